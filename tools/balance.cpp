@@ -152,7 +152,7 @@ struct SkillUse {
 
 /// Counts how often each skill was used, and the damage that it did.
 void countSkills(const BattleRecorder& records, std::map<std::string, SkillUse>& uses) {
-  std::map<WorkId, std::string> names;
+  std::map<RunId, std::string> names;
   for (const Timeline& line : records.timelines())
     for (const RecordedEvent& event : line.events)
       if (const auto* begun = event.as<record::BeginSkill>()) ++uses[names[begun->act] = begun->skill].times;

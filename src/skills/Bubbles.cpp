@@ -55,12 +55,12 @@ const Talk kTalks[] = {
     {"M14P01_Bub_M007_2", {{4000, 3000}, {10000, 3000}, {16000, 3000}, {22000, 3000}}},
 };
 /// Points at which a fighter says one line when it enters.
-constexpr const char* kPoints[] = {
+constexpr const char* kPointsWithLine[] = {
     "M02P01", "M02P02", "M02P03", "M02P04", "M02P05", "M03P01", "M03P02", "M03P03", "M03P04", "M03P05",
     "M03P06", "M04P02", "M04P03", "M04P04", "M04P05", "M04P06", "M05P01", "M05P02", "M05P03", "M05P04",
     "M05P05", "M05P06", "M05P07", "M06P02", "M06P03", "M06P04", "M06P07", "M06P08",
 };
-const Talk kWords[] = {
+const Talk kSingleLines[] = {
     {"SK_Bub_M02P05_M010", {{1000, 3000}}},  {"SK_Bub_M02P05_H017", {{1000, 3000}}},
     {"SK_Bub_M02P05_H018", {{3000, 3000}}},  {"SK_Bub_M02P05_H017_1", {{0, 3000}}},
     {"SK_Bub_M02P05_H017_2", {{300, 3000}}}, {"SK_Bub_M02P05_H017_3", {{500, 3000}}},
@@ -79,7 +79,7 @@ void say(Run& run, const Talk& talk) {
 }
 
 /// The fighter runs away if H017, the fire juggler, is among its enemies.
-void runFromFire(Reaction& run) {
+void fleeFromMirenda(Reaction& run) {
   if (run.enemyUnits(marked({"H017"})).empty()) return;
   run.speak(run.actor, "SK_Bub_MythM05P04", 3000);
   run.delayCall(3000, [&run] { run.flee(1000); });
@@ -90,11 +90,11 @@ void runFromFire(Reaction& run) {
 void defineBubbles(SkillIndex& skills) {
   for (const Talk& talk : kTalks)
     skills.passive(talk.name, Trigger::SelfEnter, [&talk](Reaction& run) { say(run, talk); });
-  for (const Talk& word : kWords)
-    skills.passive(word.name, Trigger::SelfEnter, [&word](Reaction& run) {
-      run.speak(run.actor, word.name, word.lines.front().duration, word.lines.front().at);
+  for (const Talk& talk : kSingleLines)
+    skills.passive(talk.name, Trigger::SelfEnter, [&talk](Reaction& run) {
+      run.speak(run.actor, talk.name, talk.lines.front().duration, talk.lines.front().at);
     });
-  for (const char* point : kPoints) {
+  for (const char* point : kPointsWithLine) {
     const std::string name = std::string("SK_Bub_") + point + "B01";
     skills.passive(name, Trigger::SelfEnter, [name](Reaction& run) { run.speak(run.actor, name, 2000, 100); });
   }
@@ -103,7 +103,7 @@ void defineBubbles(SkillIndex& skills) {
     run.randomN(1, run.enemyUnits());
     for (const char* line : {"SK_Bub_M06P06B01", "SK_Bub_M06P06B02"}) run.speak(run.actor, line, 2000, 100);
   });
-  skills.passive("SK_Bub_MythM05P04", Trigger::SelfEnter, runFromFire);
+  skills.passive("SK_Bub_MythM05P04", Trigger::SelfEnter, fleeFromMirenda);
   for (const auto& [name, delay] : kShouts)
     skills
         .passive(name, Trigger::BeforeUniqueSkill,

@@ -10,8 +10,8 @@ inline double effectStrength(const UnitSnapshot& self) { return 1 + self.effects
 
 /// Raises or lowers one attribute. Within a `group` a new buff replaces the one before, and the group is a tag as well.
 /// With the duration 0 the buff stays until it is replaced.
-inline void change(Cast& cast, Unit& unit, const char* display, const SignedAttribute& attribute, double value,
-                   std::vector<std::string> tags, const char* group = "", double duration = 32000) {
+inline void changeAttribute(Cast& cast, Unit& unit, const char* display, const SignedAttribute& attribute, double value,
+                            std::vector<std::string> tags, const char* group = "", double duration = 32000) {
   const bool alone = *group != '\0';
   if (alone) tags.emplace_back(group);
   cast.applyBuff(
@@ -38,7 +38,7 @@ inline void strike(Cast& cast, const UnitSnapshot& self, Unit& unit, const Hits&
 
 inline const Hits kAtOnce{{0, 1}};
 /// Gives each hit the same share, and the last one all that is left.
-inline Hits mostWithLast(double share, std::initializer_list<double> moments) {
+inline Hits restWithLast(double share, std::initializer_list<double> moments) {
   Hits hits;
   for (const double moment : moments) hits.push_back({moment, share});
   hits.back().share = 1 - share * static_cast<double>(hits.size() - 1);

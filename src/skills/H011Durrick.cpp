@@ -14,7 +14,7 @@ Steps softFall(Cast& cast) {
   co_await cast.at(100);
   Damage damage = cast.evalDamage(cast.target);
   if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
-    damage *= kSecondBreakBlow;
+    damage *= kSecondBreakDamage;
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.25))))
       cast.applyBuff(cast.actor, {.display = {"BlockRateUp"}, .duration = 32000, .tags = {"BUFF", "BLOCKRATEUP"}},
                      {numericEffect(+attr::blockrate, 0.15)});
@@ -62,15 +62,16 @@ Steps roofTumble(Cast& cast) {
 
 /// He survives the next deadly hit, has no critical strength for this skill, and gets the target's block rate on top of
 /// his own.
-void brace(Cast& cast) {
+void protectHimself(Cast& cast) {
   cast.applyBuff(cast.actor, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}},
                  {neverDie(1)});
   cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor))}, {numericEffect(-attr::critstrg, kNoCrits)});
-  const double theirs = cast.enemyUnits(oneself(cast.target)).empty() ? 0 : cast.loadUnit(cast.target).blockrate;
+  const double targetsBlockRate =
+      cast.enemyUnits(oneself(cast.target)).empty() ? 0 : cast.loadUnit(cast.target).blockrate;
   cast.applyBuff(
       cast.actor,
       {.display = {"BlockRateUp"}, .times = endCombo(2, ofRivalSide(cast.actor)), .tags = {"BUFF", "BLOCKRATEUP"}},
-      {numericEffect(+attr::blockrate, (cast.awakened() ? 0.4 : 0.3) + theirs)});
+      {numericEffect(+attr::blockrate, (cast.awakened() ? 0.4 : 0.3) + targetsBlockRate)});
 }
 
 Steps hadWorse(Cast& cast) {
@@ -79,7 +80,7 @@ Steps hadWorse(Cast& cast) {
 
   co_await cast.at(1233);
   const double critStrength = cast.loadUnit(cast.actor).critstrg;
-  if (!cast.levelZero()) brace(cast);
+  if (!cast.levelZero()) protectHimself(cast);
   const auto strikeAll = [&](const std::vector<Unit*>& enemies, double factor) {
     for (Unit* enemy : enemies) {
       const Damage damage = cast.evalDamage(*enemy);

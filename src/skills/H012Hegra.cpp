@@ -9,7 +9,7 @@ namespace {
 constexpr double kLateBattle = 100000;
 
 /// The factor for her damage. Late in a battle it grows up to 1.5, the less health she has.
-double weariness(const Cast& cast, const UnitSnapshot& self) {
+double lateBattleFactor(const Cast& cast, const UnitSnapshot& self) {
   return cast.battleTime() > kLateBattle ? 1 + (1 - self.hpRatio) * 0.5 : 1;
 }
 
@@ -44,7 +44,7 @@ Steps safetyNet(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
   if (!cast.levelZero()) {
-    damage *= weariness(cast, self);
+    damage *= lateBattleFactor(cast, self);
     guardFrontRow(cast);
   }
   cast.applyHPMultiDamage(
@@ -62,7 +62,7 @@ Steps lastCatch(Cast& cast) {
   if (!cast.levelZero()) enemy.defrate -= 0.3;
   Damage damage = cast.evalDamage(self, enemy);
   if (!cast.levelZero() && cast.battleTime() > kLateBattle) {
-    damage *= weariness(cast, self);
+    damage *= lateBattleFactor(cast, self);
     cast.applyBuff(cast.actor, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}},
                    {neverDie(cast.awakened() ? 2 : 1)});
   }
@@ -71,10 +71,10 @@ Steps lastCatch(Cast& cast) {
 
   // Shortly before the last hit lands.
   co_await cast.at(4133 - kRunTime);
-  double borrowed = 0;
-  for (Unit* guard : cast.friendUnits(isTank)) borrowed += cast.loadUnit(*guard).def / 3;
+  double extraDefence = 0;
+  for (Unit* tank : cast.friendUnits(isTank)) extraDefence += cast.loadUnit(*tank).def / 3;
   cast.applyBuff(cast.actor, {.display = {"DefUp"}, .times = endCombo(1, ofRivalSide(cast.actor)), .tags = {"BUFF"}},
-                 {numericEffect(+attr::def, borrowed * cast.loadUnit(cast.actor).defrate)});
+                 {numericEffect(+attr::def, extraDefence * cast.loadUnit(cast.actor).defrate)});
 }
 
 }  // namespace

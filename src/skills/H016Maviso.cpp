@@ -13,7 +13,7 @@ constexpr const char* kCards[] = {"CARD1", "CARD2", "CARD3"};
 bool isEcho(const Cast& cast) { return cast.countBuffs(cast.actor, kEcho) > 0; }
 double echoFactor(bool echo) { return echo ? 0.3 : 1; }
 
-void remember(Cast& cast, int card) {
+void rememberCard(Cast& cast, int card) {
   cast.applyBuff(cast.actor, {.group = "SelvoraCards", .limit = 1, .tags = {kCards[card - 1]}}, {statusEffect()});
 }
 
@@ -29,7 +29,7 @@ void startEcho(Cast& cast) {
 
 /// The chance to silence an enemy grows with his side's energy. In battles against the computer it is higher, and each
 /// try brings energy.
-double hushChance(Cast& cast) {
+double silenceChance(Cast& cast) {
   const double chance = cast.arg("chance", 0.2) + std::min(cast.getEnergy(cast.actor.owner()) * 0.02, 0.16);
   if (!cast.isBattleForPVE()) return chance;
   cast.increaseEnergy(cast.actor.owner(), 1000 * (1 + cast.loadUnit(cast.actor).effectstrg));
@@ -42,7 +42,7 @@ Steps firstCue(Cast& cast) {
   co_await cast.at(166);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target) * echoFactor(echo), {{0, 0.3}, {600, 0.7}});
   if (!echo) {
-    remember(cast, 1);
+    rememberCard(cast, 1);
     co_return;
   }
   cast.dispelBuff(cast.actor, kEcho);
@@ -66,14 +66,14 @@ Steps secondCue(Cast& cast) {
     if (cast.probTest(cast.evalProbValue1(cast.actor, cast.arg("chance", 0.2))) && self.rarity >= 13)
       again = lastCard(cast);
     if (again) startEcho(cast);
-    remember(cast, 2);
+    rememberCard(cast, 2);
   }
   co_await cast.after(934);
   if (again) cast.execActiveSkill(cast.actor, *again);
 }
 
 /// Takes one good buff from the target, or from a random enemy if the target has none.
-void stealLine(Cast& cast) {
+void dispelEnemysBuff(Cast& cast) {
   if (cast.countBuffs(cast.target, "BUFF")) {
     cast.dispel(cast.target, "BUFF", 1);
     return;
@@ -85,7 +85,8 @@ Steps stolenLine(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   const bool echo = isEcho(cast);
   co_await cast.at(167);
-  if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) stealLine(cast);
+  if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
+    dispelEnemysBuff(cast);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, cast.loadUnit(cast.target)) * echoFactor(echo),
                           {{0, 0.3}, {433, 0.6}, {867, 0.1}});
@@ -98,7 +99,7 @@ Steps stolenLine(Cast& cast) {
       startEcho(cast);
     else if (self.rarity > 12)
       cast.increaseEnergy(cast.actor.owner(), 1000 * (1 + cast.loadUnit(cast.actor).effectstrg));
-    remember(cast, 3);
+    rememberCard(cast, 3);
   }
   co_await cast.after(1800);
   if (again) cast.execActiveSkill(cast.actor, *again);
@@ -117,7 +118,7 @@ Steps totalHush(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   for (Unit* enemy : cast.enemyUnits()) {
     const Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy));
-    if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(*enemy, hushChance(cast))))
+    if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(*enemy, silenceChance(cast))))
       applyBuffSilence(cast, *enemy);
     cast.applyHPDamage(*enemy, damage);
   }

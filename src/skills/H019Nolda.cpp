@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-constexpr const char* kLidUp = "H019_IMMU";
+constexpr const char* kImmunity = "H019_IMMU";
 
 Steps bucketSwing(Cast& cast) {
   cast.approach({-0.8, 0}, "skill1");
@@ -69,19 +69,19 @@ Steps bigSplash(Cast& cast) {
                  {.display = {"Taunt"}, .times = endCombo(2, ofRivalSide(cast.actor)), .group = "H019_A4", .limit = 1},
                  {numericEffect(+attr::taunt, cast.awakened() ? 0.4 : 0.3)});
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  const double cover = self.def * 2 + (self.maxHp - self.hp) * 0.1;
-  applyBuffShield(cast, cast.actor, critical ? cover * 2 : cover);
+  const double shield = self.def * 2 + (self.maxHp - self.hp) * 0.1;
+  applyBuffShield(cast, cast.actor, critical ? shield * 2 : shield);
   if (cast.awakened())
     cast.applyBuff(cast.actor,
                    {.display = {"DamageImmunity"},
                     .times = endCombo(1, ofRivalSide(cast.actor)),
-                    .tags = {"BUFF", "DAMAGEIMMUNITY", kLidUp}},
+                    .tags = {"BUFF", "DAMAGEIMMUNITY", kImmunity}},
                    {damageImmunity()});
 }
 
 /// Ends her damage immunity after a skill that was aimed at her.
-void lowerLid(Reaction& run) {
-  if (run.event.target == &run.actor) run.dispelBuff(run.actor, kLidUp);
+void endImmunity(Reaction& run) {
+  if (run.event.target == &run.actor) run.dispelBuff(run.actor, kImmunity);
 }
 
 }  // namespace
@@ -91,9 +91,9 @@ void defineH019Nolda(SkillIndex& skills) {
   skills.card("SK_H019_A2", 1800, lidDrum);
   skills.card("SK_H019_A3", 1667, fireDrill);
   skills.unique("SK_H019_A4", 2834, bigSplash)
-      .awakenedTriggeredBy(Trigger::AfterCardSkill, lowerLid)
-      .awakenedTriggeredBy(Trigger::AfterUniqueSkill, lowerLid)
-      .awakenedTriggeredBy(Trigger::AfterDebutSkill, lowerLid);
+      .awakenedTriggeredBy(Trigger::AfterCardSkill, endImmunity)
+      .awakenedTriggeredBy(Trigger::AfterUniqueSkill, endImmunity)
+      .awakenedTriggeredBy(Trigger::AfterDebutSkill, endImmunity);
 }
 
 }  // namespace qel

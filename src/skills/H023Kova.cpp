@@ -7,7 +7,7 @@ namespace qel {
 namespace {
 
 constexpr const char* kKovalindra = "KOVALINDRA";
-const Selector isStiff = hasBuff("NUMB");
+const Selector isNumbed = hasBuff("NUMB");
 
 // --- Kova
 
@@ -17,7 +17,7 @@ Steps pinPrick(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), evenly({0, 480, 810, 1080}));
 }
 
-void strengthen(Cast& cast, Unit& unit, const char* group, int limit, double value) {
+void raiseEffectStrength(Cast& cast, Unit& unit, const char* group, int limit, double value) {
   cast.applyBuff(unit,
                  {.display = {"EffectStrgUp"},
                   .times = endCombo(2, ofActorSide(cast.actor)),
@@ -34,7 +34,7 @@ Steps tightHem(Cast& cast) {
   if (!cast.levelZero()) cast.applyRP(cast.actor, cast.arg("rage", 100));
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.3}, {510, 0.7}});
   if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
-    strengthen(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
+    raiseEffectStrength(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
 }
 
 Steps costumeCall(Cast& cast) {
@@ -43,12 +43,12 @@ Steps costumeCall(Cast& cast) {
   if (!cast.levelZero()) applyGrabEffect(cast, cast.actor);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
-    strengthen(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
-    for (Unit* customer : cast.friendUnits(isFemale || underSect("SECT8")))
-      strengthen(cast, *customer, "EFFECTSTRGUPC3", 3, 0.1);
+    raiseEffectStrength(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
+    for (Unit* friendly : cast.friendUnits(isFemale || underSect("SECT8")))
+      raiseEffectStrength(cast, *friendly, "EFFECTSTRGUPC3", 3, 0.1);
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
-      for (Unit* patient : slice(sortBy(cast.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, 1))
-        cast.applyBuff(*patient, {.duration = 20000, .group = "HEAL", .limit = 3, .tags = {"BUFF", "HEAL"}},
+      for (Unit* weakest : slice(sortBy(cast.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, 1))
+        cast.applyBuff(*weakest, {.duration = 20000, .group = "HEAL", .limit = 3, .tags = {"BUFF", "HEAL"}},
                        {periodHPRecover("HEAL", self.atk * 0.25 * (1 + self.effectstrg), 4000)});
   }
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy),
@@ -56,20 +56,20 @@ Steps costumeCall(Cast& cast) {
 }
 
 /// The highest value of each attribute among these units.
-struct BestCostume {
+struct BestValues {
   double critrate = 0, shield = 0, def = 0, hp = 0;
-  explicit BestCostume(const std::vector<Unit*>& units) {
+  explicit BestValues(const std::vector<Unit*>& units) {
     for (const Unit* unit : units) {
-      const UnitSnapshot worn(*unit);
-      critrate = std::max(critrate, worn.critrate);
-      shield = std::max(shield, worn.shield);
-      def = std::max(def, worn.def);
-      hp = std::max(hp, worn.hp);
+      const UnitSnapshot values(*unit);
+      critrate = std::max(critrate, values.critrate);
+      shield = std::max(shield, values.shield);
+      def = std::max(def, values.def);
+      hp = std::max(hp, values.hp);
     }
   }
 };
 
-void dress(Cast& cast, Unit& unit, const BestCostume& best, double fit) {
+void raiseByBest(Cast& cast, Unit& unit, const BestValues& best, double share) {
   if (best.critrate > 0)
     cast.applyBuff(unit,
                    {.display = {"CritRateUp"},
@@ -77,7 +77,7 @@ void dress(Cast& cast, Unit& unit, const BestCostume& best, double fit) {
                     .group = "ATKUP1",
                     .limit = 3,
                     .tags = {"BUFF", "ATKUP"}},
-                   {numericEffect(+attr::critrate, fit * best.critrate)});
+                   {numericEffect(+attr::critrate, share * best.critrate)});
   if (best.shield > 0)
     cast.applyBuff(unit,
                    {.display = {"Shield"},
@@ -85,7 +85,7 @@ void dress(Cast& cast, Unit& unit, const BestCostume& best, double fit) {
                     .group = "SHIELD1",
                     .limit = 3,
                     .tags = {"BUFF", "SHIELD"}},
-                   {evalShieldValue(cast, fit * best.shield)});
+                   {evalShieldValue(cast, share * best.shield)});
   if (best.def > 0)
     cast.applyBuff(unit,
                    {.display = {"DefUp"},
@@ -93,27 +93,28 @@ void dress(Cast& cast, Unit& unit, const BestCostume& best, double fit) {
                     .group = "DEFUP1",
                     .limit = 3,
                     .tags = {"BUFF", "DEFUP"}},
-                   {numericEffect(+attr::def, fit * best.def)});
+                   {numericEffect(+attr::def, share * best.def)});
 }
 
-void unpin(Cast& cast, Unit& unit) {
-  for (const char* pinned : {"DAZE", "SILENCE", "NUMB", "FREEZE"}) cast.dispelBuff(unit, pinned);
+void removeAilments(Cast& cast, Unit& unit) {
+  for (const char* ailment : {"DAZE", "SILENCE", "NUMB", "FREEZE"}) cast.dispelBuff(unit, ailment);
 }
 
-void dressSide(Cast& cast, const UnitSnapshot& self) {
+void strengthenSide(Cast& cast, const UnitSnapshot& self) {
   const double strength = 1 + self.effectstrg;
-  for (Unit* friendly : cast.friendUnits()) strengthen(cast, *friendly, "EFFECTSTRGUPC4", 1, 0.3 * strength);
+  for (Unit* friendly : cast.friendUnits()) raiseEffectStrength(cast, *friendly, "EFFECTSTRGUPC4", 1, 0.3 * strength);
   // As a debut the skill looks only at her own side.
-  const BestCostume best(cast.debut() ? cast.friendUnits() : cast.allUnits());
+  const BestValues best(cast.debut() ? cast.friendUnits() : cast.allUnits());
   for (Unit* friendly : cast.friendUnits(colOf(cast.actor))) {
-    dress(cast, *friendly, best, (cast.awakened() ? 0.3 : 0.25) * strength);
+    raiseByBest(cast, *friendly, best, (cast.awakened() ? 0.3 : 0.25) * strength);
     if (cast.awakened())
       cast.applyHPRecovery(*friendly, best.hp * 0.3 * strength);
     else
-      unpin(cast, *friendly);
+      removeAilments(cast, *friendly);
   }
   if (!cast.awakened()) return;
-  for (Unit* friendly : cast.friendUnits(colOf(cast.actor) || isFemale || underSect("SECT8"))) unpin(cast, *friendly);
+  for (Unit* friendly : cast.friendUnits(colOf(cast.actor) || isFemale || underSect("SECT8")))
+    removeAilments(cast, *friendly);
 }
 
 Steps bestCostume(Cast& cast) {
@@ -121,7 +122,7 @@ Steps bestCostume(Cast& cast) {
   co_await cast.at(180);
   applyGrabEffect(cast, cast.actor);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
-  if (!cast.levelZero()) dressSide(cast, self);
+  if (!cast.levelZero()) strengthenSide(cast, self);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.3}, {960, 0.7}});
 }
 
@@ -145,25 +146,25 @@ Steps coldStitch(Cast& cast) {
 }
 
 Steps needleRow(Cast& cast) {
-  const Hits kStitches{{0, 0.2}, {510, 0.2}, {990, 0.3}, {1230, 0.3}};
+  const Hits kHits{{0, 0.2}, {510, 0.2}, {990, 0.3}, {1230, 0.3}};
   cast.approach({-1.1, 0}, "skill3");
   co_await cast.at(630);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const double chance = cast.evalProbValue1(cast.target, 0.2);
-  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, cast.loadUnit(cast.target)), kStitches);
+  cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, cast.loadUnit(cast.target)), kHits);
   if (cast.levelZero()) co_return;
   applyBuffNumb(cast, cast.target);
-  for (Unit* enemy : cast.enemyUnits(isStiff && !oneself(cast.target))) {
+  for (Unit* enemy : cast.enemyUnits(isNumbed && !oneself(cast.target))) {
     if (!cast.probTest(chance)) continue;
     cast.assignRoles(*enemy, "target2");
-    cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)), kStitches);
+    cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)), kHits);
     cast.resetBuffsTiming(*enemy, "NUMB");
   }
 }
 
 Steps allNeedles(Cast& cast) {
-  const Hits kStitches{{0, 0.16}, {180, 0.16}, {390, 0.16}, {600, 0.16}, {720, 0.16}, {900, 0.2}};
-  cast.assignRoles(cast.enemyUnits(isStiff), "target");
+  const Hits kHits{{0, 0.16}, {180, 0.16}, {390, 0.16}, {600, 0.16}, {720, 0.16}, {900, 0.2}};
+  cast.assignRoles(cast.enemyUnits(isNumbed), "target");
   cast.assignRoles(cast.target, "target2");
   cast.runTo(cast.target, {-0.8, 0}, "skill4");
   if (cast.levelZero()) {
@@ -182,15 +183,15 @@ Steps allNeedles(Cast& cast) {
   if (marked({"H055", "H046", "H002", "H223"})(cast.target))
     cast.applyBuff(cast.actor, {.times = acted(1, ofActionType(SkillKind::Unique))},
                    {numericEffect(+attr::uniqueHurt, 0.1 * strength)});
-  if (isStiff(cast.target))
+  if (isNumbed(cast.target))
     cast.applyBuff(cast.actor, {.times = acted(1, ofActionType(SkillKind::Unique))},
                    {numericEffect(+attr::uniqueHurt, 0.2 * strength)});
-  const auto stiff = static_cast<double>(cast.enemyUnits(isStiff).size());
-  cast.decreaseEnergy(cast.target.owner(), std::max(stiff, 3.0) * 1000 * (1 + self.effectstrg * 0.5));
-  cast.applyHPMultiDamage(cast.target, damage, kStitches);
-  for (Unit* enemy : cast.enemyUnits(isStiff && !oneself(cast.target))) {
+  const auto numbed = static_cast<double>(cast.enemyUnits(isNumbed).size());
+  cast.decreaseEnergy(cast.target.owner(), std::max(numbed, 3.0) * 1000 * (1 + self.effectstrg * 0.5));
+  cast.applyHPMultiDamage(cast.target, damage, kHits);
+  for (Unit* enemy : cast.enemyUnits(isNumbed && !oneself(cast.target))) {
     cast.resetBuffsTiming(*enemy, "NUMB");
-    cast.applyHPMultiDamage(*enemy, damage, kStitches);
+    cast.applyHPMultiDamage(*enemy, damage, kHits);
   }
 }
 

@@ -6,7 +6,7 @@ namespace qel {
 namespace {
 
 /// The attack of her strongest skills: 2.5 times her defence, but at most twice her attack.
-double doorStrength(const UnitSnapshot& self, double attackRate) {
+double attackByDefence(const UnitSnapshot& self, double attackRate) {
   return std::min(self.def * 2.5 * self.defrate, self.atk * 2 * attackRate);
 }
 
@@ -56,7 +56,7 @@ Steps swingDoor(Cast& cast) {
   UnitSnapshot self = cast.loadUnit(cast.actor);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
-    self.atk = doorStrength(self, self.atkrate);
+    self.atk = attackByDefence(self, self.atkrate);
     guardBackRow(cast, !isFemale, 0.1);
     guardBackRow(cast, isFemale, 0.2);
     if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate))))
@@ -68,7 +68,7 @@ Steps swingDoor(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {633, 0.8}});
 }
 
-void braceDoor(Cast& cast) {
+void raiseOwnDefence(Cast& cast) {
   const auto until = endCombo(1, ofRivalSide(cast.actor));
   if (cast.awakened())
     cast.applyBuff(cast.actor,
@@ -95,8 +95,8 @@ Steps slamDoor(Cast& cast) {
   UnitSnapshot self = cast.loadUnit(cast.actor);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
   // These buffs come too late for this hit, which uses her numbers from before.
-  braceDoor(cast);
-  self.atk = doorStrength(self, 1);
+  raiseOwnDefence(cast);
+  self.atk = attackByDefence(self, 1);
   const Damage damage = cast.evalDamage(self, enemy);
   if (cast.awakened())
     cast.applyHPMultiDamage(cast.target, damage,

@@ -27,7 +27,7 @@ Steps returnedMail(Cast& cast) {
   if (cast.levelZero()) co_return;
   cast.applyBuff(cast.target, {.display = {"EffectStrgDown"}, .duration = 32000, .tags = {"DEBUFF", "EFFECTSTRGDOWN"}},
                  {numericEffect(-attr::effectstrg, 0.2)});
-  for (Unit* colleague : cast.randomN(1, cast.friendUnits())) cast.renewSkillCard(*colleague, 1);
+  for (Unit* friendly : cast.randomN(1, cast.friendUnits())) cast.renewSkillCard(*friendly, 1);
 }
 
 Steps twelveParcels(Cast& cast) {

@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-constexpr const char* kShaken = "H049_QUAKE";
+constexpr const char* kHitAgain = "H049_QUAKE";
 
 Steps stampedBill(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
@@ -33,11 +33,11 @@ Steps ironBoots(Cast& cast) {
 }
 
 Steps dueToday(Cast& cast) {
-  const Hits kStamps{{0, 0.2}, {433, 0.2}, {733, 0.2}, {1167, 0.4}};
+  const Hits kHits{{0, 0.2}, {433, 0.2}, {733, 0.2}, {1167, 0.4}};
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(233);
   if (cast.levelZero()) {
-    cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), kStamps);
+    cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), kHits);
     co_return;
   }
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
@@ -63,7 +63,7 @@ Steps dueToday(Cast& cast) {
     applyBuffBleeding(cast, cast.target);
     cast.applyHPRecovery(cast.actor, 0.4 * damage.value);
   }
-  cast.applyHPMultiDamage(cast.target, damage, kStamps);
+  cast.applyHPMultiDamage(cast.target, damage, kHits);
 }
 
 int countBleeding(const Cast& cast, const std::vector<Unit*>& units) {
@@ -73,7 +73,7 @@ int countBleeding(const Cast& cast, const std::vector<Unit*>& units) {
 }
 
 /// Dazes the unit by chance, or else makes it bleed.
-void shake(Cast& cast, Unit& unit) {
+void dazeOrBleed(Cast& cast, Unit& unit) {
   if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.14))))
     applyBuffDaze(cast, unit);
   else
@@ -81,41 +81,41 @@ void shake(Cast& cast, Unit& unit) {
 }
 
 /// Hits every enemy once for each neighbour that it has. Answers the damage.
-double aftershock(Cast& cast, const UnitSnapshot& self, double strength) {
+double hitNeighbours(Cast& cast, const UnitSnapshot& self, double strength) {
   double sum = 0;
   for (const Unit* source : cast.enemyUnits())
     for (Unit* neighbour : cast.enemyUnits(neighborsOf(*source) && !oneself(*source))) {
       const Damage damage = cast.evalDamage(self, cast.loadUnit(*neighbour), {1, 0.2, 0}) * strength;
       sum += damage.value;
       cast.applyHPDamage(*neighbour, damage);
-      cast.applyBuff(*neighbour, {.duration = 1000, .tags = {kShaken}}, {statusEffect()});
+      cast.applyBuff(*neighbour, {.duration = 1000, .tags = {kHitAgain}}, {statusEffect()});
     }
   return sum;
 }
 
 Steps finalReminder(Cast& cast) {
-  const Hits kStamps{{0, 0.5}, {1067, 0.5}};
+  const Hits kHits{{0, 0.5}, {1067, 0.5}};
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({0, cast.actor.side() == kBattleSideA ? -1.0 : 1.0, 2}, "skill4");
 
   co_await cast.at(500);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   // The factor for the damage. Awakened, it grows with every bleeding on the enemies.
-  double interest = 1;
-  double collected = 0;
+  double factor = 1;
+  double damageSum = 0;
   if (cast.awakened()) {
     int bleeding = 0;
     for (Unit* enemy : cast.enemyUnits()) {
-      shake(cast, *enemy);
+      dazeOrBleed(cast, *enemy);
       bleeding += cast.countBuffs(*enemy, "BLEEDING");
     }
-    interest += 0.015 * bleeding;
+    factor += 0.015 * bleeding;
   }
   for (Unit* enemy : cast.enemyUnits()) {
-    const Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy)) * interest;
-    collected += damage.value;
-    cast.applyHPMultiDamage(*enemy, damage, kStamps);
-    if (!cast.levelZero() && !cast.awakened()) shake(cast, *enemy);
+    const Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy)) * factor;
+    damageSum += damage.value;
+    cast.applyHPMultiDamage(*enemy, damage, kHits);
+    if (!cast.levelZero() && !cast.awakened()) dazeOrBleed(cast, *enemy);
   }
   if (cast.levelZero()) co_return;
   if (cast.awakened())
@@ -125,12 +125,12 @@ Steps finalReminder(Cast& cast) {
                     .group = "UNHURTRATEUP4",
                     .limit = 3,
                     .tags = {"BUFF", "UNHURTRATEUP"}},
-                   {numericEffect(+attr::unhurtrate, interest - 1)});
+                   {numericEffect(+attr::unhurtrate, factor - 1)});
 
   co_await cast.at(2400);
-  if (cast.awakened()) collected += aftershock(cast, self, interest);
-  collected += aftershock(cast, self, 1);
-  for (Unit* enemy : cast.enemyUnits(hasBuff(kShaken))) {
+  if (cast.awakened()) damageSum += hitNeighbours(cast, self, factor);
+  damageSum += hitNeighbours(cast, self, 1);
+  for (Unit* enemy : cast.enemyUnits(hasBuff(kHitAgain))) {
     cast.applyBuff(*enemy,
                    {.display = {"AtkDown"},
                     .duration = 16000,
@@ -140,7 +140,7 @@ Steps finalReminder(Cast& cast) {
                    {numericEffect(-attr::atkrate, 0.06)});
     if (cast.probTest(cast.evalProbValue1(cast.target, 0.08))) applyBuffDaze(cast, *enemy);
   }
-  cast.applyHPRecovery(cast.actor, collected * (0.3 + std::min(0.03 * countBleeding(cast, cast.enemyUnits()), 0.2)));
+  cast.applyHPRecovery(cast.actor, damageSum * (0.3 + std::min(0.03 * countBleeding(cast, cast.enemyUnits()), 0.2)));
 }
 
 }  // namespace

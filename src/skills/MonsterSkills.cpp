@@ -63,23 +63,23 @@ constexpr TeamBuff kTeamBuffs[] = {{"SK_TeamBattle_1", attr::atkrate, 0.2, "ATKU
                                    {"SK_TeamBattle_2", attr::defrate, 0.2, "DEFUP"},
                                    {"SK_TeamBattle_3", attr::effectrate, 0.1, "ATKUP"},
                                    {"SK_TeamBattle_4", attr::effectstrg, 0.2, "ATKUP"}};
-constexpr double kUntilTheEnd = 999999;
+constexpr double kWholeBattle = 999999;
 
-void bring(Reaction& run, const TeamBuff& buff) {
-  run.applyBuff(run.actor, {.duration = kUntilTheEnd, .tags = {"BUFF", buff.tag}},
+void applyTeamBuff(Reaction& run, const TeamBuff& buff) {
+  run.applyBuff(run.actor, {.duration = kWholeBattle, .tags = {"BUFF", buff.tag}},
                 {numericEffect(+buff.attribute, buff.value * (1 + run.loadUnit(run.actor).effectstrg))});
 }
 
 /// The fewer are left on its side, the more likely are the actor's critical hits.
-void lastOnesStanding(Reaction& run) {
-  constexpr double kSurer[] = {0.55, 0.55, 0.45, 0.35, 0.25};
+void raiseCriticalRateByLosses(Reaction& run) {
+  constexpr double kCriticalRates[] = {0.55, 0.55, 0.45, 0.35, 0.25};
   const std::size_t left = std::min<std::size_t>(4, run.friendUnits().size());
   run.dispelBuff(run.actor, "TEAMCRIT");
-  run.applyBuff(run.actor, {.duration = kUntilTheEnd, .tags = {"BUFF", "ATKUP", "TEAMCRIT"}},
-                {numericEffect(+attr::critrate, kSurer[left] * (1 + run.loadUnit(run.actor).effectstrg))});
+  run.applyBuff(run.actor, {.duration = kWholeBattle, .tags = {"BUFF", "ATKUP", "TEAMCRIT"}},
+                {numericEffect(+attr::critrate, kCriticalRates[left] * (1 + run.loadUnit(run.actor).effectstrg))});
 }
 
-void ownLid(Reaction& run) {
+void shieldOwner(Reaction& run) {
   const UnitSnapshot self = run.loadUnit(run.actor);
   run.applyBuff(
       run.actor,
@@ -101,10 +101,10 @@ void defineMonsterSkills(SkillIndex& skills) {
   skills.one("SK_M011_A1", 867, everybodyAtOnce);
 
   for (const TeamBuff& buff : kTeamBuffs)
-    skills.passive(buff.name, Trigger::SelfEnter, [&buff](Reaction& run) { bring(run, buff); });
-  skills.passive("SK_TeamBattle_5", Trigger::SelfEnter, lastOnesStanding)
-      .triggeredBy(Trigger::UnitsDied, lastOnesStanding);
-  skills.passive("SK_TeamBattle_6", Trigger::SelfEnter, ownLid);
+    skills.passive(buff.name, Trigger::SelfEnter, [&buff](Reaction& run) { applyTeamBuff(run, buff); });
+  skills.passive("SK_TeamBattle_5", Trigger::SelfEnter, raiseCriticalRateByLosses)
+      .triggeredBy(Trigger::UnitsDied, raiseCriticalRateByLosses);
+  skills.passive("SK_TeamBattle_6", Trigger::SelfEnter, shieldOwner);
 }
 
 }  // namespace qel

@@ -51,6 +51,6 @@ void addMythBonuses(Cast& cast, Damage& damage, const UnitSnapshot& self, double
 
 /// For skills that aim at the owner: gives up to three kinds of help by chance. 1 draw for each kind that the record
 /// has, even if the owner still has that help.
-void answerToAim(Reaction& run);
+void helpTargetedOwner(Reaction& run);
 
 }  // namespace qel

@@ -18,11 +18,13 @@ inline std::vector<Unit*> teammatesAmong(const Reaction& run) {
 }
 
 /// How many enemies died by the skill that is over.
-inline int felledEnemies(const Reaction& run) { return run.sumSkillHurts(!teammatesOf(run.actor.side())).deadly; }
+inline int killedEnemies(const Reaction& run) { return run.sumSkillHurts(!teammatesOf(run.actor.side())).deadly; }
 
 inline double effectStrength(const Run& run) { return 1 + run.actor.attributes.effectstrg.value(); }
 /// Whether an effect of the owner works on the target of the skill that begins now. 1 draw.
-inline bool takes(Reaction& run, double chance) { return run.probTest(run.evalProbValue1(*run.event.target, chance)); }
+inline bool worksOnTarget(Reaction& run, double chance) {
+  return run.probTest(run.evalProbValue1(*run.event.target, chance));
+}
 
 /// Lets a reaction act 50 milliseconds after the event, unless the owner has gone by then.
 inline React shortly(const React& react) {
@@ -59,13 +61,13 @@ inline void mark(Run& run, Unit& unit, const char* tag) {
 inline BuffConfig forNextAct(const Run& run, std::vector<std::string> tags) {
   return {.times = acted(1, ofActorSide(run.actor)), .tags = std::move(tags)};
 }
-inline const std::vector<std::string> kAttackForGood{"ATKUP", "UNDISPELABLE"};
+inline const std::vector<std::string> kLastingAttackTags{"ATKUP", "UNDISPELABLE"};
 
 // --- for skills of souls, which players know as Shadows: named by the soul's hero and its stars
 inline std::string soulSkill(const char* hero, int star) {
   return std::string("SoulSkill_") + hero + "_Common_Star" + std::to_string(star);
 }
-inline void battleCry(Run& run, const char* hero, int star) {
+inline void showSoulText(Run& run, const char* hero, int star) {
   dalayqipao(run, run.actor, std::string("BattleCry_SoulSkill_") + hero + "_" + std::to_string(star),
              star == 5 ? 24 : 22);
 }

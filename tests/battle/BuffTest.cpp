@@ -64,14 +64,14 @@ TEST_F(Buffs, EndByTimeAndLeaveNothingBehind) {
 }
 
 TEST_F(Buffs, EndByCountOfWhatTheirFilterTakes) {
-  const auto ofEnemy = [](const BuffTiming& event) { return event.side == kBattleSideB; };
-  give(unit, {.duration = 60000, .times = {2, BuffTiming::EndCombo, ofEnemy}});
-  for (const BuffTiming& event : {BuffTiming{BuffTiming::EndCombo, kBattleSideA},
-                                  {BuffTiming::Acted, kBattleSideB},
-                                  {BuffTiming::EndCombo, kBattleSideB}})
-    battle.buffs().send(event);
+  const auto ofEnemy = [](const CountedEvent& event) { return event.side == kBattleSideB; };
+  give(unit, {.duration = 60000, .times = {2, CountedEvent::EndCombo, ofEnemy}});
+  for (const CountedEvent& event : {CountedEvent{CountedEvent::EndCombo, kBattleSideA},
+                                    {CountedEvent::Acted, kBattleSideB},
+                                    {CountedEvent::EndCombo, kBattleSideB}})
+    battle.buffs().countEvent(event);
   EXPECT_EQ(unit.buffs.buffs.size(), 1u);
-  battle.buffs().send({BuffTiming::EndCombo, kBattleSideB});
+  battle.buffs().countEvent({CountedEvent::EndCombo, kBattleSideB});
   EXPECT_TRUE(unit.buffs.buffs.empty());
 }
 

@@ -179,7 +179,7 @@ TEST(Logic, BuffsAndSkillsHearThatAComboIsOver) {
   BuffEffects effects;
   effects.push_back(effect::statusEffect());
   BuffConfig config;
-  config.times = {1, BuffTiming::EndCombo, {}};
+  config.times = {1, CountedEvent::EndCombo, {}};
   played.battle.buffs().apply(unit, config, std::move(effects), nullptr);
   ASSERT_TRUE(played.play("a1"));
   EXPECT_EQ(unit.buffs.buffs.size(), 1u);

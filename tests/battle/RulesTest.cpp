@@ -223,7 +223,7 @@ TEST(Rules, SkillsAreAnnouncedBeforeAndAfter) {
   stage.enter(kBattleSideB, 1, listener);
   Unit& actor = stage.enter(kBattleSideA, 1);
   for (const SkillKind kind : {SkillKind::Card2, SkillKind::Unique, SkillKind::Debut, SkillKind::Regular}) {
-    startSkillTask(stage.battle, SkillTask::handedOver(actor, kind), {}, {});
+    startSkillTask(stage.battle, SkillTask::startedBySkill(actor, kind), {}, {});
     stage.pass(5000);
   }
   EXPECT_EQ(heard,

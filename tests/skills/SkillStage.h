@@ -79,7 +79,7 @@ class SkillStage {
     use.kind = kind;
     use.actcnt = place;
     use.released = [&] { played.released = battle.time() - start; };
-    SkillTask task = SkillTask::handedOver(actor, kind);
+    SkillTask task = SkillTask::startedBySkill(actor, kind);
     const SkillUse asStarted = use;
     use.ended = [&](const SkillReport& report) {
       played.report = report, over = true;

@@ -12,7 +12,7 @@ class ComboHumanStrategy : public GenericStrategy {
 
  protected:
   Choice choose() override;
-  void idle() override { _plan.reset(); }
+  void beforeBeginning() override { _plan.reset(); }
 
  private:
   std::vector<Choice> makePlan();

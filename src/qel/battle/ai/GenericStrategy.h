@@ -12,7 +12,7 @@ class GenericStrategy : public AutoStrategy {
  public:
   GenericStrategy(DualPlayerLogic& logic, BattlePlayer& player, std::int64_t seed, Send send);
   void step() override;
-  double restsUntil() const override { return _looked == _logic.changes() ? _restsUntil : 0; }
+  double restsUntil() const override { return _knownChanges == _logic.changes() ? _restsUntil : 0; }
   bool isAboutToOpen() const override;
 
  protected:
@@ -26,10 +26,10 @@ class GenericStrategy : public AutoStrategy {
   /// What to play next, by the rule in force. Draws at most one random number.
   virtual Choice choose();
   /// Called when the strategy may begin something.
-  virtual void idle() {}
+  virtual void beforeBeginning() {}
   virtual const AIRule* ruleInForce() const;
   /// Called when the strategy may begin something, but can't.
-  virtual void stuck() {}
+  virtual void nothingPlayable() {}
 
   /// What a rule lets the computer do.
   struct Actions {
@@ -48,7 +48,7 @@ class GenericStrategy : public AutoStrategy {
   // The rule in force; null for none.
   const AIRule* _rule = nullptr;
   // What the rule in force allows.
-  Actions _may;
+  Actions _allowed;
 
  private:
   bool holds(const AIRule& rule) const;
@@ -57,27 +57,27 @@ class GenericStrategy : public AutoStrategy {
   void restForEnergy(double needed);
   double energyFor(const AIRule& rule) const;
   void begin();
-  void goOn(const ComboScheduler& combo);
-  void breakIn(const ComboScheduler& combo);
+  void continueCombo(const ComboScheduler& combo);
+  void interruptCombo(const ComboScheduler& combo);
   bool summon();
   bool play();
   void aim();
   double tapTime(const ComboScheduler& combo);
 
   // What DualPlayerLogic::changes() was at the last step().
-  int _looked = 0;
+  int _knownChanges = 0;
   double _restsUntil = 0;
   // How many skills the running combo had when the next tap was planned, and the battle time of that tap.
-  int _planned = 0;
-  double _tap = 0;
+  int _plannedFor = 0;
+  double _nextTap = 0;
   // The running combo is long enough, and the strategy adds nothing to it.
-  bool _content = false;
+  bool _isComboLongEnough = false;
   // The hero card to begin with next time, and whether the last step() has brought a hero.
   int _summonSlot = 0;
   bool _summoned = false;
   // Battle time before which the strategy begins nothing.
-  double _patience = 0;
-  const Unit* _aimed = nullptr;
+  double _mayBeginFrom = 0;
+  const Unit* _lastTarget = nullptr;
 };
 
 }  // namespace qel

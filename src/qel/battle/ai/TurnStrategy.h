@@ -11,7 +11,7 @@ class TurnStrategy : public GenericStrategy {
 
  protected:
   const AIRule* ruleInForce() const override { return _setup.rules.empty() ? nullptr : &_setup.rules.front(); }
-  void stuck() override { _send({_player.id(), BattleOp::kFinishTurn}); }
+  void nothingPlayable() override { _send({_player.id(), BattleOp::kFinishTurn}); }
 };
 
 }  // namespace qel

@@ -23,9 +23,9 @@ void ComboScheduler::finish() {
   _player.pauseEnergy(false);
   _battle.record(_player, record::EndCombo{_count, _broken});
   if (_count == 0) return;
-  for (Unit* unit : _player.fighters()) _battle.rage().occasion(*unit, "ComboEnd", _count);
-  for (Unit* unit : _battle.rival(_player).fighters()) _battle.rage().occasion(*unit, "enemyComboEnd", _count);
-  _battle.buffs().send({BuffTiming::EndCombo, _player.side()});
+  for (Unit* unit : _player.fighters()) _battle.rage().giveFor(*unit, "ComboEnd", _count);
+  for (Unit* unit : _battle.rival(_player).fighters()) _battle.rage().giveFor(*unit, "enemyComboEnd", _count);
+  _battle.buffs().countEvent({CountedEvent::EndCombo, _player.side()});
   TriggerData data;
   data.player = &_player;
   data.actcnt = _count;
@@ -91,14 +91,14 @@ Outcome ComboScheduler::append(SkillTask task) {
   use.combo = _bonus;
   const auto running = std::make_shared<Running>();
   _running.push_back(running);
-  running->work = startSkillTask(_battle, task, std::move(use), [running] { running->holds = false; });
+  running->runId = startSkillTask(_battle, task, std::move(use), [running] { running->keepsBusy = false; });
   return kDone;
 }
 
 int ComboScheduler::addCost(int points) {
   _costs.push_back(points);
-  const int recipe = _player.setup().combos ? completedRecipe(_costs, _fired) : 0;
-  if (recipe) _fired.push_back(recipe);
+  const int recipe = _player.setup().combos ? completedRecipe(_costs, _completedRecipes) : 0;
+  if (recipe) _completedRecipes.push_back(recipe);
   return recipe;
 }
 
@@ -120,13 +120,13 @@ bool ComboScheduler::isOver() const {
 }
 
 bool ComboScheduler::canBeInterrupted() const {
-  return !_broken && _interruptible && !_running.empty() && _running.back()->holds;
+  return !_broken && _interruptible && !_running.empty() && _running.back()->keepsBusy;
 }
 
-void ComboScheduler::breakUp() {
+void ComboScheduler::interrupt() {
   _broken = true;
   for (const auto& running : std::vector(_running))
-    if (running->holds) _battle.skills().stop(running->work, "abort");
+    if (running->keepsBusy) _battle.skills().stop(running->runId, "abort");
 }
 
 }  // namespace qel

@@ -34,7 +34,7 @@ class ComboScheduler {
 
   bool canBeInterrupted() const;
   /// The rival interrupts the combo: its running skills are stopped.
-  void breakUp();
+  void interrupt();
 
  private:
   bool anythingPlayable() const;
@@ -52,11 +52,11 @@ class ComboScheduler {
   double _barStart = 0, _barEnd = 0;
   std::vector<int> _costs;
   // Recipes that this combo has completed. Each counts only once.
-  std::vector<int> _fired;
+  std::vector<int> _completedRecipes;
   struct Running {
-    WorkId work = 0;
+    RunId runId = 0;
     // Whether the skill still keeps its fighter busy.
-    bool holds = true;
+    bool keepsBusy = true;
   };
   std::vector<std::shared_ptr<Running>> _running;
 };

@@ -22,7 +22,7 @@ class DualPlayerLogic : public BattleLogic {
     // A player's combo runs.
     Combo,
     // A combo was interrupted, and the skill that has done so is about to begin.
-    Stealing,
+    Interrupting,
     // A hero comes onto the field, perhaps with a skill.
     Spawning,
     // The next wave enters.
@@ -60,25 +60,25 @@ class DualPlayerLogic : public BattleLogic {
 
   /// Brings a fighter without a hero card, for guided battles. Only possible between two combos.
   Outcome spawnUnit(BattlePlayer& player, int cell, UnitData fighter) {
-    return bring(player, cell, _battle.keep(std::move(fighter)));
+    return spawnFighter(player, cell, _battle.keep(std::move(fighter)));
   }
 
  protected:
   /// The fight begins.
-  virtual void opened() = 0;
+  virtual void beginFight() = 0;
   /// A phase is over, nobody waits to enter and the battle goes on.
-  virtual void continued() = 0;
+  virtual void beginNextPhase() = 0;
   /// So many frames have passed.
-  virtual void update(int) {}
+  virtual void update(int /*frames*/) {}
   virtual bool isTimed() const { return true; }
   /// The next moment at which time alone may change something.
   virtual double nextMoment() const;
 
-  void go(Phase phase) { _phase = phase, ++_changes; }
+  void enterPhase(Phase phase) { _phase = phase, ++_changes; }
   /// After a phase: ends the battle if it is decided, brings waves that are due, or goes on with continued().
   void endPhase();
   /// Calls back unless the battle has ended by then.
-  void later(double duration, std::function<void()> callback);
+  void callLater(double duration, std::function<void()> callback);
   static bool hasTarget(const BattlePlayer& player);
   BattlePlayer* playerOf(std::string_view id) const;
 
@@ -95,8 +95,8 @@ class DualPlayerLogic : public BattleLogic {
   Outcome breakCombo(BattlePlayer& player, Unit& actor);
   Outcome playTask(BattlePlayer& player, SkillTask task);
   Outcome exertHeroCard(BattlePlayer& player, const BattleInput& input);
-  Outcome bring(BattlePlayer& player, int cell, const UnitData& fighter);
-  void spawned(BattlePlayer& player, Unit& unit);
+  Outcome spawnFighter(BattlePlayer& player, int cell, const UnitData& fighter);
+  void afterSpawning(BattlePlayer& player, Unit& unit);
   Outcome forceRefresh(BattlePlayer& player);
   Outcome leave(BattlePlayer& player, const Value& detail);
 
@@ -115,7 +115,7 @@ class DualPlayerLogic : public BattleLogic {
   double _nextSecond = 1000;
   int _changes = 1;
   // The value of `_changes` when checkTeams() ran last.
-  int _looked = 0;
+  int _checkedChanges = 0;
 };
 
 /// Makes the logic of the setup's mode; a mode that there isn't is fought like "Preemptive".

@@ -10,7 +10,7 @@ namespace qel {
 
 std::string mostValuableHero(const BattleRecorder& records, std::string_view playerId) {
   // The hero who plays each skill.
-  std::map<WorkId, std::string> heroOf;
+  std::map<RunId, std::string> heroOf;
   for (const Timeline& line : records.timelines()) {
     std::string hero;
     for (const RecordedEvent& event : line.events) {

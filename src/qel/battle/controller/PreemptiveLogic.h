@@ -12,8 +12,8 @@ class PreemptiveLogic : public DualPlayerLogic {
   double opensAt(const BattlePlayer& player) const override;
 
  protected:
-  void opened() override { go(Phase::Open); }
-  void continued() override { go(Phase::Open); }
+  void beginFight() override { enterPhase(Phase::Open); }
+  void beginNextPhase() override { enterPhase(Phase::Open); }
   void update(int frames) override;
 };
 

@@ -14,8 +14,8 @@ class TurnBasedLogic : public DualPlayerLogic {
   int round() const { return _round; }
 
  protected:
-  void opened() override;
-  void continued() override;
+  void beginFight() override;
+  void beginNextPhase() override;
   void update(int frames) override;
   bool isTimed() const override { return false; }
   double nextMoment() const override;

@@ -56,7 +56,7 @@ class BattleContext {
   DualPlayerLogic& logic() const { return *_logic; }
   void setLogic(DualPlayerLogic& logic) { _logic = &logic; }
 
-  WorkId newWork() { return ++_works; }
+  RunId newRunId() { return ++_lastRunId; }
 
   template <class E>
   void record(BattleEntity& entity, E&& event) {
@@ -66,7 +66,7 @@ class BattleContext {
 
   /// The unit refers to `data`, so it has to be part of the setup or come from keep().
   Unit& createUnit(const UnitData& data, BattlePlayer& owner);
-  const UnitData& keep(UnitData data) { return _guests.emplace_back(std::move(data)); }
+  const UnitData& keep(UnitData data) { return _keptData.emplace_back(std::move(data)); }
   /// True once a fighter has entered whose rage grows by the second. Few fighters have that rule.
   bool rageGrowsBySecond() const { return _rageGrowsBySecond; }
   /// Every fighter that was ever on the field, in order of arrival.
@@ -74,7 +74,7 @@ class BattleContext {
 
  private:
   // Data of fighters that guided battles bring and the setup doesn't hold.
-  std::deque<UnitData> _guests;
+  std::deque<UnitData> _keptData;
   std::deque<std::unique_ptr<Unit>> _units;
   std::array<std::unique_ptr<BattlePlayer>, 2> _players;
   std::unique_ptr<BuffSystem> _buffs;
@@ -84,7 +84,7 @@ class BattleContext {
   std::unique_ptr<BattleSkillSystem> _skills;
   DualPlayerLogic* _logic = nullptr;
   bool _rageGrowsBySecond = false;
-  WorkId _works = 0;
+  RunId _lastRunId = 0;
   std::optional<double> _fightStart;
 };
 

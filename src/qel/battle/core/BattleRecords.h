@@ -168,7 +168,7 @@ struct Transfigure : UnitInfo {
 };
 struct BeginSkill {
   static constexpr const char* kName = "BeginSkill";
-  WorkId act = 0;
+  RunId act = 0;
   // `skill` names the skill and its action, "SK_H002_A4:main". `model` is SkillAction::cutIn.
   std::string trgt, skill, model;
   // Milliseconds for which the actor is busy; 0 when unknown.
@@ -179,7 +179,7 @@ struct BeginSkill {
 /// the run has given (AddRoles) are void.
 struct NewTarget {
   static constexpr const char* kName = "NewTarget";
-  WorkId act = 0;
+  RunId act = 0;
   std::string trgt;
   // Milliseconds for which the actor is busy from now on; 0 when unknown.
   double dur = 0;
@@ -187,7 +187,7 @@ struct NewTarget {
 };
 struct EndSkill {
   static constexpr const char* kName = "EndSkill";
-  WorkId act = 0;
+  RunId act = 0;
   std::string reason;
   FIELDS(act, reason)
 };
@@ -209,7 +209,7 @@ struct AddBuff {
   double dur = 0;
   std::vector<EffectDetail> eft;
   std::string group;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(id, disp, dur, eft, group, act)
 };
 struct ClearedBuff {
@@ -220,7 +220,7 @@ struct ClearedBuff {
 };
 struct ClrBuff : ClearedBuff {
   static constexpr const char* kName = "ClrBuff";
-  WorkId act = 0;
+  RunId act = 0;
   template <class F>
   void fields(F& f) {
     ClearedBuff::fields(f), f("act", act);
@@ -232,19 +232,19 @@ struct ClrBuffs {
   bool all = false;
   std::vector<std::string> disp;
   std::vector<ClearedBuff> buffs;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(all, disp, buffs, act)
 };
 /// This fighter has kept a harmful buff off a teammate.
 struct Protector {
   static constexpr const char* kName = "Protector";
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(act)
 };
 /// Teammates have kept a harmful buff off this fighter.
 struct Protege {
   static constexpr const char* kName = "Protege";
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(act)
 };
 /// This enemy taunts: the player has to aim at it, and at no other.
@@ -258,7 +258,7 @@ struct Hurt {
   bool crit = false, block = false, deadly = false, immune = false;
   // Empty for a skill's hit, else what caused the damage: "BURNING", "REFLECTED".
   std::string kind;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(raw, eft, val, shield, crit, block, deadly, immune, kind, act)
 };
 /// This fighter's hit on `trgt` was reflected and has cost it health itself.
@@ -266,25 +266,25 @@ struct Reflected {
   static constexpr const char* kName = "Reflected";
   double eft = 0, val = 0, shldVal = 0;
   std::string trgt;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(eft, val, shldVal, trgt, act)
 };
 struct Absorb {
   static constexpr const char* kName = "Absorb";
   double eft = 0, val = 0;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(eft, val, act)
 };
 struct Cured {
   static constexpr const char* kName = "Cured";
   double raw = 0, eft = 0, val = 0;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(raw, eft, val, act)
 };
 struct MaxHpChanged {
   static constexpr const char* kName = "MaxHpChanged";
   double hp = 0, hpMax = 0;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(hp, hpMax, act)
 };
 /// `deadly` is false when an extra life has saved the fighter. `val` is the health left.
@@ -292,7 +292,7 @@ struct InstantDeath {
   static constexpr const char* kName = "InstantDeath";
   bool deadly = false;
   double val = 0;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(deadly, val, act)
 };
 /// Rage set anew: paid for a unique skill, or given back.
@@ -305,7 +305,7 @@ struct SynRp {
 struct RecRp : RageChange {
   static constexpr const char* kName = "RecRp";
   std::string reason;
-  WorkId act = 0;
+  RunId act = 0;
   template <class F>
   void fields(F& f) {
     RageChange::fields(f), f("reason", reason), f("act", act);
@@ -350,7 +350,7 @@ struct SCard {
 struct Flee {
   static constexpr const char* kName = "Flee";
   double dur = 600;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(dur, act)
 };
 

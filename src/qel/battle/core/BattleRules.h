@@ -16,7 +16,7 @@ inline constexpr double kMinAttackRate = 0.1;
 inline constexpr double kMinDamageFactor = 0.2;
 inline constexpr double kMaxDamageFactor = 5;
 // Added to a fighter's damage rate for each teammate of this wave that has fallen, to make comebacks possible.
-inline constexpr double kLastStand = 0.2;
+inline constexpr double kBonusPerFallen = 0.2;
 // Taken off the damage rate against a fighter behind a living teammate in the same lane, so that guards matter.
 inline constexpr double kCover = 0.25;
 inline constexpr double kCritDamage = 2;
@@ -82,7 +82,7 @@ inline constexpr double kSpawnAnimation = 1000;
 // No show of a wave lasts longer, whatever its data say.
 inline constexpr double kLongestShow = 60000;
 // From the start of the battle until the first wave comes.
-inline constexpr double kFirstStep = 1;
+inline constexpr double kFirstWaveDelay = 1;
 // Bonus for the fighters of the computer's later waves. It makes up for the energy that one wave doesn't leave to the
 // next.
 inline constexpr double kLaterWaveBonus = 0.08;

@@ -23,7 +23,7 @@ struct SkillHurt {
 
 /// What a skill has done, told when it is over.
 struct SkillReport {
-  WorkId work = 0;
+  RunId runId = 0;
   // False when the skill was stopped.
   bool completed = true;
   std::vector<SkillHurt> hurts;
@@ -95,14 +95,14 @@ class BattleSkillSystem {
   virtual void clearTriggers(Unit& unit) = 0;
 
   /// Starts the skill; `released` and `ended` come later, never during this call.
-  virtual WorkId start(SkillUse use) = 0;
+  virtual RunId start(SkillUse use) = 0;
   /// Stops a run: what is pending is dropped, and the run ends with `completed` false.
-  virtual void stop(WorkId work, const char* reason) = 0;
+  virtual void stop(RunId runId, const char* reason) = 0;
   /// Stops whatever the fighter does, passives too.
   virtual void stopActionsOf(Unit& unit, const char* reason) = 0;
   /// Skills that were on their way to this fighter go on to the next target. Without one they are dropped, and their
   /// price is given back.
-  virtual void turnFrom(const Unit& fallen) = 0;
+  virtual void retargetSkills(const Unit& fallen) = 0;
   /// SelfEnter and SelfWillDie reach only the skills of `data.actor`, all others every skill that waits for them.
   virtual void trigger(Trigger trigger, const TriggerData& data) = 0;
   /// True when no fighter is busy with a skill.

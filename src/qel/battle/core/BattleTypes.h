@@ -89,7 +89,7 @@ struct BattlePosition {
 };
 
 /// The number of one run of a skill. Records carry it in all events that the run causes; 0 is none.
-using WorkId = int;
+using RunId = int;
 
 /// Why the battle refuses an operation: one of these words, which live fights send as they are. No other compiles.
 struct BattleRefusal {

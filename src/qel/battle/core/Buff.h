@@ -21,7 +21,7 @@ class Buff;
 class Unit;
 
 /// An event that buffs with BuffTimes count.
-struct BuffTiming {
+struct CountedEvent {
   enum What : std::uint8_t { Acted, EndCombo };
   What what = Acted;
   int side = 0;
@@ -29,14 +29,14 @@ struct BuffTiming {
   const Unit* actor = nullptr;
   SkillKind kind = SkillKind::Regular;
 };
-using BuffTimingFilter = std::function<bool(const BuffTiming&)>;
+using EventFilter = std::function<bool(const CountedEvent&)>;
 
 /// A buff ends after `value` events; 0 for a buff that counts none.
 struct BuffTimes {
   int value = 0;
-  std::optional<BuffTiming::What> event;
+  std::optional<CountedEvent::What> event;
   // Only events that pass this filter count; without a filter all do.
-  BuffTimingFilter filter;
+  EventFilter filter;
 };
 
 /// A buff as skills describe it. With neither `duration` nor `times` it stays until it is dispelled or replaced.
@@ -66,12 +66,12 @@ class BuffEffect {
 
 /// One effect in a buff's list. Null when the buff only shows something or only carries tags. A copy is a new effect
 /// that has not acted yet, because every buff has effects of its own.
-class EffectWord {
+class OptionalEffect {
  public:
   template <class Effect>
-  EffectWord(std::unique_ptr<Effect> effect) : _effect(std::move(effect)) {}
-  EffectWord(const EffectWord& other) : _effect(other._effect ? other._effect->clone() : nullptr) {}
-  EffectWord(EffectWord&&) = default;
+  OptionalEffect(std::unique_ptr<Effect> effect) : _effect(std::move(effect)) {}
+  OptionalEffect(const OptionalEffect& other) : _effect(other._effect ? other._effect->clone() : nullptr) {}
+  OptionalEffect(OptionalEffect&&) = default;
   record::EffectDetail take(BattleContext& battle, Buff& buff) const {
     return _effect ? _effect->take(battle, buff) : record::EffectDetail();
   }
@@ -83,20 +83,20 @@ class EffectWord {
   std::unique_ptr<BuffEffect> _effect;
 };
 /// The effects of one buff. The constructor moves a list in braces, while a plain vector would copy each effect.
-struct BuffEffects : std::vector<EffectWord> {
-  template <std::convertible_to<EffectWord>... Effects>
+struct BuffEffects : std::vector<OptionalEffect> {
+  template <std::convertible_to<OptionalEffect>... Effects>
   BuffEffects(Effects&&... effects) {
     reserve(sizeof...(effects));
     (emplace_back(std::forward<Effects>(effects)), ...);
   }
-  BuffEffects(std::vector<EffectWord> effects) : vector(std::move(effects)) {}
+  BuffEffects(std::vector<OptionalEffect> effects) : vector(std::move(effects)) {}
 };
 
 /// Runs from the start of a buff until its time is up or its count is reached.
 struct BuffTimer {
   bool runs = false;
-  BattleTimers::Id clock = 0;
-  int left = 0;
+  BattleTimers::Id timerId = 0;
+  int eventsLeft = 0;
 };
 
 /// A buff in effect.
@@ -119,7 +119,7 @@ class Buff : public std::enable_shared_from_this<Buff> {
   BuffEffects effects;
   Unit* source;
   BattleEntity& target;
-  WorkId work = 0;
+  RunId runId = 0;
   // Null for a buff that stays. The buff's group keeps the timer, too, and may outlive the buff.
   std::shared_ptr<BuffTimer> timer;
   bool active = false;

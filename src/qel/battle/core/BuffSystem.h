@@ -15,18 +15,18 @@ class BuffSystem {
 
   /// Null when the target is immune to the buff or protected from it.
   std::shared_ptr<Buff> apply(BattleEntity& target, BuffConfig words, BuffEffects effects, Unit* source,
-                              WorkId work = 0);
+                              RunId runId = 0);
   /// Removes all buffs that match, or the `most` oldest of them. Returns how many.
-  int dispel(BattleEntity& target, const Condition& condition, const std::vector<std::string>& display, WorkId work = 0,
+  int dispel(BattleEntity& target, const Condition& condition, const std::vector<std::string>& display, RunId runId = 0,
              int most = 0);
-  int dispel(BattleEntity& target, std::string_view tag, WorkId work = 0, int most = 0);
+  int dispel(BattleEntity& target, std::string_view tag, RunId runId = 0, int most = 0);
   /// Removes all buffs of a fighter that leaves.
   void cleanup(BattleEntity& target);
   /// Durations and counts of the buffs with that tag run anew from now.
   void restartTiming(BattleEntity& target, std::string_view tag);
 
   /// Tells the buffs that count events what has happened.
-  void send(const BuffTiming& event);
+  void countEvent(const CountedEvent& event);
 
   /// A number that skills keep for the owner until the battle ends; 0 until it is set.
   double& counter(const BattleEntity& owner, std::string_view name);
@@ -37,14 +37,14 @@ class BuffSystem {
     std::shared_ptr<BuffTimer> timer;
   };
 
-  bool isProtected(BattleEntity& target, const BuffConfig& config, Unit* source, WorkId work);
+  bool isProtected(BattleEntity& target, const BuffConfig& config, Unit* source, RunId runId);
   void startTimer(const std::shared_ptr<Buff>& buff);
   void timerEnded(const std::shared_ptr<Buff>& buff, const std::shared_ptr<BuffTimer>& timer);
-  void stop(Buff& buff);
-  void stop(BuffHolder::Group& group);
-  bool leaveHolder(Buff& buff);
-  void clear(Buff& buff);
-  record::ClearedBuff cancel(Buff& buff);
+  void stopTimers(Buff& buff);
+  void stopTimers(BuffHolder::Group& group);
+  bool removeFromHolder(Buff& buff);
+  void cancelAndRecord(Buff& buff);
+  record::ClearedBuff undoEffects(Buff& buff);
 
   BattleContext& _battle;
   int _sequence = 0;

@@ -27,6 +27,6 @@ std::string costsOf(int recipe);
 /// The skill definition that a recipe runs, and its name in the player's data: 4 gives "ComboEffect_Trigger_0004".
 std::string comboEffectId(int recipe);
 /// The effect of the longest recipe that `costs` end with; 0 when there is none, or when it is one of the `fired` ones.
-int completedRecipe(const std::vector<int>& costs, const std::vector<int>& fired);
+int completedRecipe(const std::vector<int>& costs, const std::vector<int>& completedBefore);
 
 }  // namespace qel

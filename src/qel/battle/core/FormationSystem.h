@@ -38,7 +38,7 @@ class FormationSystem {
   /// first, so that skills which act on entering find their rivals.
   std::vector<Unit*> placeFighters(BattlePlayer& player, const std::vector<Allocation>& cells,
                                    std::optional<record::SpawnAnimation> animation);
-  void entered(BattlePlayer& player, const std::vector<Unit*>& units);
+  void triggerEntry(BattlePlayer& player, const std::vector<Unit*>& units);
 
   /// Makes a dead or an expelled fighter leave the field as soon as no running skill needs it. False when the fighter
   /// is leaving already.

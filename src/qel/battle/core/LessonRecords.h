@@ -21,12 +21,16 @@ struct Exercise {
   // Energy that the skill card has to cost, 1000 a point; 0 for any.
   double cost = 0;
   // The skill card has to be tapped with perfect timing.
-  bool gold = false;
+  bool perfect = false;
   // Whose portrait the exercise shows; empty for a picture of its type.
   std::string icon;
   // For "SwitchTarget": the enemy cells that count.
   std::vector<int> cells;
-  FIELDS(id, timeout, type, fighter, cost, icon, cells, gold)
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("timeout", timeout), f("type", type), f("fighter", fighter), f("cost", cost), f("icon", icon);
+    f("cells", cells), f("gold", perfect);
+  }
 };
 struct ShowExercises {
   static constexpr const char* kName = "ShowExercises";

@@ -84,7 +84,7 @@ struct Drop {
 /// data.
 struct ActEfft {
   static constexpr const char* kName = "ActEfft";
-  WorkId act = 0;
+  RunId act = 0;
   std::vector<Value> evts;
   FIELDS(act, evts)
 };

@@ -14,12 +14,12 @@ class SkillTask {
   static SkillTask regular(Unit& actor) { return {actor, SkillKind::Regular, 0, 0, true}; }
   static SkillTask debut(Unit& actor) { return {actor, SkillKind::Debut, 0, 1, false}; }
   /// After a unique skill only unique skills follow, unless it broke into the rival's combo.
-  static SkillTask unique(Unit& actor, bool broke = false) {
-    return {actor, SkillKind::Unique, 2, broke ? 1 : 2, false};
+  static SkillTask unique(Unit& actor, bool interrupts = false) {
+    return {actor, SkillKind::Unique, 2, interrupts ? 1 : 2, false};
   }
   static SkillTask card(std::shared_ptr<SkillCard> card);
   /// For a skill that another skill makes the fighter use. It costs nothing and belongs to no combo.
-  static SkillTask handedOver(Unit& actor, SkillKind kind) { return {actor, kind, 0, 0, true}; }
+  static SkillTask startedBySkill(Unit& actor, SkillKind kind) { return {actor, kind, 0, 0, true}; }
 
   Unit& actor() const { return *_actor; }
   SkillKind kind() const { return _kind; }
@@ -61,6 +61,6 @@ class SkillTask {
 
 /// Starts a task that has been paid: announces it, runs its skill, and gives the actor rage for it. `released` is
 /// called when the actor is free again, `use.ended` when the end has been announced.
-WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillUse use, std::function<void()> released);
+RunId startSkillTask(BattleContext& battle, SkillTask task, SkillUse use, std::function<void()> released);
 
 }  // namespace qel

@@ -20,7 +20,7 @@ struct CombatGap {
 };
 
 /// The fighter deals more damage and takes less, both by this share.
-void favour(UnitData& fighter, double bonus);
+void strengthen(UnitData& fighter, double bonus);
 
 /// Where the computer's team comes from, and whether its combos complete recipes.
 struct RobotData {
@@ -47,12 +47,12 @@ class BattleBuilder {
   BattleSetup battle(std::string_view configId, std::string_view matrixId, const Value& victoryConditions) const;
   /// Adds the players, with the limits that the battle's configuration has for each: fighters at the same time, and
   /// exchanges of hero cards.
-  void seat(BattleSetup& setup, PlayerSetup playerA, PlayerSetup playerB) const;
+  void setPlayers(BattleSetup& setup, PlayerSetup playerA, PlayerSetup playerB) const;
 
   /// A player's side from what battlePlayerData or the server gives. The prefix keeps the fighters of both sides apart.
   PlayerSetup human(const Value& playerData, std::string_view prefix, const CombatGap& gap = {}) const;
   /// The player plays this side by hand. Auto follows these rules when it is switched on.
-  void byHand(PlayerSetup& player, const Value& ruleIds, const Value& playerData = {}) const;
+  void setPlayedByHand(PlayerSetup& player, const Value& ruleIds, const Value& playerData = {}) const;
   /// The computer's side: each army is a wave, and none begins with more energy than the first. `row` has StageArmy,
   /// AiRules, EnemyName and PointHead.
   PlayerSetup opponents(const Value& row, const CombatGap& gap = {}, const RobotData& robot = {}) const;
@@ -61,7 +61,7 @@ class BattleBuilder {
   UnitData fighter(const Value& record) const;
 
   /// A strategy with these rules of the table "AI". Robots' fighters bring rules of their own.
-  AISetup computer(AIKind kind, const Value& ruleIds, const PlayerSetup& player, const Value& playerData = {}) const;
+  AISetup strategy(AIKind kind, const Value& ruleIds, const PlayerSetup& player, const Value& playerData = {}) const;
 
   /// An enemy by its row in the table; nothing for an id that the table lacks.
   std::optional<UnitData> enemy(std::string_view table, std::string_view id) const;

@@ -26,7 +26,7 @@ class GuideBattleBuilder {
   GuideBattleBuilder& pauseBefore(int frame, int frames) { return _pauses.emplace_back(frame, frames), *this; }
   template <class E>
   GuideBattleBuilder& addObjectEvent(const std::string& line, E event) {
-    _beats.emplace_back(_frame, [line, event = std::move(event)](BattleRecorder& to) { to.record(line, event); });
+    _events.emplace_back(_frame, [line, event = std::move(event)](BattleRecorder& to) { to.record(line, event); });
     return *this;
   }
   /// Adds an event to the guide line, by its name.
@@ -52,7 +52,7 @@ class GuideBattleBuilder {
     // Of each hit, for each target.
     double damage = 0;
     // The attack begins with the entrance of a unique skill.
-    bool entrance = false;
+    bool cutIn = false;
     // The id of the card that is played, and removed by that; empty for none.
     std::string card = {};
   };
@@ -62,8 +62,8 @@ class GuideBattleBuilder {
 
  private:
   int _frame = 0;
-  WorkId _works = 0;
-  std::vector<std::pair<int, std::function<void(BattleRecorder&)>>> _beats;
+  RunId _lastRunId = 0;
+  std::vector<std::pair<int, std::function<void(BattleRecorder&)>>> _events;
   std::vector<std::pair<int, int>> _pauses;
   std::map<std::string, BattlePosition> _places;
   // The health that each fighter has left after all attacks so far.

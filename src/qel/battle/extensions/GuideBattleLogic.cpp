@@ -98,7 +98,7 @@ std::optional<Outcome> GuideThread::offer(const BattleInput& input) {
   std::optional<Outcome> answer;
   std::erase_if(_inputs, [&](const ExpectedInput& expected) {
     if (expected.wanted && !expected.wanted(input)) return false;
-    if (expected.claims && !answer) answer = expected.claims(input);
+    if (expected.handler && !answer) answer = expected.handler(input);
     accepted.insert(expected.id);
     return true;
   });

@@ -115,7 +115,7 @@ class GuideThread {
     WakeUp id;
     InputFilter wanted;
     // Answers the input in the battle's place; empty if the battle shall have it.
-    InputHandler claims;
+    InputHandler handler;
   };
 
   void start(GuideScript script);

@@ -13,6 +13,6 @@ class World;
 BattleSetup resourceBattle(World& world, const Value& point, const Value& playerData, double help);
 
 /// How much of the other side's health is gone, from 0 to 1. Fighters whose wave never came have all of theirs.
-double foldedShare(const BattleSummary& summary, std::string_view playerId);
+double lostHealthShare(const BattleSummary& summary, std::string_view playerId);
 
 }  // namespace qel

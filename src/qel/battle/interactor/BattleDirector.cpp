@@ -18,14 +18,14 @@ bool BattleDirector::isOver() const {
   return _simulator ? _simulator->result().has_value() : _frame > _records.totalFrames();
 }
 
-double BattleDirector::time() const { return (_frame + std::min(_due, 1.0)) / rules::kFramesPerSecond; }
+double BattleDirector::time() const { return (_frame + std::min(_framesDue, 1.0)) / rules::kFramesPerSecond; }
 
 void BattleDirector::update(double seconds) {
   if (_paused || isOver()) return;
-  _due = std::min<double>(kMostFrames, _due + seconds * _speed * rules::kFramesPerSecond);
-  for (; _due >= 1 && !_paused && !isOver(); _due -= 1) playFrame();
+  _framesDue = std::min<double>(kMostFrames, _framesDue + seconds * _speed * rules::kFramesPerSecond);
+  for (; _framesDue >= 1 && !_paused && !isOver(); _framesDue -= 1) playFrame();
   // Whoever stops it in the middle goes on from there: the rest is not made up for.
-  if (_paused) _due = std::min(_due, 1.0);
+  if (_paused) _framesDue = std::min(_framesDue, 1.0);
 }
 
 void BattleDirector::skip() {

@@ -37,7 +37,7 @@ class BattleDirector {
  protected:
   void playFrame();
   // Frames: time that has gone by and is not played yet.
-  double _due = 0;
+  double _framesDue = 0;
 
  private:
   BattleSimulator* _simulator = nullptr;

@@ -10,7 +10,7 @@ namespace qel {
 /// What the server says of a live fight, 15 times a second: how far it stands, and what took effect on the way.
 struct LiveFrames {
   int from = 0, to = 0;
-  std::vector<RecordedInput> in = {};
+  std::vector<RecordedInput> inputs = {};
   /// Taps that came to nothing, by the numbers that their players gave them.
   struct Refusal {
     std::string rid;
@@ -18,13 +18,17 @@ struct LiveFrames {
     std::string why;
     FIELDS(rid, id, why)
   };
-  std::vector<Refusal> no = {};
+  std::vector<Refusal> refusals = {};
   // Frames from a tap until it counts, the same for both sides.
   int lead = 0;
   // Players whose line is broken.
-  std::vector<std::string> loose = {};
+  std::vector<std::string> disconnected = {};
   bool over = false;
-  FIELDS(from, to, in, no, lead, loose, over)
+  template <class F>
+  void fields(F& f) {
+    f("from", from), f("to", to), f("in", inputs), f("no", refusals), f("lead", lead);
+    f("loose", disconnected), f("over", over);
+  }
 };
 
 /// All that a client has heard of a live fight so far. It stands from the first word on, so nothing is lost while the
@@ -35,28 +39,28 @@ class LiveFeed {
   bool syncFrameEvent(LiveFrames frames);
 
   /// The frame up to which the fight may be played.
-  int known() const { return _known; }
+  int lastKnownFrame() const { return _lastKnownFrame; }
   const std::vector<RecordedInput>& inputs() const { return _inputs; }
   int lead() const { return _lead; }
   bool isOver() const { return _over; }
-  bool isLoose(std::string_view rid) const;
+  bool isDisconnected(std::string_view rid) const;
   /// Each is told once.
   std::vector<LiveFrames::Refusal> takeRefusals() { return std::exchange(_refusals, {}); }
 
  private:
   void take(const LiveFrames& frames);
 
-  int _known = 0;
+  int _lastKnownFrame = 0;
   int _lead = 0;
   bool _over = false;
   std::vector<RecordedInput> _inputs;
   std::vector<LiveFrames::Refusal> _refusals;
-  std::vector<std::string> _loose;
+  std::vector<std::string> _disconnected;
   // For which something is missing.
   std::vector<LiveFrames> _early;
 };
 
 /// Tells two battles apart that should be one: chance and health as they stand.
-double checkOf(const BattleSimulator& battle);
+double checksumOf(const BattleSimulator& battle);
 
 }  // namespace qel

@@ -24,16 +24,16 @@ class RTPVPBattleDirector : public BattleDirector {
 
  private:
   void playNext();
-  void end();
+  void endBattle();
 
   BattleSimulator& _simulator;
   const std::shared_ptr<const LiveFeed> _feed;
   // Input
-  std::size_t _next = 0;
+  std::size_t _nextInput = 0;
   // Frames to wait for after the line has run dry.
-  int _store = 1;
-  bool _dry = true;
-  int _lastDry = 0;
+  int _framesToWaitFor = 1;
+  bool _isWaiting = true;
+  int _lastWait = 0;
 };
 
 }  // namespace qel

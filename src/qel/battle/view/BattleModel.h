@@ -144,7 +144,7 @@ class BattleModel {
   void endCombo(BattlePlayerModel& player);
   std::deque<BattleRoleModel> _roles;
   // The fighter who plays each running or former skill.
-  std::map<WorkId, std::string> _works;
+  std::map<RunId, std::string> _works;
 };
 
 }  // namespace qel

@@ -55,7 +55,7 @@ class BattleShow : public Actor {
   void beginSkill(BattleRoleObject& role, const record::BeginSkill& event);
   void endSkill(BattleRoleObject& role, const record::EndSkill& event);
   /// A skill is over for everybody whom it has hit: their figures are reset.
-  void dismiss(WorkId act);
+  void dismiss(RunId act);
   void endSkillsOf(BattleRoleObject& role);
   void mark(const BattleRoleObject& role, const record::AddRoles& event);
   void unmark(const BattleRoleObject& role, const record::AddRoles& event);

@@ -22,7 +22,7 @@ struct SkillAction;
 class Run : public std::enable_shared_from_this<Run> {
  public:
   Run(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
-      WorkId id);
+      RunId id);
   virtual ~Run();
 
   Unit& actor;
@@ -187,13 +187,13 @@ class Run : public std::enable_shared_from_this<Run> {
   BattleContext& battle() const;
   double now() const;
   void wakeAt(double time);
-  void put(double time, int rank, std::function<void()> call);
-  void arm();
+  void addPending(double time, int rank, std::function<void()> call);
+  void setTimer();
   void wake();
   void resume();
-  bool takeOff(Unit& unit);
+  bool removeFromField(Unit& unit);
 
-  const WorkId _id;
+  const RunId _id;
   // When the steps start, after the cut-in; and when the actor arrives at its target.
   double _start = 0;
   double _arrival = 0;
@@ -204,9 +204,9 @@ class Run : public std::enable_shared_from_this<Run> {
   int _sequence = 0;
   BattleTimers::Id _timer = 0;
   // The runs that execActiveSkill() has started.
-  std::vector<WorkId> _handedTo;
+  std::vector<RunId> _startedRuns;
   // How many of the runs in _handedTo are not over yet.
-  int _children = 0;
+  int _unfinishedRuns = 0;
   bool _waking = false;
   bool _released = false;
   bool _over = false;
@@ -220,7 +220,7 @@ class Run : public std::enable_shared_from_this<Run> {
 class Cast : public Run {
  public:
   Cast(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
-       Unit& target, WorkId id, int actcnt)
+       Unit& target, RunId id, int actcnt)
       : Run(runtime, std::move(skill), action, actor, id), target(target), actcnt(actcnt) {}
 
   Unit& target;
@@ -251,7 +251,7 @@ class Reaction : public Run {
     std::vector<SkillHurt> hurts;
   };
   Reaction(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
-           WorkId id, std::shared_ptr<const Event> event)
+           RunId id, std::shared_ptr<const Event> event)
       : Run(runtime, std::move(skill), action, actor, id), event(*event), _event(std::move(event)) {}
 
   const Event& event;

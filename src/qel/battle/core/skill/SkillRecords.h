@@ -28,7 +28,7 @@ struct Animation {
 };
 struct Perform {
   static constexpr const char* kName = "Perform";
-  WorkId act = 0;
+  RunId act = 0;
   Animation anim;
   FIELDS(act, anim)
 };
@@ -36,7 +36,7 @@ struct Perform {
 /// skill treats targets differently.
 struct AddRoles {
   static constexpr const char* kName = "AddRoles";
-  WorkId act = 0;
+  RunId act = 0;
   std::vector<std::string> roles;
   FIELDS(act, roles)
 };
@@ -100,7 +100,7 @@ struct ActionMirror {
 struct Expelled {
   static constexpr const char* kName = "Expelled";
   std::string anim;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(anim, act)
 };
 

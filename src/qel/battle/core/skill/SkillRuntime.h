@@ -14,10 +14,10 @@ class SkillRuntime : public BattleSkillSystem {
   void buildSkills(Unit& unit) override;
   void buildEnvironment(int side, const std::vector<SkillData>& skills) override;
   void clearTriggers(Unit& unit) override;
-  WorkId start(SkillUse use) override;
-  void stop(WorkId work, const char* reason) override;
+  RunId start(SkillUse use) override;
+  void stop(RunId runId, const char* reason) override;
   void stopActionsOf(Unit& unit, const char* reason) override;
-  void turnFrom(const Unit& fallen) override;
+  void retargetSkills(const Unit& fallen) override;
   void trigger(Trigger trigger, const TriggerData& data) override;
   void runEffect(std::string_view definition, const Value& args, Unit& actor) override;
   double duration(const Unit& actor, SkillKind kind) const override;
@@ -48,7 +48,7 @@ class SkillRuntime : public BattleSkillSystem {
   bool isLocked(const Run& run) const;
   void begin(const std::shared_ptr<Run>& run, Unit* target);
   /// Starts the run's steps. Answers for how many milliseconds the actor is busy; 0 when unknown.
-  double setOut(Run& run, Unit* target);
+  double startSteps(Run& run, Unit* target);
   /// Starts the skill from its first step on, with another target.
   void beginAnew(const std::shared_ptr<Run>& run, Unit& target);
   /// Ends a run that has had no effect yet, so that its price is given back.
@@ -57,7 +57,7 @@ class SkillRuntime : public BattleSkillSystem {
   void releaseUnits(Run& run);
   /// The run's actor is free again.
   void freeActor(Run& run, const char* reason);
-  void handOver(Run& from, Unit& unit, SkillKind kind, Unit* target);
+  void startOtherSkill(Run& from, Unit& unit, SkillKind kind, Unit* target);
   void endIfDone(Run& run);
   void finish(Run& run, bool completed, const char* reason);
   /// Stops every other run that has to do with the fighter.

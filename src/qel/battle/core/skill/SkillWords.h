@@ -47,16 +47,14 @@ inline Hits evenly(std::initializer_list<double> moments) {
 }
 
 /// Which events a buff counts.
-BuffTimingFilter ofActor(const Unit& unit);
-BuffTimingFilter ofActorSide(const BattleEntity& entity);
-BuffTimingFilter ofRivalSide(const BattleEntity& entity);
-BuffTimingFilter ofActionType(SkillKind kind);
+EventFilter ofActor(const Unit& unit);
+EventFilter ofActorSide(const BattleEntity& entity);
+EventFilter ofRivalSide(const BattleEntity& entity);
+EventFilter ofActionType(SkillKind kind);
 
 /// How many actions, or ended combos, a buff lasts: endCombo(2, ofRivalSide(cast.actor))
-inline BuffTimes acted(int value, BuffTimingFilter filter) { return {value, BuffTiming::Acted, std::move(filter)}; }
-inline BuffTimes endCombo(int value, BuffTimingFilter filter) {
-  return {value, BuffTiming::EndCombo, std::move(filter)};
-}
+inline BuffTimes acted(int value, EventFilter filter) { return {value, CountedEvent::Acted, std::move(filter)}; }
+inline BuffTimes endCombo(int value, EventFilter filter) { return {value, CountedEvent::EndCombo, std::move(filter)}; }
 /// Counts the events of both, up to the number of `a`.
 BuffTimes operator||(BuffTimes a, BuffTimes b);
 
@@ -67,6 +65,6 @@ struct SignedAttribute {
 };
 constexpr SignedAttribute operator+(const Attribute& attribute) { return {'+', attribute}; }
 constexpr SignedAttribute operator-(const Attribute& attribute) { return {'-', attribute}; }
-EffectWord numericEffect(const SignedAttribute& attribute, double value);
+OptionalEffect numericEffect(const SignedAttribute& attribute, double value);
 
 }  // namespace qel

@@ -31,7 +31,7 @@ int countOnSide(const Run& run, std::string_view tag);
 /// Lasts until the actor's rivals have ended so many combos.
 void applyBuffShield(Run& run, Unit& unit, double value, int combos = 2);
 /// A shield for a buff that the skill defines itself.
-EffectWord evalShieldValue(const Run& run, double value);
+OptionalEffect evalShieldValue(const Run& run, double value);
 void applyBuffDamageImmunity(Run& run, Unit& unit, double duration = 16000);
 /// Makes the fighter's effects stronger, and refuses new harmful buffs. The duration 0 lasts until it is removed.
 void applyBuffStorm(Run& run, Unit& unit, double duration = 0);
@@ -39,13 +39,13 @@ void applyBuffStorm(Run& run, Unit& unit, double duration = 0);
 void applyBuffFightingSpirit(Run& run, Unit& unit);
 /// Healing that also stops bleeding.
 void applyHPRecovery1(Run& run, Unit& unit, double amount);
-void applyHPMultiRecovery(Run& run, Unit& unit, double amount, const Hits& bites);
+void applyHPMultiRecovery(Run& run, Unit& unit, double amount, const Hits& hits);
 /// The fighter's next blow can't be blocked, but its critical hits are weaker.
 void applyGrabEffect(Run& run, Unit& unit);
 
 // --- what potential breaks give to most heroes
 // With the second potential break: factor for the damage of the hero's first card.
-inline constexpr double kSecondBreakBlow = 1.45;
+inline constexpr double kSecondBreakDamage = 1.45;
 // With the third potential break: rage that the hero's second card gives on top.
 inline constexpr double kThirdBreakRage = 80;
 /// With the third potential break: less damage from unique skills until the rivals have ended a combo.

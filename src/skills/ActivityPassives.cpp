@@ -1,10 +1,11 @@
 #include "skills/Passives.h"
 
-// What fighters of an activity have besides their own skills.
+// Skills that fighters get from activities and from the rules of the table "StageHardRule", besides their own.
 
 namespace qel {
 namespace {
 
+// Milliseconds: longer than any fight.
 constexpr double kWholeFight = 999000;
 
 void healAfterCombos(Reaction& run) {
@@ -43,7 +44,8 @@ void strengthenEnemies(Reaction& run) {
   }
 }
 
-/// Turns the actor's shields into health, and strikes all enemies, up to twice as hard the healthier the actor is.
+/// Turns the actor's shields into health, and hits all enemies. The damage is twice as high at full health as at half
+/// of it.
 Steps everybodyOut(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(), "target");
   const double rank = cast.actor.side() == kBattleSideA ? -0.2 : 0.2;

@@ -2,8 +2,8 @@
 
 #include "qel/battle/core/skill/SkillKit.h"
 
-// A hero that meets an old rival may say something, and now and then the rival answers. Nothing in the battle changes,
-// but the draws count.
+// A hero that meets a certain other hero among the enemies may say something, and that hero may answer. This changes
+// nothing in the battle except that it draws random numbers.
 
 namespace qel {
 namespace {
@@ -19,6 +19,7 @@ struct Line {
 constexpr Line ownLine(int number, int after = 1) { return {true, number, after}; }
 constexpr Line rivalLine(int number, int after = 6) { return {false, number, after}; }
 
+/// What is said when `hero` meets `rival`.
 struct Meeting {
   const char* hero;
   const char* rival;

@@ -4,10 +4,11 @@
 namespace qel {
 namespace {
 
-// --- H001 Tarvik burns a column. He says something to enemies that he has struck often.
+// --- H001 Tarvik burns a column. He says something to enemies that he has hit often.
 
 constexpr const char* kStruckByTarvik = "TARVIK";
 
+/// Burns and hits the target's column. At a rarity of 14 or more the boss's attack rises first.
 Steps hotWick(Cast& cast) {
   assignColumnRoles(cast);
   cast.runTo(cast.target, {-0.7, 0}, "skill3");
@@ -39,6 +40,7 @@ Steps hotWick(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target) && !frontRow)) yellowFire(cast, *enemy, 966);
 }
 
+/// Burns and hits the target's column. The boss's attack rises with the target's burns.
 Steps grandLighting(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.target, "target1");
@@ -67,6 +69,7 @@ Steps grandLighting(Cast& cast) {
 
 // --- H002 Brenic numbs his target.
 
+/// Hits the target five times and numbs it.
 Steps coldPress(Cast& cast) {
   cast.approach({-1.7, 0}, "skill3");
   co_await cast.at(600);
@@ -75,6 +78,7 @@ Steps coldPress(Cast& cast) {
   applyBuffNumb(cast, cast.target);
 }
 
+/// Hits the target past a part of its defence, and numbs it.
 Steps starchStorm(Cast& cast) {
   cast.approach({-1, 0}, "skill4");
   co_await cast.at(800);
@@ -87,6 +91,7 @@ Steps starchStorm(Cast& cast) {
 
 // --- H004 Dovan makes enemies take more damage, and raises the attack of his side.
 
+/// Hits the target and makes it take more damage; by chance its neighbours, too.
 Steps crackedBell(Cast& cast) {
   cast.approach({-0.85, 0}, "skill3");
   co_await cast.at(200);
@@ -102,6 +107,8 @@ Steps crackedBell(Cast& cast) {
     for (Unit* enemy : cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target))) weaken(*enemy);
 }
 
+/// Raises the attack of the boss's side and hits the target. In the front row the target may be dazed, in the back
+/// row it takes extra damage.
 Steps fullPeal(Cast& cast) {
   cast.approach({-0.85, 0}, "skill4");
   co_await cast.at(1000);
@@ -125,6 +132,7 @@ void giveShield(Cast& cast, Unit& unit, const UnitSnapshot& self, double usual) 
                  {evalShieldValue(cast, value + cast.arg("shieldFactor2", 0))});
 }
 
+/// Gives shields to the boss's column and hits the target.
 Steps looseTile(Cast& cast) {
   cast.approach({-1, 0}, "skill3");
   co_await cast.at(300);
@@ -133,6 +141,7 @@ Steps looseTile(Cast& cast) {
   strike(cast, self, cast.target, evenly({0, 167, 567, 900}));
 }
 
+/// Gives the boss a shield and hits the target's column. The shield from before adds to the damage.
 Steps wholeRoof(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column && frontRow), "target1");
@@ -141,7 +150,7 @@ Steps wholeRoof(Cast& cast) {
 
   co_await cast.at(666);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  // This shield comes too late for these hits, which count the one from before.
+  // `self` is from before this shield, so only the earlier one adds to the damage.
   giveShield(cast, cast.actor, self, 3.6);
   for (Unit* enemy : cast.enemyUnits(column && frontRow))
     strike(cast, self, *enemy, evenly({0, 133, 300, 433, 633}), self.shield);
@@ -151,6 +160,7 @@ Steps wholeRoof(Cast& cast) {
 
 // --- H007 Cadra and H009 Avela give OverLord buffs to their side.
 
+/// Gives OverLord buffs to fighters with the tag SECT4 and hits the target.
 Steps yourSolo(Cast& cast) {
   cast.approach({-0.9, 0}, "skill3");
   co_await cast.at(233);
@@ -163,6 +173,7 @@ Steps yourSolo(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {367, 0.2}, {733, 0.2}, {1167, 0.4}});
 }
 
+/// Gives OverLord buffs to the sect SECT2 and to everybody who has such a buff, and hits the target's column.
 Steps grandParade(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
@@ -177,6 +188,7 @@ Steps grandParade(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(column)) strike(cast, self, *enemy, evenly({0, 100, 233, 367}));
 }
 
+/// Hits the target. A random fighter of the boss's side gets rage, and by chance an OverLord buff.
 Steps shareApplause(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
   co_await cast.at(133);
@@ -188,6 +200,7 @@ Steps shareApplause(Cast& cast) {
   }
 }
 
+/// Gives OverLord buffs to the women on the boss's side, hits the target's column, and may bring energy.
 Steps sharedSpotlight(Cast& cast) {
   const Selector column = colOf(cast.target);
   for (Unit* enemy : cast.enemyUnits(column)) {
@@ -217,6 +230,7 @@ void runBeside(Cast& cast, Unit& enemy, const char* animation) {
   cast.runTo(enemy, {-0.6, 0}, animation);
 }
 
+/// Removes the helpful buffs of an enemy behind the front row and hits it. By chance this heals the boss.
 Steps quietStep(Cast& cast) {
   Unit& enemy = nearestBehind(cast);
   runBeside(cast, enemy, "skill3");
@@ -229,6 +243,7 @@ Steps quietStep(Cast& cast) {
   cast.applyHPMultiDamage(enemy, damage, {{0, 0.1}, {333, 0.1}, {533, 0.1}, {1167, 0.3}, {1433, 0.4}});
 }
 
+/// Hits an enemy behind the front row, harder the more health it has lost, and may kill it when little is left.
 Steps ropesEnd(Cast& cast) {
   Unit& enemy = nearestBehind(cast);
   runBeside(cast, enemy, "skill4");

@@ -5,6 +5,7 @@ namespace {
 
 // --- H012 Hegra dazes her target, and hits harder in the first 32 seconds.
 
+/// Hits the target nine times, harder in the first 32 seconds, and may daze it.
 Steps safetyNet(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(133);
@@ -15,6 +16,7 @@ Steps safetyNet(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.target, 0.2))) applyBuffDaze(cast, cast.target);
 }
 
+/// Hits the target past a part of its defence, harder the higher its block rate is. The attack can't be blocked.
 Steps lastCatch(Cast& cast) {
   cast.approach({-0.4, 0}, "skill4");
   co_await cast.at(1433);
@@ -27,6 +29,7 @@ Steps lastCatch(Cast& cast) {
 
 // --- H013 Ilvana heals her side.
 
+/// Hits the target, and heals the fighter of the boss's side with the smallest share of health.
 Steps warmApplause(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(867);
@@ -40,6 +43,7 @@ Steps warmApplause(Cast& cast) {
   }
 }
 
+/// Heals the first row of the boss's side, and removes harmful buffs from the whole side. Hits nobody.
 Steps curtainCall(Cast& cast) {
   cast.performSkillAnimation({0, 0, 2}, "skill4");
   const UnitSnapshot self = cast.loadUnit(cast.actor);
@@ -73,7 +77,7 @@ void clubwine(Cast& cast) {
                   {"BUFF", wine.tag}, wine.group);
 }
 
-/// Lowers the enemy's attributes that a buff has raised for the boss.
+/// Lowers those attributes of the enemy that the boss's own buffs have raised for the boss.
 void clubintoxicated(Cast& cast, Unit& enemy) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const auto weaken = [&](const char* have, const char* display, const Attribute& attribute, const char* tag) {
@@ -91,6 +95,7 @@ void clubintoxicated(Cast& cast, Unit& enemy) {
   weaken("BLOCKRATEUP", "BlockRateDown", attr::blockrate, "BLOCKRATEDOWN");
 }
 
+/// Raises one or two of the boss's attributes and hits the target's row.
 Steps fizzyRound(Cast& cast) {
   const Selector row = rowOf(cast.target);
   cast.assignRoles(cast.enemyUnits(row && !oneself(cast.target)), "target2");
@@ -100,10 +105,11 @@ Steps fizzyRound(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.actor, 0.2))) clubwine(cast);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   strike(cast, self, cast.target, {{0, 0.1}, {300, 0.1}, {766, 0.4}, {1300, 0.5}});
-  // The row includes the target, which is struck once more.
+  // The row includes the target, which is hit once more.
   for (Unit* enemy : cast.enemyUnits(row)) strike(cast, self, *enemy, {{766, 0.4}, {1300, 0.6}});
 }
 
+/// Weakens, burns and hits the first or the last row of the enemies.
 Steps shakenCrate(Cast& cast) {
   const bool hasChoice = !cast.enemyUnits(frontRow).empty() && !cast.enemyUnits(!frontRow).empty();
   const bool first = hasChoice && cast.probTest(0.5);
@@ -117,7 +123,7 @@ Steps shakenCrate(Cast& cast) {
   for (Unit* unit : cast.enemyUnits(row)) {
     const UnitSnapshot before = cast.loadUnit(*unit);
     clubintoxicated(cast, *unit);
-    // In the last row the lowered attributes count for this hit already.
+    // In the last row the damage is computed with the lowered attributes, in the first row without.
     const UnitSnapshot enemy = first ? before : cast.loadUnit(*unit);
     applyBuffBurning(cast, *unit);
     strike(cast, self, enemy, *unit, evenly({0, 300, 600, 933, 1133}));
@@ -126,6 +132,7 @@ Steps shakenCrate(Cast& cast) {
 
 // --- H017 Mirenda burns enemies, and gets more rage when they burn already.
 
+/// Hits the target and its neighbours, and may burn the target. The boss may get rage.
 Steps sorrySparks(Cast& cast) {
   const Selector around = neighborsOf(cast.target) && !oneself(cast.target);
   cast.assignRoles(cast.target, "target1");
@@ -141,6 +148,7 @@ Steps sorrySparks(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.target, 0.25))) applyBuffBurning(cast, cast.target);
 }
 
+/// Hits and burns all enemies. Each one that burns already gives rage to the boss's side.
 Steps threeTorches(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({0, 0, 2}, "skill4");
@@ -163,6 +171,7 @@ void raiseBlockRate(Cast& cast, Unit& unit, double value, const char* group) {
   changeAttribute(cast, unit, "BlockRateUp", +attr::blockrate, value, {"DEFUP", "BUFF"}, group);
 }
 
+/// Raises the boss's block rate and hits the target six times.
 Steps rainCheck(Cast& cast) {
   cast.approach({-0.6, 0}, "skill3");
   co_await cast.at(67);
@@ -171,6 +180,7 @@ Steps rainCheck(Cast& cast) {
   strike(cast, self, cast.target, restWithLast(0.1, {0, 333, 667, 1000, 1300, 1600}));
 }
 
+/// Raises the block rate of the boss and its front row, and hits the target.
 Steps heavyLuggage(Cast& cast) {
   cast.approach({-0.6, 0}, "skill4");
   co_await cast.at(633);
@@ -188,6 +198,7 @@ Steps heavyLuggage(Cast& cast) {
 
 // --- H021 Nibbet lowers resistance to effects, and the defence of bleeding enemies.
 
+/// Lowers the target's resistance to effects, hits it, and may make it bleed.
 Steps looseScrew(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(533);
@@ -199,9 +210,10 @@ Steps looseScrew(Cast& cast) {
          restWithLast(0.05, {0, 167, 333, 500, 666, 833, 1000, 1167, 1333, 1900, 2033, 2167, 2300}));
 }
 
+/// Hits the target's row, lowers the defence of enemies there that bleed, and may make them bleed more.
 Steps fullService(Cast& cast) {
   constexpr const char* kRoles[] = {"targethigh", "targetmid", "targetlow"};
-  // When the blow reaches each lane, in milliseconds.
+  // When each lane is hit, in milliseconds.
   constexpr double kHitTimes[] = {33, 700, 1367};
   const auto laneOf = [](const Unit& unit) { return static_cast<int>(unit.position().lane) - 1; };
   const Selector row = rowOf(cast.target);

@@ -7,6 +7,7 @@ namespace {
 
 void gainRage(Cast& cast, const UnitSnapshot& self) { cast.applyRP(cast.actor, 200 * effectStrength(self)); }
 
+/// Makes the boss hit harder while its health is low, and hits the target, harder the more health it has.
 Steps halfPrice(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(233);
@@ -19,6 +20,7 @@ Steps halfPrice(Cast& cast) {
          std::min(enemy.hp * 0.05, self.atk * 3));
 }
 
+/// Hits the target, harder the more health it has. The boss gets rage if that is over 80%.
 Steps soldOut(Cast& cast) {
   cast.approach({-0.6, 0}, "skill4");
   co_await cast.at(666);
@@ -29,6 +31,7 @@ Steps soldOut(Cast& cast) {
          std::min(enemy.hp * 0.06, self.atk * 3));
 }
 
+/// Makes the boss hit weakened targets harder, and hits the target, harder the more health it has lost.
 Steps otherHalf(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(233);
@@ -42,6 +45,7 @@ Steps otherHalf(Cast& cast) {
          std::min((enemy.maxHp - enemy.hp) * 0.05, self.atk * 3));
 }
 
+/// Hits the target, harder the more health it has lost. The boss gets rage if less than 30% is left.
 Steps lastOffer(Cast& cast) {
   cast.approach({-0.7, 0}, "skill4");
   co_await cast.at(1333);
@@ -51,8 +55,9 @@ Steps lastOffer(Cast& cast) {
          std::min((enemy.maxHp - enemy.hp) * 0.06, self.atk * 3));
 }
 
-// --- H032 Ulsa gives OverLord buffs to her school. Each one also raises its owner's block rate.
+// --- H032 Ulsa gives OverLord buffs to the sect SECT2. Each one also raises its owner's block rate.
 
+/// Gives OverLord buffs to the sect SECT2, hits the target, and may daze it.
 Steps sixHats(Cast& cast) {
   cast.approach({-0.5, 0}, "skill3");
   co_await cast.at(333);
@@ -64,6 +69,7 @@ Steps sixHats(Cast& cast) {
       restWithLast(0.05, {0, 300, 967, 1067, 1167, 1267, 1367, 1467, 1567, 1667, 1767, 1867, 1967, 2067, 2600}));
 }
 
+/// Gives OverLord buffs to the sect SECT2, and hits the target's column.
 Steps everyPart(Cast& cast) {
   const Selector others = colOf(cast.target) && !oneself(cast.target);
   cast.assignRoles(cast.target, "target1");
@@ -85,8 +91,9 @@ Steps everyPart(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(others)) strike(cast, self, *enemy, {{2600, 1}});
 }
 
-// --- H033 Roskel burns a column, and strengthens his school.
+// --- H033 Roskel burns a column, and strengthens the sect SECT5.
 
+/// Hits the target, and raises attack and defence of the sect SECT5.
 Steps hotPan(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(500);
@@ -99,6 +106,7 @@ Steps hotPan(Cast& cast) {
   }
 }
 
+/// Burns and hits the target's column, and raises the effect strength of the sect SECT5.
 Steps roastChestnuts(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
@@ -114,7 +122,7 @@ Steps roastChestnuts(Cast& cast) {
           *enemy,
           {.display = {"Retribution"},
            .duration = 16000,
-           // The tag BURNING makes the next buff of this kind more likely.
+           // The tag BURNING counts as a burn, so it makes the next buff of this kind more likely.
            .tags = {"DEBUFF", "DOT", "RETRIBUTION", "BURNING"}},
           {periodHPDamage("RETRIBUTION", self.atk * 0.3 * strength, 4000), periodRPDamage("RPBURNING", 200, 4000)});
     strike(cast, self, *enemy, kAtOnce);
@@ -126,6 +134,7 @@ Steps roastChestnuts(Cast& cast) {
 
 // --- H035 Fletta lowers the effect strength of her target, and raises that of her side.
 
+/// Hits the target and lowers its effect strength.
 Steps returnedMail(Cast& cast) {
   cast.approach({-1.5, 0}, "skill3");
   co_await cast.at(633);
@@ -135,6 +144,8 @@ Steps returnedMail(Cast& cast) {
                   {"DEBUFF", "EFFECTSTRGDOWN"}, "EFFECTSTRGDOWNB");
 }
 
+/// Hits the target twelve times, and raises the effect strength of the boss's side, more so the later it comes in a
+/// combo.
 Steps twelveParcels(Cast& cast) {
   cast.approach({-0.6, 0}, "skill4");
   co_await cast.at(967);
@@ -152,6 +163,7 @@ Steps twelveParcels(Cast& cast) {
 
 // --- H037 Ostrin poisons enemies, and gives himself a shield.
 
+/// Lowers the target's attack, hits it, and may poison it.
 Steps wetSalute(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(200);
@@ -163,6 +175,7 @@ Steps wetSalute(Cast& cast) {
   strike(cast, self, enemy, cast.target, {{0, 0.2}, {467, 0.3}, {1100, 0.5}});
 }
 
+/// Hits the target's column, poisoned enemies harder, and may poison it. The boss gets a shield.
 Steps grandEntrance(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");

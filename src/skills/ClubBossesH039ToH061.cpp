@@ -10,6 +10,7 @@ double bleedingBonus(const Cast& cast, const UnitSnapshot& self, const UnitSnaps
 
 // --- H039 Jilka takes rage from her target.
 
+/// Raises the boss's chance of critical hits, hits the target, and may take rage from it.
 Steps badgeThrow(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(267);
@@ -21,6 +22,7 @@ Steps badgeThrow(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.1}, {433, 0.2}, {1000, 0.3}, {1600, 0.4}});
 }
 
+/// Hits the target and takes rage from it. A target without any rage left may be dazed.
 Steps fanMarch(Cast& cast) {
   cast.approach({-0.63, 0}, "skill4");
   co_await cast.at(733);
@@ -40,6 +42,7 @@ void showSparks(Cast& cast) {
     cast.applyBuff(*enemy, {.display = {"Senwa"}, .duration = 700}, {statusEffect()});
 }
 
+/// Lowers the attack of the target's row, hits it, and may numb it.
 Steps balloonRow(Cast& cast) {
   const Selector row = rowOf(cast.target);
   cast.assignRoles(cast.enemyUnits(row), "target");
@@ -57,6 +60,7 @@ Steps balloonRow(Cast& cast) {
   showSparks(cast);
 }
 
+/// Hits the target's row and may silence enemies there. The boss's side gets more effect strength.
 Steps bigCrackle(Cast& cast) {
   const Selector row = rowOf(cast.target);
   cast.assignRoles(cast.enemyUnits(row), "target1");
@@ -66,7 +70,7 @@ Steps bigCrackle(Cast& cast) {
   co_await cast.at(467);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const std::vector<Unit*> struck = cast.enemyUnits(row);
-  // At least one of several enemies is silenced. A single one may be spared.
+  // If there are several enemies, at least one is silenced. A single enemy may escape it.
   bool isAnySilenced = struck.size() == 1;
   for (Unit* unit : struck) {
     const UnitSnapshot enemy = cast.loadUnit(*unit);
@@ -86,6 +90,7 @@ Steps bigCrackle(Cast& cast) {
 
 // --- H047 Harko lowers attack and effect strength, and freezes enemies.
 
+/// Lowers the attack of the target's column and hits it. By chance the whole column is frozen.
 Steps flatNote(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
@@ -103,6 +108,7 @@ Steps flatNote(Cast& cast) {
     for (Unit* enemy : cast.enemyUnits(column)) applyBuffFreeze(cast, *enemy);
 }
 
+/// Lowers the effect strength of all enemies, hits the target, and may freeze it. The attack can't be blocked.
 Steps finalTuning(Cast& cast) {
   applyGrabEffect(cast, cast.actor);
   cast.approach({-0.7, 0}, "skill4");
@@ -118,6 +124,7 @@ Steps finalTuning(Cast& cast) {
 
 // --- H048 burns enemies, and gives shields that grow with the target's burns.
 
+/// Hits the target and may burn it. The boss takes less damage for some time.
 Steps warmGloves(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
   co_await cast.at(133);
@@ -130,6 +137,7 @@ Steps warmGloves(Cast& cast) {
   yellowFire(cast, cast.target, 1800);
 }
 
+/// Burns and hits the target's column. The boss's side gets shields that grow with the target's burns.
 Steps fireScreen(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
@@ -150,6 +158,7 @@ Steps fireScreen(Cast& cast) {
 
 // --- H049 Getalin strikes all enemies, and then each one again for every neighbour it has.
 
+/// Makes the boss do more damage and take less, hits the target, and may slow down its rage.
 Steps dueToday(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(233);
@@ -165,6 +174,7 @@ Steps dueToday(Cast& cast) {
   strike(cast, cast.loadUnit(cast.actor), enemy, cast.target, {{0, 0.2}, {433, 0.2}, {733, 0.2}, {1167, 0.4}});
 }
 
+/// Hits all enemies, then each one again for every neighbour it has, and may daze them.
 Steps finalReminder(Cast& cast) {
   constexpr const char* kHitAgain = "VELSHARQUAKE";
   cast.assignRoles(cast.enemyUnits(), "target");
@@ -192,6 +202,7 @@ Steps finalReminder(Cast& cast) {
 
 // --- H050 Adda strikes the target and its neighbours, or six random enemies.
 
+/// Hits the target and its neighbours, and may daze the last enemy in the target's column.
 Steps longDivision(Cast& cast) {
   const Selector column = colOf(cast.target), around = neighborsOf(cast.target);
   const Selector high = around && above(cast.target), middle = around && column, low = around && below(cast.target);
@@ -202,7 +213,7 @@ Steps longDivision(Cast& cast) {
 
   co_await cast.at(567);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  // For enemies with nobody in front of them: surely critical, but with half the critical strength.
+  // For enemies with nobody in front of them: every hit is critical, but with half the critical strength.
   UnitSnapshot surelyCritical = self;
   surelyCritical.critrate = 10;
   surelyCritical.critstrg /= 2;
@@ -227,12 +238,12 @@ Steps longDivision(Cast& cast) {
       applyBuffDaze(cast, *enemy);
 }
 
-/// Strikes six random enemies, picked one by one. A new one is hit harder than the one before. One that was hit already
-/// bleeds, and heals Adda.
+/// Hits six times, each time a random enemy. An enemy that wasn't hit yet takes more damage than the one before. One
+/// that was hit already bleeds, and the hit heals Adda.
 Steps sixSums(Cast& cast) {
   constexpr const char* kHitBefore = "JUATTACK";
   struct Charge {
-    // Milliseconds: when Adda runs, when she strikes, and for how long the enemy is marked as hit.
+    // Milliseconds: when Adda runs, when she hits, and for how long the enemy is marked as hit.
     double starts, strikes, marked;
   };
   constexpr Charge kCharges[] = {{700, 900, 2634},   {1133, 1333, 2200}, {1533, 1733, 1800},
@@ -279,6 +290,7 @@ Steps sixSums(Cast& cast) {
 
 // --- H051 Lumeo makes enemies bleed, and hits bleeding ones harder.
 
+/// Hits the target's column, bleeding enemies harder, and may make it bleed.
 Steps sharpString(Cast& cast) {
   assignColumnRoles(cast);
   cast.runTo(cast.target, {-0.7, 0}, "skill3");
@@ -296,7 +308,7 @@ Steps sharpString(Cast& cast) {
     if (backRow(*enemy)) cut(*enemy, {{333, 0.4}, {700, 0.6}});
 }
 
-/// One of the sixteen hits. Each further one on the same enemy is weaker.
+/// Makes one of the sixteen hits of sixteenBars(). Each further one on the same enemy is weaker.
 void hitOnce(Cast& cast, const UnitSnapshot& self, Unit& unit) {
   constexpr const char* kHitByNote = "yolantu4thtag";
   if (!unit.isAlive()) return;
@@ -305,7 +317,7 @@ void hitOnce(Cast& cast, const UnitSnapshot& self, Unit& unit) {
   if (cast.probTest(cast.evalProbValue1(unit, 0.07)))
     applyBuffBleeding(cast, unit);
   else
-    // Decides nothing, but the draw counts: without it stored battles would come out differently.
+    // The result isn't used, but the random number has to be drawn, or stored battles would end differently.
     cast.probTest(0.5);
   cast.applyBuff(unit,
                  {.display = {"AddDamage"}, .duration = 3267, .group = "YOLANTU", .limit = 16, .tags = {kHitByNote}},
@@ -317,6 +329,7 @@ void hitOnce(Cast& cast, const UnitSnapshot& self, Unit& unit) {
   cast.applyHPDamage(unit, damage * std::max(factor, 0.2));
 }
 
+/// Hits sixteen times, each time a random enemy.
 Steps sixteenBars(Cast& cast) {
   constexpr double kMoments[] = {633,  767,  933,  1100, 1233, 1367, 1567, 2100,
                                  2167, 2233, 2300, 2367, 2433, 2500, 2567, 2633};
@@ -340,6 +353,7 @@ void giveExtraLife(Cast& cast, Unit& unit) {
   cast.applyBuff(unit, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}}, {neverDie(1)});
 }
 
+/// Hits the target. The boss takes less damage for some time, and may get an extra life.
 Steps poorFit(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(233);
@@ -351,6 +365,7 @@ Steps poorFit(Cast& cast) {
   strike(cast, self, cast.target, {{0, 0.2}, {267, 0.2}, {933, 0.6}});
 }
 
+/// Strengthens the boss and its back row in a way that depends on the target's role, and hits the target.
 Steps perfectFit(Cast& cast) {
   const Selector strengthened = backRow || oneself(cast.actor);
   cast.approach({-0.7, 0}, "skill4");
@@ -379,8 +394,10 @@ Steps perfectFit(Cast& cast) {
     if (cast.probTest(chance)) giveExtraLife(cast, *friendly);
 }
 
-// --- H061 Hadrel gives his side fighting spirit. Some of it is used up to heal him whenever somebody aims at him.
+// --- H061 Hadrel gives his side buffs called fighting spirit. When an enemy aims at him, each fighter loses one of
+// them, and he is healed.
 
+// The tag of a fighting spirit buff.
 constexpr const char* kSpirit = "DQ";
 
 void giveFightingSpirit(Cast& cast, Unit& unit, int count, int limit) {
@@ -397,6 +414,7 @@ void giveFightingSpirit(Cast& cast, Unit& unit, int count, int limit) {
         {numericEffect(+attr::reflection, reflection * strength), numericEffect(+attr::atkrate, 0.03 * strength)});
 }
 
+/// Gives shields to the boss's front row and hits the target.
 Steps thickBoard(Cast& cast) {
   cast.approach({-1.1, 0}, "skill3");
   co_await cast.at(600);
@@ -418,6 +436,7 @@ void spendSpirit(Reaction& run) {
   run.applyHPRecovery(run.actor, evalRecovery(self, self, {0, 0.03 * self.atk}));
 }
 
+/// Hits all enemies, and gives fighting spirit to the boss's side.
 Steps stageQuake(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({-cast.actor.side(), 1.5, 2}, "skill4");

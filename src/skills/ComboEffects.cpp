@@ -1,8 +1,8 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// The effects of combo recipes, which help the side that has played the combo. Most do something more if the record's
-// factor is above a line. A second set belongs to food. It has higher lines, and leaves marks on the side for other
-// skills to find.
+// The effects of combo recipes, which help the side that has played the combo. Most do something more if the factor in
+// the skill's row is above a threshold. Each effect has a second version for food, whose thresholds are higher. That
+// one also gives the side buffs without an effect, by which other skills recognize it.
 
 namespace qel {
 namespace {
@@ -11,11 +11,13 @@ const std::vector<std::string> kAttackUp{"BUFF", "ATKUP"};
 const std::vector<std::string> kDefenceUp{"BUFF", "DEFUP"};
 const std::vector<std::string> kDefenceDown{"DEBUFF", "DEFDOWN"};
 
-/// `factor` is the number from the record, `strength` how much stronger the actor's effects are.
+/// How strong a combo effect is. `factor` is the number from the skill's row, `strength` the factor of the actor's
+/// effect strength.
 struct Combo {
+  // True for the version that belongs to food.
   bool food;
   double factor;
-  // The factor is above the line, so the effect does something more.
+  // The factor is above the threshold, so the effect does something more.
   bool strong;
   double strength;
   double value() const { return factor * strength; }
@@ -26,7 +28,7 @@ void buffAll(Run& run, const std::vector<Unit*>& units, const BuffConfig& words,
   for (Unit* unit : units) run.applyBuff(*unit, words, effects);
 }
 
-/// All cards of the side hurt more until its combo ends.
+/// All cards of the side do more damage until its combo ends.
 void strongerCards(Run& run, const Combo& combo) {
   const double value = combo.value();
   buffAll(run, run.friendUnits(),
@@ -58,7 +60,8 @@ BuffConfig forNextUnique(const Run& run, std::vector<std::string> tags) {
           .tags = std::move(tags)};
 }
 
-/// One of three steps of a buff for the next unique skill. Each step replaces the one before.
+/// Makes the next unique skill stronger. There are three such buffs, by their tags: `step` is the new one, which
+/// replaces `before`.
 void strongerUnique(Run& run, const Combo& combo, const char* step, const char* before) {
   for (Unit* unit : run.friendUnits()) {
     if (before) run.dispelBuff(*unit, before);
@@ -130,8 +133,8 @@ void fasterEnergy(Run& run, const Combo& combo) {
                   {offsetEnergySpeedRate(run.arg("comboFactor2", -0.12))});
 }
 
-/// Heals a part of full health, and stops bleeding. `asTheyLikeIt` counts how well each guest can be healed. A strong
-/// combo also takes one `ailment` off a teammate.
+/// Heals a part of the fighters' full health, and stops their bleeding. With `usesHealingRate` the attribute
+/// `becuredrate` counts. A strong combo also removes one buff with the tag `ailment` from a random fighter of the side.
 void heal(Run& run, const Combo& combo, const std::vector<Unit*>& units, bool usesHealingRate, const char* ailment) {
   for (Unit* unit : units) {
     const UnitSnapshot before = run.loadUnit(*unit);
@@ -168,12 +171,13 @@ void strengthenAndHealAll(Run& run, const Combo& combo) {
   }
 }
 
-/// What the effects that belong to food do besides, also for teammates with marks of other skills.
+/// What the effects for food do in addition, partly for fighters who have certain buffs of other skills.
 enum class Marks { Plain, PlainIfStrong, Second, UniqueExtra, FrontShield, Both };
 
 constexpr double kWholeBattle = 999999;
 
-/// Gives each unit in the front row a shield: a share of its full health, which is a number of the mark's carrier.
+/// Gives each fighter in the front row a shield. `carrier` has the attribute with the share of full health that it is
+/// worth.
 void shieldFront(Run& run, const Unit& carrier) {
   const double rate = run.loadUnit(carrier).custom("$I101rate");
   for (Unit* unit : run.friendUnits(frontRow))
@@ -193,16 +197,18 @@ void leaveMarks(Run& run, Marks marks) {
   }
 }
 
+/// The effect of one combo recipe.
 struct Recipe {
   void (*play)(Run&, const Combo&);
-  // The factor if the record has none.
+  // The factor if the skill's row has none.
   double defaultFactor;
-  // The effect does something more if the factor is above this line.
+  // The effect does something more if the factor is above this threshold.
   double threshold;
-  // The line for effects that belong to food.
+  // The threshold of the version that belongs to food.
   double foodThreshold;
   Marks marks = Marks::Plain;
 };
+// The threshold of an effect that never does anything more.
 constexpr double kNever = std::numeric_limits<double>::infinity();
 constexpr Recipe kRecipes[] = {
     {strongerCards, 0.6, kNever, kNever},

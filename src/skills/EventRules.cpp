@@ -1,19 +1,20 @@
 #include "skills/CursedFire.h"
 #include "skills/Passives.h"
 
-// Passive skills that fighters have in the battles of an event. Some turn into another hero when they are hurt, some
-// revive, some use their unique skill twice.
+// Passive skills that fighters have in the battles of an event. Some make a hurt fighter turn into another hero, some
+// revive it, some let it use its unique skill twice.
 
 namespace qel {
 namespace {
 
 constexpr double kWholeFight = 999000;
 
+/// How a fighter turns into another hero when it is hurt.
 struct FormChange {
   const char* name;
-  // The fighter turns when it has less than this share of its health.
+  // The fighter changes when it has less than this share of its health.
   double below;
-  // Only skills of enemies make the fighter turn.
+  // The fighter changes only after skills of enemies.
   bool byEnemies;
   const char* line;
   const char* state;

@@ -5,9 +5,10 @@
 namespace qel {
 namespace {
 
-/// His stronger skills hurt a quarter more in battles against the computer.
+/// The factor for the damage of his third card and his unique skill: in battles against the computer a quarter more.
 double pveFactor(const Cast& cast) { return !cast.levelZero() && cast.isBattleForPVE() ? 1.25 : 1; }
 
+/// Hits the target. With the second potential break it hits harder and may numb the target.
 Steps starchFlick(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(200);
@@ -19,6 +20,7 @@ Steps starchFlick(Cast& cast) {
   cast.applyHPDamage(cast.target, damage);
 }
 
+/// Hits the target, gives rage, and makes his third card ready again.
 Steps brushFlurry(Cast& cast) {
   cast.approach({-0.85, 0}, "skill2");
   co_await cast.at(133);
@@ -30,6 +32,7 @@ Steps brushFlurry(Cast& cast) {
   cast.renewSkillCard(cast.actor, 3);
 }
 
+/// Hits the target five times and numbs it.
 Steps coldPress(Cast& cast) {
   cast.approach({-1.7, 0}, "skill3");
   co_await cast.at(600);
@@ -40,6 +43,7 @@ Steps coldPress(Cast& cast) {
   applyBuffNumb(cast, cast.target);
 }
 
+/// Hits the target past a part of its defence, and numbs it. Awakened, it also hits the target's neighbours.
 Steps starchStorm(Cast& cast) {
   cast.assignRoles(cast.target, "target");
   if (cast.awakened()) cast.assignRoles(cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target)), "target2");
@@ -65,7 +69,7 @@ Steps starchStorm(Cast& cast) {
     if (cast.probTest(chance)) applyBuffNumb(cast, *neighbour);
 }
 
-/// Lowers the damage that he takes. countStiffEnemies() lowers it further for each numbed enemy.
+/// Lowers the damage that he takes. takeLessForNumbedEnemies() lowers it further for each numbed enemy.
 void takeLessDamage(Reaction& run) {
   run.applyBuff(
       run.actor, {.display = {"UnHurtRateUp"}},

@@ -1,13 +1,14 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Cadra, the drum major. She gives OverLord buffs to her school. Each one on her side makes critical hits of her unique
-// skill more likely.
+// Cadra, the drum major. She gives OverLord buffs to her sect. Each such buff on her side makes critical hits of her
+// unique skill more likely.
 
 namespace qel {
 namespace {
 
 constexpr const char* kOwnSect = "SECT2";
 
+/// Hits the target. With the second potential break it hits harder and may give her an OverLord buff.
 Steps countIn(Cast& cast) {
   cast.approach({-0.6, 0}, "skill1");
   co_await cast.at(300);
@@ -19,6 +20,7 @@ Steps countIn(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {633, 0.8}});
 }
 
+/// Hits the target, gives rage, and may give her an OverLord buff.
 Steps quickMarch(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(267);
@@ -30,6 +32,7 @@ Steps quickMarch(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) applyBuffOverLord(cast, cast.actor);
 }
 
+/// Hits the target, and gives one or two OverLord buffs to everybody of her sect.
 Steps yourSolo(Cast& cast) {
   cast.approach({-0.9, 0}, "skill3");
   co_await cast.at(233);
@@ -53,6 +56,7 @@ void letWexloAttack(Cast& cast) {
   cast.execActiveSkill(wexlo, SkillKind::Card2, &cast.target);
 }
 
+/// Gives OverLord buffs to her sect and hits the target's column.
 Steps grandParade(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");
   cast.runTo(cast.target, {-1, 0}, "skill4");

@@ -1,13 +1,15 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Wexlo, the juggler. As long as a throw of his unique skill has a critical hit, he throws once more, half as strong.
-// With Avela in the battle his critical hits are more likely.
+// Wexlo, the juggler. As long as his unique skill has a critical hit, it hits once more, half as strong. With Avela in
+// the battle his critical hits are more likely.
 
 namespace qel {
 namespace {
 
+// How often his unique skill can hit again after critical hits.
 constexpr int kMoreThrows = 4;
 
+/// Hits the target. With the second potential break it hits harder and may give him an OverLord buff.
 Steps clubShower(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(167);
@@ -28,6 +30,7 @@ Steps clubShower(Cast& cast) {
                            {1033, 0.5}});
 }
 
+/// Hits the target, gives rage, and may give him an OverLord buff.
 Steps warmUp(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(300);
@@ -39,6 +42,7 @@ Steps warmUp(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {433, 0.2}, {867, 0.2}, {1433, 0.4}});
 }
 
+/// Hits the target. After a critical hit his later critical hits are stronger.
 Steps trickThrow(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(133);
@@ -74,8 +78,8 @@ bool isAvelaInBattle(const Cast& cast) {
   return !cast.levelZero() && !(cast.friendUnits(isAvela).empty() && cast.enemyUnits(isAvela).empty());
 }
 
-/// Strikes the target's column. Each enemy has draws of its own, but the target's defence counts for all. Answers how
-/// many hits were critical.
+/// Hits the target's column. Random numbers are drawn for each enemy, but the damage of all is computed with the
+/// target's defence. Returns how many hits were critical.
 int hitColumn(Cast& cast, const UnitSnapshot& self, double strength, const Hits& hits, bool speaks) {
   int criticals = 0;
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {
@@ -101,6 +105,7 @@ void raiseCriticalStrength(Cast& cast) {
                  {statusEffect()});
 }
 
+/// Hits the target's column, and again with half the strength as long as a hit was critical.
 Steps oneMore(Cast& cast) {
   const auto column = [&] { return cast.enemyUnits(colOf(cast.target)); };
   const bool speaks = isAvelaInBattle(cast);

@@ -1,14 +1,14 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Durrick, who has fallen off every roof. His skills raise his block rate. His unique skill dazes the target when a hit
-// is critical or blocked.
+// Durrick. His skills raise his block rate. His unique skill dazes the target when a hit is critical or blocked.
 
 namespace qel {
 namespace {
 
-// More than any critical strength.
+// Taken off his critical strength: more than he can have, so that critical hits do no extra damage.
 constexpr double kNoCrits = 999;
 
+/// Hits the target. With the second potential break it hits harder and may raise his block rate.
 Steps softFall(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(100);
@@ -22,6 +22,7 @@ Steps softFall(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.3}, {300, 0.3}, {1100, 0.4}});
 }
 
+/// Hits the target, which can't block, and gives rage. After a critical hit his blocks are stronger.
 Steps mattressHug(Cast& cast) {
   cast.approach({-0.6, 0}, "skill2");
   co_await cast.at(1833);
@@ -38,6 +39,7 @@ Steps mattressHug(Cast& cast) {
         {numericEffect(+attr::blockstrg, 0.2)});
 }
 
+/// Makes his critical hits and blocks more likely, then hits the target.
 Steps roofTumble(Cast& cast) {
   cast.approach({-0.65, 0}, "skill3");
   co_await cast.at(67);
@@ -74,6 +76,7 @@ void protectHimself(Cast& cast) {
       {numericEffect(+attr::blockrate, (cast.awakened() ? 0.4 : 0.3) + targetsBlockRate)});
 }
 
+/// Protects him, and hits the target's column. A critical or blocked hit dazes the target.
 Steps hadWorse(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");
   cast.runTo(cast.target, {-2, 0}, "skill4");

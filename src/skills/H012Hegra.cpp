@@ -19,6 +19,7 @@ void guardFrontRow(Cast& cast) {
                    {numericEffect(+attr::defrate, 0.12)});
 }
 
+/// Hits the target, which can't block.
 Steps gentleDrop(Cast& cast) {
   cast.approach({-0.4, 0}, "skill1");
   co_await cast.at(1333);
@@ -26,6 +27,7 @@ Steps gentleDrop(Cast& cast) {
   cast.applyHPDamage(cast.target, cast.evalDamage(cast.target));
 }
 
+/// Hits the target, which can't block, gives rage, and may raise the defence of her front row.
 Steps wideArms(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(133);
@@ -38,6 +40,7 @@ Steps wideArms(Cast& cast) {
                           {{0, 0.1}, {1700, 0.2}, {2100, 0.7}});
 }
 
+/// Raises the defence of her front row and hits the target.
 Steps safetyNet(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(133);
@@ -52,6 +55,7 @@ Steps safetyNet(Cast& cast) {
       {{0, 0.1}, {333, 0.1}, {433, 0.1}, {567, 0.1}, {700, 0.1}, {833, 0.1}, {1067, 0.1}, {1200, 0.1}, {1467, 0.2}});
 }
 
+/// Hits the target, which can't block, past a part of its defence. Late in a battle she also gets an extra life.
 Steps lastCatch(Cast& cast) {
   cast.approach({-0.4, 0}, "skill4");
 

@@ -1,15 +1,16 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Panko, the baker's boy. He strikes while he has much health, and heals himself with bread when he has little.
+// Panko, the baker's boy. His unique skill hits while he has much health, and heals him when he has little.
 
 namespace qel {
 namespace {
 
-/// How much bread heals: in battles against the computer 40% of his full health, else `amount`.
+/// How much he is healed: in battles against the computer by 40% of his full health, else by `amount`.
 double healingAmount(const Cast& cast, double amount) {
   return !cast.levelZero() && cast.isBattleForPVE() ? 0.4 * cast.loadUnit(cast.actor).maxHp : amount;
 }
 
+/// Hits the target. With the second potential break it hits harder and may heal him.
 Steps crustKnock(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(300);
@@ -23,8 +24,9 @@ Steps crustKnock(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.3}, {433, 0.3}, {733, 0.4}});
 }
 
+/// Hits the target and gives rage. Twice in a combo the card is ready again at once.
 Steps secondHelping(Cast& cast) {
-  // The tag of a buff for each time that the card was renewed in this combo.
+  // The tag of a buff that he gets each time the card has become ready again in this combo.
   constexpr const char* kRenewed = "H014_A2ed";
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(266);
@@ -37,6 +39,8 @@ Steps secondHelping(Cast& cast) {
   cast.applyBuff(cast.actor, {.times = endCombo(1, ofActorSide(cast.actor)), .tags = {kRenewed}}, {statusEffect()});
 }
 
+/// Hits the target and may heal him. Above 40% of his health it brings energy, below 60% it takes some from the
+/// target's player.
 Steps breadTrade(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(166);
@@ -60,7 +64,7 @@ void healHimself(Cast& cast, double share) {
     applyHPRecovery1(cast, *friendly, 0.2 * cast.loadUnit(*friendly).maxHp);
 }
 
-/// Above 60% of his health he only strikes, up to 40% he only heals himself, and in between he does both.
+/// Above 60% of his health he only hits the target, up to 40% he only heals himself, and in between he does both.
 Steps lunchBreak(Cast& cast) {
   const double health = cast.loadUnit(cast.actor).hpRatio;
   const bool strikes = health > 0.4, heals = health <= 0.6;

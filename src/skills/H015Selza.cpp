@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Selza, who sells fizz. A bottle raises one of her attributes by chance. Her unique skill lowers the same attributes
-// of the enemies.
+// Selza, who sells drinks. Her skills give her random buffs. Her unique skill lowers those attributes of the enemies
+// that her own buffs have raised for her.
 
 namespace qel {
 namespace {
@@ -66,7 +66,7 @@ void giveRandomAilment(Run& run, Unit& enemy) {
   }
 }
 
-/// Gives one of five buffs, which lasts until the drinker's rivals have ended a combo. 2 draws.
+/// Gives the fighter one of five buffs, which lasts until the rivals have ended a combo. 2 draws.
 void giveRandomBuff(Run& run, Unit& unit, double strength) {
   const double maxHp = run.loadUnit(unit).maxHp;
   const int kind = run.random(1, 5);
@@ -92,10 +92,11 @@ void giveRandomBuff(Run& run, Unit& unit, double strength) {
   }
 }
 
-/// Selza's own buff grows with her effect strength; those of teammates don't.
+/// Give Selza or a teammate a random buff. Only Selza's own grows with her effect strength.
 void strengthenHerself(Run& run) { giveRandomBuff(run, run.actor, run.loadUnit(run.actor).effectstrg); }
 void strengthenTeammate(Run& run, Unit& unit) { giveRandomBuff(run, unit, 0); }
 
+/// Hits the target. With the second potential break it hits harder and may burn the target.
 Steps corkPop(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(267);
@@ -107,6 +108,7 @@ Steps corkPop(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.1}, {433, 0.45}, {967, 0.45}});
 }
 
+/// Hits the target, gives rage, and may burn the target.
 Steps shakenBottle(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(233);
@@ -120,6 +122,7 @@ Steps shakenBottle(Cast& cast) {
   if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakRage);
 }
 
+/// Gives her one or two random buffs and hits the target's row.
 Steps fizzyRound(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
   cast.runTo(cast.target, {-0.7, 0}, "skill3");
@@ -140,6 +143,8 @@ bool aimsAtFirstRow(Cast& cast) {
   return front && behind ? cast.probTest(0.5) : !front;
 }
 
+/// Burns and hits the first or the last row of the enemies, and lowers attributes there that her own buffs have
+/// raised for her.
 Steps shakenCrate(Cast& cast) {
   const bool firstRow = aimsAtFirstRow(cast);
   const auto row = [&] { return firstRow ? cast.enemyUnits(firstNonEmptyRow) : cast.enemyUnits(lastNonEmptyRow); };
@@ -152,13 +157,13 @@ Steps shakenCrate(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (cast.awakened())
     for (Unit* friendly : cast.friendUnits()) strengthenTeammate(cast, *friendly);
-  // Whether enemies with three burns lose rage.
+  // Whether enemies with three burns or more lose rage.
   const bool takesRage = cast.debut() != firstRow;
   for (Unit* unit : row()) {
     UnitSnapshot enemy = cast.loadUnit(*unit);
     if (!cast.levelZero()) {
       weakenByOwnBuffs(cast, *unit);
-      // In the last row the lowered attributes count for this hit already.
+      // In the last row the damage is computed with the lowered attributes, in the first row without.
       if (!firstRow) enemy = cast.loadUnit(*unit);
       applyBuffBurning(cast, *unit);
       if (takesRage && cast.countBuffs(*unit, "BURNING") >= 3) cast.applyRPDown(*unit, cast.awakened() ? 200 : 100);

@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Maviso, the prompter. By chance a skill makes him use his last card once more, as an echo with 30% of its damage. His
-// unique skill silences enemies.
+// Maviso, the prompter. By chance he uses his last card once more after a skill, with 30% of its damage: this is called
+// an echo. His unique skill silences enemies.
 
 namespace qel {
 namespace {
@@ -27,8 +27,8 @@ void startEcho(Cast& cast) {
   cast.applyBuff(cast.actor, {.group = kEcho, .limit = 1, .tags = {kEcho}}, {statusEffect()});
 }
 
-/// The chance to silence an enemy grows with his side's energy. In battles against the computer it is higher, and each
-/// try brings energy.
+/// The chance to silence an enemy, which grows with his player's energy. In battles against the computer it is higher,
+/// and each call also brings energy.
 double silenceChance(Cast& cast) {
   const double chance = cast.arg("chance", 0.2) + std::min(cast.getEnergy(cast.actor.owner()) * 0.02, 0.16);
   if (!cast.isBattleForPVE()) return chance;
@@ -36,6 +36,7 @@ double silenceChance(Cast& cast) {
   return chance + 0.1;
 }
 
+/// Hits the target.
 Steps firstCue(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   const bool echo = isEcho(cast);
@@ -50,6 +51,7 @@ Steps firstCue(Cast& cast) {
   co_await cast.after(1633);
 }
 
+/// Hits the target, gives rage, and may repeat his last card.
 Steps secondCue(Cast& cast) {
   cast.approach({-1.2, 0}, "skill2");
   const bool echo = isEcho(cast);
@@ -72,7 +74,7 @@ Steps secondCue(Cast& cast) {
   if (again) cast.execActiveSkill(cast.actor, *again);
 }
 
-/// Takes one good buff from the target, or from a random enemy if the target has none.
+/// Removes one helpful buff from the target, or from a random enemy if the target has none.
 void dispelEnemysBuff(Cast& cast) {
   if (cast.countBuffs(cast.target, "BUFF")) {
     cast.dispel(cast.target, "BUFF", 1);
@@ -81,6 +83,7 @@ void dispelEnemysBuff(Cast& cast) {
   for (Unit* enemy : cast.randomN(1, cast.enemyUnits(hasBuff("BUFF")))) cast.dispel(*enemy, "BUFF", 1);
 }
 
+/// Hits the target, may take a helpful buff from an enemy, and may repeat his last card.
 Steps stolenLine(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   const bool echo = isEcho(cast);
@@ -105,6 +108,7 @@ Steps stolenLine(Cast& cast) {
   if (again) cast.execActiveSkill(cast.actor, *again);
 }
 
+/// Hits all enemies and may silence them. At a rarity of 14 or more it repeats his last card.
 Steps totalHush(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({0, cast.actor.side() == kBattleSideA ? -0.3 : 0.3, 2}, "skill4");

@@ -8,12 +8,14 @@ namespace {
 
 constexpr const char* kImmunity = "H019_IMMU";
 
+/// Hits the target.
 Steps bucketSwing(Cast& cast) {
   cast.approach({-0.8, 0}, "skill1");
   co_await cast.at(366);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), evenly({0, 600}));
 }
 
+/// Hits the target and gives rage. If the target has more health than she has, she gets an OverLord buff.
 Steps lidDrum(Cast& cast) {
   cast.approach({-0.8, 0}, "skill2");
   co_await cast.at(233);
@@ -23,6 +25,8 @@ Steps lidDrum(Cast& cast) {
   if (!cast.levelZero() && enemy.hp > self.hp) applyBuffOverLord(cast, cast.actor);
 }
 
+/// Hits the target, and raises the defence of her and her neighbours. A target with more health than she has may be
+/// dazed.
 Steps fireDrill(Cast& cast) {
   cast.approach({-0.2, 0}, "skill3");
   co_await cast.at(200);
@@ -38,6 +42,8 @@ Steps fireDrill(Cast& cast) {
                    {numericEffect(+attr::defrate, 0.05)});
 }
 
+/// Hits the target's row, gives her a shield, and makes enemies attack her. Those with more health than she has may
+/// be dazed.
 Steps bigSplash(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
   cast.runToRow(cast.target, -1, "skill4");

@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Kova, the wardrobe keeper. She raises attributes of her side by a part of the best values on the field. As Kovalindra
-// she numbs enemies, and her skills also strike enemies that are numbed already.
+// Kova, the wardrobe keeper. She raises attributes of her side by a part of the best values on the field. In her other
+// form, Kovalindra, she numbs enemies, and her skills also hit enemies that are numbed already.
 
 namespace qel {
 namespace {
@@ -11,6 +11,7 @@ const Selector isNumbed = hasBuff("NUMB");
 
 // --- Kova
 
+/// Hits the target.
 Steps pinPrick(Cast& cast) {
   cast.approach({-1, 0}, "skill1");
   co_await cast.at(750);
@@ -27,6 +28,7 @@ void raiseEffectStrength(Cast& cast, Unit& unit, const char* group, int limit, d
                  {numericEffect(+attr::effectstrg, value)});
 }
 
+/// Hits the target, gives rage, and may raise her effect strength.
 Steps tightHem(Cast& cast) {
   cast.approach({-0.5, 0}, "skill2");
   co_await cast.at(330);
@@ -37,6 +39,7 @@ Steps tightHem(Cast& cast) {
     raiseEffectStrength(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
 }
 
+/// Raises the effect strength of her and some teammates, hits the target, and may heal her side's weakest fighter.
 Steps costumeCall(Cast& cast) {
   cast.approach({-0.9, 0}, "skill3");
   co_await cast.at(180);
@@ -55,7 +58,7 @@ Steps costumeCall(Cast& cast) {
                           {{0, 0.1}, {150, 0.2}, {390, 0.1}, {690, 0.3}, {930, 0.3}});
 }
 
-/// The highest value of each attribute among these units.
+/// The highest value of each of these attributes among some fighters.
 struct BestValues {
   double critrate = 0, shield = 0, def = 0, hp = 0;
   explicit BestValues(const std::vector<Unit*>& units) {
@@ -103,7 +106,7 @@ void removeAilments(Cast& cast, Unit& unit) {
 void strengthenSide(Cast& cast, const UnitSnapshot& self) {
   const double strength = 1 + self.effectstrg;
   for (Unit* friendly : cast.friendUnits()) raiseEffectStrength(cast, *friendly, "EFFECTSTRGUPC4", 1, 0.3 * strength);
-  // As a debut the skill looks only at her own side.
+  // When she enters with this skill, only the values of her own side count.
   const BestValues best(cast.debut() ? cast.friendUnits() : cast.allUnits());
   for (Unit* friendly : cast.friendUnits(colOf(cast.actor))) {
     raiseByBest(cast, *friendly, best, (cast.awakened() ? 0.3 : 0.25) * strength);
@@ -117,6 +120,7 @@ void strengthenSide(Cast& cast, const UnitSnapshot& self) {
     removeAilments(cast, *friendly);
 }
 
+/// Raises attributes of her column by a part of the best values on the field, and hits the target.
 Steps bestCostume(Cast& cast) {
   cast.approach({-0.6, 0}, "skill4");
   co_await cast.at(180);
@@ -128,12 +132,14 @@ Steps bestCostume(Cast& cast) {
 
 // --- Kovalindra
 
+/// Hits the target.
 Steps longNeedle(Cast& cast) {
   cast.approach({-0.8, 0}, "skill1");
   co_await cast.at(600);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {690, 0.25}, {750, 0.25}, {810, 0.3}});
 }
 
+/// Hits the target, gives rage, and may numb the target.
 Steps coldStitch(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(420);
@@ -145,6 +151,7 @@ Steps coldStitch(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) applyBuffNumb(cast, cast.target);
 }
 
+/// Hits the target and numbs it. Enemies that are numbed already may be hit, too.
 Steps needleRow(Cast& cast) {
   const Hits kHits{{0, 0.2}, {510, 0.2}, {990, 0.3}, {1230, 0.3}};
   cast.approach({-1.1, 0}, "skill3");
@@ -162,6 +169,7 @@ Steps needleRow(Cast& cast) {
   }
 }
 
+/// Hits the target and all numbed enemies, numbs the target, and takes energy from its player.
 Steps allNeedles(Cast& cast) {
   const Hits kHits{{0, 0.16}, {180, 0.16}, {390, 0.16}, {600, 0.16}, {720, 0.16}, {900, 0.2}};
   cast.assignRoles(cast.enemyUnits(isNumbed), "target");

@@ -26,12 +26,14 @@ void raiseAttack(Cast& cast, Unit& unit, const char* group, double rate) {
 
 // --- Orvel
 
+/// Hits the target.
 Steps afterYou(Cast& cast) {
   cast.approach({-0.8, 0}, "skill1");
   co_await cast.at(467);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.3}, {400, 0.3}, {867, 0.4}});
 }
 
+/// Hits the target, gives rage, and may raise his attack.
 Steps firmGrip(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(233);
@@ -45,6 +47,7 @@ Steps firmGrip(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {100, 0.2}, {633, 0.6}});
 }
 
+/// Raises the attack of him and some teammates, and hits the target, which may take more damage from unique skills.
 Steps politeCough(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(400);
@@ -80,6 +83,8 @@ void maybeBecomeLevro(Cast& cast) {
   cast.transfigure(cast.actor, kLevro, {"Model_H224", 13, "SECT6", {"DPS", "SECT6", "MALE", "TEAM22", "H224", "HERO"}});
 }
 
+/// Hits the target, whose shield adds to the damage, and makes his next unique skills stronger. At level 0 it may
+/// turn him into Levro instead.
 Steps thirdSmile(Cast& cast) {
   if (!cast.levelZero()) cast.assignRoles(cast.target, "target");
   cast.runTo(cast.target, {-0.7, 0}, cast.awakened() ? "skill5" : "skill4");
@@ -111,11 +116,13 @@ void gainRageForKill(Reaction& run) {
 
 // --- as Levro
 
+/// Hits the target, gives rage, and may raise his attack.
 Steps levroBow(Cast& cast) {
   // Counts for this skill already.
   return lowBow(cast, [](Cast& cast) { raiseAttack(cast, cast.actor, "ATKUP", 0.05); });
 }
 
+/// Raises his attack, hits the target's row, and may curse enemies there.
 Steps levroSweep(Cast& cast) {
   openSweep(cast);
   co_await cast.at(133);
@@ -128,12 +135,13 @@ Steps levroSweep(Cast& cast) {
   DamageFactor factor = cast.dmgFactor();
   factor.k *= 0.55;
   sweepRow(cast, self, factor, [&cast](Unit& enemy, double curseDelay) {
-    // This chance is fixed, because the one in the record belongs to politeCough().
+    // This chance is fixed, because the one in the skill's row is for politeCough().
     if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(enemy, 0.3)))
       cast.delayCall(curseDelay, [&cast, &enemy] { applyBuffBloodCurse(cast, enemy); });
   });
 }
 
+/// Burns, weakens and hits the target's row.
 Steps levroCurtain(Cast& cast) {
   if (cast.levelZero()) return plainCurtain(cast);
   return violetCurtain(cast, {.group = "DEFRATEDOWNB",

@@ -1,12 +1,12 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Tolvek, last year's winner. He takes attack from his target and heals himself by his hits.
+// Tolvek. He takes attack from his target and heals himself by his hits.
 
 namespace qel {
 namespace {
 
-// His passive skill gives him a buff with this tag. Its number is the share of surplus damage that reaches the target's
-// neighbours.
+// His passive skill gives him a buff with the tag kTalent. It sets the attribute kTalentShare: the share of surplus
+// damage that reaches the target's neighbours.
 constexpr const char* kTalent = "H028_TALENT";
 constexpr const char* kTalentShare = "$H028TalentFactor2";
 
@@ -20,6 +20,7 @@ void raiseAbsorption(Cast& cast) {
                  {numericEffect(+attr::absorption, 0.15)});
 }
 
+/// Hits the target. With two potential breaks it hits harder and may heal him.
 Steps smallLoan(Cast& cast) {
   cast.approach({-0.4, 0}, "skill1");
   co_await cast.at(cast.levelZero() ? 33 : 100);
@@ -37,6 +38,7 @@ Steps smallLoan(Cast& cast) {
   paleFire(cast, cast.target, 800);
 }
 
+/// Hits the target, gives rage, and may raise the share of his hits that heals him.
 Steps hookedCane(Cast& cast) {
   cast.approach({cast.levelZero() ? -1.6 : -0.8, 0}, "skill2");
   co_await cast.at(466);
@@ -52,6 +54,8 @@ Steps hookedCane(Cast& cast) {
   paleFire(cast, cast.target, 1000);
 }
 
+/// Raises the share of his hits that heals him, and hits the target, which can't block. By chance it takes rage and
+/// makes the target bleed.
 Steps longBorrow(Cast& cast) {
   cast.approach({-0.5, 0}, "skill3");
   co_await cast.at(367);
@@ -72,7 +76,7 @@ Steps longBorrow(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {467, 0.1}, {1967, 0.1}, {2300, 0.1}, {2733, 0.5}});
 }
 
-/// Moves attack from the target to himself, for good.
+/// Moves attack from the target to himself for the rest of the battle.
 void takeAttack(Cast& cast, double rate) {
   cast.applyBuff(cast.actor, {.display = {"AtkUp"}, .group = "ABSORBEDATK", .limit = 5, .tags = {"BUFF", "ATKUP"}},
                  {numericEffect(+attr::atkrate, rate)});
@@ -81,7 +85,8 @@ void takeAttack(Cast& cast, double rate) {
                  {numericEffect(-attr::atkrate, rate)});
 }
 
-/// Passes damage that the target didn't need to die on to its neighbours, if he has his passive skill.
+/// Hits the target's neighbours with the damage that the target didn't need to die. He can do that only with his
+/// passive skill.
 void hitNeighboursWithRest(Cast& cast, const Damage& rest) {
   const std::vector<Unit*> neighbours = cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target));
   if (neighbours.empty() || rest.value <= 0) return;
@@ -105,13 +110,14 @@ double extraDamage(const UnitSnapshot& self, const UnitSnapshot& enemy, double p
   return std::min(enemy.maxHp * part, self.atk * most);
 }
 
+/// Takes attack from the target, hits it with extra damage for its full health, and heals him by that.
 Steps plainWinnersShare(Cast& cast) {
   const double lane = cast.target.position().lane;
   cast.approach({-0.8 + 0.25 * (lane - 2), 0}, "skill4_2");
   if (!cast.levelZero()) takeAttack(cast, 0.1);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   const Damage damage = cast.evalDamage(self, enemy);
-  // This damage has draws of its own for critical hit and block.
+  // Computed once more, so that the neighbours' damage has random numbers of its own for critical hit and block.
   Damage rest = cast.evalDamage(self, enemy);
   const double extra = cast.levelZero()
                            ? extraDamage(self, enemy, 0.05, 2)
@@ -132,6 +138,7 @@ Steps plainWinnersShare(Cast& cast) {
   if (!cast.levelZero()) hitNeighboursWithRest(cast, rest);
 }
 
+/// Like plainWinnersShare(), and also makes the target bleed.
 Steps awakenedWinnersShare(Cast& cast) {
   cast.approach({-0.13, 0.2}, "skill5");
   takeAttack(cast, 0.15);

@@ -1,8 +1,8 @@
 #include "common/Number.h"
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Zuzek, who charges himself by his skills. Charge makes it more likely that he numbs enemies. His unique skill turns
-// all of it into rage.
+// Zuzek. His skills charge him with electricity. The charge makes it more likely that he numbs enemies, and his unique
+// skill turns all of it into rage.
 
 namespace qel {
 namespace {
@@ -15,7 +15,7 @@ void charge(Cast& cast, double amount) {
   cast.applyBuff(cast.actor, {.duration = 999000, .tags = {"BUFF", kCharged}}, {numericEffect(+kCharge, amount)});
 }
 
-/// A bonus of `each` for every full ten of the charge that he has in `self`.
+/// What his charge in `self` adds to a chance: `each` for every full ten of it.
 double chargeBonus(const Cast& cast, const UnitSnapshot& self, double each) {
   return cast.countBuffs(cast.actor, kCharged) ? each * floorFixed(self.custom(kCharge.name) / 10) : 0;
 }
@@ -31,12 +31,14 @@ void raiseResistance(Cast& cast, double value) {
                    {numericEffect(+attr::uneffectrate, value)});
 }
 
+/// Hits the target.
 Steps staticPop(Cast& cast) {
   cast.approach({-0.8, 0}, "skill1");
   co_await cast.at(400);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.3}, {400, 0.3}, {767, 0.4}});
 }
 
+/// Hits the target, charges him, gives rage, and may numb the target.
 Steps quickRub(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(100);
@@ -53,6 +55,7 @@ Steps quickRub(Cast& cast) {
   showSparks(cast, {&cast.target});
 }
 
+/// Hits the target's row, charges him, and may numb enemies there.
 Steps balloonRow(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
   cast.runToRow(cast.target, -0.6, "skill3");
@@ -72,6 +75,7 @@ Steps balloonRow(Cast& cast) {
   showSparks(cast, cast.enemyUnits(rowOf(cast.target)));
 }
 
+/// Hits the target's row, may numb enemies there, and turns his charge into rage.
 Steps bigCrackle(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target1");
   cast.assignRoles(cast.enemyUnits(!rowOf(cast.target)), "target2");

@@ -8,6 +8,7 @@ namespace {
 
 constexpr const char* kHitAgain = "H049_QUAKE";
 
+/// Hits the target.
 Steps stampedBill(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(cast.levelZero() ? 233 : 100);
@@ -18,6 +19,7 @@ Steps stampedBill(Cast& cast) {
     cast.applyHPMultiDamage(cast.target, damage, {{0, 0.3}, {467, 0.3}, {1233, 0.4}});
 }
 
+/// Hits the target, gives rage, and may make the target bleed.
 Steps ironBoots(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   if (cast.levelZero()) {
@@ -32,6 +34,8 @@ Steps ironBoots(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {333, 0.2}, {1167, 0.2}, {1500, 0.4}});
 }
 
+/// Makes him do more damage and take less, then hits the target. By chance its rage grows more slowly, or it bleeds
+/// and he is healed.
 Steps dueToday(Cast& cast) {
   const Hits kHits{{0, 0.2}, {433, 0.2}, {733, 0.2}, {1167, 0.4}};
   cast.approach({-0.7, 0}, "skill3");
@@ -80,7 +84,7 @@ void dazeOrBleed(Cast& cast, Unit& unit) {
     applyBuffBleeding(cast, unit);
 }
 
-/// Hits every enemy once for each neighbour that it has. Answers the damage.
+/// Hits every enemy once for each neighbour that it has. Returns the sum of the damage.
 double hitNeighbours(Cast& cast, const UnitSnapshot& self, double strength) {
   double sum = 0;
   for (const Unit* source : cast.enemyUnits())
@@ -93,6 +97,7 @@ double hitNeighbours(Cast& cast, const UnitSnapshot& self, double strength) {
   return sum;
 }
 
+/// Hits all enemies, then each one again for every neighbour it has, and heals him by a part of the damage.
 Steps finalReminder(Cast& cast) {
   const Hits kHits{{0, 0.5}, {1067, 0.5}};
   cast.assignRoles(cast.enemyUnits(), "target");

@@ -1,6 +1,6 @@
 #include "skills/H224Levro.h"
 
-// Levro, the dark flipside of Orvel (H024). His unique skill may pass an enemy's ailments on to other enemies.
+// Levro, the other form of Orvel (H024). His unique skill may pass an enemy's ailments on to other enemies.
 
 namespace qel {
 
@@ -64,8 +64,8 @@ void burnRow(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(rowOf(cast.target))) paleFire(cast, *enemy, 1600);
 }
 
-/// Passes each ailment that the enemy has on to another one, by this chance; numbness goes to the target. 1 draw for
-/// each ailment, and 1 more for the enemy that it reaches.
+/// By this chance, each ailment of the enemy `from` also reaches another enemy; being numbed reaches the skill's
+/// target. 1 draw for each kind of ailment, and 1 more for each that reaches somebody.
 void spreadAilments(Cast& cast, Unit& from, double chance) {
   const auto reaches = [&](const char* ailment) -> Unit* {
     if (!cast.probTest(cast.evalProbValue1(from, chance)) || !cast.countBuffs(from, ailment)) return nullptr;
@@ -78,11 +78,13 @@ void spreadAilments(Cast& cast, Unit& from, double chance) {
   if (reaches("NUMB")) applyBuffNumb(cast, cast.target);
 }
 
+/// Hits the target three times, gives rage, and may curse the target.
 Steps coldBow(Cast& cast) {
-  // The curse comes too late for this hit, which uses the target's numbers from before.
+  // The curse doesn't count for this skill's hits, whose damage uses the target's attributes from before.
   return lowBow(cast, [](Cast& cast) { applyBuffBloodCurse(cast, cast.target); });
 }
 
+/// Raises the attack of his row, hits the target's row, and may curse enemies there.
 Steps violetSweep(Cast& cast) {
   openSweep(cast);
   co_await cast.at(133);
@@ -102,6 +104,7 @@ Steps violetSweep(Cast& cast) {
   });
 }
 
+/// Burns, weakens and hits the target's row, and may pass its ailments on to other enemies.
 Steps purpleCurtain(Cast& cast) {
   if (cast.levelZero()) return plainCurtain(cast);
   const bool plain = !cast.awakened() && !cast.debut();

@@ -1,18 +1,20 @@
 #include "skills/Passives.h"
 
-// Passive skills of complete mask teams. They strengthen the whole side, anew whenever somebody enters. The four masks
-// have two forms each; the second also heals.
+// Passive skills that the heritage halls give to a side. Each hall has a mask, DRAGON, WOLF, BEAR or TURTLE, in one of
+// two forms. The skills strengthen the whole side whenever a fighter enters; those of the second form also heal.
 
 namespace qel {
 namespace {
 
 constexpr double kForGood = 999999;
 
-/// Each buff has a group of its own, so that a new one replaces the one before.
+/// Gives a buff that lasts for the rest of the battle and replaces an earlier one of the same group.
 void applyLasting(Run& run, Unit& unit, const std::string& group, const std::vector<OptionalEffect>& effects) {
   run.applyBuff(unit, {.duration = kForGood, .group = "Heritage" + group, .limit = 1}, effects);
 }
 
+/// The first form of a mask: `own` are the attributes that it raises besides attack and defence, by `usual` if the
+/// skill's row has no number.
 struct FirstForm {
   const char* mask;
   std::vector<Attribute> own;

@@ -1,11 +1,11 @@
 #include "skills/Passives.h"
 
-// Passive skills of heroes whose other skills are plain ones.
+// Passive skills of heroes who have no file of their own, because their other skills are plain ones.
 
 namespace qel {
 namespace {
 
-/// Mirenda's burns hurt more.
+/// Makes the burns that Mirenda causes do more damage.
 void strengthenBurning(Reaction& run) {
   run.applyBuff(run.actor, {}, {numericEffect(+Attribute{"$burninghurt"}, run.arg("CommonFactor", 0.35))});
 }

@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-/// Halves what weakens other units if this one is a boss of the moth map.
+/// Halves a harmful effect's number for a boss of the myth map.
 double halvedForBoss(const Unit& unit, double value) { return marked({"MYTHBOSS"})(unit) ? value / 2 : value; }
 
 void forNextActOfSide(Run& run, Unit& unit, const char* display, const Attribute& attribute, double value) {
@@ -19,7 +19,7 @@ void showForAMoment(Run& run, const char* display) {
 
 }  // namespace
 
-// --- what any skill of the map may do
+// --- effects for any skill of the map
 
 void applyBuffMythDaze(Run& run, Unit& unit, double chance, double rage, double energy) {
   if (!run.probTest(chance)) return;
@@ -186,7 +186,7 @@ void helpTargetedOwner(Reaction& run) {
 
 namespace {
 
-/// The less health the actor has, the stronger it gets. Updated after every card and unique skill.
+/// Makes the actor stronger the less health it has. Called after every card and unique skill.
 void strengthenByLostHealth(Reaction& run) {
   const double missing = 1 - run.loadUnit(run.actor).hpRatio;
   run.applyBuff(run.actor, {.group = "MYTHPASSIVE1", .limit = 1},
@@ -210,7 +210,7 @@ void healOrHitHarder(Reaction& run) {
     run.applyHPRecovery(run.actor, evalRecovery(self, self, {0.12, 0}));
 }
 
-/// Gives everybody extra damage once: a share of the full health of the map's hero.
+/// Gives every fighter extra damage once: a share of the full health of the fighter with the tag MythHERO.
 void giveExtraDamage(Reaction& run) {
   for (Unit* unit : run.allUnits()) {
     if (run.countBuffs(*unit, "MYTHDAMAGE")) continue;
@@ -221,8 +221,8 @@ void giveExtraDamage(Reaction& run) {
   }
 }
 
-/// This function and the next two are what the wolf Tandru may bring along: claws and bones, sinews, teeth. Nothing is
-/// drawn for a part that the record doesn't have.
+/// By chance lowers this attribute of each enemy. weakenSome(), bringEnergy() and makeSomeBleed() are passive skills of
+/// the monster Tandru (M004). They draw no random number when the skill has no number for them.
 void weakenSome(Reaction& run, double value, const char* display, const Attribute& attribute) {
   if (value <= 0) return;
   for (Unit* enemy : run.enemyUnits())

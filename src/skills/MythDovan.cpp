@@ -1,8 +1,8 @@
 #include "skills/Myth.h"
 #include "skills/Passives.h"
 
-// Dovan (H004) on the moth map. He dazes enemies, hits dazed ones harder, and gives shields to teammates with the tag
-// BROTHER.
+// Skills of Dovan (H004) on the myth map. He dazes enemies, hits dazed ones harder, and gives shields to teammates with
+// the tag BROTHER.
 
 namespace qel {
 namespace {
@@ -14,7 +14,7 @@ void applyDazeEffects(Cast& cast) {
   applyCardDaze(cast);
 }
 
-/// The damage of one hit. `more` is added before the bonuses.
+/// The damage of one hit on that enemy. `more` is added before the bonuses of addMythBonuses().
 Damage evalHit(Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, bool showThump = true,
                double factor = 1, double more = 0) {
   Damage damage = cast.evalDamage(self, enemy) * factor;
@@ -38,6 +38,7 @@ void weaken(Cast& cast, Unit& enemy, double strength, const char* display, const
       {numericEffect(-attribute, 0.1 * strength)});
 }
 
+/// Hits the target and may daze it.
 Steps firstStroke(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(100);
@@ -48,6 +49,7 @@ Steps firstStroke(Cast& cast) {
   shieldBrothers(cast);
 }
 
+/// Hits the target, gives rage, and may daze the target and lower the defence around it.
 Steps rattledRoof(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(133);
@@ -63,6 +65,7 @@ Steps rattledRoof(Cast& cast) {
   shieldBrothers(cast);
 }
 
+/// Hits the target, may daze it, and makes it take more damage; by chance its neighbours, too.
 Steps crackedBell(Cast& cast) {
   cast.approach({-0.85, 0}, "skill3");
   co_await cast.at(200);
@@ -82,7 +85,7 @@ Steps crackedBell(Cast& cast) {
 
 // --- the unique skills
 
-/// Comes with each stroke of the bell: raises the attack of his side.
+/// Raises the attack of his side. Some numbers in the skill's row do more, such as a chance to maim the target.
 void raiseAttackOfSide(Cast& cast) {
   applyBuffMaim(cast, cast.target, cast.arg("dizzy_crippled", 0));
   applyBuffDazeRPUp(cast, cast.target, cast.arg("Myth_M03_opbuff_9", 0));
@@ -97,7 +100,8 @@ void raiseAttackOfSide(Cast& cast) {
                    {numericEffect(+attr::atkrate, attack)});
   const double weak = cast.arg("Unique_weak", 0);
   if (weak <= 0) return;
-  // Shows lower values, but raises both attributes. It has to stay, or stored battles would come out differently.
+  // A known fault: these buffs are shown as lowered attributes, but raise them. Without the fault, stored battles would
+  // end differently.
   for (Unit* enemy : cast.enemyUnits())
     cast.applyBuff(*enemy,
                    {.display = {"UnBlockRateDown", "CritRateDown"}, .duration = 20000, .tags = {"BUFF", "ATKUP"}},
@@ -119,6 +123,7 @@ void strikeBehind(Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enem
   cast.applyHPDamage(cast.target, evalHit(cast, self, enemy, true, 1, 0.2 * self.atk));
 }
 
+/// Raises the attack of his side, hits the target and may daze it.
 Steps fullPeal(Cast& cast) {
   cast.approach({-0.85, 0}, "skill4");
   co_await cast.at(1000);
@@ -134,6 +139,8 @@ Steps fullPeal(Cast& cast) {
   balanceMythShields(cast, cast.loadUnit(cast.actor).shield, kBrother);
 }
 
+/// Raises the attack of his side and hits the target: twice if it is in the back row and somebody stands in front of
+/// it.
 Steps doublePeal(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column && frontRow), "target1");
@@ -161,8 +168,8 @@ Steps doublePeal(Cast& cast) {
   balanceMythShields(cast, cast.loadUnit(cast.actor).shield, kBrother);
 }
 
-/// Before his own skills his block rate is the chance to ignore a part of the defence. Before skills that aim at him he
-/// may get help.
+/// His block rate is the chance that his own skill, which is about to begin, ignores a part of the defence. Before
+/// skills that aim at him he may get helpful buffs.
 void beforeSkill(Reaction& run) {
   const double weaken = run.arg("BlockRate_DefWeaken", 0);
   if (isOwnSkill(run) && weaken > 0 && run.probTest(run.loadUnit(run.actor).blockrate))

@@ -1,8 +1,8 @@
 #include "skills/Myth.h"
 #include "skills/Passives.h"
 
-// Hestrel (H005) on the moth map. She gives shields to herself, her column and the heroes of the map, and her own
-// shield adds to her damage.
+// Skills of Hestrel (H005) on the myth map. She gives shields to herself, her column and fighters with the tag
+// MythHERO, and her own shield adds to her damage.
 
 namespace qel {
 namespace {
@@ -23,7 +23,7 @@ void strike(Cast& cast, const UnitSnapshot& self, Unit& enemy, double more, cons
 struct CardSkill {
   const char* name;
   const char* animation;
-  // Milliseconds: how long the skill lasts, when it strikes, and when she gives herself a shield.
+  // Milliseconds: how long the skill lasts, when it hits first, and when she gives herself a shield.
   double duration, hitTime, shieldTime;
   Hits hits;
   double rage;
@@ -35,6 +35,7 @@ const CardSkill kCardSkills[] = {
     {"Myth_H005_A3", "skill3", 1800, 300, 1440, evenly({0, 167, 567, 900}), 0, true},
 };
 
+/// Plays one of her three cards: hits the target, may daze it, and may give her a shield.
 Steps playCardSkill(Cast& cast, const CardSkill& card) {
   cast.approach({-0.8, 0}, card.animation);
   co_await cast.at(card.hitTime);
@@ -53,6 +54,7 @@ Steps playCardSkill(Cast& cast, const CardSkill& card) {
     giveMythShield(cast, cast.actor, cast.loadUnit(cast.actor).atk * factor);
 }
 
+/// Gives her a shield and hits the target's column. The shield from before adds to the damage.
 Steps wholeRoof(Cast& cast) {
   const Selector inFront = colOf(cast.target) && frontRow, behind = colOf(cast.target) && !frontRow;
   cast.assignRoles(cast.enemyUnits(inFront), "target1");
@@ -84,7 +86,7 @@ Steps wholeRoof(Cast& cast) {
   balanceMythShields(cast, shield, kHero);
 }
 
-// --- what she does while others act
+// --- reactions to events
 
 void shieldHeroes(Reaction& run) {
   const double factor = run.arg("atk_shield", 0);

@@ -1,12 +1,11 @@
 #include "skills/Passives.h"
 
-// Passive skills of souls, which players know as Shadows, by the soul's hero and stars. `run.actor` is the hero that
-// carries the soul.
+// Passive skills of souls, by the soul's hero and stars. `run.actor` is the hero that carries the soul.
 
 namespace qel {
 namespace {
 
-// --- H001: unique skills of teammates that enter hurt more
+// --- H001: unique skills of teammates do more damage, from when they enter
 
 std::vector<OptionalEffect> strongerUniques(Reaction& run, double rate, double value) {
   const double strength = effectStrength(run);
@@ -23,7 +22,7 @@ void boostForGood(Reaction& run, bool shown) {
   if (shown) showSoulText(run, "H001", 5);
 }
 
-/// Works only until that moment of the battle, in milliseconds.
+/// Like boostForGood(), but the buff ends `until` milliseconds after the beginning of the fight.
 void boostEarly(Reaction& run, int star, double until, double rate, double value) {
   const std::vector<OptionalEffect> effects = strongerUniques(run, rate, value);
   const double left = until - run.battleTime();
@@ -35,7 +34,7 @@ void boostEarly(Reaction& run, int star, double until, double rate, double value
   showSoulText(run, "H001", star);
 }
 
-// --- H002, H003, H005, H006: before the bearer's own skills
+// --- H002, H003, H005, H006: effects before the owner's own skills
 
 void ignoreDefence(Reaction& run) {
   const double strength = effectStrength(run);
@@ -62,13 +61,14 @@ void shieldOwner(Reaction& run, double factor, double value) {
 }
 
 void drainEnergy(Reaction& run) {
-  // The chance is that of the bearer against itself, so the target makes no difference.
+  // The chance is computed with the owner as its own target, so the real target makes no difference.
   const UnitSnapshot self = run.loadUnit(run.actor);
   if (run.probTest(evalProb1(run.actor, run.actor, run.arg("CommonFactor", 0.5))))
     run.decreaseEnergy(run.event.target->owner(), 2000 * (1 + self.effectstrg * 0.5));
 }
 
-// --- H007, H008: critical hits for teammates that enter, more if three of the side are of the bearer's school
+// --- H007, H008: better critical hits for teammates that enter, even more if three fighters of the side are of the
+// owner's sect
 
 void raiseCriticals(Reaction& run, const char* hero, const Attribute& attribute, double usual) {
   const auto sameSect = [&run](const Unit& unit) { return unit.sect == run.actor.sect; };
@@ -81,7 +81,7 @@ void raiseCriticals(Reaction& run, const char* hero, const Attribute& attribute,
   showSoulText(run, hero, 4);
 }
 
-// --- H009: energy, once a battle for the whole side
+// --- H009: energy when a fighter of the side enters, once in a battle
 
 void giveEnergyOnce(Reaction& run, int star) {
   constexpr const char* kGiven = "SOULH009STAR5";
@@ -95,7 +95,7 @@ void giveEnergyOnce(Reaction& run, int star) {
   run.applyBuff(*entered.front(), {.duration = 100000000, .tags = {kGiven, "UNDISPELABLE"}}, {effect::statusEffect()});
 }
 
-// --- H010: rage and strength for the bearer's cards, and for enemies that die
+// --- H010: rage and strength for the owner after its cards, and after the death of enemies
 
 void gainRageByCards(Reaction& run, double usual, std::vector<std::string> tags) {
   run.applyRPRecovery(run.actor, run.arg("CommonFactor", usual) * (1 + run.loadUnit(run.actor).effectstrg * 0.5));

@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-// --- H014: more damage above half of the bearer's health, else healing
+// --- H014: more damage while the owner has more than half of its health, else healing
 
 void healOrHurtMore(Reaction& run) {
   const UnitSnapshot self = run.loadUnit(run.actor);
@@ -53,7 +53,7 @@ void silenceByCards(Reaction& run) {
   if (run.probTest(chance)) applyBuffSilence(run, *run.event.target, 1);
 }
 
-// --- H017, H021: burns and bleeding by the bearer's cards
+// --- H017, H021: the owner's cards may burn their target or make it bleed
 
 void burnByCards(Reaction& run) {
   if (worksOnTarget(run, run.arg("CommonFactor2", 0.4))) applyBuffBurning(run, *run.event.target, 1);
@@ -76,7 +76,7 @@ void bleedByCards(Reaction& run) {
                 {numericEffect(+attr::hurtrate, 0.15 * effectStrength(run))});
 }
 
-// --- H018, H027: a buff while the bearer's health is above or below a line, checked when somebody aims at the bearer
+// --- H018, H027: a buff while the owner's health is above or below a threshold, checked when a skill aims at the owner
 
 void setBuff(Reaction& run, bool wanted, const std::string& tag, const char* kind, const Attribute& attribute,
              double value) {
@@ -131,7 +131,8 @@ void shieldMarked(Reaction& run) {
 
 // --- H023: effect strength, and buffs of the target
 
-/// As many buffs as units have died, times the teammates among them.
+/// Raises the owner's effect strength when fighters die: by as many buffs as fighters have died, times the teammates
+/// among them.
 void strengthenByDeaths(Reaction& run) {
   const std::size_t times = run.event.units.size() * teammatesAmong(run).size();
   for (std::size_t i = 0; i < times; ++i)
@@ -198,14 +199,14 @@ void takeAttackAndHealth(Reaction& run, double duration) {
   applyHPRecovery1(run, run.actor, maxHp * rate + value);
 }
 
-// --- H029: more damage against healthy targets. H030: against weakened ones
+// --- H029: more damage against targets with much health. H030: against targets with little
 
 struct TargetBonus {
   const char* hero;
   int star;
   bool healthy;
   double threshold, rate, value;
-  // Before cards and debuts the buff goes again if the target doesn't fit.
+  // Before cards and debuts the buff is removed again if the target has too little health.
   bool endsForOthers = false;
 };
 constexpr TargetBonus kTargetBonuses[] = {{"H029", 4, true, 0.4, 0.3, 1000, true},

@@ -2,8 +2,8 @@
 #include "skills/CursedFire.h"
 #include "skills/Passives.h"
 
-// Zinka (H010) and her dark flipside Akniz (H210) in an event, where each may turn into the other and then has the
-// other's skills. Zinka may kill weakened enemies at once. Akniz burns herself to hit harder.
+// Skills of Zinka (H010) and her other form Akniz (H210) in an event, where each may turn into the other and then has
+// the other's skills. Zinka may kill weakened enemies at once. Akniz burns herself to hit harder.
 
 namespace qel {
 namespace {
@@ -15,6 +15,7 @@ void runBeside(Cast& cast, Unit& enemy, double ranks, const char* animation) {
 
 // --- Zinka
 
+/// Hits the enemy that `aim` chooses.
 Steps threeSteps(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   runBeside(cast, enemy, -0.6, "skill1");
@@ -22,6 +23,7 @@ Steps threeSteps(Cast& cast, Aim aim) {
   cast.applyHPMultiDamage(enemy, cast.evalDamage(enemy), {{0, 0.1}, {400, 0.1}, {733, 0.8}});
 }
 
+/// Hits the enemy, gives rage, and may make later hits on weakened enemies stronger.
 Steps noSafetyNet(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   runBeside(cast, enemy, -0.6, "skill2");
@@ -29,7 +31,7 @@ Steps noSafetyNet(Cast& cast, Aim aim) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   cast.applyRP(cast.actor, 100);
   const Damage damage = cast.evalDamage(self, cast.loadUnit(enemy));
-  // These buffs come too late for this hit, whose damage is known already.
+  // These buffs don't count for this skill, whose damage is computed already.
   if (cast.probTest(cast.evalProbValue2(0.2))) {
     cast.applyBuff(cast.actor, {.duration = 9999999, .group = "SLAYTHRESHOLD", .limit = 1},
                    {numericEffect(+attr::slaythreshold, 0.3)});
@@ -41,6 +43,7 @@ Steps noSafetyNet(Cast& cast, Aim aim) {
       {{0, 0.1}, {400, 0.1}, {633, 0.2}, {1100, 0.1}, {1200, 0.1}, {1300, 0.1}, {1400, 0.1}, {1500, 0.2}});
 }
 
+/// Removes the enemy's helpful buffs and hits it. By chance this heals her.
 Steps quietStep(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   runBeside(cast, enemy, -0.6, "skill3");
@@ -53,13 +56,14 @@ Steps quietStep(Cast& cast, Aim aim) {
   cast.applyHPMultiDamage(enemy, damage, {{0, 0.1}, {333, 0.1}, {533, 0.1}, {1167, 0.3}, {1433, 0.4}});
 }
 
-/// Whether Zinka kills an enemy at once. It gets more likely as the enemy's health falls. Up to 10% it is certain,
-/// without a draw.
+/// Decides by chance whether Zinka kills an enemy at once: impossible above 30% of its health, and certain, without a
+/// draw, up to 10%.
 bool killsAtOnce(Cast& cast, double hpRatio) {
   if (hpRatio > 0.3) return false;
   return hpRatio <= 0.1 || cast.probTest(cast.evalProbValue2(hpRatio <= 0.2 ? 0.2 : 0.05));
 }
 
+/// Hits the enemy, harder the more health it has lost, and may kill it when little is left.
 Steps ropesEnd(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   runBeside(cast, enemy, -0.6, "skill4");
@@ -92,6 +96,7 @@ void burnHerself(Cast& cast, double share, double duration, double interval) {
   cast.applyBuff(cast.actor, {.times = acted(1, ofActorSide(cast.actor))}, {numericEffect(+attr::hurtval, burnt)});
 }
 
+/// Hits the enemy that `aim` chooses.
 Steps oneStep(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   runBeside(cast, enemy, -0.6, "skill1");
@@ -99,8 +104,8 @@ Steps oneStep(Cast& cast, Aim aim) {
   cast.applyHPDamage(enemy, cast.evalDamage(enemy));
 }
 
-/// May strike the enemy's whole column. The rage that she gains and takes is then divided by the number of enemies
-/// there.
+/// Hits the enemy, or by chance its whole column. The rage that she gains and takes is then divided by the number of
+/// enemies there.
 Steps cutRope(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   const bool column = cast.probTest(0.2);
@@ -123,6 +128,7 @@ Steps cutRope(Cast& cast, Aim aim) {
   }
 }
 
+/// Hits the enemy and removes its helpful buffs. By chance she burns herself to hit harder.
 Steps burningStep(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   runBeside(cast, enemy, -0.45, "skill3");
@@ -138,6 +144,7 @@ Steps burningStep(Cast& cast, Aim aim) {
 
 const std::vector<std::string> kCursedFireShown{"UnHurtRateDown", "CursedFire"};
 
+/// Burns herself, hits the enemy, and makes it take more damage.
 Steps ropeOnFire(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   runBeside(cast, enemy, -1.4, "skill4");
@@ -148,7 +155,7 @@ Steps ropeOnFire(Cast& cast, Aim aim) {
   applyCursedFire(cast, enemy, 0.1, kCursedFireShown);
 }
 
-// --- What both do to enemies who wear cursed fire, after each skill of their side
+// --- what both do to enemies with the buff "cursed fire", after each skill of their side
 
 /// Kills enemies with cursed fire that have less than 8% of their health. For bosses the cursed fire gets stronger
 /// instead. True when there was such an enemy.
@@ -173,7 +180,7 @@ void killBurntEnemiesAfterSkills(SkillFamily& family, const std::vector<std::str
   const React card = [display](Reaction& run) {
     if (isSkillOfOwnSide(run)) killBurntEnemies(run, display);
   };
-  // If finishBurnt() has found nobody, her own unique skill still gives rage for a kill.
+  // When killBurntEnemies() has found nobody, her own unique skill still gives rage if it has killed an enemy.
   const React unique = [display](Reaction& run) {
     if (!isSkillOfOwnSide(run) || killBurntEnemies(run, display) || !isOwnSkill(run)) return;
     if (killedEnemies(run) > 0) run.delayCall(100, [&run] { run.applyRP(run.actor, 200); });
@@ -222,7 +229,8 @@ const FormSkill kAkniz[] = {{1698, oneStep, atTarget},
                             {2131, burningStep, backOfColumn},
                             {4628, ropeOnFire, backOfColumn, "1#SK_H210_A4"}};
 
-/// The weakest enemy. backOfColumn() is called only for its draw, which counts.
+/// The weakest enemy. backOfColumn() is called only because it may draw a random number: without that, stored battles
+/// would end differently.
 Unit& weakestWithDraw(Cast& cast) {
   backOfColumn(cast);
   return weakest(cast);

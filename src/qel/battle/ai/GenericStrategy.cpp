@@ -6,9 +6,9 @@ namespace qel {
 
 namespace {
 
-// The number of skills in a combo, unless the rule spends all energy.
+// The number of skills after which the computer ends a combo, unless its rule spends all energy.
 constexpr int kUsualCombo = 3;
-// Milliseconds after the bar's start for a bad, a good and a perfect tap.
+// When the computer taps for a bad, a good and a perfect grade: milliseconds after the combo bar has opened.
 constexpr double kTapMoments[3] = {300, 1500, 1100};
 
 }  // namespace
@@ -35,7 +35,7 @@ bool GenericStrategy::isAboutToOpen() const {
   return _logic.canOpen(_player) && !_summoned && _logic.battle().time() >= _mayBeginFrom && ruleInForce();
 }
 
-/// Rests until two frames before the energy is there, because growing in steps gives rounding errors.
+/// Rests until two frames before the player has that much energy, because energy grows in steps with rounding errors.
 void GenericStrategy::restForEnergy(double needed) {
   const double speed = _player.energySpeed() / 1000;
   if (speed > 0) needed = _logic.battle().time() + (needed - _player.energy()) / speed - 2 * rules::kFrame;
@@ -67,7 +67,7 @@ GenericStrategy::Actions::Actions(const AIRule& rule) {
   }
 }
 
-/// Takes over the rule in force. What it allows is read only when the rule changes, which is rare.
+/// Plays by this rule from now on. What it allows is read only when the rule changes, which is rare.
 void GenericStrategy::follow(const AIRule* rule) {
   if (rule && rule != _rule) _allowed = Actions(*rule);
   _rule = rule;
@@ -126,8 +126,8 @@ void GenericStrategy::continueCombo(const ComboScheduler& combo) {
   }
   if (_isComboLongEnough) return rest();
   if (_logic.battle().time() < _nextTap) return rest(_nextTap);
-  // If nobody can play now, a fighter may be free again in a moment. That counts as a change, and until then energy
-  // stands still.
+  // When no fighter can play, the strategy rests until something changes, such as a fighter that is free again. Energy
+  // doesn't grow meanwhile.
   if (!play() && _player.isEnergyPaused()) rest();
 }
 
@@ -140,7 +140,7 @@ double GenericStrategy::tapTime(const ComboScheduler& combo) {
   return std::min(combo.barStart() + kTapMoments[grade - 1], combo.barEnd() + std::min(0.0, _rule->interval));
 }
 
-/// Interrupts a combo that has become long enough to hurt.
+/// Interrupts the rival's combo once it has two skills.
 void GenericStrategy::interruptCombo(const ComboScheduler& combo) {
   if (combo.count() < 2 || !_logic.battle().setup.breakingEnabled || !combo.canBeInterrupted()) return rest();
   double needed = std::numeric_limits<double>::infinity();

@@ -7,7 +7,8 @@
 
 namespace qel {
 
-/// Plays by the rules of the table "AI": the first rule whose conditions hold decides what to do and in which order.
+/// Plays by the rules of the table "AI": the first rule whose conditions are met decides what to play and in which
+/// order.
 class GenericStrategy : public AutoStrategy {
  public:
   GenericStrategy(DualPlayerLogic& logic, BattlePlayer& player, std::int64_t seed, Send send);
@@ -16,6 +17,7 @@ class GenericStrategy : public AutoStrategy {
   bool isAboutToOpen() const override;
 
  protected:
+  /// A card or a unique skill to play.
   struct Choice {
     Unit* actor = nullptr;
     // The window of the card; 0 is the unique skill.
@@ -23,12 +25,13 @@ class GenericStrategy : public AutoStrategy {
     explicit operator bool() const { return actor != nullptr; }
   };
 
-  /// What to play next, by the rule in force. Draws at most one random number.
+  /// What to play next by `_rule`. Draws at most one random number.
   virtual Choice choose();
-  /// Called when the strategy may begin something.
+  /// Called before the strategy begins a combo or brings a hero.
   virtual void beforeBeginning() {}
+  /// The first rule whose conditions are met; null for none.
   virtual const AIRule* ruleInForce() const;
-  /// Called when the strategy may begin something, but can't.
+  /// Called when the strategy may begin a combo, but has nothing to play.
   virtual void nothingPlayable() {}
 
   /// What a rule lets the computer do.
@@ -45,12 +48,13 @@ class GenericStrategy : public AutoStrategy {
   const AISetup& _setup;
   Random _random;
   Send _send;
-  // The rule in force; null for none.
+  // The rule by which the strategy plays now; null for none.
   const AIRule* _rule = nullptr;
-  // What the rule in force allows.
+  // What `_rule` allows.
   Actions _allowed;
 
  private:
+  /// Whether the rule's conditions are met.
   bool holds(const AIRule& rule) const;
   void follow(const AIRule* rule);
   void rest(double until = std::numeric_limits<double>::infinity()) { _restsUntil = until; }
@@ -70,13 +74,14 @@ class GenericStrategy : public AutoStrategy {
   // How many skills the running combo had when the next tap was planned, and the battle time of that tap.
   int _plannedFor = 0;
   double _nextTap = 0;
-  // The running combo is long enough, and the strategy adds nothing to it.
+  // The running combo is long enough, so the strategy adds nothing to it.
   bool _isComboLongEnough = false;
   // The hero card to begin with next time, and whether the last step() has brought a hero.
   int _summonSlot = 0;
   bool _summoned = false;
-  // Battle time before which the strategy begins nothing.
+  // Battle time from which the strategy may begin a combo.
   double _mayBeginFrom = 0;
+  // The target when the strategy played last.
   const Unit* _lastTarget = nullptr;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Plays the preparation of its turns by its first rule, and ends it when nothing is left to do.
+/// Plays turn-based battles by its first rule, and ends the preparation of its turn when it has nothing to play.
 class TurnStrategy : public GenericStrategy {
  public:
   using GenericStrategy::GenericStrategy;

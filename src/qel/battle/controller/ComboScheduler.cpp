@@ -45,7 +45,7 @@ bool ComboScheduler::barWaits() const {
   return _player.byHand && (_player.takesTime || !_battle.setup.breakingEnabled);
 }
 
-/// When the bar waits, it doesn't end before the running skills do, so that their fighters can go on.
+/// A bar that waits doesn't end before the running skills do, so that their fighters can continue the combo.
 double ComboScheduler::barEnd() const {
   if (!barWaits()) return _barEnd;
   const BattleSkillSystem& skills = _battle.skills();
@@ -114,7 +114,8 @@ bool ComboScheduler::anythingPlayable() const {
 }
 
 bool ComboScheduler::isOver() const {
-  // The battle's skills, not those of `_running`: some skills start others that nobody has played.
+  // isIdle() asks for all skills of the battle, because skills of the combo may have started others, which `_running`
+  // doesn't have.
   if (!_battle.skills().isIdle()) return false;
   return _broken || !_player.target() || !anythingPlayable();
 }

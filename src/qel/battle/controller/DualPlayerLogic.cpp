@@ -158,8 +158,8 @@ bool DualPlayerLogic::finish(BattleResult result) {
   return true;
 }
 
-/// A player without fighters and without more to come has lost; others get a new target when theirs has gone, or when
-/// somebody else draws their attacks.
+/// A player without fighters and without another wave has lost. The others get a new target when theirs has gone, or
+/// when an enemy taunts.
 void DualPlayerLogic::checkTeams() {
   for (BattlePlayer* player : _battle.players()) {
     if (_result) return;
@@ -267,7 +267,7 @@ Outcome DualPlayerLogic::playTask(BattlePlayer& player, SkillTask task) {
     return joined;
   }
   if (const Outcome possible = canOpen(player); !possible) return possible;
-  // A combo that can't begin must leave no trace, so its first skill has to be payable.
+  // The price is checked first, because the start of a combo is recorded before its first skill is paid.
   if (task.skillCard() && task.skillCard()->actualCost() > player.energy()) return refused("EnergyNotEnough");
   enterPhase(Phase::Combo);
   _combo = std::make_unique<ComboScheduler>(_battle, player);
@@ -350,7 +350,7 @@ void DualPlayerLogic::afterSpawning(BattlePlayer& player, Unit& unit) {
 Outcome DualPlayerLogic::forceRefresh(BattlePlayer& player) {
   if (player.refreshChances <= 0) return refused("NoChances");
   if (_combo && &_combo->player() == &player) return refused("PlayerIsOperating");
-  // Spent also when no other hero is left to show.
+  // The chance is used up even when no other hero is left to show.
   --player.refreshChances;
   return player.refreshHeroCards();
 }

@@ -9,7 +9,7 @@
 namespace qel {
 
 std::string mostValuableHero(const BattleRecorder& records, std::string_view playerId) {
-  // The hero who plays each skill.
+  // The hero who uses the skill, for each skill run.
   std::map<RunId, std::string> heroOf;
   for (const Timeline& line : records.timelines()) {
     std::string hero;

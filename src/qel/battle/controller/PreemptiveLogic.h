@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The real-time battle: energy grows, and whoever is first opens a combo.
+/// The battle in real time: energy grows all the time, and the player who taps first begins a combo.
 class PreemptiveLogic : public DualPlayerLogic {
  public:
   using DualPlayerLogic::DualPlayerLogic;

@@ -19,7 +19,7 @@ Outcome TurnBasedLogic::input(const BattleInput& input) {
   return kDone;
 }
 
-/// The one with more energy at the start begins; player A on a tie.
+/// The player with more energy at the start has the first turn; player A on a tie.
 void TurnBasedLogic::beginFight() {
   const auto [a, b] = _battle.players();
   _first = b->baseEnergy() > a->baseEnergy() ? b : a;
@@ -58,7 +58,7 @@ void TurnBasedLogic::finishPreparation() {
   strikeNext();
 }
 
-/// After a combo the preparation is over; after a summoned hero or a wave it goes on.
+/// After the player's combo the preparation is over. After a hero or a wave has entered, it goes on.
 void TurnBasedLogic::beginNextPhase() {
   if (_step == Step::Strike) return strikeNext();
   if (_lastCombo == _turn) {

@@ -9,8 +9,9 @@
 #include "qel/battle/core/BattleTypes.h"
 #include "qel/battle/core/Rage.h"
 
-/// The events of battle records: a format shared by the simulation, the scene that plays it, the server and stored
-/// replays. `act` is the number of the skill run that caused an event, 0 when none did.
+/// The events of battle records: a format shared by the simulation, the battle scene that plays them, the server and
+/// stored replays. Times are in milliseconds. In all events `act` is the number of the skill run that caused the event,
+/// 0 when none did; `eft` is the amount that took effect, and `val` the value afterwards.
 namespace qel::record {
 
 /// An event without data.
@@ -35,6 +36,7 @@ QEL_RECORD_WITHOUT_DATA(GoFighting);
 QEL_RECORD_WITHOUT_DATA(ReinforceDone);
 struct Finish {
   static constexpr const char* kName = "Finish";
+  // The side that has won, or kBattleDraw.
   int result = 0;
   std::string reason;
   int endframe = 0;
@@ -103,7 +105,9 @@ struct Combo {
 };
 struct EndCombo {
   static constexpr const char* kName = "EndCombo";
+  // Number of skills in the combo.
   int count = 0;
+  // The rival has interrupted the combo.
   bool broken = false;
   FIELDS(count, broken)
 };
@@ -127,6 +131,7 @@ struct HeroCard {
 struct HeroCards {
   static constexpr const char* kName = "HeroCards";
   std::vector<HeroCard> cards;
+  // Number of heroes that wait without a card.
   int left = 0;
   // How often the player may still exchange the cards.
   int chances = 0;
@@ -163,6 +168,7 @@ struct SpawnUnit : UnitInfo {
     UnitInfo::fields(f), f("anim", anim);
   }
 };
+/// The fighter has taken on another form.
 struct Transfigure : UnitInfo {
   static constexpr const char* kName = "Transfigure";
 };
@@ -185,6 +191,7 @@ struct NewTarget {
   double dur = 0;
   FIELDS(act, trgt, dur)
 };
+/// The actor of the skill run `act` is free again. Hits of the skill may still follow.
 struct EndSkill {
   static constexpr const char* kName = "EndSkill";
   RunId act = 0;
@@ -205,7 +212,9 @@ struct EffectDetail {
 struct AddBuff {
   static constexpr const char* kName = "AddBuff";
   std::string id;
+  // Names of what the battle scene shows for the buff.
   std::vector<std::string> disp;
+  // 0 for a buff without a duration.
   double dur = 0;
   std::vector<EffectDetail> eft;
   std::string group;
@@ -269,12 +278,14 @@ struct Reflected {
   RunId act = 0;
   FIELDS(eft, val, shldVal, trgt, act)
 };
+/// This fighter's hit on somebody has healed it by absorption.
 struct Absorb {
   static constexpr const char* kName = "Absorb";
   double eft = 0, val = 0;
   RunId act = 0;
   FIELDS(eft, val, act)
 };
+/// The fighter was healed: by `raw`, of which `eft` fitted into its full health.
 struct Cured {
   static constexpr const char* kName = "Cured";
   double raw = 0, eft = 0, val = 0;
@@ -295,7 +306,7 @@ struct InstantDeath {
   RunId act = 0;
   FIELDS(deadly, val, act)
 };
-/// Rage set anew: paid for a unique skill, or given back.
+/// The fighter's rage was set to `val`: it was paid for a unique skill, or given back.
 struct SynRp {
   static constexpr const char* kName = "SynRp";
   double val = 0, raw = 0, eft = 0;
@@ -312,6 +323,7 @@ struct RecRp : RageChange {
   }
 };
 QEL_RECORD_WITHOUT_DATA(Die);
+/// The fighter has fallen and will revive; Revived follows.
 QEL_RECORD_WITHOUT_DATA(Reviving);
 struct Revived {
   static constexpr const char* kName = "Revived";
@@ -341,12 +353,14 @@ struct SCWRefresh {
     f("win", win), f("new", added), f("del", del), f("size", size), f("isRenew", isRenew);
   }
 };
+/// The status of one card has changed.
 struct SCard {
   static constexpr const char* kName = "SCard";
   std::string id;
   CardStatus st = CardStatus::Normal;
   FIELDS(id, st)
 };
+/// The fighter runs off the field, which takes `dur` milliseconds.
 struct Flee {
   static constexpr const char* kName = "Flee";
   double dur = 600;

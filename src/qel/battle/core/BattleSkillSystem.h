@@ -21,7 +21,7 @@ struct SkillHurt {
   bool crit = false, block = false, deadly = false;
 };
 
-/// What a skill has done, told when it is over.
+/// What a skill has done. Its user gets the report when the skill is over.
 struct SkillReport {
   RunId runId = 0;
   // False when the skill was stopped.
@@ -31,6 +31,7 @@ struct SkillReport {
   Unit* target = nullptr;
 };
 
+/// How a skill is used, and whom to call back.
 struct SkillUse {
   Unit* actor = nullptr;
   SkillKind kind = SkillKind::Regular;
@@ -100,8 +101,8 @@ class BattleSkillSystem {
   virtual void stop(RunId runId, const char* reason) = 0;
   /// Stops whatever the fighter does, passives too.
   virtual void stopActionsOf(Unit& unit, const char* reason) = 0;
-  /// Skills that were on their way to this fighter go on to the next target. Without one they are dropped, and their
-  /// price is given back.
+  /// Skills whose target has fallen before they hit it begin again with the next target. When no enemy is left, they
+  /// are dropped, and their price is given back.
   virtual void retargetSkills(const Unit& fallen) = 0;
   /// SelfEnter and SelfWillDie reach only the skills of `data.actor`, all others every skill that waits for them.
   virtual void trigger(Trigger trigger, const TriggerData& data) = 0;
@@ -109,9 +110,10 @@ class BattleSkillSystem {
   virtual bool isIdle() const = 0;
   /// Battle time at which the last fighter became free.
   virtual double idleSince() const = 0;
-  /// Milliseconds for which the skill will keep its actor busy.
+  /// Milliseconds for which this kind of skill keeps the actor busy.
   virtual double duration(const Unit& actor, SkillKind kind) const = 0;
-  /// Runs a definition that is no skill of the actor, such as a combo recipe's effect. An unknown one does nothing.
+  /// Runs a definition that isn't one of the actor's skills, such as a combo recipe's effect. Without a definition of
+  /// that name nothing happens.
   virtual void runEffect(std::string_view definition, const Value& args, Unit& actor) = 0;
 };
 

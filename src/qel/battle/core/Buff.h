@@ -20,7 +20,7 @@ class BattlePlayer;
 class Buff;
 class Unit;
 
-/// An event that buffs with BuffTimes count.
+/// An event by which buffs may end: BuffConfig::times says after how many.
 struct CountedEvent {
   enum What : std::uint8_t { Acted, EndCombo };
   What what = Acted;
@@ -31,11 +31,12 @@ struct CountedEvent {
 };
 using EventFilter = std::function<bool(const CountedEvent&)>;
 
-/// A buff ends after `value` events; 0 for a buff that counts none.
+/// The number of events after which a buff ends; `value` is 0 for a buff that counts no events.
 struct BuffTimes {
   int value = 0;
+  // The kind of event that counts; none if both kinds do.
   std::optional<CountedEvent::What> event;
-  // Only events that pass this filter count; without a filter all do.
+  // Only events for which the filter returns true count; without a filter all do.
   EventFilter filter;
 };
 
@@ -53,12 +54,12 @@ struct BuffConfig {
   std::vector<std::string> tags;
 };
 
-/// What one buff does to its target. It may remember what to undo.
+/// One effect of a buff on its target. Each buff has an object of its own, which may remember what to undo.
 class BuffEffect {
  public:
   virtual ~BuffEffect() = default;
   virtual std::unique_ptr<BuffEffect> clone() const = 0;
-  /// Changes the target. The answer goes into the record, unless its name is empty.
+  /// Changes the target. The returned detail goes into the record, unless its name is empty.
   virtual record::EffectDetail take(BattleContext& battle, Buff& buff) = 0;
   /// Undoes exactly what take() has done.
   virtual record::EffectDetail cancel(BattleContext& battle, Buff& buff) = 0;
@@ -92,10 +93,12 @@ struct BuffEffects : std::vector<OptionalEffect> {
   BuffEffects(std::vector<OptionalEffect> effects) : vector(std::move(effects)) {}
 };
 
-/// Runs from the start of a buff until its time is up or its count is reached.
+/// Runs from the start of a buff until its duration is over or enough events have come.
 struct BuffTimer {
   bool runs = false;
+  // The battle timer for the end of the duration; 0 for none.
   BattleTimers::Id timerId = 0;
+  // Number of events until the buff ends.
   int eventsLeft = 0;
 };
 
@@ -120,7 +123,7 @@ class Buff : public std::enable_shared_from_this<Buff> {
   Unit* source;
   BattleEntity& target;
   RunId runId = 0;
-  // Null for a buff that stays. The buff's group keeps the timer, too, and may outlive the buff.
+  // Null for a buff that doesn't end by itself. The buff's group keeps the timer as well, after the buff has gone.
   std::shared_ptr<BuffTimer> timer;
   bool active = false;
 };
@@ -134,9 +137,9 @@ struct BuffHolder {
     std::vector<std::shared_ptr<BuffTimer>> timers;
   };
   std::vector<std::shared_ptr<Buff>> buffs;
-  // A deque, because a buff that ends may add new groups while others are in use.
+  // A deque, because references to a group have to stay valid when an ending buff adds new groups.
   std::deque<Group> groups;
-  // Takes no new buffs while the owner leaves the field.
+  // True while the owner leaves the field: new buffs are refused.
   bool closed = false;
   // New buffs with one of these tags are refused.
   std::vector<std::string> immuneTags;

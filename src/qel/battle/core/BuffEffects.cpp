@@ -25,7 +25,7 @@ class Base : public BuffEffect {
   void reset() {}
 };
 
-/// A signed amount in one item of an attribute number.
+/// A positive or negative amount that a buff has added to an item of an AttributeNumber.
 class Offset {
  public:
   void take(AttributeNumber& number, double value, std::string_view item, std::optional<double> limit = {}) {

@@ -41,7 +41,7 @@ std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, 
   added.group = config.group;
   added.act = runId;
   _battle.record(target, std::move(added));
-  // One of the buff's own effects has ended it.
+  // One of its own effects may have ended the buff.
   if (!buff->active) return nullptr;
 
   if (buff->isTimed()) startTimer(buff);
@@ -111,7 +111,7 @@ void BuffSystem::timerEnded(const std::shared_ptr<Buff>& buff, const std::shared
 void BuffSystem::countEvent(const CountedEvent& event) {
   if (_counting.empty()) return;
   std::erase_if(_counting, [](const Counting& counting) { return !counting.timer->runs; });
-  // Collected first, so that buffs which begin when others end count only from the next event on.
+  // All buffs that end now are collected first, so that buffs which they bring don't count this event.
   std::vector<Counting> over;
   for (const Counting& counting : _counting) {
     const BuffTimes& times = counting.buff->config.times;
@@ -158,7 +158,7 @@ int BuffSystem::dispel(BattleEntity& target, const Condition& condition, const s
   cleared.disp = display;
   cleared.act = runId;
   for (const auto& buff : gone) {
-    // The end of another buff has removed this one already.
+    // The end of another buff may have removed this one.
     if (!removeFromHolder(*buff)) continue;
     if (buff->config.group.empty()) {
       stopTimers(*buff);

@@ -8,7 +8,7 @@ namespace qel {
 
 namespace {
 
-/// What a "co_" attribute adds against this opponent.
+/// The sum of a "co_" attribute's numbers for all tags that this opponent has.
 double against(const std::map<std::string, double>& byTag, const Unit& opponent) {
   double sum = 0;
   for (const auto& [tag, value] : byTag)

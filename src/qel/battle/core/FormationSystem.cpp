@@ -146,7 +146,7 @@ void FormationSystem::removeDead(const std::vector<Unit*>& units) {
   for (Unit* unit : units) {
     BattlePlayer& owner = unit->owner();
     const bool revives = unit->isReviving() && unit->timesRevived < _battle.setup.maxRevivals;
-    // Copied, because the buffs that gave the revivals go now.
+    // Copied, because cleanup() ends the buffs that gave the revivals.
     const std::vector<Health::Revival> revivals = unit->health.revivals;
     owner.removeFighter(*unit);
     _battle.buffs().cleanup(*unit);

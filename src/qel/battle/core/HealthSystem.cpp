@@ -16,7 +16,7 @@ HurtResult HealthSystem::applyDamage(Unit* source, Unit& target, const Damage& d
   _battle.rage().giveFor(target, "injured", result.eft / target.health.maximum(), 0, runId);
   if (!source || !source->isAlive()) return result;
 
-  // Reflected damage counts as no hit itself, so that two fighters can't reflect it for ever.
+  // Reflected damage isn't reflected again; otherwise two fighters could go on for ever.
   const double absorbed =
       floorFixed(result.eft * std::clamp(source->attributes.absorption.value(), 0.0, rules::kMaxReturned));
   if (absorbed > 0) {

@@ -17,7 +17,7 @@ class RageSystem {
 
   double damage(Unit& target, double amount, RunId runId = 0);
   double recover(Unit& target, double amount, RunId runId = 0);
-  /// Gives the rage that the fighter's rules have for this occasion: "killing", "injured" and so on.
+  /// Gives the rage that the fighter's rules (RageRules) have for this occasion: "killing", "injured" and so on.
   void giveFor(Unit& target, std::string_view rule, double x = 0, double y = 0, RunId runId = 0);
 
  private:

@@ -15,6 +15,7 @@ namespace qel {
 
 namespace {
 
+// Rage at the start of a battle, for fighters whose data have none.
 constexpr double kStartRage = 400;
 
 std::vector<std::string> texts(const Value& value) {
@@ -195,7 +196,7 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
       unit.skills.push_back(skill(id, one.level, one.kind));
   for (const std::string& id : texts(record["PassiveSkill"]))
     unit.skills.push_back(skill(id, level, SkillKind::Passive));
-  // Heroes tease their old rivals, on whichever side those stand.
+  // Heroes have a passive skill by which they talk to certain other heroes. Enemies that are such heroes get it, too.
   if (const std::string banter = "EGGS_" + unit.proto + "_PASSIVE"; SkillIndex::instance().find(banter))
     unit.skills.push_back(skill(banter, 1, SkillKind::Passive));
   return unit;
@@ -296,7 +297,7 @@ BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, c
 
 namespace {
 
-/// A record whose numbers have grown by those of another one of the same form.
+/// Adds the numbers of one record to the numbers of another, member by member.
 Value withAdded(Value record, const Value& by) {
   for (const auto& [name, change] : by.members())
     record.set(name, change.isMap() ? withAdded(record[name], change) : Value(record[name].number() + change.number()));
@@ -317,7 +318,8 @@ void applyStorm(RowOf<"StageHardRule"> storm, const BattleBuilder& builder, Batt
   }
 }
 
-/// Makes some heroes stronger or weaker in a place: {Hero, Value: how much harder they hit, in percent}.
+/// Raises or lowers the attack of some heroes at one point of the campaign: a list of {Hero, Value: the change in
+/// percent}.
 void applyCounterHeroes(const Value& counters, PlayerSetup& player) {
   for (const Value& counter : counters.items())
     for (const std::string& hero : texts(counter["Hero"]))

@@ -51,7 +51,7 @@ GuideBattleBuilder& GuideBattleBuilder::popBubble(const std::string& unit, const
 }
 
 GuideBattleBuilder& GuideBattleBuilder::unitAttack(const Attack& attack) {
-  // Milliseconds for the way to the target.
+  // How many milliseconds the run to the target takes.
   constexpr double kRun = 360;
   const RunId runId = ++_lastRunId;
   const int before = _frame;
@@ -73,7 +73,7 @@ GuideBattleBuilder& GuideBattleBuilder::unitAttack(const Attack& attack) {
   for (const int frame : attack.hits)
     for (const std::string& target : attack.targets) {
       double& health = _health[target];
-      // Hits kill nobody: fighters fall by a Die event.
+      // At least 1 hit point is left, because a fighter falls only by a Die event.
       health = std::max(1.0, health - attack.damage);
       at(frame).addObjectEvent(target, Hurt{.raw = attack.damage, .eft = attack.damage, .val = health, .act = runId});
     }

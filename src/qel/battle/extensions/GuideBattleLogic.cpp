@@ -10,7 +10,7 @@ namespace qel {
 
 namespace {
 
-// Milliseconds. A guide can't hold the battle for longer, because every battle ends, even if an input never comes.
+// The longest time in milliseconds for which a guide can stop the battle, so that every battle ends.
 constexpr double kLongestHold = 60000;
 
 }  // namespace

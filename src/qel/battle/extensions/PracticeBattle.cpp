@@ -16,7 +16,7 @@ namespace qel {
 
 namespace {
 
-// Milliseconds between a miss and the next try, and between the last move and the end of the lesson.
+// Milliseconds between a mistake and the next try, and between the last move and the end of the lesson.
 constexpr double kPause = 1000;
 
 struct Move {
@@ -25,7 +25,8 @@ struct Move {
   double energy = 0;
 };
 
-/// Nobody fails a lesson: after a miss the player begins again, and after each combo weak fighters are healed.
+/// The logic of a lesson. Nobody can lose it: after a mistake the player begins again, and after each combo weak
+/// fighters are healed.
 class LessonLogic : public BattleLogic {
  public:
   LessonLogic(std::unique_ptr<BattleLogic> battle, std::vector<Move> moves, std::string text)
@@ -93,7 +94,7 @@ class LessonLogic : public BattleLogic {
     battle().recorder.record(kBRGuideLine, std::move(event));
   }
 
-  /// The move that the operation makes: of several the one that was expected first.
+  /// The index of the move that this input makes, or no value. Of several the one that was asked for first.
   std::optional<std::size_t> moveMadeBy(const BattleInput& input) {
     for (const Expected& expected : _expected)
       if (fulfils(_moves[expected.move].exercise, input)) return expected.move;
@@ -111,13 +112,13 @@ class LessonLogic : public BattleLogic {
            (!exercise.perfect || (combo && combo->gradeNow() == ComboGrade::Perfect));
   }
 
-  /// Whether an input that makes no move is a mistake. After the last move nothing is.
+  /// Whether an input that makes no move is a mistake. After the last move no input is one.
   bool isWrong(const BattleInput& input) const {
     if (_done == _moves.size()) return false;
     return input.op.starts_with("Exert") || (input.op == BattleOp::kSwitchTarget && asksForTarget());
   }
 
-  /// What the player should have done, as the end of a text's key: "Practice_Due_Gold".
+  /// What the player should have done in place of this input, for record::WrongMove.
   std::string whatIsDue(const BattleInput& instead) const {
     if (!_trying) return "Nothing";
     if (_expected.empty()) return "Light";
@@ -141,7 +142,7 @@ class LessonLogic : public BattleLogic {
     refill();
   }
 
-  /// Fills up energy and rage, so that nobody has to wait for them, unless the lesson is about that.
+  /// Fills up energy and rage, so that the player doesn't have to wait, unless the lesson teaches to wait for energy.
   void refill() {
     if (_moves.front().energy <= 0) {
       own().setEnergy(own().energyCapacity());
@@ -222,7 +223,7 @@ class LessonLogic : public BattleLogic {
   std::vector<Move> _moves;
   std::string _text;
   std::vector<Expected> _expected;
-  // The number of moves that are made, and the next move to be expected.
+  // The number of moves that the player has made in this try, and the index of the next move to ask for.
   std::size_t _done = 0, _nextMove = 0;
   bool _trying = false;
   // Battle time at which the next try begins, or the lesson ends.

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-/// Makes the whole team stronger for each hero of a school: `restrain` is {school, by how much for each hero}.
+/// Makes the whole team stronger for each of its heroes from one sect: `restrain` is {sect, bonus for each hero}.
 void strengthenForSect(const Value& restrain, PlayerSetup& player) {
   double bonus = 0;
   for (const WaveData& wave : player.waves)

@@ -8,13 +8,13 @@ namespace qel {
 
 namespace {
 
-// In one call
+// The most frames that one update() plays.
 constexpr int kMostFrames = 8;
 
 }  // namespace
 
 bool BattleDirector::isOver() const {
-  // The frame in which a battle ends counts, too.
+  // A recorded battle is over once the frame of its last event has been played.
   return _simulator ? _simulator->result().has_value() : _frame > _records.totalFrames();
 }
 
@@ -24,7 +24,7 @@ void BattleDirector::update(double seconds) {
   if (_paused || isOver()) return;
   _framesDue = std::min<double>(kMostFrames, _framesDue + seconds * _speed * rules::kFramesPerSecond);
   for (; _framesDue >= 1 && !_paused && !isOver(); _framesDue -= 1) playFrame();
-  // Whoever stops it in the middle goes on from there: the rest is not made up for.
+  // When a listener of framePlayed pauses the battle, the frames that were still due are dropped.
   if (_paused) _framesDue = std::min(_framesDue, 1.0);
 }
 

@@ -39,7 +39,7 @@ bool LiveFeed::isDisconnected(std::string_view rid) const {
 }
 
 double checksumOf(const BattleSimulator& battle) {
-  // Of the battle's generator.
+  // The number of states that the battle's random generator can have.
   constexpr double kStates = 65536;
   double health = 0;
   for (const auto& unit : battle.battle().allUnits()) health += unit->health.hp;

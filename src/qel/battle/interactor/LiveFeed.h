@@ -7,11 +7,13 @@
 
 namespace qel {
 
-/// What the server says of a live fight, 15 times a second: how far it stands, and what took effect on the way.
+/// The server's message about a live fight, sent 15 times a second: the inputs that took effect in the frames between
+/// `from` and `to`.
 struct LiveFrames {
   int from = 0, to = 0;
   std::vector<RecordedInput> inputs = {};
-  /// Taps that came to nothing, by the numbers that their players gave them.
+  /// A tap that was refused: `rid` is the player, `id` the number that the player's client gave the tap, `why` the
+  /// reason.
   struct Refusal {
     std::string rid;
     int id = 0;
@@ -19,9 +21,9 @@ struct LiveFrames {
     FIELDS(rid, id, why)
   };
   std::vector<Refusal> refusals = {};
-  // Frames from a tap until it counts, the same for both sides.
+  // Frames from a tap until it takes effect, the same for both sides.
   int lead = 0;
-  // Players whose line is broken.
+  // Ids of players whose connection is broken.
   std::vector<std::string> disconnected = {};
   bool over = false;
   template <class F>
@@ -31,11 +33,12 @@ struct LiveFrames {
   }
 };
 
-/// All that a client has heard of a live fight so far. It stands from the first word on, so nothing is lost while the
-/// stage is still being built.
+/// Everything that a client has received about a live fight so far. It exists before the battle's view does, so that no
+/// message is lost while the view is being built.
 class LiveFeed {
  public:
-  /// False when something before it is missing: it waits, and somebody has to ask for what lies between.
+  /// Takes in a message. False when an earlier one is missing: then the message is kept, and the caller has to request
+  /// the missing frames.
   bool syncFrameEvent(LiveFrames frames);
 
   /// The frame up to which the fight may be played.
@@ -44,7 +47,7 @@ class LiveFeed {
   int lead() const { return _lead; }
   bool isOver() const { return _over; }
   bool isDisconnected(std::string_view rid) const;
-  /// Each is told once.
+  /// The refused taps that came since the last call.
   std::vector<LiveFrames::Refusal> takeRefusals() { return std::exchange(_refusals, {}); }
 
  private:
@@ -56,11 +59,12 @@ class LiveFeed {
   std::vector<RecordedInput> _inputs;
   std::vector<LiveFrames::Refusal> _refusals;
   std::vector<std::string> _disconnected;
-  // For which something is missing.
+  // Messages that came before an earlier one.
   std::vector<LiveFrames> _early;
 };
 
-/// Tells two battles apart that should be one: chance and health as they stand.
+/// A number that is equal for equal battles: made of the random generator's state and the sum of all health. Client and
+/// server compare theirs to find out whether both simulate the same fight.
 double checksumOf(const BattleSimulator& battle);
 
 }  // namespace qel

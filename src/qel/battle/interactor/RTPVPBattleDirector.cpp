@@ -8,9 +8,9 @@ namespace qel {
 
 namespace {
 
-// From here on it plays at double speed.
+// A client that is more frames behind than this plays at double speed.
 constexpr int kFasterFrom = 4;
-// A line that runs dry twice within this time.
+// When two waits begin within so many frames, the connection is uneven, and two frames are kept in store.
 constexpr int kFrequentWaits = 3 * rules::kFramesPerSecond;
 
 }  // namespace
@@ -44,7 +44,7 @@ void RTPVPBattleDirector::playNext() {
   playFrame();
 }
 
-/// Somebody left between two frames: that ends a battle without another one.
+/// Ends a battle that a player has left: the server ends it between two frames, so no further frame will come.
 void RTPVPBattleDirector::endBattle() {
   const auto& inputs = _feed->inputs();
   for (; _nextInput < inputs.size(); ++_nextInput) _simulator.input(inputs[_nextInput].input);

@@ -47,7 +47,7 @@ void Run::setTimer() {
 }
 
 void Run::wake() {
-  // Keeps the run alive, which may end in one of the calls.
+  // Keeps this object alive, because one of the calls may end the run.
   const std::shared_ptr<Run> self = shared_from_this();
   battle().timers.cancel(_timer);
   _waking = true;
@@ -57,7 +57,7 @@ void Run::wake() {
     });
     if (next->time > now()) break;
     const std::function<void()> call = std::move(next->call);
-    // The pending calls have no order, so the last one fills the gap.
+    // _pending has no order, so the last call fills the gap.
     *next = std::move(_pending.back());
     _pending.pop_back();
     call();

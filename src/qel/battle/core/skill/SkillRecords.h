@@ -91,12 +91,13 @@ struct PlayVFX {
   std::optional<Rock> rock;
   FIELDS(anim, point, layer, receiver, richText, fontName, fontSize, loop, sound, rock)
 };
-/// Data for the fighter's figure alone.
+/// Data for the fighter's figure, which no other part reads.
 struct ActionMirror {
   static constexpr const char* kName = "ActionMirror";
   Value data;
   FIELDS(data)
 };
+/// A skill has driven the fighter off the field.
 struct Expelled {
   static constexpr const char* kName = "Expelled";
   std::string anim;

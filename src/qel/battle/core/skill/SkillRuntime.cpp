@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-/// Makes a skill from data that no fighter holds, and keeps the data with it.
+/// Makes a skill from data that belongs to no fighter. The skill keeps the data.
 std::shared_ptr<BattleSkill> skillOf(SkillData data) {
   struct Kept {
     explicit Kept(SkillData data) : data(std::move(data)), skill(this->data) {}
@@ -228,7 +228,7 @@ void SkillRuntime::stopRunsAround(const Unit& unit, const Run& except) {
 }
 
 double SkillRuntime::duration(const Unit& actor, SkillKind kind) const {
-  // The estimate for skills that last until they are done.
+  // The estimate for skills whose duration is kUntilDone.
   constexpr double kUsually = 2000;
   for (const auto& skill : actor.battleSkills) {
     if (skill->data.kind != kind) continue;
@@ -305,7 +305,7 @@ void SkillRuntime::actAtOnce(const std::shared_ptr<Run>& run) {
 }
 
 void SkillRuntime::startOtherSkill(Run& from, Unit& unit, SkillKind kind, Unit* target) {
-  // The target is chosen now, because skills that react to this one ask for it.
+  // The target is chosen before the skill starts, because passive skills that react to it ask for the target.
   if (!target || !target->isAlive()) target = anyTargetFor(unit);
   if (!target || !unit.isAlive() || !unit.skill(kind)) return;
   ++from._unfinishedRuns;

@@ -10,12 +10,13 @@ using namespace effect;
 
 namespace {
 
-/// A shorter duration in fights of one against one, where losing a turn costs too much.
+/// Shortens a duration in fights of one against one, where losing a turn costs too much.
 double inDuel(const Run& run, double duration) {
   return run.countBuffs(run.actor, "ONEONONE") ? duration * 0.3 : duration;
 }
 
-/// How much harder an ailment hits: what the actor adds to it less what the target has against it.
+/// How much more damage burning, bleeding or poison does, as a share: the actor's attribute `hurt` less the target's
+/// `unhurt`.
 double ailmentBonus(const UnitSnapshot& actor, std::string_view hurt, const UnitSnapshot& target,
                     std::string_view unhurt) {
   return std::min(actor.custom(hurt) - target.custom(unhurt), 2.0);

@@ -66,7 +66,7 @@ void fight(LocalServer& server, const Value& arena) {
 }
 
 /// Shows which place in the arena the person reaches with five fights a day.
-void climb(ConfigReader& config, const Strings& strings, const Value& arena) {
+void playArena(ConfigReader& config, const Strings& strings, const Value& arena) {
   double place[121] = {}, won = 0, fought = 0, attacked = 0, hour = 0;
   constexpr int kTowns = 10;
   for (int seed = 1; seed <= kTowns; ++seed) {
@@ -148,5 +148,5 @@ int main() {
   arena.set("AiRules", Value::list({"AI_PVP"}));
   arena.set("VictoryConditions", Value::list({Value::map({{"type", "TimeOut"}, {"winner", "SideB"}})}));
   fight(server, arena);
-  climb(config, strings, arena);
+  playArena(config, strings, arena);
 }

@@ -72,15 +72,15 @@ UnitData fighter(World& world, const Value& hero, bool awakened) {
 
 /// Draws two tanks for the front, four other heroes, and the reserve.
 std::vector<UnitData> team(const std::vector<UnitData>& heroes, int reserve, GeneralRandom& random) {
-  std::vector<UnitData> guards, others, chosen;
-  for (const UnitData& hero : heroes) (hero.trait == "TANK" ? guards : others).push_back(hero);
+  std::vector<UnitData> tanks, others, chosen;
+  for (const UnitData& hero : heroes) (hero.trait == "TANK" ? tanks : others).push_back(hero);
   const auto draw = [&](std::vector<UnitData>& from) {
     const int place = random.random(static_cast<int>(from.size())) - 1;
     chosen.push_back(from[place]);
     from.erase(from.begin() + place);
   };
-  draw(guards);
-  draw(guards);
+  draw(tanks);
+  draw(tanks);
   for (int i = 0; i < 4 + reserve; ++i) draw(others);
   return chosen;
 }
@@ -98,7 +98,8 @@ std::vector<SkillData> allPassives(World& world) {
 }
 
 /// Gives each hero `count` different passive skills.
-void hand(std::vector<UnitData>& team, const std::vector<SkillData>& passives, int count, GeneralRandom& random) {
+void givePassives(std::vector<UnitData>& team, const std::vector<SkillData>& passives, int count,
+                  GeneralRandom& random) {
   for (UnitData& hero : team) {
     std::vector<SkillData> left = passives;
     for (int i = 0; i < count && !left.empty(); ++i) {
@@ -199,8 +200,8 @@ int main(int argc, char** argv) {
   for (int i = 0; i < fights; ++i) {
     std::vector<std::vector<UnitData>> weak(1, team(heroes, reserve, random)), strong;
     for (int wave = 0; wave < waves; ++wave) strong.push_back(team(strongHeroes, reserve, random));
-    for (std::vector<UnitData>& side : weak) hand(side, known, passives, random);
-    for (std::vector<UnitData>& side : strong) hand(side, known, passives, random);
+    for (std::vector<UnitData>& side : weak) givePassives(side, known, passives, random);
+    for (std::vector<UnitData>& side : strong) givePassives(side, known, passives, random);
     if (same) strong = weak;
     const bool swapped = i % 2 != 0;
     BattleSetup setup;

@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-TEST(MostValuable, IsWhoseSkillsCostTheOthersMost) {
+TEST(MostValuable, IsTheHeroWhoseSkillsDidTheMostDamage) {
   BattleRecorder records;
   const auto enter = [&](const char* id, const char* hero, const char* owner, RunId run) {
     record::SpawnUnit unit;

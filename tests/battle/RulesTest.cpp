@@ -15,7 +15,7 @@ namespace qel {
 namespace {
 
 /// Attack 1000 against defence 1000 gives 1000 * 1000 / (1000 + 1000) = 500. A change by half is 250.
-TEST(Rules, WhatABlowCosts) {
+TEST(Rules, AttributesChangeDamageByTheFormula) {
   struct {
     const char* what;
     std::function<void(UnitSnapshot& a, UnitSnapshot& d)> given;
@@ -70,10 +70,10 @@ TEST(Rules, WhatABlowCosts) {
        1000},
   };
   SkillStage stage;
-  UnitData guard = SkillStage::fighter("H999");
-  guard.values.def = 1000;
-  guard.tags = {"TANK"};
-  const UnitSnapshot attacker(stage.enter(kBattleSideA, 1, guard)), target(stage.enter(kBattleSideB, 1, guard));
+  UnitData tank = SkillStage::fighter("H999");
+  tank.values.def = 1000;
+  tank.tags = {"TANK"};
+  const UnitSnapshot attacker(stage.enter(kBattleSideA, 1, tank)), target(stage.enter(kBattleSideB, 1, tank));
   for (const auto& one : cases) {
     UnitSnapshot a = attacker, d = target;
     one.given(a, d);
@@ -83,7 +83,7 @@ TEST(Rules, WhatABlowCosts) {
 }
 
 /// A hit of 1000 on a fighter with 10,000 of 100,000 health left.
-TEST(Rules, WhatAHitDoes) {
+TEST(Rules, HitsCostHealthAfterShieldsAndMayHealTheAttacker) {
   struct {
     const char* what;
     std::function<void(Unit& attacker, Unit& target)> given;
@@ -129,7 +129,7 @@ TEST(Rules, WhatAHitDoes) {
 }
 
 /// No card is missing for long: each of the three is dealt once before any comes again.
-TEST(Rules, CardsComeFromABag) {
+TEST(Rules, EachCardIsDealtOnceBeforeAnyComesAgain) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H999");
   for (const SkillKind kind : {SkillKind::Card1, SkillKind::Card2, SkillKind::Card3})
@@ -149,7 +149,7 @@ TEST(Rules, CardsComeFromABag) {
 }
 
 /// Events that fill rage, with rules that give 100 each. Where an event measures something, x is 100 and y is 10.
-TEST(Rules, WhatFillsFlair) {
+TEST(Rules, EventsGiveRageByTheFightersRules) {
   const auto rage = [](const char* rule, std::vector<double> factors, const std::function<void(SkillStage&)>& happens) {
     SkillStage stage;
     UnitData hero = SkillStage::fighter("H999");
@@ -194,7 +194,7 @@ TEST(Rules, WhatFillsFlair) {
 }
 
 /// Passive skills react to every kind of skill, before and after it.
-TEST(Rules, SkillsAreAnnouncedBeforeAndAfter) {
+TEST(Rules, PassiveSkillsReactBeforeAndAfterEachKindOfSkill) {
   static std::vector<std::string> heard;
   heard.clear();
   static const bool defined = [] {

@@ -244,7 +244,7 @@ TEST(Simulator, WrongFieldsBreakNothing) {
 }
 
 /// Every attribute must change the battles of these teams.
-TEST(Simulator, EveryAttributeCounts) {
+TEST(Simulator, EveryAttributeChangesBattles) {
   const std::string plain = fiveFights(battleOfHeroes());
   const std::map<std::string, std::function<void(FightValues&)>> changes{
 #define X(name, initial, whole) {#name, [](FightValues& values) { values.name += whole ? 50 : 1; }},
@@ -300,7 +300,7 @@ TEST(Simulator, ALogicMayWrapTheRealOne) {
   EXPECT_NEAR(battle.battle().time() * 2, battle.frame() * 1000.0 / 30, 40);
 }
 
-TEST(Simulator, FramesThatPassAtOnceChangeNothing) {
+TEST(Simulator, SkippingQuietFramesChangesNothing) {
   // Frames in which nothing happens are skipped. These battles wait for many things, and must be the same when every
   // frame is stepped.
   BattleSetup waves = battleInWaves(), turns = battleOfHeroes(), cuts = battleOfHeroes(), ends = battleOf(3);
@@ -350,7 +350,7 @@ TEST(Simulator, OfTwoEqualTeamsEachWinsHalfTheFights) {
   EXPECT_NEAR(100.0 * first / kFights, 50, 6);
 }
 
-TEST(Simulator, TheSummaryCountsThoseWhoNeverCameToo) {
+TEST(Simulator, TheSummaryAlsoCountsFightersWhoNeverEntered) {
   BattleSetup setup = battleOf(3);
   setup.playerB.waves.push_back(wave("late", 2));
   setup.playerB.ai = {};

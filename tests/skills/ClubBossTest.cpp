@@ -14,37 +14,37 @@
 namespace qel {
 namespace {
 
-Given wearing(const char* tag, int count) {
+Given withBuffs(const char* tag, int count) {
   return [=](SkillStage& stage, Unit&, Unit& target) {
-    for (int i = 0; i < count; ++i) put(stage, target, tag);
+    for (int i = 0; i < count; ++i) putBuff(stage, target, tag);
   };
 }
 Given health(double share) {
   return [share](SkillStage&, Unit&, Unit& target) { target.health.hp = target.health.maximum() * share; };
 }
-Given is(const char* tag) {
+Given targetIs(const char* tag) {
   return [tag](SkillStage& stage, Unit&, Unit& target) {
     target.tags.add(tag);
     target.attributes.def.setBase(1000);
-    stage.lucky(std::string_view(tag) == "GANK");
+    stage.setLuck(std::string_view(tag) == "GANK");
   };
 }
 
 // clang-format off: tables are easier to read with one or two lines for each case
 
-TEST(ClubBosses, FirstTen) {
+TEST(ClubBosses, SkillsOfH001ToH010) {
   check({
       {.what = "red fire doubles what a rare one gains",
        .skill = "ClubBoss_H001_A3",
        .hero = [](UnitData& hero) { hero.rarity = 14; },
-       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "REDFIRE"); },
+       .given = [](SkillStage& stage, Unit& actor, Unit&) { putBuff(stage, actor, "REDFIRE"); },
        .damage = 1200,
        .onActor = "AtkUp",
        .onTarget = "Burn Fire_Yellow"},
       {.what = "each flame on the target counts, the new one too",
        .skill = "ClubBoss_H001_A4",
        .hero = [](UnitData& hero) { hero.rarity = 12; },
-       .given = wearing("BURNING", 2),
+       .given = withBuffs("BURNING", 2),
        .damage = 1150,
        .onActor = "AtkUp",
        .onTarget = "Burn RPDown Fire_Yellow",
@@ -65,7 +65,7 @@ TEST(ClubBosses, FirstTen) {
        .onActor = "Shield"},
       {.what = "lands behind the front row, which still covers a little",
        .skill = "ClubBoss_H010_A3",
-       .given = others({4, 5}),
+       .given = withEnemiesOn({4, 5}),
        .damage = 0,
        .draws = 3,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b5"), 750); }},
@@ -81,7 +81,7 @@ TEST(ClubBosses, FirstTen) {
   });
 }
 
-TEST(ClubBosses, TwelveToTwentyOne) {
+TEST(ClubBosses, SkillsOfH012ToH021) {
   check({
       {.what = "early", .skill = "ClubBoss_H012_A3", .damage = 1200, .onTarget = "Daze", .draws = 3},
       {.what = "half a minute later",
@@ -107,12 +107,13 @@ TEST(ClubBosses, TwelveToTwentyOne) {
        .draws = 7},
       {.what = "good of any kind comes back as its opposite",
        .skill = "ClubBoss_H015_A4",
-       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "HOT"), put(stage, actor, "DEFUP"); },
+       .given = [](SkillStage& stage, Unit& actor,
+                   Unit&) { putBuff(stage, actor, "HOT"), putBuff(stage, actor, "DEFUP"); },
        .onTarget = "DefDown Blood Burn"},
       {.what = "lives on fires that burn already",
        .skill = "ClubBoss_H017_A4",
        .given = [](SkillStage& stage, Unit& actor,
-                   Unit& target) { others({1})(stage, actor, target), put(stage, target, "BURNING"); },
+                   Unit& target) { withEnemiesOn({1})(stage, actor, target), putBuff(stage, target, "BURNING"); },
        .onActor = "RPUp",
        .onTarget = "Burn",
        .rage = 30,
@@ -120,7 +121,7 @@ TEST(ClubBosses, TwelveToTwentyOne) {
   });
 }
 
-TEST(ClubBosses, TwentyNineToThirtySeven) {
+TEST(ClubBosses, SkillsOfH029ToH037) {
   check({
       {.what = "hits the fit harder", .skill = "ClubBoss_H029_A4", .damage = 4000, .onActor = "RPUp", .rage = 200},
       {.what = "four fifths are not enough for flair",
@@ -136,14 +137,14 @@ TEST(ClubBosses, TwentyNineToThirtySeven) {
       {.what = "four flames are sure to get worse",
        .skill = "ClubBoss_H033_A4",
        .given = [](SkillStage& stage, Unit& actor,
-                   Unit& target) { wearing("BURNING", 3)(stage, actor, target), stage.lucky(false); },
+                   Unit& target) { withBuffs("BURNING", 3)(stage, actor, target), stage.setLuck(false); },
        .onTarget = "Burn Retribution",
        .draws = 3},
       {.what = "the soggy suffer more",
        .skill = "ClubBoss_H037_A4",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             wearing("POISON", 1)(stage, actor, target);
+             withBuffs("POISON", 1)(stage, actor, target);
              target.health.hp = 20000;
            },
        .damage = 1200,
@@ -159,16 +160,16 @@ TEST(ClubBosses, TwentyNineToThirtySeven) {
   });
 }
 
-TEST(ClubBosses, ThirtyNineToSixtyOne) {
+TEST(ClubBosses, SkillsOfH039ToH061) {
   // Each further note on the same enemy has 0.88 of the effect of the one before, but at least a fifth.
-  double sixteenNotes = 0;
-  for (int note = 0; note < 16; ++note) sixteenNotes += std::floor(800 * std::max(0.2, std::pow(0.88, note)));
+  double sixteenHits = 0;
+  for (int hit = 0; hit < 16; ++hit) sixteenHits += std::floor(800 * std::max(0.2, std::pow(0.88, hit)));
   check({
       {.what = "if luck hushes nobody, one is hushed all the same",
        .skill = "ClubBoss_H046_A4",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             others({1, 3})(stage, actor, target);
+             withEnemiesOn({1, 3})(stage, actor, target);
              for (const char* enemy : {"b1", "b2", "b3"})
                stage.battle.findUnit(enemy)->attributes.uneffectrate.setBase(10);
            },
@@ -183,7 +184,7 @@ TEST(ClubBosses, ThirtyNineToSixtyOne) {
       {.what = "three flames make a shield",
        .skill = "ClubBoss_H048_A4",
        .hero = [](UnitData& hero) { hero.values.def = 100; },
-       .given = wearing("BURNING", 2),
+       .given = withBuffs("BURNING", 2),
        .onActor = "Shield",
        .onTarget = "Fire_Yellow Burn",
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.shield(), 360); }},
@@ -192,7 +193,7 @@ TEST(ClubBosses, ThirtyNineToSixtyOne) {
        .skill = "ClubBoss_H049_A4",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             others({1, 3})(stage, actor, target);
+             withEnemiesOn({1, 3})(stage, actor, target);
              target.attributes.uneffectrate.setBase(10);
            },
        .damage = 1400,
@@ -202,7 +203,7 @@ TEST(ClubBosses, ThirtyNineToSixtyOne) {
       {.what = "sixteen notes for one listener",
        .skill = "ClubBoss_H051_A4",
        .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.uneffectrate.setBase(10); },
-       .damage = sixteenNotes,
+       .damage = sixteenHits,
        .onTarget = "AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage "
                    "AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage",
        .draws = 80},
@@ -232,25 +233,25 @@ TEST(ClubBosses, ThirtyNineToSixtyOne) {
 
 /// Each new enemy takes 15% more than the one before. A marked enemy takes the same as the last one, and heals the
 /// boss.
-TEST(ClubBosses, SixChargesAddUp) {
+TEST(ClubBosses, SixSumsHitsEachNewEnemyHarder) {
   SkillStage stage;
   Unit& actor = stage.enterWith("ClubBoss_H050_A4", SkillStage::fighter("H050"), SkillKind::Unique);
   actor.health.hp = 50000;
   for (const int cell : {1, 2, 3}) stage.enter(kBattleSideB, cell);
   // The health that each enemy has lost so far.
-  std::map<std::string, double> met;
+  std::map<std::string, double> lostSoFar;
   double factor = 1, healed = 0;
   for (const double moment : {900, 1333, 1733, 2100, 2467, 2833})
     stage.battle.timers.after(kCutInTime + kRunTime + moment + 10, [&, moment] {
       for (const auto& unit : stage.battle.allUnits()) {
         const double lost = SkillStage::lost(*unit);
-        if (unit->side() == kBattleSideA || lost == met[unit->id()]) continue;
-        if (met[unit->id()] > 0)
+        if (unit->side() == kBattleSideA || lost == lostSoFar[unit->id()]) continue;
+        if (lostSoFar[unit->id()] > 0)
           healed += 50;
         else if (moment > 900)
           factor *= 1.15;
-        EXPECT_NEAR(lost - met[unit->id()], 1000 * factor, 1) << moment;
-        met[unit->id()] = lost;
+        EXPECT_NEAR(lost - lostSoFar[unit->id()], 1000 * factor, 1) << moment;
+        lostSoFar[unit->id()] = lost;
       }
     });
   stage.play(actor, *stage.battle.findUnit("b2"), SkillKind::Unique);
@@ -260,26 +261,26 @@ TEST(ClubBosses, SixChargesAddUp) {
 }
 
 /// Enemies who aim at the boss strengthen him, and cost their whole side spirit.
-TEST(ClubBosses, SpiritIsSpentWhenSomebodyAimsAtTheClubBoss) {
+TEST(ClubBosses, FightingSpiritIsUsedUpWhenAnEnemyAimsAtTheBoss) {
   SkillStage stage;
-  UnitData giant = SkillStage::fighter("H061");
-  giant.skills.push_back({"ClubBoss_H061_A3", "ClubBoss_H061_A3", SkillKind::Card3, 1, 0, {}});
-  Unit& actor = stage.enterWith("ClubBoss_H061_A4", giant, SkillKind::Unique);
+  UnitData boss = SkillStage::fighter("H061");
+  boss.skills.push_back({"ClubBoss_H061_A3", "ClubBoss_H061_A3", SkillKind::Card3, 1, 0, {}});
+  Unit& actor = stage.enterWith("ClubBoss_H061_A4", boss, SkillKind::Unique);
   Unit& friendly = stage.enter(kBattleSideA, 1);
   Unit& enemy = stage.enter(kBattleSideB, 2);
   stage.play(actor, enemy, SkillKind::Unique);
   EXPECT_EQ(friendly.buffs.count("DQ"), 6);
   actor.health.hp = 50000;
-  stage.happen(Trigger::BeforeCardSkill, enemy, friendly);
+  stage.triggerSkills(Trigger::BeforeCardSkill, enemy, friendly);
   EXPECT_EQ(friendly.buffs.count("DQ"), 6);
-  stage.happen(Trigger::BeforeCardSkill, enemy, actor);
+  stage.triggerSkills(Trigger::BeforeCardSkill, enemy, actor);
   EXPECT_EQ(friendly.buffs.count("DQ"), 5);
   EXPECT_EQ(actor.buffs.count("DQ"), 5);
   EXPECT_EQ(actor.health.hp, 50030);
 }
 
 /// Each boss fights alone against six heroes. He has ten times their health and the skills of the tables.
-TEST(ClubBosses, EachFightsToTheEndWithBothItsSkills) {
+TEST(ClubBosses, EachUsesBothItsSkillsInABattle) {
   ManualClock clock;
   GeneralRandom chance(1);
   ConfigReader config;

@@ -17,14 +17,19 @@ TEST(HeroSkills, Brenic) {
       {.what = "whole", .skill = "SK_H002_A1"},
       {.what = "broken and lucky",
        .skill = "SK_H002_A1",
-       .hero = broken,
+       .hero = withPotentialBreaks,
        .damage = 1400,
        .onTarget = "Numb",
        .draws = 3},
-      {.what = "broken, no luck", .skill = "SK_H002_A1", .hero = broken, .given = unlucky, .damage = 1400, .draws = 3},
+      {.what = "broken, no luck",
+       .skill = "SK_H002_A1",
+       .hero = withPotentialBreaks,
+       .given = unlucky,
+       .damage = 1400,
+       .draws = 3},
       {.what = "two gains of flair, and the guard he entered with",
        .skill = "SK_H002_A2",
-       .hero = broken,
+       .hero = withPotentialBreaks,
        .onActor = "UnHurtRateUp RPUp RPUp",
        .rage = 180},
       {.what = "in a duel", .skill = "SK_H002_A3", .onTarget = "Numb"},
@@ -117,7 +122,7 @@ TEST(HeroSkills, Wexlo) {
 }
 
 TEST(HeroSkills, Avela) {
-  const auto lady = [](UnitData& hero) { hero.gender = 0; };
+  const auto woman = [](UnitData& hero) { hero.gender = 0; };
   const auto energy = [](double points) {
     return [points](SkillStage& stage, Unit& actor, Unit&) {
       stage.battle.timers.run(stage.battle.time() + 1000);
@@ -127,13 +132,13 @@ TEST(HeroSkills, Avela) {
   check({
       {.what = "energy with two creases broken",
        .skill = "SK_H009_A1",
-       .hero = broken,
+       .hero = withPotentialBreaks,
        .damage = 1450,
        .draws = 3,
        .then = energy(1)},
       {.what = "the side's only lady shines",
        .skill = "SK_H009_A4",
-       .hero = lady,
+       .hero = woman,
        .given = unlucky,
        .onActor = "OverLord CritRateUp",
        .then = energy(1)},
@@ -145,7 +150,7 @@ TEST(HeroSkills, Avela) {
        .then = energy(2)},
       {.what = "awakened, spotlights add damage and flair",
        .skill = "SK_H009_A4_Awaken",
-       .hero = lady,
+       .hero = woman,
        .given = unlucky,
        .damage = 1020,
        .onActor = "OverLord CritRateUp RPUp",
@@ -233,11 +238,11 @@ TEST(HeroSkills, Panko) {
 }
 
 TEST(HeroSkills, Selza) {
-  const auto singed = [](SkillStage& stage, Unit&, Unit& target) {
+  const auto withTwoBurns = [](SkillStage& stage, Unit&, Unit& target) {
     target.rage.setPoints(500);
-    for (int i = 0; i < 2; ++i) put(stage, target, "BURNING");
+    for (int i = 0; i < 2; ++i) putBuff(stage, target, "BURNING");
   };
-  const auto flair = [](double points) {
+  const auto targetsRage = [](double points) {
     return [points](SkillStage&, Unit&, Unit& target) { EXPECT_EQ(target.rage.points(), points); };
   };
   check({
@@ -246,30 +251,31 @@ TEST(HeroSkills, Selza) {
       {.what = "drinks first", .skill = "SK_H015_A3", .given = unlucky, .damage = 1100, .draws = 5},
       {.what = "gives back what she has",
        .skill = "SK_H015_A4",
-       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "ATKUP"), put(stage, actor, "ATKUP"); },
+       .given = [](SkillStage& stage, Unit& actor,
+                   Unit&) { putBuff(stage, actor, "ATKUP"), putBuff(stage, actor, "ATKUP"); },
        .onTarget = "AtkDown Burn"},
       {.what = "the third flame costs flair in the first row",
        .skill = "SK_H015_A4",
        .given = [=](SkillStage& stage, Unit& actor,
-                    Unit& target) { singed(stage, actor, target), stage.enter(kBattleSideB, 4); },
+                    Unit& target) { withTwoBurns(stage, actor, target), stage.enter(kBattleSideB, 4); },
        .onTarget = "Burn RPDown",
        .draws = 3,
-       .then = flair(400)},
+       .then = targetsRage(400)},
       {.what = "with everybody in front the last row is the first",
        .skill = "SK_H015_A4",
-       .given = singed,
+       .given = withTwoBurns,
        .onTarget = "Burn",
-       .then = flair(500)},
+       .then = targetsRage(500)},
       {.what = "called in, the last row pays",
        .skill = "SK_H015_A4_Debut",
-       .given = singed,
+       .given = withTwoBurns,
        .onTarget = "Burn RPDown",
-       .then = flair(400)},
+       .then = targetsRage(400)},
   });
 }
 
 TEST(HeroSkills, Maviso) {
-  const auto remembers = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "CARD2"); };
+  const auto remembers = [](SkillStage& stage, Unit& actor, Unit&) { putBuff(stage, actor, "CARD2"); };
   const auto own = [](UnitData& hero) {
     hero.skills.push_back({"SK_H016_A2", "SK_H016_A2", SkillKind::Card2, 1, 0, {}});
   };
@@ -285,15 +291,15 @@ TEST(HeroSkills, Maviso) {
        .draws = 6},
       {.what = "an echo takes its time",
        .skill = "SK_H016_A1",
-       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "EXECSKILL"); },
+       .given = [](SkillStage& stage, Unit& actor, Unit&) { putBuff(stage, actor, "EXECSKILL"); },
        .damage = 300,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_NEAR(stage.battle.time(), 166 + 360 + 1633, 34); }},
       {.what = "steals from a foe who has something good, never from a friend",
        .skill = "SK_H016_A3",
        .given =
            [](SkillStage& stage, Unit&, Unit&) {
-             put(stage, stage.enter(kBattleSideB, 1), "BUFF");
-             put(stage, stage.enter(kBattleSideA, 1), "BUFF");
+             putBuff(stage, stage.enter(kBattleSideB, 1), "BUFF");
+             putBuff(stage, stage.enter(kBattleSideA, 1), "BUFF");
            },
        .draws = 5,
        .then =
@@ -319,18 +325,18 @@ TEST(HeroSkills, Maviso) {
 }
 
 TEST(HeroSkills, Nolda) {
-  const auto smaller = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; };
+  const auto withLessHealth = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; };
   check({
       {.what = "leaves equals alone and draws nothing for them", .skill = "SK_H019_A3", .onActor = "DefUp"},
       {.what = "makes bigger ones dizzy",
        .skill = "SK_H019_A3",
-       .given = smaller,
+       .given = withLessHealth,
        .onActor = "DefUp",
        .onTarget = "Daze",
        .draws = 3},
       {.what = "a shield for what she lost",
        .skill = "SK_H019_A4",
-       .given = smaller,
+       .given = withLessHealth,
        .damage = 950,
        .onActor = "Taunt Shield",
        .onTarget = "Daze",
@@ -348,9 +354,9 @@ TEST(HeroSkills, Nolda) {
        .onActor = "Taunt Shield DamageImmunity",
        .then =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             stage.happen(Trigger::AfterCardSkill, target, target);
+             stage.triggerSkills(Trigger::AfterCardSkill, target, target);
              EXPECT_TRUE(actor.hasStatus(Status::DamageImmunity));
-             stage.happen(Trigger::AfterCardSkill, target, actor);
+             stage.triggerSkills(Trigger::AfterCardSkill, target, actor);
              EXPECT_FALSE(actor.hasStatus(Status::DamageImmunity));
            }},
   });
@@ -358,10 +364,10 @@ TEST(HeroSkills, Nolda) {
 
 TEST(HeroSkills, Kova) {
   const auto asKovalindra = [](UnitData& hero) { hero.figureState = "KOVALINDRA"; };
-  const auto oneIsStiff = [](SkillStage& stage, Unit&, Unit& target) {
+  const auto oneIsNumbed = [](SkillStage& stage, Unit&, Unit& target) {
     target.owner().setEnergy(5000);
     for (const int cell : {1, 3}) stage.enter(kBattleSideB, cell);
-    put(stage, neighbour(stage), "NUMB");
+    putBuff(stage, neighbour(stage), "NUMB");
   };
   check({
       {.what = "dresses in the best of the field and unpins",
@@ -369,7 +375,7 @@ TEST(HeroSkills, Kova) {
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
              target.attributes.critrate.setBase(0.4);
-             put(stage, actor, "SILENCE");
+             putBuff(stage, actor, "SILENCE");
            },
        .onActor = "EffectStrgUp CritRateUp",
        .then =
@@ -384,7 +390,7 @@ TEST(HeroSkills, Kova) {
       {.what = "all needles: whoever is stiff is struck as well",
        .skill = "SK_H023_A4",
        .hero = asKovalindra,
-       .given = oneIsStiff,
+       .given = oneIsNumbed,
        .onTarget = "Numb",
        .then =
            [](SkillStage& stage, Unit&, Unit& target) {
@@ -395,7 +401,7 @@ TEST(HeroSkills, Kova) {
       {.what = "a needle for the next stiff one, if her luck holds",
        .skill = "SK_H023_A3",
        .hero = asKovalindra,
-       .given = oneIsStiff,
+       .given = oneIsNumbed,
        .onTarget = "Numb",
        .draws = 5,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(SkillStage::lost(neighbour(stage)), 1000); }},
@@ -417,7 +423,7 @@ TEST(HeroSkills, Orvel) {
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
              for (int i = 0; i < 2; ++i) stage.play(actor, target, SkillKind::Unique), actor.rage.setPoints(0);
-             stage.lucky();
+             stage.setLuck();
            },
        .damage = 1600,
        .onActor = "Weixiao1 RPUp Weixiao2 RPUp Weixiao3 Bust RPUp",
@@ -462,17 +468,17 @@ TEST(HeroSkills, Orvel) {
 }
 
 TEST(HeroSkills, Lisk) {
-  const auto door = [](double defence) { return [defence](UnitData& hero) { hero.values.def = defence; }; };
+  const auto withDefence = [](double defence) { return [defence](UnitData& hero) { hero.values.def = defence; }; };
   check({
       {.what = "her attack counts twice",
        .skill = "SK_H026_A3",
-       .hero = door(2000),
+       .hero = withDefence(2000),
        .damage = 2000,
        .onActor = "Taunt",
        .draws = 3},
       {.what = "as far as the door bears it",
        .skill = "SK_H026_A3",
-       .hero = door(500),
+       .hero = withDefence(500),
        .damage = 1250,
        .onActor = "Taunt",
        .draws = 3},
@@ -484,7 +490,7 @@ TEST(HeroSkills, Lisk) {
        .draws = 3},
       {.what = "hushes after the last blow",
        .skill = "SK_H026_A4",
-       .hero = door(2000),
+       .hero = withDefence(2000),
        .damage = 2000,
        .onActor = "DefUp",
        .onTarget = "Silence",
@@ -498,7 +504,7 @@ TEST(HeroSkills, Lisk) {
            }},
       {.what = "awakened",
        .skill = "SK_H026_A4_Awaken",
-       .hero = door(2000),
+       .hero = withDefence(2000),
        .damage = 2000,
        .onActor = "DefUp BlockRateUp",
        .onTarget = "Silence",
@@ -510,7 +516,7 @@ TEST(HeroSkills, Tolvek) {
   check({
       {.what = "heals by half the blow",
        .skill = "SK_H028_A1",
-       .hero = broken,
+       .hero = withPotentialBreaks,
        .given = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; },
        .damage = 1500,
        .onTarget = "Fire_Purple",
@@ -525,7 +531,7 @@ TEST(HeroSkills, Tolvek) {
        .draws = 4},
       {.what = "never more than ten times his attack",
        .skill = "SK_H028_A4",
-       .given = [](SkillStage& stage, Unit&, Unit& target) { put(stage, target, "BLEEDING"); },
+       .given = [](SkillStage& stage, Unit&, Unit& target) { putBuff(stage, target, "BLEEDING"); },
        .damage = 11097,
        .onActor = "AtkUp",
        .onTarget = "AtkDown Fire_Purple",
@@ -564,7 +570,7 @@ TEST(HeroSkills, Zuzek) {
   check({
       {.what = "charges more on somebody stiff",
        .skill = "SK_H046_A2",
-       .given = [](SkillStage& stage, Unit&, Unit& target) { put(stage, target, "NUMB"); },
+       .given = [](SkillStage& stage, Unit&, Unit& target) { putBuff(stage, target, "NUMB"); },
        .onActor = "RPUp",
        .onTarget = "Numb Tovra",
        .rage = 100,
@@ -583,7 +589,7 @@ TEST(HeroSkills, Zuzek) {
 
 TEST(HeroSkills, Getalin) {
   const auto hurt = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; };
-  const auto healed = [](double amount) {
+  const auto isHealedBy = [](double amount) {
     return [amount](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.hp, 50000 + amount); };
   };
   check({
@@ -592,14 +598,14 @@ TEST(HeroSkills, Getalin) {
        .given = hurt,
        .onTarget = "Daze",
        .draws = 3,
-       .then = healed(300)},
+       .then = isHealedBy(300)},
       {.what = "the floor passes it on to neighbours",
        .skill = "SK_H049_A4",
        .given =
            [=](SkillStage& stage, Unit& actor, Unit& target) {
              hurt(stage, actor, target);
              withNeighbour(stage, actor, target);
-             stage.lucky(false);
+             stage.setLuck(false);
            },
        .damage = 1200,
        .onTarget = "Blood AtkDown",
@@ -630,15 +636,15 @@ TEST(HeroSkills, Levro) {
 // clang-format on
 
 /// Effects of recipes, each with a higher factor than usual.
-TEST(ComboEffects, AllActAtOnce) {
+TEST(ComboEffects, DoMoreAboveTheirThreshold) {
   const auto run = [](int number, double factor) {
     auto stage = std::make_unique<SkillStage>();
     Unit& actor = stage->enter(kBattleSideA, 1);
     Unit& friendly = stage->enter(kBattleSideA, 4);
     stage->enter(kBattleSideB, 1);
     friendly.health.hp = 10000;
-    put(*stage, friendly, "BLEEDING");
-    stage->lucky();
+    putBuff(*stage, friendly, "BLEEDING");
+    stage->setLuck();
     char name[40];
     std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", number);
     stage->battle.skills().runEffect(name, Value::map({{"comboFactor1", factor}}), actor);
@@ -655,12 +661,12 @@ TEST(ComboEffects, AllActAtOnce) {
   const auto stolen = run(11, 2);
   EXPECT_EQ(stolen->battle.player(kBattleSideA).energy(), rules::kStartEnergy + 2000);
   EXPECT_EQ(stolen->battle.player(kBattleSideB).energy(), rules::kStartEnergy - 2000);
-  const auto soup = run(13, 0.15);
-  EXPECT_EQ(soup->battle.findUnit("a4")->health.hp, 25000);
-  EXPECT_FALSE(soup->battle.findUnit("a4")->buffs.has("BLEEDING"));
+  const auto healed = run(13, 0.15);
+  EXPECT_EQ(healed->battle.findUnit("a4")->health.hp, 25000);
+  EXPECT_FALSE(healed->battle.findUnit("a4")->buffs.has("BLEEDING"));
 }
 
-TEST(SkillTable, EveryRecordNamesADefinition) {
+TEST(SkillTable, EveryRowNamesADefinition) {
   ConfigReader config;
   for (const std::string& id : notEmpty(config.getKeysOfTable("Skill"))) {
     const Value& record = config.getRecordById("Skill", id);

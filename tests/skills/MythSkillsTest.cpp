@@ -10,20 +10,20 @@
 namespace qel {
 namespace {
 
-Given friendCalled(const char* tag, double shield = 0) {
+Given withFriend(const char* tag, double shield = 0) {
   return [=](SkillStage& stage, Unit& actor, Unit&) {
     Unit& friendly = stage.enter(kBattleSideA, 1);
     friendly.tags.add(tag);
-    stage.lucky(shield == 0);
+    stage.setLuck(shield == 0);
     if (shield > 0) actor.health.shields.push_back({99, shield});
   };
 }
 Given dazed(const char* tag = "") {
-  return [tag](SkillStage& stage, Unit&, Unit& target) { put(stage, target, "DAZE"), target.tags.add(tag); };
+  return [tag](SkillStage& stage, Unit&, Unit& target) { putBuff(stage, target, "DAZE"), target.tags.add(tag); };
 }
 double shieldOf(const SkillStage& stage, const char* unit) { return stage.battle.findUnit(unit)->health.shield(); }
 
-TEST(MothMap, DovansBell) {
+TEST(MythMap, SkillsOfDovan) {
   check({
       {.what = "plain: the daze is tried for, with no chance", .skill = "Myth_H004_A1", .draws = 3},
       {.what = "a daze of this very blow counts",
@@ -55,7 +55,7 @@ TEST(MothMap, DovansBell) {
       {.what = "a brother gets half his attack as a shield",
        .skill = "Myth_H004_A2",
        .args = Value::map({{"energy_shield_dovan", 0.5}}),
-       .given = friendCalled("BROTHER"),
+       .given = withFriend("BROTHER"),
        .onActor = "RPUp",
        .onTarget = "DefDown",
        .rage = 100,
@@ -71,7 +71,7 @@ TEST(MothMap, DovansBell) {
       {.what = "shares what his shield has more",
        .skill = "Myth_H004_A4",
        .args = Value::map({{"Myth_M03_opbuff_2", 1}}),
-       .given = friendCalled("BROTHER", 300),
+       .given = withFriend("BROTHER", 300),
        .damage = 1050,
        .onActor = "AtkUp",
        .onTarget = "",
@@ -86,8 +86,8 @@ TEST(MothMap, DovansBell) {
   });
 }
 
-TEST(MothMap, HestrelsShields) {
-  const auto sturdy = [](UnitData& hero) { hero.values.def = 100; };
+TEST(MythMap, SkillsOfHestrel) {
+  const auto withDefence = [](UnitData& hero) { hero.values.def = 100; };
   check({
       {.what = "plain", .skill = "Myth_H005_A1", .draws = 3},
       {.what = "looks after herself",
@@ -98,14 +98,14 @@ TEST(MothMap, HestrelsShields) {
        .draws = 3},
       {.what = "covers her column",
        .skill = "Myth_H005_A3",
-       .hero = sturdy,
+       .hero = withDefence,
        .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideA, 5), stage.enter(kBattleSideA, 4); },
        .onActor = "Shield",
        .draws = 3,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(shieldOf(stage, "a5") - shieldOf(stage, "a4"), 75); }},
       {.what = "throws the shield she had, not the new one",
        .skill = "Myth_H005_A4",
-       .hero = sturdy,
+       .hero = withDefence,
        .given =
            [](SkillStage&, Unit& actor, Unit&) {
              actor.health.shields.push_back({99, 500});
@@ -118,19 +118,19 @@ TEST(MothMap, HestrelsShields) {
 
 /// The bell affects fighters in the back row for longer. Their chance to get dizzy is exactly that of the skill's
 /// arguments.
-TEST(MothMap, TheBellReachesTheBackRow) {
+TEST(MythMap, FullPealDazesATargetInTheBackRowByTheChanceOfItsRow) {
   SkillStage stage;
   Unit& actor = stage.enterWith("Myth_H004_A4", SkillStage::fighter("H004"), SkillKind::Unique, 2,
                                 Value::map({{"Unique_dizzy", 0.2}}));
   Unit& target = stage.enter(kBattleSideB, 5);
-  stage.lucky();
+  stage.setLuck();
   EXPECT_EQ(stage.play(actor, target, SkillKind::Unique).draws, 3);
   EXPECT_EQ(stage.shown(target), "Daze");
   EXPECT_NEAR(SkillStage::lost(target), 1050 + 200, 0.5);
 }
 
 /// All chances are drawn each time, whether or not the help from the last time is still active.
-TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
+TEST(MythMap, AFighterWhoIsAimedAtGetsEachHelpfulBuffOnce) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H005");
   hero.skills.push_back({"Myth_H005_A1", "Myth_H005_A1", SkillKind::Card1, 1, 0,
@@ -139,11 +139,11 @@ TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
   Unit& enemy = stage.enter(kBattleSideB, 2);
   const double energy = actor.owner().energy();
   for (int i = 0; i < 2; ++i) {
-    stage.lucky();
+    stage.setLuck();
     Random expected = stage.battle.random;
     expected.rand();
     expected.rand();
-    stage.happen(Trigger::BeforeCardSkill, enemy, actor);
+    stage.triggerSkills(Trigger::BeforeCardSkill, enemy, actor);
     stage.pass(1000);
     EXPECT_EQ(stage.battle.random.getRandomseed(), expected.getRandomseed());
   }
@@ -152,7 +152,7 @@ TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
 }
 
 /// Effects that other skills of the map use, too.
-TEST(MothMap, Ailments) {
+TEST(MythMap, ItsAilmentsCostHealthAndShowTheirBuffs) {
   struct Ailment {
     const char* name;
     std::function<void(Reaction& run, Unit& unit)> apply;
@@ -182,7 +182,7 @@ TEST(MothMap, Ailments) {
     SkillStage stage;
     Unit& actor = stage.enterWith(ailment.name, SkillStage::fighter("H004"), SkillKind::Passive);
     Unit& target = stage.enter(kBattleSideB, 2);
-    stage.happen(Trigger::BeforeCardSkill, actor, target);
+    stage.triggerSkills(Trigger::BeforeCardSkill, actor, target);
     stage.pass(20500);
     EXPECT_EQ(stage.shown(target), ailment.shown);
     EXPECT_NEAR(SkillStage::lost(target), ailment.lost, 1);

@@ -52,7 +52,7 @@ class SkillStage {
   }
 
   /// Sets the random seed so that the next five numbers are all small (luck), or all large (no luck).
-  void lucky(bool luck = true) {
+  void setLuck(bool luck = true) {
     for (int seed = 0;; ++seed) {
       Random random(seed);
       const auto fits = [&] { return luck ? random.rand() < 0.2 : random.rand() > 0.8; };
@@ -93,7 +93,7 @@ class SkillStage {
   }
 
   /// Triggers passive skills as if `actor` had played a skill, even if it has none.
-  void happen(Trigger trigger, Unit& actor, Unit& target) {
+  void triggerSkills(Trigger trigger, Unit& actor, Unit& target) {
     const SkillReport report;
     TriggerData data;
     data.actor = &actor;

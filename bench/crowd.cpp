@@ -1,6 +1,6 @@
-// Measures how many players one server carries that has a core to itself. Every second player is at level 30. Each of
-// them does something every 5 to 15 seconds: fights, heroes, arena, chat, rankings, friends, and the club, where twenty
-// members hear of each donation.
+// Measures how many players one server can serve on one processor core. Every second player is at level 30. Each player
+// does something every 5 to 15 seconds: fights, heroes, arena, chat, rankings, friends, and the club, where each
+// donation is sent to twenty members.
 //
 //   bench-crowd [PEOPLE [SECONDS]]     5000 people, 40 seconds
 #include <sched.h>
@@ -45,6 +45,7 @@ using namespace protocol;
 
 namespace {
 
+/// What a player needs to log in: the role id, and the text of the ticket.
 struct Ticket {
   std::string role, text;
 };
@@ -57,7 +58,7 @@ void runOnCores(int first, int last) {
   sched_setaffinity(0, sizeof cores, &cores);
 }
 
-/// Gives a player what people have after a few days.
+/// Gives a player the level, heroes and items that people have after a few days.
 Answer advancePlayer(Request request) {
   PlayerData& player = request.player;
   player.set("player.level", 30);
@@ -70,7 +71,8 @@ Answer advancePlayer(Request request) {
   return {};
 }
 
-/// Twenty grown players in a row share a club: the first one founds it, the others join.
+/// Each twenty of these players share a club: the first one founds it, the others join. `club` is the id of the latest
+/// club.
 void enterClub(GameServer& server, const std::string& role, int number, std::string& club) {
   if (number % 20 > 0) return void(server.request(role, club::kApplyEnterClub, Value::map({{"clubId", club}})));
   const Value founding = Value::map({{"name", "Row " + std::to_string(number / 20)}, {"icon", "clubIcon1"}});
@@ -98,7 +100,7 @@ std::vector<Ticket> createPlayers(ConfigReader& config, const Strings& strings, 
   return tickets;
 }
 
-/// Writes the server's port to the pipe `told`, then serves for ever.
+/// Runs the server. It writes its port to the pipe `told`.
 [[noreturn]] void serve(ConfigReader& config, const Strings& strings, const std::string& file, int told) {
   SystemClock clock;
   LocalServer server(clock, config, strings, {.dataFile = file});

@@ -33,7 +33,7 @@ constexpr int kLevel = 30;
 // A level that the passive skills of all souls and masks can reach.
 constexpr int kPassiveLevel = 6;
 
-/// A hero with average attributes. The factors for each hero type are those of the economy.
+/// A hero with average attributes. Each type of hero has other factors for attack, defence, health and blocks.
 UnitData fighter(World& world, const Value& hero, bool awakened) {
   struct Role {
     double atk, def, hp, block;
@@ -97,7 +97,7 @@ std::vector<SkillData> allPassives(World& world) {
   return passives;
 }
 
-/// Gives each hero `count` different passive skills.
+/// Gives each hero `count` random passive skills, each a different one.
 void givePassives(std::vector<UnitData>& team, const std::vector<SkillData>& passives, int count,
                   GeneralRandom& random) {
   for (UnitData& hero : team) {
@@ -110,6 +110,7 @@ void givePassives(std::vector<UnitData>& team, const std::vector<SkillData>& pas
   }
 }
 
+/// One of the two teams: `reserve` is the number of heroes who wait outside the field.
 struct Side {
   const char* name;
   double strength = 1;
@@ -142,6 +143,7 @@ PlayerSetup player(const Side& side, const std::vector<std::vector<UnitData>>& t
   return player;
 }
 
+/// How many fights there were, and how many of them were won.
 struct Tally {
   int fights = 0, wins = 0;
   void add(bool won) { ++fights, wins += won; }

@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-/// Watches the computer as player A. Player B does nothing.
+/// A battle in which the computer plays for player A, and player B does nothing.
 struct Watched {
   explicit Watched(BattleSetup setup) : simulator(std::move(setup), {3, 3}) {}
   static BattleSetup against(AISetup ai, int count = 6) {

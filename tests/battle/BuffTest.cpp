@@ -86,7 +86,7 @@ TEST_F(Buffs, OfOneGroupEndTogetherWithTheLongest) {
   pass(1200);
   EXPECT_TRUE(unit.buffs.buffs.empty());
 
-  // When the last buff of a group ends, the group's duration is forgotten.
+  // Once a group has no buffs any more, durations of earlier buffs don't count for new ones.
   give(unit, {.duration = 5000, .group = "G", .tags = {"LONG"}});
   battle.buffs().dispel(unit, "LONG");
   give(unit, {.duration = 500, .group = "G"});
@@ -150,7 +150,7 @@ TEST_F(Buffs, AreRefusedByImmuneAndByProtectedFighters) {
   battle.buffs().apply(unit, {}, only(effect::immuneEffect("POISON")), &unit);
   EXPECT_FALSE(give(unit, {.tags = {"DEBUFF", "POISON"}}));
   const auto next = give(unit, {.tags = {"DEBUFF"}});
-  // The refused buff got no number.
+  // The refused buff has used up no id.
   EXPECT_EQ(next->id, "b2");
 
   unit.addStatus(Status::Protege);
@@ -208,12 +208,12 @@ TEST_F(Buffs, KeepTheirShieldsAndExtraLivesApart) {
 
   apply(effect::neverDie(1), 1000);
   apply(effect::neverDie(3), 5000);
-  // The first hit uses up the life of the first buff, the second one takes one of the other.
+  // The first hit uses up the extra life of the first buff, the second hit one of the other buff.
   for (int hit = 0; hit < 2; ++hit) battle.health().applyDamage(&enemy, unit, {1e9});
   pass(1100);
   EXPECT_EQ(unit.health.extraLives(), 2);
   battle.health().applyInstantDeath(&enemy, unit);
-  EXPECT_TRUE(unit.isAlive()) << "an end at once takes one, too";
+  EXPECT_TRUE(unit.isAlive()) << "instant death uses up an extra life, too";
   EXPECT_EQ(unit.health.extraLives(), 1);
 }
 
@@ -225,13 +225,13 @@ TEST_F(Buffs, ReviveAFighterOnceAndEndWhenItFalls) {
   for (Unit* each : {&unit, &other}) battle.health().applyDamage(&enemy, *each, {1e9});
   pass(100);
   EXPECT_TRUE(unit.isAlive());
-  EXPECT_TRUE(other.isAlive()) << "who fell at the same moment";
+  EXPECT_TRUE(other.isAlive()) << "fighters who fall at the same moment both revive";
   EXPECT_EQ(unit.rage.points(), 0);
   EXPECT_NEAR(unit.health.ratio(), 0.5, 0.001);
   EXPECT_TRUE(unit.buffs.buffs.empty());
   EXPECT_EQ(unit.attributes.atkrate.value(), 1);
   EXPECT_FALSE(unit.hasStatus(Status::Revivable));
-  EXPECT_TRUE(give(unit, {})) << "new ones may come";
+  EXPECT_TRUE(give(unit, {})) << "a revived fighter can get new buffs";
   // A fighter is revived only once in a battle, even when several buffs could do it.
   battle.buffs().apply(unit, {}, only(effect::revivalEffect(0, 0.5)), &unit);
   battle.health().applyDamage(&enemy, unit, {1e9});
@@ -268,7 +268,7 @@ TEST_F(Buffs, ArentNeededForAnUnDeadRateWhichSavesAFighterOnce) {
   Unit& saved = *begun(other).findUnit("a1");
   for (const bool survives : {true, false}) {
     other.battle().health().applyDamage(nullptr, saved, {1e9});
-    EXPECT_EQ(saved.isAlive(), survives) << "once a fight";
+    EXPECT_EQ(saved.isAlive(), survives) << "it works only once in a battle";
   }
 }
 

@@ -87,7 +87,7 @@ TEST_F(Builder, AHeritageHallStrengthensTheWholeSideOfItsHeroes) {
     for (int frame = 0; frame < 200; ++frame) battle.step();
     return battle.battle().player(kBattleSideA).fighters().front()->attributes.atkrate.value();
   };
-  EXPECT_EQ(attack(R"({"waves": [{"1": "H012"}]})"), 1) << "Hegra is no friend of the Dragon";
+  EXPECT_EQ(attack(R"({"waves": [{"1": "H012"}]})"), 1) << "H012 doesn't belong to this hall";
   EXPECT_NEAR(attack(R"({"waves": [{"1": "H012", "2": "H002"}]})"), 1.033, 1e-9);
 }
 
@@ -107,7 +107,7 @@ TEST_F(Builder, TheConfigurationLimitsPlayersAndGivesTheStageItsSkills) {
   EXPECT_EQ(setup.environments[0].skills.at(0).proto, "PassiveSkill_H002");
 }
 
-/// The rival's energy doesn't let him begin first in the next wave, however much his fallen fighters have given him.
+/// However much energy the computer has got for its fallen fighters, it doesn't begin first in the next wave.
 TEST_F(Builder, WhoeverBeatsAWaveAtOnceAlsoBeginsAgainstTheNext) {
   for (const char* point : {"M01P06", "M02P03", "M05P02", "M06P08"}) {
     BattleSetup setup = stage(point);
@@ -138,7 +138,7 @@ TEST_F(Builder, PlayersCanInterruptCombosFromTheThirdChapterOn) {
     for (const RecordedEvent& event : battle.records().find("player2")->events)
       if (const auto* combo = event.as<record::EndCombo>()) EXPECT_FALSE(combo->broken) << point;
   }
-  EXPECT_EQ(stage("E01P01").playerA.refreshChances, 3) << "of the four who wait two can be seen";
+  EXPECT_EQ(stage("E01P01").playerA.refreshChances, 3) << "two of the four substitutes are shown at a time";
 }
 
 TEST_F(Builder, SubstitutesGetTheBonusOfCounterHeroesToo) {
@@ -169,7 +169,7 @@ TEST_F(Builder, EnemiesWhoAreHeroesTalkToOtherHeroesToo) {
   const UnitData ostrin = BattleBuilder(world).enemy("StageEnemy", "SeM02P08A02E1").value();
   EXPECT_EQ(ostrin.skills.back().proto, "EGGS_H037_PASSIVE");
   const UnitData watchman = BattleBuilder(world).enemy("StageEnemy", "SeM02P08A02E2").value();
-  EXPECT_NE(watchman.skills.back().kind, SkillKind::Passive) << "nobody knows him";
+  EXPECT_NE(watchman.skills.back().kind, SkillKind::Passive) << "this enemy is no hero";
 }
 
 TEST_F(Builder, SomeEnemiesHaveTheirUniqueSkillAtLevelZero) {
@@ -180,12 +180,12 @@ TEST_F(Builder, SomeEnemiesHaveTheirUniqueSkillAtLevelZero) {
     return std::string();
   };
   EXPECT_EQ(uniqueSkill("SeM03P08A02E3"), "SK_H024_A4");
-  EXPECT_EQ(uniqueSkill("SeM09P04A02E3"), "SK_H024_A4_ZERO") << "with which Orvel can lose his temper";
+  EXPECT_EQ(uniqueSkill("SeM09P04A02E3"), "SK_H024_A4_ZERO") << "only this version can turn Orvel into Levro";
 }
 
 TEST_F(Builder, SomeEnemiesEnterInAnotherForm) {
   const auto form = [&](const char* enemy) { return BattleBuilder(world).enemy("StageEnemy", enemy)->figureState; };
-  EXPECT_EQ(form("SeM09P05A02E4"), "KOVALINDRA") << "or she would dress her side as Kova does";
+  EXPECT_EQ(form("SeM09P05A02E4"), "KOVALINDRA") << "otherwise she would use Kova's skills";
   EXPECT_EQ(form("SeM07P06A02E4"), "");
 }
 
@@ -260,7 +260,7 @@ TEST_F(Builder, ADirectorPlaysABattleAndItsReplayAlike) {
   }
   live.setPaused(false);
   live.update(0.001);
-  EXPECT_LE(live.frame(), 16) << "what was due when it stopped is not made up for";
+  EXPECT_LE(live.frame(), 16) << "frames that were due when it was paused are dropped";
   live.skip();
 
   BattleRecorder recorded;

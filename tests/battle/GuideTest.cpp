@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-/// What a guide did in which frame of the battle, as "frame:what".
+/// What a guide has done in which frame of the battle, as "frame:what".
 using Diary = std::vector<std::string>;
 void note(Diary& diary, BattleContext& battle, const std::string& what) {
   diary.push_back(std::to_string(battle.recorder.currentFrame()) + ":" + what);
@@ -69,7 +69,7 @@ TEST(GuideThread, CanStopTheBattleAndTakeInputsFromIt) {
   while (!battle.battle().isFighting()) battle.step();
   for (int i = 0; i < 30; ++i) battle.step();
   EXPECT_STREQ(battle.isOperationEnabled("player1", "SwitchTarget").reason, "GuideHolds");
-  EXPECT_TRUE(aim(2)) << "the guide has seen it, and leaves it to the battle";
+  EXPECT_TRUE(aim(2)) << "the guide has waited for this input, but the battle takes it";
   battle.step();
   EXPECT_STREQ(aim(2).reason, "Limited");
   EXPECT_TRUE(aim(2));
@@ -77,7 +77,7 @@ TEST(GuideThread, CanStopTheBattleAndTakeInputsFromIt) {
   EXPECT_NE(diary[0].find("held"), std::string::npos);
   const auto fromPlayer =
       std::ranges::count(battle.inputHistory(), "player1", [](const auto& one) { return one.input.player; });
-  EXPECT_EQ(fromPlayer, 2) << "what the battle never got is no part of it";
+  EXPECT_EQ(fromPlayer, 2) << "an input that the guide has taken isn't recorded";
 }
 
 TEST(GuideThread, HearsAnEventAsOftenAsItAskedFor) {
@@ -176,7 +176,7 @@ TEST(StageGuide, ShowsAWholeComboOfTheRivalFirst) {
   ASSERT_EQ(frames.size(), 6u);
   EXPECT_EQ(frames[2] - frames[1], 54) << "1770 ms";
   EXPECT_EQ(frames[4] - ends, 30);
-  EXPECT_EQ(frames[3], frames[4]) << "no own scene runs beneath the words";
+  EXPECT_EQ(frames[3], frames[4]) << "the player can't begin a combo while the text is shown";
   // The server computes the battle again, with the same guide.
   const auto again = verifyBattle(setup, {3, 4}, session.resultSummary(), stageGuide(point));
   EXPECT_EQ(again->result()->result, session.simulator().result()->result);

@@ -85,10 +85,10 @@ TEST(Logic, AComboRewardsGoodTiming) {
   EXPECT_EQ(played.events<record::EndCombo>("player1").front()->count, 3);
 }
 
-/// When a skill is played, the one before it has not hit yet. It then defeats the enemy at whom both are aimed.
+/// Two skills with the same target: the first one kills the target after the second one has started.
 TEST(Logic, SkillsWhoseTargetHasFallenHitTheNextEnemy) {
   for (const bool isUnique : {false, true}) {
-    SCOPED_TRACE(isUnique ? "showpiece" : "card");
+    SCOPED_TRACE(isUnique ? "unique skill" : "card");
     Played played(Played::byHand());
     played.begin();
     Unit &first = *played.battle.findUnit("b1"), &next = *played.battle.findUnit("b2");
@@ -101,7 +101,7 @@ TEST(Logic, SkillsWhoseTargetHasFallenHitTheNextEnemy) {
     EXPECT_FALSE(first.isAlive());
     EXPECT_LT(next.health.hp, next.health.maximum());
     const BattlePosition ranTo = played.events<record::Perform>("a2").back()->anim.seq.front().move->dst;
-    EXPECT_EQ(ranTo.lane, next.position().lane) << "struck from where nobody stands";
+    EXPECT_EQ(ranTo.lane, next.position().lane) << "the actor has run to the next enemy";
     EXPECT_EQ(played.events<record::BeginSkill>("a2").size(), 1u);
     EXPECT_EQ(played.events<record::EndSkill>("a2").size(), 1u);
     EXPECT_FALSE(played.logic.combo());
@@ -110,7 +110,7 @@ TEST(Logic, SkillsWhoseTargetHasFallenHitTheNextEnemy) {
 
 TEST(Logic, SkillsWithoutAnyEnemyLeftAreGivenBack) {
   for (const bool isUnique : {false, true}) {
-    SCOPED_TRACE(isUnique ? "showpiece" : "card");
+    SCOPED_TRACE(isUnique ? "unique skill" : "card");
     BattleSetup setup = Played::byHand(2);
     setup.playerB.waves = {wave("b", 1), wave("late", 2)};
     setup.playerA.energy.killRecover = 0;
@@ -254,7 +254,7 @@ TEST(Logic, AComboLastsUntilSkillsHaveEndedThatItsSkillsStarted) {
   EXPECT_EQ(played.events<record::EndSkill>("a1").size(), 2u);
 }
 
-/// For players who take their time, the bar waits once all fighters are back, and no sooner.
+/// When the bar waits, the combo can still go on after all running skills have ended.
 TEST(Logic, TheComboBarWaitsForPlayersWhoTakeTheirTime) {
   BattleSetup setup = withRepeatedUniqueSkill();
   setup.playerA.ai.enabled = false;
@@ -318,7 +318,7 @@ TEST(Logic, ARivalWithFullRageCanInterruptAComboForEnergy) {
 /// targets, which can decide a battle in which one side only has to survive.
 TEST(Logic, NoSkillBeginsWhenTheTimeIsUp) {
   for (const bool isHeroCard : {false, true}) {
-    SCOPED_TRACE(isHeroCard ? "a hero is called" : "a scene is interrupted");
+    SCOPED_TRACE(isHeroCard ? "a hero enters by a card" : "a combo is interrupted");
     BattleSetup setup = Played::byHand(4);
     setup.timeLimit = 3500;
     setup.playerB.substitutes = {fighter("s1")};
@@ -364,8 +364,8 @@ TEST(Logic, ANewWaveComesWhenTheLastFighterFell) {
   played.kill("b1");
   played.pass(200);
   EXPECT_EQ(played.logic.phase(), DualPlayerLogic::Phase::Open);
-  EXPECT_EQ(played.battle.player(kBattleSideB).fallen, 1) << "for whom the others strike harder";
-  EXPECT_EQ(played.simulator.summary().players["player2"].unitsDeath, 1) << "which costs stars";
+  EXPECT_EQ(played.battle.player(kBattleSideB).fallen, 1) << "the others hit harder for each fallen teammate";
+  EXPECT_EQ(played.simulator.summary().players["player2"].unitsDeath, 1) << "the player gets fewer stars for it";
   played.kill("b2");
   played.pass(100);
   EXPECT_EQ(played.logic.phase(), DualPlayerLogic::Phase::Reinforcing);
@@ -598,7 +598,7 @@ TEST(Logic, InEachTurnFightersWhoDidntActUseTheirRegularAttack) {
   EXPECT_EQ(result.reason, "ROUNDS_LIMITED");
   EXPECT_EQ(played.events<record::Turn>("player2").size(), 2u);
   EXPECT_EQ(played.events<record::BeginSkill>("b2").size(), 2u);
-  EXPECT_EQ(played.events<record::SynE>("player1").back()->speed, 0) << "light comes with the turn, not by waiting";
+  EXPECT_EQ(played.events<record::SynE>("player1").back()->speed, 0) << "energy comes with the turn and doesn't grow";
 }
 
 TEST(Logic, InterruptingInTheRivalsTurnCostsNothingOfTheOwnOne) {
@@ -618,7 +618,7 @@ TEST(Logic, InterruptingInTheRivalsTurnCostsNothingOfTheOwnOne) {
   hero.idx = 1, hero.id = "s1", hero.cell = 4;
   ASSERT_TRUE(played.simulator.input(hero));
   played.pass(1500);
-  EXPECT_TRUE(played.play("b1")) << "a hero has come, but no combo yet";
+  EXPECT_TRUE(played.play("b1")) << "after a hero has entered, a combo is still possible";
 }
 
 }  // namespace

@@ -243,7 +243,7 @@ TEST(Simulator, WrongFieldsBreakNothing) {
   Log::setSink({});
 }
 
-/// Every attribute must change the battles of these teams.
+/// Changes one attribute after the other. The battles must then have other records.
 TEST(Simulator, EveryAttributeChangesBattles) {
   const std::string plain = fiveFights(battleOfHeroes());
   const std::map<std::string, std::function<void(FightValues&)>> changes{
@@ -301,8 +301,8 @@ TEST(Simulator, ALogicMayWrapTheRealOne) {
 }
 
 TEST(Simulator, SkippingQuietFramesChangesNothing) {
-  // Frames in which nothing happens are skipped. These battles wait for many things, and must be the same when every
-  // frame is stepped.
+  // run() skips frames in which nothing happens. These battles have many kinds of events that come after a wait, and
+  // must be the same when every frame is stepped.
   BattleSetup waves = battleInWaves(), turns = battleOfHeroes(), cuts = battleOfHeroes(), ends = battleOf(3);
   waves.playerA.ai.kind = AIKind::ComboHuman;
   waves.playerA.ai.comboProbability = 0.5;

@@ -20,7 +20,7 @@ constexpr std::pair<std::string_view, std::string_view> kHitCells[] = {{"Strikes
                                                                        {"splashes its neighbours", "1235"}};
 
 struct Outcome {
-  // The cells of the enemies who were hurt
+  // The cells of the enemies who were hurt.
   std::string hitCells;
   bool broughtEnergy;
 };
@@ -96,7 +96,8 @@ TEST(CardTexts, SayHowMuchPotentialBreaksAdd) {
   }
 }
 
-/// The health that a hit costs, when the attacker wears a soul.
+/// The health that a hit costs when the attacker carries a soul with this skill. `health` is the target's share of
+/// health.
 double damageWithSoul(const BattleSkillData& soul, SkillKind kind, double attack, double health) {
   SkillStage stage;
   UnitData owner = SkillStage::fighter("H999");

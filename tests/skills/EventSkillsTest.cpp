@@ -25,18 +25,18 @@ void asAkniz(SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H210";
 
 TEST(TwoForms, HaveTheCardsOfBoth) {
   check({
-      {.what = "three steps", .skill = "ASK_H010_A1"},
-      {.what = "strikes whoever has the least left",
+      {.what = "a plain hit", .skill = "ASK_H010_A1"},
+      {.what = "hits the enemy with the least health",
        .skill = "A2SK_H210_A1",
        .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 1).health.hp = 50000; },
        .damage = 0,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b1"), 51000); }},
-      {.what = "with luck the next ones fall sooner",
+      {.what = "with luck her later hits on weak enemies are stronger",
        .skill = "ASK_H010_A2",
        .onActor = "RPUp AtkUp",
        .rage = 100,
        .draws = 3},
-      {.what = "what a column gives is shared out",
+      {.what = "the rage for a whole column is divided by its enemies",
        .skill = "ASK_H210_A2",
        .given = withEnemiesOn({5, 1}),
        .onActor = "RPUp RPUp",
@@ -44,18 +44,21 @@ TEST(TwoForms, HaveTheCardsOfBoth) {
        .draws = 5,
        .then =
            [](SkillStage& stage, Unit&, Unit&) {
-             // The enemy behind the target
+             // The enemy behind the target is hit, the one beside it isn't.
              EXPECT_EQ(lostBy(stage, "b5"), 750);
              EXPECT_EQ(lostBy(stage, "b1"), 0);
            }},
-      {.what = "lands behind the front row",
+      {.what = "hits an enemy behind the front row",
        .skill = "ASK_H010_A3",
        .given = withEnemiesOn({4, 5}),
        .damage = 0,
        .draws = 3,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b5"), 750); }},
-      {.what = "nobody behind: nothing to draw for", .skill = "ASK_H210_A3", .given = unlucky, .draws = 3},
-      {.what = "takes away what helps, but not what was given for good",
+      {.what = "without enemies behind no random number is drawn to choose one",
+       .skill = "ASK_H210_A3",
+       .given = unlucky,
+       .draws = 3},
+      {.what = "removes helpful buffs, but not one that is tagged UNDISPELABLE",
        .skill = "ASK_H210_A3",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
@@ -66,7 +69,7 @@ TEST(TwoForms, HaveTheCardsOfBoth) {
        .onTarget = "Dispel",
        .draws = 3,
        .then = [](SkillStage&, Unit&, Unit& target) { EXPECT_EQ(target.buffs.count("ATKUP"), 1); }},
-      {.what = "anybody behind, when the column has nobody there",
+      {.what = "hits any enemy of the back row when the column has none there",
        .skill = "ASK_H210_A3",
        .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 4), stage.setLuck(false); },
        .damage = 0,
@@ -78,19 +81,26 @@ TEST(TwoForms, HaveTheCardsOfBoth) {
 TEST(TwoForms, RopesEndKillsWeakenedEnemies) {
   // A hit of 1000, and a share of the lost health that is at most three times the attack: 4000 together.
   check({
-      {.what = "sways", .skill = "ASK_H010_A4", .given = health(20000), .damage = 20000, .draws = 3},
-      {.what = "sways, and stays up",
+      {.what = "with luck she kills an enemy below 30%",
+       .skill = "ASK_H010_A4",
+       .given = health(20000),
+       .damage = 20000,
+       .draws = 3},
+      {.what = "without luck the enemy survives",
        .skill = "ASK_H010_A4",
        .given = health(20000, false),
        .damage = 4000,
        .draws = 3},
-      {.what = "a tenth left: sure to fall", .skill = "ASK_H010_A4", .given = health(14000, false), .damage = 14000},
-      {.what = "a star of the show only stumbles",
+      {.what = "with a tenth left the enemy dies in any case",
+       .skill = "ASK_H010_A4",
+       .given = health(14000, false),
+       .damage = 14000},
+      {.what = "a boss loses twice the attack in place of its life",
        .skill = "ASK_H010_A4",
        .given = health(14000, false, "BOSS"),
        .damage = 6000},
-      {.what = "too well to fall", .skill = "ASK_H010_A4", .given = health(35000), .damage = 4000},
-      {.what = "turned, she burns 3% of her own health into one blow",
+      {.what = "above 30% the enemy can't be killed", .skill = "ASK_H010_A4", .given = health(35000), .damage = 4000},
+      {.what = "as Akniz she burns 3% of her own health for more damage",
        .skill = "ASK_H010_A4",
        .given = asAkniz,
        .damage = 4000,

@@ -30,7 +30,7 @@ struct Conditions {
   std::vector<std::string> friends, foes;
   // Tags of the hero who has the skill.
   std::vector<std::string> tags;
-  // Tags of buffs that the hero, his friends and his enemies have
+  // Tags of buffs that the hero, his friends and his enemies have.
   std::vector<std::string> worn, friendsWear, foesWear;
   std::string sect;
   // The share of health that all fighters have. By default half in some battles, and all of it in others.
@@ -43,7 +43,7 @@ struct Conditions {
   // Arguments of the skill, as in its table. Each has another number, so that a skill can't read a wrong column
   // unnoticed.
   Value args;
-  // Attributes of the hero
+  // Attributes of the hero.
   std::map<std::string, double> attributes;
   FIELDS(hero, friends, foes, tags, worn, friendsWear, foesWear, sect, health, time, star, cards, args, attributes)
 };
@@ -60,7 +60,8 @@ std::string heroOf(std::string_view name) {
 /// One battle with one definition. Everything that happens is recorded as text.
 class Fight {
  public:
-  /// `number` says which battle. They differ in luck, in health, in inner points, and in whether a player is the rival.
+  /// `number` is the number of the battle, from 0. The battles differ in luck, in health, in potential breaks, and in
+  /// whether they are against the computer.
   Fight(const SkillDefinition* definition, const Conditions& with, const std::string& hero, int number)
       : _stage(number % 2 == 1), _number(number) {
     const bool hurt = number >= 2;

@@ -27,7 +27,7 @@ TEST(Schedule, HasItsMomentsInOrder) {
   EXPECT_EQ(moments({.moments = {300, 100, 200}}, 150), (std::vector<double>{200, 300}));
   EXPECT_EQ(moments({.interval = 100, .ending = 250}, -1), (std::vector<double>{0, 100, 200}));
   EXPECT_EQ(moments({.interval = 100, .ending = 250}, std::nextafter(100, 0)), (std::vector<double>{100, 200}))
-      << "whoever comes at a moment misses nothing";
+      << "a moment that is due right now counts";
   EXPECT_EQ(moments({.start = 500, .interval = 100, .ending = 100}, -1), (std::vector<double>{500}));
 }
 

@@ -68,7 +68,7 @@ class LiveFightTest : public TestServer {
     World& world = server->game().world();
     BattleSetup setup = plainSetup();
     for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
-      player->ai = BattleBuilder(world).computer(AIKind::ComboHuman, hand()["AiRules"], *player, hand());
+      player->ai = BattleBuilder(world).strategy(AIKind::ComboHuman, hand()["AiRules"], *player, hand());
       player->ai.enabled = false;
     }
     return setup;

@@ -21,7 +21,7 @@ enum class CampWarTeamState {
   kRecovers,
 };
 /// The kinds of armies on the map: a player's army, the guard of an empty seat that a camp holds, the guard of a free
-/// seat, an army that its camp's banner makes stronger.
+/// seat, an army that is stronger because its camp has few seats.
 enum class CampPlayerNameType { kPlayer = 0, kCampDef, kNoCampDef, kQiangXi };
 
 /// An army of the Seat War as the server keeps it and its owner sees it. Places count as SeatHall's do.
@@ -41,14 +41,21 @@ struct CampWarArmy {
   // Health from 0 to 1 of hurt heroes. A neighbour's army has one value as a whole, "all".
   std::map<std::string, double> hp;
   // Server ms up to which the army has healed and its seat has paid.
-  std::int64_t rested = 0;
+  std::int64_t updatedUntil = 0;
   double combat = 0;
   // Only a neighbour's army keeps its honour here.
   double honour = 0;
-  FIELDS(rid, hero, number, camp, state, at, to, turned, start, end, heroes, hp, rested, combat, honour)
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("hero", hero), f("number", number), f("camp", camp), f("state", state), f("at", at), f("to", to);
+    f("turned", turned), f("start", start), f("end", end), f("heroes", heroes), f("hp", hp), f("rested", updatedUntil);
+    f("combat", combat), f("honour", honour);
+  }
 
+  /// Names the army among those of all players.
   std::string key() const { return rid + ":" + std::to_string(number); }
   bool onTheWay() const { return state == CampWarTeamState::kMarch || state == CampWarTeamState::kMovement; }
+  /// A hero's health from 0 to 1.
   double left(const std::string& hero) const {
     const auto found = hp.find(hero);
     return found == hp.end() ? 1 : found->second;

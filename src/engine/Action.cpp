@@ -60,8 +60,8 @@ struct Warped : Action::Run {
   float (*ease)(float);
 };
 
-struct Faster : Action::Run {
-  Faster(std::unique_ptr<Action::Run> run, float by) : inner(std::move(run)), factor(by) {}
+struct AtSpeed : Action::Run {
+  AtSpeed(std::unique_ptr<Action::Run> run, float by) : inner(std::move(run)), factor(by) {}
   float step(Node& node, float seconds) override {
     const float left = inner->step(node, seconds * factor);
     return left < 0 ? left : left / std::max(factor, 1e-6f);
@@ -163,7 +163,7 @@ Action Action::tagWith(int tag) const {
 
 Action Action::atSpeed(float factor) const {
   Action faster = *this;
-  faster._make = [make = _make, factor](Node& node) { return std::make_unique<Faster>(make(node), factor); };
+  faster._make = [make = _make, factor](Node& node) { return std::make_unique<AtSpeed>(make(node), factor); };
   faster._duration = factor > 0 ? _duration / factor : _duration;
   return faster;
 }

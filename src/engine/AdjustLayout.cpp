@@ -77,7 +77,7 @@ class Arranger {
     } else if (node.layoutRules() && size != node.size()) {
       node.setLaidSize(size);
     }
-    const std::vector<Node*> line = lined(node, rules);
+    const std::vector<Node*> line = linedUpChildren(node, rules);
     switch (rules.flow) {
       case Flow::Row:
         placeRow(rules, line, node.size());
@@ -127,7 +127,7 @@ class Arranger {
         exact = true;
       }
     }
-    Size needed = content(node, rules, limit, exact);
+    Size needed = contentSize(node, rules, limit, exact);
     if (exact) needed.width = limit;
     if (sizedByCode(node))
       needed.height = node.size().height;
@@ -142,7 +142,7 @@ class Arranger {
     return parent.flow == Flow::Free || rulesOf(child).free;
   }
 
-  static std::vector<Node*> lined(const Node& node, const LayoutRules& rules) {
+  static std::vector<Node*> linedUpChildren(const Node& node, const LayoutRules& rules) {
     std::vector<Node*> line;
     if (rules.flow == Flow::Free) return line;
     for (const auto& child : node.children())
@@ -151,12 +151,12 @@ class Arranger {
     return line;
   }
 
-  Size content(Node& node, const LayoutRules& rules, float limit, bool exact) const {
+  Size contentSize(Node& node, const LayoutRules& rules, float limit, bool exact) const {
     if (auto* label = as<Label>(node)) return wrap(*label, rules, limit);
     if (auto* rich = as<RichText>(node)) return wrap(*rich, rules, limit);
     if (auto* sprite = as<Sprite>(node)) return pictureSize(*sprite, rules, limit, exact);
     Size needed = node.naturalSize(limit);
-    const std::vector<Node*> line = lined(node, rules);
+    const std::vector<Node*> line = linedUpChildren(node, rules);
     Size inside;
     const float inner = std::max(0.0f, limit - rules.padding.width());
     if (!line.empty()) {

@@ -30,7 +30,7 @@ class Backdrop : public Node {
   /// Replaces this node by one with another scenery, and removes this one with all its children. Returns the new node.
   Backdrop& replaceBy(std::string_view name);
 
-  const std::string& place() const { return _place; }
+  const std::string& scenery() const { return _scenery; }
   /// Where the back edge of the floor lies, from the bottom of the node.
   float horizon() const;
   /// Where the points of a chapter map stand, from the middle of the horizon, y upward.
@@ -59,7 +59,7 @@ class Backdrop : public Node {
   void drawString(Renderer& renderer, const Transform& world, const Look& look) const;
   void drawLantern(std::size_t which, Renderer& renderer, const Transform& world, const Look& look) const;
 
-  std::string _place;
+  std::string _scenery;
   View _view;
   std::unique_ptr<const Paintings> _paintings;
   float _time = 0;

@@ -40,12 +40,12 @@ class DrawList final : public Renderer {
   /// What happens to textures that take long to paint. Keeps paints them at once, because the picture will be kept, as
   /// a screenshot is. Plays leaves them to the worker and shows a sketch until then. Waits, for a stage behind closed
   /// curtains, shows nothing until then.
-  enum class Viewer : std::uint8_t { Keeps, Plays, Waits };
+  enum class SlowTextures : std::uint8_t { PaintAtOnce, ShowSketch, ShowNothing };
 
   explicit DrawList(std::shared_ptr<Atlas> atlas) : _atlas(std::move(atlas)) {}
 
   /// Starts a picture that shows `visible` design pixels on `width` x `height` real ones.
-  void begin(Size visible, int width, int height, Viewer viewer = Viewer::Keeps);
+  void begin(Size visible, int width, int height, SlowTextures slowTextures = SlowTextures::PaintAtOnce);
 
   std::span<const Corner> corners() const { return {_corners.get(), _used}; }
   const std::vector<Step>& steps() const { return _steps; }
@@ -75,15 +75,15 @@ class DrawList final : public Renderer {
   void newStep(int page);
   void grow(std::size_t corners);
   /// Draws the part `source` of a texture.
-  void piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
-             std::uint32_t color);
+  void addQuad(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
+               std::uint32_t color);
   void nineSlice(const Picture& picture, const Texture::Spot& spot, const Rect& area, const Transform& transform);
-  void step(Step::Kind kind, bool inverted = false);
-  void clip();
+  void addStep(Step::Kind kind, bool inverted = false);
+  void addClipStep();
 
   std::shared_ptr<Atlas> _atlas;
   float _scale = 1;
-  Viewer _viewer = Viewer::Keeps;
+  SlowTextures _slowTextures = SlowTextures::PaintAtOnce;
   int _width = 0, _height = 0;
   std::unique_ptr<Corner[]> _corners;
   std::size_t _used = 0, _room = 0;

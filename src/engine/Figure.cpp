@@ -104,8 +104,8 @@ struct Figure::State {
   std::vector<Transform> joints;
 
   float untilBlink = 0;
-  std::uint32_t chance;
-  bool handEmpty = false;
+  std::uint32_t randomState;
+  bool weaponThrown = false;
   Vec2 target;
   struct Flight {
     Transform from;
@@ -122,7 +122,7 @@ struct Figure::State {
   std::vector<Moment> moments;
   bool withoutWeapon = false, withoutOff = false;
 
-  State(std::string_view id, float size) : puppet(Puppet::of(id)), scale(size), chance(art::hash(id)) {
+  State(std::string_view id, float size) : puppet(Puppet::of(id)), scale(size), randomState(art::hash(id)) {
     pose = from = standing = puppet->pose("stand").pose;
     puppet->place(standing, uprights);
     joints = uprights;
@@ -139,8 +139,8 @@ struct Figure::State {
   }
 
   float random() {
-    chance = chance * 1664525u + 1013904223u;
-    return static_cast<float>(chance >> 8) / 16777216.0f;
+    randomState = randomState * 1664525u + 1013904223u;
+    return static_cast<float>(randomState >> 8) / 16777216.0f;
   }
 
   /// Prepares the pictures of a layer as it looks while the figure stands. `set` names another pair of eyes or another
@@ -181,7 +181,7 @@ struct Figure::State {
     return painted;
   }
 
-  const PaintedLayer& spriteOf(std::size_t index) {
+  const PaintedLayer& shownLayer(std::size_t index) {
     const Layer& layer = puppet->layers()[index];
     std::string_view set;
     if (layer.part == Layer::Part::Eyes) {
@@ -204,9 +204,9 @@ struct Figure::State {
     step = 0;
     inStep = elapsed = 0;
     from = pose;
-    handEmpty = false;
+    weaponThrown = false;
     moments.clear();
-    if (next) wear(next->steps.front());
+    if (next) setFaceOf(next->steps.front());
   }
 
   /// Calls back for the moments since `before`. A callback may play another movement, which cancels the others.
@@ -245,14 +245,14 @@ struct Figure::State {
     const bool last = ++step == movement->steps.size();
     if (last) step = 0;
     if (last && loops) elapsed = 0;
-    if (!last || loops) wear(movement->steps[step]);
+    if (!last || loops) setFaceOf(movement->steps[step]);
     if (!done.cue.empty()) cued(done.cue);
     if (played == now && last && asked) end();
   }
 
   void throwWeapon(const Movement::Step& done) {
-    handEmpty = done.cue == "act" && puppet->throws();
-    if (!handEmpty) return;
+    weaponThrown = done.cue == "act" && puppet->throws();
+    if (!weaponThrown) return;
     for (const Layer& layer : puppet->layers())
       if (layer.part == Layer::Part::Weapon) flights.push_back({placed(layer)});
   }
@@ -266,11 +266,11 @@ struct Figure::State {
   }
 
   bool shows(const Layer& layer) const {
-    if (layer.part == Layer::Part::Weapon) return !handEmpty && !withoutWeapon;
+    if (layer.part == Layer::Part::Weapon) return !weaponThrown && !withoutWeapon;
     return layer.part != Layer::Part::Off || !withoutOff;
   }
 
-  void wear(const Movement::Step& now) {
+  void setFaceOf(const Movement::Step& now) {
     eyes = now.eyes;
     mouth = now.mouth;
   }
@@ -326,18 +326,18 @@ void Figure::setPose(std::string_view pose) {
   _state->begin(nullptr, false);
   _state->name = pose;
   _state->pose = still.pose;
-  _state->wear(still);
+  _state->setFaceOf(still);
   _state->puppet->place(_state->pose, _state->joints);
 }
 
-void Figure::hold(std::string_view animation, float seconds) {
+void Figure::freezeAt(std::string_view animation, float seconds) {
   State& state = *_state;
   const Movement* movement = state.puppet->movement(movementOf(*state.puppet, animation));
   state.begin(nullptr, false);
   state.name = animation;
   if (!movement) return;
   for (const Movement::Step& step : movement->steps) {
-    state.wear(step);
+    state.setFaceOf(step);
     state.pose =
         state.from.blended(step.pose, step.ease(std::clamp(seconds / std::max(step.seconds, 1e-3f), 0.0f, 1.0f)));
     if (seconds < step.seconds) break;
@@ -431,7 +431,7 @@ void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) 
   }
   for (std::size_t i = 0; i < layers.size(); ++i) {
     if (!state.shows(layers[i])) continue;
-    const PaintedLayer& painted = state.spriteOf(i);
+    const PaintedLayer& painted = state.shownLayer(i);
     put(painted.face, painted, state.placed(layers[i]));
   }
   for (const State::Flight& flight : state.flights) {

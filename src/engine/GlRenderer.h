@@ -26,7 +26,8 @@ class GlRenderer {
     bool operator==(const Area&) const = default;
   };
   /// Draws `visible` design pixels for an area of the window. False when nothing has changed since the last time.
-  bool draw(Size visible, Area area, const Paint& paint, DrawList::Viewer viewer = DrawList::Viewer::Keeps);
+  bool draw(Size visible, Area area, const Paint& paint,
+            DrawList::SlowTextures slowTextures = DrawList::SlowTextures::PaintAtOnce);
   /// Brings what draw() has drawn to the window; the rest of it becomes black.
   void show();
   /// What draw() has drawn.

@@ -107,18 +107,18 @@ Made makeIcon(const Value& from, Surface surface, LayoutRules& rules) {
 }
 
 Made makeButton(const Value& from, Surface, LayoutRules& rules) {
-  const Button::Rank rank = Button::rankNamed(from["look"].text());
-  auto button = std::make_unique<Button>(layoutText(from["text"]), rank);
+  const Button::Style style = Button::styleNamed(from["look"].text());
+  auto button = std::make_unique<Button>(layoutText(from["text"]), style);
   if (from.has("picture"))
     button->setPicture(
-        Pictures::icon(from["picture"].text(), rank == Button::Rank::Hung || rank == Button::Rank::Bare ? 52 : 40));
+        Pictures::icon(from["picture"].text(), style == Button::Style::Hung || style == Button::Style::Bare ? 52 : 40));
   if (from.has("sign")) button->setSign(from["sign"].text());
   const std::string key = from["key"].text();
   if (key == "back") button->setKey(Key::Back);
   if (key == "enter") button->setKey(Key::Enter);
   if (key == "space") button->setKey(Key::Space);
   if (key == "none") button->setKey({});
-  if (rank != Button::Rank::Bare) defaultPadding(rules, 18, 12);
+  if (style != Button::Style::Bare) defaultPadding(rules, 18, 12);
   return button;
 }
 
@@ -190,7 +190,7 @@ Made makeMovie(const Value& from, Surface, LayoutRules&) {
   return std::make_unique<Clip>(from.has("plays") ? from["plays"].text() : from["movie"].text());
 }
 
-Made makePlace(const Value& from, Surface, LayoutRules& rules) {
+Made makeBackdrop(const Value& from, Surface, LayoutRules& rules) {
   rules.free = rules.fill = true;
   const std::string view = from["view"].text();
   return std::make_unique<Backdrop>(from.has("scene") ? from["scene"].text() : from["place"].text(),
@@ -269,7 +269,7 @@ Made makeSkill(const Value& from, Surface, LayoutRules& rules) {
   return card;
 }
 
-Made makeShowpiece(const Value& from, Surface, LayoutRules& rules) {
+Made makeUniqueSkillHead(const Value& from, Surface, LayoutRules& rules) {
   defaultSize(rules, 52, 52);
   auto head = std::make_unique<UniqueSkillHead>(from["hero"].text());
   head->setReady(from["ready"].boolean());
@@ -405,13 +405,13 @@ constexpr EngineLayoutKind kKinds[] = {
     {"rays", "", makeRays},
     {"confetti", "", makeConfetti},
     {"movie", "plays", makeMovie, nullptr, true},
-    {"place", "scene view", makePlace},
+    {"place", "scene view", makeBackdrop},
     {"burst", "look", makeBurst},
     {"tab", "text picture look open", makeTab},
     {"check", "text on", makeCheck},
     {"cell", "picture quality count", makeCell},
     {"skill", "picture text cost payable", makeSkill},
-    {"showpiece", "hero ready", makeShowpiece},
+    {"showpiece", "hero ready", makeUniqueSkillHead},
     {"bar", "look percent steps", makeBar},
     {"slider", "percent steps", makeSlider},
     {"edit", "text hint max secret", makeEdit},

@@ -122,8 +122,8 @@ class Node : public Owner {
   const LayoutRules* layoutRules() const { return _extras ? _extras->rules.get() : nullptr; }
   void setLayoutRules(std::shared_ptr<const LayoutRules> rules);
   /// True when code has given the node its size, so that layouts leave the size alone.
-  bool isSizedByCode() const { return _sizeIsOwn; }
-  void setSizedByCode(bool own) { _sizeIsOwn = own; }
+  bool isSizedByCode() const { return _isSizedByCode; }
+  void setSizedByCode(bool sized) { _isSizedByCode = sized; }
   /// Set the size and position that a layout has found. A node that code has moved since its last layout stays where it
   /// is, unless `always`.
   void setLaidSize(Size size);
@@ -228,7 +228,7 @@ class Node : public Owner {
   /// Draws the children below zero, this node, then the other children. Clipping nodes put their clip around it.
   virtual void drawTree(Renderer& renderer, const Transform& world, const Look& look);
   /// Draws the node with its children at its place in the parent. Also called to draw a node apart from its stage.
-  void visit(Renderer& renderer, const Transform& parent, const Look& look);
+  void drawInParent(Renderer& renderer, const Transform& parent, const Look& look);
   /// Called every frame while the node stands on a stage, if it asked for that with needUpdates().
   virtual void update(float /*seconds*/) {}
 
@@ -242,7 +242,7 @@ class Node : public Owner {
     return part;
   }
   void needUpdates(bool needed);
-  void setTapCanceled(bool spent) { extras().isTapCanceled = spent; }
+  void setTapCanceled(bool canceled) { extras().isTapCanceled = canceled; }
   bool isTapCanceled() const { return _extras && _extras->isTapCanceled; }
   /// The node came onto a stage, or left it. Here it may change itself and its children, not what is around it.
   virtual void onEnter() {}
@@ -276,11 +276,11 @@ class Node : public Owner {
   bool pausedHere() const;
   void stepActions(float seconds);
   void updateActive();
-  Node* step(std::string_view name);
-  Node* walk(std::string_view path);
+  Node* childNamed(std::string_view name);
+  Node* followPath(std::string_view path);
   Node* searchDeeper(std::string_view path);
   void looksChanged();
-  static void freeStrays();
+  static void freeRemovedOffStage();
 
   float _opacity = 255;
   float _brightness = 0;
@@ -306,11 +306,11 @@ class Node : public Owner {
   bool _gray = false;
   bool _flippedX = false;
   bool _paused = false;
-  bool _updates = false;
+  bool _needsUpdates = false;
   bool _stepping = false;
   bool _touchable = true;
   bool _swallows = true;
-  bool _sizeIsOwn = false;
+  bool _isSizedByCode = false;
   bool _layoutDirty = false;
   bool _isPart = false;
   bool _costly = false;

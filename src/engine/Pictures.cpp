@@ -29,7 +29,7 @@ std::set<const Texture*> painting;
 
 struct Known {
   Picture picture;
-  // Nobody held the picture at the last collect().
+  // Nobody held the picture at the last freeUnused().
   bool idle = false;
 };
 
@@ -94,22 +94,22 @@ struct Job {
   }
 };
 
-struct Shelf {
+struct FinishedJobs {
   std::mutex mutex;
   std::vector<std::shared_ptr<Job>> done;
   std::atomic<int> pending = 0;
 };
 
-const std::shared_ptr<Shelf>& shelf() {
-  static const auto one = std::make_shared<Shelf>();
+const std::shared_ptr<FinishedJobs>& finishedJobs() {
+  static const auto one = std::make_shared<FinishedJobs>();
   return one;
 }
 
 void queue(std::shared_ptr<Job> job) {
   // Reads the tables for painting icons, if need be. The worker must not do so while the main thread reads others.
   art::hasIcon("");
-  ++shelf()->pending;
-  Worker::runFirst([job = std::move(job), to = shelf()]() mutable {
+  ++finishedJobs()->pending;
+  Worker::runFirst([job = std::move(job), to = finishedJobs()]() mutable {
     try {
       job->run();
     } catch (const std::exception& error) {
@@ -224,18 +224,18 @@ void prepare(const std::shared_ptr<Texture>& texture, float scale) {
 }
 
 void deliver() {
-  if (shelf()->pending == 0) return;
+  if (finishedJobs()->pending == 0) return;
   std::vector<std::shared_ptr<Job>> done;
   {
-    const std::lock_guard lock(shelf()->mutex);
-    done.swap(shelf()->done);
+    const std::lock_guard lock(finishedJobs()->mutex);
+    done.swap(finishedJobs()->done);
   }
-  shelf()->pending -= static_cast<int>(done.size());
+  finishedJobs()->pending -= static_cast<int>(done.size());
   for (const auto& job : done) {
     if (job->file.empty() && !job->ready) painting.erase(job->texture.get());
-    if (!job->good) job->texture->paintAtOnce();
+    if (!job->good) job->texture->setPaintAtOnce();
     if (job->good && !job->bitmap.empty() && !job->texture->isReady(job->scale))
-      job->texture->prepare(std::move(job->bitmap), job->scale);
+      job->texture->setPrepared(std::move(job->bitmap), job->scale);
   }
   // The callbacks come last. One of them may fail while it builds a screen, and the curtains must not wait for the
   // other pictures then.
@@ -243,14 +243,14 @@ void deliver() {
     if (job->done) job->done(job->good);
 }
 
-void collect() {
+void freeUnused() {
   // Pictures that were loaded ahead aren't shown yet, so a picture goes only when nobody held it the last time either.
   for (auto entry = known().begin(); entry != known().end();) {
     const bool shown = entry->second.picture.texture.use_count() > 1;
     const bool goes = std::exchange(entry->second.idle, !shown) && !shown;
     entry = goes ? known().erase(entry) : std::next(entry);
   }
-  Fonts::collect();
+  Fonts::freeUnused();
 }
 
 void setScreenScale(float scale) { screenScale = scale; }

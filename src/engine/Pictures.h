@@ -36,7 +36,7 @@ bool arePainting();
 void deliver();
 /// Frees the pictures that nobody holds now and nobody held at the last call. Runs with every change of scene, and at
 /// times after popups.
-void collect();
+void freeUnused();
 /// How many pixels of the screen make one design pixel.
 void setScreenScale(float scale);
 

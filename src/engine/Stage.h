@@ -41,7 +41,7 @@ class TextReceiver {
   /// The text that an input method is still composing; empty when it has finished.
   virtual void onComposition(std::string_view characters) = 0;
   /// Asked before this field's window closes. True once where half-written words would be lost: the window then stays.
-  virtual bool hasUnfinishedText() { return false; }
+  virtual bool warnOfUnfinishedText() { return false; }
   /// A finger went down anywhere on the screen.
   virtual void onTouchElsewhere(Vec2 /*at*/) {}
   /// Handles a key. False leaves the key to the other nodes.
@@ -52,7 +52,7 @@ class TextReceiver {
 class Stage {
  public:
   /// Design pixels by which quick taps may miss their target. What must not be tapped by accident appears further away.
-  static constexpr float kStray = 50;
+  static constexpr float kTapMiss = 50;
 
   /// `visible` is the design area that the window shows.
   explicit Stage(Size visible = {1136, 640});
@@ -110,7 +110,7 @@ class Stage {
   const Tap& lastTap() const { return _lastTap; }
   /// Seconds since a finger last went down or up, or a key was pressed. Fingers that only rest on the screen don't
   /// count.
-  float still() const { return _still; }
+  float secondsStill() const { return _still; }
   /// The node that took this touch first, while the finger is down.
   Node* holder(int touch) const;
   bool wheel(Vec2 at, Vec2 steps);
@@ -129,7 +129,9 @@ class Stage {
   void key(Key key);
   Signal<Key>& keyPressed() { return _keyPressed; }
   /// True when half-written words would be lost with a window that closes now. The player then has to ask for it again.
-  bool hasUnfinishedText() const { return !_textReceiver && reaches(_lastWriter) && _lastWriter->hasUnfinishedText(); }
+  bool warnOfUnfinishedText() const {
+    return !_textReceiver && reaches(_lastWriter) && _lastWriter->warnOfUnfinishedText();
+  }
   /// `area` is where the text stands on the screen, so that an input method can keep clear of it.
   void setTextReceiver(TextReceiver* receiver, Rect area = {});
   TextReceiver* textReceiver() const { return _textReceiver; }
@@ -155,14 +157,14 @@ class Stage {
     float held = 0;
   };
   // A node that is protected by rest().
-  struct Resting {
+  struct Protection {
     Node* node;
     float glance;
     bool areWords = false;
     // Seconds for which the hand has to be still before Enter presses a costly node there.
     float reading = kReading;
     // The longest time in seconds for which the hand was still since rest() was called.
-    float still = 0;
+    float longestStill = 0;
     // Seconds since rest() was called.
     float age = 0;
   };
@@ -185,9 +187,9 @@ class Stage {
   bool isRead(const Node& node) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
   bool isElsewhere(Vec2 at) const;
-  void press(bool elsewhere);
+  void notePress(bool elsewhere);
   bool beginTouch(const Touch& touch);
-  void frameEnds();
+  void endFrame();
 
   Size _size;
   Rect _safeArea;
@@ -206,7 +208,7 @@ class Stage {
   std::vector<Node*> _changedLayouts;
   std::vector<Held> _held;
   std::vector<Finger> _fingers;
-  std::vector<Resting> _resting;
+  std::vector<Protection> _protections;
   Tap _lastTap;
   float _still = 0;
   int _burst = 0;
@@ -217,7 +219,7 @@ class Stage {
   bool _stepping = false;
   bool _watched = false, _covered = false;
   std::vector<std::unique_ptr<Node>> _removed;
-  std::vector<std::function<void()>> _frameEnd;
+  std::vector<std::function<void()>> _frameEndCallbacks;
   std::unique_ptr<Node> _root;
 };
 

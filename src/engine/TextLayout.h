@@ -81,7 +81,7 @@ class TextLayout {
   void shapeAll();
   void breakLines(const Options& options);
   /// Moves words that read leftwards to their places. Until then they stand in the order in which they are read.
-  void turnAround(const Line& line);
+  void placeLeftwardWords(const Line& line);
   void place(const Options& options);
   void buildQuads(const Transform& transform, float scale, bool snapped, int visible);
   const Line& lineAt(float y) const;

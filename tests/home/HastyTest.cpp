@@ -195,7 +195,7 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
         return one;
       };
       // Taps may hit any part of the button, and may miss it by a little.
-      const Rect reach = client.hand().require(button).worldBounds().grown(Stage::kStray - 1);
+      const Rect reach = client.hand().require(button).worldBounds().grown(Stage::kTapMiss - 1);
       EXPECT_EQ(hears(yes.center()), &answer);
       EXPECT_NE(
           hears({std::clamp(yes.center().x, reach.x, reach.right()), std::clamp(yes.center().y, reach.y, reach.top())}),

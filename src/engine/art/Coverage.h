@@ -26,8 +26,8 @@ class Coverage {
   const std::uint8_t* row(int y);
 
  private:
-  void edge(Vec2 from, Vec2 to);
-  void slope(Vec2 from, Vec2 to);
+  void addEdge(Vec2 from, Vec2 to);
+  void addClippedEdge(Vec2 from, Vec2 to);
 
   int _left = 0, _top = 0, _width = 0, _height = 0;
   std::vector<float> _changes;

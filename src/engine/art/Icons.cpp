@@ -198,7 +198,7 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   if (item && item->type == "EQUIP" && (name.ends_with("_a") || name.ends_with("_al")))
     canvas.glow({height / 2, height / 2}, height / 2, height / 2, Color::hex(0xFFB55A, 230));
   if (item && item->sign.empty() && item->piece > 0) {
-    canvas.picture(paintCostume(item->hero, item->piece, height, scale), {0, 0});
+    canvas.picture(paintEquip(item->hero, item->piece, height, scale), {0, 0});
     return canvas.take();
   }
   if (item && !icons()["icons"].contains(name)) name = item->sign.empty() ? item->id : item->sign;

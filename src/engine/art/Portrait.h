@@ -15,7 +15,7 @@ Bitmap paintFigure(std::string_view id, std::string_view pose, Size size, float 
 
 /// One of the four pieces of a hero's costume, cut from its puppet: 1 is the weapon, 2 the clothes, 4 the shoes. Piece
 /// 3 is trinkets, which no puppet shows, so it stays empty.
-Bitmap paintCostume(std::string_view id, int piece, float size, float scale);
+Bitmap paintEquip(std::string_view id, int piece, float size, float scale);
 
 /// A head in a round window; its hat sticks out at the top, and hair may do so at the sides. The window stands in the
 /// middle of the lower border, and the picture is kPortraitWidth x kPortraitHeight diameters large.

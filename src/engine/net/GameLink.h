@@ -72,7 +72,7 @@ class GameLink {
   /// Seconds from the last answered request to its answer.
   double delay() const { return _delay; }
   /// True when an answer, or a part of a long one, has come within the last second.
-  bool hears() const { return _clock.seconds() - _heardAt <= 1; }
+  bool hasJustHeard() const { return _clock.seconds() - _heardAt <= 1; }
 
  private:
   struct Pending {
@@ -93,10 +93,10 @@ class GameLink {
   void send(Pending& pending);
   void confirm();
   void askAgain();
-  void lose();
+  void dropChannel();
   void giveUp(Error error, int refusal = 0);
-  void fail(Error error);
-  void enter(State state);
+  void failPending(Error error);
+  void changeState(State state);
 
   Network& _network;
   const Clock& _clock;

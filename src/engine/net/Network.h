@@ -62,7 +62,7 @@ struct HttpAnswer {
   std::string body;
   std::string error;
   // There was no answer because the other end has no valid certificate.
-  bool isUnproven = false;
+  bool hasInvalidCertificate = false;
   std::string contentType = "application/json";
   // For a server that answers: the path of a file, which goes out in place of the body, piece by piece.
   std::string file;

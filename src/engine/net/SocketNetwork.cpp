@@ -151,7 +151,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
   void ask() {
     // Nobody waits any more. The request must not go out then, because it may change something on the server.
     if (!_done) return;
-    await();
+    restartTimeout();
     http::async_write(_wire, _message, [self = shared_from_this()](error_code error, std::size_t) {
       if (error) return self->failed("the request was not taken: " + error.message());
       self->read();
@@ -163,11 +163,11 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     answer.error = std::move(error);
     answer.body = std::move(body);
     const auto secure = _wire.secure();
-    answer.isUnproven = secure && SSL_get_verify_result(secure->native_handle()) != X509_V_OK;
+    answer.hasInvalidCertificate = secure && SSL_get_verify_result(secure->native_handle()) != X509_V_OK;
     finish(std::move(answer));
   }
 
-  void await() {
+  void restartTimeout() {
     _wire.next_layer().expires_after(std::chrono::milliseconds(static_cast<std::int64_t>(_request.timeout * 1000)));
   }
 
@@ -180,7 +180,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
 
   void read() {
     if (!_done) return;
-    await();
+    restartTimeout();
     http::async_read_some(_wire, _buffer, _parser, [self = shared_from_this()](error_code error, std::size_t) {
       if (error == http::error::end_of_stream && self->_parser.is_done()) error = {};
       const auto& message = self->_parser.get();

@@ -33,7 +33,7 @@ class SocketServer {
 
  private:
   struct Sockets;
-  class Guest;
+  class HttpConnection;
   std::unique_ptr<Sockets> _sockets;
 };
 

@@ -19,14 +19,14 @@ namespace {
 // Seconds in which music fades out and in, as long as the curtains take to close and open
 constexpr float kMusicOut = 0.26f, kMusicIn = 0.34f;
 constexpr float kLoopFade = 0.3f;
-constexpr float kNoClick = 0.012f;
+constexpr float kEffectOut = 0.012f;
 // Seconds within which an effect that is asked for twice plays only once
-constexpr float kSameStroke = 0.04f;
+constexpr float kSameEffect = 0.04f;
 // Seconds after which an effect that had to be rendered first is left out, because it would be late
 constexpr float kTooLate = 0.3f;
 // Seconds for which a tune that was left can go on where it stopped
 constexpr float kRemembered = 120;
-constexpr int kEffects = 16;
+constexpr int kMostEffects = 16;
 // The tunes that stay in memory: the one that plays, and the one before. Each takes ten megabytes.
 constexpr std::size_t kTunesKept = 2;
 
@@ -67,13 +67,13 @@ sound::Sound render(const std::string& key) {
 }  // namespace
 
 /// Finished sounds. The worker may still add some when the player has gone.
-struct SoundPlayer::Shelf {
+struct SoundPlayer::SoundCache {
   std::mutex mutex;
   std::map<std::string, std::shared_ptr<const sound::Sound>, std::less<>> sounds;
-  std::set<std::string, std::less<>> ordered;
+  std::set<std::string, std::less<>> rendering;
 };
 
-SoundPlayer::SoundPlayer(Device device) : _shelf(std::make_shared<Shelf>()) {
+SoundPlayer::SoundPlayer(Device device) : _cache(std::make_shared<SoundCache>()) {
   if (device == Device::None) return;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
       Mix_OpenAudioDevice(sound::kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
@@ -109,14 +109,14 @@ std::string SoundPlayer::keyOf(std::string_view cue, Kind kind) {
 
 /// The sound, or null while the worker still renders it.
 std::shared_ptr<const sound::Sound> SoundPlayer::fetch(const std::string& key) {
-  const std::lock_guard lock(_shelf->mutex);
-  if (const auto found = _shelf->sounds.find(key); found != _shelf->sounds.end()) return found->second;
-  if (_shelf->ordered.insert(key).second) {
-    Worker::run([shelf = _shelf, key] {
+  const std::lock_guard lock(_cache->mutex);
+  if (const auto found = _cache->sounds.find(key); found != _cache->sounds.end()) return found->second;
+  if (_cache->rendering.insert(key).second) {
+    Worker::run([cache = _cache, key] {
       auto made = std::make_shared<const sound::Sound>(render(key));
-      const std::lock_guard inner(shelf->mutex);
-      shelf->sounds[key] = std::move(made);
-      shelf->ordered.erase(key);
+      const std::lock_guard inner(cache->mutex);
+      cache->sounds[key] = std::move(made);
+      cache->rendering.erase(key);
     });
   }
   return nullptr;
@@ -126,19 +126,19 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
   const std::string key = keyOf(cue, kind);
   if (kind == Kind::Effect) {
     const std::string recipe = key.substr(0, key.rfind('/'));
-    const auto struck = _struck.find(recipe);
-    const bool same = struck != _struck.end() && _time - struck->second < kSameStroke;
+    const auto last = _lastPlayed.find(recipe);
+    const bool same = last != _lastPlayed.end() && _time - last->second < kSameEffect;
     if (same && !loop) {
       // The effect can be heard already, so this playback only has to end.
       const int id = ++_last;
       _playbacks[id] = {kind, key, false, std::move(ended), -1, false, _time};
       return id;
     }
-    _struck[recipe] = _time;
-    while (_mixer.count(sound::Mixer::Effects) >= kEffects) {
+    _lastPlayed[recipe] = _time;
+    while (_mixer.count(sound::Mixer::Effects) >= kMostEffects) {
       const int oldest = _mixer.oldest(sound::Mixer::Effects);
       const auto gives = std::ranges::find_if(_playbacks, [oldest](const auto& p) { return p.second.voice == oldest; });
-      _mixer.stop(oldest, kNoClick);
+      _mixer.stop(oldest, kEffectOut);
       if (gives != _playbacks.end()) gives->second.voice = -1;
     }
   } else if (_music != 0) {
@@ -163,17 +163,18 @@ void SoundPlayer::begin(Playback& playback) {
     const bool fanfare = playback.sound.starts_with(kTune) && sound::isFanfare(playback.sound.substr(kTune.size()));
     start.group = sound::Mixer::Music;
     start.loops = !fanfare && start.loops;
-    const auto left = std::ranges::find_if(_left, [&](const Left& l) { return l.tune == playback.sound; });
+    const auto left =
+        std::ranges::find_if(_stoppedTunes, [&](const StoppedTune& l) { return l.tune == playback.sound; });
     // The tune is still fading out, so it is faded in again. After a slow frame the mixer may be done with it all the
     // same.
-    if (left != _left.end() && !fanfare && _time - left->time < kMusicOut) _mixer.revive(left->voice, kMusicIn);
-    if (left != _left.end() && _mixer.playing(left->voice)) {
+    if (left != _stoppedTunes.end() && !fanfare && _time - left->time < kMusicOut) _mixer.revive(left->voice, kMusicIn);
+    if (left != _stoppedTunes.end() && _mixer.playing(left->voice)) {
       playback.voice = left->voice;
-      _left.erase(left);
+      _stoppedTunes.erase(left);
     } else {
-      if (left != _left.end() && !fanfare && _time - left->time < kRemembered && sounds->bar > 0)
+      if (left != _stoppedTunes.end() && !fanfare && _time - left->time < kRemembered && sounds->bar > 0)
         start.frame = left->frame / sounds->bar * sounds->bar;
-      const double since = _left.empty() ? kMusicOut : _time - _left.back().time;
+      const double since = _stoppedTunes.empty() ? kMusicOut : _time - _stoppedTunes.back().time;
       if (!fanfare) {
         start.delay = static_cast<float>(std::max(0.0, kMusicOut - since));
         start.fadeIn = kMusicIn;
@@ -185,17 +186,18 @@ void SoundPlayer::begin(Playback& playback) {
   if (playback.paused) _mixer.pause(playback.voice, true);
 }
 
-void SoundPlayer::leaveMusic(const Playback& playback) {
-  std::erase_if(_left, [&](const Left& left) { return left.tune == playback.sound; });
-  _left.push_back({playback.sound, _mixer.position(playback.voice), _time, playback.voice});
+void SoundPlayer::rememberTune(const Playback& playback) {
+  std::erase_if(_stoppedTunes, [&](const StoppedTune& left) { return left.tune == playback.sound; });
+  _stoppedTunes.push_back({playback.sound, _mixer.position(playback.voice), _time, playback.voice});
 }
 
 void SoundPlayer::forgetOldTunes() {
-  const std::lock_guard lock(_shelf->mutex);
+  const std::lock_guard lock(_cache->mutex);
   std::vector<std::string> kept;
   if (const auto now = _playbacks.find(_music); now != _playbacks.end()) kept.push_back(now->second.sound);
-  for (auto left = _left.rbegin(); left != _left.rend() && kept.size() < kTunesKept; ++left) kept.push_back(left->tune);
-  std::erase_if(_shelf->sounds, [&](const auto& sound) {
+  for (auto left = _stoppedTunes.rbegin(); left != _stoppedTunes.rend() && kept.size() < kTunesKept; ++left)
+    kept.push_back(left->tune);
+  std::erase_if(_cache->sounds, [&](const auto& sound) {
     return sound.first.starts_with(kTune) && std::ranges::find(kept, sound.first) == kept.end();
   });
 }
@@ -207,8 +209,8 @@ void SoundPlayer::stop(int playback) {
   _playbacks.erase(found);
   if (playback == _music) _music = 0;
   if (stopped.voice <= 0) return;
-  if (stopped.kind == Kind::Music) leaveMusic(stopped);
-  _mixer.stop(stopped.voice, stopped.kind == Kind::Music ? kMusicOut : stopped.loop ? kLoopFade : kNoClick);
+  if (stopped.kind == Kind::Music) rememberTune(stopped);
+  _mixer.stop(stopped.voice, stopped.kind == Kind::Music ? kMusicOut : stopped.loop ? kLoopFade : kEffectOut);
 }
 
 void SoundPlayer::pause(int playback, bool paused) {
@@ -243,8 +245,8 @@ void SoundPlayer::prepareMusic(std::string_view cue) { fetch(keyOf(cue, Kind::Mu
 
 void SoundPlayer::step(float seconds) {
   _time += seconds;
-  if (!_left.empty() && _time - _left.front().time > kRemembered) {
-    _left.erase(_left.begin());
+  if (!_stoppedTunes.empty() && _time - _stoppedTunes.front().time > kRemembered) {
+    _stoppedTunes.erase(_stoppedTunes.begin());
     forgetOldTunes();
   }
   if (!_device) {

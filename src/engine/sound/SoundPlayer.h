@@ -60,15 +60,15 @@ class SoundPlayer {
     // When start() was called.
     double asked = 0;
   };
-  struct Shelf;
+  struct SoundCache;
   std::string keyOf(std::string_view cue, Kind kind);
   std::shared_ptr<const sound::Sound> fetch(const std::string& key);
   void begin(Playback& playback);
-  void leaveMusic(const Playback& playback);
+  void rememberTune(const Playback& playback);
   void forgetOldTunes();
 
   sound::Mixer _mixer;
-  std::shared_ptr<Shelf> _shelf;
+  std::shared_ptr<SoundCache> _cache;
   bool _device = false;
   double _time = 0;
   float _unmixed = 0;
@@ -78,8 +78,8 @@ class SoundPlayer {
   // The take that each recipe plays next
   std::map<std::string, int, std::less<>> _takes;
   // When an effect sounded last.
-  std::map<std::string, double, std::less<>> _struck;
-  struct Left {
+  std::map<std::string, double, std::less<>> _lastPlayed;
+  struct StoppedTune {
     std::string tune;
     std::size_t frame;
     double time;
@@ -87,7 +87,7 @@ class SoundPlayer {
     int voice;
   };
   // The tunes that were stopped last, the latest at the end. They may go on where they were.
-  std::vector<Left> _left;
+  std::vector<StoppedTune> _stoppedTunes;
 };
 
 }  // namespace qel

@@ -11,7 +11,7 @@ class PaperBrush;
 /// A bar that fills: health, experience, loading. With steps it is a row of so many small papers.
 class Bar : public Node {
  public:
-  enum class Kind : std::uint8_t { Gold, Health, Foe, Flair };
+  enum class Kind : std::uint8_t { Gold, Health, Foe, Rage };
 
   explicit Bar(Kind kind = Kind::Gold);
   static Kind kindNamed(std::string_view look);

@@ -17,18 +17,18 @@ class Button : public Node {
  public:
   /// How the button looks. A screen has one main button. Back and Close show a sign. Hung is a picture on threads with
   /// its caption on a paper below. Bare shows only what is in the button.
-  enum class Rank : std::uint8_t { Main, Plain, Quiet, Danger, Back, Close, Hung, Bare };
+  enum class Style : std::uint8_t { Main, Plain, Quiet, Danger, Back, Close, Hung, Bare };
 
-  explicit Button(std::string_view caption = {}, Rank rank = Rank::Plain);
-  static Rank rankNamed(std::string_view look);
+  explicit Button(std::string_view caption = {}, Style style = Style::Plain);
+  static Style styleNamed(std::string_view look);
 
   Label& caption() { return *_caption; }
   void setText(std::string_view text) { _caption->setText(text); }
-  void setRank(Rank rank);
-  Rank rank() const { return _rank; }
-  /// The paper on which texts inside the button stand. dressed() signals that it may have changed.
+  void setStyle(Style style);
+  Style style() const { return _style; }
+  /// The paper on which texts inside the button stand. surfaceChanged() signals that it may have changed.
   Surface surface() const;
-  Signal<>& dressed() { return _dressed; }
+  Signal<>& surfaceChanged() { return _surfaceChanged; }
   /// Shows a picture left of the caption, or alone when there is no caption.
   void setPicture(Picture picture);
   /// A sign of the art data ("plus", "arrow"), in the colour of the button's text.
@@ -44,7 +44,7 @@ class Button : public Node {
   void setKey(std::optional<Key> key) { _key = key; }
   bool isPressedBy(Key key) const override;
   /// True when a point of the screen lies on the button, or so close beside it that a finger may have slipped.
-  bool near(Vec2 at) const;
+  bool isNear(Vec2 at) const;
 
   void tap() override;
   bool onTouch(const Touch& touch) override;
@@ -62,14 +62,14 @@ class Button : public Node {
   struct Empty {};
   explicit Button(Empty) {}
   bool isOff() const { return !_enabled || gray(); }
-  void press(bool down);
+  void setDown(bool down);
   float threadLength() const;
   void drawHung(Renderer& renderer, const Transform& world, const Look& look);
   void placeContent();
-  void dress();
+  void updateColors();
   Size pictureSize() const;
 
-  Rank _rank = Rank::Plain;
+  Style _style = Style::Plain;
   bool _enabled = true;
   bool _down = false;
   bool _hovered = false;
@@ -86,7 +86,7 @@ class Button : public Node {
   // Seconds since a refused tap; -1 when the button doesn't shake.
   float _shakeTime = -1;
   float _glowTime = 0;
-  Signal<> _refused, _dressed;
+  Signal<> _refused, _surfaceChanged;
 };
 
 }  // namespace qel

@@ -28,7 +28,7 @@ class CheckBox : public Node {
  private:
   struct Empty {};
   explicit CheckBox(Empty) {}
-  void turnOver();
+  void toggle();
   bool _on = false;
   Picture _tick = Skin::sign("tick", 24, Color::hex(0x3D1A30));
   Label* _caption = nullptr;

@@ -79,17 +79,17 @@ class EditBox : public Node, public TextReceiver {
   void onComposition(std::string_view characters) override;
   bool onKey(Key key) override;
   void onTouchElsewhere(Vec2 at) override;
-  bool hasUnfinishedText() override;
+  bool warnOfUnfinishedText() override;
 
   /// Takes the keyboard and selects the text between `anchor` and `caret`.
-  void begin(int anchor, int caret);
+  void takeKeyboard(int anchor, int caret);
   /// Writes the text that an input method is still composing, because taps and leaving the field don't wait for the
   /// method.
   void takeComposition();
   /// Replaces the selected text, or inserts at the caret when none is selected.
   void replace(std::string_view with);
   void moveCaret(int to, bool selecting);
-  void chooseAll();
+  void selectAll();
   /// The character so many lines above the caret and `across` pixels beside it, for the keys Up, Down, Home and End.
   int characterFrom(float linesUp, float across) const;
   int characterAt(Vec2 point) const;

@@ -58,7 +58,7 @@ class ScrollView : public Node {
   Vec2 clamped(Vec2 offset) const;
   void setOffset(Vec2 offset);
   void steerTo(Vec2 offset);
-  void release();
+  void endDrag();
 
   Toward _toward;
   Node* _content = nullptr;

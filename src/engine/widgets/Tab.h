@@ -37,7 +37,7 @@ class Tab : public Node {
   /// True when the tab's picture stands beside its name, not above it.
   bool isFlat() const { return _side == Side::Top || _side == Side::Free; }
   void placeContent();
-  void dressCaption();
+  void updateCaption();
   Side _side = Side::Top;
   bool _open = false;
   bool _enabled = true;

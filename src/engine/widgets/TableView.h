@@ -79,12 +79,12 @@ class TableView : public ScrollView {
   void fillRow(std::size_t index, Cell cell);
   void putAway(Cell cell);
   void connectTaps(Node& cell);
-  bool listened(const Node& node, const Node& cell) const;
+  bool hasAddedListeners(const Node& node, const Node& cell) const;
 
   std::unique_ptr<Node> _prototype;
   std::size_t _rows = 0;
   Fill _fill;
-  std::function<float(int)> _length;
+  std::function<float(int)> _rowLength;
   std::vector<Tap> _taps;
   int _columns = 1;
   float _gap = 8;
@@ -95,7 +95,7 @@ class TableView : public ScrollView {
   std::size_t _across = 1;
   Size _cellSize;
   // The cells grow until whole ones fill the view.
-  bool _filled = false;
+  bool _cellsGrow = false;
   // Where each line starts, and the end of the last one. Empty when all rows have the same length.
   std::vector<float> _starts;
   std::map<std::size_t, Cell> _shown;

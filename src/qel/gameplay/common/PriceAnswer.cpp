@@ -47,7 +47,7 @@ void collect(const Node& node, const Node& button, Rect window, std::vector<Rect
 
 }  // namespace
 
-PriceAnswer::PriceAnswer(std::string_view text, Picture coin) : Button(text, Rank::Main) {
+PriceAnswer::PriceAnswer(std::string_view text, Picture coin) : Button(text, Style::Main) {
   setCostly(true);
   const float beside = coin.size.width + 8;
   setPicture(std::move(coin));
@@ -62,7 +62,7 @@ void PriceAnswer::standBeside(const Node& button, const Node& around) {
   // is better than one far above its middle.
   constexpr float kAside = 0.4f;
   const Rect question = button.worldBounds(), screen = button.stage()->safeArea().grown(-kThumb);
-  _reach = question.grown(Stage::kStray);
+  _reach = question.grown(Stage::kTapMiss);
   // The room left of the question. "Yes" should not stand there, because one would read "Yes really 60 Prisms?".
   constexpr float kLine = 20;
   const Rect before{screen.x, question.center().y - kLine / 2, question.x - screen.x, kLine};

@@ -56,7 +56,7 @@ enum { kStoneZ, kPointZ, kBoxZ, kHeroZ, kArrowZ, kBubbleZ };
 StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
     : BaseWidget(client, place),
       _data(std::move(data)),
-      _places(spread(Backdrop::pointsOf(place.as<Backdrop>().place()), _data.map->getPointCount())),
+      _places(spread(Backdrop::pointsOf(place.as<Backdrop>().scenery()), _data.map->getPointCount())),
       _way(place.make<Node>()) {
   _way.setSize({0, 0});
   for (std::size_t i = 0; i < _places.size(); ++i) {
@@ -101,7 +101,7 @@ StagePointWidget& StageWayWidget::addPoint(const BaseStagePoint& point, Vec2 at)
 
 void StageWayWidget::addBox(const BaseStagePoint& point, Vec2 at) {
   const Value& shift = point.getBox()->getConfig()["pos"];
-  auto box = std::make_unique<Button>("", Button::Rank::Bare);
+  auto box = std::make_unique<Button>("", Button::Style::Bare);
   if (point.getBox()->getBoxType() == StageElementType::kQuestion)
     box->setSign("help");
   else
@@ -148,7 +148,7 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   const bool caught = client().storage().text(kCaughtRunBoxes).find(point.getId()) != std::string::npos;
   if (box) box->setVisible(here).child("tease").setVisible(!caught);
   if (!here || box) return;
-  auto button = std::make_unique<Button>("", Button::Rank::Bare);
+  auto button = std::make_unique<Button>("", Button::Style::Bare);
   button->setPicture(boxPicture(*boxes.front(), 46));
   Node& added = _way.add(std::move(button), kHeroZ);
   added.setName(name).setSize({56, 56}).setPosition(placeOf(point) + Vec2{-66, 12});

@@ -16,7 +16,7 @@ constexpr float kTapReach = 24;
 // Seconds between two bursts. Taps of one follow each other more quickly.
 constexpr float kMoment = 0.35f;
 // Seconds after which a new burst begins even when the taps go on without a pause.
-constexpr float kPatience = 2;
+constexpr float kLongestBurst = 2;
 }  // namespace
 
 Stage::Stage(Size visible)
@@ -161,7 +161,7 @@ bool Stage::isProtected(const Node& node, bool isCostly) const {
   return std::ranges::any_of(_protections, [&](const Protection& one) {
     if (!node.standsIn(*one.node)) return false;
     if (one.age < one.glance) return true;
-    return one.longestStill < kMoment && (isCostly || one.age < one.glance + kPatience);
+    return one.longestStill < kMoment && (isCostly || one.age < one.glance + kLongestBurst);
   });
 }
 
@@ -189,7 +189,7 @@ void Stage::notePress(bool elsewhere) {
     else if (elsewhere && !one.areWords)
       one.longestStill = std::max(one.longestStill, kMoment);
   }
-  if (elsewhere || _still >= kMoment || _burstAge >= kPatience) {
+  if (elsewhere || _still >= kMoment || _burstAge >= kLongestBurst) {
     ++_burst;
     _burstAge = 0;
   }

@@ -78,15 +78,15 @@ std::string drawingOfSkill(const std::string& id, ConfigReader& config) {
   if (id.starts_with(kClubBoss)) return drawingOfSkill("SK_" + id.substr(kClubBoss.size()), config);
   const Value& drawn = icons()["icons"];
   if (drawn.contains(id)) return id;
-  const std::string hero = heroIn(id), own = "SK_" + hero + "_", showpiece = own + "A4";
-  if ((id.starts_with(showpiece) || id.starts_with(own + "Debut")) && drawn.contains(showpiece)) return showpiece;
+  const std::string hero = heroIn(id), own = "SK_" + hero + "_", uniqueSkill = own + "A4";
+  if ((id.starts_with(uniqueSkill) || id.starts_with(own + "Debut")) && drawn.contains(uniqueSkill)) return uniqueSkill;
   for (const auto& [part, picture] : icons()["skills"].members()) {
     if (id.find(part) == id.npos) continue;
     if (picture.view() != "skill_soul") return picture.text();
     // The drawing of a soul has the colours of its hero's school.
-    const int school =
+    const int sect =
         hero.empty() ? (numberIn(id) - 1) % 8 + 1 : numberIn(config.row<"HeroBase">(hero)["SectType"].view());
-    return "skill_soul" + std::to_string(school);
+    return "skill_soul" + std::to_string(sect);
   }
   return {};
 }

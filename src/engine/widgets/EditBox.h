@@ -58,7 +58,7 @@ class EditBox : public Node, public TextReceiver {
   void markDone();
   Signal<Event>& events() { return _events; }
   /// Sets what Enter does in place of pressing the main button, as in a search.
-  void onEnterKey(std::function<void()> deed) { _onEnterKey = std::move(deed); }
+  void onEnterKey(std::function<void()> callback) { _onEnterKey = std::move(callback); }
   /// Sets the word filter of all edit boxes. It returns true for texts that contain a forbidden word.
   static void setWordFilter(std::function<bool(std::string_view text)> forbids);
 

@@ -11,6 +11,7 @@ namespace qel {
 namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
+// What Action::Run::step() returns while the run goes on.
 constexpr float kGoesOn = -1;
 
 /// A movement over a fixed time. Where it is depends on the share of that time alone, so any curve may bend it.
@@ -41,7 +42,7 @@ Action tween(float seconds, std::function<Tween::At(Node&)> begin) {
       seconds);
 }
 
-/// Bends the time of a run that isn't a single movement. Its time never goes back.
+/// Bends the time of a run that isn't a single movement, such as a sequence. Its time never goes back.
 struct Warped : Action::Run {
   Warped(std::unique_ptr<Action::Run> run, float seconds, float (*curve)(float))
       : inner(std::move(run)), duration(seconds), ease(curve) {}
@@ -56,7 +57,9 @@ struct Warped : Action::Run {
   }
 
   std::unique_ptr<Action::Run> inner;
-  float duration, elapsed = 0, given = 0;
+  float duration, elapsed = 0;
+  // The seconds that `inner` has been moved on by.
+  float given = 0;
   float (*ease)(float);
 };
 

@@ -142,6 +142,7 @@ class Arranger {
     return parent.flow == Flow::Free || rulesOf(child).free;
   }
 
+  /// The children that the row, column or grid of a node places, in their order.
   static std::vector<Node*> linedUpChildren(const Node& node, const LayoutRules& rules) {
     std::vector<Node*> line;
     if (rules.flow == Flow::Free) return line;
@@ -151,6 +152,7 @@ class Arranger {
     return line;
   }
 
+  /// The size that the content of a node needs, with the node's padding.
   Size contentSize(Node& node, const LayoutRules& rules, float limit, bool exact) const {
     if (auto* label = as<Label>(node)) return wrap(*label, rules, limit);
     if (auto* rich = as<RichText>(node)) return wrap(*rich, rules, limit);
@@ -244,6 +246,7 @@ class Arranger {
 
   // --- rows
 
+  /// True for nodes with a text that can be made narrower.
   static bool shrinks(const Node& node) {
     if (!node.layoutRules() || node.layoutRules()->width || sizedByCode(node)) return false;
     if (isText(node)) return true;
@@ -427,7 +430,7 @@ class Arranger {
     const float sides = orZero(rules.left) + orZero(rules.right), ends = orZero(rules.top) + orZero(rules.bottom);
     const bool wide = !rules.width && !sizedByCode(child) && (rules.fill || (isSet(rules.left) && isSet(rules.right)));
     const bool high = !rules.height && !sizedByCode(child) && (rules.fill || (isSet(rules.top) && isSet(rules.bottom)));
-    // A parent without a size, such as a place in a clip, doesn't limit how large its children are.
+    // A parent without a size, such as a slot of a clip, doesn't limit how large its children are.
     const float room = rules.endless || parent == Size{} ? kUnlimited : std::max(0.0f, parent.width - sides);
     const float width = wide ? parent.width - sides : measure(child, room).width;
     const float height = high ? parent.height - ends : heightIn(child, width, parent.height);

@@ -40,6 +40,7 @@ struct Clip::State {
   float frames;
   float at = 1;
   float speed = 1;
+  // Seconds that have passed, also while the clip stands still. They drive movements that never end.
   float time = 0;
   bool playing = true;
   // The listeners of the present frame have not been called yet.
@@ -50,7 +51,7 @@ struct Clip::State {
   float lastFrame = 0;
   std::shared_ptr<const Tempo> tempo;
 
-  // What loop() was given.
+  // A loop that code has set with loop().
   struct Round {
     float last, first;
   };
@@ -59,11 +60,13 @@ struct Clip::State {
     float frame;
     std::unique_ptr<Signal<>> signal;
   };
-  // Callbacks may add listeners while this list is gone through, but none is ever removed.
+  // Callbacks may add listeners while reach() goes through this list, but none is ever removed.
   std::vector<Listener> listeners;
   Signal<> ended;
+  // Keep the callbacks of atFrame() and atEnd() for as long as the clip lives.
   std::vector<Connection> ownConnections;
 
+  // A child that the clip's data moves.
   struct Paper {
     const ClipMoves* moves;
     std::function<void(const PaperShift&)> shift;

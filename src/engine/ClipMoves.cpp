@@ -14,6 +14,7 @@ namespace {
 
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
+/// When a ready-made movement acts: as a paper comes, as it goes, always, or only within its frames.
 enum class Time : std::uint8_t { Enters, Leaves, Lasts, Within };
 
 /// A ready-made movement. `share` runs from 0 to 1 over its frames, `seconds` counts from its beginning.
@@ -26,7 +27,7 @@ struct ReadyMovement {
   PaperShift (*at)(float share, float seconds, float amount);
 };
 
-/// Threads swing on for a while after whatever hangs on them has arrived.
+/// The angle of a paper that came down on its threads `seconds` ago. It still swings, less and less.
 float swingAfterDrop(float seconds, float degrees) {
   return degrees * std::cos(seconds * kTurn / 0.4f) * std::exp(-seconds * 5);
 }
@@ -139,6 +140,7 @@ constexpr ReadyMovement kReadyMovements[] = {
 };
 // clang-format on
 
+/// Cuts the next word off the front of the text. Empty at the end of the text.
 std::string_view nextWord(std::string_view& text, std::string_view separators) {
   const std::size_t from = std::min(text.find_first_not_of(separators), text.size());
   const std::size_t to = std::min(text.find_first_of(separators, from), text.size());

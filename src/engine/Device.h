@@ -14,8 +14,8 @@ int batteryLevel();
 bool openUrl(const std::string& address);
 /// Shakes the device; nothing happens where it can't.
 void vibrate(float seconds);
-/// True where a keyboard comes up over half the screen as soon as a text field has the focus. No field may take the
-/// focus there unasked.
+/// True where a keyboard covers half the screen as soon as a text field has the focus. No field may take the focus by
+/// itself there.
 bool hasScreenKeyboard();
 std::string clipboard();
 void setClipboard(const std::string& text);

@@ -27,7 +27,7 @@ constexpr std::array<DigitLook, 9> kDigitLooks = {{
     {"zongshanghai", 0xFFF6D6, 0xF5694F, 0x5A1F52, 0.085f, true},
     // The damage bonus of a combo
     {"shanghaijiacheng", 0xFFE9F9, 0xE58BFF, 0x36144A, 0.075f, false},
-    // The cost of a card.
+    // The energy that a card costs
     {"nengliang", 0xFFF8EE, 0xFFDC86, 0x5A2A10, 0.075f, false},
     {"minigame", 0xFFFFFF, 0xFFDC86, 0x332D7C, 0.08f, false},
     {"", 0xFFF6D6, 0xFFC24A, 0x4A2410, 0.075f, false},

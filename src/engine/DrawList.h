@@ -37,9 +37,9 @@ class DrawList final : public Renderer {
     bool operator==(const Step&) const = default;
   };
 
-  /// What happens to textures that take long to paint. Keeps paints them at once, because the picture will be kept, as
-  /// a screenshot is. Plays leaves them to the worker and shows a sketch until then. Waits, for a stage behind closed
-  /// curtains, shows nothing until then.
+  /// What is drawn in place of a texture that takes long to paint. PaintAtOnce paints it all the same, because the
+  /// picture will be kept, as a screenshot is. ShowSketch leaves it to the worker and draws a sketch until then.
+  /// ShowNothing, for a stage behind closed curtains, draws nothing until then.
   enum class SlowTextures : std::uint8_t { PaintAtOnce, ShowSketch, ShowNothing };
 
   explicit DrawList(std::shared_ptr<Atlas> atlas) : _atlas(std::move(atlas)) {}
@@ -67,8 +67,9 @@ class DrawList final : public Renderer {
 
  private:
   const Texture::Spot* spotOf(const std::shared_ptr<Texture>& texture);
-  /// Makes `look` the one of the next quads. Most nodes look like the one before, so the result is kept in _inUse.
+  /// Makes the next quads be drawn with `look`. Most nodes look like the one before, so the result is kept in _inUse.
   void use(const Look& look);
+  /// As use(), for a look that differs from the last one.
   void change(const Look& look);
   /// Makes room for a number of quads on this page that are drawn with the look in use. Returns their first corner.
   Corner* add(std::size_t quads, int page);
@@ -78,7 +79,9 @@ class DrawList final : public Renderer {
   void addQuad(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
                std::uint32_t color);
   void nineSlice(const Picture& picture, const Texture::Spot& spot, const Rect& area, const Transform& transform);
+  /// Adds a step that draws nothing itself, such as the beginning of a mask.
   void addStep(Step::Kind kind, bool inverted = false);
+  /// Adds a step that cuts by the innermost clip.
   void addClipStep();
 
   std::shared_ptr<Atlas> _atlas;
@@ -107,7 +110,7 @@ class DrawList final : public Renderer {
   struct InUse {
     Look look;
     bool known = false;
-    // as Step::look
+    // See Step::look.
     int index = -1;
     Blend blend = Blend::Normal;
     std::uint32_t color = 0xFFFFFFFF;

@@ -93,20 +93,26 @@ struct Figure::State {
   // Code has asked for this movement. False for the standing after it, whose end is not signalled.
   bool asked = false;
   std::size_t step = 0;
+  // Seconds since the present step began, and since the movement did.
   float inStep = 0, elapsed = 0;
   float speed = 1;
   std::shared_ptr<const Tempo> tempo;
   // Grows with each movement, which tells whether a callback has started another one.
   int played = 0;
+  // The pose in which the present step began, and the one that the figure has now.
   Pose from, pose;
+  // The face that the movement asks for.
   std::string_view eyes, mouth;
+  // The face that setFace() asks for; empty for none.
   std::string ownEyes, ownMouth;
   std::vector<Transform> joints;
 
   float untilBlink = 0;
+  // The state of random(), which begins with the figure's id.
   std::uint32_t randomState;
   bool weaponThrown = false;
   Vec2 target;
+  // A thrown weapon on its way to `target`.
   struct Flight {
     Transform from;
     float seconds = 0;
@@ -115,11 +121,13 @@ struct Figure::State {
 
   Signal<> ended;
   Signal<std::string_view> cued;
+  // A callback that atMoment() was given.
   struct Moment {
     float seconds;
     std::function<void()> callback;
   };
   std::vector<Moment> moments;
+  // See setShown().
   bool withoutWeapon = false, withoutOff = false;
 
   State(std::string_view id, float size) : puppet(Puppet::of(id)), scale(size), randomState(art::hash(id)) {
@@ -181,6 +189,7 @@ struct Figure::State {
     return painted;
   }
 
+  /// The pictures of a layer as it looks now: eyes and mouth change with the movement, and eyes blink.
   const PaintedLayer& shownLayer(std::size_t index) {
     const Layer& layer = puppet->layers()[index];
     std::string_view set;
@@ -196,6 +205,7 @@ struct Figure::State {
     return faces.emplace(set, paintLater(index, set, false)).first->second;
   }
 
+  /// Begins a movement, or a still pose when it is null. `wanted` is false for the standing after another movement.
   void begin(const Movement* next, bool loop, bool wanted = true) {
     ++played;
     asked = wanted;
@@ -275,6 +285,7 @@ struct Figure::State {
     mouth = now.mouth;
   }
 
+  /// Where a layer stands now, in the figure's space, y downwards.
   Transform placed(const Layer& layer) const {
     Transform place = puppet->placeOf(layer, joints, pose);
     place.tx *= scale;
@@ -285,7 +296,7 @@ struct Figure::State {
 
 Figure::Figure(std::string_view id, float scale) : _state(std::make_unique<State>(id, scale)) {
   _state->begin(_state->puppet->movement("stand"), true, false);
-  // Figures begin at different moments, so that a crowd does not breathe in step.
+  // Figures begin at different moments, so that a crowd doesn't move in step.
   _state->inStep = _state->random() * 0.8f;
   needUpdates(true);
 }

@@ -14,7 +14,8 @@ class GlRenderer {
  public:
   using Paint = std::function<void(Renderer&)>;
 
-  /// `plays` is false when only pictures are made. Without a graphics card, edges are not smoothed for a player.
+  /// `plays` is true for a window in which somebody plays. Without a graphics card, its edges are then not smoothed,
+  /// which saves time.
   explicit GlRenderer(bool plays);
   ~GlRenderer();
   GlRenderer(const GlRenderer&) = delete;

@@ -218,7 +218,7 @@ Made makeSpace(const Value& from, Surface, LayoutRules& rules) {
   return std::make_unique<Node>();
 }
 
-/// Puts in another layout. That one places its own children, but where it stands is told here.
+/// Inserts the layout of another file. That layout places its own children, but the members here say where it stands.
 Made makeUse(const Value& from, Surface surface, LayoutRules& rules) {
   Made made = loadLayout(from["use"].text(), surface);
   if (from.has("text")) made->child<Label>("words").setText(layoutText(from["text"]));
@@ -320,8 +320,8 @@ ScrollView::Toward towardOf(const Value& from) {
                             : ScrollView::Toward::Down;
 }
 
-/// The content of a scroll view doesn't tell how large the view should be, so the view takes what room there is. With
-/// `most` it is as high as its rows.
+/// Makes a scroll view take all the room there is, because its content doesn't tell how large the view should be. With
+/// `most` the view is as high as its rows.
 void takeRoom(const Value& from, LayoutRules& rules) {
   rules.most = layoutNumber(from["most"], 0);
   if (rules.width && rules.height) return;

@@ -36,6 +36,7 @@ struct Mark {
 bool isSpace(char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; }
 bool isWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '-'; }
 
+/// The text with signs in place of "&lt;" and the like.
 std::string unescape(std::string_view text) {
   constexpr std::pair<std::string_view, std::string_view> kSigns[] = {
       {"&lt;", "<"},   {"&gt;", ">"},  {"&amp;", "&"},      {"&quot;", "\""},
@@ -107,6 +108,7 @@ Font faceOf(std::string_view name, Font fallback) {
   return lower.empty() ? fallback : Font::Text;
 }
 
+/// A mark whose end has not come yet, and how texts inside it look.
 struct OpenMark {
   std::string name;
   TextStyle style;

@@ -13,7 +13,7 @@
 namespace qel {
 namespace {
 
-/// Removed nodes that stood on no stage. Whichever frame ends next frees them.
+/// Nodes that were removed while they stood on no stage. Whichever stage ends its frame next frees them.
 std::vector<std::unique_ptr<Node>>& removedOffStage() {
   static std::vector<std::unique_ptr<Node>> nodes;
   return nodes;

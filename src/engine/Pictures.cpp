@@ -70,7 +70,7 @@ Bitmap readOrDraw(const std::string& path, const std::string& name, float scale)
   return art::drawingOf(name).paint(scale);
 }
 
-/// A picture that the worker paints ahead. When it is done, it waits for the start of a frame.
+/// A picture that the worker paints ahead. The finished job waits for deliver(), which the next frame calls.
 struct Job {
   std::shared_ptr<Texture> texture;
   float scale = 1;
@@ -94,9 +94,11 @@ struct Job {
   }
 };
 
+/// Hands jobs that the worker has done to the main thread.
 struct FinishedJobs {
   std::mutex mutex;
   std::vector<std::shared_ptr<Job>> done;
+  // Jobs that deliver() has not finished yet.
   std::atomic<int> pending = 0;
 };
 

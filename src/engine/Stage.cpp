@@ -13,7 +13,7 @@ namespace qel {
 namespace {
 // In design pixels. A finger that moves further drags, and doesn't tap.
 constexpr float kTapReach = 24;
-// Seconds between two bursts. Taps of one follow each other more quickly.
+// Seconds without a tap that end a burst of taps.
 constexpr float kMoment = 0.35f;
 // Seconds after which a new burst begins even when the taps go on without a pause.
 constexpr float kLongestBurst = 2;
@@ -177,10 +177,8 @@ bool Stage::isProtectedAt(Vec2 at) const {
   return std::ranges::any_of(hits, [this](const Node* node) { return isProtected(*node); });
 }
 
-/// True when a tap lies so far from the last one that it must mean something else.
 bool Stage::isElsewhere(Vec2 at) const { return (at - _lastTap.at).length() > 2 * kTapMiss; }
 
-/// Notes that a finger or a key goes down. `elsewhere` tells that the finger is far from the last tap.
 void Stage::notePress(bool elsewhere) {
   for (Protection& one : _protections) {
     // The player hasn't seen the node yet, so neither this tap nor the rest of its burst can be meant for it.
@@ -230,7 +228,7 @@ bool Stage::touch(Touch touch) {
   if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
-    // The end of this finger's last touch got lost.
+    // The end of this finger's last touch never arrived.
     if (finger != _fingers.end()) {
       Touch lost = touch;
       lost.phase = Touch::Phase::Canceled;

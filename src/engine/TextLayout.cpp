@@ -23,7 +23,7 @@ bool mayBreak(char32_t before, char32_t after) {
   // Blanks stay at the end of their line.
   if (isBlank(after)) return false;
   if (isBlank(before) || before == kPicture || after == kPicture) return true;
-  // Names of stages such as "8-8" stay in one line.
+  // Names such as "8-8" stay in one line.
   if (before == '-') return after < '0' || after > '9';
   if (!isIdeograph(before) && !isIdeograph(after)) return false;
   return !oneOf(after, U"，。、！？：；）」』】》…,.!?:;)%") && !oneOf(before, U"（「『【《(");
@@ -273,8 +273,8 @@ void TextLayout::draw(Renderer& renderer, const Transform& transform, const Look
   const float screenScale = renderer.pixelScale();
   const float shown = std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c)) * screenScale;
   if (shown < 1e-3f) return;
-  // Letters are painted for the size at which they are shown. While that size changes, letters of half or double sizes
-  // serve.
+  // Letters are painted for the size at which they are shown. While that size changes, letters are stretched that were
+  // painted at the nearest of a few sizes, each twice as large as the one before.
   const bool steady = _lastScale == 0 || std::abs(shown / _lastScale - 1) < 1e-4f;
   _lastScale = shown;
   const float scale = steady ? shown : screenScale * std::exp2(std::round(std::log2(shown / screenScale)));

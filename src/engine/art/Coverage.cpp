@@ -28,7 +28,6 @@ void Coverage::add(const Vec2* points, std::size_t count) {
   }
 }
 
-/// Cuts an edge at the sides of the window: what lies left of it still fills the rows, what lies right of it does not.
 void Coverage::addEdge(Vec2 from, Vec2 to) {
   const float width = static_cast<float>(_width);
   const auto at = [&](float x) { return Vec2{x, from.y + (to.y - from.y) * (x - from.x) / (to.x - from.x)}; };

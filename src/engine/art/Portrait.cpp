@@ -45,7 +45,7 @@ Transform placedAt(Vec2 place, float degrees) {
   return {c, s, -s, c, place.x, place.y};
 }
 
-/// Where a layer lies when its piece of costume is laid out alone; nothing when it belongs to another piece.
+/// Where a layer lies in the picture of a piece of equipment; nothing when the layer belongs to another piece.
 std::optional<Transform> laidOut(const Puppet& puppet, const Puppet::Layer& layer, int piece) {
   using Part = Puppet::Layer::Part;
   // Long weapons lie across the picture, turned by so many degrees.

@@ -54,7 +54,7 @@ Vec2 pointOf(const Value& pair, Vec2 fallback = {}) {
 
 }  // namespace
 
-/// Builds a puppet: chooses its entries in the art data, mixes its colours and hangs up its layers.
+/// Builds a puppet: chooses its entries in the art data, mixes its colours and attaches its papers to the joints.
 struct Puppet::Builder {
   Puppet& puppet;
   // The chosen entry of each table: "head" -> "short+cap"
@@ -68,7 +68,7 @@ struct Puppet::Builder {
     entries = {{"face", "round"}, {"eyes", "bright"}, {"mouth", "smile"}, {"build", "medium"}, {"outfit", "tunic"}};
     const Value& heroes = figure()["heroes"];
     if (const Value* hero = heroes.find(id)) return take(*hero);
-    // H2nn is the dark flipside of H0nn.
+    // H2nn is the dark counterpart of H0nn.
     if (id.size() == 4 && id.substr(0, 2) == "H2") {
       if (const Value* hero = heroes.find("H0" + std::string(id.substr(2)))) {
         take(*hero);
@@ -96,6 +96,7 @@ struct Puppet::Builder {
     for (const auto& [name, tint] : hero["tint"].members()) colors[std::string(name)] = color(tint.view());
   }
 
+  /// Sets the colours of the parts: those that all heroes share, then the hero's own.
   void readColors(const Value& hero) {
     constexpr const char* kRoles[] = {"skin", "hair", "main", "second", "trim", "metal", "dark"};
     for (const auto& [name, ink] : figure()["fixed"].members()) colors[std::string(name)] = color(ink.view());
@@ -118,6 +119,7 @@ struct Puppet::Builder {
     if (kind == "pole" || kind == "heavy" || kind == "slam" || kind == "play") entries["off"] = "none";
   }
 
+  /// The name of the colour that this hero has for a part of his, such as "sleeve"; other names stay as they are.
   std::string colorName(std::string_view name) const {
     const bool shaded = !name.empty() && isShade(name.back());
     const std::string_view base = shaded ? name.substr(0, name.size() - 1) : name;
@@ -169,6 +171,7 @@ struct Puppet::Builder {
   };
   std::vector<LayerAtDepth> found;
 
+  /// Adds pieces to the layers of a joint.
   void attach(Layer::Part part, std::string_view joint, const Pieces& pieces) {
     const std::size_t at = puppet.joint(joint);
     if (at == puppet._joints.size()) return;
@@ -292,7 +295,7 @@ Puppet::Puppet(std::string_view id) : _id(id) {
 
 std::shared_ptr<const Puppet> Puppet::of(std::string_view id) {
   static std::mutex mutex;
-  // Never freed: the worker may outlive us.
+  // Never freed: the worker may still read at the program's end.
   static auto& made = *new std::map<std::string, std::shared_ptr<const Puppet>, std::less<>>;
   id = stem(id);
   if (id.starts_with("Model_")) id.remove_prefix(6);

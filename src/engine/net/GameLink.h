@@ -89,12 +89,17 @@ class GameLink {
   void connect();
   void greet();
   void receive(std::string_view message);
+  /// Handles the server's answer to the greeting: the client is connected, or refused.
   void welcome(const Value& content);
   void send(Pending& pending);
   void confirm();
+  /// Sends the oldest request again when its answer is overdue.
   void askAgain();
+  /// Gives up the present channel. A client that was connected before tries again after a pause.
   void dropChannel();
+  /// Ends the connection for good, and all requests with this error.
   void giveUp(Error error, int refusal = 0);
+  /// Lets all open requests end with this error in the next poll().
   void failPending(Error error);
   void changeState(State state);
 

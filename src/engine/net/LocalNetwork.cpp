@@ -18,6 +18,7 @@ struct LocalNetwork::End {
   bool held = true;
 };
 
+/// A connection with both its ends.
 struct LocalNetwork::Pipe {
   End client, server;
   std::shared_ptr<const Line> line;
@@ -47,6 +48,7 @@ class LocalNetwork::LocalChannel : public Channel {
   End& _there;
 };
 
+/// An HTTP request that waits for its answer.
 struct LocalNetwork::Call {
   HttpRequest request;
   Answered answered;

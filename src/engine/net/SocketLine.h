@@ -77,7 +77,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   void send(std::string_view message) {
     if (!_open || !_held) return;
     _waiting += message.size();
-    // The other end asks and asks but never reads the answers.
+    // The other end keeps asking but never reads the answers.
     if (_waiting > kMostWaiting) {
       boost::beast::error_code ignored;
       boost::beast::get_lowest_layer(socket).socket().close(ignored);
@@ -93,6 +93,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
     if (_open && _outbox.empty()) close();
   }
 
+  /// Ends the connection at once. The channel, if there still is one, signals the loss.
   void fail() {
     _closeTimer.cancel();
     boost::beast::error_code ignored;
@@ -154,6 +155,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
     });
   }
 
+  // The most bytes that may wait to be sent.
   static constexpr std::size_t kMostWaiting = 4u << 20;
   std::array<char, 4096> _piece;
   std::string _inbox;
@@ -164,6 +166,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   // Bytes in _outbox
   std::size_t _waiting = 0;
   bool _open = false;
+  // A channel still belongs to the connection.
   bool _held = true;
 };
 

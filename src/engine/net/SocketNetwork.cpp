@@ -22,7 +22,7 @@ using beast::error_code;
 
 constexpr int kMostRedirects = 4;
 constexpr std::size_t kLargestMessage = 16u << 20;
-// How long one address of a host is tried before the next one is tried, too
+// How long one address of a host is tried alone before the next one is tried as well
 constexpr auto kHeadStart = std::chrono::milliseconds(300);
 
 /// Called with what went wrong, or with "" when the connection stands.
@@ -167,6 +167,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     finish(std::move(answer));
   }
 
+  /// Gives the next step of the exchange the whole timeout.
   void restartTimeout() {
     _wire.next_layer().expires_after(std::chrono::milliseconds(static_cast<std::int64_t>(_request.timeout * 1000)));
   }

@@ -30,9 +30,12 @@ const Log kServerLog("net");
 constexpr std::size_t kLargestFromStrangers = 4u << 10;
 // Descriptors that connections leave to the rest of the program.
 constexpr rlim_t kOtherFiles = 64;
+// How long a client may take to send a request, or to take the next piece of an answer.
 constexpr auto kTimeout = std::chrono::seconds(15);
+// The most time that one poll() takes.
 constexpr auto kLongestPoll = std::chrono::milliseconds(20);
 
+/// The address; an IPv4 address that is written as IPv6 becomes plain IPv4.
 asio::ip::address unmapped(const asio::ip::address& address) {
   return address.is_v6() && address.to_v6().is_v4_mapped()
              ? asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6())
@@ -107,6 +110,7 @@ struct SocketServer::Sockets {
   asio::executor_work_guard<asio::io_context::executor_type> waiting{context->get_executor()};
   tcp::acceptor acceptor;
   std::vector<std::weak_ptr<SocketLine>> lines;
+  // Accepting connections has failed, so the next poll() must begin anew.
   bool mustAccept = false;
 
   /// Counts the descriptors that connections and files have. It may outlive the server.
@@ -131,7 +135,7 @@ std::shared_ptr<void> SocketServer::Sockets::Places::take(const std::string& fro
   });
 }
 
-/// One connection, until it has become a WebSocket or has no more to ask.
+/// One connection that speaks HTTP, until it becomes a WebSocket or ends.
 class SocketServer::HttpConnection : public std::enable_shared_from_this<HttpConnection> {
  public:
   HttpConnection(Sockets& sockets, tcp::socket socket, asio::ip::address address)
@@ -158,7 +162,7 @@ class SocketServer::HttpConnection : public std::enable_shared_from_this<HttpCon
     http::async_read(_wire, _buffer, *_parser, [self = shared_from_this()](error_code error, std::size_t) {
       // The other end is gone, too slow, or sends no HTTP.
       if (error) return;
-      // Only a proxy on this machine may name another address. Anybody else could name whom he likes.
+      // Only a proxy on this machine may name another address. All others could name any address they like.
       if (self->_address.is_loopback() &&
           !self->countUnder(clientOfProxy(self->_parser->get()).value_or(self->_address)))
         return;
@@ -213,6 +217,7 @@ class SocketServer::HttpConnection : public std::enable_shared_from_this<HttpCon
     return got > 0 || (got < 0 && (errno == EAGAIN || errno == EWOULDBLOCK));
   }
 
+  /// An answer that is written piece by piece.
   template <class Body>
   struct OutgoingAnswer {
     http::response<Body> response;

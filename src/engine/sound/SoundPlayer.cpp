@@ -18,7 +18,9 @@ namespace {
 
 // Seconds in which music fades out and in, as long as the curtains take to close and open
 constexpr float kMusicOut = 0.26f, kMusicIn = 0.34f;
+// Seconds in which an effect that goes on fades in and out
 constexpr float kLoopFade = 0.3f;
+// Seconds in which other effects fade out when they are stopped. An abrupt end would click.
 constexpr float kEffectOut = 0.012f;
 // Seconds within which an effect that is asked for twice plays only once
 constexpr float kSameEffect = 0.04f;
@@ -26,8 +28,9 @@ constexpr float kSameEffect = 0.04f;
 constexpr float kTooLate = 0.3f;
 // Seconds for which a tune that was left can go on where it stopped
 constexpr float kRemembered = 120;
+// The most effects that play at a time. For another one the oldest is stopped.
 constexpr int kMostEffects = 16;
-// The tunes that stay in memory: the one that plays, and the one before. Each takes ten megabytes.
+// How many tunes stay in memory: the one that plays, and the one before. Each takes ten megabytes.
 constexpr std::size_t kTunesKept = 2;
 
 /// The keys of sounds: "tap/0" is a take of a recipe, "tune:home" a tune, "file:sea.ogg" a file.
@@ -66,10 +69,11 @@ sound::Sound render(const std::string& key) {
 
 }  // namespace
 
-/// Finished sounds. The worker may still add some when the player has gone.
+/// Finished sounds, by their keys. The worker may still add some after the SoundPlayer has gone.
 struct SoundPlayer::SoundCache {
   std::mutex mutex;
   std::map<std::string, std::shared_ptr<const sound::Sound>, std::less<>> sounds;
+  // The keys of sounds that the worker is to render
   std::set<std::string, std::less<>> rendering;
 };
 

@@ -18,6 +18,7 @@ constexpr float kR = kRate;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 // Samples after which values that move, such as a pitch, are calculated anew
 constexpr std::size_t kBlock = 64;
+// The loudest sample of a sound, as a share of what the device can play
 constexpr float kPeak = 0.6f;
 
 using Samples = std::vector<float>;
@@ -29,8 +30,10 @@ float field(const Value& from, std::string_view key, float fallback) {
   return static_cast<float>(from[key].number(fallback));
 }
 std::size_t samplesIn(float milliseconds) { return static_cast<std::size_t>(std::max(0.0f, milliseconds) * kR / 1000); }
+/// What is left of a sound after so many seconds, when it takes `fall` seconds to die away.
 float fallTo(float seconds, float fall) { return std::pow(1000.0f, -seconds / fall); }
 
+/// Random numbers that are the same on every device.
 class Chance {
  public:
   explicit Chance(std::string_view seed) {
@@ -77,9 +80,11 @@ std::vector<std::string_view> words(std::string_view text) {
 
 // --- tones
 
+/// How the pitch of a tone changes while it sounds.
 struct Bend {
-  // `glide` is in seconds.
+  // The pitch slides by `semitones` within `glide` seconds.
   float semitones = 0, glide = 0.1f;
+  // The pitch also swings by `wobble` semitones, `rate` times a second.
   float wobble = 0, rate = 0;
   bool none() const { return semitones == 0 && wobble == 0; }
   float at(float seconds) const {
@@ -156,6 +161,7 @@ Samples tone(const Value& kind, float hz, float length, float gain, const Bend& 
 
 // --- noise
 
+/// Noise around a pitch, or below it, that moves from `f` to `to` Hz. The filter is computed anew after each kBlock.
 Samples noise(const Value& layer, float f, float to, float gain, Chance& chance) {
   const bool band = layer["noise"].view() == "b";
   const float attack = field(layer, "attack", 1) / 1000, fall = std::max(field(layer, "fall", 50), 1.0f) / 1000;
@@ -184,11 +190,13 @@ Samples noise(const Value& layer, float f, float to, float gain, Chance& chance)
 
 // --- room and loudness
 
+/// The echo of a room: four delays that feed each other.
 class Room {
  public:
   struct Stereo {
     float left, right;
   };
+  /// Plays the next sample into the room. Returns the echo that can be heard with it.
   Stereo addEcho(float x) {
     std::array<float, 4> y;
     for (std::size_t i = 0; i < 4; ++i) y[i] = _y[i] += 0.45f * (_delays[i][_at[i]] - _y[i]);
@@ -202,7 +210,7 @@ class Room {
     }
     return {y[0] + y[2], y[1] + y[3]};
   }
-  /// Lets the room hear the end of a loop, which plays just before its beginning.
+  /// Fills the room with the echo of a loop's end, which plays just before its beginning.
   void warmUp(const Samples& loop) {
     for (std::size_t i = loop.size() - std::min<std::size_t>(loop.size(), kRate); i < loop.size(); ++i)
       addEcho(loop[i]);
@@ -233,6 +241,7 @@ float loudness(const Samples& samples, bool whole) {
   return static_cast<float>(std::sqrt(most / static_cast<double>(window)));
 }
 
+/// The factor that brings samples to a loudness, but never above kPeak.
 float scaleTo(float decibels, float loud, float peak) {
   if (loud <= 0 || peak <= 0) return 0;
   return std::min(std::pow(10.0f, decibels / 20) / loud, kPeak / peak);
@@ -250,7 +259,7 @@ void fadeEnd(Samples& samples, float milliseconds) {
     samples[samples.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(length);
 }
 
-/// Adds a note at a sample. In a loop, what passes the end is heard at the beginning.
+/// Adds a note to `into`, from the sample `at` on. In a loop, what passes the end is added at the beginning.
 void addNote(Samples& into, const Samples& note, std::size_t at, float gain, bool loops) {
   if (into.empty()) return;
   for (std::size_t done = 0; done < note.size();) {
@@ -325,11 +334,13 @@ Samples effect(std::string_view name, int take) {
 
 // --- tunes
 
+/// The samples of a tune, and what of them has an echo.
 struct TuneMix {
   Samples left, right, room;
 };
 
-/// Plays one part of a voice from `start` on. Returns how many units it lasts.
+/// Adds one part of a voice to the mix, from `start` on, and returns how many units the part lasts. With a null `mix`
+/// it only counts them. `effectCache` keeps the effects that the tune uses as drums.
 float playPart(const Value& tune, const Value& voice, std::string_view notes, float start, TuneMix* mix, Chance& chance,
                std::map<std::string, Samples, std::less<>>& effectCache) {
   const float beat = field(tune, "beat", 2), bar = field(tune, "bar", 8);
@@ -379,6 +390,7 @@ std::string lower(std::string_view text) {
   return low;
 }
 
+/// The recipe or tune that the data names for exactly this id, or whose name the id is; nothing when there is none.
 std::optional<std::string> lookUp(const Value& book, std::string_view list, const std::string& id,
                                   std::string_view prefix) {
   for (const auto& [known, name] : book["ids"].members()) {
@@ -389,6 +401,7 @@ std::optional<std::string> lookUp(const Value& book, std::string_view list, cons
   return std::nullopt;
 }
 
+/// The recipe or tune for the first word of the data that the id contains; the last row when it contains none.
 std::string byWords(const Value& book, const std::string& id) {
   const Value& rows = book["words"];
   for (const Value& row : rows.items()) {

@@ -8,7 +8,7 @@ namespace qel {
 
 class PaperBrush;
 
-/// A bar that fills: health, experience, loading. With steps it is a row of so many small papers.
+/// A bar that fills: health, experience, loading. After setSteps() it is a row of small papers, of which some are lit.
 class Bar : public Node {
  public:
   enum class Kind : std::uint8_t { Gold, Health, Foe, Rage };
@@ -22,7 +22,7 @@ class Bar : public Node {
   void setKind(Kind kind) { _kind = kind; }
   void setSteps(int steps) { _steps = steps; }
 
-  /// Drawing of a track that fills, for other widgets that have one, such as Slider.
+  /// The parts of a bar's drawing, for other widgets with a track that fills, such as Slider.
   struct Tones {
     Color top, bottom;
   };

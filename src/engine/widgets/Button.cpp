@@ -305,7 +305,6 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
   }
 }
 
-/// The length of the threads: up to the Hung button above this one, or out of the screen.
 float Button::threadLength() const {
   float length = 900;
   const Rect own = bounds();

@@ -9,10 +9,7 @@
 
 namespace qel {
 
-/// A button. Its caption is its child "name"; tapped() tells of taps. The face goes down under the finger.
-///
-/// A button can be off in two ways; both make it dark with a grey picture. A gray button still takes taps, so that code
-/// can tell the player why it is off. A disabled one refuses them with a shake.
+/// A button. Its caption is its child "name", and tapped() signals taps. Its face moves down while a finger presses it.
 class Button : public Node {
  public:
   /// How the button looks. A screen has one main button. Back and Close show a sign. Hung is a picture on threads with
@@ -62,10 +59,13 @@ class Button : public Node {
   struct Empty {};
   explicit Button(Empty) {}
   bool isOff() const { return !_enabled || gray(); }
+  /// Starts the movement of the face, down or up again.
   void setDown(bool down);
+  /// The length of the threads: up to the Hung button above this one, or out of the screen.
   float threadLength() const;
   void drawHung(Renderer& renderer, const Transform& world, const Look& look);
   void placeContent();
+  /// Gives the caption the colours that suit the button's style and state.
   void updateColors();
   Size pictureSize() const;
 

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// A square to tick, with its text (the child "name") beside it; a tap on either turns it over.
+/// A square to tick, with its text (the child "name") beside it. A tap on either changes it.
 class CheckBox : public Node {
  public:
   explicit CheckBox(std::string_view text = {}, Surface surface = Surface::Night);

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// A sheet of one colour over all that lies behind it: it dims, fades, flashes, or turns what it covers into its
+/// A sheet of one colour over all that lies behind it. The sheet can dim, fade, flash, or show what it covers as a
 /// negative. A new effect ends the one that runs.
 class ColorMask : public Node {
  public:

@@ -14,8 +14,8 @@ namespace qel {
 
 /// A text field with a caret, selection, input methods, clipboard and a limit of characters. A tap, Tab or the first
 /// letter gives it the keyboard; a tap elsewhere, Enter or Escape takes it away. Enter also presses the main button,
-/// which hands in the text. While a text is half written, the first Escape doesn't close the window. A text that is too
-/// long for the field scrolls with the caret.
+/// which usually sends the text. While a text is half written, the first Escape doesn't close the popup. A text that is
+/// too long for the field scrolls with the caret.
 class EditBox : public Node, public TextReceiver {
  public:
   enum class Event : std::uint8_t {
@@ -54,7 +54,7 @@ class EditBox : public Node, public TextReceiver {
   void resume() override;
   void leave() override;
   bool focused() const;
-  /// Called when the text was handed in or has served, as in a search. The next text that is written replaces it.
+  /// Called when the text was sent, or used as in a search. The next text that is written replaces it.
   void markDone();
   Signal<Event>& events() { return _events; }
   /// Sets what Enter does in place of pressing the main button, as in a search.
@@ -111,7 +111,7 @@ class EditBox : public Node, public TextReceiver {
   // Where the selection began; the caret is its other end.
   int _anchor = 0;
   bool _secret = false, _multiline = false;
-  // The player has written here, and the text was neither handed in nor given up.
+  // The player has changed the text, and it was neither sent nor given up since.
   bool _halfWritten = false;
   float _blink = 0;
   // Seconds since the last tap, to recognise a double tap

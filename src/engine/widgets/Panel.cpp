@@ -39,6 +39,7 @@ constexpr Paper kRibbon{6, 1.6f, Color::hex(0xFFC0A8), Color::hex(0xF0655A), Col
 constexpr Paper kBehindNight{14, 1.3f, Color::hex(0xA6609E), Color::hex(0x4B2369), Color::hex(0x4B2369)};
 constexpr Paper kBehindAlert{14, 1.6f, Color::hex(0xFFB98A), Color::hex(0xA63A66), Color::hex(0x5A1F52)};
 
+/// Draws a sheet of paper, `larger` pixels larger on every side than `size`.
 void drawPaper(PaperBrush& brush, const Paper& paper, Size size, float larger = 0) {
   brush.fill(grown(size, larger, paper.rim), paper.radius, paper.light);
   brush.fill(grown(size, larger), paper.radius, paper.top, paper.bottom);

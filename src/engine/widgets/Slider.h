@@ -16,7 +16,7 @@ class Slider : public Node {
   /// A disabled slider stands still and looks grey.
   void setEnabled(bool enabled) { _enabled = enabled; }
   bool enabled() const { return _enabled; }
-  /// The knob comes to rest only at so many even steps; 0 lets it rest anywhere.
+  /// Lets the knob stop only at so many even steps; 0 lets it stop anywhere.
   void setSteps(int steps) { _steps = steps; }
 
   bool onTouch(const Touch& touch) override;

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A paper tab, tucked behind its card. The open one is lit and stands further out.
+/// A paper tab whose foot lies behind its card. The open tab is lit and stands further out.
 class Tab : public Node {
  public:
   /// Where the tab stands: above a card, at its left side, on the foot of the screen, or on the card itself, where all

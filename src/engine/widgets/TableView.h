@@ -8,15 +8,7 @@
 
 namespace qel {
 
-/// A list of any length that only keeps the cells in view. Rows count from 1.
-///
-///   auto& table = view.child<TableView>("main.list");
-///   table.onTap("btn_buy", [this](int row) { buy(_offers[row - 1]); });
-///   table.show(_offers.size(), [this](Node& cell, int row) { fillOffer(cell, _offers[row - 1]); });
-///
-/// Cells are copies of the first template that the table has in its layout. They are used again for other rows, so
-/// `fill` must set everything that differs between rows. A cell to which `fill` adds listeners or widgets is made anew
-/// instead.
+/// A list of any length that only has nodes for the cells in view. Rows count from 1.
 class TableView : public ScrollView {
  public:
   using Fill = std::function<void(Node& cell, int row)>;
@@ -31,7 +23,7 @@ class TableView : public ScrollView {
   void refresh(int row);
   std::size_t rows() const { return _rows; }
 
-  /// The rows in view rise to their places, one after another.
+  /// Lets the rows in view rise to their places, one after another.
   void raiseRows();
 
   /// Calls back when this node of a cell is tapped; "" is the cell itself.
@@ -77,8 +69,10 @@ class TableView : public ScrollView {
   Rect areaOf(std::size_t index) const;
   void showCells();
   void fillRow(std::size_t index, Cell cell);
+  /// Hides a cell for later use, or removes one that can't serve another row.
   void putAway(Cell cell);
   void connectTaps(Node& cell);
+  /// True when `fill` has added listeners to the cell, besides those of onTap().
   bool hasAddedListeners(const Node& node, const Node& cell) const;
 
   std::unique_ptr<Node> _prototype;

@@ -37,7 +37,7 @@ void collect(const Node& node, const Node& button, Rect window, std::vector<Rect
   if (!node.visible() || &node == &button) return;
   // Nothing behind a popup can be read or tapped.
   if (dynamic_cast<const Shade*>(&node)) return things.clear();
-  const Rect area = node.worldBounds().common(window);
+  const Rect area = node.worldBounds().overlap(window);
   if (dynamic_cast<const ScrollView*>(&node)) window = area;
   const bool takesTaps = node.touchable() && (node.hasTouchListeners() || dynamic_cast<const EditBox*>(&node) ||
                                               dynamic_cast<const Slider*>(&node));
@@ -79,7 +79,7 @@ void PriceAnswer::standBeside(const Node& button, const Node& around) {
                      std::clamp(place.center().y, question.y, question.top())};
       // How bad a place is: far from the question, or left of it.
       float harm = kFar * (kAside * (place.center() - question.center()).length() + (place.center() - tip).length()) +
-                   place.common(before).surface();
+                   place.overlap(before).squarePixels();
       // Most places are worse by their distance alone, so the rest needn't be worked out.
       if (harm >= least) continue;
       const Vec2 root{std::clamp(tip.x, place.x, place.right()), std::clamp(tip.y, place.y, place.top())};
@@ -87,7 +87,7 @@ void PriceAnswer::standBeside(const Node& button, const Node& around) {
           Rect{std::min(tip.x, root.x), std::min(tip.y, root.y), std::abs(tip.x - root.x), std::abs(tip.y - root.y)}
               .grown(kBreadth / 2);
       const Rect line{place.x - kSpace, place.y, place.width + 2 * kSpace, place.height};
-      for (const Rect& thing : things) harm += line.common(thing).surface() + beak.common(thing).surface();
+      for (const Rect& thing : things) harm += line.overlap(thing).squarePixels() + beak.overlap(thing).squarePixels();
       if (harm >= least) continue;
       least = harm;
       setPosition(place.center());

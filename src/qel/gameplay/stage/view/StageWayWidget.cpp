@@ -232,8 +232,8 @@ float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) con
   for (const StagePointWidget* point : _points) {
     const BaseStagePoint& one = point->getPoint();
     const Vec2 at = placeOf(one);
-    hidden += area.common({at.x - 44, at.y - 50, 88, one.isBoss() && &one != &next ? kFace : kDisc}).surface();
-    if (const Node* box = _way.find("box_" + one.getId())) hidden += area.common(areaOf(*box)).surface();
+    hidden += area.overlap({at.x - 44, at.y - 50, 88, one.isBoss() && &one != &next ? kFace : kDisc}).squarePixels();
+    if (const Node* box = _way.find("box_" + one.getId())) hidden += area.overlap(areaOf(*box)).squarePixels();
   }
   return hidden;
 }
@@ -247,7 +247,7 @@ Vec2 StageWayWidget::standAt(const BaseStagePoint& point) const {
   const Rect doors = areaOf(*_data.doors);
   return place + *std::ranges::min_element(kSteps, {}, [&](Vec2 step) {
            const Rect hero = heroArea(place + step);
-           return hiddenBy(hero, point) + hero.common(doors).surface();
+           return hiddenBy(hero, point) + hero.overlap(doors).squarePixels();
          });
 }
 
@@ -296,7 +296,7 @@ void StageWayWidget::speak(Vec2 place) {
   };
   const auto hidden = [&](Vec2 at) {
     const Rect words{at.x - kWords.width / 2, at.y, kWords.width, kWords.height};
-    return hiddenBy(words, *_next) + words.common(heroArea(place)).surface();
+    return hiddenBy(words, *_next) + words.overlap(heroArea(place)).squarePixels();
   };
   constexpr Vec2 kAround[] = {{0, 140},   {60, 140}, {-60, 140}, {125, 140}, {-125, 140}, {130, 90},
                               {-130, 90}, {130, 40}, {-130, 40}, {140, -10}, {-140, -10}, {0, 190}};

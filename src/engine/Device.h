@@ -6,9 +6,9 @@
 /// What a program may ask of the machine it runs on.
 namespace qel::Device {
 
-/// "linux", "android", "ios", "windows", "mac os x".
+/// The system: "linux", "android", "ios", "windows" or "mac os x".
 std::string platform();
-/// 0 to 100; -1 where there is no battery.
+/// How full the battery is, from 0 to 100; -1 where there is none.
 int batteryLevel();
 /// Opens a web page. Only http and https addresses are opened; false for others.
 bool openUrl(const std::string& address);

@@ -37,7 +37,7 @@ constexpr std::array<DigitLook, 9> kDigitLooks = {{
 
 TextStyle digitStyle(std::string_view font, float size) {
   const DigitLook* look = kDigitLooks.data();
-  // The last look has an empty name, which fits every font.
+  // The last look has an empty name, which is part of every font's name.
   while (font.find(look->name) == std::string_view::npos) ++look;
   TextStyle style;
   style.font = Font::Number;

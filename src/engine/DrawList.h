@@ -30,7 +30,7 @@ class DrawList final : public Renderer {
     int page = 0;
     // The index in looks(); -1 when the colours of the corners already hold the whole look.
     int look = -1;
-    // In quads of four corners.
+    // The first quad of the step and their number. A quad has four corners.
     std::uint32_t first = 0, count = 0;
     // Left, bottom, width, height in pixels.
     int clip[4] = {};
@@ -100,7 +100,7 @@ class DrawList final : public Renderer {
   std::vector<Area> _clips;
   int _masks = 0;
   bool _stepOpen = false;
-  // Stands for no step.
+  // The value of _backdrop and _behind when there is no such step.
   static constexpr std::size_t kNowhere = static_cast<std::size_t>(-1);
   // The step after the last one of the backdrop; kNowhere when the backdrop lies inside a clip or mask.
   std::size_t _backdrop = 0;

@@ -31,7 +31,7 @@ class GlRenderer {
             DrawList::SlowTextures slowTextures = DrawList::SlowTextures::PaintAtOnce);
   /// Brings what draw() has drawn to the window; the rest of it becomes black.
   void show();
-  /// What draw() has drawn.
+  /// The picture that draw() has drawn last.
   Bitmap read() const;
   /// Draws into a bitmap on a transparent ground. `scale` is how many pixels make one design pixel.
   Bitmap capture(Size visible, float scale, const Paint& paint);

@@ -98,7 +98,7 @@ class Node : public Owner {
   // Negative numbers mirror the node.
   Node& setScale(Vec2 scale);
   float rotation() const { return _rotation; }
-  /// Clockwise.
+  /// Turns the node clockwise.
   Node& setRotation(float degrees) {
     _rotation = degrees;
     _transformDirty = true;

@@ -16,7 +16,7 @@ struct Touch {
   enum class Phase { Began, Moved, Ended, Canceled };
   int id = 0;
   Phase phase = Phase::Began;
-  // On the screen, in design pixels.
+  // Where the finger is on the screen, in design pixels.
   Vec2 at;
   // Where the touch began. The stage fills in this and `previous`.
   Vec2 start;
@@ -68,7 +68,7 @@ class Stage {
   void resize(Size visible, Rect safeArea);
   Signal<>& resized() { return _resized; }
 
-  /// One frame: scheduler, updates, actions, then the freeing of all that was removed meanwhile.
+  /// Runs one frame: the scheduler, updates, actions, then the freeing of all that was removed meanwhile.
   void step(float seconds);
   void draw(Renderer& renderer);
 

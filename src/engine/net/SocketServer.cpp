@@ -52,8 +52,8 @@ std::string countedAddress(const asio::ip::address& address, bool localToo) {
   return asio::ip::address_v6(bytes).to_string();
 }
 
-/// The address of the connection for whom a proxy speaks. The proxy puts it behind whatever the connection has written
-/// there himself.
+/// The address of the client for which a proxy speaks. The proxy appends it to whatever the client itself has written
+/// into the header.
 std::optional<asio::ip::address> clientOfProxy(const http::fields& header) {
   std::string_view last;
   const auto [first, end] = header.equal_range("X-Forwarded-For");

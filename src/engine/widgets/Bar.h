@@ -16,7 +16,7 @@ class Bar : public Node {
   explicit Bar(Kind kind = Kind::Gold);
   static Kind kindNamed(std::string_view look);
 
-  /// 0 to 100.
+  /// The share that is filled, from 0 to 100.
   void setPercent(float percent);
   float percent() const { return _percent; }
   void setKind(Kind kind) { _kind = kind; }

@@ -16,7 +16,7 @@ class Cell : public Node {
   void setPicture(Picture picture) { _picture = std::move(picture); }
   /// Shows the icon of this name, from the art data or drawn by its kind.
   void setIcon(std::string_view id);
-  /// 1 to 6; 0 is an empty place.
+  /// Sets the quality, from 1 to 6; 0 is an empty place.
   void setQuality(int quality) { _quality = quality; }
   int quality() const { return _quality; }
   void setCount(std::string_view text);

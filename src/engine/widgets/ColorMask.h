@@ -14,7 +14,7 @@ class ColorMask : public Node {
  public:
   ColorMask();
 
-  /// Times are in frames.
+  /// One coloured flash of flashScreen(). Its times are in frames.
   struct Flash {
     Color color = Color::hex(0xFFFFFF);
     float alpha = 1;

@@ -9,7 +9,7 @@ class Slider : public Node {
  public:
   Slider();
 
-  /// 0 to 100. moved() signals only what the player does, not this.
+  /// Sets the place of the knob, from 0 to 100. moved() signals only what the player does, not this.
   void setPercent(float percent);
   float percent() const { return _percent; }
   Signal<float>& moved() { return _moved; }

@@ -280,7 +280,6 @@ TEST_F(SeatNews, AnArmyThatIsTooHurtCannotMarch) {
   EXPECT_TRUE(player.sent(kTeamGoMarch).empty());
 }
 
-/// After fifteen seconds an army can't be called back.
 TEST_F(SeatNews, AnArmyOnItsWayCannotBeChanged) {
   player.tap("seat.btn_march").run(1);
   EXPECT_EQ(player.text("seat.way"), "This army is on its way.");

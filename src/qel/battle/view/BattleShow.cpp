@@ -116,7 +116,7 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const InstantDeath& e) {
       if (e.deadly) r.role.flinch(1, true, true);
     });
-    // Ends the slow motion that began with a seemingly last hit.
+    // The hit wasn't the last one, because its victim is revived. So the slow motion ends.
     role.on(+[](OfRole& r, const Reviving&) {
       r.show._context.clock.slowDown({});
       r.show._context.ground.camera().release();
@@ -468,7 +468,7 @@ void BattleShow::announceBuff(BattleRoleObject& role, const std::vector<std::str
   if (word != key) numbers().showWord(role.middle(), word, Color::hex(look.harmful ? 0xFF9A7E : 0xA9D8FF));
 }
 
-/// A text in a random wording: that of the key itself, or of the key with "_2", "_3" and so on behind it. Without it
+/// A text in a random wording: that of the key itself, or of the key with "_2", "_3" and so on behind it. Otherwise
 /// the same fighters would shout the same in every fight.
 std::string BattleShow::wordingOf(const std::string& key) {
   const auto wording = [&key](int number) { return key + "_" + std::to_string(number); };

@@ -84,7 +84,7 @@ struct RunResult {
   std::string mapId;
   FIELDS(win, floor, kill, rewards, mapId)
 };
-inline constexpr Ask<Nothing, RunResult> kGoHome{13207};
+inline constexpr Ask<Nothing, RunResult> kEndRun{13207};
 
 struct Perk {
   std::string id;

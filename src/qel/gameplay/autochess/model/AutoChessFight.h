@@ -54,7 +54,7 @@ class AutoChessFight {
   /// Why something can't be done: a text key and the text's parameters. Empty when it can be done.
   struct WhyNot {
     std::string_view text = {};
-    Value words = {};
+    Value textParams = {};
     // The player has too few coins.
     bool poor = false;
     explicit operator bool() const { return !text.empty(); }

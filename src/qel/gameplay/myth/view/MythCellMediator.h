@@ -8,13 +8,13 @@
 namespace qel {
 
 /// A popup about a cell of the map. Its choices appear after its opening animation.
-class MythSheetMediator : public QelPopupViewMediator {
+class MythCellMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void didFinishEnterTransition() override { dispatch(EVT_MYTH_POP_ANIM_END); }
 
  protected:
-  void showAfterSheet(std::string path);
+  void showAfterOpening(std::string path);
   /// What is on a cell; null once it has gone.
   const GridElement* elementAt(GridPos pos) const;
   /// Tells the player that he lacks diamonds, and offers the way to more.

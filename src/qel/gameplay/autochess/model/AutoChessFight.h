@@ -24,10 +24,10 @@ class AutoChessFight {
   /// The row of "AutoChessGame".
   RowOf<"AutoChessGame"> getStage(int stageId) const;
 
-  // --- corks. A place is an index into AutoChessRun::pieces: the seats come first, then the tray, where corks wait
-  // that don't fight.
-  /// How many places the seats have, and the tray.
+  // --- corks. A place is an index into AutoChessRun::pieces: the seats come first, then the tray.
+  /// How many corks can fight. All others wait in the tray.
   int getSeats() const;
+  /// How many places the tray has.
   int getTray() const;
   /// Null for an empty place.
   const CorkPiece* getPiece(int place) const;

@@ -14,6 +14,7 @@ class MythCellMediator : public QelPopupViewMediator {
   void didFinishEnterTransition() override { dispatch(EVT_MYTH_POP_ANIM_END); }
 
  protected:
+  /// Hides a part of the popup until its opening animation is over. `path` leads to the part's node.
   void showAfterOpening(std::string path);
   /// What is on a cell; null once it has gone.
   const GridElement* elementAt(GridPos pos) const;

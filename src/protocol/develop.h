@@ -76,7 +76,7 @@ struct OneHero {
   FIELDS(heroId)
 };
 /// An item of the bag. Left out, `amount` is 1.
-struct Thing {
+struct ItemAmount {
   std::string itemId;
   std::optional<Count> amount;
   FIELDS(itemId, amount)
@@ -92,19 +92,19 @@ inline constexpr Ask<> kBuySkillPoint{10116};
 inline constexpr Ask<OneHero> kHeroStarUp{10203}, kNewHeroStarUp{10245};
 inline constexpr Ask<OneHero> kHeroEvolutionUp{10205};
 
-struct Eaten {
+struct UsedExpItem {
   std::string itemId;
   Count amount;
   FIELDS(itemId, amount)
 };
-struct FedHero {
+struct ExpItemsForHero {
   std::string heroId;
-  std::vector<Eaten> items;
+  std::vector<UsedExpItem> items;
   FIELDS(heroId, items)
 };
-inline constexpr Ask<FedHero> kHeroLvlUp{10204}, kUseCommonExpItems{10218};
+inline constexpr Ask<ExpItemsForHero> kHeroLvlUp{10204}, kUseCommonExpItems{10218};
 /// Feeds items that can raise a hero above the player's level.
-inline constexpr Ask<FedHero> kUseSpExpItems{10219};
+inline constexpr Ask<ExpItemsForHero> kUseSpExpItems{10219};
 
 struct HeroSlot {
   std::string heroId, slotId;
@@ -137,7 +137,7 @@ inline constexpr Ask<InnerPoint> kUpInnerAttributePoint{10207};
 inline constexpr Ask<OneHero> kUpInnerAttribute{10226};
 
 /// Changes snippets that fit any hero of a rarity into those of one hero, which `itemId` names.
-inline constexpr Ask<Thing, Given> kDebrisChange{10208};
+inline constexpr Ask<ItemAmount, Given> kDebrisChange{10208};
 /// Materials that star-ups must not use up, in place of those that were locked before.
 struct LockedItems {
   std::vector<std::string> items;
@@ -157,11 +157,11 @@ struct HeroToShow {
 inline constexpr Ask<OneHero, SharedHero> kShareHeroRelation{10224};
 inline constexpr Ask<SharedHero, HeroToShow> kFindHeroRelationShare{10225};
 /// {hero id: the hero's place by combat among all players who have him}
-struct HeroPlaces {
+struct HeroRanks {
   std::map<std::string, int> ranks;
   FIELDS(ranks)
 };
-inline constexpr Ask<Nothing, HeroPlaces> kHeroesRank{10243};
+inline constexpr Ask<Nothing, HeroRanks> kHeroesRank{10243};
 
 // --- souls
 
@@ -301,13 +301,13 @@ struct SavedTeam {
   Value team;
   FIELDS(teamId, team)
 };
-struct TeamNow {
+struct TeamReply {
   Value team;
   FIELDS(team)
 };
-inline constexpr Ask<SavedTeam, TeamNow> kEmbattle{10301};
+inline constexpr Ask<SavedTeam, TeamReply> kEmbattle{10301};
 /// Proposes the strongest team. It is not saved.
-inline constexpr Ask<TeamName, TeamNow> kAutoEmbattle{10302};
+inline constexpr Ask<TeamName, TeamReply> kAutoEmbattle{10302};
 
 struct NewName {
   std::string nickname;
@@ -334,9 +334,9 @@ struct UsedItem {
   FIELDS(itemId, amount, index)
 };
 inline constexpr Ask<UsedItem, Given> kUseItem{10321};
-inline constexpr Ask<Thing, Given> kSellItem{10322}, kComposeItem{10323}, kComposeHero{10324};
+inline constexpr Ask<ItemAmount, Given> kSellItem{10322}, kComposeItem{10323}, kComposeHero{10324};
 /// Changes pieces of a soul that the player already has into crystals.
-inline constexpr Ask<Thing, Given> kDecombineSoulItem{10325}, kTransferSoulEssence{10326};
+inline constexpr Ask<ItemAmount, Given> kDecombineSoulItem{10325}, kTransferSoulEssence{10326};
 
 struct EnergyBought {
   std::int64_t addNum = 0;
@@ -359,19 +359,19 @@ struct GoldBought {
 };
 inline constexpr Ask<GoldTimes, GoldBought> kBuyGold{10328};
 /// `heroId` is the hero that will be fed, if the price depends on him.
-struct DrinkBought {
+struct BoughtExpItem {
   std::string itemId;
   std::optional<Count> amount;
   std::optional<std::string> heroId;
   FIELDS(itemId, amount, heroId)
 };
-inline constexpr Ask<DrinkBought, Given> kBuyEatItem{10329};
+inline constexpr Ask<BoughtExpItem, Given> kBuyEatItem{10329};
 struct SuperDebris {
   Count amount;
   FIELDS(amount)
 };
 inline constexpr Ask<SuperDebris, Given> kChangeSuperDebris{10330};
-inline constexpr Ask<Thing, Given> kBuyRareFood{10331};
+inline constexpr Ask<ItemAmount, Given> kBuyRareFood{10331};
 
 // --- recruiting
 
@@ -398,7 +398,7 @@ struct OnePosture {
   std::string postureId;
   FIELDS(postureId)
 };
-struct OneRest {
+struct OneCoolDown {
   // A key of `cdQueue`: ends this waiting time.
   std::string id;
   FIELDS(id)
@@ -410,16 +410,16 @@ struct PutPiece {
   std::optional<std::string> pieceId;
   FIELDS(signetId, index, pieceId)
 };
-struct FedPiece {
+struct RaisedSignet {
   std::string pieceId;
   std::vector<std::string> cost;
   FIELDS(pieceId, cost)
 };
 inline constexpr Ask<OneSect> kUpSectCatalog{10351};
 inline constexpr Ask<OnePosture> kUpSectPosture{10352};
-inline constexpr Ask<OneRest> kEndSectCd{10355};
+inline constexpr Ask<OneCoolDown> kEndSectCd{10355};
 inline constexpr Ask<PutPiece> kPutSignet{10353};
-inline constexpr Ask<FedPiece> kUpSignet{10354};
+inline constexpr Ask<RaisedSignet> kUpSignet{10354};
 
 /// Why a request was refused. The text for players has the number as its key.
 enum ResultCode : int {

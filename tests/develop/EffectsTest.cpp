@@ -31,7 +31,7 @@ TEST(AttrEffectFormula, NumbersGrowAsTheirRowSays) {
                         {"CUSTOM", "[10, 20, 30]", 0, 0},
                         {"CUSTOM", "[]", 1, 0},
                         {"OTHER", "[1, 2]", 3, 0}})
-    EXPECT_EQ(grownNumber(c.grow, DevelopWorld::json(c.value), c.level), c.expected) << c.grow << c.value << c.level;
+    EXPECT_EQ(numberAtLevel(c.grow, DevelopWorld::json(c.value), c.level), c.expected) << c.grow << c.value << c.level;
 }
 
 TEST(AttrEffectFormula, MakesOneEffectForEachPlaceAndAttribute) {

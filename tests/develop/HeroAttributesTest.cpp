@@ -120,9 +120,9 @@ TEST(HallSkills, CountAFriendByHowManyFlagsTheyHave) {
   World world{clock, random, tables, testStrings()};
   const HeritageHallSkill& skill = world.get<HeritageHallList>().getHallById("Hall001")->getSkill();
   for (const auto& [flags, share] : {std::pair{"", 0.0}, {"1", 1.0}, {"2", 0.5}, {"12", 1.5}})
-    EXPECT_EQ(
-        skill.shareOf([flags](const std::string& flag) { return std::string(flags).find(flag) != std::string::npos; }),
-        share)
+    EXPECT_EQ(skill.factorFor(
+                  [flags](const std::string& flag) { return std::string(flags).find(flag) != std::string::npos; }),
+              share)
         << flags;
 }
 
@@ -165,8 +165,8 @@ TEST(Reborn, SmallLessonsMakeACupTogether) {
   DevelopWorld player;
   player.change(R"({"level": 60, "develop": {"heroes": {"H002": {"level": 1, "exp": 5}}}})");
   const std::int64_t cup = testConfig().getRecordById("Item", "IM_CocoaExp")["Exp"].integer();
-  EXPECT_TRUE(Reborn(player.world).worthOf(player.hero("H002"), {1, cup - 1, 0}).empty());
-  EXPECT_EQ(Reborn(player.world).worthOf(player.hero("H002"), {1, cup, 0}).size(), 1u);
+  EXPECT_TRUE(Reborn(player.world).expItemsWorth(player.hero("H002"), {1, cup - 1, 0}).empty());
+  EXPECT_EQ(Reborn(player.world).expItemsWorth(player.hero("H002"), {1, cup, 0}).size(), 1u);
 }
 
 TEST(HeroEquip, LooksLikeNewOnlyWhileSomebodyLooks) {

@@ -9,8 +9,8 @@
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/skill/BattleEffectTexts.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
-#include "qel/gameplay/develop/model/skill/SkillMarks.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
@@ -119,7 +119,7 @@ TEST(Skill, ExplainsEveryMarkThatACardNames) {
     const bool ours = testConfig().getDataTable("HeroBase").contains(skill["HeroId"].view());
     if (!ours || (skill["Type"].text() != "SKILL" && skill["Type"].text() != "UNIQUE")) continue;
     const std::string desc = player.world.get<PrototypeFactory>().getSkillPrototype(id).getDesc(1);
-    const std::string lines = explainMarks(testStrings(), desc);
+    const std::string lines = explainBattleEffects(testStrings(), desc);
     for (std::sregex_iterator word(desc.begin(), desc.end(), mark), end; word != end; ++word) {
       std::string name = (*word)[1];
       if (names.contains(name)) continue;

@@ -194,7 +194,7 @@ TEST_F(Growing, MasksHelpEverybodyUntilAnotherOneHangsThere) {
   step("a day mask", [this] { halls.requestChangeHeritageHero("Hall001", "Hall001_S1", "Heritage_H002"); });
   const double day = combat();
   double promised = 0;
-  halls.getHallById("Hall001")->imagineMask("Hall001_S1", "Heritage_H002_Night", [&] { promised = combat(); });
+  halls.getHallById("Hall001")->previewMask("Hall001_S1", "Heritage_H002_Night", [&] { promised = combat(); });
   EXPECT_EQ(combat(), day) << "only imagined";
   step("a night mask", [this] { halls.requestChangeHeritageHero("Hall001", "Hall001_S1", "Heritage_H002_Night"); });
   EXPECT_EQ(combat(), promised);

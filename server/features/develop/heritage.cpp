@@ -73,7 +73,7 @@ int openHall(PlayerData& player, HeritageHallModel& hall, const OneHall&) {
 }
 
 /// Puts a mask into a slot of a hall. One that the player hasn't activated yet is paid for first.
-int hang(PlayerData& player, HeritageHallModel& hall, const PlacedMask& asked) {
+int placeMask(PlayerData& player, HeritageHallModel& hall, const PlacedMask& asked) {
   const std::string& id = asked.heritageId;
   const HeritageSlotModel* slot = hall.getSlotById(asked.slotId);
   const HeritageHero* mask = slot ? slot->getHeroById(id) : nullptr;
@@ -104,7 +104,7 @@ int raiseSkill(PlayerData& player, HeritageHallModel& hall, const OneHall&) {
 
 void heritage(Server& server) {
   handleHall(server, kUnLockHeritage, openHall);
-  for (const auto& ask : {kUnLockHeritageHero, kChangeHeritageHero}) handleHall(server, ask, hang);
+  for (const auto& ask : {kUnLockHeritageHero, kChangeHeritageHero}) handleHall(server, ask, placeMask);
   for (const auto& ask : {kUnLockHeritageSkill, kUpHeritageSkill}) handleHall(server, ask, raiseSkill);
   for (const auto& ask : {kGetHeritageTask, kGetHeritageMaxTask}) server.handle(ask, tasks);
 }

@@ -79,10 +79,10 @@ class BagSystem : public Actor {
 
  private:
   Bag& bag() const { return world().get<Bag>(); }
-  void followGrowth();
+  void refreshAfterRecovery();
 
   // Bag::grown() when the screens were last refreshed.
-  std::int64_t _grown = 0;
+  std::int64_t _shownRecovery = 0;
 };
 
 }  // namespace qel

@@ -36,10 +36,10 @@ class HeroSoulSystem : public Actor {
   std::vector<TempleUnit> checkSoulTempleNeedCount(const std::vector<TempleUnit>& candidates) const;
   std::vector<TempleUnit> templeCandidates(const Value& costField) const;
   /// What the player can give for one cost field of a recipe, when `given` goes into the others.
-  std::vector<TempleUnit> unitsBeside(const Value& costField, const std::vector<TempleUnit>& given) const;
+  std::vector<TempleUnit> unitsLeftFor(const Value& costField, const std::vector<TempleUnit>& given) const;
   bool canSoulTempleCompare(std::string_view soulId) const;
   /// Whether the hero has an open soul slot. Slots open with the hero's quality.
-  bool hasOpenPlace(std::string_view heroId) const;
+  bool hasOpenSlot(std::string_view heroId) const;
   /// Whether an open slot of the hero is empty and the player has a soul for it.
   bool hasRedPoint(std::string_view heroId) const;
 

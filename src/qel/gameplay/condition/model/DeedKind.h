@@ -49,9 +49,9 @@ struct DeedKind {
   static constexpr std::string_view kSpend = "Condi_Consume";
   // A MiniGameType. Counts the score.
   static constexpr std::string_view kMiniGame = "Condi_MiniGameTotal";
-  static constexpr std::string_view kKitePlay = "Condi_ClubPlanePlay";
+  static constexpr std::string_view kPlanePlay = "Condi_ClubPlanePlay";
   // The boss of a kite fight was beaten.
-  static constexpr std::string_view kKiteBoss = "Condi_ClubPlaneBoss";
+  static constexpr std::string_view kPlaneBoss = "Condi_ClubPlaneBoss";
   static constexpr std::string_view kPlayerLevel = "Condi_PlayerLevelUp";
   // What was bought: a row of "Pay". Counts the money.
   static constexpr std::string_view kPay = "Condi_Charge";

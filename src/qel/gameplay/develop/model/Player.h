@@ -49,11 +49,11 @@ class Player {
   bool isNew() const { return _data.isNew; }
 
   /// A level, and the experience left over after it.
-  struct Growth {
+  struct LevelAndExp {
     int level = 1;
     std::int64_t exp = 0;
   };
-  Growth grown(std::int64_t gainedExp) const;
+  LevelAndExp afterExp(std::int64_t gainedExp) const;
 
  private:
   struct Data {

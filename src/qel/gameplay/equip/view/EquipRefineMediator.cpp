@@ -28,7 +28,7 @@ void EquipRefineMediator::setupView() {
   onTap("btn_catalogue", [this] { popup(kEquipRefineAttrTipView, {heroId(), piece().getId()}); });
   onTap("take.btn_leave", [this] { get<EquipSystem>().requestClearEquipRefineLimit(heroId(), piece().getId()); });
   onTap("take.btn_take", [this] {
-    if (waiting() == Waiting::Limits)
+    if (unsaved() == Unsaved::Limits)
       get<EquipSystem>().requestEquipRefineUpLimitSave(heroId(), piece().getId());
     else
       get<EquipSystem>().requestEquipRefineSave(heroId(), piece().getId());
@@ -37,18 +37,18 @@ void EquipRefineMediator::setupView() {
   refreshView();
 }
 
-EquipRefineMediator::Waiting EquipRefineMediator::waiting() const {
+EquipRefineMediator::Unsaved EquipRefineMediator::unsaved() const {
   const auto& slots = piece().getRefineSlotList();
   if (std::ranges::any_of(slots, [](const auto& slot) { return slot->getLimitAttribute().limit.has_value(); }))
-    return Waiting::Limits;
+    return Unsaved::Limits;
   const auto rolled = [](const auto& slot) { return slot->getPreviewAttribute().present(); };
   const auto changed = [](const auto& slot) {
     const auto then = slot->getPreviewAttribute().num;
     return then && *then != slot->getAttribute().num.value_or(0);
   };
-  return std::ranges::any_of(slots, changed)  ? Waiting::Numbers
-         : std::ranges::any_of(slots, rolled) ? Waiting::NoGain
-                                              : Waiting::Nothing;
+  return std::ranges::any_of(slots, changed)  ? Unsaved::Numbers
+         : std::ranges::any_of(slots, rolled) ? Unsaved::NoGain
+                                              : Unsaved::Nothing;
 }
 
 void EquipRefineMediator::refreshView() {
@@ -63,18 +63,18 @@ void EquipRefineMediator::refreshView() {
     if (list.children().size() <= i) list.add(child("slot").clone()).setVisible(true);
     showSlot(*list.children()[i], *slots[i]);
   }
-  const Waiting waits = waiting();
-  showStrength(waits);
-  child("take").setVisible(waits == Waiting::Limits || waits == Waiting::Numbers);
-  child("btn_limits").setVisible(waits != Waiting::Limits);
-  child("take.btn_leave").setVisible(waits == Waiting::Limits);
-  child("roll").setVisible(waits != Waiting::Limits);
+  const Unsaved state = unsaved();
+  showStrength(state);
+  child("take").setVisible(state == Unsaved::Limits || state == Unsaved::Numbers);
+  child("btn_limits").setVisible(state != Unsaved::Limits);
+  child("take.btn_leave").setVisible(state == Unsaved::Limits);
+  child("roll").setVisible(state != Unsaved::Limits);
   const EquipGrowth growth(world());
   showStep("roll.btn_refine", growth.refineStep(piece(), false, locked()));
   showStep("roll.btn_special", growth.refineStep(piece(), true, locked()));
-  setText("hint", text(waits == Waiting::Limits    ? "Refine_LimitsWait"
-                       : waits == Waiting::Numbers ? "Refine_NumbersWait"
-                       : waits == Waiting::NoGain  ? "Refine_NoGain"
+  setText("hint", text(state == Unsaved::Limits    ? "Refine_LimitsWait"
+                       : state == Unsaved::Numbers ? "Refine_NumbersWait"
+                       : state == Unsaved::NoGain  ? "Refine_NoGain"
                                                    : "Refine_AtBest"));
 }
 
@@ -115,19 +115,19 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
   });
 }
 
-void EquipRefineMediator::showStrength(Waiting waits) {
+void EquipRefineMediator::showStrength(Unsaved state) {
   EquipGrowth::Refined then;
-  if (waits == Waiting::Nothing || waits == Waiting::NoGain)
+  if (state == Unsaved::Nothing || state == Unsaved::NoGain)
     then = EquipGrowth(world()).refineAtBest(piece(), true, locked());
-  if (waits == Waiting::Numbers)
+  if (state == Unsaved::Numbers)
     for (const auto& slot : piece().getRefineSlotList())
       if (slot->getPreviewAttribute().present()) then[slot->getSlotId()] = *slot->getPreviewAttribute().num;
   Value slots = Value::map();
   for (const auto& [id, number] : then) slots.set(id, Value::map({{"equipRefineAttr", Value::map({{"num", number}})}}));
   const Value change = onHero(Value::map({{"equipRefineInfo", slots}}));
   _strength->show(HeroNumbers::of(hero()).combat, HeroNumbers::with(hero(), change).combat);
-  const bool hoped = waits != Waiting::Numbers && child("strength.then").visible();
-  setText("strength.name", text(hoped ? "Refine_PowerAtBest" : "Hero_Power"));
+  const bool isAtBest = state != Unsaved::Numbers && child("strength.then").visible();
+  setText("strength.name", text(isAtBest ? "Refine_PowerAtBest" : "Hero_Power"));
 }
 
 void EquipRefineMediator::showStep(const std::string& button, const GrowthStep& step) {

@@ -21,10 +21,10 @@ class EquipRefineMediator : public EquipPage {
   void refreshView() override;
 
  private:
-  enum class Waiting { Nothing, NoGain, Numbers, Limits };
-  Waiting waiting() const;
+  enum class Unsaved { Nothing, NoGain, Numbers, Limits };
+  Unsaved unsaved() const;
   void showSlot(Node& line, const EquipRefineSlot& slot);
-  void showStrength(Waiting waits);
+  void showStrength(Unsaved state);
   void showStep(const std::string& button, const GrowthStep& step);
   void refine(bool special);
   std::vector<std::string> locked() const { return {_locked.begin(), _locked.end()}; }

@@ -17,7 +17,7 @@ namespace qel {
 
 namespace {
 
-bool pays(World& world, std::string_view rewardId, std::string_view itemId) {
+bool contains(World& world, std::string_view rewardId, std::string_view itemId) {
   const Rewards rewards = world.get<RewardSystem>().getContent(rewardId);
   return std::ranges::any_of(rewards, [&](const Reward& reward) { return reward.code == itemId; });
 }
@@ -47,7 +47,7 @@ std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
   constexpr std::ptrdiff_t kPoints = 3;
   std::vector<ItemSource> points;
   for (const StagePointRow& row : world.config().rows<StagePointRow>())
-    if (pays(world, row.showItem, itemId) && !isHidden(world, row.id)) points.push_back(sourceAt(world, row));
+    if (contains(world, row.showItem, itemId) && !isHidden(world, row.id)) points.push_back(sourceAt(world, row));
   const auto locked =
       std::stable_partition(points.begin(), points.end(), [](const ItemSource& point) { return point.locked.empty(); });
   std::reverse(points.begin(), locked);
@@ -59,7 +59,7 @@ std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
 /// Adds the next point whose first win pays the item.
 void addFirstWin(World& world, std::string_view itemId, std::vector<ItemSource>& sources) {
   for (const StagePointRow& row : world.config().rows<StagePointRow>())
-    if (!world.get<Stages>().isPass(row.id) && pays(world, row.firstKillReward, itemId) && !isHidden(world, row.id))
+    if (!world.get<Stages>().isPass(row.id) && contains(world, row.firstKillReward, itemId) && !isHidden(world, row.id))
       return sources.push_back(sourceAt(world, row));
 }
 
@@ -143,7 +143,7 @@ std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const s
 }
 
 /// Adds the places that have diamonds every day.
-void addPrisms(World& world, std::vector<ItemSource>& sources) {
+void addDiamondSources(World& world, std::vector<ItemSource>& sources) {
   for (const auto& [link, function] : {std::pair("view://TaskView&viewType=push", "Task_System"),
                                        {"view://ArenaEntranceView&viewType=push", "Arena_System"},
                                        {"view://rechargeMainView&viewType=push", "Charge_System"}})
@@ -166,15 +166,15 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   sources.insert(sources.end(), points.begin(), points.end());
 
   const std::string link = item["Link"].text();
-  const bool costumes = link.starts_with("view://RecruitEquipView");
+  const bool isForEquipment = link.starts_with("view://RecruitEquipView");
   // Shops come before the draw, because a shop sells the very piece that is wanted, and a draw gives any.
-  if (costumes || (link.starts_with(kShopLink) && points.empty()))
+  if (isForEquipment || (link.starts_with(kShopLink) && points.empty()))
     std::ranges::copy(shopsWith(world, itemId, link), std::back_inserter(sources));
   if (isOffer(link))
     sources.insert(sources.begin(), {placeName(world, link), link, ""});
-  else if (costumes || link.starts_with("view://recruitHeroView"))
-    sources.push_back(
-        {placeName(world, link), link, SystemKeeper(world).isUnlock(costumes ? "Hero_Relation" : "Draw_Hero").tip});
+  else if (isForEquipment || link.starts_with("view://recruitHeroView"))
+    sources.push_back({placeName(world, link), link,
+                       SystemKeeper(world).isUnlock(isForEquipment ? "Hero_Relation" : "Draw_Hero").tip});
   else if (!link.empty() && !link.starts_with(kShopLink) && points.empty())
     sources.push_back({placeName(world, link), link, ""});
   // Every stone of this activity holds some.
@@ -182,7 +182,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
     sources.push_back(
         {world.strings().get("DrawPotential_Title"), "view://RecruitEquipView&viewType=push&tabType=2", ""});
   if (sources.empty()) addFirstWin(world, itemId, sources);
-  if (itemId == CurrencyIdKind::kDiamond) addPrisms(world, sources);
+  if (itemId == CurrencyIdKind::kDiamond) addDiamondSources(world, sources);
   std::stable_partition(sources.begin(), sources.end(), [](const ItemSource& source) { return source.locked.empty(); });
   return sources;
 }

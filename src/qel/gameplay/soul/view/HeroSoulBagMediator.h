@@ -14,7 +14,7 @@ class HeroSoulBagMediator : public QelPopupViewMediator {
  private:
   void refresh();
   bool canMake(const std::string& id) const;
-  std::string wayTo(const std::string& soulId) const;
+  std::string howToGet(const std::string& soulId) const;
   void onClickSoul(const std::string& soulId);
   ChooseSoul _data;
   // The data from which the cards were last made.

@@ -76,7 +76,7 @@ class EquipRefineSlot {
 
   void synchronize(const Value& slot);
   /// For previews of another star or quality: works out getRebornLock anew.
-  void foreseeRebornLock();
+  void refreshRebornLock();
   /// For previews of another number: replaces the attribute and returns the old one.
   RefineAttr swapAttribute(RefineAttr attribute);
 

@@ -46,8 +46,8 @@ class HeritageHallModel {
   /// Works out anew what the masks give. Changes of heroes need this, too, because bonuses depend on them.
   void refreshEffects();
   /// Run `look` while another mask hangs in the slot, or while the skill has another level.
-  void imagineMask(std::string_view slotId, std::string_view heritageId, const std::function<void()>& look);
-  void imagineSkill(int level, const std::function<void()>& look);
+  void previewMask(std::string_view slotId, std::string_view heritageId, const std::function<void()>& look);
+  void previewSkill(int level, const std::function<void()>& look);
 
  private:
   World& _world;

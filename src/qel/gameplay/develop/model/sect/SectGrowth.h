@@ -33,7 +33,7 @@ class SectGrowth {
  private:
   /// Conditions as Conditionkeeper tests them.
   bool isReached(const Value& conditions) const;
-  bool canPractise(const Sect& sect) const;
+  bool canRaisePosture(const Sect& sect) const;
   World& _world;
 };
 

@@ -28,7 +28,7 @@ class SectPosture {
   int getQuality() const { return _data.quality; }
   SectLockType getLock() const { return _data.lock; }
   /// Whether the player's data has the posture.
-  bool isOwned() const { return _show; }
+  bool isOwned() const { return _isOwned; }
   std::string getName() const;
   std::string getDesc() const;
 
@@ -72,7 +72,7 @@ class SectPosture {
   int _index;
   RowOf<"SectPosture"> _config;
   Data _data;
-  bool _show = false;
+  bool _isOwned = false;
   SkillEffect _attributes;
   SkillEffect _special;
 };

@@ -58,7 +58,7 @@ class HeroSoulItem {
 
   void synchronize(const Value& soul);
   /// Runs `look` while the soul counts as being of that level.
-  void imagineLevel(int level, const std::function<void()>& look);
+  void previewLevel(int level, const std::function<void()>& look);
 
   static std::string getName(World& world, std::string_view soulId);
   /// The id of the soul's pieces.

@@ -35,7 +35,7 @@ class SystemKeeper {
   };
   /// Whether a function is open, by its row of "UnlockSystem"; one without a row is open to all. `door`: the text key
   /// for the name of what the player has tapped, when it isn't the function's own.
-  Unlock isUnlock(std::string_view functionKey, std::string_view door = {}) const;
+  Unlock isUnlock(std::string_view functionKey, std::string_view nameKey = {}) const;
   /// Whether screens show the function's entry, open or not.
   bool canShow(std::string_view functionKey) const;
   int getUnlockLevel(std::string_view functionKey) const;

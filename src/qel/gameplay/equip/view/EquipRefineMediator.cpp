@@ -92,21 +92,21 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
   name.setText(HeroAttrTypeConfig::getAttName(world().strings(), slot.getAttr()));
   EquipRefineConfig::setAttrTypeColotStyle(name, slot.getAddEquipAttr());
   line.child<Bar>("open.bar").setPercent(limit > 0 ? static_cast<float>(100 * now / limit) : 0);
-  const bool raised = slot.getLimitAttribute().limit.has_value(), rests = !slot.canRefine();
-  const bool full = !rests && !raised && slot.isFull();
+  const bool raised = slot.getLimitAttribute().limit.has_value(), isRebornLocked = !slot.canRefine();
+  const bool full = !isRebornLocked && !raised && slot.isFull();
   line.child<Label>("open.now").setText(slot.shown(now) + " / " + slot.shown(raised ? slot.getRaisedLimit() : limit));
-  line.child<Label>("open.now").setStyle(Skin::text(rests ? "number small bad right" : "number small right"));
+  line.child<Label>("open.now").setStyle(Skin::text(isRebornLocked ? "number small bad right" : "number small right"));
   Label& then = line.child<Label>("open.then");
   const auto rolled = slot.getPreviewAttribute().num;
   // A loss that is too small to be shown doesn't count as one.
   const std::string by = slot.shown(std::abs(rolled.value_or(now) - now));
   const bool falls = rolled.value_or(now) < now && by != slot.shown(0);
-  then.setVisible(rolled.has_value() || raised || rests || full);
+  then.setVisible(rolled.has_value() || raised || isRebornLocked || full);
   if (full) then.setText(text("Refine_FullShort"));
-  if (rests) then.setText(text("Refine_RestsShort"));
+  if (isRebornLocked) then.setText(text("Refine_RestsShort"));
   if (rolled) then.setText((falls ? "-" : "+") + by);
   if (raised) then.setText("+" + slot.shown(slot.getRaisedLimit() - limit));
-  then.setStyle(Skin::text(rests || falls ? "number small bad right" : "number small good right"));
+  then.setStyle(Skin::text(isRebornLocked || falls ? "number small bad right" : "number small good right"));
   auto& keep = line.child<CheckBox>("open.keep");
   keep.setOn(_locked.contains(slot.getSlotId()));
   onTap(keep, [this, id = slot.getSlotId()] {
@@ -145,12 +145,12 @@ void EquipRefineMediator::refine(bool special) {
   const GrowthStep step = EquipGrowth(world()).refineStep(piece(), special, locked());
   if (step.refusal) {
     const auto& slots = piece().getRefineSlotList();
-    const bool rests =
+    const bool isRebornLocked =
         std::ranges::any_of(slots, [](const auto& slot) { return slot->isUnlocked() && !slot->canRefine(); });
     const bool full = std::ranges::any_of(slots, [this](const auto& slot) {
       return slot->canRefine() && slot->isFull() && !_locked.contains(slot->getSlotId());
     });
-    return showTip(text(rests ? "Refine_Rests" : full ? "Refine_Full" : "Refine_NothingOpen"));
+    return showTip(text(isRebornLocked ? "Refine_Rests" : full ? "Refine_Full" : "Refine_NothingOpen"));
   }
   if (get<BagSystem>().checkCostEnough(step.costs, Shortage::Source))
     get<EquipSystem>().requestEquipRefine(heroId(), piece().getId(), special, locked());

@@ -104,8 +104,8 @@ std::string placeName(World& world, std::string_view link) {
   };
   if (const std::string shop = nameIn("Shop", "shopId="); !shop.empty())
     return world.strings().get("Source_Shop", Value::map({{"name", world.strings().get(shop)}}));
-  const std::string show = nameIn("StageSp", "stageId=");
-  return world.strings().get(show.empty() ? "Common_Go" : show);
+  const std::string stage = nameIn("StageSp", "stageId=");
+  return world.strings().get(stage.empty() ? "Common_Go" : stage);
 }
 
 namespace {
@@ -132,8 +132,8 @@ std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const s
     if (shops.size() == kShops || goods["Item"].view() != itemId ||
         std::ranges::find(shops, shop, &ItemSource::link) != shops.end())
       continue;
-    const std::string door = config.row<"Shop">(goods["Shop"].view())["UnlockSystem"].text();
-    shops.push_back({placeName(world, shop), shop, door.empty() ? "" : SystemKeeper(world).isUnlock(door).tip});
+    const std::string function = config.row<"Shop">(goods["Shop"].view())["UnlockSystem"].text();
+    shops.push_back({placeName(world, shop), shop, function.empty() ? "" : SystemKeeper(world).isUnlock(function).tip});
   }
   const auto later =
       std::ranges::stable_partition(shops, [&](const ItemSource& shop) { return isOnShelf(world, itemId, shop.link); });
@@ -177,7 +177,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
                        SystemKeeper(world).isUnlock(isForEquipment ? "Hero_Relation" : "Draw_Hero").tip});
   else if (!link.empty() && !link.starts_with(kShopLink) && points.empty())
     sources.push_back({placeName(world, link), link, ""});
-  // Every stone of this activity holds some.
+  // Every stone that players break in this activity contains the item.
   if (itemId == "IM_Potential" && world.get<ActivityList>().getActivityById(PotentialTreasureActivity::kId))
     sources.push_back(
         {world.strings().get("DrawPotential_Title"), "view://RecruitEquipView&viewType=push&tabType=2", ""});

@@ -37,11 +37,11 @@ const Value& vipContent(const Value& content, int vipLevel) {
 
 namespace {
 
-/// The more money a reward is, the better are its quality and picture. `list` is the column that has them. Null for
-/// everything else.
+/// The quality or the picture of a currency, which get better with the amount. `list`: the column that has them. Null
+/// for rewards that are no currency.
 const Value& byAmount(World& world, const Reward& reward, const char* list) {
-  const bool dust = reward.type == RewardType::kMythGrow && reward.code == "0";
-  const auto money = world.config().row<"ResourcesIcon">(dust ? "IR_MythGrow" : reward.code);
+  const bool isMythGrow = reward.type == RewardType::kMythGrow && reward.code == "0";
+  const auto money = world.config().row<"ResourcesIcon">(isMythGrow ? "IR_MythGrow" : reward.code);
   const Value& limits = money["Segmentation"];
   std::size_t step = 0;
   while (step + 1 < limits.size() && reward.amount >= limits.at(step + 1).integer()) ++step;

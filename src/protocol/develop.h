@@ -81,6 +81,7 @@ struct ItemAmount {
   std::optional<Count> amount;
   FIELDS(itemId, amount)
 };
+/// What the player got for a request.
 struct Given {
   Written<std::vector<Reward>> rewards;
   FIELDS(rewards)
@@ -136,7 +137,7 @@ inline constexpr Ask<InnerPoint> kUpInnerAttributePoint{10207};
 /// Turns to the next page, when all points of this one are active.
 inline constexpr Ask<OneHero> kUpInnerAttribute{10226};
 
-/// Changes snippets that fit any hero of a rarity into those of one hero, which `itemId` names.
+/// Exchanges pieces that fit every hero of a rarity for pieces of one hero: `itemId` names these.
 inline constexpr Ask<ItemAmount, Given> kDebrisChange{10208};
 /// Materials that star-ups must not use up, in place of those that were locked before.
 struct LockedItems {
@@ -156,7 +157,7 @@ struct HeroToShow {
 };
 inline constexpr Ask<OneHero, SharedHero> kShareHeroRelation{10224};
 inline constexpr Ask<SharedHero, HeroToShow> kFindHeroRelationShare{10225};
-/// {hero id: the hero's place by combat among all players who have him}
+/// {hero id: the rank of the player's hero by combat among all players who have that hero}
 struct HeroRanks {
   std::map<std::string, int> ranks;
   FIELDS(ranks)
@@ -188,9 +189,10 @@ struct SoulFromOthers {
   std::map<std::string, std::vector<std::string>> costList;
   FIELDS(soulId, costList)
 };
+/// Both give a hero's fixed soul once its slot is open, to players who lack it.
 inline constexpr Ask<HeroSlot> kSoulUnlock{10210}, kAwakenHeroSoulSlot{10229};
 inline constexpr Ask<SoulOrSlot> kSoulUpByItem{10212}, kUpHeroSoul{10231};
-/// Pays diamonds in place of the materials.
+/// Raises a soul for diamonds in place of the materials.
 inline constexpr Ask<SoulOrSlot> kSoulUpByDiamond{10213};
 /// Makes a soul from its pieces.
 inline constexpr Ask<OneSoul> kGetHeroSoul{10230};
@@ -199,7 +201,7 @@ inline constexpr Ask<MovedSoul> kDownAndPutHeroSoul{10235};
 inline constexpr Ask<OneSoul, Given> kSoulFreeRebirth{10236}, kSoulCostRebirth{10237};
 inline constexpr Ask<SoulFromOthers, OneSoul> kCompareHeroSoulItem{10234}, kHeroSoulCompare{10244};
 
-// --- equipment. In the game it is called a costume
+// --- equipment, which players know as costumes
 
 struct OnePiece {
   std::string heroId, equipId;
@@ -214,9 +216,9 @@ struct ManyEquipLevels {
   FIELDS(heroId, equipId, first)
 };
 inline constexpr Ask<ManyEquipLevels> kOnceUpEquipLevel{10605};
-/// Pays diamonds in place of missing materials.
+/// Raises a piece's quality, with diamonds in place of missing materials.
 inline constexpr Ask<OnePiece> kUpEquipQualityByDiamond{10606};
-/// Awakens the piece. The two requests below do the same for the piece to which a relation belongs.
+/// Awakens the piece. kRelationUnlock and kRelationLvlUp do the same for the piece to which a relation belongs.
 inline constexpr Ask<OnePiece> kAwakenEquip{10603};
 struct OneRelation {
   std::string heroId, relationId;
@@ -235,7 +237,7 @@ inline constexpr Ask<RefinedPiece> kEquipRefine{10609};
 inline constexpr Ask<OnePiece> kEquipRefineSave{10610}, kEquipRefineUpLimit{10611}, kEquipRefineUpLimitSave{10612},
     kClearEquipRefineLimit{10613};
 
-// --- resets ("fresh sheets"), which give back what was paid
+// --- resets, which take growth back and return what was paid
 
 struct HeroReset {
   std::string heroId;
@@ -260,14 +262,15 @@ struct PlacedMask {
   std::string hallId, slotId, heritageId;
   FIELDS(hallId, slotId, heritageId)
 };
-/// A goal for the masks in a hall. Its reward comes by mail.
+/// A goal for the value of the masks in a hall. Its reward comes by mail.
 struct HeritageTask {
+  // kTimed: the goal is reached, and its mail still holds the reward. kOver: the reward was taken or has run out.
   enum class Status { kProgress = 0, kTimed = 1, kOver = 2 };
   // A row of "Activity"
   std::string activityId;
   Status status = Status::kProgress;
   double progress = 0;
-  // Server time in milliseconds.
+  // Server ms at which the reward runs out; 0 until the goal is reached.
   std::int64_t endTime = 0;
   bool unlocked = true;
   FIELDS(activityId, status, progress, endTime, unlocked)
@@ -301,6 +304,7 @@ struct SavedTeam {
   Value team;
   FIELDS(teamId, team)
 };
+/// The team that was saved or is proposed, as {waves, sub}.
 struct TeamReply {
   Value team;
   FIELDS(team)
@@ -358,7 +362,7 @@ struct GoldBought {
   FIELDS(golds)
 };
 inline constexpr Ask<GoldTimes, GoldBought> kBuyGold{10328};
-/// `heroId` is the hero that will be fed, if the price depends on him.
+/// `heroId`: the hero who will get the items, since effects make them cheaper for some heroes.
 struct BoughtExpItem {
   std::string itemId;
   std::optional<Count> amount;
@@ -366,6 +370,7 @@ struct BoughtExpItem {
   FIELDS(itemId, amount, heroId)
 };
 inline constexpr Ask<BoughtExpItem, Given> kBuyEatItem{10329};
+/// Exchanges pieces that fit every hero of a rarity for such pieces of the next rarity, `amount` times.
 struct SuperDebris {
   Count amount;
   FIELDS(amount)
@@ -381,6 +386,7 @@ struct OneDraw {
   std::optional<bool> savesCoupons;
   FIELDS(poolId, savesCoupons)
 };
+/// Opens the box for this number of draws.
 struct DrawBox {
   Count times;
   FIELDS(times)
@@ -399,19 +405,20 @@ struct OnePosture {
   FIELDS(postureId)
 };
 struct OneCoolDown {
-  // A key of `cdQueue`: ends this waiting time.
+  // The key in `cdQueue` of the cool-down to end.
   std::string id;
   FIELDS(id)
 };
 struct PutPiece {
   std::string signetId;
   Whole<1, 100> index;
-  // Left out or "": the place is emptied.
+  // The signet to put there. Left out or "", the place is emptied.
   std::optional<std::string> pieceId;
   FIELDS(signetId, index, pieceId)
 };
 struct RaisedSignet {
   std::string pieceId;
+  // The signets that are used up to raise it.
   std::vector<std::string> cost;
   FIELDS(pieceId, cost)
 };

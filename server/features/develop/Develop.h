@@ -64,7 +64,7 @@ int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const
 int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step, const Amounts& worth,
               int equipType = 1);
 
-/// Gives a hero experience that comes from no items; a reset gives it back as items. HeroGrowth works out `learnt`.
+/// Gives a hero experience that comes from no items; a reset gives it back as items. HeroGrowth works out `after`.
 void giveExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& after);
 
 }  // namespace qel::develop

@@ -75,7 +75,7 @@ AnswerTo<Given> compose(PlayerData& player, const ItemAmount& asked) {
   return trade(player, {{goods.id, goods.item.getPieces() * goods.amount}}, Amounts{{whole, goods.amount}});
 }
 
-/// A hero from its Snippets.
+/// Makes a hero from its pieces.
 AnswerTo<Given> composeHero(PlayerData& player, const ItemAmount& asked) {
   World& world = player.world();
   const std::string hero = Item(world, asked.itemId).getTargetId()["hero"].text();
@@ -99,6 +99,7 @@ AnswerTo<Given> changeToCrystals(PlayerData& player, const ItemAmount& asked) {
   return trade(player, {{goods.id, goods.amount}}, Amounts{{"IM_SoulCrystal", crystals}});
 }
 
+/// Adds to how often something was bought today. `record` is a TimeRecordType.
 void countPurchase(PlayerData& player, std::string_view record, int times) {
   player.add(kPlayer + "timeRecord." + std::string(record) + ".time", times);
 }
@@ -146,7 +147,7 @@ AnswerTo<Given> buyRareFood(PlayerData& player, const ItemAmount& asked) {
   return Given{give(player, Amounts{{goods.id, goods.amount}})};
 }
 
-/// Universal Snippets of one rarity become those of the next.
+/// Exchanges pieces that fit every hero of a rarity for such pieces of the next rarity.
 AnswerTo<Given> changeSuperDebris(PlayerData& player, const SuperDebris& asked) {
   const Value& rule = player.world().config().constant("Item_FAllExchange");
   const auto side = [&](std::size_t place) {

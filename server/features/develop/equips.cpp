@@ -1,4 +1,4 @@
-// Levels, steps, stars, awakening and refining of equipment.
+// Levels, qualities, stars, awakening and refining of equipment.
 #include <algorithm>
 
 #include "common/Fields.h"
@@ -108,8 +108,8 @@ std::string slotPath(const HeroEquip& equip, std::string_view slot, std::string_
   return piecePath(equip, "equipRefineInfo." + std::string(slot) + "." + std::string(field));
 }
 
-/// Stores results of refining in `place` of each slot, where they wait until the player takes them. Results that waited
-/// there before are removed, but for those in the `kept` slots.
+/// Stores results of refining in `place` of each slot until the player saves them. Earlier results there are removed,
+/// except in the `kept` slots.
 void storeUnsaved(PlayerData& player, const HeroEquip& equip, const std::string& place, const char* field,
                   const EquipGrowth::Refined& results, const std::vector<std::string>& kept = {}) {
   std::vector<std::string> old;
@@ -140,7 +140,7 @@ int raiseLimit(PlayerData& player, HeroEquip& equip) {
   return 0;
 }
 
-/// Clears what waits in `place` of each slot. With `take` it replaces the present attributes.
+/// Removes the unsaved results in `place` of each slot. With `save` they become the attributes of the slots first.
 int clearUnsaved(PlayerData& player, const HeroEquip& equip, const char* place, bool save) {
   std::vector<std::string> cleared;
   for (const auto& slot : equip.getRefineSlotList()) {

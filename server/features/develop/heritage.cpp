@@ -9,7 +9,7 @@
 namespace qel::develop {
 namespace {
 
-// The goals that were reached: {row of "Activity": server ms until when its letter waits}
+// The goals that were reached: {row of "Activity": server ms at which the mail with its reward ends}
 const std::string kTasks = kDevelop + "heritageTasks.";
 
 /// A request about a hall: its handler gets the hall, or the request is refused.
@@ -26,8 +26,8 @@ std::string hallPath(const HeritageHallModel& hall, std::string_view field) {
   return kDevelop + "inheritanceMuseumData." + hall.getId() + "." + std::string(field);
 }
 
-/// Goals of the halls are rows of "Activity" with a hall and what its masks have to be worth. Reaching one pays by
-/// letter, which waits for a week.
+/// Sends the rewards of newly reached goals by mail, where they wait for a week. A goal is a row of "Activity" with a
+/// hall and the value that its masks must reach.
 void payTasks(PlayerData& player) {
   constexpr std::int64_t kWeek = 7000LL * TimeUtil::kDaySeconds;
   ConfigReader& config = player.world().config();

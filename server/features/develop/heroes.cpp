@@ -34,7 +34,7 @@ int useExpItems(PlayerData& player, Hero& hero, const ExpItemsForHero& asked, bo
   if (items.empty()) return kBadRequest;
   const int limit = growth.levelLimit(special);
   const HeroGrowth::ExpResult after = growth.afterExp(hero, exp, limit);
-  // The hero has no room for this experience, or only special items would still work.
+  // The hero can't take this experience: the level limit is reached, or only special items go beyond it.
   if (hero.getLevel() > limit || (after.level == hero.getLevel() && after.exp == hero.getExp())) return kLevelLimit;
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroExp, {items})) return code;
   storeExp(player, hero, after);
@@ -89,7 +89,7 @@ int turnInnerPage(PlayerData& player, Hero& hero) {
   return 0;
 }
 
-/// Changes universal Snippets of a rarity into those of one hero.
+/// Exchanges pieces that fit every hero of a rarity for pieces of one hero.
 AnswerTo<Given> changeDebris(PlayerData& player, const ItemAmount& asked) {
   ConfigReader& config = player.world().config();
   const std::string hero = config.row<"Item">(asked.itemId)["TargetId"]["hero"].text();
@@ -119,6 +119,7 @@ class HeroCombats {
  public:
   explicit HeroCombats(Server& server) : _server(server) {}
 
+  /// Notes how strong the player's heroes are now.
   void note(PlayerData& player) {
     load();
     Value combats = Value::map();
@@ -126,7 +127,7 @@ class HeroCombats {
     replace(player.roleId(), combats);
     player.set(kCombats, combats);
   }
-  /// How each of the player's heroes stands among those of all players.
+  /// The ranks of the player's heroes by combat among those of all players.
   HeroRanks ranks(PlayerData& player) {
     note(player);
     HeroRanks places;

@@ -34,7 +34,7 @@ int breakThrough(PlayerData& player, const HeroPotential& potential, const std::
   return 0;
 }
 
-/// Switches the skill of a completed potential off, or on again.
+/// Switches the skill of a broken potential off, or on again.
 int toggleSkill(PlayerData& player, const HeroPotential& potential, const std::string& path) {
   player.set(path + "cancelled", potential.getSkillStatus() == PotentialSkillStatus::KSkillCancel ? 0 : 1);
   return 0;

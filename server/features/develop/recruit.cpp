@@ -40,8 +40,8 @@ Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
   return answer;
 }
 
-/// Sets when each free draw was used last, as the date is now. One on a wrong date doesn't block the next until that
-/// date comes, and none comes twice.
+/// Corrects when the free draws were last used, in case the server's date was wrong then or is wrong now. So a draw on
+/// a future date doesn't block the next one until then, and turning the date back gives no draw twice.
 void correctFreeTimes(PlayerData& player) {
   World& world = player.world();
   for (const std::string& key : player.secretKeys(kFreeDraws)) {
@@ -65,7 +65,7 @@ AnswerTo<Given> openBox(PlayerData& player, const DrawBox& asked) {
   return kBadRequest;
 }
 
-/// Ends a week: the rewards of open boxes go out by letter, and the draws count from 0.
+/// Ends a week: the rewards of open boxes go out by mail, and the draws for boxes count from 0 again.
 void endWeek(PlayerData& player) {
   const Value left = untakenRewards(Recruit(player.world()).boxes());
   if (!left.empty()) sendMail(player, "Mail_Casting_Left", {}, left);
@@ -130,7 +130,7 @@ void recruit(Server& server) {
   server.handle(kOpenRecruitBox, openBox);
   resetBy(server, "DrawCard_DiamondTimes", endWeek);
   server.onLogin(correctFreeTimes);
-  // The client shows these counts. Players from before that would only get them with their next draw.
+  // The client shows these counts. Without this, players from before it did would get them only with their next draw.
   server.onLogin([](PlayerData& player) {
     for (const std::string& key : player.secretKeys(kCounts))
       if (const Value counts = std::as_const(player).secret(key); !counts.empty())

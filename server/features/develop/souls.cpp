@@ -58,7 +58,8 @@ int raise(PlayerData& player, const SoulOrSlot& asked, bool diamonds) {
   return 0;
 }
 
-/// 0 when the hero can wear the soul in this slot, else the code to refuse with. `left` is the slot that it comes from.
+/// 0 when the hero can wear the soul in this slot, else the code to refuse with. `fromSlot`: the slot that the soul
+/// leaves; null when it comes from no slot.
 int refusalToWear(PlayerData& player, const Hero& hero, const std::string& slotId, const HeroSoulItem& soul,
                   const HeroSoulSlot* fromSlot = nullptr) {
   const HeroSoulSlot* slot = hero.getSoulSlotById(slotId);
@@ -101,8 +102,8 @@ int move(PlayerData& player, Hero& hero, const MovedSoul& asked) {
   return 0;
 }
 
-/// Gives the soul that belongs to a slot, once the hero's quality has opened that. Normally it comes by itself; the
-/// request mends what old data lack.
+/// Gives the fixed soul of a slot that the hero's quality has opened. Such souls come with the quality; this request is
+/// for old saves that lack them.
 int awakenSlot(PlayerData& player, Hero& hero, const HeroSlot& asked) {
   const HeroSoulSlot* slot = hero.getSoulSlotById(asked.slotId);
   if (!slot || slot->getFixedSoulId().empty()) return kBadRequest;
@@ -170,7 +171,7 @@ AnswerTo<OneSoul> makeInTemple(PlayerData& player, const SoulFromOthers& asked) 
   return OneSoul{asked.soulId};
 }
 
-/// Puts a soul back to level 1. All materials come back when `paid`, else four fifths, and only a few times a day.
+/// Sets a soul back to level 1. All materials come back when `paid`, else four fifths, and only a few times a day.
 AnswerTo<Given> resetLevel(PlayerData& player, const OneSoul& asked, bool paid) {
   World& world = player.world();
   const HeroSoulItem* soul = soulOf(player, asked.soulId);

@@ -26,7 +26,7 @@ namespace {
 
 using namespace protocol::develop;
 
-/// Key in the local storage, followed by the role id.
+/// Set in the local storage once the player has used exp items. The role id follows the key.
 const std::string kExpItemsSeen = "StrenthenView_Level";
 
 }  // namespace

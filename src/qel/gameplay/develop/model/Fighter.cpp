@@ -33,7 +33,7 @@ Value skillsOf(World& world, const Hero& hero) {
     if (kind == SkillSlotType::kNormal) skills.set("regular", record);
     if (kind == SkillSlotType::kUnique) skills.set("unique", record), uniqueLevel = skill->getLevel();
     if (kind == SkillSlotType::kSkill) cards.push(record);
-    // Only passives need a level. All other skills have a simpler form for level 0.
+    // A passive skill gives nothing at level 0. Cards, the unique and the regular skill have a simpler form then.
     const bool passive =
         kind == SkillSlotType::kPassive || kind == SkillSlotType::kStarSkill || kind == SkillSlotType::kSoul;
     if (passive && skill->getLevel() > 0) passives.push(record);

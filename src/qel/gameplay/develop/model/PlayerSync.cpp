@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-// Not parts of the data. They mark where EVT_PLAYER_LEVELUP and EVT_REFRESH_BUYGOLD_TIMES are sent.
+// Entries of kOrder that are no parts of the data: where EVT_PLAYER_LEVELUP and EVT_REFRESH_BUYGOLD_TIMES are sent.
 constexpr std::string_view kLevelupEvent = "(level)", kVipEvent = "(patron)";
 
 // The order in which parts are handed out. Some models read others when they take their part: heroes come after the

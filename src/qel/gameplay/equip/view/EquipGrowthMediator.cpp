@@ -138,7 +138,7 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
 }
 
 /// Shows the button that raises all four pieces. False when nothing can be paid. The button stays even then, because
-/// the next tap of a quick series would hit another one in its place; it says what the pieces lack.
+/// the next tap of a quick series would hit another button in its place. A tap then tells what the pieces lack.
 bool EquipGrowthMediator::showRaiseAll() {
   const auto [pieces, costs] =
       _stars ? EquipGrowth::RaisedPieces() : EquipGrowth(world()).raisedPieces(hero(), piece().getId());

@@ -28,7 +28,9 @@ class EquipMediator : public QelAreaViewMediator, public EquipPageHost {
   std::string heroNearestToStep() const;
   int pieceNearestToStep() const;
   int distanceToStep(const HeroEquip& piece) const;
+  /// Why the page is still locked, in words, or "".
   std::string whyClosed(EquipViewType type) const;
+  /// Whether the piece can take a step on that page, and the player can pay it now.
   bool canImprove(EquipViewType type, const HeroEquip& equip) const;
   void showTab(EquipViewType type);
   void choose(int place);

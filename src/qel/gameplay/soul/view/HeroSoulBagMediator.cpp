@@ -30,7 +30,6 @@ void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
   refresh();
 }
 
-/// Whether the player has all pieces of the soul.
 bool HeroSoulBagMediator::canMake(const std::string& id) const {
   const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
   const std::string pieceId = HeroSoulItem::getPieceId(id);

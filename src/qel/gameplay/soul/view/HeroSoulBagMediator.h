@@ -13,6 +13,7 @@ class HeroSoulBagMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
+  /// Whether the player has enough pieces to make the soul.
   bool canMake(const std::string& id) const;
   std::string howToGet(const std::string& soulId) const;
   void onClickSoul(const std::string& soulId);

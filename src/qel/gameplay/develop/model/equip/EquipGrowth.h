@@ -31,8 +31,8 @@ class EquipGrowth {
     Amounts costs;
   };
   Levels allLevels(const HeroEquip& equip) const;
-  /// Raises the hero's pieces as far as the bag can pay: always the piece with the lowest level, with a new quality
-  /// where one is due. Of pieces at the same level, `first` comes first. `pieces` has only those that change.
+  /// The hero's pieces after raising them as far as the bag can pay: always the piece with the lowest level, with a new
+  /// quality where one is due. Of pieces at the same level, `first` comes first. `pieces` has only those that change.
   struct RaisedPieces {
     struct Piece {
       int level = 0;
@@ -68,6 +68,7 @@ class EquipGrowth {
  private:
   const EquipStepRow* nextQualityRow(const EquipStepRow& quality) const;
   Amounts nextStepCosts(const HeroEquip& equip, int level, const std::string& qualityId) const;
+  // `luck` gives numbers from 0 to 1; with 1 refining or a raise brings the most.
   Refined refined(const HeroEquip& equip, bool special, const std::vector<std::string>& locked,
                   const std::function<double()>& luck) const;
   Refined raised(const HeroEquip& equip, const std::function<double()>& luck) const;

@@ -33,13 +33,13 @@ class Reborn {
   int getTimes(std::string_view type) const;
   /// What comes back. `equipType` is the piece for kEquipStar, from 1.
   Amounts rewards(const Hero& hero, std::string_view type, int equipType = 1) const;
-  /// The exp items that are worth the experience which a hero gets without any, for example from a stage. They are
-  /// noted as paid.
+  /// The exp items that are worth the experience which a hero has gained without items, for example from a stage. They
+  /// count as paid, so taking growth back returns them. `after`: the hero's experience after the gain.
   Amounts expItemsWorth(const Hero& hero, const HeroGrowth::ExpResult& after) const;
   /// What taking the growth back changes in the hero's data, written as the server sends changes:
   /// {level: 1, exp: 0, expPool: 0}.
   Value resetChanges(const Hero& hero, std::string_view type, int equipType = 1) const;
-  /// The hero's combat after taking the growth back, and what else would be lost, in words.
+  /// The hero's combat after taking the growth back, and in words what else is lost and what stays.
   struct Consequences {
     std::int64_t combat = 0;
     std::string otherLosses;

@@ -24,6 +24,7 @@ class Recruit {
 
   /// A row of "DrawPool"; null for an unknown one.
   RowOf<"DrawPool"> pool(std::string_view poolId) const;
+  /// How many draws the pool makes at once.
   int timesOfDraw(std::string_view poolId) const { return pool(poolId)["Times"].asInt(1); }
 
   /// The price of the next draw: nothing while one is free; else coupons as far as they go, unless `savesCoupons`, and
@@ -44,12 +45,14 @@ class Recruit {
     bool onlyPieces = false;
   };
   NextGuarantee nextGuarantee(std::string_view poolId) const;
-  /// The draw, 1 for the next one, with which a rule of "Guarantee" holds at the latest. `counts`: the counter's.
+  /// With which draw a rule of "Guarantee" brings its hero at the latest, 1 for the next one. `counts`: for how many
+  /// draws each rarity has been waited for.
   static int drawsUntil(const Value& rule, const Value& counts);
 
   /// Draws of the week that count towards the boxes.
   int boxTimes() const;
   struct Box {
+    // How many draws open the box.
     int times = 0;
     RecruitBoxState state = RecruitBoxState::kCannotReceive;
     // Entries as tables write them.
@@ -87,6 +90,7 @@ class Recruit {
   Value draw(std::string_view poolId, Value& counts, bool firstEver) const;
 
  private:
+  /// The player's "drawInfo": see protocol/develop.h.
   const Value& drawInfo() const;
   std::string randomHero(int rarity) const;
   /// The heroes of a rarity, without those that the main stages will still bring: a hero that came twice would be worth

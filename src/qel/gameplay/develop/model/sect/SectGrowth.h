@@ -33,6 +33,7 @@ class SectGrowth {
  private:
   /// Conditions as Conditionkeeper tests them.
   bool isReached(const Value& conditions) const;
+  /// Whether a posture of the sect can be raised and paid now.
   bool canRaisePosture(const Sect& sect) const;
   World& _world;
 };

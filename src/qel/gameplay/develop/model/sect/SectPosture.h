@@ -54,7 +54,7 @@ class SectPosture {
   AttrMap getAttrMapByEvn(bool isAllEvn, int level = -1) const;
   AttrMap getSpAttrIdMapByEvn(bool isAllEvn) const { return attrMap(getSpAttrId(), getSpSkillLevel(), isAllEvn); }
 
-  /// `posture` holds all its data, not only changes; null when there is none. `buff`: see Sect::poseBuff.
+  /// `posture` holds all its data, not only changes; null when there is none. `buff`: see Sect::postureBuff.
   void sync(const Value& posture, double buff);
 
  private:

@@ -37,7 +37,7 @@ class HeroSoulItem {
   RowOf<"HeroSoulLib"> getConfig() const { return _config; }
   int getLevel() const { return _level; }
   int getLevelMax() const { return _config["LevelMax"].asInt(1); }
-  /// The level of its skill.
+  /// The level of the soul's skill.
   int getAttrLevel() const { return _level; }
   const SkillPrototype& getSkill() const;
   std::string getName() const { return getName(_world, _id); }

@@ -16,6 +16,7 @@
 namespace qel {
 namespace {
 
+// The cells of the largest field.
 constexpr int kMostCells = 9;
 
 /// Contests whose layout changes with the season, and the part of the player's data that names it as "matrix".

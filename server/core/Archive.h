@@ -11,14 +11,14 @@ namespace qel {
 /// What is written once and seldom looked at, such as a fight that can be watched again. It lies on the disk alone, not
 /// in memory with its player, and whoever owns it keeps only its number.
 ///
-///   const std::int64_t number = server.shelf().put(writeFields(fight), 2);  // for both sides
-///   server.shelf().find(number);
-///   server.shelf().letGo(number);                                           // by one of them
+///   const std::int64_t number = server.archive().put(writeFields(fight), 2);  // for both sides
+///   server.archive().find(number);
+///   server.archive().release(number);                                           // by one of them
 class Archive {
  public:
   explicit Archive(Database& database);
 
-  /// Returns a number for find(). The content is deleted when `owners` have called letGo(). Both are stored with the
+  /// Returns a number for find(). The content is deleted when `owners` have called release(). Both are stored with the
   /// request, or undone with it.
   std::int64_t put(Value content, int owners = 1);
   void release(std::int64_t number);

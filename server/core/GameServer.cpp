@@ -52,7 +52,7 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
                        for (const auto& callback : _leaving) attempt([&] { callback(player); });
                      }}),
       _outbox(database, _sessions),
-      _shelf(database) {
+      _archive(database) {
   _host.makeWorld = [this, makeWorld = std::move(makeWorld)] {
     auto world = makeWorld();
     world->setServerOffset(_timeOffset);
@@ -305,20 +305,20 @@ void GameServer::commit(const PlayerRecord* asking, const std::function<void()>&
       }
       for (const auto& push : player->pushes()) _outbox.push(*player, push.op, push.data);
     }
-    _shelf.store();
+    _archive.store();
     if (storeAnswer) storeAnswer();
     transaction.commit();
     for (PlayerRecord* player : _touched) player->commit();
     _touched.clear();
     settled()(true);
-    _shelf.forgetChanges();
+    _archive.forgetChanges();
   }
   _outbox.sendOrDrop(true);
 }
 
 void GameServer::rollback() {
   _outbox.sendOrDrop(false);
-  _shelf.forgetChanges();
+  _archive.forgetChanges();
   if (_touched.empty()) return;
   for (PlayerRecord* player : _touched) player->rollback();
   _touched.clear();

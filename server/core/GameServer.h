@@ -67,7 +67,7 @@ class GameServer : public Server {
   std::vector<std::string> secretKeys(std::string_view beginning) const override {
     return _house.secretKeys(beginning);
   }
-  Archive& shelf() override { return _shelf; }
+  Archive& archive() override { return _archive; }
   void canBeginAnew(const std::function<bool(std::string_view)>& which) override { _players.canBeginAnew(which); }
   void onPoll(std::function<void()> callback) override;
   bool attempt(const std::function<void()>& work) override;
@@ -154,7 +154,7 @@ class GameServer : public Server {
   std::deque<Round> _rounds;
   Sessions _sessions;
   Outbox _outbox;
-  Archive _shelf;
+  Archive _archive;
   std::int64_t _lastDay = 0;
   // When poll() last finished tidying up, in milliseconds.
   std::int64_t _tidiedAt = 0;

@@ -224,7 +224,7 @@ class Server {
   /// can't be read, the server doesn't start.
   virtual void canBeginAnew(const std::function<bool(std::string_view secret)>& which) = 0;
   /// For what is written once and seldom looked at.
-  virtual Archive& shelf() = 0;
+  virtual Archive& archive() = 0;
   /// Fires just before changes are stored. Whoever holds copies of secrets has to write them back now.
   Signal<>& storing() { return _storing; }
   /// Fires when all changes were stored (true) or undone (false).

@@ -1,4 +1,4 @@
-// The chat: rooms, private words, envelopes, duels by invitation, and what players show each other.
+// What the server answers about the chat: messages, red pockets, invitations to duels, and what players share.
 #include "protocol/chat.h"
 
 #include <algorithm>
@@ -25,11 +25,11 @@ namespace {
 
 using namespace protocol::chat;
 
-// Seconds after 05:00, so at 20:00.
-constexpr std::int64_t kEnvelopeTime = 15 * 3600;
+// When a neighbour sends a red pocket each day, in seconds after 05:00: at 20:00.
+constexpr std::int64_t kRedPocketTime = 15 * 3600;
 
 /// Deletes the oldest report of the player who has filed most, so that a few can't push out what others report.
-void dropOne(Value& reports) {
+void dropReport(Value& reports) {
   std::map<std::string, int> filed;
   int most = 0;
   for (const Value& report : std::as_const(reports).items()) most = std::max(most, ++filed[report["by"].text()]);
@@ -38,7 +38,7 @@ void dropOne(Value& reports) {
   reports.eraseAt(oldest);
 }
 
-/// Words that somebody complains about, for whoever runs the server to read.
+/// Stores a player's complaint about what another one has written, for whoever runs the server to read.
 int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
   constexpr std::size_t kMostReports = 200, kMostADay = 10, kLongest = 400;
   // Only players who can read the chat can complain about it.
@@ -53,11 +53,11 @@ int reportPlayer(Server& server, PlayerData& player, const Complaint& said) {
   Value& reports = server.secret("chat.reports");
   Value report = writeFields(said);
   report.set("content", cleanText(said.content));
-  // Whether the chat still knows these words, because anybody can write down what another never said.
-  report.set("heard", server.get<ChatHall>().hasRead(player, said.rid, said.content));
+  // Whether the chat still has these words, because anybody can write down what another never said.
+  report.set("heard", server.get<ChatHall>().couldRead(player, said.rid, said.content));
   report.set("by", player.roleId());
   reports.push(std::move(report));
-  if (reports.size() > kMostReports) dropOne(reports);
+  if (reports.size() > kMostReports) dropReport(reports);
   return 0;
 }
 
@@ -68,12 +68,13 @@ AnswerTo<Reply> answered(Value told) {
   return told.asInt(kGone);
 }
 
-/// Lets one of the rich neighbours give an envelope.
-void giveEnvelope(Server& server) {
+/// Lets a rich neighbour send a red pocket to everybody.
+void sendNeighboursPocket(Server& server) {
   const auto& town = server.get<Neighbours>();
   for (int tries = 0; tries < 200; ++tries) {
     const std::string id = town.roleId(server.world().random().random(Neighbours::kTown));
-    if (town.neighbour(id)->rich() && town.canUse(id, "Unlock_PayRedPocket")) return server.get<RedPockets>().give(id);
+    if (town.neighbour(id)->rich() && town.canUse(id, "Unlock_PayRedPocket"))
+      return server.get<RedPockets>().sendAsNeighbour(id);
   }
 }
 
@@ -105,13 +106,13 @@ void chat(Server& server) {
     return Records{records};
   });
 
-  server.handle(kSendDate, [&](PlayerData& player, const DateCall& asked) {
-    return dates.call(player, asked.message["content"]);
+  server.handle(kSendDate, [&](PlayerData& player, const DateInvitation& asked) {
+    return dates.invite(player, asked.message["content"]);
   });
   server.handle(kCancelDate,
                 [&](PlayerData& player, const MessageId& message) { return dates.cancel(player, message.id); });
-  server.handle(kTakeDate, [&](PlayerData& player, const MessageId& message) {
-    return answered<TakenDate>(dates.accept(player, message.id));
+  server.handle(kAcceptDate, [&](PlayerData& player, const MessageId& message) {
+    return answered<AcceptedDate>(dates.accept(player, message.id));
   });
   server.handle(kDateReport, [&](PlayerData& player, const MessageId& message) {
     return answered<Records>(dates.report(player, message.id));
@@ -131,13 +132,13 @@ void chat(Server& server) {
     shares.newDay(player);
     player.secret("chat.reported") = Value::map();
   });
-  server.hear(kLook, [&](PlayerData& player, const Value& said) { hall.setOpen(player, said["looks"].boolean()); });
+  server.hear(kSetOpen, [&](PlayerData& player, const Value& said) { hall.setOpen(player, said["looks"].boolean()); });
   server.onPoll([&] { hall.poll(); });
   server.onPoll([&] { gossip.poll(); });
   server.onPoll([&] { pockets.poll(); });
   server.onPoll([&] { dates.poll(); });
-  every(server, "chat.envelope", TimeUtil::kDaySeconds, kEnvelopeTime,
-        [&server](std::int64_t) { giveEnvelope(server); });
+  every(server, "chat.envelope", TimeUtil::kDaySeconds, kRedPocketTime,
+        [&server](std::int64_t) { sendNeighboursPocket(server); });
 }
 
 }  // namespace features

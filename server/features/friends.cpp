@@ -1,4 +1,4 @@
-// Friends: asking, answering, gifts, duels.
+// What the server answers about friends: friend requests, gifts, blocked players and duels.
 #include "protocol/friends.h"
 
 #include <algorithm>
@@ -22,7 +22,8 @@ namespace {
 using namespace protocol::friends;
 namespace codes = protocol::develop;
 
-constexpr int kGiftPep = 2;
+// The energy that a gift brings.
+constexpr int kGiftEnergy = 2;
 
 AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string& other) {
   const auto& town = server.get<Neighbours>();
@@ -38,16 +39,16 @@ AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string&
 }
 
 AnswerTo<Gifts> takeGifts(Friends& friends, PlayerData& player, const std::vector<std::string>& others) {
-  // The friends may have parted since they sent their gifts.
+  // The friendships may have ended since the gifts were sent.
   if (std::ranges::none_of(others, [&](const std::string& rid) { return friends.areFriends(player, rid); }))
     return codes::kBadRequest;
-  const std::string pep(CurrencyIdKind::kPower);
+  const std::string energy(CurrencyIdKind::kPower);
   const Bag& bag = player.world().get<Bag>();
-  const std::int64_t room = (bag.holdingLimit(pep) - bag.count(pep)) / kGiftPep;
+  const std::int64_t room = (bag.holdingLimit(energy) - bag.count(energy)) / kGiftEnergy;
   if (room <= 0) return kNoRoomForGifts;
   const int taken = friends.take(player, others, room);
   if (!taken) return kGiftLimit;
-  return Gifts{give(player, Amounts{{pep, taken * kGiftPep}})};
+  return Gifts{give(player, Amounts{{energy, taken * kGiftEnergy}})};
 }
 
 void addDebugOperations(Server& server, Friends& friends) {
@@ -62,7 +63,7 @@ void addDebugOperations(Server& server, Friends& friends) {
     return {};
   });
   debug.add(153, [&friends](PlayerData& player, const Value&) -> std::string {
-    friends.partFromAll(player);
+    friends.unfriendAll(player);
     return {};
   });
   debug.add(156, [&friends](PlayerData& player, const Value& values) -> std::string {
@@ -77,14 +78,14 @@ namespace features {
 
 void friends(Server& server) {
   auto& friends = server.get<Friends>();
-  server.handle(kFriendList, [&](PlayerData& player, const Met& asked) {
+  server.handle(kFriendList, [&](PlayerData& player, const FriendListRequest& asked) {
     FriendLists lists = friends.list(player);
     for (const std::string& rid : asked.met.value_or(std::vector<std::string>()) | std::views::take(kMostMet))
       if (Value card = friends.card(rid); card.isMap()) lists.met.push(std::move(card));
     return lists;
   });
-  server.handle(kFindFriends, [&](PlayerData& player, const Named& asked) {
-    return Found{friends.find(player, asked.name.value_or(""))};
+  server.handle(kFindFriends, [&](PlayerData& player, const FriendSearch& asked) {
+    return FoundPlayers{friends.find(player, asked.name.value_or(""))};
   });
   server.handle(kApplyFriend, [&](PlayerData& player, const Application& asked) -> AnswerTo<Applied> {
     if (const int code = friends.apply(player, asked.rid, asked.message.value_or(""))) return code;
@@ -115,8 +116,8 @@ void friends(Server& server) {
   server.handle(kFriendPk, [&](PlayerData& player, const Somebody& asked) { return duel(server, player, asked.rid); });
   server.onNewDay([&](PlayerData& player) { friends.newDay(player); });
   addDebugOperations(server, friends);
-  server.onPoll([&server, &friends, beat = Interval(10'000)]() mutable {
-    if (!beat.due(server.world().serverMillis())) return;
+  server.onPoll([&server, &friends, interval = Interval(10'000)]() mutable {
+    if (!interval.due(server.world().serverMillis())) return;
     server.forEverybody([&](PlayerData& player) { friends.letNeighboursAccept(player); });
   });
 }

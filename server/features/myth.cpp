@@ -39,7 +39,7 @@ std::int64_t triesADay(PlayerData& player) { return player.world().config().row<
 /// The answer to a request that changed the run, but not its floor.
 Changes changed(MythMode& mode) {
   Value changes = Value::map();
-  mode.report(changes);
+  mode.addChanges(changes);
   return {changes};
 }
 
@@ -174,7 +174,7 @@ AnswerTo<RunResult> goHome(PlayerData& player, const Nothing&) {
   if (!mode.run.open()) return codes::kBadRequest;
   GridPlay play(player, MythMode::kName, mode);
   // A sweep or a fight that the player leaves for home counts as fought.
-  play.settleSweep();
+  play.acceptSweep();
   play.endFight();
   RunResult home = mode.goHome(play);
   tellStrength(player);

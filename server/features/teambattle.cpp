@@ -120,12 +120,12 @@ Answer callEverybody(Server& server, PlayerData& player) {
   // Nobody could join a team that is closed to strangers.
   if (!mode.getQuickEnter()) return Answer::refuse(kNotInvited);
   auto& hall = server.get<ChatHall>();
-  if (const int code = hall.mayPost(player, mode.getRivalId(), "teambattle")) return Answer::refuse(code);
-  hall.news(ChatRoomType::kTeamBattle, "all", "TeamBattle_Call",
-            Value::map({{"link", "view://teamBattleView&viewType=push&teamId=" + mode.getTeamId()},
-                        {"name", player.world().get<Player>().getNickName()},
-                        {"rival", mode.getClubBossName(mode.getRivalId())}}),
-            player.roleId());
+  if (const int code = hall.refusePost(player, mode.getRivalId(), "teambattle")) return Answer::refuse(code);
+  hall.postNews(ChatRoomType::kTeamBattle, "all", "TeamBattle_Call",
+                Value::map({{"link", "view://teamBattleView&viewType=push&teamId=" + mode.getTeamId()},
+                            {"name", player.world().get<Player>().getNickName()},
+                            {"rival", mode.getClubBossName(mode.getRivalId())}}),
+                player.roleId());
   return {};
 }
 

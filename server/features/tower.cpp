@@ -1,4 +1,5 @@
-// The Hatbox Tower: the player climbs until no hero is left who can fight. Floors are maps of cells; see GridPlay.
+// The Hatbox Tower: each day the player goes from floor to floor, until no hero is left who can fight. Floors are maps
+// of cells; see GridPlay.
 #include "protocol/tower.h"
 
 #include <algorithm>
@@ -30,38 +31,38 @@ using namespace protocol::tower;
 using namespace protocol::develop;
 
 constexpr const char* kFunction = "InfiniteTower";
-// A secret: the recipe of the last floor, so that the next one gets another.
+// The secret that stores the drawing of the last floor, so that the next floor gets another one.
 constexpr const char* kRecipe = "tower.recipe";
 
-/// The tower's own rules on the common map: keys, irons, enemies to choose from, and heroes who are folded until
-/// tomorrow instead of wounded.
+/// The tower's own rules for its maps of cells. Heroes are healed after each fight; those who were beaten can't fight
+/// again until tomorrow.
 class TowerMode : public GridMode {
  public:
   explicit TowerMode(PlayerData& player) : _player(player) {}
 
   const InfiniteTower& tower() const { return _player.world().get<InfiniteTower>(); }
   /// Makes a floor and puts the player there. Keys of the last floor are lost.
-  void climb(GridPlay& play, int level);
+  void enterFloor(GridPlay& play, int level);
   void setTeam(const Team& team) { _player.set(kTower + ".team", team.toValue()); }
-  /// The rewards for passing the floors from `from` on, below `to`, for the first time.
-  Value firstPay(int from, int to) const;
+  /// The rewards for passing the floors from `from` to `to` - 1 for the first time.
+  Value firstRewards(int from, int to) const;
 
   GridTables tables() const override { return {&_player.world().config(), "InfinitiTowerStage"}; }
   bool pay(const Value& costs) override;
   Value give(const Value& reward) override;
   int keys() const override { return tower().getKeys(); }
   bool recover(GridPlay& play, const GridElement& element) override;
-  void appears(GridElement& element) override;
+  void decideContent(GridElement& element) override;
   Value robotInfo(const GridElement& enemy) override;
-  Answer prepare(const GridElement& enemy, int index, const Value& team) override;
+  Answer prepareFight(const GridElement& enemy, int index, const Value& team) override;
   BattleSetup battle(const Value& prepared) override;
   Value reward(const GridElement& enemy, int index, const GridFight& fight) override;
   int stars(const GridElement& enemy, int index, const GridFight& fight) const override;
-  void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
+  void applyFight(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
   bool mayRefuseSweep() const override { return false; }
   bool hasDailyCombo() const override { return true; }
   Value team() const override { return tower().getTeam().toValue(); }
-  /// When all heroes are folded, the player can still take what lies open, because it may be an iron that heals one.
+  /// When all heroes are beaten, the player can still take what lies open, because it may heal one of them.
   bool mayAct(std::string_view action) const override {
     return !tower().isOver() || action == ActionType::kPickType || action == ActionType::kClearElmType;
   }
@@ -80,7 +81,7 @@ class TowerMode : public GridMode {
   PlayerData& _player;
 };
 
-void TowerMode::climb(GridPlay& play, int level) {
+void TowerMode::enterFloor(GridPlay& play, int level) {
   World& world = _player.world();
   _player.set(kTower + ".gameInfo", Value::map({{"floorLevel", level}, {"status", kClimbing}}));
   _player.set(kTower + ".best", std::max(level, tower().getBest()));
@@ -90,7 +91,7 @@ void TowerMode::climb(GridPlay& play, int level) {
       tables(),
       [&](char letter) -> Value {
         const Value bosses = Value::map({{"B", floor.point["Boss"]}});
-        const std::string id = dealFromKits({&bosses, &kit}, letter, world.random());
+        const std::string id = randomElementId({&bosses, &kit}, letter, world.random());
         return id.empty() ? Value() : Value::map({{"id", id}});
       },
       world.random());
@@ -100,7 +101,7 @@ void TowerMode::climb(GridPlay& play, int level) {
   play.enter(maker.make(recipe));
 }
 
-Value TowerMode::firstPay(int from, int to) const {
+Value TowerMode::firstRewards(int from, int to) const {
   World& world = _player.world();
   Value goods = Value::list();
   for (int level = from; level < to; ++level) {
@@ -124,21 +125,21 @@ Value TowerMode::give(const Value& reward) {
   return reward;
 }
 
-/// An iron heals the strongest of the folded heroes.
+/// Heals the strongest of the beaten heroes. The tower has no other way of healing.
 bool TowerMode::recover(GridPlay& play, const GridElement&) {
-  const std::string hero = tower().strongestFolded();
+  const std::string hero = tower().strongestBeaten();
   play.show(MythEffectType::kTip, Value::map({{"text", hero.empty() ? "Tower_IronIdle" : "Tower_Ironed"}}));
   if (hero.empty()) return false;
-  // The healed hero joins the team, unless the player leaves others out of it, too.
+  // The healed hero joins the team if all others who can fight are in it.
   const bool joins = tower().getTeam().getOccupiedMemberCount() ==
-                     _player.world().get<HeroList>().getHeroCount() - tower().getFoldedCount();
+                     _player.world().get<HeroList>().getHeroCount() - tower().getBeatenCount();
   _player.remove(kTower + ".hp." + hero);
   _player.set(kTower + ".gameInfo.status", kClimbing);
-  if (joins) setTeam(tower().filled(tower().getTeam(), 1));
+  if (joins) setTeam(tower().refilled(tower().getTeam(), 1));
   return true;
 }
 
-void TowerMode::appears(GridElement& element) {
+void TowerMode::decideContent(GridElement& element) {
   if (!element.isEnemy()) return;
   const Value stages = stagesOf(element);
   const double combat = tower().getFloor().combat;
@@ -159,13 +160,13 @@ Value TowerMode::robotInfo(const GridElement& enemy) {
   return info;
 }
 
-Answer TowerMode::prepare(const GridElement& enemy, int index, const Value& team) {
+Answer TowerMode::prepareFight(const GridElement& enemy, int index, const Value& team) {
   const Value stages = stagesOf(enemy);
   Team chosen;
   chosen.sync(team);
   if (index < 1 || index > static_cast<int>(stages.size()) || !tower().allows(chosen))
     return Answer::refuse(kBadRequest);
-  // From now on the player's team are those who go into this fight.
+  // The team of a fight also becomes the player's team in the tower.
   setTeam(chosen);
   return Value::map({{"enemyStageId", stages.at(static_cast<std::size_t>(index) - 1)},
                      {"floorLevel", tower().getFloorLevel()},
@@ -189,13 +190,13 @@ int TowerMode::stars(const GridElement& enemy, int index, const GridFight& fight
   return fight.win ? earnedStars(stage(enemy, index)["StarCondition"], static_cast<int>(folded)) : 0;
 }
 
-/// Heroes who fell are folded until tomorrow, and after a lost fight all who were in it. All others are whole again.
-void TowerMode::fought(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) {
+/// Heroes who fell in a fight are beaten until tomorrow, after a lost fight all who were in it. All others are healed.
+void TowerMode::applyFight(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) {
   for (const GridFight::Unit& unit : fight.playerUnitStatus)
     if ((!fight.win || unit.dead) && _player.world().get<HeroList>().hasHero(unit.heroId))
       _player.set(kTower + ".hp." + unit.heroId, 0);
   qel::give(_player, reward);
-  const Team left = tower().filled(tower().getTeam());
+  const Team left = tower().refilled(tower().getTeam());
   setTeam(left);
   if (left.empty()) _player.set(kTower + ".gameInfo.status", kAllBeaten);
 }
@@ -208,73 +209,76 @@ int TowerMode::floorUp(GridPlay& play) {
     append(goods, rewardContent(_player.world(), config.constant("Tower_FloorPay")["reward"].view()));
     _player.add(kTower + ".paid", 1);
   }
-  append(goods, firstPay(std::max(level, tower().getBest()), level + 1));
+  append(goods, firstRewards(std::max(level, tower().getBest()), level + 1));
   if (!goods.empty())
     play.show(MythEffectType::kReward, Value::map({{"reward", qel::give(_player, goods)}, {"desc", "Tower_PayFor"}}));
   const int places = tower().getPlaces();
-  climb(play, level + 1);
-  setTeam(tower().filled(tower().getTeam(), std::max(0, tower().getPlaces() - places)));
+  enterFloor(play, level + 1);
+  setTeam(tower().refilled(tower().getTeam(), std::max(0, tower().getPlaces() - places)));
   return 0;
 }
 
-/// The first visit of a day: heals all heroes and finds the floor for their strength. Gives {floor, rewards, display}.
-Value beginDay(PlayerData& player, GridPlay& play, TowerMode& climb, std::int64_t now) {
-  // Whatever is still open was won or lost yesterday.
-  play.settleSweep();
+/// Begins the run of a new day: heals all heroes, and puts the player on the floor that fits their strength. Returns
+/// Entered::lift.
+Value beginDay(PlayerData& player, GridPlay& play, TowerMode& mode, std::int64_t now) {
+  // Fights and sweeps that are still open belong to yesterday's floor.
+  play.acceptSweep();
   play.endFight();
-  const int before = climb.tower().getBest();
+  const int before = mode.tower().getBest();
   player.remove(kTower + ".hp");
   player.set(kTower + ".day", now);
-  // The lift goes by the strength of one team. On a floor for two teams strongest() would count both, and take them
-  // where neither can stand.
+  // The first floor of a day depends on the strength of one team. Floor 1 is for one team; on a floor for two,
+  // strongest() would count both, and lead to a floor where neither can win.
   player.set(kTower + ".gameInfo.floorLevel", 1);
   int level = 1;
-  if (before > 0) level = liftFloor(player.world(), climb.tower().getCombat(climb.tower().strongest()));
-  const Value rewards = give(player, climb.firstPay(std::max(before, 1), level));
-  climb.climb(play, level);
-  climb.setTeam(climb.tower().strongest());
+  if (before > 0) level = liftFloor(player.world(), mode.tower().getCombat(mode.tower().strongest()));
+  const Value rewards = give(player, mode.firstRewards(std::max(before, 1), level));
+  mode.enterFloor(play, level);
+  mode.setTeam(mode.tower().strongest());
   return Value::map({{"floor", level}, {"rewards", rewards}, {"display", play.shown()}});
 }
 
 Entered enterTower(PlayerData& player, const Nothing&) {
-  TowerMode climb(player);
-  GridPlay play(player, "tower", climb);
+  TowerMode mode(player);
+  GridPlay play(player, "tower", mode);
   Value lift;
-  // A fight of yesterday that waits for its result counts on the floor where it was begun.
-  if (!climb.tower().hasBegunToday() && !play.waitForResult())
-    lift = beginDay(player, play, climb, player.world().get<TimeUtil>().now());
-  if (climb.tower().isOver()) {
-    // The player may have got a new hero after all the others were folded.
-    const Team fresh = climb.tower().strongest();
+  // A fight that is still open belongs to yesterday's floor. Its result may be on the way, so the new day begins one
+  // request later.
+  if (!mode.tower().hasBegunToday() && !play.awaitResultOnce())
+    lift = beginDay(player, play, mode, player.world().get<TimeUtil>().now());
+  if (mode.tower().isOver()) {
+    // The player may have got a new hero after all others were beaten.
+    const Team fresh = mode.tower().strongest();
     if (!fresh.empty()) {
       player.set(kTower + ".gameInfo.status", kClimbing);
-      climb.setTeam(fresh);
+      mode.setTeam(fresh);
     }
   }
   return {play.state(), std::move(lift)};
 }
 
 Answer act(PlayerData& player, const Value& asked) {
-  TowerMode climb(player);
-  return GridPlay(player, "tower", climb).act(asked);
+  TowerMode mode(player);
+  return GridPlay(player, "tower", mode).act(asked);
 }
 
-AnswerTo<Climbers> saveTeam(PlayerData& player, const Climbers& asked) {
+AnswerTo<TowerTeam> saveTeam(PlayerData& player, const TowerTeam& asked) {
   Team team;
   team.sync(asked.team);
-  TowerMode climb(player);
-  if (!climb.tower().allows(team)) return kBadRequest;
-  climb.setTeam(team);
-  return Climbers{climb.team()};
+  TowerMode mode(player);
+  if (!mode.tower().allows(team)) return kBadRequest;
+  mode.setTeam(team);
+  return TowerTeam{mode.team()};
 }
 
-Climbers bestTeam(PlayerData& player, const Nothing&) {
-  TowerMode climb(player);
-  climb.setTeam(climb.tower().strongest());
-  return {climb.team()};
+TowerTeam bestTeam(PlayerData& player, const Nothing&) {
+  TowerMode mode(player);
+  mode.setTeam(mode.tower().strongest());
+  return {mode.team()};
 }
 
-void payFloorsAgain(PlayerData& player) {
+/// Lets the player get the daily rewards for floors again.
+void resetPaidFloors(PlayerData& player) {
   if (player.at(kTower + ".paid").integer() > 0) player.set(kTower + ".paid", 0);
 }
 
@@ -287,9 +291,9 @@ void addDebugOperations(Server& server) {
   const auto climbTo = [](PlayerData& player, std::int64_t floor) {
     // Makes sure that there is a floor to leave.
     enterTower(player, {});
-    TowerMode climb(player);
-    GridPlay play(player, "tower", climb);
-    climb.climb(play, static_cast<int>(std::clamp<std::int64_t>(floor, 1, 999)));
+    TowerMode mode(player);
+    GridPlay play(player, "tower", mode);
+    mode.enterFloor(play, static_cast<int>(std::clamp<std::int64_t>(floor, 1, 999)));
     return std::string();
   };
   debug.add(332,
@@ -297,23 +301,23 @@ void addDebugOperations(Server& server) {
   debug.add(333, [](PlayerData& player, const Value& values) -> std::string {
     player.set(kTower + ".best", std::clamp<std::int64_t>(values["floor"].integer(), 1, 999));
     player.set(kTower + ".day", 0);
-    payFloorsAgain(player);
+    resetPaidFloors(player);
     return {};
   });
   debug.add(334, [](PlayerData& player, const Value&) -> std::string {
     player.set(kTower + ".day", 0);
-    payFloorsAgain(player);
+    resetPaidFloors(player);
     return {};
   });
-  // Climbs past the next boss.
+  // Goes to the floor after the next boss.
   debug.add(335, [climbTo](PlayerData& player, const Value&) {
     int floor = std::max(player.world().get<InfiniteTower>().getFloorLevel(), 1);
     while (!towerFloor(player.world(), floor).isBoss()) ++floor;
     return climbTo(player, floor + 1);
   });
   debug.add(336, [](PlayerData& player, const Value&) -> std::string {
-    TowerMode climb(player);
-    GridPlay(player, "tower", climb).grantVictory();
+    TowerMode mode(player);
+    GridPlay(player, "tower", mode).grantVictory();
     return {};
   });
 }
@@ -327,9 +331,9 @@ void tower(Server& server) {
   handleUnlocked(server, kFunction, kSyncActions, act);
   handleUnlocked(server, kFunction, kTeamUp, saveTeam);
   handleUnlocked(server, kFunction, kAutoTeamUp, bestTeam);
-  server.onNewDay(payFloorsAgain);
+  server.onNewDay(resetPaidFloors);
 
-  // Neighbours don't climb; they stand where their strength would take them.
+  // Neighbours don't play the tower. The ranking shows them on the floor that somebody of their strength reaches.
   const int opens = SystemKeeper(server.world()).getUnlockLevel(kFunction);
   const auto& town = server.get<Neighbours>();
   const auto floorOf = [&server, &town, opens](const Neighbour& one, double level) {

@@ -360,14 +360,14 @@ void Contest::changePlaces(Fight& fight) {
 /// Stores the fight once, and with each of `people` a note by which he finds it.
 void Contest::report(const Fight& fight, const std::vector<PlayerData*>& people) {
   const Value note = writeFields(
-      Note{_server.shelf().put(writeFields(fight), static_cast<int>(people.size())), fight.attacker, fight.defender});
+      Note{_server.archive().put(writeFields(fight), static_cast<int>(people.size())), fight.attacker, fight.defender});
   for (PlayerData* person : people) {
     Value notes = Value::list({note});
     for (const Value& old : person->secret(key())["reports"].items())
       if (notes.size() < kReports)
         notes.push(old);
       else
-        _server.shelf().release(old["number"].integer());
+        _server.archive().release(old["number"].integer());
     person->secret(key()).set("reports", notes);
   }
 }
@@ -375,7 +375,7 @@ void Contest::report(const Fight& fight, const std::vector<PlayerData*>& people)
 std::vector<Contest::Fight> Contest::reports(const PlayerData& person) const {
   std::vector<Fight> fights;
   for (const Value& note : person.secret(key())["reports"].items())
-    if (const Value fight = _server.shelf().find(note["number"].integer()); !fight.isNull())
+    if (const Value fight = _server.archive().find(note["number"].integer()); !fight.isNull())
       fights.push_back(readFields<Fight>(fight));
   return fights;
 }
@@ -383,7 +383,7 @@ std::vector<Contest::Fight> Contest::reports(const PlayerData& person) const {
 void Contest::forget(Server& server, PlayerData& person, std::string_view ids) {
   for (const std::string& key : person.secretKeys(keyOf(ids))) {
     for (const Value& note : std::as_const(person).secret(key)["reports"].items())
-      server.shelf().release(note["number"].integer());
+      server.archive().release(note["number"].integer());
     person.secret(key) = {};
   }
 }

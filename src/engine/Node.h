@@ -185,7 +185,7 @@ class Node : public Owner {
   /// When on, a touch that this node takes doesn't reach the nodes beneath. When off, they are asked as well.
   Node& setSwallowing(bool swallows) { return _swallows = swallows, *this; }
   bool swallowing() const { return _swallows; }
-  /// Marks a node on which a tap by mistake costs the player something; see Stage::rest.
+  /// Marks a node on which a tap by mistake costs the player something; see Stage::protect.
   Node& setCostly(bool costly) { return _costly = costly, *this; }
   bool costly() const { return _costly; }
   /// Signals every phase of every touch of this node. A node of any class takes touches while this has listeners.

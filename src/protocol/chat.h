@@ -12,14 +12,15 @@
 /// number of that change in `changed`, from the same sequence as the ids. A sender is a card of protocol/friends.h with
 /// {id, offlineTime} besides.
 ///
-///   player.dateBattle {times, maxTimes, messageId, sendTime (s), cost: {id, amount}, rewards: {"1": 1 won, 2 lost}}
+///   player.dateBattle {times, maxTimes, messageId, sendTime (s), cost: {id, amount}, rewards: {"1": 1 or 2}}
+///     Each of today's duels has brought a winner's reward (1) or a loser's (2), by its number.
 ///   player.playerShareInfo {MessageType: {times, maxTimes}}
 ///
 /// What `params` holds depends on the message's type:
 ///
 ///   kSystem      {key, params}: a text of the game
-///   kRedPocket   {itemId, total, senderInfo, opened: [{rid, nickname, rewards, time}], bestIndex: who got most,
-///                closed: true when its day is over}
+///   kRedPocket   {itemId, total, senderInfo, opened: [{rid, nickname, rewards, time}], bestIndex: number of
+///                the player who got most, from 1, closed: true when its day is over}
 ///   kDateBattle  once the duel is over: {reportId, guest, names, won: by the message's sender}
 ///   kReport      {gameEnv, names, won}
 ///   kHeroSoul    {id, level}
@@ -61,6 +62,7 @@ inline constexpr Ask<ReadUpTo> kRead{12004};
 struct Share {
   // The room to post in, a ChatRoomType, and the MessageType of the message.
   int roomType = 0, type = 0;
+  // What to show: {soulId}, {heroId}, {reportId, gameEnv}, or nothing for the main team.
   Value object;
   FIELDS(roomType, type, object)
 };
@@ -76,7 +78,7 @@ struct Records {
 };
 inline constexpr Ask<MessageId, Records> kSharedReport{12006};
 
-struct DateCall {
+struct DateInvitation {
   // roomType and roomId are ignored, because all invitations are posted in the same room.
   std::optional<int> roomType;
   std::optional<std::string> roomId;
@@ -84,17 +86,17 @@ struct DateCall {
   Value message;
   FIELDS(roomType, roomId, message)
 };
-inline constexpr Ask<DateCall> kSendDate{12011};
+inline constexpr Ask<DateInvitation> kSendDate{12011};
 inline constexpr Ask<MessageId> kCancelDate{12012};
 /// {live} when both players are online and free: a room for them opens, and they fight themselves. Otherwise their
 /// teams have fought already, and the answer is {won, records}.
-struct TakenDate {
+struct AcceptedDate {
   std::optional<bool> won;
   std::optional<Value> records;
   std::optional<bool> live;
   FIELDS(won, records, live)
 };
-inline constexpr Ask<MessageId, TakenDate> kTakeDate{12013};
+inline constexpr Ask<MessageId, AcceptedDate> kAcceptDate{12013};
 inline constexpr Ask<MessageId, Records> kDateReport{12014};
 
 struct SentPocket {
@@ -106,7 +108,7 @@ struct OpenedPocket {
   Value message;
   FIELDS(message)
 };
-// Opens a red pocket, or shows what others got when nothing is left in it.
+/// Opens a red pocket, or shows what others got when nothing is left in it.
 inline constexpr Ask<MessageId, OpenedPocket> kOpenRedPocket{12022};
 
 struct Complaint {
@@ -119,29 +121,35 @@ inline constexpr Ask<Complaint> kReportPlayer{12031};
 
 /// New or changed messages: [{roomType, roomId, message, sender}]. Many at once come together, and a player who doesn't
 /// look at the chat gets only the latest. `skipped` then tells the client to ask for the history later.
-struct Said {
+struct NewMessages {
   Value lines;
   std::optional<bool> skipped;
   FIELDS(lines, skipped)
 };
-inline constexpr qel::Push<Said> kPushMessage{1200};
+inline constexpr qel::Push<NewMessages> kPushMessage{1200};
 /// The client tells {looks}: whether the player has the chat open.
-inline constexpr int kLook = 12007;
+inline constexpr int kSetOpen = 12007;
 
 enum ResultCode : int {
   kTooFast = 20121,
+  // The player is not in this room, or nobody can write there.
   kNotYourRoom = 20122,
   kTooLong = 20123,
   // One of the two players ignores the other.
-  kNobodyListens = 20124,
+  kIsIgnored = 20124,
+  // The player's last message was the same.
   kSaidBefore = 20125,
+  // The player has shown as much of this kind as a day allows.
   kNoSharesLeft = 20126,
   // The invitation or the fight does not exist any more.
   kGone = 20127,
   // The player has an open invitation already.
   kDateWaits = 20128,
+  // The player doesn't have what he wants to show.
   kNothingToShow = 20129,
+  // The player is much stronger than the one who has sent the invitation.
   kNoFairDuel = 20130,
+  // The server's owner has switched the chat off.
   kChatClosed = 20131,
 };
 

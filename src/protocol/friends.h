@@ -14,9 +14,11 @@ struct Reward;
 ///
 ///   player.friendInfo {applyCount, friendCount, given, taken}   the last two count today's gifts
 ///
-/// A card is {rid, nickname, level, combat, topHeroesCombat, headImg, headFrame, vipLevel, clubName, slogan, groupId,
-/// online, lastOfflineTime, paper: true for a neighbour}. Cards of friends also have canSend, canReceive, close and
-/// remark; those of players who have applied, message and applyTime; proposals, recommendType and recommendFactor.
+/// A card describes a player: {rid, nickname, level, combat, topHeroesCombat, headImg, headFrame, vipLevel, clubName,
+/// slogan, groupId, online, lastOfflineTime (s), paper: true for a neighbour}. Cards of friends also have canSend and
+/// canReceive, which are about gifts, close: the number of gifts between the two, and remark: the name that the player
+/// gave the friend. Cards of players who have sent a friend request also have message and applyTime (s); those of
+/// proposed players, recommendType and recommendFactor.
 namespace qel::protocol::friends {
 
 /// A list of cards.
@@ -24,7 +26,7 @@ using Cards = Value;
 
 /// How many players the client remembers as met lately: enough for all friends and thirty others.
 inline constexpr std::size_t kMostMet = 90;
-struct Met {
+struct FriendListRequest {
   // Players met lately, whose cards the client wants besides.
   std::optional<std::vector<std::string>> met;
   FIELDS(met)
@@ -35,20 +37,21 @@ struct FriendLists {
   int asked = 0;
   FIELDS(friends, applies, met, asked)
 };
-inline constexpr Ask<Met, FriendLists> kFriendList{11401};
+inline constexpr Ask<FriendListRequest, FriendLists> kFriendList{11401};
 
-struct Named {
-  // Left out, the server proposes players.
+struct FriendSearch {
+  // The name to look for. Without a name the server proposes players.
   std::optional<std::string> name;
   FIELDS(name)
 };
-struct Found {
+struct FoundPlayers {
   Cards players;
   FIELDS(players)
 };
-inline constexpr Ask<Named, Found> kFindFriends{11402};
+inline constexpr Ask<FriendSearch, FoundPlayers> kFindFriends{11402};
 
 struct Application {
+  // The player to ask, and a few words to him.
   std::string rid;
   std::optional<std::string> message;
   FIELDS(rid, message)
@@ -74,11 +77,13 @@ struct Somebody {
 inline constexpr Ask<Somebody> kRemoveFriend{11405};
 
 struct Page {
+  // The number of the first blocked player to send, from 1, and how many to send.
   Count start, count;
   FIELDS(start, count)
 };
 struct Ignored {
   Cards players;
+  // How many players are blocked in all.
   int total = 0;
   FIELDS(players, total)
 };
@@ -87,6 +92,7 @@ inline constexpr Ask<Somebody> kAddToBlackList{11407}, kLeaveBlackList{11408};
 
 struct Bond {
   int isFriend = 0;
+  // How many gifts the two have given each other.
   std::int64_t close = 0;
   FIELDS(isFriend, close)
 };
@@ -110,6 +116,7 @@ struct Remark {
 inline constexpr Ask<Remark> kFriendRemark{11412};
 
 struct FoughtDuel {
+  // Whether the player who asked for the duel has won.
   bool won = false;
   Value records;
   FIELDS(won, records)
@@ -128,6 +135,7 @@ enum ResultCode : int {
   kNotForFriends = 20113,
   // The player has sent too many applications today.
   kTooManyApplies = 20114,
+  // The player has given or taken all gifts that a day allows.
   kGiftLimit = 20115,
   kAlreadyFriends = 20116,
   kBadWords = 20117,

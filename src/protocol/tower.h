@@ -14,25 +14,26 @@ class Team;
 ///     gameInfo  {floorLevel, status: kClimbing or kAllBeaten}
 ///     team      {waves: [{position: hero id}], sub: {}}
 ///     hp        {hero id: 0}: heroes who were beaten today and can't fight any more
-///     keys      found on this floor
+///     keys      the keys that the player has found on this floor
 ///     best      the highest floor that was ever reached
 ///     paid      how many floors have given their reward today
-///     day       when today's climb began, in server seconds
+///     day       when today's run began, in server seconds
 ///
 /// The floor is not part of the player's data: kEnterInfiniteGame answers it, and kSyncActions what has changed.
 namespace qel::protocol::tower {
 
 inline const std::string kTower = "player.tower";
 
+// At least one hero can fight.
 inline constexpr int kClimbing = 0;
-// All heroes are beaten, so the climb is over until tomorrow.
+// All heroes are beaten, so the run is over until tomorrow.
 inline constexpr int kAllBeaten = 1;
 
 struct Entered {
   // The floor, as GridPlay::state gives it.
   Value floor;
-  /// Set on the first visit of a day: {floor: where the day's climb begins, rewards, display}. It comes one visit later
-  /// when yesterday's last fight is still open, because its result may be on the way.
+  /// Only in the first answer of a day: {floor: where the day's run begins, rewards, display}. If yesterday's last
+  /// fight is still open then, this comes one request later, because the fight's result may be on its way.
   Value lift;
   FIELDS(floor, lift)
 };
@@ -40,12 +41,12 @@ inline constexpr Ask<Nothing, Entered> kEnterInfiniteGame{13230};
 /// {actions, number} -> {res, d, display}: see GridPlay.
 inline constexpr Ask<Value, Value> kSyncActions{13231};
 
-struct Climbers {
+struct TowerTeam {
   Written<Team> team;
   FIELDS(team)
 };
-inline constexpr Ask<Climbers, Climbers> kTeamUp{13232};
+inline constexpr Ask<TowerTeam, TowerTeam> kTeamUp{13232};
 /// Saves the strongest team of the heroes who can still fight.
-inline constexpr Ask<Nothing, Climbers> kAutoTeamUp{13233};
+inline constexpr Ask<Nothing, TowerTeam> kAutoTeamUp{13233};
 
 }  // namespace qel::protocol::tower

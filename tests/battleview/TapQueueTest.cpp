@@ -38,15 +38,20 @@ class QueuedTaps {
     for (double frame = 0; frame < seconds * rules::kFramesPerSecond; ++frame) pass(), _promises.advance();
   }
   void fold(const char* actor) { battle().health().applyInstantDeath(nullptr, *battle().findUnit(actor)); }
-  void daze(const char* actor) {
-    battle().record(*battle().findUnit(actor), record::AddBuff{.id = "daze", .eft = {{"kBEDazed"}}});
-  }
+  void daze(const char* actor) { buff(actor, "kBEDazed"); }
+  /// The fighter's cards cost 1000 energy more.
+  void numb(const char* actor) { buff(actor, "kBENumbed"); }
+  void takeRage(const char* actor) { battle().record(*battle().findUnit(actor), record::SynRp{}); }
+  void giveRage(const char* actor) { battle().record(*battle().findUnit(actor), record::SynRp{.val = 1000}); }
   bool holdsBack() const { return _promises.hasDelayedUnique(); }
   std::string played;
   std::vector<WhyNot> refused;
 
  private:
   BattleContext& battle() { return _battle.battle(); }
+  void buff(const char* actor, const char* status) {
+    battle().record(*battle().findUnit(actor), record::AddBuff{.id = status, .eft = {{status}}});
+  }
   static BattleSetup setup(bool breaking, int weak) {
     BattleSetup setup = battleOfHeroes();
     setup.breakingEnabled = breaking;
@@ -122,6 +127,10 @@ TEST(Promises, KnowWhatAHandMeans) {
     const char* played;
   } cases[] = {
       {"gold doesn't wait for others", 0, {{"a1.3", 0.2}, {"a1.1", 1}, {"a2.1", 8}}, "a1.3 a2.1 a1.1"},
+      {"nor does gold at a second tap",
+       0,
+       {{"a1.3", 0.2}, {"a1.1", 0.2}, {"a2.1", 0.8}, {"a2.1", 8}},
+       "a1.3 a2.1 a1.1"},
       {"a Showpiece that brings its own Flair was meant once", 6, {{"a1", 0.5}, {"a2.1", 2}, {"Done", 12}}, "a2.1 a1"},
       {"a second tap takes back what comes in the next turn", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 8}}, "a1.1"},
       {"with a whole burst", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 0.3}, {"a2.1", 0.2}, {"a2.1", 8}}, "a1.1"},
@@ -150,6 +159,21 @@ TEST(Promises, HoldNothingUpForWhoeverCantPlay) {
     (hand.*strike)("a1"), hand.wait(0.2);
     EXPECT_FALSE(hand.holdsBack());
   }
+}
+
+TEST(TapQueue, ACardThatGetsTooExpensiveMeanwhileWaitsForTheEnergy) {
+  QueuedTaps hand(false);
+  for (const char* card : {"a1.3", "a1.2", "a2.3", "a2.1"}) hand.tap(card);
+  hand.numb("a2"), hand.wait(60);
+  EXPECT_EQ(hand.played, "a1.3 a1.2 a2.3 a2.1");
+}
+
+TEST(TapQueue, AUniqueSkillWhoseRageIsTakenAwayIsForgotten) {
+  QueuedTaps hand(false);
+  hand.tap("a1"), hand.wait(0.2);
+  hand.takeRage("a1"), hand.wait(0.2);
+  hand.giveRage("a1"), hand.wait(0.2);
+  EXPECT_FALSE(hand.holdsBack());
 }
 
 }  // namespace

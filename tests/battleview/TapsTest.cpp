@@ -306,6 +306,14 @@ TEST_P(TapsBeforeAnInterruption, LieInTheHandAgain) {
   EXPECT_EQ(play({{"panel2.card1", 2}}), "1*") << "it can still follow";
 }
 
+/// "Done" also plays unique skills that wait for the cards. In the rival's combo that would be an interruption.
+TEST_P(TapsBeforeAnInterruption, AreNotPlayedByDone) {
+  const BattlePlayerModel& theirs = tapTooLate("panel2.unique");
+  play({{"turn.btn_done", 0.3}});
+  for (int i = 0; i < 5 && show->client.shows("turn.btn_done"); ++i) play({{"turn.btn_done", 0.3}});
+  EXPECT_FALSE(theirs.combo.broken);
+}
+
 /// In live battles every tap counts at once.
 struct QuickTaps : Taps {
   QuickTaps() {

@@ -33,13 +33,14 @@ namespace {
 
 using namespace protocol::chat;
 
-NewPlayer settled() { return newPlayer().with(wonUpTo("M02P04")).with("player.level", 30); }
+/// A player who has unlocked the chat.
+NewPlayer playerWithChat() { return newPlayer().with(wonUpTo("M02P04")).with("player.level", 30); }
 
 /// Two people on one server.
 class ChatTest : public testing::Test {
  protected:
-  TestClient ann{settled(), {.account = "ann"}};
-  TestClient bob{settled(), {.account = "xavier", .sharesServerOf = &ann}};
+  TestClient ann{playerWithChat(), {.account = "ann"}};
+  TestClient bob{playerWithChat(), {.account = "xavier", .sharesServerOf = &ann}};
 
   static std::string id(TestClient& who) { return who.client().roleId(); }
   static Value ask(TestClient& who, int opcode, const Value& params) {
@@ -63,7 +64,7 @@ class ChatTest : public testing::Test {
   using Lines = std::vector<std::string>;
 };
 
-TEST_F(ChatTest, TalkInTheOrderOfSendingAlsoThroughALostLine) {
+TEST_F(ChatTest, MessagesArriveInOrderAlsoAfterALostConnection) {
   for (const char* line : {"One", "Two"}) ASSERT_EQ(say(ann, line), 0);
   ASSERT_EQ(say(bob, "Three"), 0);
   ann.run(1);
@@ -80,12 +81,12 @@ TEST_F(ChatTest, TalkInTheOrderOfSendingAlsoThroughALostLine) {
   bob.run(15);
   EXPECT_EQ(lines(bob), (Lines{"One", "Two", "Three", "Four", "Five"}));
 
-  TestClient late(settled(), {.account = "late", .sharesServerOf = &ann});
+  TestClient late(playerWithChat(), {.account = "late", .sharesServerOf = &ann});
   late.run(3);
   EXPECT_EQ(lines(late), lines(bob));
 }
 
-TEST_F(ChatTest, ALineThatBreaksAgainAndAgainAsksOnceForWhatWasMissed) {
+TEST_F(ChatTest, AConnectionThatBreaksRepeatedlyAsksOnceForMissedMessages) {
   const std::size_t before = bob.sent(protocol::chat::kHistory.opcode).size();
   const auto isOpen = [this] { return bob.client().gameServer().link().state() == GameLink::State::Open; };
   bob.setDelay(10);
@@ -100,10 +101,10 @@ TEST_F(ChatTest, ALineThatBreaksAgainAndAgainAsksOnceForWhatWasMissed) {
 }
 
 /// Each room has its own pushes, so a message of one room may arrive before an older one of another.
-TEST_F(ChatTest, AnOvertakenLineIsNotLost) {
+TEST_F(ChatTest, AMessageThatANewerOneHasOvertakenIsNotLost) {
   const Strings& strings = ann.client().world().strings();
   const auto tell = [&](int room, const char* key) {
-    ann.server().get<ChatHall>().news(room, "all", key, Value::map());
+    ann.server().get<ChatHall>().postNews(room, "all", key, Value::map());
     ann.run(0.2);
   };
   ann.client().world().dispatch(EVT_CHAT_CHOOSE_CHAT_CHANNEL, {{{ChannelId::kSystem, true}}, ChannelId::kHomeFilter});
@@ -129,10 +130,10 @@ TEST_F(ChatTest, AnOvertakenLineIsNotLost) {
   ann.run(3);
   ann.setReachable(true);
   ann.run(15);
-  EXPECT_EQ(said(), before + 2) << "what was on its way as the line broke";
+  EXPECT_EQ(said(), before + 2) << "also the message that was on its way when the connection broke";
 }
 
-TEST_F(ChatTest, ALostLineHidesNoChange) {
+TEST_F(ChatTest, ChangesDuringALostConnectionArriveAfterwards) {
   ann.clock().advance(1);
   ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
   ann.run(1);
@@ -153,7 +154,7 @@ TEST_F(ChatTest, ALostLineHidesNoChange) {
   EXPECT_EQ(bob.client().get<ChatSystem>().getChat().getDateBattle().getHomeDateBattleMapCount(), 0);
 }
 
-TEST_F(ChatTest, EachCampHearsItsOwnWords) {
+TEST_F(ChatTest, EachCampSeesOnlyItsOwnMessages) {
   const auto moves = [](TestClient& who, const char* camp) {
     who.player().set("player.groupId", camp);
     who.run(1);
@@ -170,23 +171,23 @@ TEST_F(ChatTest, EachCampHearsItsOwnWords) {
   }
 }
 
-TEST_F(ChatTest, WhoLooksForPartnersHearsPeopleFirst) {
+TEST_F(ChatTest, TheTabForPartnersShowsSystemMessagesOnlyOnRequest) {
   auto& system = ann.client().get<ChatSystem>();
   const auto tell = [&](int room, const char* key) {
-    ann.server().get<ChatHall>().news(room, "all", key, Value::map());
+    ann.server().get<ChatHall>().postNews(room, "all", key, Value::map());
     ann.run(1);
   };
   EXPECT_TRUE(system.isOnlyShowSelf());
   tell(ChatRoomType::kSystem, "Chat_GivesPocket");
   EXPECT_FALSE(system.hasUnread(ChannelId::kTeamBattleFilter));
   tell(ChatRoomType::kTeamBattle, "Chat_GivesPocket");
-  EXPECT_TRUE(system.hasUnread(ChannelId::kTeamBattleFilter)) << "before anybody has looked there";
+  EXPECT_TRUE(system.hasUnread(ChannelId::kTeamBattleFilter)) << "nobody has opened the tab yet";
   system.setIsOnlyShowSelf(false);
   EXPECT_EQ(system.getShowMessage(ChannelId::kTeamBattleFilter).size(), 2u);
   EXPECT_FALSE(system.isOnlyShowSelf());
 }
 
-TEST_F(ChatTest, AHastySecondTapSaysNothingTwice) {
+TEST_F(ChatTest, ASecondTapOnTheButtonSendsNoSecondMessage) {
   ann.open(kChatMainView).run(1).tap("panel.main.operator.text").type("Good evening").run(0.1);
   ann.setDelay(10);
   const Vec2 button = ann.hand().find("panel.main.operator.btn_send")->worldBounds().center();
@@ -199,7 +200,7 @@ TEST_F(ChatTest, AHastySecondTapSaysNothingTwice) {
   EXPECT_EQ(lines(ann), Lines{"Good evening"});
 }
 
-TEST_F(ChatTest, ALineThatIsRefusedIsNotLost) {
+TEST_F(ChatTest, ARefusedMessageStaysInTheInputLine) {
   ann.open(kChatMainView).run(1);
   Stage& stage = ann.client().stage();
   const auto written = [this] { return ann.text("panel.main.operator.text"); };
@@ -207,7 +208,7 @@ TEST_F(ChatTest, ALineThatIsRefusedIsNotLost) {
   stage.key(Key::Enter);
   stage.text("Two");
   ann.run(0.1);
-  EXPECT_EQ(written(), "Two") << "whoever writes on while the first is on its way begins the next";
+  EXPECT_EQ(written(), "Two") << "the player has begun the next message while the first was being sent";
   stage.key(Key::Enter);
   ann.run(0.1);
   ASSERT_EQ(lines(ann), Lines{"One"}) << "that was too fast";
@@ -215,10 +216,10 @@ TEST_F(ChatTest, ALineThatIsRefusedIsNotLost) {
   EXPECT_EQ(written(), "Two!");
   ann.tap("panel.main.operator.btn_emoji").run(0.5).tap("icon").tap("panel.main.list").run(1);
   stage.key(Key::Back);
-  EXPECT_TRUE(ann.run(1).shows("panel.main.operator")) << "a picture is written, too";
+  EXPECT_TRUE(ann.run(1).shows("panel.main.operator")) << "an emoji is half-written text, too";
 }
 
-TEST_F(ChatTest, NoTapThrowsAHalfWrittenLineAway) {
+TEST_F(ChatTest, TheFirstTapOutsideKeepsAHalfWrittenMessage) {
   const std::function<void()> waysOut[] = {[&] { ann.tap("panel.main.btn_close"); },
                                            [&] {
                                              ann.hand().tap({1100, 320});
@@ -233,17 +234,17 @@ TEST_F(ChatTest, NoTapThrowsAHalfWrittenLineAway) {
   }
 }
 
-TEST_F(ChatTest, WhatTheStripHasShownStillComesIntoTheWindow) {
+TEST_F(ChatTest, MessagesInTheStripAlsoAppearInTheOpenChat) {
   ann.open(kTeamBattleView).run(1);
   ann.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kTeamBattle)}).run(1);
   for (const char* key : {"Chat_GivesPocket", "Chat_ShowsTeam"}) {
-    ann.server().get<ChatHall>().news(ChatRoomType::kTeamBattle, "all", key, Value::map());
+    ann.server().get<ChatHall>().postNews(ChatRoomType::kTeamBattle, "all", key, Value::map());
     ann.run(1);
     EXPECT_NE(ann.text("panel.main.list").find(ann.client().world().strings().get(key)), std::string::npos) << key;
   }
 }
 
-TEST_F(ChatTest, ACallThatIsSeenAtOnceIsNoNews) {
+TEST_F(ChatTest, AnInvitationThatIsSeenAtOnceDoesNotCountAsNew) {
   ann.open(kHomeView).run(1);
   ann.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kDateBattle)}).run(1);
   for (const char* cry : {"Who dares?", "Who else?"}) {
@@ -260,7 +261,7 @@ TEST_F(ChatTest, ACallThatIsSeenAtOnceIsNoNews) {
   }
 }
 
-TEST_F(ChatTest, WhatWasSaidBehindAnotherScreenHasPassedBy) {
+TEST_F(ChatTest, MessagesSentWhileAnotherScreenIsOpenDoNotPassByLater) {
   ann.open("stageView").run(1);
   ASSERT_EQ(say(bob, "Tea is ready"), 0);
   ann.run(3);
@@ -272,7 +273,7 @@ TEST_F(ChatTest, WhatWasSaidBehindAnotherScreenHasPassedBy) {
   EXPECT_FALSE(ann.shows("Tea is cold"));
 }
 
-TEST_F(ChatTest, WhatPeopleTypeIsShownAndDoesNothing) {
+TEST_F(ChatTest, TypedMarkupIsShownAsPlainText) {
   const std::string evil = "<b>x</b> ${name} <a href='view://bagView'>prize</a>";
   ann.open(kChatMainView).run(1).tap("panel.main.operator.text").type(evil).tap("Say").run(1);
   bob.open(kChatMainView).run(1);
@@ -283,7 +284,7 @@ TEST_F(ChatTest, WhatPeopleTypeIsShownAndDoesNothing) {
   EXPECT_EQ(lines(bob).back(), "Oh ****, Matsushita");
 }
 
-TEST_F(ChatTest, WhoeverHasANewNameHasItInFrontOfOldWords) {
+TEST_F(ChatTest, ANewNameAlsoStandsBeforeOldMessages) {
   ASSERT_EQ(say(ann, "One"), 0);
   ann.run(1);
   ann.client().get<DevelopSystem>().requestChangePlayerName("Hazel");
@@ -291,7 +292,7 @@ TEST_F(ChatTest, WhoeverHasANewNameHasItInFrontOfOldWords) {
   EXPECT_EQ(ann.client().get<ChatSystem>().getChat().getSender(id(ann))["nickname"].text(), "Hazel");
 }
 
-TEST_F(ChatTest, WhoeverIsIgnoredFallsSilentAtOnce) {
+TEST_F(ChatTest, MessagesOfABlockedPlayerDisappearAtOnce) {
   ASSERT_EQ(say(bob, "Buy my soup"), 0);
   ASSERT_EQ(say(ann, "No, thank you"), 0);
   ann.run(1).open(kChatMainView).run(1);
@@ -306,7 +307,7 @@ TEST_F(ChatTest, WhoeverIsIgnoredFallsSilentAtOnce) {
 }
 
 /// The host of the server reads complaints, and whether the words were really said.
-TEST_F(ChatTest, AComplaintQuotesWhatWasSaid) {
+TEST_F(ChatTest, AReportAboutAPlayerQuotesTheMessage) {
   for (const char* line : {"Hello", "바보야 😀 [1] <b>"}) ASSERT_EQ(say(bob, line), 0);
   ann.run(1).open(kChatMainView).run(1).tap("left.head").run(1).tap("Report").run(1).tap("It is rude").run(1);
   const Value& reports = std::as_const(ann.server()).secret("chat.reports");
@@ -315,7 +316,7 @@ TEST_F(ChatTest, AComplaintQuotesWhatWasSaid) {
   EXPECT_TRUE(reports.at(0)["heard"].boolean());
 }
 
-TEST_F(ChatTest, AConversationEndsWithWhoeverIsIgnored) {
+TEST_F(ChatTest, BlockingAPlayerEndsTheConversation) {
   ASSERT_EQ(say(bob, "Buy my soup", ChatRoomType::kPrivate, id(ann)), 0);
   ann.run(1);
   auto& friends = ann.client().get<FriendSystem>();
@@ -333,11 +334,11 @@ TEST_F(ChatTest, AConversationEndsWithWhoeverIsIgnored) {
   friends.requestAddToBlacklist(id(bob), "xavier");
   ann.run(1);
   EXPECT_FALSE(ann.shows("Just one spoon")) << "also where she has just read it";
-  EXPECT_EQ(say(bob, "Please", ChatRoomType::kPrivate, id(ann)), kNobodyListens);
-  EXPECT_EQ(say(ann, "No", ChatRoomType::kPrivate, id(bob)), kNobodyListens);
+  EXPECT_EQ(say(bob, "Please", ChatRoomType::kPrivate, id(ann)), kIsIgnored);
+  EXPECT_EQ(say(ann, "No", ChatRoomType::kPrivate, id(bob)), kIsIgnored);
 }
 
-TEST_F(ChatTest, AConversationGoesOnWithWhoeverIsForgiven) {
+TEST_F(ChatTest, UnblockingAPlayerRestoresTheConversation) {
   ASSERT_EQ(say(bob, "Buy my soup", ChatRoomType::kPrivate, id(ann)), 0);
   ASSERT_EQ(say(ann, "No, thank you", ChatRoomType::kPrivate, id(bob)), 0);
   ann.run(1);
@@ -346,7 +347,7 @@ TEST_F(ChatTest, AConversationGoesOnWithWhoeverIsForgiven) {
   ann.run(1);
   ann.client().get<ChatSystem>().requestChatHistory();
   ann.run(1);
-  EXPECT_TRUE(friends.list(kRecent).empty()) << "what she has said herself does not bring him back";
+  EXPECT_TRUE(friends.list(kRecent).empty()) << "her own messages don't bring him back";
 
   friends.requestRemoveFromBlacklist(id(bob), "xavier");
   ann.run(1);
@@ -354,7 +355,7 @@ TEST_F(ChatTest, AConversationGoesOnWithWhoeverIsForgiven) {
   EXPECT_EQ(lines(ann, ("private-" + id(bob)).c_str()), (Lines{"Buy my soup", "No, thank you"}));
 }
 
-TEST_F(ChatTest, RefusesWhatNobodyShouldHear) {
+TEST_F(ChatTest, TheServerRefusesInvalidMessages) {
   const struct {
     const char* why;
     std::string line;
@@ -366,7 +367,7 @@ TEST_F(ChatTest, RefusesWhatNobodyShouldHear) {
       {"too long", std::string(81, 'x'), ChatRoomType::kWorld, "", kTooLong},
       {"far too long", std::string(100'000, 'x'), ChatRoomType::kWorld, "", GS_BAD_REQUEST},
       {"no club", "Hello", ChatRoomType::kUnion, "", kNotYourRoom},
-      {"the news are ours", "Hello", ChatRoomType::kSystem, "all", kNotYourRoom},
+      {"only the server posts news", "Hello", ChatRoomType::kSystem, "all", kNotYourRoom},
       {"no such room", "Hello", 4711, "all", kNotYourRoom},
       {"nobody of that name", "Hello", ChatRoomType::kPrivate, "9999_1", GS_BAD_REQUEST},
       {"to oneself", "Hello", ChatRoomType::kPrivate, id(ann), GS_BAD_REQUEST},
@@ -381,7 +382,7 @@ TEST_F(ChatTest, RefusesWhatNobodyShouldHear) {
   EXPECT_LE(heard, 24) << "100 lines in 100 seconds";
 }
 
-TEST_F(ChatTest, WhispersReachOneOnlyAndWaitForThem) {
+TEST_F(ChatTest, PrivateMessagesReachOnlyTheirReceiver) {
   ASSERT_EQ(say(ann, "Psst", ChatRoomType::kPrivate, id(bob)), 0);
   bob.run(1);
   auto& system = bob.client().get<ChatSystem>();
@@ -390,14 +391,14 @@ TEST_F(ChatTest, WhispersReachOneOnlyAndWaitForThem) {
   EXPECT_TRUE(bob.shows("Psst"));
   EXPECT_EQ(system.unread(), 0);
   ASSERT_EQ(say(ann, "Hello", ChatRoomType::kPrivate, id(bob)), 0);
-  EXPECT_EQ(say(ann, "Hello", ChatRoomType::kWorld), 0) << "a greeting for each";
-  TestClient third(settled(), {.account = "third", .sharesServerOf = &ann});
+  EXPECT_EQ(say(ann, "Hello", ChatRoomType::kWorld), 0) << "the same words may be sent to different places";
+  TestClient third(playerWithChat(), {.account = "third", .sharesServerOf = &ann});
   third.run(2);
   for (const auto& [channel, known] : third.client().get<ChatSystem>().getChat().getPrivateChannelMap())
     ADD_FAILURE() << channel;
 }
 
-TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
+TEST_F(ChatTest, ARedPocketGivesEachPlayerOneShareAndReturnsTheRest) {
   constexpr const char* kPocket = "IM_RedPocketWorld";
   EXPECT_NE(code(ann, kSendRedPocket, Value::map({{"itemId", kPocket}})), 0) << "she has none";
   give(ann.player(), Amounts{{kPocket, 1}});
@@ -445,7 +446,7 @@ TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
       EXPECT_EQ(mail["rewards"].at(0)["amount"].integer() + taken, 7500);
     }
   EXPECT_TRUE(returned);
-  TestClient late(settled(), {.account = "late", .sharesServerOf = &ann});
+  TestClient late(playerWithChat(), {.account = "late", .sharesServerOf = &ann});
   late.run(2);
   const Message* ended = late.client().get<ChatSystem>().getChat().getMessageById(pocket);
   ASSERT_NE(ended, nullptr);
@@ -453,7 +454,7 @@ TEST_F(ChatTest, AnEnvelopeGivesEachOneShareAndNothingIsLost) {
 }
 
 /// The view was opened at a certain message. Many newer ones arrive now, and it must stay there.
-TEST_F(ChatTest, WhoeverIsLedToALineStaysThere) {
+TEST_F(ChatTest, AChatOpenedAtAMessageStaysThere) {
   ASSERT_EQ(say(ann, "Look here"), 0);
   bob.run(2);
   const std::int64_t line = bob.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld).back()->getId();
@@ -470,7 +471,7 @@ TEST_F(ChatTest, WhoeverIsLedToALineStaysThere) {
   EXPECT_TRUE(list->worldBounds().contains(words->worldBounds().center()));
 }
 
-TEST_F(ChatTest, OffersTheEnvelopeThatCanBeSent) {
+TEST_F(ChatTest, TheChatOffersARedPocketThatCanBeSent) {
   give(ann.player(), Amounts{{"IM_RedPocketClub", 1}, {"IM_RedPocketWorld", 2}});
   ann.run(1);
   ann.open(kChatMainView).run(1);
@@ -479,7 +480,7 @@ TEST_F(ChatTest, OffersTheEnvelopeThatCanBeSent) {
   EXPECT_EQ(ann.text("panel.main.redpocket.count"), "1");
 }
 
-TEST_F(ChatTest, RemembersWhatWasRead) {
+TEST_F(ChatTest, TheServerRemembersWhichMessagesWereRead) {
   ASSERT_EQ(say(ann, "One"), 0);
   bob.run(1);
   bob.open(kChatMainView).run(1);
@@ -493,7 +494,7 @@ TEST_F(ChatTest, RemembersWhatWasRead) {
   EXPECT_FALSE(bob.client().get<ChatSystem>().hasUnread(ChannelId::kWorld)) << "nobody reads his own words";
 }
 
-TEST_F(ChatTest, AFriendsWordsStayInSightHoweverManyStrangersWrite) {
+TEST_F(ChatTest, AFriendsConversationIsKeptHoweverManyStrangersWrite) {
   ASSERT_EQ(code(ann, protocol::friends::kApplyFriend, Value::map({{"rid", id(bob)}})), 0);
   ASSERT_EQ(code(bob, protocol::friends::kApplyFriend, Value::map({{"rid", id(ann)}})), 0);
   ASSERT_EQ(say(bob, "Tea?", ChatRoomType::kPrivate, id(ann)), 0);
@@ -510,7 +511,7 @@ TEST_F(ChatTest, AFriendsWordsStayInSightHoweverManyStrangersWrite) {
   EXPECT_NE(std::ranges::find(met, id(bob), &Friend::rid), met.end());
 }
 
-TEST_F(ChatTest, WhatAFriendSaidStaysReadHoweverManyOthersWrite) {
+TEST_F(ChatTest, AFriendsConversationStaysReadHoweverManyOthersAreRead) {
   ASSERT_EQ(say(bob, "Tea?", ChatRoomType::kPrivate, id(ann)), 0);
   const auto reads = [&](const std::string& partner) {
     EXPECT_EQ(code(ann, kRead, Value::map({{"roomType", ChatRoomType::kPrivate}, {"roomId", partner}, {"id", 1000}})),
@@ -526,7 +527,7 @@ TEST_F(ChatTest, WhatAFriendSaidStaysReadHoweverManyOthersWrite) {
   EXPECT_EQ(ask(ann, kHistory, Value::map({{"since", 0}}))["data"]["read"]["5"][id(bob)].integer(), 1000);
 }
 
-TEST_F(ChatTest, ListensAtHomeToWhatWasChosen) {
+TEST_F(ChatTest, TheStripOnTheHomeScreenShowsOnlyTheChosenChannels) {
   ASSERT_EQ(say(ann, "Is it raining?"), 0);
   bob.open(kHomeView).run(1);
   ASSERT_TRUE(bob.shows("Is it raining?")) << testing::PrintToString(bob.texts());
@@ -538,11 +539,11 @@ TEST_F(ChatTest, ListensAtHomeToWhatWasChosen) {
   EXPECT_TRUE(bob.tap("pullBtn").shows("choosePanel"));
 }
 
-TEST_F(ChatTest, WhoeverWritesAtTheUnfoldedStripGoesOnInTheChat) {
+TEST_F(ChatTest, TypingAtTheUnfoldedStripOpensTheChat) {
   ann.open(kHomeView).run(1);
   Stage& stage = ann.client().stage();
   stage.text("Unheard");
-  EXPECT_FALSE(ann.run(1).shows("panel.main.operator")) << "folded, it is only looked at";
+  EXPECT_FALSE(ann.run(1).shows("panel.main.operator")) << "the folded strip doesn't react to typing";
   ann.tap("pullBtn").run(0.5);
   for (const char* part : {"Good", " ", "evening"}) stage.text(part);
   stage.key(Key::Enter);
@@ -553,10 +554,10 @@ TEST_F(ChatTest, WhoeverWritesAtTheUnfoldedStripGoesOnInTheChat) {
   ASSERT_FALSE(ann.shows("panel.main.operator"));
   stage.key(Key::Enter);
   ann.run(1);
-  EXPECT_TRUE(ann.shows("panel.main.operator")) << "Enter begins a line, and no fight";
+  EXPECT_TRUE(ann.shows("panel.main.operator")) << "Enter opens the chat and not the next fight";
 }
 
-TEST_F(ChatTest, DuelsAreTalkedAboutWhereTheyAreCalledFor) {
+TEST_F(ChatTest, PlayersCanWriteOnTheTabForDuels) {
   ann.open(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kDateBattle)}).run(1);
   EXPECT_TRUE(ann.shows("Nobody has called for a duel yet."));
   ann.tap("panel.main.operator.text").type("Who won?").tap("panel.main.operator.btn_send").run(1);
@@ -564,7 +565,7 @@ TEST_F(ChatTest, DuelsAreTalkedAboutWhereTheyAreCalledFor) {
   EXPECT_EQ(lines(bob, ChannelId::kDateBattle), Lines{"Who won?"});
 }
 
-TEST_F(ChatTest, WhoHasCalledFightsNobodyElseMeanwhile) {
+TEST_F(ChatTest, AnOpenInvitationForbidsOtherFights) {
   Client& client = ann.client();
   const std::int64_t gold = client.world().get<Bag>().count("IR_Gold");
   ann.clock().advance(1);
@@ -593,10 +594,10 @@ TEST_F(ChatTest, WhoHasCalledFightsNobodyElseMeanwhile) {
   client.get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Nobody?"}}));
   ann.run(1);
   EXPECT_LT(client.world().get<Bag>().count("IR_Gold"), gold);
-  EXPECT_EQ(*counted, 0) << "quests have counted it the first time";
+  EXPECT_EQ(*counted, 0) << "the gold that came back was counted by quests when it was first spent";
 }
 
-TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
+TEST_F(ChatTest, TheFirstToAcceptAnInvitationFightsTheDuel) {
   const Value call = Value::map({{"message", Value::map({{"content", "Who dares?"}})}});
   const std::int64_t gold = ann.player().world().get<Bag>().count("IR_Gold");
   ann.clock().advance(1);
@@ -609,7 +610,7 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   EXPECT_TRUE(ann.shows("Your call is out"));
   EXPECT_EQ(ann.player().world().get<Bag>().count("IR_Gold"), gold - 1000) << "a call has its price";
   const Value it = Value::map({{"id", id}});
-  EXPECT_NE(code(ann, kTakeDate, it), 0) << "nobody fights himself";
+  EXPECT_NE(code(ann, kAcceptDate, it), 0) << "nobody fights himself";
   for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
   EXPECT_EQ(ann.player().at("player.dateBattle.times").integer(), 2) << "a neighbour came when no person did";
   EXPECT_EQ(ann.player().at("player.dateBattle.messageId").integer(), 0);
@@ -620,23 +621,23 @@ TEST_F(ChatTest, WhoeverComesFirstFightsWhoCalled) {
   ann.run(8).tap("btn_skip").run(8);
   EXPECT_TRUE(ann.shows("For the duel: ")) << ::testing::PrintToString(ann.texts());
   ann.open(kHomeView).run(1);
-  EXPECT_FALSE(ann.shows("For your duels")) << "nobody is told twice what was paid once";
+  EXPECT_FALSE(ann.shows("For your duels")) << "the same rewards are not shown twice";
 
   ASSERT_EQ(code(ann, kSendDate, call), 0);
   ann.open("bagView");
   for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.02);
   ann.open(kHomeView).run(0.3);
-  EXPECT_TRUE(ann.shows("For your duels")) << "whoever has not seen the end reads it at home";
+  EXPECT_TRUE(ann.shows("For your duels")) << "a player who has not watched the duel learns of the rewards at home";
 
   ASSERT_EQ(code(ann, kSendDate, call), 0);
   const Value next = Value::map({{"id", ann.player().at("player.dateBattle.messageId")}});
-  EXPECT_EQ(code(bob, kTakeDate, next), 0);
-  EXPECT_NE(code(bob, kTakeDate, next), 0) << "somebody was faster";
+  EXPECT_EQ(code(bob, kAcceptDate, next), 0);
+  EXPECT_NE(code(bob, kAcceptDate, next), 0) << "somebody was faster";
   ann.player().set("player.dateBattle.times", 0);
   EXPECT_EQ(code(ann, kSendDate, call), protocol::develop::kNoTimesLeft);
 }
 
-TEST_F(ChatTest, ACallOutlastsALostLineAndCostsNothingWhenNobodyCame) {
+TEST_F(ChatTest, AnInvitationSurvivesALostConnectionAndIsFreeIfNobodyAccepts) {
   const Value cry = Value::map({{"message", Value::map({{"content", "Who dares?"}})}});
   const auto gold = [&] { return ann.player().world().get<Bag>().count("IR_Gold"); };
   const auto waits = [&] { return ann.player().at("player.dateBattle.messageId").integer(); };
@@ -657,16 +658,16 @@ TEST_F(ChatTest, ACallOutlastsALostLineAndCostsNothingWhenNobodyCame) {
   EXPECT_EQ(gold(), before);
 }
 
-TEST_F(ChatTest, WhoIsIgnoredTakesUpNoCall) {
+TEST_F(ChatTest, ABlockedPlayerCannotAcceptAnInvitation) {
   ann.clock().advance(1);
   ASSERT_EQ(code(ann, protocol::friends::kAddToBlackList, Value::map({{"rid", id(bob)}})), 0);
   ASSERT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
   const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
-  EXPECT_NE(code(bob, kTakeDate, Value::map({{"id", call}})), 0);
+  EXPECT_NE(code(bob, kAcceptDate, Value::map({{"id", call}})), 0);
   EXPECT_EQ(ann.player().at("player.dateBattle.messageId").integer(), call);
 }
 
-TEST_F(ChatTest, FightsAreKeptHoweverMuchIsSaid) {
+TEST_F(ChatTest, DuelsCanBeReplayedHoweverManyMessagesFollow) {
   const auto duel = [&] {
     ann.clock().advance(5);
     EXPECT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
@@ -678,13 +679,13 @@ TEST_F(ChatTest, FightsAreKeptHoweverMuchIsSaid) {
   const std::int64_t first = duel();
   // Other messages follow, so that the next fight's message comes exactly 120 after the first.
   for (std::int64_t id = first; id != first + 119;)
-    id = ann.server().get<ChatHall>().news(ChatRoomType::kSystem, "all", "Chat_GivesPocket", Value::map());
+    id = ann.server().get<ChatHall>().postNews(ChatRoomType::kSystem, "all", "Chat_GivesPocket", Value::map());
   ASSERT_EQ(duel(), first + 120);
   for (const std::int64_t id : {first, first + 120})
     EXPECT_TRUE(ask(ann, kDateReport, Value::map({{"id", id}}))["data"]["records"].present()) << id;
 }
 
-TEST_F(ChatTest, APictureStandsWholeInALineOrNotAtAll) {
+TEST_F(ChatTest, AnEmojiIsNeverCutOffInTheInputLine) {
   ann.open(kChatMainView).run(1);
   ann.tap("panel.main.operator.btn_emoji").run(0.5).tap("icon").run(0.2);
   const std::string one = ann.text("panel.main.operator.text");
@@ -696,10 +697,10 @@ TEST_F(ChatTest, APictureStandsWholeInALineOrNotAtAll) {
   EXPECT_EQ((line.size() - 1) % one.size(), 0u) << line;
   ASSERT_TRUE(ann.shows("panel.emoji"));
   ann.tap("panel.main.list").run(0.1);
-  EXPECT_FALSE(ann.shows("panel.emoji")) << "whoever reads on has chosen";
+  EXPECT_FALSE(ann.shows("panel.emoji")) << "a tap on the messages closes the emoji";
 }
 
-TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
+TEST_F(ChatTest, TheInvitingPlayerWatchesTheDuelUnlessABattleIsRunning) {
   auto& system = ann.client().get<ChatSystem>();
   const auto duel = [&] {
     ann.clock().advance(1);
@@ -720,7 +721,7 @@ TEST_F(ChatTest, WhoCalledSeesTheDuelUnlessSomethingElseRuns) {
   ann.run(8).tap("btn_skip").wait("battleResultView").run(2).tap("main.btn_leave").wait("bagView");
 }
 
-TEST_F(ChatTest, WhoeverHasWatchedAFightIsBackInTheChat) {
+TEST_F(ChatTest, AReplayFromTheChatLeadsBackToTheChat) {
   ann.clock().advance(1);
   ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
   // Wait until a neighbour accepts.
@@ -734,7 +735,7 @@ TEST_F(ChatTest, WhoeverHasWatchedAFightIsBackInTheChat) {
   EXPECT_EQ(bob.client().scene().getTopViewName(), "bagView");
 }
 
-TEST_F(ChatTest, OnlyWhatOneHasCanBeShown) {
+TEST_F(ChatTest, PlayersShareOnlyWhatTheyOwn) {
   const auto show = [&](MessageType type, const Value& object) {
     ann.clock().advance(1);
     return code(ann, kShare,
@@ -750,7 +751,7 @@ TEST_F(ChatTest, OnlyWhatOneHasCanBeShown) {
   EXPECT_EQ(bob.viewName(), "HeroShareShowView") << testing::PrintToString(bob.texts());
 }
 
-TEST_F(ChatTest, TheNewsTellWhoWasCastAndWhoLeads) {
+TEST_F(ChatTest, TheNewsTellOfRareHeroesAndOfTheLeaderOfTheRanking) {
   ann.player().did({DeedKind::kDraw, 3, {"HeroDiamondOnce", "DIAMOND", "H049", "H002"}});
   ann.clock().advance(86400);
   ann.run(1);
@@ -759,14 +760,14 @@ TEST_F(ChatTest, TheNewsTellWhoWasCastAndWhoLeads) {
   EXPECT_TRUE(bob.shows("Getalin has joined the company of ann"));
   EXPECT_FALSE(bob.shows("Brenic has joined"));
   EXPECT_TRUE(bob.shows("leads the ranking now"));
-  ann.server().get<ChatHall>().news(ChatRoomType::kSystem, "all", "Chat_GivesPocket",
-                                    Value::map({{"link", "view://bagView&viewType=push"}}));
+  ann.server().get<ChatHall>().postNews(ChatRoomType::kSystem, "all", "Chat_GivesPocket",
+                                        Value::map({{"link", "view://bagView&viewType=push"}}));
   bob.run(1).tap("There is an envelope").run(1);
   EXPECT_EQ(bob.viewName(), "bagView");
 }
 
-TEST(ChatAlone, BackClosesOnlyTheOfferToShowATeam) {
-  TestClient client{settled()};
+TEST(ChatAlone, BackClosesOnlyTheOfferToShareATeam) {
+  TestClient client{playerWithChat()};
   client.open("TeamEmbattleMainView").run(1).tap("btn_share").run(1);
   ASSERT_TRUE(client.shows("Show everybody"));
   client.client().stage().key(Key::Back);
@@ -778,8 +779,8 @@ TEST(ChatAlone, BackClosesOnlyTheOfferToShowATeam) {
   EXPECT_FALSE(client.run(1).shows("Show everybody"));
 }
 
-TEST(ChatAlone, NeighboursAnswerWhoGreetsAndKnowTheirTrade) {
-  TestClient client(settled());
+TEST(ChatAlone, NeighboursAnswerGreetingsAndQuestions) {
+  TestClient client(playerWithChat());
   const auto answers = [&](const char* line) {
     client.clock().advance(2);
     client.server().request(client.client().roleId(), kSay,
@@ -794,14 +795,14 @@ TEST(ChatAlone, NeighboursAnswerWhoGreetsAndKnowTheirTrade) {
   };
   EXPECT_NE(answers("Hello everybody").find("tester"), std::string::npos);
   EXPECT_NE(answers("How does Panko fight?").find("Panko"), std::string::npos);
-  EXPECT_EQ(answers("this is a chip"), "") << "hi stands in neither";
+  EXPECT_EQ(answers("this is a chip"), "") << "\"hi\" is only a part of these words";
   EXPECT_NE(answers("What is the Gala?"), "");
   client.clock().advance(2);
   client.server().request(client.client().roleId(), kSay,
                           Value::map({{"roomType", ChatRoomType::kWorld}, {"content", "What is a Casting?"}}));
-  EXPECT_NE(answers("I am new here"), "") << "a second line takes nothing back";
+  EXPECT_NE(answers("I am new here"), "") << "a second message doesn't stop the answer to the first";
   for (const char* greeting : {"Hello again", "Hello all"}) EXPECT_NE(answers(greeting), "");
-  EXPECT_EQ(answers("Hello there"), "") << "she has had her greetings";
+  EXPECT_EQ(answers("Hello there"), "") << "three greetings in a row were answered";
   client.setReachable(false);
   client.breakConnection();
   client.run(5);
@@ -810,7 +811,7 @@ TEST(ChatAlone, NeighboursAnswerWhoGreetsAndKnowTheirTrade) {
   EXPECT_NE(answers("Hello friends"), "") << "whoever comes back is greeted";
 }
 
-TEST(ChatModel, KeepsChannelsAsTheyWereSaid) {
+TEST(ChatModel, KeepsMessagesOfAChannelInOrderAndOnlyOnce) {
   TestClient client;
   Chat chat(client.client().world());
   const auto record = [](int id, const char* channel, std::int64_t time) {
@@ -829,7 +830,7 @@ TEST(ChatModel, KeepsChannelsAsTheyWereSaid) {
   ASSERT_EQ(chat.getChannel(ChannelId::kWorld)->getMessages().size(), 2u) << "a known message comes once";
   EXPECT_EQ(chat.getChannel(ChannelId::kWorld)->getMessages()[0]->getId(), 1);
   EXPECT_EQ(chat.getChannel(ChannelId::kHomeFilter)->getMessages().size(), 2u);
-  EXPECT_TRUE(chat.getChannel(ChannelId::kFlow)->getMessages().empty()) << "old lines don't pass by";
+  EXPECT_TRUE(chat.getChannel(ChannelId::kFlow)->getMessages().empty()) << "only new messages pass by on other screens";
   EXPECT_EQ(chat.getReadMessageId(5, "1_1"), 3);
   EXPECT_EQ(chat.createChannel("nonsense-1"), nullptr);
   EXPECT_EQ(chat.syncMessage(Value::map({{"id", 9}, {"type", 77}}), false, 8), nullptr);

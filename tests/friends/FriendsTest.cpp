@@ -28,13 +28,14 @@ namespace {
 
 using namespace protocol::friends;
 
-NewPlayer settled() { return newPlayer().with(wonUpTo("M02P04")).with("player.level", 10); }
+/// A player who has unlocked friends and the chat.
+NewPlayer playerWithFriends() { return newPlayer().with(wonUpTo("M02P04")).with("player.level", 10); }
 
 /// Two people on one server.
 class FriendsTest : public testing::Test {
  protected:
-  TestClient ann{settled(), {.account = "ann"}};
-  TestClient bob{settled(), {.account = "xavier", .sharesServerOf = &ann}};
+  TestClient ann{playerWithFriends(), {.account = "ann"}};
+  TestClient bob{playerWithFriends(), {.account = "xavier", .sharesServerOf = &ann}};
   static std::string id(TestClient& who) { return who.client().roleId(); }
   static int code(TestClient& who, int opcode, const Value& params) {
     return who.server().request(id(who), opcode, params)["resCode"].asInt();
@@ -45,12 +46,12 @@ class FriendsTest : public testing::Test {
   }
 };
 
-TEST_F(FriendsTest, MeetByTheirScreens) {
+TEST_F(FriendsTest, TwoPlayersBecomeFriendsAndPartAgain) {
   ann.open(kFriendView, {.tabType = kFind}).tap("main.search.name").type("Xavi").tap("main.search.btn_search").run(1);
   ann.tap("Be friends").run(1).tap("main.message").type("Encore?").tap("main.btn_apply").run(1);
   ASSERT_EQ(ann.sent(kApplyFriend).size(), 1u) << ::testing::PrintToString(ann.texts());
   EXPECT_EQ(ann.sent(kApplyFriend)[0]["rid"].text(), id(bob)) << ::testing::PrintToString(ann.texts());
-  EXPECT_EQ(ann.sent(kApplyFriend)[0]["message"].text(), "Encore?") << "in place of the suggested words";
+  EXPECT_EQ(ann.sent(kApplyFriend)[0]["message"].text(), "Encore?") << "in place of the suggested message";
   ann.open(kFriendView, {.tabType = kApply}).run(1);
   EXPECT_TRUE(ann.shows("Hands you hold out: 1"));
   bob.run(1);
@@ -69,7 +70,7 @@ TEST_F(FriendsTest, MeetByTheirScreens) {
     EXPECT_EQ(who->server().request(id(*who), kFriendList)["data"]["friends"].size(), 0u);
 }
 
-TEST_F(FriendsTest, AreSeenToGoAndAreFoundAsFriends) {
+TEST_F(FriendsTest, TheListShowsWhoGoesOfflineAndTheSearchWhoIsAFriend) {
   befriend();
   ann.clock().advance(3600);
   ann.open(kFriendView).run(1);
@@ -79,13 +80,13 @@ TEST_F(FriendsTest, AreSeenToGoAndAreFoundAsFriends) {
   bob.run(1);
   ann.run(35);
   EXPECT_FALSE(ann.shows("Here now"));
-  EXPECT_EQ(ann.text("main.chosen.state"), "just now") << "he came an hour ago";
+  EXPECT_EQ(ann.text("main.chosen.state"), "just now") << "he was last seen now, not when he came an hour ago";
   ann.open(kFriendView, {.tabType = kFind}).tap("main.search.name").type("Xavi").tap("main.search.btn_search").run(1);
   EXPECT_TRUE(ann.shows("You are friends."));
   EXPECT_FALSE(ann.shows("Be friends"));
 }
 
-TEST_F(FriendsTest, AreNotDeniedWhileTheAnswerIsOnItsWay) {
+TEST_F(FriendsTest, TheListIsNotCalledEmptyBeforeTheServerHasAnswered) {
   befriend();
   constexpr int kTwoSeconds = 60;
   ann.setDelay(kTwoSeconds);
@@ -99,7 +100,7 @@ TEST_F(FriendsTest, AreNotDeniedWhileTheAnswerIsOnItsWay) {
   EXPECT_TRUE(ann.shows("Find somebody"));
 }
 
-TEST_F(FriendsTest, FindTheirFirstWordsWhole) {
+TEST_F(FriendsTest, TheSuggestedMessageOfARequestIsNotCut) {
   for (const char* type : {"Level", ""}) {
     Friend met;
     met.recommendType = type;
@@ -108,36 +109,36 @@ TEST_F(FriendsTest, FindTheirFirstWordsWhole) {
   }
 }
 
-TEST_F(FriendsTest, NeedNoWords) {
+TEST_F(FriendsTest, ARequestNeedsNoMessage) {
   Friend met;
   met.rid = id(bob);
   ann.open(kFriendAddPopView, met).tap("main.message").client().stage().key(Key::Backspace);
   ann.tap("main.btn_apply").run(1);
-  EXPECT_EQ(ann.sent(kApplyFriend).at(0)["message"].text(), "") << "what was deleted is not said after all";
+  EXPECT_EQ(ann.sent(kApplyFriend).at(0)["message"].text(), "") << "the suggested message was deleted";
 }
 
 /// Longer names are cut, so nobody would be found, and the player must know why.
-TEST_F(FriendsTest, ASearchTellsWhoWritesMoreThanFits) {
+TEST_F(FriendsTest, ASearchForATooLongNameTellsTheLimit) {
   ann.open(kFriendView, {.tabType = kFind}).tap("main.search.name").type("Xavierissimus").run(0.2);
   EXPECT_TRUE(ann.shows("At most 12 letters."));
 }
 
-TEST_F(FriendsTest, KeepTheirHeadsWhileOthersTalk) {
+TEST_F(FriendsTest, ChatMessagesDoNotRebuildTheHeadOfTheChosenFriend) {
   befriend();
   ann.open(kFriendView).run(1);
   const auto head = [&] { return ann.hand().find("main.chosen.head")->children().front().get(); };
   const Node* before = head();
   ann.client().world().dispatch(EVT_REDPOINT_REFRESH);
   ann.run(0.1);
-  EXPECT_EQ(head(), before) << "each line of the chat refreshes the screen";
+  EXPECT_EQ(head(), before) << "each chat message refreshes the screen";
 }
 
-TEST_F(FriendsTest, ArePartOfThoseMetLatelyOnceWrittenTo) {
+TEST_F(FriendsTest, AFriendWhomThePlayerWritesToIsListedAsMetLately) {
   ASSERT_EQ(code(bob, kApplyFriend, Value::map({{"rid", id(ann)}, {"message", "Hello!"}})), 0);
   ann.run(1);
   ann.client().get<FriendSystem>().requestAddFriend(id(bob), "Hello!");
   ann.run(1);
-  EXPECT_TRUE(ann.shows("You are friends")) << "both hands were out";
+  EXPECT_TRUE(ann.shows("You are friends")) << "both had sent a request";
   ann.open(kFriendView, {.tabType = kRecent}).run(1).tap("Choose a friend").run(1).tap("Write").run(1);
   const auto& met = ann.client().get<FriendSystem>().list(kRecent);
   ASSERT_EQ(met.size(), 1u);
@@ -151,19 +152,19 @@ TEST_F(FriendsTest, ArePartOfThoseMetLatelyOnceWrittenTo) {
   EXPECT_FALSE(met[0].online);
 }
 
-TEST_F(FriendsTest, AreLookedForOnlyWhereSomebodyCanRead) {
-  TestClient alone{settled()};
+TEST_F(FriendsTest, TheEmptyTabOfConversationsOffersASearchOnlyIfThereAreRealPlayers) {
+  TestClient alone{playerWithFriends()};
   alone.open(kFriendView, {.tabType = kRecent}).run(1);
   checkLayout(alone, "talks-alone.png");
   EXPECT_TRUE(alone.shows("nobody else is here")) << ::testing::PrintToString(alone.texts());
-  EXPECT_FALSE(alone.shows("Find somebody")) << "there are only paper neighbours to find";
+  EXPECT_FALSE(alone.shows("Find somebody")) << "there are only neighbours to find";
   ann.open(kFriendView, {.tabType = kRecent}).run(1);
   checkLayout(ann, "talks-paper.png");
   ann.tap("Find somebody").run(1);
   EXPECT_TRUE(ann.shows(bob.client().world().get<Player>().getNickName())) << ::testing::PrintToString(ann.texts());
 }
 
-TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
+TEST_F(FriendsTest, PlayersCompareTheirTeamsAndFightADuel) {
   bob.player().set("player.develop.heroes.H002.star", 5);
   const auto compare = [&](const std::string& rid) {
     return ann.server().request(id(ann), protocol::playerinfo::kCompareTeams,
@@ -195,7 +196,7 @@ TEST_F(FriendsTest, CompareTheirTeamsAndFight) {
 }
 
 /// In the Arena Bob has another team than in duels.
-TEST_F(FriendsTest, ADuelIsShownWithThoseWhoFightIt) {
+TEST_F(FriendsTest, ThePopupBeforeADuelShowsTheTeamsThatWillFight) {
   const Value hero = Value::map({{"level", 1}, {"quality", 10}, {"star", 1}});
   for (const char* id : {"H007", "H008"}) bob.player().set(protocol::develop::heroPath(id), hero);
   bob.player().set("player.teams.ARENA.waves", Value::list({Value::map({{"1", "H007"}, {"2", "H008"}})}));
@@ -208,7 +209,7 @@ TEST_F(FriendsTest, ADuelIsShownWithThoseWhoFightIt) {
   }
 }
 
-TEST_F(FriendsTest, ADuelLeadsBackToWhereItWasAskedFor) {
+TEST_F(FriendsTest, AfterADuelTheViewThatBeganItOpensAgain) {
   befriend();
   const auto fight = [this] {
     ann.wait("battlePlayer").run(8).tap("btn_skip").wait("battleResultView").run(2).tap("main.btn_leave");
@@ -225,7 +226,7 @@ TEST_F(FriendsTest, ADuelLeadsBackToWhereItWasAskedFor) {
   ann.run(1);
   EXPECT_TRUE(ann.shows("Brenic")) << "the ranking of the same hero: " << testing::PrintToString(ann.texts());
 
-  // A player who is offline is fought with the team that he has left, and there is no room to wait in.
+  // The main team of a player who is offline fights without him, so no duel room opens.
   bob.setReachable(false);
   bob.breakConnection();
   bob.run(2);
@@ -235,7 +236,7 @@ TEST_F(FriendsTest, ADuelLeadsBackToWhereItWasAskedFor) {
   ann.wait("bagView");
 }
 
-TEST_F(FriendsTest, ACardAlsoShowsWhoWaitsOnTheBench) {
+TEST_F(FriendsTest, ACardFromTheArenaAlsoShowsTheSubstitutes) {
   const auto team = [this] {
     return ann.server().request(id(ann), protocol::playerinfo::kPlayerInfo,
                                 Value::map({{"rid", "n5_1"}, {"showType", "arena"}}))["data"]["team"];
@@ -267,16 +268,16 @@ TEST_F(FriendsTest, ACardFromTheClubArenaShowsTheTeamOfItsTheme) {
   }
 }
 
-TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
+TEST_F(FriendsTest, FriendsGiveEachOtherEnergyOnceADay) {
   befriend();
   const Value toBob = Value::map({{"rids", Value::list({id(bob)})}}),
               toAnn = Value::map({{"rids", Value::list({id(ann)})}});
   EXPECT_EQ(code(ann, kGiveGifts, toBob), 0);
   EXPECT_NE(code(ann, kGiveGifts, toBob), 0);
-  const auto pep = [&] { return bob.player().world().get<Bag>().count("IR_Power"); };
-  const std::int64_t before = pep();
+  const auto energy = [&] { return bob.player().world().get<Bag>().count("IR_Power"); };
+  const std::int64_t before = energy();
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0);
-  EXPECT_EQ(pep(), before + 2);
+  EXPECT_EQ(energy(), before + 2);
   EXPECT_EQ(bob.player().at("player.friendInfo.taken").integer(), 1);
   EXPECT_NE(code(bob, kTakeGifts, toAnn), 0);
   ann.run(1);
@@ -291,13 +292,13 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
     ann.run(1);
     EXPECT_EQ(code(ann, kGiveGifts, toBob), 0);
   }
-  const std::int64_t held = pep();
+  const std::int64_t held = energy();
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0);
-  EXPECT_EQ(pep(), held + 4) << "two gifts";
+  EXPECT_EQ(energy(), held + 4) << "two gifts";
 
   // Ending and renewing a friendship brings no further gift on the same day.
   EXPECT_EQ(code(ann, kRemoveFriend, Value::map({{"rid", id(bob)}})), 0);
-  EXPECT_EQ(code(bob, kTakeGifts, toAnn), GS_BAD_REQUEST) << "he has not had ten";
+  EXPECT_EQ(code(bob, kTakeGifts, toAnn), GS_BAD_REQUEST) << "he is no friend any more, and has not taken ten gifts";
   befriend();
   EXPECT_NE(code(ann, kGiveGifts, toBob), 0);
 
@@ -315,9 +316,9 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
   bob.player().set("player.friendInfo.given", 10);
   EXPECT_EQ(code(bob, kGiveGifts, toAnn), kGiftLimit);
   bob.player().set("player.friendInfo.taken", 10);
-  const std::int64_t full = pep();
+  const std::int64_t full = energy();
   EXPECT_EQ(code(bob, kTakeGifts, toAnn), kGiftLimit);
-  EXPECT_EQ(pep(), full);
+  EXPECT_EQ(energy(), full);
 
   // Only one of the three gifts can still be taken today. The other two wait for tomorrow.
   bob.player().secret("friends").edit("friends").edit(id(ann)).set("got", 3);
@@ -325,10 +326,10 @@ TEST_F(FriendsTest, GiveEachOtherPepOnceADay) {
     bob.player().set("player.friendInfo.taken", taken);
     EXPECT_EQ(code(bob, kTakeGifts, toAnn), 0) << taken;
   }
-  EXPECT_EQ(pep(), full + 6);
+  EXPECT_EQ(energy(), full + 6);
 }
 
-TEST_F(FriendsTest, TheNewDayComesWhileTheListIsOpen) {
+TEST_F(FriendsTest, ANewDayAllowsNewGiftsWhileTheListIsOpen) {
   befriend();
   ann.open(kFriendView).run(1);
   const auto place = [this] { return ann.hand().require("main.chosen.btn_write").worldBounds(); };
@@ -345,7 +346,7 @@ TEST_F(FriendsTest, TheNewDayComesWhileTheListIsOpen) {
   EXPECT_EQ(ann.sent(kTakeGifts).size(), 1u);
 }
 
-TEST_F(FriendsTest, PaperGivesBackTheNextMorning) {
+TEST_F(FriendsTest, ANeighbourGivesAGiftBackTheNextDay) {
   ann.player().secret("friends") = Value::map({{"friends", Value::map({{"n1_1", Value::map({{"close", 0}})}})}});
   const Value paper = Value::map({{"rids", Value::list({"n1_1"})}});
   EXPECT_EQ(code(ann, kTakeGifts, paper), kGiftLimit);
@@ -358,7 +359,7 @@ TEST_F(FriendsTest, PaperGivesBackTheNextMorning) {
   EXPECT_NE(code(ann, kTakeGifts, paper), 0);
 }
 
-TEST_F(FriendsTest, AnApplicationIsCleaned) {
+TEST_F(FriendsTest, TheMessageOfARequestIsCleanedOfInvisibleCharacters) {
   const std::string turned = "\xE2\x80\xAE", unseen = "\xE2\x80\x8B";
   ASSERT_EQ(
       code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", turned + "Hel" + unseen + "lo,\n\n you!"}})),
@@ -366,7 +367,7 @@ TEST_F(FriendsTest, AnApplicationIsCleaned) {
   EXPECT_EQ(bob.server().request(id(bob), kFriendList)["data"]["applies"].at(0)["message"].text(), "Hello, you!");
 }
 
-TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
+TEST_F(FriendsTest, BlockingAPlayerEndsFriendshipsAndRequests) {
   const auto count = [&](TestClient& who, const char* list) {
     return who.server().request(id(who), kFriendList)["data"][list].size();
   };
@@ -378,11 +379,12 @@ TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
   ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}})), 0);
   ASSERT_EQ(count(bob, "applies"), 1u);
   EXPECT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", id(bob)}})), 0);
-  EXPECT_EQ(count(bob, "applies"), 0u) << "nobody wants to be friends any more";
-  EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["asked"].integer(), 1) << "her hand to the paper one";
+  EXPECT_EQ(count(bob, "applies"), 0u) << "blocking somebody takes the own request back";
+  EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["asked"].integer(), 1)
+      << "only her request to the neighbour";
   EXPECT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", "n1_1"}})), 0);
   ann.clock().advance(23 * 3600);
-  EXPECT_EQ(count(ann, "friends"), 0u) << "not even with paper";
+  EXPECT_EQ(count(ann, "friends"), 0u) << "the request to a blocked neighbour has ended, too";
   EXPECT_EQ(code(ann, kLeaveBlackList, Value::map({{"rid", id(bob)}})), 0);
   EXPECT_EQ(code(bob, kAddToBlackList, Value::map({{"rid", id(ann)}})), 0);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", ""}})), kNotForFriends);
@@ -395,7 +397,7 @@ TEST_F(FriendsTest, WhoIsIgnoredIsNotHeard) {
   EXPECT_EQ(refused, 10);
 }
 
-TEST_F(FriendsTest, NewcomersAskNobodyButWhoHasAskedThem) {
+TEST_F(FriendsTest, NewcomersCanOnlyAcceptRequests) {
   TestClient cat{newPlayer(), {.account = "cat", .sharesServerOf = &ann}};
   const Value toAnn = Value::map({{"rid", id(ann)}});
   EXPECT_EQ(code(cat, kApplyFriend, toAnn), protocol::develop::kLocked);
@@ -404,7 +406,7 @@ TEST_F(FriendsTest, NewcomersAskNobodyButWhoHasAskedThem) {
   EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["friends"].size(), 1u);
 }
 
-TEST_F(FriendsTest, ANoHoldsForTheDay) {
+TEST_F(FriendsTest, ARefusedPlayerCanAskAgainTheNextDay) {
   const Value toBob = Value::map({{"rid", id(bob)}});
   EXPECT_EQ(code(ann, kApplyFriend, toBob), 0);
   EXPECT_EQ(code(bob, kAnswerApply, Value::map({{"rid", id(ann)}, {"yes", false}})), 0);
@@ -416,7 +418,7 @@ TEST_F(FriendsTest, ANoHoldsForTheDay) {
   EXPECT_EQ(code(ann, kApplyFriend, toBob), 0);
 }
 
-TEST_F(FriendsTest, NeighboursAnswerInTheirOwnTime) {
+TEST_F(FriendsTest, NeighboursAcceptRequestsWithinADay) {
   ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}, {"message", "Hello!"}})), 0);
   const auto friends = [&] { return ann.server().request(id(ann), kFriendList)["data"]["friends"].size(); };
   EXPECT_EQ(friends(), 0u);
@@ -442,14 +444,14 @@ TEST_F(FriendsTest, NeighboursAnswerInTheirOwnTime) {
   EXPECT_EQ(std::as_const(ann.player()).secret("friends")["asked"].size(), 0u);
 }
 
-TEST_F(FriendsTest, WhoeverIsAskedOnAWrongDateAnswersAllTheSame) {
+TEST_F(FriendsTest, ANeighbourWhoWasAskedOnAWrongDateStillAccepts) {
   shiftDate(ann.clock(), 400 * 86400);
   ASSERT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}, {"message", ""}})), 0);
   shiftDate(ann.clock(), -400 * 86400);
   EXPECT_EQ(ann.server().request(id(ann), kFriendList)["data"]["friends"].size(), 1u);
 }
 
-TEST_F(FriendsTest, AllWhoAreNotSpokenToCanBeForgiven) {
+TEST_F(FriendsTest, TheListOfBlockedPlayersLoadsPageByPage) {
   for (int number = 1; number <= 55; ++number)
     ASSERT_EQ(code(ann, kAddToBlackList, Value::map({{"rid", "n" + std::to_string(number) + "_1"}})), 0);
   ann.open(kFriendView, {.tabType = kBlackList}).run(1);

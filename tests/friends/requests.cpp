@@ -16,7 +16,7 @@ void prepareServer(Server& server) {
 }
 
 /// Gives Ann some neighbours as friends.
-void meetTheTown(Server& server) {
+void befriendNeighbours(Server& server) {
   server.player("1_1")->secret("friends") =
       json(R"({"friends": {"2_1": {"close": 1, "got": true}, "n5_1": {"close": 12}, "n12_1": {"close": 5, "got": true},
                "n31_1": {"close": 3}, "n44_1": {"close": 2}, "n52_1": {}}, "applies": {"n2_1": {}, "n8_1": {}}})");
@@ -38,7 +38,7 @@ const HonestRequests kRequests(
         {kSimpleFriendInfo, R"({"rid": "2_1"})"},
         {kFriendPk, R"({"rid": "n1_1"})"},
     },
-    {.player = prepare, .server = prepareServer, .screens = meetTheTown});
+    {.player = prepare, .server = prepareServer, .screens = befriendNeighbours});
 
 }  // namespace
 }  // namespace qel

@@ -14,11 +14,11 @@ namespace {
 
 GridTables tables() { return {&testConfig(), "MythStage"}; }
 
-/// Makes floors of the first map, with the usual elements and without any player's luck.
-FloorMaker maker(GeneralRandom& random) {
+/// Makes floors of the Moth Map's first map, without a player.
+FloorMaker testMaker(GeneralRandom& random) {
   const auto kit = [&random](char letter) -> Value {
     if (letter == 'B') return Value::map({{"id", "ME_MM01_B1"}});
-    const std::string id = dealFromKits(
+    const std::string id = randomElementId(
         {&testConfig().getDataByNameIdAndKey("MythMap", "MM01", "Kit"), &testConfig().constant("Myth_Kit")}, letter,
         random);
     return id.empty() ? Value() : Value::map({{"id", id}});
@@ -27,7 +27,7 @@ FloorMaker maker(GeneralRandom& random) {
 }
 
 /// Opens and clears all cells that can be reached, as a player who wins every battle. Returns how many were opened.
-int walk(GridFloor& floor) {
+int openAndClearAll(GridFloor& floor) {
   int opened = 0;
   for (bool more = true; more;) {
     more = false;
@@ -48,24 +48,24 @@ int walk(GridFloor& floor) {
 
 }  // namespace
 
-TEST(Floors, ADrawingWithoutAWayOutGivesWayToOneOfItsKind) {
+TEST(Floors, ADrawingWithoutAWayOutIsReplacedByOneOfItsKind) {
   GeneralRandom random(7);
   const FloorMaker make(
       {&testConfig(), "InfinitiTowerStage"},
       [&random](char letter) -> Value {
-        const std::string id = dealFromKits({&testConfig().constant("Tower_Kit")}, letter, random);
+        const std::string id = randomElementId({&testConfig().constant("Tower_Kit")}, letter, random);
         return id.empty() ? Value() : Value::map({{"id", id}});
       },
       random);
   const ChangedFields closed("GridRecipe", "HatFez", "Rows",
                              parseJson(R"(["##D##", "#####", ".....", ".....", "#.S.#"])").value);
   const GridFloor floor = make.make("HatFez");
-  EXPECT_EQ(floor.getGrids().size(), 25u) << "a hatbox, not a map of moths";
+  EXPECT_EQ(floor.getGrids().size(), 25u) << "the tower's floors have 5 by 5 cells";
 }
 
-TEST(Floors, EveryDrawingHasItsWayOutHoweverItIsTurned) {
+TEST(Floors, EveryDrawingHasAWayOutHoweverItIsTurned) {
   GeneralRandom random(7);
-  const FloorMaker make = maker(random);
+  const FloorMaker make = testMaker(random);
   for (const std::string& id : notEmpty(testConfig().getKeysOfTable("GridRecipe"))) {
     if (testConfig().getDataByNameIdAndKey("GridRecipe", id, "Rows").size() != 6) continue;
     std::set<int> starts;
@@ -78,7 +78,7 @@ TEST(Floors, EveryDrawingHasItsWayOutHoweverItIsTurned) {
       const GridPos pos = (*start)->getLogicPos();
       EXPECT_LE(pos.x + pos.y, 7) << id;
       starts.insert(pos.code());
-      walk(floor);
+      openAndClearAll(floor);
       ASSERT_TRUE(floor.getDoorGrid()) << id;
       for (const auto& cell : floor.getGrids()) EXPECT_EQ(cell->isCovered(), cell->isHole()) << id;
     }
@@ -86,9 +86,9 @@ TEST(Floors, EveryDrawingHasItsWayOutHoweverItIsTurned) {
   }
 }
 
-TEST(Floors, AClientNeverLearnsWhatLiesUnderACover) {
+TEST(Floors, AClientNeverLearnsWhatCoveredCellsHold) {
   GeneralRandom random(3);
-  const GridFloor floor = maker(random).make("Quilt");
+  const GridFloor floor = testMaker(random).make("Quilt");
   const Value seen = floor.record(true);
   for (const Value& column : seen.items())
     for (const Value& cell : column.items())
@@ -118,8 +118,8 @@ TEST(Floors, AnEnemyBlocksTheWayUntilItIsGone) {
   floor.getGrid(1, 3)->deleteElement();
   EXPECT_EQ(state(3), GridState::kNone);
   EXPECT_TRUE(floor.canOpen({1, 4}));
-  EXPECT_FALSE(floor.solve(1)) << "no key";
-  EXPECT_TRUE(floor.solve(0));
+  EXPECT_FALSE(floor.isSolvable(1)) << "no key";
+  EXPECT_TRUE(floor.isSolvable(0));
 }
 
 TEST(Floors, ElementsStayTheSameObjectsWhileTheirIdIsTheSame) {

@@ -18,10 +18,11 @@ namespace {
 namespace codes = protocol::develop;
 constexpr int kAct = 59001;
 
-/// A simple mode for these tests. It has only a purse, and its battles are those of the campaign's first points.
-class Purse : public GridMode {
+/// A simple mode for these tests. It only counts the player's goods, and all its battles are that of the campaign's
+/// first point.
+class TestMode : public GridMode {
  public:
-  explicit Purse(PlayerData& player) : _player(player) {}
+  explicit TestMode(PlayerData& player) : _player(player) {}
   GridTables tables() const override { return {&_player.world().config(), "MythStage"}; }
   bool pay(const Value& costs) override {
     for (const Value& cost : costs.items())
@@ -37,7 +38,7 @@ class Purse : public GridMode {
   }
   int keys() const override { return static_cast<int>(held("MI_Key")); }
   Value robotInfo(const GridElement&) override { return Value::list({Value::map({{"combat", 100}})}); }
-  Answer prepare(const GridElement&, int index, const Value&) override {
+  Answer prepareFight(const GridElement&, int index, const Value&) override {
     if (index != 1) return Answer::refuse(codes::kBadRequest);
     World& world = _player.world();
     return Value::map({{"playerData", battlePlayerData(world, world.get<TeamBook>().activeTeam("MAIN"), "NORMAL")}});
@@ -49,7 +50,7 @@ class Purse : public GridMode {
   Value reward(const GridElement&, int, const GridFight& fight) override {
     return fight.win ? Value::list({Value::map({{"type", 7}, {"code", "0"}, {"amount", 3}})}) : Value::list();
   }
-  void fought(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) override {
+  void applyFight(GridPlay&, GridElement&, int, const GridFight& fight, const Value& reward) override {
     add(fight.win ? "won" : "lost", 1);
     give(reward);
   }
@@ -70,14 +71,15 @@ class Grid : public TestServer {
  protected:
   Grid() {
     server->game().handle(kAct, [](Request request) {
-      Purse mode(request.player);
+      TestMode mode(request.player);
       return GridPlay(request.player, "test", mode).act(request.params);
     });
   }
-  /// Lays a row of cells, of which only the first is open.
-  void lay(std::initializer_list<const char*> elements) {
+  /// Puts the player on a floor with a single row of cells. The first is open and empty, the others are covered and
+  /// have these elements; "" for none.
+  void layRow(std::initializer_list<const char*> elements) {
     change(kAnn, [&](PlayerData& data) {
-      Purse mode(data);
+      TestMode mode(data);
       GridFloor floor(mode.tables());
       Value row = Value::list({Value::map({{"state", GridState::kOpen}})});
       for (std::size_t i = 0; i < elements.size(); ++i) row.push(Value::map({{"state", GridState::kFog}}));
@@ -100,7 +102,7 @@ class Grid : public TestServer {
   int refusal(const char* type, int pos, Value params = Value::map()) {
     return act(type, pos, std::move(params))["resCode"].asInt();
   }
-  double purse(const char* code) { return Purse(player()).held(code); }
+  double held(const char* code) { return TestMode(player()).held(code); }
   static std::string shown(const Value& answer, std::size_t place = 0) {
     return answer["data"]["display"].at(place)["type"].text();
   }
@@ -108,31 +110,31 @@ class Grid : public TestServer {
 };
 
 TEST_F(Grid, ABatchHappensWholeOrNotAtAll) {
-  lay({"ME_Key", "ME_Dust_5", "ME_Door"});
-  const auto one = [](const char* type, int pos) { return Value::map({{"type", type}, {"pos", pos}}); };
+  layRow({"ME_Key", "ME_Dust_5", "ME_Door"});
+  const auto action = [](const char* type, int pos) { return Value::map({{"type", type}, {"pos", pos}}); };
   EXPECT_EQ(refusal("pick", 12), codes::kBadRequest) << "it is still covered";
   EXPECT_EQ(refusal("open", 13), codes::kBadRequest) << "out of reach";
-  EXPECT_EQ(send(Value::list({one("open", 12), one("pick", 12), one("pick", 12)}))["resCode"].integer(),
+  EXPECT_EQ(send(Value::list({action("open", 12), action("pick", 12), action("pick", 12)}))["resCode"].integer(),
             codes::kBadRequest);
-  EXPECT_EQ(purse("MI_Key"), 0) << "nothing of a refused batch remains";
+  EXPECT_EQ(held("MI_Key"), 0) << "nothing of a refused batch remains";
 
-  const Value answer = send(Value::list({one("open", 12), one("pick", 12), one("open", 13)}));
-  EXPECT_EQ(purse("MI_Key"), 1);
+  const Value answer = send(Value::list({action("open", 12), action("pick", 12), action("open", 13)}));
+  EXPECT_EQ(held("MI_Key"), 1);
   const Value& cells = answer["data"]["d"]["cells"];
   EXPECT_EQ(cells["12"]["state"].integer(), GridState::kNone);
   EXPECT_EQ(cells["13"]["element"]["id"].text(), "ME_Dust_5");
   EXPECT_FALSE(cells["14"].contains("element"));
 
   // The connection broke before the answer came. The same batch again must bring the same answer, and no second key.
-  const Value again = ask(kAct, Value::map({{"actions", Value::list({one("open", 14)})}, {"number", number}}));
+  const Value again = ask(kAct, Value::map({{"actions", Value::list({action("open", 14)})}, {"number", number}}));
   EXPECT_TRUE(again["data"] == answer["data"]);
   EXPECT_EQ(ask(kAct, Value::map({{"actions", Value::list()}, {"number", number + 2}}))["resCode"].integer(),
             codes::kBadRequest);
 }
 
 /// Each of these actions is free, but their answers are stored, so a batch must have a limit.
-TEST_F(Grid, ABatchHasAnEnd) {
-  lay({"ME_Nevra"});
+TEST_F(Grid, ABatchWithTooManyActionsIsRefused) {
+  layRow({"ME_Nevra"});
   act("open", 12);
   Value looks = Value::list();
   for (int i = 0; i < 1000; ++i) looks.push(Value::map({{"type", "active"}, {"pos", 12}}));
@@ -140,8 +142,8 @@ TEST_F(Grid, ABatchHasAnEnd) {
   EXPECT_EQ(refusal("active", 12), 0);
 }
 
-TEST_F(Grid, TheDoorWantsItsKeys) {
-  lay({"ME_Door", "ME_Key"});
+TEST_F(Grid, TheDoorOpensOnlyWithEnoughKeys) {
+  layRow({"ME_Door", "ME_Key"});
   act("open", 12);
   EXPECT_EQ(refusal("floorUp", 12), codes::kConditionMissing);
   act("open", 13);
@@ -150,8 +152,8 @@ TEST_F(Grid, TheDoorWantsItsKeys) {
   EXPECT_EQ(refusal("open", 12), codes::kBadRequest) << "there is no floor any more";
 }
 
-TEST_F(Grid, EventsGoOnWhereTheyWereLeft) {
-  lay({"ME_Nevra", "ME_Ebbo", "Myth_TEXT0201", "ME_PayBox"});
+TEST_F(Grid, AnEventGoesOnAtTheStepWhereItStopped) {
+  layRow({"ME_Nevra", "ME_Ebbo", "Myth_TEXT0201", "ME_PayBox"});
   act("open", 12);
   EXPECT_EQ(refusal("optionSelect", 12, Value::map({{"option", 2}})), codes::kBadRequest) << "nobody was asked yet";
   EXPECT_EQ(act("active", 12)["data"]["display"].at(0)["panel"]["type"].text(), "OPTION");
@@ -164,12 +166,12 @@ TEST_F(Grid, EventsGoOnWhereTheyWereLeft) {
   EXPECT_EQ(taken["data"]["d"]["cells"]["12"]["state"].integer(), GridState::kNone);
   EXPECT_EQ(refusal("takeReward", 12), codes::kBadRequest);
 
-  change(kAnn, [](PlayerData& data) { Purse(data).add("0", -Purse(data).held("0")); });
+  change(kAnn, [](PlayerData& data) { TestMode(data).add("0", -TestMode(data).held("0")); });
   act("open", 13);
   act("active", 13);
   EXPECT_EQ(shown(act("optionSelect", 13, Value::map({{"option", 2}}))), "COSTFAIL");
   EXPECT_EQ(shown(act("optionSelect", 13, Value::map({{"option", 1}}))), "TIPS");
-  EXPECT_EQ(purse("MI_Biscuit"), 1);
+  EXPECT_EQ(held("MI_Biscuit"), 1);
 
   act("open", 14);
   EXPECT_EQ(refusal("clearElm", 14), codes::kConditionMissing) << "it has not had its say";
@@ -178,17 +180,17 @@ TEST_F(Grid, EventsGoOnWhereTheyWereLeft) {
 
   act("open", 15);
   EXPECT_EQ(refusal("takeBox", 15, Value::map({{"index", 1}})), codes::kNotEnough);
-  change(kAnn, [](PlayerData& data) { Purse(data).add("IR_Diamond", 60); });
+  change(kAnn, [](PlayerData& data) { TestMode(data).add("IR_Diamond", 60); });
   EXPECT_GT(act("takeBox", 15, Value::map({{"index", 1}}))["data"]["res"]["rewards"].size(), 0u);
   EXPECT_EQ(refusal("takeBox", 15, Value::map({{"index", 1}})), codes::kAlreadyDone);
   EXPECT_EQ(refusal("takeBox", 15, Value::map({{"index", 4}})), codes::kBadRequest);
   EXPECT_EQ(refusal("clearElm", 15), codes::kConditionMissing) << "two boxes are still closed";
 }
 
-TEST_F(Grid, EachBoxHoldsSomethingElse) {
-  change(kAnn, [](PlayerData& data) { Purse(data).add("IR_Diamond", 1000); });
+TEST_F(Grid, TheThreeBoxesOfACellHoldDifferentRewards) {
+  change(kAnn, [](PlayerData& data) { TestMode(data).add("IR_Diamond", 1000); });
   for (int patch = 0; patch < 6; ++patch) {
-    lay({"ME_PayBox"});
+    layRow({"ME_PayBox"});
     act("open", 12);
     std::set<std::string> found;
     for (int box = 1; box <= 3; ++box)
@@ -197,37 +199,37 @@ TEST_F(Grid, EachBoxHoldsSomethingElse) {
   }
 }
 
-TEST_F(Grid, ASweepWaitsForAWordAndCanBeRefusedOnce) {
-  lay({"ME_MM01_S1", "ME_Key"});
+TEST_F(Grid, ASweepWaitsForConfirmationAndCanBeRefusedOnce) {
+  layRow({"ME_MM01_S1", "ME_Key"});
   EXPECT_EQ(shown(act("fightInfo", 12)), "BATTLE");
   EXPECT_EQ(refusal("open", 13), codes::kBadRequest) << "somebody stands in the way";
   EXPECT_TRUE(act("sweep", 12)["data"]["res"]["result"]["win"].boolean());
   EXPECT_EQ(refusal("fightInfo", 12), codes::kConditionMissing);
   EXPECT_EQ(refusal("sweepConfirm", 0, Value::map({{"accept", 0}})), 0);
-  EXPECT_EQ(purse("won"), 0);
+  EXPECT_EQ(held("won"), 0);
   EXPECT_EQ(refusal("sweep", 12), codes::kAlreadyDone);
 
-  lay({"ME_MM01_S1", "ME_Key"});
+  layRow({"ME_MM01_S1", "ME_Key"});
   act("sweep", 12);
   const Value won = act("sweepConfirm", 0, Value::map({{"accept", 1}}));
   EXPECT_EQ(won["data"]["d"]["cells"]["12"]["state"].integer(), GridState::kNone);
-  EXPECT_EQ(purse("0"), 3);
+  EXPECT_EQ(held("0"), 3);
   EXPECT_EQ(refusal("open", 13), 0);
 }
 
-TEST_F(Grid, NobodyUndoesAFightByPullingThePlug) {
-  lay({"ME_MM01_S1", "ME_Key"});
+TEST_F(Grid, AFightCantBeUndoneByDisconnecting) {
+  layRow({"ME_MM01_S1", "ME_Key"});
   const Value first = act("fightBegin", 12)["data"]["res"];
   EXPECT_EQ(refusal("sweep", 12), GS_KickOut);
   const Value second = act("fightBegin", 12)["data"]["res"];
   EXPECT_EQ(first["logicSeed"].integer(), second["logicSeed"].integer());
   // After the second interruption the battle is decided by automatic play.
   EXPECT_EQ(shown(act("fightBegin", 12)), "AUTOBATTLE");
-  EXPECT_EQ(purse("won") + purse("lost"), 1);
+  EXPECT_EQ(held("won") + held("lost"), 1);
 
-  lay({"ME_MM01_S1", "ME_Key"});
+  layRow({"ME_MM01_S1", "ME_Key"});
   const Value fight = act("fightBegin", 12)["data"]["res"];
-  Purse mode(player());
+  TestMode mode(player());
   BattleSession session(mode.battle(fight["battle"]), {fight["logicSeed"].integer(), fight["dataSeed"].integer()},
                         BattleSession::Sends::Inputs);
   session.simulator().input({.player = session.simulator().setup().playerA.id, .op = "Auto", .on = true});
@@ -242,13 +244,13 @@ TEST_F(Grid, NobodyUndoesAFightByPullingThePlug) {
   const Value done = act("fightFinish", 0, own);
   EXPECT_EQ(done["data"]["res"]["result"]["win"].boolean(), session.simulator().result()->result == kBattleSideA);
   // A player who closed the game before the answer came reports the result once more, in a batch of its own.
-  const double fought = purse("won") + purse("lost");
+  const double fought = held("won") + held("lost");
   EXPECT_TRUE(act("fightFinish", 0, own)["data"]["res"] == done["data"]["res"]);
-  EXPECT_EQ(purse("won") + purse("lost"), fought);
+  EXPECT_EQ(held("won") + held("lost"), fought);
 }
 
-TEST_F(Grid, WhoeverGoesOnReportingWhatDidNotHappenHasLost) {
-  lay({"ME_MM01_S1", "ME_Key"});
+TEST_F(Grid, AFightIsLostAfterRepeatedFalseReports) {
+  layRow({"ME_MM01_S1", "ME_Key"});
   const Value fight = act("fightBegin", 12)["data"]["res"];
   const Value claim =
       Value::map({{"result", kBattleSideA},
@@ -257,7 +259,7 @@ TEST_F(Grid, WhoeverGoesOnReportingWhatDidNotHappenHasLost) {
   for (int i = 0; i < 3; ++i)
     EXPECT_EQ(refusal("fightFinish", 0, report), GS_BATTLE_VERIFY_ERROR2) << "may be mistaken";
   EXPECT_FALSE(act("fightFinish", 0, report)["data"]["res"]["result"]["win"].boolean());
-  EXPECT_EQ(purse("lost"), 1);
+  EXPECT_EQ(held("lost"), 1);
 }
 
 }  // namespace

@@ -109,7 +109,7 @@ class MothMap : public TestServer {
       MythMode mode(data);
       GridPlay play(data, MythMode::kName, mode);
       play.floor().put({1, 1}, Value::map({{"id", element}}));
-      mode.appears(*play.floor().getGrid({1, 1})->getElement());
+      mode.decideContent(*play.floor().getGrid({1, 1})->getElement());
       play.store();
     });
     take(ask(kEnter));
@@ -188,7 +188,7 @@ TEST_F(MothMap, WhatPerksAddIsShownAndNeverCutOff) {
     for (int fight = 0; fight < 10; ++fight) {
       const Value reward = mode.reward(enemy, 1, {.win = true});
       for (const Value& one : reward.items()) shown[one["code"].text()] += one["amount"].number();
-      mode.fought(play, enemy, 1, {.win = true}, reward);
+      mode.applyFight(play, enemy, 1, {.win = true}, reward);
     }
     EXPECT_EQ(shown["IR_Myth"], 102) << "ten fights of 10";
     EXPECT_EQ(shown["0"], 52) << "and of 5";
@@ -212,12 +212,12 @@ TEST_F(MothMap, ABeatenPartyLooksWeaker) {
     for (const char* id : {"ME_MM01_S1", "ME_MM01_C1"}) {
       const bool one = id == std::string("ME_MM01_S1");
       GridElement enemy(mode.tables(), id, one ? ElementType::kElementEnemy : ElementType::kElementEnemySel);
-      mode.appears(enemy);
+      mode.decideContent(enemy);
       const double before = mode.robotInfo(enemy).at(0)["combat"].number();
       GridFight lost;
       lost.enemyUnitStatus.emplace_back().id = "b1";
       lost.enemyUnitStatus.back().hp = 1;
-      mode.fought(play, enemy, 1, lost, Value());
+      mode.applyFight(play, enemy, 1, lost, Value());
       const double left = mode.robotInfo(enemy).at(0)["combat"].number();
       EXPECT_GT(left, 0) << id;
       EXPECT_LT(left, before / 2) << "one of them stands";
@@ -503,7 +503,7 @@ TEST_F(MothMap, WhoeverHasBegunWithOnePartyStaysWithIt) {
     MythMode mode(data);
     GridPlay play(data, MythMode::kName, mode);
     play.floor().put({1, 1}, Value::map({{"id", "ME_MM01_C1"}, {"selectedDifficult", 2}}));
-    mode.appears(*play.floor().getGrid({1, 1})->getElement());
+    mode.decideContent(*play.floor().getGrid({1, 1})->getElement());
     play.store();
   });
   take(ask(kEnter));
@@ -521,7 +521,7 @@ TEST_F(MothMap, AHiddenPartyFightsWhoeverStandsAndOnlyOnceUnasked) {
     mode.run.floor = 25;
     GridPlay play(data, MythMode::kName, mode);
     play.floor().put({1, 1}, Value::map({{"id", "ME_MM01_A1"}}));
-    mode.appears(*play.floor().getGrid({1, 1})->getElement());
+    mode.decideContent(*play.floor().getGrid({1, 1})->getElement());
     play.store();
     mode.store();
   });

@@ -28,7 +28,7 @@ void prepare(PlayerData& ann) {
     play.floor().put(pos, Value::map({{"id", element}}));
     GridCell& patch = *play.floor().getGrid(pos);
     patch.setState(GridState::kOpen);
-    mode.appears(*patch.getElement());
+    mode.decideContent(*patch.getElement());
   }
   play.store();
   mode.store();

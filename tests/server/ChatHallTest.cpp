@@ -1,4 +1,4 @@
-// Duels and envelopes in the chat, also while the server can't store anything.
+// Invitations to duels, red pockets and reports in the chat, also while the server can't store anything.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -22,7 +22,7 @@ using namespace protocol::chat;
 class ChatHallTest : public TestServer {
  protected:
   /// While `now` returns true, everything that the server stores fails.
-  [[nodiscard]] Connection fail(std::function<bool()> now) {
+  [[nodiscard]] Connection failStoring(std::function<bool()> now) {
     return server->game().storing().connect([now = std::move(now)] {
       if (now()) throw std::runtime_error("This can't be stored");
     });
@@ -33,7 +33,7 @@ class ChatHallTest : public TestServer {
   }
 };
 
-TEST_F(ChatHallTest, WhatFailsForOneIsGivenBackToAllOthers) {
+TEST_F(ChatHallTest, AFailureForOnePlayerDoesNotKeepOthersFromGettingTheirGoldBack) {
   for (const char* who : {kBob, kAnn}) {
     winCampaign(who);
     change(who, [](PlayerData& data) { data.set("player.level", 30); });
@@ -48,17 +48,17 @@ TEST_F(ChatHallTest, WhatFailsForOneIsGivenBackToAllOthers) {
     const Value& letters = std::as_const(server->game()).secret(std::string("postbag.") + who)["all"];
     return std::ranges::any_of(letters.items(), [](const Value& one) { return one["mail"] == "Mail_RedPocket"; });
   };
-  const Connection failing = fail([&] { return !waits(kBob) || hasLetter(kBob); });
+  const Connection failing = failStoring([&] { return !waits(kBob) || hasLetter(kBob); });
   const std::int64_t gold = held("IR_Gold");
   pass(100);
-  EXPECT_EQ(held("IR_Gold"), gold + 1000) << "nobody took up her call";
+  EXPECT_EQ(held("IR_Gold"), gold + 1000) << "nobody has accepted her invitation, so its cost comes back";
   EXPECT_TRUE(waits(kBob));
   pass(86400);
-  EXPECT_TRUE(hasLetter(kAnn)) << "with what is left of her envelope";
+  EXPECT_TRUE(hasLetter(kAnn)) << "with what is left in her red pocket";
   EXPECT_FALSE(hasLetter(kBob));
 }
 
-TEST_F(ChatHallTest, AStakeComesBackAfterARestartThoughTheFirstTryFails) {
+TEST_F(ChatHallTest, TheCostOfAnInterruptedDuelComesBackAfterARestart) {
   const std::string file = testing::TempDir() + "stakes.db";
   removeDatabase(file);
   start(file);
@@ -70,7 +70,7 @@ TEST_F(ChatHallTest, AStakeComesBackAfterARestartThoughTheFirstTryFails) {
   const std::int64_t gold = held("IR_Gold");
   start(file);
   bool full = true;
-  const Connection failing = fail([&] { return full; });
+  const Connection failing = failStoring([&] { return full; });
   pass(2);
   EXPECT_EQ(held("IR_Gold"), gold);
   full = false;
@@ -78,7 +78,7 @@ TEST_F(ChatHallTest, AStakeComesBackAfterARestartThoughTheFirstTryFails) {
   EXPECT_EQ(held("IR_Gold"), gold + 1000);
 }
 
-TEST_F(ChatHallTest, AnEnvelopeOfAWrongDateGoesBack) {
+TEST_F(ChatHallTest, ARedPocketSentOnAWrongDateIsReturned) {
   winCampaign();
   change(kAnn, [](PlayerData& ann) { ann.set("player.level", 30); });
   clock.advance(30 * 86400);
@@ -90,8 +90,8 @@ TEST_F(ChatHallTest, AnEnvelopeOfAWrongDateGoesBack) {
   EXPECT_TRUE(std::ranges::any_of(letters.items(), [](const Value& one) { return one["mail"] == "Mail_RedPocket"; }));
 }
 
-/// The last player who opens an envelope gets all that the others have left.
-TEST_F(ChatHallTest, AnEnvelopeIsEmptyInTheEnd) {
+/// The last player who opens a red pocket gets all that the others have left.
+TEST_F(ChatHallTest, TheSharesOfARedPocketAddUpToItsGold) {
   winCampaign();
   change(kAnn, [](PlayerData& ann) { ann.set("player.level", 30); });
   grant("IM_RedPocketWorld", 1);
@@ -101,7 +101,8 @@ TEST_F(ChatHallTest, AnEnvelopeIsEmptyInTheEnd) {
   Value message;
   for (int number = 2; number < 12; ++number) {
     const std::string guest = std::to_string(number) + "_1";
-    EXPECT_EQ(code(kOpenRedPocket, id, guest), protocol::develop::kLocked) << "accounts are free, envelopes are not";
+    EXPECT_EQ(code(kOpenRedPocket, id, guest), protocol::develop::kLocked)
+        << "new accounts must not collect gold from red pockets";
     winCampaign(guest);
     message = ask(kOpenRedPocket, id, guest)["data"]["message"];
   }
@@ -111,7 +112,7 @@ TEST_F(ChatHallTest, AnEnvelopeIsEmptyInTheEnd) {
 }
 
 /// The list of complaints has a limit, and the players on it must not be able to push the others out.
-TEST_F(ChatHallTest, FewCannotHideWhatOthersComplainAbout) {
+TEST_F(ChatHallTest, AFewPlayersCannotPushOutTheReportsOfOthers) {
   const auto roleOf = [](int number) { return std::to_string(number) + "_1"; };
   const auto complain = [&](int from, int about) {
     return code(kReportPlayer, Value::map({{"rid", roleOf(about)}, {"content", "Boo"}, {"time", 1}, {"reason", 1}}),
@@ -136,7 +137,7 @@ TEST_F(ChatHallTest, FewCannotHideWhatOthersComplainAbout) {
 
 /// The chat checks whether the player has really said the words. Otherwise anybody could get others banned with
 /// invented ones.
-TEST_F(ChatHallTest, AComplaintTellsWhetherTheChatKnowsTheWords) {
+TEST_F(ChatHallTest, AReportTellsWhetherTheChatHasTheReportedWords) {
   const std::string cat = "3_1";
   for (const std::string& who : {std::string(kAnn), std::string(kBob), cat}) {
     ask(kRequestPlayerInfo, "{}", who);

@@ -161,10 +161,10 @@ TEST_F(ClubArenaTest, AWeeksFightsAreKeptNoLongerThanTheirReports) {
   for (const std::string& key : ann.secretKeys("contest.derby."))
     for (const Value& note : ann.secret(key)["reports"].items()) kept.push_back(note["number"].integer());
   ASSERT_EQ(kept.size(), 2u);
-  for (const std::int64_t number : kept) EXPECT_FALSE(server->game().shelf().find(number).isNull());
+  for (const std::int64_t number : kept) EXPECT_FALSE(server->game().archive().find(number).isNull());
   toWeekday(1);
   EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u);
-  for (const std::int64_t number : kept) EXPECT_TRUE(server->game().shelf().find(number).isNull());
+  for (const std::int64_t number : kept) EXPECT_TRUE(server->game().archive().find(number).isNull());
 }
 
 /// Two players of one club would only change places.

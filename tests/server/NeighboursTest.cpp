@@ -190,8 +190,8 @@ TEST_F(ContestTest, AFightIsStoredOnceUntilNobodyCanLookBackAtIt) {
   ASSERT_EQ(contest->reports(player(kBob)).size(), 1u) << "he can still look back";
   EXPECT_EQ(contest->reports(player(kBob))[0].attacker, kAnn);
   for (int i = 0; i < 10; ++i) fight(kBob, paper);
-  EXPECT_TRUE(server->game().shelf().find(both).isNull());
-  EXPECT_FALSE(server->game().shelf().find(note(kBob, 9)).isNull());
+  EXPECT_TRUE(server->game().archive().find(both).isNull());
+  EXPECT_FALSE(server->game().archive().find(note(kBob, 9)).isNull());
 }
 
 TEST_F(ContestTest, ARefusedRequestLeavesTheOrderAsItWas) {

@@ -47,16 +47,16 @@ class HatboxTower : public TestServer {
     return answer["data"];
   }
   /// Opens cells until an enemy is found. Returns the enemy's place.
-  GridPos meet() {
+  GridPos findEnemy() {
     for (;;) {
       if (const GridCell* enemy = find([](const GridCell& cell) {
             return !cell.isCovered() && cell.getElement() && cell.getElement()->isEnemy();
           }))
         return enemy->getLogicPos();
-      act(ActionType::kOpenType, covered());
+      act(ActionType::kOpenType, nextCovered());
     }
   }
-  GridPos covered() {
+  GridPos nextCovered() {
     return find([this](const GridCell& cell) { return floor->canOpen(cell.getLogicPos()); })->getLogicPos();
   }
   /// Sweeps the enemy at this place with the first choice, and accepts the result.
@@ -66,9 +66,9 @@ class HatboxTower : public TestServer {
     return swept["res"];
   }
   /// Puts an element onto an open cell, as if the player had just found it.
-  GridPos lay(const char* element) {
+  GridPos putElement(const char* element) {
     enter();
-    const GridPos pos = covered();
+    const GridPos pos = nextCovered();
     floor->open(pos);
     floor->put(pos, Value::map({{"id", element}, {"needKeys", 1}}));
     floor->getGrid(pos)->setState(GridState::kOpen);
@@ -80,7 +80,8 @@ class HatboxTower : public TestServer {
       if (wanted(*cell)) return cell.get();
     return nullptr;
   }
-  /// Opens cells, takes things and fights enemies until the way up is open. False when the floor can't be left.
+  /// Opens cells, takes elements and sweeps enemies until the player is on the next floor. False when he can't get
+  /// there.
   bool climb() {
     const int level = tower().getFloorLevel();
     for (int steps = 0; steps < 80 && tower().getFloorLevel() == level; ++steps) {
@@ -90,7 +91,7 @@ class HatboxTower : public TestServer {
           const char* here = floor->actionAt(cell.getLogicPos());
           if (!here || std::string_view(here) != action) return false;
           const GridElement* element = cell.getElement();
-          if (element && element->getType() == ElementType::kElementHPRecovery && tower().getFoldedCount() == 0)
+          if (element && element->getType() == ElementType::kElementHPRecovery && tower().getBeatenCount() == 0)
             return false;
           return !element || element->getType() != ElementType::kElementDoor || !beaten || tower().getKeys() > 0;
         });
@@ -117,7 +118,7 @@ class HatboxTower : public TestServer {
   std::int64_t number = 0;
 };
 
-TEST_F(HatboxTower, FloorsGrowWithoutEnd) {
+TEST_F(HatboxTower, FloorsAfterTheLastRowGrowWithoutEnd) {
   const TowerFloor last = towerFloor(world(), 60), beyond = towerFloor(world(), 72);
   EXPECT_NEAR(beyond.combat, last.combat * std::pow(1.02, 12), 0.01);
   EXPECT_NEAR(beyond.hp, last.hp * std::pow(1.02, 12), 1e-6);
@@ -130,11 +131,11 @@ TEST_F(HatboxTower, FloorsGrowWithoutEnd) {
   EXPECT_EQ(liftFloor(world(), towerFloor(world(), 29).combat / 0.82 + 1), 29);
   for (const int guard : {5, 25, 55})
     EXPECT_EQ(liftFloor(world(), towerFloor(world(), guard).combat / 0.82 + 1), guard - 1)
-        << "the lift stops where there are hats";
+        << "no day begins on the floor of a boss";
 }
 
-/// Each floor recommends a combat. A team with just that wins most of its fights, whichever guard stands there.
-TEST_F(HatboxTower, ItsGuardsAreAsStrongAsTheyLook) {
+/// A team with just the combat that a floor needs wins most fights against each of its bosses.
+TEST_F(HatboxTower, ATeamWithTheNeededCombatWinsMostFightsAgainstAnyBoss) {
   constexpr int kFloor = 55, kFights = 200;
   Value data = battlePlayerData(world(), tower().strongest(), GameEnvType::kInfiniteTower);
   const double scale = towerFloor(world(), kFloor).combat / data["combat"].number();
@@ -156,59 +157,59 @@ TEST_F(HatboxTower, ItsGuardsAreAsStrongAsTheyLook) {
   }
 }
 
-TEST_F(HatboxTower, IsClimbedUntilNobodyStandsAndGoesOnTheNextDay) {
+TEST_F(HatboxTower, TheRunEndsWhenAllHeroesAreBeatenAndGoesOnTheNextDay) {
   enter();
-  EXPECT_EQ(tower().getFloorLevel(), 1) << "the very first climb begins below";
+  EXPECT_EQ(tower().getFloorLevel(), 1) << "the first run begins on the first floor";
   const std::int64_t varnish = held("IR_ArtiUp");
   while (climb()) {
   }
   const int reached = tower().getFloorLevel();
   EXPECT_GT(reached, 3);
   EXPECT_TRUE(tower().isOver());
-  EXPECT_EQ(tower().getFoldedCount(), world().get<HeroList>().getHeroCount());
-  EXPECT_GT(held("IR_ArtiUp"), varnish) << "the tower is where Props get their Varnish";
+  EXPECT_EQ(tower().getBeatenCount(), world().get<HeroList>().getHeroCount());
+  EXPECT_GT(held("IR_ArtiUp"), varnish) << "the items that upgrade artifacts";
   EXPECT_EQ(code(kAutoTeamUp, "{}"), 0);
   EXPECT_TRUE(tower().getTeam().empty());
 
   enter();
-  EXPECT_EQ(tower().getFloorLevel(), reached) << "the same day goes on where it stood";
+  EXPECT_EQ(tower().getFloorLevel(), reached) << "on the same day the run goes on";
   EXPECT_TRUE(entered["lift"].isNull());
 
   clock.advance(24 * 3600);
   enter();
   EXPECT_FALSE(tower().isOver());
-  EXPECT_EQ(tower().getFoldedCount(), 0);
+  EXPECT_EQ(tower().getBeatenCount(), 0);
   EXPECT_EQ(tower().getTeam().getOccupiedMemberCount(), 6);
   EXPECT_EQ(entered["lift"]["floor"].integer(), tower().getFloorLevel());
   EXPECT_GE(tower().getBest(), reached);
   EXPECT_TRUE(climb());
 }
 
-TEST_F(HatboxTower, AFoldIsAFold) {
+TEST_F(HatboxTower, BeatenHeroesCantBePutIntoTheTeam) {
   enter();
-  const GridPos pos = meet();
+  const GridPos pos = findEnemy();
   const ChangedFields strong("InfiniteTowerPoint", "InfiniteTower_001", "BattleFactor", json("[500, 500, 500]"));
   const Value swept = act(ActionType::kSweepType, pos, Value::map({{"index", 1}}));
   EXPECT_FALSE(swept["res"]["result"]["win"].boolean());
   EXPECT_NE(act(ActionType::kSweepConfirmType, pos, Value::map({{"accept", 0}}))["resCode"].integer(), 0)
-      << "nobody takes a lost sweep back";
+      << "a sweep in the tower can't be refused";
   act(ActionType::kSweepConfirmType, pos, Value::map({{"accept", 1}}));
-  EXPECT_EQ(tower().getFoldedCount(), 6);
+  EXPECT_EQ(tower().getBeatenCount(), 6);
   EXPECT_EQ(tower().getTeam().getOccupiedMemberCount(), world().get<HeroList>().getHeroCount() - 6)
-      << "whoever stands moves up";
+      << "all others take their places";
 
-  const std::string folded = tower().strongestFolded();
+  const std::string beaten = tower().strongestBeaten();
   const auto team = [](const std::string& hero) {
     return Value::map({{"team", Value::map({{"waves", Value::list({Value::map({{"1", hero}})})}})}});
   };
-  EXPECT_EQ(code(kTeamUp, team(folded)), codes::kBadRequest);
-  EXPECT_EQ(code(kTeamUp, team("H224")), codes::kBadRequest) << "a stranger";
+  EXPECT_EQ(code(kTeamUp, team(beaten)), codes::kBadRequest);
+  EXPECT_EQ(code(kTeamUp, team("H224")), codes::kBadRequest) << "not a hero of the player";
   EXPECT_EQ(code(kTeamUp, R"({"team": {"waves": [{}]}})"), codes::kBadRequest);
   EXPECT_EQ(code(kTeamUp, Value::map({{"team", json(R"({"waves": [{"7": "H014"}]})")}})), codes::kBadRequest)
-      << "a lid has six places";
+      << "a wave has six places";
 }
 
-TEST_F(HatboxTower, TheLiftCountsOneTeamWhereverYesterdayEnded) {
+TEST_F(HatboxTower, TheFirstFloorOfADayDependsOnTheStrengthOfOneTeam) {
   enter();
   const auto nextDay = [this](int level) {
     change(kAnn, [level](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", level); });
@@ -217,40 +218,41 @@ TEST_F(HatboxTower, TheLiftCountsOneTeamWhereverYesterdayEnded) {
     return tower().getFloorLevel();
   };
   const int usual = nextDay(1);
-  EXPECT_FALSE(entered["lift"]["rewards"].empty()) << "the floors that it passes pay, too";
+  EXPECT_FALSE(entered["lift"]["rewards"].empty()) << "floors that are skipped give their rewards, too";
   EXPECT_EQ(nextDay(30), usual) << "a floor for two teams";
-  EXPECT_EQ(nextDay(3), usual) << "a floor that favours a school";
+  EXPECT_EQ(nextDay(3), usual) << "a floor that favours a sect";
 }
 
-TEST_F(HatboxTower, WhoGoesInIsTheTeamFromNowOn) {
+TEST_F(HatboxTower, TheTeamOfAFightIsStoredAsTheTeam) {
   enter();
   const Value alone = Value::map({{"waves", Value::list({Value::map({{"2", "H014"}})})}});
-  act(ActionType::kSweepType, meet(), Value::map({{"index", 1}, {"team", alone}}));
+  act(ActionType::kSweepType, findEnemy(), Value::map({{"index", 1}, {"team", alone}}));
   EXPECT_EQ(tower().getTeam().getOccupiedMemberCount(), 1);
   EXPECT_EQ(tower().getTeam().getMemberHeroId(2, 1), "H014");
 }
 
-TEST_F(HatboxTower, HeapsAndPresentsGiveWhatTheyShow) {
+TEST_F(HatboxTower, ElementsGiveTheRewardsThatTheyShow) {
   const std::int64_t gold = held("IR_Gold");
-  const Value picked = act(ActionType::kPickType, lay("IT_Heap_1"));
+  const Value picked = act(ActionType::kPickType, putElement("IT_Heap_1"));
   EXPECT_EQ(held("IR_Gold"), gold + 800);
-  EXPECT_EQ(picked["res"]["picked"].at(0)["rewards"].at(0)["amount"].integer(), 800) << "it flies to the purse";
+  EXPECT_EQ(picked["res"]["picked"].at(0)["rewards"].at(0)["amount"].integer(), 800)
+      << "the screen shows how it is picked up";
 
   const std::int64_t cocoa = held("IM_CocoaExp");
-  const GridPos ulsa = lay("IT_Ulsa");
+  const GridPos ulsa = putElement("IT_Ulsa");
   act(ActionType::kActiveType, ulsa);
   act(ActionType::kOptionSelectType, ulsa, Value::map({{"option", 2}}));
   act(ActionType::kTakeRewardType, ulsa);
   EXPECT_EQ(held("IM_CocoaExp"), cocoa + 10);
 }
 
-TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorItsFirstPrizeOnce) {
+TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorPaysItsFirstRewardOnce) {
   const auto passFloor = [this] {
-    const GridPos door = lay("ME_Door");
+    const GridPos door = putElement("ME_Door");
     change(kAnn, [](PlayerData& player) { player.set(kTower + ".keys", 1); });
     const std::int64_t candles = held("IR_Tower"), varnish = held("IR_ArtiUp");
     act(ActionType::kFloorUpType, door);
-    EXPECT_EQ(tower().getKeys(), 0) << "a key opens one box";
+    EXPECT_EQ(tower().getKeys(), 0) << "keys are lost on the next floor";
     return std::pair{held("IR_Tower") - candles, held("IR_ArtiUp") - varnish};
   };
   for (int floor = 1; floor <= 7; ++floor) {
@@ -258,13 +260,13 @@ TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorItsFirstPrizeOnce) {
     EXPECT_EQ(candles, floor <= 5 ? 60 : 0) << floor;
     EXPECT_GT(varnish, 0) << floor;
   }
-  EXPECT_EQ(act(ActionType::kFloorUpType, lay("ME_Door"))["resCode"].integer(), codes::kConditionMissing);
+  EXPECT_EQ(act(ActionType::kFloorUpType, putElement("ME_Door"))["resCode"].integer(), codes::kConditionMissing);
 
   change(kAnn, [](PlayerData& player) { player.set(kTower + ".best", 90); });
   clock.advance(24 * 3600);
   ask(kRequestPlayerInfo);
   enter();
-  EXPECT_GT(tower().getFloorLevel(), 1) << "the lift passes floors that have paid";
+  EXPECT_GT(tower().getFloorLevel(), 1) << "the player has had the rewards of the skipped floors";
   EXPECT_TRUE(entered["lift"]["rewards"].empty());
   EXPECT_EQ(tower().getBest(), 90);
   EXPECT_EQ(passFloor(), std::pair(std::int64_t{60}, std::int64_t{0}));
@@ -272,28 +274,28 @@ TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorItsFirstPrizeOnce) {
     clock.advance(days * 24 * 3600);
     ask(kRequestPlayerInfo);
     enter();
-    EXPECT_EQ(tower().getPaidLeft(), 4) << "both days were there";
+    EXPECT_EQ(tower().getPaidLeft(), 4) << "on a day that was there before, no floor pays again";
   }
 }
 
-TEST_F(HatboxTower, AnIronGetsTheStrongestUpAgain) {
-  const GridPos iron = lay("IT_Iron");
+TEST_F(HatboxTower, AHealingElementHealsTheStrongestBeatenHero) {
+  const GridPos iron = putElement("IT_Iron");
   const std::string best = tower().getTeam().getWaves()[0].begin()->second;
   change(kAnn, [&](PlayerData& player) {
     player.set(kTower + ".hp." + best, 0);
     player.set(kTower + ".gameInfo.status", 1);
   });
-  ASSERT_EQ(tower().getFoldedCount(), 1);
+  ASSERT_EQ(tower().getBeatenCount(), 1);
   act(ActionType::kPickType, iron);
-  EXPECT_EQ(tower().getFoldedCount(), 0);
-  EXPECT_FALSE(tower().isOver()) << "whoever is up again climbs on";
+  EXPECT_EQ(tower().getBeatenCount(), 0);
+  EXPECT_FALSE(tower().isOver()) << "the run goes on with the healed hero";
 }
 
 /// The client never sends actions after a fight in one batch. A cheater might, hoping that a refusal also undoes the
 /// lost fight.
 TEST_F(HatboxTower, NothingFollowsAFightInItsBatch) {
   enter();
-  const GridPos pos = meet();
+  const GridPos pos = findEnemy();
   const auto one = [&](const char* type, Value params = Value::map()) {
     return Value::map({{"type", type}, {"pos", pos.code()}, {"params", std::move(params)}});
   };
@@ -307,24 +309,24 @@ TEST_F(HatboxTower, NothingFollowsAFightInItsBatch) {
   EXPECT_EQ(send(Value::list({sweep, yes})), 0);
 }
 
-TEST_F(HatboxTower, WhoWasLeftOutStaysOut) {
+TEST_F(HatboxTower, ABeatenHeroIsReplacedButFreePlacesStayFree) {
   enter();
   const auto alone = [](const char* hero) {
     Team team;
     team.setWaves({{{1, hero}}});
     return team;
   };
-  EXPECT_EQ(tower().filled(alone("H014")).getOccupiedMemberCount(), 1);
+  EXPECT_EQ(tower().refilled(alone("H014")).getOccupiedMemberCount(), 1);
   change(kAnn, [](PlayerData& player) { player.set(kTower + ".hp.H014", 0); });
-  const Team next = tower().filled(alone("H014"));
-  EXPECT_EQ(next.getOccupiedMemberCount(), 1) << "one folded, one moves up";
+  const Team next = tower().refilled(alone("H014"));
+  EXPECT_EQ(next.getOccupiedMemberCount(), 1) << "another hero replaces the beaten one";
   EXPECT_FALSE(next.isInTeam("H014"));
 }
 
-TEST_F(HatboxTower, WhatWasFoughtBeforeTheNewDayCounts) {
+TEST_F(HatboxTower, FightsOfTheDayBeforeStillCount) {
   enter();
   const std::int64_t varnish = held("IR_ArtiUp");
-  const Value swept = act(ActionType::kSweepType, meet(), Value::map({{"index", 1}}));
+  const Value swept = act(ActionType::kSweepType, findEnemy(), Value::map({{"index", 1}}));
   ASSERT_TRUE(swept["res"]["result"]["win"].boolean());
   clock.advance(24 * 3600);
   enter();
@@ -337,29 +339,31 @@ TEST_F(HatboxTower, WhatWasFoughtBeforeTheNewDayCounts) {
   };
   const std::int64_t won = varnishIn(swept["res"]["reward"]);
   EXPECT_GT(won, 0);
-  EXPECT_EQ(held("IR_ArtiUp"), varnish + won + varnishIn(entered["lift"]["rewards"])) << "a sweep without a last word";
+  EXPECT_EQ(held("IR_ArtiUp"), varnish + won + varnishIn(entered["lift"]["rewards"]))
+      << "a sweep that was not confirmed counts on the next day";
 
-  const GridPos enemy = meet();
+  const GridPos enemy = findEnemy();
   act(ActionType::kFightBeginType, enemy, Value::map({{"index", 1}, {"team", tower().getTeam().toValue()}}));
   clock.advance(24 * 3600);
   enter();
   EXPECT_TRUE(entered["lift"].isNull()) << "the result may still be on its way";
   EXPECT_EQ(entered["floor"]["fight"]["pos"].integer(), enemy.code());
   enter();
-  ASSERT_FALSE(entered["lift"].isNull()) << "nobody waits for ever";
-  EXPECT_EQ(entered["lift"]["display"].at(0)["type"].text(), MythEffectType::kAutoBattle) << "it ended without her";
+  ASSERT_FALSE(entered["lift"].isNull()) << "the new day begins with the second request";
+  EXPECT_EQ(entered["lift"]["display"].at(0)["type"].text(), MythEffectType::kAutoBattle)
+      << "the fight was ended automatically";
   EXPECT_TRUE(entered["floor"]["fight"].isNull());
 }
 
-TEST_F(HatboxTower, NobodyClimbsWhoHasFolded) {
+TEST_F(HatboxTower, APlayerWithoutFitHeroesCantOpenCells) {
   enter();
   const auto over = [this](int status) {
     change(kAnn, [status](PlayerData& player) { player.set(kTower + ".gameInfo.status", status); });
   };
   over(kAllBeaten);
-  EXPECT_EQ(act(ActionType::kOpenType, covered())["resCode"].integer(), codes::kConditionMissing);
+  EXPECT_EQ(act(ActionType::kOpenType, nextCovered())["resCode"].integer(), codes::kConditionMissing);
   over(kClimbing);
-  EXPECT_TRUE(act(ActionType::kOpenType, covered())["resCode"].isNull());
+  EXPECT_TRUE(act(ActionType::kOpenType, nextCovered())["resCode"].isNull());
 
   change(kAnn, [](PlayerData& player) {
     // This floor asks for two teams.
@@ -369,10 +373,10 @@ TEST_F(HatboxTower, NobodyClimbsWhoHasFolded) {
   });
   Team team;
   team.setWaves({{{1, "H002"}}, {{1, "H014"}}});
-  EXPECT_EQ(tower().filled(team).getMemberHeroId(1, 1), "H014") << "the second team becomes the first";
+  EXPECT_EQ(tower().refilled(team).getMemberHeroId(1, 1), "H014") << "the second team becomes the first";
 }
 
-TEST_F(HatboxTower, TheSchoolOfTheFloorMakesATeamStronger) {
+TEST_F(HatboxTower, HeroesOfTheFloorsSectMakeATeamStronger) {
   // Floor 3 favours SECT2.
   change(kAnn, [](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", 3); });
   const Value& restrain = tower().getFloor().point["Restrain"];

@@ -7,7 +7,7 @@ namespace {
 
 using namespace protocol::tower;
 
-/// Ann played some days ago, and got higher than the lift would take her.
+/// Ann played some days ago. She has already reached a higher floor than the one where her next day begins.
 void prepare(PlayerData& ann) {
   ann.set(kTower, json(R"({"gameInfo": {"floorLevel": 12, "status": 0}, "best": 80, "paid": 2, "day": 1,
       "team": {"waves": [{"1": "H002", "2": "H009", "5": "H014"}], "sub": {}}, "hp": {"H007": 0}})"));

@@ -23,23 +23,26 @@ using namespace protocol::chat;
 namespace {
 
 /// The player's secret {with: {rid: [private messages]}, read: {roomType: {roomId: id of the last one read}}}.
-constexpr const char* kOwn = "chat";
-constexpr std::size_t kKept = 60, kKeptPrivate = 40, kMostStrangers = 30;
-// Rooms for which the last message that was read is kept: those of all friends, and of those strangers.
+constexpr const char* kPlayerSecret = "chat";
+constexpr std::size_t kMostMessages = 60, kMostPrivate = 40, kMostStrangers = 30;
+// For how many rooms the last message that a player has read is kept: enough for all friends and kMostStrangers.
 constexpr std::size_t kMostRead = 100;
-// ms between two messages of a player, and in which messages are counted.
-constexpr std::int64_t kPause = 700, kPaceTime = 60'000;
-// ms between two pushes to the same players: with the chat open (eyes), and without (ears).
+// In ms: the shortest pause between two messages of a player, and the time in which kMostPostsAMinute are allowed.
+constexpr std::int64_t kPauseBetweenPosts = 700, kPaceTime = 60'000;
+// In ms: the pause between two pushes to players with the chat open, and to those without.
 constexpr std::int64_t kPauseWhileOpen = 250, kPauseWhileClosed = 1000;
+// In ms: the pause after a push to at least kCrowd players without the chat open.
 constexpr std::int64_t kPauseForACrowd = 3000;
 constexpr std::size_t kCrowd = 1000;
-// Messages in a push to players without the chat open. Where more are said, most are left out.
+// The most messages in a push to players without the chat open. The others are left out.
 constexpr std::size_t kMostWhileClosed = 5;
-constexpr std::size_t kLinesAMinute = 12;
+constexpr std::size_t kMostPostsAMinute = 12;
+// In ms: a message that is older is the first to go from a full room.
 constexpr std::int64_t kBusyTime = 3'600'000;
 
+/// The server's secret that holds the messages of a room.
 std::string key(const ChatHall::Room& room) { return "chat." + std::to_string(room.type) + "." + room.id; }
-/// Rooms have their type there, a number. The chat's other secrets have a name.
+/// Whether a secret holds a room: after "chat." it has the room's type, a number. The chat's other secrets have a word.
 bool isRoom(std::string_view secret) { return secret.starts_with("chat.") && secret.find_first_of("0123456789") == 5; }
 
 const char* channelOf(int roomType) {
@@ -61,31 +64,33 @@ const char* channelOf(int roomType) {
   }
 }
 
-bool canReachIn(const Value& message) {
+/// Whether a message is a red pocket with shares left.
+bool canBeOpened(const Value& message) {
   const Value& params = message["params"];
   return message["type"].integer() == static_cast<int>(MessageType::kRedPocket) && !params["closed"].present() &&
          params["opened"].size() < static_cast<std::size_t>(params["total"].integer());
 }
 
-/// Adds a message, and drops the oldest. Red pockets with something left are counted apart, so they stay longer.
+/// Adds a message, and drops the oldest of more than `most`. Red pockets with shares left are counted separately, so
+/// they stay longer.
 void keep(Value& messages, Value message, std::size_t most) {
   messages.push(std::move(message));
   std::size_t talk = 0, open = 0;
   for (std::size_t i = messages.size(); i-- > 0;)
-    if (++(canReachIn(messages.at(i)) ? open : talk) > most) messages.eraseAt(i);
+    if (++(canBeOpened(messages.at(i)) ? open : talk) > most) messages.eraseAt(i);
 }
 
-/// Removes a message from a full room, where more is said in an hour than is kept. It is one of the player who has said
-/// most, so that a few can't wipe away what all others say.
-void makeRoom(Value& messages, std::int64_t now) {
+/// Removes a message from a full room: the first that is older than kBusyTime, or that comes from the player who has
+/// written most. So a few players can't push out what all others write.
+void dropFromFullRoom(Value& messages, std::int64_t now) {
   std::map<std::string, int> linesOf;
   int most = 0, talk = 0;
   for (const Value& message : std::as_const(messages).items())
-    if (!canReachIn(message)) ++talk, most = std::max(most, ++linesOf[message["sender"].text()]);
-  if (talk < static_cast<int>(kKept)) return;
+    if (!canBeOpened(message)) ++talk, most = std::max(most, ++linesOf[message["sender"].text()]);
+  if (talk < static_cast<int>(kMostMessages)) return;
   for (std::size_t i = 0; i < messages.size(); ++i) {
     const Value& message = std::as_const(messages).at(i);
-    if (canReachIn(message)) continue;
+    if (canBeOpened(message)) continue;
     if (now - message["time"].integer() > kBusyTime || linesOf[message["sender"].text()] == most)
       return messages.eraseAt(i);
   }
@@ -112,10 +117,10 @@ std::string ChatHall::roomOf(int roomType, const PlayerData& player) const {
   return found == _roomOf.end() ? std::string() : found->second(player);
 }
 
-void ChatHall::close(int roomType, const std::function<bool(std::string_view)>& haveParted) {
+void ChatHall::close(int roomType, const std::function<bool(std::string_view)>& isDisbanded) {
   const std::string rooms = key({roomType, ""});
   for (const std::string& room : _server.secretKeys(rooms))
-    if (haveParted(std::string_view(room).substr(rooms.size()))) _server.secret(room) = {};
+    if (isDisbanded(std::string_view(room).substr(rooms.size()))) _server.secret(room) = {};
 }
 
 Value ChatHall::sender(std::string_view roleId) const {
@@ -145,54 +150,54 @@ std::int64_t ChatHall::nextNumber() {
   return last.integer();
 }
 
-std::int64_t ChatHall::number(Value& message) {
+std::int64_t ChatHall::stamp(Value& message) {
   const std::int64_t id = nextNumber();
   message.set("id", id);
   message.set("time", _server.world().serverMillis());
   return id;
 }
 
-Value ChatHall::line(const Room& room, const Value& message) const {
+Value ChatHall::pushEntry(const Room& room, const Value& message) const {
   return Value::map({{"roomType", room.type},
                      {"roomId", room.id},
                      {"message", record(room.type, room.id, message)},
                      {"sender", sender(message["sender"].view())}});
 }
 
-void ChatHall::setOpen(const PlayerData& player, bool looks) {
-  if (looks)
-    _looking.insert(player.roleId());
+void ChatHall::setOpen(const PlayerData& player, bool isOpen) {
+  if (isOpen)
+    _open.insert(player.roleId());
   else
-    _looking.erase(player.roleId());
+    _open.erase(player.roleId());
 }
 
 void ChatHall::poll() {
   const std::int64_t now = _server.world().serverMillis();
-  const auto waits = [now](const News& news) {
-    return now < news.notBefore && news.notBefore - now <= kPauseForACrowd;
+  const auto waits = [now](const Unsent& unsent) {
+    return now < unsent.notBefore && unsent.notBefore - now <= kPauseForACrowd;
   };
-  std::erase_if(_news, [&](const auto& place) { return place.second.messages.empty() && !waits(place.second); });
-  for (auto& [place, news] : _news) {
-    if (news.messages.empty() || waits(news)) continue;
-    const std::size_t heard = sendLines(news.room, std::exchange(news.messages, {}), place.second);
-    news.notBefore = now + (place.second ? kPauseWhileOpen : heard < kCrowd ? kPauseWhileClosed : kPauseForACrowd);
+  std::erase_if(_unsent, [&](const auto& target) { return target.second.messages.empty() && !waits(target.second); });
+  for (auto& [target, unsent] : _unsent) {
+    if (unsent.messages.empty() || waits(unsent)) continue;
+    const std::size_t heard = sendLines(unsent.room, std::exchange(unsent.messages, {}), target.second);
+    unsent.notBefore = now + (target.second ? kPauseWhileOpen : heard < kCrowd ? kPauseWhileClosed : kPauseForACrowd);
   }
 }
 
-std::size_t ChatHall::sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook) {
+std::size_t ChatHall::sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toOpenChats) {
   // The messages are read only now, so those of requests that were refused since are not among them.
   std::vector<const Value*> lines;
   for (const Value& message : std::as_const(_server).secret(key(room)).items())
     if (messages.contains(message["id"].integer())) lines.push_back(&message);
   const std::size_t all = lines.size();
-  if (!toThoseWhoLook && all > kMostWhileClosed) {
-    // The last line of talk, and all other messages: red pockets, duels.
-    const auto isTalk = [](const Value* line) {
-      return (*line)["type"] == Value(static_cast<int>(MessageType::kPlayer));
+  if (!toOpenChats && all > kMostWhileClosed) {
+    // Of what players have typed only the last message is sent. Red pockets, duels and the like are all sent.
+    const auto isTalk = [](const Value* message) {
+      return (*message)["type"] == Value(static_cast<int>(MessageType::kPlayer));
     };
     const auto last = std::find_if(lines.rbegin(), lines.rend(), isTalk);
     const Value* talk = last == lines.rend() ? nullptr : *last;
-    std::erase_if(lines, [&](const Value* line) { return isTalk(line) && line != talk; });
+    std::erase_if(lines, [&](const Value* message) { return isTalk(message) && message != talk; });
     if (lines.size() > kMostWhileClosed) lines.erase(lines.begin(), lines.end() - kMostWhileClosed);
   }
   if (lines.empty()) return 0;
@@ -200,14 +205,14 @@ std::size_t ChatHall::sendLines(const Room& room, const std::set<std::int64_t>& 
   const auto& friends = _server.get<Friends>();
   const auto push = [&](const std::vector<const Value*>& heard) {
     Value said = Value::list();
-    for (const Value* message : heard) said.push(line(room, *message));
-    return Said{said, lines.size() < all};
+    for (const Value* message : heard) said.push(pushEntry(room, *message));
+    return NewMessages{said, lines.size() < all};
   };
   std::vector<PlayerData*> whom;
   for (PlayerData* player : _server.online()) {
-    if (_looking.contains(player->roleId()) != toThoseWhoLook || roomOf(room.type, *player) != room.id) continue;
+    if (_open.contains(player->roleId()) != toOpenChats || roomOf(room.type, *player) != room.id) continue;
     std::vector<const Value*> heard = lines;
-    std::erase_if(heard, [&](const Value* line) { return friends.ignores(*player, (*line)["sender"].view()); });
+    std::erase_if(heard, [&](const Value* message) { return friends.ignores(*player, (*message)["sender"].view()); });
     if (heard.size() == lines.size())
       whom.push_back(player);
     else if (!heard.empty())
@@ -218,31 +223,31 @@ std::size_t ChatHall::sendLines(const Room& room, const std::set<std::int64_t>& 
 }
 
 void ChatHall::announce(const Room& room, std::int64_t id) {
-  for (const bool looks : {false, true}) {
-    News& news = _news[{key(room), looks}];
-    news.room = room;
-    news.messages.insert(id);
+  for (const bool isOpen : {false, true}) {
+    Unsent& unsent = _unsent[{key(room), isOpen}];
+    unsent.room = room;
+    unsent.messages.insert(id);
   }
 }
 
 std::int64_t ChatHall::post(const Room& room, Value message) {
-  const std::int64_t id = number(message);
+  const std::int64_t id = stamp(message);
   announce(room, id);
   Value& messages = _server.secret(key(room));
-  makeRoom(messages, message["time"].integer());
-  keep(messages, std::move(message), kKept);
+  dropFromFullRoom(messages, message["time"].integer());
+  keep(messages, std::move(message), kMostMessages);
   return id;
 }
 
-std::int64_t ChatHall::news(int roomType, std::string_view roomId, std::string_view textKey, Value params,
-                            std::string_view sender) {
+std::int64_t ChatHall::postNews(int roomType, std::string_view roomId, std::string_view textKey, Value params,
+                                std::string_view sender) {
   Value message = Value::map({{"type", static_cast<int>(MessageType::kSystem)},
                               {"params", Value::map({{"key", textKey}, {"params", std::move(params)}})}});
   if (!sender.empty()) message.set("sender", sender);
   return post({roomType, std::string(roomId)}, std::move(message));
 }
 
-/// Forgets the oldest talk with strangers. Talk with friends stays, however many others write.
+/// Forgets the oldest conversations with strangers. Those with friends stay, however many others write.
 void ChatHall::forgetStrangers(const PlayerData& player, Value& partners) const {
   const auto& friends = _server.get<Friends>();
   std::vector<std::string> strangers;
@@ -251,24 +256,24 @@ void ChatHall::forgetStrangers(const PlayerData& player, Value& partners) const 
   for (std::size_t i = 0; i + kMostStrangers < strangers.size(); ++i) partners.erase(strangers[i]);
 }
 
-std::int64_t ChatHall::whisper(PlayerData& from, PlayerData& to, Value message) {
-  const std::int64_t id = number(message);
+std::int64_t ChatHall::postPrivate(PlayerData& from, PlayerData& to, Value message) {
+  const std::int64_t id = stamp(message);
   for (const auto& [one, other] : {std::pair(&from, &to), std::pair(&to, &from)}) {
-    Value& partners = one->secret(kOwn).edit("with");
+    Value& partners = one->secret(kPlayerSecret).edit("with");
     Value said = partners[other->roleId()];
-    keep(said, message, kKeptPrivate);
-    // Who spoke last stands last.
+    keep(said, message, kMostPrivate);
+    // The latest conversation stands last, because the first ones are forgotten first.
     partners.erase(other->roleId());
     partners.set(other->roleId(), std::move(said));
     forgetStrangers(*one, partners);
-    one->push(kPushMessage, {Value::list({line({ChatRoomType::kPrivate, other->roleId()}, message)}), {}});
+    one->push(kPushMessage, {Value::list({pushEntry({ChatRoomType::kPrivate, other->roleId()}, message)}), {}});
   }
   return id;
 }
 
 bool ChatHall::isClosed() const { return _server.world().get<GameConfigs>().has("closeChat"); }
 
-int ChatHall::mayPost(PlayerData& player, std::string_view words, std::string_view place) {
+int ChatHall::refusePost(PlayerData& player, std::string_view words, std::string_view place) {
   if (const int code = refuseLocked(player, "Chat_System")) return code;
   if (isClosed()) return kChatClosed;
   const std::int64_t now = _server.world().serverMillis();
@@ -276,8 +281,8 @@ int ChatHall::mayPost(PlayerData& player, std::string_view words, std::string_vi
   std::erase_if(_paces, [&](const auto& pace) { return isOver(pace.second.times.back()); });
   Pace& pace = _paces[player.roleId()];
   while (!pace.times.empty() && isOver(pace.times.front())) pace.times.pop_front();
-  if (!pace.times.empty() && now - pace.times.back() < kPause) return kTooFast;
-  if (pace.times.size() >= kLinesAMinute) return kTooFast;
+  if (!pace.times.empty() && now - pace.times.back() < kPauseBetweenPosts) return kTooFast;
+  if (pace.times.size() >= kMostPostsAMinute) return kTooFast;
   const std::string said = words.empty() ? std::string() : std::string(place) + " " + std::string(words);
   if (!said.empty() && said == pace.last) return kSaidBefore;
   pace.times.push_back(now);
@@ -296,23 +301,23 @@ int ChatHall::say(PlayerData& player, int roomType, const std::string& roomId, s
   const Room room{roomType, roomOf(roomType, player)};
   if (roomType == ChatRoomType::kPrivate) {
     if (Neighbours::isNeighbour(roomId)) {
-      if (const int code = mayPost(player, line, roomId)) return code;
+      if (const int code = refusePost(player, line, roomId)) return code;
+      // This mail tells the player that neighbours can't read messages.
       sendMail(player, "Mail_Paper", Value::map({{"name", _server.get<Neighbours>().resident(roomId).name}}));
-      // A letter tells the player that neighbours can't read.
       return 0;
     }
     other = _server.player(roomId);
     if (!other || other == &player) return GS_BAD_REQUEST;
-    if (friends.areApart(player, roomId)) return kNobodyListens;
+    if (friends.doesEitherIgnore(player, roomId)) return kIsIgnored;
   } else if (room.id.empty() || roomType == ChatRoomType::kSystem) {
     return kNotYourRoom;
   }
-  if (const int code = mayPost(player, line, other ? roomId : std::to_string(roomType))) return code;
+  if (const int code = refusePost(player, line, other ? roomId : std::to_string(roomType))) return code;
   Value message = Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
                               {"sender", player.roleId()},
                               {"content", _server.world().get<StringChecker>().checkString(line).text}});
   if (other) {
-    whisper(player, *other, std::move(message));
+    postPrivate(player, *other, std::move(message));
     return 0;
   }
   post(room, std::move(message));
@@ -339,16 +344,16 @@ const Value& ChatHall::find(const PlayerData& player, std::int64_t id, Room* fou
   return kNothing;
 }
 
-bool ChatHall::hasRead(const PlayerData& player, std::string_view writer, std::string_view words) const {
-  const auto stand = [&](const Value& messages) {
+bool ChatHall::couldRead(const PlayerData& player, std::string_view writer, std::string_view words) const {
+  const auto contains = [&](const Value& messages) {
     return std::ranges::any_of(messages.items(), [&](const Value& message) {
       return message["sender"].view() == writer && message["content"].view() == words;
     });
   };
-  if (stand(player.secret(kOwn)["with"][writer])) return true;
+  if (contains(player.secret(kPlayerSecret)["with"][writer])) return true;
   return std::ranges::any_of(_roomOf, [&](const auto& kind) {
     const Room room{kind.first, kind.second(player)};
-    return !room.id.empty() && stand(std::as_const(_server).secret(key(room)));
+    return !room.id.empty() && contains(std::as_const(_server).secret(key(room)));
   });
 }
 
@@ -377,7 +382,7 @@ History ChatHall::history(const PlayerData& player, std::int64_t since) const {
     if (messages.empty()) return;
     rooms.edit(std::to_string(type)).set(id, Value::map({{"messages", messages}}));
   };
-  for (const auto& [partner, said] : player.secret(kOwn)["with"].members()) {
+  for (const auto& [partner, said] : player.secret(kPlayerSecret)["with"].members()) {
     // The player's own messages alone would bring an ignored player back into the list of private talks.
     if (friends.ignores(player, partner)) continue;
     add(ChatRoomType::kPrivate, std::string(partner), said);
@@ -388,7 +393,7 @@ History ChatHall::history(const PlayerData& player, std::int64_t since) const {
       add(type, room.id, std::as_const(_server).secret(key(room)));
   Value opened = Value::list();
   for (const auto& [id, one] : player.secret("chat.opened").members()) opened.push(Value(id).integer());
-  const Value& read = player.secret(kOwn)["read"];
+  const Value& read = player.secret(kPlayerSecret)["read"];
   return {members, rooms, read.isNull() ? Value::map() : read,
           isClosed() ? Value::map({{std::to_string(ChatRoomType::kAll), true}}) : Value::map(), opened};
 }
@@ -397,8 +402,8 @@ int ChatHall::markRead(PlayerData& player, int roomType, const std::string& room
   const bool isPrivate = roomType == ChatRoomType::kPrivate;
   if (!isPrivate && (roomOf(roomType, player).empty() || !roomId.empty())) return kNotYourRoom;
   if (isPrivate && (roomId.empty() || roomId.size() > 40)) return GS_BAD_REQUEST;
-  Value& rooms = player.secret(kOwn).edit("read").edit(std::to_string(roomType));
-  // What was read last stands last.
+  Value& rooms = player.secret(kPlayerSecret).edit("read").edit(std::to_string(roomType));
+  // The room that was read last stands last, because keepLast() drops the first ones.
   rooms.erase(roomId);
   rooms.set(roomId, id);
   tree::keepLast(rooms, kMostRead);

@@ -16,13 +16,14 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// The rooms in which people talk: who is in them, what was said last, and who hears it. Everybody has at most one room
-/// of a kind; a feature with rooms of its own says which:
+/// The rooms of the chat: who is in them, their latest messages, and who gets new ones. A player has at most one room
+/// of each type. A feature with rooms of its own tells which one that is:
 ///
 ///   server.get<ChatHall>().open(ChatRoomType::kUnion, [](const PlayerData& player) { return clubOf(player); });
 ///
-/// and puts its news there: hall.news(ChatRoomType::kUnion, club, "Club_NewMember", {{"name", name}}).
-/// Messages are those of protocol/chat.h; what they look like to somebody is record()'s.
+/// and posts its news there: hall.postNews(ChatRoomType::kUnion, club, "Club_NewMember", {{"name", name}}).
+///
+/// Messages are stored as protocol/chat.h describes them. Only `channelIds` are added when they are sent.
 class ChatHall {
  public:
   explicit ChatHall(Server& server);
@@ -35,42 +36,42 @@ class ChatHall {
     bool operator==(const Room&) const = default;
   };
 
-  /// Adds a kind of rooms. `roomOf` gives the id of the player's room; "" for none.
+  /// Adds a room type. `roomOf` returns the id of the player's room; "" for none.
   void open(int roomType, std::function<std::string(const PlayerData&)> roomOf);
   std::string roomOf(int roomType, const PlayerData& player) const;
-  /// Deletes those rooms of a kind whose members have parted for good.
-  void close(int roomType, const std::function<bool(std::string_view roomId)>& haveParted);
+  /// Deletes the rooms of a type whose club or team exists no more.
+  void close(int roomType, const std::function<bool(std::string_view roomId)>& isDisbanded);
 
-  /// Puts a message, {type, sender, content, params ...}, into a room and tells whoever is there. Gives its id.
+  /// Posts a message, {type, sender, content, params ...}, in a room, and returns its id. Players get it with poll().
   std::int64_t post(const Room& room, Value message);
-  /// Posts a text of the game: its key, and what fills it. When that has a `link`, "view://...", a tap on the message
-  /// opens it. Players who ignore the `sender` don't get the message.
-  std::int64_t news(int roomType, std::string_view roomId, std::string_view key, Value params,
-                    std::string_view sender = {});
+  /// Posts a text of the game: its key, and the params that fill it. If these have a `link`, "view://...", a tap on the
+  /// message opens that view. Players who ignore the `sender` don't get the message.
+  std::int64_t postNews(int roomType, std::string_view roomId, std::string_view key, Value params,
+                        std::string_view sender = {});
   /// Sends a message from one player to another. Both keep it.
-  std::int64_t whisper(PlayerData& from, PlayerData& to, Value message);
+  std::int64_t postPrivate(PlayerData& from, PlayerData& to, Value message);
 
-  /// A line that a player typed. 0, or the ResultCode to refuse it with.
+  /// Posts what a player has typed. Returns 0, or the ResultCode to refuse it with.
   int say(PlayerData& player, int roomType, const std::string& roomId, std::string_view typed);
-  /// Nobody posts anything faster than people write, nor says the same twice in one place. 0, or the ResultCode to
-  /// refuse with.
-  int mayPost(PlayerData& player, std::string_view words = {}, std::string_view place = {});
+  /// Counts a message that the player is about to post. Returns 0, or the ResultCode to refuse it with: when the player
+  /// can't write, posts faster than people type, or repeats the last `words` in the same `place`.
+  int refusePost(PlayerData& player, std::string_view words = {}, std::string_view place = {});
 
-  /// A message that the player can hear; null for any other. `found` gets its room.
+  /// A message in one of the rooms that the player shares with others; null for any other. `found` gets the room.
   const Value& find(const PlayerData& player, std::int64_t id, Room* found = nullptr) const;
-  /// A message of any room; null when it was forgotten.
+  /// A message of any room; null when the room doesn't keep it any more.
   const Value& find(const Room& room, std::int64_t id) const;
-  /// Whether somebody has written this where the player could read it, as far as the chat remembers.
-  bool hasRead(const PlayerData& player, std::string_view writer, std::string_view words) const;
+  /// Whether `writer` has written these words where the player could read them, as far as the chat still has them.
+  bool couldRead(const PlayerData& player, std::string_view writer, std::string_view words) const;
   /// Replaces the message with the same id, and everybody in the room sees the change.
   void change(const Room& room, Value message);
 
-  /// What was said or changed after the number `since`, for somebody who comes, or comes back.
+  /// The messages for the player that were posted or changed after the number `since`, with all that a client needs.
   protocol::chat::History history(const PlayerData& player, std::int64_t since) const;
-  /// Notes the last message that the player has read. Shared rooms need no id, since a player has one of a kind at
-  /// most. 0, or the ResultCode to refuse with.
+  /// Notes the last message that the player has read in a room. Only private rooms have a `roomId`. Returns 0, or the
+  /// ResultCode to refuse with.
   int markRead(PlayerData& player, int roomType, const std::string& roomId, std::int64_t id);
-  /// Who somebody is, as messages show it.
+  /// The sender of a message, as protocol/chat.h describes one; null for an unknown role id.
   Value sender(std::string_view roleId) const;
 
   /// `heard` is called when a real player has just said something in a shared room.
@@ -79,44 +80,50 @@ class ChatHall {
   }
 
   /// Notes whether the player has the chat open, and so gets all messages.
-  void setOpen(const PlayerData& player, bool looks);
+  void setOpen(const PlayerData& player, bool isOpen);
   /// Sends new messages to the players in their rooms.
   void poll();
 
  private:
   /// The server's owner has switched the chat off. Players can still read.
   bool isClosed() const;
+  /// A stored message with the ids of the channels that show it.
   Value record(int roomType, const std::string& roomId, Value message) const;
   void forgetStrangers(const PlayerData& player, Value& partners) const;
+  /// Lets poll() send a message to the players in its room.
   void announce(const Room& room, std::int64_t id);
-  Value line(const Room& room, const Value& message) const;
-  /// Returns how many players have got the messages.
-  std::size_t sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toThoseWhoLook);
+  /// A message as one of the `lines` of NewMessages.
+  Value pushEntry(const Room& room, const Value& message) const;
+  /// Sends messages to the players in a room who have the chat open, or to the others. Returns how many got all of
+  /// them.
+  std::size_t sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toOpenChats);
+  /// The next number for the id or the change of a message.
   std::int64_t nextNumber();
-  std::int64_t number(Value& message);
+  /// Gives a new message its id and time, and returns the id.
+  std::int64_t stamp(Value& message);
 
   Server& _server;
   std::map<int, std::function<std::string(const PlayerData&)>> _roomOf;
   std::vector<std::function<void(PlayerData&, const Room&, const std::string&)>> _heard;
   struct Pace {
-    // When the player's messages of the last minute came, ms.
+    // When the player has posted the messages of the last minute, ms.
     std::deque<std::int64_t> times;
-    // What was said, and where.
+    // The place and the words of the last message.
     std::string last;
   };
   // Of players who have written in the last minute, by role id.
   std::map<std::string, Pace, std::less<>> _paces;
-  /// Messages that players with the chat open, or those without, have not got yet.
-  struct News {
+  /// New or changed messages of a room that have not been sent yet, either to players with the chat open or to others.
+  struct Unsent {
     Room room;
     std::set<std::int64_t> messages;
-    // The next push comes no earlier, ms.
+    // The earliest time for the next push, ms.
     std::int64_t notBefore = 0;
   };
-  // By room, and whether it is for players with the chat open.
-  std::map<std::pair<std::string, bool>, News> _news;
+  // By the room's key, and whether it is for players with the chat open.
+  std::map<std::pair<std::string, bool>, Unsent> _unsent;
   // Role ids of players who have the chat open.
-  std::set<std::string, std::less<>> _looking;
+  std::set<std::string, std::less<>> _open;
 };
 
 }  // namespace qel

@@ -101,7 +101,7 @@ int ChatShares::share(PlayerData& player, int roomType, int messageType, const V
   Value shown = describe(player, messageType, object);
   if (shown.isNull()) return kNothingToShow;
   if (player.at(left).integer() <= 0) return kNoSharesLeft;
-  if (const int code = hall.mayPost(player)) return code;
+  if (const int code = hall.refusePost(player)) return code;
   player.add(left, -1);
   Value fight = shown["fight"];
   shown.erase("fight");

@@ -19,8 +19,8 @@ class World;
 /// A hero with souls, potential and relations: the `params` of a kHero message.
 Value heroCard(World& world, const Hero& hero);
 
-/// What players show each other in the chat. The server looks it up among what the player owns, so nobody shows what he
-/// doesn't have. A feature that keeps reports of fights lets players show them:
+/// What players show others in the chat: heroes, shadows, teams and fights. The server looks it up among what the
+/// player owns, so nobody shows what he doesn't have. A feature that keeps reports of fights lets players show them:
 ///
 ///   server.get<ChatShares>().reports(GameEnvType::kArena, {
 ///       .show = [](PlayerData& player, const Value& reportId) { return Value::map({{"names", ...}, {"won", true},
@@ -31,19 +31,23 @@ class ChatShares {
   explicit ChatShares(Server& server);
 
   struct Reports {
-    /// {names: both sides', won: by the first, fight: all that it can be shown from again}; null for an unknown id.
+    /// {names: of both players, won: by the first one, fight: what `records` needs}; null for an unknown report.
     std::function<Value(PlayerData& player, const Value& reportId)> show;
+    /// The records to replay a `fight` that `show` has returned.
     std::function<Value(const Value& fight)> records;
   };
   void reports(std::string_view gameEnv, Reports reports) { _reports[std::string(gameEnv)] = std::move(reports); }
 
+  /// Lets the player share things again.
   void newDay(PlayerData& player);
-  /// 0, or the ResultCode to refuse with.
+  /// Posts something of the player's, which `object` names as in protocol/chat.h. Returns 0, or the ResultCode to
+  /// refuse with.
   int share(PlayerData& player, int roomType, int messageType, const Value& object);
-  /// Records of a fight that somebody has shown; null when they are gone.
+  /// The records of a fight that a message shares; null when the server doesn't keep it any more.
   Value records(const PlayerData& player, std::int64_t messageId) const;
 
  private:
+  /// The message's `params`, with `fight` besides for a report; null for what the player doesn't have.
   Value describe(PlayerData& player, int messageType, const Value& object);
   Server& _server;
   KeptFights _fights;

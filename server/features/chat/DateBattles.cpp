@@ -27,28 +27,29 @@ namespace codes = protocol::develop;
 
 namespace {
 
-const ChatHall::Room kRing{ChatRoomType::kDateBattle, "all"};
-// The server's secret with calls that nobody has accepted yet: {messageId: {caller, since, cost}}
+const ChatHall::Room kInvitationRoom{ChatRoomType::kDateBattle, "all"};
+// The server's secret with invitations that nobody has accepted yet: {messageId: {caller, since (ms), cost}}
 constexpr const char* kWaiting = "chat.dates";
-// The same for duels that were accepted and are not over yet.
+// The server's secret with the invitations to live duels that are not over yet: {messageId: {caller, since (ms), cost}}
 constexpr const char* kStakes = "chat.stakes";
-// ms, before a neighbour accepts.
-constexpr std::int64_t kForPeople = 12'000;
+// In ms: for so long only real players accept an invitation, then a neighbour does.
+constexpr std::int64_t kTimeForPlayers = 12'000;
 
 bool isOpen(PlayerData& player) {
   return SystemKeeper(player.world()).isUnlock("DateBattle") &&
          !player.world().get<GameConfigs>().has("closeDateBattle");
 }
 
-/// Gives back what a call has cost that led to no duel.
-void returnCost(PlayerData& caller, const Value& call) {
-  if (call["cost"].isMap()) payBack(caller, {readFields<Amount>(call["cost"])}, call["since"].integer() / 1000);
+/// Gives back what an invitation has cost that led to no duel.
+void returnCost(PlayerData& caller, const Value& invitation) {
+  if (invitation["cost"].isMap())
+    payBack(caller, {readFields<Amount>(invitation["cost"])}, invitation["since"].integer() / 1000);
 }
 
 }  // namespace
 
 DateBattles::DateBattles(Server& server) : _server(server), _fights(server, "chat.fight.") {
-  for (const auto& [key, stake] : std::as_const(server).secret(kStakes).members()) _parted.emplace_back(key);
+  for (const auto& [key, stake] : std::as_const(server).secret(kStakes).members()) _unfinished.emplace_back(key);
 }
 
 void DateBattles::newDay(PlayerData& player) {
@@ -60,21 +61,21 @@ void DateBattles::newDay(PlayerData& player) {
   player.set("player.dateBattle.rewards", Value::map());
 }
 
-int DateBattles::call(PlayerData& player, const Value& cry) {
+int DateBattles::invite(PlayerData& player, const Value& text) {
   if (!isOpen(player)) return codes::kLocked;
-  const auto words = wordsForOthers(_server, cry, player.world().config().constant("DateBattle_WordLimit").integer());
+  const auto words = wordsForOthers(_server, text, player.world().config().constant("DateBattle_WordLimit").integer());
   if (!words) return kTooLong;
   if (player.at("player.dateBattle.times").integer() <= 0) return codes::kNoTimesLeft;
   if (player.at("player.dateBattle.messageId").integer() != 0) return kDateWaits;
   auto& hall = _server.get<ChatHall>();
-  if (const int code = hall.mayPost(player)) return code;
+  if (const int code = hall.refusePost(player)) return code;
   const Value cost = player.at("player.dateBattle.cost");
   if (const int code = spend(player, {readFields<Amount>(cost)})) return code;
-  const std::int64_t id = hall.post(kRing, Value::map({{"type", static_cast<int>(MessageType::kDateBattle)},
-                                                       {"sender", player.roleId()},
-                                                       {"content", *words},
-                                                       {"battleStatus", DateBattleStatus::kWaits},
-                                                       {"params", Value::map()}}));
+  const std::int64_t id = hall.post(kInvitationRoom, Value::map({{"type", static_cast<int>(MessageType::kDateBattle)},
+                                                                 {"sender", player.roleId()},
+                                                                 {"content", *words},
+                                                                 {"battleStatus", DateBattleStatus::kWaits},
+                                                                 {"params", Value::map()}}));
   const std::int64_t now = _server.world().serverMillis();
   _server.secret(kWaiting).set(std::to_string(id),
                                Value::map({{"caller", player.roleId()}, {"since", now}, {"cost", cost}}));
@@ -83,26 +84,26 @@ int DateBattles::call(PlayerData& player, const Value& cry) {
   return 0;
 }
 
-void DateBattles::end(std::int64_t id) {
+void DateBattles::endInvitation(std::int64_t id) {
   const std::string caller = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["caller"].text();
   _server.secret(kWaiting).erase(std::to_string(id));
   if (PlayerData* player = _server.player(caller); player && player->at("player.dateBattle.messageId").integer() == id)
     player->set("player.dateBattle.messageId", 0);
-  turn(id, DateBattleStatus::kWaits, DateBattleStatus::kOver);
+  changeStatus(id, DateBattleStatus::kWaits, DateBattleStatus::kOver);
 }
 
-void DateBattles::turn(std::int64_t id, int before, int status) {
-  Value message = _server.get<ChatHall>().find(kRing, id);
+void DateBattles::changeStatus(std::int64_t id, int before, int status) {
+  Value message = _server.get<ChatHall>().find(kInvitationRoom, id);
   if (message["battleStatus"].integer() != before) return;
   message.set("battleStatus", status);
-  _server.get<ChatHall>().change(kRing, message);
+  _server.get<ChatHall>().change(kInvitationRoom, message);
 }
 
 int DateBattles::cancel(PlayerData& player, std::int64_t id) {
   if (id == 0 || player.at("player.dateBattle.messageId").integer() != id) return kGone;
-  const Value call = std::as_const(_server).secret(kWaiting)[std::to_string(id)];
-  end(id);
-  returnCost(player, call);
+  const Value invitation = std::as_const(_server).secret(kWaiting)[std::to_string(id)];
+  endInvitation(id);
+  returnCost(player, invitation);
   return 0;
 }
 
@@ -121,39 +122,37 @@ void DateBattles::pay(PlayerData& player, bool won) {
 Value DateBattles::fight(std::int64_t id, std::string_view guest) {
   const std::string caller = std::as_const(_server).secret(kWaiting)[std::to_string(id)]["caller"].text();
   const Duel duel = fightDuel(_server, caller, guest, "DateBattle_Rules");
-  fought(id, {caller, std::string(guest), duel.won}, writeFields(duel));
+  finish(id, {caller, std::string(guest), duel.won}, writeFields(duel));
   return Value::map({{"won", !duel.won}, {"records", recordsOf(_server, duel)}});
 }
 
-/// Lets two real players fight the duel themselves, in their own room. If they part before it, the stake goes back.
-void DateBattles::meet(std::int64_t id, const std::string& caller, const std::string& guest) {
+void DateBattles::fightLive(std::int64_t id, const std::string& caller, const std::string& guest) {
   const std::string key = std::to_string(id);
   const Value waiting = std::as_const(_server).secret(kWaiting)[key];
   _server.secret(kStakes).set(key, waiting);
-  turn(id, DateBattleStatus::kWaits, DateBattleStatus::kFights);
-  end(id);
+  changeStatus(id, DateBattleStatus::kWaits, DateBattleStatus::kFights);
+  endInvitation(id);
   _server.get<DuelRooms>().meet(caller, guest, [=, this](const LiveFight* fight, const Value& match) {
     if (!fight) return returnStake(key);
     _server.secret(kStakes).erase(key);
-    fought(id, {caller, guest, fight->battle().winners().front() == caller, true}, keepLive(*fight, match));
+    finish(id, {caller, guest, fight->battle().winners().front() == caller, true}, keepLive(*fight, match));
   });
 }
 
 void DateBattles::returnStake(const std::string& key) {
   const Value stake = std::as_const(_server).secret(kStakes)[key];
   _server.secret(kStakes).erase(key);
-  turn(Value(key).integer(), DateBattleStatus::kFights, DateBattleStatus::kOver);
+  changeStatus(Value(key).integer(), DateBattleStatus::kFights, DateBattleStatus::kOver);
   PlayerData* caller = _server.player(stake["caller"].text());
   if (caller) returnCost(*caller, stake);
 }
 
-/// Ends a duel: the chat tells of it, and both are rewarded.
-void DateBattles::fought(std::int64_t id, const Fought& how, Value kept) {
-  const auto& [caller, guest, won, live] = how;
-  _fights.keep(id, std::move(kept));
+void DateBattles::finish(std::int64_t id, const Result& result, Value record) {
+  const auto& [caller, guest, won, live] = result;
+  _fights.keep(id, std::move(record));
   const auto nameOf = [&](std::string_view who) { return _server.get<Neighbours>().resident(who).name; };
   auto& hall = _server.get<ChatHall>();
-  Value message = hall.find(kRing, id);
+  Value message = hall.find(kInvitationRoom, id);
   if (message.isMap()) {
     message.set("battleStatus", DateBattleStatus::kFought);
     message.set("params", Value::map({{"reportId", id},
@@ -161,9 +160,9 @@ void DateBattles::fought(std::int64_t id, const Fought& how, Value kept) {
                                       {"names", Value::list({nameOf(caller), nameOf(guest)})},
                                       {"live", live},
                                       {"won", won}}));
-    hall.change(kRing, message);
+    hall.change(kInvitationRoom, message);
   }
-  end(id);
+  endInvitation(id);
   if (PlayerData* player = _server.player(caller)) pay(*player, won);
   if (PlayerData* player = Neighbours::isNeighbour(guest) ? nullptr : _server.player(guest)) pay(*player, !won);
 }
@@ -179,7 +178,7 @@ Value DateBattles::accept(PlayerData& player, std::int64_t id) {
   const auto& rooms = _server.get<DuelRooms>();
   if (!caller->online() || rooms.isBusy(caller->roleId()) || rooms.isBusy(player.roleId()))
     return fight(id, player.roleId());
-  meet(id, caller->roleId(), player.roleId());
+  fightLive(id, caller->roleId(), player.roleId());
   return Value::map({{"live", true}});
 }
 
@@ -191,16 +190,15 @@ Value DateBattles::report(PlayerData&, std::int64_t id) const {
   return records.isNull() ? Value() : Value::map({{"records", records}});
 }
 
-void DateBattles::lookAfter(std::int64_t id, const Value& call) {
-  const std::int64_t waited = _server.world().serverMillis() - call["since"].integer();
+void DateBattles::checkInvitation(std::int64_t id, const Value& invitation) {
+  const std::int64_t waited = _server.world().serverMillis() - invitation["since"].integer();
   const std::int64_t most = _server.world().config().constant("DateBattle_WaitTime").integer() * 1000;
-  PlayerData* caller = _server.player(call["caller"].text());
-  // A call later than now comes from a wrong clock.
+  PlayerData* caller = _server.player(invitation["caller"].text());
+  // An invitation that is later than now was sent while the clock was wrong.
   if (!caller || waited >= most || waited < 0) {
-    end(id);
-    // Nobody came
-    if (caller) returnCost(*caller, call);
-  } else if (caller->online() && waited >= kForPeople + id % 8 * 1000) {
+    endInvitation(id);
+    if (caller) returnCost(*caller, invitation);
+  } else if (caller->online() && waited >= kTimeForPlayers + id % 8 * 1000) {
     // While the caller is offline no neighbour accepts, since the connection may soon be back.
     for (const std::string& guest :
          _server.get<Neighbours>().findOthers(*caller, "DateBattle", 1, Neighbours::Among::Neighbours))
@@ -209,12 +207,12 @@ void DateBattles::lookAfter(std::int64_t id, const Value& call) {
 }
 
 void DateBattles::poll() {
-  if (!_beat.due(_server.world().serverMillis())) return;
-  std::erase_if(_parted, [this](const std::string& key) { return _server.attempt([&] { returnStake(key); }); });
-  // A copy: what follows changes it.
+  if (!_interval.due(_server.world().serverMillis())) return;
+  std::erase_if(_unfinished, [this](const std::string& key) { return _server.attempt([&] { returnStake(key); }); });
+  // A copy, because checkInvitation() removes invitations.
   const Value waiting = std::as_const(_server).secret(kWaiting);
-  for (const auto& [key, call] : waiting.members())
-    _server.attempt([&, id = Value(key).integer()] { lookAfter(id, call); });
+  for (const auto& [key, invitation] : waiting.members())
+    _server.attempt([&, id = Value(key).integer()] { checkInvitation(id, invitation); });
 }
 
 }  // namespace qel

@@ -14,48 +14,56 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// Duels by open invitation: a player calls in the chat, the first one to accept comes, and both main teams fight. Two
-/// real players who are online play the duel themselves, any other teams fight alone. A neighbour accepts when no real
-/// player did for a while. A call that nobody has accepted costs nothing.
+/// Duels by invitation: a player posts an invitation in the chat, and the main teams of this caller and of the first
+/// guest to accept fight each other. Two real players who are online play the duel themselves, any other teams fight
+/// alone. A neighbour accepts when no real player has done so for a while. An invitation that nobody has accepted costs
+/// nothing.
 class DateBattles {
  public:
   explicit DateBattles(Server& server);
 
   void newDay(PlayerData& player);
-  /// 0, or the ResultCode to refuse with; so does cancel().
-  int call(PlayerData& player, const Value& cry);
+  /// Posts an invitation with a text of the player's. Returns 0, or the ResultCode to refuse with.
+  int invite(PlayerData& player, const Value& text);
+  /// Takes an invitation back, and returns its cost. Returns 0, or the ResultCode to refuse with.
   int cancel(PlayerData& player, std::int64_t id);
   /// {won: whether the player who accepts has, records}, or {live} when both play the duel themselves. Null when
   /// somebody else was faster, or the ResultCode to refuse with.
   Value accept(PlayerData& player, std::int64_t id);
-  /// {records}, or null when the fight was forgotten.
+  /// {records} of a duel, or null when the server doesn't keep it any more.
   Value report(PlayerData& player, std::int64_t id) const;
   void poll();
 
  private:
-  struct Fought {
+  struct Result {
     std::string caller, guest;
-    // The caller has won.
+    // Whether the caller has won.
     bool won = false;
-    // Both have played the duel themselves, and know how it ended.
+    // Whether both have played the duel themselves, and so know how it ended.
     bool live = false;
   };
+  /// Lets the teams fight alone, and returns what accept() does.
   Value fight(std::int64_t id, std::string_view guest);
-  void meet(std::int64_t id, const std::string& caller, const std::string& guest);
-  void fought(std::int64_t id, const Fought& how, Value kept);
+  /// Lets two real players play the duel in a room of their own. If they leave before it, the caller's cost goes back.
+  void fightLive(std::int64_t id, const std::string& caller, const std::string& guest);
+  /// Shows the result of a duel in the chat, and rewards both players. `record` is what the duel is replayed from.
+  void finish(std::int64_t id, const Result& result, Value record);
+  /// Gives a player the next of the day's rewards, if one is left.
   void pay(PlayerData& player, bool won);
-  void end(std::int64_t id);
-  /// Changes a call's status in the chat from `before` to `status`. Does nothing when it has another one.
-  void turn(std::int64_t id, int before, int status);
+  /// Removes an invitation, so that nobody can accept it any more and the caller may send another one.
+  void endInvitation(std::int64_t id);
+  /// Changes an invitation's DateBattleStatus in the chat from `before` to `status`, if it is still `before`.
+  void changeStatus(std::int64_t id, int before, int status);
+  /// Gives the caller back what a live duel has cost that did not take place. `key` is its entry in "chat.stakes".
   void returnStake(const std::string& key);
-  /// A neighbour comes, or the call ends because nobody did.
-  void lookAfter(std::int64_t id, const Value& call);
+  /// Lets a neighbour accept an invitation that has waited for a while, or ends it when it has waited too long.
+  void checkInvitation(std::int64_t id, const Value& invitation);
   Server& _server;
   KeptFights _fights;
-  Interval _beat{1000};
-  // Keys of duels that were accepted, but not over when the server stopped. Their rooms are gone, so the callers get
-  // their stakes back.
-  std::vector<std::string> _parted;
+  Interval _interval{1000};
+  // Keys of live duels that were not over when the server stopped. Their rooms are gone, so the callers get back what
+  // the duels have cost.
+  std::vector<std::string> _unfinished;
 };
 
 }  // namespace qel

@@ -10,20 +10,20 @@ namespace qel {
 
 class Server;
 
-/// The last fights that the chat speaks of, each under the id of its message. They are kept apart from the messages,
-/// which everybody gets: a fight is larger, and seldom asked for.
+/// The latest fights that chat messages refer to, each under the id of its message. Fights are kept apart from the
+/// messages, which everybody gets, because a fight is larger and seldom asked for.
 class KeptFights {
  public:
-  /// `place` is where they lie among the server's secrets: "chat.fight."
-  KeptFights(Server& server, std::string place) : _server(server), _place(std::move(place)) {}
+  /// `prefix` begins the names of the server's secrets that hold the fights, such as "chat.fight.".
+  KeptFights(Server& server, std::string prefix) : _server(server), _prefix(std::move(prefix)) {}
 
   void keep(std::int64_t messageId, Value fight);
-  /// Null for one that was forgotten.
+  /// Null when the fight isn't kept any more.
   const Value& find(std::int64_t messageId) const;
 
  private:
   Server& _server;
-  std::string _place;
+  std::string _prefix;
 };
 
 }  // namespace qel

@@ -23,13 +23,15 @@ using namespace protocol::chat;
 
 namespace {
 
-/// {messageId: {sender, type, room, gold: what is left in it, closes}}
-constexpr const char* kOpen = "chat.pockets";
-// The player's secret with the red pockets that were opened: {messageId: 1}
-constexpr const char* kHadTheirs = "chat.opened";
-constexpr std::size_t kRemembered = 100;
-constexpr std::int64_t kPeopleFirst = 60'000, kLifetime = 24 * 60 * 60'000;
-constexpr const char* kPaperPocket = "IM_RedPocketWorld";
+// The server's secret with the red pockets that can be opened: {messageId: {sender, type and id of the room, gold: what
+// is left, closes (ms)}}
+constexpr const char* kOpenPockets = "chat.pockets";
+// The player's secret with the red pockets that the player has opened: {messageId: 1}
+constexpr const char* kOpenedPockets = "chat.opened";
+constexpr std::size_t kMostRemembered = 100;
+// In ms: how long only real players open a red pocket, and when it closes.
+constexpr std::int64_t kTimeBeforeNeighbours = 60'000, kLifetime = 24 * 60 * 60'000;
+constexpr const char* kNeighboursPocket = "IM_RedPocketWorld";
 
 }  // namespace
 
@@ -48,11 +50,12 @@ std::int64_t RedPockets::post(const ChatHall::Room& room, std::string_view sende
                                                                           {"headImg", card["headImg"]},
                                                                           {"headFrame", card["headFrame"]},
                                                                           {"clubName", card["clubName"]}})}})}}));
-  _server.secret(kOpen).set(std::to_string(id), Value::map({{"sender", sender},
-                                                            {"type", room.type},
-                                                            {"room", room.id},
-                                                            {"gold", gold},
-                                                            {"closes", _server.world().serverMillis() + kLifetime}}));
+  _server.secret(kOpenPockets)
+      .set(std::to_string(id), Value::map({{"sender", sender},
+                                           {"type", room.type},
+                                           {"room", room.id},
+                                           {"gold", gold},
+                                           {"closes", _server.world().serverMillis() + kLifetime}}));
   return id;
 }
 
@@ -64,24 +67,24 @@ int RedPockets::send(PlayerData& player, std::string_view itemId) {
   auto& hall = _server.get<ChatHall>();
   const ChatHall::Room room{type, hall.roomOf(type, player)};
   if (room.id.empty()) return kNotYourRoom;
-  if (const int code = hall.mayPost(player)) return code;
+  if (const int code = hall.refusePost(player)) return code;
   if (const int code = spend(player, {{std::string(itemId), 1}})) return code;
   post(room, player.roleId(), itemId, pocket["shares"].asInt(1), pocket["gold"].integer());
   return 0;
 }
 
-Value RedPockets::reachIn(const ChatHall::Room& room, std::int64_t id, std::string_view roleId) {
+Value RedPockets::takeShare(const ChatHall::Room& room, std::int64_t id, std::string_view roleId) {
   auto& hall = _server.get<ChatHall>();
   Value message = hall.find(room, id);
   Value params = message["params"], opened = params["opened"];
   const auto left = params["total"].integer() - static_cast<std::int64_t>(opened.size());
   const std::string key = std::to_string(id);
-  const Value pocket = std::as_const(_server).secret(kOpen)[key];
+  const Value pocket = std::as_const(_server).secret(kOpenPockets)[key];
   if (left <= 0 || !pocket.isMap()) return {};
   for (const Value& one : opened.items())
     if (one["rid"].view() == roleId) return {};
 
-  // Up to twice the average, and the last one finds the rest.
+  // A player finds up to twice the average share, and the last one gets the rest.
   const std::int64_t gold = pocket["gold"].integer();
   const std::int64_t most = std::max<std::int64_t>(2 * gold / left, 1);
   const std::int64_t found =
@@ -106,9 +109,9 @@ Value RedPockets::reachIn(const ChatHall::Room& room, std::int64_t id, std::stri
   message.set("params", params);
   hall.change(room, message);
   if (left == 1)
-    _server.secret(kOpen).erase(key);
+    _server.secret(kOpenPockets).erase(key);
   else
-    _server.secret(kOpen).edit(key).set("gold", gold - found);
+    _server.secret(kOpenPockets).edit(key).set("gold", gold - found);
   return rewards;
 }
 
@@ -116,34 +119,34 @@ Value RedPockets::open(PlayerData& player, std::int64_t id) {
   auto& hall = _server.get<ChatHall>();
   ChatHall::Room room;
   if (hall.find(player, id, &room)["type"].integer() != static_cast<int>(MessageType::kRedPocket)) return {};
-  Value& had = player.secret(kHadTheirs);
+  Value& had = player.secret(kOpenedPockets);
   Value rewards;
-  if (!had.contains(std::to_string(id))) rewards = reachIn(room, id, player.roleId());
+  if (!had.contains(std::to_string(id))) rewards = takeShare(room, id, player.roleId());
   if (!rewards.isNull()) {
     had.set(std::to_string(id), 1);
-    tree::keepLast(had, kRemembered);
+    tree::keepLast(had, kMostRemembered);
     ::qel::give(player, rewards);
   }
   return Value::map({{"message", hall.find(room, id)}});
 }
 
-void RedPockets::say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key) {
+void RedPockets::postLine(const ChatHall::Room& room, std::string_view neighbour, const std::string& key) {
   _server.get<ChatHall>().post(room, Value::map({{"type", static_cast<int>(MessageType::kPlayer)},
                                                  {"sender", neighbour},
                                                  {"content", _server.world().strings().get(key)}}));
 }
 
-void RedPockets::give(std::string_view neighbour) {
-  const Value& pocket = _server.world().config().row<"Item">(kPaperPocket)["RedPocketConfig"];
+void RedPockets::sendAsNeighbour(std::string_view neighbour) {
+  const Value& pocket = _server.world().config().row<"Item">(kNeighboursPocket)["RedPocketConfig"];
   const ChatHall::Room world{ChatRoomType::kWorld, "all"};
-  post(world, neighbour, kPaperPocket, pocket["shares"].asInt(1), pocket["gold"].integer());
-  say(world, neighbour, _server.get<SmallTalk>().wording("Envelope", neighbour, Value::map()));
+  post(world, neighbour, kNeighboursPocket, pocket["shares"].asInt(1), pocket["gold"].integer());
+  postLine(world, neighbour, _server.get<SmallTalk>().wording("Envelope", neighbour, Value::map()));
 }
 
 void RedPockets::close(std::int64_t id) {
   const std::string key = std::to_string(id);
-  const Value pocket = std::as_const(_server).secret(kOpen)[key];
-  _server.secret(kOpen).erase(key);
+  const Value pocket = std::as_const(_server).secret(kOpenPockets)[key];
+  _server.secret(kOpenPockets).erase(key);
   auto& hall = _server.get<ChatHall>();
   const ChatHall::Room room{pocket["type"].asInt(), pocket["room"].text()};
   if (Value message = hall.find(room, id); message.isMap()) {
@@ -156,12 +159,12 @@ void RedPockets::close(std::int64_t id) {
              Value::list({rewardEntry(CurrencyIdKind::kGold, pocket["gold"].integer())}));
 }
 
-void RedPockets::lookAfter(std::int64_t id, const Value& pocket) {
+void RedPockets::checkPocket(std::int64_t id, const Value& pocket) {
   const std::int64_t now = _server.world().serverMillis(), opened = pocket["closes"].integer() - kLifetime;
   // A red pocket is closed after a day, and also when it comes from much later than now, because the clock was wrong.
   if (std::abs(now - opened) >= kLifetime) return close(id);
   const ChatHall::Room room{pocket["type"].asInt(), pocket["room"].text()};
-  if (now < opened + kPeopleFirst || room.type != ChatRoomType::kWorld) return;
+  if (now < opened + kTimeBeforeNeighbours || room.type != ChatRoomType::kWorld) return;
   // Neighbours leave at least half of the shares, and at least as many as players are online.
   const Value& params = _server.get<ChatHall>().find(room, id)["params"];
   const auto left = params["total"].integer() - static_cast<std::int64_t>(params["opened"].size());
@@ -169,16 +172,16 @@ void RedPockets::lookAfter(std::int64_t id, const Value& pocket) {
     return;
   auto& town = _server.get<Neighbours>();
   const std::string guest = town.roleId(1 + _server.world().random().random(Neighbours::kTown) % Neighbours::kTown);
-  if (reachIn(room, id, guest).isNull() || left != params["total"].integer()) return;
+  if (takeShare(room, id, guest).isNull() || left != params["total"].integer()) return;
   town.addNews({.roleId = guest, .occasion = "Thanks"});
 }
 
 void RedPockets::poll() {
-  if (!_beat.due(_server.world().serverMillis())) return;
-  // A copy: what follows changes it.
-  const Value open = std::as_const(_server).secret(kOpen);
+  if (!_interval.due(_server.world().serverMillis())) return;
+  // A copy, because checkPocket() changes the red pockets.
+  const Value open = std::as_const(_server).secret(kOpenPockets);
   for (const auto& [key, pocket] : open.members())
-    _server.attempt([&, id = Value(key).integer()] { lookAfter(id, pocket); });
+    _server.attempt([&, id = Value(key).integer()] { checkPocket(id, pocket); });
 }
 
 }  // namespace qel

@@ -11,30 +11,35 @@
 namespace qel {
 
 /// Red pockets: gifts of gold in the chat. A few players may open one, each once, and luck decides how much each finds.
-/// What is left after a day goes back.
+/// What is left after a day goes back to
+/// the sender.
 class RedPockets {
  public:
   explicit RedPockets(Server& server) : _server(server) {}
 
-  /// Sends a red pocket, one of the player's items, to its room. 0, or the ResultCode to refuse with.
+  /// Posts a red pocket, one of the player's items, in the room that it is for. Returns 0, or the ResultCode to refuse
+  /// with.
   int send(PlayerData& player, std::string_view itemId);
-  /// {message}: the red pocket as it is now, even if the player has found nothing.
+  /// Opens a red pocket for the player. Returns {message}, the red pocket as it is afterwards, even if nothing was
+  /// left.
   Value open(PlayerData& player, std::int64_t id);
   /// Sends a neighbour's red pocket to everybody.
-  void give(std::string_view neighbour);
+  void sendAsNeighbour(std::string_view neighbour);
   void poll();
 
  private:
   std::int64_t post(const ChatHall::Room& room, std::string_view sender, std::string_view itemId, int shares,
                     std::int64_t gold);
-  /// What somebody finds in a red pocket: {type, code, amount} entries. Null when it is empty or was opened by them.
-  Value reachIn(const ChatHall::Room& room, std::int64_t id, std::string_view roleId);
+  /// Takes somebody's share of a red pocket, as {type, code, amount} entries. Null when none is left, or when this role
+  /// has had one.
+  Value takeShare(const ChatHall::Room& room, std::int64_t id, std::string_view roleId);
+  /// Ends a red pocket, and returns the gold in it to its sender.
   void close(std::int64_t id);
   /// Lets a neighbour open the red pocket when real players had their time, or closes it after a day.
-  void lookAfter(std::int64_t id, const Value& pocket);
-  void say(const ChatHall::Room& room, std::string_view neighbour, const std::string& key);
+  void checkPocket(std::int64_t id, const Value& pocket);
+  void postLine(const ChatHall::Room& room, std::string_view neighbour, const std::string& key);
   Server& _server;
-  Interval _beat{20'000};
+  Interval _interval{20'000};
 };
 
 }  // namespace qel

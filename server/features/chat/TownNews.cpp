@@ -29,8 +29,8 @@ TownNews::TownNews(Server& server) : _server(server) {
 }
 
 void TownNews::announce(const char* key, const std::string& name, const std::string& hero) {
-  _server.get<ChatHall>().news(protocol::chat::ChatRoomType::kSystem, "all", key,
-                               Value::map({{"name", name}, {"hero", hero}}));
+  _server.get<ChatHall>().postNews(protocol::chat::ChatRoomType::kSystem, "all", key,
+                                   Value::map({{"name", name}, {"hero", hero}}));
 }
 
 void TownNews::onDeed(const PlayerData& player, const Deed& deed) {

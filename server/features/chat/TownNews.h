@@ -8,8 +8,8 @@ class PlayerData;
 class Server;
 struct Deed;
 
-/// News for everybody: rare heroes that players have drawn, and who leads the ranking by now. They are in the chat,
-/// where features add their own with ChatHall::news.
+/// Posts news for everybody in the chat: rare heroes that players have drawn, and who leads the ranking. Features post
+/// their own news with ChatHall::postNews.
 class TownNews {
  public:
   explicit TownNews(Server& server);

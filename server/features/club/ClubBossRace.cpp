@@ -122,7 +122,7 @@ void ClubBossRace::end(Club& club) {
         _server.world().strings().get(ClubBossRules(_server.world()).getPoint(point)["EnemyName"].view());
     const Value facts = Value::map({{"giant", giant}, {"club", club.name}, {"rival", rival}});
     _server.get<Clubs>().note(club, won ? "Club_News_RaceWon" : "Club_News_RaceLost", facts);
-    if (won) _server.get<ChatHall>().news(ChatRoomType::kWorld, "all", "Club_News_Race", facts);
+    if (won) _server.get<ChatHall>().postNews(ChatRoomType::kWorld, "all", "Club_News_Race", facts);
   }
   Value& felled = _server.secret(kFelled);
   const int month = monthOf(time.remoteDate(time.now()));

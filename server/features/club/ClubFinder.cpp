@@ -123,7 +123,7 @@ std::string ClubFinder::bestFor(const PlayerData& player) {
   for (const auto& [kind, lacks, apart, id] : found)
     if (const auto club = _clubs.read(id); club && club->door.barFor(level, combat) == ClubDoorBar::kNone &&
                                            !isFull(_server, *club) &&
-                                           !_server.get<Friends>().areApart(player, club->leader()))
+                                           !_server.get<Friends>().doesEitherIgnore(player, club->leader()))
       return id;
   return {};
 }

@@ -565,7 +565,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
 void Clubs::note(Club& club, std::string_view key, Value params) {
   club.log.push_back({_server.world().get<TimeUtil>().now(), std::string(key), params});
   if (club.log.size() > kLogLines) club.log.erase(club.log.begin());
-  _server.get<ChatHall>().news(ChatRoomType::kUnion, club.id, key, std::move(params));
+  _server.get<ChatHall>().postNews(ChatRoomType::kUnion, club.id, key, std::move(params));
 }
 
 protocol::club::ClubNow Clubs::now(const Club& club, const PlayerData& player) const {

@@ -75,7 +75,7 @@ int invite(Server& server, PlayerData& player, Club& club, const std::string& ri
   if (server.get<Friends>().ignores(*guest, player.roleId())) return 0;
   guest->secret(Clubs::kInvited).set(club.id, now(server));
   const Value line = Value::map({{"key", "Club_Invited"}, {"params", linkTo(club)}});
-  server.get<ChatHall>().whisper(
+  server.get<ChatHall>().postPrivate(
       player, *guest,
       Value::map({{"type", static_cast<int>(MessageType::kSystem)}, {"sender", player.roleId()}, {"params", line}}));
   guest->push(kPushRecommend, ClubNow{clubs.describe(club, rid)});

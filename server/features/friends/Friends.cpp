@@ -22,20 +22,24 @@ using namespace protocol::friends;
 
 namespace {
 
-/// {friends: {rid: {close, remark, got}}, gave: {rid: 1}, applies: {rid: {message, time}}, asked: {rid: time},
-/// ignored: {rid: 1}, refused: {rid: times}, wasAskedBy: {neighbour: 1}}; `gave` is of today, also to who is no friend
-/// any more; `got` counts the gifts that wait.
+/// The player's secret {friends: {rid: {close, remark, got}}, gave: {rid: 1}, applies: {rid: {message, time (s)}},
+/// asked: {rid: time}, ignored: {rid: 1}, refused: {rid: times}, wasAskedBy: {neighbour: 1}}. `got` counts the gifts of
+/// that friend which the player has not taken yet. `gave` has all who got a gift today, even if they are no friends any
+/// more. `asked` has the time (ms) when the player asked somebody; for a neighbour, the time when the neighbour
+/// answers.
 constexpr const char* kFriends = "friends";
 
 constexpr std::size_t kMostFriends = 60, kMostApplies = 50, kMostIgnored = 100, kAsksADay = 30;
-constexpr int kGiftsADay = 10, kProposals = 8, kFound = 20;
-// Friends are proposed within so many levels: a duel between them is still a good one.
-constexpr std::int64_t kLikeLevels = 5;
+constexpr int kGiftsADay = 10, kProposals = 8, kMostFound = 20;
+// A proposed player within so many levels is recommended for his level: a duel with him is still a good one.
+constexpr std::int64_t kSimilarLevels = 5;
 constexpr std::size_t kLongestRemark = 12;
-// In place of the time when a player was asked, once that was taken back. It still counts among the day's requests.
+// Stands in `asked` in place of the time of a request that was taken back. It still counts among the day's requests.
 constexpr int kTakenBack = 0;
 
+/// One of the maps in the player's secret, such as "friends" or "asked".
 const Value& branch(const PlayerData& player, const char* name) { return player.secret(kFriends)[name]; }
+/// The same map as branch(), to be changed.
 Value& edit(PlayerData& player, const char* name) {
   Value& all = player.secret(kFriends);
   if (all.isNull()) all = Value::map();
@@ -43,12 +47,13 @@ Value& edit(PlayerData& player, const char* name) {
   if (found.isNull()) found = Value::map();
   return found;
 }
-/// Role ids come from clients, so they are used as a map's key and never in a path.
-bool known(const PlayerData& player, const char* name, std::string_view other) {
+/// Whether the map `name` has the role id `other`. Role ids come from clients, so they are used as a map's key and
+/// never in a path.
+bool isListed(const PlayerData& player, const char* name, std::string_view other) {
   return branch(player, name).contains(other);
 }
 
-/// Gifts of a friend that wait.
+/// How many gifts of a friend the player has not taken yet.
 std::int64_t giftsOf(const Value& bond) {
   return bond["got"].present() ? std::max<std::int64_t>(bond["got"].integer(), 1) : 0;
 }
@@ -58,7 +63,7 @@ std::int64_t giftsOf(const Value& bond) {
 Friends::Friends(Server& server) : _server(server) {}
 
 bool Friends::areFriends(const PlayerData& player, std::string_view other) const {
-  return known(player, "friends", other);
+  return isListed(player, "friends", other);
 }
 std::vector<std::string> Friends::of(const PlayerData& player) const {
   std::vector<std::string> friends;
@@ -66,14 +71,16 @@ std::vector<std::string> Friends::of(const PlayerData& player) const {
   std::ranges::stable_partition(friends, [](const std::string& rid) { return !Neighbours::isNeighbour(rid); });
   return friends;
 }
-bool Friends::hasAsked(const PlayerData& player, std::string_view other) const { return known(player, "asked", other); }
+bool Friends::hasAsked(const PlayerData& player, std::string_view other) const {
+  return isListed(player, "asked", other);
+}
 bool Friends::ignores(const PlayerData& player, std::string_view other) const {
-  return known(player, "ignored", other);
+  return isListed(player, "ignored", other);
 }
 bool Friends::isIgnoredBy(const PlayerData& player, std::string_view other) const {
   return !Neighbours::isNeighbour(other) && _server.readSecret(other, kFriends)["ignored"].contains(player.roleId());
 }
-bool Friends::areApart(const PlayerData& player, std::string_view other) const {
+bool Friends::doesEitherIgnore(const PlayerData& player, std::string_view other) const {
   return ignores(player, other) || isIgnoredBy(player, other);
 }
 std::int64_t Friends::closeness(const PlayerData& player, std::string_view other) const {
@@ -115,7 +122,7 @@ FriendLists Friends::list(PlayerData& player) {
   for (const auto& [rid, bond] : branch(player, "friends").members()) {
     Value one = card(rid);
     if (one.isNull()) continue;
-    one.set("canSend", !known(player, "gave", rid));
+    one.set("canSend", !isListed(player, "gave", rid));
     one.set("canReceive", bond["got"].present());
     one.set("close", bond["close"]);
     one.set("remark", bond["remark"]);
@@ -144,7 +151,7 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
          town.findOthers(player, "Friend_Entrance", kProposals, Neighbours::Among::Everybody, isNew)) {
       Value one = card(id);
       const std::int64_t apart = std::abs(one["level"].integer() - player.at("player.level").integer());
-      if (apart <= kLikeLevels) {
+      if (apart <= kSimilarLevels) {
         one.set("recommendType", "Level");
         one.set("recommendFactor", apart);
       }
@@ -157,7 +164,7 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
     if (id != player.roleId()) found.push_back(id);
   for (const std::string& id : town.named(wanted)) found.push_back(id);
   for (const std::string& id : found) {
-    if (players.size() == kFound) break;
+    if (players.size() == kMostFound) break;
     Value one = card(id);
     if (areFriends(player, id)) one.set("recommendType", "Friend");
     players.push(one);
@@ -174,19 +181,19 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   if (areFriends(player, other)) return kAlreadyFriends;
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
   if (ignores(player, other)) return kNotForFriends;
-  if (known(player, "applies", other)) return answer(player, other, true);
+  if (isListed(player, "applies", other)) return answer(player, other, true);
   // Accounts that have hardly played can't ask, since they would fill everybody's list.
   if (const int code = refuseLocked(player, "Chat_System")) return code;
   const bool again = hasAsked(player, other);
   if (!again && branch(player, "asked").size() >= kAsksADay) return kTooManyApplies;
   const std::int64_t now = _server.world().serverMillis();
 
-  if (const Neighbour* paper = _server.get<Neighbours>().neighbour(other)) {
+  if (const Neighbour* neighbour = _server.get<Neighbours>().neighbour(other)) {
     // Asking a neighbour again doesn't delay the answer.
     if (again) return 0;
     // Brave neighbours answer within minutes, the others after most of a day.
-    const double minutes = paper->brave() > 0.3 ? 1 + 4 * paper->randomFor("answers", now)
-                                                : 60 * (16 + 6 * paper->randomFor("answers", now));
+    const double minutes = neighbour->brave() > 0.3 ? 1 + 4 * neighbour->randomFor("answers", now)
+                                                    : 60 * (16 + 6 * neighbour->randomFor("answers", now));
     edit(player, "asked").set(other, now + static_cast<std::int64_t>(minutes * 60'000));
     return 0;
   }
@@ -202,8 +209,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   return 0;
 }
 
-/// Drops the first request of the lowest level from a full list, unless all are of a higher level than `forWhom`. So
-/// nobody can fill the list with new accounts.
+/// The first request of the player with the lowest level is dropped, so nobody can fill the list with new accounts.
 bool Friends::makeRoom(PlayerData& player, const PlayerData& forWhom) {
   std::pair<std::int64_t, std::string> lowest{forWhom.at("player.level").integer() + 1, ""};
   for (const auto& [rid, application] : branch(player, "applies").members())
@@ -220,7 +226,7 @@ void Friends::befriend(PlayerData& player, std::string_view other) {
 }
 
 int Friends::answer(PlayerData& player, std::string_view other, bool yes) {
-  if (!known(player, "applies", other)) return GS_BAD_REQUEST;
+  if (!isListed(player, "applies", other)) return GS_BAD_REQUEST;
   if (!yes) {
     edit(player, "applies").erase(other);
     if (Neighbours::isNeighbour(other))
@@ -256,7 +262,7 @@ int Friends::ignore(PlayerData& player, std::string_view other, bool on) {
   if (branch(player, "ignored").size() >= kMostIgnored) return kFriendsFull;
   if (areFriends(player, other)) unfriend(player, other);
   edit(player, "ignored").set(other, 1);
-  // Requests between the two end with that.
+  // Blocking somebody also ends the friend requests between the two.
   edit(player, "applies").erase(other);
   if (Neighbours::isNeighbour(other)) {
     edit(player, "asked").erase(other);
@@ -279,7 +285,7 @@ int Friends::give(PlayerData& player, const std::vector<std::string>& others) {
   int given = 0;
   for (const std::string& other : others) {
     const Value bond = branch(player, "friends")[other];
-    if (!bond.isMap() || known(player, "gave", other)) continue;
+    if (!bond.isMap() || isListed(player, "gave", other)) continue;
     if (player.at("player.friendInfo.given").integer() >= kGiftsADay) return given ? 0 : kGiftLimit;
     PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other);
     if (person && !areFriends(*person, player.roleId())) continue;
@@ -287,7 +293,7 @@ int Friends::give(PlayerData& player, const std::vector<std::string>& others) {
     edit(player, "friends").edit(other).set("close", bond["close"].integer() + 1);
     player.add("player.friendInfo.given", 1);
     ++given;
-    // Neighbours give something back on the next day.
+    // Neighbours give a gift back on the next day, see newDay().
     if (!person) continue;
     Value& theirs = edit(*person, "friends").edit(player.roleId());
     theirs.set("got", giftsOf(theirs) + 1);
@@ -329,7 +335,7 @@ std::vector<std::string> Friends::strangers(const PlayerData& player, int first,
   std::vector<std::string> found;
   for (int number = std::max(first, 1); number <= Neighbours::kTown && found.size() < count; ++number)
     if (std::string rid = town.roleId(number);
-        !areFriends(player, rid) && !ignores(player, rid) && !known(player, "applies", rid))
+        !areFriends(player, rid) && !ignores(player, rid) && !isListed(player, "applies", rid))
       found.push_back(std::move(rid));
   return found;
 }
@@ -348,8 +354,8 @@ void Friends::addApplies(PlayerData& player, int first, int count) {
   pushCounts(player);
 }
 
-void Friends::partFromAll(PlayerData& player) {
-  // A copy: parting changes it.
+void Friends::unfriendAll(PlayerData& player) {
+  // A copy, because unfriend() changes the map.
   const Value friends = branch(player, "friends");
   for (const auto& [rid, bond] : friends.members()) unfriend(player, rid);
 }
@@ -364,7 +370,7 @@ void Friends::addGifts(PlayerData& player, int count) {
 void Friends::letNeighboursAccept(PlayerData& player) {
   const std::int64_t now = _server.world().serverMillis();
   std::vector<std::string> accepted;
-  // Neighbours answer within a day. A later answer was noted when the clock was wrong, and is given now.
+  // Neighbours answer within a day. An answer due later was noted while the clock was wrong, and is given now.
   const std::int64_t longest = now + TimeUtil::kDaySeconds * 1000LL;
   for (const auto& [rid, time] : branch(player, "asked").members())
     if (Neighbours::isNeighbour(rid) && (time.integer() <= now || time.integer() > longest)) accepted.emplace_back(rid);
@@ -372,32 +378,32 @@ void Friends::letNeighboursAccept(PlayerData& player) {
     if (branch(player, "friends").size() < kMostFriends)
       befriend(player, rid);
     else
-      // No room: the player may ask again when there is some.
+      // The list of friends is full. The player may ask the neighbour again later.
       edit(player, "asked").erase(rid);
 }
 
 void Friends::newDay(PlayerData& player) {
   player.set("player.friendInfo.given", 0);
   player.set("player.friendInfo.taken", 0);
-  std::vector<std::string> kind, old;
+  std::vector<std::string> givingBack, askedPeople;
   for (const auto& [rid, mark] : branch(player, "gave").members())
-    if (Neighbours::isNeighbour(rid) && areFriends(player, rid)) kind.emplace_back(rid);
-  for (const std::string& rid : kind) {
+    if (Neighbours::isNeighbour(rid) && areFriends(player, rid)) givingBack.emplace_back(rid);
+  for (const std::string& rid : givingBack) {
     Value& bond = edit(player, "friends").edit(rid);
     if (giftsOf(bond) == 0) bond.set("got", 1);
   }
   if (!branch(player, "gave").empty()) edit(player, "gave") = Value::map();
   for (const auto& [rid, time] : branch(player, "asked").members())
-    if (!Neighbours::isNeighbour(rid)) old.emplace_back(rid);
-  for (const std::string& rid : old) edit(player, "asked").erase(rid);
+    if (!Neighbours::isNeighbour(rid)) askedPeople.emplace_back(rid);
+  for (const std::string& rid : askedPeople) edit(player, "asked").erase(rid);
 
-  // Every third day a neighbour asks to become a friend, as long as few requests wait. Each asks only once.
+  // Every third day a neighbour asks to become a friend, as long as few requests wait. Each neighbour asks only once.
   constexpr std::size_t kMostWaiting = 3;
   const auto day = static_cast<std::int64_t>(_server.get<Neighbours>().age());
   if (day == 0 || day % 3 != 0 || branch(player, "applies").size() >= kMostWaiting) return;
   const auto request = _server.get<Meetings>().whoAsks(player, [&](std::string_view id) {
-    return !areFriends(player, id) && !ignores(player, id) && !known(player, "asked", id) &&
-           !known(player, "wasAskedBy", id);
+    return !areFriends(player, id) && !ignores(player, id) && !isListed(player, "asked", id) &&
+           !isListed(player, "wasAskedBy", id);
   });
   if (!request) return;
   edit(player, "wasAskedBy").set(request->roleId, 1);

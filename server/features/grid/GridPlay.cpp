@@ -17,7 +17,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-// Actions in a batch. A floor has some thirty cells, so nobody touches so many before an answer comes.
+// The most actions in a batch. A floor has some thirty cells, so nobody taps so many before an answer comes.
 constexpr std::size_t kMostActions = 100;
 
 int indexOf(const Value& params, std::string_view name) { return params[name].asInt(1); }
@@ -54,7 +54,7 @@ void GridPlay::enter(GridFloor floor) {
   _fight = _status = {};
   _entered = true;
   for (const auto& cell : _floor.getGrids())
-    if (!cell->isCovered() && cell->getElement()) _mode.appears(*cell->getElement());
+    if (!cell->isCovered() && cell->getElement()) _mode.decideContent(*cell->getElement());
   store();
 }
 
@@ -106,7 +106,7 @@ Answer GridPlay::act(const Value& params) {
     }
     changes.set("cells", std::move(cells));
   }
-  _mode.report(changes);
+  _mode.addChanges(changes);
   if (!_floor.getGrids().empty()) store();
   Value answer = Value::map({{"res", _result}, {"d", std::move(changes)}, {"display", _display}});
   _player.secret(_name + ".batch") = Value::map({{"number", number}, {"answer", answer}});
@@ -115,7 +115,7 @@ Answer GridPlay::act(const Value& params) {
 
 int GridPlay::perform(const Value& action) {
   // Nothing may follow a fight in its batch: if it were refused, the fight would be undone and could be fought again.
-  if (_decided) return codes::kBadRequest;
+  if (_isFightOver) return codes::kBadRequest;
   const std::string type = action["type"].text();
   const Value& params = action["params"];
   // What is pending comes first: a sweep that waits for the player's answer, or a battle that was never ended.
@@ -137,9 +137,9 @@ int GridPlay::perform(const Value& action) {
 
   if (!_floor.canTouch(cell->getLogicPos())) return codes::kBadRequest;
   const ElementType with = cell->getElement()->getType();
-  _inVain = false;
+  _hadNoEffect = false;
   const int code = act(*cell, type, params);
-  if (code == 0 && !_inVain) _mode.acted(type, with);
+  if (code == 0 && !_hadNoEffect) _mode.countAction(type, with);
   return code;
 }
 
@@ -150,7 +150,7 @@ int GridPlay::act(GridCell& cell, const std::string& type, const Value& params) 
   };
   const Kind kinds[] = {
       {ActionType::kPickType, [&] { return pick(cell); }},
-      {ActionType::kActiveType, [&] { return active(cell); }},
+      {ActionType::kActiveType, [&] { return activate(cell); }},
       {ActionType::kClearElmType, [&] { return clear(cell); }},
       {ActionType::kOptionSelectType, [&] { return choose(cell, indexOf(params, "option")); }},
       {ActionType::kSelectType, [&] { return choose(cell, indexOf(params, "index")); }},
@@ -182,7 +182,7 @@ int GridPlay::act(GridCell& cell, const std::string& type, const Value& params) 
 int GridPlay::open(GridCell& cell) {
   if (!_floor.canOpen(cell.getLogicPos())) return codes::kBadRequest;
   reveal([&] { _floor.open(cell.getLogicPos()); });
-  _mode.acted(ActionType::kOpenType, ElementType::kNoElement);
+  _mode.countAction(ActionType::kOpenType, ElementType::kNoElement);
   return 0;
 }
 
@@ -192,7 +192,7 @@ void GridPlay::reveal(const std::function<void()>& change) {
     if (one->isCovered()) covered.push_back(one.get());
   change();
   for (const GridCell* one : covered)
-    if (!one->isCovered() && one->getElement()) _mode.appears(*one->getElement());
+    if (!one->isCovered() && one->getElement()) _mode.decideContent(*one->getElement());
 }
 
 int GridPlay::pick(GridCell& cell) {
@@ -213,7 +213,7 @@ int GridPlay::pick(GridCell& cell) {
       break;
     case ElementType::kElementHPRecovery:
     case ElementType::kElementHPRecovery1:
-      if (!_mode.recover(*this, element)) return _inVain = true, 0;
+      if (!_mode.recover(*this, element)) return _hadNoEffect = true, 0;
       break;
     case ElementType::kElementBuff:
       _mode.addBuff(*this);
@@ -225,7 +225,7 @@ int GridPlay::pick(GridCell& cell) {
   return 0;
 }
 
-int GridPlay::active(GridCell& cell) {
+int GridPlay::activate(GridCell& cell) {
   GridElement& element = *cell.getElement();
   if (element.getType() == ElementType::kElementInteractive) return showPanel(cell);
   if (element.getType() != ElementType::kElementText) return codes::kBadRequest;
@@ -261,7 +261,7 @@ int GridPlay::takeBox(GridCell& cell, int index) {
   const Value& rewards = effect["rewards"];
   std::vector<std::int64_t> all(rewards.size());
   std::iota(all.begin(), all.end(), 1);
-  // Each box holds something else, as long as there is anything else.
+  // Each box holds another reward, until every reward of the list was drawn.
   std::vector<std::int64_t> left = all;
   for (const auto& [other, box] : boxes.members()) std::erase(left, box["drawn"].integer());
   if (left.empty()) left = all;
@@ -281,7 +281,7 @@ RowOf<"MythBuyBuff"> GridPlay::buyBuff(const Value& row) const {
 
 /// Shows that the player can't pay. That is no fault of the client, so nothing is refused.
 int GridPlay::costFailed(const Value& costs) {
-  _inVain = true;
+  _hadNoEffect = true;
   show(MythEffectType::kCostFail, Value::map({{"cost", costs}}));
   return 0;
 }
@@ -325,7 +325,7 @@ int GridPlay::choose(GridCell& cell, int option) {
   const Value& ways = row["Next"].at(static_cast<std::size_t>(option) - 1);
   if (ways.empty()) return codes::kBadRequest;
   const int way = _player.world().random().random(static_cast<int>(ways.size()));
-  run(cell, ways.at(static_cast<std::size_t>(way) - 1).text());
+  runEvent(cell, ways.at(static_cast<std::size_t>(way) - 1).text());
   return 0;
 }
 
@@ -334,30 +334,30 @@ int GridPlay::takeReward(GridCell& cell) {
   const auto row = _mode.tables().config->row<"MythMapEvent">(id);
   if (row["Type"].view() != EventStep::kPanelReward) return codes::kBadRequest;
   _result.set("rewards", _mode.give(row["Factor"]["reward"]));
-  run(cell, row["Next"].text());
+  runEvent(cell, row["Next"].text());
   return 0;
 }
 
-/// Runs an event from step `id` on, until a panel waits for an answer or the chain ends. After its end the element, if
-/// it is still there, starts anew.
-void GridPlay::run(GridCell& cell, std::string id) {
+/// Runs an event from step `id` on, until a panel waits for the player's answer or the event ends. If the element is
+/// still there then, its event can start anew.
+void GridPlay::runEvent(GridCell& cell, std::string id) {
   for (;;) {
     const auto row = _mode.tables().config->row<"MythMapEvent">(id);
     if (cell.getElement()) cell.getElement()->set("event", id);
-    if (!row.isMap() || !step(cell, row)) return;
+    if (!row.isMap() || !runStep(cell, row)) return;
     id = row["Next"].text();
   }
 }
 
-bool GridPlay::step(GridCell& cell, RowOf<"MythMapEvent"> row) {
+bool GridPlay::runStep(GridCell& cell, RowOf<"MythMapEvent"> row) {
   const std::string type = row["Type"].text();
   const Value& factor = row["Factor"];
   if (type == EventStep::kRemoveSelf) return cell.deleteElement(), false;
   if (type == EventStep::kPanelReward || type == EventStep::kPanelOption) return showPanel(cell), false;
   if (type == EventStep::kBuyBuff) {
-    if (!_mode.needsTea(*this)) {
+    if (!_mode.needsHealing(*this)) {
       cell.getElement()->set("event", "");
-      _inVain = true;
+      _hadNoEffect = true;
       return false;
     }
     const auto buff = buyBuff(row);
@@ -367,7 +367,7 @@ bool GridPlay::step(GridCell& cell, RowOf<"MythMapEvent"> row) {
       return false;
     }
     const double share =
-        _mode.changeHp(_mode.teaHeals(buff["Factor"].number()), buff["Type"].view() == "HP_RECOVER_ONE");
+        _mode.changeHp(_mode.withHealingBonus(buff["Factor"].number()), buff["Type"].view() == "HP_RECOVER_ONE");
     show(MythEffectType::kChangeHp, Value::map({{"a", share}}));
     return true;
   }
@@ -396,7 +396,7 @@ int GridPlay::fightInfo(GridCell& cell) {
 
 Answer GridPlay::begin(GridCell& cell, int index, const Value& team) {
   if (!cell.getElement()->isEnemy()) return Answer::refuse(codes::kBadRequest);
-  Answer prepared = _mode.prepare(*cell.getElement(), index, team);
+  Answer prepared = _mode.prepareFight(*cell.getElement(), index, team);
   if (prepared.resCode) return prepared;
   GeneralRandom& random = _player.world().random();
   Value fight = Value::map(
@@ -444,7 +444,8 @@ GridFight GridPlay::outcome(const BattleSimulator& battle) const {
 int GridPlay::fightFinish(const Value& params) {
   const std::string kept = _name + ".lastFight";
   const std::int64_t reported = params["battle"].integer();
-  // A client that missed the answer gets it again here, because after a restart it counts its batches anew.
+  // A client that missed the answer gets it again here. After a restart it reports the fight in a new batch, so the
+  // number of the batch can't tell that this is a repetition.
   if (const Value& last = std::as_const(_player).secret(kept); last.isMap() && last["battle"].integer() == reported) {
     _result = last["result"];
     return 0;
@@ -456,12 +457,12 @@ int GridPlay::fightFinish(const Value& params) {
   if (!battle) return _refusal = refusal, refusal.resCode;
   if (_mode.hasDailyCombo()) endDailyCombo(_player, battle->records());
   const Value fight = std::exchange(_fight, {});
-  _result = finish(fight, fight["granted"].boolean() ? granted(fight) : outcome(*battle), {});
+  _result = finish(fight, fight["granted"].boolean() ? grantedVictory(fight) : outcome(*battle), {});
   _player.secret(kept) = Value::map({{"battle", reported}, {"result", _result}});
   return 0;
 }
 
-GridFight GridPlay::byAutomatic(const Value& fight) {
+GridFight GridPlay::fightAutomatically(const Value& fight) {
   BattleSetup setup = _mode.battle(fight["battle"]);
   setup.playerA.ai.enabled = true;
   BattleSimulator battle(std::move(setup), {fight["logicSeed"].integer(), fight["dataSeed"].integer()});
@@ -475,24 +476,24 @@ void GridPlay::grantVictory() {
   store();
 }
 
-GridFight GridPlay::granted(const Value& fight) {
-  GridFight result = byAutomatic(fight);
+GridFight GridPlay::grantedVictory(const Value& fight) {
+  GridFight result = fightAutomatically(fight);
   result.win = true;
   for (GridFight::Unit& unit : result.playerUnitStatus) unit.hp = unit.hp0, unit.dead = false;
   for (GridFight::Unit& unit : result.enemyUnitStatus) unit.hp = 0, unit.dead = true;
   return result;
 }
 
-/// Lets a fight count, and returns {result, reward, star}. A beaten enemy is removed, and leaves what the table says.
-/// `known` is the reward, if it was worked out before.
+/// Makes the result of a fight final, and returns {result, reward, star}. A beaten enemy is removed, and may leave
+/// another element. `known` is the reward, if it was worked out before; null otherwise.
 Value GridPlay::finish(const Value& fight, const GridFight& result, const Value& known) {
-  _decided = true;
+  _isFightOver = true;
   GridCell& cell = *_floor.getGrid(GridPos::of(fight["pos"].asInt()));
   const int index = fight["index"].asInt();
   const Value reward = known.isNull() ? _mode.reward(*cell.getElement(), index, result) : known;
   const int stars = _mode.stars(*cell.getElement(), index, result);
   const std::string left = cell.getElement()->getConfig()["DeadEffect"]["id"].text();
-  _mode.fought(*this, *cell.getElement(), index, result, reward);
+  _mode.applyFight(*this, *cell.getElement(), index, result, reward);
   if (result.win) {
     cell.deleteElement();
     if (!left.empty()) {
@@ -501,13 +502,13 @@ Value GridPlay::finish(const Value& fight, const GridFight& result, const Value&
     }
     reveal([this] { _floor.liftFog(); });
   } else {
-    // A hidden enemy attacks by itself only once. From now on the player has to begin the fight.
+    // A hidden enemy attacks only once. From now on the player has to begin the fight.
     cell.getElement()->set("fought", true);
   }
   return Value::map({{"result", writeFields(result)}, {"reward", reward}, {"star", stars}});
 }
 
-bool GridPlay::waitForResult() {
+bool GridPlay::awaitResultOnce() {
   if (!_fight.isMap() || _fight["awaited"].boolean()) return false;
   _fight.set("awaited", true);
   store();
@@ -517,7 +518,7 @@ bool GridPlay::waitForResult() {
 void GridPlay::endFight() {
   if (!_fight.isMap()) return;
   const Value fight = std::exchange(_fight, {});
-  Value shown = finish(fight, byAutomatic(fight), {});
+  Value shown = finish(fight, fightAutomatically(fight), {});
   show(MythEffectType::kAutoBattle, std::move(shown));
 }
 
@@ -538,7 +539,7 @@ int GridPlay::sweep(GridCell& cell, const Value& params) {
   const Value& team = params["team"].isMap() ? params["team"] : _mode.team();
   Answer fight = begin(cell, index, team);
   if (fight.resCode) return fight.resCode;
-  const GridFight result = byAutomatic(fight.data);
+  const GridFight result = fightAutomatically(fight.data);
   const Value reward = _mode.reward(enemy, index, result);
   _result = Value::map({{"result", writeFields(result)}, {"reward", reward}});
   _status = Value::map({{"fight", std::move(fight.data)}});
@@ -553,7 +554,8 @@ int GridPlay::sweep(GridCell& cell, const Value& params) {
 int GridPlay::sweepConfirm(bool accept) {
   if (!accept && !_mode.mayRefuseSweep()) return codes::kBadRequest;
   const Value status = std::exchange(_status, {});
-  // An enemy is swept only once, because a player who could sweep until the dice are kind would never lose.
+  // An enemy whose sweep was refused can't be swept again, because a player who could repeat sweeps until he wins would
+  // never lose.
   if (!accept) {
     _floor.getGrid(GridPos::of(status["fight"]["pos"].asInt()))->getElement()->set("sweepDone", true);
     return 0;

@@ -81,7 +81,7 @@ GridFloor MythMode::makeFloor() {
     if (letter == 's' && letters < kLettersOfMap && !std::exchange(run.letter, true))
       return Value::map({{"id", "ME_Letter"}, {"text", "Myth_Letter_" + map + "_" + std::to_string(letters + 1)}});
     if (letter == 'r' && std::exchange(prism, false)) return Value::map({{"id", "ME_Prism_5"}});
-    std::string id = dealFromKits(kits, letter, random);
+    std::string id = randomElementId(kits, letter, random);
     if (const Value& troupe = config.row<"MythMapElement">(id)["StateEffect"]["heroes"];
         troupe.size() > 0 &&
         std::ranges::all_of(troupe.items(), [&](const Value& hero) { return company.includes(hero.view()); }))
@@ -163,7 +163,7 @@ Value MythMode::state(GridPlay& play) {
   return state;
 }
 
-void MythMode::report(Value& changes) {
+void MythMode::addChanges(Value& changes) {
   if (!run.open()) return;
   if (!(writeFields(run) == _before)) {
     changes.set("player", company().record());
@@ -253,14 +253,14 @@ int MythMode::keys() const {
 
 // --- the company
 
-double MythMode::changeHp(double share, bool one) {
+double MythMode::changeHp(double share, bool onlyWeakest) {
   if (share < 0) share *= std::max(0.0, 1 - company().perk("climb"));
   const auto heal = [&](MythRun::Fighter& fighter) {
     // Outside of fights nobody dies.
     constexpr double kLeast = 0.01;
     if (fighter.hp > 0) fighter.hp = std::clamp(fighter.hp + share, std::min(kLeast, fighter.hp), 1.0);
   };
-  if (!one) {
+  if (!onlyWeakest) {
     for (auto& [id, fighter] : run.company) heal(fighter);
     return share;
   }
@@ -295,7 +295,7 @@ void MythMode::addBuff(GridPlay& play) {
   play.show(MythEffectType::kAddBuff, Value::map({{"buff", run.pins.back()}}));
 }
 
-bool MythMode::needsTea(GridPlay& play) {
+bool MythMode::needsHealing(GridPlay& play) {
   if (std::ranges::any_of(run.company, [](const auto& one) { return one.second.hp > 0 && one.second.hp < 1; }))
     return true;
   play.show(MythEffectType::kTip, Value::map({{"text", "Myth_TeaWaits"}}));
@@ -303,8 +303,8 @@ bool MythMode::needsTea(GridPlay& play) {
 }
 
 bool MythMode::recover(GridPlay& play, const GridElement& element) {
-  if (!needsTea(play)) return false;
-  const double share = teaHeals(element.getStateEffect()["hp"].at(0).number());
+  if (!needsHealing(play)) return false;
+  const double share = withHealingBonus(element.getStateEffect()["hp"].at(0).number());
   changeHp(share, false);
   play.show(MythEffectType::kChangeHp, Value::map({{"a", share}}));
   return true;
@@ -348,7 +348,7 @@ int MythMode::pick(GridPlay& play, GridElement& element) {
   return 0;
 }
 
-void MythMode::appears(GridElement& element) {
+void MythMode::decideContent(GridElement& element) {
   const MythCompany company = this->company();
   const Value& effect = element.getStateEffect();
   if (element.getType() == ElementType::kElementEnemy)
@@ -437,7 +437,7 @@ Value MythMode::team() const {
   return writeTeam(stands ? run.team : company().bestTeam());
 }
 
-Answer MythMode::prepare(const GridElement& enemy, int index, const Value& team) {
+Answer MythMode::prepareFight(const GridElement& enemy, int index, const Value& team) {
   const std::string stage = stageAt(enemy, index);
   const std::map<std::string, std::string> places = readTeam(team);
   if (stage.empty()) return Answer::refuse(codes::kBadRequest);
@@ -478,7 +478,7 @@ double MythMode::dustForAll(const GridFight& fight) const {
   return whole ? _player.world().config().constant("Myth_Perks")["whole"].number() : 0;
 }
 
-void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) {
+void MythMode::applyFight(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) {
   ConfigReader& config = _player.world().config();
   const double rest = fight.win ? company().perk("rest") : 0;
   for (const auto& unit : fight.playerUnitStatus)
@@ -523,7 +523,7 @@ void MythMode::fought(GridPlay& play, GridElement& enemy, int index, const GridF
   enemy.set(choice ? "robotPlayers" : "robotPlayer", std::move(parties));
 }
 
-void MythMode::acted(std::string_view action, ElementType with) {
+void MythMode::countAction(std::string_view action, ElementType with) {
   if (action == ActionType::kOpenType) did("Condi_mythOpen");
   if (action == ActionType::kOptionSelectType && with == ElementType::kElementInteractive) did("Condi_mythTalk");
   if (action != ActionType::kPickType) return;

@@ -44,24 +44,24 @@ class MythMode : public GridMode {
   bool pay(const Value& costs) override;
   Value give(const Value& reward) override;
   int keys() const override;
-  double changeHp(double share, bool one) override;
+  double changeHp(double share, bool onlyWeakest) override;
   void changeAnger(double amount) override;
   void addBuff(GridPlay& play) override;
-  bool needsTea(GridPlay& play) override;
-  double teaHeals(double share) const override { return share * (1 + company().perk("tea")); }
+  bool needsHealing(GridPlay& play) override;
+  double withHealingBonus(double share) const override { return share * (1 + company().perk("tea")); }
   bool recover(GridPlay& play, const GridElement& element) override;
   int join(GridPlay& play, GridElement& element, int index) override;
   int pick(GridPlay& play, GridElement& element) override;
-  void appears(GridElement& element) override;
-  void acted(std::string_view action, ElementType with) override;
+  void decideContent(GridElement& element) override;
+  void countAction(std::string_view action, ElementType with) override;
   Value robotInfo(const GridElement& enemy) override;
-  Answer prepare(const GridElement& enemy, int index, const Value& team) override;
+  Answer prepareFight(const GridElement& enemy, int index, const Value& team) override;
   BattleSetup battle(const Value& prepared) override;
   Value reward(const GridElement& enemy, int index, const GridFight& fight) override;
-  void fought(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
+  void applyFight(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) override;
   Value team() const override;
   int floorUp(GridPlay& play) override;
-  void report(Value& changes) override;
+  void addChanges(Value& changes) override;
   bool mayAct(std::string_view /*action*/) const override { return !run.fallen(); }
 
  private:

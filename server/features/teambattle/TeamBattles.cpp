@@ -143,7 +143,7 @@ int TeamBattles::seat(PlayerData& player, TeamRecord team) {
 
 bool TeamBattles::isOpenTo(const PlayerData& player, const TeamRecord& team) const {
   return team.quick && std::ranges::none_of(team.players, [&](const auto& place) {
-           return _server.get<Friends>().areApart(player, place.second.rid);
+           return _server.get<Friends>().doesEitherIgnore(player, place.second.rid);
          });
 }
 
@@ -178,7 +178,8 @@ int TeamBattles::join(PlayerData& player, std::string_view teamId) {
   std::vector<std::string_view> hosts;
   const Value from = std::as_const(player).secret(kInvitations)["from"];
   for (const auto& [rid, invitation] : from.members())
-    if (invitation["team"].view() == teamId && !_server.get<Friends>().areApart(player, rid)) hosts.push_back(rid);
+    if (invitation["team"].view() == teamId && !_server.get<Friends>().doesEitherIgnore(player, rid))
+      hosts.push_back(rid);
   // An invitation holds whoever else is there: nobody keeps others out of a team by ignoring them.
   if (hosts.empty() && !isOpenTo(player, *team)) return kNotInvited;
   if (const int code = seat(player, *team)) return code;
@@ -271,7 +272,7 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
 
 bool TeamBattles::couldJoin(PlayerData& player, std::string_view rid) const {
   const TeamRecord team = teamOf(player);
-  if (!team.slotOf(rid).empty() || _server.get<Friends>().areApart(player, rid)) return false;
+  if (!team.slotOf(rid).empty() || _server.get<Friends>().doesEitherIgnore(player, rid)) return false;
   if (Neighbours::isNeighbour(rid)) return _server.get<Neighbours>().canUse(rid, kFunction);
   PlayerData* person = _server.player(rid);
   if (!person || !person->online()) return false;

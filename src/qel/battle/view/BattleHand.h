@@ -20,7 +20,7 @@ class BattleSession;
 class BattleSkillInfoWidget;
 
 /// Turns the player's touches on cards, heroes and targets into operations of the battle, and shows what the battle
-/// answers. A called hero waits on its cell until it may come; taps on cards and unique skills go to Promises. A
+/// answers. A called hero waits on its cell until it may come; taps on cards and unique skills go to TapQueue. A
 /// resting finger opens an explanation.
 class BattleHand : public ScreenPart {
  public:

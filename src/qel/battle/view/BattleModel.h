@@ -61,25 +61,26 @@ struct BattlePlayerModel {
 
 /// A tap of the player on a card, or with an empty `input.id` on the portrait that plays the actor's unique skill.
 struct Tap {
+  /// TapQueue::next says what ends each of them.
   enum class State : std::uint8_t {
-    // Was tapped a moment too early. Played if it becomes possible soon, else forgotten.
+    // Came too early. Counts if it becomes possible within a moment, else it is forgotten.
     Early,
-    // Is played by itself as soon as possible.
-    Waiting,
+    // Is played as soon as possible.
+    Due,
     // A unique skill that is played when no card can be played any more.
     AfterCards,
-    // Waits for the player's next turn, and is then played like Last.
+    // Is played in the player's next turn; a unique skill only after the cards.
     NextTurn,
-    // Is being played. Becomes Promised or Last again if the last enemy of the wave falls before the skill hits.
+    // Is being played.
     Playing,
     Gone
   };
   BattleInput input;
-  State state = State::Waiting;
-  // For Early: when it was tapped, in seconds of the client's clock.
+  State state = State::Due;
+  // When it was tapped, in seconds of the client's clock.
   double since = 0;
-  bool isWaiting() const { return state == State::Waiting || letsCardsGoFirst(); }
-  bool letsCardsGoFirst() const { return state == State::AfterCards || state == State::NextTurn; }
+  /// Whether the tap is still to be played, be it only in the next turn.
+  bool isWaiting() const { return state == State::Due || state == State::AfterCards || state == State::NextTurn; }
 };
 
 /// All that the record has told so far: the screen draws it, and controls ask it what is possible. Times are battle
@@ -94,7 +95,7 @@ class BattleModel {
   double time = 0;
   // Milliseconds from a tap until it counts: in a live fight the tap has to reach the server first.
   double ahead = 0;
-  // The player's taps that are still to be played. Only Promises changes them.
+  // The player's taps that are still to be played or are being played. Only TapQueue changes them.
   std::vector<Tap> taps;
   Phase phase = Phase::Entering;
   // The next wave is on its way, and the battle takes no cards.

@@ -57,7 +57,7 @@ class Prompter {
     StageState stage = StageState::Plays;
     // A newcomer is shown what to touch.
     bool isReminded = false;
-    // See Promises::kept.
+    // See TapQueue::firstDelayed.
     const Tap* kept = nullptr;
     // The key of the text that explains the combo bar; empty while the bar is hidden.
     std::string_view hint = {};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -11,7 +12,8 @@
 
 namespace qel {
 
-/// Decides what becomes of the player's taps on cards and on portraits, which play unique skills.
+/// Decides what becomes of the player's taps on cards and on portraits, which play unique skills. What each state of a
+/// tap means says Tap::State; what ends it says next().
 ///
 /// Whatever looks playable is played after a tap: at once, or by itself a little later, and until then it stands out of
 /// the hand. Any other tap only gets a text that says why not. It is still played if the turn, the rage or the energy
@@ -44,7 +46,7 @@ class TapQueue {
   void tap(const BattleInput& input);
   /// Every frame.
   void advance();
-  void forget() { _context.battle.taps.clear(); }
+  void forget() { _taps.clear(); }
 
   /// Whether something that was tapped is played in a moment.
   bool comesSoon() const;
@@ -56,40 +58,41 @@ class TapQueue {
   const Tap* firstDelayed() const;
 
  private:
-  const BattlePlayerModel& own() const { return *_context.battle.player(_context.player); }
-  bool hasCard() const { return hasCardToPlay(_context.battle, own()); }
-  bool hurries() const { return _context.clock.seconds() < _hurriesUntil; }
-  bool interrupts(const BattleInput& input) const;
-  bool hasJustInterrupted() const;
-  bool meantThem(double tapped) const;
-  WhyNot whyNot(const Tap& tap) const;
-  bool isHeldBack(const Tap& tap) const;
-  bool comesSoon(const Tap& tap) const { return tap.isWaiting() && !isHeldBack(tap) && isPlayable(whyNot(tap)); }
-  bool isPerfectlyTimed(const Tap& tap) const;
-  bool isEarly(WhyNot why) const;
-  bool hasNextWave() const;
-  bool isInABlink(const BattleInput& input) const;
+  const BattleModel& battle() const { return _context.battle; }
+  const BattlePlayerModel& own() const { return *battle().player(_context.player); }
+  const BattleRoleModel& actorOf(const Tap& tap) const { return *battle().role(tap.input.actor); }
 
-  void interrupt(const BattleInput& input);
-  /// Plays a new tap at once, or keeps it until it can be played.
-  void promise(Tap fresh, bool isForNextWave);
+  Tap::State next(const Tap& tap, WhyNot why) const;
+  WhyNot whyNot(const Tap& tap) const;
+  bool isDelayed(const Tap& tap) const;
+  bool comesSoon(const Tap& tap) const { return tap.isWaiting() && !isDelayed(tap) && isPlayable(whyNot(tap)); }
+  bool isGivenBack(const Tap& tap) const;
+  bool isPerfectlyTimed(const Tap& tap) const;
+  bool isOverSoon(WhyNot why) const;
+  bool hasNextWave() const;
+
+  bool isRivalsCombo() const;
+  bool interrupts(const Tap& tap) const;
+  bool isMeantToInterrupt(const Tap& tap) const;
+  bool hasJustInterrupted() const;
+
+  void interrupt(Tap tap, bool isSecond);
+  void add(Tap tap);
   void tapAgain(std::vector<Tap>::iterator tap);
-  void sayWhen(const Tap& tap) const;
-  void sayComes(const BattleInput& input) const;
-  void playEarly();
-  void playAll();
+  void playWaiting();
   void play(Tap& tap);
-  void keepReturned();
+  void sayWhen(const Tap& tap) const;
+  void sayTappedEarlier(const BattleInput& input) const;
 
   const Context _context;
+  std::vector<Tap>& _taps = _context.battle.taps;
   // What the player took back last, and with which burst of taps. The rest of that burst is ignored.
   std::pair<std::string, int> _takenBack;
   // Until then a second tap is impatience, and takes nothing back. In seconds of the clock, because the battle's time
   // may stand still.
   double _hurriesUntil = 0;
-  // Whether the rival's combo runs, and since when that is so, in seconds of the clock.
-  bool _isTheirs = false;
-  double _theirsSince = 0;
+  // Since when the rival's combo runs, in seconds of the clock; empty while none does.
+  std::optional<double> _rivalPlaysSince;
 };
 
 }  // namespace qel

@@ -31,7 +31,7 @@ struct ShowChat {
 };
 inline constexpr Popup<ShowChat> kChatMainView{"chatMainView"};
 
-/// A conversation with one person.
+/// Opens a conversation with one player.
 struct ShowTalk {
   std::string rid, nickname;
   // The text that stands in the empty input line; "" for the usual one.
@@ -40,8 +40,9 @@ struct ShowTalk {
 };
 inline constexpr Popup<ShowTalk> kChatTalkView{"chatTalkView"};
 
-/// Which channels a strip shows: channel id to on or off.
+/// Which channels a chat strip shows.
 struct ChatSources {
+  // The ids of the channels, and whether each is shown.
   ChatChannel::Rules rules;
   // The channel of the strip itself.
   std::string channelId;
@@ -98,8 +99,9 @@ class ChatSystem : public Actor {
   void markRead(std::string_view channelId);
   /// Whether somebody else has written in the channel since the player last read it.
   bool hasUnread(std::string_view channelId) const;
-  /// How many private messages the player has not read: from one person, or with unread() from all.
+  /// How many private messages of somebody the player has not read.
   int unreadFrom(const std::string& roleId) const;
+  /// How many private messages the player has not read in all.
   int unread() const;
 
   /// Clubs, teams and camps have chats of their own. Their features tell in which one the player is, "" for none:
@@ -110,38 +112,47 @@ class ChatSystem : public Actor {
 
   /// Whether the player has never opened the popup for duels.
   bool isHasDateBattleRed() const;
-  void lookAtDateBattles();
+  /// Notes that the player has opened the popup for duels.
+  void markDateBattlesSeen();
+  /// Posts an invitation to a duel. `message` is {content}.
   void requestSendDate(int roomType, const std::string& roomId, const Value& message);
   void requestCancelDate(std::int64_t message);
   /// Cancels the invitation to a duel, because the player is busy with something that must not be disturbed.
   void requestLeaveRoom(std::int64_t message) { requestCancelDate(message); }
+  /// Accepts an invitation to a duel.
   void requestTakeDate(std::int64_t message);
   void requestDateBattleReport(std::int64_t message);
 
   /// The message of a red pocket that the player can still open; 0 for none.
   std::int64_t findUnReceivedRedPocket() const;
   bool hasUnReceivedRedPocket() const { return findUnReceivedRedPocket() != 0; }
+  /// Whether the player got most from a red pocket that is empty by now.
   bool IsBestLuckMySelf(const Message& message) const;
   void requestOpenRedPacket(std::int64_t message);
   void requestSendRedPocket(const std::string& itemId);
 
  private:
-  void take(const protocol::chat::Said& news);
+  void takeMessages(const protocol::chat::NewMessages& news);
   /// Takes a new or changed message. The caller has to send EVT_CHAT_NEW_MESSAGE.
-  void hear(const Value& record, int roomType);
+  void takeMessage(const Value& record, int roomType);
+  /// Takes all messages of the history as old ones.
   void takeHistory(const protocol::chat::History& history);
+  /// Takes the messages that were sent while the connection was lost as new ones.
   void takeMissed(const protocol::chat::History& history);
   /// Checks whether the player is in another club, team or camp than before.
-  void follow();
-  std::string placeOf(const std::string& channelId, const std::string& source) const;
+  void followRooms();
+  /// The name under which this device keeps whether a filter channel shows a source.
+  std::string storageKey(const std::string& channelId, const std::string& source) const;
   /// Adds a partner of a private conversation to the players met lately.
-  void remember(const std::string& roleId);
+  void addToRecent(const std::string& roleId);
   void followDateBattle(const Message& message);
-  /// The rewards from today's duels that the player has not been told of. They count as told afterwards.
-  Rewards takeDuelsPay();
-  void showDuelsPay();
+  /// The rewards from today's duels that no screen has shown yet. They count as shown afterwards.
+  Rewards takeDuelRewards();
+  /// Shows the rewards of duels whose end the player has not watched.
+  void showDuelRewards();
   void watchDuel(std::int64_t message, const Value& records);
-  void setWaiting(bool waits);
+  /// Forbids all other fights and games while the player's invitation to a duel waits.
+  void forbidFights(bool forbidden);
   std::string ownId() const;
 
   Chat& _chat;
@@ -151,18 +162,18 @@ class ChatSystem : public Actor {
     std::string known;
   };
   // Whether the history was asked for, and whether it has come.
-  bool _asked = false, _known = false;
-  // The newest message or change known.
+  bool _historyAsked = false, _historyCame = false;
+  // The highest id or change number of a message that the client knows.
   std::int64_t _last = 0;
-  // How many connections from look() are alive.
-  int _looking = 0;
-  // Reconnections since the last question for what was missed.
-  int _missed = 0;
-  // The server has skipped messages, which are only in the history.
+  // How many connections from followMessages() are alive.
+  int _followers = 0;
+  // How often missed messages were asked for since the running request began, with that one; 0 while none runs.
+  int _missedRequests = 0;
+  // Whether the server has skipped messages, which are only in the history.
   bool _skipped = false;
   std::map<ChatTabType, Room> _rooms;
   // The delay before a duel is shown.
-  Connection _soon;
+  Connection _replayDelay;
 };
 
 /// Shows heroes, teams and fights to others in the chat.

@@ -18,7 +18,7 @@ struct ShowFriends {
   int tabType = kGame;
   // A row of the tab's list, from 1; -1 for none.
   int selectFriendIndex = -1;
-  // 2 opens the conversation with the selected player.
+  // 2 opens the conversation with the selected player, 0 just the list.
   int subTabType = 0;
   // The hint in an empty message field of the conversation.
   std::string placeholderText;
@@ -38,7 +38,9 @@ struct FriendPk {
 };
 inline constexpr Popup<FriendPk> kFriendPkTeamView{"FriendPkTeamView"};
 
+/// The player's friends, friend requests or gifts have changed, so lists of them should be asked for again.
 inline constexpr Event<> EVT_FRIENDAPPLY_REFRESH{"EVT_FRIENDAPPLY_REFRESH"};
+/// The player has sent a friend request.
 inline constexpr Event<> EVT_FRIEND_ADD_SUCC{"EVT_FRIEND_ADD_SUCC"};
 /// The player has blocked somebody. The value is the role id.
 inline constexpr Event<std::string> EVT_FRIEND_IGNORED{"EVT_FRIEND_IGNORED"};
@@ -79,8 +81,10 @@ class FriendSystem : public Actor {
   /// Asks the player for confirmation, then blocks somebody, or unblocks him if `isBlack`.
   void askAboutBlacklist(const std::string& rid, const std::string& nickname, bool isBlack, Done done);
   void requestSimpleFriendInfo(const std::string& rid, std::function<void(const protocol::friends::Bond&)> done);
+  /// Sends gifts to these friends, or takes theirs when `give` is false.
   void requestGifts(const std::vector<std::string>& rids, bool give);
-  /// A duel of both main teams, shown as a replay. It costs nothing and changes nothing.
+  /// Lets the main teams of both players fight a duel, and shows it as a replay that leads to `back`. A duel costs
+  /// nothing.
   void requestFriendPk(const std::string& rid, Route back = {});
 
   /// Puts somebody at the top of the players met lately.
@@ -88,17 +92,20 @@ class FriendSystem : public Actor {
   void addRecentFriend(Friend met);
   /// Sets how many private messages of somebody the player has not read.
   void setUnread(const std::string& rid, int count);
+  /// Opens the friends' screen, or tells why it is still locked.
   void tryEnter(const ShowFriends& data = {});
 
  private:
-  void take(int tabType, const Value& cards, bool more = false);
-  /// Friends keep the name that the player gave them in every list.
-  void nickname(Friend& met) const;
+  /// Replaces the list of a tab by these cards, or appends them to it.
+  void storeCards(int tabType, const Value& cards, bool append = false);
+  /// Sets the name that the player gave `met` as a friend, so that every list shows it.
+  void copyRemark(Friend& met) const;
   // One list for each tab, by kFriendType.
   std::vector<Friend> _lists[6];
   // The number of blocked players on the server, of which the list may have only some.
   std::size_t _blocked = 0;
   bool _newApplies = false;
+  // The number of friend requests to the player, and of those by him that have no answer yet.
   int _applies = 0, _asked = 0;
 };
 

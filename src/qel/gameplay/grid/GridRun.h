@@ -11,8 +11,8 @@
 namespace qel {
 
 /// Base of the systems for modes that are played on a map of cells. Sends what the player does there, shows the effects
-/// that the server sends, and handles fights, also those that the player left before their end. GridMode does the same
-/// on the server.
+/// that the server sends, and handles fights, also those that the player left before their end. GridPlay is its
+/// counterpart on the server.
 class GridRun : public GridActions {
  public:
   GridActions& actions() { return *this; }
@@ -25,7 +25,7 @@ class GridRun : public GridActions {
   struct Mode {
     // The screen with the map. Effects wait until it is on top.
     std::string_view view;
-    // The name under which a fight's result is kept until the server has it.
+    // The name under which the device keeps a fight's result until the server has it.
     std::string keptResult;
     Service& service;
     // The numbers of the mode's requests.
@@ -35,7 +35,7 @@ class GridRun : public GridActions {
 
   // --- what each mode has to implement
   /// Takes the complete state, as the request "enter" answers it, and passes the floor to takeFloor().
-  virtual void take(const Value& state) = 0;
+  virtual void takeState(const Value& state) = 0;
   /// Prepares the battle that the server has begun, and passes it to play().
   virtual void enterBattle(const Value& fight) = 0;
   /// Shows {result, reward} of a fight. Calls `leave` when the player has seen them.
@@ -43,28 +43,29 @@ class GridRun : public GridActions {
   /// Whether a fighter who has just joined is in the team.
   virtual bool isInTeam(const std::string& /*fighter*/) { return false; }
 
-  /// Takes the floor from the answer of "enter", and the fight that the player had left there.
+  /// Takes the floor from the answer of "enter", and the fight that the player has not finished there.
   void takeFloor(const Value& state);
   /// Begins a fight against the enemies at `pos`. `index` chooses one of several parties; `begun` is called when the
   /// server lets the battle begin.
   void beginFight(GridPos pos, int index, const Value& team, std::function<void()> begun = {});
   /// The screen of a battle, by the rows of "BattleConfig" and "Background" that `stage` names.
-  BattlePlay screen(const Value& stage) const;
+  BattlePlay battleScreen(const Value& stage) const;
+  /// Plays the battle on `screen`. `fight` is what the server answered when it let the fight begin.
   void play(BattlePlay screen, BattleSetup setup, const Value& fight);
 
  private:
   void sendActions(Value params, Service::Answered answered, Service::Failed failed) override;
-  void show(const Value& display) override { _effects.add(display); }
+  void showEffects(const Value& display) override { _effects.add(display); }
   void enterAgain() override { requestEnter(); }
-  void offerBrokenFight() override;
-  void handIn(const Value& report, Service::Answered answered, Service::Failed failed);
+  void offerUnfinishedFight() override;
+  void sendResult(const Value& report, Service::Answered answered, Service::Failed failed);
 
   const Mode _mode;
   EffectPlayback _effects;
   ServerFight _fight;
-  // The last fight that was begun, to go back to it: {pos, index, team}.
+  // The last fight that was begun, so that the player can go back to it: {pos, index, team}.
   Value _lastFight;
-  // The server has answered "enter" since the client started.
+  // Whether the server has answered "enter" since the client started.
   bool _entered = false;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The screen with the player's present floor. Links open it through InfiniteTowerSystem, which loads the floor first.
+/// The screen with the player's present floor. A link to it loads the floor first.
 inline constexpr View<> kInfiniteTowerView{"InfiniteTowerView"};
 
 }  // namespace qel

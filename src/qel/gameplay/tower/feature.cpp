@@ -12,7 +12,7 @@ namespace qel::features {
 void tower(Client& client) {
   constexpr const char* kFunction = "InfiniteTower";
   const auto system = [&client]() -> InfiniteTowerSystem& { return client.get<InfiniteTowerSystem>(); };
-  // Created at the start, because a fight's result may be left from the last visit.
+  // Created at the start, because the result of an earlier fight may not have reached the server yet.
   client.startWith<InfiniteTowerSystem>();
   client.get<HomeEntrances>().add({.id = "tower",
                                    .place = HomeEntrance::Place::Right,
@@ -27,7 +27,7 @@ void tower(Client& client) {
   ViewInfo& floor = views.add<InfiniteTowerMediator>(kInfiniteTowerView, "asset/ui/InfiniteTowerView.csb");
   floor.unlock = kFunction;
   floor.tryEnter = [system](Client& here, const Value&, std::function<void()> go) {
-    // While the screen is open, rewards of the tower may have links that lead here, too.
+    // While the screen is open, a link to the tower must not open it a second time.
     if (here.scene().getTopViewName() != kInfiniteTowerView.name) system().requestEnter(std::move(go));
   };
   views.add<InfiniteTowerEmbattleMediator>(kInfiniteTowerEmbattleView, "asset/ui/InfiniteTowerEmbattleView.csb");

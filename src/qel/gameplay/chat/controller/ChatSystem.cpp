@@ -43,9 +43,9 @@ constexpr const char *kSeenDates = "DateBattleEnter", *kToldDuels = "DateBattleT
 }  // namespace
 
 ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>()) {
-  get<ChatService>().listenMessages([this](const Said& news) { take(news); });
+  get<ChatService>().listenMessages([this](const NewMessages& news) { takeMessages(news); });
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) {
-    if (_looking > 0) get<ChatService>().look(true);
+    if (_followers > 0) get<ChatService>().tellIfOpen(true);
     updatePrivateMsg();
   });
   for (const Event<>& event : {EVT_CHANGEHEADIMG_SUCC, EVT_CHANGENAME_SUCC})
@@ -56,37 +56,37 @@ ChatSystem::ChatSystem(Client& client) : Actor(client), _chat(world().get<Chat>(
     dispatch(EVT_CHAT_HISTORY);
   });
   mapEvent(EVT_FRIEND_FORGIVEN, [this](const std::string&) {
-    if (_known) requestChatHistory();
+    if (_historyCame) requestChatHistory();
   });
   setRoom(ChatTabType::kUnion, [this] { return world().get<PlayerSync>().part("clubId").text(); });
   setRoom(ChatTabType::kTeam, [] { return std::string(); });
   setRoom(ChatTabType::kCamp, [this] { return world().get<Player>().getGroupId(); });
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ChatSystem::follow);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &ChatSystem::followRooms);
   mapEvent(EVT_CHAT_CHOOSE_CHAT_CHANNEL, [this](const ChatSources& chosen) {
     ChatChannel* channel = _chat.getChannel(chosen.channelId);
     for (const auto& [source, on] : chosen.rules) {
-      notesOf(this->client()).set(placeOf(chosen.channelId, source), on);
+      notesOf(this->client()).set(storageKey(chosen.channelId, source), on);
       if (channel) channel->modifyFilterRule(source, on);
     }
   });
-  // While an invitation of the player's waits, he can't begin other fights.
+  // While the player's invitation to a duel waits, other fights are forbidden.
   keep(world().get<PlayerSync>().onChange(
-      "dateBattle", [this](const Value&) { setWaiting(_chat.getDateBattle().getMessageId() != 0); }));
+      "dateBattle", [this](const Value&) { forbidFights(_chat.getDateBattle().getMessageId() != 0); }));
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
-    if (shown.view == kHomeView.name) showDuelsPay();
+    if (shown.view == kHomeView.name) showDuelRewards();
   });
-  // A new day has new rewards, of which none was told yet.
-  mapEvent(EVT_RESET_DONE, [this](const auto&) { showDuelsPay(); });
+  // On a new day the rewards of duels begin again, so none has been shown yet.
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { showDuelRewards(); });
 }
 
 std::string ChatSystem::ownId() const { return world().get<Player>().getRid(); }
 
-// --- what was said
+// --- messages
 
-void ChatSystem::follow() {
-  if (!_asked && !SystemKeeper(world()).isUnlock("Chat_System")) return;
-  bool ask = !_asked, left = false;
-  if (!std::exchange(_asked, true))
+void ChatSystem::followRooms() {
+  if (!_historyAsked && !SystemKeeper(world()).isUnlock("Chat_System")) return;
+  bool ask = !_historyAsked, left = false;
+  if (!std::exchange(_historyAsked, true))
     for (const auto& [id, rules] : filterRulesMap()) listen(id);
   for (auto& [tab, room] : _rooms) {
     std::string now = room.current();
@@ -106,17 +106,16 @@ void ChatSystem::takeHistory(const History& history) {
     for (const auto& [id, room] : rooms.members())
       for (const Value& record : room["messages"].items())
         _last = std::max({_last, record["id"].integer(), record["changed"].integer()});
-  _known = true;
+  _historyCame = true;
   std::vector<ChatChannel*> talks = Chat::getSortChannel(_chat.getPrivateChannelMap());
-  // remember() puts a player first, so the latest conversation has to come last.
+  // addToRecent() puts a player first, so the latest conversation has to come last.
   std::ranges::reverse(talks);
-  for (const ChatChannel* talk : talks) remember(talk->getRoomTypeAndId().second);
+  for (const ChatChannel* talk : talks) addToRecent(talk->getRoomTypeAndId().second);
   dispatch(EVT_CHAT_HISTORY);
   dispatch(EVT_CHAT_NEW_MESSAGE);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-/// Takes missed messages as new ones, in the order in which they were written.
 void ChatSystem::takeMissed(const History& history) {
   _chat.syncActiveMembers(history.members);
   std::vector<std::pair<const Value*, int>> missed;
@@ -125,7 +124,7 @@ void ChatSystem::takeMissed(const History& history) {
       for (const Value& record : room["messages"].items()) missed.emplace_back(&record, Value(type).asInt());
   std::ranges::sort(
       missed, [](const auto& a, const auto& b) { return (*a.first)["id"].integer() < (*b.first)["id"].integer(); });
-  for (const auto& [record, type] : missed) hear(*record, type);
+  for (const auto& [record, type] : missed) takeMessage(*record, type);
   dispatch(EVT_CHAT_NEW_MESSAGE);
   dispatch(EVT_REDPOINT_REFRESH);
 }
@@ -137,9 +136,9 @@ void ChatSystem::requestChatHistory() {
 
 void ChatSystem::updatePrivateMsg() {
   // One request runs at a time. If the connection breaks again meanwhile, another one follows after the answer.
-  if (!_known || _missed++ > 0) return;
+  if (!_historyCame || _missedRequests++ > 0) return;
   const auto answered = [this] {
-    if (std::exchange(_missed, 0) > 1) updatePrivateMsg();
+    if (std::exchange(_missedRequests, 0) > 1) updatePrivateMsg();
   };
   get<ChatService>().ask(
       kHistory, {.since = std::max<std::int64_t>(_last - kOvertaken, 0)},
@@ -150,7 +149,7 @@ void ChatSystem::updatePrivateMsg() {
       answered, Service::Waiting::Hidden);
 }
 
-void ChatSystem::hear(const Value& record, int roomType) {
+void ChatSystem::takeMessage(const Value& record, int roomType) {
   const std::int64_t id = record["id"].integer();
   const Message* known = _chat.getMessageById(id);
   const int statusBefore = known ? known->getBattleStatus() : -1;
@@ -160,34 +159,34 @@ void ChatSystem::hear(const Value& record, int roomType) {
   if (message->getType() == MessageType::kDateBattle && message->getBattleStatus() != statusBefore)
     followDateBattle(*message);
   if (roomType == ChatRoomType::kPrivate)
-    for (const std::string& channel : message->getChannelIds()) remember(roomOf(channel).second);
+    for (const std::string& channel : message->getChannelIds()) addToRecent(roomOf(channel).second);
   if (message->getType() == MessageType::kRedPocket) dispatch(EVT_CHAT_UPDATE_HOME_REDPOCKET);
   if (known) dispatch(EVT_CHAT_REFRESH_OLDMSG, {id});
 }
 
 Connection ChatSystem::followMessages() {
-  if (_looking++ == 0) {
-    get<ChatService>().look(true);
+  if (_followers++ == 0) {
+    get<ChatService>().tellIfOpen(true);
     if (std::exchange(_skipped, false)) requestChatHistory();
   }
   auto ends = bind([this] {
-    if (--_looking == 0) get<ChatService>().look(false);
+    if (--_followers == 0) get<ChatService>().tellIfOpen(false);
   });
   return Connection(std::shared_ptr<void>(this, [ends](void*) mutable { ends(); }));
 }
 
-void ChatSystem::take(const Said& news) {
+void ChatSystem::takeMessages(const NewMessages& news) {
   for (const Value& line : news.lines.items()) {
     const Value& sender = line["sender"];
     if (sender.isMap()) _chat.syncActiveMembers(Value::map({{sender["id"].text(), sender}}));
-    hear(line["message"], line["roomType"].asInt());
+    takeMessage(line["message"], line["roomType"].asInt());
   }
   _skipped = _skipped || news.skipped.value_or(false);
   dispatch(EVT_CHAT_NEW_MESSAGE);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-void ChatSystem::remember(const std::string& roleId) {
+void ChatSystem::addToRecent(const std::string& roleId) {
   Value met = _chat.getSender(roleId);
   if (!met.isMap()) return;
   met.set("unReadMsgCount", unreadFrom(roleId));
@@ -233,14 +232,14 @@ void ChatSystem::setIsOnlyShowSelf(bool only) {
   dispatch(EVT_CHAT_CHOOSE_CHAT_CHANNEL, {{{ChannelId::kSystem, !only}}, ChannelId::kTeamBattleFilter});
 }
 
-std::string ChatSystem::placeOf(const std::string& channelId, const std::string& source) const {
+std::string ChatSystem::storageKey(const std::string& channelId, const std::string& source) const {
   return "_ChatSource_" + channelId + "_" + source;
 }
 
 ChatChannel& ChatSystem::listen(const std::string& channelId) {
   ChatChannel& channel = *_chat.createChannel(channelId);
   for (const auto& [source, on] : ChatChannel::Rules(channel.getFilterRules()))
-    channel.modifyFilterRule(source, notesOf(client()).boolean(placeOf(channelId, source), on));
+    channel.modifyFilterRule(source, notesOf(client()).boolean(storageKey(channelId, source), on));
   return channel;
 }
 
@@ -295,19 +294,19 @@ bool ChatSystem::isHasDateBattleRed() const {
   return SystemKeeper(world()).isUnlock("DateBattle") && !notesOf(client()).boolean(kSeenDates);
 }
 
-void ChatSystem::lookAtDateBattles() {
+void ChatSystem::markDateBattlesSeen() {
   notesOf(client()).set(kSeenDates, true);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-void ChatSystem::setWaiting(bool waits) {
+void ChatSystem::forbidFights(bool forbidden) {
   auto& configs = world().get<GameConfigs>();
   const bool before = configs.has("forbiddenBattle");
-  configs.set("forbiddenBattle", waits);
-  configs.set("forbiddenMiniGame", waits);
+  configs.set("forbiddenBattle", forbidden);
+  configs.set("forbiddenMiniGame", forbidden);
   configs.set("forbiddenBattleTips", text("DateBattle_Busy"));
   configs.set("forbiddenMiniGameTips", text("DateBattle_Busy"));
-  if (waits && !before) DateBattleToastWidget::show(client());
+  if (forbidden && !before) DateBattleToastWidget::show(client());
 }
 
 void ChatSystem::followDateBattle(const Message& message) {
@@ -324,10 +323,10 @@ void ChatSystem::followDateBattle(const Message& message) {
   get<ToastManager>().removeToast();
   showTip(text("DateBattle_Tip3"));
   const std::int64_t id = message.getId();
-  _soon = client().stage().scheduler().after(1, bind([this, id] { requestDateBattleReport(id); }));
+  _replayDelay = client().stage().scheduler().after(1, bind([this, id] { requestDateBattleReport(id); }));
 }
 
-Rewards ChatSystem::takeDuelsPay() {
+Rewards ChatSystem::takeDuelRewards() {
   const DateBattle& duels = _chat.getDateBattle();
   auto& notes = get<CustomDataSystem>();
   const int told = notes.getValue(PrefixType::kGlobal, kToldDuels, 0).asInt();
@@ -337,14 +336,13 @@ Rewards ChatSystem::takeDuelsPay() {
     const Value& rows = world().config().constant(how == 1 ? "DateBattle_Reward" : "DateBattle_Reward_Lose");
     if (++paid > told) rewards.push_back(RewardSystem(world()).getContent(rows.at(paid - 1u).view()));
   }
-  // On a new day fewer rewards were paid than told.
+  // On a new day `told` still counts the rewards of the day before.
   if (paid != told) notes.setValue(PrefixType::kGlobal, kToldDuels, paid);
   return RewardSystem::mergeRewards(rewards);
 }
 
-/// Shows the rewards of duels whose end the player has not watched.
-void ChatSystem::showDuelsPay() {
-  const Rewards rewards = takeDuelsPay();
+void ChatSystem::showDuelRewards() {
+  const Rewards rewards = takeDuelRewards();
   if (!rewards.empty()) popup(kGetRewardView, {.rewards = rewards, .title = text("DateBattle_Paid")});
 }
 
@@ -352,13 +350,13 @@ void ChatSystem::watchDuel(std::int64_t message, const Value& records) {
   BattlePlay play;
   play.tellsWinner = true;
   play.remark = [this] {
-    const Rewards rewards = takeDuelsPay();
+    const Rewards rewards = takeDuelRewards();
     return rewards.empty() ? std::string()
                            : text("DateBattle_Pays", Value::map({{"goods", inWords(world(), rewards)}}));
   };
   // After the replay the player comes back to the chat, or to the screen where he has been meanwhile.
   const QelAreaViewMediator* screen = client().scene().topView();
-  if (_looking > 0)
+  if (_followers > 0)
     play.back = Route::to(kChatMainView, {.message = message});
   else if (screen && !screen->whereabouts().empty())
     play.back = wayTo(*screen);
@@ -376,7 +374,7 @@ void ChatSystem::requestCancelDate(std::int64_t message) {
 
 void ChatSystem::requestTakeDate(std::int64_t message) {
   if (!mayFight(client())) return;
-  get<ChatService>().ask(kTakeDate, {.id = message}, [this, message](const TakenDate& taken) {
+  get<ChatService>().ask(kAcceptDate, {.id = message}, [this, message](const AcceptedDate& taken) {
     // A live duel opens a room for both players.
     if (taken.live.value_or(false)) return;
     showTip(text("DateBattle_Tip4"));

@@ -49,7 +49,7 @@ const Message* Chat::syncMessage(const Value& record, bool isOld, int roomType) 
   if (const auto known = _messageMap.find(id); known != _messageMap.end()) {
     known->second.sync(record, roomType);
     // An invitation that is over isn't new any more.
-    if (known->second.getBattleStatus() != DateBattleStatus::kWaits) _dateBattle.flag(id, false);
+    if (known->second.getBattleStatus() != DateBattleStatus::kWaits) _dateBattle.setNew(id, false);
     return &known->second;
   }
   const std::int64_t type = record["type"].integer();
@@ -106,7 +106,7 @@ void Chat::emptyChannel(std::string_view id) {
 }
 
 void Chat::removeMessagesOf(std::string_view roleId) {
-  for (auto& [id, channel] : _channels) channel.silence(roleId);
+  for (auto& [id, channel] : _channels) channel.removeMessagesOf(roleId);
 }
 
 const Message* Chat::getMessageById(std::int64_t id) const {

@@ -49,7 +49,7 @@ class Chat {
   static std::vector<ChatChannel*> getSortChannel(const std::map<std::string, ChatChannel*>& channels);
 
   void syncReadData(const Value& read);
-  // 0 for none
+  /// The last message that the player has read in a room; 0 for none.
   std::int64_t getReadMessageId(int roomType, const std::string& roomId) const;
   void syncReadMessageId(int roomType, const std::string& roomId, std::int64_t id) { _read[roomType][roomId] = id; }
 
@@ -62,7 +62,7 @@ class Chat {
   const ChatEmojiPackage& getEmojiPackage() const { return _emojiPackage; }
   const DateBattle& getDateBattle() const { return _dateBattle; }
   /// Marks an invitation to a duel as new, until it is over or the player opens its tab.
-  void flagDateBattle(std::int64_t message) { _dateBattle.flag(message, true); }
+  void flagDateBattle(std::int64_t message) { _dateBattle.setNew(message, true); }
   void clearHomeDateBattleMap() { _dateBattle.clearHomeDateBattleMap(); }
   const ChatShare& getChatShare() const { return _chatShare; }
 
@@ -73,6 +73,7 @@ class Chat {
   std::map<std::int64_t, Message> _messageMap;
   mutable std::map<std::string, ChatChannel, std::less<>> _channels;
   std::map<std::string, ChatChannel*> _privateChannels;
+  // The last message that the player has read, by room type and room id.
   std::map<int, std::map<std::string, std::int64_t>> _read;
   ChatEmojiPackage _emojiPackage;
   DateBattle _dateBattle;

@@ -65,7 +65,7 @@ void ChatChannel::clear() {
   _newMessages = 0;
 }
 
-void ChatChannel::silence(std::string_view sender) {
+void ChatChannel::removeMessagesOf(std::string_view sender) {
   std::erase_if(_messages, [&](const Message* message) { return message->getSenderId() == sender; });
   _newMessages = std::min(_newMessages, static_cast<int>(_messages.size()));
 }

@@ -28,11 +28,13 @@ class ChatChannel {
   void addMessage(const Message& message, bool isOld);
   /// For filter channels: takes a new message of `source`, if that source is on.
   void addMessage(std::string_view source, const Message& message);
+  /// Whether messages from the history were added since the last refresh().
   bool isDirty() const { return _dirty; }
   /// Makes a filter channel gather its messages anew.
   void refresh();
   void clear();
-  void silence(std::string_view sender);
+  /// Removes a player's messages.
+  void removeMessagesOf(std::string_view sender);
 
   /// How many messages have come since a screen has shown them.
   int getNewMessageCnt() const { return _newMessages; }
@@ -41,6 +43,7 @@ class ChatChannel {
   std::pair<int, std::string> getRoomTypeAndId() const { return roomOf(_id); }
 
   using Rules = std::map<std::string, bool>;
+  /// Turns a source of a filter channel on or off.
   void modifyFilterRule(const std::string& source, bool on);
   const Rules& getFilterRules() const { return _rules; }
 
@@ -49,7 +52,7 @@ class ChatChannel {
 
   std::string _id;
   const Chat& _owner;
-  // Only for filter channels: source to on.
+  // Only for filter channels: the ids of the sources, and whether each is on.
   Rules _rules;
   std::vector<const Message*> _messages;
   int _newMessages = 0;

@@ -23,12 +23,12 @@ class ChatEmojiPackage {
 
   /// What somebody wrote, as marked text: the pictures in place of their codes, everything else as it stands.
   std::string toMarkup(std::string_view text) const;
-  /// The words alone, for where there is no room for pictures. "" when there are none.
+  /// What somebody wrote without the emoji, for places with no room for pictures. "" when nothing else was written.
   std::string wordsOf(std::string_view text) const;
 
  private:
   /// The emoji with whose code `text` begins, or null.
-  const Emoji* at(std::string_view text) const;
+  const Emoji* emojiAt(std::string_view text) const;
   std::vector<Emoji> _emoji;
 };
 

@@ -17,12 +17,13 @@ struct ChatOccasionRow {
   // Facts that have to be known, and in `fits` their values: {name: [from, to]} or {name: choice of words}.
   std::vector<std::string> facts;
   Value fits;
+  // How likely this occasion is chosen, compared with others.
   double weight = 0;
   // Minutes until the occasion may be talked of again, and for how many minutes it is news.
   int pause = 0, fresh = 0;
-  // How often somebody answers, of 100.
+  // How often another neighbour answers, in percent.
   double answer = 0;
-  // Days until the same words come again.
+  // Days until a neighbour may use the same words again.
   int rest = 0;
 
   template <class F>

@@ -9,7 +9,8 @@
 
 namespace qel {
 
-/// The player's duels by invitation: how many are left today, and the own invitation that waits.
+/// The player's duels by invitation: how many are left today, and the player's invitation that waits. Also counts the
+/// invitations of others that the player has not seen.
 class DateBattle {
  public:
   void sync(const Value& data);
@@ -18,19 +19,20 @@ class DateBattle {
   int getMaxBattleTimes() const { return _maxTimes; }
   /// The message of the player's invitation that waits; 0 for none.
   std::int64_t getMessageId() const { return _messageId; }
-  // In server seconds.
+  /// When the player's invitation was sent, in server seconds.
   std::int64_t getDateSendTime() const { return _sendTime; }
   const Amount& getCostData() const { return _cost; }
-  /// The reward that the player has got from a row, counted from 1: 0 none yet, 1 the winner's, 2 the loser's.
+  /// The reward for one of today's duels, counted from 1: 0 none yet, 1 the winner's, 2 the loser's.
   int getRewardRecords(int index) const;
   /// Invitations that the player has not looked at.
-  int getHomeDateBattleMapCount() const { return static_cast<int>(_home.size()); }
-  void clearHomeDateBattleMap() { _home.clear(); }
-  void flag(std::int64_t message, bool waits) {
-    if (waits)
-      _home.insert(message);
+  int getHomeDateBattleMapCount() const { return static_cast<int>(_new.size()); }
+  void clearHomeDateBattleMap() { _new.clear(); }
+  /// Marks the invitation in a message as new, or as seen.
+  void setNew(std::int64_t message, bool isNew) {
+    if (isNew)
+      _new.insert(message);
     else
-      _home.erase(message);
+      _new.erase(message);
   }
 
  private:
@@ -38,7 +40,8 @@ class DateBattle {
   std::int64_t _messageId = 0, _sendTime = 0;
   Amount _cost;
   Value _rewards;
-  std::set<std::int64_t> _home;
+  // The messages with invitations that the player has not seen.
+  std::set<std::int64_t> _new;
 };
 
 }  // namespace qel

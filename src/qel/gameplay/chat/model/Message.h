@@ -26,7 +26,7 @@ class Message {
   int getRoomType() const { return _roomType; }
   const std::vector<std::string>& getChannelIds() const { return _channelIds; }
   const std::string& getSenderId() const { return _sender; }
-  // In milliseconds.
+  /// When the message was sent, in milliseconds.
   std::int64_t getTime() const { return _time; }
   const std::string& getContent() const { return _content; }
   const Value& getParams() const { return _params; }

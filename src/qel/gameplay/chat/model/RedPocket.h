@@ -11,6 +11,7 @@ class RedPocket {
  public:
   explicit RedPocket(const Message& message) : _params(message.getParams()) {}
 
+  /// How many players can still open the red pocket.
   int getLeftOpenTimes() const;
   /// Null while the player has not opened it.
   const Value& getSelfReward(std::string_view roleId) const;
@@ -18,7 +19,7 @@ class RedPocket {
   const Value& getSenderInfo() const { return _params["senderInfo"]; }
   /// [{rid, nickname, rewards, time (ms)}], in the order in which players have opened it.
   const Value& getReceivers() const { return _params["opened"]; }
-  /// The place of the luckiest player among the receivers, from 1; 0 before the first.
+  /// The number of the player who got most, from 1, among the receivers; 0 while nobody has opened the red pocket.
   int getBestIndex() const { return _params["bestIndex"].asInt(); }
 
  private:

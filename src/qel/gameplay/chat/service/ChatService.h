@@ -9,8 +9,9 @@ namespace qel {
 class ChatService : public Service {
  public:
   using Service::Service;
-  void look(bool looks) { tell(protocol::chat::kLook, Value::map({{"looks", looks}})); }
-  void listenMessages(std::function<void(const protocol::chat::Said&)> said) {
+  /// Tells the server whether the player has the chat open, and so needs every message.
+  void tellIfOpen(bool isOpen) { tell(protocol::chat::kSetOpen, Value::map({{"looks", isOpen}})); }
+  void listenMessages(std::function<void(const protocol::chat::NewMessages&)> said) {
     onPush(protocol::chat::kPushMessage, std::move(said));
   }
 };

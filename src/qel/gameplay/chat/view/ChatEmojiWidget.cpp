@@ -10,9 +10,11 @@
 namespace qel {
 namespace {
 
+// How many emoji stand in a row, and how many rows on a page.
 struct PickerLook {
   std::size_t perRow, rows;
 };
+// By ChatViewType.
 constexpr PickerLook kLooks[] = {{5, 2}, {6, 2}};
 
 }  // namespace

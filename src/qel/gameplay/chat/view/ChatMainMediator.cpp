@@ -35,8 +35,8 @@ struct TabLook {
   const char *icon, *title, *unlock;
   // A text key for an empty tab where the player can't write.
   const char* empty;
-  // A text key for the button that leads to people to talk to; "" for none.
-  const char* way;
+  // A text key for the button that leads to other players; "" for none.
+  const char* action;
 };
 constexpr std::array kTabs{
     TabLook{ChatTabType::kWorld, "worldStage", "Chat_World", "", "Empty_Corked", ""},
@@ -81,7 +81,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   showPockets();
   Movements::slideIn(child("panel"), {-child("panel").size().width, 0});
 
-  mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatMainMediator::takeNews);
+  mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatMainMediator::showNewMessages);
   // The player may have joined or left a club or a team.
   mapEvent(EVT_CHAT_HISTORY, [this](const None&) {
     _data.message = _list->firstVisible();
@@ -89,7 +89,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   });
   mapEvent(EVT_CHAT_VIEW_CLOSE, [this](const None&) { close(); });
   mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
-  mapEvent(EVT_REDPOCKET_SEND_SUCC, &ChatMainMediator::afterRedPocket);
+  mapEvent(EVT_REDPOCKET_SEND_SUCC, &ChatMainMediator::onRedPocketSent);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ChatMainMediator::showPockets);
 
   ChatTabType first = ChatTabType::kWorld;
@@ -146,11 +146,10 @@ void ChatMainMediator::showTab(ChatTabType tab) {
   showPockets();
   buildList();
   child("panel.main.operator").setVisible(mayWrite());
-  seeDuels();
+  markInvitationsSeen();
 }
 
-/// Invitations on the open tab aren't new any more, neither here nor on the strip of the screen below.
-void ChatMainMediator::seeDuels() {
+void ChatMainMediator::markInvitationsSeen() {
   if (_tab != ChatTabType::kDateBattle) return;
   _system.getChat().clearHomeDateBattleMap();
   dispatch(EVT_CHAT_UPDATE_HOME_DATEBATTLE);
@@ -162,13 +161,13 @@ std::string ChatMainMediator::whyClosed() const {
   return _tab == ChatTabType::kUnion ? "Chat_Text2" : "Chat_Text6";
 }
 
-bool ChatMainMediator::isForCalls() const {
+bool ChatMainMediator::isForAnnouncements() const {
   return _tab == ChatTabType::kSystem || _tab == ChatTabType::kTeamBattle || _tab == ChatTabType::kDateBattle;
 }
 
 bool ChatMainMediator::mayWrite() const {
   // On the tab for duels players can write, too.
-  if (isForCalls() && _tab != ChatTabType::kDateBattle) return false;
+  if (isForAnnouncements() && _tab != ChatTabType::kDateBattle) return false;
   const int room = roomOf(tabTypeToChannelId(_tab)).first;
   return !_system.getChat().getLockStateByRoomType(room).present() && whyClosed().empty();
 }
@@ -180,12 +179,12 @@ void ChatMainMediator::buildList() {
   _list->showChannel(closed.empty() ? channel : "", std::exchange(_data.message, 0));
   const bool silent = closed.empty() && _system.getShowMessage(channel).empty();
   child("panel.main.closed").setVisible(!closed.empty() || silent);
-  const char* silence = mayWrite() && !isForCalls() ? "Empty_Chat" : lookOf(_tab).empty;
+  const char* silence = mayWrite() && !isForAnnouncements() ? "Empty_Chat" : lookOf(_tab).empty;
   setText("panel.main.closed.why", text(!closed.empty() ? closed : silence));
   // A tab for conversations needs no button when it is just empty.
-  const char* way = closed.empty() && !isForCalls() ? "" : lookOf(_tab).way;
-  child("panel.main.closed.btn_join").setVisible(*way != 0);
-  setText("panel.main.closed.btn_join", text(way));
+  const char* action = closed.empty() && !isForAnnouncements() ? "" : lookOf(_tab).action;
+  child("panel.main.closed.btn_join").setVisible(*action != 0);
+  setText("panel.main.closed.btn_join", text(action));
   showSpeaker();
   if (closed.empty()) _system.markRead(channel);
 }
@@ -201,15 +200,14 @@ void ChatMainMediator::onClickJoin() {
   close();
 }
 
-void ChatMainMediator::takeNews() {
-  seeDuels();
+void ChatMainMediator::showNewMessages() {
+  markInvitationsSeen();
   if (child("panel.main.closed").visible()) return buildList();
   _list->takeNew();
   _system.markRead(tabTypeToChannelId(_tab));
   showSpeaker();
 }
 
-/// Shows the hero of the player who has written last.
 void ChatMainMediator::showSpeaker() {
   std::string hero;
   for (const Message* message : _system.getShowMessage(tabTypeToChannelId(_tab)))
@@ -244,7 +242,6 @@ void ChatMainMediator::onClickDateBattle() {
   popup(kDateBattlePopView);
 }
 
-/// Chooses the red pocket to offer: one for the open tab, else the first that can be sent. One for clubs needs a club.
 void ChatMainMediator::showPockets() {
   const auto& bag = world().get<Bag>();
   _pocket.clear();
@@ -264,13 +261,12 @@ ChatTabType ChatMainMediator::tabOfPocket(const std::string& itemId) const {
 
 void ChatMainMediator::onClickRedPocket() {
   get<Audio>().play("Se_Click_Common_2");
-  if (_pocket.empty()) return tellOfPockets();
+  if (_pocket.empty()) return explainRedPockets();
   popup(kSendRedPocketView, {_pocket});
   _operator->hideEmoji();
 }
 
-/// Tells a player without red pockets what they are good for, and how to get one.
-void ChatMainMediator::tellOfPockets() {
+void ChatMainMediator::explainRedPockets() {
   const Value& pocket = world().config().row<"Item">("IM_RedPocketWorld")["RedPocketConfig"];
   popup(kAlertView,
         {.title = text("PayRedPocket_NoPocketTitle"),
@@ -284,7 +280,7 @@ void ChatMainMediator::tellOfPockets() {
         });
 }
 
-void ChatMainMediator::afterRedPocket(const RedPocketSent& sent) {
+void ChatMainMediator::onRedPocketSent(const RedPocketSent& sent) {
   showPockets();
   jumpToChannelByType(tabOfPocket(sent.itemId));
 }

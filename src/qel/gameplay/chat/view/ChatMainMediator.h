@@ -28,24 +28,30 @@ class ChatMainMediator : public QelPopupViewMediator {
   void setUpTabs();
   bool isShown(ChatTabType tab) const;
   void showTab(ChatTabType tab);
-  void seeDuels();
+  /// Marks the invitations to duels as seen while their tab is open.
+  void markInvitationsSeen();
   /// A text key for why the player has no chat on the open tab; "" when he has one.
   std::string whyClosed() const;
-  /// Whether the open tab is for news, or for finding partners and duels. Conversations belong on the other tabs.
-  bool isForCalls() const;
+  /// Whether the open tab is for news, or for finding partners and duels, and not for conversations.
+  bool isForAnnouncements() const;
   bool mayWrite() const;
   void buildList();
   void onClickJoin();
-  void takeNews();
+  void showNewMessages();
+  /// Shows the hero of the player who has written last.
   void showSpeaker();
   void showUnread(int count);
+  /// Chooses the red pocket to offer: one for the open tab, else the first that can be sent. One for clubs needs a
+  /// club.
   void showPockets();
+  /// The tab on which a red pocket is posted.
   ChatTabType tabOfPocket(const std::string& itemId) const;
   void onOnlySelf(bool only);
   void onClickDateBattle();
   void onClickRedPocket();
-  void tellOfPockets();
-  void afterRedPocket(const RedPocketSent& sent);
+  /// Tells a player without red pockets what they are good for, and how to get one.
+  void explainRedPockets();
+  void onRedPocketSent(const RedPocketSent& sent);
 
   ChatSystem& _system = get<ChatSystem>();
   ShowChat _data;

@@ -23,7 +23,8 @@
 namespace qel {
 namespace {
 
-constexpr std::size_t kAtFirst = 10;
+constexpr std::size_t kMessagesAtFirst = 10;
+// In pixels: the widest text before it wraps, and how far from the newest message the list still counts as there.
 constexpr float kWidestLine = 360, kSlack = 3;
 
 /// The fight that a message shares.
@@ -75,60 +76,60 @@ std::string speakerOf(const Actor& screen, const Message& message) {
 }
 
 ChatMessageList::ChatMessageList(Client& client, Node& view, Data data)
-    : BaseWidget(client, view), _data(std::move(data)), _cells(loadLayout("asset/ui/ChatMessageCells.csb")) {
+    : BaseWidget(client, view), _data(std::move(data)), _templates(loadLayout("asset/ui/ChatMessageCells.csb")) {
   keep(list().scrolled().connect([this] { scrolled(); }));
   // A lower window would hide the newest lines, which stand at the bottom.
   keep(client.stage().resized().connect([this] {
-    if (!_held) after(0, [this] { scrollToNewest(); });
+    if (!_readsOlder) after(0, [this] { scrollToNewest(); });
   }));
 }
 
 ScrollView& ChatMessageList::list() const { return view().as<ScrollView>(); }
 
-float ChatMessageList::toBottom() const { return list().range().y - list().offset().y; }
+float ChatMessageList::distanceToBottom() const { return list().range().y - list().offset().y; }
 
 void ChatMessageList::showChannel(std::string_view channelId, std::int64_t message) {
   _channelId = channelId;
-  _working = true;
+  _scrollsItself = true;
   list().stop();
   list().content().removeChildren();
   _lines.clear();
   const std::vector<const Message*> messages = _system.getShowMessage(_channelId);
-  std::size_t first = messages.size() > kAtFirst ? messages.size() - kAtFirst : 0;
+  std::size_t first = messages.size() > kMessagesAtFirst ? messages.size() - kMessagesAtFirst : 0;
   const auto sought = std::ranges::find(messages, message, &Message::getId);
   first = std::min(first, static_cast<std::size_t>(sought - messages.begin()));
   for (std::size_t i = first; i < messages.size(); ++i) addLine(*messages[i], i ? messages[i - 1] : nullptr, false);
   if (ChatChannel* channel = _system.getChat().getChannel(_channelId)) channel->setNewMessageCnt(0);
-  _working = false;
+  _scrollsItself = false;
   scrollToNewest();
   if (sought == messages.end()) return;
   const Rect line = _lines.at(message)->worldBounds(), shown = list().worldBounds();
   list().scrollTo({0, std::clamp(list().offset().y - (line.top() - shown.top()), 0.0f, list().range().y)});
-  _sought = message;
+  _target = message;
 }
 
 std::int64_t ChatMessageList::firstVisible() const {
   const float top = list().worldBounds().top() + kSlack;
   const auto first =
       std::ranges::find_if(_lines, [top](const auto& line) { return line.second->worldBounds().top() <= top; });
-  return _held && first != _lines.end() ? first->first : _sought;
+  return _readsOlder && first != _lines.end() ? first->first : _target;
 }
 
 void ChatMessageList::scrollToNewest() {
-  _held = false;
+  _readsOlder = false;
   _unread = 0;
-  _sought = 0;
+  _target = 0;
   adjustLayoutAround(view());
   list().scrollTo(list().range());
   if (_data.unread) _data.unread(0);
 }
 
 void ChatMessageList::scrolled() {
-  if (_working) return;
-  const bool held = toBottom() > kSlack;
-  if (_held && !held) _unread = 0, _sought = 0;
-  _held = held;
-  if (_data.unread) _data.unread(_held ? _unread : 0);
+  if (_scrollsItself) return;
+  const bool readsOlder = distanceToBottom() > kSlack;
+  if (_readsOlder && !readsOlder) _unread = 0, _target = 0;
+  _readsOlder = readsOlder;
+  if (_data.unread) _data.unread(_readsOlder ? _unread : 0);
   if (list().offset().y <= 0.001f && list().range().y > 0) addOlder();
 }
 
@@ -137,14 +138,14 @@ void ChatMessageList::addOlder() {
   const auto shown =
       std::ranges::find_if(messages, [this](const Message* message) { return _lines.contains(message->getId()); });
   if (shown == messages.begin() || shown == messages.end()) return;
-  _working = true;
+  _scrollsItself = true;
   const float below = list().range().y - list().offset().y;
   const auto older = shown - 1;
   addLine(**older, older == messages.begin() ? nullptr : *(older - 1), true);
   adjustLayoutAround(view());
   // The view stays on the same lines.
   list().scrollTo({0, list().range().y - below});
-  _working = false;
+  _scrollsItself = false;
 }
 
 void ChatMessageList::takeNew() {
@@ -153,25 +154,25 @@ void ChatMessageList::takeNew() {
   // New messages are found by their ids, because a strip on the screen below may have reset the channel's count.
   channel->setNewMessageCnt(0);
   // New messages may belong before known ones, because the sources of a filter channel don't arrive in order.
-  const std::int64_t first = _lines.size() < kAtFirst ? 0 : _lines.begin()->first;
+  const std::int64_t first = _lines.size() < kMessagesAtFirst ? 0 : _lines.begin()->first;
   const auto isNew = [&](const Message* message) {
     return message->getId() > first && !_lines.contains(message->getId());
   };
   const std::vector<const Message*>& messages = channel->getMessages();
   if (std::ranges::none_of(messages, isNew)) return;
   bool own = false;
-  _working = true;
+  _scrollsItself = true;
   const Vec2 before = list().offset();
   for (std::size_t i = 0; i < messages.size(); ++i) {
     if (!isNew(messages[i])) continue;
     addLine(*messages[i], i ? messages[i - 1] : nullptr, false);
     own = own || _system.isMySend(*messages[i]);
-    if (_held) ++_unread;
+    if (_readsOlder) ++_unread;
   }
-  if (!_held) forgetOld(messages);
+  if (!_readsOlder) forgetOld(messages);
   adjustLayoutAround(view());
-  _working = false;
-  if (!_held || own) return scrollToNewest();
+  _scrollsItself = false;
+  if (!_readsOlder || own) return scrollToNewest();
   list().scrollTo(before);
   if (_data.unread) _data.unread(_unread);
 }
@@ -200,14 +201,14 @@ void ChatMessageList::addLine(const Message& message, const Message* before, boo
 }
 
 std::unique_ptr<Node> ChatMessageList::makeTime(const Message& message) const {
-  std::unique_ptr<Node> row = _cells->child("time").clone();
+  std::unique_ptr<Node> row = _templates->child("time").clone();
   row->child<Label>("text").setText(TimeUtil::localDate(dates::kMoment, message.getTime() / 1000));
   return row;
 }
 
 std::unique_ptr<Node> ChatMessageList::makeCell(const Message& message) {
   const bool mine = _system.isMySend(message), news = message.getType() == MessageType::kSystem;
-  std::unique_ptr<Node> cell = _cells->child(news ? "system" : mine ? "right" : "left").clone();
+  std::unique_ptr<Node> cell = _templates->child(news ? "system" : mine ? "right" : "left").clone();
   fillCell(*cell, message);
   return cell;
 }
@@ -259,7 +260,7 @@ void ChatMessageList::fillBody(Node& body, const Message& message, bool mine) {
   const std::int64_t id = message.getId();
   switch (message.getType()) {
     case MessageType::kPlayer: {
-      Node& bubble = body.add(_cells->child(mine ? "mine" : "said").clone());
+      Node& bubble = body.add(_templates->child(mine ? "mine" : "said").clone());
       auto& line = bubble.child<RichText>("text");
       line.setText(_system.getChat().getEmojiPackage().toMarkup(message.getContent()));
       if (line.size().width > kWidestLine) line.setWrapWidth(kWidestLine);
@@ -267,7 +268,7 @@ void ChatMessageList::fillBody(Node& body, const Message& message, bool mine) {
     }
     case MessageType::kRedPocket: {
       const RedPocket pocket(message);
-      Node& card = body.add(_cells->child("pocket").clone());
+      Node& card = body.add(_templates->child("pocket").clone());
       const bool had = !pocket.getSelfReward(world().get<Player>().getRid()).isNull();
       card.child<Label>("title").setText(text("PayRedPocket_Wishes1"));
       card.child<Label>("state").setText(had                             ? text("Chat_PocketHad")
@@ -277,7 +278,7 @@ void ChatMessageList::fillBody(Node& body, const Message& message, bool mine) {
       return onTap(card, [this, id] { popup(kOpenRedPocketView, {id}); });
     }
     case MessageType::kDateBattle: {
-      Node& card = body.add(_cells->child("date").clone());
+      Node& card = body.add(_templates->child("date").clone());
       const Value& params = message.getParams();
       const int status = message.getBattleStatus();
       card.child<Label>("cry").setText(chatLine(*this, message));
@@ -295,14 +296,14 @@ void ChatMessageList::fillBody(Node& body, const Message& message, bool mine) {
                    [this, report = reportOf(message)] { popup(kDateBattleReportResultView, report); });
     }
     default:
-      return fillShown(body, message);
+      return fillShared(body, message);
   }
 }
 
-void ChatMessageList::fillShown(Node& body, const Message& message) {
+void ChatMessageList::fillShared(Node& body, const Message& message) {
   const std::int64_t id = message.getId();
   const Value& params = message.getParams();
-  Node& card = body.add(_cells->child("shown").clone());
+  Node& card = body.add(_templates->child("shown").clone());
   Node& things = card.child("things");
   card.child<Label>("title").setText(chatLine(*this, message));
   const auto heroIcon = [this](const Value& id, const Value& hero) {

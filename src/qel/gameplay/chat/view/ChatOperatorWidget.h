@@ -19,16 +19,18 @@ class ChatOperatorWidget : public BaseWidget {
   };
   ChatOperatorWidget(Client& client, Node& view, Data data);
   void setHint(const std::string& hint);
+  /// Lets the player type at once.
   void beginLine();
   void hideEmoji();
 
  private:
   void say();
+  /// Adds the code of an emoji to what the player has typed.
   void write(const std::string& words);
   void showTooLong();
   Data _data;
   ChatEmojiWidget* _emoji = nullptr;
-  // The server has not answered the last line yet.
+  // Whether the server has not answered the last message yet.
   bool _saying = false;
 };
 

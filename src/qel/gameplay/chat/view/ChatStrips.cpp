@@ -14,7 +14,7 @@ namespace {
 
 struct FlowPlace {
   const char* view;
-  // Pixels to the left of the middle, and below the top edge.
+  // Pixels from the screen's middle leftwards to the left edge of the passing lines, and from the top edge down.
   float x, y;
 };
 /// Full screens with free room near their upper edge.

@@ -17,17 +17,17 @@ void ChatTalkMediator::enterWithData(const ShowTalk& data) {
   _list = &bindWidget<ChatMessageList>("main.list", {});
   keep(_list->view().touched().connect([&writing](Node&, const Touch&) { writing.hideEmoji(); }));
   _list->showChannel(_channelId);
-  mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatTalkMediator::takeNews);
+  mapEvent(EVT_CHAT_NEW_MESSAGE, &ChatTalkMediator::showNewMessages);
   // The player may have begun to ignore this person.
   mapEvent(EVT_CHAT_HISTORY, [this](const None&) {
     _list->showChannel(_channelId, _list->firstVisible());
-    takeNews();
+    showNewMessages();
   });
   mapEvent(EVT_CHAT_REFRESH_OLDMSG, [this](const ChatMessageChanged& changed) { _list->redraw(changed.message); });
-  takeNews();
+  showNewMessages();
 }
 
-void ChatTalkMediator::takeNews() {
+void ChatTalkMediator::showNewMessages() {
   _list->takeNew();
   child("main.empty").setVisible(get<ChatSystem>().getShowMessage(_channelId).empty());
   get<ChatSystem>().markRead(_channelId);

@@ -16,7 +16,7 @@ class ChatTalkMediator : public QelPopupViewMediator {
   void enterWithData(const ShowTalk& data);
 
  private:
-  void takeNews();
+  void showNewMessages();
   std::string _channelId;
   ChatMessageList* _list = nullptr;
 };

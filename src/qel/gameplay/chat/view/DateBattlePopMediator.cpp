@@ -37,7 +37,7 @@ void DateBattlePopMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &DateBattlePopMediator::refresh);
   showRules();
   refresh();
-  _system.lookAtDateBattles();
+  _system.markDateBattlesSeen();
 }
 
 void DateBattlePopMediator::refresh() {

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Hangs over all screens while the player's invitation to a duel waits. Shows the time left and a button to cancel.
+/// Stands above all screens while the player's invitation to a duel waits. Shows the time left and a button to cancel.
 class DateBattleToastWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/DateBattleHomeWait.csb";

@@ -18,12 +18,13 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kLinesAtFirst = 10, kOlderAtOnce = 3;
+// In pixels: how near the end older messages are added, and how far a finger may move in a tap.
 constexpr float kNearEnd = 10, kTapSlack = 10;
 
 /// The strip has no input line. Typing or pressing Enter opens the chat instead.
-class WayToWrite : public Node, public TextReceiver {
+class TypingReceiver : public Node, public TextReceiver {
  public:
-  explicit WayToWrite(std::function<void()> open) : _open(std::move(open)) {}
+  explicit TypingReceiver(std::function<void()> open) : _open(std::move(open)) {}
   void focus() override { _open(); }
   void resume() override { _open(); }
   void leave() override {}
@@ -53,7 +54,7 @@ HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data da
   _system.listen(_data.channelId);
   auto& list = view.child<ScrollView>("chat_bg.listVIew");
   keep(list.scrolled().connect([this, &list] {
-    if (!_working && list.range().y - list.offset().y < kNearEnd) addOlder();
+    if (!_scrollsItself && list.range().y - list.offset().y < kNearEnd) addOlder();
   }));
   const auto open = [this](bool writes) {
     get<Audio>().play("Se_Click_Open_1");
@@ -63,8 +64,8 @@ HomeChatMessageWidget::HomeChatMessageWidget(Client& client, Node& view, Data da
   keep(list.touched().connect([open](Node&, const Touch& touch) {
     if (touch.phase == Touch::Phase::Ended && std::abs(touch.at.y - touch.start.y) <= kTapSlack) open(false);
   }));
-  _wayToWrite = &view.make<WayToWrite>([open] { open(true); });
-  _wayToWrite->setVisible(false);
+  _typing = &view.make<TypingReceiver>([open] { open(true); });
+  _typing->setVisible(false);
   onTap("pullBtn", [this] { fold(!_folded); });
   onTap("choosePanel", [this] {
     popup(kChooseChannelView, {_system.getChat().getChannel(_data.channelId)->getFilterRules(), _data.channelId});
@@ -109,21 +110,21 @@ bool HomeChatMessageWidget::canShow(const Message& message) const {
 void HomeChatMessageWidget::buildList() {
   // The layout comes first, because lines are shortened to the list's width.
   adjustLayoutAround(view());
-  _working = true;
+  _scrollsItself = true;
   auto& list = view().child<ScrollView>("chat_bg.listVIew");
   list.content().removeChildren();
   const std::vector<const Message*> all = messages();
   const std::size_t first = all.size() > kLinesAtFirst ? all.size() - kLinesAtFirst : 0;
   _taken.clear();
-  for (std::size_t i = all.size(); i > first; --i) take(*all[i - 1], false);
+  for (std::size_t i = all.size(); i > first; --i) addMessage(*all[i - 1], false);
   if (ChatChannel* channel = _system.getChat().getChannel(_data.channelId)) channel->setNewMessageCnt(0);
   child("chat_bg.silence").setVisible(list.content().children().empty());
   adjustLayoutAround(list);
   list.scrollTo({});
-  _working = false;
+  _scrollsItself = false;
 }
 
-bool HomeChatMessageWidget::take(const Message& message, bool onTop) {
+bool HomeChatMessageWidget::addMessage(const Message& message, bool onTop) {
   _taken.insert(message.getId());
   if (!canShow(message)) return false;
   addRow(message, onTop);
@@ -158,22 +159,22 @@ void HomeChatMessageWidget::addOlder() {
   if (_taken.empty()) return;
   const std::vector<const Message*> all = messages();
   const std::int64_t oldest = *_taken.begin();
-  _working = true;
+  _scrollsItself = true;
   std::size_t added = 0;
   for (std::size_t i = all.size(); i > 0 && added < kOlderAtOnce; --i) {
     if (all[i - 1]->getId() >= oldest) continue;
     ++added;
-    take(*all[i - 1], false);
+    addMessage(*all[i - 1], false);
   }
   if (added) adjustLayoutAround(view());
-  _working = false;
+  _scrollsItself = false;
 }
 
 void HomeChatMessageWidget::updateNewMessage() {
   if (_taken.empty()) return buildList();
   auto& list = view().child<ScrollView>("chat_bg.listVIew");
   const float fromTop = list.offset().y, height = list.range().y;
-  _working = true;
+  _scrollsItself = true;
   bool added = false;
   const std::int64_t oldest = _taken.size() < kLinesAtFirst ? 0 : *_taken.begin(), newest = *_taken.rbegin();
   for (const Message* message : messages()) {
@@ -181,7 +182,7 @@ void HomeChatMessageWidget::updateNewMessage() {
     if (id <= oldest || _taken.contains(id)) continue;
     // The message belongs before known ones, because the sources of a filter channel don't arrive in order.
     if (id < newest) return buildList();
-    added = take(*message, true) || added;
+    added = addMessage(*message, true) || added;
   }
   if (ChatChannel* channel = _system.getChat().getChannel(_data.channelId)) channel->setNewMessageCnt(0);
   if (added) {
@@ -190,7 +191,7 @@ void HomeChatMessageWidget::updateNewMessage() {
     Node& cup = child("cup");
     if (!cup.hasActions()) cup.run(sequence({moveBy(0.08f, {0, 4}), moveBy(0.12f, {0, -4})}));
   }
-  _working = false;
+  _scrollsItself = false;
 }
 
 void HomeChatMessageWidget::updateView(const ChatChannel::Rules& rules) {
@@ -209,8 +210,8 @@ void HomeChatMessageWidget::updateDateBattle() {
 void HomeChatMessageWidget::updateRedPocket() {
   const bool waits = _system.hasUnReceivedRedPocket();
   child("redpocket").setVisible(waits);
-  if (!waits || _rang) return;
-  _rang = true;
+  if (!waits || _hasRung) return;
+  _hasRung = true;
   get<Audio>().play("Se_Alert_Hongbao");
 }
 
@@ -226,7 +227,7 @@ void HomeChatMessageWidget::fold(bool folded) {
     for (const char* button : {"datebattle", "redpocket"})
       child(button).setPosition(child(button).position().x, height + 24);
   const ChatChannel* channel = _system.getChat().getChannel(_data.channelId);
-  _wayToWrite->setVisible(!folded);
+  _typing->setVisible(!folded);
   child("choosePanel").setVisible(!folded && channel && channel->getType() == ChannelType::kFilter);
   // An unfolded strip shows its lines in full.
   buildList();

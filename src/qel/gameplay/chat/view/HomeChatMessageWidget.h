@@ -30,19 +30,22 @@ class HomeChatMessageWidget : public BaseWidget {
   std::vector<const Message*> messages() const;
   void buildList();
   /// Adds a message to the strip. False when canShow() forbids it.
-  bool take(const Message& message, bool onTop);
+  bool addMessage(const Message& message, bool onTop);
   void addRow(const Message& message, bool onTop);
+  /// Adds older messages at the end of the list.
   void addOlder();
+  /// Folds the strip to few shortened lines, or unfolds it.
   void fold(bool folded);
   void openChat(ChatTabType tab, bool writes = false);
 
   Data _data;
   ChatSystem& _system = get<ChatSystem>();
-  // Messages taken into the strip, shown or not.
+  // The ids of the messages that the strip has added, or left out because of canShow().
   std::set<std::int64_t> _taken;
-  // `_rang`: the sound for a red pocket was played. `_working`: the list scrolls by itself, not by the player.
-  bool _folded = true, _rang = false, _working = false;
-  Node* _wayToWrite = nullptr;
+  // `_hasRung`: the sound for a red pocket was played. `_scrollsItself`: the list scrolls by code, not by the player.
+  bool _folded = true, _hasRung = false, _scrollsItself = false;
+  // Opens the chat as soon as the player types. Works only while the strip is unfolded.
+  Node* _typing = nullptr;
 };
 
 }  // namespace qel

@@ -100,11 +100,10 @@ void OpenRedPocketMediator::showReceivers(const RedPocket& pocket) {
 void OpenRedPocketMediator::onOpened() {
   refresh();
   Movements::pop(child("main.opened.mine"));
-  if (const Message* shown = message(); shown && _system.IsBestLuckMySelf(*shown)) thankForLuck();
+  if (const Message* shown = message(); shown && _system.IsBestLuckMySelf(*shown)) offerToThank();
 }
 
-/// Invites the luckiest player to thank the sender, unless the sender is played by the server.
-void OpenRedPocketMediator::thankForLuck() {
+void OpenRedPocketMediator::offerToThank() {
   const Message* shown = message();
   const Value sender = _system.getChat().getSender(shown->getSenderId());
   if (_system.isMySend(*shown) || !sender.isMap() || sender["paper"].present()) return;

@@ -18,6 +18,7 @@ class OpenRedPocketMediator : public QelPopupViewMediator {
   void willBeClosed(Payload&) override;
 
  private:
+  /// `Late`: others have taken everything before the player.
   enum class State { Closed, Opened, Late };
   State state(const Message& message) const;
   const Message* message() const { return _system.getChat().getMessageById(_message); }
@@ -25,7 +26,8 @@ class OpenRedPocketMediator : public QelPopupViewMediator {
   void showSender(std::string_view panel, const Message& message);
   void showReceivers(const RedPocket& pocket);
   void onOpened();
-  void thankForLuck();
+  /// Invites the luckiest player to thank the sender, unless the sender is a neighbour.
+  void offerToThank();
 
   ChatSystem& _system = get<ChatSystem>();
   std::int64_t _message = 0;

@@ -20,11 +20,11 @@ namespace qel {
 namespace {
 
 constexpr int kPlaces = 6;
-// From one hero of the list to the next.
+// The distance from one hero of the list to the next, in pixels.
 constexpr float kListed = 88;
-// A finger must move this far before a tap becomes a drag.
+// A finger that has moved more pixels than this drags, and no longer taps.
 constexpr float kDragStart = 10;
-// A drag with less height than this for its width scrolls the list.
+// A drag in the list that is less steep than this, as height by width, scrolls the list.
 constexpr float kSteep = 0.577f;
 
 }  // namespace
@@ -84,8 +84,8 @@ void BattleTeamWidget::showWave(int wave) {
 void BattleTeamWidget::refresh() {
   endPreview();
   // The hero who is being dragged may have changed places.
-  if (_carried) _carried->remove();
-  _carried = nullptr;
+  if (_dragged) _dragged->remove();
+  _dragged = nullptr;
   showMembers();
   view().child<TableView>("hero_list.list").reload();
 }
@@ -138,7 +138,7 @@ void BattleTeamWidget::showEnemies(const std::map<int, BattleFace>& enemies) {
   }
 }
 
-void BattleTeamWidget::enter() {
+void BattleTeamWidget::slideIn() {
   constexpr float kAside = 45, kApart = 0.1f;
   for (const std::string team : {"my_team.member", "enemy_team.member"})
     for (int place = 1; place <= kPlaces; ++place)
@@ -169,29 +169,29 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
   const Vec2 way = touch.at - touch.start;
   const bool moves = std::abs(way.x) > kDragStart || std::abs(way.y) > kDragStart;
   if (touch.phase == Touch::Phase::Moved) {
-    if (!_carried) {
+    if (!_dragged) {
       if (!moves || (from == 0 && std::abs(way.y) <= kSteep * std::abs(way.x))) return;
       if (from == 0 && (_team.isInTeam(hero) || _data.face(hero).hp <= 0)) return;
       node.cancelTap();
       if (node.stage()) node.stage()->claim(touch.id, node);
       _toFeet = {};
       if (from > 0 && _data.showPlace) _toFeet = node.child("hero").toWorld({0, 0}) - touch.start;
-      // A finger below the figure's feet has taken its patch. Then the feet follow the finger.
+      // The finger has touched the ground below the figure, so the figure's feet follow the finger.
       if (_toFeet.y > 0) _toFeet = {};
-      if (from > 0) showStanding(node, false);
+      if (from > 0) setHeroShown(node, false);
     }
-    carry(hero, touch.at + _toFeet);
+    moveDragged(hero, touch.at + _toFeet);
     return preview(hero, from, node, touch.at + _toFeet);
   }
   if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
   const bool ended = touch.phase == Touch::Phase::Ended;
   endPreview();
-  // Whatever the touch was: a hero without health can't join the team.
+  // A hero without health can't join the team, whether he was tapped or dragged.
   if (from == 0 && _data.face(hero).hp <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
-  if (_carried) {
-    _carried->remove();
-    _carried = nullptr;
-    if (from > 0) showStanding(node, true);
+  if (_dragged) {
+    _dragged->remove();
+    _dragged = nullptr;
+    if (from > 0) setHeroShown(node, true);
     if (ended) drop(hero, from, touch.at);
   } else if (ended && !moves) {
     toggle(hero, from);
@@ -201,20 +201,20 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
   }
 }
 
-void BattleTeamWidget::carry(const std::string& hero, Vec2 at) {
-  if (!_carried) {
+void BattleTeamWidget::moveDragged(const std::string& hero, Vec2 at) {
+  if (!_dragged) {
     get<Audio>().play("Se_Click_Pickup");
     if (_data.makeDragged) {
-      _carried = &_data.makeDragged(hero);
+      _dragged = &_data.makeDragged(hero);
     } else {
-      _carried = &view().add(child("hero_list.member").clone(), 500);
+      _dragged = &view().add(child("hero_list.member").clone(), 500);
       // No layout rules, because only the finger moves this node.
-      _carried->setAnchor({0.5f, 0.5f}).setLayoutRules(nullptr);
-      showFace(world(), *_carried, _data.face(hero), _data.showHp);
+      _dragged->setAnchor({0.5f, 0.5f}).setLayoutRules(nullptr);
+      showFace(world(), *_dragged, _data.face(hero), _data.showHp);
     }
-    _carried->setTouchable(false);
+    _dragged->setTouchable(false);
   }
-  _carried->setPosition(view().fromWorld(at));
+  _dragged->setPosition(view().fromWorld(at));
 }
 
 int BattleTeamWidget::placeAt(Vec2 at, int from) const {
@@ -223,13 +223,13 @@ int BattleTeamWidget::placeAt(Vec2 at, int from) const {
   return 0;
 }
 
-/// The hero who stands at `at` shows where he would go: to the place that gets free, or back into the list. While the
-/// finger is between two places, the last preview stays.
+/// Moves the hero whose place is at `at` to where he would go: to the place that gets free, or back into the list.
+/// While the finger is between two places, the last preview stays.
 void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Vec2 at) {
   const int over = placeAt(at, 0);
-  if (over == 0 || over == _over) return;
+  if (over == 0 || over == _previewed) return;
   endPreview();
-  _over = over;
+  _previewed = over;
   if (over == from) return;
   Node& there = *member(over).children().front();
   const auto other = places().find(over);
@@ -243,7 +243,7 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
     node.setPosition(own + way);
     there.setPosition(its - way);
     swapDepths();
-    _putBack = [&node, &there, own, its, swapDepths] {
+    _undoPreview = [&node, &there, own, its, swapDepths] {
       node.setPosition(own);
       there.setPosition(its);
       swapDepths();
@@ -252,27 +252,27 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
     constexpr float kLit = 50;
     there.setBrightness(kLit);
     if (other != places().end()) {
-      showStanding(there, false);
+      setHeroShown(there, false);
       showFace(world(), node.child("hero"), _data.face(other->second), _data.showHp);
     }
-    _putBack = [this, &node, &there, hero] {
+    _undoPreview = [this, &node, &there, hero] {
       there.setBrightness(0);
-      showStanding(there, true);
+      setHeroShown(there, true);
       showFace(world(), node.child("hero"), _data.face(hero), _data.showHp);
     };
   }
 }
 
-/// Fades a hero who is being dragged or would leave the team. Figures disappear altogether, so that their patch looks
+/// Fades a hero who is being dragged or would leave the team. Figures disappear altogether, so that their place looks
 /// free.
-void BattleTeamWidget::showStanding(Node& node, bool shown) {
+void BattleTeamWidget::setHeroShown(Node& node, bool shown) {
   constexpr float kLeaving = 90;
   (_data.showPlace ? node.child("hero") : node).setOpacity(shown ? 255 : _data.showPlace ? 0 : kLeaving);
 }
 
 void BattleTeamWidget::endPreview() {
-  _over = 0;
-  if (const auto putBack = std::exchange(_putBack, {})) putBack();
+  _previewed = 0;
+  if (const auto putBack = std::exchange(_undoPreview, {})) putBack();
 }
 
 void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 finger) {
@@ -283,7 +283,7 @@ void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 finger) {
   // When the finger is in the list, the figure's feet may be below the screen. So both points count.
   const Rect list = child("hero_list").worldBounds();
   if (from > 0 && (list.contains(at) || list.contains(finger))) return takeOut(from);
-  // A hero who is dropped between the places of a small card goes back without a tip.
+  // A hero who is dropped between the places goes back without a tip, unless the mode has a view of its own for them.
   if (from == 0 || _data.showPlace || !child("my_team").worldBounds().contains(at)) showTip(text("Team_TEXT_6"));
 }
 

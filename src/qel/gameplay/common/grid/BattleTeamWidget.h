@@ -21,19 +21,18 @@ struct BattleFace {
   int quality = 10;
   // The share of health that is left. At 0 the hero can't fight.
   double hp = 1;
-  // Pictures in two corners of the cell, or "": the hero's kind (guard, striker or trickster), and a sign that the mode
-  // chooses.
+  // Pictures in two corners of the cell, or "": the hero's type, and a sign that the mode chooses.
   std::string kind, sign;
   // The team's leader, marked with a star, who can't be taken out of the team.
   bool leads = false;
-  // Only shown where there is room.
+  // These two are only shown where the player chooses between several parties of enemies.
   int level = 0, star = 0;
 };
 void showFace(World& world, Node& cell, const BattleFace& face, bool withHp);
 /// The colour of a fighter's health, by the share that is left.
 Bar::Kind healthKind(World& world, double share);
 
-/// Sets up the team before a fight on a map of patches. The player drags heroes from the list into the six places, from
+/// Sets up the team before a fight on a map of cells. The player drags heroes from the list into the six places, from
 /// place to place, and back. A tap puts a hero into a free place or takes him out. The mode decides how strong a hero
 /// is and who may fight.
 ///
@@ -50,13 +49,16 @@ class BattleTeamWidget : public BaseWidget {
     std::function<BattleFace(const std::string& hero)> face;
     // Called when the player has changed the team.
     std::function<void()> changed;
-    /// For modes whose places don't look like cells: shows a place with a hero, or with nobody when `hero` is "".
-    /// Returns the node that can be dragged. Its child "hero" is the figure, whose feet are at the child's position.
+    /// For modes with a view of their own for each place: shows the place with a hero, or with nobody when `hero` is
+    /// "". Returns the node that can be dragged. Its child "hero" is the figure, whose feet are at the child's
+    /// position.
     std::function<Node&(Node& place, const std::string& hero)> showPlace;
-    /// Makes the node of a hero who is being dragged. Only needed with `stand`; otherwise he is dragged as a cell.
+    /// Makes the node of a hero who is being dragged. Only needed with `showPlace`; otherwise his cell from the list is
+    /// dragged.
     std::function<Node&(const std::string& hero)> makeDragged;
-    /// What a tap on a hero does, if not putting him into the team or taking him out.
+    /// Called when a hero is tapped. Without it, a tap puts the hero into the team or takes him out.
     std::function<void(const std::string& hero)> heroTapped;
+    // How many waves the team has; each has six places.
     int waves = 1;
     bool showHp = true;
   };
@@ -68,29 +70,32 @@ class BattleTeamWidget : public BaseWidget {
   /// Sorts the list: heroes in the team come first. Dragging alone never sorts it, because a hero could move away under
   /// the player's finger.
   void sortList();
+  /// The shown wave, from 1.
   int wave() const { return _wave; }
   void showWave(int wave);
-  /// By place, from 1 to 6.
+  /// Shows the enemies by their places, from 1 to 6.
   void showEnemies(const std::map<int, BattleFace>& enemies);
-  /// Animates both teams and the list when the screen opens. The player can use them meanwhile.
-  void enter();
+  /// Lets both teams and the list slide in when the screen opens. The player can use them meanwhile.
+  void slideIn();
   /// Call this when the health of heroes may have changed.
   void refresh();
 
  private:
+  /// The heroes of the shown wave, by place.
   const Team::Places& places() const;
   void showMembers();
   void showList();
+  /// The node of a place of the player's team.
   Node& member(int place) const;
   Node& addCell(Node& place, const std::string& hero);
-  void showStanding(Node& node, bool shown);
+  void setHeroShown(Node& node, bool shown);
 
   void onTouch(const std::string& hero, int from, Node& node, const Touch& touch);
-  void carry(const std::string& hero, Vec2 at);
-  /// Shows what letting go of the hero at `at` would do.
+  void moveDragged(const std::string& hero, Vec2 at);
+  /// Shows what would happen if the player dropped the hero at `at`.
   void preview(const std::string& hero, int from, Node& node, Vec2 at);
   void endPreview();
-  /// The place at a point of the screen, except `from`; 0 for none.
+  /// The place at a point of the screen; 0 for none, and for the place `from`.
   int placeAt(Vec2 at, int from) const;
   void drop(const std::string& hero, int from, Vec2 finger);
   void toggle(const std::string& hero, int from);
@@ -103,13 +108,14 @@ class BattleTeamWidget : public BaseWidget {
   std::vector<std::string> _listed;
   Team _team;
   int _wave = 1;
-  Node* _carried = nullptr;
-  // From the finger to the feet of a figure that is dragged by its body.
+  // The node under the player's finger; null when no hero is being dragged.
+  Node* _dragged = nullptr;
+  // The way from the finger to the feet of the figure that is being dragged.
   Vec2 _toFeet;
-  // The place that the preview shows.
-  int _over = 0;
-  // Ends the preview
-  std::function<void()> _putBack;
+  // The place for which a preview is shown; 0 for none.
+  int _previewed = 0;
+  // Moves everything back that the preview has moved; empty when there is no preview.
+  std::function<void()> _undoPreview;
 };
 
 }  // namespace qel

@@ -12,7 +12,9 @@
 
 namespace qel {
 
-EffectPlayback::EffectPlayback(Client& client, Mode mode) : Actor(client), _mode(std::move(mode)) { addOwn(); }
+EffectPlayback::EffectPlayback(Client& client, Mode mode) : Actor(client), _mode(std::move(mode)) {
+  addCommonHandlers();
+}
 
 void EffectPlayback::add(const Value& display) {
   _displayList.insert(_displayList.begin(), display.items().begin(), display.items().end());
@@ -32,7 +34,7 @@ void EffectPlayback::checkDisplayList() {
   _checkDisplayList = client().stage().scheduler().every(
       kLook,
       [this](float) {
-        if (!_mode.onTop()) return;
+        if (!_mode.isOnTop()) return;
         _checkDisplayList = {};
         runCurEffect();
       },
@@ -52,7 +54,7 @@ void EffectPlayback::runCurEffect() {
   handler->second(effect, next);
 }
 
-void EffectPlayback::addOwn() {
+void EffectPlayback::addCommonHandlers() {
   using namespace MythEffectType;
   const auto shows = [this](const char* type, std::function<std::string(const Value&)> words, const char* sound = "") {
     on(type, [this, words = std::move(words), sound](const Value& effect, const Next& next) {
@@ -110,7 +112,7 @@ void EffectPlayback::addOwn() {
 
   const auto gives = [this](const char* type, std::function<Value(const Value&)> goods) {
     on(type, [this, goods = std::move(goods)](const Value& effect, const Next& next) {
-      // Adds up equal rewards, because a lift in the tower passes many floors that pay.
+      // Adds up equal rewards, because a day in the tower may begin with those for many floors.
       const Rewards list = RewardSystem::mergeRewards({readFields<Rewards>(goods(effect))});
       if (list.empty()) return next();
       popup(kGetRewardView, {.rewards = list, .desc = effect["desc"].isText() ? text(effect["desc"].text()) : ""},
@@ -131,7 +133,7 @@ void EffectPlayback::addOwn() {
       std::vector<std::string> names;
       if (effect[key].isText()) names.push_back(effect[key].text());
       for (const Value& name : effect[key].items()) names.push_back(name.text());
-      _mode.stories(names, next);
+      _mode.playStories(names, next);
     });
   };
   plays(kPlot, "id");

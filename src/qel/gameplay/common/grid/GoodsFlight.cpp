@@ -27,29 +27,29 @@ void burst(Node& screen, Vec2 at) {
   star.run(sequence({scaleTo(0.12f, 0.55f).eased(Ease::outBack), fadeOut(0.25f), removeSelf()}));
 }
 
-Action lightUp(Node& home) {
-  return call(home.bind([&home] { home.run(sequence({brightnessTo(0.04f, 90), brightnessTo(0.12f, 0)})); }));
+Action lightUp(Node& counter) {
+  return call(counter.bind([&counter] { counter.run(sequence({brightnessTo(0.04f, 90), brightnessTo(0.12f, 0)})); }));
 }
 
 }  // namespace
 
-void flyHome(Node& screen, Vec2 from, const std::string& picture, Node* home, bool many) {
+void flyToCounter(Node& screen, Vec2 from, const std::string& picture, Node* counter, bool many) {
   constexpr int kPieces = 7;
   constexpr float kSize = 44;
-  const Vec2 to = home ? middleOf(screen, *home) : from + Vec2{0, 90};
+  const Vec2 to = counter ? middleOf(screen, *counter) : from + Vec2{0, 90};
   if (many) burst(screen, from);
   for (int i = 0; i < (many ? kPieces : 1); ++i) {
-    const Action arrives = home ? lightUp(*home) : delay(0);
+    const Action arrives = counter ? lightUp(*counter) : delay(0);
     addPiece(screen, from, picture, kSize)
         .run(sequence({delay(0.08f * static_cast<float>(i)), fadeIn(0.01f), moveTo(0.5f, to).eased(Ease::inSine),
                        arrives, removeSelf()}));
   }
 }
 
-void showerCoins(Node& screen, Vec2 from, Node& home, GeneralRandom& random) {
+void flyCoinsToCounter(Node& screen, Vec2 from, Node& counter, GeneralRandom& random) {
   constexpr int kCoins = 36, kAside = 100;
   constexpr float kSize = 30, kNextGroup = 0.2f;
-  const Vec2 to = middleOf(screen, home);
+  const Vec2 to = middleOf(screen, counter);
   burst(screen, from);
   float starts = 0;
   for (int coin = 0, group = 1; coin < kCoins; ++coin) {
@@ -61,7 +61,7 @@ void showerCoins(Node& screen, Vec2 from, Node& home, GeneralRandom& random) {
     const float flies = std::max(2.2f - 0.2f * static_cast<float>(coin), 0.1f);
     Node& piece = addPiece(screen, from, "IR_Gold", kSize);
     piece.run(repeatForever(sequence({scaleTo(0.3f, Vec2{0, 1}), scaleTo(0.3f, Vec2{1, 1})})));
-    piece.run(sequence({delay(starts), fadeIn(0), bezierTo(flies, aside, aside, to), lightUp(home), removeSelf()}));
+    piece.run(sequence({delay(starts), fadeIn(0), bezierTo(flies, aside, aside, to), lightUp(counter), removeSelf()}));
   }
 }
 

@@ -9,11 +9,12 @@ namespace qel {
 class GeneralRandom;
 class Node;
 
-/// Lets something that was picked up on a map of patches fly to `home`, the node of the screen that counts it. With
-/// `many`, seven pieces fly out of a small burst, and `home` lights up at each. Without `home` the picture only rises.
-void flyHome(Node& screen, Vec2 from, const std::string& picture, Node* home, bool many);
+/// Lets the picture of something that the player has picked up on a map of cells fly to `counter`, the node that shows
+/// how much of it he has. With `many`, seven pictures fly one after another, and `counter` lights up at each. Without
+/// `counter` the picture only rises.
+void flyToCounter(Node& screen, Vec2 from, const std::string& picture, Node* counter, bool many);
 
-/// Lets 36 coins fly to `home`. They turn as they fly, each on a way of its own.
-void showerCoins(Node& screen, Vec2 from, Node& home, GeneralRandom& random);
+/// Lets 36 spinning coins fly to `counter`, each on a way of its own.
+void flyCoinsToCounter(Node& screen, Vec2 from, Node& counter, GeneralRandom& random);
 
 }  // namespace qel

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-void GridActions::goOnFrom(const Value& state) {
+void GridActions::syncFloor(const Value& state) {
   getFloor().sync(state["cells"]);
   _number = state["number"].integer();
   _next = {};
@@ -18,8 +18,7 @@ void GridActions::goOnFrom(const Value& state) {
 void GridActions::add(std::string_view type, GridPos pos, Value params) {
   Value action = Value::map({{"type", type}, {"pos", pos.code()}});
   if (!params.empty()) action.set("params", std::move(params));
-  // The server would refuse an action that it is getting already, and any other action on a patch that is being
-  // cleared.
+  // The server would refuse an action that it is getting already, and any other action on a cell that is being cleared.
   const auto holds = [&action](const Batch& batch) {
     const auto asked = batch.actions.items();
     return std::ranges::any_of(asked, [&action](const Value& one) {
@@ -48,20 +47,20 @@ void GridActions::finishFight(const Value& report, Service::Answered answered, S
 
 void GridActions::send() {
   _busy = true;
-  // After a lost answer the old batch is sent again. If the player has repeated just the same actions, they take its
-  // place, because they must not happen twice.
+  // After a lost answer the old batch is sent again. If the next batch has just the same actions, it takes the old
+  // one's place, because they must not happen twice.
   if (!std::exchange(_lost, false) || _next.actions == _sent.actions) _sent = std::exchange(_next, {});
   sendActions(Value::map({{"actions", _sent.actions}, {"number", _number + 1}}),
-              bind([this](const Value& answer) { hear(answer); }), bind([this] {
+              bind([this](const Value& answer) { takeAnswer(answer); }), bind([this] {
                 _busy = false;
                 _sent.waits = {};
-                // A caller who has passed `failed` handles the loss.
+                // A caller who has passed `failed` handles the lost answer himself.
                 _lost = _sent.failed.empty();
                 for (const Service::Failed& failed : std::exchange(_sent.failed, {})) failed();
               }));
 }
 
-void GridActions::hear(const Value& answer) {
+void GridActions::takeAnswer(const Value& answer) {
   _busy = false;
   Batch sent = std::exchange(_sent, {});
   sent.waits = {};
@@ -72,15 +71,15 @@ void GridActions::hear(const Value& answer) {
     getFloor().syncPart(data["d"]["cells"]);
     // Actions that wait are dropped: they would disturb a battle that begins, and mean something else on another floor.
     if (data["res"]["battle"].isMap() || data["d"].has("floor")) _next = {};
-    answered(data);
+    floorChanged(data);
   }
   for (const Service::Answered& heard : sent.answered) heard(answer);
   if (!Service::succeeded(answer)) {
-    // Actions that wait were made on the same wrong floor.
+    // Actions that still wait were chosen on the same outdated floor.
     _next = {};
-    return answer["resCode"].integer() == GS_KickOut ? offerBrokenFight() : enterAgain();
+    return answer["resCode"].integer() == GS_KickOut ? offerUnfinishedFight() : enterAgain();
   }
-  show(data["display"]);
+  showEffects(data["display"]);
   if (!_busy && !_next.actions.empty()) send();
 }
 

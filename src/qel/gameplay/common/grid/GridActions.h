@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// Sends what the player does on a map of patches to the server. Actions go in batches, one at a time; what the player
+/// Sends what the player does on a map of cells to the server. Actions go in batches, one at a time; what the player
 /// does meanwhile waits for the next batch. Answers change the floor, and GridRun handles the rest of them.
 ///
 ///   actions.add(ActionType::kOpenType, pos);
@@ -30,36 +30,42 @@ class GridActions : public Actor {
   bool busy() const { return _busy; }
 
  protected:
-  /// Takes over the floor from the answer to "enter": {cells, number}.
-  void goOnFrom(const Value& state);
+  /// Takes the floor from the answer to "enter", {cells, number}. Forgets all actions that were not sent or answered.
+  void syncFloor(const Value& state);
   /// Sends the result of a battle, as ServerFight reports it. `answered` runs for refusals, too.
   void finishFight(const Value& report, Service::Answered answered, Service::Failed failed);
 
   virtual void sendActions(Value params, Service::Answered answered, Service::Failed failed) = 0;
   /// Called with every successful answer after the floor has changed. Screens redraw what the answer names.
-  virtual void answered(const Value& data) = 0;
+  virtual void floorChanged(const Value& data) = 0;
   /// Shows the "display" of an answer.
-  virtual void show(const Value& display) = 0;
-  /// The server has refused a batch, so its floor may differ from the client's. The mode loads everything again.
+  virtual void showEffects(const Value& display) = 0;
+  /// Called when the server has refused a batch, because its floor may differ from the client's. The mode loads
+  /// everything again.
   virtual void enterAgain() = 0;
-  /// A battle was begun and never ended. The player chooses whether to go back to it or to let it end by itself.
-  virtual void offerBrokenFight() = 0;
+  /// Called when the server refuses actions because a fight is not finished. The player chooses whether to go back to
+  /// it or to let it be fought automatically.
+  virtual void offerUnfinishedFight() = 0;
 
  private:
   void send();
-  void hear(const Value& answer);
+  void takeAnswer(const Value& answer);
 
   struct Batch {
     Value actions = Value::list();
     std::vector<Service::Answered> answered;
     std::vector<Service::Failed> failed;
-    // Exists while the player has to wait for the answer.
+    // Shows that the player has to wait for the answer; empty when he can go on meanwhile.
     Connection waits;
   };
+  // The batch that the player's actions go into, and the one that was sent last.
   Batch _next, _sent;
+  // The number of the last batch that the server has answered.
   std::int64_t _number = 0;
+  // Whether a batch waits for its answer.
   bool _busy = false;
-  // No answer came to `_sent`. The server may know it or not, so it is sent again before anything else.
+  // Whether the answer to `_sent` was lost. The server may have handled the batch or not, so it is sent again before
+  // any other.
   bool _lost = false;
 };
 

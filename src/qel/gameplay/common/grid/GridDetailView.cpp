@@ -18,16 +18,16 @@
 namespace qel {
 namespace {
 
-// The middle of an element's picture, from the middle of the patch.
-constexpr Vec2 kThingAt{0, 22};
-// A figure's feet, from the middle of the patch.
-constexpr Vec2 kGround{0, -10};
-constexpr float kFigure = 0.707f;
-enum { kPatchZ, kLidZ, kHaloZ, kElementZ };
+// The middle of an element's picture, from the middle of the cell.
+constexpr Vec2 kPictureOffset{0, 22};
+// A figure's feet, from the middle of the cell.
+constexpr Vec2 kFeetOffset{0, -10};
+constexpr float kFigureScale = 0.707f;
+enum { kGroundZ, kLidZ, kHaloZ, kElementZ };
 
 Vec2 middleOf(const Node& node) { return {node.size().width / 2, node.size().height / 2}; }
 
-/// The colour of a patch by the element on it, for modes that have pictures in these colours.
+/// The colour of a cell by the element on it, for modes that have pictures in these colours.
 std::string colourOf(const GridElement& element) {
   if (element.isEnemy()) return "Rose";
   switch (element.getType()) {
@@ -47,8 +47,8 @@ std::string colourOf(const GridElement& element) {
   }
 }
 
-/// How an element is shown as a figure. Empty for elements that are shown as a picture.
-std::optional<EnemyLook> standOf(const GridElement& element) {
+/// The animation and size for an element that is shown as a figure. Empty for elements that are shown as a picture.
+std::optional<EnemyLook> figureLookOf(const GridElement& element) {
   if (const auto* enemy = dynamic_cast<const GridEnemy*>(&element)) return enemy->getShowEnemyAnim();
   if (const auto* choice = dynamic_cast<const GridEnemyChoice*>(&element)) return choice->getShowEnemyAnim();
   if (element.getType() == ElementType::KElementNpcGroupSel ||
@@ -57,8 +57,8 @@ std::optional<EnemyLook> standOf(const GridElement& element) {
   return {};
 }
 
-std::unique_ptr<Figure> figureOf(const GridElement& element, const EnemyLook& stand) {
-  auto figure = std::make_unique<Figure>(element.getModelId(), kFigure * stand.heroScale);
+std::unique_ptr<Figure> figureOf(const GridElement& element, const EnemyLook& figureLook) {
+  auto figure = std::make_unique<Figure>(element.getModelId(), kFigureScale * figureLook.heroScale);
   // The figure looks towards the player's heroes.
   figure->setScale({-1, 1});
   figure->play("stand", true);
@@ -82,7 +82,7 @@ void GridDetailView::refreshGridView(bool canTouch, int keys) {
   }
   const GridElement* element = _grid.getElement();
   std::string ground = element ? colourOf(*element) : _grid.getState() == GridState::kNone ? "Empty" : "Open";
-  if (!Pictures::exists(_look.patch + ground)) ground = "Open";
+  if (!Pictures::exists(_look.art + ground)) ground = "Open";
   showGround(ground, false);
   showElement(keys);
 }
@@ -92,15 +92,15 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
   if (picture != _ground) {
     const bool opened = !_ground.empty() && _grid.getState() >= GridState::kOpen && _lid;
     _ground = picture;
-    if (!_patch) _patch = &view().add(std::make_unique<Sprite>(), kPatchZ);
-    _patch->setPicture(Pictures::icon(_look.patch + picture, _look.size));
-    _patch->setSize({_look.size, _look.size}).setPosition(middle);
-    _patch->setColor(_grid.isCovered() ? _look.covers : Color::hex(0xFFFFFF));
-    // The patch was just opened.
+    if (!_groundSprite) _groundSprite = &view().add(std::make_unique<Sprite>(), kGroundZ);
+    _groundSprite->setPicture(Pictures::icon(_look.art + picture, _look.size));
+    _groundSprite->setSize({_look.size, _look.size}).setPosition(middle);
+    _groundSprite->setColor(_grid.isCovered() ? _look.coverColor : Color::hex(0xFFFFFF));
+    // The cell was just opened.
     if (opened) {
       get<Audio>().play("Se_moth");
-      _patch->setScale(0.7f);
-      _patch->run(scaleTo(0.24f, 1).eased(Ease::outBack));
+      _groundSprite->setScale(0.7f);
+      _groundSprite->run(scaleTo(0.24f, 1).eased(Ease::outBack));
     }
   }
   if (lid == (_lid != nullptr) || _look.lid.empty()) return;
@@ -131,31 +131,31 @@ void GridDetailView::showElement(int keys) {
   _shown = shown;
   if (!element) return;
 
-  if (const auto stand = standOf(*element)) {
-    addFigure(*element, *stand);
+  if (const auto figureLook = figureLookOf(*element)) {
+    addFigure(*element, *figureLook);
     if (enemy && _look.combat) addCombat(combat);
     return;
   }
 
   Node& holder = view().add(std::make_unique<Node>(), kElementZ);
-  holder.setPosition(middleOf(view()) + kThingAt);
+  holder.setPosition(middleOf(view()) + kPictureOffset);
   _element = &holder;
   if (element->getType() == ElementType::kElementDoor) {
     _door = &bindWidget<GridDoorView>(holder, {element->getImg(), keys, element->record()["needKeys"].asInt(1)});
   } else {
-    holder.add(gridThing(element->getImg()));
+    holder.add(elementPicture(element->getImg()));
     holder.setScale(0);
     holder.run(scaleTo(0.26f, 1).eased(Ease::outBack));
   }
 }
 
-void GridDetailView::addFigure(const GridElement& element, const EnemyLook& stand) {
+void GridDetailView::addFigure(const GridElement& element, const EnemyLook& figureLook) {
   Node& holder = view().add(std::make_unique<Node>(), kElementZ);
-  holder.setPosition(middleOf(view()) + kGround);
+  holder.setPosition(middleOf(view()) + kFeetOffset);
   _element = &holder;
-  Clip& halo = holder.make<Clip>(stand.animation);
-  halo.setPosition(0, 30).setScale(stand.animationScale).setZ(-1);
-  _role = &holder.add(figureOf(element, stand));
+  Clip& halo = holder.make<Clip>(figureLook.animation);
+  halo.setPosition(0, 30).setScale(figureLook.animationScale).setZ(-1);
+  _role = &holder.add(figureOf(element, figureLook));
 }
 
 /// Shows how strong an enemy is, in front of all figures, so that nobody hides it.
@@ -164,7 +164,7 @@ void GridDetailView::addCombat(double combat) {
   constexpr float kBelow = -4, kLands = 0.3f;
   _combat = &addGridTag(*view().parent(), 0);
   _combat->child<Label>("text").setText(GameStyle::amountText(static_cast<std::int64_t>(combat)));
-  _combat->setPosition(_look.place(_grid.getLogicPos()) + (kGround + Vec2{0, kBelow}) * _look.factor);
+  _combat->setPosition(_look.place(_grid.getLogicPos()) + (kFeetOffset + Vec2{0, kBelow}) * _look.factor);
   _combat->setScale(_look.factor).setZ(kInFront).setOpacity(0);
   _combat->run(sequence({delay(kLands), fadeIn(0.1f)}));
 }
@@ -201,8 +201,8 @@ bool GridDetailView::isOnRole(Vec2 screen) const {
 std::unique_ptr<Node> GridDetailView::createElementView() const {
   const GridElement* element = _grid.getElement();
   if (!element) return nullptr;
-  if (const auto stand = standOf(*element)) return figureOf(*element, *stand);
-  return gridThing(element->getImg());
+  if (const auto figureLook = figureLookOf(*element)) return figureOf(*element, *figureLook);
+  return elementPicture(element->getImg());
 }
 
 Vec2 GridDetailView::getElementOffset() const {

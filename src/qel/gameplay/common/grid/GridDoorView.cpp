@@ -10,7 +10,7 @@ namespace qel {
 
 GridDoorView::GridDoorView(Client& client, Node& view, const Data& data)
     : BaseWidget(client, view),
-      _picture(view.add(gridThing(data.picture))),
+      _picture(view.add(elementPicture(data.picture))),
       _clip(view.make<Clip>("door_fengshenmen")) {
   _picture.setName("closed");
   _clip.setName("open");

@@ -20,8 +20,8 @@ class GridDoorView : public BaseWidget {
 
   /// Opens the door when there are enough keys.
   void refreshView(int curKeys, int needKeys);
-  /// Lets the door disappear, then calls `func`. Called again meanwhile, this does nothing, and the second `func` is
-  /// never called.
+  /// Lets the door disappear, then calls `func`. A second call while the door disappears does nothing, and its `func`
+  /// never runs.
   void runDoorDisappearAni(std::function<void()> func);
 
  private:

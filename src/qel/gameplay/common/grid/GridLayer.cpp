@@ -14,16 +14,17 @@ namespace qel {
 
 namespace {
 
-constexpr float kGridFigure = 0.707f;
-// Seconds that the hero takes for a patch.
+constexpr float kWalkerScale = 0.707f;
+// Seconds that the hero takes to walk from one cell to the next.
 constexpr float kStep = 0.16f;
-constexpr Vec2 kGridGround{0, -10};
+constexpr Vec2 kWalkerOffset{0, -10};
 // A touch that has moved by more pixels is no tap.
 constexpr float kDrag = 12;
 constexpr int kBubbleZ = 200;
 constexpr GridPos kSteps[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
-/// The draw order: near patches are in front of far ones, and the hero is in front of the patch on which he stands.
+/// The draw order of a cell: near cells are in front of far ones. The hero uses the next number, which is in front of
+/// the cell where he stands.
 int depth(GridPos pos) { return 2 * (20 - pos.x - pos.y); }
 
 }  // namespace
@@ -36,7 +37,7 @@ GridLayer::GridLayer(Client& client, Node& view, Data data)
     _cells[grid->getLogicPos().code()] = &bindWidget<GridDetailView>(node, {grid.get(), &_data.look});
   }
   if (!_data.hero.empty()) {
-    _walker = &_map.make<Figure>(_data.hero, kGridFigure * _data.look.factor);
+    _walker = &_map.make<Figure>(_data.hero, kWalkerScale * _data.look.factor);
     _walker->setTouchable(false);
     _walker->play("stand", true);
   }
@@ -58,7 +59,7 @@ void GridLayer::refreshPartGridView(GridPos pos) {
 
 void GridLayer::refreshCells(const Value& cells) {
   if (cells.empty()) return;
-  // An opened patch changes what can be reached around it.
+  // An opened cell changes what can be reached around it.
   refreshLayer();
 }
 
@@ -76,7 +77,7 @@ void GridLayer::showNewFloor() {
   }
 }
 
-/// Puts the hero on the nearest open patch.
+/// Puts the hero on an open cell, usually the lowest one on the screen.
 void GridLayer::placeWalker() {
   for (const auto& grid : _data.floor->getGrids())
     if (grid->isFree() && (_at.x == 0 || grid->getLogicPos().x + grid->getLogicPos().y <= _at.x + _at.y))
@@ -86,12 +87,12 @@ void GridLayer::placeWalker() {
     for (const auto& grid : _data.floor->getGrids())
       if (grid->isFree()) _at = grid->getLogicPos();
   }
-  _errand = {};
+  _runAlways = {};
   if (!_walker) return;
   _walker->stopActions();
-  _walker->setPosition(_data.look.place(_at) + kGridGround * _data.look.factor);
+  _walker->setPosition(_data.look.place(_at) + kWalkerOffset * _data.look.factor);
   _walker->setZ(depth(_at) + 1);
-  followWalker();
+  centerWalker();
 }
 
 Vec2 GridLayer::worldPosition(GridPos pos) const {
@@ -106,8 +107,8 @@ void GridLayer::onTouch(const Touch& touch) {
   const bool moves = _data.look.factor > 1;
   if (touch.phase == Touch::Phase::Began) {
     _map.stopActions();
-    // A touch on the figure that speaks only closes its speech bubble.
-    const bool heard = _bubble && patchAt(touch.at) == _speaker;
+    // A touch on the cell of a speech bubble only closes the bubble.
+    const bool heard = _bubble && cellAt(touch.at) == _speaker;
     _dragged = heard;
     closeBubble();
     if (!moves && !heard) touchAt(touch.at);
@@ -121,7 +122,7 @@ void GridLayer::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Ended && !_dragged) touchAt(touch.at);
 }
 
-GridPos GridLayer::patchAt(Vec2 screen) const {
+GridPos GridLayer::cellAt(Vec2 screen) const {
   const GridDetailView* nearest = nullptr;
   GridPos there;
   for (const auto& [code, cell] : _cells)
@@ -137,7 +138,7 @@ GridPos GridLayer::patchAt(Vec2 screen) const {
 }
 
 void GridLayer::touchAt(Vec2 screen) {
-  const GridPos pos = patchAt(screen);
+  const GridPos pos = cellAt(screen);
   if (_cells.contains(pos.code()) && _data.touched) _data.touched(pos);
 }
 
@@ -146,16 +147,16 @@ void GridLayer::moveMap(Vec2 to) {
   const Vec2 rest = _middle = middle();
   _map.setPosition(std::clamp(to.x, rest.x - kFar.x, rest.x + kFar.x),
                    std::clamp(to.y, rest.y - kFar.y, rest.y + kFar.y));
-  if (_data.cloth) _data.cloth->setPosition(_map.position() + _data.look.middle());
+  if (_data.background) _data.background->setPosition(_map.position() + _data.look.middle());
 }
 
-void GridLayer::followWalker() {
+void GridLayer::centerWalker() {
   if (_data.look.factor <= 1) return;
   _map.stopActions();
   moveMap(middle() - _data.look.place(_at));
 }
 
-/// The map stays where the player has dragged it, as long as the patch that he has touched doesn't lie at the edge.
+/// The map stays where the player has dragged it, as long as the cell that he has touched doesn't lie at the edge.
 void GridLayer::keepInSight(GridPos pos) {
   if (_data.look.factor <= 1) return;
   constexpr Vec2 kSeen{400, 150};
@@ -192,12 +193,12 @@ std::vector<GridPos> GridLayer::wayTo(GridPos pos) const {
 }
 
 void GridLayer::walkTo(GridPos pos, std::function<void()> there, bool errand) {
-  if (const auto passed = std::exchange(_errand, {})) passed();
+  if (const auto passed = std::exchange(_runAlways, {})) passed();
   if (!_walker) {
     if (there) there();
     return;
   }
-  if (errand) _errand = there;
+  if (errand) _runAlways = there;
   keepInSight(pos);
   _walker->stopActions();
   step(wayTo(pos), std::move(there));
@@ -206,13 +207,13 @@ void GridLayer::walkTo(GridPos pos, std::function<void()> there, bool errand) {
 void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
   if (way.empty()) {
     if (_walker->animation() != "stand") _walker->play("stand", true);
-    _errand = {};
+    _runAlways = {};
     if (there) there();
     return;
   }
   const GridPos next = way.front();
   way.erase(way.begin());
-  const Vec2 to = _data.look.place(next) + kGridGround * _data.look.factor;
+  const Vec2 to = _data.look.place(next) + kWalkerOffset * _data.look.factor;
   _walker->setScale({to.x < _walker->position().x ? -1.0f : 1.0f, 1});
   if (_walker->animation() != "run") _walker->play("run", true);
   _walker->setZ(std::max(depth(_at), depth(next)) + 1);
@@ -225,7 +226,7 @@ void GridLayer::step(std::vector<GridPos> way, std::function<void()> there) {
 
 void GridLayer::pass(GridPos pos) {
   const GridElement* element = _data.floor->getGrid(pos)->getElement();
-  if (element && element->isLoose() && _data.passed) _data.passed(pos);
+  if (element && element->isTakenByWalking() && _data.passed) _data.passed(pos);
 }
 
 // --- what somebody says
@@ -238,7 +239,7 @@ void GridLayer::showGridsBubbleTip(const Value& effect, std::function<void()> cl
   bubble.child<Label>("text").setText(text(effect["text"].text()));
   bubble.setAnchor({0.5f, 0}).setPosition(_data.look.place(pos) + Vec2{0, 96} * _data.look.factor);
   bubble.setTouchable(false).setScale(0);
-  // `closed` has to run in any case, also when the screen closes meanwhile.
+  // This also runs when the screen closes, because `closed` has to run in any case.
   bubble.atExit([this, &bubble] {
     if (_bubble != &bubble) return;
     _bubble = nullptr;

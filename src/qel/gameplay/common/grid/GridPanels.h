@@ -7,7 +7,7 @@ namespace qel {
 
 class GridActions;
 
-/// A panel that the server asks to show over a map of patches: a request with its options, or rewards.
+/// A panel that the server asks to show over a map of cells: a question with several options, or rewards.
 ///
 ///   popup(kMythInteractiveView, {effect["panel"], &_actions});
 struct GridPanel {

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-std::unique_ptr<Node> gridThing(const std::string& picture) {
+std::unique_ptr<Node> elementPicture(const std::string& picture) {
   constexpr float kHigh = 58;
   auto sprite = std::make_unique<Sprite>(Pictures::icon(picture, kHigh));
   sprite->setSize({kHigh, kHigh});

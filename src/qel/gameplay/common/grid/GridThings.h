@@ -7,9 +7,9 @@ namespace qel {
 
 class Node;
 
-/// The picture of something that lies on a patch.
-std::unique_ptr<Node> gridThing(const std::string& picture);
-/// Adds a small tag to an element of the map. Its label "text" takes a number.
+/// A node with the picture of an element.
+std::unique_ptr<Node> elementPicture(const std::string& picture);
+/// Adds a small tag to a node of the map, so many pixels above its middle. The tag's label "text" takes a number.
 Node& addGridTag(Node& on, float height);
 
 }  // namespace qel

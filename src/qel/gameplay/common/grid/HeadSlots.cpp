@@ -7,30 +7,30 @@
 namespace qel {
 
 void HeadSlots::add(int slot, Node& head) {
-  letGo();
+  endDrag();
   keep(head.touched().connect([this, slot](Node& touched, const Touch& touch) { onTouch(slot, touched, touch); }));
 }
 
-void HeadSlots::letGo() {
-  if (_carried) _carried->remove();
-  _carried = nullptr;
+void HeadSlots::endDrag() {
+  if (_dragged) _dragged->remove();
+  _dragged = nullptr;
 }
 
 void HeadSlots::onTouch(int slot, Node& head, const Touch& touch) {
   constexpr float kDrag = 6;
   const Vec2 way = touch.at - touch.start;
-  if (touch.phase == Touch::Phase::Moved && (_carried || std::abs(way.x) + std::abs(way.y) > kDrag)) {
+  if (touch.phase == Touch::Phase::Moved && (_dragged || std::abs(way.x) + std::abs(way.y) > kDrag)) {
     constexpr int kInFront = 500, kGone = 110;
-    if (!_carried) {
-      _carried = &view().add(head.clone(), kInFront);
-      _carried->setAnchor({0.5f, 0.5f}).setTouchable(false).setLayoutRules(nullptr);
+    if (!_dragged) {
+      _dragged = &view().add(head.clone(), kInFront);
+      _dragged->setAnchor({0.5f, 0.5f}).setTouchable(false).setLayoutRules(nullptr);
       head.setOpacity(kGone);
     }
-    _carried->setPosition(view().fromWorld(touch.at));
+    _dragged->setPosition(view().fromWorld(touch.at));
   }
   if (touch.phase != Touch::Phase::Ended && touch.phase != Touch::Phase::Canceled) return;
-  const bool dragged = _carried != nullptr;
-  letGo();
+  const bool dragged = _dragged != nullptr;
+  endDrag();
   head.setOpacity(255);
   if (touch.phase == Touch::Phase::Canceled) return;
   if (!dragged) return _data.tapped ? _data.tapped() : void();

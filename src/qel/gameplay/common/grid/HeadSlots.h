@@ -8,7 +8,8 @@ namespace qel {
 
 struct Touch;
 
-/// The heads of a team beside a map of patches: one that is dragged onto another's place changes places with it.
+/// Lets the player rearrange the heads of a team beside a map of cells. A head that is dragged onto another slot
+/// changes places with the one there.
 ///
 ///   HeadSlots _heads{client(), view(), {[this](int slot) -> Node& { return member(slot); },
 ///                                       [this](int from, int to) { swap(from, to); }}};
@@ -19,7 +20,9 @@ class HeadSlots : public BaseWidget {
   struct Data {
     // The node of a slot. Slots count from 1.
     std::function<Node&(int slot)> slot;
+    // Called when a head was dragged to another slot.
     std::function<void(int from, int to)> swap;
+    // Called when a head was tapped.
     std::function<void()> tapped = {};
   };
   /// `view` gets a copy of the head that is being dragged, so it must not arrange its children.
@@ -30,10 +33,11 @@ class HeadSlots : public BaseWidget {
 
  private:
   void onTouch(int slot, Node& head, const Touch& touch);
-  void letGo();
+  void endDrag();
 
   const Data _data;
-  Node* _carried = nullptr;
+  // The copy of a head under the player's finger; null when none is being dragged.
+  Node* _dragged = nullptr;
 };
 
 }  // namespace qel

@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// The result of a sweep, over the popup that asked for it: who is left, the rewards, and buttons for what to do next.
-/// It stays until the mode removes it, because the server has to answer first.
+/// Shows the result of a sweep over the popup before the fight: the health of both sides, the rewards, and buttons for
+/// what to do next. It stays until the mode removes it, because the server has to confirm the player's choice first.
 ///
 ///   _result = &addWidget<SweepResultWidget>(view(), {.win = true, .heroes = faces, .sure = [this] { confirm(); }});
 class SweepResultWidget : public BaseWidget {
@@ -21,8 +21,9 @@ class SweepResultWidget : public BaseWidget {
     // By place, from 1.
     std::map<int, BattleFace> heroes, enemies;
     Rewards rewards;
+    // Called when the player accepts the result.
     std::function<void()> sure;
-    // Called to fight again after a defeat. Without it there is no button for that.
+    // Called when the player wants to fight again after a defeat. Without it there is no button for that.
     std::function<void()> refight;
     // The text of that button. "" keeps the one in the layout, which offers a fight by hand.
     std::string refightText;

@@ -45,15 +45,15 @@ std::string FriendSystem::getRecommendMessage(const std::string& type, const std
   return text(type == "Level" ? "Friend_Message_Level" : "Friend_Message");
 }
 
-void FriendSystem::take(int tabType, const Value& cards, bool more) {
-  if (!more) _lists[tabType].clear();
+void FriendSystem::storeCards(int tabType, const Value& cards, bool append) {
+  if (!append) _lists[tabType].clear();
   for (const Value& card : cards.items()) _lists[tabType].emplace_back().synchronize(world(), card);
   if (tabType != kGame) return;
   std::ranges::stable_sort(_lists[kGame], [](const Friend& a, const Friend& b) { return a.online > b.online; });
-  for (Friend& met : _lists[kRecent]) nickname(met);
+  for (Friend& met : _lists[kRecent]) copyRemark(met);
 }
 
-void FriendSystem::nickname(Friend& met) const {
+void FriendSystem::copyRemark(Friend& met) const {
   const auto known = std::ranges::find_if(_lists[kGame], [&](const Friend& one) { return one.rid == met.rid; });
   met.remark = known == _lists[kGame].end() ? std::string() : known->remark;
 }
@@ -65,8 +65,8 @@ void FriendSystem::requestFriends(Done done, Service::Waiting waiting) {
     for (const Value& card : lists.met.items())
       for (Friend& one : _lists[kRecent])
         if (one.rid == card["rid"].view()) one.synchronize(world(), card);
-    take(kGame, lists.friends);
-    take(kApply, lists.applies);
+    storeCards(kGame, lists.friends);
+    storeCards(kApply, lists.applies);
     _asked = lists.asked;
     if (done) done();
   };
@@ -74,8 +74,8 @@ void FriendSystem::requestFriends(Done done, Service::Waiting waiting) {
 }
 
 void FriendSystem::requestFind(const std::string& name, Done done) {
-  get<FriendService>().ask(kFindFriends, {.name = name}, [this, done = std::move(done)](const Found& found) {
-    take(kFind, found.players);
+  get<FriendService>().ask(kFindFriends, {.name = name}, [this, done = std::move(done)](const FoundPlayers& found) {
+    storeCards(kFind, found.players);
     done();
   });
 }
@@ -84,7 +84,7 @@ void FriendSystem::requestFriendBlackList(int start, int count, Done done) {
   get<FriendService>().ask(kBlackListPage, {.start = start, .count = count},
                            [this, start, done = std::move(done)](const Ignored& page) {
                              if (start > 1 && start != static_cast<int>(_lists[kBlackList].size()) + 1) return;
-                             take(kBlackList, page.players, start > 1);
+                             storeCards(kBlackList, page.players, start > 1);
                              _blocked = static_cast<std::size_t>(page.total);
                              done();
                            });
@@ -177,7 +177,7 @@ void FriendSystem::addRecentFriend(const Value& playerData) {
 
 void FriendSystem::addRecentFriend(Friend met) {
   if (met.rid.empty()) return;
-  nickname(met);
+  copyRemark(met);
   std::vector<Friend>& recent = _lists[kRecent];
   std::erase_if(recent, [&](const Friend& one) { return one.rid == met.rid; });
   recent.insert(recent.begin(), std::move(met));

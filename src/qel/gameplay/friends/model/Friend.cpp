@@ -36,7 +36,7 @@ void Friend::synchronize(World& world, const Value& data) {
   if (data.has("heroes")) heroes = data["heroes"];
   // These flags count even when they are false.
   const std::pair<const char*, bool*> flags[] = {
-      {"online", &online}, {"canSend", &canSend}, {"canReceive", &canReceive}, {"paper", &paper}};
+      {"online", &online}, {"canSend", &canSend}, {"canReceive", &canReceive}, {"paper", &isNeighbour}};
   for (const auto& [key, flag] : flags)
     if (data.contains(key)) *flag = data[key].present() && data[key].number(1) != 0;
   setRecommendDesc(world);

@@ -20,12 +20,14 @@ class Friend {
 
   std::string rid, nickName, avatar, unionName, remark, headId, headFrameId, slogan, groupId, message;
   std::string recommendType, recommendFactor, recommendDesc;
+  // `familiarity` counts the gifts between him and the player.
   int level = 0, vipLevel = 0, familiarity = 0, unReadMsgCount = 0;
   double combat = 0, topHeroesCombat = 0;
+  // In server seconds; 0 when unknown.
   std::int64_t lastOfflineTime = 0, applyTime = 0;
-  // `canSend` and `canReceive` are about gifts. `paper` means that the server plays him: he is a neighbour, not a real
-  // player.
-  bool online = false, canSend = false, canReceive = false, paper = false;
+  // `canSend`: the player can send him a gift today. `canReceive`: a gift of his waits. `isNeighbour`: the server plays
+  // him, so he is no real player.
+  bool online = false, canSend = false, canReceive = false, isNeighbour = false;
   Value heroes;
 
  private:

@@ -28,7 +28,9 @@ namespace {
 struct TabWords {
   const char* name;
   const char* icon;
+  // The text of an empty list.
   const char* empty;
+  // What is reported to StatisticSystem when the tab opens; "" for nothing.
   const char* clickPoint;
   // The texts of the buttons in a row. The tab of friends has dolls instead of rows.
   const char* first;
@@ -41,10 +43,11 @@ constexpr TabWords kTabs[] = {
     {"Friend_UI50", "fourHands", "Empty_FriendRequests", "friend_audit_click", "Friend_Yes", "Friend_No"},
     {"Friend_UI51", "hush", "Empty_Blocked", "", "Friend_Forgive", ""}};
 
+// How many blocked players are loaded at a time.
 constexpr int kPage = 20;
 
 /// When a player was last online, such as "Here now" or "3 h ago".
-std::string whenSeen(const Actor& screen, const Friend& one) {
+std::string lastSeenText(const Actor& screen, const Friend& one) {
   if (one.online) return screen.text("Friend_Here");
   if (one.lastOfflineTime == 0) return screen.text("Friend_Away");
   return timeAgo(screen.world(), one.lastOfflineTime);
@@ -57,46 +60,47 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   // Players also come here from other screens, which counts as a visit through the home entrance.
   get<HomeEntrances>().noteVisit("Friend_Entrance");
   auto& rows = view().child<TableView>("main.list");
-  rows.onTap("btn_first", [this](int row) { onFirst(row); });
-  rows.onTap("btn_second", [this](int row) { onSecond(row); });
+  rows.onTap("btn_first", [this](int row) { onFirstButton(row); });
+  rows.onTap("btn_second", [this](int row) { onSecondButton(row); });
   rows.onTap("", [this](int row) {
-    if (const Friend* one = at(row)) dispatch(EVT_SHOW_PLAYER_INFO, {.rid = one->rid, .showType = {}, .extraData = {}});
+    if (const Friend* one = playerInRow(row))
+      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = one->rid, .showType = {}, .extraData = {}});
   });
   auto& dolls = view().child<TableView>("main.dolls");
   dolls.onTap("", [this](int row) {
-    const Friend* one = at(row);
+    const Friend* one = playerInRow(row);
     if (!one) return _tabs->selectTabByTag(kFind);
     _chosen = one->rid;
     refresh();
   });
-  const auto withChosen = [this](void (FriendMainMediator::*deed)(const Friend&)) {
-    return [this, deed] {
+  const auto withChosen = [this](void (FriendMainMediator::*action)(const Friend&)) {
+    return [this, action] {
       for (const Friend& one : _friends.list(kGame))
-        if (one.rid == _chosen) return (this->*deed)(Friend(one));
+        if (one.rid == _chosen) return (this->*action)(Friend(one));
     };
   };
   onTap("main.chosen.btn_duel", withChosen(&FriendMainMediator::duel));
-  onTap("main.chosen.btn_gift", withChosen(&FriendMainMediator::gift));
-  onTap("main.chosen.btn_write", withChosen(&FriendMainMediator::write));
+  onTap("main.chosen.btn_gift", withChosen(&FriendMainMediator::takeOrGiveGift));
+  onTap("main.chosen.btn_write", withChosen(&FriendMainMediator::openConversation));
   onTap("main.chosen.btn_card", withChosen(&FriendMainMediator::showCard));
   onTap("main.chosen.more.btn_name", withChosen(&FriendMainMediator::rename));
-  onTap("main.chosen.more.btn_part", withChosen(&FriendMainMediator::part));
+  onTap("main.chosen.more.btn_part", withChosen(&FriendMainMediator::unfriend));
   auto& name = view().child<EditBox>("main.search.name");
   tellInputLimits(*this, name);
   name.onEnterKey([this] { search(); });
   onTap("main.search.btn_search", &FriendMainMediator::search);
-  onTap("main.btn_gifts", &FriendMainMediator::allGifts);
-  onTap("main.empty.btn_go", &FriendMainMediator::leaveEmpty);
+  onTap("main.btn_gifts", &FriendMainMediator::takeAndGiveAllGifts);
+  onTap("main.empty.btn_go", &FriendMainMediator::leaveEmptyTab);
   mapEvent(EVT_FRIENDAPPLY_REFRESH, [this](const None&) {
     // On this tab the player sees a new request at once, so it needs no red point.
     if (_tab == kApply) _friends.setHasNewApplyFriends(false);
     // The results of a search and the blocked players stay as they are.
-    if (_tab == kGame || _tab == kRecent || _tab == kApply) ask();
+    if (_tab == kGame || _tab == kRecent || _tab == kApply) requestTab();
   });
-  mapEvent(EVT_FRIEND_ADD_SUCC, &FriendMainMediator::ask);
+  mapEvent(EVT_FRIEND_ADD_SUCC, &FriendMainMediator::requestTab);
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     // With a new day all friends can get a gift again.
-    if (_tab == kGame) ask();
+    if (_tab == kGame) requestTab();
   });
   // Friends go online and offline.
   askEvery(30, [this] {
@@ -119,8 +123,8 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   mapEvent(EVT_REDPOINT_REFRESH, &FriendMainMediator::refresh);
   // Callers who want to write to a player get the conversation at once.
   constexpr int kConversation = 2;
-  const Friend* one = data.tabType == kRecent ? at(data.selectFriendIndex) : nullptr;
-  if (one && data.subTabType == kConversation) write(*one);
+  const Friend* one = data.tabType == kRecent ? playerInRow(data.selectFriendIndex) : nullptr;
+  if (one && data.subTabType == kConversation) openConversation(*one);
 }
 
 void FriendMainMediator::showTab(int tab) {
@@ -132,11 +136,11 @@ void FriendMainMediator::showTab(int tab) {
   _answered = false;
   refresh();
   client().stage().protect(child("main.chosen"));
-  ask();
+  requestTab();
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-void FriendMainMediator::ask() {
+void FriendMainMediator::requestTab() {
   const auto done = bind([this] { showAnswer(); });
   if (_tab == kFind)
     search();
@@ -146,7 +150,7 @@ void FriendMainMediator::ask() {
     _friends.requestFriends(bind([this] {
       showAnswer();
       // Without a friend who reads messages, looks for players who do.
-      if (_tab == kRecent && !reader()) _friends.requestFind("", bind([this] { refresh(); }));
+      if (_tab == kRecent && !firstRealFriend()) _friends.requestFind("", bind([this] { refresh(); }));
     }));
 }
 
@@ -161,7 +165,7 @@ void FriendMainMediator::showAnswer() {
   refresh();
 }
 
-const Friend* FriendMainMediator::at(int row) const {
+const Friend* FriendMainMediator::playerInRow(int row) const {
   const auto& list = _friends.list(_tab);
   return row >= 1 && row <= static_cast<int>(list.size()) ? &list[static_cast<std::size_t>(row - 1)] : nullptr;
 }
@@ -178,13 +182,13 @@ void FriendMainMediator::refresh() {
   child("main.empty").setVisible(_answered && list.size() <= kFew && (list.empty() || _tab != kGame));
   child("main.empty.words").setVisible(list.empty());
   child("main.empty.btn_go").setVisible(false);
-  const bool chain = _tab == kGame && !list.empty();
-  child("main.dolls").setVisible(chain);
-  child("main.chosen").setVisible(chain);
-  child("main.list").setVisible(!chain);
-  if (chain) {
+  const bool hasFriends = _tab == kGame && !list.empty();
+  child("main.dolls").setVisible(hasFriends);
+  child("main.chosen").setVisible(hasFriends);
+  child("main.list").setVisible(!hasFriends);
+  if (hasFriends) {
     if (std::ranges::none_of(list, [this](const Friend& one) { return one.rid == _chosen; }))
-      _chosen = (at(_data.selectFriendIndex) ? *at(_data.selectFriendIndex) : list.front()).rid;
+      _chosen = (playerInRow(_data.selectFriendIndex) ? *playerInRow(_data.selectFriendIndex) : list.front()).rid;
     view()
         .child<TableView>("main.dolls")
         // One doll more than friends: it leads to the search.
@@ -198,40 +202,40 @@ void FriendMainMediator::refresh() {
       .show(
           list.size(),
           [this](Node& row, int number) {
-            fillRow(row, *at(number));
-            const int held = static_cast<int>(_friends.list(_tab).size());
+            fillRow(row, *playerInRow(number));
+            const int loaded = static_cast<int>(_friends.list(_tab).size());
             // The last loaded row is visible, so more are needed.
-            if (_tab == kBlackList && number == held && _friends.hasMoreBlocked())
-              _friends.requestFriendBlackList(held + 1, kPage, bind([this] { refresh(); }));
+            if (_tab == kBlackList && number == loaded && _friends.hasMoreBlocked())
+              _friends.requestFriendBlackList(loaded + 1, kPage, bind([this] { refresh(); }));
           },
           true);
 }
 
-void FriendMainMediator::leaveEmpty() {
-  const Friend* writesBack = _tab == kRecent ? reader() : nullptr;
+void FriendMainMediator::leaveEmptyTab() {
+  const Friend* writesBack = _tab == kRecent ? firstRealFriend() : nullptr;
   if (writesBack) _chosen = writesBack->rid;
   _tabs->selectTabByTag(writesBack ? kGame : kFind);
 }
 
-/// The first friend who can read messages; null without one.
-const Friend* FriendMainMediator::reader() const {
+const Friend* FriendMainMediator::firstRealFriend() const {
   const auto& friends = _friends.list(kGame);
-  const auto found = std::ranges::find_if(friends, [](const Friend& one) { return !one.paper; });
+  const auto found = std::ranges::find_if(friends, [](const Friend& one) { return !one.isNeighbour; });
   return found == friends.end() ? nullptr : &*found;
 }
 
-/// Fills the text of an empty list, and the button that leads to another tab.
 void FriendMainMediator::showEmpty() {
-  const bool unread = _tab == kRecent && !reader();
+  const bool noRealFriend = _tab == kRecent && !firstRealFriend();
   const auto& others = _friends.list(kFind);
-  const bool alone = unread && !others.empty() && std::ranges::all_of(others, &Friend::paper);
-  setText("main.empty.words", text(alone ? "Empty_TalksAlone" : unread ? "Empty_TalksPaper" : kTabs[_tab - 1].empty));
-  child("main.empty.btn_go").setVisible(_tab == kGame || (_tab == kRecent && !alone) || _tab == kApply);
-  setText("main.empty.btn_go", text(_tab == kRecent && !unread ? "Friend_Choose" : "Friend_Find"));
+  const bool noRealPlayer = noRealFriend && !others.empty() && std::ranges::all_of(others, &Friend::isNeighbour);
+  setText("main.empty.words", text(noRealPlayer   ? "Empty_TalksAlone"
+                                   : noRealFriend ? "Empty_TalksPaper"
+                                                  : kTabs[_tab - 1].empty));
+  child("main.empty.btn_go").setVisible(_tab == kGame || (_tab == kRecent && !noRealPlayer) || _tab == kApply);
+  setText("main.empty.btn_go", text(_tab == kRecent && !noRealFriend ? "Friend_Choose" : "Friend_Find"));
 }
 
 void FriendMainMediator::fillDoll(Node& doll, int row) {
-  const Friend* known = at(row);
+  const Friend* known = playerInRow(row);
   for (const char* part : {"here", "chosen", "paper", "gift", "head"}) doll.child(part).setVisible(known != nullptr);
   doll.child("next").setVisible(!known);
   if (!known) {
@@ -243,7 +247,7 @@ void FriendMainMediator::fillDoll(Node& doll, int row) {
   doll.child("here").setVisible(!chosen && one.online);
   doll.child("away").setVisible(!chosen && !one.online);
   doll.child("chosen").setVisible(chosen);
-  doll.child("paper").setVisible(one.paper);
+  doll.child("paper").setVisible(one.isNeighbour);
   doll.child("gift").setVisible(one.canReceive);
   doll.child<Label>("who").setText(one.shownName());
   auto& head = doll.child<Sprite>("head");
@@ -257,7 +261,7 @@ void FriendMainMediator::showChosen() {
   const auto one = std::ranges::find_if(list, [this](const Friend& any) { return any.rid == _chosen; });
   if (one == list.end()) return;
   setText("main.chosen.name", one->shownName());
-  setText("main.chosen.state", (one->remark.empty() ? "" : one->nickName + ", ") + whenSeen(*this, *one));
+  setText("main.chosen.state", (one->remark.empty() ? "" : one->nickName + ", ") + lastSeenText(*this, *one));
   setText("main.chosen.words", one->slogan);
   setText("main.chosen.combat.number", GameStyle::amountText(static_cast<std::int64_t>(one->topHeroesCombat)));
   setText("main.chosen.combat.close", text("Friend_Close", Value::map({{"num", one->familiarity}})));
@@ -275,7 +279,7 @@ void FriendMainMediator::showChosen() {
   setText("main.chosen.btn_gift", text(one->canReceive ? "Friend_Take"
                                        : one->canSend  ? "Friend_Gift"
                                                        : "Friend_GiftDone"));
-  child("main.chosen.btn_write").setGray(one->paper);
+  child("main.chosen.btn_write").setGray(one->isNeighbour);
 }
 
 void FriendMainMediator::duel(const Friend& one) {
@@ -285,7 +289,7 @@ void FriendMainMediator::duel(const Friend& one) {
                            Route::to(kFriendView, {.tabType = _tab, .selectFriendIndex = static_cast<int>(place) + 1}));
 }
 
-void FriendMainMediator::gift(const Friend& one) {
+void FriendMainMediator::takeOrGiveGift(const Friend& one) {
   if (!one.canReceive && !one.canSend) return showTip(text("Friend_NoGifts"));
   _friends.requestGifts({one.rid}, !one.canReceive);
 }
@@ -296,7 +300,7 @@ void FriendMainMediator::showCard(const Friend& one) {
 
 void FriendMainMediator::rename(const Friend& one) { popup(kFriendRemarkView, one); }
 
-void FriendMainMediator::part(const Friend& one) {
+void FriendMainMediator::unfriend(const Friend& one) {
   popup(kAlertView,
         {.title = text("Friend_Part"),
          .content = text("Friend_PartSure", Value::map({{"name", one.shownName()}})),
@@ -308,8 +312,8 @@ void FriendMainMediator::part(const Friend& one) {
         });
 }
 
-void FriendMainMediator::write(const Friend& one) {
-  if (one.paper) return showTip(text("Friend_PaperReads"));
+void FriendMainMediator::openConversation(const Friend& one) {
+  if (one.isNeighbour) return showTip(text("Friend_PaperReads"));
   const Value talk = Value::map({{"rid", one.rid}, {"nickname", one.shownName()}, {"hint", _data.placeholderText}});
   // A copy, because `one` may stand in the list that changes here.
   _friends.addRecentFriend(Friend(one));
@@ -327,8 +331,8 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
   say("words", _tab == kApply ? one.message : _tab == kFind ? one.recommendDesc : one.slogan);
   say("state", _tab == kBlackList       ? ""
                : one.unReadMsgCount > 0 ? text("Friend_Unread", Value::map({{"num", one.unReadMsgCount}}))
-                                        : whenSeen(*this, one));
-  row.child("paper").setVisible(one.paper);
+                                        : lastSeenText(*this, one));
+  row.child("paper").setVisible(one.isNeighbour);
   Node& head = row.child("head");
   head.removeChildren();
   Node& icon = head.add(get<IconFactory>().createPlayerIcon(one.headId, 56, one.headFrameId));
@@ -337,7 +341,7 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
   const TabWords& words = kTabs[_tab - 1];
   std::string second = *words.second ? text(words.second) : "";
   // Neighbours, whom the server plays, can't read messages.
-  if (_tab == kRecent && one.paper) second.clear();
+  if (_tab == kRecent && one.isNeighbour) second.clear();
   const auto button = [&](const char* name, const std::string& caption) {
     row.child(name).setVisible(!caption.empty());
     row.child<Label>(std::string(name) + ".name").setText(caption);
@@ -346,8 +350,8 @@ void FriendMainMediator::fillRow(Node& row, const Friend& one) {
   button("btn_second", second);
 }
 
-void FriendMainMediator::onFirst(int row) {
-  const Friend* found = at(row);
+void FriendMainMediator::onFirstButton(int row) {
+  const Friend* found = playerInRow(row);
   if (!found) return;
   // A copy, because the list may change before the answer comes.
   const Friend one = *found;
@@ -357,20 +361,20 @@ void FriendMainMediator::onFirst(int row) {
     case kApply:
       return _friends.requestAnswer(one.rid, true);
     case kBlackList:
-      return _friends.requestRemoveFromBlacklist(one.rid, one.nickName, bind([this] { ask(); }));
+      return _friends.requestRemoveFromBlacklist(one.rid, one.nickName, bind([this] { requestTab(); }));
     default:
       duel(one);
   }
 }
 
-void FriendMainMediator::onSecond(int row) {
-  const Friend* one = at(row);
+void FriendMainMediator::onSecondButton(int row) {
+  const Friend* one = playerInRow(row);
   if (!one) return;
   if (_tab == kApply) return _friends.requestAnswer(one->rid, false);
-  write(*one);
+  openConversation(*one);
 }
 
-void FriendMainMediator::allGifts() {
+void FriendMainMediator::takeAndGiveAllGifts() {
   std::vector<std::string> giving, waiting;
   for (const Friend& one : _friends.list(kGame)) {
     if (one.canReceive) waiting.push_back(one.rid);

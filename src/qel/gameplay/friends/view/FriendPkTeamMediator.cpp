@@ -36,7 +36,7 @@ void FriendPkTeamMediator::showOwn() {
 void FriendPkTeamMediator::showTeam(const char* side, const std::string& name, const std::vector<std::string>& heroes,
                                     double combat) {
   constexpr std::size_t kMost = 6;
-  constexpr float kScale = 0.68f, kWidest = 110, kBack = 58;
+  constexpr float kScale = 0.68f, kWidestStep = 110, kBackRowY = 58;
   const std::string path = std::string("main.") + side + ".";
   setText(path + "name", name);
   setText(path + "combat", GameStyle::amountText(static_cast<std::int64_t>(combat)));
@@ -46,11 +46,11 @@ void FriendPkTeamMediator::showTeam(const char* side, const std::string& name, c
   const std::size_t count = std::min(heroes.size(), kMost);
   // A few heroes stand further apart to fill the stage. The first ones stand nearest to the other team.
   const float middle = stage.size().width / 2,
-              step = std::min(kWidest, stage.size().width / static_cast<float>(std::max<std::size_t>(count, 1)));
+              step = std::min(kWidestStep, stage.size().width / static_cast<float>(std::max<std::size_t>(count, 1)));
   for (std::size_t i = 0; i < count; ++i) {
     Figure& figure = stage.make<Figure>(heroes[i], kScale);
     const float away = step * (static_cast<float>(i) + 0.5f - static_cast<float>(count) / 2);
-    figure.setPosition(left ? middle - away : middle + away, i % 2 ? kBack : 0).setZ(i % 2 ? 0 : 1);
+    figure.setPosition(left ? middle - away : middle + away, i % 2 ? kBackRowY : 0).setZ(i % 2 ? 0 : 1);
     if (!left) figure.setScale({-1, 1});
     figure.play("stand", true);
   }

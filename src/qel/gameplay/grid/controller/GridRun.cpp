@@ -15,18 +15,18 @@ namespace qel {
 GridRun::GridRun(Client& client, Mode mode)
     : GridActions(client),
       _mode(std::move(mode)),
-      _effects(client, {.onTop =
+      _effects(client, {.isOnTop =
                             [this] {
                               return this->client().hasScene() && this->client().scene().getTopViewName() == _mode.view;
                             },
                         .isInTeam = [this](const std::string& fighter) { return isInTeam(fighter); },
-                        .stories =
+                        .playStories =
                             [this](const std::vector<std::string>& names, EffectPlayback::Next ended) {
                               get<StoryDirector>().getStoryAgent().trigger(names, [ended](StoryContext*) { ended(); });
                             }}),
       _fight(client, {.name = _mode.keptResult,
                       .finish = [this](const Value& report, auto answered,
-                                       auto failed) { handIn(report, std::move(answered), std::move(failed)); },
+                                       auto failed) { sendResult(report, std::move(answered), std::move(failed)); },
                       .late = [this](const ServerFight::Verdict& verdict) { showResult(verdict.data["res"], [] {}); },
                       .kind = SettingBattleTypes::kMyth}) {
   // The server has ended a fight that the player had left, so only its result is shown.
@@ -42,13 +42,13 @@ GridRun::GridRun(Client& client, Mode mode)
 void GridRun::requestEnter(std::function<void()> done) {
   _mode.service.ask(_mode.enter, Value::map(), bind([this, done = std::move(done)](const Value& state) {
                       _entered = true;
-                      take(state);
+                      takeState(state);
                       if (done) done();
                     }));
 }
 
 void GridRun::takeFloor(const Value& state) {
-  goOnFrom(state);
+  syncFloor(state);
   _lastFight = state["fight"];
 }
 
@@ -72,7 +72,7 @@ void GridRun::beginFight(GridPos pos, int index, const Value& team, std::functio
       Service::Waiting::Shown);
 }
 
-BattlePlay GridRun::screen(const Value& stage) const {
+BattlePlay GridRun::battleScreen(const Value& stage) const {
   return _fight.screen(stage["StageBattleConfig"].view(), stage["Background"].view());
 }
 
@@ -90,21 +90,21 @@ void GridRun::play(BattlePlay screen, BattleSetup setup, const Value& fight) {
                }});
 }
 
-/// Hands in the report of a fight. "enter" must come first, because its answer says how many batches of actions the
-/// server has counted.
-void GridRun::handIn(const Value& report, Service::Answered answered, Service::Failed failed) {
+/// Sends the report of a fight. The request "enter" must come first, because its answer says how many batches of
+/// actions the server has counted.
+void GridRun::sendResult(const Value& report, Service::Answered answered, Service::Failed failed) {
   if (_entered) return finishFight(report, std::move(answered), std::move(failed));
   _mode.service.send(_mode.enter, Value::map(), bind([=, this](const Value& answer) {
                        if (!Service::succeeded(answer)) return answered(answer);
                        _entered = true;
-                       take(answer["data"]);
+                       takeState(answer["data"]);
                        finishFight(report, answered, failed);
                      }),
                      failed);
 }
 
-/// A battle that was begun must end: the player goes back to it, or his team finishes it without him.
-void GridRun::offerBrokenFight() {
+/// Asks the player whether to go back to a fight that he has not finished, or to let it be fought automatically.
+void GridRun::offerUnfinishedFight() {
   if (!_lastFight.isMap()) return requestEnter();
   popup(kAlertView,
         {.title = text("BattleAFKUI1"),

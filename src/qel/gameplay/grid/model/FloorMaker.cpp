@@ -11,13 +11,14 @@
 namespace qel {
 namespace {
 
+// How many floors are made from a drawing before another drawing is tried, because none of them had a way out.
 constexpr int kTries = 20;
 
 bool holds(const Value& list, std::string_view text) {
   return std::ranges::any_of(list.items(), [&](const Value& item) { return item.view() == text; });
 }
 
-/// The drawing as [x - 1][y - 1], from the near end.
+/// The letters of a drawing. The cell at GridPos{x, y} has letter [x - 1][y - 1].
 using Drawing = std::vector<std::string>;
 
 Drawing read(const Value& rows) {
@@ -70,12 +71,12 @@ GridFloor FloorMaker::make(std::string_view id, bool turned) const {
     const auto recipe = _tables.config->requireRow<"GridRecipe">(one);
     const int keys = recipe["Keys"].asInt();
     for (int i = 0; i < kTries; ++i)
-      if (GridFloor floor = deal(recipe, turned); floor.solve(keys)) return floor;
+      if (GridFloor floor = makeUnchecked(recipe, turned); floor.isSolvable(keys)) return floor;
   }
   throw std::runtime_error("floor without a way out: " + std::string(id));
 }
 
-GridFloor FloorMaker::deal(RowOf<"GridRecipe"> recipe, bool turned) const {
+GridFloor FloorMaker::makeUnchecked(RowOf<"GridRecipe"> recipe, bool turned) const {
   Drawing drawing = read(recipe["Rows"]);
   if (turned) {
     if (_random.random(2) == 1) drawing = mirror(drawing);
@@ -122,7 +123,7 @@ GridFloor FloorMaker::deal(RowOf<"GridRecipe"> recipe, bool turned) const {
   return floor;
 }
 
-std::string dealFromKits(const std::vector<const Value*>& kits, char letter, GeneralRandom& random) {
+std::string randomElementId(const std::vector<const Value*>& kits, char letter, GeneralRandom& random) {
   for (const Value* kit : kits)
     if (const Value& ids = (*kit)[std::string_view(&letter, 1)]; ids.size() > 0) return oneOf(random, ids).text();
   return {};

@@ -20,10 +20,10 @@ void GridCell::deleteElement() {
   _element.reset();
 }
 
-Value GridCell::record(bool seen) const {
+Value GridCell::record(bool visibleOnly) const {
   Value record = Value::map({{"state", _state}});
   if (_hole) record.set("hole", 1);
-  if (_element && !(seen && isCovered())) record.set("element", _element->record());
+  if (_element && !(visibleOnly && isCovered())) record.set("element", _element->record());
   return record;
 }
 

@@ -31,8 +31,9 @@ class GridCell {
   /// Whether the cell is open and no element blocks the way.
   bool isFree() const { return !isCovered() && !(_element && _element->obstructs()); }
 
-  /// The record for sync(). With `seen` it leaves out the element of a covered cell.
-  Value record(bool seen) const;
+  /// The record for sync(). With `visibleOnly` it leaves out the element of a covered cell, which the client must not
+  /// know.
+  Value record(bool visibleOnly) const;
 
  private:
   GridPos _logicPos;

@@ -20,9 +20,9 @@ struct GridTables {
   std::string stages;
 };
 
-/// An element lies or stands on a cell: a row of "MythMapElement" and its state from the server.
+/// What lies or stands on a cell: a row of "MythMapElement", and the element's state from the server.
 ///
-/// The server uses the same class. Everything that it has to save is in the record.
+/// Client and server use the same class. The server saves the record, so it must hold everything that can change.
 class GridElement {
  public:
   GridElement(const GridTables& tables, std::string id, ElementType type);
@@ -33,7 +33,7 @@ class GridElement {
   /// Takes the fields that `record` has, and keeps all others.
   virtual void sync(const Value& record);
   const Value& record() const { return _record; }
-  /// For the server, which notes here what has happened to the element.
+  /// Only for the server, which notes here what has happened to the element.
   void set(std::string_view key, Value value) { _record.set(key, std::move(value)); }
 
   const std::string& getId() const { return _id; }
@@ -49,7 +49,7 @@ class GridElement {
   bool removesShelter() const { return _row["RemoveShelter"].integer() != 0; }
   bool isEnemy() const { return _row["IsEnemy"].integer() != 0; }
   /// Whether the player takes the element by walking over its cell. Other elements wait until he taps them.
-  bool isLoose() const {
+  bool isTakenByWalking() const {
     return _type == ElementType::kElementKey || _type == ElementType::kElementItem ||
            _type == ElementType::kElementReward;
   }
@@ -84,16 +84,17 @@ class GridElement {
   Value _record = Value::map();
 };
 
-/// The share of health that a party has left, from 0 to 1, by {hp, hpMax} of each unit; 1 for an empty party.
+/// The share of health that a group of fighters has left, from 0 to 1, by {hp, hpMax} of each; 1 for an empty group.
 double healthOf(const Value& units);
 
-/// The animation around enemies that block the way.
+/// The animation around a figure that blocks the way, and the scale of both.
 struct EnemyLook {
   std::string animation;
   double heroScale = 1, animationScale = 1;
 };
 
-/// A party of enemies that blocks the way, or with `auto` waits in a covered cell.
+/// A party of enemies that blocks the way. With `auto` in its row, it hides in a covered cell and attacks when the cell
+/// is opened.
 class GridEnemy : public GridElement {
  public:
   using GridElement::GridElement;
@@ -131,7 +132,8 @@ class GridStageEnemy {
   Value _statusMap = Value::map();
 };
 
-/// Enemies of whom the player chooses one of several parties. Parties that were once offered stay.
+/// An element that offers several parties of enemies, of which the player fights one. Parties that were once offered
+/// stay.
 class GridEnemyChoice : public GridElement {
  public:
   using GridElement::GridElement;
@@ -159,7 +161,7 @@ class GridReward : public GridElement {
  public:
   using GridElement::GridElement;
   void sync(const Value& record) override;
-  /// {type, code, amount}; empty when the server said none.
+  /// {type, code, amount}; null when the server has named no reward.
   const Value& getReward() const { return record()["rewards"].at(0); }
   int getRewardType() const;
   int getRewardQuality() const;

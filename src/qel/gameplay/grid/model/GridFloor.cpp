@@ -38,12 +38,12 @@ void GridFloor::syncPart(const Value& cells) {
     if (GridCell* cell = getGrid(GridPos::of(Value(code).asInt()))) cell->sync(record, _tables);
 }
 
-Value GridFloor::record(bool seen) const {
+Value GridFloor::record(bool visibleOnly) const {
   Value columns = Value::list();
   for (const auto& cell : _cells) {
     const auto x = static_cast<std::size_t>(cell->getLogicPos().x);
     if (columns.size() < x) columns.push(Value::list());
-    columns.editAt(x - 1).push(cell->record(seen));
+    columns.editAt(x - 1).push(cell->record(visibleOnly));
   }
   return columns;
 }
@@ -72,7 +72,7 @@ bool GridFloor::hasGiftLeft() const {
   });
 }
 
-bool GridFloor::besideFree(GridPos pos) const {
+bool GridFloor::hasFreeNeighbour(GridPos pos) const {
   for (const GridPos step : kSteps)
     if (const GridCell* next = getGrid(pos + step); next && next->isFree()) return true;
   return false;
@@ -80,7 +80,7 @@ bool GridFloor::besideFree(GridPos pos) const {
 
 bool GridFloor::canOpen(GridPos pos) const {
   const GridCell* cell = getGrid(pos);
-  return cell && cell->isCovered() && !cell->isHole() && besideFree(pos);
+  return cell && cell->isCovered() && !cell->isHole() && hasFreeNeighbour(pos);
 }
 
 bool GridFloor::canTouch(GridPos pos) const {
@@ -146,7 +146,7 @@ void GridFloor::liftFog() {
   }
 }
 
-bool GridFloor::solve(int keys) const {
+bool GridFloor::isSolvable(int keys) const {
   std::vector<GridPos> reached;
   std::set<int> seen;
   const auto reach = [&](GridPos pos) {

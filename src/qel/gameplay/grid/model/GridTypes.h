@@ -5,8 +5,8 @@
 /// The names and numbers for maps of cells that client, server and tables share.
 namespace qel {
 
-/// The position of a cell, with x and y from 1 to 9. (1, 1) lies nearest, x leads up and to the right, y up and to the
-/// left. Requests have it as one number, the code.
+/// The position of a cell on the floor. x and y go from 1 to 9. Cell (1, 1) is the lowest on the screen; x grows to the
+/// upper right, y to the upper left. Requests have the position as one number, the code.
 struct GridPos {
   int x = 0, y = 0;
   int code() const { return x * 10 + y; }
@@ -15,34 +15,44 @@ struct GridPos {
 };
 
 namespace GridState {
-// The cell is covered, and too far away to see whether it has an element.
+// The cell is covered, and more than two steps away from any open cell.
 inline constexpr int kFog = 0;
-// The cell is covered, but out of the fog.
+// The cell is covered, but near an open cell, or its element shows from afar.
 inline constexpr int kShelter = 1;
 inline constexpr int kOpen = 2;
 // The cell is open, and its element is gone.
 inline constexpr int kNone = 50;
 }  // namespace GridState
 
-/// What can lie on a cell, with the server's numbers.
+/// The types of elements that lie on cells. Records have them as numbers.
 enum class ElementType : int {
   kNoElement = 0,
   kElementKey,
   kElementDoor,
   kElementEnemy,
+  // One or more boxes. Opening one may have a price.
   kElementBoxs,
+  // A box whose reward the player gets at once.
   kElementOneBox,
+  // Heroes of whom one joins the run.
   kElementNpcSel,
   kElementReward,
+  // These two heal heroes.
   kElementHPRecovery,
   kElementHPRecovery1,
   kElementBuff,
+  // Somebody or something with a speech bubble.
   kElementText,
+  // Somebody who opens a panel with a question.
   kElementInteractive,
+  // Several parties of enemies, of which the player chooses one.
   kElementEnemySel,
+  // Heroes who join the run together.
   KElementNpcGroupSel,
+  // Heroes of the player, of whom one joins the run.
   KElementNpcCownedSel,
   kElementItem,
+  // Several items, of which the player chooses one.
   kElementItemSel,
   KElementLetter,
 };
@@ -51,25 +61,35 @@ ElementType elementTypeOf(std::string_view word);
 
 /// What a player can do on a map, as requests name it.
 namespace ActionType {
+// Shows the text or the panel of an element.
 inline constexpr const char* kActiveType = "active";
+// Removes an element that has nothing more to give: a text that was read, or empty boxes.
 inline constexpr const char* kClearElmType = "clearElm";
+// Fights enemies automatically: those who attack when their cell is opened, or those of an unfinished fight.
 inline constexpr const char* kFightAutoType = "fightAuto";
 inline constexpr const char* kFightBeginType = "fightBegin";
 inline constexpr const char* kFightFinishType = "fightFinish";
+// Asks for what the popup before a fight shows.
 inline constexpr const char* kFightInfoType = "fightInfo";
+// Goes through the exit.
 inline constexpr const char* kFloorUpType = "floorUp";
 inline constexpr const char* kNpcJoinType = "npcJoin";
+// Opens a covered cell.
 inline constexpr const char* kOpenType = "open";
+// Chooses an option of a panel.
 inline constexpr const char* kOptionSelectType = "optionSelect";
+// Takes an element that needs no choice.
 inline constexpr const char* kPickType = "pick";
+// Chooses one of several items.
 inline constexpr const char* kSelectType = "select";
+// Accepts or refuses the result of a sweep.
 inline constexpr const char* kSweepConfirmType = "sweepConfirm";
 inline constexpr const char* kSweepType = "sweep";
 inline constexpr const char* kTakeBoxType = "takeBox";
 inline constexpr const char* kTakeRewardType = "takeReward";
 }  // namespace ActionType
 
-/// Steps of "MythMapEvent" that are not effects for the client: the server handles them itself.
+/// Steps of "MythMapEvent" that the server handles itself. All other steps are effects for the client.
 namespace EventStep {
 inline constexpr const char* kBuyBuff = "BUYBUFF";
 inline constexpr const char* kPanelOption = "PANELOPTION";

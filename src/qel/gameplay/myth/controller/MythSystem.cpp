@@ -67,7 +67,7 @@ void MythSystem::requestSetOut(const std::string& pointId, std::function<void()>
   get<Service>().ask(
       kSetOut, {pointId}, bind([this, done = std::move(done)](const Value& data) {
         effects().clear();
-        take(data);
+        takeState(data);
         const Value& passed = data["rewards"];
         if (!passed.empty())
           effects().add(Value::list({Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
@@ -79,7 +79,7 @@ void MythSystem::requestSetOut(const std::string& pointId, std::function<void()>
       }));
 }
 
-void MythSystem::take(const Value& state) {
+void MythSystem::takeState(const Value& state) {
   MythGame& game = getMythGame();
   const bool known = game.isOpen();
   if (!state["gameInfo"].isMap()) {
@@ -112,7 +112,7 @@ void MythSystem::tryEnter() {
   });
 }
 
-void MythSystem::answered(const Value& data) {
+void MythSystem::floorChanged(const Value& data) {
   MythGame& game = getMythGame();
   Value changes = data["d"];
   // Any later action also ends a sweep that waited for an answer.
@@ -236,7 +236,7 @@ void MythSystem::enterBattle(const Value& fight) {
   const Value& prepared = fight["battle"];
   if (!prepared.isMap()) return;
   const auto stage = world().config().requireRow<"MythStage">(prepared["stageId"].view());
-  BattlePlay shown = screen(stage);
+  BattlePlay shown = battleScreen(stage);
   shown.options.title = text(stage["EnemyName"].view());
   shown.back = Route::to(kMythMainView, {.isBackEntrance = true, .showLose = true});
   play(std::move(shown), readFields<BattleSetup>(prepared["setup"]), fight);

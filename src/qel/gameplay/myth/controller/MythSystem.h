@@ -61,8 +61,8 @@ class MythSystem : public GridRun {
   bool hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view heroId) const;
 
  private:
-  void take(const Value& state) override;
-  void answered(const Value& data) override;
+  void takeState(const Value& state) override;
+  void floorChanged(const Value& data) override;
   void enterBattle(const Value& fight) override;
   void showResult(const Value& res, std::function<void()> leave) override;
   bool isInTeam(const std::string& fighter) override;

@@ -55,9 +55,9 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
                       {CurrencyIdKind::kMyth, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   GridLook look;
   // The map MM02 has larger cells, and wine-red covers.
-  if (sceneId() == "MM02") look = {.covers = Color::hex(0xFFC4D8), .first = {-46, -463}, .factor = 2};
+  if (sceneId() == "MM02") look = {.coverColor = Color::hex(0xFFC4D8), .first = {-46, -463}, .factor = 2};
   // On the map MM03 it is night.
-  if (sceneId() == "MM03") look.covers = Color::hex(0xB4E6FF);
+  if (sceneId() == "MM03") look.coverColor = Color::hex(0xB4E6FF);
   _layer = &bindWidget<GridLayer>("main.map_node.grid_layer_node",
                                   {.floor = &_game.getFloor(),
                                    .look = look,
@@ -65,7 +65,7 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
                                    .keys = [this] { return _game.getKeys(); },
                                    .touched = [this](GridPos pos) { onTouchCell(pos); },
                                    .passed = [this](GridPos pos) { act(ActionType::kPickType, pos); },
-                                   .cloth = &child("main.map_node.cloth").setScale(look.factor)});
+                                   .background = &child("main.map_node.cloth").setScale(look.factor)});
   _info = &bindWidget<MythPlayerInfoWidget>("info");
   mapButtons();
 
@@ -378,11 +378,11 @@ void MythMainMediator::showPicked(const Value& picked) {
 
 void MythMainMediator::showCurrencyAnim(Vec2 from, const Reward& goods) {
   Node* bar = goods.code == CurrencyIdKind::kMythGrow ? &child("perks") : _top->getBarNode(goods.code);
-  if (bar && goods.code == CurrencyIdKind::kGold) return showerCoins(view(), from, *bar, world().random());
+  if (bar && goods.code == CurrencyIdKind::kGold) return flyCoinsToCounter(view(), from, *bar, world().random());
   const auto item = world().config().row<"MythItem">(goods.code);
   Node* home = bar ? bar : item.isMap() ? &child("info.bag_btn") : nullptr;
-  flyHome(view(), from, item.isMap() ? item["Icon"].text() : RewardSystem(world()).getPicture(goods), home,
-          bar != nullptr);
+  flyToCounter(view(), from, item.isMap() ? item["Icon"].text() : RewardSystem(world()).getPicture(goods), home,
+               bar != nullptr);
 }
 
 void MythMainMediator::showPerfectFinishAni(const Value& effect) {

@@ -94,7 +94,7 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   });
 
   showTeam();
-  sweepWaits() ? showWaitingSweep() : _team->enter();
+  sweepWaits() ? showWaitingSweep() : _team->slideIn();
 }
 
 void MythSingleBattleMediator::onBack() {

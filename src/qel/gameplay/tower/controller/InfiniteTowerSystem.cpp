@@ -49,7 +49,7 @@ void InfiniteTowerSystem::tryEnter() {
   requestEnter([this] { push(kInfiniteTowerView); });
 }
 
-void InfiniteTowerSystem::take(const Value& answer) {
+void InfiniteTowerSystem::takeState(const Value& answer) {
   const auto [state, lift] = readFields<Entered>(answer);
   takeFloor(state);
   _status = state["status"];
@@ -65,14 +65,14 @@ void InfiniteTowerSystem::take(const Value& answer) {
   effects().add(told);
 }
 
-void InfiniteTowerSystem::answered(const Value& data) {
+void InfiniteTowerSystem::floorChanged(const Value& data) {
   // The server answers other actions only after the sweep was confirmed.
   _status = {};
   dispatch(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, data);
 }
 
 void InfiniteTowerSystem::requestTeamUp(const Team& team, bool notShowTip, std::function<void()> done) {
-  get<InfiniteTowerService>().ask(kTeamUp, {team.toValue()}, bind([=, this](const Climbers&) {
+  get<InfiniteTowerService>().ask(kTeamUp, {team.toValue()}, bind([=, this](const TowerTeam&) {
                                     dispatch(EVT_INFINITETOWER_CHANGETEAM_SUCC);
                                     if (!notShowTip) showTip(text("MYTH_HAVE_SAVE_TEAM"));
                                     if (done) done();
@@ -80,7 +80,7 @@ void InfiniteTowerSystem::requestTeamUp(const Team& team, bool notShowTip, std::
 }
 
 void InfiniteTowerSystem::requestAutoTeamUp() {
-  get<InfiniteTowerService>().ask(kAutoTeamUp, {}, bind([this](const Climbers&) {
+  get<InfiniteTowerService>().ask(kAutoTeamUp, {}, bind([this](const TowerTeam&) {
                                     dispatch(EVT_INFINITETOWER_CHANGETEAM_SUCC);
                                     showTip(text("MYTH_HAVE_SAVE_TEAM"));
                                   }));
@@ -106,7 +106,7 @@ void InfiniteTowerSystem::enterBattle(const Value& fight) {
   if (!prepared.isMap()) return;
   const auto stage = world().config().requireRow<"InfinitiTowerStage">(prepared["enemyStageId"].view());
   const auto floor = prepared["floorLevel"].asInt();
-  BattlePlay shown = screen(stage);
+  BattlePlay shown = battleScreen(stage);
   shown.options.title = text("Tower_Floor", Value::map({{"floor", floor}}));
   shown.back = Route::to(kInfiniteTowerView);
   shown.leaving = askBeforeLeaving(*this, text("Tower_LeaveFolds"));

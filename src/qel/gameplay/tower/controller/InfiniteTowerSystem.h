@@ -27,21 +27,25 @@ class InfiniteTowerSystem : public GridRun {
 
   /// Whether the player has not visited the tower today.
   bool hasRedPoint() const;
+  /// Notes that the player has visited the tower today.
   void markVisit();
   /// Loads the floor, then opens the screen.
   void tryEnter();
+  /// Saves the team. With `notShowTip` no tip tells the player so.
   void requestTeamUp(const Team& team, bool notShowTip, std::function<void()> done = {});
+  /// Lets the server choose and save the strongest team.
   void requestAutoTeamUp();
 
-  /// The enemies at `pos`, a row of "InfinitiTowerStage", or null. `index` is the hat, where the player can choose one.
+  /// The enemies at `pos`, a row of "InfinitiTowerStage", or null. `index` is the difficulty from 1, where the player
+  /// can choose one.
   RowOf<"InfinitiTowerStage"> getStage(GridPos pos, int index) const;
-  /// Begins a fight. `index` is the hat, where the player can choose one. `begun` is called when the server lets the
-  /// battle begin.
+  /// Begins a fight. `index` is the difficulty from 1, where the player can choose one. `begun` is called when the
+  /// server lets the battle begin.
   void fight(GridPos pos, int index, const Team& team, std::function<void()> begun);
 
  private:
-  void take(const Value& answer) override;
-  void answered(const Value& data) override;
+  void takeState(const Value& answer) override;
+  void floorChanged(const Value& data) override;
   void enterBattle(const Value& fight) override;
   void showResult(const Value& res, std::function<void()> leave) override;
 

@@ -28,8 +28,8 @@ void InfiniteTower::synchronize() {
   _keys = tower["keys"].asInt();
   _day = tower["day"].integer();
   _team.sync(tower["team"]);
-  _folded.clear();
-  for (const auto& [hero, hp] : tower["hp"].members()) _folded.emplace(hero);
+  _beaten.clear();
+  for (const auto& [hero, hp] : tower["hp"].members()) _beaten.emplace(hero);
 }
 
 bool InfiniteTower::hasBegunToday() const {
@@ -41,15 +41,15 @@ int InfiniteTower::getPaidLeft() const {
   return std::max(0, _world.config().constant("Tower_FloorPay")["floors"].asInt() - _paid);
 }
 
-std::string InfiniteTower::strongestFolded() const {
+std::string InfiniteTower::strongestBeaten() const {
   const auto& heroes = _world.get<HeroList>();
   const auto combat = [&](const std::string& id) {
     const Hero* hero = heroes.getHeroById(id);
     return hero ? hero->getCombat() : 0;
   };
   const auto best = std::ranges::max_element(
-      _folded, [&](const auto& one, const auto& other) { return combat(one) < combat(other); });
-  return best == _folded.end() ? "" : *best;
+      _beaten, [&](const auto& one, const auto& other) { return combat(one) < combat(other); });
+  return best == _beaten.end() ? "" : *best;
 }
 
 bool InfiniteTower::allows(const Team& team) const {
@@ -64,9 +64,9 @@ bool InfiniteTower::allows(const Team& team) const {
   return TeamRules(_world).allows(team, TeamType::kInfiniteTower);
 }
 
-std::vector<std::string> InfiniteTower::standing() const {
-  // Each hero of the floor's sect makes the whole team stronger. This counts as if he alone had so many times
-  // the bonus.
+std::vector<std::string> InfiniteTower::fitHeroes() const {
+  // Each hero of the floor's sect makes the whole team stronger. To compare heroes, he alone counts as stronger, by so
+  // many times the bonus.
   constexpr double kTeam = 6;
   const Value& restrain = getFloor().point["Restrain"];
   std::vector<std::pair<double, std::string>> heroes;
@@ -83,7 +83,7 @@ std::vector<std::string> InfiniteTower::standing() const {
 
 int InfiniteTower::getPlaces() const { return towerLayout(_world, getFloor()).places(); }
 
-Team InfiniteTower::filled(const Team& team, int more) const {
+Team InfiniteTower::refilled(const Team& team, int more) const {
   const BattleMatrixRow& layout = towerLayout(_world, getFloor());
   std::vector<Team::Places> waves = team.getWaves();
   waves.resize(layout.martrix.size());
@@ -92,7 +92,7 @@ Team InfiniteTower::filled(const Team& team, int more) const {
     std::erase_if(places, [this](const auto& place) { return getHp(place.second) == 0; });
   kept.setWaves(waves);
   int free = team.getOccupiedMemberCount() - kept.getOccupiedMemberCount() + more;
-  const std::vector<std::string> heroes = standing();
+  const std::vector<std::string> heroes = fitHeroes();
   auto next = heroes.begin();
   for (std::size_t wave = 0; wave < waves.size(); ++wave)
     for (; free > 0 && std::ssize(waves[wave]) < layout.martrix[wave]; --free) {
@@ -108,15 +108,15 @@ Team InfiniteTower::filled(const Team& team, int more) const {
   return full;
 }
 
-Team InfiniteTower::strongest() const { return filled({}, getPlaces()); }
+Team InfiniteTower::strongest() const { return refilled({}, getPlaces()); }
 
 double InfiniteTower::getCombat(const Team& team) const {
   const CombatSystem combat(_world);
   return combat.getExtraTeamCombat(GameEnvType::kInfiniteTower) + combat.combatOf(team, GameEnvType::kInfiniteTower);
 }
 
-double InfiniteTower::getNeeded(const Team& team, int hat) const {
-  return hatCombat(_world, getFloor(), hat, team.getOccupiedMemberCount());
+double InfiniteTower::getNeededCombat(const Team& team, int difficulty) const {
+  return combatFor(_world, getFloor(), difficulty, team.getOccupiedMemberCount());
 }
 
 double InfiniteTower::getTeamBuffNum(const Team& team) const {

@@ -10,8 +10,8 @@
 
 namespace qel {
 
-/// A player's run in the Hatbox Tower, for client and server: the floor, the team, and the heroes who have folded,
-/// which means that they were beaten and can't fight again today.
+/// A player's run in the Hatbox Tower, for client and server: the floor, the team, and the heroes who were beaten
+/// today. They can't fight again until tomorrow.
 class InfiniteTower {
  public:
   explicit InfiniteTower(World& world);
@@ -21,7 +21,7 @@ class InfiniteTower {
   TowerFloor getFloor() const { return towerFloor(_world, std::max(_floorLevel, 1)); }
   /// False when the floor is still that of an earlier day. The server begins the new day when the player enters.
   bool hasBegunToday() const;
-  /// Whether all heroes have folded, so that the run is over until tomorrow.
+  /// Whether all heroes are beaten, so that the run is over until tomorrow.
   bool isOver() const { return _status != 0; }
   /// The highest floor that the player has ever reached.
   int getBest() const { return _best; }
@@ -31,41 +31,41 @@ class InfiniteTower {
   int getPaidLeft() const;
   const Team& getTeam() const { return _team; }
 
-  /// 0 for a hero who has folded today, else 1, because all others are healed after each fight.
-  int getHp(std::string_view heroId) const { return _folded.contains(heroId) ? 0 : 1; }
-  int getFoldedCount() const { return static_cast<int>(_folded.size()); }
-  /// The strongest hero who has folded; "" without any.
-  std::string strongestFolded() const;
+  /// 0 for a hero who was beaten today, 1 for all others, because they are healed after each fight.
+  int getHp(std::string_view heroId) const { return _beaten.contains(heroId) ? 0 : 1; }
+  int getBeatenCount() const { return static_cast<int>(_beaten.size()); }
+  /// The id of the strongest hero among those who were beaten today; "" without any.
+  std::string strongestBeaten() const;
 
-  /// Whether a team is valid: heroes of the player who have not folded, each once, not too many a wave, and one in the
-  /// first wave.
+  /// Whether a team is valid: it has heroes of the player who can still fight, each once, no more in a wave than the
+  /// floor takes, and at least one in the first wave.
   bool allows(const Team& team) const;
   /// How many heroes can fight on this floor, in all waves together.
   int getPlaces() const;
-  /// The team without heroes who have folded. The strongest others take their places, and fill `more` places besides.
-  /// All other places that the player has left free stay free.
-  Team filled(const Team& team, int more = 0) const;
-  /// The strongest team of heroes who have not folded. Heroes of the floor's sect count for more.
+  /// The team without its beaten heroes. The strongest others take their places, and `more` free places besides. All
+  /// other places that the player has left free stay free.
+  Team refilled(const Team& team, int more = 0) const;
+  /// The strongest team of heroes who can still fight. Heroes of the floor's sect count for more.
   Team strongest() const;
 
   /// The power of a team in the tower, with bonuses that don't depend on its heroes.
   double getCombat(const Team& team) const;
-  /// The power that this team needs on the floor against the enemies of a hat.
-  double getNeeded(const Team& team, int hat = kTallHat) const;
+  /// The power that this team needs on the floor against enemies of this difficulty, from 1 to 3.
+  double getNeededCombat(const Team& team, int difficulty = kHardest) const;
   /// The bonus for a team's heroes of the floor's sect, as a share of the team's power.
   double getTeamBuffNum(const Team& team) const;
 
  private:
   void synchronize();
-  /// The heroes who have not folded, the most useful on this floor first.
-  std::vector<std::string> standing() const;
+  /// The heroes who can still fight, the most useful on this floor first.
+  std::vector<std::string> fitHeroes() const;
 
   World& _world;
   int _floorLevel = 0, _status = 0, _best = 0, _paid = 0, _keys = 0;
-  // Server seconds at some time on the day of this run.
+  // When the run of the day began, in server seconds.
   std::int64_t _day = 0;
   Team _team;
-  std::set<std::string, std::less<>> _folded;
+  std::set<std::string, std::less<>> _beaten;
   std::vector<Connection> _connections;
 };
 

@@ -59,21 +59,21 @@ TowerFloor towerFloor(World& world, int level) {
           factor.at(2).number() * harder};
 }
 
-double hatCombat(World& world, const TowerFloor& floor, int hat, int heroes) {
-  const double needs = world.config().constant("Tower_HatNeeds").at(static_cast<std::size_t>(hat) - 1).number(1);
+double combatFor(World& world, const TowerFloor& floor, int difficulty, int heroes) {
+  const double needs = world.config().constant("Tower_HatNeeds").at(static_cast<std::size_t>(difficulty) - 1).number(1);
   return floor.combat * needs * (1 + static_cast<double>(heroes) / towerLayout(world, floor).places()) / 2;
 }
 
-int safeHat(World& world, const TowerFloor& floor, double combat, int heroes) {
+int safeDifficulty(World& world, const TowerFloor& floor, double combat, int heroes) {
   constexpr double kHalfAsStrongAgain = 1.5;
-  int hat = kTallHat;
-  while (hat > 1 && combat < kHalfAsStrongAgain * hatCombat(world, floor, hat, heroes)) --hat;
-  return hat;
+  int difficulty = kHardest;
+  while (difficulty > 1 && combat < kHalfAsStrongAgain * combatFor(world, floor, difficulty, heroes)) --difficulty;
+  return difficulty;
 }
 
-int hatOf(const GridElement& party) {
+int difficultyOf(const GridElement& party) {
   const std::string_view halo = party.getStateModel()["holo"].view();
-  return halo == "S" ? 1 : halo == "M" ? 2 : kTallHat;
+  return halo == "S" ? 1 : halo == "M" ? 2 : kHardest;
 }
 
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor) {

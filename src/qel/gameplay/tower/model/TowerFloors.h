@@ -29,24 +29,24 @@ TowerFloor towerFloor(World& world, int level);
 /// Whether a floor comes after the last one that has a row of its own.
 bool isInfiniteFloor(World& world, int level);
 
-/// The player often chooses between three parties of enemies, shown as hats from 1 to 3. This one is the hardest, and
-/// the only one that is as strong as the floor.
-inline constexpr int kTallHat = 3;
-/// The power that so many heroes together need against the enemies of a hat. Fewer heroes need less, because they share
-/// the same energy and each can play more cards.
-double hatCombat(World& world, const TowerFloor& floor, int hat, int heroes);
-/// The hat with the best reward whose enemies so many heroes with this power nearly always beat.
-int safeHat(World& world, const TowerFloor& floor, double combat, int heroes);
-/// The hat that is as strong as a single party of enemies, by the party's halo.
-int hatOf(const GridElement& party);
+/// The player often chooses between three parties of enemies, with difficulties from 1 to 3, which screens show as
+/// hats. Only the hardest party is as strong as the floor.
+inline constexpr int kHardest = 3;
+/// The power that a team of so many heroes needs against enemies of this difficulty. Fewer heroes need less, because
+/// they share the same energy and each can play more cards.
+double combatFor(World& world, const TowerFloor& floor, int difficulty, int heroes);
+/// The highest difficulty at which a team of so many heroes with this power wins nearly always; 1 if there is none.
+int safeDifficulty(World& world, const TowerFloor& floor, double combat, int heroes);
+/// The difficulty of a party that stands alone, by its halo.
+int difficultyOf(const GridElement& party);
 
 /// How many teams a floor takes, one after the other, and how many heroes each of them has.
 const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor);
 
-/// The floor where a team with this power begins the day. Never the floor of a boss: it has no hats, so a player who
-/// lost there at once would get nothing all day.
+/// The floor where a team with this power begins the day. Never the floor of a boss: there the player can't choose an
+/// easier party, and if he lost at once, he would get nothing all day.
 int liftFloor(World& world, double combat);
-/// The highest floor that a player with this power has passed on earlier days.
+/// An estimate of the highest floor that a player with this power has reached. Used for neighbours.
 int reachedFloor(World& world, double combat);
 
 }  // namespace qel

@@ -39,10 +39,9 @@ void InfiniteTowerEmbattleMediator::enterWithData(const TowerEmbattle& data) {
 void InfiniteTowerEmbattleMediator::refresh() {
   const double combat = _tower.getCombat(_team->team());
   setText("main.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(combat)));
-  setText(
-      "main.combat.suits",
-      text("Infinite_Tower_UI_6",
-           Value::map({{"power", GameStyle::amountText(static_cast<std::int64_t>(_tower.getNeeded(_team->team())))}})));
+  setText("main.combat.suits",
+          text("Infinite_Tower_UI_6", Value::map({{"power", GameStyle::amountText(static_cast<std::int64_t>(
+                                                                _tower.getNeededCombat(_team->team())))}})));
   setText("main.wave", text("Infinite_Tower_UI_5", Value::map({{"index", _team->wave()}})));
   child("main.wave").setVisible(child("main.button_wave").visible());
 }

@@ -29,11 +29,10 @@ namespace {
 
 constexpr const char* kHats[] = {"hatSmall", "hatMiddle", "hatTall"};
 
-const Color kPapers[] = {Color::hex(0xFFFFFF), Color::hex(0xFFEFD2), Color::hex(0xDCEEFF), Color::hex(0xE6FADD),
-                         Color::hex(0xFFE0DA)};
+const Color kFloorColors[] = {Color::hex(0xFFFFFF), Color::hex(0xFFEFD2), Color::hex(0xDCEEFF), Color::hex(0xE6FADD),
+                              Color::hex(0xFFE0DA)};
 
-const GridLook kLook{
-    .patch = "hatCell", .size = 122, .lid = "", .holes = false, .combat = false, .first = {-9.6f, -171}};
+const GridLook kLook{.art = "hatCell", .size = 122, .lid = "", .holes = false, .combat = false, .first = {-9.6f, -171}};
 
 }  // namespace
 
@@ -65,7 +64,8 @@ void InfiniteTowerMediator::enterWithData() {
                          const GridPos pos = GridPos::of(effect["pos"].asInt());
                          // The bubble may end when the screen is already gone, so this function must not use `this`.
                          _layer->showGridsBubbleTip(effect, [&actions = _system.actions(), pos, next] {
-                           // After two taps the bubble shows twice, and the element may be gone the second time.
+                           // After two taps on an element its bubble shows twice, and the element may be gone the
+                           // second time.
                            if (const GridCell* cell = actions.getFloor().getGrid(pos); cell && cell->getElement()) {
                              actions.add(ActionType::kClearElmType, pos);
                              actions.syncActions();
@@ -75,7 +75,7 @@ void InfiniteTowerMediator::enterWithData() {
                        }));
   mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, &InfiniteTowerMediator::onSynced);
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerMediator::showTeam);
-  // Effects that were being shown when the player left the screen are over.
+  // An effect that was on the screen when the player left it will never call `next`.
   _system.effects().checkDisplayList();
   _system.markVisit();
   showFloor();
@@ -100,7 +100,7 @@ void InfiniteTowerMediator::showHowToBegin() {
   const auto first =
       std::ranges::find_if(cells, [this](const auto& cell) { return _system.getFloor().canOpen(cell->getLogicPos()); });
   if (first == cells.end()) return;
-  // The words stand at the foot of the tower, where they cover no box.
+  // The text stands below the tower, where it covers no cell.
   constexpr float kFoot = 44;
   WeakGuideWidget::showOnce(client(), "towerHowToBegin", view(), _layer->cell((*first)->getLogicPos()).view(),
                             {.text = text("Tower_First"), .textFoot = kFoot});
@@ -109,7 +109,7 @@ void InfiniteTowerMediator::showHowToBegin() {
 void InfiniteTowerMediator::onSynced(const Value& data) {
   onPicked(data["res"]["picked"]);
   if (data["d"].has("floor")) {
-    if (_floor != _tower.getFloorLevel()) landBox();
+    if (_floor != _tower.getFloorLevel()) dropNextFloor();
     _layer->showNewFloor();
     showFloor();
     if (client().scene().getTopViewName() == kInfiniteTowerView.name) showPendingSweep();
@@ -119,8 +119,8 @@ void InfiniteTowerMediator::onSynced(const Value& data) {
   }
 }
 
-/// Lets the next floor, a hatbox, fall onto the last one.
-void InfiniteTowerMediator::landBox() {
+/// Lets the next floor fall onto the last one. Floors are drawn as hatboxes.
+void InfiniteTowerMediator::dropNextFloor() {
   // The sound is made for a fall of this length.
   constexpr float kHigh = 520, kFall = 0.7f;
   Node& tower = child("tower");
@@ -150,8 +150,8 @@ void InfiniteTowerMediator::showFloor() {
     view().child<Sprite>("team.buttons.btn_buff.sect").setPicture(Pictures::icon(sectIcon(restrain.at(0).view()), 32));
   }
   // Each floor has a colour of its own. That of the last floor shows below it.
-  child("tower.lid").setColor(kPapers[static_cast<std::size_t>(floor.level + 4) % std::size(kPapers)]);
-  child("tower.below").setColor(kPapers[static_cast<std::size_t>(floor.level + 3) % std::size(kPapers)]);
+  child("tower.lid").setColor(kFloorColors[static_cast<std::size_t>(floor.level + 4) % std::size(kFloorColors)]);
+  child("tower.below").setColor(kFloorColors[static_cast<std::size_t>(floor.level + 3) % std::size(kFloorColors)]);
   child("tower.boss").setVisible(floor.isBoss());
   child("choice").setVisible(false);
   showTeam();
@@ -178,12 +178,12 @@ void InfiniteTowerMediator::showTeam() {
               text("MYTH_ENEMY_ONFIGHT",
                    Value::map({{"cur", _tower.getTeam().getOccupiedMemberCount(_wave)}, {"all", layout.room(_wave)}})));
   const double mine = _tower.getCombat(_tower.getTeam());
-  const double suits = _tower.getNeeded(_tower.getTeam());
+  const double suits = _tower.getNeededCombat(_tower.getTeam());
   setText("team.combat.mine", GameStyle::amountText(static_cast<std::int64_t>(mine)));
   GameStyle::setTrendText(label("team.combat.mine"), mine >= suits);
   setText("team.combat.suits", "/ " + GameStyle::amountText(static_cast<std::int64_t>(suits)));
   const int all = world().get<HeroList>().getHeroCount();
-  setText("team.standing", text("Tower_Standing", Value::map({{"cur", all - _tower.getFoldedCount()}, {"all", all}})));
+  setText("team.standing", text("Tower_Standing", Value::map({{"cur", all - _tower.getBeatenCount()}, {"all", all}})));
   child("over").setVisible(_tower.isOver());
   child("key").setVisible(_tower.getKeys() > 0);
   setText("note.text", describeBuff(world(), _tower.getTeam()));
@@ -197,7 +197,7 @@ void InfiniteTowerMediator::onTouchCell(GridPos pos) {
   const char* action = _system.getFloor().actionAt(pos);
   if (!action) return _layer->cell(pos).shake();
   const std::string_view wanted = action;
-  // When all heroes have folded, an open item that brings one back can still be taken.
+  // When all heroes are beaten, the player can still take what lies open, because it may heal one of them.
   if (_tower.isOver() && wanted != ActionType::kPickType) return showTip(text("Tower_AllFolded"));
   if (wanted.empty()) return _layer->walkTo(pos);
   const GridElement* element = _system.getFloor().getGrid(pos)->getElement();
@@ -207,9 +207,9 @@ void InfiniteTowerMediator::onTouchCell(GridPos pos) {
   _layer->walkTo(pos,
                  bind([this, wanted, pos, choice = element && element->getType() == ElementType::kElementEnemySel] {
                    const char* now = _system.getFloor().actionAt(pos);
-                   // An earlier tap has done it already.
+                   // Nothing is left to do if an earlier tap has done the same.
                    if (!now || now != wanted) return;
-                   choice ? pickHat(pos) : act(now, pos);
+                   choice ? offerDifficulties(pos) : act(now, pos);
                  }),
                  errand);
 }
@@ -219,24 +219,24 @@ void InfiniteTowerMediator::act(const char* action, GridPos pos) {
   _system.actions().syncActions();
 }
 
-/// Lets things that the player has picked up fly to where he keeps them.
+/// Lets goods that the player has picked up fly to the node that shows how many of them he has.
 void InfiniteTowerMediator::onPicked(const Value& picked) {
   for (const Value& one : picked.items()) {
     const auto goods = readFields<Reward>(one["rewards"].at(0));
     const GridPos pos = GridPos::of(one["pos"].asInt());
     Node* bar = _top->getBarNode(goods.code);
     const bool key = goods.type == RewardType::kMythGrow;
-    flyHome(view(), view().fromWorld(_layer->worldPosition(pos)), key ? "mothKey" : goods.code,
-            key ? &child("key") : bar, bar != nullptr);
+    flyToCounter(view(), view().fromWorld(_layer->worldPosition(pos)), key ? "mothKey" : goods.code,
+                 key ? &child("key") : bar, bar != nullptr);
   }
 }
 
-// --- hats to pick from
+// --- difficulties to choose from, shown as hats
 
-void InfiniteTowerMediator::pickHat(GridPos pos) {
+void InfiniteTowerMediator::offerDifficulties(GridPos pos) {
   _choice = pos;
   const Team& team = _tower.getTeam();
-  _hat = safeHat(world(), _tower.getFloor(), _tower.getCombat(team), team.getOccupiedMemberCount());
+  _difficulty = safeDifficulty(world(), _tower.getFloor(), _tower.getCombat(team), team.getOccupiedMemberCount());
   child("choice").setVisible(true);
   showHats();
 }
@@ -247,11 +247,11 @@ void InfiniteTowerMediator::showHats() {
   Node& hats = child("choice.hats");
   hats.removeChildren();
   for (const auto& [index, party] : choice->getEnemysList()) {
-    Node& card = hats.add(child(index == _hat ? "chosenHat" : "hat").clone());
+    Node& card = hats.add(child(index == _difficulty ? "chosenHat" : "hat").clone());
     card.setName("hat" + std::to_string(index));
     card.child<Sprite>("picture").setPicture(Pictures::icon(kHats[std::clamp(index, 1, 3) - 1], 58));
     card.child<Label>("name").setText(text("Tower_Hat_" + std::to_string(index)));
-    const auto needs = static_cast<std::int64_t>(_tower.getNeeded(_tower.getTeam(), index));
+    const auto needs = static_cast<std::int64_t>(_tower.getNeededCombat(_tower.getTeam(), index));
     card.child<Label>("needs").setText(
         text("Infinite_Tower_UI_6", Value::map({{"power", GameStyle::amountText(needs)}})));
     const Rewards pay = RewardSystem(world()).getContent(party.getConfig()["Reward"].view());
@@ -261,7 +261,7 @@ void InfiniteTowerMediator::showHats() {
       card.child<Label>("pay.num").setText(GameStyle::amountText(pay.front().amount));
     }
     onTap(card, [this, index = index] {
-      _hat = index;
+      _difficulty = index;
       showHats();
     });
   }
@@ -269,7 +269,7 @@ void InfiniteTowerMediator::showHats() {
 
 void InfiniteTowerMediator::onClickFight() {
   child("choice").setVisible(false);
-  popup(kInfiniteTowerSingleBattleView, {.pos = _choice.code(), .index = _hat});
+  popup(kInfiniteTowerSingleBattleView, {.pos = _choice.code(), .index = _difficulty});
 }
 
 /// Shows a sweep again that the player had not confirmed when he left the screen.

@@ -11,7 +11,7 @@ class GridLayer;
 class HeadSlots;
 class TopInfoWidget;
 
-/// The tower's main screen: the present floor as a hatbox with cells on its lid, and the team at the side.
+/// The tower's main screen: the cells of the present floor, and the team at the side.
 class InfiniteTowerMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -22,14 +22,14 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
  private:
   void beginDay();
   void onSynced(const Value& data);
-  void landBox();
+  void dropNextFloor();
   void showFloor();
   void showTeam();
   void onTouchCell(GridPos pos);
   void act(const char* action, GridPos pos);
   void onPicked(const Value& picked);
 
-  void pickHat(GridPos pos);
+  void offerDifficulties(GridPos pos);
   void showHats();
   void onClickFight();
 
@@ -43,11 +43,13 @@ class InfiniteTowerMediator : public QelAreaViewMediator {
   GridLayer* _layer = nullptr;
   HeadSlots* _heads = nullptr;
   TopInfoWidget* _top = nullptr;
+  // The wave of the team that is shown, from 1, and the floor and the highest floor as they were last shown; 0 before
+  // that.
   int _wave = 1, _floor = 0, _best = 0;
-  // The position of the enemies whose hats the player chooses from.
+  // The position of the enemies whose difficulty the player is choosing.
   GridPos _choice;
-  // The selected hat, from 1.
-  int _hat = 1;
+  // The selected difficulty, from 1.
+  int _difficulty = 1;
 };
 
 }  // namespace qel

@@ -29,7 +29,7 @@ namespace {
 
 constexpr const char* kHatsHere[] = {"hatMiddle", "hatSmall", "hatTall"};
 constexpr int kTheirHats = 2, kMostHats = 6;
-// Places of an army.
+// Places of a wave.
 constexpr int kPlaces = 6;
 constexpr Vec2 kMyHead{462, 352}, kTheirHead{676, 362};
 
@@ -50,7 +50,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   mapEvent(EVT_INFINITETOWER_CHANGETEAM_SUCC, &InfiniteTowerSingleBattleMediator::onTeamChanged);
   mapEvent(EVT_INFINITETOWER_SYNC_ACTIONS_SUCC, [this](const Value& answer) {
     // The floor was loaded anew: the sweep was confirmed on another device, or the main screen shows it again.
-    if (_told && answer["d"].has("floor")) close();
+    if (_isResultShown && answer["d"].has("floor")) close();
   });
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     // The enemies here are gone with yesterday's floor.
@@ -73,7 +73,7 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
   showEnemies();
   refreshFighterInfo();
   const Value& status = _system.getSweepStatus();
-  if (!status.isMap() || status["pos"]["xy"].integer() != data.pos) return _team->enter();
+  if (!status.isMap() || status["pos"]["xy"].integer() != data.pos) return _team->slideIn();
   showHealth(status["result"], 0);
   showSweep(status);
 }
@@ -81,8 +81,9 @@ void InfiniteTowerSingleBattleMediator::enterWithData(const TowerFight& data) {
 /// Shows the leaders of both sides, the reward, and the floor's sect.
 void InfiniteTowerSingleBattleMediator::showParty() {
   const TowerFloor floor = _tower.getFloor();
-  // An enemy who offers hats leads the parties of all of them. His name is in the row of the hardest one.
-  const Value& leader = element() ? _system.getStage(GridPos::of(_data.pos), kTallHat).record() : stage();
+  // Where the player can choose a difficulty, all parties have the same leader. His name is in the row of the hardest
+  // one.
+  const Value& leader = element() ? _system.getStage(GridPos::of(_data.pos), kHardest).record() : stage();
   setText("main.enemy_node.name", text(leader["EnemyName"].view()));
   _mine = &child("main.my_leader").make<Figure>(towerLeader(world()), 1.02f);
   _theirs = &child("main.enemy_leader").make<Figure>(leader["PointHead"].view(), 1.02f);
@@ -107,7 +108,7 @@ const GridElement* InfiniteTowerSingleBattleMediator::element() const {
   return cell ? cell->getElement() : nullptr;
 }
 
-/// The enemies by place. Places of a second army follow those of the first, as in results.
+/// The enemies by place. The places of a second wave follow those of the first, as in the results of fights.
 std::map<int, BattleFace> InfiniteTowerSingleBattleMediator::enemies() const {
   std::map<int, BattleFace> faces;
   int before = 0;
@@ -122,7 +123,7 @@ std::map<int, BattleFace> InfiniteTowerSingleBattleMediator::enemies() const {
   return faces;
 }
 
-/// The army beside the shown team; some parties have only one.
+/// Shows the enemies whom the shown wave of the team meets. Some parties have only one wave.
 void InfiniteTowerSingleBattleMediator::showEnemies() {
   const int army = std::min(_team->wave(), static_cast<int>(stage()["StageArmy"].size()));
   std::map<int, BattleFace> shown;
@@ -131,7 +132,7 @@ void InfiniteTowerSingleBattleMediator::showEnemies() {
   _team->showEnemies(shown);
 }
 
-/// Updates what depends on the team: its power, the hats, and the bonus of the floor's sect.
+/// Updates what depends on the team: its power, the stacks of hats, and the bonus of the floor's sect.
 void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   const auto combat = static_cast<std::int64_t>(_tower.getCombat(_team->team()));
   if (_combat > 0 && combat > _combat) showCombatChange(*this, {.curCombat = _combat, .targetCombat = combat});
@@ -144,9 +145,9 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   setText("note.text", describeBuff(world(), _team->team()));
   setText("main.buff.num", "+" + numberText(_tower.getTeamBuffNum(_team->team()) * 100) + "%");
   const bool picked = !element() || element()->getType() == ElementType::kElementEnemySel;
-  const double needed = _tower.getNeeded(_team->team(), picked ? _data.index : hatOf(*element()));
+  const double needed = _tower.getNeededCombat(_team->team(), picked ? _data.index : difficultyOf(*element()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(needed)));
-  // With a smaller share of the needed power, players lose four fights in five, and all heroes in them.
+  // Teams with a smaller share of the needed power lose four fights in five, and then all their heroes are beaten.
   constexpr double kHopeless = 0.7;
   const bool hopeless = static_cast<double>(combat) < kHopeless * needed;
   child("edges.hopeless").setVisible(hopeless);
@@ -247,7 +248,7 @@ void InfiniteTowerSingleBattleMediator::waitForSweep() {
   child("edges").setVisible(true);
 }
 
-/// Shows the result once the animation has come to the blow and the server has answered, whichever is first.
+/// Shows the result when both leaders have clashed and the server has answered.
 void InfiniteTowerSingleBattleMediator::tryToShowSweep() {
   if (!_clashed || _sweep.isNull()) return;
   const bool win = _sweep["result"]["win"].boolean();
@@ -269,7 +270,7 @@ void InfiniteTowerSingleBattleMediator::showHealth(const Value& result, float se
 }
 
 void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
-  _told = true;
+  _isResultShown = true;
   child("edges").setVisible(false);
   const Value& result = res["result"];
   const bool win = result["win"].boolean();
@@ -280,8 +281,8 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
   }
   for (const Value& unit : result["enemyUnitStatus"].items())
     theirs[unit["pos"].asInt()].hp = unit["dead"].boolean() ? 0 : 1;
-  // Heroes who have lost the sweep fold only when the player confirms it.
-  const bool others = world().get<HeroList>().getHeroCount() - _tower.getFoldedCount() > std::ssize(ours);
+  // Heroes who have lost the sweep don't count as beaten until the player has confirmed it.
+  const bool others = world().get<HeroList>().getHeroCount() - _tower.getBeatenCount() > std::ssize(ours);
   std::function<void()> again;
   if (others) again = [this] { confirm(true); };
   addWidget<SweepResultWidget>(view(), {.win = win,
@@ -295,7 +296,8 @@ void InfiniteTowerSingleBattleMediator::showSweep(const Value& res) {
                                         .showHp = false});
 }
 
-/// Confirms the result, which can't be avoided any more. With `again`, the popup opens once more for other heroes.
+/// Confirms the result of the sweep, which the player can't refuse. With `again`, the popup opens once more, to fight
+/// with other heroes.
 void InfiniteTowerSingleBattleMediator::confirm(bool again) {
   _system.actions().add(ActionType::kSweepConfirmType, GridPos::of(_data.pos), Value::map({{"accept", 1}}));
   _system.actions().syncActions(bind([this, again](const Value&) {

@@ -27,6 +27,7 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   void willBeClosed(Payload&) override { saveTeam({}); }
 
  private:
+  /// The element with the enemies; null when they are not on the floor.
   const GridElement* element() const;
   const Value& stage() const { return *_stage; }
 
@@ -58,10 +59,10 @@ class InfiniteTowerSingleBattleMediator : public QelPopupViewMediator {
   Value _sweep;
   // The team was changed and not saved yet.
   bool _changed = false;
-  // The animation of the sweep has come to the blow.
+  // Both leaders have clashed in the animation of the sweep.
   bool _clashed = false;
   // The result of the sweep is on the screen.
-  bool _told = false;
+  bool _isResultShown = false;
   // The server has let the battle begin.
   bool _begun = false;
   std::int64_t _combat = 0;

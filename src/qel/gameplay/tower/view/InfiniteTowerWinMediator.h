@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The popup after a won fight. Each star is a hat in the air.
+/// The popup after a won fight, with its stars and rewards. Stars are drawn as hats.
 class InfiniteTowerWinMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -9,7 +9,7 @@ namespace qel {
 
 class World;
 
-/// How the tower's team shows a hero: grey if he has folded today, and with a sign if he is of the floor's sect.
+/// How the tower's team shows a hero: grey if he was beaten today, and with a sign if he is of the floor's sect.
 BattleFace towerFace(World& world, const std::string& heroId);
 /// The data for a widget that edits the tower's team, with all heroes of the player, the strongest first.
 BattleTeamWidget::Data towerTeam(World& world, std::function<void()> changed);

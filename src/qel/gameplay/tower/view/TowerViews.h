@@ -16,13 +16,14 @@ namespace qel {
 struct TowerFight {
   // The enemies' position, as GridPos::code().
   int pos = 0;
-  // The hat, from 1, where the player can choose one.
+  // The difficulty, from 1, where the player can choose one.
   int index = 1;
   // A row of "InfinitiTowerStage", to show enemies who are not on the floor; "" otherwise.
   std::string stage = {};
   FIELDS(pos, index, stage)
 };
 inline constexpr Popup<TowerFight> kInfiniteTowerSingleBattleView{"InfiniteTowerSingleBattleView"};
+/// Opens the screen that edits the team.
 struct TowerEmbattle {
   // The wave to show first, from 1.
   int waveIndex = 1;
@@ -30,6 +31,7 @@ struct TowerEmbattle {
 };
 inline constexpr View<TowerEmbattle> kInfiniteTowerEmbattleView{"InfiniteTowerEmbattleView"};
 
+/// Opens the popup after a won fight.
 struct TowerWin {
   // Stars for the fight, from 1 to 3.
   int star = 0;

@@ -1,5 +1,5 @@
-// Cork Chess: the server draws the corks, says who won, and upgrades cards. With every answer the whole table is
-// stored, also what was drawn, so a player who leaves and comes back finds the same shop.
+// Cork Chess: the server chooses the corks in the shop, decides fights, and composes cards. It stores the whole run
+// after each request, so a player who comes back finds the same shop.
 #include "protocol/autochess.h"
 
 #include <algorithm>
@@ -27,8 +27,8 @@ using namespace protocol::develop;
 
 constexpr const char* kFunction = "AutoChess";
 
-/// An index into `odds`, as likely as its share.
-std::size_t draw(GeneralRandom& random, const Value& odds) {
+/// A random index into `odds`. Each one is as likely as its share there.
+std::size_t randomIndex(GeneralRandom& random, const Value& odds) {
   double sum = 0;
   for (const Value& share : odds.items()) sum += share.number();
   double left = random.rand() * sum;
@@ -38,16 +38,16 @@ std::size_t draw(GeneralRandom& random, const Value& odds) {
 }
 
 /// A card with a random number of stars. `odds` are the shares of one star, two stars and so on.
-std::string drawCard(World& world, const Value& odds) {
-  const auto stars = static_cast<std::int64_t>(draw(world.random(), odds)) + 1;
+std::string randomCard(World& world, const Value& odds) {
+  const auto stars = static_cast<std::int64_t>(randomIndex(world.random(), odds)) + 1;
   std::vector<std::string> alike;
   for (const std::string& id : world.config().getKeysOfTable("AutoChessLib"))
     if (world.config().row<"AutoChessLib">(id)["Star"].integer() == stars) alike.push_back(id);
   return oneOf(world.random(), alike);
 }
 
-/// The changes that a request makes are in `run`; `rules` still tells what was there before.
-struct Table {
+/// The run that a request changes. `run` has the changes, while `rules` still tells how the run was before.
+struct ChessGame {
   PlayerData& player;
   const AutoChessFight& rules;
   AutoChessRun run;
@@ -55,39 +55,43 @@ struct Table {
   World& world() const { return player.world(); }
   const Value& constant(std::string_view name) const { return world().config().constant(name); }
 
+  /// Adds coins, up to the most that a player can hold.
   void earn(int coins) { run.coins = std::min(run.coins + coins, constant("AutoChess_Table")["purse"].asInt()); }
-  /// Fills the shop with new corks from place `from` on.
-  void fillShelf(std::size_t from = 0) {
+  /// Fills the shop's places from `from` on with new corks.
+  void fillShop(std::size_t from = 0) {
     const auto shelf = world().config().row<"AutoChessShop">(std::to_string(run.level));
     run.shop.resize(static_cast<std::size_t>(shelf["Size"].integer()));
-    for (std::size_t place = from; place < run.shop.size(); ++place) run.shop[place] = drawCard(world(), shelf["Odds"]);
+    for (std::size_t place = from; place < run.shop.size(); ++place)
+      run.shop[place] = randomCard(world(), shelf["Odds"]);
   }
-  void layOut() {
+  /// Begins a new run, but keeps what still belongs to the last one.
+  void prepareNextRun() {
     run = {.challengeTimes = run.challengeTimes, .count = run.count, .beaten = run.beaten};
     run.pieces.resize(static_cast<std::size_t>(rules.getSeats() + rules.getTray()));
     earn(rules.getStage(1)["Coins"].asInt());
-    fillShelf();
+    fillShop();
   }
   void store() const { player.set(kRun, writeFields(run)); }
 };
 
-ChessCard giveCard(Table& table) {
-  const int lastBeaten = std::max(table.run.beaten, 1);
-  const Value& qualities = table.rules.getStage(lastBeaten)["CardQuality"];
-  const ChessCard card{drawCard(table.world(), table.constant("AutoChess_StarOdds")),
-                       static_cast<int>(draw(table.world().random(), qualities)) + 1};
-  table.player.add(kCards + "." + card.id + "." + std::to_string(card.quality), 1);
+/// Gives the player a random reward card. It can be better when more bosses were beaten.
+ChessCard giveCard(ChessGame& game) {
+  const int lastBeaten = std::max(game.run.beaten, 1);
+  const Value& qualities = game.rules.getStage(lastBeaten)["CardQuality"];
+  const ChessCard card{randomCard(game.world(), game.constant("AutoChess_StarOdds")),
+                       static_cast<int>(randomIndex(game.world().random(), qualities)) + 1};
+  game.player.add(kCards + "." + card.id + "." + std::to_string(card.quality), 1);
   return card;
 }
 
-/// 0 when there is no reason against it, else the code to refuse with.
-int refuse(const Table& table, const AutoChessFight::WhyNot& reason) {
-  return reason ? table.player.because(reason.poor ? kNotEnough : kConditionMissing, reason.text, reason.words) : 0;
+/// 0 when there is no reason against the request, else the code to refuse it with.
+int refusalFor(const ChessGame& game, const AutoChessFight::WhyNot& reason) {
+  return reason ? game.player.because(reason.poor ? kNotEnough : kConditionMissing, reason.text, reason.words) : 0;
 }
 
-/// Makes one golden piece of three equal ones. It gets the first of their places, which is a seat if one of them had
-/// one, and the most wins among them.
-void join(std::vector<CorkPiece>& pieces, const std::string& id) {
+/// Merges three plain corks of the same kind into a gold one. It gets the first of their places, which is a seat if one
+/// of them had a seat, and the most wins among them.
+void merge(std::vector<CorkPiece>& pieces, const std::string& id) {
   CorkPiece golden{id, 1, 0};
   CorkPiece* first = nullptr;
   for (CorkPiece& piece : pieces) {
@@ -99,103 +103,102 @@ void join(std::vector<CorkPiece>& pieces, const std::string& id) {
   *first = golden;
 }
 
-/// Whether `place` is one of so many places.
+/// Whether `place` is valid where there are so many places.
 bool isOneOf(std::size_t places, int place) { return place >= 0 && place < static_cast<int>(places); }
 
-AnswerTo<Bought> buy(Table& table, const CardPlace& asked) {
+AnswerTo<Bought> buy(ChessGame& game, const CardPlace& asked) {
   const int bottle = asked.cardIndex;
-  if (!isOneOf(table.run.shop.size(), bottle) || table.run.shop[static_cast<std::size_t>(bottle)].empty())
+  if (!isOneOf(game.run.shop.size(), bottle) || game.run.shop[static_cast<std::size_t>(bottle)].empty())
     return kBadRequest;
-  if (const int code = refuse(table, table.rules.whyNotBuy(bottle))) return code;
-  const std::string id = std::exchange(table.run.shop[static_cast<std::size_t>(bottle)], "");
-  table.run.coins -= table.rules.getPrice(id);
-  const bool compound = table.rules.completes(id);
+  if (const int code = refusalFor(game, game.rules.whyNotBuy(bottle))) return code;
+  const std::string id = std::exchange(game.run.shop[static_cast<std::size_t>(bottle)], "");
+  game.run.coins -= game.rules.getPrice(id);
+  const bool compound = game.rules.wouldMerge(id);
   if (compound)
-    join(table.run.pieces, id);
+    merge(game.run.pieces, id);
   else
-    table.run
-        .pieces[static_cast<std::size_t>(table.rules.getFreePlace(table.rules.getSeats(), table.rules.getTray()))] = {
+    game.run.pieces[static_cast<std::size_t>(game.rules.getFreePlace(game.rules.getSeats(), game.rules.getTray()))] = {
         id};
   return Bought{compound ? 1 : 0};
 }
 
-int sell(Table& table, const SoldCard& asked) {
+int sell(ChessGame& game, const SoldCard& asked) {
   const int place = Value(asked.cardIndex).asInt(-1);
-  const CorkPiece* piece = isOneOf(table.run.pieces.size(), place) ? table.rules.getPiece(place) : nullptr;
+  const CorkPiece* piece = isOneOf(game.run.pieces.size(), place) ? game.rules.getPiece(place) : nullptr;
   if (!piece) return kBadRequest;
-  table.earn(table.rules.getSellPrice(*piece));
-  table.run.pieces[static_cast<std::size_t>(place)] = {};
+  game.earn(game.rules.getSellPrice(*piece));
+  game.run.pieces[static_cast<std::size_t>(place)] = {};
   return 0;
 }
 
-int sitDown(Table& table, const CardPlace& asked) {
+int takeSeat(ChessGame& game, const CardPlace& asked) {
   const int place = asked.cardIndex;
-  if (!isOneOf(static_cast<std::size_t>(table.rules.getTray()), place) ||
-      !table.rules.getPiece(table.rules.getSeats() + place))
+  if (!isOneOf(static_cast<std::size_t>(game.rules.getTray()), place) ||
+      !game.rules.getPiece(game.rules.getSeats() + place))
     return kBadRequest;
-  if (const int code = refuse(table, table.rules.whyNotJoin(place))) return code;
-  std::swap(table.run.pieces[static_cast<std::size_t>(table.rules.getFreePlace(0, table.rules.getSeats()))],
-            table.run.pieces[static_cast<std::size_t>(table.rules.getSeats() + place)]);
+  if (const int code = refusalFor(game, game.rules.whyNotJoin(place))) return code;
+  std::swap(game.run.pieces[static_cast<std::size_t>(game.rules.getFreePlace(0, game.rules.getSeats()))],
+            game.run.pieces[static_cast<std::size_t>(game.rules.getSeats() + place)]);
   return 0;
 }
 
-int levelUp(Table& table, const Nothing&) {
-  const int price = table.rules.getLevelPrice();
+int levelUp(ChessGame& game, const Nothing&) {
+  const int price = game.rules.getLevelPrice();
   if (price == 0) return kLevelLimit;
-  if (const int code = refuse(table, table.rules.whyNotPay(price))) return code;
-  table.run.coins -= price;
-  ++table.run.level;
-  table.fillShelf(table.run.shop.size());
+  if (const int code = refusalFor(game, game.rules.whyNotPay(price))) return code;
+  game.run.coins -= price;
+  ++game.run.level;
+  game.fillShop(game.run.shop.size());
   return 0;
 }
 
-int refresh(Table& table, const Nothing&) {
-  if (const int code = refuse(table, table.rules.whyNotPay(table.rules.getRefreshPrice()))) return code;
-  table.run.coins -= table.rules.getRefreshPrice();
-  table.fillShelf();
+int refresh(ChessGame& game, const Nothing&) {
+  if (const int code = refusalFor(game, game.rules.whyNotPay(game.rules.getRefreshPrice()))) return code;
+  game.run.coins -= game.rules.getRefreshPrice();
+  game.fillShop();
   return 0;
 }
 
-int lock(Table& table, const ShelfLock& asked) {
-  table.run.isLock = static_cast<int>(asked.isLock);
+int lock(ChessGame& game, const ShopLock& asked) {
+  game.run.isLock = static_cast<int>(asked.isLock);
   return 0;
 }
 
 /// Goes on to the next boss after a win. The shop is filled anew unless it was locked.
-void nextBoss(Table& table, const std::vector<CorkPiece>& row) {
-  for (int seat = 0; seat < table.rules.getSeats(); ++seat)
-    if (table.rules.getPiece(seat)) ++table.run.pieces[static_cast<std::size_t>(seat)].wins;
-  ++table.run.stageId;
-  table.earn(coinsForWin(table.world(), row) + table.rules.getStage(table.run.stageId)["Coins"].asInt());
-  if (!std::exchange(table.run.isLock, 0)) table.fillShelf();
+void goToNextBoss(ChessGame& game, const std::vector<CorkPiece>& row) {
+  for (int seat = 0; seat < game.rules.getSeats(); ++seat)
+    if (game.rules.getPiece(seat)) ++game.run.pieces[static_cast<std::size_t>(seat)].wins;
+  ++game.run.stageId;
+  game.earn(coinsForWin(game.world(), row) + game.rules.getStage(game.run.stageId)["Coins"].asInt());
+  if (!std::exchange(game.run.isLock, 0)) game.fillShop();
 }
 
-FightDecided fight(Table& table, const Nothing&) {
-  const int stageId = table.run.stageId;
-  const bool win = table.rules.getPower() >= table.rules.getStage(stageId)["TargetCombat"].integer();
+FightDecided fight(ChessGame& game, const Nothing&) {
+  const int stageId = game.run.stageId;
+  const bool win = game.rules.getPower() >= game.rules.getStage(stageId)["TargetCombat"].integer();
   Value rewards = Value::list(), cards = Value::list();
-  if (win) rewards = give(table.player, table.rules.getStage(stageId)["Reward"].view());
-  if (win && stageId < table.rules.getStageCount()) {
-    nextBoss(table, table.rules.getRow());
+  if (win) rewards = give(game.player, game.rules.getStage(stageId)["Reward"].view());
+  if (win && stageId < game.rules.getStageCount()) {
+    goToNextBoss(game, game.rules.getRow());
   } else {
-    table.run.beaten = win ? stageId : stageId - 1;
-    --table.run.challengeTimes;
-    for (table.run.count = 0; table.run.count < AutoChessFight::kFreeTurns; ++table.run.count)
-      cards.push(writeFields(giveCard(table)));
-    table.layOut();
+    game.run.beaten = win ? stageId : stageId - 1;
+    --game.run.challengeTimes;
+    for (game.run.count = 0; game.run.count < AutoChessFight::kFreeTurns; ++game.run.count)
+      cards.push(writeFields(giveCard(game)));
+    game.prepareNextRun();
   }
   return {win ? 1 : 0, rewards, cards};
 }
 
-AnswerTo<CardTurned> turnCard(Table& table, const Nothing&) {
-  const int price = table.rules.getTurnPrice(table.run.count);
+AnswerTo<CardTurned> turnCard(ChessGame& game, const Nothing&) {
+  const int price = game.rules.getTurnPrice(game.run.count);
   if (price == 0) return kConditionMissing;
-  if (const int code = spend(table.player, {{std::string(CurrencyIdKind::kDiamond), price}})) return code;
-  ++table.run.count;
-  return CardTurned{table.run.count, writeFields(giveCard(table))};
+  if (const int code = spend(game.player, {{std::string(CurrencyIdKind::kDiamond), price}})) return code;
+  ++game.run.count;
+  return CardTurned{game.run.count, writeFields(giveCard(game))};
 }
 
-int compose(PlayerData& player, const CardPressed& asked) {
+int compose(PlayerData& player, const CardToCompose& asked) {
   const AutoChess& cards = player.world().get<AutoChess>();
   const ChessCard card{asked.cardId, asked.quality - 1};
   ComposeMaterials materials;
@@ -212,23 +215,24 @@ int compose(PlayerData& player, const CardPressed& asked) {
 }
 
 enum class Run { Open, Over };
-/// Handles a request that changes the table, which is stored on success. Run::Over allows it after the run, too.
+/// Handles a request that changes the run, which is stored on success. Without runs left today the request is refused,
+/// unless `needs` is Run::Over.
 template <class Params, class Reply, class Work>
-void atTable(Server& server, const Ask<Params, Reply>& ask, Work work, Run needs = Run::Open) {
+void handleInRun(Server& server, const Ask<Params, Reply>& ask, Work work, Run needs = Run::Open) {
   handleUnlocked(server, kFunction, ask, [work, needs](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
     const auto& rules = player.world().get<AutoChessFight>();
-    Table table{player, rules, rules.run()};
+    ChessGame game{player, rules, rules.run()};
     if (needs == Run::Open) {
-      if (table.run.challengeTimes <= 0) return kNoTimesLeft;
-      table.run.count = 0;
+      if (game.run.challengeTimes <= 0) return kNoTimesLeft;
+      game.run.count = 0;
     }
-    const AnswerTo<Reply> answer = work(table, asked);
-    if (answer.resCode == GS_SUCCESS) table.store();
+    const AnswerTo<Reply> answer = work(game, asked);
+    if (answer.resCode == GS_SUCCESS) game.store();
     return answer;
   });
 }
 
-void addAutochessTools(Server& server) {
+void addChessDebugOperations(Server& server) {
   auto& debug = server.get<DebugOperations>();
   const auto give = [](PlayerData& player, const std::string& card, const Value& quality) {
     player.add(kCards + "." + card + "." + std::to_string(std::clamp<std::int64_t>(quality.integer(1), 1, 5)), 1);
@@ -245,7 +249,7 @@ void addAutochessTools(Server& server) {
   debug.add(703, [give](PlayerData& player, const Value& values) -> std::string {
     World& world = player.world();
     for (std::int64_t i = std::min<std::int64_t>(values["cardAmount"].integer(), 1000); i > 0; --i)
-      give(player, drawCard(world, world.config().constant("AutoChess_StarOdds")), values["quality"]);
+      give(player, randomCard(world, world.config().constant("AutoChess_StarOdds")), values["quality"]);
     return {};
   });
   debug.add(704, [](PlayerData& player, const Value&) -> std::string {
@@ -259,18 +263,18 @@ void addAutochessTools(Server& server) {
 namespace features {
 
 void autochess(Server& server) {
-  atTable(server, kBuyFightCard, buy);
-  atTable(server, kSellFightCard, sell);
-  atTable(server, kJoinFightCard, sitDown);
-  atTable(server, kLevelupShop, levelUp);
-  atTable(server, kRefreshShop, refresh);
-  atTable(server, kLockShop, lock);
-  atTable(server, kFinishAccounts, fight);
-  atTable(server, kFlopCard, turnCard, Run::Over);
+  handleInRun(server, kBuyFightCard, buy);
+  handleInRun(server, kSellFightCard, sell);
+  handleInRun(server, kJoinFightCard, takeSeat);
+  handleInRun(server, kLevelupShop, levelUp);
+  handleInRun(server, kRefreshShop, refresh);
+  handleInRun(server, kLockShop, lock);
+  handleInRun(server, kFinishAccounts, fight);
+  handleInRun(server, kFlopCard, turnCard, Run::Over);
   handleUnlocked(server, kFunction, kComposeCard, compose);
   handleUnlocked(server, kFunction, kRefreshAllData, [](PlayerData& player, const Nothing&) {
     const Value whole = player.at(kRun);
-    // Written anew, because an answer tells only what has changed, and this request asks for the whole run.
+    // Removed and set again, because an answer only has data that was changed, and this request asks for the whole run.
     player.remove(kRun);
     player.set(kRun, whole);
     return 0;
@@ -278,12 +282,12 @@ void autochess(Server& server) {
 
   server.onLogin([](PlayerData& player) {
     if (!player.at(kRun).isNull()) return;
-    Table table{player, player.world().get<AutoChessFight>(), {.challengeTimes = 1}};
-    table.layOut();
-    table.store();
+    ChessGame game{player, player.world().get<AutoChessFight>(), {.challengeTimes = 1}};
+    game.prepareNextRun();
+    game.store();
   });
   resetBy(server, "AutoChess_Times", kRun + ".challengeTimes");
-  addAutochessTools(server);
+  addChessDebugOperations(server);
 }
 
 }  // namespace features

@@ -27,12 +27,12 @@ namespace {
 // --- the hall
 
 /// The name under a camp's letters: a neighbour's, so that no player finds the own name under what he never wrote.
-std::string secretary(const SeatVisit& visit) {
+std::string letterAuthor(const SeatVisit& visit) {
   const SeatCamp& camp = visit.camp();
   const auto titled = std::ranges::find_if(camp.titles, Neighbours::isNeighbour);
   if (titled != camp.titles.end()) return visit.server.get<Neighbours>().resident(*titled).name;
-  if (!camp.company.empty())
-    return visit.server.get<Neighbours>().resident(visit.war.armies().find(camp.company.front())->rid).name;
+  if (!camp.neighbourArmies.empty())
+    return visit.server.get<Neighbours>().resident(visit.war.armies().find(camp.neighbourArmies.front())->rid).name;
   return visit.server.world().strings().get("CampWar_Notice_Default_Name");
 }
 
@@ -41,12 +41,12 @@ void tellGoal(SeatVisit& visit) {
   const SeatCamp& camp = visit.war.camp(visit.member().camp);
   if (camp.goal < 0 || visit.member().toldGoal == visit.week().monday) return;
   // Not on Sunday night, when no other army would follow the player's before the week ends.
-  if (!visit.war.companies().stillFollow()) return;
+  if (!visit.war.neighbours().stillFollow()) return;
   visit.changeMember().toldGoal = visit.week().monday;
   const Strings& strings = visit.server.world().strings();
   const std::string seat = campWarSeatName(visit.server.world(), visit.hall().seat(camp.goal).key);
   const std::string wish = strings.get("CampWar_Letter_Goal", Value::map({{"name", seat}}));
-  sendMail(visit.player, "Mail_CampWar_Letter", Value::map({{"name", secretary(visit)}, {"text", wish}}));
+  sendMail(visit.player, "Mail_CampWar_Letter", Value::map({{"name", letterAuthor(visit)}, {"text", wish}}));
 }
 
 Record enterHall(SeatVisit& visit) {
@@ -68,9 +68,9 @@ Record heartbeat(SeatVisit& visit) {
 
 ArenaReport reportOf(const SeatVisit& visit, const SeatFight& fight) {
   ArenaReport report = arenaReport(visit.server, fight.fight, "campWar");
-  if (fight.usher)
+  if (fight.guard)
     report.defender.nickname =
-        visit.war.keeperName(static_cast<CampPlayerNameType>(fight.usher), visit.hall().placeOf(fight.xy));
+        visit.war.guardName(static_cast<CampPlayerNameType>(fight.guard), visit.hall().placeOf(fight.xy));
   report.inReach = false;
   return report;
 }
@@ -109,7 +109,7 @@ SeatReports ownReports(SeatVisit& visit) {
   return own;
 }
 
-AnswerTo<Replay> watch(SeatVisit& visit, const OfFight& asked) {
+AnswerTo<Replay> watch(SeatVisit& visit, const FightId& asked) {
   const SeatFight* fight = visit.war.fights().find(asked.id);
   if (!fight) return codes::kBadRequest;
   const Value records = replayFight(visit.server.world(), fight->fight, "");
@@ -147,17 +147,17 @@ Cells someCells(SeatVisit& visit, const Seats& asked) {
   return cells;
 }
 
-AnswerTo<Earned> takeYield(SeatVisit& visit) {
+AnswerTo<Earned> takeEarnings(SeatVisit& visit) {
   Amounts amounts;
   // This also brings up to date what the seats of these armies have earned.
   visit.armies();
   CampWarMember& member = visit.changeMember();
-  visit.war.payBox(member);
+  visit.war.payBase(member);
   for (const auto& [id, whole] : member.takeable()) {
     amounts.push_back({id, whole});
     member.stored[id] -= static_cast<double>(whole);
   }
-  if (amounts.empty()) return kEmptyCan;
+  if (amounts.empty()) return kNothingStored;
   member.taken = visit.war.time();
   const Value rewards = give(visit.player, amounts);
   return Earned{rewards, visit.own()};
@@ -165,11 +165,11 @@ AnswerTo<Earned> takeYield(SeatVisit& visit) {
 
 /// Gives what lay under seats that the camp was first to take. This week's rewards are for players who have marched.
 AnswerTo<Earned> takeFinds(SeatVisit& visit) {
-  const std::vector<std::string> found = visit.war.finds(visit.member());
+  const std::vector<std::string> found = visit.war.untakenFinds(visit.member());
   if (found.empty()) return codes::kConditionMissing;
   CampWarMember& member = visit.changeMember();
-  member.found.clear();
-  if (member.marched == visit.week().monday) member.finds = static_cast<int>(visit.week().found.size());
+  member.earlierFinds.clear();
+  if (member.marched == visit.week().monday) member.takenFinds = static_cast<int>(visit.week().found.size());
   Value rewards = Value::list();
   for (const std::string& reward : found) append(rewards, give(visit.player, reward));
   return Earned{rewards, visit.own()};
@@ -190,15 +190,15 @@ void campwar(Server& server) {
     return SeatReports{reports(visit, visit.camp().reports), {}};
   });
   handleVisit(server, kQuerySelfBattleReport, ownReports);
-  handleVisit(server, kObtainReward, takeYield);
+  handleVisit(server, kObtainReward, takeEarnings);
   handleVisit(server, kObtainBattleRewards, takeFinds);
   seatArmies(server);
   seatCamps(server);
 
   auto& war = server.get<CampWarHouse>();
   server.onEveryRequest([&war](PlayerData& player) {
-    war.posts().deliver(player);
-    war.tellHome(player);
+    war.letters().deliver(player);
+    war.updateHomeScreen(player);
   });
   constexpr int kResetSeason = 452;
   server.get<DebugOperations>().add(kResetSeason, [&war](PlayerData&, const Value&) -> std::string {

@@ -31,9 +31,9 @@ constexpr std::int64_t kLongestNotice = 50;
 
 int checkName(Server& server, std::string_view name, std::string_view asker) {
   if (!isClubName(server.world(), name)) return kBadName;
-  auto& street = server.get<ClubFinder>();
-  street.freeName(name);
-  return street.isNameTaken(name, asker) ? kNameTaken : 0;
+  auto& finder = server.get<ClubFinder>();
+  finder.freeName(name);
+  return finder.isNameTaken(name, asker) ? kNameTaken : 0;
 }
 
 bool isIcon(Server& server, std::string_view icon) {
@@ -52,13 +52,13 @@ AnswerTo<ClubNow> found(Server& server, PlayerData& player, const Founding& aske
   if (const int code = checkName(server, asked.name, "")) return code;
   if (cost > 0)
     if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), cost}})) return code;
-  return clubs.now(clubs.found(player, asked.name, asked.icon), player);
+  return clubs.now(clubs.create(player, asked.name, asked.icon), player);
 }
 
-AnswerTo<ClubNow> foundForPrisms(Server& server, PlayerData& player, const Founding& asked) {
+AnswerTo<ClubNow> foundForDiamonds(Server& server, PlayerData& player, const Founding& asked) {
   return found(server, player, asked, server.world().config().constant("Club_CreateCost").integer());
 }
-AnswerTo<ClubNow> foundTheFirst(Server& server, PlayerData& player, const Founding& asked) {
+AnswerTo<ClubNow> foundForFree(Server& server, PlayerData& player, const Founding& asked) {
   if (player.at("player.playerClub.joinedClubCount").integer() > 0 && server.get<Clubs>().clubOf(player).empty())
     return codes::kConditionMissing;
   return found(server, player, asked, 0);
@@ -75,12 +75,12 @@ Clubhouse clubhouse(Server& server, PlayerData& player) {
   for (const LogLine& line : club->log)
     if (line.time > seen) news.push_back(line);
   if (!club->log.empty() && club->log.back().time != seen) player.secret("club.seen") = club->log.back().time;
-  Clubhouse::Today today{.kettle = kettleWhistles(player)};
+  Clubhouse::Today today{.kettle = hasDailyGift(player)};
   if (const auto& derby = server.get<ClubArenaHouse>(); !derby.whyNot(player)) today.derby = derby.timesLeft(player);
   return {clubs.describe(*club, player.roleId()), std::move(news), today};
 }
 
-ClubLog remembered(Server&, PlayerData&, const Club& club) { return {{club.log.rbegin(), club.log.rend()}}; }
+ClubLog clubLog(Server&, PlayerData&, const Club& club) { return {{club.log.rbegin(), club.log.rend()}}; }
 
 // --- what only the leader can do
 
@@ -129,7 +129,7 @@ int setWelcome(Server& server, PlayerData& player, Club& club, const Welcome& as
     if (!own) return codes::kBadRequest;
     club.welcome = *own;
   }
-  server.get<Clubs>().tellLeader(player, club);
+  server.get<Clubs>().storeForLeader(player, club);
   return 0;
 }
 
@@ -139,7 +139,7 @@ int sendLetter(Server& server, PlayerData& player, Club& club, const Letter& ask
   if (!letter || letter->empty() || letter->size() > kLongestLetter) return codes::kBadRequest;
   if (club.mails >= config.constant("Club_MailTimes").integer()) return kNoMailsLeft;
   ++club.mails;
-  server.get<Clubs>().tellLeader(player, club);
+  server.get<Clubs>().storeForLeader(player, club);
   const Value words = Value::map({{"text", *letter}, {"name", player.at("player.nickname")}});
   for (const auto& [rid, member] : club.members)
     if (PlayerData* reader = Neighbours::isNeighbour(rid) ? nullptr : server.player(rid))
@@ -200,7 +200,7 @@ void club(Server& server) {
     const auto club = server.get<Clubs>().of(player);
     if (!club) return Clubhouse();
     return Clubhouse{.club = server.get<Clubs>().describe(*club, player.roleId()),
-                     .today = {{.kettle = kettleWhistles(player)}}};
+                     .today = {{.kettle = hasDailyGift(player)}}};
   });
   handleAnybody(server, kTargetClubInfo,
                 [](Server& server, PlayerData& player, const OfClub& asked) -> AnswerTo<ClubNow> {
@@ -208,9 +208,9 @@ void club(Server& server) {
                   if (!club) return kClubGone;
                   return server.get<Clubs>().now(*club, player);
                 });
-  handleAnybody(server, kCreateClub, foundForPrisms);
-  handleAnybody(server, kCreateClubFree, foundTheFirst);
-  handleMember(server, kLogList, remembered);
+  handleAnybody(server, kCreateClub, foundForDiamonds);
+  handleAnybody(server, kCreateClubFree, foundForFree);
+  handleMember(server, kLogList, clubLog);
   handleLeader(server, kChangeAnnounce, changeNotice);
   handleLeader(server, kModifyAnnounce, changeNotice);
   handleLeader(server, kChangeHeadImg, changeIcon);
@@ -222,15 +222,15 @@ void club(Server& server) {
   server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kClub),
                           rankingOf(server, [&server] { return server.get<Clubs>().byLevel(); }));
 
-  clubDoor(server);
+  clubJoining(server);
   clubMembers(server);
-  clubGifts(server);
+  clubDonations(server);
   clubTrunk(server);
   clubTraining(server);
   clubBoss(server);
   clubArena(server);
   clubBonus(server);
-  clubMakers(server);
+  clubDebug(server);
 }
 
 }  // namespace features

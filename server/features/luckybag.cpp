@@ -30,9 +30,9 @@ constexpr const char* kOrdered = "luckybag.ordered";
 
 const LuckBagModel& bag(PlayerData& player) { return player.world().get<LuckBagModel>(); }
 
-/// Draws one thing for each slot, if possible not the one in `before`. All candidates of a slot are worth the same, so
-/// another one is a matter of taste. Things that the player can't use yet are left out.
-Value fill(PlayerData& player, RowOf<"MysteryShop"> row, const Rewards& before) {
+/// Draws one reward for each slot, if possible not the one in `before`. All rewards of a slot are worth the same. Those
+/// that the player can't use yet are left out.
+Value drawRewards(PlayerData& player, RowOf<"MysteryShop"> row, const Rewards& before) {
   Value rewards = Value::list();
   for (std::size_t slot = 0; slot < row["Slots"].size(); ++slot) {
     Value useful = Value::list(), others = Value::list();
@@ -48,15 +48,16 @@ Value fill(PlayerData& player, RowOf<"MysteryShop"> row, const Rewards& before) 
   return rewards;
 }
 
-/// Whether Wexlo's present visit is that of the player's bag. One that ends later was opened while the clock was ahead.
-bool isHere(PlayerData& player) {
+/// Whether the player's bag belongs to Wexlo's present visit. A bag that ends later than the visit was made while the
+/// clock was ahead.
+bool isOfThisVisit(PlayerData& player) {
   const auto row = bag(player).getConfig();
   const ActivityWindow visit = windowOf(player.world(), row["Time"].view(), row["TimeFactor"]);
   return bag(player).getEndTime() > player.world().serverMillis() && bag(player).getEndTime() <= visit.finish * 1000;
 }
 
-/// Somebody is about to pay for the bag of an earlier visit.
-bool isOrderedBefore(PlayerData& player) {
+/// Whether the player is about to pay for the bag of an earlier visit.
+bool paysForEarlierBag(PlayerData& player) {
   const Value& ordered = std::as_const(player).secret(kOrdered);
   return !ordered.isNull() && ordered.integer() != bag(player).getEndTime();
 }
@@ -65,8 +66,8 @@ void openOrClose(PlayerData& player) {
   World& world = player.world();
   const std::int64_t now = world.serverMillis();
   const bool had = !bag(player).getShopType().empty();
-  if (had && isHere(player)) return;
-  if (had && !isOrderedBefore(player)) player.secret(kLastBag) = player.at(kBag + ".rewards");
+  if (had && isOfThisVisit(player)) return;
+  if (had && !paysForEarlierBag(player)) player.secret(kLastBag) = player.at(kBag + ".rewards");
   if (had) keepLeft(player.secret(kLeftBags), bag(player).getEndTime(), player.at(kBag));
   for (const std::string& id : world.config().getKeysOfTable("MysteryShop")) {
     const auto row = world.config().row<"MysteryShop">(id);
@@ -76,7 +77,7 @@ void openOrClose(PlayerData& player) {
     player.set(kBag, left.isMap() ? left
                                   : Value::map({{"shopType", id},
                                                 {"endTime", window.finish * 1000},
-                                                {"rewards", fill(player, row, {})},
+                                                {"rewards", drawRewards(player, row, {})},
                                                 {"buyTimes", 0},
                                                 {"refreshTimes", 0}}));
     return;
@@ -93,7 +94,7 @@ int swap(PlayerData& player, const SwapBag& asked) {
   const auto cost = bag(player).getRefreshCost();
   if (!cost || bag(player).isSoldOut()) return codes::kNoTimesLeft;
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), *cost}})) return code;
-  player.set(kBag + ".rewards", fill(player, bag(player).getConfig(), bag(player).getShopRewards()));
+  player.set(kBag + ".rewards", drawRewards(player, bag(player).getConfig(), bag(player).getShopRewards()));
   player.add(kBag + ".refreshTimes", 1);
   return GS_SUCCESS;
 }
@@ -108,7 +109,7 @@ std::string bagFor(PlayerData& player, std::string_view payId) {
 
 /// Gives the things in a paid bag: by letter if Wexlo has left meanwhile, even when he is back with another bag.
 Value deliver(PlayerData& player, const std::string& payId) {
-  if (!bag(player).getShopType().empty() && !isOrderedBefore(player)) {
+  if (!bag(player).getShopType().empty() && !paysForEarlierBag(player)) {
     player.add(kBag + ".buyTimes", 1);
     return give(player, writeFields(bag(player).getShopRewards()));
   }

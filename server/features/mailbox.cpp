@@ -40,15 +40,15 @@ std::int64_t now(World& world) { return world.serverMillis() / 1000; }
 /// The player's letters, without those that have expired.
 Mails mailsOf(PlayerData& player) {
   auto mails = readFields<Mails>(std::as_const(player).secret(kMails));
-  std::erase_if(mails, [time = now(player.world())](const Mail& mail) { return mail.hasRunOut(time); });
+  std::erase_if(mails, [time = now(player.world())](const Mail& mail) { return mail.hasExpired(time); });
   return mails;
 }
 
 /// Stores the player's letters. Expired ones with goods stay as far as there is room, because the date may be wrong,
 /// and right again on another day.
-void keep(PlayerData& player, Mails mails) {
+void store(PlayerData& player, Mails mails) {
   for (Mail& old : readFields<Mails>(player.secret(kMails)))
-    if (mails.size() < kMostMails && old.waits() && old.hasRunOut(now(player.world())) &&
+    if (mails.size() < kMostMails && old.hasRewardsLeft() && old.hasExpired(now(player.world())) &&
         std::ranges::find(mails, old.id, &Mail::id) == mails.end())
       mails.push_back(std::move(old));
   std::ranges::sort(mails, std::greater(), &Mail::id);
@@ -56,7 +56,7 @@ void keep(PlayerData& player, Mails mails) {
 }
 
 /// Begins a letter's lifetime.
-void begin(Mail& mail, World& world) {
+void beginLifetime(Mail& mail, World& world) {
   const std::int64_t lifetime = world.config().row<MailTemplateRow>(mail.mail).expireTime;
   mail.time = now(world);
   mail.expire = mail.time + (lifetime > 0 ? lifetime : kLifetime);
@@ -65,7 +65,7 @@ void begin(Mail& mail, World& world) {
 /// Begins the lifetime of letters that came while the player was away. It also begins anew for goods that came while
 /// the clock was set far back: they would expire as soon as it is right again, and nobody would see them. True when
 /// something has changed.
-bool beginWhatWaits(Mails& mails, World& world) {
+bool beginLifetimes(Mails& mails, World& world) {
   const std::int64_t today = now(world);
   // There is a letter of a later day, so the clock is set far back now, and waiting letters go on waiting.
   const bool isLongAgo =
@@ -75,22 +75,22 @@ bool beginWhatWaits(Mails& mails, World& world) {
   for (Mail& mail : std::views::reverse(mails)) {
     const bool wasLongAgo = mail.time + TimeUtil::kDaySeconds < latest;
     if (mail.time <= today) latest = std::max(latest, mail.time);
-    if (mail.expire ? !(wasLongAgo && mail.waits() && mail.hasRunOut(today)) : isLongAgo) continue;
-    begin(mail, world);
+    if (mail.expire ? !(wasLongAgo && mail.hasRewardsLeft() && mail.hasExpired(today)) : isLongAgo) continue;
+    beginLifetime(mail, world);
     begun = true;
   }
   return begun;
 }
 
-void beginWhatWaitsFor(PlayerData& player) {
+void beginLifetimesOf(PlayerData& player) {
   auto mails = readFields<Mails>(std::as_const(player).secret(kMails));
   const bool isFirst = std::as_const(player).secret(kWaiting).isNull();
   if (isFirst) {
     player.secret(kWaiting) = true;
     for (Mail& mail : mails)
-      if (!mail.isRead && mail.waits() && mail.hasRunOut(now(player.world()))) mail.expire = 0;
+      if (!mail.isRead && mail.hasRewardsLeft() && mail.hasExpired(now(player.world()))) mail.expire = 0;
   }
-  if (beginWhatWaits(mails, player.world()) || isFirst) player.secret(kMails) = writeFields(mails);
+  if (beginLifetimes(mails, player.world()) || isFirst) player.secret(kMails) = writeFields(mails);
 }
 
 Unread unread(PlayerData& player) {
@@ -102,7 +102,7 @@ void markRead(PlayerData& player, Mail& mail) {
   mail.isRead = true;
   // After reading, a letter expires sooner, but not while it has goods to give.
   const std::int64_t rest = player.world().config().row<MailTemplateRow>(mail.mail).expireAfterRead;
-  if (rest <= 0 || mail.waits()) return;
+  if (rest <= 0 || mail.hasRewardsLeft()) return;
   const std::int64_t until = now(player.world()) + rest;
   mail.expire = mail.expire ? std::min(mail.expire, until) : until;
 }
@@ -122,7 +122,7 @@ AnswerTo<ReadLetter> readOne(PlayerData& player, const Letter& asked) {
   const auto mail = std::ranges::find(mails, asked.mailId, &Mail::id);
   if (mail == mails.end()) return kMailGone;
   markRead(player, *mail);
-  keep(player, mails);
+  store(player, mails);
   return ReadLetter{writeFields(*mail)};
 }
 
@@ -130,9 +130,9 @@ AnswerTo<OpenedLetter> takeOne(PlayerData& player, const Letter& asked) {
   Mails mails = mailsOf(player);
   const auto mail = std::ranges::find(mails, asked.mailId, &Mail::id);
   if (mail == mails.end()) return kMailGone;
-  if (!mail->waits()) return codes::kAlreadyDone;
+  if (!mail->hasRewardsLeft()) return codes::kAlreadyDone;
   markTaken(player, *mail);
-  keep(player, mails);
+  store(player, mails);
   return OpenedLetter{giveContent(player, *mail), writeFields(*mail)};
 }
 
@@ -141,18 +141,18 @@ AnswerTo<OpenedLetters> takeMany(PlayerData& player, const SomeLetters& asked) {
   Mails taken;
   for (Mail& mail : mails) {
     const bool wanted = std::ranges::find(asked.mailIds, mail.id) != asked.mailIds.end();
-    if (!wanted || !mail.waits() || !mail.isQuick(player.world())) continue;
+    if (!wanted || !mail.hasRewardsLeft() || !mail.isTakenWithAll(player.world())) continue;
     markTaken(player, mail);
     taken.push_back(mail);
   }
   if (taken.empty()) return kMailGone;
-  keep(player, mails);
+  store(player, mails);
   Value rewards = Value::list();
   for (const Mail& mail : taken) append(rewards, giveContent(player, mail));
   return OpenedLetters{writeFields(taken), rewards};
 }
 
-Mail written(World& world, std::string_view id, Value customData, Value rewards) {
+Mail makeMail(World& world, std::string_view id, Value customData, Value rewards) {
   const auto& row = world.config().row<MailTemplateRow>(id);
   // The letter goes out all the same, since there may be goods in it.
   if (row.id.empty()) Log("server").error("No such mail: {}", id);
@@ -164,22 +164,22 @@ Mail written(World& world, std::string_view id, Value customData, Value rewards)
   return mail;
 }
 
-void putIn(PlayerData& player, Mails letters) {
+void putIntoMailbox(PlayerData& player, Mails letters) {
   Mails mails = mailsOf(player);
   for (Mail& mail : letters) {
     mail.id = player.secret(kLastMail).integer() + 1;
     player.secret(kLastMail) = mail.id;
     mails.insert(mails.begin(), std::move(mail));
   }
-  if (player.online()) beginWhatWaits(mails, player.world());
+  if (player.online()) beginLifetimes(mails, player.world());
   // With too many letters, the oldest without goods is deleted. If all have goods, the oldest one's are given first.
   Mails crowdedOut;
   while (mails.size() > kMostMails) {
-    auto spent = std::find_if(mails.rbegin(), mails.rend(), [](const Mail& old) { return !old.waits(); });
+    auto spent = std::find_if(mails.rbegin(), mails.rend(), [](const Mail& old) { return !old.hasRewardsLeft(); });
     if (spent == mails.rend()) crowdedOut.push_back(*(spent = mails.rbegin()));
     mails.erase(std::prev(spent.base()));
   }
-  keep(player, mails);
+  store(player, mails);
   player.push(kPushMail, unread(player));
   for (const Mail& mail : crowdedOut) giveContent(player, mail);
 }
@@ -215,7 +215,7 @@ class Postbag {
     _letters.erase(player.roleId());
     // In earlier versions the lifetime began in the postbag.
     for (Mail& mail : all) mail.expire = 0;
-    putIn(player, std::move(all));
+    putIntoMailbox(player, std::move(all));
   }
 
   Server& _server;
@@ -228,19 +228,19 @@ class Postbag {
 }  // namespace
 
 void sendMail(PlayerData& player, std::string_view id, Value customData, Value rewards) {
-  Mail mail = written(player.world(), id, std::move(customData), std::move(rewards));
+  Mail mail = makeMail(player.world(), id, std::move(customData), std::move(rewards));
   // Only letters without goods can expire while the player is away.
-  if (!mail.waits()) begin(mail, player.world());
-  putIn(player, {std::move(mail)});
+  if (!mail.hasRewardsLeft()) beginLifetime(mail, player.world());
+  putIntoMailbox(player, {std::move(mail)});
 }
 
 void sendMail(Server& server, std::string_view roleId, std::string_view id, Value customData, Value rewards) {
-  server.get<Postbag>().add(roleId, written(server.world(), id, std::move(customData), std::move(rewards)));
+  server.get<Postbag>().add(roleId, makeMail(server.world(), id, std::move(customData), std::move(rewards)));
 }
 
 bool waitsInMail(PlayerData& player, std::string_view rewards) {
-  return std::ranges::any_of(mailsOf(player),
-                             [rewards](const Mail& mail) { return mail.waits() && mail.rewards.view() == rewards; });
+  return std::ranges::any_of(
+      mailsOf(player), [rewards](const Mail& mail) { return mail.hasRewardsLeft() && mail.rewards.view() == rewards; });
 }
 
 namespace features {
@@ -248,7 +248,7 @@ namespace features {
 void mailbox(Server& server) {
   server.handle(kAllMails, [](PlayerData& player) {
     // This is also needed here, because a client that had only lost its connection hasn't logged in again.
-    beginWhatWaitsFor(player);
+    beginLifetimesOf(player);
     return Letters{writeFields(mailsOf(player))};
   });
   server.handle(kReadMail, readOne);
@@ -257,7 +257,7 @@ void mailbox(Server& server) {
   server.handle(kUnreadMails, unread);
   server.handle(kEnterMailbox, [](PlayerData&) { return GS_SUCCESS; });
   server.onNewPlayer([](PlayerData& player) { sendMail(player, "Mail001"); });
-  server.onLogin(beginWhatWaitsFor);
+  server.onLogin(beginLifetimesOf);
   server.get<Postbag>();
 }
 

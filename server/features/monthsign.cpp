@@ -16,15 +16,15 @@ using namespace protocol::monthsign;
 namespace codes = protocol::develop;
 
 /// A secret: which windows of earlier months were open when the player left them.
-constexpr const char* kLeftHouses = "monthsign.left";
+constexpr const char* kEarlierMonths = "monthsign.left";
 /// A secret: the days on which a window was opened, because the clock may come back to one.
-constexpr const char* kEvenings = "monthsign.evenings";
+constexpr const char* kSignInDays = "monthsign.evenings";
 
 /// Begins a month with all windows closed, or as it was left if the date has come back to it. The steps simply go on.
-void turnMonth(PlayerData& player) {
+void beginMonth(PlayerData& player) {
   const MonthSign house(player.world());
   if (house.isBegun()) return;
-  Value& left = player.secret(kLeftHouses);
+  Value& left = player.secret(kEarlierMonths);
   const Value again = takeLeft(left, house.getFirstDay());
   const Value& records = player.at(kCheckin + "records");
   if (records.size() > 0) keepLeft(left, house.getKnownFirstDay(), records);
@@ -32,15 +32,15 @@ void turnMonth(PlayerData& player) {
   player.set(kCheckin + "records", again.isNull() ? Value::map() : again);
 }
 
-void turnEvening(PlayerData& player) {
-  turnMonth(player);
+void beginDay(PlayerData& player) {
+  beginMonth(player);
   const std::int64_t today = player.world().get<TimeUtil>().today();
-  if (livedUpTo(std::as_const(player).secret(kEvenings), today, 0) == today) player.set(kCheckin + "signed", today);
+  if (livedUpTo(std::as_const(player).secret(kSignInDays), today, 0) == today) player.set(kCheckin + "signed", today);
 }
 
-AnswerTo<Present> openWindow(PlayerData& player) {
+AnswerTo<SignInReward> openWindow(PlayerData& player) {
   if (const int code = refuseLocked(player, "Activity")) return code;
-  turnEvening(player);
+  beginDay(player);
   const MonthSign house(player.world());
   const int window = house.getCurSignInDay();
   const bool again = house.isSignedToday();
@@ -54,14 +54,14 @@ AnswerTo<Present> openWindow(PlayerData& player) {
   if (!again) {
     const std::int64_t today = player.world().get<TimeUtil>().today();
     player.set(kCheckin + "signed", today);
-    markLived(player.secret(kEvenings), today);
+    markLived(player.secret(kSignInDays), today);
     player.add(kCheckin + "sum", 1);
     player.did({DeedKind::kSignIn});
   }
-  return Present{give(player, reward)};
+  return SignInReward{give(player, reward)};
 }
 
-AnswerTo<Present> takeStep(PlayerData& player, const Step& asked) {
+AnswerTo<SignInReward> takeStep(PlayerData& player, const Step& asked) {
   const auto step = MonthSign(player.world()).getAccRewardInfo();
   if (!step || asked.days != step->days) return codes::kBadRequest;
   if (MonthSign(player.world()).getSignInSum() < step->days) return codes::kConditionMissing;
@@ -71,7 +71,7 @@ AnswerTo<Present> takeStep(PlayerData& player, const Step& asked) {
   } else {
     player.add(kCheckin + "step", 1);
   }
-  return Present{give(player, step->reward)};
+  return SignInReward{give(player, step->reward)};
 }
 
 }  // namespace
@@ -79,10 +79,10 @@ AnswerTo<Present> takeStep(PlayerData& player, const Step& asked) {
 namespace features {
 
 void monthsign(Server& server) {
-  server.onNewDay(turnEvening);
-  server.onLogin(turnEvening);
+  server.onNewDay(beginDay);
+  server.onLogin(beginDay);
   server.handle(kEnterSignIn, [](PlayerData& player) {
-    turnEvening(player);
+    beginDay(player);
     return 0;
   });
   server.handle(kGetDailyReward, openWindow);

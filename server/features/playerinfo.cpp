@@ -146,11 +146,11 @@ AnswerTo<Likes> like(Server& server, PlayerData& player, const std::string& rid)
 /// The models of a person or a neighbour; a neighbour's are made for the moment. `world` is null for an unknown id.
 struct Models {
   Models(const Teams& teams, const std::string& rid)
-      : paper(teams.server.get<Neighbours>().worldOf(rid, teams.layout.places() + teams.layout.substitution)) {
-    PlayerData* person = paper ? nullptr : teams.server.player(rid);
-    world = person ? &person->world() : paper.get();
+      : neighbour(teams.server.get<Neighbours>().worldOf(rid, teams.layout.places() + teams.layout.substitution)) {
+    PlayerData* person = neighbour ? nullptr : teams.server.player(rid);
+    world = person ? &person->world() : neighbour.get();
   }
-  std::unique_ptr<World> paper;
+  std::unique_ptr<World> neighbour;
   World* world;
 };
 

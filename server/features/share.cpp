@@ -13,12 +13,12 @@ void share(Server& server) {
   constexpr const char* kLeft = "player.leftShareRewardTimes";
   server.onNewDay(
       [=](PlayerData& player) { player.set(kLeft, player.world().config().constant("Share_RewardTimes").integer()); });
-  server.handle(kShareReward, [=](PlayerData& player, const Shown& asked) -> AnswerTo<Thanks> {
+  server.handle(kShareReward, [=](PlayerData& player, const SharedPoster& asked) -> AnswerTo<ShareReward> {
     const auto kind = player.world().config().row<"ShareConfig">(asked.shareId);
     if (kind.isNull()) return GS_BAD_REQUEST;
     if (player.at(kLeft).integer() <= 0) return protocol::develop::kNoTimesLeft;
     player.add(kLeft, -1);
-    return Thanks{give(player, kind["FirstReward"].view())};
+    return ShareReward{give(player, kind["FirstReward"].view())};
   });
 }
 

@@ -11,6 +11,7 @@ namespace qel {
 namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
+// What Action::Run::step() returns while the run goes on.
 constexpr float kGoesOn = -1;
 
 /// A movement over a fixed time. Where it is depends on the share of that time alone, so any curve may bend it.
@@ -41,7 +42,7 @@ Action tween(float seconds, std::function<Tween::At(Node&)> begin) {
       seconds);
 }
 
-/// Bends the time of a run that isn't a single movement. Its time never goes back.
+/// Bends the time of a run that isn't a single movement, such as a sequence. Its time never goes back.
 struct Warped : Action::Run {
   Warped(std::unique_ptr<Action::Run> run, float seconds, float (*curve)(float))
       : inner(std::move(run)), duration(seconds), ease(curve) {}
@@ -56,12 +57,14 @@ struct Warped : Action::Run {
   }
 
   std::unique_ptr<Action::Run> inner;
-  float duration, elapsed = 0, given = 0;
+  float duration, elapsed = 0;
+  // The seconds that `inner` has been moved on by.
+  float given = 0;
   float (*ease)(float);
 };
 
-struct Faster : Action::Run {
-  Faster(std::unique_ptr<Action::Run> run, float by) : inner(std::move(run)), factor(by) {}
+struct AtSpeed : Action::Run {
+  AtSpeed(std::unique_ptr<Action::Run> run, float by) : inner(std::move(run)), factor(by) {}
   float step(Node& node, float seconds) override {
     const float left = inner->step(node, seconds * factor);
     return left < 0 ? left : left / std::max(factor, 1e-6f);
@@ -163,7 +166,7 @@ Action Action::tagWith(int tag) const {
 
 Action Action::atSpeed(float factor) const {
   Action faster = *this;
-  faster._make = [make = _make, factor](Node& node) { return std::make_unique<Faster>(make(node), factor); };
+  faster._make = [make = _make, factor](Node& node) { return std::make_unique<AtSpeed>(make(node), factor); };
   faster._duration = factor > 0 ? _duration / factor : _duration;
   return faster;
 }

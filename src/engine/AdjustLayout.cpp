@@ -77,7 +77,7 @@ class Arranger {
     } else if (node.layoutRules() && size != node.size()) {
       node.setLaidSize(size);
     }
-    const std::vector<Node*> line = lined(node, rules);
+    const std::vector<Node*> line = linedUpChildren(node, rules);
     switch (rules.flow) {
       case Flow::Row:
         placeRow(rules, line, node.size());
@@ -127,7 +127,7 @@ class Arranger {
         exact = true;
       }
     }
-    Size needed = content(node, rules, limit, exact);
+    Size needed = contentSize(node, rules, limit, exact);
     if (exact) needed.width = limit;
     if (sizedByCode(node))
       needed.height = node.size().height;
@@ -142,7 +142,8 @@ class Arranger {
     return parent.flow == Flow::Free || rulesOf(child).free;
   }
 
-  static std::vector<Node*> lined(const Node& node, const LayoutRules& rules) {
+  /// The children that the row, column or grid of a node places, in their order.
+  static std::vector<Node*> linedUpChildren(const Node& node, const LayoutRules& rules) {
     std::vector<Node*> line;
     if (rules.flow == Flow::Free) return line;
     for (const auto& child : node.children())
@@ -151,12 +152,13 @@ class Arranger {
     return line;
   }
 
-  Size content(Node& node, const LayoutRules& rules, float limit, bool exact) const {
+  /// The size that the content of a node needs, with the node's padding.
+  Size contentSize(Node& node, const LayoutRules& rules, float limit, bool exact) const {
     if (auto* label = as<Label>(node)) return wrap(*label, rules, limit);
     if (auto* rich = as<RichText>(node)) return wrap(*rich, rules, limit);
     if (auto* sprite = as<Sprite>(node)) return pictureSize(*sprite, rules, limit, exact);
     Size needed = node.naturalSize(limit);
-    const std::vector<Node*> line = lined(node, rules);
+    const std::vector<Node*> line = linedUpChildren(node, rules);
     Size inside;
     const float inner = std::max(0.0f, limit - rules.padding.width());
     if (!line.empty()) {
@@ -244,6 +246,7 @@ class Arranger {
 
   // --- rows
 
+  /// True for nodes with a text that can be made narrower.
   static bool shrinks(const Node& node) {
     if (!node.layoutRules() || node.layoutRules()->width || sizedByCode(node)) return false;
     if (isText(node)) return true;
@@ -427,7 +430,7 @@ class Arranger {
     const float sides = orZero(rules.left) + orZero(rules.right), ends = orZero(rules.top) + orZero(rules.bottom);
     const bool wide = !rules.width && !sizedByCode(child) && (rules.fill || (isSet(rules.left) && isSet(rules.right)));
     const bool high = !rules.height && !sizedByCode(child) && (rules.fill || (isSet(rules.top) && isSet(rules.bottom)));
-    // A parent without a size, such as a place in a clip, doesn't limit how large its children are.
+    // A parent without a size, such as a slot of a clip, doesn't limit how large its children are.
     const float room = rules.endless || parent == Size{} ? kUnlimited : std::max(0.0f, parent.width - sides);
     const float width = wide ? parent.width - sides : measure(child, room).width;
     const float height = high ? parent.height - ends : heightIn(child, width, parent.height);

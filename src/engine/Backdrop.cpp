@@ -100,7 +100,8 @@ Look faded(const Look& look, float opacity) {
   return thinner;
 }
 
-/// A paper moth on its way round a lantern. Each has a way and a haste of its own.
+/// Draws a paper moth that flies round a lantern. `which` is the moth's number, from which its way and its speed
+/// follow.
 void drawMoth(Renderer& renderer, int which, float time, const Transform& lantern, const Look& look) {
   const float own = static_cast<float>(which), way = time * (0.7f + 0.13f * own) + own * 2.1f;
   const Vec2 at{(36 + 9 * std::sin(way * 0.6f)) * std::cos(way), -18 + 30 * std::sin(way * 1.3f + own)};
@@ -292,8 +293,8 @@ std::unique_ptr<Node> Backdrop::clone() const {
 
 void Backdrop::update(float seconds) { _time = std::fmod(_time + seconds, 4800.0f); }
 
-/// The time for which lanterns and moths are drawn. They move only in every second frame, because a screen that stands
-/// still costs nothing where there is no graphics card.
+/// The time for which lanterns and moths are drawn. It changes only with every second frame, because a frame in which
+/// nothing moves costs nothing where there is no graphics card.
 float Backdrop::shownTime() const {
   // Pictures a second
   constexpr float kPictures = 15;

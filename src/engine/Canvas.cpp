@@ -34,7 +34,7 @@ Vec2 aside(Vec2 from, Vec2 to, float by) {
   return length < 1e-4f ? Vec2{} : Vec2{way.y / length * by, -way.x / length * by};
 }
 
-/// The bend between two sides of a line or a shape, drawn as a fan of triangles.
+/// The bend between two sides of a line or a shape, as a fan of triangles.
 struct Bend {
   Vec2 first;
   float turn;
@@ -100,6 +100,7 @@ auto* pixelAt(Map& bitmap, int x, int y) {
   return bitmap.pixels.data() + (static_cast<std::ptrdiff_t>(y) * bitmap.width + x) * 4;
 }
 
+/// A colour, prepared for blending it over many pixels.
 class Ink {
  public:
   explicit Ink(Color color)

@@ -40,17 +40,18 @@ struct Clip::State {
   float frames;
   float at = 1;
   float speed = 1;
+  // Seconds that have passed, also while the clip stands still. They drive movements that never end.
   float time = 0;
   bool playing = true;
   // The listeners of the present frame have not been called yet.
   bool fresh = true;
   // Grows with every play() and stop(), which tells whether a callback has called one of them.
-  int sent = 0;
+  int commandCount = 0;
   // The frame at which playTo() stops; 0 for none.
   float lastFrame = 0;
   std::shared_ptr<const Tempo> tempo;
 
-  // What loop() was given.
+  // A loop that code has set with loop().
   struct Round {
     float last, first;
   };
@@ -59,11 +60,13 @@ struct Clip::State {
     float frame;
     std::unique_ptr<Signal<>> signal;
   };
-  // Callbacks may add listeners while this list is gone through, but none is ever removed.
+  // Callbacks may add listeners while reach() goes through this list, but none is ever removed.
   std::vector<Listener> listeners;
   Signal<> ended;
-  std::vector<Connection> own;
+  // Keep the callbacks of atFrame() and atEnd() for as long as the clip lives.
+  std::vector<Connection> ownConnections;
 
+  // A child that the clip's data moves.
   struct Paper {
     const ClipMoves* moves;
     std::function<void(const PaperShift&)> shift;
@@ -194,7 +197,7 @@ float Clip::frame(const Frame& frame) const {
 }
 
 void Clip::play() {
-  ++_state->sent;
+  ++_state->commandCount;
   _state->playing = true;
   _state->lastFrame = 0;
 }
@@ -218,7 +221,7 @@ void Clip::removeAfter(int rounds) {
 }
 
 void Clip::stop() {
-  ++_state->sent;
+  ++_state->commandCount;
   _state->playing = false;
 }
 
@@ -260,9 +263,9 @@ Connection Clip::onFrame(Frame asked, std::function<void()> callback) {
 
 Connection Clip::onEnd(std::function<void()> callback) { return _state->ended.connect(std::move(callback)); }
 void Clip::atFrame(Frame frame, std::function<void()> callback) {
-  _state->own.push_back(onFrame(std::move(frame), std::move(callback)));
+  _state->ownConnections.push_back(onFrame(std::move(frame), std::move(callback)));
 }
-void Clip::atEnd(std::function<void()> callback) { _state->own.push_back(onEnd(std::move(callback))); }
+void Clip::atEnd(std::function<void()> callback) { _state->ownConnections.push_back(onEnd(std::move(callback))); }
 
 Node& Clip::slot(std::string_view path) {
   if (Node* found = find(path)) {
@@ -309,17 +312,17 @@ std::unique_ptr<Node> Clip::clone() const {
 void Clip::reach(float frame) {
   State& state = *_state;
   state.fresh = false;
-  const int sent = state.sent;
+  const int commandCount = state.commandCount;
   for (std::size_t i = 0; i < state.listeners.size(); ++i) {
     if (state.listeners[i].frame != frame) continue;
     Signal<>& signal = *state.listeners[i].signal;
     signal();
     break;
   }
-  if (state.sent != sent || silenced()) return;
+  if (state.commandCount != commandCount || silenced()) return;
   if (frame >= state.frames) {
     state.ended();
-    if (state.sent != sent || silenced()) return;
+    if (state.commandCount != commandCount || silenced()) return;
   }
   if (state.lastFrame > 0 && frame == floorFixed(state.lastFrame)) {
     state.playing = false;

@@ -9,6 +9,7 @@
 namespace qel {
 namespace {
 
+// The most lists and maps inside each other.
 constexpr int kDeepest = 50;
 
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
@@ -36,6 +37,7 @@ class CommandReader {
  private:
   void fail(std::string message) { _result.errors.push_back(std::move(message)); }
 
+  /// Skips blanks and returns the sign behind them; '\0' at the end of the text.
   char next() {
     const std::size_t start = _rest.find_first_not_of(" \t\r\n\v\f");
     _rest.remove_prefix(start == std::string_view::npos ? _rest.size() : start);

@@ -15,7 +15,7 @@ class Clip;
 /// Values are numbers, texts in either quotes (without escapes), {key=value} and [lists]; commas may be left out.
 struct ClipCommand {
   std::string name;
-  // Always a map
+  // The parameters by their names; always a map
   Value params;
 };
 

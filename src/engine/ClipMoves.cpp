@@ -14,10 +14,11 @@ namespace {
 
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 
+/// When a ready-made movement acts: as a paper comes, as it goes, always, or only within its frames.
 enum class Time : std::uint8_t { Enters, Leaves, Lasts, Within };
 
 /// A ready-made movement. `share` runs from 0 to 1 over its frames, `seconds` counts from its beginning.
-struct Shape {
+struct ReadyMovement {
   std::string_view name;
   Time time;
   // The length and strength that the movement has unless the clip's data says otherwise.
@@ -26,17 +27,17 @@ struct Shape {
   PaperShift (*at)(float share, float seconds, float amount);
 };
 
-/// Threads swing on for a while after whatever hangs on them has arrived.
-float swingOut(float seconds, float degrees) {
+/// The angle of a paper that came down on its threads `seconds` ago. It still swings, less and less.
+float swingAfterDrop(float seconds, float degrees) {
   return degrees * std::cos(seconds * kTurn / 0.4f) * std::exp(-seconds * 5);
 }
 
 // clang-format off: one movement a line
-constexpr Shape kShapes[] = {
+constexpr ReadyMovement kReadyMovements[] = {
     // Movements that bring a paper in
     {"drop", Time::Enters, 8, 60,
      [](float t, float s, float a) {
-       return PaperShift{{0, a * (1 - Ease::outBack(t))}, {1, 1}, swingOut(s, 3)};
+       return PaperShift{{0, a * (1 - Ease::outBack(t))}, {1, 1}, swingAfterDrop(s, 3)};
      }},
     {"rise", Time::Enters, 8, 60,
      [](float t, float, float a) {
@@ -139,6 +140,7 @@ constexpr Shape kShapes[] = {
 };
 // clang-format on
 
+/// Cuts the next word off the front of the text. Empty at the end of the text.
 std::string_view nextWord(std::string_view& text, std::string_view separators) {
   const std::size_t from = std::min(text.find_first_not_of(separators), text.size());
   const std::size_t to = std::min(text.find_first_of(separators, from), text.size());
@@ -150,13 +152,13 @@ std::string_view nextWord(std::string_view& text, std::string_view separators) {
 float toNumber(std::string_view word) { return std::strtof(std::string(word).c_str(), nullptr); }
 
 /// The names under which clip data sets members of PaperShift frame by frame. "scale" sets both directions.
-struct Driven {
+struct TrackTarget {
   std::string_view name;
   float PaperShift::*value = nullptr;
   Vec2 PaperShift::*pair = nullptr;
   float Vec2::*axis = nullptr;
 };
-constexpr Driven kDriven[] = {
+constexpr TrackTarget kTrackTargets[] = {
     {"x", nullptr, &PaperShift::offset, &Vec2::x},
     {"y", nullptr, &PaperShift::offset, &Vec2::y},
     {"scaleX", nullptr, &PaperShift::scale, &Vec2::x},
@@ -184,26 +186,26 @@ void ClipMoves::readMoves(std::string_view text, float frames, std::string& erro
     std::string_view one = nextWord(text, ";");
     const std::string_view name = nextWord(one, " ");
     if (name.empty()) continue;
-    const auto* const shape =
-        std::find_if(std::begin(kShapes), std::end(kShapes), [&](const Shape& s) { return s.name == name; });
-    if (shape == std::end(kShapes)) {
+    const auto* const movement = std::find_if(std::begin(kReadyMovements), std::end(kReadyMovements),
+                                              [&](const ReadyMovement& s) { return s.name == name; });
+    if (movement == std::end(kReadyMovements)) {
       error = "unknown movement " + std::string(name);
       continue;
     }
-    Move move{shape->at, 1, 1 + shape->frames, shape->amount};
-    move.outside = shape->time == Time::Enters   ? Move::Outside::HiddenBefore
-                   : shape->time == Time::Leaves ? Move::Outside::HiddenAfter
-                   : shape->time == Time::Within ? Move::Outside::OnlyWithin
-                                                 : Move::Outside::Always;
-    if (shape->time == Time::Leaves) {
-      move.from = frames - shape->frames;
+    Move move{movement->at, 1, 1 + movement->frames, movement->amount};
+    move.outside = movement->time == Time::Enters   ? Move::Outside::HiddenBefore
+                   : movement->time == Time::Leaves ? Move::Outside::HiddenAfter
+                   : movement->time == Time::Within ? Move::Outside::OnlyWithin
+                                                    : Move::Outside::Always;
+    if (movement->time == Time::Leaves) {
+      move.from = frames - movement->frames;
       move.to = frames;
     }
-    if (shape->time == Time::Lasts) move.to = frames;
+    if (movement->time == Time::Lasts) move.to = frames;
     if (const std::string_view range = nextWord(one, " "); !range.empty()) {
       const std::size_t dash = range.find('-', 1);
       move.from = toNumber(range.substr(0, dash));
-      move.to = dash == range.npos ? move.from + shape->frames : toNumber(range.substr(dash + 1));
+      move.to = dash == range.npos ? move.from + movement->frames : toNumber(range.substr(dash + 1));
     }
     if (const std::string_view amount = nextWord(one, " "); !amount.empty()) move.amount = toNumber(amount);
     _moves.push_back(move);
@@ -216,10 +218,10 @@ void ClipMoves::readTracks(const Value& tracks, std::string& error) {
     for (std::size_t i = 0; i + 1 < values.size(); i += 2)
       keys.emplace_back(static_cast<float>(values.at(i).number()), static_cast<float>(values.at(i + 1).number()));
     bool known = false;
-    for (const Driven& driven : kDriven) {
-      if (driven.name != name) continue;
+    for (const TrackTarget& target : kTrackTargets) {
+      if (target.name != name) continue;
       known = true;
-      if (!keys.empty()) _tracks.push_back({driven.value, driven.pair, driven.axis, keys});
+      if (!keys.empty()) _tracks.push_back({target.value, target.pair, target.axis, keys});
     }
     if (!known) error = "unknown track " + std::string(name);
   }
@@ -240,7 +242,7 @@ PaperShift ClipMoves::at(float frame, float rate, float time) const {
       continue;
     }
     const float seconds = move.outside == Move::Outside::Always ? time : std::max(0.0f, frame - move.from) / rate;
-    const PaperShift now = move.shape(std::clamp((frame - move.from) / length, 0.0f, 1.0f), seconds, move.amount);
+    const PaperShift now = move.shiftAt(std::clamp((frame - move.from) / length, 0.0f, 1.0f), seconds, move.amount);
     sum.offset = sum.offset + now.offset;
     sum.scale = {sum.scale.x * now.scale.x, sum.scale.y * now.scale.y};
     sum.turn += now.turn;

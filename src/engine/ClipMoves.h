@@ -33,9 +33,9 @@ class ClipMoves {
   bool endless() const;
 
  private:
-  // A ready-made movement of kShapes, from one frame to another.
+  // A ready-made movement of kReadyMovements, from one frame to another.
   struct Move {
-    PaperShift (*shape)(float share, float seconds, float amount);
+    PaperShift (*shiftAt)(float share, float seconds, float amount);
     float from = 1, to = 1, amount = 0;
     // Whether the movement always runs, or what happens to the paper before, after or outside its frames.
     enum class Outside : std::uint8_t { Always, HiddenBefore, HiddenAfter, OnlyWithin } outside = Outside::Always;

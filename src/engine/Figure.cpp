@@ -93,20 +93,26 @@ struct Figure::State {
   // Code has asked for this movement. False for the standing after it, whose end is not signalled.
   bool asked = false;
   std::size_t step = 0;
+  // Seconds since the present step began, and since the movement did.
   float inStep = 0, elapsed = 0;
   float speed = 1;
   std::shared_ptr<const Tempo> tempo;
   // Grows with each movement, which tells whether a callback has started another one.
   int played = 0;
+  // The pose in which the present step began, and the one that the figure has now.
   Pose from, pose;
+  // The face that the movement asks for.
   std::string_view eyes, mouth;
+  // The face that setFace() asks for; empty for none.
   std::string ownEyes, ownMouth;
   std::vector<Transform> joints;
 
   float untilBlink = 0;
-  std::uint32_t chance;
-  bool handEmpty = false;
+  // The state of random(), which begins with the figure's id.
+  std::uint32_t randomState;
+  bool weaponThrown = false;
   Vec2 target;
+  // A thrown weapon on its way to `target`.
   struct Flight {
     Transform from;
     float seconds = 0;
@@ -115,14 +121,16 @@ struct Figure::State {
 
   Signal<> ended;
   Signal<std::string_view> cued;
+  // A callback that atMoment() was given.
   struct Moment {
     float seconds;
     std::function<void()> callback;
   };
   std::vector<Moment> moments;
+  // See setShown().
   bool withoutWeapon = false, withoutOff = false;
 
-  State(std::string_view id, float size) : puppet(Puppet::of(id)), scale(size), chance(art::hash(id)) {
+  State(std::string_view id, float size) : puppet(Puppet::of(id)), scale(size), randomState(art::hash(id)) {
     pose = from = standing = puppet->pose("stand").pose;
     puppet->place(standing, uprights);
     joints = uprights;
@@ -139,8 +147,8 @@ struct Figure::State {
   }
 
   float random() {
-    chance = chance * 1664525u + 1013904223u;
-    return static_cast<float>(chance >> 8) / 16777216.0f;
+    randomState = randomState * 1664525u + 1013904223u;
+    return static_cast<float>(randomState >> 8) / 16777216.0f;
   }
 
   /// Prepares the pictures of a layer as it looks while the figure stands. `set` names another pair of eyes or another
@@ -181,7 +189,8 @@ struct Figure::State {
     return painted;
   }
 
-  const PaintedLayer& spriteOf(std::size_t index) {
+  /// The pictures of a layer as it looks now: eyes and mouth change with the movement, and eyes blink.
+  const PaintedLayer& shownLayer(std::size_t index) {
     const Layer& layer = puppet->layers()[index];
     std::string_view set;
     if (layer.part == Layer::Part::Eyes) {
@@ -196,6 +205,7 @@ struct Figure::State {
     return faces.emplace(set, paintLater(index, set, false)).first->second;
   }
 
+  /// Begins a movement, or a still pose when it is null. `wanted` is false for the standing after another movement.
   void begin(const Movement* next, bool loop, bool wanted = true) {
     ++played;
     asked = wanted;
@@ -204,9 +214,9 @@ struct Figure::State {
     step = 0;
     inStep = elapsed = 0;
     from = pose;
-    handEmpty = false;
+    weaponThrown = false;
     moments.clear();
-    if (next) wear(next->steps.front());
+    if (next) setFaceOf(next->steps.front());
   }
 
   /// Calls back for the moments since `before`. A callback may play another movement, which cancels the others.
@@ -245,14 +255,14 @@ struct Figure::State {
     const bool last = ++step == movement->steps.size();
     if (last) step = 0;
     if (last && loops) elapsed = 0;
-    if (!last || loops) wear(movement->steps[step]);
+    if (!last || loops) setFaceOf(movement->steps[step]);
     if (!done.cue.empty()) cued(done.cue);
     if (played == now && last && asked) end();
   }
 
   void throwWeapon(const Movement::Step& done) {
-    handEmpty = done.cue == "act" && puppet->throws();
-    if (!handEmpty) return;
+    weaponThrown = done.cue == "act" && puppet->throws();
+    if (!weaponThrown) return;
     for (const Layer& layer : puppet->layers())
       if (layer.part == Layer::Part::Weapon) flights.push_back({placed(layer)});
   }
@@ -266,15 +276,16 @@ struct Figure::State {
   }
 
   bool shows(const Layer& layer) const {
-    if (layer.part == Layer::Part::Weapon) return !handEmpty && !withoutWeapon;
+    if (layer.part == Layer::Part::Weapon) return !weaponThrown && !withoutWeapon;
     return layer.part != Layer::Part::Off || !withoutOff;
   }
 
-  void wear(const Movement::Step& now) {
+  void setFaceOf(const Movement::Step& now) {
     eyes = now.eyes;
     mouth = now.mouth;
   }
 
+  /// Where a layer stands now, in the figure's space, y downwards.
   Transform placed(const Layer& layer) const {
     Transform place = puppet->placeOf(layer, joints, pose);
     place.tx *= scale;
@@ -285,7 +296,7 @@ struct Figure::State {
 
 Figure::Figure(std::string_view id, float scale) : _state(std::make_unique<State>(id, scale)) {
   _state->begin(_state->puppet->movement("stand"), true, false);
-  // Figures begin at different moments, so that a crowd does not breathe in step.
+  // Figures begin at different moments, so that a crowd doesn't move in step.
   _state->inStep = _state->random() * 0.8f;
   needUpdates(true);
 }
@@ -326,7 +337,7 @@ void Figure::setPose(std::string_view pose) {
   _state->begin(nullptr, false);
   _state->name = pose;
   _state->pose = still.pose;
-  _state->wear(still);
+  _state->setFaceOf(still);
   _state->puppet->place(_state->pose, _state->joints);
 }
 
@@ -337,7 +348,7 @@ void Figure::hold(std::string_view animation, float seconds) {
   state.name = animation;
   if (!movement) return;
   for (const Movement::Step& step : movement->steps) {
-    state.wear(step);
+    state.setFaceOf(step);
     state.pose =
         state.from.blended(step.pose, step.ease(std::clamp(seconds / std::max(step.seconds, 1e-3f), 0.0f, 1.0f)));
     if (seconds < step.seconds) break;
@@ -431,7 +442,7 @@ void Figure::draw(Renderer& renderer, const Transform& world, const Look& look) 
   }
   for (std::size_t i = 0; i < layers.size(); ++i) {
     if (!state.shows(layers[i])) continue;
-    const PaintedLayer& painted = state.spriteOf(i);
+    const PaintedLayer& painted = state.shownLayer(i);
     put(painted.face, painted, state.placed(layers[i]));
   }
   for (const State::Flight& flight : state.flights) {

@@ -61,7 +61,8 @@ bool load(Face& face, const std::string& path) {
   return true;
 }
 
-/// One face for each Font, then those that fill its gaps. The first one that is installed replaces missing faces.
+/// One face for each Font, then those for letters that these lack. The first face that is installed replaces missing
+/// ones.
 struct Faces {
   static constexpr std::size_t kFonts = 3;
   static constexpr std::uint16_t kPlain = 0, kChinese = 3, kRest = 4;
@@ -136,7 +137,7 @@ FT_Glyph outlineOf(const GlyphLook& look) {
   if (FT_Load_Glyph(face.ft, look.glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return nullptr;
   FT_Outline& outline = face.ft->glyph->outline;
   if (face.ft->glyph->format != FT_GLYPH_FORMAT_OUTLINE || outline.n_points == 0) return nullptr;
-  // The Chinese font has no bold; a little more weight brings it up to the others.
+  // The faces for missing letters are thinner than the others, so a little weight is added.
   if (look.face >= Faces::kFonts) FT_Outline_Embolden(&outline, std::lround(look.pixels * 64 * 0.035f));
   if (look.slanted) {
     FT_Matrix lean{0x10000, 0x3800, 0, 0x10000};

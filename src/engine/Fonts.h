@@ -42,7 +42,7 @@ bool canShow(char32_t letter);
 /// True for letters of Hebrew, Arabic and their kin.
 bool readsLeftwards(char32_t letter);
 
-/// One letter as pixels. Kept as long as anybody holds it and until collect() after that.
+/// The pixels of one letter. They are kept as long as anybody holds them, and until collect() after that.
 struct GlyphImage {
   // Null for a space.
   std::shared_ptr<Texture> texture;

@@ -140,8 +140,9 @@ struct GlRenderer::Program {
   }
 };
 
-/// The buffer in which a picture is drawn before it is shown. It has four samples a pixel, for the edges of turned
-/// papers and masks. The picture lies where the window will show it, because pixels of several samples can't be moved.
+/// The buffer in which a picture is drawn before it is shown. With `smooth` it has up to four samples a pixel, for the
+/// edges of turned papers and masks. The picture lies where the window will show it, because pixels of several samples
+/// can't be moved.
 struct GlRenderer::Target {
   const Area area;
   GLuint frame = 0, buffers[2] = {};

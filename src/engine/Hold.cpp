@@ -6,7 +6,7 @@ namespace qel {
 namespace {
 
 // Design pixels by which a resting finger still trembles.
-constexpr float kRest = 14;
+constexpr float kTremble = 14;
 
 struct Holding {
   std::function<void()> callback;
@@ -20,7 +20,7 @@ Connection onHold(Node& node, std::function<void()> callback, float delay, float
   auto state = std::make_shared<Holding>(Holding{std::move(callback), delay, interval, {}});
   return node.touched().connect([state](Node& sender, const Touch& touch) {
     if (touch.phase != Touch::Phase::Began) {
-      if (touch.phase != Touch::Phase::Moved || (touch.at - touch.start).length() > kRest) state->timer.disconnect();
+      if (touch.phase != Touch::Phase::Moved || (touch.at - touch.start).length() > kTremble) state->timer.disconnect();
       return;
     }
     if (!sender.stage()) return;

@@ -49,6 +49,7 @@ Vec2 readCorner(std::string_view words) {
                             : 0.5f};
 }
 
+/// Reads [x, y]; a single number stands for both.
 Vec2 readPair(const Value& value) {
   if (!value.isList()) return {layoutNumber(value), layoutNumber(value)};
   return {layoutNumber(value.at(0)), layoutNumber(value.at(1))};

@@ -190,7 +190,7 @@ Made makeMovie(const Value& from, Surface, LayoutRules&) {
   return std::make_unique<Clip>(from.has("plays") ? from["plays"].text() : from["movie"].text());
 }
 
-Made makePlace(const Value& from, Surface, LayoutRules& rules) {
+Made makeBackdrop(const Value& from, Surface, LayoutRules& rules) {
   rules.free = rules.fill = true;
   const std::string view = from["view"].text();
   return std::make_unique<Backdrop>(from.has("scene") ? from["scene"].text() : from["place"].text(),
@@ -218,7 +218,7 @@ Made makeSpace(const Value& from, Surface, LayoutRules& rules) {
   return std::make_unique<Node>();
 }
 
-/// Puts in another layout. That one places its own children, but where it stands is told here.
+/// Inserts the layout of another file. That layout places its own children, but the members here say where it stands.
 Made makeUse(const Value& from, Surface surface, LayoutRules& rules) {
   Made made = loadLayout(from["use"].text(), surface);
   if (from.has("text")) made->child<Label>("words").setText(layoutText(from["text"]));
@@ -269,7 +269,7 @@ Made makeSkill(const Value& from, Surface, LayoutRules& rules) {
   return card;
 }
 
-Made makeShowpiece(const Value& from, Surface, LayoutRules& rules) {
+Made makeUniqueSkillHead(const Value& from, Surface, LayoutRules& rules) {
   defaultSize(rules, 52, 52);
   auto head = std::make_unique<UniqueSkillHead>(from["hero"].text());
   head->setReady(from["ready"].boolean());
@@ -320,8 +320,8 @@ ScrollView::Toward towardOf(const Value& from) {
                             : ScrollView::Toward::Down;
 }
 
-/// The content of a scroll view doesn't tell how large the view should be, so the view takes what room there is. With
-/// `most` it is as high as its rows.
+/// Makes a scroll view take all the room there is, because its content doesn't tell how large the view should be. With
+/// `most` the view is as high as its rows.
 void takeRoom(const Value& from, LayoutRules& rules) {
   rules.most = layoutNumber(from["most"], 0);
   if (rules.width && rules.height) return;
@@ -405,13 +405,13 @@ constexpr EngineLayoutKind kKinds[] = {
     {"rays", "", makeRays},
     {"confetti", "", makeConfetti},
     {"movie", "plays", makeMovie, nullptr, true},
-    {"place", "scene view", makePlace},
+    {"place", "scene view", makeBackdrop},
     {"burst", "look", makeBurst},
     {"tab", "text picture look open", makeTab},
     {"check", "text on", makeCheck},
     {"cell", "picture quality count", makeCell},
     {"skill", "picture text cost payable", makeSkill},
-    {"showpiece", "hero ready", makeShowpiece},
+    {"showpiece", "hero ready", makeUniqueSkillHead},
     {"bar", "look percent steps", makeBar},
     {"slider", "percent steps", makeSlider},
     {"edit", "text hint max secret", makeEdit},

@@ -36,7 +36,8 @@ struct Mark {
 bool isSpace(char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; }
 bool isWord(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_' || c == '-'; }
 
-std::string plain(std::string_view text) {
+/// The text with signs in place of "&lt;" and the like.
+std::string unescape(std::string_view text) {
   constexpr std::pair<std::string_view, std::string_view> kSigns[] = {
       {"&lt;", "<"},   {"&gt;", ">"},  {"&amp;", "&"},      {"&quot;", "\""},
       {"&apos;", "'"}, {"&#39;", "'"}, {"&nbsp;", "\u00A0"}};
@@ -92,7 +93,7 @@ std::optional<Mark> readMark(std::string_view text, std::size_t at) {
     if (at >= text.size() || (text[at] != '\'' && text[at] != '"')) return {};
     const std::size_t end = text.find(text[at], at + 1);
     if (end == std::string_view::npos) return {};
-    mark.attributes.emplace_back(key, plain(text.substr(at + 1, end - at - 1)));
+    mark.attributes.emplace_back(key, unescape(text.substr(at + 1, end - at - 1)));
     at = end + 1;
   }
   mark.end = at + 1;
@@ -107,7 +108,8 @@ Font faceOf(std::string_view name, Font fallback) {
   return lower.empty() ? fallback : Font::Text;
 }
 
-struct Open {
+/// A mark whose end has not come yet, and how texts inside it look.
+struct OpenMark {
   std::string name;
   TextStyle style;
   std::string link;
@@ -119,7 +121,7 @@ Surface surfaceUnder(Color letters) {
 }
 
 /// Changes `inner` to what the mark says. False for an unknown mark.
-bool apply(const Mark& mark, Open& inner, Surface surface) {
+bool apply(const Mark& mark, OpenMark& inner, Surface surface) {
   TextStyle& style = inner.style;
   if (mark.name == "font") {
     if (const std::string* words = mark.find("style")) {
@@ -159,7 +161,7 @@ bool apply(const Mark& mark, Open& inner, Surface surface) {
   return true;
 }
 
-TextSpan pictureSpan(const Mark& mark, const Open& around) {
+TextSpan pictureSpan(const Mark& mark, const OpenMark& around) {
   TextSpan span{{}, around.style, around.link, {}};
   const std::string* source = mark.find("src");
   span.picture = Pictures::get(source ? *source : std::string());
@@ -176,10 +178,10 @@ TextSpan pictureSpan(const Mark& mark, const Open& around) {
 std::vector<TextSpan> readMarkup(std::string_view text, const TextStyle& style) {
   std::vector<TextSpan> spans;
   const Surface surface = surfaceUnder(style.color);
-  std::vector<Open> open{{{}, style, {}}};
+  std::vector<OpenMark> open{{{}, style, {}}};
   std::string pending;
   const auto finish = [&] {
-    if (!pending.empty()) spans.push_back({plain(pending), open.back().style, open.back().link, {}});
+    if (!pending.empty()) spans.push_back({unescape(pending), open.back().style, open.back().link, {}});
     pending.clear();
   };
   for (std::size_t at = 0; at < text.size();) {
@@ -188,7 +190,7 @@ std::vector<TextSpan> readMarkup(std::string_view text, const TextStyle& style) 
       pending += text[at++];
       continue;
     }
-    Open inner = open.back();
+    OpenMark inner = open.back();
     if (mark->name == "br") {
       pending += '\n';
     } else if (mark->name == "img") {

@@ -13,15 +13,15 @@
 namespace qel {
 namespace {
 
-/// Removed nodes that stood on no stage. Whichever frame ends next frees them.
-std::vector<std::unique_ptr<Node>>& strays() {
+/// Nodes that were removed while they stood on no stage. Whichever stage ends its frame next frees them.
+std::vector<std::unique_ptr<Node>>& removedOffStage() {
   static std::vector<std::unique_ptr<Node>> nodes;
   return nodes;
 }
 
 /// The sine and cosine of an angle in degrees. Exact at right angles, so that turned papers stay as sharp as upright
 /// ones, and much quicker than the general functions.
-inline void turn(float degrees, float& sine, float& cosine) {
+inline void sineAndCosine(float degrees, float& sine, float& cosine) {
   const int quarters = static_cast<int>(degrees * (1 / 90.0f) + (degrees < 0 ? -0.5f : 0.5f));
   const float x = (degrees - static_cast<float>(quarters) * 90) * (std::numbers::pi_v<float> / 180);
   const float x2 = x * x, x4 = x2 * x2;
@@ -109,7 +109,7 @@ void Node::remove() {
   leave(callbacks);
   for (const auto& callback : callbacks) callback();
   silenceAll();
-  (stage ? stage->_removed : strays()).push_back(std::move(self));
+  (stage ? stage->_removed : removedOffStage()).push_back(std::move(self));
 }
 
 void Node::removeChildren() {
@@ -347,8 +347,8 @@ const Transform& Node::transform() const {
   if (!_transformDirty) return _transform;
   float sine = 0, cosine = 1, upSine = 0, upCosine = 1;
   if (_rotation != 0 || _skew != Vec2{}) {
-    turn(_rotation + _skew.y, sine, cosine);
-    turn(_rotation + _skew.x, upSine, upCosine);
+    sineAndCosine(_rotation + _skew.y, sine, cosine);
+    sineAndCosine(_rotation + _skew.x, upSine, upCosine);
   }
   _transformDirty = false;
   const float a = cosine * _scale.x, b = -sine * _scale.x, c = upSine * _scale.y, d = upCosine * _scale.y;
@@ -595,9 +595,9 @@ void Node::copyTo(Node& copy) const {
 
 void Node::freeStrays() {
   // A destructor may remove further nodes.
-  while (!strays().empty()) {
-    const auto freed = std::move(strays());
-    strays().clear();
+  while (!removedOffStage().empty()) {
+    const auto freed = std::move(removedOffStage());
+    removedOffStage().clear();
   }
 }
 

@@ -70,7 +70,7 @@ Bitmap readOrDraw(const std::string& path, const std::string& name, float scale)
   return art::drawingOf(name).paint(scale);
 }
 
-/// A picture that the worker paints ahead. When it is done, it waits for the start of a frame.
+/// A picture that the worker paints ahead. The finished job waits for deliver(), which the next frame calls.
 struct Job {
   std::shared_ptr<Texture> texture;
   float scale = 1;
@@ -94,22 +94,24 @@ struct Job {
   }
 };
 
-struct Shelf {
+/// Hands jobs that the worker has done to the main thread.
+struct FinishedJobs {
   std::mutex mutex;
   std::vector<std::shared_ptr<Job>> done;
+  // Jobs that deliver() has not finished yet.
   std::atomic<int> pending = 0;
 };
 
-const std::shared_ptr<Shelf>& shelf() {
-  static const auto one = std::make_shared<Shelf>();
+const std::shared_ptr<FinishedJobs>& finishedJobs() {
+  static const auto one = std::make_shared<FinishedJobs>();
   return one;
 }
 
 void queue(std::shared_ptr<Job> job) {
   // Reads the tables for painting icons, if need be. The worker must not do so while the main thread reads others.
   art::hasIcon("");
-  ++shelf()->pending;
-  Worker::runFirst([job = std::move(job), to = shelf()]() mutable {
+  ++finishedJobs()->pending;
+  Worker::runFirst([job = std::move(job), to = finishedJobs()]() mutable {
     try {
       job->run();
     } catch (const std::exception& error) {
@@ -224,13 +226,13 @@ void prepare(const std::shared_ptr<Texture>& texture, float scale) {
 }
 
 void deliver() {
-  if (shelf()->pending == 0) return;
+  if (finishedJobs()->pending == 0) return;
   std::vector<std::shared_ptr<Job>> done;
   {
-    const std::lock_guard lock(shelf()->mutex);
-    done.swap(shelf()->done);
+    const std::lock_guard lock(finishedJobs()->mutex);
+    done.swap(finishedJobs()->done);
   }
-  shelf()->pending -= static_cast<int>(done.size());
+  finishedJobs()->pending -= static_cast<int>(done.size());
   for (const auto& job : done) {
     if (job->file.empty() && !job->ready) painting.erase(job->texture.get());
     if (!job->good) job->texture->paintAtOnce();

@@ -13,10 +13,10 @@ namespace qel {
 namespace {
 // In design pixels. A finger that moves further drags, and doesn't tap.
 constexpr float kTapReach = 24;
-// Seconds between two bursts. Taps of one follow each other more quickly.
+// Seconds without a tap that end a burst of taps.
 constexpr float kMoment = 0.35f;
 // Seconds after which a new burst begins even when the taps go on without a pause.
-constexpr float kPatience = 2;
+constexpr float kLongestBurst = 2;
 }  // namespace
 
 Stage::Stage(Size visible)
@@ -158,7 +158,7 @@ bool Stage::isProtected(const Node& node, bool isCostly) const {
   return std::ranges::any_of(_resting, [&](const Resting& one) {
     if (!node.standsIn(*one.node)) return false;
     if (one.age < one.glance) return true;
-    return one.still < kMoment && (isCostly || one.age < one.glance + kPatience);
+    return one.still < kMoment && (isCostly || one.age < one.glance + kLongestBurst);
   });
 }
 
@@ -185,7 +185,7 @@ void Stage::press(bool elsewhere) {
     else if (elsewhere && !one.areWords)
       one.still = std::max(one.still, kMoment);
   }
-  if (elsewhere || _still >= kMoment || _burstAge >= kPatience) {
+  if (elsewhere || _still >= kMoment || _burstAge >= kLongestBurst) {
     ++_burst;
     _burstAge = 0;
   }
@@ -226,7 +226,7 @@ bool Stage::touch(Touch touch) {
   if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
-    // The end of this finger's last touch got lost.
+    // The end of this finger's last touch never arrived.
     if (finger != _fingers.end()) {
       Touch lost = touch;
       lost.phase = Touch::Phase::Canceled;

@@ -23,7 +23,7 @@ bool mayBreak(char32_t before, char32_t after) {
   // Blanks stay at the end of their line.
   if (isBlank(after)) return false;
   if (isBlank(before) || before == kPicture || after == kPicture) return true;
-  // Names of stages such as "8-8" stay in one line.
+  // Names such as "8-8" stay in one line.
   if (before == '-') return after < '0' || after > '9';
   if (!isIdeograph(before) && !isIdeograph(after)) return false;
   return !oneOf(after, U"，。、！？：；）」』】》…,.!?:;)%") && !oneOf(before, U"（「『【《(");
@@ -110,7 +110,7 @@ void TextLayout::breakLines(const Options& options) {
   // Where the next letter goes.
   float x = 0;
   // The last item before which this line may end; the line's first item when there is none yet.
-  std::size_t chance = 0;
+  std::size_t lastBreak = 0;
   const auto finish = [&](std::size_t last, std::size_t next) {
     line.last = last;
     line.width = 0;
@@ -119,11 +119,11 @@ void TextLayout::breakLines(const Options& options) {
         line.width = _items[i - 1].x + _items[i - 1].advance;
         break;
       }
-    turnAround(line);
+    placeLeftwardWords(line);
     _lines.push_back(line);
     line = {.first = next, .character = next < _items.size() ? _items[next].character : _characters};
     x = 0;
-    chance = next;
+    lastBreak = next;
   };
   for (std::size_t i = 0; i < _items.size(); ++i) {
     Item& item = _items[i];
@@ -131,11 +131,11 @@ void TextLayout::breakLines(const Options& options) {
       finish(i, i + 1);
       continue;
     }
-    if (i > line.first && mayBreak(_items[i - 1].letter, item.letter)) chance = i;
+    if (i > line.first && mayBreak(_items[i - 1].letter, item.letter)) lastBreak = i;
     const bool over = options.wrapWidth > 0 && x + item.advance > options.wrapWidth + 0.01f && !isBlank(item.letter);
     if (over && i > line.first) {
       // A word longer than the line is cut.
-      const std::size_t end = chance > line.first ? chance : i;
+      const std::size_t end = lastBreak > line.first ? lastBreak : i;
       finish(end, end);
       i = end - 1;
       continue;
@@ -146,7 +146,7 @@ void TextLayout::breakLines(const Options& options) {
   finish(_items.size(), _items.size());
 }
 
-void TextLayout::turnAround(const Line& line) {
+void TextLayout::placeLeftwardWords(const Line& line) {
   const auto mirror = [this](std::size_t first, std::size_t last) {
     const float ends = _items[first].x + _items[last - 1].x + _items[last - 1].advance;
     for (std::size_t i = first; i < last; ++i) _items[i].x = ends - _items[i].x - _items[i].advance;
@@ -270,14 +270,14 @@ void TextLayout::buildQuads(const Transform& transform, float scale, bool snappe
 }
 
 void TextLayout::draw(Renderer& renderer, const Transform& transform, const Look& look, int visible) {
-  const float resting = renderer.pixelScale();
-  const float shown = std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c)) * resting;
+  const float screenScale = renderer.pixelScale();
+  const float shown = std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c)) * screenScale;
   if (shown < 1e-3f) return;
-  // Letters are painted for the size at which they are shown. While that size changes, letters of half or double sizes
-  // serve.
+  // Letters are painted for the size at which they are shown. While that size changes, letters are stretched that were
+  // painted at the nearest of a few sizes, each twice as large as the one before.
   const bool steady = _lastScale == 0 || std::abs(shown / _lastScale - 1) < 1e-4f;
   _lastScale = shown;
-  const float scale = steady ? shown : resting * std::exp2(std::round(std::log2(shown / resting)));
+  const float scale = steady ? shown : screenScale * std::exp2(std::round(std::log2(shown / screenScale)));
   const bool upright = transform.b == 0 && transform.c == 0 && transform.a > 0 && transform.d > 0;
   const bool snapped = steady && upright && std::abs(transform.a - transform.d) < 1e-4f * transform.a;
   if (_drawn.scale != scale || _drawn.visible != visible || _drawn.snapped != snapped ||

@@ -80,8 +80,9 @@ class TextLayout {
 
   void shapeAll();
   void breakLines(const Options& options);
-  /// Moves words that read leftwards to their places. Until then they stand in the order in which they are read.
-  void turnAround(const Line& line);
+  /// Moves words of Hebrew or Arabic to their places in a line. Until then all words stand in the order in which they
+  /// are read.
+  void placeLeftwardWords(const Line& line);
   void place(const Options& options);
   void buildQuads(const Transform& transform, float scale, bool snapped, int visible);
   const Line& lineAt(float y) const;

@@ -20,6 +20,7 @@ namespace {
 // The size of the scenery, and so of the largest screen.
 constexpr Size kLargest{1386, 852};
 constexpr double kWidescreen = 1.7777777777777777;
+// Seconds from one frame to the next
 constexpr double kFrame = 1 / 30.0;
 // The id of the touch that the mouse makes
 constexpr int kMouse = -1;
@@ -70,6 +71,7 @@ bool keepsOrder() {
 std::vector<SDL_Event> waitingEvents(bool composing) {
   struct Waiting {
     SDL_Event event;
+    // The event comes from an input method.
     bool isByMethod;
   };
   std::vector<Waiting> waiting;

@@ -20,19 +20,19 @@ namespace qel::protocol::autochess {
 inline const std::string kCards = "player.fightCardData";
 inline const std::string kRun = "player.fightCardPlayData";
 
-/// A place from 0: on the shelf for kBuyFightCard, in the tray for kJoinFightCard.
+/// A place from 0: in the shop for kBuyFightCard, in the tray for kJoinFightCard.
 struct CardPlace {
   int cardIndex = 0;
   FIELDS(cardIndex)
 };
 struct Bought {
-  // 1 when this was the third cork of its kind, and the three have become one.
+  // 1 when this was the third cork of its kind, and the three have merged into a gold one.
   int compound = 0;
   FIELDS(compound)
 };
 inline constexpr Ask<CardPlace, Bought> kBuyFightCard{13240};
 struct SoldCard {
-  // A number from 0 as text: the seats come first, then the places of the tray.
+  // The cork's place as text, from 0: the seats come first, then the tray.
   std::string cardIndex;
   FIELDS(cardIndex)
 };
@@ -42,11 +42,11 @@ inline constexpr Ask<CardPlace> kJoinFightCard{13242};
 inline constexpr Ask<> kLevelupShop{13243};
 inline constexpr Ask<> kRefreshShop{13244};
 
-struct ShelfLock {
+struct ShopLock {
   Whole<0, 1> isLock;
   FIELDS(isLock)
 };
-inline constexpr Ask<ShelfLock> kLockShop{13245};
+inline constexpr Ask<ShopLock> kLockShop{13245};
 
 struct CardTurned {
   // How many cards were turned since the run has ended.
@@ -59,10 +59,11 @@ inline constexpr Ask<Nothing, CardTurned> kFlopCard{13246};
 inline constexpr Ask<> kRefreshAllData{13247};
 
 struct FightDecided {
+  // 1 when the player has won.
   int win = 0;
-  // For beating the boss.
+  // The rewards for beating the boss.
   Written<std::vector<Reward>> rewards;
-  // Cards for the whole run, when this fight has ended it.
+  // The cards for the whole run; empty unless this fight has ended it.
   Written<std::vector<ChessCard>> getRewards;
   FIELDS(win, rewards, getRewards)
 };
@@ -73,7 +74,7 @@ struct ConsumedCard {
   int consumeCardQuality = 0;
   FIELDS(consumeCardId, consumeCardQuality)
 };
-struct CardPressed {
+struct CardToCompose {
   std::string cardId;
   // The quality of the card that is made.
   int quality = 0;
@@ -81,6 +82,6 @@ struct CardPressed {
   std::map<std::string, ConsumedCard> materials;
   FIELDS(cardId, quality, materials)
 };
-inline constexpr Ask<CardPressed> kComposeCard{13249};
+inline constexpr Ask<CardToCompose> kComposeCard{13249};
 
 }  // namespace qel::protocol::autochess

@@ -32,7 +32,8 @@ using Record = Written<CampWarGame>;
 using Member = Written<CampWarMember>;
 using Marches = Written<std::map<std::string, CampWarMarch>>;
 
-struct Own {
+/// The player's own part: armies, techs and what they have earned.
+struct OwnMember {
   Member gbPlayer;
   FIELDS(gbPlayer)
 };
@@ -82,7 +83,7 @@ struct AllMarches {
 
 // Everything that the Seat War's screen needs when it opens.
 inline constexpr Ask<Nothing, Record> kQueryMapInfo{15201};
-// Sent again and again while the screen is open, because the server tells changes only to players who look.
+// Sent every half minute while the screen is open, because only players who send it get pushes about the hall.
 inline constexpr Ask<Nothing, Record> kHeartbeat{15203};
 inline constexpr Ask<Nothing, AllMarches> kQueryAllMarch{15208};
 inline constexpr Ask<Seat, CellInfo> kQueryCellInfo{15209};
@@ -90,15 +91,16 @@ inline constexpr Ask<Seats, Cells> kQueryCellSimpleInfo{15215};
 
 // --- armies
 
-struct OfTeam {
+struct TeamNumber {
   int team = 0;
   FIELDS(team)
 };
-struct Goal {
+struct MarchOrder {
+  // `to` is the xy of the seat to which the army marches.
   int team = 0, to = 0;
   FIELDS(team, to)
 };
-struct CallBack {
+struct TeamRecall {
   int team = 0;
   // Pays for a beaten army to be ready at once.
   std::optional<bool> now;
@@ -114,11 +116,12 @@ struct Marched {
   Member gbPlayer;
   FIELDS(marches, gbPlayer)
 };
+/// The oil that healing an army costs.
 struct OilPrice {
   std::int64_t amount = 0;
   FIELDS(amount)
 };
-struct ArmyOf {
+struct ArmyKey {
   std::string rid;
   std::optional<int> team;
   FIELDS(rid, team)
@@ -129,15 +132,15 @@ struct ArmyHeroes {
   FIELDS(heroes)
 };
 
-inline constexpr Ask<Teams, Own> kSaveGbTeams{15206};
+inline constexpr Ask<Teams, OwnMember> kSaveGbTeams{15206};
 // Makes the strongest possible armies of the player's heroes, army 1 first.
-inline constexpr Ask<Nothing, Own> kAutoGBTeamup{15223};
-inline constexpr Ask<Goal, Marched> kTeamGoMarch{15207};
+inline constexpr Ask<Nothing, OwnMember> kAutoGBTeamup{15223};
+inline constexpr Ask<MarchOrder, Marched> kTeamGoMarch{15207};
 // Turns a marching army back, or calls one home from its seat.
-inline constexpr Ask<CallBack, Marched> kQueryTakeAwayTeam{15214};
-inline constexpr Ask<OfTeam, Own> kHpCure{15219};
-inline constexpr Ask<OfTeam, OilPrice> kGetCureCost{15221};
-inline constexpr Ask<ArmyOf, ArmyHeroes> kGetGBTeamInfo{15225};
+inline constexpr Ask<TeamRecall, Marched> kQueryTakeAwayTeam{15214};
+inline constexpr Ask<TeamNumber, OwnMember> kHpCure{15219};
+inline constexpr Ask<TeamNumber, OilPrice> kGetCureCost{15221};
+inline constexpr Ask<ArmyKey, ArmyHeroes> kGetGBTeamInfo{15225};
 
 // --- what is earned, and fights
 
@@ -146,7 +149,7 @@ struct Earned {
   Member gbPlayer;
   FIELDS(rewards, gbPlayer)
 };
-struct OfFight {
+struct FightId {
   std::string id;
   FIELDS(id)
 };
@@ -160,19 +163,20 @@ struct Replay {
 inline constexpr Ask<Nothing, Earned> kObtainReward{15202};
 // Takes the rewards that the player's camp has found under seats.
 inline constexpr Ask<Nothing, Earned> kObtainBattleRewards{15213};
-inline constexpr Ask<OfFight, Replay> kQueryBattleReport{15210};
+inline constexpr Ask<FightId, Replay> kQueryBattleReport{15210};
 inline constexpr Ask<Nothing, SeatReports> kQueryCampBattleReport{15211};
 // The player's own reports; they count as read from then on.
 inline constexpr Ask<Nothing, SeatReports> kQuerySelfBattleReport{15212};
 
 // --- technologies, of the player and of the camp
 
-struct OfTech {
+struct TechId {
   std::string id;
   FIELDS(id)
 };
-struct Help {
+struct TechSupport {
   std::string id;
+  // How much the player gives to this tech of the camp.
   Count amount;
   FIELDS(id, amount)
 };
@@ -190,11 +194,11 @@ struct SharedTechs {
   FIELDS(techs, recommended)
 };
 
-inline constexpr Ask<OfTech, Own> kBaseTechUnlock{15220};
-inline constexpr Ask<OfTech, Own> kPlayerTechLevelUp{15204};
-inline constexpr Ask<Help, SharedTech> kCampTechLevelUp{15205};
+inline constexpr Ask<TechId, OwnMember> kBaseTechUnlock{15220};
+inline constexpr Ask<TechId, OwnMember> kPlayerTechLevelUp{15204};
+inline constexpr Ask<TechSupport, SharedTech> kCampTechLevelUp{15205};
 inline constexpr Ask<Nothing, SharedTechs> kCampTechInfo{15218};
-inline constexpr Ask<OfTech, SharedTechs> kRecommendTech{15229};
+inline constexpr Ask<TechId, SharedTechs> kRecommendTech{15229};
 
 // --- the camp
 
@@ -230,7 +234,7 @@ inline constexpr Ask<CampLetter, LettersLeft> kSendGroupBattleMail{15228};
 
 // --- rankings
 
-struct Places {
+struct RankRange {
   // The first and last place to list, from 1.
   std::optional<int> start, end;
   FIELDS(start, end)
@@ -257,12 +261,12 @@ struct HonourRanking {
   int own = 0;
   FIELDS(ranks, own)
 };
-struct OfPlayer {
+struct PlayerId {
   std::string rid;
   FIELDS(rid)
 };
 /// A player as the ranking shows him.
-struct Person {
+struct RankedPlayer {
   std::string nickname;
   int level = 1;
   double combat = 0;
@@ -277,14 +281,15 @@ struct Overview {
   FIELDS(camps)
 };
 
-inline constexpr Ask<Places, CampRanking> kRequestRank{15222};
-inline constexpr Ask<Places, HonourRanking> kGetGroupBattleRank{15226};
-inline constexpr Ask<OfPlayer, Person> kGetGBRankPlayerInfo{15227};
+inline constexpr Ask<RankRange, CampRanking> kRequestRank{15222};
+inline constexpr Ask<RankRange, HonourRanking> kGetGroupBattleRank{15226};
+inline constexpr Ask<PlayerId, RankedPlayer> kGetGBRankPlayerInfo{15227};
 inline constexpr Ask<Nothing, Overview> kGetGBOverview{15224};
 
 // --- pushes, for players who have the screen open
 
 struct HallChanges {
+  // {xy: the fields of a CampWarMapGrid}
   std::map<std::string, Value> cells;
   Marches marches;
   // Team keys of armies that are no longer on the way.
@@ -293,13 +298,17 @@ struct HallChanges {
 };
 struct OwnFight {
   int newReport = 0;
-  // The xy of a seat where something has happened to one of the player's armies. lost: it was beaten and the seat is
-  // gone; folded: it was beaten, but others of its camp hold the seat; late: it found no free place there and went
-  // home.
-  std::optional<int> lost, folded, late;
-  FIELDS(newReport, lost, folded, late)
+  // The xy of a seat where something has happened to one of the player's armies. lost: it was beaten, and its camp has
+  // lost the seat; beaten: it was beaten, but others of its camp hold the seat; late: it found no free place there and
+  // went home.
+  std::optional<int> lost, beaten, late;
+  template <class F>
+  void fields(F& f) {
+    f("newReport", newReport), f("lost", lost), f("folded", beaten), f("late", late);
+  }
 };
-struct Stored {
+struct StoredGoods {
+  // What the player's seats and base have earned: amounts by item.
   std::map<std::string, double> stored;
   FIELDS(stored)
 };
@@ -317,16 +326,18 @@ struct FirstFind {
   FIELDS(xy, campId, rewards)
 };
 struct EnemyComes {
+  // The seat that is attacked, and the server ms when the army arrives.
   int xy = -1;
   std::int64_t endMillis = 0;
   FIELDS(xy, endMillis)
 };
 struct NewTarget {
+  // The seat that the camp wants to take next, and all camps as in Overview.
   int xy = -1;
   Value camps;
   FIELDS(xy, camps)
 };
-struct ToHold {
+struct SeatsToHold {
   // The xy of seats that the camp is asked to hold.
   std::vector<int> campTitleCells;
   FIELDS(campTitleCells)
@@ -334,7 +345,7 @@ struct ToHold {
 
 inline constexpr Push<HallChanges> kCellsChangeDiff{2101};
 inline constexpr Push<OwnFight> kBattleDataUpdate{2102};
-inline constexpr Push<Stored> kHourlyReward{2103};
+inline constexpr Push<StoredGoods> kHourlyReward{2103};
 inline constexpr Push<Overview> kGroupInfoUpdate{2104};
 inline constexpr Push<NewPhase> kGroupSeasonChange{2105};
 inline constexpr Push<NewPhase> kGroupPhaseChange{2106};
@@ -344,20 +355,28 @@ inline constexpr Push<EnemyComes> kGroupEnemyCome{2109};
 inline constexpr Push<Seat> kGroupInBattle{2110};
 inline constexpr Push<Overview> kGroupTitle{2111};
 inline constexpr Push<NewTarget> kGroupTargetPlot{2112};
-inline constexpr Push<ToHold> kDefendChange{2113};
+inline constexpr Push<SeatsToHold> kDefendChange{2113};
 
 enum ResultCode : int {
+  // The army can't walk to the seat over seats of its camp.
   kNoWay = 15251,
+  // The army has too little health to march.
   kTooHurt = 15252,
   kNoOil = 15253,
-  kDark = 15254,
+  // On Mondays no army marches.
+  kRestDay = 15254,
   // The map or the army has changed since the player looked.
   kChanged = 15255,
+  // The army has marched on a foreign seat for too long to turn back.
   kTooLate = 15256,
+  // The player has not chosen a camp.
   kNoCamp = 15258,
+  // Somebody else has written the notice since the player read it.
   kNoticeChanged = 15259,
+  // The player has no title, or has written all letters of the day.
   kNoLetters = 15260,
-  kEmptyCan = 15261,
+  // The player's seats and base have earned nothing that could be taken.
+  kNothingStored = 15261,
 };
 
 }  // namespace protocol::campwar

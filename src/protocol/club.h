@@ -71,7 +71,7 @@ struct Rows {
   std::optional<int> total, hasApplyCount;
   FIELDS(lb, pr, total, hasApplyCount)
 };
-struct Got {
+struct TakenRewards {
   Written<std::vector<Reward>> rewards;
   FIELDS(rewards)
 };
@@ -155,7 +155,7 @@ inline constexpr Ask<Letter, ClubNow> kSendMail{11921};
 // Takes the daily reward of the kettle in the clubhouse.
 inline constexpr Ask<Nothing, DailyGift> kTakeDailyGift{12104};
 // Takes the kettle's extra reward, on the third day in a row.
-inline constexpr Ask<Nothing, Got> kTakeThirdDayGift{12105};
+inline constexpr Ask<Nothing, TakenRewards> kTakeThirdDayGift{12105};
 
 // --- joining a club
 
@@ -172,22 +172,22 @@ struct AcceptedApplicant {
   FIELDS(gone, club)
 };
 /// What a club asks of new members: see ClubAuditCondition.
-struct Terms {
+struct JoinTerms {
   int type = 1;
   std::optional<int> level;
   std::optional<double> combat;
   FIELDS(type, level, combat)
 };
-struct CalledOut {
+struct RecruitSent {
   // Server seconds
   std::int64_t recruitTime = 0;
   FIELDS(recruitTime)
 };
-struct SomePlayers {
+struct ManyPlayers {
   std::vector<std::string> rids;
   FIELDS(rids)
 };
-struct Guests {
+struct InviteSearch {
   // Lists other players than the last answer.
   std::optional<bool> others;
   FIELDS(others)
@@ -206,12 +206,12 @@ inline constexpr Ask<Page, Rows> kAuditList{11914};
 inline constexpr Ask<OfPlayer, AcceptedApplicant> kAgreeApply{11915};
 // Refuses one application, or all of them for the rid "All".
 inline constexpr Ask<OfPlayer, ClubNow> kRefuseApply{11916};
-inline constexpr Ask<Nothing, Terms> kThresholdMax{11917};
-inline constexpr Ask<Terms, ClubNow> kSetThreshold{11918};
-inline constexpr Ask<Nothing, CalledOut> kSendRecruit{11919};
-inline constexpr Ask<Guests, Rows> kInviteList{11927};
+inline constexpr Ask<Nothing, JoinTerms> kThresholdMax{11917};
+inline constexpr Ask<JoinTerms, ClubNow> kSetThreshold{11918};
+inline constexpr Ask<Nothing, RecruitSent> kSendRecruit{11919};
+inline constexpr Ask<InviteSearch, Rows> kInviteList{11927};
 inline constexpr Ask<OfPlayer, ClubNow> kInviteOne{11928};
-inline constexpr Ask<SomePlayers, ClubNow> kInviteAll{11929};
+inline constexpr Ask<ManyPlayers, ClubNow> kInviteAll{11929};
 inline constexpr Ask<OfClub, ClubNow> kAgreeInvite{11930};
 inline constexpr Ask<OfClub> kDenyInvite{11931};
 
@@ -238,14 +238,14 @@ inline constexpr Ask<> kQuitClub{11912};
 
 // --- gifts
 
-struct Gift {
+struct Donation {
   // A row of "ClubDonation"
   std::string techId, pointId, donation;
   // 0 makes all gifts that the player has left and the point still needs; any other number makes one.
   std::optional<int> times;
   FIELDS(techId, pointId, donation, times)
 };
-struct Given {
+struct DonationResult {
   std::int64_t exp = 0;
   // The club has reached its daily limit, so that not all of the gift has counted.
   bool full = false;
@@ -253,19 +253,19 @@ struct Given {
   Written<ClubInfo> club;
   FIELDS(exp, full, rewards, club)
 };
-struct Givers {
-  struct Giver {
+struct Donors {
+  struct Donor {
     std::string nickname;
     int times = 0;
     FIELDS(nickname, times)
   };
   // Today's gifts for the point.
-  std::vector<Giver> gifts;
+  std::vector<Donor> gifts;
   FIELDS(gifts)
 };
 
-inline constexpr Ask<OfPoint, Givers> kDonationInfo{12301};
-inline constexpr Ask<Gift, Given> kDonate{12302};
+inline constexpr Ask<OfPoint, Donors> kDonationInfo{12301};
+inline constexpr Ask<Donation, DonationResult> kDonate{12302};
 // The leader recommends a point for the members' gifts.
 inline constexpr Ask<OfPoint, ClubNow> kRecommendPoint{12330};
 
@@ -400,11 +400,11 @@ struct ClubBossStep {
   int index = 0;
   FIELDS(pointId, index)
 };
-struct AllGot {
+struct AllRewards {
   std::optional<Written<std::vector<Reward>>> reward;
   FIELDS(reward)
 };
-struct Clap {
+struct Like {
   std::string rid;
   std::optional<std::string> clubId;
   FIELDS(rid, clubId)
@@ -415,14 +415,14 @@ inline constexpr Ask<PointPage, BossDamageRanking> kBossPointInfo{13502};
 // The answer also has {stageId, bossHp, bossHpMax, counterFactor, comboArt}.
 inline constexpr Ask<OfPoint, BegunFight> kBeginFight{13503};
 inline constexpr Ask<FightReport, ClubBossFight> kEndFight{13504};
-inline constexpr Ask<OfPoint, Got> kTakePassReward{13505};
-inline constexpr Ask<ClubBossStep, Got> kTakeProgressReward{13506};
+inline constexpr Ask<OfPoint, TakenRewards> kTakePassReward{13505};
+inline constexpr Ask<ClubBossStep, TakenRewards> kTakeProgressReward{13506};
 inline constexpr Ask<PointPage, BossDefeatRanking> kPointPassRank{13507};
 inline constexpr Ask<PointPage, BossDamageRanking> kDamageRank{13508};
 // The members who have fought the boss today.
 inline constexpr Ask<Nothing, BossAttendance> kMembersProgress{13509};
-inline constexpr Ask<Nothing, AllGot> kTakeAllRewards{13510};
-inline constexpr Ask<Clap, Got> kAddLike{13511};
+inline constexpr Ask<Nothing, AllRewards> kTakeAllRewards{13510};
+inline constexpr Ask<Like, TakenRewards> kAddLike{13511};
 // The team plays all fights that the player has left by itself.
 inline constexpr Ask<OfPoint, ClubBossFight> kQuickFight{13512};
 
@@ -450,16 +450,16 @@ struct Finds {
   std::vector<Find> announces;
   FIELDS(announces)
 };
-struct Finders {
-  struct Finder {
+struct GemRanking {
+  struct Row {
     std::string rid, nickname, headImg, headFrame;
     // The score of today's gems.
     std::int64_t value = 0;
     int rank = 0;
     FIELDS(rid, nickname, headImg, headFrame, value, rank)
   };
-  std::vector<Finder> lb;
-  std::optional<Finder> pr;
+  std::vector<Row> lb;
+  std::optional<Row> pr;
   FIELDS(lb, pr)
 };
 
@@ -467,9 +467,9 @@ inline constexpr Ask<Nothing, Written<TolvekPack>> kOpenNewPack{12328};
 // Draws all gems of the pack anew. None of them gets worse.
 inline constexpr Ask<PackIndex, Written<TolvekPack>> kReopenPack{12325};
 // Takes the rewards of all packs of the day.
-inline constexpr Ask<Nothing, Got> kTolvekFinish{12329};
+inline constexpr Ask<Nothing, TakenRewards> kTolvekFinish{12329};
 inline constexpr Ask<Since, Finds> kGetAnnounce{12326};
-inline constexpr Ask<Page, Finders> kTolvekRank{12327};
+inline constexpr Ask<Page, GemRanking> kTolvekRank{12327};
 
 // --- the Derby (ClubArena)
 
@@ -577,7 +577,7 @@ enum ResultCode : int {
   kClubGone = 20201,
   kClubFull = 20202,
   // The club takes no applications, or the player doesn't meet its terms.
-  kDoorClosed = 20203,
+  kMayNotJoin = 20203,
   kNotAllowed = 20204,
   kNameTaken = 20205,
   kBadName = 20206,
@@ -587,10 +587,10 @@ enum ResultCode : int {
   kAskedAlready = 20210,
   kRivalMoved = 20211,
   // The club's level is too low for this.
-  kClubTooSmall = 20212,
-  kHelpersFull = 20213,
+  kClubLevelTooLow = 20212,
+  kEliteFull = 20213,
   // The player has not been in the club for long enough to lead it.
-  kKeyTooEarly = 20214,
+  kTooNewToLead = 20214,
   kClubArenaOver = 20215,
   // The player's club takes no part in this week's Derby.
   kNotInClubArena = 20216,

@@ -22,7 +22,7 @@ namespace qel::protocol::monthsign {
 
 inline const std::string kCheckin = "player.checkin.";
 
-struct Present {
+struct SignInReward {
   Written<std::vector<Reward>> rewards;
   FIELDS(rewards)
 };
@@ -34,7 +34,7 @@ struct Step {
 /// Brings the data up to date.
 inline constexpr Ask<> kEnterSignIn{12401};
 /// Opens today's window, or opens it again for members.
-inline constexpr Ask<Nothing, Present> kGetDailyReward{12402};
-inline constexpr Ask<Step, Present> kGetAccReward{12403};
+inline constexpr Ask<Nothing, SignInReward> kGetDailyReward{12402};
+inline constexpr Ask<Step, SignInReward> kGetAccReward{12403};
 
 }  // namespace qel::protocol::monthsign

@@ -14,15 +14,15 @@ struct Reward;
 ///   player.leftShareRewardTimes   how many rewards the player can still get for sharing today
 namespace qel::protocol::share {
 
-struct Shown {
+struct SharedPoster {
   // A row of "ShareConfig"
   std::string shareId;
   FIELDS(shareId)
 };
-struct Thanks {
+struct ShareReward {
   Written<std::vector<Reward>> rewards;
   FIELDS(rewards)
 };
-inline constexpr Ask<Shown, Thanks> kShareReward{11801};
+inline constexpr Ask<SharedPoster, ShareReward> kShareReward{11801};
 
 }  // namespace qel::protocol::share

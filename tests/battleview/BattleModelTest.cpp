@@ -37,7 +37,7 @@ std::string describe(const BattleModel& model) {
   return all;
 }
 
-TEST(BattleModel, KnowsWhatTheBattleKnows) {
+TEST(BattleModel, AgreesWithTheSimulation) {
   for (const int seed : {1, 2, 3}) {
     BattleSimulator battle(battleOfHeroes(), {seed, seed});
     BattleInterpreter interpreter(battle.records());
@@ -63,7 +63,7 @@ TEST(BattleModel, KnowsWhatTheBattleKnows) {
   }
 }
 
-TEST(BattleModel, WhoSurvivesAnInstantDeathHasNearlyNothingLeft) {
+TEST(BattleModel, ASurvivedInstantDeathLeavesOnePointOfHealth) {
   BattleSimulator battle(battleOfHeroes(), {1, 1});
   for (int frame = 0; frame < 60; ++frame) battle.step();
   Unit& lucky = *battle.battle().findUnit("b1");
@@ -75,7 +75,7 @@ TEST(BattleModel, WhoSurvivesAnInstantDeathHasNearlyNothingLeft) {
   EXPECT_TRUE(interpreter.model().role("b1")->standing());
 }
 
-TEST(BattleModel, ARecordFromAFileEndsAlike) {
+TEST(BattleModel, ARecordFromAFileLeadsToTheSameState) {
   BattleSimulator battle(battleOfHeroes(), {5, 6});
   battle.run();
   BattleInterpreter played(battle.records());
@@ -124,7 +124,7 @@ TEST_F(RoleModel, BuffsOfAGroupShareTheLongestTime) {
   EXPECT_EQ(buffSigns(role(), 1500)[0].left, 0) << "a shield for good";
 }
 
-TEST_F(RoleModel, AStatusLastsAsLongAsSomethingGivesIt) {
+TEST_F(RoleModel, AStatusLastsAsLongAsAnyBuffGivesIt) {
   tell(0, "AddBuff", R"({"id": "b1", "eft": [{"name": "kBEDazed"}]})");
   tell(0, "AddBuff", R"({"id": "b2", "eft": [{"name": "kBEDazed"}, {"name": "Shield", "val": 300}]})");
   tell(1, "Hurt", R"({"raw": 400, "eft": 200, "val": 600, "shield": 200})");
@@ -139,7 +139,7 @@ TEST_F(RoleModel, AStatusLastsAsLongAsSomethingGivesIt) {
   EXPECT_EQ(role().shield, 0);
 }
 
-TEST_F(RoleModel, ForeignEventsChangeNothing) {
+TEST_F(RoleModel, UnknownEventsChangeNothing) {
   EXPECT_FALSE(model.apply(line, RecordedEvent(1, "Moonwalk", {})));
   tell(1, "Hurt", R"({"val": "much"})");
   line.id = "ghost";

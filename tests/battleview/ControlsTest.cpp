@@ -45,7 +45,7 @@ class Controls : public testing::Test {
   int frame = 300;
 };
 
-TEST_F(Controls, CardsSayWhyTheyStay) {
+TEST_F(Controls, ACardSaysWhyItCantBePlayed) {
   EXPECT_EQ(card(), WhyNot::Nothing);
   tell("p1", "SynE", R"({"energy": 1500, "speed": 1000})");
   EXPECT_EQ(card(), WhyNot::Energy);
@@ -55,21 +55,21 @@ TEST_F(Controls, CardsSayWhyTheyStay) {
   EXPECT_EQ(costNow(*battle.role("a1"), battle.role("a1")->cards()[0]), 3);
   EXPECT_EQ(card(), WhyNot::Energy);
   tell("a1", "AddBuff", R"({"id": "d", "eft": [{"name": "kBEDazed"}]})");
-  EXPECT_EQ(card(), WhyNot::Dizzy);
+  EXPECT_EQ(card(), WhyNot::Dazed);
   tell("a1", "AddBuff", R"({"id": "f", "disp": ["Freeze"], "eft": [{"name": "kBEDazed"}]})");
   EXPECT_EQ(card(), WhyNot::Frozen) << "ice is what one sees";
   tell("$MAIN", "Finish");
   EXPECT_EQ(card(), WhyNot::Over);
 }
 
-TEST_F(Controls, NothingGoesWhileAWaveEnters) {
+TEST_F(Controls, NothingCanBePlayedWhileAWaveEnters) {
   tell("p2", "WaveComing");
   EXPECT_EQ(card(), WhyNot::NotYet);
   tell("$MAIN", "ReinforceDone");
   EXPECT_EQ(card(), WhyNot::Nothing);
 }
 
-TEST_F(Controls, AHeroWaitsUntilThereIsRoom) {
+TEST_F(Controls, AHeroCanBeCalledOnlyWhileACellIsFree) {
   const auto hero = [this] { return whyNotHero(battle, *battle.player("p1")); };
   for (const char* id : {"a2", "a3", "a4", "a5", "a6", "a7"}) {
     EXPECT_EQ(hero(), WhyNot::Nothing) << id;
@@ -81,7 +81,7 @@ TEST_F(Controls, AHeroWaitsUntilThereIsRoom) {
   EXPECT_EQ(hero(), WhyNot::Nothing);
 }
 
-TEST_F(Controls, ARenewedBuffLastsFromNowOn) {
+TEST_F(Controls, ABuffThatIsGivenAgainBeginsAnew) {
   const BattleRoleModel& role = *battle.role("a1");
   tell("a1", "AddBuff", R"({"id": "b", "dur": 3000, "eft": [{"name": "kBENumbed"}]})");
   const double first = role.endOf(role.buffs()[0]);
@@ -93,7 +93,7 @@ TEST_F(Controls, ARenewedBuffLastsFromNowOn) {
   EXPECT_FALSE(role.has(Status::Numbed));
 }
 
-TEST_F(Controls, SidesAlternate) {
+TEST_F(Controls, AfterTheOwnComboTheRivalBeginsTheNext) {
   tell("p1", "BeginCombo");
   tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "minimalLevel": 1, "bar": 2000})");
   EXPECT_EQ(card(), WhyNot::TooSoon);
@@ -111,14 +111,14 @@ TEST_F(Controls, SidesAlternate) {
   EXPECT_EQ(card(), WhyNot::RivalsCombo);
 }
 
-TEST_F(Controls, ATurnEndsForOneReason) {
+TEST_F(Controls, TheMostHelpfulReasonForATurnsEndIsNamed) {
   tell("a2", "SpawnUnit", R"({"id": "a2", "owner": "p1", "hp": 9, "hpMax": 9})");
   const auto why = [this] { return whyNoCardFollowed(battle, *battle.player("p1")); };
   EXPECT_EQ(why(), WhyNot::Nothing) << "it could have gone on";
   tell("p1", "SynE", R"({"energy": 1000, "speed": 0})");
   EXPECT_EQ(why(), WhyNot::Energy);
   tell("a1", "AddBuff", R"({"id": "d", "eft": [{"name": "kBEDazed"}]})");
-  EXPECT_EQ(why(), WhyNot::Dizzy) << "more light would not help";
+  EXPECT_EQ(why(), WhyNot::Dazed) << "more light would not help";
   tell("a2", "SCWRefresh", R"({"win": ["c2"], "new": [{"id": "c2", "rawCost": 3000}]})");
   EXPECT_EQ(why(), WhyNot::Energy);
   tell("p1", "Combo", R"({"actor": "a2", "count": 1, "level": 2, "minimalLevel": 2, "bar": 2000})");
@@ -128,7 +128,7 @@ TEST_F(Controls, ATurnEndsForOneReason) {
   EXPECT_EQ(why(), WhyNot::Played);
 }
 
-TEST_F(Controls, AStarMarksOnlyWhatIsWorthChoosing) {
+TEST_F(Controls, OnlyCardsForTheLongestRecipeGetAStar) {
   const auto deal = [this](int first, int second) {
     tell("a1", "SCWReset");
     tell("a1", "SCWRefresh",
@@ -148,7 +148,7 @@ TEST_F(Controls, AStarMarksOnlyWhatIsWorthChoosing) {
   EXPECT_EQ(deal(1, 2), std::vector{10}) << "3-2-1 is worth more than 2-2";
 }
 
-TEST_F(Controls, WhoeverStrikesIsBusyWhileOthersGoOn) {
+TEST_F(Controls, AFighterIsBusyDuringItsSkillWhileOthersCanPlay) {
   tell("a2", "SpawnUnit", R"({"id": "a2", "owner": "p1", "hp": 9, "hpMax": 9})");
   tell("a2", "SCWRefresh", R"({"win": ["c2"], "new": [{"id": "c2", "rawCost": 2000}]})");
   tell("a1", "SynRp", R"({"val": 1000})");
@@ -165,7 +165,7 @@ TEST_F(Controls, WhoeverStrikesIsBusyWhileOthersGoOn) {
   EXPECT_EQ(card(), WhyNot::Nothing);
 }
 
-TEST_F(Controls, WhoeverIsBackInTimeMayBeTappedAhead) {
+TEST_F(Controls, ATapAheadCountsIfTheFightersSkillEndsInTime) {
   const auto strike = [this](const char* skill) {
     tell("p1", "BeginCombo");
     tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "minimalLevel": 1, "bar": 2000})");
@@ -182,7 +182,7 @@ TEST_F(Controls, WhoeverIsBackInTimeMayBeTappedAhead) {
 }
 
 /// Other controls may not use the fighter or the energy that a waiting tap needs.
-TEST_F(Controls, NothingTakesWhatAPromiseNeeds) {
+TEST_F(Controls, AWaitingTapKeepsItsFighterAndItsEnergy) {
   const auto other = [this](const char* id) {
     return whyNotCard(battle, *battle.player("p1"), *battle.role("a2"), *battle.role("a2")->card(id));
   };
@@ -207,7 +207,7 @@ TEST_F(Controls, NothingTakesWhatAPromiseNeeds) {
   EXPECT_EQ(other("c2"), WhyNot::Busy);
 }
 
-TEST_F(Controls, NobodyStrikesWhoFalls) {
+TEST_F(Controls, NothingCanBePlayedWhenTheLastEnemyFalls) {
   tell("b9", "Hurt", R"({"val": 0})");
   EXPECT_EQ(card(), WhyNot::NoFoes);
   EXPECT_TRUE(battle.isWonBy(*battle.player("p1")));
@@ -216,17 +216,17 @@ TEST_F(Controls, NobodyStrikesWhoFalls) {
 }
 
 /// A fighter without health plays nothing, even while the skill that has hit it goes on for seconds.
-TEST_F(Controls, WhoFallsPlaysNothingMore) {
+TEST_F(Controls, AFighterWithoutHealthPlaysNothing) {
   tell("a1", "SynRp", R"({"val": 1000})");
   tell("b9", "SCWRefresh", R"({"win": ["c9"], "new": [{"id": "c9", "rawCost": 1000}]})");
   EXPECT_EQ(whyNoCardFollowed(battle, *battle.player("p2")), WhyNot::Nothing);
   for (const char* id : {"a1", "b9"}) tell(id, "Hurt", R"({"val": 0})");
-  EXPECT_EQ(card(), WhyNot::Folded);
-  EXPECT_EQ(unique(), WhyNot::Folded);
+  EXPECT_EQ(card(), WhyNot::Fallen);
+  EXPECT_EQ(unique(), WhyNot::Fallen);
   EXPECT_EQ(whyNoCardFollowed(battle, *battle.player("p2")), WhyNot::Played);
 }
 
-TEST_F(Controls, ASceneKnowsWhetherItGoesOn) {
+TEST_F(Controls, ItIsKnownWhetherAnythingCanStillBePlayed) {
   const auto end = [this] { return whyNoMore(battle, *battle.player("p1")); };
   const char* second = R"({"actor": "a1", "count": 2, "level": 1, "minimalLevel": 1, "bar": 2000})";
   tell("p1", "BeginCombo");
@@ -272,7 +272,7 @@ TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
 }
 
 /// When the last enemy has fled, no interruption may be offered, because the battle would wait for it.
-TEST_F(Controls, NobodyIsInterruptedOnAnEmptyStage) {
+TEST_F(Controls, NoInterruptionIsOfferedWithoutEnemies) {
   tell("a1", "SynRp", R"({"val": 1000})");
   tell("p2", "BeginCombo");
   tell("p2", "Combo", R"({"actor": "b9", "count": 1, "level": 1, "minimalLevel": 1})");
@@ -283,7 +283,7 @@ TEST_F(Controls, NobodyIsInterruptedOnAnEmptyStage) {
 }
 
 /// What the controls offer must be what the battle accepts.
-TEST(BattleControls, PromiseWhatTheBattleKeeps) {
+TEST(BattleControls, OfferAnInterruptionExactlyWhenTheBattleAcceptsIt) {
   BattleSetup setup = battleOfHeroes();
   AIRule cutIn = setup.playerA.ai.rules[0];
   cutIn.energy = rules::kInterruptCost;
@@ -324,7 +324,7 @@ TEST(BattleControls, PromiseWhatTheBattleKeeps) {
   EXPECT_GT(cardsAfterCutIn, 0);
 }
 
-TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
+TEST_F(Controls, ALessonKnowsWhichOperationsFulfilIt) {
   LessonModel lesson;
   const auto guide = [&](const char* event, const char* data) {
     lesson.apply(RecordedEvent(0, event, parseJson(data).value), battle.time);
@@ -338,7 +338,7 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
   const record::Exercise &any = lesson.steps()[0].exercise, &two = lesson.steps()[1].exercise;
   EXPECT_TRUE(fulfils(any, play, battle));
   EXPECT_TRUE(fulfils(two, play, battle));
-  EXPECT_DOUBLE_EQ(lesson.steps()[1].left(battle.time), 0.75);
+  EXPECT_DOUBLE_EQ(lesson.steps()[1].timeLeft(battle.time), 0.75);
   EXPECT_EQ(cueFor(two, battle, "p1"), (LessonCue{"a1", "c1"}));
 
   BattleInput aim{.op = "SwitchTarget", .cell = 4};
@@ -349,11 +349,11 @@ TEST_F(Controls, LessonsKnowWhatFulfilsThem) {
 }
 
 /// The prompter shows keys instead of texts here, because there are no texts.
-class OverTheCards : public Controls {
+class TextsAboveTheCards : public Controls {
  protected:
   using Player = Prompter::PlayerState;
   using Stage = Prompter::StageState;
-  OverTheCards() { battle.hasInterruptions = false; }
+  TextsAboveTheCards() { battle.hasInterruptions = false; }
   /// What the prompter shows after an event.
   std::string after(const char* player, const char* event, Prompter::Moment moment = {}) {
     tell(player, event, R"({"actor": "a1", "count": 1, "level": 2, "minimalLevel": 2, "bar": 2000})");
@@ -364,7 +364,7 @@ class OverTheCards : public Controls {
   Prompter prompter{{.battle = battle, .player = "p1", .strings = strings}, storage};
 };
 
-TEST_F(OverTheCards, ATurnSaysWhyItIsOver) {
+TEST_F(TextsAboveTheCards, ATextSaysWhyATurnIsOver) {
   for (const Player player : {Player::Plays, Player::HasPassed}) {
     EXPECT_EQ(after("p1", "BeginCombo"), "") << "whoever plays knows whose turn it is";
     EXPECT_EQ(after("p1", "Combo"), "");
@@ -380,7 +380,7 @@ TEST_F(OverTheCards, ATurnSaysWhyItIsOver) {
   EXPECT_EQ(prompter.now(0, {}), "Battle_TheirsOver_Played") << "they had no turn";
 }
 
-TEST_F(OverTheCards, OnlyAnInterruptionTookLight) {
+TEST_F(TextsAboveTheCards, AnInterruptionIsNamedAsTheReasonOnlyIfNoCardFollowedIt) {
   tell("p1", "SynE", R"({"energy": 1000})");
   const auto happens = [this](const char* player, const char* event, int points = 0) {
     const std::string isBroken = player == std::string("p2") ? "true" : "false";
@@ -403,7 +403,7 @@ TEST_F(OverTheCards, OnlyAnInterruptionTookLight) {
   EXPECT_EQ(happens("p2", "BeginCombo"), "Battle_Over_Energy");
 }
 
-TEST_F(OverTheCards, WhyATurnIsOverIsNoNewsAfterAChanceToInterrupt) {
+TEST_F(TextsAboveTheCards, AnOfferToInterruptReplacesTheReasonForTheTurnsEnd) {
   for (const char* event : {"BeginCombo", "Combo", "EndCombo"}) after("p1", event);
   EXPECT_EQ(after("p2", "BeginCombo"), "Battle_Over_OnlyUniques");
   battle.hasInterruptions = true;
@@ -411,14 +411,14 @@ TEST_F(OverTheCards, WhyATurnIsOverIsNoNewsAfterAChanceToInterrupt) {
   tell("b9", "BeginSkill", R"({"act": 1, "dur": 900})");
   tell("p2", "Combo", R"({"actor": "b9", "count": 1, "level": 1})");
   EXPECT_EQ(prompter.now(0, {}), "Battle_TapToInterrupt");
-  prompter.letOfferGo();
+  prompter.endOffer();
   EXPECT_EQ(prompter.now(0, {}), "");
 }
 
-TEST_F(OverTheCards, ANoteStandsUntilItIsReadOrNotTrueAnyMore) {
+TEST_F(TextsAboveTheCards, ATextStaysUntilItIsReadOrNotTrueAnyMore) {
   prompter.say("Battle_SpeedNow");
   EXPECT_EQ(prompter.now(1, {}), "Battle_SpeedNow");
-  EXPECT_EQ(prompter.now(9, {.stage = Stage::IsHushed}), "") << "somebody else speaks";
+  EXPECT_EQ(prompter.now(9, {.stage = Stage::IsPaused}), "") << "somebody else speaks";
   EXPECT_EQ(prompter.now(0.1, {}), "Battle_SpeedNow") << "nobody has read it meanwhile";
   EXPECT_EQ(prompter.now(1, {}), "");
   after("p2", "BeginCombo");
@@ -432,7 +432,7 @@ TEST_F(OverTheCards, ANoteStandsUntilItIsReadOrNotTrueAnyMore) {
   EXPECT_EQ(prompter.now(0, {Player::IsBlocked}), "");
 }
 
-TEST_F(OverTheCards, NobodyIsToldTwice) {
+TEST_F(TextsAboveTheCards, AHintIsGivenOnce) {
   for (const char* told : {"Battle_NoHurry", ""})
     EXPECT_EQ(Prompter({.battle = battle, .player = "p1", .strings = strings, .isNewcomer = true}, storage).now(0, {}),
               told)
@@ -445,7 +445,7 @@ TEST_F(OverTheCards, NobodyIsToldTwice) {
   for (const char* told : {"Battle_CardsFirst", ""}) EXPECT_EQ(prompter.now(9, {}), told) << "in this fight";
 }
 
-TEST_F(OverTheCards, WhoeverIsWaitedForLearnsWhy) {
+TEST_F(TextsAboveTheCards, ATextSaysWhyTheBattleWaits) {
   EXPECT_EQ(prompter.now(9, {.stage = Stage::Waits}), "Battle_Waits");
   tell("a1", "AddBuff", R"({"id": "b", "eft": [{"name": "kBENumbed"}]})");
   EXPECT_EQ(prompter.now(0, {.stage = Stage::Waits}), "Battle_Stiff");
@@ -467,7 +467,7 @@ TEST(Performance, PlaysInARowAndAtOnce) {
   EXPECT_EQ(plan.duration, 2060);
 }
 
-TEST(EnergyBar, ShinesToItsTopOnlyWhenNoOtherPointIsToCome) {
+TEST(EnergyBar, IsLitToItsTopOnlyWithFullEnergy) {
   Window window({.offscreen = true});
   const auto topOfLantern = [&window](double points) {
     BattleEnergyBar bar;
@@ -482,7 +482,7 @@ TEST(EnergyBar, ShinesToItsTopOnlyWhenNoOtherPointIsToCome) {
   for (const double points : {0.5, 9.0, 9.5}) EXPECT_LT(topOfLantern(points), 130) << points;
 }
 
-TEST(RoleForces, WhoeverIsThrownLandsWhereItStood) {
+TEST(RoleForces, AThrownFighterLandsWhereItStood) {
   RoleForces forces;
   for (int blow = 0; blow < 3; ++blow) forces.knock(30, 40);
   EXPECT_EQ(forces.knocked(), 40);

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-TEST(BattleModes, WhoLeavesHasLostAtOnce) {
+TEST(BattleModes, LeavingLosesTheFightIfTheModeAllowsIt) {
   std::string reported;
   bool mayLeave = false;
   int asked = 0;
@@ -35,7 +35,7 @@ TEST(BattleModes, WhoLeavesHasLostAtOnce) {
   EXPECT_EQ(reported, "PLAYER_LEFT");
 }
 
-TEST(BattleModes, SkippingOpensAfterAWhile) {
+TEST(BattleModes, SkippingIsPossibleAfterTheWaitingTime) {
   BattleOptions options;
   const Value record = parseJson(R"({"IsSkip": {"SkipMode": 1, "SkipTime": 5}, "SpeedButton": 1, "IsEnemyBar": 1,
                                  "BattleControllerSpeed": {"S1": "FALSE", "S2": "TRUE", "S3": "TRUE", "S4": "FALSE"}})")
@@ -52,7 +52,7 @@ TEST(BattleModes, SkippingOpensAfterAWhile) {
   EXPECT_EQ(show.model().phase, BattleModel::Phase::Over);
 }
 
-TEST(BattleModes, AFightOfOthersIsShownAndLeadsBack) {
+TEST(BattleModes, ARecordedFightLeadsBackAtItsEnd) {
   const auto fought = session(7);
   fought->simulator().run();
   TestClient client;
@@ -61,7 +61,7 @@ TEST(BattleModes, AFightOfOthersIsShownAndLeadsBack) {
   client.wait("battlePlayer").run(1).tap("btn_skip").wait("bagView");
 }
 
-TEST(BattleModes, NoHeroOfOursCheersForStrangers) {
+TEST(BattleModes, OwnHeroesDontCheerWhenOthersHaveWon) {
   BattleSetup setup = battleOf(6, 3);
   setup.playerA.prof = Value::map({{"name", "Bruno"}});
   const auto fought = session(setup);
@@ -72,14 +72,14 @@ TEST(BattleModes, NoHeroOfOursCheersForStrangers) {
   EXPECT_TRUE(client.client().stage().root().find("winners")->children().empty());
 }
 
-TEST(BattleModes, ARecordOfNobodyLeadsBackAtOnce) {
+TEST(BattleModes, ARecordWithoutPlayersLeadsBackAtOnce) {
   const Value records = parseJson(R"({"frames": 60, "timelines": [{"id": "$MAIN", "events": [[0, "Start"]]}]})").value;
   TestClient client;
   ASSERT_TRUE(watchBattle(client.client(), records, {.back = Route{.view = "bagView"}}));
   client.wait("bagView");
 }
 
-TEST(BattleModes, EveryEndSaysWhy) {
+TEST(BattleModes, EveryReasonForAnEndHasAText) {
   TestClient client;
   for (const char* reason : {"WIPE_OUT", "PLAYER_LEFT", "TIME_OUT", "ROUNDS_LIMITED", "KEY_UNITS_DIED",
                              "DEATHS_OVER_LIMIT", "OUT_OF_ENERGY"})
@@ -104,7 +104,7 @@ class OwnBattle : public BattleMainMediator {
   void postlude(const BattleEnd&, std::function<void()> done) override { finish = std::move(done); }
 };
 
-TEST(BattleModes, AModeHasStepsOfItsOwn) {
+TEST(BattleModes, AModeCanHaveStepsOfItsOwn) {
   static constexpr View<BattlePlay> kOwn{"ownBattle"};
   TestOptions options;
   options.client = [](Client& client) {
@@ -123,7 +123,7 @@ TEST(BattleModes, AModeHasStepsOfItsOwn) {
   OwnBattle::begin = OwnBattle::finish = nullptr;
 }
 
-TEST(BattleModes, ATurnHasItsTimeAndTheBattleNone) {
+TEST(BattleModes, ATurnBasedBattleShowsTheTimeOfTheTurn) {
   BattleSetup setup = battleOfHeroes();
   setup.mode = "TurnBased";
   BattleOnScreen show({.session = byHand(setup, "1")});
@@ -133,7 +133,7 @@ TEST(BattleModes, ATurnHasItsTimeAndTheBattleNone) {
   EXPECT_EQ(show.client.text("clock.time"), "0:08");
 }
 
-TEST(BattleModes, ControlsFollowTheHeroAndTheWindow) {
+TEST(BattleModes, ControlsFollowTheWindow) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(3);
   BattleOnScreen show({.session = byHand(setup, "TANK")});
@@ -148,7 +148,7 @@ TEST(BattleModes, ControlsFollowTheHeroAndTheWindow) {
 }
 
 /// Animations name effects for certain moments. These effects apply to the targets of the skill.
-TEST(BattleModes, MovementsMoveThoseTheyStrike) {
+TEST(BattleModes, EventsOfAnAnimationApplyToTheSkillsTargets) {
   const auto records = std::make_shared<BattleRecorder>();
   const auto fighter = [](const char* id, int side, int lane, const std::string& more) {
     return R"({"id": ")" + std::string(id) + R"(", "type": "BattleFighter", "events": [[0, "SpawnUnit", {"id": ")" +

@@ -16,7 +16,7 @@
 namespace qel {
 namespace {
 
-TEST(BattleScene, SlowFramesAndSkippingChangeNothing) {
+TEST(BattleScene, SlowFramesAndSkippingChangeNoResult) {
   BattleOnScreen even({.session = session(4)}), uneven({.session = session(4), .options = {.speed = 3}});
   even.finish();
   uneven.finish(0.21f);
@@ -31,7 +31,7 @@ TEST(BattleScene, SlowFramesAndSkippingChangeNothing) {
   EXPECT_EQ(skipped.end->winner, even.end->winner);
 }
 
-TEST(BattleScene, WaitsForAPlayerWhoLooksElsewhere) {
+TEST(BattleScene, PausesWhileThePlayerUsesAnotherApp) {
   BattleOnScreen byThumb({.session = byHand(battleOfHeroes(), "1")});
   byThumb.client.run(1);
   byThumb.client.client().world().dispatch(EVT_RESIGN_ACTIVE);
@@ -55,7 +55,7 @@ TEST(BattleScene, PausesWithEscapeAtAnyMoment) {
   }
 }
 
-TEST(BattleScene, ARecordFromAFileEndsAsItDid) {
+TEST(BattleScene, ARecordFromAFileEndsLikeTheFight) {
   BattleOnScreen fought({.session = session(7)});
   fought.finish();
   const auto records = std::make_shared<BattleRecorder>();
@@ -70,7 +70,7 @@ TEST(BattleScene, ARecordFromAFileEndsAsItDid) {
 }
 
 /// More than three flashes a second can make people ill. In the first battle five hits come at once, ten times.
-TEST(BattleScene, NobodyFlickers) {
+TEST(BattleScene, FightersFlashAtMostTwiceASecond) {
   BattleOnScreen show({.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"});
   struct Shine {
     float light = 0;
@@ -96,7 +96,7 @@ TEST(BattleScene, NobodyFlickers) {
   EXPECT_GT(flashes, 10);
 }
 
-TEST(BattleScene, StrangeRecordsPlayOn) {
+TEST(BattleScene, ARecordWithUnknownAndWrongDataPlaysToItsEnd) {
   const char* kStrange = R"({"frames": 60, "timelines": [
     {"id": "$MAIN", "type": "BattleMainLine", "events": [[0, "Start", {"fieldCapacity": 7}], [1, "Fireworks"], [2, "Fireworks"],
         [3, "GoFighting"], [60, "Finish", {"result": 1}]]},
@@ -124,7 +124,7 @@ TEST(BattleScene, StrangeRecordsPlayOn) {
   EXPECT_EQ(std::ranges::count_if(log, [](const std::string& line) { return line.find("Fireworks") != line.npos; }), 1);
 }
 
-TEST(BattleScene, WhoeverRunsOffEndsAWaveToo) {
+TEST(BattleScene, AFleeingEnemyEndsAWaveToo) {
   BattleOnScreen show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}]]},
       {"id": "v", "type": "BattleFighter", "events": [
@@ -134,7 +134,7 @@ TEST(BattleScene, WhoeverRunsOffEndsAWaveToo) {
 }
 
 /// The proposed chain isn't shown again in the same turn, and no other cards are proposed instead.
-TEST(BattleScene, AChainThatWasPlayedIsAskedForNoMore) {
+TEST(BattleScene, AChainThatWasPlayedIsShownAsDone) {
   auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
     {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
@@ -153,7 +153,7 @@ TEST(BattleScene, AChainThatWasPlayedIsAskedForNoMore) {
 }
 
 /// A player who has fallen behind in a live battle sees its latest state, and the battle goes on.
-TEST(BattleScene, WhoeverComesBackIsThereAfterCatchingUp) {
+TEST(BattleScene, AFighterThatIsRevivedIsShownAfterCatchingUp) {
   const auto records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
       [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
       [9, "Reviving"], [12, "Revived", {"hp": 5, "hpMax": 9}]]},
@@ -170,7 +170,7 @@ TEST(BattleScene, WhoeverComesBackIsThereAfterCatchingUp) {
 }
 
 /// A fighter can fall in the middle of its own skill, for example by burning.
-TEST(BattleScene, WhoeverFallsInTheActLiesUntilItGetsUp) {
+TEST(BattleScene, AFighterThatFallsDuringItsSkillLiesUntilItIsRevived) {
   BattleOnScreen show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
       [0, "SpawnUnit", {"id": "u", "owner": "p", "hp": 9, "hpMax": 9, "pos": {"side": 1, "rank": 1, "lane": 1}}],
       [60, "BeginSkill", {"act": 1}],
@@ -187,7 +187,7 @@ TEST(BattleScene, WhoeverFallsInTheActLiesUntilItGetsUp) {
   EXPECT_EQ(movement(), "getup");
 }
 
-TEST(BattleScene, ABrokenOffRecordHasAnEnd) {
+TEST(BattleScene, ARecordWithoutAResultEnds) {
   const auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 2000000000, "timelines": [
     {"id": "$MAIN", "events": [[0, "Start"], [-5, "GoFighting"], [1999999999, "Ready"]]},
@@ -200,7 +200,7 @@ TEST(BattleScene, ABrokenOffRecordHasAnEnd) {
 }
 
 /// Without an explanation nobody would expect another turn with so little energy.
-TEST(BattleScene, WhoeverHasTheTurnAgainReadsThatTheyAreDizzy) {
+TEST(BattleScene, ATextSaysThatTheTurnComesBackBecauseTheRivalsAreDazed) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.energy.base = 1000;
   const auto session = byHand(setup, "TANK");
@@ -215,7 +215,7 @@ TEST(BattleScene, WhoeverHasTheTurnAgainReadsThatTheyAreDizzy) {
 }
 
 /// Whether the rival begins depends on the new wave's energy, which is known only when it stands on the field.
-TEST(BattleScene, ANewWaveMayHaveTheNextTurn) {
+TEST(BattleScene, ANewWaveWithEnergyHasTheNextTurn) {
   for (const bool begins : {true, false}) {
     BattleSetup setup = battleOfHeroes();
     setup.breakingEnabled = setup.playerA.ai.enabled = false;
@@ -235,14 +235,14 @@ TEST(BattleScene, ANewWaveMayHaveTheNextTurn) {
 }
 
 /// The last fighter of a wave may flee, or fall by hitting a thorn.
-TEST(BattleScene, AWaveThatEndsInItsOwnTurnHasHadIt) {
+TEST(BattleScene, AWaveThatEndsInItsOwnTurnEndsThatTurn) {
   BattleOnScreen show({.records = recordOf(R"({"id": "q", "type": "BattlePlayer", "events": [
         [0, "NewPlayer", {"id": "q", "side": -1, "waves": 2}], [1, "WaveComing"], [20, "BeginCombo"],
         [30, "EndCombo", {"count": 1}], [40, "WaveComing"]]})")});
   show.client.hand().wait("More of them are coming. Their turn is over.", 5);
 }
 
-TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
+TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalBegins) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   setup.playerA.waves[0].formation[0].fighter.rp = 1000;
@@ -261,7 +261,7 @@ TEST(BattleScene, TheTurnIsThePlayersUntilTheRivalTakesItAndThenItSaysWhy) {
 }
 
 /// When the time is up, the running combo still ends, and then the battle.
-TEST(BattleScene, TheLastTurnSaysThatItIs) {
+TEST(BattleScene, TheLastTurnIsAnnounced) {
   for (const bool isOwn : {true, false}) {
     BattleSetup setup = battleOfHeroes();
     setup.playerA.ai.enabled = setup.breakingEnabled = false;
@@ -281,7 +281,7 @@ TEST(BattleScene, TheLastTurnSaysThatItIs) {
 }
 
 /// Battles wait for a player who reads, except live ones against real players.
-TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
+TEST(BattleScene, ABattleWaitsForThePlayerUnlessItIsLive) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
   BattleOnScreen live({.session = session(setup), .director = [](BattleSession& session) {
@@ -323,7 +323,7 @@ TEST(BattleScene, EverybodyWaitsForWhoeverReads) {
 }
 
 /// Resting a finger shows texts also while a lesson blocks the cards.
-TEST(BattleScene, AFingerReadsInTheirTurnToo) {
+TEST(BattleScene, ARestingFingerExplainsInTheRivalsTurnToo) {
   for (const bool isTied : {false, true}) {
     BattleSetup setup = battleOfHeroes();
     setup.playerA.ai.enabled = setup.breakingEnabled = false;
@@ -357,7 +357,7 @@ TEST(BattleScene, AFingerReadsInTheirTurnToo) {
 }
 
 /// The player may end his turn also after he has played a card. In the next round the battle waits for him again.
-TEST(BattleScene, ARoundIsOverWhenThePlayerIsDone) {
+TEST(BattleScene, DoneEndsThePlayersTurnInARound) {
   BattleSetup setup = battleOfHeroes();
   setup.mode = "TurnBased";
   setup.breakingEnabled = setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
@@ -370,7 +370,7 @@ TEST(BattleScene, ARoundIsOverWhenThePlayerIsDone) {
   }
 }
 
-TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
+TEST(BattleScene, TimeGoesFasterWhenTheRivalHasNothingLeftToPlay) {
   BattleSetup setup = battleOfHeroes();
   setup.breakingEnabled = setup.playerA.ai.enabled = false;
   setup.comboTimeout = 9000;
@@ -388,7 +388,7 @@ TEST(BattleScene, NobodyWaitsForARivalWhoHasPlayed) {
 }
 
 /// An event may end the battle while it is being shown. It must not be shown a second time.
-TEST(BattleScene, WhoeverLeavesAtAnEventHasSeenItOnce) {
+TEST(BattleScene, AnEventAtWhichThePlayerLeavesIsShownOnce) {
   BattleScreen* screen = nullptr;
   Connection listening;
   BattlePlay play{.session = byHand(battleOfHeroes(), "TANK")};
@@ -404,7 +404,7 @@ TEST(BattleScene, WhoeverLeavesAtAnEventHasSeenItOnce) {
   EXPECT_EQ(show.model().end.reason, "PLAYER_LEFT");
 }
 
-TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {
+TEST(BattleScene, InARecordNobodyCanBeCalledAndNamesStayAsTheyAre) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
   setup.playerB.id = "1_7";
@@ -422,7 +422,7 @@ TEST(BattleScene, WhoWatchesCallsNobodyAndReadsNamesAsTheyAre) {
 }
 
 /// The middle is between the sides, not in a team's own front row, for viewers of both sides.
-TEST(BattleScene, WhoeverPlaysInTheMiddleStandsBetweenTheSides) {
+TEST(BattleScene, PlacesInTheMiddleLieBetweenTheSides) {
   for (const int capacity : {kBFCapacity6, kBFCapacity9})
     for (const int viewer : {kBattleSideA, kBattleSideB}) {
       const GroundMapper mapper(capacity, viewer);
@@ -470,7 +470,7 @@ TEST(BattleScene, ScriptsMoveFighters) {
   EXPECT_FALSE(show.client.client().stage().root().find("ground.fighters.u"));
 }
 
-TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
+TEST(BattleScene, AFrozenFighterStandsStill) {
   BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
@@ -486,7 +486,7 @@ TEST(BattleScene, WhoIsFrozenStandsStillUntilItThaws) {
   EXPECT_EQ(speedAt(105), 1) << "whoever falls does fall";
 }
 
-TEST(BattleScene, TellsWhoCallsIt) {
+TEST(BattleScene, CallsBackWhenOpenedReadyAndDecided) {
   std::vector<std::string> told;
   BattleScreen* screen = nullptr;
   BattlePlay play{.session = session(2)};
@@ -506,7 +506,7 @@ TEST(BattleScene, TellsWhoCallsIt) {
 }
 
 /// The two texts follow one another also at high speed.
-TEST(BattleScene, ACurtainGoesUpAfterEverybodyHasTakenTheirPlace) {
+TEST(BattleScene, TheTwoTextsBeforeTheFightFollowOneAnother) {
   BattleOnScreen show({.session = session(4), .options = {.speed = 3}});
   show.client.wait("Places, everybody").wait("Curtain up!");
   EXPECT_FALSE(show.client.shows("Places, everybody")) << "nobody reads two at once";

@@ -25,17 +25,17 @@ class QueuedTaps {
   /// "a1" taps the hero's portrait, "a1.2" his card for 2000 energy, and "Done" ends the waiting of unique skills.
   void tap(const std::string& thing) {
     for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) _stage.touch({.phase = phase});
-    if (thing == "Done") return _promises.playDelayedUniques();
+    if (thing == "Done") return _queue.playDelayedUniques();
     const std::string actor = thing.substr(0, 2);
     BattleInput input{.op = BattleOp::kExertUniqueSkill, .actor = actor};
     const auto& cards = battle().findUnit(actor)->cards;
     for (std::size_t i = 0; thing != actor && i < cards.size(); ++i)
       if (priceOf(*cards[i]) == thing.substr(3))
         input = {.op = BattleOp::kExertSkill, .actor = actor, .idx = static_cast<int>(i) + 1, .id = cards[i]->id};
-    _promises.tap(input);
+    _queue.tap(input);
   }
   void wait(double seconds) {
-    for (double frame = 0; frame < seconds * rules::kFramesPerSecond; ++frame) pass(), _promises.advance();
+    for (double frame = 0; frame < seconds * rules::kFramesPerSecond; ++frame) pass(), _queue.advance();
   }
   void fold(const char* actor) { battle().health().applyInstantDeath(nullptr, *battle().findUnit(actor)); }
   void daze(const char* actor) { buff(actor, "kBEDazed"); }
@@ -43,7 +43,7 @@ class QueuedTaps {
   void numb(const char* actor) { buff(actor, "kBENumbed"); }
   void takeRage(const char* actor) { battle().record(*battle().findUnit(actor), record::SynRp{}); }
   void giveRage(const char* actor) { battle().record(*battle().findUnit(actor), record::SynRp{.val = 1000}); }
-  bool holdsBack() const { return _promises.hasDelayedUnique(); }
+  bool hasDelayedUnique() const { return _queue.hasDelayedUnique(); }
   std::string played;
   std::vector<WhyNot> refused;
 
@@ -84,16 +84,16 @@ class QueuedTaps {
   BattleInterpreter _interpreter;
   ManualClock _clock;
   Stage _stage;
-  TapQueue _promises{{.battle = _interpreter.model(),
-                      .player = "player1",
-                      .clock = _clock,
-                      .burst = [this] { return _stage.burst(); },
-                      .play = [this](const BattleInput& input) { return play(input); },
-                      .refuse = [this](const BattleInput&, WhyNot why) { refused.push_back(why); },
-                      .say = [](std::string_view) {}}};
+  TapQueue _queue{{.battle = _interpreter.model(),
+                   .player = "player1",
+                   .clock = _clock,
+                   .burst = [this] { return _stage.burst(); },
+                   .play = [this](const BattleInput& input) { return play(input); },
+                   .refuse = [this](const BattleInput&, WhyNot why) { refused.push_back(why); },
+                   .say = [](std::string_view) {}}};
 };
 
-TEST(Promises, AreKeptInTheOrderThatLosesNothing) {
+TEST(TapQueue, PlaysTapsInTheOrderThatLosesNothing) {
   const struct {
     const char* rule;
     // Taps, each with the seconds that follow it.
@@ -119,7 +119,7 @@ TEST(Promises, AreKeptInTheOrderThatLosesNothing) {
     }
 }
 
-TEST(Promises, KnowWhatAHandMeans) {
+TEST(TapQueue, UnderstandsPerfectTimingAndSecondTaps) {
   const struct {
     const char* rule;
     int weak;
@@ -144,20 +144,20 @@ TEST(Promises, KnowWhatAHandMeans) {
   }
 }
 
-TEST(Promises, TakeASecondTapOnAFaceForTheFirst) {
+TEST(TapQueue, IgnoresASecondTapOnAPortraitDuringItsUniqueSkill) {
   QueuedTaps hand(true);
   for (int i = 0; i < 2; ++i) hand.tap("a1"), hand.wait(0.2);
   EXPECT_EQ(hand.played, "a1");
   EXPECT_EQ(hand.refused, std::vector<WhyNot>()) << "its Flair is gone, as it was meant to";
 }
 
-TEST(Promises, HoldNothingUpForWhoeverCantPlay) {
+TEST(TapQueue, DelaysNoUniqueSkillThatCantBePlayed) {
   for (const auto strike : {&QueuedTaps::fold, &QueuedTaps::daze}) {
     QueuedTaps hand(false);
     hand.tap("a1"), hand.wait(0.2);
-    EXPECT_TRUE(hand.holdsBack()) << "the Showpiece, for the cards";
+    EXPECT_TRUE(hand.hasDelayedUnique()) << "the Showpiece, for the cards";
     (hand.*strike)("a1"), hand.wait(0.2);
-    EXPECT_FALSE(hand.holdsBack());
+    EXPECT_FALSE(hand.hasDelayedUnique());
   }
 }
 
@@ -173,7 +173,7 @@ TEST(TapQueue, AUniqueSkillWhoseRageIsTakenAwayIsForgotten) {
   hand.tap("a1"), hand.wait(0.2);
   hand.takeRage("a1"), hand.wait(0.2);
   hand.giveRage("a1"), hand.wait(0.2);
-  EXPECT_FALSE(hand.holdsBack());
+  EXPECT_FALSE(hand.hasDelayedUnique());
 }
 
 }  // namespace

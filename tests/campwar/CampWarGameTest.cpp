@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-TEST(CampWarGame, TellsSeatsOfOneNameApart) {
+TEST(CampWarGame, NamesOfSeatsHaveCoordinates) {
   TestClient player(newPlayer());
   const auto& game = player.client().world().get<CampWarGame>();
   const int place = game.getHall().placeOf(5000);
@@ -17,7 +17,7 @@ TEST(CampWarGame, TellsSeatsOfOneNameApart) {
   EXPECT_EQ(game.getGridNameByPos(place), "Balcony\n(5,0)");
 }
 
-TEST(CampWarGame, TellsWhatToHoldAndWhatEarnsNothing) {
+TEST(CampWarGame, KnowsWhichSeatsToHoldAndWhichAreCutOff) {
   TestClient player(newPlayer());
   auto& game = player.client().world().get<CampWarGame>();
   game.sync(parseJson(R"({
@@ -28,10 +28,10 @@ TEST(CampWarGame, TellsWhatToHoldAndWhatEarnsNothing) {
                 .value);
   const auto at = [&game](int key) { return game.getHall().placeOf(key); };
   EXPECT_FALSE(game.isCutOff(at(5000)));
-  EXPECT_TRUE(game.isCutOff(at(3000))) << "somebody sits between it and home";
-  EXPECT_FALSE(game.isCutOff(at(2000))) << "nobody's";
+  EXPECT_TRUE(game.isCutOff(at(3000))) << "another camp holds the seat between this one and home";
+  EXPECT_FALSE(game.isCutOff(at(2000))) << "no camp holds this seat";
   EXPECT_TRUE(game.isToHold(at(3000)));
-  EXPECT_FALSE(game.isToHold(at(4000))) << "lost since";
+  EXPECT_FALSE(game.isToHold(at(4000))) << "the camp has lost this seat";
   EXPECT_FALSE(game.isToHold(at(5000)));
 }
 

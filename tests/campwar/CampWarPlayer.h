@@ -29,7 +29,7 @@ inline void enterCampWar(TestClient& player) {
   player.run(3);
 }
 
-/// How many letters have come from the camp; with `author` only those that he has signed.
+/// How many letters have come from the camp; with `author` only those that have this name under them.
 inline int campLetters(TestClient& player, const std::string& author = "") {
   const Value box =
       player.server().request(player.player().roleId(), protocol::mailbox::kAllMails, Value::map())["data"];

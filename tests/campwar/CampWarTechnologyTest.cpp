@@ -1,4 +1,4 @@
-// What inventions cost and give. The numbers were computed from the tables by hand.
+// What techs cost and give. The numbers were computed from the tables by hand.
 #include "qel/gameplay/campwar/model/CampWarTechnology.h"
 
 #include <gtest/gtest.h>
@@ -13,7 +13,7 @@ CampWarTechnology techs(int base, CampWarTechnology::Levels own, CampWarTechnolo
   return {testConfig(), "GBMap6_6", base, std::move(own), std::move(camp), week};
 }
 
-TEST(CampWarTechnology, OpensByTheBoxAndByWhatHangsAbove) {
+TEST(CampWarTechnology, NeedsALevelOfTheBaseOrAnotherTech) {
   EXPECT_EQ(techs(0, {}).getMissing("GBT_P_Elbows"), "GBMap6_6_Base_1");
   EXPECT_TRUE(techs(1, {}).isTechPointCanUnlock("GBT_P_Elbows"));
   EXPECT_EQ(techs(3, {}).getMissing("GBT_P_Glasses"), "GBT_P_Elbows");
@@ -24,7 +24,7 @@ TEST(CampWarTechnology, OpensByTheBoxAndByWhatHangsAbove) {
   EXPECT_EQ(techs(0, {}, {{"GBT_G1_1", {1, 50}}}).getPrice("GBT_G1_1"), 600);
 }
 
-TEST(CampWarTechnology, GivesArmiesConfettiAndRicherSeats) {
+TEST(CampWarTechnology, GivesArmiesDamageBeforeFightsAndHigherEarnings) {
   EXPECT_EQ(techs(7, {}).getTeamCount(), 3);
   EXPECT_EQ(techs(7, {}).getMatrixId(), "BM_GroupBattle1");
   const CampWarTechnology four = techs(7, {{"GBT_P_Squeeze", 1}});
@@ -35,7 +35,7 @@ TEST(CampWarTechnology, GivesArmiesConfettiAndRicherSeats) {
   EXPECT_NEAR(techs(2, {{"GBT_P_Pockets", 3}}).getSeatRate(), 1.3, 1e-9);
 }
 
-TEST(CampWarTechnology, RaisesAttributesByShares) {
+TEST(CampWarTechnology, RaisesAttributesByPercent) {
   double attack = 0, critical = 0;
   for (const AttrEffect& effect :
        techs(7, {{"GBT_P_Elbows", 5}, {"GBT_P_Season", 1}, {"GBT_P_Glasses", 2}}, {{"GBT_G1_1", {2, 0}}})

@@ -14,7 +14,7 @@ namespace {
 
 struct SeatCamera : ::testing::Test {
   /// How far the outermost corner of the screen lies from the middle of the picture, 1 being its edge.
-  double reach() {
+  double distanceOfOutermostCorner() {
     double most = 0;
     for (const float x : {-568.0f, 568.0f})
       for (const float y : {-320.0f, 320.0f}) {
@@ -38,12 +38,12 @@ struct SeatCamera : ::testing::Test {
   CampWarCamera& camera = hall.getCamera();
 };
 
-TEST_F(SeatCamera, StaysOverThePicture) {
+TEST_F(SeatCamera, NeverShowsAnythingBeyondThePicture) {
   camera.changeInnerScale(1.7f);
   for (const Vec2 eye :
        {Vec2{0, 786}, Vec2{3146, 786}, Vec2{1573, 0}, Vec2{1573, 1573}, Vec2{0, 0}, Vec2{3146, 1573}}) {
     camera.lookAtByPixel(eye);
-    EXPECT_LE(reach(), 1.001) << eye.x << ", " << eye.y;
+    EXPECT_LE(distanceOfOutermostCorner(), 1.001) << eye.x << ", " << eye.y;
   }
   camera.lookAtByPixel({1500, 800});
   EXPECT_NEAR(camera.eye().x, 1500, 0.1) << "well inside it looks where it is told";
@@ -52,7 +52,7 @@ TEST_F(SeatCamera, StaysOverThePicture) {
   EXPECT_NEAR(camera.eye().y, 786.5, 0.1);
 }
 
-TEST_F(SeatCamera, GlidesToASeatFromNear) {
+TEST_F(SeatCamera, MovesToASeatOnlyFromNear) {
   const CampWarMapContext context(player.client(), player.client().world().get<CampWarGame>());
   const int aisle = context.game.getHall().placeOf(3001);
   const Vec2 before = camera.eye(), seat = context.pixelOf(aisle);
@@ -67,7 +67,7 @@ TEST_F(SeatCamera, GlidesToASeatFromNear) {
   EXPECT_NEAR(camera.eye().y, seat.y, 1);
 }
 
-TEST_F(SeatCamera, KeepsWhatAFingerHolds) {
+TEST_F(SeatCamera, ZoomingKeepsThePointUnderTheFinger) {
   camera.changeInnerScale(1);
   const Vec2 finger{700, 200};
   const auto held = [&] { return camera.eye() + (finger - Vec2{568, 320}) * (1 / camera.scale()); };
@@ -77,7 +77,7 @@ TEST_F(SeatCamera, KeepsWhatAFingerHolds) {
   EXPECT_NEAR(held().y, before.y, 0.5);
 }
 
-TEST_F(SeatCamera, FeelsFingers) {
+TEST_F(SeatCamera, FingersTapDragAndZoom) {
   const SeatHall& seats = player.client().world().get<CampWarGame>().getHall();
   finger(1, Phase::Began, {568, 320});
   finger(1, Phase::Ended, {568, 320});
@@ -100,7 +100,7 @@ TEST_F(SeatCamera, FeelsFingers) {
   EXPECT_EQ(touched, seats.placeOf(3003)) << "none of this was a tap";
 }
 
-TEST_F(SeatCamera, FeelsTheWheelOnAWiderScreenToo) {
+TEST_F(SeatCamera, TheMouseWheelAlsoZoomsOnAWiderScreen) {
   screen.setSize({1500, 640});
   const float before = camera.scale();
   player.client().stage().wheel({1400, 300}, {0, 1});
@@ -108,7 +108,7 @@ TEST_F(SeatCamera, FeelsTheWheelOnAWiderScreenToo) {
 }
 
 /// The face of a hero on a balcony covers the seat behind him, but belongs to his own.
-TEST_F(SeatCamera, AFaceIsItsOwnSeat) {
+TEST_F(SeatCamera, ATapOnAHeadMeansTheSeatOfThatArmy) {
   auto& game = player.client().world().get<CampWarGame>();
   const int balcony = game.getHall().placeOf(2006);
   const Value sitter = Value::map({{"hero", "H002"}, {"hp", 1}});

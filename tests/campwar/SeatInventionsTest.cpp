@@ -1,4 +1,4 @@
-// Inventions of the Seat War: their view, and what they do for the heroes.
+// The techs of the Seat War, which players know as inventions: their view, and what they do for the heroes.
 #include <gtest/gtest.h>
 
 #include "campwar/CampWarPlayer.h"
@@ -25,9 +25,9 @@ struct SeatInventions : ::testing::Test {
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
 };
 
-TEST_F(SeatInventions, OwnOnesMakeHeroesStrongerInThisModeAlone) {
+TEST_F(SeatInventions, OwnTechsRaiseAttributesInThisModeAlone) {
   player.tap("line1.tech1").run(1);
-  EXPECT_TRUE(player.shows("main.lock_panel")) << "its line hangs with the first level of the box";
+  EXPECT_TRUE(player.shows("main.lock_panel")) << "its line needs the first level of the base";
   EXPECT_FALSE(player.shows("main.button_levelup"));
   player.tap("main.button_close").run(1);
   player.tap("main.base_tech.icon_bg").run(1);
@@ -44,12 +44,13 @@ TEST_F(SeatInventions, OwnOnesMakeHeroesStrongerInThisModeAlone) {
   player.tap("main.button_levelup").run(1);
   player.savePictureIfWanted("seat-war-elbows.png");
   EXPECT_EQ(game.getPlayerTech().getLevel("GBT_P_Elbows"), 1);
-  EXPECT_EQ(player.client().world().get<Bag>().count("IR_PlayerTech"), 960) << "the box took the welcome gift, this 40";
+  EXPECT_EQ(player.client().world().get<Bag>().count("IR_PlayerTech"), 960)
+      << "the base has cost the welcome gift, this tech 40";
   EXPECT_NEAR(strength(GameEnvType::kCampWar) / here, 1.01, 0.005);
   EXPECT_EQ(strength(GameEnvType::kNormal), elsewhere);
 }
 
-TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
+TEST_F(SeatInventions, PlayersSupportTheTechsOfTheirCamp) {
   player.tap("tabs.tab_ours").run(1);
   player.savePictureIfWanted("seat-war-ours.png");
   player.tap("week1.tech1").run(1);
@@ -74,8 +75,8 @@ TEST_F(SeatInventions, TheCampTakesWhatSomebodyGives) {
   EXPECT_EQ(player.text("main.lock_panel.text"), "Opens in week 2");
 }
 
-/// Inventions also help armies that sit somewhere already, and those that a player sets up later.
-TEST_F(SeatInventions, HelpArmiesAtOnce) {
+/// Techs also help armies that are on a seat already.
+TEST_F(SeatInventions, TechsHelpExistingArmiesAtOnce) {
   auto& system = player.client().get<CampWarSystem>();
   const auto attack = [this] {
     const Value& army = player.server().secret("seatTeam." + player.client().roleId() + ":1");
@@ -95,7 +96,7 @@ TEST_F(SeatInventions, HelpArmiesAtOnce) {
   EXPECT_GT(attack(), before);
 }
 
-TEST_F(SeatInventions, SeatsSayWhatTheyPayWithThem) {
+TEST_F(SeatInventions, SeatsShowTheirEarningsWithTheBonusOfTechs) {
   player.tap("btn_back").run(2);
   const auto pays = [this] {
     const std::string words = player.text("seat.pays");
@@ -103,26 +104,26 @@ TEST_F(SeatInventions, SeatsSayWhatTheyPayWithThem) {
   };
   const int before = pays();
   player.server().secret("seatMember." + player.client().roleId()).set("techs", Value::map({{"GBT_P_Pockets", 5}}));
-  player.client().get<CampWarSystem>().lookAgain();
+  player.client().get<CampWarSystem>().requestHall();
   player.run(1);
   EXPECT_EQ(pays(), before * 3 / 2);
 }
 
-TEST_F(SeatInventions, NobodyIsAskedToHelpWithAFinishedOne) {
+TEST_F(SeatInventions, AFinishedTechIsNotRecommended) {
   player.tap("tabs.tab_ours").run(1);
   const int highest = game.getPlayerTech().getMaxLevel("GBT_G1_1");
   for (const int level : {highest - 1, highest}) {
     Value& camp = player.server().secret("seatCamp.2");
     camp.set("recommended", "GBT_G1_1");
     camp.set("techs", Value::map({{"GBT_G1_1", Value::map({{"level", level}, {"exp", 0}})}}));
-    player.client().get<CampWarSystem>().lookAgain();
+    player.client().get<CampWarSystem>().requestHall();
     player.run(1);
     player.client().world().dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
     EXPECT_EQ(player.shows("week1.tech1.recommended"), level < highest);
   }
 }
 
-TEST_F(SeatInventions, SayUntilWhenTheyLast) {
+TEST_F(SeatInventions, TechsLastUntilTheShownEndOfTheSeason) {
   player.tap("btn_base").run(1);
   const std::int64_t end = game.getSeasonEnd();
   EXPECT_EQ(player.text("until"),
@@ -130,7 +131,7 @@ TEST_F(SeatInventions, SayUntilWhenTheyLast) {
   const auto levelAt = [&](std::int64_t time) {
     player.clock().advance(static_cast<double>(time - player.client().world().get<TimeUtil>().now()));
     player.run(1);
-    player.client().get<CampWarSystem>().lookAgain();
+    player.client().get<CampWarSystem>().requestHall();
     player.run(1);
     return game.getMember().base;
   };
@@ -138,12 +139,12 @@ TEST_F(SeatInventions, SayUntilWhenTheyLast) {
   EXPECT_EQ(levelAt(end + 60), 0);
 }
 
-TEST_F(SeatInventions, AMarshalOfThisWeekSaysWhatAllShouldHelpWith) {
+TEST_F(SeatInventions, OnlyTheHolderOfTheHighestTitleRecommendsATech) {
   player.tap("tabs.tab_ours").run(1);
   for (const bool marshal : {true, false}) {
     const Value titles = marshal ? Value::list({player.client().roleId()}) : Value::list();
     player.server().secret("seatCamp.2").set("titles", titles);
-    player.client().get<CampWarSystem>().lookAgain();
+    player.client().get<CampWarSystem>().requestHall();
     player.run(1);
     player.client().world().dispatch(EVT_CAMPWAR_PHASE_CHANGE);
     EXPECT_EQ(player.shows("selectImg"), marshal);

@@ -13,12 +13,12 @@ namespace {
 
 using namespace protocol::campwar;
 
-TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
+TEST(SeatLetters, TheCampAndItsTitleHolderWriteLetters) {
   TestClient player(seatedPlayer());
   enterCampWar(player);
   EXPECT_EQ(campLetters(player), 1) << "from the camp: where it wants to sit";
   const CampWarGame& game = player.client().get<CampWarSystem>().getCurrentCampWarGame();
-  EXPECT_FALSE(player.shows("help.btn_letter")) << "nobody hears those without a title";
+  EXPECT_FALSE(player.shows("help.btn_letter")) << "players without a title can't write to the camp";
   player.tap("seat.btn_march").run(1);
   // The players with the most honour of last week get titles.
   player.clock().advance(7 * 24 * 3600);
@@ -41,7 +41,8 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   EXPECT_EQ(player.sent(kSendGroupBattleMail).front()["xy"].integer(), 3003);
   const int seat = game.getHall().placeOf(3003);
   if (game.getMapGrid(seat).campId == game.getMyCampId())
-    EXPECT_EQ(game.getCampTitle().getDefendPoss(), std::vector<int>{3003}) << "whoever sits there is to stay";
+    EXPECT_EQ(game.getCampTitle().getDefendPoss(), std::vector<int>{3003})
+        << "the camp holds the seat and is asked to defend it";
   else
     EXPECT_EQ(game.getTarget(), seat);
   EXPECT_EQ(player.client().get<CampWarSystem>().getHaveMailCount(), 4);
@@ -56,13 +57,13 @@ TEST(SeatLetters, TheCampWritesWhatItWantsAndSoDoesItsManager) {
   player.savePictureIfWanted("seat-recommend.png");
   player.tap("week2.tech3.select").run(0.5);
   player.tap("selectImg").run(1);
-  EXPECT_EQ(game.getRecommended(), "GBT_G2_3") << "all should help with the soup";
+  EXPECT_EQ(game.getRecommended(), "GBT_G2_3") << "the recommended tech";
   EXPECT_TRUE(player.shows("week2.tech3.recommended"));
   player.tap("selectImg").tap("selectImg").run(1);
   EXPECT_EQ(player.sent(kRecommendTech).size(), 1u) << "nothing was chosen";
 }
 
-TEST(SeatLetters, ANoticeThatNobodyHasWrittenIsOfToday) {
+TEST(SeatLetters, TheDefaultNoticeHasTodaysDate) {
   TestClient player(seatedPlayer());
   enterCampWar(player);
   player.tap("tools.btn_notice").run(1);
@@ -70,7 +71,7 @@ TEST(SeatLetters, ANoticeThatNobodyHasWrittenIsOfToday) {
 }
 
 /// The camp's letter promises that two neighbours march along, and on Mondays nobody marches.
-TEST(SeatLetters, TheCampCallsNobodyInTheLastNight) {
+TEST(SeatLetters, TheCampSendsNoLetterInTheLastNightOfTheWeek) {
   for (const bool night : {false, true}) {
     TestClient player(seatedPlayer());
     const auto& time = player.server().world().get<TimeUtil>();
@@ -83,7 +84,7 @@ TEST(SeatLetters, TheCampCallsNobodyInTheLastNight) {
   }
 }
 
-TEST(SeatLetters, SomebodyElseSeesWhoMarches) {
+TEST(SeatLetters, OtherPlayersSeeMarchingArmies) {
   TestClient player(seatedPlayer());
   enterCampWar(player);
   TestClient rival(seatedPlayer().with("player.groupId", "Group_3"), {.account = "rival", .sharesServerOf = &player});

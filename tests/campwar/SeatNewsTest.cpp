@@ -29,7 +29,7 @@ class SeatNews : public testing::Test {
     const auto& time = player.server().world().get<TimeUtil>();
     while (time.getWeek(time.now()) != weekday || time.remoteDate(time.now()).hour != hour) player.clock().advance(600);
   }
-  /// An army that reaches its seat gives the player a share in the rewards that the camp finds.
+  /// Lets an army march and arrive. From then on the player gets a share of the rewards that the camp finds.
   void marchAndArrive() {
     player.tap("seat.btn_march").run(1);
     player.clock().advance(300);
@@ -37,32 +37,32 @@ class SeatNews : public testing::Test {
     player.run(1);
   }
   /// A secret of the server, to change what other players have done there.
-  Value& kept(const std::string& record) { return player.server().secret(record); }
+  Value& record(const std::string& name) { return player.server().secret(name); }
 
   std::string own(int team) { return player.player().roleId() + ":" + std::to_string(team); }
   /// Makes an army so weak that every rival wins against it.
   void weaken(int team) {
-    Value& heroes = kept("seatTeam." + own(team)).edit("data").edit("waves").editAt(0).edit("formation");
+    Value& heroes = record("seatTeam." + own(team)).edit("data").edit("waves").editAt(0).edit("formation");
     for (std::size_t i = 0; i < heroes.size(); ++i)
       for (const char* name : {"atk", "def", "hpMax"}) heroes.editAt(i).edit("fighter").set(name, 1);
   }
   /// Gives a seat to a camp.
-  void give(int xy, int camp) {
-    kept("seatWeek.hall").edit("owners").editAt(static_cast<std::size_t>(game.getHall().placeOf(xy))) = camp;
+  void giveSeat(int xy, int camp) {
+    record("seatWeek.hall").edit("owners").editAt(static_cast<std::size_t>(game.getHall().placeOf(xy))) = camp;
   }
-  /// Puts these own armies onto a seat, in place of all others.
-  void seat(const std::vector<int>& teams, int xy) {
+  /// Puts these armies of the player onto a seat, and removes all other armies from the hall.
+  void putArmies(const std::vector<int>& teams, int xy) {
     const int place = game.getHall().placeOf(xy);
-    give(xy, 2);
+    giveSeat(xy, 2);
     Value sitting = Value::map();
     for (const int team : teams) {
-      Value& army = kept("seatArmy." + own(team));
+      Value& army = record("seatArmy." + own(team));
       army.set("state", static_cast<int>(CampWarTeamState::kSeated));
       army.set("at", place);
       army.set("rested", player.server().world().serverMillis());
       sitting.set(own(team), place);
     }
-    kept("seatWeek.hall").set("sitting", sitting);
+    record("seatWeek.hall").set("sitting", sitting);
   }
   bool reads(std::string_view words) {
     return std::ranges::any_of(player.texts(), [words](const std::string& one) { return one.find(words) != one.npos; });
@@ -74,32 +74,32 @@ class SeatNews : public testing::Test {
   const CampWarGame& game = system.getCurrentCampWarGame();
 };
 
-TEST_F(SeatNews, TheEndOfAMarchIsTold) {
+TEST_F(SeatNews, ATipTellsHowAMarchHasEnded) {
   marchAndArrive();
   const auto texts = player.texts();
   EXPECT_TRUE(std::ranges::any_of(
       texts, [](const std::string& one) { return one.ends_with(" is ours.") || one.starts_with("Folded at "); }));
 }
 
-TEST_F(SeatNews, WhatTheCampFindsIsUnwrappedInTheHall) {
+TEST_F(SeatNews, FoundRewardsAreShownOnlyInTheHall) {
   marchAndArrive();
   player.tap("tools.tech_btn").run(2);
   const int place = game.getHall().placeOf(3001);
-  kept("seatWeek.hall").set("found", Value::list({Value::map({{"place", place}, {"camp", 2}})}));
+  record("seatWeek.hall").set("found", Value::list({Value::map({{"place", place}, {"camp", 2}})}));
   player.server().tell({&player.player()}, kGroupFirstBoxReward, Value::map({{"xy", 3001}, {"campId", "Group_2"}}));
   player.run(2);
-  ASSERT_EQ(game.getWaiting(), 1);
+  ASSERT_EQ(game.getFindCount(), 1);
   EXPECT_FALSE(player.shows("getRewardView")) << "not over whatever the player does";
   player.tap("btn_back").run(2);
   EXPECT_TRUE(player.shows("getRewardView"));
   EXPECT_EQ(player.sent(kObtainBattleRewards).size(), 1u);
 }
 
-TEST_F(SeatNews, WhatWasFoundBehindAPopupComesOnceItCloses) {
+TEST_F(SeatNews, FoundRewardsWaitUntilThePopupCloses) {
   marchAndArrive();
   player.open(kAlertView, {.content = "Read this first", .sureBtn = true}).run(1);
   const int place = game.getHall().placeOf(3001);
-  kept("seatWeek.hall").set("found", Value::list({Value::map({{"place", place}, {"camp", 2}})}));
+  record("seatWeek.hall").set("found", Value::list({Value::map({{"place", place}, {"camp", 2}})}));
   player.server().tell({&player.player()}, kGroupFirstBoxReward, Value::map({{"xy", 3001}, {"campId", "Group_2"}}));
   player.run(2);
   EXPECT_FALSE(player.shows("getRewardView"));
@@ -109,11 +109,11 @@ TEST_F(SeatNews, WhatWasFoundBehindAPopupComesOnceItCloses) {
   EXPECT_EQ(player.sent(kObtainBattleRewards).size(), 1u);
 }
 
-TEST_F(SeatNews, TwoFindsAtOnceAreUnwrappedTogether) {
+TEST_F(SeatNews, TwoFindsAtOnceAreTakenWithOneRequest) {
   marchAndArrive();
   Value found = Value::list();
   for (const int xy : {3001, 3005}) found.push(Value::map({{"place", game.getHall().placeOf(xy)}, {"camp", 2}}));
-  kept("seatWeek.hall").set("found", found);
+  record("seatWeek.hall").set("found", found);
   for (const int xy : {3001, 3005})
     player.server().tell({&player.player()}, kGroupFirstBoxReward, Value::map({{"xy", xy}, {"campId", "Group_2"}}));
   player.run(3);
@@ -121,7 +121,7 @@ TEST_F(SeatNews, TwoFindsAtOnceAreUnwrappedTogether) {
   EXPECT_EQ(player.sent(kObtainBattleRewards).size(), 1u) << "the second one would be refused";
 }
 
-TEST_F(SeatNews, HomeTellsOfAFightAfterTheVisit) {
+TEST_F(SeatNews, ANewReportGivesTheHomeScreenARedPoint) {
   player.tap("btn_back").run(1);
   // News come with the answer to any request.
   const auto ask = [this] {
@@ -130,7 +130,7 @@ TEST_F(SeatNews, HomeTellsOfAFightAfterTheVisit) {
   };
   ask();
   ASSERT_FALSE(system.hasRedPoint());
-  kept("seatMember." + player.player().roleId()).set("newReports", 1);
+  record("seatMember." + player.player().roleId()).set("newReports", 1);
   ask();
   EXPECT_TRUE(system.hasRedPoint());
   system.requestReports(false, [](const auto&) {});
@@ -139,13 +139,13 @@ TEST_F(SeatNews, HomeTellsOfAFightAfterTheVisit) {
 }
 
 /// The player's own army stands on the left, whether it has attacked or defended.
-TEST_F(SeatNews, WhoeverWatchesADefenceReadsTheNamesAsBothStand) {
+TEST_F(SeatNews, TheReplayOfADefenceNamesThePlayerFirst) {
   marchAndArrive();
   std::string id;
   system.requestReports(false, [&id](const auto& reports) { id = reports.at(0).fight.reportId; });
   player.run(1);
   ASSERT_FALSE(id.empty());
-  Value& seatFight = kept("seatFight." + id);
+  Value& seatFight = record("seatFight." + id);
   seatFight.set("usher", 0);
   seatFight.edit("fight").set("attacker", "n1_1");
   seatFight.edit("fight").set("defender", player.player().roleId());
@@ -153,7 +153,7 @@ TEST_F(SeatNews, WhoeverWatchesADefenceReadsTheNamesAsBothStand) {
   player.wait("tester – ");
 }
 
-TEST_F(SeatNews, WhileTheLineIsBrokenNobodyAsksAgainAndAgain) {
+TEST_F(SeatNews, WithoutAConnectionTheHallSendsNoRequests) {
   player.tap("seat.btn_march").run(1);
   ASSERT_TRUE(game.getTeamByIndex(1)->onTheWay());
   const std::size_t before = player.sent(kHeartbeat).size();
@@ -166,7 +166,7 @@ TEST_F(SeatNews, WhileTheLineIsBrokenNobodyAsksAgainAndAgain) {
   EXPECT_LT(player.sent(kHeartbeat).size() - before, 10u);
 }
 
-TEST_F(SeatNews, AnotherSeatIsProposedWhenAFriendWasFaster) {
+TEST_F(SeatNews, AnotherSeatIsProposedWhenTheCampHasTakenTheFirst) {
   const std::string proposed = player.text("seat.name");
   int place = 0;
   while (game.getSeatName(place) != proposed) ++place;
@@ -182,11 +182,11 @@ TEST_F(SeatNews, AnotherSeatIsProposedWhenAFriendWasFaster) {
 }
 
 /// Most armies that attack a seat belong to neighbours.
-TEST_F(SeatNews, WhoSitsIsWarnedOfNeighbours) {
-  seat({1}, 3001);
-  give(3000, 3);
+TEST_F(SeatNews, APlayerIsWarnedWhenNeighboursAttackTheSeat) {
+  putArmies({1}, 3001);
+  giveSeat(3000, 3);
   auto& war = player.server().get<CampWarHouse>();
-  CampWarArmy& rival = war.armies().edit(kept("seatCamp.3")["company"].at(0).text());
+  CampWarArmy& rival = war.armies().edit(record("seatCamp.3")["company"].at(0).text());
   rival.state = CampWarTeamState::kHome;
   rival.at = game.getHall().placeOf(3000);
   ASSERT_TRUE(war.depart(rival, game.getHall().placeOf(3001)));
@@ -194,7 +194,7 @@ TEST_F(SeatNews, WhoSitsIsWarnedOfNeighbours) {
   EXPECT_TRUE(reads("An army marches on Teapot aisle"));
 }
 
-TEST_F(SeatNews, ANewWeekMayComeWithAnyAnswer) {
+TEST_F(SeatNews, AnyAnswerCanTellOfANewWeek) {
   const Connection listening =
       player.client().world().events().on<None>(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) { ++heard; });
   // So long that no push tells of the new week.
@@ -205,10 +205,10 @@ TEST_F(SeatNews, ANewWeekMayComeWithAnyAnswer) {
   EXPECT_EQ(heard, 1);
 }
 
-/// At ten o'clock neighbours give something to their camp's inventions.
-TEST_F(SeatNews, GiftsToInventionsShowAtOnce) {
+/// At ten o'clock neighbours give something to their camp's techs.
+TEST_F(SeatNews, GiftsOfNeighboursToTechsShowAtOnce) {
   toWeekday(3, 9);
-  system.lookAgain();
+  system.requestHall();
   player.run(1);
   const auto given = [this] {
     std::int64_t sum = 0;
@@ -225,15 +225,15 @@ TEST_F(SeatNews, GiftsToInventionsShowAtOnce) {
   EXPECT_GT(given(), before);
 }
 
-TEST_F(SeatNews, TheDoorShowsWhatHangsThereNow) {
-  kept("seatCamp.2")
+TEST_F(SeatNews, TheNoticeIsUpToDateWhenItOpens) {
+  record("seatCamp.2")
       .set("notice", Value::map({{"releasePerson", "Ann"}, {"notice", "Aisles first"}, {"createTime", 1}}));
   player.tap("tools.btn_notice").run(1);
   EXPECT_EQ(player.text("content"), "Aisles first");
 }
 
 /// A new army is empty, and the odds of an army change with its heroes.
-TEST_F(SeatNews, TheSeatsCardKnowsWhoJustJoined) {
+TEST_F(SeatNews, TheOddsFollowTheHeroesOfAnArmy) {
   const std::map<std::string, std::string> heroes = game.getTeamByIndex(2)->heroes;
   system.requestSaveGbTeams(2, {});
   player.run(1).tap("mine.team2").run(1);
@@ -246,13 +246,13 @@ TEST_F(SeatNews, TheSeatsCardKnowsWhoJustJoined) {
   EXPECT_TRUE(game.getTeamByIndex(2)->onTheWay());
 }
 
-TEST_F(SeatNews, MendsWhoWasJustPlaced) {
+TEST_F(SeatNews, HealingIncludesAHeroWhoWasJustPlaced) {
   player.tap("mine.team1").run(1);
   const std::string hero = game.getTeamByIndex(1)->heroes.begin()->second;
   player.tap("hero_" + hero).run(0.5).tap("mine.team2").run(1).tap("mine.team1").run(1);
   ASSERT_EQ(game.getTeamOf(hero), nullptr);
   const std::int64_t now = player.server().world().serverMillis();
-  kept("seatMember." + player.player().roleId())
+  record("seatMember." + player.player().roleId())
       .set("fighters", Value::map({{hero, Value::map({{"hp", 0.4}, {"time", now}})}}));
   system.heartbeat();
   player.run(1);
@@ -266,10 +266,10 @@ TEST_F(SeatNews, MendsWhoWasJustPlaced) {
   EXPECT_EQ(game.getHealth(hero), 1);
 }
 
-TEST_F(SeatNews, WhoIsTooHurtToMarchReadsSoOnTheSeat) {
+TEST_F(SeatNews, AnArmyThatIsTooHurtCannotMarch) {
   Value hurt = Value::map();
   for (const auto& [position, hero] : game.getTeamByIndex(1)->heroes) hurt.set(hero, 0.3);
-  Value& army = kept("seatArmy." + player.player().roleId() + ":1");
+  Value& army = record("seatArmy." + player.player().roleId() + ":1");
   army.set("hp", hurt);
   army.set("rested", player.server().world().serverMillis());
   system.heartbeat();
@@ -281,15 +281,15 @@ TEST_F(SeatNews, WhoIsTooHurtToMarchReadsSoOnTheSeat) {
 }
 
 /// After fifteen seconds an army can't be called back.
-TEST_F(SeatNews, AnArmyOnItsWayIsLeftInPeace) {
+TEST_F(SeatNews, AnArmyOnItsWayCannotBeChanged) {
   player.tap("seat.btn_march").run(1);
   EXPECT_EQ(player.text("seat.way"), "This army is on its way.");
   player.open(kCampWarTeamView, {.team = 1}).run(1).tap("bench.auto_btn").run(0.5);
   EXPECT_TRUE(reads("is on its way"));
 }
 
-TEST_F(SeatNews, WhoIsBeingIronedNeedsNoMending) {
-  Value& army = kept("seatArmy." + own(1));
+TEST_F(SeatNews, ARecoveringArmyCannotBeChanged) {
+  Value& army = record("seatArmy." + own(1));
   army.set("state", static_cast<int>(CampWarTeamState::kRecovers));
   army.set("end", player.server().world().serverMillis() + 3'000'000);
   system.heartbeat();
@@ -300,14 +300,14 @@ TEST_F(SeatNews, WhoIsBeingIronedNeedsNoMending) {
 }
 
 /// The seat has room for two armies.
-TEST_F(SeatNews, ASeatThatAnotherArmyHoldsIsNotLost) {
+TEST_F(SeatNews, ASeatIsNotLostWhileAnotherArmyHoldsIt) {
   const int aisle = game.getHall().placeOf(3001), beside = game.getHall().placeOf(3000);
   const std::int64_t now = player.server().world().serverMillis();
-  const std::string rival = kept("seatCamp.3")["company"].at(0).text();
-  seat({1, 2}, 3001);
-  give(3000, 3);
-  kept("seatWeek.hall").set("marching", Value::map({{rival, now + 1000}}));
-  Value& attacker = kept("seatArmy." + rival);
+  const std::string rival = record("seatCamp.3")["company"].at(0).text();
+  putArmies({1, 2}, 3001);
+  giveSeat(3000, 3);
+  record("seatWeek.hall").set("marching", Value::map({{rival, now + 1000}}));
+  Value& attacker = record("seatArmy." + rival);
   attacker.set("state", static_cast<int>(CampWarTeamState::kMarch));
   attacker.set("hp", Value::map({{"all", 0.3}}));
   for (const auto& [name, value] :
@@ -323,16 +323,16 @@ TEST_F(SeatNews, ASeatThatAnotherArmyHoldsIsNotLost) {
   EXPECT_FALSE(reads("is lost"));
 }
 
-TEST_F(SeatNews, WhoFindsRivalsOnAnOwnSeatTellsHowItEnded) {
-  give(5006, 2);
-  kept("seatWeek.hall").set("sitting", Value::map());
-  system.lookAgain();
+TEST_F(SeatNews, ATipTellsOfADefeatOnASeatThatWasLostMeanwhile) {
+  giveSeat(5006, 2);
+  record("seatWeek.hall").set("sitting", Value::map());
+  system.requestHall();
   player.run(1);
   system.requestTeamGoMarch(1, game.getHall().placeOf(5006));
   player.run(0.5);
   ASSERT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kMovement);
   weaken(1);
-  give(5006, 3);
+  giveSeat(5006, 3);
   player.clock().advance(30);
   system.heartbeat();
   player.run(1);
@@ -340,9 +340,9 @@ TEST_F(SeatNews, WhoFindsRivalsOnAnOwnSeatTellsHowItEnded) {
   EXPECT_TRUE(reads("Folded at Balcony"));
 }
 
-TEST_F(SeatNews, WhoFindsTheirGoalFullHearsWhyTheySitElsewhere) {
+TEST_F(SeatNews, ATipTellsWhyAnArmySitsOnAnotherSeat) {
   const auto march = [this](int xy, CampWarTeamState as) {
-    system.lookAgain();
+    system.requestHall();
     player.run(0.5);
     system.requestTeamGoMarch(1, game.getHall().placeOf(xy));
     player.run(0.5);
@@ -355,19 +355,21 @@ TEST_F(SeatNews, WhoFindsTheirGoalFullHearsWhyTheySitElsewhere) {
     ASSERT_EQ(game.getTeamByIndex(1)->state, CampWarTeamState::kSeated);
     ASSERT_EQ(game.getTeamByIndex(1)->at, game.getHall().placeOf(5006));
   };
-  give(5006, 2);
-  give(4006, 3);
-  kept("seatWeek.hall").set("sitting", Value::map());
+  giveSeat(5006, 2);
+  giveSeat(4006, 3);
+  record("seatWeek.hall").set("sitting", Value::map());
   march(5006, CampWarTeamState::kMovement);
   arrive();
   march(4006, CampWarTeamState::kMarch);
-  give(4006, 2);
-  kept("seatWeek.hall").edit("sitting").set(kept("seatCamp.2")["company"].at(0).text(), game.getHall().placeOf(4006));
+  giveSeat(4006, 2);
+  record("seatWeek.hall")
+      .edit("sitting")
+      .set(record("seatCamp.2")["company"].at(0).text(), game.getHall().placeOf(4006));
   arrive();
   EXPECT_TRUE(reads("A friend took Balcony (4,6) first"));
 }
 
-TEST_F(SeatNews, NobodyIsSentAgainstTheOwnCampsCoats) {
+TEST_F(SeatNews, OnlyTheGuardsOfOtherCampsAreToBeBeaten) {
   const int place = game.getHall().placeOf(5006);
   for (const auto& [camp, promise] : {std::pair("Group_3", true), {"Group_2", false}}) {
     player.server().tell({&player.player()}, kCellsChangeDiff,
@@ -381,7 +383,7 @@ TEST_F(SeatNews, NobodyIsSentAgainstTheOwnCampsCoats) {
   }
 }
 
-TEST_F(SeatNews, TheCampsFightsSayHowTheyEnded) {
+TEST_F(SeatNews, ReportsOfTheCampTellHowFightsHaveEnded) {
   marchAndArrive();
   player.tap("tools.btn_reports").run(1);
   player.tap(system.text("CampWar_Reports_Camp")).run(1);
@@ -389,7 +391,7 @@ TEST_F(SeatNews, TheCampsFightsSayHowTheyEnded) {
   EXPECT_TRUE(reads("tester took it from ") || reads(" held it against tester"));
 }
 
-TEST_F(SeatNews, KeysAndPlacesThatAreNoNumbersAreLeftOut) {
+TEST_F(SeatNews, InvalidTeamKeysAndPositionsAreIgnored) {
   for (const char* key : {"", "somebody", "somebody:", "somebody:first"}) system.requestGetGBTeamInfo(key, {});
   player.run(1);
   EXPECT_TRUE(player.sent(kGetGBTeamInfo).empty());
@@ -407,17 +409,17 @@ TEST_F(SeatNews, KeysAndPlacesThatAreNoNumbersAreLeftOut) {
 
 /// Players without a camp learn from the calendar whether the hall is closed, and all others from the server. Both must
 /// agree.
-TEST_F(SeatNews, TheHallIsDarkWhenItsDoorSaysSo) {
+TEST_F(SeatNews, ClientAndServerAgreeOnTheRestDay) {
   for (const int weekday : {7, 1, 2}) {
     toWeekday(weekday, 11);
-    player.client().get<CampWarSystem>().lookAgain();
+    player.client().get<CampWarSystem>().requestHall();
     player.run(1);
-    EXPECT_EQ(isCampWarDark(player.client().world()), game.getCampSeason().dark) << weekday;
-    EXPECT_EQ(game.getCampSeason().dark, weekday == 1);
+    EXPECT_EQ(isCampWarRestDay(player.client().world()), game.getCampSeason().isRestDay) << weekday;
+    EXPECT_EQ(game.getCampSeason().isRestDay, weekday == 1);
   }
 }
 
-TEST_F(SeatNews, HomeInvitesWhenTheDoorsAreOpen) {
+TEST_F(SeatNews, TheHomeScreenInvitesExceptOnTheRestDay) {
   const auto invites = [this](int weekday) {
     toWeekday(weekday, 11);
     player.clock().advance(

@@ -26,7 +26,7 @@ void prepareServer(Server& server) {
   PlayerData& bob = *server.player("2_1");
   bob.set("player.level", 40);
   bob.set("player.clubId", "");
-  bob.secret(Clubs::kInvited) = {};
+  bob.secret(Clubs::kInvitations) = {};
   server.secret("clubs") = json(R"({"last": 9})");
   auto& clubs = server.get<Clubs>();
   Club club;
@@ -37,17 +37,17 @@ void prepareServer(Server& server) {
   club.manifesto = "Rehearsal at eight. Bring biscuits and a voice.";
   club.members["1_1"].position = ClubPosition::kProprieter;
   club.members["n9_1"], club.members["n17_1"];
-  club.asking["2_1"] = server.world().get<TimeUtil>().now() - 600;
+  club.applicants["2_1"] = server.world().get<TimeUtil>().now() - 600;
   club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3, "exp": 4200},
                                                   "Club_Contribute_ExtraNumber": {"level": 1, "exp": 600}}}})");
   club.expToday = 2300;
-  club.giant.point = "CB01";
-  club.giant.hp = 1.04e9;
-  club.giant.hpMax = 4e9;
-  club.giant.since = server.world().get<TimeUtil>().now();
-  club.giant.damage = {{"1_1", 1.2e8}};
-  club.giant.paperTaken = 1e9;
-  club.log = {{club.giant.since, "Club_News_Half", Value::map({{"giant", "Big Roskel"}})}};
+  club.boss.point = "CB01";
+  club.boss.hp = 1.04e9;
+  club.boss.hpMax = 4e9;
+  club.boss.since = server.world().get<TimeUtil>().now();
+  club.boss.damage = {{"1_1", 1.2e8}};
+  club.boss.neighboursDealt = 1e9;
+  club.log = {{club.boss.since, "Club_News_Half", Value::map({{"giant", "Big Roskel"}})}};
   clubs.keep(club);
   // The number of the week, which begins on Mondays. 1970 began on a Thursday.
   const std::int64_t week = (clubs.today() + 3) / 7;

@@ -17,7 +17,7 @@ double inkOf(const Bitmap& bitmap) {
   return sum / 255;
 }
 
-TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
+TEST(Icons, EveryNameHasADrawingThatStaysTheSame) {
   for (const auto& [name, parts] : notEmpty(art::data("icons")["icons"]).members()) {
     // The pictures of seats and of the prologue are shown larger than icons.
     const float size = name.starts_with("seat") || name.starts_with("prologue") ? 64 : 24;
@@ -34,7 +34,7 @@ TEST(Icons, EveryNameGetsAPictureThatStaysTheSame) {
   EXPECT_FALSE(art::drawingOf("img_nobody_knows.png").known);
 }
 
-TEST(Icons, WhatTablesNameHasADrawing) {
+TEST(Icons, EveryIconThatATableNamesHasADrawing) {
   for (const auto& [table, column] : {std::pair{"Item", "Icon"},
                                       {"Task", "TaskIcon"},
                                       {"ActivityMedalTask", "TaskIcon"},
@@ -52,7 +52,7 @@ TEST(Icons, QualityShowsInItemsOfOneFamily) {
   EXPECT_NE(art::paintIcon("IM_Cocoa2", 40, 1).pixels, art::paintIcon("IM_Cocoa4", 40, 1).pixels);
 }
 
-TEST(Icons, NoTwoThingsLookAlike) {
+TEST(Icons, NoTwoItemsLookAlike) {
   for (const char* table : {"HeroEquipBase", "Item"}) {
     std::map<std::vector<std::uint8_t>, std::string> seen;
     for (const std::string& id : notEmpty(testConfig().getKeysOfTable(table))) {
@@ -67,7 +67,7 @@ TEST(Icons, NoTwoThingsLookAlike) {
 }
 
 /// Colour-blind players confuse some of the colours, so shapes must differ, too.
-TEST(Icons, TrimmingsAreToldApartWithoutColours) {
+TEST(Icons, MaterialsForEquipmentDifferInMoreThanColour) {
   constexpr int kSeenAs[] = {0, 1, 2, 3, 3, 5, 2};
   const auto cut = [](const Bitmap& picture) {
     std::string inkAndPaper;

@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-TEST(Atlas, FewPicturesThatStayKeepNoPageOpen) {
+TEST(Atlas, PagesWithFewPicturesAreClosed) {
   const auto atlas = std::make_shared<Atlas>();
   const auto openPages = [&] {
     int open = 0;

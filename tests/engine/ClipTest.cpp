@@ -27,7 +27,7 @@ struct Scene {
   }
 };
 
-TEST(Clip, ReportsEveryFrameOnceHoweverSlowTheScreen) {
+TEST(Clip, CallsBackOnceForEveryFrameHoweverSlowTheScreen) {
   for (const float step : {0.4f, 1.0f, 7.0f, 200.0f}) {
     // This clip has 24 frames.
     Scene scene("anniuban_tolvekbaozangload");
@@ -51,7 +51,7 @@ TEST(Clip, BeginsAgainUntilItIsStopped) {
   EXPECT_EQ(scene.clip.currentFrame(), 24);
 }
 
-TEST(Clip, RunsRoundsBetweenItsLabels) {
+TEST(Clip, LoopsBetweenTheFramesThatCodeSets) {
   Scene scene("bishadh2_zhandoutexiaoxiugai");
   scene.clip.loop(35.0f, 1.0f);
   scene.clip.loop(50.0f, 36.0f);
@@ -62,11 +62,11 @@ TEST(Clip, RunsRoundsBetweenItsLabels) {
   EXPECT_EQ(scene.seen, (std::vector{34, 34, 34, 34, 36, 36, 36, 36, 36}));
 }
 
-TEST(Clip, MayBeSentOnOrRemovedByItsCallbacks) {
+TEST(Clip, ItsCallbacksMayMoveItToAnotherFrameOrRemoveIt) {
   Scene scene("anniuban_tolvekbaozangload");
   bool held = true;
   scene.clip.atFrame(5.0f, [&] {
-    // This would go on for ever if it could happen within one frame.
+    // The clip would jump for ever if all this could happen within one frame.
     if (held) scene.clip.play(5.0f);
   });
   scene.run(10, 10);
@@ -108,7 +108,7 @@ TEST(Clip, PapersMoveOnTopOfWhereCodeHasPutThem) {
   EXPECT_EQ(scene.clip.clone()->find("icon_1")->children().size(), 1u);
 }
 
-TEST(Clip, AMissingOneStillReachesWhateverItIsAskedFor) {
+TEST(Clip, AClipWithoutAFileStillReachesEveryFrameAndMakesItsSlots) {
   std::vector<std::string> log;
   Log::setSink([&](LogLevel, std::string_view, std::string_view line) { log.emplace_back(line); });
   Scene scene("nobody_drew_this");
@@ -121,7 +121,7 @@ TEST(Clip, AMissingOneStillReachesWhateverItIsAskedFor) {
   EXPECT_GE(log.size(), 1u);
 }
 
-TEST(Clip, OneThatCantBeMadeLeavesTheOthersAlone) {
+TEST(Clip, ABrokenClipDoesntSpoilOthers) {
   std::string ours = dataPath("");
   ours.pop_back();
   const std::string folder = testing::TempDir() + "brokenClip";
@@ -133,7 +133,7 @@ TEST(Clip, OneThatCantBeMadeLeavesTheOthersAlone) {
   EXPECT_FALSE(Clip("anniuban_tolvekbaozangload").children().empty());
 }
 
-TEST(Clip, AllOfOursCanBeRead) {
+TEST(Clip, AllClipFilesRunWithoutWarnings) {
   std::vector<std::string> log;
   Log::setSink([&](LogLevel level, std::string_view, std::string_view line) {
     if (level >= LogLevel::Warn) log.emplace_back(line);

@@ -25,7 +25,7 @@ namespace qel {
 namespace {
 
 /// A picture of one colour, already premultiplied.
-Picture plain(Size size, std::uint8_t r, std::uint8_t g, std::uint8_t b, std::uint8_t a) {
+Picture singleColor(Size size, std::uint8_t r, std::uint8_t g, std::uint8_t b, std::uint8_t a) {
   auto texture = std::make_shared<Texture>(size, std::function<Bitmap()>([=] {
                                              Bitmap bitmap(static_cast<int>(size.width), static_cast<int>(size.height));
                                              for (std::size_t i = 0; i < bitmap.pixels.size(); i += 4) {
@@ -39,7 +39,7 @@ Picture plain(Size size, std::uint8_t r, std::uint8_t g, std::uint8_t b, std::ui
   return {texture, {0, 0, size.width, size.height}, size, {}};
 }
 
-Sprite& put(Node& parent, const Picture& picture, float x, float y) {
+Sprite& addSprite(Node& parent, const Picture& picture, float x, float y) {
   Sprite& sprite = parent.make<Sprite>(picture);
   sprite.setAnchor({0, 0}).setPosition(x, y);
   return sprite;
@@ -79,14 +79,14 @@ class Draw : public testing::Test {
   } while (false)
 
 TEST_F(Draw, BlendsPremultipliedColours) {
-  put(root, plain({100, 100}, 0, 0, 200, 255), 0, 0);
+  addSprite(root, singleColor({100, 100}, 0, 0, 200, 255), 0, 0);
   // Red with an opacity of one half.
-  put(root, plain({20, 20}, 128, 0, 0, 128), 0, 0);
+  addSprite(root, singleColor({20, 20}, 128, 0, 0, 128), 0, 0);
   // Opaque red on a node with an opacity of one half.
-  put(root, plain({20, 20}, 200, 0, 0, 255), 20, 0).setOpacity(127.5f);
-  put(root, plain({20, 20}, 50, 50, 0, 255), 40, 0).setBlend(Blend::Add);
-  put(root, plain({20, 20}, 0, 0, 0, 255), 60, 0).setBlend(Blend::Erase);
-  put(root, plain({20, 20}, 255, 255, 255, 255), 80, 0).setBlend(Blend::Invert);
+  addSprite(root, singleColor({20, 20}, 200, 0, 0, 255), 20, 0).setOpacity(127.5f);
+  addSprite(root, singleColor({20, 20}, 50, 50, 0, 255), 40, 0).setBlend(Blend::Add);
+  addSprite(root, singleColor({20, 20}, 0, 0, 0, 255), 60, 0).setBlend(Blend::Erase);
+  addSprite(root, singleColor({20, 20}, 255, 255, 255, 255), 80, 0).setBlend(Blend::Invert);
   EXPECT_PIXEL(at(10, 10), 128, 0, 100, 255);
   EXPECT_PIXEL(at(30, 10), 100, 0, 100, 255);
   EXPECT_PIXEL(at(50, 10), 50, 50, 200, 255);
@@ -97,13 +97,13 @@ TEST_F(Draw, BlendsPremultipliedColours) {
 TEST_F(Draw, ChangesColoursOfWholeTrees) {
   Node& gray = root.make<Node>();
   gray.setGray(true);
-  put(gray, plain({20, 20}, 255, 0, 0, 255), 0, 0);
+  addSprite(gray, singleColor({20, 20}, 255, 0, 0, 255), 0, 0);
   Node& dark = root.make<Node>();
   dark.setBrightness(-51);
-  put(dark, plain({20, 20}, 100, 50, 200, 255), 20, 0);
+  addSprite(dark, singleColor({20, 20}, 100, 50, 200, 255), 20, 0);
   Node& faded = root.make<Node>();
   faded.setColorTransform({{1, 1, 1, 0.5f}, {}});
-  put(faded, plain({20, 20}, 100, 50, 200, 255), 40, 0).setColor(Color::hex(0xFF00FF));
+  addSprite(faded, singleColor({20, 20}, 100, 50, 200, 255), 40, 0).setColor(Color::hex(0xFF00FF));
   EXPECT_PIXEL(at(10, 10), 76, 76, 76, 255);
   EXPECT_PIXEL(at(30, 10), 49, 0, 149, 255);
   EXPECT_PIXEL(at(50, 10), 50, 0, 100, 128);
@@ -114,7 +114,7 @@ TEST_F(Draw, CutsByMasksAndClips) {
     bool inverted = false;
     Rect hole;
     void drawTree(Renderer& renderer, const Transform& world, const Look& look) override {
-      static const Picture white = plain({8, 8}, 255, 255, 255, 255);
+      static const Picture white = singleColor({8, 8}, 255, 255, 255, 255);
       renderer.beginMask(inverted);
       renderer.picture(white, hole, world, look);
       renderer.useMask();
@@ -122,13 +122,13 @@ TEST_F(Draw, CutsByMasksAndClips) {
       renderer.endMask();
     }
   };
-  const Picture red = plain({100, 100}, 255, 0, 0, 255);
+  const Picture red = singleColor({100, 100}, 255, 0, 0, 255);
   Masked& outer = root.make<Masked>();
   outer.hole = {0, 0, 50, 100};
   Masked& inner = outer.make<Masked>();
   inner.inverted = true;
   inner.hole = {0, 0, 100, 50};
-  put(inner, red, 0, 0);
+  addSprite(inner, red, 0, 0);
   struct Clipped : Node {
     void drawTree(Renderer& renderer, const Transform& world, const Look& look) override {
       renderer.pushClip({60, 60, 10, 10}, world);
@@ -136,14 +136,14 @@ TEST_F(Draw, CutsByMasksAndClips) {
       renderer.popClip();
     }
   };
-  put(root.make<Clipped>(), red, 0, 0);
+  addSprite(root.make<Clipped>(), red, 0, 0);
   EXPECT_PIXEL(at(25, 75), 255, 0, 0, 255);
   EXPECT_PIXEL(at(25, 25), 0, 0, 0, 0);
   EXPECT_PIXEL(at(75, 75), 0, 0, 0, 0);
   EXPECT_PIXEL(at(65, 65), 255, 0, 0, 255);
 }
 
-TEST_F(Draw, ThreadsPassBehindWhatHangsAbove) {
+TEST_F(Draw, ThreadsAreDrawnBehindThePapersAbove) {
   struct Backdrop : Sprite {
     explicit Backdrop(const Picture& picture) : Sprite(picture) {}
     void draw(Renderer& renderer, const Transform& world, const Look& look) override {
@@ -159,10 +159,10 @@ TEST_F(Draw, ThreadsPassBehindWhatHangsAbove) {
       renderer.endBehind();
     }
   };
-  root.make<Backdrop>(plain({100, 100}, 0, 0, 255, 255)).setAnchor({0, 0});
-  put(root, plain({100, 20}, 255, 0, 0, 255), 0, 60);
-  root.make<Thread>(plain({10, 100}, 0, 255, 0, 255)).setAnchor({0, 0});
-  root.make<Thread>(plain({10, 100}, 0, 255, 0, 255)).setAnchor({0, 0}).setPosition(50, 0);
+  root.make<Backdrop>(singleColor({100, 100}, 0, 0, 255, 255)).setAnchor({0, 0});
+  addSprite(root, singleColor({100, 20}, 255, 0, 0, 255), 0, 60);
+  root.make<Thread>(singleColor({10, 100}, 0, 255, 0, 255)).setAnchor({0, 0});
+  root.make<Thread>(singleColor({10, 100}, 0, 255, 0, 255)).setAnchor({0, 0}).setPosition(50, 0);
   EXPECT_PIXEL(at(5, 70), 255, 0, 0, 255);
   EXPECT_PIXEL(at(5, 30), 0, 255, 0, 255);
   EXPECT_PIXEL(at(55, 70), 255, 0, 0, 255);
@@ -171,17 +171,17 @@ TEST_F(Draw, ThreadsPassBehindWhatHangsAbove) {
 }
 
 TEST_F(Draw, APictureMayKeepItsShape) {
-  Sprite& wide = put(root, plain({40, 20}, 255, 255, 255, 255), 0, 50);
+  Sprite& wide = addSprite(root, singleColor({40, 20}, 255, 255, 255, 255), 0, 50);
   const auto rules = std::make_shared<LayoutRules>();
   rules->keepsShape = true;
   wide.setLayoutRules(rules);
   wide.setSize({20, 40});
   EXPECT_EQ(at(10, 70).a, 255);
-  EXPECT_EQ(at(10, 60).a, 0) << "it stays twice as wide as high";
+  EXPECT_EQ(at(10, 60).a, 0) << "the picture stays twice as wide as high";
 }
 
 TEST_F(Draw, KeepsBordersOfNineSlices) {
-  Picture card = plain({9, 9}, 0, 0, 0, 255);
+  Picture card = singleColor({9, 9}, 0, 0, 0, 255);
   card.texture = std::make_shared<Texture>(Size{9, 9}, std::function<Bitmap()>([] {
                                              Bitmap bitmap(9, 9);
                                              for (int y = 0; y < 9; ++y)
@@ -194,16 +194,16 @@ TEST_F(Draw, KeepsBordersOfNineSlices) {
                                              return bitmap;
                                            }));
   card.insets = {3, 3, 3, 3};
-  put(root, card, 10, 10).setSize({80, 40});
+  addSprite(root, card, 10, 10).setSize({80, 40});
   EXPECT_PIXEL(at(11, 30), 255, 0, 0, 255);
   EXPECT_PIXEL(at(16, 30), 0, 255, 0, 255);
   EXPECT_PIXEL(at(84, 46), 0, 255, 0, 255);
   EXPECT_PIXEL(at(50, 48), 255, 0, 0, 255);
 }
 
-TEST_F(Draw, FillsTheMiddleOfAWindowOfAnotherShapeAndDrawsOnlyWhatChanges) {
-  put(root, plain({100, 100}, 255, 0, 0, 255), 0, 0);
-  Sprite& moving = put(root, plain({10, 10}, 0, 255, 0, 255), 0, 0);
+TEST_F(Draw, DrawsIntoAPartOfTheWindowAndOnlyWhatHasChanged) {
+  addSprite(root, singleColor({100, 100}, 255, 0, 0, 255), 0, 0);
+  Sprite& moving = addSprite(root, singleColor({10, 10}, 0, 255, 0, 255), 0, 0);
   GlRenderer& renderer = window().renderer();
   const auto draw = [&] {
     return renderer.draw({100, 100}, {60, 10, 100, 100}, [this](Renderer& to) { root.visit(to, {}, {}); });
@@ -214,17 +214,17 @@ TEST_F(Draw, FillsTheMiddleOfAWindowOfAnotherShapeAndDrawsOnlyWhatChanges) {
   EXPECT_FALSE(draw()) << "nothing has changed";
   moving.setPosition(70, 70);
   EXPECT_TRUE(draw());
-  EXPECT_EQ(green(5, 5), 0) << "it is gone from its old place";
+  EXPECT_EQ(green(5, 5), 0) << "the sprite is gone from its old place";
   EXPECT_EQ(green(75, 75), 255);
 }
 
-TEST_F(Draw, AChangedAreaAsksOnlyForWhatLiesInIt) {
+TEST_F(Draw, OnlyQuadsInChangedAreasAreDrawnAgain) {
   constexpr int kRow = 10;
-  const Picture tile = plain({10, 10}, 255, 0, 0, 255);
+  const Picture tile = singleColor({10, 10}, 255, 0, 0, 255);
   std::vector<Sprite*> tiles;
   // The tiles of the upper half have different blends, so each is drawn in a step of its own.
   for (int i = 0; i < kRow * kRow; ++i) {
-    tiles.push_back(&put(root, tile, static_cast<float>(i % kRow) * 40, static_cast<float>(i / kRow) * 40));
+    tiles.push_back(&addSprite(root, tile, static_cast<float>(i % kRow) * 40, static_cast<float>(i / kRow) * 40));
     if (i >= kRow * kRow / 2) tiles.back()->setBlend(i % 2 ? Blend::Multiply : Blend::Normal);
   }
   const auto quads = [&] {
@@ -255,7 +255,7 @@ TEST(ScreenFit, FollowsTheShapeOfTheWindow) {
   EXPECT_GT(ScreenFit::of(1000, 3000).y, 1000) << "dark bars above and below";
 }
 
-TEST_F(Draw, ASmallCellHoldsTheMarksOfTheBest) {
+TEST_F(Draw, TheQualityNotchesOfASmallCellStayInsideIt) {
   constexpr int kLeft = 20, kSide = 38;
   Cell& cell = root.make<Cell>(static_cast<float>(kSide));
   cell.setQuality(5);

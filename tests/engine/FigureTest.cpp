@@ -20,7 +20,7 @@ struct Scene {
   }
 };
 
-TEST(Figure, ReportsEveryMomentAlsoWhenASlowFrameSkipsIt) {
+TEST(Figure, SignalsEveryCueAlsoWhenASlowFrameSkipsIt) {
   for (const float frame : {1 / 60.0f, 1 / 30.0f, 10.0f}) {
     Scene scene("H035");
     scene.figure.play("unique");
@@ -29,7 +29,7 @@ TEST(Figure, ReportsEveryMomentAlsoWhenASlowFrameSkipsIt) {
   }
 }
 
-TEST(Figure, StandsOnAfterABlowAndLiesAfterAFall) {
+TEST(Figure, StandsAfterAnAttackAndStaysDownAfterADefeat) {
   Scene scene("H002");
   const float upright = scene.figure.joint("head").y;
   scene.figure.play("attack");
@@ -41,7 +41,7 @@ TEST(Figure, StandsOnAfterABlowAndLiesAfterAFall) {
   EXPECT_EQ(scene.seen, (std::vector<std::string>{"act", "end", "end"}));
 }
 
-TEST(Figure, MayBeSentOnOrRemovedFromItsOwnMoments) {
+TEST(Figure, ItsCallbacksMayPlayAnotherMovementOrRemoveIt) {
   Scene scene("H007");
   scene.figure.keep(scene.figure.onCue([&](std::string_view) { scene.figure.play("hurt"); }));
   scene.figure.keep(scene.figure.onEnd([&] { scene.figure.remove(); }));
@@ -62,10 +62,10 @@ TEST(Figure, CallsBackAtMomentsOfAMovement) {
   EXPECT_EQ(std::ranges::count(scene.seen, "half"), 1);
   EXPECT_EQ(std::ranges::count(scene.seen, "forgotten"), 0);
   EXPECT_FALSE(scene.figure.playing());
-  EXPECT_LT(scene.figure.joint("head").y, scene.figure.height() / 2) << "it lies";
+  EXPECT_LT(scene.figure.joint("head").y, scene.figure.height() / 2) << "the figure lies on the ground";
 }
 
-TEST(Figure, EveryIdHasABuildOfItsOwn) {
+TEST(Figure, EveryIdHasAPuppet) {
   for (const auto& [id, hero] : notEmpty(art::data("figure")["heroes"]).members()) {
     const auto puppet = art::Puppet::of(id);
     EXPECT_GT(puppet->layers().size(), 10u) << id;

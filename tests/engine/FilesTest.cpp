@@ -38,7 +38,7 @@ TEST_F(Files, NoNameLeadsOutOfTheFolder) {
   EXPECT_FALSE(std::filesystem::exists(root + "/outside"));
 }
 
-TEST_F(Files, BrokenImagesAreNothing) {
+TEST_F(Files, BrokenImagesAreNotRead) {
   const std::string file = root + "/picture.png";
   Bitmap bitmap(3, 2);
   bitmap.pixels[0] = 100;
@@ -72,10 +72,10 @@ TEST_F(Files, PicturesOfAFolderMayLieInOneSheet) {
   EXPECT_EQ(tall.size, (Size{16, 32}));
   EXPECT_EQ(wide.area, (Rect{16, 0, 48, 20}));
   EXPECT_EQ(wide.texture, tall.texture);
-  EXPECT_NE(outside.texture, tall.texture) << "it is drawn by its kind instead";
+  EXPECT_NE(outside.texture, tall.texture) << "a picture outside of its sheet is drawn by its kind instead";
 }
 
-TEST(Pictures, ArePreparedInTheWorkerAndAnsweredInAFrame) {
+TEST(Pictures, ArePreparedInTheWorkerAndReportedInTheNextFrame) {
   Stage stage;
   int answers = 0;
   Pictures::prepare("art/grain.png", [&](bool good) { answers += good ? 1 : 100; });
@@ -88,7 +88,7 @@ TEST(Pictures, ArePreparedInTheWorkerAndAnsweredInAFrame) {
   EXPECT_FALSE(Pictures::exists("../../etc/passwd"));
 }
 
-TEST(Pictures, ACurtainNeverWaitsForWhatWasPaintedBesideAFault) {
+TEST(Pictures, AFailingCallbackDoesntLeaveOtherPicturesWaiting) {
   Stage stage;
   Pictures::prepare("asset/items/IM_Cocoa3.png", [](bool) { throw std::runtime_error("a screen falls over"); });
   Pictures::prepare("asset/items/IM_Cocoa4.png");
@@ -98,7 +98,7 @@ TEST(Pictures, ACurtainNeverWaitsForWhatWasPaintedBesideAFault) {
   EXPECT_FALSE(Pictures::arePainting());
 }
 
-TEST(Pictures, ThatAreLargeAreSketchesUntilTheWorkerHasPaintedThem) {
+TEST(Pictures, LargeOnesAreSketchesUntilTheWorkerHasPaintedThem) {
   using Viewer = DrawList::Viewer;
   const auto atlas = std::make_shared<Atlas>();
   DrawList list(atlas);
@@ -113,9 +113,9 @@ TEST(Pictures, ThatAreLargeAreSketchesUntilTheWorkerHasPaintedThem) {
   const Picture waiting = Pictures::get("place:school/map"), small = Pictures::icon("IM_Cocoa2", 30);
   for (const Picture& picture : {watched, photographed})
     EXPECT_LT(paintedWidth(picture, Viewer::Plays), picture.size.width / 3);
-  EXPECT_EQ(paintedWidth(photographed, Viewer::Keeps), photographed.size.width) << "a photograph shows no sketches";
-  EXPECT_EQ(paintedWidth(watched, Viewer::Plays), 0) << "one sketch will do";
-  EXPECT_FALSE(Pictures::arePainting()) << "no curtain waits for what can be seen";
+  EXPECT_EQ(paintedWidth(photographed, Viewer::Keeps), photographed.size.width) << "a screenshot shows no sketches";
+  EXPECT_EQ(paintedWidth(watched, Viewer::Plays), 0) << "the sketch is painted once";
+  EXPECT_FALSE(Pictures::arePainting()) << "curtains don't wait for pictures that are shown as sketches";
   EXPECT_EQ(paintedWidth(waiting, Viewer::Waits), 0) << "nobody sees a sketch behind closed curtains";
   EXPECT_TRUE(Pictures::arePainting());
   EXPECT_GE(paintedWidth(small, Viewer::Plays), 30);
@@ -133,7 +133,7 @@ TEST(Pictures, ThatAreLargeAreSketchesUntilTheWorkerHasPaintedThem) {
   EXPECT_EQ(paintedWidth(watched, Viewer::Plays, 1.25f), watched.size.width * 1.25f);
 }
 
-TEST(Pictures, ThatTheWorkerCantPaintAreTriedOnceMoreByWhoeverDrawsThem) {
+TEST(Pictures, ArePaintedWhenDrawnIfTheWorkerHasFailed) {
   int tries = 0;
   const Picture torn = Pictures::bake("torn", {400, 400}, [&](float scale) {
     if (scale == 1 && ++tries == 1) throw std::runtime_error("there is no memory left");
@@ -150,7 +150,7 @@ TEST(Pictures, ThatTheWorkerCantPaintAreTriedOnceMoreByWhoeverDrawsThem) {
   EXPECT_EQ(list.corners().size(), 4u);
 }
 
-TEST(Pictures, AreGivenBackWhenNobodyShowsThemForLong) {
+TEST(Pictures, AreFreedAtTheSecondChanceWhenNobodyHoldsThem) {
   std::weak_ptr<Texture> texture = Pictures::icon("IM_Cocoa2", 33).texture;
   Pictures::collect();
   EXPECT_FALSE(texture.expired()) << "it may have been loaded ahead";

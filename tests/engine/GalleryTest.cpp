@@ -50,7 +50,7 @@ class Gallery : public testing::Test {
     return view;
   }
 
-  void shoot(const std::string& name) {
+  void savePicture(const std::string& name) {
     if (!stage.root().findByTag(1))
       stage.root().add(std::make_unique<Grain>(), 1000, 1).setAnchor({0, 0}).setSize(stage.size());
     for (int i = 0; i < 10; ++i) stage.step(1 / 30.0f);
@@ -68,7 +68,7 @@ void each(Node& node, const std::function<void(Node&)>& visit) {
   for (const auto& child : node.children()) each(*child, visit);
 }
 
-TEST_F(Gallery, Kit) {
+TEST_F(Gallery, AllWidgets) {
   Node& view = open("kit");
   int id = 0;
   each(view, [&](Node& node) {
@@ -78,12 +78,12 @@ TEST_F(Gallery, Kit) {
   });
   view.child<Cell>("chosen").setChosen(true);
   view.child<Cell>("locked").setLocked(true);
-  shoot("kit");
+  savePicture("kit");
 }
 
 TEST_F(Gallery, Home) {
   open("home");
-  shoot("home");
+  savePicture("home");
 }
 
 TEST_F(Gallery, TextsListsMasksAndFields) {
@@ -94,7 +94,7 @@ TEST_F(Gallery, TextsListsMasksAndFields) {
     view.child<ScrollView>("rows").content().add(std::move(row));
   }
   view.child<EditBox>("name").focus();
-  shoot("more");
+  savePicture("more");
   EXPECT_GT(view.child<ScrollView>("rows").range().y, 400);
   EXPECT_EQ(view.child<PageView>("pages").pages(), 2);
 }
@@ -115,21 +115,21 @@ TEST_F(Gallery, Bag) {
     cell.setCount(count);
     cell.setChosen(row == 1);
   });
-  shoot("bag");
+  savePicture("bag");
   stage.wheel(list.worldBounds().center(), {0, -2});
-  shoot("bag_scrolled");
+  savePicture("bag_scrolled");
 }
 
 TEST_F(Gallery, Popup) {
   open("bag");
   open("popup");
-  shoot("popup");
+  savePicture("popup");
 }
 
-TEST_F(Gallery, Cast) {
+TEST_F(Gallery, HeroesAndPoses) {
   Node& view = open("cast");
-  constexpr const char* kCompany[] = {"H011", "H012", "H014", "H019", "H026", "H002", "H009", "H016", "H023",
-                                      "H007", "H008", "H015", "H024", "H028", "H035", "H049", "H224", "H046"};
+  constexpr const char* kHeroes[] = {"H011", "H012", "H014", "H019", "H026", "H002", "H009", "H016", "H023",
+                                     "H007", "H008", "H015", "H024", "H028", "H035", "H049", "H224", "H046"};
   constexpr const char* kPoses[] = {"stand", "run", "strike", "cast", "hurt", "down", "win", "flyback"};
   const auto stand = [](Node& floor, const char* hero, float scale, Vec2 at) -> Figure& {
     auto& figure = floor.make<Figure>(hero, scale);
@@ -138,16 +138,16 @@ TEST_F(Gallery, Cast) {
   };
   Node& company = view.child("company");
   const float step = company.size().width / 9;
-  for (std::size_t i = 0; i < std::size(kCompany); ++i) {
+  for (std::size_t i = 0; i < std::size(kHeroes); ++i) {
     const Vec2 at{step * (static_cast<float>(i % 9) + 0.5f), i < 9 ? 214.0f : 24.0f};
-    stand(company, kCompany[i], 0.8f, at).play("stand", true);
+    stand(company, kHeroes[i], 0.8f, at).play("stand", true);
   }
   Node& poses = view.child("poses");
   for (std::size_t i = 0; i < std::size(kPoses); ++i) {
     const float share = (static_cast<float>(i) + 0.5f) / static_cast<float>(std::size(kPoses));
     stand(poses, "H024", 0.62f, {poses.size().width * share, 40}).setPose(kPoses[i]);
   }
-  shoot("cast");
+  savePicture("cast");
 }
 
 /// Clips within clips, controlled by callbacks at their frames. Nodes of the screen move along with them.
@@ -157,14 +157,14 @@ TEST_F(Gallery, ATreasureOpens) {
   auto& main = view.child("main").make<Clip>("xunhuandonghua_tolvekdebaozang");
   auto& result = view.child("result").make<Clip>("yeqian_tolvekbaozangload");
   for (Clip* clip : {&main, &result}) clip->setPosition(stage.size().width / 2, stage.size().height / 2);
-  const auto ride = [&](std::string_view name, Node& slot) {
+  const auto moveInto = [&](std::string_view name, Node& slot) {
     Node& node = view.child(name);
     node.setVisible(true);
     node.setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     node.moveTo(slot);
   };
-  ride("title", main.slot("title_panel"));
-  ride("btn_open", main.clip("btn_open").slot("btn_image"));
+  moveInto("title", main.slot("title_panel"));
+  moveInto("btn_open", main.clip("btn_open").slot("btn_image"));
   main.slot("portrait.portrait").make<Figure>("H028").setPosition(0, -90);
   const auto spin = [&](float speed, bool blurred) {
     for (const char* layer : {"up_panel", "down_panel"})
@@ -187,7 +187,7 @@ TEST_F(Gallery, ATreasureOpens) {
   main.playTo(50.0f, 1.0f);
   run(2.5f);
   EXPECT_EQ(main.currentFrame(), 50);
-  shoot("treasure_waits");
+  savePicture("treasure_waits");
 
   Clip& balls = result.clip("ball_panel");
   Clip& rewards = result.clip("reward_panel");
@@ -234,7 +234,7 @@ TEST_F(Gallery, ATreasureOpens) {
     seen += "buttons ";
     buttons.setVisible(true);
     buttons.playOnce();
-    ride("btn_again", buttons.slot("btn_continue"));
+    moveInto("btn_again", buttons.slot("btn_continue"));
   });
   result.atEnd([&] {
     seen += "end";
@@ -244,11 +244,11 @@ TEST_F(Gallery, ATreasureOpens) {
   main.playOnce(300.0f);
   spin(10, false);
   run(0.7f);
-  shoot("treasure_spins");
+  savePicture("treasure_spins");
   run(3);
-  shoot("treasure_bursts");
+  savePicture("treasure_bursts");
   run(4);
-  shoot("treasure_shows");
+  savePicture("treasure_shows");
   EXPECT_EQ(seen, "faster gone 1 2 3 4 5 rewards buttons end");
   EXPECT_FALSE(main.playing() || result.playing());
 }
@@ -286,11 +286,11 @@ TEST_F(Gallery, APanelOfSkillsGrows) {
   EXPECT_GT(measure.scale().x, 3 * narrow);
   EXPECT_LE(frame.currentFrame(), 35);
   frame.setPosition(190, 80);
-  shoot("skills");
+  savePicture("skills");
 }
 
 /// Without a graphics card, drawing goes on after the frame has ended. A screenshot must wait for that.
-TEST(PlayingWindow, ItsPictureShowsAWholeFrame) {
+TEST(PlayingWindow, AScreenshotShowsAWholeFrame) {
   // Needed when this test runs outside of ctest, which sets this variable.
   setenv("SDL_VIDEODRIVER", "offscreen", 0);
   Window window({});

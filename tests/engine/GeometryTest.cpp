@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-TEST(Vec2, TellsTheAngleBetweenTwoWays) {
+TEST(Vec2, ComputesTheAngleBetweenTwoDirections) {
   const struct {
     Vec2 from, to;
     float degrees;

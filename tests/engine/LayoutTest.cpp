@@ -61,11 +61,11 @@ TEST_F(LayoutTest, APopupStandsInTheMiddleAndSharesItsBreadth) {
   EXPECT_NEAR(sell.x - keep.right(), 12, 0.1f);
   EXPECT_NEAR(keep.y, main.y + 24, 0.1f) << "the card is as high as its content";
   EXPECT_NEAR(area(view, "main.btn_close").right(), main.right() + 10, 0.1f)
-      << "it stands over the corner, not in the column";
+      << "the button stands over the corner, not in the column";
   EXPECT_TRUE(lines.empty()) << lines.front();
 }
 
-TEST_F(LayoutTest, ChangesOfTextAndVisibilityPutItselfRight) {
+TEST_F(LayoutTest, ALayoutAdjustsItselfWhenTextsOrVisibilityChange) {
   Node& view = open(kPopup);
   const Rect before = area(view, "main");
   view.child<Label>("main.note")
@@ -81,7 +81,7 @@ TEST_F(LayoutTest, ChangesOfTextAndVisibilityPutItselfRight) {
   EXPECT_NEAR(area(view, "main.btn_sell").width, 452, 0.1f) << "a hidden button takes no room";
 }
 
-TEST_F(LayoutTest, TextsGiveWayInARowThatIsTooLong) {
+TEST_F(LayoutTest, TextsBecomeNarrowerInARowThatIsTooLong) {
   Node& view = open(R"({"panel": "main", "width": 300, "row": [
     {"icon": "icon"}, {"label": "long", "text": "A rather long name of a thing nobody needs"}, {"label": "short", "text": "5"}]})");
   EXPECT_NEAR(area(view, "main.icon").width, 40, 0.1f);
@@ -90,7 +90,7 @@ TEST_F(LayoutTest, TextsGiveWayInARowThatIsTooLong) {
   EXPECT_LE(area(view, "main.long").right(), area(view, "main.short").x);
 }
 
-TEST_F(LayoutTest, EdgesHoldWhenTheWindowChanges) {
+TEST_F(LayoutTest, NodesKeepTheirDistanceFromEdgesWhenTheWindowChanges) {
   Node& view = open(R"({"children": [
     {"panel": "bar", "left": 20, "right": 30, "top": 10, "height": 50},
     {"panel": "half", "at": "bottom left", "size": ["50%", "25%"]},
@@ -137,7 +137,7 @@ TEST_F(LayoutTest, FewCellsOfAShortListStandInItsMiddle) {
   EXPECT_LT(middleWith(5), middle) << "a second line begins at the left";
 }
 
-TEST_F(LayoutTest, CellsThatFillABoardEndInItsMiddle) {
+TEST_F(LayoutTest, TheLastLineOfGrowingCellsStandsInTheMiddle) {
   Node& view = open(R"({"panel": "main", "size": [500, 220], "children": [
     {"table": "list", "at": "fill", "columns": 3, "gap": 10, "templates": [{"panel": "", "grow": 1, "size": [90, 80]}]}]})");
   auto& list = view.child<TableView>("main.list");
@@ -148,7 +148,7 @@ TEST_F(LayoutTest, CellsThatFillABoardEndInItsMiddle) {
   EXPECT_NEAR((list.cell(4)->worldBounds().x + list.cell(5)->worldBounds().right()) / 2, middle, 0.6f);
 }
 
-TEST_F(LayoutTest, CellsThatGrowAreNeverSliced) {
+TEST_F(LayoutTest, GrowingCellsFillTheViewWithWholeCells) {
   for (const float width : {500.0f, 640.0f, 90.0f}) {
     Node& view = open(R"({"panel": "main", "size": [)" + std::to_string(width) + R"(, 100], "children": [
       {"table": "list", "toward": "right", "at": "fill", "gap": 10, "templates": [
@@ -164,7 +164,7 @@ TEST_F(LayoutTest, CellsThatGrowAreNeverSliced) {
   }
 }
 
-TEST_F(LayoutTest, ACardEndsWithTheRowsOfItsList) {
+TEST_F(LayoutTest, ACardIsAsHighAsTheRowsOfItsList) {
   for (const char* list :
        {R"({"table": "list", "most": 200, "gap": 0, "templates": [{"panel": "row", "size": [300, 50]}]})",
         R"({"list": "list", "most": 200, "gap": 0, "column": []})"}) {
@@ -183,7 +183,7 @@ TEST_F(LayoutTest, ACardEndsWithTheRowsOfItsList) {
       for (int frame = 0; frame < 3; ++frame) stage.step(0.03f);
       return area(view, "main").height;
     };
-    EXPECT_GT(heightWith(0), 48 + 80) << "the cat needs some room";
+    EXPECT_GT(heightWith(0), 48 + 80) << "the picture of an empty list needs some room";
     EXPECT_FLOAT_EQ(heightWith(1), 48 + 50);
     EXPECT_FLOAT_EQ(heightWith(3), 48 + 150);
     EXPECT_FLOAT_EQ(heightWith(30), 48 + 200) << "from here on it scrolls";
@@ -199,7 +199,7 @@ TEST_F(LayoutTest, AGridWithFewerItemsThanColumnsLeavesThemTheirSize) {
   EXPECT_EQ(area(view, "few.two").size(), (Size{100, 100}));
 }
 
-TEST_F(LayoutTest, AMissingLayoutIsNamed) {
+TEST_F(LayoutTest, TheErrorForAMissingLayoutNamesIt) {
   // Names can't lead out of the folder.
   for (const char* missing : {"asset/ui/NoSuchView.csb", "asset/ui/../../config/economy/Item.csb"})
     for (int time = 0; time < 2; ++time) try {
@@ -210,7 +210,7 @@ TEST_F(LayoutTest, AMissingLayoutIsNamed) {
       }
 }
 
-TEST_F(LayoutTest, EachFaultGivesOneLine) {
+TEST_F(LayoutTest, EachMistakeInALayoutGivesOneLineInTheLog) {
   Node& view = open(
       R"({"panel": "main", "colour": "red", "column": ["text", {"label": "l", "text": 12, "width": -5}, {"nonsense": 1}]})");
   EXPECT_EQ(lines.size(), 3u);
@@ -221,7 +221,7 @@ TEST_F(LayoutTest, EachFaultGivesOneLine) {
   EXPECT_EQ(lines.size(), 1u) << "a grid without a list lines up nothing";
 }
 
-TEST_F(LayoutTest, ATextKeepsToItsLines) {
+TEST_F(LayoutTest, ATextHasNoMoreLinesThanAllowed) {
   const std::string text = R"("text": "Tarvik will ask about it, and then about everything else", "width": 160)";
   Node& view = open(R"({"column": [{"label": "one", "text": "Tarvik", "width": 160},
     {"label": "two", "lines": 2, )" +
@@ -231,7 +231,7 @@ TEST_F(LayoutTest, ATextKeepsToItsLines) {
   EXPECT_LE(view.child<Label>("low").textSize().height, 30.1f) << "smaller letters, for longer languages";
 }
 
-TEST_F(LayoutTest, FaultsOfAScreenAreFound) {
+TEST_F(LayoutTest, LayoutFaultsOfAScreenAreFound) {
   EXPECT_TRUE(findLayoutFaults(open(kPopup)).empty());
   Node& view = open(R"({"children": [
     {"button": "small", "size": 30, "left": 10, "top": 10},
@@ -249,7 +249,7 @@ TEST_F(LayoutTest, FaultsOfAScreenAreFound) {
     EXPECT_TRUE(mentions(expected)) << expected;
 }
 
-TEST_F(LayoutTest, CaptionsAreLookedUp) {
+TEST_F(LayoutTest, TextKeysAreReplacedByTheirWords) {
   setLayoutTexts([](std::string_view key) { return key == "Common_Ok" ? std::string("Fine") : std::string(key); });
   Node& view = open(R"({"column": [{"button": "ok", "text": "Common_Ok"}, {"label": "n", "text": "5/10"}]})");
   setLayoutTexts({});
@@ -258,7 +258,7 @@ TEST_F(LayoutTest, CaptionsAreLookedUp) {
 }
 
 /// Layouts and clips are found by their names alone, so two files of the same name would hide each other.
-TEST(Assets, NoNameStandsTwice) {
+TEST(Assets, NoTwoFilesHaveTheSameName) {
   for (const char* folder : {"asset/ui", "asset/clips"}) {
     std::map<std::string, std::string> known;
     for (const std::string& path : dataFiles(folder)) {
@@ -269,21 +269,21 @@ TEST(Assets, NoNameStandsTwice) {
   }
 }
 
-/// Calls `see` with the layout and all maps inside it.
-void visit(const Value& layout, const std::function<void(const Value&)>& see) {
-  if (layout.isMap()) see(layout);
-  for (const Value& inner : layout.items()) visit(inner, see);
-  for (const auto& [name, inner] : layout.members()) visit(inner, see);
+/// Calls `callback` with the layout and all maps inside it.
+void forEachMap(const Value& layout, const std::function<void(const Value&)>& callback) {
+  if (layout.isMap()) callback(layout);
+  for (const Value& inner : layout.items()) forEachMap(inner, callback);
+  for (const auto& [name, inner] : layout.members()) forEachMap(inner, callback);
 }
 
-/// Costly buttons ignore hasty taps.
-TEST(Assets, ButtonsThatTakePepOrATicketAreCostly) {
+/// Costly buttons ignore taps that follow each other too quickly.
+TEST(Assets, ButtonsThatTakeStaminaOrATicketAreCostly) {
   int costly = 0;
   for (const std::string& path : dataFiles("asset/ui"))
-    visit(parseJson(readFile(path).value()).value, [&](const Value& node) {
+    forEachMap(parseJson(readFile(path).value()).value, [&](const Value& node) {
       if (!node.has("button")) return;
       bool takes = false;
-      visit(node, [&takes](const Value& inner) {
+      forEachMap(node, [&takes](const Value& inner) {
         takes |= inner["picture"].view() == "IR_Power" || inner["picture"].view() == "ticket";
       });
       EXPECT_TRUE(!takes || node["costly"].boolean()) << path << ": " << node["button"].text();
@@ -292,7 +292,7 @@ TEST(Assets, ButtonsThatTakePepOrATicketAreCostly) {
   EXPECT_GT(costly, 10);
 }
 
-TEST_F(LayoutTest, AsksNobodyMoreOftenTheDeeperHeStands) {
+TEST_F(LayoutTest, MeasuresDeeplyNestedNodesOnlyAFewTimes) {
   struct Asked : Node {
     int times = 0;
     Size naturalSize(float) override { return ++times, Size{40, 20}; }
@@ -310,7 +310,7 @@ TEST_F(LayoutTest, AsksNobodyMoreOftenTheDeeperHeStands) {
   EXPECT_LT(asked.times, 10);
 }
 
-TEST_F(LayoutTest, ThingsOfTheSceneryTakeTheSizeTheyAreGiven) {
+TEST_F(LayoutTest, SceneryHasTheSizeThatTheLayoutGivesIt) {
   Node& view = open(R"({"children": [
     {"cutout": "doorHole"}, {"cutout": "beam", "size": [120, 80], "light": true}, {"light": "glow"},
     {"string": "line", "through": [[10, 20], [200, 20]], "sag": 8},
@@ -320,7 +320,7 @@ TEST_F(LayoutTest, ThingsOfTheSceneryTakeTheSizeTheyAreGiven) {
   EXPECT_EQ(area(view, "glow").size(), (Size{160, 160}));
   EXPECT_EQ(area(view, "line").size(), (Size{1136, 640}));
   EXPECT_NEAR(view.child<Figure>("hero").height() * view.child("hero").scale().y, 2 * Figure("H002").height(), 0.1f)
-      << "its scale counts once";
+      << "the scale is applied once";
   EXPECT_TRUE(lines.empty()) << lines.front();
 }
 

@@ -23,7 +23,7 @@ struct Listener {
   }
 };
 
-TEST(Synth, SoundsTheSameEverywhereAndAsLoudAsItsLevel) {
+TEST(Synth, RendersTheSameSamplesEachTimeAndNeverTooLoud) {
   const sound::Sound tap = sound::renderEffect("tap", 0);
   EXPECT_EQ(tap.samples, sound::renderEffect("tap", 0).samples);
   EXPECT_NE(tap.samples, sound::renderEffect("tap", 1).samples);
@@ -47,7 +47,7 @@ TEST(Synth, EveryIdHasACue) {
 TEST(SoundPlayer, TellsWhenAnEffectHasEnded) {
   Listener listener;
   const int tap = listener.start(Kind::Effect, "Se_Click_Common_1");
-  // The second sound starts while the first one still begins.
+  // The second sound is asked for while the first one begins, so the player hears one.
   const int twice = listener.start(Kind::Effect, "Se_Click_Common_1");
   const int stopped = listener.start(Kind::Effect, "Se_Alert_Coin");
   listener.player.stop(stopped);
@@ -58,7 +58,7 @@ TEST(SoundPlayer, TellsWhenAnEffectHasEnded) {
   EXPECT_FALSE(listener.player.playing(tap));
 }
 
-TEST(SoundPlayer, StillHearsOneTapFromTheNextAfterTenDays) {
+TEST(SoundPlayer, PlaysTwoQuickTapsSeparatelyEvenAfterTenDays) {
   Listener listener;
   listener.player.prepareEffects("touch");
   listener.run(0.1f);
@@ -70,7 +70,7 @@ TEST(SoundPlayer, StillHearsOneTapFromTheNextAfterTenDays) {
   }
 }
 
-TEST(SoundPlayer, OneMusicPlaysAndGoesOnWhereItWasLeft) {
+TEST(SoundPlayer, NewMusicReplacesTheOldAndSignalsItsEnd) {
   Listener listener;
   listener.player.prepareMusic("Mus_Battle_Win");
   const int fanfare = listener.start(Kind::Music, "Mus_Battle_Win");
@@ -85,7 +85,7 @@ TEST(SoundPlayer, OneMusicPlaysAndGoesOnWhereItWasLeft) {
   EXPECT_EQ(listener.ended, std::vector<std::string>{"Mus_Battle_Lose"});
 }
 
-TEST(SoundPlayer, ATuneThatIsAskedForAgainBeforeItsFirstToneIsHeard) {
+TEST(SoundPlayer, PlaysATuneThatIsStartedTwiceBeforeItsFirstNote) {
   Listener listener;
   listener.start(Kind::Music, "Mus_Battle_Win");
   listener.run(0.1f);

@@ -82,13 +82,13 @@ TEST(Node, CoversAndFitsAreas) {
 
 TEST(Node, MayBeRemovedInItsOwnCallbacks) {
   Stage stage;
-  struct Sensor : Node {
-    explicit Sensor(int& freed) : count(freed) {}
-    ~Sensor() override { ++count; }
+  struct CountsItsEnd : Node {
+    explicit CountsItsEnd(int& freed) : count(freed) {}
+    ~CountsItsEnd() override { ++count; }
     int& count;
   };
   int freed = 0, exits = 0, late = 0;
-  Sensor& node = stage.root().make<Sensor>(freed);
+  CountsItsEnd& node = stage.root().make<CountsItsEnd>(freed);
   Node& child = node.make<Node>();
   node.atExit([&] { ++exits; });
   child.keep(stage.scheduler().every(0, [&](float) { ++late; }));
@@ -151,7 +151,7 @@ TEST(Actions, RunInOrderAndKeepTime) {
   EXPECT_FALSE(node.hasActions());
 }
 
-TEST(Actions, StopByTagStandStillAndStopThemselves) {
+TEST(Actions, CanBePausedStoppedByTagAndStoppedFromWithin) {
   Stage stage;
   Node& panel = stage.root().make<Node>();
   Node& node = panel.make<Node>();
@@ -205,7 +205,7 @@ TEST(Scheduler, PassesTheTimeSinceTheLastCall) {
   EXPECT_EQ(waits.size(), 2u);
 }
 
-TEST(Scheduler, CallsAtOnceAndStandsStill) {
+TEST(Scheduler, CallsAtOnceWhenAskedToAndCanBePaused) {
   Scheduler scheduler;
   std::vector<float> waits;
   const Connection every = scheduler.every(
@@ -254,7 +254,7 @@ TEST(Touch, GoesToTheTopmostThatTakesIt) {
     return taken;
   };
   EXPECT_TRUE(tap({5, 5}));
-  EXPECT_EQ(above.seen, "bme") << "it follows the finger out of its rectangle";
+  EXPECT_EQ(above.seen, "bme") << "a node that took the touch gets all of it, also outside its rectangle";
   EXPECT_EQ(below.seen, "");
   above.setSwallowing(false);
   tap({5, 5});
@@ -282,28 +282,30 @@ TEST(Touch, AListTakesADragFromItsRow) {
   EXPECT_EQ(row.seen.find('e'), std::string::npos);
   EXPECT_EQ(list.seen, "bbmme");
   stage.touch({2, Touch::Phase::Ended, {5, 5}});
-  EXPECT_EQ(row.seen.back(), 'e') << "the other finger is still the row's";
+  EXPECT_EQ(row.seen.back(), 'e') << "the row still has the touch of the other finger";
 }
 
-/// Players often tap several times for one wish. What appears under these taps must not take them.
-TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
+/// Players often tap several times although they want one thing. What appears under these taps must ignore them.
+TEST(Touch, ABurstOfTapsDoesntReachWhatAppearsUnderIt) {
   constexpr float kAway = 300;
   const struct {
     const char* what;
     bool isCostly;
     int taps;
+    // Seconds between two taps
     float apart;
     // The last tap: seconds after the one before it, and how far beside it
     float after, way;
+    // How many taps reach the button
     std::size_t heard;
   } cases[] = {{"a double tap", false, 2, 0.1f, 0.1f, 0, 0},
                {"a burst", false, 5, 0.25f, 0.25f, 0, 0},
-               {"a slow one", false, 6, 0.32f, 0.32f, 0, 0},
-               {"hammering", false, 14, 0.2f, 0.2f, 0, 1},
-               {"hammering on a price", true, 40, 0.3f, 0.3f, 0, 0},
-               {"after a look", false, 3, 0.2f, 0.5f, 0, 1},
-               {"after a look at a price", true, 3, 0.2f, 0.5f, 0, 1},
-               {"elsewhere, before anything was seen", false, 2, 0.1f, 0.1f, kAway, 0},
+               {"a slow burst", false, 6, 0.32f, 0.32f, 0, 0},
+               {"taps without a pause", false, 14, 0.2f, 0.2f, 0, 1},
+               {"taps without a pause on a costly button", true, 40, 0.3f, 0.3f, 0, 0},
+               {"after a pause", false, 3, 0.2f, 0.5f, 0, 1},
+               {"after a pause, on a costly button", true, 3, 0.2f, 0.5f, 0, 1},
+               {"elsewhere, before the button could be seen", false, 2, 0.1f, 0.1f, kAway, 0},
                {"elsewhere", false, 3, 0.2f, 0.3f, kAway, 1}};
   for (const auto& one : cases) {
     Stage stage;
@@ -327,8 +329,9 @@ TEST(Touch, OfABurstIsLostOnWhatComesUpUnderIt) {
   }
 }
 
-/// Rewards appear one after another, and at last a button. Taps that began before that don't mean the button.
-TEST(Touch, OfABurstThatBeganBeforeAllWasSeenMeansNothing) {
+/// Rewards appear one after another, and at last a button. A burst of taps that began before that isn't meant for the
+/// button.
+TEST(Touch, ABurstThatBeganBeforeTheButtonAppearedIsIgnored) {
   Stage stage;
   Taker& button = taker(stage.root(), {0, 0, 100, 100});
   const auto tap = [&stage] {
@@ -344,7 +347,7 @@ TEST(Touch, OfABurstThatBeganBeforeAllWasSeenMeansNothing) {
 }
 
 /// Another finger may rest on the screen at the same time.
-TEST(Touch, OfAPatientFingerIsHeardBesideOneThatRests) {
+TEST(Touch, SlowTapsCountWhileAnotherFingerRestsOnTheScreen) {
   Stage stage;
   Taker& button = taker(stage.root(), {0, 0, 100, 100});
   button.setCostly(true);

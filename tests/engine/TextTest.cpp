@@ -49,7 +49,7 @@ TEST(Label, BreaksLinesBetweenWords) {
   EXPECT_LE(label.size().width, 160) << "a word longer than the line is cut";
   Label place("Gala 8-8");
   place.setWrapWidth(place.size().width - 2);
-  EXPECT_EQ(place.caret(5).y, place.caret(8).y) << "a place stays whole";
+  EXPECT_EQ(place.caret(5).y, place.caret(8).y) << "the name of a point stays in one line";
 }
 
 TEST(Label, ShrinksToFit) {
@@ -89,7 +89,7 @@ TEST(Label, ReadsHebrewAndArabicLeftwards) {
   EXPECT_GT(lines.caret(0).y, lines.caret(5).y) << "the first word stands in the first line";
 }
 
-TEST(Label, DrawsWhatSomeFontsOnlyList) {
+TEST(Label, DrawsLettersThatSomeFontsListWithoutDrawingThem) {
   const std::string_view letters = "℃℉ⅤⅩ∼ǎǐǒǔˊ‾♩";
   for (const Font font : {Font::Text, Font::Title, Font::Number})
     for (const auto& glyph : Fonts::shape(font, letters)) {
@@ -98,7 +98,7 @@ TEST(Label, DrawsWhatSomeFontsOnlyList) {
     }
 }
 
-TEST(Label, TakesWhatATitleLacksFromThePlainFont) {
+TEST(Label, TakesLettersThatTheTitleFontLacksFromTheTextFont) {
   for (const char* letter : {"ệ", "ś", "Ж"})
     EXPECT_EQ(Fonts::shape(Font::Title, letter)[0].face, Fonts::shape(Font::Text, letter)[0].face) << letter;
 }
@@ -144,7 +144,7 @@ TEST(Markup, ReadsStylesAndKeepsWhatIsNoMark) {
   EXPECT_EQ(escaped[0].text, hostile);
 }
 
-TEST(RichText, GrowsInHeightAndWritesItselfOut) {
+TEST(RichText, WrapsItsLinesAndAppearsLetterByLetter) {
   Stage stage;
   RichText& text = stage.root().make<RichText>("Light the <font size='30'>lamp</font>, then wait for the curtain");
   const float one = text.size().height;
@@ -171,7 +171,7 @@ TEST(RichText, OpensTheLinkThatIsTapped) {
     stage.touch({1, Touch::Phase::Ended, at});
     return taken;
   };
-  EXPECT_FALSE(tap(link)) << "nobody listens";
+  EXPECT_FALSE(tap(link)) << "without a listener a link takes no touch";
   std::string opened;
   const Connection connection = text.linkTapped().connect([&](const std::string& target) { opened = target; });
   EXPECT_FALSE(tap({5, 10}));

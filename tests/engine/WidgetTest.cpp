@@ -54,7 +54,7 @@ class WidgetTest : public testing::Test {
   Stage stage;
 };
 
-TEST_F(WidgetTest, AButtonIsPressedUnderTheFingerAndToldOnRelease) {
+TEST_F(WidgetTest, AButtonIsTappedWhenTheFingerIsReleasedOnIt) {
   Button& button = place(std::make_unique<Button>("Sell"), {100, 100, 200, 60});
   int taps = 0, refusals = 0;
   const Connection tapped = button.tapped().connect([&] { ++taps; });
@@ -107,7 +107,7 @@ TEST_F(WidgetTest, EscapeAndEnterPressTheUppermostButtons) {
   stage.key(Key::Back);
   stage.key(Key::Enter);
   shade.setVisible(false);
-  EXPECT_EQ(pressed, "abc") << "what a shade stops reaches nobody";
+  EXPECT_EQ(pressed, "abc") << "a shade keeps keys from everything beneath it";
 }
 
 TEST_F(WidgetTest, PaperKeepsTouchesFromWhatLiesBeneath) {
@@ -151,7 +151,7 @@ TEST_F(WidgetTest, AHeldButtonRepeatsAndIsNotTapped) {
   button.setEnabled(true);
   const int full = eaten;
   run(1);
-  EXPECT_EQ(eaten, full) << "the plate was full under the finger, which is gone since";
+  EXPECT_EQ(eaten, full) << "the finger has left since the button was disabled";
   touch(Touch::Phase::Began, {150, 130});
   button.remove();
   run(1);
@@ -220,7 +220,7 @@ TEST_F(TableTest, ThirtyThousandRowsNeedAHandfulOfCells) {
   EXPECT_EQ(tappedRow, 1);
 }
 
-TEST_F(TableTest, ShownAnewItFillsNoRowThatIsGone) {
+TEST_F(TableTest, ShowingFewerRowsFillsNoRowThatIsGone) {
   TableView& list = table();
   list.show(100, [](Node&, int) {});
   list.showRow(100, false);
@@ -239,7 +239,7 @@ TEST_F(TableTest, RowsMayHaveTheirOwnHeights) {
   EXPECT_FLOAT_EQ(list.cell(1000)->worldBounds().y, 0);
 }
 
-TEST_F(TableTest, AListenerOfOneRowNeverHearsAnother) {
+TEST_F(TableTest, AListenerOfOneRowIsNeverCalledForAnother) {
   TableView& list = table();
   std::vector<int> heard;
   list.show(100,
@@ -252,7 +252,7 @@ TEST_F(TableTest, AListenerOfOneRowNeverHearsAnother) {
   EXPECT_EQ(heard, (std::vector{50, 1, 90}));
 }
 
-TEST_F(WidgetTest, PagesComeToRestWhole) {
+TEST_F(WidgetTest, APageViewStopsAtWholePages) {
   auto& pages = place(std::make_unique<PageView>(), {0, 0, 400, 300});
   for (int i = 0; i < 3; ++i) pages.content().make<Node>().setSize({300, 200});
   pages.laidOut();
@@ -268,7 +268,7 @@ TEST_F(WidgetTest, PagesComeToRestWhole) {
   EXPECT_EQ(pages.page(), 3);
 }
 
-TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndTellsWhatHappens) {
+TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndSignalsItsEvents) {
   auto& edit = place(std::make_unique<EditBox>("Your name", 6), {100, 100, 200, 48});
   std::string events;
   const Connection told =
@@ -281,10 +281,10 @@ TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndTellsWhatHappens) {
   stage.key(Key::Left);
   stage.key(Key::Backspace);
   stage.text("o\n\U0001F98B");
-  EXPECT_EQ(edit.text(), "Mo we") << "no font has the last one";
+  EXPECT_EQ(edit.text(), "Mo we") << "no font has the last character";
   stage.key(Key::SelectAll);
   stage.text("\U0001F98B");
-  EXPECT_EQ(edit.text(), "Mo we") << "nor does it take the place of words";
+  EXPECT_EQ(edit.text(), "Mo we") << "a character that no font has replaces no selected text";
   stage.key(Key::Home);
   for (int i = 0; i < 3; ++i) stage.key(Key::Right);
   stage.text("abc");
@@ -300,7 +300,7 @@ TEST_F(WidgetTest, AnEditBoxKeepsItsLimitAndTellsWhatHappens) {
   tap({800, 500});
   EXPECT_EQ(events, "BCFE");
   edit.setText("Ann\U0001F98B");
-  EXPECT_EQ(edit.text(), "Ann\U0001F98B") << "whoever has such a name keeps it";
+  EXPECT_EQ(edit.text(), "Ann\U0001F98B") << "text that code sets keeps characters that no font has";
   tap({150, 120});
   edit.remove();
   run(0.1f);
@@ -342,14 +342,15 @@ TEST_F(WidgetTest, AnEditBoxSelectsCutsAndPastes) {
   stage.key(Key::Delete);
   SDL_SetModState(KMOD_NONE);
   stage.key(Key::Paste);
-  EXPECT_EQ(edit.text(), "paper moon") << "a secret is never copied, nor cut";
+  EXPECT_EQ(edit.text(), "paper moon") << "a password is never copied, nor cut";
   stage.text("\U0001F98B");
-  EXPECT_TRUE(edit.text().ends_with("\U0001F98B")) << "nor does it lose a letter, though no font has it";
+  EXPECT_TRUE(edit.text().ends_with("\U0001F98B")) << "a password may have characters that no font has";
   stage.composition("ni");
-  EXPECT_EQ(edit.contentLabel().text().find("ni"), std::string::npos) << "nor is it read while it is written";
+  EXPECT_EQ(edit.contentLabel().text().find("ni"), std::string::npos)
+      << "a password can't be read while it is composed";
 }
 
-TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
+TEST_F(WidgetTest, TypingAndTabGiveTheKeyboardToTextFields) {
   place(std::make_unique<EditBox>(), {100, 500, 300, 48});
   place(std::make_unique<Shade>(), {0, 0, 1136, 640});
   auto& name = place(std::make_unique<EditBox>(), {100, 400, 300, 48});
@@ -370,7 +371,7 @@ TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
   stage.key(Key::Tab);
   EXPECT_TRUE(isOver);
   stage.text(" a leg");
-  EXPECT_EQ(motto.text(), "Break a leg") << "several lines are gone on with";
+  EXPECT_EQ(motto.text(), "Break a leg") << "a text of several lines is continued, not replaced";
   stage.key(Key::Tab);
   stage.text("secret");
   EXPECT_EQ(name.text(), "Nora");
@@ -384,21 +385,21 @@ TEST_F(WidgetTest, KeysFindTheFieldsByThemselves) {
   stage.text("moth");
   tap({800, 500});
   stage.composition("");
-  EXPECT_FALSE(password.focused()) << "an input method has only ended its word";
+  EXPECT_FALSE(password.focused()) << "an empty composition gives the keyboard to no field";
   stage.composition("s");
   EXPECT_TRUE(password.focused());
   stage.text("s");
-  EXPECT_EQ(password.text(), "moths") << "whoever goes on writing goes on there";
+  EXPECT_EQ(password.text(), "moths") << "text goes to the field that had the keyboard last";
   stage.key(Key::Enter);
   stage.text("!");
   EXPECT_EQ(password.text(), "moths!") << "also after Enter";
   password.onEnterKey([&password] { password.markDone(); });
   stage.key(Key::Enter);
   stage.text("lamp");
-  EXPECT_EQ(password.text(), "lamp") << "and begins anew once it has served";
+  EXPECT_EQ(password.text(), "lamp") << "a text that is marked as done is replaced";
 }
 
-TEST_F(WidgetTest, WhatIsBeingComposedIsWrittenByWhoeverTapsOrLeaves) {
+TEST_F(WidgetTest, ATapOrAnotherFieldFinishesTheTextThatIsBeingComposed) {
   auto& line = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
   auto& name = place(std::make_unique<EditBox>(), {100, 200, 300, 48});
   auto& button = place(std::make_unique<Button>("Say"), {100, 100, 200, 60});
@@ -410,38 +411,38 @@ TEST_F(WidgetTest, WhatIsBeingComposedIsWrittenByWhoeverTapsOrLeaves) {
   EXPECT_EQ(said, "세요");
   run(0.1f);
   stage.text("요");
-  EXPECT_EQ(line.text(), "세요") << "the input method only says it once more";
+  EXPECT_EQ(line.text(), "세요") << "the input method only sends the same text again";
   tap({390, 320});
   stage.composition("요");
   stage.text("요");
-  EXPECT_EQ(line.text(), "세요요") << "but whoever writes the same again means it";
+  EXPECT_EQ(line.text(), "세요요") << "the player may write the same again";
   stage.composition("わたしはまいにちげきじょうに");
   stage.key(Key::Tab);
   stage.text("わたしはまいにち");
   stage.text("げきじょうに");
   EXPECT_EQ(line.text(), "세요요わたしはまいにちげきじょうに");
-  EXPECT_EQ(name.text(), "") << "nor does it come to the next field";
+  EXPECT_EQ(name.text(), "") << "the text doesn't come to the next field as well";
   stage.composition("세");
   tap({200, 130});
   run(1);
   tap({390, 220});
   stage.text("세");
-  EXPECT_EQ(name.text(), "세세") << "some say nothing more, and the next letter is the player's";
+  EXPECT_EQ(name.text(), "세세") << "not all methods send the text again, and later text comes from the player";
   stage.composition("요");
   stage.key(Key::Left);
   stage.composition("");
   stage.text("요");
   stage.text("!");
-  EXPECT_EQ(name.text(), "세세!요") << "a key comes ahead of what it ends";
+  EXPECT_EQ(name.text(), "세세!요") << "the key comes before the text that it finishes";
   stage.composition("요");
   const auto& answer = place(std::make_unique<Shade>(), {0, 0, 1136, 640}).make<EditBox>();
   stage.text("요");
   EXPECT_EQ(name.text(), "세세!요요");
-  EXPECT_EQ(answer.text(), "") << "nor does it come to what covers the field";
+  EXPECT_EQ(answer.text(), "") << "the text doesn't come to a field that covers this one";
 }
 
 /// SDL reports keys before the text that an input method has made from them.
-TEST_F(WidgetTest, WritesInTheOrderOfTheKeys) {
+TEST_F(WidgetTest, TextIsWrittenInTheOrderOfTheKeys) {
   SDL_version used;
   SDL_GetVersion(&used);
   if (used.patch >= 50) GTEST_SKIP() << "SDL 3 keeps the order by itself, and takes no letters from a test";
@@ -503,7 +504,7 @@ TEST_F(WidgetTest, WritesInTheOrderOfTheKeys) {
   EXPECT_EQ(edit.text(), "aê@");
 }
 
-TEST_F(WidgetTest, TheSpaceBarGoesOnAlsoWithAJapaneseInputMethod) {
+TEST_F(WidgetTest, TheSpaceBarWorksWithAJapaneseInputMethod) {
   const auto& field = place(std::make_unique<EditBox>(), {100, 300, 300, 48});
   std::vector<Key> heard;
   const Connection hears = stage.keyPressed().connect([&heard](Key key) { heard.push_back(key); });
@@ -512,7 +513,7 @@ TEST_F(WidgetTest, TheSpaceBarGoesOnAlsoWithAJapaneseInputMethod) {
   EXPECT_FALSE(field.focused());
 }
 
-TEST_F(WidgetTest, EnterHandsInWhatIsWritten) {
+TEST_F(WidgetTest, EnterPressesTheMainButtonFromATextField) {
   place(std::make_unique<EditBox>(), {100, 300, 300, 48});
   auto& button = place(std::make_unique<Button>("Say", Button::Rank::Main), {100, 100, 200, 60});
   int handed = 0;
@@ -526,14 +527,14 @@ TEST_F(WidgetTest, EnterHandsInWhatIsWritten) {
   button.setCostly(true);
   stage.protect(button);
   write();
-  EXPECT_EQ(handed, 1) << "whoever only wrote has read no price";
+  EXPECT_EQ(handed, 1) << "the player wrote and had no time to read a price";
   run(1.6f);
   stage.key(Key::Enter);
   EXPECT_EQ(handed, 2);
 }
 
 /// A finger has to move to a button first, but a key can be pressed at once. So buttons ignore keys a little longer.
-TEST_F(WidgetTest, KeysPressOnlyWhatCouldBeRead) {
+TEST_F(WidgetTest, KeysPressAButtonOnlyWhenThePlayerCouldReadIt) {
   const struct {
     const char* what;
     bool isCostly;
@@ -546,7 +547,7 @@ TEST_F(WidgetTest, KeysPressOnlyWhatCouldBeRead) {
                {"a price that was seen", true, Key::Enter, 1.2f, false},
                {"a price that was read", true, Key::Enter, 1.6f, true},
                {"a price beside which somebody tapped", true, Key::Enter, 0.5f, false, true},
-               {"the way out", true, Key::Back, 0.5f, true}};
+               {"a costly button for Escape", true, Key::Back, 0.5f, true}};
   for (const auto& one : cases) {
     auto& button = place(std::make_unique<Button>("Buy", Button::Rank::Main), {100, 100, 200, 60});
     button.setCostly(one.isCostly);
@@ -563,7 +564,7 @@ TEST_F(WidgetTest, KeysPressOnlyWhatCouldBeRead) {
   }
 }
 
-TEST_F(WidgetTest, NobodyWritesUnderWhatHasComeUp) {
+TEST_F(WidgetTest, NothingIsWrittenIntoACoveredField) {
   auto& edit = place(std::make_unique<EditBox>(), {100, 100, 300, 48});
   int sent = 0, answers = 0;
   edit.onEnterKey([&sent] { ++sent; });
@@ -577,13 +578,13 @@ TEST_F(WidgetTest, NobodyWritesUnderWhatHasComeUp) {
   for (const char* letter : {" ", "l", "i", "n", "e"}) run(0.5f), stage.text(letter);
   stage.key(Key::Enter);
   EXPECT_EQ(edit.text(), "half a");
-  EXPECT_EQ(sent + answers, 0) << "Enter was meant for the line";
+  EXPECT_EQ(sent + answers, 0) << "Enter was meant for the text field";
   news.remove();
   stage.text("n hour");
   EXPECT_EQ(edit.text(), "half an hour");
 }
 
-TEST_F(WidgetTest, EscapeLosesNothingHalfWrittenAtOnce) {
+TEST_F(WidgetTest, TheFirstEscapeKeepsAHalfWrittenText) {
   auto& edit = place(std::make_unique<EditBox>(), {100, 100, 300, 48});
   int left = 0;
   const Connection closes = stage.keyPressed().connect([&left](Key key) { left += key == Key::Back; });
@@ -595,14 +596,14 @@ TEST_F(WidgetTest, EscapeLosesNothingHalfWrittenAtOnce) {
   stage.text("half a ");
   stage.composition("line");
   EXPECT_EQ(pressesToLeave(), 2) << "the first takes the keyboard from the field";
-  EXPECT_EQ(pressesToLeave(), 1) << "that was an answer";
+  EXPECT_EQ(pressesToLeave(), 1) << "the player has asked again, so the popup closes";
   stage.text(", and more");
   tap({800, 500});
-  EXPECT_EQ(pressesToLeave(), 2) << "also where the keyboard is elsewhere";
+  EXPECT_EQ(pressesToLeave(), 2) << "also when no field has the keyboard";
   const std::pair<std::function<void()>, const char*> ends[] = {
-      {[&] { edit.setText("sent"); }, "code has taken it"},
-      {[&] { edit.markDone(); }, "somebody was found by it"},
-      {[&] { stage.key(Key::SelectAll), stage.key(Key::Backspace); }, "nothing is left of it"}};
+      {[&] { edit.setText("sent"); }, "code has set another text"},
+      {[&] { edit.markDone(); }, "the text was marked as done"},
+      {[&] { stage.key(Key::SelectAll), stage.key(Key::Backspace); }, "the text was deleted"}};
   for (const auto& [end, why] : ends) {
     stage.text("moth");
     end();
@@ -614,7 +615,7 @@ TEST_F(WidgetTest, EscapeLosesNothingHalfWrittenAtOnce) {
   auto& above = place(std::make_unique<Shade>(), {0, 0, 1136, 640});
   stage.key(Key::Back);
   above.remove();
-  EXPECT_EQ(pressesToLeave(), 2) << "what covers it is closed first";
+  EXPECT_EQ(pressesToLeave(), 2) << "what covers the field is closed first";
 }
 
 TEST_F(WidgetTest, ALongTextScrollsWithItsCaret) {
@@ -635,7 +636,7 @@ TEST_F(WidgetTest, ALongTextScrollsWithItsCaret) {
   EXPECT_EQ(edit.text().substr(0, 7), "Here: a");
 }
 
-TEST_F(WidgetTest, SlidersAndCheckBoxesTellOnlyWhatThePlayerDoes) {
+TEST_F(WidgetTest, SlidersAndCheckBoxesSignalOnlyWhatThePlayerDoes) {
   auto& slider = place(std::make_unique<Slider>(), {100, 100, 230, 34});
   auto& box = place(std::make_unique<CheckBox>("Sound"), {100, 300, 200, 46});
   float moved = -1;
@@ -653,7 +654,7 @@ TEST_F(WidgetTest, SlidersAndCheckBoxesTellOnlyWhatThePlayerDoes) {
   EXPECT_FALSE(box.on());
 }
 
-TEST_F(WidgetTest, AnyHandlerMayRemoveAllThatIsAroundIt) {
+TEST_F(WidgetTest, AnyCallbackMayRemoveTheNodesAroundItsWidget) {
   using Away = std::function<void()>;
   const auto on = [](Node& node, auto& signal, const Away& away) {
     node.keep(signal.connect([away](auto&&...) { away(); }));
@@ -733,7 +734,7 @@ TEST_F(WidgetTest, AWidgetKeepsItsPartsWhenItsChildrenAreRemoved) {
   }
   run(0.1f);
   EXPECT_THROW(button.caption().remove(), std::logic_error);
-  // The stage reads these parts of a button under a finger.
+  // The button uses its caption while a finger presses it.
   tap({150, 130});
   EXPECT_EQ(button.caption().text(), "Buy");
   EXPECT_EQ(dynamic_cast<Button&>(*copy).caption().text(), "Buy");
@@ -746,7 +747,7 @@ TEST_F(WidgetTest, AWidgetKeepsItsPartsWhenItsChildrenAreRemoved) {
   EXPECT_EQ(list.range().y, 300);
 }
 
-TEST_F(WidgetTest, CopiesLiveOnTheirOwn) {
+TEST_F(WidgetTest, ACopyIsIndependentOfItsOriginal) {
   Button button("Buy", Button::Rank::Main);
   button.setEnabled(false);
   auto copy = button.clone();
@@ -766,10 +767,10 @@ TEST_F(WidgetTest, CopiesLiveOnTheirOwn) {
     node.visit(list, {}, {});
     return list.corners().size();
   };
-  EXPECT_EQ(papers(stage.root().add(place.clone())), papers(place)) << "its curtains belong to it";
+  EXPECT_EQ(papers(stage.root().add(place.clone())), papers(place)) << "the copy has the same curtains";
 }
 
-TEST_F(WidgetTest, AListThatStoodStillUnderAFingerScrollsAgain) {
+TEST_F(WidgetTest, AListThatWasLockedDuringATouchScrollsAgain) {
   ScrollView& list = place(std::make_unique<ScrollView>(), {0, 0, 300, 300});
   list.setContentSize({300, 900});
   touch(Touch::Phase::Began, {150, 150});

@@ -685,7 +685,7 @@ TEST_F(MothMap, OwnHeroesHaveWhatTheMapGivesAndTheirHallsDances) {
 TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
   const std::string week = "player.activities.activityMap.Act_MythRank";
   const std::string clubs = week + ".children.Act_MythRank_Club.", tasks = week + ".children.Act_MythRank_ClubTask.";
-  change(kAnn, [this](PlayerData& data) { server->game().get<Clubs>().found(data, "The Late Applause", "1"); });
+  change(kAnn, [this](PlayerData& data) { server->game().get<Clubs>().create(data, "The Late Applause", "1"); });
   for (int i = 0; i < 5 && player().at(week).isNull(); ++i) {
     clock.advance(7 * 86400);
     change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
@@ -760,7 +760,7 @@ TEST_F(MothMap, AMothWeekIsRememberedInTheNext) {
   const std::string parts = "player.activities.activityMap.Act_MythRank.children.";
   std::string own;
   change(kAnn, [&](PlayerData& data) {
-    own = clubs.found(data, "The Late Applause", "1").id;
+    own = clubs.create(data, "The Late Applause", "1").id;
     activities.beginNow(data, "Act_MythRank");
     data.did({"Condi_mythBoss", 30});
     // As if other members had fulfilled all tasks.
@@ -783,7 +783,7 @@ TEST_F(MothMap, WhoeverIsShownOutHasMetWhatTheClubHadByThen) {
   const std::string parts = "player.activities.activityMap.Act_MythRank.children.";
   change(kAnn, [&](PlayerData& data) {
     auto& clubs = server->game().get<Clubs>();
-    Club own = clubs.found(data, "The Late Applause", "1");
+    Club own = clubs.create(data, "The Late Applause", "1");
     server->game().get<Activities>().beginNow(data, "Act_MythRank");
     data.did({"Condi_mythBoss", 30});
     // As if other members had fulfilled the task.
@@ -811,7 +811,7 @@ TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
     return std::int64_t{0};
   };
   std::string best;
-  change(kAnn, [&](PlayerData& data) { best = clubs.found(data, "The Late Applause", "1").id; });
+  change(kAnn, [&](PlayerData& data) { best = clubs.create(data, "The Late Applause", "1").id; });
   change(kBob, [&](PlayerData& data) {
     data.set("player.level", 40);
     Club club = *clubs.read(best);
@@ -831,7 +831,7 @@ TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
   change(kAnn, [](PlayerData& data) { data.did({MothWeek::kRunEnded, 9'000'000}); });
   leave(kAnn);
   change(kAnn, [&](PlayerData& data) {
-    clubs.found(data, "The Second Thoughts", "1");
+    clubs.create(data, "The Second Thoughts", "1");
     data.did({MothWeek::kRunEnded, 1});
   });
   clock.advance(8 * 86400);
@@ -846,7 +846,7 @@ TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
 TEST_F(MothMap, WhatWasCaughtForAClubThatHasClosedIsPaid) {
   change(kAnn, [this](PlayerData& data) {
     auto& clubs = server->game().get<Clubs>();
-    Club own = clubs.found(data, "The Late Applause", "1");
+    Club own = clubs.create(data, "The Late Applause", "1");
     server->game().get<Activities>().beginNow(data, "Act_MythRank");
     data.did({MothWeek::kRunEnded, 400});
     clubs.disband(own);
@@ -861,7 +861,7 @@ TEST_F(MothMap, WhatWasCaughtForAClubThatHasClosedIsPaid) {
 
 TEST_F(MothMap, AMothWeekPaysEachPlaceItsOwn) {
   change(kAnn, [this](PlayerData& data) {
-    server->game().get<Clubs>().found(data, "The Late Applause", "1");
+    server->game().get<Clubs>().create(data, "The Late Applause", "1");
     server->game().get<Activities>().beginNow(data, "Act_MythRank");
     data.did({MothWeek::kRunEnded, 400});
   });

@@ -24,15 +24,15 @@ class CorkChess : public TestServer {
   const AutoChessFight& table() { return world().get<AutoChessFight>(); }
   const AutoChessRun& run() { return table().run(); }
   const AutoChess& cards() { return world().get<AutoChess>(); }
-  /// Changes the running game: the corks on the table, or the coins.
-  void lay(const std::function<void(AutoChessRun&)>& what) {
+  /// Changes the current run, for example its corks or coins.
+  void changeRun(const std::function<void(AutoChessRun&)>& what) {
     change(kAnn, [&](PlayerData& player) {
       AutoChessRun now = player.world().get<AutoChessFight>().run();
       what(now);
       player.set(kRun, writeFields(now));
     });
   }
-  int at(int opcode, int place) { return code(opcode, Value::map({{"cardIndex", place}})); }
+  int codeForPlace(int opcode, int place) { return code(opcode, Value::map({{"cardIndex", place}})); }
   int ownedCards() {
     int sum = 0;
     for (const auto& [id, owned] : cards().getCardsMap())
@@ -41,7 +41,7 @@ class CorkChess : public TestServer {
   }
 };
 
-TEST_F(CorkChess, CorksAddUpAsTheirTricksSay) {
+TEST_F(CorkChess, TricksAddPowerToCorks) {
   const std::vector<CorkPiece> row = {
       {"AutoChessH012_2", 1}, {"AutoChessH002_1"}, {"AutoChessH019_1"}, {"AutoChessH023_3"}, {"AutoChessH011_1", 0, 3}};
   EXPECT_EQ(cardPower(world(), row, 5, 0), (std::vector<int>{126, 20, 50, 66, 45}));
@@ -66,17 +66,17 @@ TEST_F(CorkChess, CorksAddUpAsTheirTricksSay) {
   for (const Case& one : cases) EXPECT_EQ(cardPower(world(), one.row, 1, one.coins)[0], one.first) << one.row[0].id;
 }
 
-TEST_F(CorkChess, WhoIsShortOfCoinsReadsHowMany) {
-  lay([](AutoChessRun& run) { run.coins = 0; });
+TEST_F(CorkChess, ARefusalTellsHowManyCoinsAreNeeded) {
+  changeRun([](AutoChessRun& run) { run.coins = 0; });
   const Value refused = ask(kRefreshShop);
   EXPECT_EQ(refused["resCode"].integer(), protocol::develop::kNotEnough);
   EXPECT_EQ(refused["reason"].text(),
             "Coins: 0 of " + std::to_string(table().getRefreshPrice()) + ". Sell a cork, or win first.");
 }
 
-TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
+TEST_F(CorkChess, AWinLeadsToTheNextBossAndADefeatEndsTheRun) {
   // The cork has power 20, and its trick adds 4 against the first boss, who has 20. The second boss has 65.
-  lay([](AutoChessRun& run) { run.pieces[0] = {"AutoChessH019_1"}, run.coins = 1; });
+  changeRun([](AutoChessRun& run) { run.pieces[0] = {"AutoChessH019_1"}, run.coins = 1; });
   Value fight = ask(kFinishAccounts)["data"];
   EXPECT_EQ(fight["win"].integer(), 1);
   EXPECT_FALSE(fight["rewards"].empty());
@@ -88,7 +88,7 @@ TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
   fight = ask(kFinishAccounts)["data"];
   EXPECT_EQ(fight["win"].integer(), 0);
   EXPECT_EQ(fight["getRewards"].size(), 3u);
-  EXPECT_EQ(ownedCards(), 3) << "they are there at once, turned or not";
+  EXPECT_EQ(ownedCards(), 3) << "the player has the cards before he turns them";
   EXPECT_EQ(run().stageId, 1);
   EXPECT_EQ(run().challengeTimes, 0);
   EXPECT_EQ(code(kRefreshShop, "{}"), protocol::develop::kNoTimesLeft);
@@ -104,7 +104,7 @@ TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
   server->game().poll();
   ask(kRequestPlayerInfo);
   EXPECT_EQ(run().challengeTimes, 1);
-  lay([](AutoChessRun& run) { run.stageId = 10, run.pieces[0] = {"AutoChessH224_5", 1}; });
+  changeRun([](AutoChessRun& run) { run.stageId = 10, run.pieces[0] = {"AutoChessH224_5", 1}; });
   const ChangedFields weak("AutoChessGame", "10", "TargetCombat", 100);
   fight = ask(kFinishAccounts)["data"];
   EXPECT_EQ(fight["win"].integer(), 1);
@@ -112,7 +112,7 @@ TEST_F(CorkChess, IsLostWithABadTableAndWonWithABetterOne) {
   EXPECT_EQ(run().beaten, 10);
 }
 
-TEST_F(CorkChess, CardsComeByTheirOddsAndBetterAfterBetterRuns) {
+TEST_F(CorkChess, RewardCardsFollowTheirOddsAndAreBetterAfterMoreWins) {
   constexpr int kDrawn = 1000;
   change(kAnn, [&](PlayerData& player) {
     auto& makers = server->game().get<DebugOperations>();
@@ -129,7 +129,8 @@ TEST_F(CorkChess, CardsComeByTheirOddsAndBetterAfterBetterRuns) {
   const auto bestCard = [this](int lastBoss) {
     std::int64_t best = 0;
     for (int runs = 0; runs < 20; ++runs) {
-      lay([lastBoss](AutoChessRun& run) { run = {.stageId = lastBoss, .challengeTimes = 1}, run.pieces.resize(12); });
+      changeRun(
+          [lastBoss](AutoChessRun& run) { run = {.stageId = lastBoss, .challengeTimes = 1}, run.pieces.resize(12); });
       const Value fight = ask(kFinishAccounts)["data"];
       for (const Value& card : fight["getRewards"].items()) best = std::max(best, card["quality"].integer());
     }
@@ -139,21 +140,22 @@ TEST_F(CorkChess, CardsComeByTheirOddsAndBetterAfterBetterRuns) {
   EXPECT_EQ(bestCard(10), 2) << "nine bosses were beaten";
 }
 
-TEST_F(CorkChess, ThreeAlikeBecomeOneWithAGoldenCap) {
-  lay([](AutoChessRun& run) {
+TEST_F(CorkChess, ThreeEqualCorksMergeIntoAGoldOne) {
+  changeRun([](AutoChessRun& run) {
     run.coins = 20;
     run.shop = {"AutoChessH019_1", "AutoChessH019_1", "AutoChessH019_1", "AutoChessH002_1"};
   });
   EXPECT_EQ(ask(kBuyFightCard, R"({"cardIndex": 0})")["data"]["compound"].integer(), 0);
-  EXPECT_EQ(at(kJoinFightCard, 0), 0);
-  EXPECT_EQ(at(kBuyFightCard, 1), 0);
-  EXPECT_NE(at(kJoinFightCard, 0), 0) << "no name sits twice";
-  lay([](AutoChessRun& run) {
+  EXPECT_EQ(codeForPlace(kJoinFightCard, 0), 0);
+  EXPECT_EQ(codeForPlace(kBuyFightCard, 1), 0);
+  EXPECT_NE(codeForPlace(kJoinFightCard, 0), 0) << "equal corks can't both have a seat";
+  changeRun([](AutoChessRun& run) {
     run.pieces[0].wins = 4;
     for (std::size_t place = 8; place < 12; ++place) run.pieces[place] = {"AutoChessH014_1", 1};
   });
-  EXPECT_NE(at(kBuyFightCard, 3), 0) << "the tray is full";
-  EXPECT_EQ(ask(kBuyFightCard, R"({"cardIndex": 2})")["data"]["compound"].integer(), 1) << "needs no room";
+  EXPECT_NE(codeForPlace(kBuyFightCard, 3), 0) << "the tray is full";
+  EXPECT_EQ(ask(kBuyFightCard, R"({"cardIndex": 2})")["data"]["compound"].integer(), 1)
+      << "a cork that merges needs no free place";
   EXPECT_EQ(run().pieces[0].gold, 1);
   EXPECT_EQ(run().pieces[0].wins, 4);
   EXPECT_TRUE(run().pieces[7].id.empty());
@@ -162,11 +164,11 @@ TEST_F(CorkChess, ThreeAlikeBecomeOneWithAGoldenCap) {
   EXPECT_EQ(run().coins, 14);
 }
 
-TEST_F(CorkChess, KeepsWhatThePlayerLeft) {
+TEST_F(CorkChess, TheShopStaysTheSameWhenThePlayerComesBack) {
   const std::vector<std::string> first = run().shop;
   ask(kRequestPlayerInfo);
-  EXPECT_EQ(run().shop, first) << "coming back rolls nothing anew";
-  lay([](AutoChessRun& run) { run.coins = 20, run.pieces[0] = {"AutoChessH014_1", 1}; });
+  EXPECT_EQ(run().shop, first) << "the shop is not filled again";
+  changeRun([](AutoChessRun& run) { run.coins = 20, run.pieces[0] = {"AutoChessH014_1", 1}; });
   EXPECT_EQ(code(kLevelupShop, "{}"), 0);
   EXPECT_EQ(run().shop.size(), 4u);
   EXPECT_EQ(run().coins, 16);
@@ -174,15 +176,15 @@ TEST_F(CorkChess, KeepsWhatThePlayerLeft) {
   EXPECT_EQ(code(kLockShop, R"({"isLock": 1})"), 0);
   EXPECT_EQ(ask(kFinishAccounts)["data"]["win"].integer(), 1);
   EXPECT_EQ(run().shop, kept);
-  EXPECT_EQ(run().isLock, 0) << "it holds once";
-  EXPECT_EQ(run().coins, 20) << "the purse holds no more";
+  EXPECT_EQ(run().isLock, 0) << "a lock holds for one fight";
+  EXPECT_EQ(run().coins, 20) << "the most coins that a player can hold";
 
   const Value again = ask(kRefreshAllData);
-  EXPECT_EQ(again["d"]["player"]["fightCardPlayData"]["coins"].integer(), 20) << "a client out of step gets all of it";
+  EXPECT_EQ(again["d"]["player"]["fightCardPlayData"]["coins"].integer(), 20) << "the answer has the whole run";
 }
 
-TEST_F(CorkChess, RefusesWhatCannotBe) {
-  lay([](AutoChessRun& run) { run.coins = 2, run.shop = {"AutoChessH019_1", "", "AutoChessH002_1"}; });
+TEST_F(CorkChess, RefusesImpossibleRequests) {
+  changeRun([](AutoChessRun& run) { run.coins = 2, run.shop = {"AutoChessH019_1", "", "AutoChessH002_1"}; });
   struct {
     int opcode;
     const char* params;
@@ -203,7 +205,7 @@ TEST_F(CorkChess, RefusesWhatCannotBe) {
   EXPECT_EQ(code(kRefreshShop, "{}", kBob), protocol::develop::kLocked) << "a player of level 1";
 }
 
-TEST_F(CorkChess, ThePressTakesEachCardOnce) {
+TEST_F(CorkChess, ComposingUsesUpThreeFittingCards) {
   const auto own = [this](const char* card, int quality, int count) {
     change(kAnn, [&](PlayerData& player) { player.set(kCards + "." + card + "." + std::to_string(quality), count); });
   };
@@ -218,15 +220,15 @@ TEST_F(CorkChess, ThePressTakesEachCardOnce) {
                                                                     {"3", card(third, 1)}})}}));
   };
   own("AutoChessH012_2", 1, 2);
-  EXPECT_NE(press("AutoChessH012_2"), 0) << "two cards are not three";
+  EXPECT_NE(press("AutoChessH012_2"), 0) << "the player has only two of these cards";
   own("AutoChessH019_1", 1, 1);
-  EXPECT_NE(press("AutoChessH019_1"), 0) << "other stars";
+  EXPECT_NE(press("AutoChessH019_1"), 0) << "a card with another number of stars";
   own("AutoChessH026_2", 1, 1);
   EXPECT_EQ(press("AutoChessH026_2"), 0);
   EXPECT_EQ(cards().getCount({"AutoChessH012_2", 2}), 1);
   EXPECT_EQ(cards().getCount({"AutoChessH012_2", 1}), 0);
   EXPECT_EQ(cards().getCount({"AutoChessH026_2", 1}), 0);
-  EXPECT_NE(press("AutoChessH026_2", 6), 0) << "gold is the best there is";
+  EXPECT_NE(press("AutoChessH026_2", 6), 0) << "5 is the best quality";
 }
 
 }  // namespace

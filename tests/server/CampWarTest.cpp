@@ -97,7 +97,7 @@ class CampWarTest : public TestServer {
   }
 };
 
-TEST(SeatHallTest, LeadsThroughOwnSeatsAndRoundTheRail) {
+TEST(SeatHallTest, WaysLeadThroughOwnSeatsAndAroundRails) {
   const SeatHall hall(testConfig(), "GBMap6_6");
   SeatHall::Owners owners = hall.firstOwners();
   const auto at = [&](int key) { return hall.placeOf(key); };
@@ -116,7 +116,7 @@ TEST(SeatHallTest, LeadsThroughOwnSeatsAndRoundTheRail) {
   EXPECT_EQ(hall.placeOf(-1), -1);
 }
 
-TEST(SeatHallTest, TurnsUntilTheOwnHomeLiesNextToThePlayer) {
+TEST(SeatHallTest, EveryPlayerSeesTheOwnHomeAtTheSamePosition) {
   constexpr struct {
     const char* camp;
     int x, y;
@@ -128,7 +128,7 @@ TEST(SeatHallTest, TurnsUntilTheOwnHomeLiesNextToThePlayer) {
   }
 }
 
-TEST_F(CampWarTest, AnArmyTakesASeatAndTheEveningPays) {
+TEST_F(CampWarTest, AnArmyTakesASeatThatEarnsGoods) {
   Value hall = look();
   EXPECT_EQ(hall["mapInfo"]["gbCellInfoMap"].size(), 49u);
   EXPECT_EQ(hall["gbPlayer"]["teams"].size(), 3u) << "three armies stand ready";
@@ -149,7 +149,7 @@ TEST_F(CampWarTest, AnArmyTakesASeatAndTheEveningPays) {
   server->poll();
   hall = look();
   EXPECT_EQ(hall["newReport"].integer(), 1);
-  ASSERT_EQ(seats(hall), 1) << "heroes of level 60 beat an usher";
+  ASSERT_EQ(seats(hall), 1) << "heroes of level 60 beat a guard";
 
   const Value reports = ask(kQuerySelfBattleReport)["data"]["reports"];
   ASSERT_EQ(reports.size(), 1u);
@@ -163,43 +163,43 @@ TEST_F(CampWarTest, AnArmyTakesASeatAndTheEveningPays) {
   EXPECT_EQ(code(kObtainReward, "{}"), 0);
   // The seat itself may bring more sketches.
   const std::int64_t four = held("IR_PlayerTech") - sketches;
-  EXPECT_GE(four, 79) << "the box gives 20 an hour";
+  EXPECT_GE(four, 79) << "the base earns 20 an hour";
   EXPECT_GT(held("IR_Gold"), gold);
-  EXPECT_EQ(code(kObtainReward, "{}"), kEmptyCan);
+  EXPECT_EQ(code(kObtainReward, "{}"), kNothingStored);
   clock.advance(20 * 3600);
   look();
   const std::int64_t before = held("IR_PlayerTech");
   ask(kObtainReward);
   EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech") - before), 4.0 * static_cast<double>(four), 5)
-      << "the can holds sixteen hours";
+      << "the store holds the earnings of sixteen hours";
 }
 
-TEST_F(CampWarTest, ACanThatStayedEmptyFillsLater) {
+TEST_F(CampWarTest, AStoreThatStayedEmptyFillsLater) {
   look();
-  // No seat and no box earns anything yet.
+  // The player has neither a seat nor a base that earns anything yet.
   clock.advance(20 * 3600);
   look();
-  EXPECT_EQ(code(kObtainReward, "{}"), kEmptyCan);
+  EXPECT_EQ(code(kObtainReward, "{}"), kNothingStored);
   ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
   clock.advance(2 * 3600);
   EXPECT_EQ(code(kObtainReward, "{}"), 0);
-  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech")), 40, 1) << "the box gives 20 an hour";
+  EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech")), 40, 1) << "the base earns 20 an hour";
 }
 
-/// When the date jumps back and forth, each date fills the can only once.
-TEST_F(CampWarTest, NoHourFillsTheCanTwice) {
-  // The box earns 20 an hour, and the can holds 16 hours.
+/// When the date jumps back and forth, each date fills the store only once.
+TEST_F(CampWarTest, NoHourFillsTheStoreTwice) {
+  // The base earns 20 an hour, and the store holds the earnings of 16 hours.
   constexpr std::int64_t kFull = 16 * 20;
   const auto visit = [this] {
     server->poll();
-    const std::string box = look()["mapInfo"]["mapConfigId"].text() + "_Base_1";
+    const std::string base = look()["mapInfo"]["mapConfigId"].text() + "_Base_1";
     std::int64_t sketches = 0;
     const Value taken = ask(kObtainReward)["data"]["rewards"];
     for (const Value& one : taken.items())
       if (one["code"].view() == "IR_PlayerTech") sketches += one["amount"].integer();
-    // A new season begins without the box.
+    // A new season begins without the base.
     grant("IR_PlayerTech", 1000);
-    ask(kBaseTechUnlock, Value::map({{"id", box}}));
+    ask(kBaseTechUnlock, Value::map({{"id", base}}));
     return sketches;
   };
   visit();
@@ -218,7 +218,7 @@ TEST_F(CampWarTest, NoHourFillsTheCanTwice) {
   EXPECT_EQ(visit(), kFull) << "later it goes on";
 }
 
-TEST_F(CampWarTest, WhoIsBeatenIsIronedForAnHour) {
+TEST_F(CampWarTest, ABeatenArmyRecoversForAnHour) {
   look();
   grant("IR_GBMine", 10'000);
   change(kAnn, [](PlayerData& data) {
@@ -240,7 +240,7 @@ TEST_F(CampWarTest, WhoIsBeatenIsIronedForAnHour) {
   EXPECT_EQ(stateOf(hall, 1), "5");
   EXPECT_NEAR(hall["gbPlayer"]["teams"]["1"]["health"].number(), 0.05, 1e-9);
   const std::int64_t oil = held("IR_GBMine");
-  EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1, "now": true})"), 0) << "oil hurries it";
+  EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1, "now": true})"), 0) << "oil ends the recovery at once";
   EXPECT_GT(oil - held("IR_GBMine"), 50) << "a drop for each minute of the hour";
   EXPECT_EQ(stateOf(look(), 1), "1");
   EXPECT_EQ(march(1, goal()), kTooHurt);
@@ -256,7 +256,7 @@ TEST_F(CampWarTest, WhoIsBeatenIsIronedForAnHour) {
   EXPECT_EQ(stateOf(look(), 1), "1");
 }
 
-TEST_F(CampWarTest, HeroesMarchInOneArmyEach) {
+TEST_F(CampWarTest, AHeroBelongsToOneArmyOnly) {
   const Value before = look()["gbPlayer"]["teams"];
   constexpr const char* kRefusedTeams[] = {R"({"teams": {"1": {"1": "H002"}, "2": {"1": "H002"}}})",
                                            R"({"teams": {"1": {"1": "H099"}}})", R"({"teams": {"4": {"1": "H002"}}})",
@@ -271,7 +271,7 @@ TEST_F(CampWarTest, HeroesMarchInOneArmyEach) {
   EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);
 }
 
-TEST_F(CampWarTest, AnInventionBringsAFourthArmy) {
+TEST_F(CampWarTest, ATechBringsAFourthArmy) {
   look();
   grant("IR_PlayerTech", 50'000);
   for (int level = 1; level <= 5; ++level)
@@ -284,7 +284,7 @@ TEST_F(CampWarTest, AnInventionBringsAFourthArmy) {
 
 /// A request writes only the records of its own player, and those of the hall when something happens there. It loads no
 /// other player's data.
-TEST_F(CampWarTest, ARequestLeavesOthersAlone) {
+TEST_F(CampWarTest, ARequestChangesNoRecordsOfOtherPlayers) {
   for (const char* who : {"2_1", "3_1", "4_1"}) {
     grow(who, who[0] == '2' ? "Group_1" : "Group_2");
     look(who);
@@ -328,7 +328,7 @@ TEST_F(CampWarTest, ARequestLeavesOthersAlone) {
 
 /// Four weeks in which a player comes on three evenings. Neighbours go on fighting, every Monday brings rewards, and
 /// then a new season begins.
-TEST_F(CampWarTest, ASeasonOfFourWeeks) {
+TEST_F(CampWarTest, ASeasonHasFourWeeks) {
   Value hall = look();
   const std::int64_t first = hall["season"]["number"].integer();
   int weeks = 0, most = 0, least = 49;
@@ -344,7 +344,7 @@ TEST_F(CampWarTest, ASeasonOfFourWeeks) {
     toWeekday(1, 6);
     hall = look();
     EXPECT_TRUE(hall["season"]["dark"].boolean());
-    EXPECT_EQ(code(kTeamGoMarch, R"({"team": 1, "to": 6001})"), kDark);
+    EXPECT_EQ(code(kTeamGoMarch, R"({"team": 1, "to": 6001})"), kRestDay);
     for (const auto& [id, camp] : hall["mapInfo"]["camps"].members()) EXPECT_EQ(camp["titleRids"].size(), 3u);
     toWeekday(2, 12);
     hall = look();
@@ -361,7 +361,7 @@ TEST_F(CampWarTest, ASeasonOfFourWeeks) {
 
 /// What was due is kept even when the request itself is refused. Otherwise the next request would have to compute all
 /// these fights again.
-TEST_F(CampWarTest, WhatWasDueHasHappenedThoughTheRequestIsRefused) {
+TEST_F(CampWarTest, DueEventsRunEvenIfTheRequestIsRefused) {
   look();
   const auto& war = server->game().get<CampWarHouse>();
   const std::int64_t monday = war.week().monday;
@@ -376,7 +376,7 @@ TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   grow(kBob, "Group_4");
   for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
   for (const int key : {5000, 4000}) take(kAnn, key == 5000 ? 1 : 2, key);
-  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0) << "it leaves a coat on the chair";
+  ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0) << "a guard defends the empty seat";
   const auto earned = [this] {
     const double before = look()["gbPlayer"]["stored"]["IR_Gold"].number();
     clock.advance(360);
@@ -397,7 +397,7 @@ TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
 
 /// The players with the most honour of last week get titles, real players before neighbours. They may write the camp's
 /// notice, and nobody overwrites another's words by mistake.
-TEST_F(CampWarTest, WhoHasATitleWritesOnTheDoor) {
+TEST_F(CampWarTest, TitleHoldersWriteTheNotice) {
   grow(kBob, "Group_1");
   for (const char* who : {kAnn, kBob}) {
     look(who);
@@ -412,17 +412,17 @@ TEST_F(CampWarTest, WhoHasATitleWritesOnTheDoor) {
     return code(kUpdateGroupNotice, Value::map({{"notice", words}, {"createTime", read}}), who);
   };
   ASSERT_EQ(write("The aisles first", -1, kAnn), 0);
-  EXPECT_EQ(write("Mind the gap", -1, kBob), kNoticeChanged) << "the door was empty when he began";
+  EXPECT_EQ(write("Mind the gap", -1, kBob), kNoticeChanged) << "there was no notice when he began";
   const std::int64_t first = ask(kGetGroupNotice)["data"]["groupNotice"]["createTime"].integer();
   EXPECT_EQ(write("Cushions first", first, kBob), 0);
   EXPECT_EQ(write("The boxes first", first, kAnn), kNoticeChanged) << "Bob wrote since";
   EXPECT_EQ(ask(kGetGroupNotice)["data"]["groupNotice"]["notice"].text(), "Cushions first");
-  EXPECT_EQ(write("The boxes first", 0, kAnn), 0) << "over it, on purpose";
+  EXPECT_EQ(write("The boxes first", 0, kAnn), 0) << "0 replaces any notice";
   EXPECT_EQ(write("", 0, kAnn), 0);
   EXPECT_EQ(ask(kGetGroupNotice)["data"]["groupNotice"]["notice"].text(), "") << "she has taken it down";
 }
 
-TEST_F(CampWarTest, ALetterToTheCampWaitsForWhoIsAway) {
+TEST_F(CampWarTest, ALetterToTheCampWaitsForPlayersWhoAreOffline) {
   grow(kBob, "Group_1");
   for (const char* who : {kAnn, kBob}) look(who);
   ASSERT_EQ(march(1, goal()), 0);
@@ -445,7 +445,7 @@ TEST_F(CampWarTest, ALetterToTheCampWaitsForWhoIsAway) {
   }
 }
 
-TEST_F(CampWarTest, WhoeverWritesToTheCampWaitsForNoReader) {
+TEST_F(CampWarTest, ALetterIsDeliveredOnlyAfterTheWritersRequest) {
   LocalNetwork network(*server);
   GameLink link(network, clock);
   const auto login = *server->accounts().login("reader", "owl");
@@ -467,7 +467,7 @@ TEST_F(CampWarTest, WhoeverWritesToTheCampWaitsForNoReader) {
   EXPECT_EQ(kept(), before + 1);
 }
 
-TEST_F(CampWarTest, WhoHasLeftTheHallHearsNothingWhenTheCalendarIsTurnedBack) {
+TEST_F(CampWarTest, PlayersWhoHaveLeftTheHallGetNoPushesAfterTheClockWentBack) {
   SeatAudience audience(server->game());
   audience.noteLooking(kAnn);
   EXPECT_NE(audience.find(kAnn), nullptr);
@@ -477,8 +477,8 @@ TEST_F(CampWarTest, WhoHasLeftTheHallHearsNothingWhenTheCalendarIsTurnedBack) {
   EXPECT_FALSE(audience.noteLooking(kAnn)) << "all is told anew";
 }
 
-/// Two armies sit in a side box: only the fight against the last one takes it.
-TEST_F(CampWarTest, ABoxFallsWithItsLastArmy) {
+/// Two armies sit on one seat: only the fight against the last one takes it.
+TEST_F(CampWarTest, ASeatIsTakenFromItsLastArmy) {
   toWeekday(2, 6);
   grow(kBob, "Group_4");
   for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
@@ -500,7 +500,7 @@ TEST_F(CampWarTest, ABoxFallsWithItsLastArmy) {
   EXPECT_FALSE(reports.at(1)["taken"].boolean()) << "somebody else sat there yet";
 }
 
-TEST_F(CampWarTest, WhoIsCalledBackWalksBack) {
+TEST_F(CampWarTest, AnArmyThatIsCalledBackWalksBack) {
   toWeekday(2, 6);
   look();
   grant("IR_GBMine", 10'000);
@@ -520,7 +520,7 @@ TEST_F(CampWarTest, WhoIsCalledBackWalksBack) {
 
 /// An army that finds its seat full walks home, and its oil comes back. That holds for foreign seats and for those of
 /// the own camp.
-TEST_F(CampWarTest, WhoFindsTheChairTakenHasPaidNothing) {
+TEST_F(CampWarTest, AnArmyThatFindsItsSeatFullGetsItsOilBack) {
   toWeekday(2, 6);
   look();
   grant("IR_GBMine", 10'000);
@@ -542,7 +542,7 @@ TEST_F(CampWarTest, WhoFindsTheChairTakenHasPaidNothing) {
 }
 
 /// Some seats hide a reward. It is for the first camp that takes the seat, and there for every player who has marched.
-TEST_F(CampWarTest, WhatLiesUnderASeatIsForWhoMarched) {
+TEST_F(CampWarTest, RewardsUnderSeatsAreForPlayersWhoHaveMarched) {
   toWeekday(2, 6);
   grow(kBob, "Group_1");
   grow("3_1", "Group_1");
@@ -553,10 +553,10 @@ TEST_F(CampWarTest, WhatLiesUnderASeatIsForWhoMarched) {
   take(kAnn, 1, 3001);
   EXPECT_EQ(look()["found"].size(), 1u);
   EXPECT_EQ(ask(kQueryCellInfo, R"({"xy": 3001})")["data"]["reports"].at(0)["xy"].integer(), 3001)
-      << "there was a fight";
+      << "the seat has a report of the fight";
   EXPECT_EQ(look("3_1")["gbPlayer"]["waiting"].integer(), 0);
   for (const char* who : {kAnn, kBob}) {
-    EXPECT_EQ(look(who)["gbPlayer"]["waiting"].integer(), 1) << "also for who was not there";
+    EXPECT_EQ(look(who)["gbPlayer"]["waiting"].integer(), 1) << "also for members who did not take part in this fight";
     EXPECT_EQ(code(kObtainBattleRewards, "{}", who), 0) << who;
     EXPECT_EQ(code(kObtainBattleRewards, "{}", who), protocol::develop::kConditionMissing) << "once";
   }
@@ -573,7 +573,7 @@ TEST_F(CampWarTest, WhatLiesUnderASeatIsForWhoMarched) {
   EXPECT_EQ(code(kObtainBattleRewards, "{}", kBob), protocol::develop::kConditionMissing);
 }
 
-TEST_F(CampWarTest, MakersEndASeason) {
+TEST_F(CampWarTest, ADebugOperationEndsTheSeason) {
   const std::int64_t season = look()["season"]["number"].integer();
   ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
   clock.advance(8 * 3600);
@@ -582,13 +582,13 @@ TEST_F(CampWarTest, MakersEndASeason) {
   const std::int64_t glass = held("IR_CrystalStone");
   server->game().get<DebugOperations>().allow();
   EXPECT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
-  EXPECT_EQ(letters("Mail_CampWar_Season").size(), 1u) << "wherever she looks first";
+  EXPECT_EQ(letters("Mail_CampWar_Season").size(), 1u) << "the letter comes with any request";
   const Value hall = look();
   EXPECT_EQ(hall["season"]["number"].integer(), season + 1);
   EXPECT_EQ(hall["season"]["week"].integer(), 1);
   EXPECT_FALSE(hall["season"]["dark"].boolean()) << "it is Tuesday, still";
   EXPECT_EQ(stateOf(hall, 1), "1");
-  EXPECT_EQ(hall["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 0) << "the can begins anew, too";
+  EXPECT_EQ(hall["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 0) << "the store begins anew, too";
   EXPECT_EQ(held("IR_PlayerTech"), 100) << "the welcome gift";
   const std::vector<Value> sent = letters("Mail_CampWar_Season");
   ASSERT_EQ(sent.size(), 1u);
@@ -597,8 +597,8 @@ TEST_F(CampWarTest, MakersEndASeason) {
   EXPECT_GE(held("IR_CrystalStone"), glass + 1) << "what was left has become Glass";
 }
 
-/// The earlier version emptied the can when the season ended, and noted in the letter what had been in it.
-TEST_F(CampWarTest, AFarewellOfAnEarlierVersionPaysForTheCan) {
+/// The earlier version emptied the store when the season ended, and noted in the letter what had been in it.
+TEST_F(CampWarTest, ASeasonLetterOfAnEarlierVersionPaysForStoredGoods) {
   look();
   server->game().get<DebugOperations>().allow();
   ASSERT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
@@ -608,7 +608,7 @@ TEST_F(CampWarTest, AFarewellOfAnEarlierVersionPaysForTheCan) {
   EXPECT_GE(sent.front()["rewards"].at(0)["amount"].integer(), 50);
 }
 
-TEST_F(CampWarTest, TwoNeighboursFollow) {
+TEST_F(CampWarTest, TwoNeighboursFollowAPlayersArmy) {
   look();
   ASSERT_EQ(march(1, goal()), 0);
   const auto friends = [this] {
@@ -624,7 +624,7 @@ TEST_F(CampWarTest, TwoNeighboursFollow) {
 }
 
 /// Whoever calls an army back soon after the start gets its oil back; later the army can't be called back.
-TEST_F(CampWarTest, HalfwayThereIsNoTurningBack) {
+TEST_F(CampWarTest, AnArmyCanTurnBackOnlySoonAfterItsStart) {
   look();
   const std::int64_t oil = held("IR_GBMine");
   ASSERT_EQ(march(1, goal()), 0);
@@ -639,7 +639,7 @@ TEST_F(CampWarTest, HalfwayThereIsNoTurningBack) {
   EXPECT_LT(left, oil);
 }
 
-TEST_F(CampWarTest, AChangeOfMindIsFreeOnTheWayToAnOwnSeat) {
+TEST_F(CampWarTest, TurningBackSoonIsFreeOnTheWayToAnOwnSeat) {
   toWeekday(2, 6);
   look();
   grant("IR_GBMine", 10'000);
@@ -661,7 +661,7 @@ TEST_F(CampWarTest, AChangeOfMindIsFreeOnTheWayToAnOwnSeat) {
   EXPECT_EQ(held("IR_GBMine"), oil - 10) << "after fifteen seconds it has cost something";
 }
 
-TEST_F(CampWarTest, ASeatHasTheNameByWhichItsPersonGoesToday) {
+TEST_F(CampWarTest, ASeatShowsTheCurrentNameOfItsPlayer) {
   grow(kBob, "Group_2");
   look();
   grant("IR_GBMine", 10'000);
@@ -671,7 +671,7 @@ TEST_F(CampWarTest, ASeatHasTheNameByWhichItsPersonGoesToday) {
   EXPECT_EQ(seat["armies"].at(0)["nickname"].view(), "Umbrella") << writeJson(seat);
 }
 
-TEST_F(CampWarTest, ArmiesAreAsStrongAsThoseWhoStillCome) {
+TEST_F(CampWarTest, NeighboursFitThePlayersWhoAreStillActive) {
   change(kAnn, [](PlayerData& data) { data.set("player.topHeroesCombat", 1000); });
   for (const char* gone : {"10_1", "11_1", "12_1"})
     change(gone, [](PlayerData& data) {
@@ -681,12 +681,12 @@ TEST_F(CampWarTest, ArmiesAreAsStrongAsThoseWhoStillCome) {
   // The others have been away for a week when the week after next begins.
   for (int day = 0; day < 14; ++day) clock.advance(86400), server->poll(), look();
   auto& war = server->game().get<CampWarHouse>();
-  ASSERT_FALSE(war.camp(2).company.empty());
-  for (const std::string& army : war.camp(2).company) EXPECT_LT(war.armies().find(army)->combat, 10'000);
+  ASSERT_FALSE(war.camp(2).neighbourArmies.empty());
+  for (const std::string& army : war.camp(2).neighbourArmies) EXPECT_LT(war.armies().find(army)->combat, 10'000);
 }
 
 /// A week's prizes and honour are only for players who have marched in that week.
-TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
+TEST_F(CampWarTest, AWeekPaysOnlyPlayersWhoHaveMarchedInIt) {
   grow(kBob, "Group_1");
   for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
   ASSERT_EQ(code(kTeamGoMarch, Value::map({{"team", 1}, {"to", goal()}}), kBob), 0);
@@ -713,7 +713,7 @@ TEST_F(CampWarTest, AWeekPaysWhoMarchedInIt) {
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u) << "she has not marched again";
 }
 
-TEST_F(CampWarTest, ADayThatWasTomorrowForAMinuteGoesOn) {
+TEST_F(CampWarTest, ADateThatWasWrongForAMinuteChangesNothing) {
   const auto season = [this] {
     Value season = look()["season"];
     // Leave the bells out: those that rang on the wrong date don't ring again.
@@ -733,7 +733,7 @@ TEST_F(CampWarTest, ADayThatWasTomorrowForAMinuteGoesOn) {
 }
 
 /// The date was ahead by hours or days, but still in the same week.
-TEST_F(CampWarTest, AHallThatWasAheadGoesOnAtOnceFromWhereItWas) {
+TEST_F(CampWarTest, TheHallGoesOnAtOnceAfterTheClockWasAhead) {
   const auto owners = [this] {
     std::string owners;
     const Value cells = look()["mapInfo"]["gbCellInfoMap"];
@@ -751,7 +751,7 @@ TEST_F(CampWarTest, AHallThatWasAheadGoesOnAtOnceFromWhereItWas) {
   }
 }
 
-TEST_F(CampWarTest, AnArmyOnItsWayWhenTheWeekEndsBringsItsOilHomeAndHasMarched) {
+TEST_F(CampWarTest, AnArmyOnItsWayAtTheEndOfTheWeekGetsItsOilBackAndCounts) {
   look();
   const auto& time = server->game().world().get<TimeUtil>();
   clock.advance(static_cast<double>(time.weekBegins(time.now()) + 7 * 86400 - time.now() - 10));
@@ -769,7 +769,7 @@ TEST_F(CampWarTest, AnArmyOnItsWayWhenTheWeekEndsBringsItsOilHomeAndHasMarched) 
   EXPECT_EQ(held("IR_GBMine"), oil);
 }
 
-TEST_F(CampWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
+TEST_F(CampWarTest, EachRankOfAWeekGetsItsOwnPrize) {
   toWeekday(2, 6);
   look();
   grant("IR_GBMine", 10'000);
@@ -814,7 +814,7 @@ TEST_F(CampWarTest, EachPlaceOfAWeekIsPaidItsOwnPrize) {
 }
 
 /// On Tuesday evening a bell rings. It brings points to camps that hold the right seats.
-TEST_F(CampWarTest, ABellRingsForTheCamp) {
+TEST_F(CampWarTest, ABellBringsPointsToTheCampThatHoldsItsSeats) {
   const Value map = look()["mapInfo"];
   const SeatHall hall(testConfig(), map["mapConfigId"].text());
   const auto places = hall.marked(testConfig().getDataByNameIdAndKey("GBCEvent", "Event_Event_D1_3", "Param")["point"]);

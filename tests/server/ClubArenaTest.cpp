@@ -139,7 +139,7 @@ TEST_F(ClubArenaTest, AWeekOfTheClubArena) {
   change(kAnn, [this](PlayerData& data) {
     Club own = *clubs().of(data);
     for (const auto& [rid, member] : std::map(own.members))
-      if (Neighbours::isNeighbour(rid)) clubs().sendHome(rid, own);
+      if (Neighbours::isNeighbour(rid)) clubs().removeNeighbour(rid, own);
   });
   EXPECT_EQ(scores(), decided) << "the prizes are given, whoever leaves now";
   pass(1);

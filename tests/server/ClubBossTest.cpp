@@ -38,7 +38,7 @@ TEST_F(ClubBossTest, HeFallsOnceAndPaysEverybodyWhoWasThere) {
   const Value rival = giant()["pkInfo"]["rivalPkInfo"]["clubId"];
   const Value late = ask(kBeginFight, R"({"pointId": "CB01"})", kBob);
   ASSERT_EQ(late["resCode"].integer(), 0);
-  edit([](Club& club) { club.giant.hp = 1; });
+  edit([](Club& club) { club.boss.hp = 1; });
   EXPECT_TRUE(hit()["data"]["last"].present());
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
   EXPECT_TRUE(hasNews("Club_News_RaceWon")) << "the others need two days at least";
@@ -74,7 +74,7 @@ TEST_F(ClubBossTest, HeFallsOnceAndPaysEverybodyWhoWasThere) {
 
 TEST_F(ClubBossTest, NobodyCollectsFromClubToClub) {
   giant();
-  edit([](Club& club) { club.giant.hp = club.giant.hpMax / 10; });
+  edit([](Club& club) { club.boss.hp = club.boss.hpMax / 10; });
   join(club, kCat);
   EXPECT_FALSE(ask(kTakeAllRewards, "{}", kCat)["data"].has("reward")) << "others did that";
   EXPECT_TRUE(ask(kTakeAllRewards, "{}", kBob)["data"].has("reward"));
@@ -103,7 +103,7 @@ TEST_F(ClubBossTest, AFightThatCantGoOnKeepsNoOtherFromItsEnd) {
     ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})", who), 0);
   }
   // As after an update whose tables no longer have this Giant.
-  edit([](Club& club) { club.giant.point = "CB_Gone"; });
+  edit([](Club& club) { club.boss.point = "CB_Gone"; });
   change(kAnn, [](PlayerData& data) { data.secret("clubGiant.battle").set("stageId", "CB_Gone"); });
   qel::Log::setSink([](auto, auto, auto) {});
   clock.advance(40 * 60);
@@ -138,7 +138,7 @@ TEST_F(ClubBossTest, WhoeverWasInterruptedGetsTheSameFightAgain) {
 TEST_F(ClubBossTest, AFightLeftForAFallenClubBossCostsNoTry) {
   giant();
   ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})", kBob), 0);
-  edit([](Club& club) { club.giant.hp = 1; });
+  edit([](Club& club) { club.boss.hp = 1; });
   hit();
   EXPECT_EQ(giant(kBob)["challengeTimes"]["value"].integer(), 1) << "he may still come back to it";
   clock.advance(40 * 60);
@@ -149,9 +149,9 @@ TEST_F(ClubBossTest, AFightLeftForAFallenClubBossCostsNoTry) {
 TEST_F(ClubBossTest, ANeighbourGivesTheLastBlowWhenNobodyComes) {
   giant();
   edit([](Club& club) {
-    ASSERT_GT(club.giant.paper, 0);
-    club.giant.since -= 4 * 86400;
-    club.giant.hp = club.giant.hpMax / 100;
+    ASSERT_GT(club.boss.neighboursShare, 0);
+    club.boss.since -= 4 * 86400;
+    club.boss.hp = club.boss.hpMax / 100;
   });
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01") << "people may have it first";
   clock.advance(12 * 3600);
@@ -180,23 +180,23 @@ TEST_F(ClubBossTest, TheClubBossFallsThoughTheStrongestHasLeft) {
 
 TEST_F(ClubBossTest, WhoComesNextFindsAClubBossOfHisOwnSize) {
   giant();
-  const double strong = clubs().read(club)->giant.hpMax;
-  edit([](Club& club) { club.giant.hp = club.giant.hpMax / 10; });
+  const double strong = clubs().read(club)->boss.hpMax;
+  edit([](Club& club) { club.boss.hp = club.boss.hpMax / 10; });
   for (const char* who : {kAnn, kBob}) EXPECT_EQ(code(kQuitClub, "{}", who), 0);
   EXPECT_EQ(lettersOf("Mail_ClubBoss_Left"), 1) << "what was reached on the way";
   EXPECT_EQ(lettersOf("Mail_ClubBoss"), 0) << "he has not fallen";
   const double combat = player(kCat).at("player.topHeroesCombat").number();
   change(kCat, [&](PlayerData& data) { data.set("player.topHeroesCombat", combat / 10); });
   ASSERT_EQ(join(club, kCat), 0);
-  EXPECT_EQ(clubs().read(club)->giant.point, "CB01") << "before anybody looks";
+  EXPECT_EQ(clubs().read(club)->boss.point, "CB01") << "before anybody looks";
   EXPECT_EQ(giant(kCat)["currPoint"]["hpPct"].integer(), 10000);
-  EXPECT_LT(clubs().read(club)->giant.hpMax, strong / 10);
+  EXPECT_LT(clubs().read(club)->boss.hpMax, strong / 10);
 }
 
 TEST_F(ClubBossTest, HeComesToAClubThatHasGrownThoughNobodyLooks) {
-  EXPECT_EQ(clubs().read(club)->giant.point, "");
+  EXPECT_EQ(clubs().read(club)->boss.point, "");
   clock.advance(86400);
-  EXPECT_EQ(clubs().read(club)->giant.point, "CB01");
+  EXPECT_EQ(clubs().read(club)->boss.point, "CB01");
   EXPECT_FALSE(clubs().read(club)->week[ClubDeed::kFight].empty()) << "neighbours fight him, for the club's week";
 }
 
@@ -204,31 +204,31 @@ TEST_F(ClubBossTest, HeComesToAClubThatHasGrownThoughNobodyLooks) {
 /// them.
 TEST_F(ClubBossTest, HeWaitsWhilePeopleStayAway) {
   clock.advance(4 * 86400);
-  EXPECT_EQ(clubs().read(club)->giant.point, "") << "others may look at the club";
+  EXPECT_EQ(clubs().read(club)->boss.point, "") << "others may look at the club";
   pass(0);
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
-  EXPECT_LT(hit()["data"]["damage"].number(), clubs().read(club)->giant.hpMax);
+  EXPECT_LT(hit()["data"]["damage"].number(), clubs().read(club)->boss.hpMax);
 }
 
 TEST_F(ClubBossTest, TheNextOneWaitsToo) {
   const std::int64_t began = giant()["roundStartTime"].integer();
-  edit([](Club& club) { club.giant.hp = 1; });
+  edit([](Club& club) { club.boss.hp = 1; });
   ASSERT_EQ(code(kBeginFight, R"({"pointId": "CB01"})"), 0);
   // The server is off, so nobody ends the fight.
   clock.advance(7 * 86400);
   server->game().poll();
-  EXPECT_TRUE(clubs().read(club)->giant.fallen.contains("CB01"));
-  EXPECT_EQ(clubs().read(club)->giant.point, "");
+  EXPECT_TRUE(clubs().read(club)->boss.defeated.contains("CB01"));
+  EXPECT_EQ(clubs().read(club)->boss.point, "");
   pass(0);
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB02");
-  EXPECT_GT(clubs().read(club)->giant.hpMax, 1000);
+  EXPECT_GT(clubs().read(club)->boss.hpMax, 1000);
   EXPECT_EQ(giant()["roundStartTime"].integer(), began) << "it is the same round";
 }
 
 TEST_F(ClubBossTest, ARoundEndsAlsoWhereTheNextOneComesNoMore) {
   edit([&](Club& club) {
     for (const std::string& point : ClubBossRules(server->game().world()).getClubBossPoint())
-      club.giant.fallen[point].hpMax = 1;
+      club.boss.defeated[point].hpMax = 1;
   });
   // The last Giant of the round is no longer in the tables.
   EXPECT_EQ(giant()["currPoint"]["id"].text(), "CB01");
@@ -256,7 +256,7 @@ TEST_F(ClubBossTest, NeighboursAreToldOfWholeFights) {
   giant();
   clock.advance(10 * 60);
   giant();
-  EXPECT_GT(clubs().read(club)->giant.paperTaken, 0);
+  EXPECT_GT(clubs().read(club)->boss.neighboursDealt, 0);
   EXPECT_EQ(hitters(), 0u);
   clock.advance(6 * 3600);
   giant();
@@ -358,8 +358,8 @@ TEST_F(ClubBossTest, ASecondRoundPaysAgain) {
   auto& giants = server->game().get<ClubBossHouse>();
   const auto fellAllUntil = [&](const char* point) {
     edit([&](Club& club) {
-      do giants.hit(club, kAnn, club.giant.hpMax);
-      while (club.giant.point != point);
+      do giants.hit(club, kAnn, club.boss.hpMax);
+      while (club.boss.point != point);
     });
   };
   const auto parcel = [&] {
@@ -404,13 +404,13 @@ TEST_F(ClubBossTest, ClapsAreForWhoRaces) {
 class ClubBossHealthTest : public testing::Test {
  protected:
   /// Real players deal 300 damage in a fight each; all other members are neighbours.
-  ClubBossHealthTest() { health.grow(giant, 300, 1); }
+  ClubBossHealthTest() { health.setHealth(giant, 300, 1); }
   /// The neighbours' damage so many days after the Giant has come. They are awake 19 hours a day.
   double blowAfter(double days) {
     const auto seconds = static_cast<std::int64_t>(days * 86400);
-    return health.neighboursBlow(giant, giant.since + seconds, seconds / 24 * 19);
+    return health.neighboursDamage(giant, giant.since + seconds, seconds / 24 * 19);
   }
-  void strike(double blow) { giant.hp -= blow, giant.paperTaken += blow; }
+  void strike(double blow) { giant.hp -= blow, giant.neighboursDealt += blow; }
 
   const ClubBossHealth health{testConfig().constant("ClubBoss_Health")};
   ClubBossRecord giant{.since = 1'000'000};
@@ -419,7 +419,7 @@ class ClubBossHealthTest : public testing::Test {
 TEST_F(ClubBossHealthTest, IsWhatPeopleDealInFourFightsAndSevenTenthsMore) {
   EXPECT_NEAR(giant.hpMax, 4000, 1);
   EXPECT_EQ(giant.hp, giant.hpMax);
-  health.grow(giant, 300, 0);
+  health.setHealth(giant, 300, 0);
   EXPECT_EQ(giant.hpMax, 1200) << "people alone";
   EXPECT_EQ(blowAfter(3), 0);
 }

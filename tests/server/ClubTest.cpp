@@ -99,7 +99,7 @@ TEST_F(ClubTest, TheLastChairIsGivenOnce) {
   const int helpers = technologyOf(server->game(), *clubs().read(id)).getEliteLimit();
   for (int number = 11; number <= 10 + helpers; ++number)
     EXPECT_EQ(code(kChangePosition, Value::map({{"rid", std::to_string(number) + "_1"}, {"position", 2}})),
-              number < 10 + helpers ? 0 : kHelpersFull);
+              number < 10 + helpers ? 0 : kEliteFull);
 }
 
 TEST_F(ClubTest, WhoeverHasLeftAClubToNeighboursMayUseItsNameAgain) {
@@ -166,7 +166,7 @@ TEST_F(ClubTest, WhoeverWantsToIsTakenInAsLongAsAnyClubHasRoom) {
   change(kAnn, [&](PlayerData&) {
     for (int number = 1; number <= 8; ++number) {
       Club lively = *clubs().read(server->game().get<TownClubs>().idOf(number));
-      lively.door.type = ClubAuditType::kClose;
+      lively.conditions.type = ClubAuditType::kClose;
       clubs().keep(lively);
     }
   });
@@ -251,7 +251,7 @@ TEST_F(ClubTest, NeighboursMoveButLeaveNoClubEmpty) {
   change(kAnn, [&](PlayerData&) {
     Club club = *clubs().read(id);
     for (const std::string& one : residents)
-      if (clubs().isFree(one)) clubs().invite(one, club);
+      if (clubs().isFree(one)) clubs().addNeighbour(one, club);
     clubs().keep(club);
   });
   const Club left = *clubs().read(town.roleId(9));
@@ -334,7 +334,7 @@ TEST_F(ClubTest, GiftsCostWhatTheTablesSay) {
   EXPECT_EQ(exp, 150);
 
   EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Contribute_ExtraNumber"})"), 0);
-  EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Jump_2"})"), kClubTooSmall) << "neighbours would give for it";
+  EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Jump_2"})"), kClubLevelTooLow) << "neighbours would give for it";
 
   // Joining another club doesn't allow a second gift on the same day.
   ask(kQuitClub);
@@ -510,15 +510,15 @@ TEST_F(ClubTest, FriendsAreAlwaysInvitedFirst) {
 TEST_F(ClubTest, AnInvitationOpensAClosedDoor) {
   const std::string id = found();
   EXPECT_EQ(code(kSetThreshold, R"({"type": 3, "level": 0, "combat": 0})"), 0);
-  EXPECT_EQ(join(id, kBob), kDoorClosed);
+  EXPECT_EQ(join(id, kBob), kMayNotJoin);
   const Value clubId = Value::map({{"clubId", id}});
-  EXPECT_EQ(code(kAgreeInvite, clubId, kBob), kDoorClosed);
+  EXPECT_EQ(code(kAgreeInvite, clubId, kBob), kMayNotJoin);
   EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), 0);
   EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), kAskedAlready);
   EXPECT_EQ(code(kAgreeInvite, clubId, kBob), 0);
   EXPECT_EQ(info(kBob)["clubId"].text(), id);
   EXPECT_EQ(code(kQuitClub, "{}", kBob), 0);
-  EXPECT_EQ(join(id, kBob), kDoorClosed);
+  EXPECT_EQ(join(id, kBob), kMayNotJoin);
   EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), 0);
   EXPECT_TRUE(ask(kTargetClubInfo, clubId, kBob)["data"]["club"]["invited"].present());
   EXPECT_EQ(join(id, kBob), 0) << "whoever was invited may also knock later";
@@ -534,7 +534,7 @@ TEST_F(ClubTest, WhomTheLeaderIgnoresFindsTheDoorClosed) {
   ASSERT_TRUE(isOffered(kBob) && isOffered(kCat));
   ASSERT_EQ(code(protocol::friends::kAddToBlackList, Value::map({{"rid", kBob}})), 0);
   EXPECT_TRUE(!isOffered(kBob) && isOffered(kCat)) << "nor is he among those whom one tap invites";
-  EXPECT_EQ(join(id, kBob), kDoorClosed);
+  EXPECT_EQ(join(id, kBob), kMayNotJoin);
   EXPECT_NE(street().bestFor(player(kBob)), id);
   ASSERT_EQ(code(protocol::friends::kAddToBlackList, Value::map({{"rid", kAnn}}), kCat), 0);
   EXPECT_NE(street().bestFor(player(kCat)), id) << "nobody is led to whom he ignores himself";
@@ -572,11 +572,11 @@ TEST_F(ClubTest, ShortWaysForMakers) {
   EXPECT_EQ(run(277, R"({"level": "3"})"), "");
   EXPECT_EQ(info()["level"].integer(), 3);
   EXPECT_EQ(run(274, R"({"count": "2", "uid": "100"})"), "");
-  ASSERT_EQ(club().asking.size(), 2u);
+  ASSERT_EQ(club().applicants.size(), 2u);
   const std::size_t members = club().members.size();
-  EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", club().asking.begin()->first}})), 0);
+  EXPECT_EQ(code(kAgreeApply, Value::map({{"rid", club().applicants.begin()->first}})), 0);
   EXPECT_EQ(club().members.size(), members + 1);
-  EXPECT_EQ(club().asking.size(), 1u);
+  EXPECT_EQ(club().applicants.size(), 1u);
   EXPECT_EQ(run(275, R"({"count": "3", "uid": ""})"), "");
   EXPECT_EQ(club().members.size(), members + 4);
   EXPECT_EQ(run(276, R"({"count": "7", "rid": ""})"), "");
@@ -601,7 +601,7 @@ TEST_F(ClubTest, ShortWaysForMakers) {
   EXPECT_EQ(code(kOpenNewPack, "{}"), 0);
 
   EXPECT_EQ(run(443, R"({"count": "3"})"), "");
-  EXPECT_EQ(club().giant.point, "CB03");
+  EXPECT_EQ(club().boss.point, "CB03");
   EXPECT_EQ(run(444, R"({"damage": "100"})"), "");
   EXPECT_NE(run(446, R"({"pointId": ""})").find("100"), std::string::npos);
   change(kAnn, [](PlayerData& data) { data.set("player.playerClub.clubBossInfo.challengeTimes.value", 0); });
@@ -609,8 +609,8 @@ TEST_F(ClubTest, ShortWaysForMakers) {
   EXPECT_GT(ask(kBossEnter)["data"]["challengeTimes"]["value"].integer(), 0);
   run(442);
   run(441);
-  EXPECT_EQ(club().giant.point, "CB01");
-  EXPECT_TRUE(club().giant.fallen.empty());
+  EXPECT_EQ(club().boss.point, "CB01");
+  EXPECT_TRUE(club().boss.defeated.empty());
 
   const std::size_t all = clubs().byLevel().size();
   EXPECT_EQ(run(271, R"({"count": "4"})"), "");
@@ -620,7 +620,7 @@ TEST_F(ClubTest, ShortWaysForMakers) {
   EXPECT_TRUE(clubs().read(id));
   change(kAnn, [&](PlayerData&) {
     Club asked = club();
-    asked.asking[kCat] = 1;
+    asked.applicants[kCat] = 1;
     clubs().keep(asked);
   });
   run(272);
@@ -653,9 +653,9 @@ TEST_F(ClubTest, OnlyHelpersOpenTheDoor) {
 TEST_F(ClubTest, TheKeyIsForWhoHasBeenThereForAWeek) {
   ASSERT_EQ(join(server->game().get<Neighbours>().roleId(1), kAnn), 0);
   const auto askForKey = [this] { return code(kChangePosition, Value::map({{"rid", kAnn}, {"position", 1}})); };
-  EXPECT_EQ(askForKey(), kKeyTooEarly);
+  EXPECT_EQ(askForKey(), kTooNewToLead);
   pass(6);
-  EXPECT_EQ(askForKey(), kKeyTooEarly);
+  EXPECT_EQ(askForKey(), kTooNewToLead);
   EXPECT_EQ(info()["position"].integer(), 3);
   pass(1);
   EXPECT_EQ(askForKey(), 0);

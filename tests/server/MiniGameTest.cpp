@@ -54,7 +54,7 @@ class MiniGame : public TestServer {
   void foundClub() {
     change(kAnn, [this](PlayerData& player) {
       player.set("player.bag.IR_Diamond", Value::map({{"count", 5000}}));
-      server->game().get<Clubs>().found(player, "Lantern Row", "1");
+      server->game().get<Clubs>().create(player, "Lantern Row", "1");
     });
     clock.advance(86400);
     ask(kRequestPlayerInfo);
@@ -290,7 +290,7 @@ TEST_F(MiniGame, BeginsItsBoardsAnewAlsoForWhoStaysAway) {
   change(kAnn, [this](PlayerData& player) {
     player.set("player.bag.IR_Diamond", Value::map({{"count", 5000}}));
     auto& clubs = server->game().get<Clubs>();
-    Club club = clubs.found(player, "Lantern Row", "1");
+    Club club = clubs.create(player, "Lantern Row", "1");
     EXPECT_EQ(clubs.join(*server->game().player(kBob), club), 0);
   });
   clock.advance(opensIn() + 3600);

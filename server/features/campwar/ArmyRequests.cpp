@@ -25,6 +25,7 @@ using namespace protocol::campwar;
 namespace codes = protocol::develop;
 
 constexpr const char* kOil = "IR_GBMine";
+// The positions of an army.
 constexpr int kCells = 6;
 
 Marched marched(const SeatVisit& visit) { return {visit.war.marches(), visit.own()}; }
@@ -36,7 +37,7 @@ std::optional<int> numberUpTo(const std::string& text, int most) {
   return static_cast<int>(*number);
 }
 
-AnswerTo<Own> saveTeams(SeatVisit& visit, const Teams& asked) {
+AnswerTo<OwnMember> saveTeams(SeatVisit& visit, const Teams& asked) {
   const auto room = static_cast<std::size_t>(visit.layout().room());
   const int most = visit.techs().getTeamCount();
   if (asked.teams.empty()) return codes::kBadRequest;
@@ -61,23 +62,23 @@ AnswerTo<Own> saveTeams(SeatVisit& visit, const Teams& asked) {
   for (CampWarArmy* army : changed) visit.dismiss(*army);
   for (const auto& [name, places] : asked.teams)
     if (const int code = visit.fillArmy(std::stoi(name), places)) return code;
-  return Own{visit.own()};
+  return OwnMember{visit.own()};
 }
 
-Own autoTeams(SeatVisit& visit) {
+OwnMember autoTeams(SeatVisit& visit) {
   visit.fillArmies();
   return {visit.own()};
 }
 
-AnswerTo<Marched> march(SeatVisit& visit, const Goal& asked) {
+AnswerTo<Marched> march(SeatVisit& visit, const MarchOrder& asked) {
   CampWarArmy* army = visit.army(asked.team);
   const int to = visit.hall().placeOf(asked.to);
   if (!army || to < 0 || army->heroes.empty()) return codes::kBadRequest;
-  if (visit.week().dark) return kDark;
+  if (visit.week().isRestDay) return kRestDay;
   if (army->state != CampWarTeamState::kHome && army->state != CampWarTeamState::kSeated) return kChanged;
   const SeatHall::Seat& seat = visit.hall().seat(to);
   const bool own = visit.week().owner(to) == army->camp;
-  if (own && (seat.home || static_cast<int>(visit.war.sitting(to).size()) >= seat.room)) return kChanged;
+  if (own && (seat.home || static_cast<int>(visit.war.armiesAt(to).size()) >= seat.room)) return kChanged;
   if (army->health() < visit.rules()["MarchLeastHP"].number()) return kTooHurt;
   const std::vector<int> way = visit.hall().way(visit.week().owners, army->camp, army->at, to);
   if (way.empty()) return kNoWay;
@@ -85,11 +86,11 @@ AnswerTo<Marched> march(SeatVisit& visit, const Goal& asked) {
   if (spend(visit.player, {{kOil, oil}})) return kNoOil;
   visit.renew(*army);
   visit.war.depart(*army, to);
-  if (!own) visit.war.companies().follow(*army);
+  if (!own) visit.war.neighbours().follow(*army);
   return marched(visit);
 }
 
-AnswerTo<Marched> callBack(SeatVisit& visit, const CallBack& asked) {
+AnswerTo<Marched> callBack(SeatVisit& visit, const TeamRecall& asked) {
   CampWarArmy* army = visit.army(asked.team);
   if (!army) return codes::kBadRequest;
   const std::int64_t now = visit.war.time();
@@ -115,30 +116,30 @@ AnswerTo<Marched> callBack(SeatVisit& visit, const CallBack& asked) {
   return marched(visit);
 }
 
-std::int64_t mendingPrice(const SeatVisit& visit, const CampWarArmy& army) {
+std::int64_t healingPrice(const SeatVisit& visit, const CampWarArmy& army) {
   return army.wounds() * visit.rules()["CureOil"].integer();
 }
 
-AnswerTo<OilPrice> askMendingPrice(SeatVisit& visit, const OfTeam& asked) {
+AnswerTo<OilPrice> tellHealingPrice(SeatVisit& visit, const TeamNumber& asked) {
   const CampWarArmy* army = visit.army(asked.team);
   if (!army) return codes::kBadRequest;
-  return OilPrice{mendingPrice(visit, *army)};
+  return OilPrice{healingPrice(visit, *army)};
 }
 
-AnswerTo<Own> mend(SeatVisit& visit, const OfTeam& asked) {
+AnswerTo<OwnMember> healArmy(SeatVisit& visit, const TeamNumber& asked) {
   CampWarArmy* army = visit.army(asked.team);
   if (!army) return codes::kBadRequest;
   if (army->onTheWay()) return kChanged;
-  const std::int64_t oil = mendingPrice(visit, *army);
+  const std::int64_t oil = healingPrice(visit, *army);
   if (oil <= 0) return codes::kAlreadyDone;
   if (spend(visit.player, {{kOil, oil}})) return kNoOil;
   army->hp.clear();
-  if (army->state == CampWarTeamState::kSeated) visit.war.changed(army->at);
-  return Own{visit.own()};
+  if (army->state == CampWarTeamState::kSeated) visit.war.noteChange(army->at);
+  return OwnMember{visit.own()};
 }
 
 /// The heroes of an army that sits in a seat or marches. Everybody may see them.
-AnswerTo<ArmyHeroes> heroesOf(SeatVisit& visit, const ArmyOf& asked) {
+AnswerTo<ArmyHeroes> heroesOf(SeatVisit& visit, const ArmyKey& asked) {
   const CampWarArmy* army = visit.war.armies().find(asked.rid + ":" + std::to_string(asked.team.value_or(1)));
   if (!army || (army->state != CampWarTeamState::kSeated && !army->onTheWay())) return codes::kBadRequest;
   const SeatTeam* kept = visit.war.teams().find(army->key());
@@ -156,8 +157,8 @@ void seatArmies(Server& server) {
   handleVisit(server, kAutoGBTeamup, autoTeams);
   handleVisit(server, kTeamGoMarch, march);
   handleVisit(server, kQueryTakeAwayTeam, callBack);
-  handleVisit(server, kHpCure, mend);
-  handleVisit(server, kGetCureCost, askMendingPrice);
+  handleVisit(server, kHpCure, healArmy);
+  handleVisit(server, kGetCureCost, tellHealingPrice);
   handleVisit(server, kGetGBTeamInfo, heroesOf);
 }
 

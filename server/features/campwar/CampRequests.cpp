@@ -27,33 +27,33 @@ int titleOf(const SeatVisit& visit) {
 
 // --- technologies
 
-AnswerTo<Own> raiseBox(SeatVisit& visit, const OfTech& asked) {
+AnswerTo<OwnMember> raiseBase(SeatVisit& visit, const TechId& asked) {
   const auto next = visit.techs().getBase(visit.member().base + 1);
   if (next.isNull() || next["Id"].view() != asked.id) return codes::kBadRequest;
   if (const int code = spend(visit.player, {visit.techs().getBasePrice()})) return code;
-  // Brings the seats up to date, as payBox does with the box: until now they have earned by the old level.
+  // Stores what seats and base have earned until now by the old level.
   visit.armies();
   CampWarMember& member = visit.changeMember();
-  visit.war.payBox(member);
+  visit.war.payBase(member);
   ++member.base;
-  return Own{visit.own()};
+  return OwnMember{visit.own()};
 }
 
-AnswerTo<Own> raise(SeatVisit& visit, const OfTech& asked) {
+AnswerTo<OwnMember> raiseTech(SeatVisit& visit, const TechId& asked) {
   const CampWarTechnology techs = visit.techs();
   if (techs.isShared(asked.id) || !techs.isTechPointCanUnlock(asked.id)) return codes::kBadRequest;
   if (const int code = spend(visit.player, {{techs.getCurrency(asked.id), techs.getPrice(asked.id)}})) return code;
-  // Brings the seats up to date: until now they have earned by the old level.
+  // Stores what the seats have earned until now by the old level.
   visit.armies();
   ++visit.changeMember().techs[asked.id];
   for (int number = 1; number <= visit.techs().getTeamCount(); ++number)
     // The new level may allow another army, which begins without heroes.
     if (!visit.army(number)) visit.fillArmy(number, {});
   visit.renewAll();
-  return Own{visit.own()};
+  return OwnMember{visit.own()};
 }
 
-AnswerTo<SharedTech> help(SeatVisit& visit, const Help& asked) {
+AnswerTo<SharedTech> supportTech(SeatVisit& visit, const TechSupport& asked) {
   const CampWarTechnology techs = visit.techs();
   if (!techs.isShared(asked.id) || !techs.isTechPointCanUnlock(asked.id)) return codes::kBadRequest;
   const std::int64_t amount = std::min<std::int64_t>(asked.amount, techs.getPrice(asked.id) - techs.getExp(asked.id));
@@ -68,7 +68,7 @@ AnswerTo<SharedTech> help(SeatVisit& visit, const Help& asked) {
 
 SharedTechs sharedTechs(const SeatVisit& visit) { return {writeFields(visit.camp().techs), visit.camp().recommended}; }
 
-AnswerTo<SharedTechs> recommend(SeatVisit& visit, const OfTech& asked) {
+AnswerTo<SharedTechs> recommend(SeatVisit& visit, const TechId& asked) {
   const CampWarTechnology techs = visit.techs();
   if (titleOf(visit) != 0 || !techs.isShared(asked.id) || !techs.isTechPointCanUnlock(asked.id))
     return codes::kBadRequest;
@@ -95,16 +95,16 @@ AnswerTo<Notice> writeNotice(SeatVisit& visit, const NewNotice& asked) {
 }
 
 /// A foreign seat in a letter becomes the camp's goal, an own one is to be held.
-void nameSeat(SeatVisit& visit, int place) {
+void markSeat(SeatVisit& visit, int place) {
   const int camp = visit.member().camp;
   SeatCamp& own = visit.war.changeCamp(camp);
   if (visit.week().owner(place) != camp) {
     own.goal = place;
-    own.named = true;
+    own.isGoalChosen = true;
     return visit.war.audience().tell(kGroupTargetPlot, {visit.hall().seat(place).key, visit.war.camps()}, camp);
   }
   if (std::ranges::find(own.hold, place) == own.hold.end()) own.hold.push_back(place);
-  ToHold told;
+  SeatsToHold told;
   for (const int one : own.hold) told.campTitleCells.push_back(visit.hall().seat(one).key);
   visit.war.audience().tell(kDefendChange, told, camp);
 }
@@ -123,8 +123,8 @@ AnswerTo<LettersLeft> sendLetter(SeatVisit& visit, const CampLetter& asked) {
   if (words.empty() || (xy >= 0 && place < 0)) return codes::kBadRequest;
   ++member.letters;
   // Homes can neither be taken nor lost.
-  if (place >= 0 && !visit.hall().seat(place).home) nameSeat(visit, place);
-  visit.war.posts().write(member.camp, visit.player.at("player.nickname").text(), words, visit.war.time());
+  if (place >= 0 && !visit.hall().seat(place).home) markSeat(visit, place);
+  visit.war.letters().write(member.camp, visit.player.at("player.nickname").text(), words, visit.war.time());
   return LettersLeft{most - visit.member().letters, visit.own()};
 }
 
@@ -137,7 +137,7 @@ CampRanking campRanking(const SeatVisit& visit) {
   return ranking;
 }
 
-HonourRanking honourRanking(SeatVisit& visit, const Places& asked) {
+HonourRanking honourRanking(SeatVisit& visit, const RankRange& asked) {
   constexpr int kPage = 50, kMost = 1'000'000;
   const auto all = visit.war.byHonour();
   const int start = std::clamp(asked.start.value_or(1), 1, kMost);
@@ -155,10 +155,10 @@ HonourRanking honourRanking(SeatVisit& visit, const Places& asked) {
   return ranking;
 }
 
-AnswerTo<Person> personCard(SeatVisit& visit, const OfPlayer& asked) {
+AnswerTo<RankedPlayer> personCard(SeatVisit& visit, const PlayerId& asked) {
   const Resident one = visit.server.get<Neighbours>().resident(asked.rid);
   if (one.name.empty()) return codes::kBadRequest;
-  Person person{one.name, one.level, one.combat, one.head, one.camp};
+  RankedPlayer person{one.name, one.level, one.combat, one.head, one.camp};
   for (const auto& [rid, honour] : visit.war.byHonour())
     if (rid == asked.rid) person.honour = static_cast<std::int64_t>(floorFixed(honour));
   return person;
@@ -167,9 +167,9 @@ AnswerTo<Person> personCard(SeatVisit& visit, const OfPlayer& asked) {
 }  // namespace
 
 void seatCamps(Server& server) {
-  handleVisit(server, kBaseTechUnlock, raiseBox);
-  handleVisit(server, kPlayerTechLevelUp, raise);
-  handleVisit(server, kCampTechLevelUp, help);
+  handleVisit(server, kBaseTechUnlock, raiseBase);
+  handleVisit(server, kPlayerTechLevelUp, raiseTech);
+  handleVisit(server, kCampTechLevelUp, supportTech);
   handleVisit(server, kCampTechInfo, sharedTechs);
   handleVisit(server, kRecommendTech, recommend);
   handleVisit(server, kGetGroupNotice, [](SeatVisit& visit) { return Notice{visit.notice()}; });

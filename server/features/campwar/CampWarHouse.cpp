@@ -29,21 +29,22 @@ using namespace protocol::campwar;
 namespace {
 
 constexpr std::int64_t kWeek = 7 * kDay;
-// Weeks of a season
+// The weeks of a season.
 constexpr int kWeeks = 4;
-// Events that run in one poll. Players wait meanwhile, so there are few.
+// The most events that run in one poll. Players wait meanwhile, so there are few.
 constexpr int kAtOnce = 20;
+// How many members of a camp have a title.
 constexpr int kTitles = 3;
 
-/// The server's secret that says whom the last weeks have paid, by their Mondays.
+/// The server's secret with the players who have got the prizes of the last weeks, by their Mondays.
 constexpr const char* kPaidWeeks = "seatWeek.paid";
 
-/// True when the week has begun, or opened its doors, too early, because the clock was wrong.
+/// Whether the week or its marches, which begin on Tuesday, have begun too early because the clock was ahead.
 bool beganTooEarly(const SeatWeek& week, std::int64_t now) {
-  return week.monday + (week.dark ? 0 : kDay) - now > 1000 * kPutRight;
+  return week.monday + (week.isRestDay ? 0 : kDay) - now > 1000 * kPutRight;
 }
 
-/// The camp as parameters of a letter.
+/// What a letter's text needs to name the camp.
 Value campOfLetter(World& world, int camp) {
   const std::string id = SeatHall::groupOf(camp);
   const std::string name = campWarCampName(CampWarGameModeType::kCampMode, id);
@@ -61,8 +62,8 @@ CampWarHouse::CampWarHouse(Server& server)
       _armies(server, "seatArmy"),
       _teams(server, "seatTeam"),
       _fights(server, "seatFight"),
-      _posts(server, _members),
-      _companies(server, *this),
+      _letters(server, _members),
+      _neighbours(server, *this),
       _audience(server) {
   bool lost = false;
   server.canBeginAnew([&lost](std::string_view secret) {
@@ -70,12 +71,12 @@ CampWarHouse::CampWarHouse(Server& server)
     lost = lost || neighbours;
     return neighbours;
   });
-  if (lost) dismissLost();
+  if (lost) removeLostArmies();
   server.onPoll([this, second = std::int64_t{0}, hour = std::int64_t{0}]() mutable {
     const std::int64_t now = _server.world().serverMillis();
     if (std::exchange(second, now / 1000) == now / 1000 || !_weeks.find(kHall)) return;
-    if (next() <= now || now < week().happened) {
-      run(kAtOnce);
+    if (nextEvent() <= now || now < week().lastEvent) {
+      runEvents(kAtOnce);
       announce();
     }
     if (std::exchange(hour, now / kHour) != now / kHour) tellStored();
@@ -93,30 +94,30 @@ const SeatHall& CampWarHouse::hall() const {
 }
 
 void CampWarHouse::catchUp() {
-  if (!_weeks.find(kHall)) begin();
-  run(std::numeric_limits<int>::max());
+  if (!_weeks.find(kHall)) beginFirstSeason();
+  runEvents(std::numeric_limits<int>::max());
   announce();
 }
 
 /// The first season begins with the town, so the first player finds a week under way.
-void CampWarHouse::begin() {
+void CampWarHouse::beginFirstSeason() {
   const auto& time = _server.world().get<TimeUtil>();
   SeatWeek& week = changeWeek();
   week.monday = time.weekBegins(_town.began()) * 1000;
-  turnSeason(week.season);
+  enterSeason(week.season);
   enterWeek(time.weekBegins(time.now()) * 1000);
   week.counted = _time = week.monday;
-  emptyHall();
+  resetHall();
 }
 
-/// Takes neighbours whose armies could not be read out of the hall, until the next draft.
-void CampWarHouse::dismissLost() {
+/// Removes neighbours from the hall whose armies could not be read. The next week has all neighbours again.
+void CampWarHouse::removeLostArmies() {
   if (!_weeks.find(kHall)) return;
   const auto isLost = [this](const std::string& army) { return !_armies.find(army); };
   const auto isOfLost = [&](const auto& entry) { return isLost(entry.first); };
   std::erase_if(changeWeek().sitting, isOfLost);
   std::erase_if(changeWeek().marching, isOfLost);
-  for (int camp = 1; camp <= SeatHall::kCamps; ++camp) std::erase_if(changeCamp(camp).company, isLost);
+  for (int camp = 1; camp <= SeatHall::kCamps; ++camp) std::erase_if(changeCamp(camp).neighbourArmies, isLost);
 }
 
 // --- time
@@ -125,7 +126,7 @@ std::int64_t CampWarHouse::sinceMorning(const Value& clock) {
   return (TimeUtil::getSecByString(clock.text() + ":00") - TimeUtil::kResetSeconds) * std::int64_t{1000};
 }
 
-std::int64_t CampWarHouse::bell() const {
+std::int64_t CampWarHouse::nextBell() const {
   const SeatWeek& week = this->week();
   const Value& bells = _server.world().config().constant("GB_Events");
   const int count = static_cast<int>(bells.size()), day = 1 + week.rung / count;
@@ -139,47 +140,47 @@ std::string CampWarHouse::bellId() const {
   return "Event_Event_D" + std::to_string(rung / bells + 1) + "_" + std::to_string(rung % bells + 1);
 }
 
-std::vector<int> CampWarHouse::bellPlaces() const {
+std::vector<int> CampWarHouse::nextBellPlaces() const {
   return hall().marked(_server.world().config().row<"GBCEvent">(bellId())["Param"]["point"]);
 }
 
-std::int64_t CampWarHouse::next() const {
+std::int64_t CampWarHouse::nextEvent() const {
   const SeatWeek& week = this->week();
-  if (week.dark) return week.monday + kDay;
-  std::int64_t next = std::min({week.monday + kWeek, week.slot, bell()});
+  if (week.isRestDay) return week.monday + kDay;
+  std::int64_t next = std::min({week.monday + kWeek, week.nextMarch, nextBell()});
   for (const auto& [army, arrival] : week.marching) next = std::min(next, arrival);
   for (const SeatWeek::Follow& follow : week.follows)
     if (!follow.done) next = std::min(next, follow.time);
   return next;
 }
 
-void CampWarHouse::run(int most) {
+void CampWarHouse::runEvents(int most) {
   const std::int64_t now = _server.world().serverMillis();
   const auto& time = _server.world().get<TimeUtil>();
   if (beganTooEarly(week(), now)) {
-    // The week has run no further than to its next event.
-    _time = next();
-    closeDoors(time.weekBegins(now / 1000) * 1000);
-  } else if (time.isAhead(week().happened / 1000)) {
-    goBack(now);
+    // The week ends at the time of its next event, because it has run no further.
+    _time = nextEvent();
+    endWeek(time.weekBegins(now / 1000) * 1000);
+  } else if (time.isAhead(week().lastEvent / 1000)) {
+    moveTimesBack(now);
   }
   for (; most > 0; --most) {
-    const std::int64_t due = next();
+    const std::int64_t due = nextEvent();
     if (due > now) break;
     _time = due;
-    happen();
+    runNextEvent();
   }
   if (most > 0) _time = now;
 }
 
 /// Moves all times back after the clock was ahead, since nothing would happen until it is as late again. Everything
 /// stays where it is, and armies on their way need as long as before.
-void CampWarHouse::goBack(std::int64_t now) {
+void CampWarHouse::moveTimesBack(std::int64_t now) {
   SeatWeek& week = changeWeek();
-  const std::int64_t ahead = week.happened - now;
-  week.happened = _time = now;
+  const std::int64_t ahead = week.lastEvent - now;
+  week.lastEvent = _time = now;
   week.counted = std::min(week.counted, now);
-  week.slot = _companies.slotAfter(now);
+  week.nextMarch = _neighbours.nextMarchAfter(now);
   for (auto& [army, arrival] : week.marching) arrival -= ahead;
   for (SeatWeek::Follow& follow : week.follows) follow.time -= ahead;
   for (const std::string& key : _armies.ids()) {
@@ -187,34 +188,34 @@ void CampWarHouse::goBack(std::int64_t now) {
     army.start -= ahead;
     army.end -= ahead;
     army.rested = std::min(army.rested, now);
-    if (army.onTheWay()) changed(army);
+    if (army.onTheWay()) noteChange(army);
   }
   for (const std::string& rid : _members.ids())
     for (auto& [hero, rest] : _members.edit(rid).fighters) rest.time = std::min(rest.time, now);
 }
 
 /// Runs one event that is due, in this order: begin or end of the week, bell, arrival, follower, marching out.
-void CampWarHouse::happen() {
+void CampWarHouse::runNextEvent() {
   SeatWeek& week = changeWeek();
-  week.happened = _time;
-  if (week.dark) return openDoors();
-  if (_time >= week.monday + kWeek) return closeDoors(nextWeek());
-  if (_time >= bell()) return ring();
+  week.lastEvent = _time;
+  if (week.isRestDay) return endRestDay();
+  if (_time >= week.monday + kWeek) return endWeek(nextWeek());
+  if (_time >= nextBell()) return ringBell();
   const auto first = std::ranges::min_element(week.marching, [](const auto& a, const auto& b) {
-    // Of armies that arrive together the one with the first key.
+    // Of armies that arrive at the same time the one with the first key comes first.
     return a.second < b.second;
   });
   if (first != week.marching.end() && first->second <= _time) return arrive(_armies.edit(std::string(first->first)));
   for (SeatWeek::Follow& follow : week.follows)
     if (!follow.done && follow.time <= _time) {
       follow.done = true;
-      return thank(follow, _companies.sendFollower(follow));
+      return thank(follow, _neighbours.sendFollower(follow));
     }
-  _companies.marchOut();
+  _neighbours.marchOut();
 }
 
-/// Rewards those who hold the marked seats now. They needn't be online.
-void CampWarHouse::ring() {
+/// The next bell rings: it rewards the camps or the players who hold its seats now, also players who are offline.
+void CampWarHouse::ringBell() {
   const auto event = _server.world().config().row<"GBCEvent">(bellId());
   SeatWeek& week = changeWeek();
   ++week.rung;
@@ -226,7 +227,7 @@ void CampWarHouse::ring() {
       continue;
     }
     const SeatHall::Seat& seat = hall().seat(place);
-    for (const std::string& key : sitting(place)) {
+    for (const std::string& key : armiesAt(place)) {
       const std::string rid = _armies.find(key)->rid;
       if (!person(rid)) continue;
       CampWarMember& member = _members.edit(rid);
@@ -239,11 +240,11 @@ void CampWarHouse::ring() {
 
 // --- weeks and seasons
 
-void CampWarHouse::openDoors() {
+void CampWarHouse::endRestDay() {
   SeatWeek& week = changeWeek();
-  week.dark = false;
-  _companies.draft();
-  week.slot = _companies.slotAfter(_time);
+  week.isRestDay = false;
+  _neighbours.draft();
+  week.nextMarch = _neighbours.nextMarchAfter(_time);
   _audience.tell(kGroupPhaseChange, {season()});
 }
 
@@ -257,7 +258,7 @@ std::int64_t CampWarHouse::nextWeek() const {
 
 /// Ends the week and begins that of `nextMonday`. If this isn't later, only the clock was wrong, and the prizes wait
 /// until the week is really over.
-void CampWarHouse::closeDoors(std::int64_t nextMonday) {
+void CampWarHouse::endWeek(std::int64_t nextMonday) {
   countPoints();
   for (const std::string& key : _armies.ids()) {
     CampWarArmy& army = _armies.edit(key);
@@ -274,23 +275,23 @@ void CampWarHouse::closeDoors(std::int64_t nextMonday) {
   if (isOver) payWeek(), giveTitles();
   for (const std::string& rid : _members.ids()) {
     CampWarMember& member = _members.edit(rid);
-    payBox(member);
-    member.found = finds(member);
-    member.finds = 0;
+    payBase(member);
+    member.earlierFinds = untakenFinds(member);
+    member.takenFinds = 0;
     if (isOver && member.marched == monday) member.honour = 0;
     member.fighters.clear();
   }
   enterWeek(nextMonday);
-  emptyHall();
+  resetHall();
   _audience.tell(season != week().season ? kGroupSeasonChange : kGroupPhaseChange, {this->season()});
   _audience.tell(kGroupTitle, {camps()});
 }
 
 /// Begins a Monday: all seats are free, and all armies are at home and unhurt.
-void CampWarHouse::emptyHall() {
+void CampWarHouse::resetHall() {
   SeatWeek& week = changeWeek();
-  week.dark = true;
-  week.happened = week.monday;
+  week.isRestDay = true;
+  week.lastEvent = week.monday;
   week.rung = 0;
   week.follows.clear();
   week.found.clear();
@@ -309,7 +310,7 @@ void CampWarHouse::emptyHall() {
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
     SeatCamp& own = changeCamp(camp);
     own.goal = -1;
-    own.named = false;
+    own.isGoalChosen = false;
     own.hold.clear();
   }
 }
@@ -322,12 +323,12 @@ void CampWarHouse::enterWeek(std::int64_t monday) {
   const std::int64_t seasons = (weeks - (weeks < 0 ? kWeeks - 1 : 0)) / kWeeks;
   week.monday = monday;
   week.week = static_cast<int>(weeks - seasons * kWeeks) + 1;
-  if (seasons != 0) turnSeason(week.season + static_cast<int>(seasons));
+  if (seasons != 0) enterSeason(week.season + static_cast<int>(seasons));
 }
 
 /// Changes to another season. Each row of "GBCSeason" names the next one, and after the last one they begin again. A
 /// camp's technologies stay with their season.
-void CampWarHouse::turnSeason(int season) {
+void CampWarHouse::enterSeason(int season) {
   ConfigReader& config = _server.world().config();
   SeatWeek& week = changeWeek();
   week.seasonId = "GBSeasonDefault";
@@ -343,13 +344,13 @@ void CampWarHouse::turnSeason(int season) {
     camp.recommended.clear();
   }
   for (const std::string& rid : _members.ids())
-    if (person(rid)->season == season) _posts.takeBackFarewell(rid);
+    if (person(rid)->season == season) _letters.takeBackSeasonLetter(rid);
   week.season = season;
 }
 
 void CampWarHouse::endSeason() {
   changeWeek().week = kWeeks;
-  closeDoors(week().monday + kWeek);
+  endWeek(week().monday + kWeek);
   // The hall stays closed until the day on which it would have opened anyway.
   changeWeek().monday = _server.world().get<TimeUtil>().weekBegins(_time / 1000) * 1000;
 }
@@ -362,7 +363,7 @@ std::vector<std::pair<std::string, double>> CampWarHouse::byHonour(int camp) con
       sums[rid] = member.honour;
   for (int number = 1; number <= SeatHall::kCamps; ++number)
     if (!camp || number == camp)
-      for (const std::string& key : this->camp(number).company)
+      for (const std::string& key : this->camp(number).neighbourArmies)
         if (const CampWarArmy* army = _armies.find(key)) sums[army->rid] = army->honour;
   const double hourly = rules()["Honour"]["Hour"].number();
   for (const auto& [key, place] : week().sitting)
@@ -394,39 +395,39 @@ void CampWarHouse::payWeek() {
     const CampWarMember& member = *_members.find(rid);
     const int camp = 1 + static_cast<int>(std::ranges::find(camps, member.camp) - camps.begin());
     if (member.marched == week.monday && markIfUnpaid(_server.secret(kPaidWeeks), week.monday, rid))
-      payPlaces(rid, camp, people);
-    if (seasonEnds && member.season == week.season) sayFarewell(rid, camp);
+      payRanks(rid, camp, people);
+    if (seasonEnds && member.season == week.season) writeSeasonLetter(rid, camp);
   }
-  if (seasonEnds) _server.forEverybody([this](PlayerData& player) { _posts.deliver(player); });
+  if (seasonEnds) _server.forEverybody([this](PlayerData& player) { _letters.deliver(player); });
 }
 
-void CampWarHouse::payPlaces(const std::string& rid, int campPlace,
-                             const std::vector<std::pair<std::string, double>>& people) {
+void CampWarHouse::payRanks(const std::string& rid, int campRank,
+                            const std::vector<std::pair<std::string, double>>& people) {
   const auto own = std::ranges::find_if(people, [&](const auto& one) { return one.first == rid; });
-  const int place = 1 + static_cast<int>(own - people.begin());
+  const int rank = 1 + static_cast<int>(own - people.begin());
   World& world = _server.world();
   const SeatWeek& week = this->week();
   const Value& ranks = world.config().row<GBCMapRow>(week.mapId).groupRank;
   const Value& honours = world.config().row<"GBCSeason">(week.seasonId)["PlayerHonourRank"];
   std::vector<Rewards> prizes;
-  for (const std::string& id : {rankRewardOf(world, ranks, campPlace), rankRewardOf(world, honours, place)})
+  for (const std::string& id : {rankRewardOf(world, ranks, campRank), rankRewardOf(world, honours, rank)})
     prizes.push_back(readFields<Rewards>(rewardContent(world, id)));
   Value about = campOfLetter(world, person(rid)->camp);
   about.set("phase", world.strings().get("GBPhase_" + std::to_string(week.week) + "_Name"));
   // Whoever has earned no honour stands in no ranking, and is paid as if he came after the last.
   const char* words = own == people.end() ? "CampWar_LetterCamp" : "CampWar_LetterPlaces";
   // Begins with a space, because letters of earlier versions have no `places` at all.
-  about.set("places", " " + world.strings().get(words, Value::map({{"camp", campPlace}, {"own", place}})));
+  about.set("places", " " + world.strings().get(words, Value::map({{"camp", campRank}, {"own", rank}})));
   sendMail(_server, rid, "Mail_CampWar_Phase", about, writeFields(RewardSystem::mergeRewards(prizes)));
 }
 
-void CampWarHouse::sayFarewell(const std::string& rid, int campPlace) {
+void CampWarHouse::writeSeasonLetter(const std::string& rid, int campRank) {
   World& world = _server.world();
-  payBox(_members.edit(rid));
+  payBase(_members.edit(rid));
   Value about = campOfLetter(world, person(rid)->camp);
   about.set("seasonName", world.strings().get(world.config().row<"GBCSeason">(week().seasonId)["Name"].view()));
-  about.set("rank", campPlace);
-  _posts.sayFarewell(rid, about);
+  about.set("rank", campRank);
+  _letters.writeSeasonLetter(rid, about);
 }
 
 /// Gives each camp's titles to those with the most honour of the week, real players first.
@@ -444,13 +445,14 @@ void CampWarHouse::giveTitles() {
 
 Value CampWarHouse::season() const {
   const SeatWeek& week = this->week();
-  return Value::map({{"id", week.seasonId},
-                     {"number", week.season},
-                     {"week", week.week},
-                     {"dark", week.dark},
-                     {"phaseId", (week.dark ? "GBPhase_Dark" : "GBPhase_") + std::to_string(week.week)},
-                     {"endMillis", week.monday + (week.dark ? kDay : kWeek)},
-                     {"bellMillis", week.dark || bell() > week.monday + kWeek ? std::int64_t{0} : bell()}});
+  return Value::map(
+      {{"id", week.seasonId},
+       {"number", week.season},
+       {"week", week.week},
+       {"dark", week.isRestDay},
+       {"phaseId", (week.isRestDay ? "GBPhase_Dark" : "GBPhase_") + std::to_string(week.week)},
+       {"endMillis", week.monday + (week.isRestDay ? kDay : kWeek)},
+       {"bellMillis", week.isRestDay || nextBell() > week.monday + kWeek ? std::int64_t{0} : nextBell()}});
 }
 
 Value CampWarHouse::camps() const {
@@ -464,7 +466,7 @@ Value CampWarHouse::camps() const {
                               {"titleRids", writeFields(camp.titles)},
                               {"seats", week().seats(number)},
                               {"points", floorFixed(points(number))},
-                              {"banner", banner(number)}}));
+                              {"banner", attributeFactor(number)}}));
   }
   return camps;
 }
@@ -477,11 +479,11 @@ CampWarTechnology CampWarHouse::techs(const CampWarMember& member) const {
           current ? member.base : 0,
           current ? member.techs : CampWarTechnology::Levels(),
           member.camp ? camp(member.camp).techs : CampWarTechnology::SharedLevels(),
-          week.week - week.dark};
+          week.week - week.isRestDay};
 }
 
-double CampWarHouse::banner(int camp) const {
-  return bannerFor(_server.world().config().row<GBCMapRow>(week().mapId).groupAttr, week().seats(camp));
+double CampWarHouse::attributeFactor(int camp) const {
+  return attributeFactorFor(_server.world().config().row<GBCMapRow>(week().mapId).groupAttr, week().seats(camp));
 }
 
 // --- what comes in by the hour
@@ -504,10 +506,10 @@ std::string CampWarHouse::rewardUnder(int place) const {
   return item.empty() ? item : config.row<"CampWarDynamic">(item)["Reward"].text();
 }
 
-std::vector<std::string> CampWarHouse::finds(const CampWarMember& member) const {
-  std::vector<std::string> finds = member.found;
+std::vector<std::string> CampWarHouse::untakenFinds(const CampWarMember& member) const {
+  std::vector<std::string> finds = member.earlierFinds;
   const std::vector<SeatWeek::Found>& all = week().found;
-  for (auto i = static_cast<std::size_t>(member.finds); i < all.size(); ++i)
+  for (auto i = static_cast<std::size_t>(member.takenFinds); i < all.size(); ++i)
     if (member.marched == week().monday && all[i].camp == member.camp) finds.push_back(rewardUnder(all[i].place));
   return finds;
 }
@@ -520,10 +522,10 @@ void CampWarHouse::countPoints() {
   week.counted = _time;
 }
 
-void CampWarHouse::payBox(CampWarMember& member) const {
+void CampWarHouse::payBase(CampWarMember& member) const {
   // A time later than now comes from a wrong clock, and doesn't count.
-  const double hours = storedHours(member, member.boxPaid > _time ? 0 : member.boxPaid);
-  member.boxPaid = _time;
+  const double hours = storedHours(member, member.basePaid > _time ? 0 : member.basePaid);
+  member.basePaid = _time;
   const auto box = techs(member).getBase(member.season == week().season ? member.base : 0);
   for (const auto& [id, field] :
        {std::pair{"IR_PlayerTech", "Sketches"}, {"IR_GroupTech", "Blueprints"}, {"IR_GBMine", "Oil"}})
@@ -537,12 +539,12 @@ void CampWarHouse::tellStored() {
   for (const std::string& rid : _audience.all())
     if (person(rid)) whom.insert(rid);
   if (whom.empty()) return;
-  _time = std::max(_time, std::min(next(), _server.world().serverMillis()));
+  _time = std::max(_time, std::min(nextEvent(), _server.world().serverMillis()));
   for (const auto& [key, place] : std::map(week().sitting))
     if (whom.contains(_armies.find(key)->rid)) healAndPay(_armies.edit(key));
   for (const std::string& rid : whom) {
     CampWarMember& member = _members.edit(rid);
-    payBox(member);
+    payBase(member);
     if (PlayerData* one = _server.player(rid)) _server.tell({one}, kHourlyReward, {member.stored});
   }
 }
@@ -572,7 +574,7 @@ SharedTech CampWarHouse::giveToTech(int camp, const std::string& tech, std::int6
 
 // --- what clients are told
 
-void CampWarHouse::tellHome(PlayerData& player) const {
+void CampWarHouse::updateHomeScreen(PlayerData& player) const {
   const CampWarMember* member = person(player.roleId());
   if (!member) return;
   const std::string key = player.roleId() + ":";
@@ -608,7 +610,7 @@ void CampWarHouse::announce() {
 Value CampWarHouse::cell(int place) const {
   const std::string camp = SeatHall::groupOf(week().owner(place));
   Value rids = Value::list(), armies = Value::list();
-  for (const std::string& key : sitting(place)) {
+  for (const std::string& key : armiesAt(place)) {
     CampWarArmy army = *_armies.find(key);
     heal(army);
     rids.push(army.rid);
@@ -640,7 +642,7 @@ CampWarMarch CampWarHouse::march(const CampWarArmy& army) const {
   march.toXy = hall.seat(army.to).key;
   march.startMillis = army.start;
   march.endMillis = army.end;
-  if (banner(army.camp) > 1) march.prTypeCode = CampPlayerNameType::kQiangXi;
+  if (attributeFactor(army.camp) > 1) march.prTypeCode = CampPlayerNameType::kQiangXi;
   for (const int place : hall.way(week().owners, army.camp, army.at, goal)) march.way.push_back(hall.seat(place).key);
   if (march.way.empty())
     // Another camp has taken seats on the way, so only its end is known.

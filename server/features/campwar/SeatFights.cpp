@@ -1,4 +1,4 @@
-// Armies on their way, their fights for seats, and what they hold afterwards.
+// The armies of CampWarHouse: their marches, their fights for seats, and the seats that they hold.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -25,11 +25,12 @@ using namespace protocol::campwar;
 namespace {
 
 constexpr const char* kBattle = "GB_Battle";
-constexpr std::size_t kReports = 10, kCampReports = 20;
+// How many fights are in the reports of a player and of a camp.
+constexpr std::size_t kMostReports = 10, kMostCampReports = 20;
 
 /// Sets the army's health to what a battle has left of it: shares by hero id. Armies of neighbours name no heroes, and
 /// have one share for all.
-void hurt(CampWarArmy& army, const Value& left) {
+void setHealthLeft(CampWarArmy& army, const Value& left) {
   if (army.heroes.empty()) {
     double sum = 0;
     for (const auto& [hero, share] : left.members()) sum += share.number();
@@ -40,13 +41,13 @@ void hurt(CampWarArmy& army, const Value& left) {
 }
 
 /// Gives a victor back a share of the health that the fights have cost.
-void breathe(CampWarArmy& army, const CampWarArmy& before, double share) {
+void regainHealth(CampWarArmy& army, const CampWarArmy& before, double share) {
   for (auto& [hero, left] : army.hp) left += std::max(0.0, before.left(hero) - left) * share;
 }
 
 }  // namespace
 
-std::vector<std::string> CampWarHouse::sitting(int place) const {
+std::vector<std::string> CampWarHouse::armiesAt(int place) const {
   std::vector<std::string> armies;
   for (const auto& [key, at] : week().sitting)
     if (at == place) armies.push_back(key);
@@ -106,9 +107,9 @@ bool CampWarHouse::depart(CampWarArmy& army, int to) {
   army.end = army.start + static_cast<std::int64_t>(way.size()) * rules()["StepSeconds"].integer() * 1000;
   SeatWeek& week = changeWeek();
   week.marching[army.key()] = army.end;
-  week.happened = _time;
+  week.lastEvent = _time;
   if (army.state == CampWarTeamState::kMarch)
-    for (const std::string& key : sitting(to))
+    for (const std::string& key : armiesAt(to))
       if (PlayerData* person = _audience.find(_armies.find(key)->rid))
         _server.tell({person}, kGroupEnemyCome, {hall().seat(to).key, army.end});
   return true;
@@ -122,13 +123,13 @@ void CampWarHouse::turnBack(CampWarArmy& army) {
   army.end = _time + std::max<std::int64_t>(gone, 1000);
   army.start = army.end - whole;
   changeWeek().marching[army.key()] = army.end;
-  changed(army);
+  noteChange(army);
 }
 
 void CampWarHouse::leave(CampWarArmy& army) {
   healAndPay(army);
-  if (army.state == CampWarTeamState::kSeated) changed(army.at);
-  changed(army);
+  if (army.state == CampWarTeamState::kSeated) noteChange(army.at);
+  noteChange(army);
   SeatWeek& week = changeWeek();
   week.sitting.erase(army.key());
   week.marching.erase(army.key());
@@ -160,12 +161,12 @@ bool CampWarHouse::bringOilHome(const CampWarArmy& army) {
 void CampWarHouse::arrive(CampWarArmy& army) {
   const int place = army.to;
   countMarch(army);
-  if (week().owner(place) == army.camp) return seatArmy(army);
+  if (week().owner(place) == army.camp) return findSeat(army);
   const CampWarArmy before = army;
   const std::int64_t fought = week().fights;
   _audience.tell(kGroupInBattle, {hall().seat(place).key});
-  if (!storm(army, place)) return sendBeatenHome(army);
-  breathe(army, before, rules()["VictorGetsBack"].number());
+  if (!attackSeat(army, place)) return sendBeatenHome(army);
+  regainHealth(army, before, rules()["VictorGetsBack"].number());
   const double least = _server.world().config().row<GBCMapRow>(week().mapId).conquerLeastHP;
   // An army that is hurt too badly can't keep the seat.
   if (army.health() < least) return goHome(army);
@@ -184,8 +185,8 @@ void CampWarHouse::conquer(const CampWarArmy& army, int place) {
   relink();
   if (camp(army.camp).goal == place) {
     SeatCamp& camp = changeCamp(army.camp);
-    camp.goal = _companies.drawSeat(army.camp);
-    camp.named = false;
+    camp.goal = _neighbours.drawSeat(army.camp);
+    camp.isGoalChosen = false;
   }
   const SeatHall::Seat& seat = hall().seat(place);
   const std::string reward = rewardUnder(place);
@@ -195,14 +196,13 @@ void CampWarHouse::conquer(const CampWarArmy& army, int place) {
     _audience.tell(kGroupFirstBoxReward, {seat.key, SeatHall::groupOf(army.camp), reward});
   }
   if (seat.level > 2) talkOfSeat("SeatTaken", army.rid, army.camp, seat);
-  if (seat.level > 2 && loser && !camp(loser).company.empty())
-    talkOfSeat("SeatLost", _armies.find(camp(loser).company.front())->rid, loser, seat);
+  if (seat.level > 2 && loser && !camp(loser).neighbourArmies.empty())
+    talkOfSeat("SeatLost", _armies.find(camp(loser).neighbourArmies.front())->rid, loser, seat);
 }
 
 void CampWarHouse::talk(const char* occasion, const std::string& rid, int camp, Value facts) {
-  if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000)
-    // After ten minutes it is no news any more.
-    return;
+  // What happened more than ten minutes ago is no news any more.
+  if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000) return;
   const std::string group = SeatHall::groupOf(camp);
   facts.set("camp", _server.world().strings().get(_server.world().config().row<GroupRow>(group).name));
   facts.set("campId", group);
@@ -241,17 +241,17 @@ void CampWarHouse::sit(CampWarArmy& army, int place) {
   army.to = -1;
   army.rested = _time;
   changeWeek().sitting[army.key()] = place;
-  changed(place);
+  noteChange(place);
 }
 
-void CampWarHouse::seatArmy(CampWarArmy& army) {
+void CampWarHouse::findSeat(CampWarArmy& army) {
   std::vector<int> way = hall().way(week().owners, army.camp, army.at, army.to);
   way.insert(way.begin(), army.at);
   if (way.back() != army.to) way.push_back(army.to);
   for (auto place = way.rbegin(); place != way.rend(); ++place) {
     const SeatHall::Seat& seat = hall().seat(*place);
     if (seat.home) break;
-    if (week().owner(*place) == army.camp && static_cast<int>(sitting(*place).size()) < seat.room)
+    if (week().owner(*place) == army.camp && static_cast<int>(armiesAt(*place).size()) < seat.room)
       return sit(army, *place);
   }
   // Another army of the camp was faster, and has taken the last place. The oil for the way comes back.
@@ -274,10 +274,10 @@ void CampWarHouse::sendBeatenHome(CampWarArmy& army) {
   army.end = _time + rules()["RestMinutes"].integer() * 60'000;
 }
 
-/// Fights all who defend the seat, the healthiest first. True when the army has beaten them.
-bool CampWarHouse::storm(CampWarArmy& army, int place) {
+/// The armies on the seat fight one after the other, the healthiest first.
+bool CampWarHouse::attackSeat(CampWarArmy& army, int place) {
   std::vector<CampWarArmy*> rivals;
-  for (const std::string& key : sitting(place)) {
+  for (const std::string& key : armiesAt(place)) {
     rivals.push_back(&_armies.edit(key));
     healAndPay(*rivals.back());
   }
@@ -287,46 +287,46 @@ bool CampWarHouse::storm(CampWarArmy& army, int place) {
                  week().owner(place) ? CampPlayerNameType::kCampDef : CampPlayerNameType::kNoCampDef);
   }
   std::ranges::stable_sort(rivals, [](auto* a, auto* b) { return a->health() > b->health(); });
-  std::set<std::string> folded;
+  std::set<std::string> beaten;
   bool held = false;
   for (CampWarArmy* rival : rivals) {
     const CampWarArmy before = *rival;
     if (fight(army, *rival, place, CampPlayerNameType::kPlayer)) {
       sendBeatenHome(*rival);
-      folded.insert(rival->rid);
+      beaten.insert(rival->rid);
       continue;
     }
-    breathe(*rival, before, rules()["VictorGetsBack"].number());
+    regainHealth(*rival, before, rules()["VictorGetsBack"].number());
     addHonour(*rival, rules()["Honour"]["Held"].number());
     held = true;
     break;
   }
-  for (const std::string& rid : folded) tellFolded(rid, place, held);
+  for (const std::string& rid : beaten) tellBeaten(rid, place, held);
   return !held;
 }
 
 /// Tells the player whose army was beaten whether the seat is lost, too, or others of the camp hold it.
-void CampWarHouse::tellFolded(const std::string& rid, int place, bool held) {
+void CampWarHouse::tellBeaten(const std::string& rid, int place, bool held) {
   const CampWarMember* owner = person(rid);
   PlayerData* looks = owner ? _audience.find(rid) : nullptr;
   if (!looks) return;
   OwnFight fight{.newReport = owner->newReports};
-  (held ? fight.folded : fight.lost) = hall().seat(place).key;
+  (held ? fight.beaten : fight.lost) = hall().seat(place).key;
   _server.tell({looks}, kBattleDataUpdate, fight);
 }
 
-std::string CampWarHouse::keeperName(CampPlayerNameType who, int place) const {
+std::string CampWarHouse::guardName(CampPlayerNameType who, int place) const {
   constexpr const char* kNames[] = {"", "GB_Robot_GroupName", "GB_Robot_NormalName", "GB_Robot_AttackName"};
   return _server.world().strings().get(kNames[static_cast<std::size_t>(who)], Value::map({{"number", place + 1}}));
 }
 
 CampWarArmy CampWarHouse::guardOf(int place) const {
   const auto level = static_cast<std::size_t>(week().owner(place) ? 0 : hall().seat(place).level);
-  return level < week().ushers.size() ? week().ushers[level] : CampWarArmy();
+  return level < week().guards.size() ? week().guards[level] : CampWarArmy();
 }
 
 double CampWarHouse::strength(const CampWarArmy& army) const {
-  return army.combat * (army.camp ? banner(army.camp) : 1) * std::cbrt(std::max(0.001, army.health()));
+  return army.combat * (army.camp ? attributeFactor(army.camp) : 1) * std::cbrt(std::max(0.001, army.health()));
 }
 
 double CampWarHouse::teamCombat(const CampWarArmy& army) {
@@ -339,7 +339,7 @@ double CampWarHouse::teamCombat(const CampWarArmy& army) {
 
 double CampWarHouse::chance(const CampWarArmy& army, int place) {
   std::vector<CampWarArmy> rivals;
-  for (const std::string& key : sitting(place)) rivals.push_back(*_armies.find(key));
+  for (const std::string& key : armiesAt(place)) rivals.push_back(*_armies.find(key));
   if (rivals.empty()) rivals.push_back(guardOf(place));
   const auto force = [this](CampWarArmy one) {
     heal(one);
@@ -351,12 +351,13 @@ double CampWarHouse::chance(const CampWarArmy& army, int place) {
   return chance;
 }
 
-/// The army as a battle takes it: with the health that it has, and with what banner and title add. Its heroes have the
-/// effects of technologies already. `confetti` is the share of health that the rival's technology takes before.
-Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double confetti) {
+/// The army as a battle takes it: with its present health, and with attributes raised by attributeFactor() and by the
+/// player's title. The effects of techs are in its heroes already. `healthTaken` is the share of health that the
+/// rival's techs take before the fight.
+Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double healthTaken) {
   const SeatTeam* kept = _teams.find(army.key());
   Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
-  const double banner = army.camp ? this->banner(army.camp) : 1;
+  const double attributeFactor = army.camp ? this->attributeFactor(army.camp) : 1;
   double titled = 1;
   if (army.camp) {
     const std::vector<std::string>& titles = camp(army.camp).titles;
@@ -368,10 +369,10 @@ Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double confetti) {
   Value formation = Value::list();
   for (const Value& entry : team["waves"].at(0)["formation"].items()) {
     Value fighter = entry["fighter"];
-    const double left = (army.heroes.empty() ? army.left("all") : army.left(fighter["id"].text())) * (1 - confetti);
+    const double left = (army.heroes.empty() ? army.left("all") : army.left(fighter["id"].text())) * (1 - healthTaken);
     if (left <= 0) continue;
     for (const std::string_view name : {"atk", "def", "hpMax"})
-      fighter.set(name, floorFixed(fighter[name].number() * banner * (name == "atk" ? titled : 1)));
+      fighter.set(name, floorFixed(fighter[name].number() * attributeFactor * (name == "atk" ? titled : 1)));
     fighter.set("hp", std::max(1.0, floorFixed(fighter["hpMax"].number() * left)));
     formation.push(Value::map({{"pos", entry["pos"]}, {"fighter", fighter}}));
   }
@@ -380,8 +381,9 @@ Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double confetti) {
   return team;
 }
 
-/// A real battle, which can be watched afterwards, if a real player fights or anybody has the hall open. Other fights
-/// are only calculated, with the same chances. True when the attacker wins.
+/// Lets two armies fight, and returns whether the attacker has won. It is a real battle, which can be watched
+/// afterwards, if a real player fights or anybody has the hall open. Other fights are only calculated, with the same
+/// chances. `who` says what kind of army the defender is.
 bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
   const CampWarMember *attacking = person(attacker.rid), *defending = person(defender.rid);
   if (!attacking && !defending && _audience.isEmpty()) {
@@ -401,27 +403,27 @@ bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place
   fought.attackers = battleTeamOf(attacker, defending ? techs(*defending).getBoom() : 0);
   fought.defenders = battleTeamOf(defender, attacking ? techs(*attacking).getBoom() : 0);
   if (who != CampPlayerNameType::kPlayer) {
-    const std::string name = keeperName(who, place);
+    const std::string name = guardName(who, place);
     fought.defenders.set("nickname", name);
     Value profile = fought.defenders["prof"];
     profile.set("name", name);
     fought.defenders.set("prof", profile);
   }
   if (attacker.rid == defender.rid) {
-    // The guard of the seat has this neighbour as a model, and needs an id of its own.
+    // The guard of the seat is a copy of this very neighbour, and needs an id of its own.
     fought.defender += "'";
     fought.defenders.set("rid", fought.defender);
   }
   fightOut(_server.world(), fought, "");
-  hurt(attacker, fought.left[fought.attacker]["heroes"]);
-  hurt(defender, fought.left[fought.defender]["heroes"]);
+  setHealthLeft(attacker, fought.left[fought.attacker]["heroes"]);
+  setHealthLeft(defender, fought.left[fought.defender]["heroes"]);
   report.xy = hall().seat(place).key;
-  report.usher = static_cast<int>(who);
+  report.guard = static_cast<int>(who);
   this->report(std::move(report), {attacker.camp, who == CampPlayerNameType::kPlayer ? defender.camp : 0});
   return fought.won;
 }
 
-/// Adds a fight to the reports of both sides and of their camps. Each list keeps only the latest ones.
+/// Each list of reports keeps only the latest fights.
 void CampWarHouse::report(SeatFight fight, const std::set<int>& camps) {
   const std::int64_t id = fight.fight.id = ++changeWeek().fights;
   const auto note = [&](std::vector<std::int64_t>& reports, std::size_t most) {
@@ -432,16 +434,16 @@ void CampWarHouse::report(SeatFight fight, const std::set<int>& camps) {
     reports.pop_back();
     if (_fights.find(old) && --_fights.edit(old).readers <= 0) _fights.erase(old);
   };
-  for (const std::string& rid : std::set{fight.fight.attacker, fight.usher ? std::string() : fight.fight.defender}) {
+  for (const std::string& rid : std::set{fight.fight.attacker, fight.guard ? std::string() : fight.fight.defender}) {
     if (!person(rid)) continue;
     CampWarMember& member = _members.edit(rid);
-    note(member.reports, kReports);
+    note(member.reports, kMostReports);
     ++member.newReports;
     if (PlayerData* owner = _audience.find(rid))
       _server.tell({owner}, kBattleDataUpdate, {.newReport = member.newReports});
   }
   for (const int camp : camps)
-    if (camp) note(changeCamp(camp).reports, kCampReports);
+    if (camp) note(changeCamp(camp).reports, kMostCampReports);
   _fights.edit(std::to_string(id)) = std::move(fight);
 }
 

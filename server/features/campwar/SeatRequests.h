@@ -25,17 +25,17 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
   const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
     if (const int code = whyNoVisit(player)) return code;
     auto& war = server.get<CampWarHouse>();
-    // Most of it was done by server.beforehand. What failed there fails here again, and refuses the request.
+    // Most of it was done by server.beforeRequest. What failed there fails here again, and refuses the request.
     war.catchUp();
     SeatVisit visit{server, war, player};
-    visit.arrive();
+    visit.beginSeasonIfNew();
     const AnswerTo<Reply> answered = callHandler(handler, asked, visit);
-    war.tellHome(player);
+    war.updateHomeScreen(player);
     war.announce();
     return answered;
   };
   server.handle(ask, answer, owner);
-  // After a long rest this may be weeks of fights. They stay, even if the request is refused.
+  // After a long time without requests this may be weeks of fights. They are kept even if the request is refused.
   server.beforeRequest(ask.opcode, [&server](PlayerData& player) {
     if (!whyNoVisit(player)) server.get<CampWarHouse>().catchUp();
   });

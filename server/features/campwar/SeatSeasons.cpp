@@ -19,16 +19,21 @@ namespace {
 
 // A player's secret: the seasons that he has left, as Lived.h keeps them.
 constexpr const char* kSeasons = "campWar.seasons";
+// The goods that belong to a season.
 constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};
 
+/// What a player has left in a season.
 struct SeatLeft {
   int base = 0;
   std::map<std::string, int> techs;
-  // Goods that have become Glass, from the bag and the store, and how much Glass that was.
+  // The goods that have become crystals, from the bag and from what was stored, and how many crystals that were.
   std::map<std::string, std::int64_t> bag;
-  std::map<std::string, double> can;
-  std::int64_t glass = 0;
-  FIELDS(base, techs, bag, can, glass)
+  std::map<std::string, double> stored;
+  std::int64_t crystals = 0;
+  template <class F>
+  void fields(F& f) {
+    f("base", base), f("techs", techs), f("bag", bag), f("can", stored), f("glass", crystals);
+  }
 };
 
 }  // namespace
@@ -45,16 +50,16 @@ Value leaveSeatSeason(PlayerData& player, CampWarMember& member) {
       sum += count;
     }
     if (const auto whole = waiting.find(id); whole != waiting.end()) sum += whole->second;
-    left.can.insert(member.stored.extract(id));
+    left.stored.insert(member.stored.extract(id));
   }
   // Goods that have come back with their season were paid before.
-  const std::int64_t glass = glassFor(player.world().config().constant("GB_SeasonChange"), sum) - left.glass;
-  left.glass += std::max<std::int64_t>(0, glass);
+  const std::int64_t crystals = crystalsFor(player.world().config().constant("GB_SeasonChange"), sum) - left.crystals;
+  left.crystals += std::max<std::int64_t>(0, crystals);
   left.base = std::exchange(member.base, 0);
   left.techs = std::exchange(member.techs, {});
   if (const int season = std::exchange(member.season, CampWarMember::kNoSeason); season != CampWarMember::kNoSeason)
     keepLeft(seasons, season, writeFields(left));
-  return glass > 0 ? Value::list({rewardEntry("IR_CrystalStone", glass)}) : Value::list();
+  return crystals > 0 ? Value::list({rewardEntry("IR_CrystalStone", crystals)}) : Value::list();
 }
 
 bool enterSeatSeason(PlayerData& player, CampWarMember& member, int season) {
@@ -66,7 +71,7 @@ bool enterSeatSeason(PlayerData& player, CampWarMember& member, int season) {
   member.base = left.base;
   member.techs = left.techs;
   for (const auto& [id, count] : std::exchange(left.bag, {})) give(player, Amounts{{id, count}});
-  for (const auto& [id, amount] : std::exchange(left.can, {})) member.stored[id] += amount;
+  for (const auto& [id, amount] : std::exchange(left.stored, {})) member.stored[id] += amount;
   keepLeft(seasons, season, writeFields(left));
   return true;
 }

@@ -36,17 +36,17 @@ const BattleMatrixRow& SeatVisit::layout() const {
   return player.world().config().row<BattleMatrixRow>(techs().getMatrixId());
 }
 
-void SeatVisit::arrive() {
+void SeatVisit::beginSeasonIfNew() {
   const CampWarMember* known = war.members().find(player.roleId());
   if (known && known->season == week().season) return;
   const bool isNew = !known;
   CampWarMember& member = changeMember();
   member.camp = SeatHall::campOf(player.at("player.groupId").view());
   if (isNew) {
-    member.taken = member.boxPaid = member.read = war.time();
+    member.taken = member.basePaid = member.lastLetter = war.time();
   } else {
     // If the last season's letter still waits, it exchanges what that season has left.
-    war.posts().deliver(player);
+    war.letters().deliver(player);
     give(player, leaveSeatSeason(player, member));
   }
   if (!enterSeatSeason(player, member, week().season))
@@ -135,13 +135,13 @@ protocol::campwar::Member SeatVisit::own() const {
     teams.set(std::to_string(one->number), army);
   }
   CampWarMember& known = changeMember();
-  war.payBox(known);
+  war.payBase(known);
   // An empty store can't be emptied, so its hours would run out with nothing in it. They begin now instead.
   if (known.takeable().empty()) known.taken = war.time();
   Value data = writeFields(member());
   for (const char* ours : {"filled", "filledUntil"}) data.erase(ours);
   data.set("teams", teams);
-  data.set("waiting", war.finds(member()).size());
+  data.set("waiting", war.untakenFinds(member()).size());
   data.set("teamCount", techs().getTeamCount());
   data.set("matrix", techs().getMatrixId());
   data.set("playerInherit", Value::map({{"campId", SeatHall::groupOf(member().camp)}}));

@@ -37,7 +37,7 @@ struct SeatVisit {
 
   /// Called before every request. With the first one of a season it exchanges what the last season has left, and gives
   /// a welcome gift.
-  void arrive();
+  void beginSeasonIfNew();
   /// Takes all heroes out of an army at home, and notes their health. Before you fill several armies, dismiss all of
   /// them: heroes who change from one to another would lose their wounds otherwise.
   void dismiss(CampWarArmy& army) const;

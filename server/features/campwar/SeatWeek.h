@@ -36,10 +36,10 @@ struct SeatWeek {
   // When the week began.
   std::int64_t monday = 0;
   // When something last happened in the hall, and when neighbours march next.
-  std::int64_t happened = 0, slot = 0;
+  std::int64_t lastEvent = 0, nextMarch = 0;
   int season = 1, week = 1;
   // True on Mondays, when nobody marches.
-  bool dark = true;
+  bool isRestDay = true;
   std::string seasonId, mapId;
   // How many bells have rung in this week.
   int rung = 0;
@@ -57,11 +57,17 @@ struct SeatWeek {
   // {key of an army: when it arrives}
   std::map<std::string, std::int64_t> marching;
   // Guards of seats without armies: the first for seats that a camp holds, the others by the level of a free seat.
-  std::vector<CampWarArmy> ushers;
+  std::vector<CampWarArmy> guards;
+  // The rewards that camps have found in this week.
   std::vector<Found> found;
   std::vector<Follow> follows;
-  FIELDS(monday, happened, slot, season, week, dark, seasonId, mapId, rung, fights, owners, linked, points, counted,
-         sitting, marching, ushers, found, follows)
+  template <class F>
+  void fields(F& f) {
+    f("monday", monday), f("happened", lastEvent), f("slot", nextMarch), f("season", season), f("week", week);
+    f("dark", isRestDay), f("seasonId", seasonId), f("mapId", mapId), f("rung", rung), f("fights", fights);
+    f("owners", owners), f("linked", linked), f("points", points), f("counted", counted), f("sitting", sitting);
+    f("marching", marching), f("ushers", guards), f("found", found), f("follows", follows);
+  }
 
   int owner(int place) const { return owners.at(static_cast<std::size_t>(place)); }
   bool isLinked(int place) const { return linked.at(static_cast<std::size_t>(place)) != 0; }
@@ -79,10 +85,10 @@ struct SeatCamp {
   // The seat that the camp wants to take next; -1 for none.
   int goal = -1;
   // A title holder has chosen the goal, so neighbours don't choose another one.
-  bool named = false;
+  bool isGoalChosen = false;
   // Own seats that title holders want to be defended.
   std::vector<int> hold;
-  // Role ids of who bears a title, the highest first.
+  // The role ids of members with a title, the highest title first.
   std::vector<std::string> titles;
   CampWarTechnology::SharedLevels techs;
   // Technologies of other seasons, as keepLeft in Lived.h stores them.
@@ -90,10 +96,14 @@ struct SeatCamp {
   std::string recommended;
   Notice notice;
   // Keys of the armies of this week's neighbours.
-  std::vector<std::string> company;
+  std::vector<std::string> neighbourArmies;
   // The camp's latest fights, the newest first.
   std::vector<std::int64_t> reports;
-  FIELDS(goal, named, hold, titles, techs, left, recommended, notice, company, reports)
+  template <class F>
+  void fields(F& f) {
+    f("goal", goal), f("named", isGoalChosen), f("hold", hold), f("titles", titles), f("techs", techs), f("left", left);
+    f("recommended", recommended), f("notice", notice), f("company", neighbourArmies), f("reports", reports);
+  }
 };
 
 /// A real player's army as it was at its last departure or visit, so that a fight needn't load the player's data.
@@ -103,29 +113,33 @@ struct SeatTeam {
   FIELDS(data)
 };
 
+/// A fight for a seat that can be watched again.
 struct SeatFight {
   ContestFight fight;
   // The seat's key on the map.
   int xy = 0;
   // CampPlayerNameType of the guard who has defended the seat; 0 if it was an army.
-  int usher = 0;
+  int guard = 0;
   // The attacker has taken the seat with this fight.
   bool taken = false;
   // How many lists of reports have this fight. Without any it is deleted.
   int readers = 0;
-  FIELDS(fight, xy, usher, taken, readers)
+  template <class F>
+  void fields(F& f) {
+    f("fight", fight), f("xy", xy), f("usher", guard), f("taken", taken), f("readers", readers);
+  }
 };
 
 /// The letter with which a season ends, kept until the player is online.
-struct SeatFarewell {
+struct SeasonLetter {
   Value about;
-  // Stored goods of the player, in letters of earlier versions.
+  // In letters of earlier versions: how many stored goods the player had left.
   std::int64_t left = 0;
   FIELDS(about, left)
 };
 
 /// Letters to a whole camp, the latest last, kept for members who have been away since.
-struct SeatPost {
+struct CampLetters {
   struct Letter {
     // Server ms; no two have the same.
     std::int64_t time = 0;

@@ -50,10 +50,10 @@ struct ClubBossRecord {
   // Server seconds when the boss came.
   std::int64_t since = 0;
   // Health that neighbours take off this boss in all, and what they have taken of it so far.
-  double paper = 0;
-  double paperTaken = 0;
+  double neighboursShare = 0;
+  double neighboursDealt = 0;
   // Server seconds since when only the last blow is left, which real players may deal first; 0 before.
-  std::int64_t held = 0;
+  std::int64_t lastBlowSince = 0;
   // What real players have dealt to this boss, by role id.
   std::map<std::string, double> damage;
   // Fights of real players today, by role id.
@@ -63,19 +63,27 @@ struct ClubBossRecord {
   // Role ids of the neighbours who hit hardest for the rival, if that is a club of the town.
   std::vector<std::string> rivalBest;
 
-  struct Fallen {
+  struct Defeat {
     // Server seconds when the boss fell.
     std::int64_t time = 0;
-    double hpMax = 0, paper = 0;
+    double hpMax = 0, neighboursDealt = 0;
     std::map<std::string, double> damage;
-    FIELDS(time, hpMax, paper, damage)
+    template <class F>
+    void fields(F& f) {
+      f("time", time), f("hpMax", hpMax), f("paper", neighboursDealt), f("damage", damage);
+    }
   };
   // Bosses that have fallen in this round, by row of "ClubStagePoint". Once all have, a new round begins.
-  std::map<std::string, Fallen> fallen;
+  std::map<std::string, Defeat> defeated;
   // Server seconds
   std::int64_t roundSince = 0;
 
-  FIELDS(point, hp, hpMax, since, paper, paperTaken, held, damage, cameToday, rival, rivalBest, fallen, roundSince)
+  template <class F>
+  void fields(F& f) {
+    f("point", point), f("hp", hp), f("hpMax", hpMax), f("since", since), f("paper", neighboursShare),
+        f("paperTaken", neighboursDealt), f("held", lastBlowSince), f("damage", damage), f("cameToday", cameToday),
+        f("rival", rival), f("rivalBest", rivalBest), f("fallen", defeated), f("roundSince", roundSince);
+  }
   /// Health that is left, in parts of kFullBossHealth; 0 only for a fallen boss.
   int hpPct() const {
     return hp <= 0 || hpMax <= 0 ? 0 : std::max(1, static_cast<int>(hp / hpMax * protocol::club::kFullBossHealth));
@@ -101,13 +109,13 @@ inline std::int64_t clubWeekOf(std::int64_t day) {
 /// All that the server keeps of a club, in one record.
 struct Club {
   std::string id, name, icon, manifesto;
-  ClubAuditCondition door;
+  ClubAuditCondition conditions;
   // By role id, people and neighbours.
   std::map<std::string, ClubMember> members;
   // Players who have applied, by role id, with server seconds when they did.
-  std::map<std::string, std::int64_t> asking;
+  std::map<std::string, std::int64_t> applicants;
   // Members who want to lead in place of a neighbour, by role id, with server seconds when they asked.
-  std::map<std::string, std::int64_t> askingKey;
+  std::map<std::string, std::int64_t> leadCandidates;
   // {branch: {points: {point: {level, exp}}}}
   Value techs = Value::map();
   // The technology point for which the leader asks gifts; "" for none.
@@ -122,7 +130,7 @@ struct Club {
   std::int64_t expToday = 0;
   int mails = 0;
   // Gifts of today, by technology point and role id.
-  std::map<std::string, std::map<std::string, int>> givers;
+  std::map<std::string, std::map<std::string, int>> donations;
   // What the members have done since Monday.
   ClubWeek week;
   // Sums of the weeks before, by week number and deed, for members who were away.
@@ -130,10 +138,16 @@ struct Club {
   // The newest last
   std::vector<ClubLine> log;
   ClubTraining training;
-  ClubBossRecord giant;
+  ClubBossRecord boss;
 
-  FIELDS(id, name, icon, manifesto, door, members, asking, askingKey, techs, recommend, recruitTime, welcomeIndex,
-         welcome, day, expToday, mails, givers, week, weeksBefore, log, training, giant)
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("name", name), f("icon", icon), f("manifesto", manifesto), f("door", conditions),
+        f("members", members), f("asking", applicants), f("askingKey", leadCandidates), f("techs", techs),
+        f("recommend", recommend), f("recruitTime", recruitTime), f("welcomeIndex", welcomeIndex),
+        f("welcome", welcome), f("day", day), f("expToday", expToday), f("mails", mails), f("givers", donations),
+        f("week", week), f("weeksBefore", weeksBefore), f("log", log), f("training", training), f("giant", boss);
+  }
 
   /// "" while nobody leads.
   std::string leader() const {

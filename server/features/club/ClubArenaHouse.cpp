@@ -29,13 +29,13 @@ using namespace protocol::club;
 // The id of the only record in _weeks.
 constexpr const char* kStored = "now";
 // Prefix of the server's secrets that hold the rankings.
-constexpr const char* kOrders = "contest.derby.";
+constexpr const char* kRankings = "contest.derby.";
 // Prefix of the ids that the rankings have as contests.
 constexpr const char* kContests = "derby.";
 // Prefix of the player's secrets that tell which reports were seen.
-constexpr const char* kRead = "derby.";
+constexpr const char* kSeenReports = "derby.";
 // The player's secret with the number of the week that kPart belongs to.
-constexpr const char* kFollowed = "derbyWeek";
+constexpr const char* kUpdatedWeek = "derbyWeek";
 /// The server's secret that says whom the last weeks have paid.
 constexpr const char* kPaidWeeks = "derby.paidWeeks";
 /// The server's secret with the last weeks as they were left, see comeBackTo.
@@ -64,13 +64,13 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
                                     }});
   server.get<GuessBoard>().add(
       GameEnvType::kClubArena,
-      {.card = [this] { return guessAmong(); },
+      {.card = [this] { return chooseGuessFighters(); },
        .fight = [this](
                     const std::string& theme, const std::string& attacker,
                     const std::string& defender) { return contest(kBestLeague, theme).exhibition(attacker, defender); },
        .punish = kPunish});
   server.get<Ranks>().add(protocol::rank::listKey(protocol::rank::kClubArena),
-                          rankingOf(server, [this] { return ranked(); }));
+                          rankingOf(server, [this] { return rankedClubs(); }));
   resetBy(server, "ClubArena_ChallengeTimes", [this](PlayerData& player) {
     if (player.at(kTimes).isNull()) return;
     player.set(kTimes, timesOfADay() + player.at(kPaid).integer());
@@ -80,12 +80,12 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
     const bool fights = leagueOf(club.id) && _server.get<Neighbours>().canUse(player.roleId(), kFunction);
     if (fights) _weeks.edit(kStored).left.emplace(player.roleId(), club.id);
   });
-  server.onEveryRequest([this](PlayerData& player) { follow(player); });
+  server.onEveryRequest([this](PlayerData& player) { updatePlayer(player); });
   every(server, "club.derby", 600, 0, [this](std::int64_t) { bringUpToDate(); });
   server.onPoll([this] {
     // Rankings rest once the week is decided.
     if (stored().decided) return;
-    for (const auto& [key, order] : _contests) order->poll(std::chrono::microseconds(200));
+    for (const auto& [key, contest] : _contests) contest->poll(std::chrono::microseconds(200));
   });
 }
 
@@ -141,7 +141,7 @@ void ClubArenaHouse::bringUpToDate() {
     if (before && !stored().decided) decide();
     if (before) closeWeek();
     if (!comeBackTo(week.number)) begin(week.number);
-    followAll();
+    updateEverybody();
   }
   const bool isOver = _server.world().get<TimeUtil>().now() >= week.decided;
   if (isOver && !stored().decided) decide();
@@ -152,7 +152,7 @@ void ClubArenaHouse::bringUpToDate() {
 /// Ends the stored week: mails the prizes that nobody has taken, and empties the rankings. Keeps all of it for
 /// comeBackTo, since the week may have ended only because the clock was wrong.
 void ClubArenaHouse::closeWeek() {
-  Value fighters = Value::map(), orders = Value::map();
+  Value fighters = Value::map(), rankings = Value::map();
   for (const std::string& rid : _fighters.ids()) {
     const Box box = boxOf(rid);
     ClubArenaFighter& one = _fighters.edit(rid);
@@ -170,10 +170,10 @@ void ClubArenaHouse::closeWeek() {
     _fighters.erase(rid);
   }
   _contests.clear();
-  for (const std::string& order : _server.secretKeys(kOrders))
-    orders.set(order, std::exchange(_server.secret(order), Value()));
+  for (const std::string& contest : _server.secretKeys(kRankings))
+    rankings.set(contest, std::exchange(_server.secret(contest), Value()));
   keepLeft(_server.secret(kLeftWeeks), stored().number,
-           Value::map({{"week", writeFields(stored())}, {"fighters", fighters}, {"orders", orders}}));
+           Value::map({{"week", writeFields(stored())}, {"fighters", fighters}, {"orders", rankings}}));
 }
 
 bool ClubArenaHouse::comeBackTo(std::int64_t number) {
@@ -182,7 +182,7 @@ bool ClubArenaHouse::comeBackTo(std::int64_t number) {
   _weeks.edit(kStored) = readFields<ClubArenaWeek>(left["week"]);
   for (const auto& [rid, fighter] : left["fighters"].members())
     _fighters.edit(rid) = readFields<ClubArenaFighter>(fighter);
-  for (const auto& [order, places] : left["orders"].members()) _server.secret(order) = places;
+  for (const auto& [contest, places] : left["orders"].members()) _server.secret(contest) = places;
   return true;
 }
 
@@ -228,7 +228,7 @@ void ClubArenaHouse::decide() {
         sendMail(_server, rid, "Mail_ClubArena_Theme", Value::map({{"themeId", one.theme}, {"rank", one.place}}),
                  reward);
     std::vector<ClubArena::Club>& clubs = tables[std::to_string(league)];
-    if (clubs.empty()) clubs = table(league);
+    if (clubs.empty()) clubs = clubRanking(league);
     // A player whose club has closed since comes after all other clubs.
     fighter.clubRank = static_cast<int>(clubs.size()) + 1;
     for (const ClubArena::Club& one : clubs)
@@ -237,8 +237,8 @@ void ClubArenaHouse::decide() {
   }
   ClubArenaWeek& week = _weeks.edit(kStored);
   week.decided = true;
-  week.tables = tables;
-  followAll();
+  week.clubRankings = tables;
+  updateEverybody();
   for (const auto& [league, clubs] : tables)
     for (const ClubArena::Club& one : clubs)
       if (const std::string leader = _server.get<Clubs>().leaderOf(one.clubId); Neighbours::isNeighbour(leader))
@@ -247,13 +247,13 @@ void ClubArenaHouse::decide() {
                                            .facts = Value::map({{"club", one.clubName}, {"rank", one.rank}})});
 }
 
-void ClubArenaHouse::follow(PlayerData& player) {
+void ClubArenaHouse::updatePlayer(PlayerData& player) {
   const std::int64_t now = stored().number;
-  if (std::as_const(player).secret(kFollowed).integer() != now) {
-    player.secret(kFollowed) = now;
+  if (std::as_const(player).secret(kUpdatedWeek).integer() != now) {
+    player.secret(kUpdatedWeek) = now;
     // Reports are numbered anew each week, so those of the last week must go before they are mistaken for new ones.
     Contest::forget(_server, player, kContests);
-    for (const std::string& old : player.secretKeys(kRead)) player.secret(old) = {};
+    for (const std::string& old : player.secretKeys(kSeenReports)) player.secret(old) = {};
   }
   const ClubArenaFighter* fighter = _fighters.find(player.roleId());
   const auto tell = [&](const char* field, std::int64_t value) {
@@ -269,8 +269,8 @@ void ClubArenaHouse::follow(PlayerData& player) {
 }
 
 /// Does it for everybody who is online. The others follow with their next request.
-void ClubArenaHouse::followAll() {
-  _server.forEverybody([this](PlayerData& player) { follow(player); });
+void ClubArenaHouse::updateEverybody() {
+  _server.forEverybody([this](PlayerData& player) { updatePlayer(player); });
 }
 
 // --- who fights whom
@@ -297,17 +297,17 @@ std::string ClubArenaHouse::clubOf(std::string_view roleId) const {
 
 Contest& ClubArenaHouse::contest(int league, const std::string& theme) {
   const std::string key = std::to_string(league) + "." + theme;
-  std::unique_ptr<Contest>& order = _contests[key];
-  if (order) return *order;
+  std::unique_ptr<Contest>& contest = _contests[key];
+  if (contest) return *contest;
   Value battle = _server.world().config().row<"ClubArenaTheme">(theme);
   battle.set("AiRules", battle["PlayerAiRules"]);
   const auto team = [this, theme](bool defends) {
     return [this, theme, defends](std::string_view rid) {
-      if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) follow(*person);
+      if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) updatePlayer(*person);
       return _teams.teamOf(rid, theme, defends);
     };
   };
-  order = std::make_unique<Contest>(
+  contest = std::make_unique<Contest>(
       _server,
       Contest::Rules{
           .id = kContests + key,
@@ -328,7 +328,7 @@ Contest& ClubArenaHouse::contest(int league, const std::string& theme) {
           .attacked = [](PlayerData& defender,
                          const ContestFight&) { defender.set(kPart + ".hasNewBattleReport", true); },
           .news = "Derby"});
-  return *order;
+  return *contest;
 }
 
 int ClubArenaHouse::placeOf(const std::string& roleId, const std::string& theme) {
@@ -336,7 +336,7 @@ int ClubArenaHouse::placeOf(const std::string& roleId, const std::string& theme)
   return league ? contest(league, theme).placeOf(roleId) : 0;
 }
 
-GuessBoard::Scene::Card ClubArenaHouse::guessAmong() {
+GuessBoard::Scene::Card ClubArenaHouse::chooseGuessFighters() {
   constexpr int kKnown = 16;
   bringUpToDate();
   const std::vector<std::string> themes = themesOf(week().number);
@@ -363,9 +363,9 @@ std::int64_t ClubArenaHouse::sumOf(std::string_view roleId, int league) {
   return sumOfClubArena(resultsOf(roleId, league));
 }
 
-std::vector<ClubArena::Club> ClubArenaHouse::table(int league) {
-  if (const ClubArenaWeek& week = stored(); week.decided && week.tables.contains(std::to_string(league)))
-    return week.tables.at(std::to_string(league));
+std::vector<ClubArena::Club> ClubArenaHouse::clubRanking(int league) {
+  if (const ClubArenaWeek& week = stored(); week.decided && week.clubRankings.contains(std::to_string(league)))
+    return week.clubRankings.at(std::to_string(league));
   const auto& clubs = _server.get<Clubs>();
   std::map<std::string, std::int64_t> scores;
   for (const std::string& id : clubsOf(league))
@@ -373,8 +373,8 @@ std::vector<ClubArena::Club> ClubArenaHouse::table(int league) {
     if (!clubs.nameOf(id).empty()) scores[id] = 0;
   std::map<std::string, bool> seen;
   for (const std::string& theme : themesOf(stored().number)) {
-    Contest& order = this->contest(league, theme);
-    for (const std::string& rid : order.places(1, order.size())) {
+    Contest& contest = this->contest(league, theme);
+    for (const std::string& rid : contest.places(1, contest.size())) {
       if (std::exchange(seen[rid], true)) continue;
       if (const auto found = scores.find(clubOf(rid)); found != scores.end()) found->second += sumOf(rid, league);
     }
@@ -387,14 +387,14 @@ std::vector<ClubArena::Club> ClubArenaHouse::table(int league) {
   return table;
 }
 
-std::vector<std::pair<std::int64_t, std::string>> ClubArenaHouse::ranked() {
+std::vector<std::pair<std::int64_t, std::string>> ClubArenaHouse::rankedClubs() {
   bringUpToDate();
   std::set<int> leagues;
   for (const auto& [id, league] : stored().leagues)
     if (!_server.get<Clubs>().people(id).empty()) leagues.insert(league);
   std::vector<std::pair<std::int64_t, std::string>> clubs;
   for (const int league : leagues)
-    for (const ClubArena::Club& one : table(league))
+    for (const ClubArena::Club& one : clubRanking(league))
       // Clubs that have closed since the week was decided are left out.
       if (!_server.get<Clubs>().nameOf(one.clubId).empty()) clubs.emplace_back(one.score, one.clubId);
   std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });

@@ -31,8 +31,11 @@ struct ClubArenaWeek {
   std::map<std::string, std::string> left;
   // Final tables, by league in which real players have fought. Stored once the week is decided, because clubs still
   // lose and win members on Sunday, but keep their places.
-  std::map<std::string, std::vector<ClubArena::Club>> tables;
-  FIELDS(number, decided, leagues, left, tables)
+  std::map<std::string, std::vector<ClubArena::Club>> clubRankings;
+  template <class F>
+  void fields(F& f) {
+    f("number", number), f("decided", decided), f("leagues", leagues), f("left", left), f("tables", clubRankings);
+  }
 };
 
 /// A real player who has fought in this week.
@@ -99,8 +102,8 @@ class ClubArenaHouse {
   void tellThemes() const;
   void decide();
   /// Updates the player's own data to the state of the week.
-  void follow(PlayerData& player);
-  void followAll();
+  void updatePlayer(PlayerData& player);
+  void updateEverybody();
 
   /// The club's league in this week; 0 for none.
   int leagueOf(std::string_view clubId) const;
@@ -111,14 +114,14 @@ class ClubArenaHouse {
   Contest& contest(int league, const std::string& theme);
 
   /// Fighters for the guessing game: the best of the strongest league, in another theme each day.
-  GuessBoard::Scene::Card guessAmong();
+  GuessBoard::Scene::Card chooseGuessFighters();
 
   /// The player's result in each theme, the best first.
   std::vector<ClubArenaResult> resultsOf(std::string_view roleId, int league);
   std::int64_t sumOf(std::string_view roleId, int league);
-  std::vector<ClubArena::Club> table(int league);
+  std::vector<ClubArena::Club> clubRanking(int league);
   /// Scores and ids of the clubs in all leagues that have real players, the best first.
-  std::vector<std::pair<std::int64_t, std::string>> ranked();
+  std::vector<std::pair<std::int64_t, std::string>> rankedClubs();
 
   /// What a fighter can take: prizes for steps of the score, and for the club's place.
   struct Box {
@@ -128,7 +131,7 @@ class ClubArenaHouse {
   };
   Box boxOf(const std::string& rid);
 
-  int admit(PlayerData& player);
+  int whyNoEntry(PlayerData& player);
   /// Enters the player at the end of each theme's ranking, if not there yet.
   void takePart(PlayerData& player);
   /// A ClubArena for the client. `otherRivals` is a theme whose rivals are chosen anew.

@@ -42,9 +42,9 @@ int ClubArenaHouse::whyNot(const PlayerData& player) const {
   return _server.world().get<TimeUtil>().now() >= week().decided ? int(kClubArenaOver) : 0;
 }
 
-int ClubArenaHouse::admit(PlayerData& player) {
+int ClubArenaHouse::whyNoEntry(PlayerData& player) {
   if (const int code = refuseLocked(player, kFunction)) return code;
-  follow(player);
+  updatePlayer(player);
   return clubOf(player.roleId()).empty() ? int(kClubGone) : 0;
 }
 
@@ -75,7 +75,7 @@ Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRival
     for (const std::string& theme : themesOf(week.number)) arena.themes.push_back({.id = theme});
     return writeFields(arena);
   }
-  arena.clubs = table(league);
+  arena.clubs = clubRanking(league);
   for (const ClubArena::Club& one : arena.clubs)
     if (one.clubId == id) arena.clubRank = one.rank;
   arena.totalScore = sumOf(player.roleId(), league);
@@ -143,9 +143,9 @@ AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubAr
   if (const int code = whyNot(player)) return code;
   const std::int64_t times = timesLeft(player);
   if (times < 1) return codes::kNoTimesLeft;
-  Contest& order = this->contest(leagueOf(club), asked.themeId);
-  if (order.placeOf(asked.rid) != asked.place) return kRivalMoved;
-  const auto fought = order.challenge(player, asked.rid);
+  Contest& contest = this->contest(leagueOf(club), asked.themeId);
+  if (contest.placeOf(asked.rid) != asked.place) return kRivalMoved;
+  const auto fought = contest.challenge(player, asked.rid);
   if (!fought) return kRivalMoved;
   player.set(kTimes, times - 1);
   // Free fights are used before those that were bought.
@@ -187,7 +187,7 @@ AnswerTo<ClubArenaBox> ClubArenaHouse::takeBox(PlayerData& player) {
   ClubArenaFighter& fighter = _fighters.edit(player.roleId());
   fighter.steps = box.steps;
   fighter.extra = stored().decided;
-  follow(player);
+  updatePlayer(player);
   const Value given = give(player, writeFields(RewardSystem::mergeRewards(all)));
   return ClubArenaBox{given, describe(player)};
 }
@@ -253,7 +253,7 @@ void ClubArenaHouse::handleRequests() {
   const auto member = [this]<class Params, class Reply>(const Ask<Params, Reply>& ask, auto handler) {
     _server.handle(ask, [this, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
       bringUpToDate();
-      if (const int code = admit(player)) return code;
+      if (const int code = whyNoEntry(player)) return code;
       takePart(player);
       return callHandler(handler, asked, player);
     });

@@ -25,7 +25,7 @@ class ClubBossFights {
   AnswerTo<protocol::BegunFight> begin(PlayerData& player, Club& club, const std::string& point);
   AnswerTo<protocol::club::ClubBossFight> end(PlayerData& player, const protocol::FightReport& report);
   /// Uses up all tries that are left: the team fights by itself.
-  AnswerTo<protocol::club::ClubBossFight> fightAlone(PlayerData& player, Club& club, const std::string& point);
+  AnswerTo<protocol::club::ClubBossFight> quickFight(PlayerData& player, Club& club, const std::string& point);
   /// Tries left, as the player sees them: a fight that was interrupted and can go on counts as one.
   int triesOf(const PlayerData& player, const Club& club) const;
   void setTries(PlayerData& player, int tries) const;
@@ -33,23 +33,24 @@ class ClubBossFights {
  private:
   /// 0, or the ResultCode to refuse with.
   int whyNot(PlayerData& player, const Club& club) const;
-  int timesLeft(const PlayerData& player) const;
+  int storedTries(const PlayerData& player) const;
   /// The open fight can still be fought to its end.
-  bool stands(const PlayerData& player, const Club& club) const;
+  bool canGoOn(const PlayerData& player, const Club& club) const;
   Value battleOf(const PlayerData& player, const Club& club) const;
   /// Takes what a battle has dealt off the boss's health, and gives the rewards.
-  protocol::club::ClubBossFight count(PlayerData& player, Club& club, BattleSimulator& battle, const Value& fight);
+  protocol::club::ClubBossFight countBattle(PlayerData& player, Club& club, BattleSimulator& battle,
+                                            const Value& fight);
   /// True when somebody else has felled the boss since the fight began. The player then gets the try back.
-  bool hasFallenMeanwhile(PlayerData& player, const Club& club, const Value& fight) const;
+  bool isBossGone(PlayerData& player, const Club& club, const Value& fight) const;
   /// Ends all fights that players have left open for too long.
-  void endOld();
+  void endAbandonedFights();
   /// Ends one such fight. With `goesOn` the team fights it to its end, else it has no result.
-  void expire(std::string_view rid, bool goesOn);
+  void endAbandoned(std::string_view rid, bool goesOn);
   /// Lets the team end a fight that the player has left. False when the player has changed clubs since.
-  bool fightOn(PlayerData& player, Club& club, const Value& fight);
+  bool finishAbandoned(PlayerData& player, Club& club, const Value& fight);
 
   Server& _server;
-  ClubBossHouse& _giants;
+  ClubBossHouse& _bosses;
 };
 
 }  // namespace qel

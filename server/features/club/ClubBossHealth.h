@@ -16,9 +16,9 @@ class ClubBossHealth {
 
   /// Sets the health of a new boss. `damage` is what all active players deal with one fight each, `neighbours` the
   /// share of neighbours among the members, from 0 to 1.
-  void grow(ClubBossRecord& giant, double damage, double neighbours) const;
+  void setHealth(ClubBossRecord& boss, double damage, double neighbours) const;
   /// What neighbours deal now; 0 for nothing. `awake` counts the seconds that the boss was awake since it came.
-  double neighboursBlow(ClubBossRecord& giant, std::int64_t now, std::int64_t awake) const;
+  double neighboursDamage(ClubBossRecord& boss, std::int64_t now, std::int64_t awake) const;
   /// Seconds between two moments in which a boss is awake. It sleeps from midnight to 05:00, so both are in seconds of
   /// the town's time zone.
   static std::int64_t awakeBetween(std::int64_t from, std::int64_t until);

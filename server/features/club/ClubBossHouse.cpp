@@ -35,9 +35,9 @@ std::string nameOf(World& world, std::string_view point) {
 }
 
 /// How many quarters of the boss's health are left, rounded up.
-int quartersOf(const ClubBossRecord& giant) {
+int quartersOf(const ClubBossRecord& boss) {
   constexpr int kQuarter = kFullBossHealth / 4;
-  return (giant.hpPct() + kQuarter - 1) / kQuarter;
+  return (boss.hpPct() + kQuarter - 1) / kQuarter;
 }
 
 }  // namespace
@@ -45,22 +45,22 @@ int quartersOf(const ClubBossRecord& giant) {
 ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
   auto& clubs = server.get<Clubs>();
   clubs.onClubDay([this](Club& club) {
-    club.giant.cameToday.clear();
+    club.boss.cameToday.clear();
     // A boss comes even when no member asks for it.
-    if (club.giant.point.empty()) bringUpToDate(club);
-    if (club.giant.point.empty()) return;
+    if (club.boss.point.empty()) bringUpToDate(club);
+    if (club.boss.point.empty()) return;
     for (const auto& [rid, member] : club.members)
       if (comesToday(club, rid)) ++club.week[ClubDeed::kFight][rid];
   });
   clubs.onLeaving([this](PlayerData& player, Club& club) {
-    sendLeft(player, club);
+    mailRewardsLeft(player, club);
     const auto stays = [&](const auto& one) {
       return !Neighbours::isNeighbour(one.first) && one.first != player.roleId();
     };
     if (std::ranges::any_of(club.members, stays)) return;
-    _server.get<ClubBossRace>().giveUp(club.id);
+    _server.get<ClubBossRace>().leaveRace(club.id);
     // The next player who joins gets a boss of fitting health.
-    club.giant = {};
+    club.boss = {};
   });
   clubs.onJoined([this](PlayerData& player, Club& club) {
     // Before, too, because bringUpToDate may end the round, which mails all rewards that are not marked as taken.
@@ -76,29 +76,29 @@ void ClubBossHouse::bringUpToDate(Club& club) {
   auto& clubs = _server.get<Clubs>();
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now();
-  ClubBossRecord& giant = club.giant;
-  if (giant.point.empty()) {
+  ClubBossRecord& boss = club.boss;
+  if (boss.point.empty()) {
     const ClubBossRules rules(_server.world());
     // The boss's health follows from the strength of active players, so without any of them no boss comes.
     if (combatOfPeople(club) <= 0 || technologyOf(_server, club).getClubLevel() < rules.getOpenLevel()) return;
     const std::vector<std::string> points = rules.getClubBossPoint();
-    auto next = std::ranges::find_if(points, [&](const auto& point) { return !giant.fallen.contains(point); });
+    auto next = std::ranges::find_if(points, [&](const auto& point) { return !boss.defeated.contains(point); });
     if (next == points.end()) {
       endRound(club);
       next = points.begin();
     }
-    if (giant.fallen.empty()) giant.roundSince = now;
-    come(club, *next);
+    if (boss.defeated.empty()) boss.roundSince = now;
+    bringBoss(club, *next);
     return clubs.keep(club);
   }
-  const std::int64_t zone = time.getRemoteZoneDiff(), held = giant.held;
+  const std::int64_t zone = time.getRemoteZoneDiff(), held = boss.lastBlowSince;
   const double blow = ClubBossHealth(_server.world().config().constant("ClubBoss_Health"))
-                          .neighboursBlow(giant, now, ClubBossHealth::awakeBetween(giant.since + zone, now + zone));
+                          .neighboursDamage(boss, now, ClubBossHealth::awakeBetween(boss.since + zone, now + zone));
   if (blow > 0) {
-    giant.paperTaken += blow;
+    boss.neighboursDealt += blow;
     hit(club, "", blow);
   }
-  if (blow > 0 || giant.held != held) clubs.keep(club);
+  if (blow > 0 || boss.lastBlowSince != held) clubs.keep(club);
 }
 
 double ClubBossHouse::combatOfPeople(const Club& club) const {
@@ -112,68 +112,68 @@ double ClubBossHouse::combatOfPeople(const Club& club) const {
 }
 
 /// The boss's health is what active players deal in some days, and what neighbours add.
-void ClubBossHouse::come(Club& club, const std::string& point) {
-  ClubBossRecord& giant = club.giant;
-  giant.point = point;
-  giant.since = _server.world().get<TimeUtil>().now();
-  giant.damage.clear();
+void ClubBossHouse::bringBoss(Club& club, const std::string& point) {
+  ClubBossRecord& boss = club.boss;
+  boss.point = point;
+  boss.since = _server.world().get<TimeUtil>().now();
+  boss.damage.clear();
   const double damage = ClubBossRules(_server.world()).getPoint(point)["FightDamage"].number(1);
   const auto members = static_cast<double>(club.members.size());
   ClubBossHealth(_server.world().config().constant("ClubBoss_Health"))
-      .grow(giant, combatOfPeople(club) * damage, (members - countPeople(club)) / members);
+      .setHealth(boss, combatOfPeople(club) * damage, (members - countPeople(club)) / members);
   auto& race = _server.get<ClubBossRace>();
   race.findRival(club);
-  race.tellOthers(club, hitters(club, point));
+  race.storeProgress(club, hitters(club, point));
   _server.get<Clubs>().note(club, "Club_News_GiantNew", Value::map({{"giant", nameOf(_server.world(), point)}}));
 }
 
 void ClubBossHouse::hit(Club& club, const std::string& rid, double damage) {
-  ClubBossRecord& giant = club.giant;
-  const std::string point = giant.point;
-  const int before = quartersOf(giant);
-  giant.hp = std::max(giant.hp - damage, 0.0);
-  if (!rid.empty()) giant.damage[rid] += damage;
-  const ClubBossNow told{point, giant.hpPct()};
-  const int quarters = quartersOf(giant);
-  if (giant.hp > 0 && before > 2 && quarters <= 2)
+  ClubBossRecord& boss = club.boss;
+  const std::string point = boss.point;
+  const int before = quartersOf(boss);
+  boss.hp = std::max(boss.hp - damage, 0.0);
+  if (!rid.empty()) boss.damage[rid] += damage;
+  const ClubBossNow told{point, boss.hpPct()};
+  const int quarters = quartersOf(boss);
+  if (boss.hp > 0 && before > 2 && quarters <= 2)
     _server.get<Clubs>().note(club, "Club_News_Half", Value::map({{"giant", nameOf(_server.world(), point)}}));
-  if (giant.hp <= 0)
-    fall(club, rid);
+  if (boss.hp <= 0)
+    defeat(club, rid);
   else
-    _server.get<ClubBossRace>().tellOthers(club, hitters(club, point));
+    _server.get<ClubBossRace>().storeProgress(club, hitters(club, point));
   // Neighbours deal a little at almost every request, so members hear of it only at each quarter.
   if (!rid.empty() || quarters != before) _server.get<Clubs>().tell(club, kPushBossPoint, told, rid);
 }
 
-void ClubBossHouse::fall(Club& club, const std::string& last) {
+void ClubBossHouse::defeat(Club& club, const std::string& last) {
   const auto& town = _server.get<Neighbours>();
-  ClubBossRecord& giant = club.giant;
-  const std::string point = giant.point;
-  giant.fallen[point] = {_server.world().get<TimeUtil>().now(), giant.hpMax, giant.paperTaken, giant.damage};
+  ClubBossRecord& boss = club.boss;
+  const std::string point = boss.point;
+  boss.defeated[point] = {_server.world().get<TimeUtil>().now(), boss.hpMax, boss.neighboursDealt, boss.damage};
   // Who dealt the last blow. If neighbours did, the most loyal of them is named.
   std::string hero = last;
   for (const auto& [rid, member] : club.members)
     if (last.empty() && Neighbours::isNeighbour(rid) &&
         (hero.empty() || town.neighbour(rid)->daysOfZeal() > town.neighbour(hero)->daysOfZeal()))
       hero = rid;
-  tellTown(club, hero);
+  announceDefeat(club, hero);
   ++club.week[ClubDeed::kPass][hero];
-  _server.get<ClubBossRace>().end(club);
+  _server.get<ClubBossRace>().endRace(club);
 
-  giant.point.clear();
-  _server.get<ClubBossRace>().tellOthers(club, {});
+  boss.point.clear();
+  _server.get<ClubBossRace>().storeProgress(club, {});
   bringUpToDate(club);
 }
 
-void ClubBossHouse::tellTown(Club& club, const std::string& hero) {
+void ClubBossHouse::announceDefeat(Club& club, const std::string& hero) {
   World& world = _server.world();
   auto& town = _server.get<Neighbours>();
-  const std::string& point = club.giant.point;
-  const std::string giant = nameOf(world, point);
+  const std::string& point = club.boss.point;
+  const std::string bossName = nameOf(world, point);
   _server.get<Clubs>().note(club, "Club_News_Giant",
-                            Value::map({{"giant", giant}, {"name", town.resident(hero).name}}));
+                            Value::map({{"giant", bossName}, {"name", town.resident(hero).name}}));
   const Value facts =
-      Value::map({{"giant", giant}, {"giantId", point}, {"club", club.name}, {"she", isShe(world, point) ? 1 : 0}});
+      Value::map({{"giant", bossName}, {"giantId", point}, {"club", club.name}, {"she", isShe(world, point) ? 1 : 0}});
   if (Neighbours::isNeighbour(hero))
     town.addNews({.roleId = hero, .occasion = "Giant", .facts = facts});
   else
@@ -182,19 +182,20 @@ void ClubBossHouse::tellTown(Club& club, const std::string& hero) {
 
 void ClubBossHouse::endRound(Club& club) {
   for (const auto& [rid, member] : club.members)
-    if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) sendLeft(*person, club);
-  club.giant.fallen.clear();
-  club.giant.roundSince = _server.world().get<TimeUtil>().now();
+    if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid))
+      mailRewardsLeft(*person, club);
+  club.boss.defeated.clear();
+  club.boss.roundSince = _server.world().get<TimeUtil>().now();
 }
 
 std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& club, const std::string& point) const {
   const auto& town = _server.get<Neighbours>();
-  const auto fallen = club.giant.fallen.find(point);
-  const bool over = fallen != club.giant.fallen.end() && point != club.giant.point;
+  const auto fallen = club.boss.defeated.find(point);
+  const bool over = fallen != club.boss.defeated.end() && point != club.boss.point;
   // In this round the boss has not come yet.
-  if (!over && point != club.giant.point) return {};
+  if (!over && point != club.boss.point) return {};
   std::vector<std::pair<double, std::string>> order;
-  for (const auto& [rid, dealt] : over ? fallen->second.damage : club.giant.damage) order.emplace_back(dealt, rid);
+  for (const auto& [rid, dealt] : over ? fallen->second.damage : club.boss.damage) order.emplace_back(dealt, rid);
   struct Visitor {
     double turn, weight;
     std::string rid;
@@ -210,8 +211,8 @@ std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& c
     }
   std::ranges::sort(neighbours, {}, &Visitor::turn);
   // Neighbours' damage grows evenly, but is shown in whole fights, because a part of one would look too small.
-  const double taken = over ? fallen->second.paper : club.giant.paperTaken;
-  const double whole = over ? taken : std::max(taken, club.giant.paper);
+  const double taken = over ? fallen->second.neighboursDealt : club.boss.neighboursDealt;
+  const double whole = over ? taken : std::max(taken, club.boss.neighboursShare);
   const int fights = _server.world().config().constant("ClubBoss_Health")["Fights"].asInt(1);
   double told = 0;
   for (int fight = 0; fight < fights; ++fight)
@@ -234,11 +235,11 @@ bool ClubBossHouse::comesToday(const Club& club, const std::string& rid) const {
 
 std::map<std::string, int> ClubBossHouse::cameToday(const Club& club) const {
   const auto& time = _server.world().get<TimeUtil>();
-  const std::int64_t now = time.now(), since = std::max(time.dayBegins(now), club.giant.roundSince);
+  const std::int64_t now = time.now(), since = std::max(time.dayBegins(now), club.boss.roundSince);
   // The boss sleeps from midnight to 05:00.
   constexpr double kAwake = TimeUtil::kDaySeconds - TimeUtil::kResetSeconds;
   const double passed = static_cast<double>(now - since) / kAwake;
-  std::map<std::string, int> came = club.giant.cameToday;
+  std::map<std::string, int> came = club.boss.cameToday;
   for (const auto& [rid, member] : club.members)
     if (comesToday(club, rid) && _server.get<Neighbours>().neighbour(rid)->randomFor("giantHour", club.day) < passed)
       came[rid] = 1;
@@ -250,13 +251,14 @@ std::map<std::string, int> ClubBossHouse::cameToday(const Club& club) const {
 ClubBoss ClubBossHouse::bossOf(const PlayerData& player, const Club& club) const {
   ClubBoss boss;
   boss.sync(player.at(kInfo));
-  boss.currPoint.id = club.giant.point;
-  boss.currPoint.hpPct = club.giant.hpPct();
-  for (const auto& [point, fallen] : club.giant.fallen) boss.passedPoints.insert(point);
+  boss.currPoint.id = club.boss.point;
+  boss.currPoint.hpPct = club.boss.hpPct();
+  for (const auto& [point, fallen] : club.boss.defeated) boss.passedPoints.insert(point);
   return boss;
 }
 
-Value ClubBossHouse::take(PlayerData& player, const Club& club, const std::function<bool(const std::string&)>& wanted) {
+Value ClubBossHouse::takeRewards(PlayerData& player, const Club& club,
+                                 const std::function<bool(const std::string&)>& wanted) {
   Value got = Value::list(), taken = player.at(kInfo + ".rewardTaken"),
         first = player.at(kInfo + ".firstPassRewardTaken");
   const ClubBoss boss = bossOf(player, club);
@@ -273,7 +275,7 @@ Value ClubBossHouse::take(PlayerData& player, const Club& club, const std::funct
   return writeFields(RewardSystem::mergeRewards({readFields<Rewards>(got)}));
 }
 
-void ClubBossHouse::sendLeft(PlayerData& player, const Club& club) {
+void ClubBossHouse::mailRewardsLeft(PlayerData& player, const Club& club) {
   const ClubBoss boss = bossOf(player, club);
   Value first = player.at(kInfo + ".firstPassRewardTaken");
   std::map<std::string, std::vector<Rewards>> byPoint;

@@ -28,7 +28,7 @@ class ClubBossHouse {
   /// Takes damage off the boss. `rid` is who has dealt it; "" for the neighbours together.
   void hit(Club& club, const std::string& rid, double damage);
   /// Lets the boss of this row of "ClubStagePoint" come now.
-  void come(Club& club, const std::string& point);
+  void bringBoss(Club& club, const std::string& point);
   /// Mails the rewards that members haven't taken, and begins a new round with no boss fallen.
   void endRound(Club& club);
 
@@ -43,7 +43,7 @@ class ClubBossHouse {
   /// The boss as the player sees it. The rewards that the player can take follow from it.
   ClubBoss bossOf(const PlayerData& player, const Club& club) const;
   /// Gives those rewards whose keys are `wanted`. Returns what was in them; empty for nothing.
-  Value take(PlayerData& player, const Club& club, const std::function<bool(const std::string& key)>& wanted);
+  Value takeRewards(PlayerData& player, const Club& club, const std::function<bool(const std::string& key)>& wanted);
 
   /// Path of the player's own data about the boss.
   static inline const std::string kInfo = "player.playerClub.clubBossInfo";
@@ -53,9 +53,9 @@ class ClubBossHouse {
   double combatOfPeople(const Club& club) const;
   /// True for a neighbour who fights the boss at some hour of today.
   bool comesToday(const Club& club, const std::string& rid) const;
-  void fall(Club& club, const std::string& last);
-  void tellTown(Club& club, const std::string& hero);
-  void sendLeft(PlayerData& player, const Club& club);
+  void defeat(Club& club, const std::string& last);
+  void announceDefeat(Club& club, const std::string& hero);
+  void mailRewardsLeft(PlayerData& player, const Club& club);
   /// Marks all rewards that wait now as taken, because a new member has no part in them. Otherwise players could go
   /// from club to club to collect.
   void markRewardsTaken(PlayerData& player, const Club& club);

@@ -23,9 +23,9 @@ using protocol::chat::ChatRoomType;
 using protocol::club::kFullBossHealth;
 
 /// {club: {point, since, pct, level, top: [{rid, damage}]}}: how far people's clubs are.
-constexpr const char* kOthers = "clubGiants";
+constexpr const char* kProgress = "clubGiants";
 /// The server's secret with this month's fallen bosses: {month, points: {point: {club: server seconds}}}.
-constexpr const char* kFelled = "clubPassed";
+constexpr const char* kDefeats = "clubPassed";
 // How many of those who hit hardest are shown for each club.
 constexpr std::size_t kTop = 3;
 
@@ -45,101 +45,101 @@ void ClubBossRace::findRival(Club& club) {
   // Rivals' leaders are fewer levels apart than this.
   constexpr std::int64_t kAlike = 12;
   const int level = _server.get<Neighbours>().level(club.leader());
-  ClubBossRecord& giant = club.giant;
-  giant.rival.clear();
-  giant.rivalBest.clear();
+  ClubBossRecord& boss = club.boss;
+  boss.rival.clear();
+  boss.rivalBest.clear();
   std::int64_t least = kAlike;
-  const Value others = std::as_const(_server).secret(kOthers);
+  const Value others = std::as_const(_server).secret(kProgress);
   const auto& clubs = _server.get<Clubs>();
   const auto& time = _server.world().get<TimeUtil>();
   for (const auto& [id, one] : others.members())
     if (clubs.nameOf(id).empty())
       // The club was closed.
-      giveUp(std::string(id));
+      leaveRace(std::string(id));
     else if (const std::int64_t apart = std::abs(one["level"].integer() - level);
-             id != club.id && one["point"].view() == giant.point && apart < least &&
-             time.isSameDay(one["since"].integer(), giant.since)) {
-      giant.rival = id;
+             id != club.id && one["point"].view() == boss.point && apart < least &&
+             time.isSameDay(one["since"].integer(), boss.since)) {
+      boss.rival = id;
       least = apart;
     }
   // Else the lively clubs of the town take turns, except those with real players, which may have another boss.
   const auto& town = _server.get<Neighbours>();
   const int racing = livelyClubs(_server);
-  for (int i = 0; i < racing && giant.rival.empty(); ++i) {
-    const int number = static_cast<int>((giant.since / TimeUtil::kDaySeconds + i) % racing) + 1;
+  for (int i = 0; i < racing && boss.rival.empty(); ++i) {
+    const int number = static_cast<int>((boss.since / TimeUtil::kDaySeconds + i) % racing) + 1;
     const std::string id = town.roleId(number);
     if (id == club.id || others.contains(id)) continue;
-    giant.rival = id;
+    boss.rival = id;
     for (const std::string& one : town.clubMembers(number))
-      if (giant.rivalBest.size() < kTop && clubs.clubOf(one) == id) giant.rivalBest.push_back(one);
+      if (boss.rivalBest.size() < kTop && clubs.clubOf(one) == id) boss.rivalBest.push_back(one);
   }
 }
 
-int ClubBossRace::rivalPct(const ClubBossRecord& giant) const {
-  const Value& other = std::as_const(_server).secret(kOthers)[giant.rival];
-  if (!other.isNull()) return other["point"].view() == giant.point ? other["pct"].asInt() : 0;
-  const auto passed = static_cast<double>(_server.world().get<TimeUtil>().now() - giant.since);
-  return std::max(static_cast<int>(kFullBossHealth * (1 - passed / static_cast<double>(townNeeds(giant)))), 0);
+int ClubBossRace::rivalHpPct(const ClubBossRecord& boss) const {
+  const Value& other = std::as_const(_server).secret(kProgress)[boss.rival];
+  if (!other.isNull()) return other["point"].view() == boss.point ? other["pct"].asInt() : 0;
+  const auto passed = static_cast<double>(_server.world().get<TimeUtil>().now() - boss.since);
+  return std::max(static_cast<int>(kFullBossHealth * (1 - passed / static_cast<double>(townClubNeeds(boss)))), 0);
 }
 
-std::int64_t ClubBossRace::townNeeds(const ClubBossRecord& giant) const {
-  return static_cast<std::int64_t>(daysFor(static_cast<double>(giant.since % 1000) / 1000) * TimeUtil::kDaySeconds);
+std::int64_t ClubBossRace::townClubNeeds(const ClubBossRecord& boss) const {
+  return static_cast<std::int64_t>(daysFor(static_cast<double>(boss.since % 1000) / 1000) * TimeUtil::kDaySeconds);
 }
 
-std::vector<std::pair<double, std::string>> ClubBossRace::rivalBest(const ClubBossRecord& giant) const {
+std::vector<std::pair<double, std::string>> ClubBossRace::rivalHitters(const ClubBossRecord& boss) const {
   std::vector<std::pair<double, std::string>> best;
-  for (const Value& one : std::as_const(_server).secret(kOthers)[giant.rival]["top"].items())
+  for (const Value& one : std::as_const(_server).secret(kProgress)[boss.rival]["top"].items())
     best.emplace_back(one["damage"].number(), one["rid"].text());
   // The damage grows in steps, because a part of a fight would look too small beside whole ones.
   constexpr int kSteps = 10;
   const double taken =
-      giant.hpMax * (kSteps - std::ceil(rivalPct(giant) * kSteps / static_cast<double>(kFullBossHealth))) / kSteps;
-  for (const std::string& rid : giant.rivalBest)
+      boss.hpMax * (kSteps - std::ceil(rivalHpPct(boss) * kSteps / static_cast<double>(kFullBossHealth))) / kSteps;
+  for (const std::string& rid : boss.rivalBest)
     best.emplace_back(floorFixed(taken * (1.0 / static_cast<double>(5 + best.size()))), rid);
   return best;
 }
 
-void ClubBossRace::tellOthers(const Club& club, const std::vector<std::pair<double, std::string>>& hitters) {
-  const ClubBossRecord& giant = club.giant;
+void ClubBossRace::storeProgress(const Club& club, const std::vector<std::pair<double, std::string>>& hitters) {
+  const ClubBossRecord& boss = club.boss;
   Value top = Value::list();
   for (const auto& [damage, rid] : hitters)
     if (top.size() < kTop) top.push(Value::map({{"rid", rid}, {"damage", damage}}));
-  _server.secret(kOthers).set(club.id, Value::map({{"point", giant.point},
-                                                   {"since", giant.since},
-                                                   {"pct", giant.hpPct()},
-                                                   {"level", _server.get<Neighbours>().level(club.leader())},
-                                                   {"top", top}}));
+  _server.secret(kProgress).set(club.id, Value::map({{"point", boss.point},
+                                                     {"since", boss.since},
+                                                     {"pct", boss.hpPct()},
+                                                     {"level", _server.get<Neighbours>().level(club.leader())},
+                                                     {"top", top}}));
 }
 
-void ClubBossRace::giveUp(const std::string& clubId) { _server.secret(kOthers).erase(clubId); }
+void ClubBossRace::leaveRace(const std::string& clubId) { _server.secret(kProgress).erase(clubId); }
 
-void ClubBossRace::end(Club& club) {
+void ClubBossRace::endRace(Club& club) {
   const auto& time = _server.world().get<TimeUtil>();
-  const std::string& point = club.giant.point;
-  if (const std::string rival = _server.get<Clubs>().nameOf(club.giant.rival); !rival.empty()) {
-    const bool won = rivalPct(club.giant) > 0;
-    const std::string giant =
+  const std::string& point = club.boss.point;
+  if (const std::string rival = _server.get<Clubs>().nameOf(club.boss.rival); !rival.empty()) {
+    const bool won = rivalHpPct(club.boss) > 0;
+    const std::string bossName =
         _server.world().strings().get(ClubBossRules(_server.world()).getPoint(point)["EnemyName"].view());
-    const Value facts = Value::map({{"giant", giant}, {"club", club.name}, {"rival", rival}});
+    const Value facts = Value::map({{"giant", bossName}, {"club", club.name}, {"rival", rival}});
     _server.get<Clubs>().note(club, won ? "Club_News_RaceWon" : "Club_News_RaceLost", facts);
     if (won) _server.get<ChatHall>().postNews(ChatRoomType::kWorld, "all", "Club_News_Race", facts);
   }
-  Value& felled = _server.secret(kFelled);
+  Value& felled = _server.secret(kDefeats);
   const int month = monthOf(time.remoteDate(time.now()));
   if (felled["month"].integer() != month) felled = Value::map({{"month", month}, {"points", Value::map()}});
   Value& clubs = felled.edit("points").edit(point);
   if (!clubs.contains(club.id)) clubs.set(club.id, time.now());
   // A rival of the town is noted already, with the time when it will fell the boss, so that whoFelled fits the race.
-  const std::string& rival = club.giant.rival;
-  if (!rival.empty() && !std::as_const(_server).secret(kOthers).contains(rival) && !clubs.contains(rival))
-    clubs.set(rival, club.giant.since + townNeeds(club.giant));
+  const std::string& rival = club.boss.rival;
+  if (!rival.empty() && !std::as_const(_server).secret(kProgress).contains(rival) && !clubs.contains(rival))
+    clubs.set(rival, club.boss.since + townClubNeeds(club.boss));
 }
 
-std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoFelled(const std::string& point) const {
+std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoDefeated(const std::string& point) const {
   std::vector<std::pair<std::int64_t, std::string>> felled;
   const auto& time = _server.world().get<TimeUtil>();
   const DateTime today = time.remoteDate(time.now());
-  const Value& known = std::as_const(_server).secret(kFelled);
+  const Value& known = std::as_const(_server).secret(kDefeats);
   if (known["month"].integer() == monthOf(today))
     for (const auto& [id, when] : known["points"][point].members())
       if (when.integer() <= time.now() && !_server.get<Clubs>().nameOf(id).empty())
@@ -152,7 +152,7 @@ std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoFelled(const 
   const auto& town = _server.get<Neighbours>();
   const std::vector<std::string> points = ClubBossRules(_server.world()).getClubBossPoint();
   const auto place = std::ranges::find(points, point) - points.begin() + 1;
-  const Value& withPeople = std::as_const(_server).secret(kOthers);
+  const Value& withPeople = std::as_const(_server).secret(kProgress);
   for (int number = 1; number <= livelyClubs(_server); ++number) {
     const Neighbour& leader = *town.neighbour(town.clubMembers(number).front());
     const double days = daysFor(leader.randomFor("giant", today.month)) * static_cast<double>(place);
@@ -167,6 +167,6 @@ std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoFelled(const 
   return felled;
 }
 
-void ClubBossRace::forgetWhoFelled() { _server.secret(kFelled) = {}; }
+void ClubBossRace::forgetDefeats() { _server.secret(kDefeats) = {}; }
 
 }  // namespace qel

@@ -46,43 +46,43 @@ Value ownSide(Server& server, const Club& club) {
                      {"clubId", club.id},
                      {"clubName", club.name},
                      {"icon", club.icon},
-                     {"hpPct", club.giant.hpPct()},
+                     {"hpPct", club.boss.hpPct()},
                      {"allMemberCount", club.members.size()},
                      {"attendMemberCount", server.get<ClubBossHouse>().cameToday(club).size()},
-                     {"topPlayers", topPlayers(server, server.get<ClubBossHouse>().hitters(club, club.giant.point))}});
+                     {"topPlayers", topPlayers(server, server.get<ClubBossHouse>().hitters(club, club.boss.point))}});
 }
 
-Value rivalSide(Server& server, const ClubBossRecord& giant) {
+Value rivalSide(Server& server, const ClubBossRecord& boss) {
   const auto& clubs = server.get<Clubs>();
   const auto& race = server.get<ClubBossRace>();
-  return Value::map({{"clubId", giant.rival},
-                     {"clubName", clubs.nameOf(giant.rival)},
-                     {"icon", clubs.iconOf(giant.rival)},
-                     {"hpPct", race.rivalPct(giant)},
-                     {"topPlayers", topPlayers(server, race.rivalBest(giant))}});
+  return Value::map({{"clubId", boss.rival},
+                     {"clubName", clubs.nameOf(boss.rival)},
+                     {"icon", clubs.iconOf(boss.rival)},
+                     {"hpPct", race.rivalHpPct(boss)},
+                     {"topPlayers", topPlayers(server, race.rivalHitters(boss))}});
 }
 
-Written<ClubBoss> lookAtClubBoss(Server& server, PlayerData& player, const Club& club) {
-  const ClubBossRecord& giant = club.giant;
+Written<ClubBoss> clubBossNow(Server& server, PlayerData& player, const Club& club) {
+  const ClubBossRecord& boss = club.boss;
   Value passed = Value::list();
-  for (const auto& [point, fallen] : giant.fallen) passed.push(point);
+  for (const auto& [point, fallen] : boss.defeated) passed.push(point);
   Value state = player.at(ClubBossHouse::kInfo);
   if (state.isNull()) state = Value::map();
-  state.set("currPoint", Value::map({{"id", giant.point}, {"hpPct", giant.hpPct()}}));
+  state.set("currPoint", Value::map({{"id", boss.point}, {"hpPct", boss.hpPct()}}));
   state.set("passedPoints", passed);
   state.set("challengeTimes", Value::map({{"value", server.get<ClubBossFights>().triesOf(player, club)}}));
   if (state["likeTimes"].isNull())
     state.set("likeTimes", server.world().config().constant("ClubBoss_LikeTimes").integer());
-  state.set("roundStartTime", giant.roundSince);
+  state.set("roundStartTime", boss.roundSince);
   const Value own = ownSide(server, club);
-  if (giant.rival.empty()) {
+  if (boss.rival.empty()) {
     state.set("pkInfo", Value::map({{"firstPoint", true}, {"selfPkInfo", own}}));
     return state;
   }
-  const Value rival = rivalSide(server, giant);
+  const Value rival = rivalSide(server, boss);
   state.set("pkInfo", Value::map({{"firstPoint", false},
                                   {"top", own["hpPct"].integer() < rival["hpPct"].integer()},
-                                  {"pkPointId", giant.point},
+                                  {"pkPointId", boss.point},
                                   {"selfPkInfo", own},
                                   {"rivalPkInfo", rival}}));
   return state;
@@ -90,7 +90,7 @@ Written<ClubBoss> lookAtClubBoss(Server& server, PlayerData& player, const Club&
 
 // --- rankings
 
-BossDamageRanking hitters(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
+BossDamageRanking damageRanking(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
   Order order = server.get<ClubBossHouse>().hitters(club, asked.pointId);
   std::erase_if(order, [](const auto& one) { return one.first == 0; });
   const auto row = [&](std::size_t place) {
@@ -107,17 +107,17 @@ BossDamageRanking hitters(Server& server, PlayerData& player, const Club& club, 
 }
 
 BossDamageRanking pointInfo(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
-  BossDamageRanking ranking = hitters(server, player, club, asked);
-  ranking.hpPct = asked.pointId == club.giant.point ? club.giant.hpPct() : 0;
+  BossDamageRanking ranking = damageRanking(server, player, club, asked);
+  ranking.hpPct = asked.pointId == club.boss.point ? club.boss.hpPct() : 0;
   return ranking;
 }
 
-BossDefeatRanking fellers(Server& server, PlayerData&, const Club& club, const PointPage& asked) {
+BossDefeatRanking defeatRanking(Server& server, PlayerData&, const Club& club, const PointPage& asked) {
   auto& clubs = server.get<Clubs>();
-  auto felled = server.get<ClubBossRace>().whoFelled(asked.pointId);
+  auto felled = server.get<ClubBossRace>().whoDefeated(asked.pointId);
   // whoFelled only estimates when clubs of the town fell a boss. A rival that is still racing has not felled it yet.
-  if (asked.pointId == club.giant.point && server.get<ClubBossRace>().rivalPct(club.giant) > 0)
-    std::erase_if(felled, [&](const auto& one) { return one.second == club.giant.rival; });
+  if (asked.pointId == club.boss.point && server.get<ClubBossRace>().rivalHpPct(club.boss) > 0)
+    std::erase_if(felled, [&](const auto& one) { return one.second == club.boss.rival; });
   const auto row = [&](std::size_t place) {
     const auto& [time, id] = felled[place];
     return BossDefeatRanking::ClubRow{id, clubs.nameOf(id), clubs.iconOf(id), time * 1000};
@@ -129,12 +129,12 @@ BossDefeatRanking fellers(Server& server, PlayerData&, const Club& club, const P
   self = fell ? row(static_cast<std::size_t>(own - felled.begin()))
               : BossDefeatRanking::ClubRow{club.id, club.name, club.icon};
   self.rank = fell ? static_cast<int>(own - felled.begin()) + 1 : -1;
-  self.progress = fell ? kFullBossHealth : asked.pointId == club.giant.point ? kFullBossHealth - club.giant.hpPct() : 0;
+  self.progress = fell ? kFullBossHealth : asked.pointId == club.boss.point ? kFullBossHealth - club.boss.hpPct() : 0;
   return ranking;
 }
 
 /// Only those who came are listed, so that nobody is blamed for staying away.
-BossAttendance whoCame(Server& server, PlayerData&, const Club& club) {
+BossAttendance attendance(Server& server, PlayerData&, const Club& club) {
   BossAttendance came;
   for (const auto& [rid, fights] : server.get<ClubBossHouse>().cameToday(club)) {
     const Resident one = server.get<Neighbours>().resident(rid);
@@ -147,34 +147,34 @@ BossAttendance whoCame(Server& server, PlayerData&, const Club& club) {
 
 // --- rewards and likes
 
-AnswerTo<Got> takeOne(Server& server, PlayerData& player, const Club& club, const std::string& wanted) {
+AnswerTo<TakenRewards> takeOne(Server& server, PlayerData& player, const Club& club, const std::string& wanted) {
   const Value rewards =
-      server.get<ClubBossHouse>().take(player, club, [&](const std::string& key) { return key == wanted; });
+      server.get<ClubBossHouse>().takeRewards(player, club, [&](const std::string& key) { return key == wanted; });
   if (rewards.empty()) return codes::kAlreadyDone;
-  return Got{rewards};
+  return TakenRewards{rewards};
 }
 
-AllGot takeAll(Server& server, PlayerData& player, const Club& club) {
-  const Value rewards = server.get<ClubBossHouse>().take(player, club, [](const std::string&) { return true; });
-  return rewards.empty() ? AllGot() : AllGot{rewards};
+AllRewards takeAll(Server& server, PlayerData& player, const Club& club) {
+  const Value rewards = server.get<ClubBossHouse>().takeRewards(player, club, [](const std::string&) { return true; });
+  return rewards.empty() ? AllRewards() : AllRewards{rewards};
 }
 
 /// Likes a member of the player's club or of its rival.
-AnswerTo<Got> clap(Server& server, PlayerData& player, const Club& club, const Clap& asked) {
+AnswerTo<TakenRewards> addLike(Server& server, PlayerData& player, const Club& club, const Like& asked) {
   if (const int code = refuseLocked(player, "ClubStage_System")) return code;
   ConfigReader& config = player.world().config();
   const std::int64_t times = player.at(kLikes).integer(config.constant("ClubBoss_LikeTimes").integer());
   if (times < 1) return codes::kNoTimesLeft;
   const bool races = club.members.contains(asked.rid) ||
-                     (!club.giant.rival.empty() && server.get<Clubs>().clubOf(asked.rid) == club.giant.rival);
-  if (asked.rid == player.roleId() || !races || club.giant.point.empty()) return codes::kBadRequest;
+                     (!club.boss.rival.empty() && server.get<Clubs>().clubOf(asked.rid) == club.boss.rival);
+  if (asked.rid == player.roleId() || !races || club.boss.point.empty()) return codes::kBadRequest;
   Value liked = player.at(kLiked);
   for (const Value& one : liked.items())
     if (one.view() == asked.rid) return codes::kAlreadyDone;
   liked.push(asked.rid);
   player.set(kLiked, liked);
   player.set(kLikes, times - 1);
-  return Got{give(player, config.constant("ClubBoss_Rewards")["like"].view())};
+  return TakenRewards{give(player, config.constant("ClubBoss_Rewards")["like"].view())};
 }
 
 /// Like handleMember, but the club's boss is up to date when the handler runs.
@@ -193,11 +193,11 @@ void handleClubBoss(Server& server, const Ask<Params, Reply>& ask, auto handler,
 
 void clubBoss(Server& server) {
   auto& fights = server.get<ClubBossFights>();
-  handleClubBoss(server, kBossEnter, lookAtClubBoss);
+  handleClubBoss(server, kBossEnter, clubBossNow);
   handleClubBoss(server, kBossPointInfo, pointInfo);
-  handleClubBoss(server, kDamageRank, hitters);
-  handleClubBoss(server, kPointPassRank, fellers);
-  handleClubBoss(server, kMembersProgress, whoCame);
+  handleClubBoss(server, kDamageRank, damageRanking);
+  handleClubBoss(server, kPointPassRank, defeatRanking);
+  handleClubBoss(server, kMembersProgress, attendance);
   handleClubBoss(server, kBeginFight, [&fights](Server&, PlayerData& player, Club& club, const OfPoint& asked) {
     return fights.begin(player, club, asked.pointId);
   });
@@ -205,7 +205,7 @@ void clubBoss(Server& server) {
     return fights.end(player, report);
   });
   handleClubBoss(server, kQuickFight, [&fights](Server&, PlayerData& player, Club& club, const OfPoint& asked) {
-    return fights.fightAlone(player, club, asked.pointId);
+    return fights.quickFight(player, club, asked.pointId);
   });
   handleClubBoss(server, kTakePassReward, [](Server& server, PlayerData& player, Club& club, const OfPoint& asked) {
     return takeOne(server, player, club, asked.pointId);
@@ -215,7 +215,7 @@ void clubBoss(Server& server) {
                    return takeOne(server, player, club, asked.pointId + "_" + std::to_string(asked.index));
                  });
   handleClubBoss(server, kTakeAllRewards, takeAll);
-  handleClubBoss(server, kAddLike, clap);
+  handleClubBoss(server, kAddLike, addLike);
   resetBy(server, "ClubBoss_LikeTimes", kLikes);
   resetBy(server, "ClubBoss_LikeTimes", [](PlayerData& player) {
     if (!player.at(kLiked).isNull()) player.set(kLiked, Value::list());

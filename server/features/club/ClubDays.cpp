@@ -84,7 +84,7 @@ std::vector<std::string> passDays(Server& server, Club& club) {
   }
   club.day = today;
   club.mails = 0;
-  club.givers.clear();
+  club.donations.clear();
   club.techs = points.progress();
 
   std::vector<std::string> grown;

@@ -81,7 +81,7 @@ ClubCard describeShortly(Server& server, const Club& club) {
   card.clubLevel = points.getClubLevel();
   card.level = usualLevel(server, club);
   card.people = countPeople(club);
-  card.open = club.door.type == ClubAuditType::kFreeOpen;
+  card.open = club.conditions.type == ClubAuditType::kFreeOpen;
   return card;
 }
 

@@ -121,7 +121,7 @@ std::string ClubFinder::bestFor(const PlayerData& player) {
              static_cast<std::size_t>(countFighters(_server, _town.club(number))), _town.idOf(number));
   std::ranges::sort(found);
   for (const auto& [kind, lacks, apart, id] : found)
-    if (const auto club = _clubs.read(id); club && club->door.barFor(level, combat) == ClubDoorBar::kNone &&
+    if (const auto club = _clubs.read(id); club && club->conditions.barFor(level, combat) == ClubDoorBar::kNone &&
                                            !isFull(_server, *club) &&
                                            !_server.get<Friends>().doesEitherIgnore(player, club->leader()))
       return id;

@@ -64,16 +64,16 @@ auto clubPage(const Page& page, std::size_t size, const RowAt& rowAt) {
 Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::int64_t, std::string>>()> clubs);
 
 // The parts of a club, each with its own requests.
-void clubDoor(Server& server);
+void clubJoining(Server& server);
 void clubMembers(Server& server);
-void clubGifts(Server& server);
+void clubDonations(Server& server);
 /// True until the player has tapped the kettle today.
-bool kettleWhistles(const PlayerData& player);
+bool hasDailyGift(const PlayerData& player);
 void clubTrunk(Server& server);
 void clubTraining(Server& server);
 void clubBoss(Server& server);
 void clubArena(Server& server);
 void clubBonus(Server& server);
-void clubMakers(Server& server);
+void clubDebug(Server& server);
 
 }  // namespace qel

@@ -50,7 +50,7 @@ Clubs::Clubs(Server& server) : _server(server), _town(server.get<TownClubs>()), 
 
 std::int64_t Clubs::today() const { return clubToday(_server); }
 
-std::int64_t Clubs::todaySince() const {
+std::int64_t Clubs::todayBegan() const {
   const auto& time = _server.world().get<TimeUtil>();
   return time.dayBegins(time.now());
 }
@@ -147,13 +147,14 @@ void Clubs::beginClubDay(Club& club) {
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   // Times later than now come from a day when the clock was wrong. Nothing may wait for them.
   if (club.recruitTime > now) club.recruitTime = 0;
-  for (std::int64_t* time : {&club.giant.since, &club.giant.held, &club.giant.roundSince}) *time = std::min(*time, now);
+  for (std::int64_t* time : {&club.boss.since, &club.boss.lastBlowSince, &club.boss.roundSince})
+    *time = std::min(*time, now);
   for (auto& [rid, member] : club.members) member.joined = std::min(member.joined, now);
-  for (auto& [rid, asked] : club.askingKey) asked = std::min(asked, now);
+  for (auto& [rid, asked] : club.leadCandidates) asked = std::min(asked, now);
   for (LogLine& line : club.log) line.time = std::min(line.time, now);
-  std::erase_if(club.asking, [&](const auto& one) { return now - one.second >= kWeek; });
+  std::erase_if(club.applicants, [&](const auto& one) { return now - one.second >= kWeek; });
   replaceAbsentLeader(club);
-  fillUp(club);
+  addDailyNeighbours(club);
   for (const auto& begin : _days) begin(club);
   keep(club);
   ClubCard card = *cardOf(club.id);
@@ -170,7 +171,7 @@ void Clubs::keep(const Club& club) {
   keepCard(club.id, card);
 }
 
-Club Clubs::begin(std::string_view name, std::string_view icon) {
+Club Clubs::createEmpty(std::string_view name, std::string_view icon) {
   Value& last = _server.secret(kIndex).edit("last");
   last = last.integer() + 1;
   Club club;
@@ -182,19 +183,19 @@ Club Clubs::begin(std::string_view name, std::string_view icon) {
   return club;
 }
 
-Club Clubs::found(PlayerData& player, std::string_view name, std::string_view icon) {
-  Club club = begin(name, icon);
+Club Clubs::create(PlayerData& player, std::string_view name, std::string_view icon) {
+  Club club = createEmpty(name, icon);
   join(player, club);
-  fillUp(club);
+  addDailyNeighbours(club);
   keep(club);
   return club;
 }
 
 void Clubs::close(const Club& club) {
   const Value about = Value::map({{"clubName", club.name}});
-  for (const auto& [rid, since] : club.asking)
+  for (const auto& [rid, since] : club.applicants)
     if (PlayerData* person = _server.player(rid)) {
-      person->secret(kAsked).erase(club.id);
+      person->secret(kApplications).erase(club.id);
       sendMail(_server, rid, "Mail_Club_Closed", about);
     }
   _kept.erase(club.id);
@@ -228,14 +229,14 @@ bool Clubs::replaceAbsentLeader(Club& club) {
   const auto& town = _server.get<Neighbours>();
   const std::string leader = club.leader();
   if (isNeighbour(leader) || (!leader.empty() && town.daysMissed(leader) < daysOf(_server, "LosesKey"))) return false;
-  const std::string heir = heirOf(club, leader);
-  if (heir.empty()) return false;
+  const std::string next = nextLeaderOf(club, leader);
+  if (next.empty()) return false;
   // An heir who stays away, too, would be no better leader.
-  if (!leader.empty() && !isNeighbour(heir) && town.daysAway(heir) >= daysOf(_server, "Quiet")) return false;
+  if (!leader.empty() && !isNeighbour(next) && town.daysAway(next) >= daysOf(_server, "Quiet")) return false;
   if (!leader.empty())
     sendMail(_server, leader, "Mail_Club_Lent",
-             Value::map({{"clubName", club.name}, {"name", town.resident(heir).name}}));
-  lead(heir, club);
+             Value::map({{"clubName", club.name}, {"name", town.resident(next).name}}));
+  makeLeader(next, club);
   return true;
 }
 
@@ -250,15 +251,15 @@ int Clubs::join(PlayerData& player, Club& club) {
   const bool leads = club.leader().empty();
   club.members[player.roleId()] = {.position = leads ? ClubPosition::kProprieter : ClubPosition::kMember,
                                    .joined = now};
-  if (leads) tellLeader(player, club);
-  club.asking.erase(player.roleId());
+  if (leads) storeForLeader(player, club);
+  club.applicants.erase(player.roleId());
   player.set("player.clubId", club.id);
   player.set("player.playerClub.lastJoinTime", now);
   player.add("player.playerClub.joinedClubCount", 1);
   for (const auto& begin : _joined) begin(player, club);
-  const Value asked = std::exchange(player.secret(kAsked), {});
-  player.secret(kInvited) = {};
-  if (club.members.size() > 1 && isNews(player)) greet(club, player);
+  const Value asked = std::exchange(player.secret(kApplications), {});
+  player.secret(kInvitations) = {};
+  if (club.members.size() > 1 && mayBeNews(player)) greet(club, player);
   push(club, kPushPlayerChange, {.joined = {{player.roleId()}}}, player.roleId());
   keep(club);
   ClubCard card = *cardOf(club.id);
@@ -266,7 +267,7 @@ int Clubs::join(PlayerData& player, Club& club) {
   keepCard(club.id, card);
   // The other clubs that the player has asked need not answer any more.
   for (const auto& [id, since] : asked.members())
-    if (auto other = id == club.id ? std::nullopt : read(id); other && other->asking.erase(player.roleId()))
+    if (auto other = id == club.id ? std::nullopt : read(id); other && other->applicants.erase(player.roleId()))
       keep(*other);
   return 0;
 }
@@ -281,7 +282,7 @@ void Clubs::makeRoom(Club& club) {
   // The only neighbour left is the leader.
   if (least.empty()) {
     least = club.leader();
-    lead(heirOf(club, least), club);
+    makeLeader(nextLeaderOf(club, least), club);
   }
   club.members.erase(least);
   _town.move(least, "");
@@ -299,7 +300,7 @@ void Clubs::greet(Club& club, const PlayerData& player) {
 }
 
 /// False for a player who has joined and left too often in this hour, so that the log has room for other news.
-bool Clubs::isNews(PlayerData& player) const {
+bool Clubs::mayBeNews(PlayerData& player) const {
   // Times in an hour
   constexpr std::int64_t kMost = 6;
   const std::int64_t hour = _server.world().get<TimeUtil>().now() / kHour;
@@ -309,26 +310,26 @@ bool Clubs::isNews(PlayerData& player) const {
   return moves <= kMost;
 }
 
-int Clubs::letIn(PlayerData& applicant, Club& club) {
+int Clubs::accept(PlayerData& applicant, Club& club) {
   if (const int code = join(applicant, club)) return code;
   sendMail(_server, applicant.roleId(), "Mail_Club_Yes", Value::map({{"clubName", club.name}}));
   applicant.push(kPushClubChange, Value::map({{"club", describe(club, applicant.roleId())}}));
   return 0;
 }
 
-bool Clubs::isAsking(const PlayerData& applicant, const Club& club) const {
-  return clubOf(applicant).empty() && applicant.secret(kAsked).contains(club.id);
+bool Clubs::hasApplied(const PlayerData& applicant, const Club& club) const {
+  return clubOf(applicant).empty() && applicant.secret(kApplications).contains(club.id);
 }
 
-void Clubs::forgetOldQuestions(PlayerData& player) const {
+void Clubs::forgetOldApplications(PlayerData& player) const {
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  const Value asked = std::as_const(player).secret(kAsked);
+  const Value asked = std::as_const(player).secret(kApplications);
   for (const auto& [id, since] : asked.members())
-    if (now - since.integer() >= kWeek) player.secret(kAsked).erase(id);
+    if (now - since.integer() >= kWeek) player.secret(kApplications).erase(id);
 }
 
 bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
-  const Value* since = player.secret(kInvited).find(clubId);
+  const Value* since = player.secret(kInvitations).find(clubId);
   return since && _server.world().get<TimeUtil>().now() - since->integer() < kWeek;
 }
 
@@ -336,7 +337,7 @@ void Clubs::declineForToday(PlayerData& player, std::string_view clubId) const {
   const auto& time = _server.world().get<TimeUtil>();
   // An invitation holds for a week, so it is dated back to end with this game day.
   if (isInvited(player, clubId))
-    player.secret(kInvited).set(clubId, time.dayBegins(time.now() + TimeUtil::kDaySeconds) - kWeek);
+    player.secret(kInvitations).set(clubId, time.dayBegins(time.now() + TimeUtil::kDaySeconds) - kWeek);
 }
 
 void Clubs::leave(PlayerData& player, Club& club) {
@@ -346,23 +347,23 @@ void Clubs::leave(PlayerData& player, Club& club) {
   player.set("player.clubId", "");
   player.set("player.playerClub.lastQuitTime", _server.world().get<TimeUtil>().now());
   player.secret(kLeft) = club.id;
-  const std::string heir = led ? heirOf(club, rid) : std::string();
+  const std::string next = led ? nextLeaderOf(club, rid) : std::string();
   club.members.erase(rid);
-  club.askingKey.erase(rid);
+  club.leadCandidates.erase(rid);
   if (club.members.empty()) return close(club);
-  if (led) lead(heir, club);
-  if (isNews(player)) note(club, "Club_News_Left", Value::map({{"name", player.at("player.nickname")}}));
+  if (led) makeLeader(next, club);
+  if (mayBeNews(player)) note(club, "Club_News_Left", Value::map({{"name", player.at("player.nickname")}}));
   push(club, kPushPlayerChange, {.left = {{rid}}});
   keep(club);
   if (!isNeighbour(club.leader())) return;
   // Neighbours who lead let everybody in, also those who have asked before.
-  for (const auto& [one, since] : std::map(club.asking))
+  for (const auto& [one, since] : std::map(club.applicants))
     if (PlayerData* applicant = isNeighbour(one) ? nullptr : _server.player(one);
-        applicant && isAsking(*applicant, club))
-      letIn(*applicant, club);
+        applicant && hasApplied(*applicant, club))
+      accept(*applicant, club);
 }
 
-void Clubs::sendHome(std::string_view neighbour, Club& club) {
+void Clubs::removeNeighbour(std::string_view neighbour, Club& club) {
   club.members.erase(std::string(neighbour));
   _town.move(neighbour, "");
   keep(club);
@@ -387,9 +388,9 @@ void Clubs::disband(Club& club) {
   if (people.empty() && club.members.empty()) close(club);
 }
 
-std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
+std::string Clubs::nextLeaderOf(const Club& club, std::string_view leaving) const {
   const auto& town = _server.get<Neighbours>();
-  std::string heir;
+  std::string next;
   // Active real players come first, then neighbours, then real players who stay away.
   std::tuple<bool, bool, bool, int> best;
   for (const auto& [rid, member] : club.members) {
@@ -397,15 +398,15 @@ std::string Clubs::heirOf(const Club& club, std::string_view leaving) const {
     const bool helper = member.position == ClubPosition::kElite;
     const std::tuple merits(!isNeighbour(rid) && town.daysAway(rid) < daysOf(_server, "Quiet"), isNeighbour(rid),
                             helper, member.gifts + member.giftsBefore);
-    if (heir.empty() || merits > best) {
-      heir = rid;
+    if (next.empty() || merits > best) {
+      next = rid;
       best = merits;
     }
   }
-  return heir;
+  return next;
 }
 
-void Clubs::lead(const std::string& rid, Club& club) {
+void Clubs::makeLeader(const std::string& rid, Club& club) {
   if (rid.empty() || !club.members.contains(rid)) return;
   const std::string before = club.leader();
   Positions told{{{rid, static_cast<int>(ClubPosition::kProprieter)}}};
@@ -417,20 +418,20 @@ void Clubs::lead(const std::string& rid, Club& club) {
     told.positions[before] = static_cast<int>(club.members[before].position);
   }
   club.members[rid].position = ClubPosition::kProprieter;
-  club.askingKey.clear();
+  club.leadCandidates.clear();
   // Neighbours who lead let everybody in, whatever the leader before has demanded.
-  if (isNeighbour(rid)) club.door = {};
+  if (isNeighbour(rid)) club.conditions = {};
   const auto& town = _server.get<Neighbours>();
   note(club, "Club_News_Lead", Value::map({{"name", town.resident(rid).name}}));
   if (PlayerData* person = isNeighbour(rid) ? nullptr : _server.player(rid)) {
-    tellLeader(*person, club);
+    storeForLeader(*person, club);
     sendMail(_server, rid, "Mail_Club_Lead",
              Value::map({{"clubName", club.name}, {"name", before.empty() ? club.name : town.resident(before).name}}));
   }
   push(club, kPushPositionChange, told);
 }
 
-void Clubs::tellLeader(PlayerData& leader, const Club& club) const {
+void Clubs::storeForLeader(PlayerData& leader, const Club& club) const {
   leader.set("player.playerClub.sendClubMailCount.value", club.mails);
   leader.set("player.playerClub.welcomeIndex", club.welcomeIndex);
   leader.set("player.playerClub.selfEditWelMsg", club.welcome);
@@ -441,13 +442,13 @@ int Clubs::askToLead(PlayerData& player, Club& club) {
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   const auto mayLead = [&](const ClubMember& one) { return leadsClubFrom(_server.world(), one.joined) <= now; };
   if (!isNeighbour(club.leader())) return kNotAllowed;
-  if (!mayLead(member)) return kKeyTooEarly;
-  club.askingKey.emplace(player.roleId(), now);
+  if (!mayLead(member)) return kTooNewToLead;
+  club.leadCandidates.emplace(player.roleId(), now);
   const bool alone = std::ranges::none_of(club.members, [&](const auto& other) {
     return !isNeighbour(other.first) && other.first != player.roleId() && mayLead(other.second);
   });
   // With nobody else who could ask, the player need not wait for others.
-  if (alone) lead(player.roleId(), club);
+  if (alone) makeLeader(player.roleId(), club);
   keep(club);
   return 0;
 }
@@ -456,15 +457,15 @@ int Clubs::askToLead(PlayerData& player, Club& club) {
 void Clubs::chooseWhoLeads(Club& club) {
   std::string longest;
   std::int64_t first = 0;
-  for (const auto& [rid, asked] : club.askingKey) {
+  for (const auto& [rid, asked] : club.leadCandidates) {
     if (longest.empty() || club.members[rid].joined < club.members[longest].joined) longest = rid;
     first = first ? std::min(first, asked) : asked;
   }
   if (longest.empty() || _server.world().get<TimeUtil>().now() - first < kHour) return;
   if (isNeighbour(club.leader()))
-    lead(longest, club);
+    makeLeader(longest, club);
   else
-    club.askingKey.clear();
+    club.leadCandidates.clear();
   keep(club);
 }
 
@@ -483,14 +484,14 @@ bool Clubs::isFree(std::string_view neighbour) const {
          static_cast<int>((kept ? *kept : _town.club(number)).members.size()) > neighboursRule(_server, "Core");
 }
 
-void Clubs::invite(std::string_view neighbour, Club& club) {
+void Clubs::addNeighbour(std::string_view neighbour, Club& club) {
   const std::string home = clubOf(neighbour);
   if (_kept.find(home))
     if (auto left = read(home)) {
       const bool led = left->leader() == neighbour;
-      const std::string heir = led ? heirOf(*left, neighbour) : std::string();
+      const std::string next = led ? nextLeaderOf(*left, neighbour) : std::string();
       left->members.erase(std::string(neighbour));
-      if (led) lead(heir, *left);
+      if (led) makeLeader(next, *left);
       keep(*left);
     }
   _town.move(neighbour, club.id);
@@ -499,7 +500,7 @@ void Clubs::invite(std::string_view neighbour, Club& club) {
 
 /// Fills a club that real players have founded with neighbours, a few each day, the most active first. Those who have
 /// moved before come last, so that nobody who was sent away is back the next morning.
-void Clubs::fillUp(Club& club) {
+void Clubs::addDailyNeighbours(Club& club) {
   const int all = static_cast<int>(club.members.size()), neighbours = all - countPeople(club);
   if (_town.numberOf(club.id) || neighbours == all) return;
   const auto& town = _server.get<Neighbours>();
@@ -512,7 +513,7 @@ void Clubs::fillUp(Club& club) {
       for (const std::string& one : town.clubMembers(number)) {
         if (coming <= 0) return;
         if (club.members.contains(one) || (clubOf(one) != _town.idOf(number)) != moved || !isFree(one)) continue;
-        invite(one, club);
+        addNeighbour(one, club);
         --coming;
       }
     }
@@ -534,7 +535,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.proprieterRid = leader.roleId;
   info.proprieterName = leader.name;
   info.proprieterHero = leader.model;
-  info.auditCondition = club.door;
+  info.auditCondition = club.conditions;
   info.playerCount = static_cast<int>(club.members.size());
   info.paperCount = info.playerCount - countPeople(club);
   const auto& town = _server.get<Neighbours>();
@@ -549,7 +550,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
     info.recommend = club.recommend;
   info.expToday = club.expToday;
   info.expLimit = points.getDailyExpLimit();
-  info.asked = club.asking.contains(rid);
+  info.asked = club.applicants.contains(rid);
   if (info.position == ClubPosition::kNone) {
     const PlayerData* guest = _server.player(rid);
     info.invited = guest && isInvited(*guest, club.id);
@@ -558,7 +559,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   }
   Value described = writeFields(info);
   described.set("techs", points.progress());
-  described.set("applyCount", club.asking.size());
+  described.set("applyCount", club.applicants.size());
   return described;
 }
 
@@ -572,7 +573,7 @@ protocol::club::ClubNow Clubs::now(const Club& club, const PlayerData& player) c
   return {describe(club, player.roleId())};
 }
 
-std::vector<PlayerData*> Clubs::peopleHere(const Club& club, std::string_view except) const {
+std::vector<PlayerData*> Clubs::peopleOnline(const Club& club, std::string_view except) const {
   std::vector<PlayerData*> here;
   for (const auto& [rid, member] : club.members)
     if (rid != except && _server.isHere(rid)) here.push_back(_server.player(rid));

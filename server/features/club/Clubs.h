@@ -43,7 +43,7 @@ class Clubs {
   std::vector<std::pair<std::int64_t, std::string>> byLevel() const;
   std::int64_t today() const;
   /// When this game day began, in server seconds.
-  std::int64_t todaySince() const;
+  std::int64_t todayBegan() const;
 
   // --- the records
   /// The club as it is today; nothing for an id that no club has.
@@ -58,20 +58,20 @@ class Clubs {
   /// The club as it was stored last, without what the days since have changed; null for one that is not stored.
   const Club* asKept(std::string_view clubId) const { return _kept.find(clubId); }
   /// A new club without members.
-  Club begin(std::string_view name, std::string_view icon);
+  Club createEmpty(std::string_view name, std::string_view icon);
   /// A new club, led by the player, with the first neighbours in it.
-  Club found(PlayerData& player, std::string_view name, std::string_view icon);
+  Club create(PlayerData& player, std::string_view name, std::string_view icon);
 
   // --- joining and leaving. These functions store the club. An int is 0, or the ResultCode to refuse with.
   int join(PlayerData& player, Club& club);
   /// Accepts a player who has applied. The player's screen shows the club at once, and a letter tells of it.
-  int letIn(PlayerData& applicant, Club& club);
+  int accept(PlayerData& applicant, Club& club);
   /// True while the player still wants to join: the question was not taken back, and no other club was found.
-  bool isAsking(const PlayerData& applicant, const Club& club) const;
+  bool hasApplied(const PlayerData& applicant, const Club& club) const;
   /// Drops the player's questions that no club has answered for a week, so that they don't hinder new ones.
-  void forgetOldQuestions(PlayerData& player) const;
+  void forgetOldApplications(PlayerData& player) const;
   // Secrets of players, {club: server seconds}: clubs that the player has asked, and that have invited the player.
-  static constexpr const char *kAsked = "club.asked", *kInvited = "club.invited";
+  static constexpr const char *kApplications = "club.asked", *kInvitations = "club.invited";
   /// An invitation holds for a week.
   bool isInvited(const PlayerData& player, std::string_view clubId) const;
   /// Declines an invitation. The player may still accept it until the game day ends, and the club can't invite again
@@ -91,14 +91,14 @@ class Clubs {
   /// True for a neighbour who could move to a club with real players.
   bool isFree(std::string_view neighbour) const;
   /// Moves a neighbour into this club, which the caller stores.
-  void invite(std::string_view neighbour, Club& club);
-  void sendHome(std::string_view neighbour, Club& club);
+  void addNeighbour(std::string_view neighbour, Club& club);
+  void removeNeighbour(std::string_view neighbour, Club& club);
 
   // --- who leads
   /// Makes a member the leader. The one before becomes a helper (kElite) if there is room, else a plain member.
-  void lead(const std::string& rid, Club& club);
+  void makeLeader(const std::string& rid, Club& club);
   /// Writes what only the leader sees of the club into the leader's own data.
-  void tellLeader(PlayerData& leader, const Club& club) const;
+  void storeForLeader(PlayerData& leader, const Club& club) const;
   /// A member asks to lead in place of a neighbour, which takes some days in the club (leadsClubFrom). 0, or the
   /// ResultCode to refuse with.
   int askToLead(PlayerData& player, Club& club);
@@ -113,18 +113,18 @@ class Clubs {
   template <class Data>
   void push(const Club& club, const Push<Data>& push, const std::type_identity_t<Data>& data,
             std::string_view except = {}) const {
-    for (PlayerData* player : peopleHere(club, except)) player->push(push, data);
+    for (PlayerData* player : peopleOnline(club, except)) player->push(push, data);
   }
   /// The same for news that comes often. It may get lost, because the next one replaces it.
   template <class Data>
   void tell(const Club& club, const Push<Data>& push, const std::type_identity_t<Data>& data,
             std::string_view except) const {
-    _server.tell(peopleHere(club, except), push, data);
+    _server.tell(peopleOnline(club, except), push, data);
   }
   /// Sends news to the leader and the helpers who are online, since they answer those who want to join.
   template <class Data>
-  void pushHelpers(const Club& club, const Push<Data>& push, const std::type_identity_t<Data>& data) const {
-    for (PlayerData* player : peopleHere(club))
+  void pushToElite(const Club& club, const Push<Data>& push, const std::type_identity_t<Data>& data) const {
+    for (PlayerData* player : peopleOnline(club))
       if (club.positionOf(player->roleId()) <= ClubPosition::kElite) player->push(push, data);
   }
 
@@ -135,18 +135,18 @@ class Clubs {
 
  private:
   void keepCard(const std::string& clubId, const ClubCard& card);
-  std::vector<PlayerData*> peopleHere(const Club& club, std::string_view except = {}) const;
+  std::vector<PlayerData*> peopleOnline(const Club& club, std::string_view except = {}) const;
 
   void beginClubDay(Club& club);
   void beginDay(PlayerData& player);
-  void fillUp(Club& club);
+  void addDailyNeighbours(Club& club);
   /// Removes a neighbour, so that a real player can join.
   void makeRoom(Club& club);
   void greet(Club& club, const PlayerData& player);
-  bool isNews(PlayerData& player) const;
+  bool mayBeNews(PlayerData& player) const;
   void chooseWhoLeads(Club& club);
   bool replaceAbsentLeader(Club& club);
-  std::string heirOf(const Club& club, std::string_view leaving) const;
+  std::string nextLeaderOf(const Club& club, std::string_view leaving) const;
   void close(const Club& club);
 
   Server& _server;

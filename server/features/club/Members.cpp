@@ -44,13 +44,13 @@ AnswerTo<Rows> members(Server& server, PlayerData& player, const MemberPage& ask
   return rows;
 }
 
-AnswerTo<ClubNow> sendHome(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
+AnswerTo<ClubNow> kickOut(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
   auto& clubs = server.get<Clubs>();
   const ClubPosition own = club.positionOf(player.roleId()), other = club.positionOf(asked.rid);
   if (other == ClubPosition::kNone) return codes::kBadRequest;
   if (own > ClubPosition::kElite || other <= own) return kNotAllowed;
   if (Neighbours::isNeighbour(asked.rid)) {
-    clubs.sendHome(asked.rid, club);
+    clubs.removeNeighbour(asked.rid, club);
   } else if (PlayerData* member = server.player(asked.rid)) {
     clubs.leave(*member, club);
     sendMail(server, asked.rid, "Mail_Club_Left", Value::map({{"clubName", club.name}}));
@@ -74,11 +74,11 @@ AnswerTo<ClubNow> changePosition(Server& server, PlayerData& player, Club& club,
   if (position == ClubPosition::kProprieter) {
     // Only a real player can be made the leader.
     if (Neighbours::isNeighbour(rid)) return kNotAllowed;
-    clubs.lead(rid, club);
+    clubs.makeLeader(rid, club);
   } else if (club.positionOf(rid) != position) {
     if (position == ClubPosition::kElite &&
         club.count(ClubPosition::kElite) >= technologyOf(server, club).getEliteLimit())
-      return kHelpersFull;
+      return kEliteFull;
     club.members[rid].position = position;
     if (position == ClubPosition::kElite)
       clubs.note(club, "Club_News_Helper", Value::map({{"name", server.get<Neighbours>().resident(rid).name}}));
@@ -97,7 +97,7 @@ int leave(Server& server, PlayerData& player, Club& club) {
 
 void clubMembers(Server& server) {
   handleAnybody(server, kMemberList, members);
-  handleMember(server, kKickOut, sendHome);
+  handleMember(server, kKickOut, kickOut);
   handleMember(server, kChangePosition, changePosition);
   handleMember(server, kQuitClub, leave);
 }

@@ -42,7 +42,7 @@ TownClubs::TownClub& TownClubs::find(int number) {
     _moved = moved;
     for (TownClub& one : _clubs) {
       if (isNewDay) passDays(_server, one.grown);
-      seat(one);
+      assignPositions(one);
     }
   }
   return _clubs[static_cast<std::size_t>(number - 1)];
@@ -66,7 +66,7 @@ void TownClubs::build() {
 }
 
 /// Works out the club without the neighbours who have moved. The most loyal of the others get the leading positions.
-void TownClubs::seat(TownClub& one) const {
+void TownClubs::assignPositions(TownClub& one) const {
   one.club = one.grown;
   one.card = {};
   int place = 0;

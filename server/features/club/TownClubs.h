@@ -53,7 +53,7 @@ class TownClubs {
   /// The club as it is today.
   TownClub& find(int number);
   void build();
-  void seat(TownClub& one) const;
+  void assignPositions(TownClub& one) const;
 
   Server& _server;
   std::vector<TownClub> _clubs;

@@ -102,7 +102,7 @@ class Training {
   void takeAll() {
     for (int place = 1; place <= places(); ++place) take(place);
   }
-  void cheerUp(double minutes) {
+  void addMinutes(double minutes) {
     for (int place = 1; place <= places(); ++place)
       if (const DummySpot known = spot(place); !known.heroId.empty())
         _player.set(pathOf(place) + ".minutes", known.minutes + minutes);
@@ -142,7 +142,7 @@ class Training {
            std::ranges::find(found->second, _player.roleId()) == found->second.end();
   }
   /// Role id of the member with the fewest cheers, real players first; "" when the player has cheered for everybody.
-  std::string fewest() const {
+  std::string leastCheered() const {
     std::string best;
     std::pair<bool, std::size_t> least;
     for (const auto& [rid, member] : _club.members) {
@@ -163,16 +163,16 @@ class Training {
     const int counts = rid == training.star ? 2 : 1;
     _player.set(kTimesLeft, timesLeft() - 1);
     training.cheered[rid].push_back(_player.roleId());
-    count(counts);
+    addCheers(counts);
     if (Neighbours::isNeighbour(rid))
       _server.get<Neighbours>().addNews({.roleId = rid, .occasion = "ThanksCheer", .room = _club.id});
     if (PlayerData* mate = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) {
-      Training(_server, *mate, _club).cheerUp(counts * _config.constant("Club_TrainBoostMinutes").number());
+      Training(_server, *mate, _club).addMinutes(counts * _config.constant("Club_TrainBoostMinutes").number());
       mate->push(kPushTrainChange, {});
     }
     return give(_player, rowOfCheers(_config, training.cheers)["Reward"].view());
   }
-  void count(int cheers) {
+  void addCheers(int cheers) {
     ClubTraining& training = _club.training;
     const int before = speedOf(_config, training.cheers);
     training.cheers += cheers;
@@ -197,7 +197,7 @@ void beginDay(Server& server, Club& club) {
     if (const Neighbour* neighbour = town.neighbour(rid)) cheers += 2 * neighbour->zeal(town.age());
   ClubTraining& training = club.training;
   // Yesterday's cheers end when the game day begins, even if this runs hours later.
-  const std::int64_t morning = server.get<Clubs>().todaySince();
+  const std::int64_t morning = server.get<Clubs>().todayBegan();
   std::erase_if(training.speeds,
                 // Speeds later than this morning come from a day when the clock was wrong.
                 [&](const ClubTraining::Speed& speed) {
@@ -210,7 +210,7 @@ void beginDay(Server& server, Club& club) {
 }
 
 /// Gives the player a share of the neighbours' cheers, as minutes of training.
-void hearNeighbours(Server& server, PlayerData& player) {
+void addNeighboursCheers(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   auto club = clubs.of(player);
   if (!club) return;
@@ -219,11 +219,12 @@ void hearNeighbours(Server& server, PlayerData& player) {
   // The share is no more than so many cheers.
   constexpr int kMost = 6;
   const double share = std::min<double>(kMost, floorFixed(club->training.cheers / static_cast<double>(people)));
-  Training(server, player, *club).cheerUp(share * server.world().config().constant("Club_TrainBoostMinutes").number());
+  Training(server, player, *club)
+      .addMinutes(share * server.world().config().constant("Club_TrainBoostMinutes").number());
 }
 
 /// Heroes whose training began later than now, because the clock was wrong, begin now, or they would learn nothing.
-void leaveWrongDate(PlayerData& player) {
+void correctWrongDates(PlayerData& player) {
   const std::int64_t now = player.world().get<TimeUtil>().now();
   const Value spots = player.at(kTraining)["spots"];
   for (const auto& [place, spot] : spots.members())
@@ -234,7 +235,7 @@ Trained trainingNow(Server& server, PlayerData& player, Club& club) {
   return {Training(server, player, club).describe()};
 }
 
-Rows board(Server& server, PlayerData& player, Club& club, const Page& asked) {
+Rows memberBoard(Server& server, PlayerData& player, Club& club, const Page& asked) {
   const Training training(server, player, club);
   std::vector<std::pair<std::pair<bool, std::size_t>, std::string>> order;
   for (const auto& [rid, member] : club.members)
@@ -258,7 +259,7 @@ AnswerTo<Trained> cheerSome(Server& server, PlayerData& player, Club& club, cons
   if (training.timesLeft() < 1) return codes::kNoTimesLeft;
   Value rewards = Value::list();
   for (int i = 0; i < times && training.timesLeft() > 0; ++i) {
-    const std::string mate = rid.empty() ? training.fewest() : rid;
+    const std::string mate = rid.empty() ? training.leastCheered() : rid;
     if (!training.mayCheer(mate)) break;
     append(rewards, training.cheer(mate));
   }
@@ -293,7 +294,7 @@ AnswerTo<Trained> buySpot(Server& server, PlayerData& player, Club& club) {
   return trainingNow(server, player, club);
 }
 
-AnswerTo<Trained> nameStar(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
+AnswerTo<Trained> chooseStar(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
   if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return kNotAllowed;
   if (!club.members.contains(asked.rid)) return codes::kBadRequest;
   club.training.star = asked.rid;
@@ -315,7 +316,7 @@ void clubTraining(Server& server) {
   handleMember(server, kChangeTrainTeam, putHero);
   handleMember(server, kLeaveTrain, takeHero);
   handleMember(server, kBuyTrainSpot, buySpot);
-  handleMember(server, kTrainStar, nameStar);
+  handleMember(server, kTrainStar, chooseStar);
   handleMember(server, kBoostPlayer, [](Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
     return cheerSome(server, player, club, asked.rid, 1);
   });
@@ -323,14 +324,14 @@ void clubTraining(Server& server) {
                [](Server& server, PlayerData& player, Club& club) { return cheerSome(server, player, club, "", 1); });
   handleMember(server, kAutoBoostAll,
                [](Server& server, PlayerData& player, Club& club) { return cheerSome(server, player, club, "", 100); });
-  handleMember(server, kTrainBoard, board);
+  handleMember(server, kTrainBoard, memberBoard);
   handleMember(server, kTrainBoostInfo, whoCheered);
   handleMember(server, kTrainBoostInfo2, whoCheered);
   auto& clubs = server.get<Clubs>();
   clubs.onLeaving([&server](PlayerData& player, Club& club) { Training(server, player, club).takeAll(); });
   clubs.onClubDay([&server](Club& club) { beginDay(server, club); });
-  server.onNewDay([&server](PlayerData& player) { hearNeighbours(server, player); });
-  server.onLogin(leaveWrongDate);
+  server.onNewDay([&server](PlayerData& player) { addNeighboursCheers(server, player); });
+  server.onLogin(correctWrongDates);
   resetBy(server, "Club_TrainBoostTimes", kTimesLeft);
 }
 

@@ -161,12 +161,12 @@ AnswerTo<Written<TolvekPack>> Trunk::reopen(PlayerData& player, const PackIndex&
   return Written<TolvekPack>(writeFields(opened));
 }
 
-AnswerTo<Got> Trunk::finish(PlayerData& player) {
+AnswerTo<TakenRewards> Trunk::finish(PlayerData& player) {
   const ClubTolvek trunk(player.world());
   const Rewards all = trunk.getAllRewards();
   if (all.empty() || trunk.getManualFinish()) return codes::kAlreadyDone;
   player.set(kToday + ".manualFinish", true);
-  return Got{give(player, writeFields(all))};
+  return TakenRewards{give(player, writeFields(all))};
 }
 
 /// Mails the rewards that the player has not taken, and begins the day anew.
@@ -203,8 +203,8 @@ const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
   const auto& town = _server.get<Neighbours>();
   ConfigReader& config = _server.world().config();
   const Value &chances = config.constant("TolVek_GemChance"), &scores = config.constant("TolVek_RankScoreRule");
-  const std::int64_t begin = _server.get<Clubs>().todaySince();
-  constexpr int kBeads = 25;
+  const std::int64_t begin = _server.get<Clubs>().todayBegan();
+  constexpr int kGems = 25;
   // Neighbours open their packs from 08:00 to 22:00. In seconds, from 05:00 on.
   constexpr double kFrom = 3 * 3600, kLong = 14 * 3600;
   for (int number = 1; number <= Neighbours::kTown; ++number) {
@@ -212,8 +212,8 @@ const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
     const Neighbour& one = *town.neighbour(rid);
     if (one.randomFor("trunk", today) > one.zeal(town.age())) continue;
     Find find{.time = begin + static_cast<std::int64_t>(kFrom + one.randomFor("trunkTime", today) * kLong), .rid = rid};
-    for (int bead = 0; bead < kBeads; ++bead) {
-      double lot = one.randomFor("bead", today * kBeads + bead);
+    for (int gem = 0; gem < kGems; ++gem) {
+      double lot = one.randomFor("bead", today * kGems + gem);
       std::size_t place = 0;
       while (place + 1 < chances.size() && lot >= chances.at(place)["chance"].number())
         lot -= chances.at(place++)["chance"].number();
@@ -248,7 +248,7 @@ Finds Trunk::findsSince(const Since& asked) {
   return {std::move(finds)};
 }
 
-Finders Trunk::rank(const PlayerData& player, const Page& asked) {
+GemRanking Trunk::rank(const PlayerData& player, const Page& asked) {
   std::vector<std::pair<std::int64_t, std::string>> order;
   const Value& today = std::as_const(_server).secret(kScores);
   if (today["day"].integer() == _server.get<Clubs>().today())
@@ -259,9 +259,9 @@ Finders Trunk::rank(const PlayerData& player, const Page& asked) {
   std::ranges::stable_sort(order, [](const auto& a, const auto& b) { return a.first > b.first; });
   const auto row = [&](std::size_t place) {
     const Resident one = _server.get<Neighbours>().resident(order[place].second);
-    return Finders::Finder{one.roleId, one.name, one.head, one.headFrame, order[place].first};
+    return GemRanking::Row{one.roleId, one.name, one.head, one.headFrame, order[place].first};
   };
-  Finders ranking{.lb = clubPage(asked, order.size(), row)};
+  GemRanking ranking{.lb = clubPage(asked, order.size(), row)};
   const auto own = std::ranges::find_if(order, [&](const auto& one) { return one.second == player.roleId(); });
   if (own != order.end()) {
     const auto place = static_cast<std::size_t>(own - order.begin());

@@ -28,7 +28,7 @@ class Trunk {
   void allowReopening(PlayerData& player);
   AnswerTo<Written<TolvekPack>> open(PlayerData& player);
   AnswerTo<Written<TolvekPack>> reopen(PlayerData& player, const protocol::club::PackIndex& asked);
-  AnswerTo<protocol::club::Got> finish(PlayerData& player);
+  AnswerTo<protocol::club::TakenRewards> finish(PlayerData& player);
   void newDay(PlayerData& player);
   void store(PlayerData& player, const std::vector<TolvekPack>& packs);
 
@@ -45,7 +45,7 @@ class Trunk {
   void tellFind(PlayerData& player, int orange);
   /// Orange beads found since then, by real players and now and then by a neighbour.
   protocol::club::Finds findsSince(const protocol::club::Since& asked);
-  protocol::club::Finders rank(const PlayerData& player, const protocol::club::Page& asked);
+  protocol::club::GemRanking rank(const PlayerData& player, const protocol::club::Page& asked);
   /// Scores of this game day, by role id.
   Value& scoresToday();
   /// A debug operation: gives scores to neighbours who have found nothing today, for a long ranking.

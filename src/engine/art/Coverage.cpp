@@ -28,7 +28,7 @@ void Coverage::add(const Vec2* points, std::size_t count) {
   }
 }
 
-/// Cuts an edge at the sides of the window: what lies left of it still fills the rows, what lies right of it does not.
+/// Adds an edge of a polygon. What lies left of the window still fills its rows, what lies right of it doesn't.
 void Coverage::edge(Vec2 from, Vec2 to) {
   const float width = static_cast<float>(_width);
   const auto at = [&](float x) { return Vec2{x, from.y + (to.y - from.y) * (x - from.x) / (to.x - from.x)}; };
@@ -44,6 +44,7 @@ void Coverage::edge(Vec2 from, Vec2 to) {
   slope(from, to);
 }
 
+/// Adds an edge that lies between the left and the right side of the window.
 void Coverage::slope(Vec2 from, Vec2 to) {
   if (from.y == to.y) return;
   const float direction = from.y < to.y ? 1.0f : -1.0f;

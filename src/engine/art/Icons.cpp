@@ -25,10 +25,11 @@ struct Item {
   int quality = 1;
   // The name of a drawing that says more than the one of the item's family; empty for none
   std::string sign;
-  // For a piece of costume, the hero that it belongs to, and which of the four it is. For a hero's snippet, the hero.
+  // For equipment, the hero to whom it belongs, and which of his four pieces it is. For the fragments of a hero, the
+  // hero.
   std::string hero;
   int piece = 0;
-  // For a scrap, the item that it becomes
+  // For fragments of an item, the item that they become
   std::string whole;
 };
 
@@ -64,7 +65,7 @@ const Item* findItem(std::string_view name) {
   return variant ? findItem(name.substr(0, cut)) : nullptr;
 }
 
-/// The hero whose skill it is: "SK_H002_A4" belongs to H002.
+/// The hero to whom a skill belongs: "SK_H002_A4" is a skill of H002. Empty for skills of nobody.
 std::string heroIn(std::string_view skill) {
   for (std::size_t at = skill.find("_H"); at != skill.npos; at = skill.find("_H", at + 1))
     if (data("figure")["heroes"].contains(skill.substr(at + 1, 4))) return std::string(skill.substr(at + 1, 4));
@@ -72,21 +73,21 @@ std::string heroIn(std::string_view skill) {
 }
 
 /// The name of the drawing for a skill: its own, or that of its kind. A unique skill keeps its drawing on all levels
-/// and in its debut. A club boss's skill shows the drawing of the hero's skill that it was made after.
+/// and in its debut. The skill of a club boss shows the drawing of the hero's skill after which it was made.
 std::string drawingOfSkill(const std::string& id, ConfigReader& config) {
   constexpr std::string_view kClubBoss = "ClubBoss_";
   if (id.starts_with(kClubBoss)) return drawingOfSkill("SK_" + id.substr(kClubBoss.size()), config);
   const Value& drawn = icons()["icons"];
   if (drawn.contains(id)) return id;
-  const std::string hero = heroIn(id), own = "SK_" + hero + "_", showpiece = own + "A4";
-  if ((id.starts_with(showpiece) || id.starts_with(own + "Debut")) && drawn.contains(showpiece)) return showpiece;
+  const std::string hero = heroIn(id), own = "SK_" + hero + "_", uniqueSkill = own + "A4";
+  if ((id.starts_with(uniqueSkill) || id.starts_with(own + "Debut")) && drawn.contains(uniqueSkill)) return uniqueSkill;
   for (const auto& [part, picture] : icons()["skills"].members()) {
     if (id.find(part) == id.npos) continue;
     if (picture.view() != "skill_soul") return picture.text();
-    // The drawing of a soul has the colours of its hero's school.
-    const int school =
+    // The drawing of a soul skill has the colours of its hero's sect.
+    const int sect =
         hero.empty() ? (numberIn(id) - 1) % 8 + 1 : numberIn(config.row<"HeroBase">(hero)["SectType"].view());
-    return "skill_soul" + std::to_string(school);
+    return "skill_soul" + std::to_string(sect);
   }
   return {};
 }
@@ -110,6 +111,7 @@ std::string_view drawingNamed(std::string_view name) {
   return found == skills.end() ? std::string_view() : found->second;
 }
 
+/// The colours behind the names that a drawing uses: some depend on the item, all others are the same everywhere.
 struct Inks {
   std::pair<Color, Color> quality;
   Color hue;
@@ -194,11 +196,11 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   Canvas canvas({0, 0, height, height}, scale);
 
   const Item* item = findItem(name);
-  // Awakened pieces of costume, such as the "Lamplit Starch Brush", glow.
+  // Awakened equipment glows. Its picture's name ends with "_a" or, when large, with "_al".
   if (item && item->type == "EQUIP" && (name.ends_with("_a") || name.ends_with("_al")))
     canvas.glow({height / 2, height / 2}, height / 2, height / 2, Color::hex(0xFFB55A, 230));
   if (item && item->sign.empty() && item->piece > 0) {
-    canvas.picture(paintCostume(item->hero, item->piece, height, scale), {0, 0});
+    canvas.picture(paintEquip(item->hero, item->piece, height, scale), {0, 0});
     return canvas.take();
   }
   if (item && !icons()["icons"].contains(name)) name = item->sign.empty() ? item->id : item->sign;
@@ -212,8 +214,8 @@ Bitmap paintIcon(std::string_view name, float height, float scale) {
   const Value& kind = icons()["types"][item ? item->type : ""];
   std::string_view drawn = kind.isText() ? kind.view() : "coin";
   if (int number = numberIn(name); item && number > 9) {
-    // "Copper Buckle +1" has the number 312: the second of three things for step 31 of a costume. All things for one
-    // step bear the same mark.
+    // Materials for equipment have numbers such as 312: the second of three things for step 31. All things for one step
+    // bear the same mark.
     if (kind.isList()) {
       drawn = kind.at(static_cast<std::size_t>(number % 10 - 1)).view();
       number /= 10;

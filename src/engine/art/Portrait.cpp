@@ -40,12 +40,12 @@ Rect headBounds(const Puppet& puppet) {
   return all;
 }
 
-Transform hung(Vec2 place, float degrees) {
+Transform placedAt(Vec2 place, float degrees) {
   const float angle = degrees / 180 * std::numbers::pi_v<float>, c = std::cos(angle), s = std::sin(angle);
   return {c, s, -s, c, place.x, place.y};
 }
 
-/// Where a layer lies when its piece of costume is laid out alone; nothing when it belongs to another piece.
+/// Where a layer lies in the picture of a piece of equipment; nothing when the layer belongs to another piece.
 std::optional<Transform> laidOut(const Puppet& puppet, const Puppet::Layer& layer, int piece) {
   using Part = Puppet::Layer::Part;
   // Long weapons lie across the picture, turned by so many degrees.
@@ -53,21 +53,21 @@ std::optional<Transform> laidOut(const Puppet& puppet, const Puppet::Layer& laye
   if (piece == 1) {
     const Rect area = puppet.bounds(layer);
     if (layer.part != Part::Weapon) return {};
-    return hung({}, area.height > kLong * area.width ? kAcross : 0);
+    return placedAt({}, area.height > kLong * area.width ? kAcross : 0);
   }
   if (layer.part != Part::Body) return {};
   const Puppet::Joint& joint = puppet.joints()[layer.joint];
   if (piece == 2 && joint.name == "torso") return Transform{};
-  if (piece == 2 && joint.name == "armN") return hung(joint.place, 24);
-  if (piece == 2 && joint.name == "armF") return hung(joint.place, -24);
-  if (piece == 4 && joint.name == "shinN") return hung({6, 5}, 0);
-  if (piece == 4 && joint.name == "shinF") return hung({-9, -6}, 0);
+  if (piece == 2 && joint.name == "armN") return placedAt(joint.place, 24);
+  if (piece == 2 && joint.name == "armF") return placedAt(joint.place, -24);
+  if (piece == 4 && joint.name == "shinN") return placedAt({6, 5}, 0);
+  if (piece == 4 && joint.name == "shinF") return placedAt({-9, -6}, 0);
   return {};
 }
 
 }  // namespace
 
-Bitmap paintCostume(std::string_view id, int piece, float size, float scale) {
+Bitmap paintEquip(std::string_view id, int piece, float size, float scale) {
   const auto puppet = Puppet::of(id);
   std::vector<std::pair<const Puppet::Layer*, Transform>> parts;
   float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;

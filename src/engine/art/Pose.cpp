@@ -11,20 +11,20 @@ std::size_t Pose::index(std::string_view name) {
   std::size_t index = kRoot + 1;
   for (const auto& [joint, place] : data("figure")["joints"].members()) {
     if (joint == name) return index;
-    if (++index == kRoom) break;
+    if (++index == kSize) break;
   }
-  return kRoom;
+  return kSize;
 }
 
 void Pose::change(const Value& changes) {
   for (const auto& [name, value] : changes.members()) {
-    if (const std::size_t at = index(name); at < kRoom) _values[at] = static_cast<float>(value.number());
+    if (const std::size_t at = index(name); at < kSize) _values[at] = static_cast<float>(value.number());
   }
 }
 
 Pose Pose::blended(const Pose& goal, float share) const {
   Pose between;
-  for (std::size_t i = 0; i < kRoom; ++i) between._values[i] = _values[i] + (goal._values[i] - _values[i]) * share;
+  for (std::size_t i = 0; i < kSize; ++i) between._values[i] = _values[i] + (goal._values[i] - _values[i]) * share;
   return between;
 }
 

@@ -12,10 +12,12 @@ namespace qel::art {
 /// How a puppet stands: where it is moved to and the angle of each joint, in degrees, clockwise on the screen.
 class Pose {
  public:
-  static constexpr std::size_t kRoom = 16;
+  // The most numbers that a pose has.
+  static constexpr std::size_t kSize = 16;
+  // The indexes of the place and of the whole figure's turn. The joints follow in the order of the art data.
   static constexpr std::size_t kX = 0, kY = 1, kRoot = 2;
 
-  /// The place of a name ("x", "root", "armN") in a pose; kRoom for unknown ones.
+  /// The index of a name ("x", "root", "armN") in a pose; kSize for unknown names.
   static std::size_t index(std::string_view name);
 
   float operator[](std::size_t index) const { return _values[index]; }
@@ -27,7 +29,7 @@ class Pose {
   Pose blended(const Pose& goal, float share) const;
 
  private:
-  std::array<float, kRoom> _values{};
+  std::array<float, kSize> _values{};
 };
 
 /// A movement of a puppet as the art data describes it.

@@ -54,7 +54,7 @@ Vec2 pointOf(const Value& pair, Vec2 fallback = {}) {
 
 }  // namespace
 
-/// Builds a puppet: chooses its entries in the art data, mixes its colours and hangs up its layers.
+/// Builds a puppet: chooses its entries in the art data, mixes its colours and attaches its papers to the joints.
 struct Puppet::Builder {
   Puppet& puppet;
   // The chosen entry of each table: "head" -> "short+cap"
@@ -68,7 +68,7 @@ struct Puppet::Builder {
     entries = {{"face", "round"}, {"eyes", "bright"}, {"mouth", "smile"}, {"build", "medium"}, {"outfit", "tunic"}};
     const Value& heroes = figure()["heroes"];
     if (const Value* hero = heroes.find(id)) return take(*hero);
-    // H2nn is the dark flipside of H0nn.
+    // H2nn is the dark counterpart of H0nn.
     if (id.size() == 4 && id.substr(0, 2) == "H2") {
       if (const Value* hero = heroes.find("H0" + std::string(id.substr(2)))) {
         take(*hero);
@@ -92,11 +92,12 @@ struct Puppet::Builder {
     roles = hero.find("roles");
     puppet._height = static_cast<float>(hero["h"].number());
     puppet._stance = hero["stance"];
-    dye(hero);
+    readColors(hero);
     for (const auto& [name, tint] : hero["tint"].members()) colors[std::string(name)] = color(tint.view());
   }
 
-  void dye(const Value& hero) {
+  /// Sets the colours of the parts: those that all heroes share, then the hero's own.
+  void readColors(const Value& hero) {
     constexpr const char* kRoles[] = {"skin", "hair", "main", "second", "trim", "metal", "dark"};
     for (const auto& [name, ink] : figure()["fixed"].members()) colors[std::string(name)] = color(ink.view());
     for (std::size_t i = 0; i < std::size(kRoles); ++i) colors[kRoles[i]] = color(hero["colours"].at(i).view());
@@ -113,11 +114,12 @@ struct Puppet::Builder {
       if (choices.empty()) continue;
       entries[slot.text()] = choices.at(hashOf(slot.view()) % choices.size()).view();
     }
-    dye(figure()["heroes"][entries["colours"]]);
+    readColors(figure()["heroes"][entries["colours"]]);
     const std::string_view kind = figure()["weapon"][entries["weapon"]]["kind"].view();
     if (kind == "pole" || kind == "heavy" || kind == "slam" || kind == "play") entries["off"] = "none";
   }
 
+  /// The name of the colour that this hero has for a part of his, such as "sleeve"; other names stay as they are.
   std::string colorName(std::string_view name) const {
     const bool shaded = !name.empty() && isShade(name.back());
     const std::string_view base = shaded ? name.substr(0, name.size() - 1) : name;
@@ -163,18 +165,21 @@ struct Puppet::Builder {
     return z < 66 ? 1 : 2;
   }
 
-  struct Depth {
+  struct LayerAtDepth {
     Layer layer;
     int depth;
   };
-  std::vector<Depth> found;
+  std::vector<LayerAtDepth> found;
 
-  void hang(Layer::Part part, std::string_view joint, const Pieces& pieces) {
+  /// Adds pieces to the layers of a joint.
+  void attach(Layer::Part part, std::string_view joint, const Pieces& pieces) {
     const std::size_t at = puppet.joint(joint);
     if (at == puppet._joints.size()) return;
     for (const Piece& piece : pieces) {
       const int depth = part == Layer::Part::Eyes || part == Layer::Part::Mouth ? 0 : depthOf(part, piece.z);
-      const auto same = [&](const Depth& d) { return d.layer.part == part && d.layer.joint == at && d.depth == depth; };
+      const auto same = [&](const LayerAtDepth& d) {
+        return d.layer.part == part && d.layer.joint == at && d.depth == depth;
+      };
       auto into = std::ranges::find_if(found, same);
       if (into == found.end()) into = found.insert(found.end(), {{part, at, {}}, depth});
       into->layer.pieces.push_back(piece);
@@ -203,24 +208,24 @@ struct Puppet::Builder {
   }
 
   void buildLayers() {
-    const auto hangAll = [&](const char* table, std::string_view joint) {
-      each(table, [&](const Value& parts) { hang(Layer::Part::Body, joint, read(parts)); });
+    const auto attachAll = [&](const char* table, std::string_view joint) {
+      each(table, [&](const Value& parts) { attach(Layer::Part::Body, joint, read(parts)); });
     };
     const Value& shoes = figure()["shoes"][entries["shoes"]];
     for (const auto& [joint, parts] : figure()["limbs"].members()) {
-      hang(Layer::Part::Body, joint, read(shoes.contains(joint) ? shoes[joint] : parts));
+      attach(Layer::Part::Body, joint, read(shoes.contains(joint) ? shoes[joint] : parts));
     }
-    for (const char* table : {"outfit", "print", "back"}) hangAll(table, "torso");
+    for (const char* table : {"outfit", "print", "back"}) attachAll(table, "torso");
     if (entries["eyes"] != "none") buildFace();
-    hangAll("head", "head");
-    hangAll("beard", "head");
+    attachAll("head", "head");
+    attachAll("beard", "head");
 
     const Value& weapon = figure()["weapon"][entries["weapon"]];
     if (weapon.has("kind")) puppet._kind = weapon["kind"].view();
     puppet._throws = figure()["kinds"][puppet._kind].has("throws");
-    hang(Layer::Part::Weapon, weapon["hold"].view() == "F" ? "handF" : "handN", read(weapon["parts"]));
+    attach(Layer::Part::Weapon, weapon["hold"].view() == "F" ? "handF" : "handN", read(weapon["parts"]));
     if (const Value* halo = weapon.find("halo")) puppet._halo = {pointOf(*halo), number(*halo, 2), ink("glow")};
-    each("off", [&](const Value& parts) { hang(Layer::Part::Off, "handF", read(parts)); });
+    each("off", [&](const Value& parts) { attach(Layer::Part::Off, "handF", read(parts)); });
 
     for (const auto& [joint, z] : figure()["pins"].members()) {
       Piece pin;
@@ -228,28 +233,29 @@ struct Puppet::Builder {
       pin.shape = Outline::oval({}, kPinRadius, kPinRadius);
       pin.color = ink("gold");
       pin.z = static_cast<float>(z.number());
-      hang(Layer::Part::Body, joint, {pin});
+      attach(Layer::Part::Body, joint, {pin});
     }
 
     const auto byHeight = [](const auto& a, const auto& b) { return a.z < b.z; };
-    for (Depth& d : found) std::ranges::stable_sort(d.layer.pieces, byHeight);
-    std::ranges::stable_sort(
-        found, [](const Depth& a, const Depth& b) { return a.layer.pieces.front().z < b.layer.pieces.front().z; });
-    for (Depth& d : found) puppet._layers.push_back(std::move(d.layer));
+    for (LayerAtDepth& d : found) std::ranges::stable_sort(d.layer.pieces, byHeight);
+    std::ranges::stable_sort(found, [](const LayerAtDepth& a, const LayerAtDepth& b) {
+      return a.layer.pieces.front().z < b.layer.pieces.front().z;
+    });
+    for (LayerAtDepth& d : found) puppet._layers.push_back(std::move(d.layer));
   }
 
   void buildFace() {
-    each("face", [&](const Value& parts) { hang(Layer::Part::Body, "head", read(parts)); });
+    each("face", [&](const Value& parts) { attach(Layer::Part::Body, "head", read(parts)); });
     Pieces blush = read(figure()["blush"]);
     for (Piece& piece : blush) {
       if (!piece.skin) piece.color.a *= 0.55f;
     }
-    hang(Layer::Part::Body, "head", blush);
+    attach(Layer::Part::Body, "head", blush);
     for (const auto& [name, parts] : figure()["eyes"].members()) puppet._eyes.emplace(name, read(parts));
     for (const auto& [name, parts] : figure()["mouth"].members()) puppet._mouths.emplace(name, read(parts));
-    if (const Pieces* eyes = puppet.face(Layer::Part::Eyes, entries["eyes"])) hang(Layer::Part::Eyes, "head", *eyes);
+    if (const Pieces* eyes = puppet.face(Layer::Part::Eyes, entries["eyes"])) attach(Layer::Part::Eyes, "head", *eyes);
     if (const Pieces* mouth = puppet.face(Layer::Part::Mouth, entries["mouth"]))
-      hang(Layer::Part::Mouth, "head", *mouth);
+      attach(Layer::Part::Mouth, "head", *mouth);
   }
 
   void buildMovements() {
@@ -289,7 +295,7 @@ Puppet::Puppet(std::string_view id) : _id(id) {
 
 std::shared_ptr<const Puppet> Puppet::of(std::string_view id) {
   static std::mutex mutex;
-  // Never freed: the worker may outlive us.
+  // Never freed: the worker may still read at the program's end.
   static auto& made = *new std::map<std::string, std::shared_ptr<const Puppet>, std::less<>>;
   id = stem(id);
   if (id.starts_with("Model_")) id.remove_prefix(6);

@@ -51,6 +51,7 @@ class Puppet {
   const std::string& id() const { return _id; }
   /// The height with the hat.
   float height() const { return _height; }
+  /// True for a hero who throws his weapon.
   bool throws() const { return _throws; }
 
   /// From the lowest to the topmost.
@@ -97,13 +98,16 @@ class Puppet {
 
   std::string _id;
   float _height = 0;
+  // The kind of the weapon, on which poses and the movement for the unique skill depend
   std::string_view _kind = "fist";
   bool _throws = false;
+  // What this hero changes in the pose "stand"
   Value _stance;
   std::vector<Joint> _joints;
   std::vector<Layer> _layers;
   std::map<std::string_view, Pieces> _eyes, _mouths;
   std::map<std::string_view, Movement> _movements;
+  // The glow around the weapon; a radius of 0 for none.
   struct Halo {
     Vec2 at;
     float radius = 0;

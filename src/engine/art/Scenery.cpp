@@ -81,7 +81,6 @@ Scenery::Scenery(std::string_view place, std::string_view view) : _from(standpoi
   _sheets.push_back({-_from.half, top, 2 * _from.half, kDesign.height - _from.horizon - top});
 }
 
-/// The upper end of what is painted in a layer. Most of a layer is air, which needs no pixels.
 float Scenery::topOf(const Value& layer) const {
   constexpr float kShadow = 15;
   float top = land(layer.at(1).view(), number(layer, 2), number(layer, 3, 1), 20).bounds().y * _from.size;

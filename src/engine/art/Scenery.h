@@ -48,14 +48,17 @@ class Scenery {
   void paintMap(Canvas& canvas) const;
   void paintLand(Canvas& canvas, const Outline& land, Color top, Color foot, Color edge) const;
   void paintProp(Canvas& canvas, std::string_view name, Vec2 at, float size, float tone) const;
+  /// The upper end of what is painted in a layer. Most of a layer is air, which needs no pixels.
   float topOf(const Value& layer) const;
   Outline land(std::string_view crest, float y, float height, float foot) const;
 
+  // The entry of the place in the art data, and that of the chapter map; null when there is no map.
   const Value* _place;
   const Value* _map = nullptr;
   const Standpoint& _from;
   // The floor has hills, as maps have.
   bool _hills = false;
+  // The two main colours of the place; the art data calls them "a" and "b".
   Color _a, _b;
   // The area of each sheet
   std::vector<Rect> _sheets;

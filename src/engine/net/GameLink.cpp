@@ -16,13 +16,15 @@ namespace {
 
 const Log kLog("net");
 
-// Seconds that the server has to answer the client's greeting. Before it the channel itself gives up on silence.
+// Seconds that the server has to answer the client's greeting. Until the greeting is sent, the channel itself notices
+// silence.
 constexpr double kGreetingTimeout = 10;
 // Seconds without the next answer after which its request is sent again. The time in which a long message arrives
 // doesn't count, because over a slow line it takes minutes.
 constexpr double kAnswerTimeout = 20;
 // The most requests that are on their way at once. The server keeps its last 64 answers, in case the connection breaks.
 constexpr std::size_t kMostOut = 32;
+// After so many answers, or a push, the server is told what has arrived, but at most once in kConfirmPause seconds.
 constexpr std::uint32_t kAnswersTogether = 8;
 constexpr double kConfirmPause = 1;
 
@@ -164,8 +166,8 @@ void GameLink::confirm() {
   _channel->send(encodeEnvelope({Envelope::kSeen, _lastPush, answered, {}}));
 }
 
-/// Sends a request again when its answer doesn't come although the connection lives. There is no new connection for
-/// that, because a server that is merely busy would have to let everybody in anew.
+/// Sends a request again when its answer doesn't come although the connection works. The client makes no new connection
+/// for that, because a server that is merely busy would have to answer the greetings of all clients as well.
 void GameLink::askAgain() {
   const double now = _clock.seconds();
   const std::size_t arrived = _channel->arriving();

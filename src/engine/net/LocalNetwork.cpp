@@ -18,6 +18,7 @@ struct LocalNetwork::End {
   bool held = true;
 };
 
+/// A connection with both its ends.
 struct LocalNetwork::Pipe {
   End client, server;
   std::shared_ptr<const Line> line;
@@ -47,11 +48,12 @@ class LocalNetwork::LocalChannel : public Channel {
   End& _there;
 };
 
+/// An HTTP request that waits for its answer.
 struct LocalNetwork::Call {
   HttpRequest request;
   Answered answered;
 
-  void take(HttpAnswer answer) {
+  void finish(HttpAnswer answer) {
     if (!answer.file.empty()) answer.body = readFile(std::exchange(answer.file, {})).value_or("");
     if (answer.body.size() > request.maxBytes) return answered({.error = "The answer is too large"});
     if (request.progress && answer.status) request.progress(answer.body.size(), answer.body.size());
@@ -82,17 +84,17 @@ void LocalNetwork::poll() {
     const auto call = waiting.lock();
     if (!call) continue;
     if (!_reachable) {
-      call->take({.error = "The server can't be reached"});
+      call->finish({.error = "The server can't be reached"});
       continue;
     }
     try {
       _server.answer(call->request, [waiting](const HttpAnswer& answer) {
-        if (const auto call = waiting.lock()) call->take(answer);
+        if (const auto call = waiting.lock()) call->finish(answer);
       });
     } catch (const std::exception& error) {
       // The server may fail, for example when its disk is full.
       Log("net").error("An HTTP request failed: {}", error.what());
-      call->take({.status = 500});
+      call->finish({.status = 500});
     }
   }
 

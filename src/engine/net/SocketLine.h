@@ -26,7 +26,7 @@ inline constexpr const char* kGamePath = "/game";
 /// A WebSocket connection. Its running operations keep it alive, also after its channel has gone.
 class SocketLine : public std::enable_shared_from_this<SocketLine> {
  public:
-  explicit SocketLine(Wire wire) : socket(std::move(wire)), _patience(socket.get_executor()) {}
+  explicit SocketLine(Wire wire) : socket(std::move(wire)), _closeTimer(socket.get_executor()) {}
 
   // `false` leaves out compression, which no message uses, so that this builds faster.
   boost::beast::websocket::stream<Wire, false> socket;
@@ -77,7 +77,7 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   void send(std::string_view message) {
     if (!_open || !_held) return;
     _waiting += message.size();
-    // The other end asks and asks but never reads the answers.
+    // The other end keeps asking but never reads the answers.
     if (_waiting > kMostWaiting) {
       boost::beast::error_code ignored;
       boost::beast::get_lowest_layer(socket).socket().close(ignored);
@@ -93,8 +93,9 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
     if (_open && _outbox.empty()) close();
   }
 
+  /// Ends the connection at once. The channel, if there still is one, signals the loss.
   void fail() {
-    _patience.cancel();
+    _closeTimer.cancel();
     boost::beast::error_code ignored;
     boost::beast::get_lowest_layer(socket).socket().close(ignored);
     _open = false;
@@ -113,20 +114,20 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
                                const std::string message = std::exchange(self->_inbox, {});
                                if (self->_held) self->received(message);
                              } else {
-                               self->nod();
+                               self->sendPong();
                              }
                              self->read();
                            });
   }
 
   /// Sends a pong while a long message arrives, because the sender would hear nothing for minutes over a slow line.
-  void nod() {
+  void sendPong() {
     const auto now = std::chrono::steady_clock::now();
-    if (now < _nodsNext) return;
+    if (now < _nextPong) return;
     // No other pong goes out before this one has.
-    _nodsNext = std::chrono::steady_clock::time_point::max();
+    _nextPong = std::chrono::steady_clock::time_point::max();
     socket.async_pong({}, [self = shared_from_this(), now](boost::beast::error_code) {
-      self->_nodsNext = now + std::chrono::seconds(3);
+      self->_nextPong = now + std::chrono::seconds(3);
     });
   }
 
@@ -148,22 +149,24 @@ class SocketLine : public std::enable_shared_from_this<SocketLine> {
   void close() {
     boost::beast::error_code ignored;
     boost::beast::get_lowest_layer(socket).socket().shutdown(boost::asio::ip::tcp::socket::shutdown_send, ignored);
-    _patience.expires_after(std::chrono::seconds(10));
-    _patience.async_wait([self = shared_from_this()](boost::beast::error_code stopped) {
+    _closeTimer.expires_after(std::chrono::seconds(10));
+    _closeTimer.async_wait([self = shared_from_this()](boost::beast::error_code stopped) {
       if (!stopped) self->fail();
     });
   }
 
+  // The most bytes that may wait to be sent.
   static constexpr std::size_t kMostWaiting = 4u << 20;
   std::array<char, 4096> _piece;
   std::string _inbox;
-  std::chrono::steady_clock::time_point _nodsNext;
+  std::chrono::steady_clock::time_point _nextPong;
   // Runs out when the other end doesn't hang up after close().
-  boost::asio::steady_timer _patience;
+  boost::asio::steady_timer _closeTimer;
   std::deque<std::string> _outbox;
   // Bytes in _outbox
   std::size_t _waiting = 0;
   bool _open = false;
+  // A channel still belongs to the connection.
   bool _held = true;
 };
 

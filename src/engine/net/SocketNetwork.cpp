@@ -22,7 +22,7 @@ using beast::error_code;
 
 constexpr int kMostRedirects = 4;
 constexpr std::size_t kLargestMessage = 16u << 20;
-// How long one address of a host is tried before the next one is tried, too
+// How long one address of a host is tried alone before the next one is tried as well
 constexpr auto kHeadStart = std::chrono::milliseconds(300);
 
 /// Called with what went wrong, or with "" when the connection stands.
@@ -151,7 +151,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
   void ask() {
     // Nobody waits any more. The request must not go out then, because it may change something on the server.
     if (!_done) return;
-    await();
+    restartTimeout();
     http::async_write(_wire, _message, [self = shared_from_this()](error_code error, std::size_t) {
       if (error) return self->failed("the request was not taken: " + error.message());
       self->read();
@@ -167,7 +167,8 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     finish(std::move(answer));
   }
 
-  void await() {
+  /// Gives the next step of the exchange the whole timeout.
+  void restartTimeout() {
     _wire.next_layer().expires_after(std::chrono::milliseconds(static_cast<std::int64_t>(_request.timeout * 1000)));
   }
 
@@ -180,7 +181,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
 
   void read() {
     if (!_done) return;
-    await();
+    restartTimeout();
     http::async_read_some(_wire, _buffer, _parser, [self = shared_from_this()](error_code error, std::size_t) {
       if (error == http::error::end_of_stream && self->_parser.is_done()) error = {};
       const auto& message = self->_parser.get();

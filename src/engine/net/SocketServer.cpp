@@ -30,10 +30,13 @@ const Log kServerLog("net");
 constexpr std::size_t kLargestFromStrangers = 4u << 10;
 // Descriptors that connections leave to the rest of the program.
 constexpr rlim_t kOtherFiles = 64;
-constexpr auto kPatience = std::chrono::seconds(15);
+// How long a client may take to send a request, or to take the next piece of an answer.
+constexpr auto kTimeout = std::chrono::seconds(15);
+// The most time that one poll() takes.
 constexpr auto kLongestPoll = std::chrono::milliseconds(20);
 
-asio::ip::address plain(const asio::ip::address& address) {
+/// The address; an IPv4 address that is written as IPv6 becomes plain IPv4.
+asio::ip::address unmapped(const asio::ip::address& address) {
   return address.is_v6() && address.to_v6().is_v4_mapped()
              ? asio::ip::make_address_v4(asio::ip::v4_mapped, address.to_v6())
              : address;
@@ -41,7 +44,7 @@ asio::ip::address plain(const asio::ip::address& address) {
 
 /// The address under which a connection is counted in the limits; "" when it has none. Of an IPv6 address only the
 /// first half counts, because one household or host has all addresses that begin with it.
-std::string shareOf(const asio::ip::address& address, bool localToo) {
+std::string countedAddress(const asio::ip::address& address, bool localToo) {
   if (address.is_loopback() && !localToo) return {};
   if (address.is_v4()) return address.to_string();
   auto bytes = address.to_v6().to_bytes();
@@ -51,14 +54,14 @@ std::string shareOf(const asio::ip::address& address, bool localToo) {
 
 /// The address of the guest for whom a proxy speaks. The proxy puts it behind whatever the guest has written there
 /// himself.
-std::optional<asio::ip::address> guestOfProxy(const http::fields& header) {
+std::optional<asio::ip::address> clientOfProxy(const http::fields& header) {
   std::string_view last;
   const auto [first, end] = header.equal_range("X-Forwarded-For");
   for (auto field = first; field != end; ++field) last = {field->value().data(), field->value().size()};
   last = last.substr(last.find_last_of(", \t") + 1);
   error_code error;
   const auto address = asio::ip::make_address(std::string(last), error);
-  return error ? std::nullopt : std::optional(plain(address));
+  return error ? std::nullopt : std::optional(unmapped(address));
 }
 
 /// A file of which only the part after the present position is sent.
@@ -107,7 +110,8 @@ struct SocketServer::Sockets {
   asio::executor_work_guard<asio::io_context::executor_type> waiting{context->get_executor()};
   tcp::acceptor acceptor;
   std::vector<std::weak_ptr<SocketLine>> lines;
-  bool waits = false;
+  // Accepting connections has failed, so the next poll() must begin anew.
+  bool mustAccept = false;
 
   /// Counts the descriptors that connections and files have. It may outlive the server.
   struct Places : std::enable_shared_from_this<Places> {
@@ -131,7 +135,7 @@ std::shared_ptr<void> SocketServer::Sockets::Places::take(const std::string& fro
   });
 }
 
-/// One connection, until it has become a WebSocket or has no more to ask.
+/// One connection that speaks HTTP, until it becomes a WebSocket or ends.
 class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
  public:
   Guest(Sockets& sockets, tcp::socket socket, asio::ip::address address)
@@ -142,8 +146,8 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
         _address(std::move(address)) {}
 
   /// Counts the connection under this address from now on. False when the address may have no more.
-  bool speakFor(const asio::ip::address& address) {
-    std::string from = shareOf(address, _sockets.limits.localToo);
+  bool countUnder(const asio::ip::address& address) {
+    std::string from = countedAddress(address, _sockets.limits.localToo);
     if (_place && from == _from) return true;
     _from = std::move(from);
     _place = _places->take(_from, _sockets.limits.connections);
@@ -154,12 +158,13 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
   void read() {
     _parser.emplace();
     _parser->body_limit(kLargestFromStrangers);
-    _wire.next_layer().expires_after(kPatience);
+    _wire.next_layer().expires_after(kTimeout);
     http::async_read(_wire, _buffer, *_parser, [self = shared_from_this()](error_code error, std::size_t) {
       // The other end is gone, too slow, or sends no HTTP.
       if (error) return;
-      // Only a proxy on this machine may name another address. Anybody else could name whom he likes.
-      if (self->_address.is_loopback() && !self->speakFor(guestOfProxy(self->_parser->get()).value_or(self->_address)))
+      // Only a proxy on this machine may name another address. All others could name any address they like.
+      if (self->_address.is_loopback() &&
+          !self->countUnder(clientOfProxy(self->_parser->get()).value_or(self->_address)))
         return;
       if (beast::websocket::is_upgrade(self->_parser->get()))
         self->upgrade();
@@ -212,8 +217,9 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
     return got > 0 || (got < 0 && (errno == EAGAIN || errno == EWOULDBLOCK));
   }
 
+  /// An answer that is written piece by piece.
   template <class Body>
-  struct Letter {
+  struct OutgoingAnswer {
     http::response<Body> response;
     // Made last, because the serializer looks at the body when it is made.
     std::optional<http::response_serializer<Body>> writer;
@@ -223,49 +229,50 @@ class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
 
   void send(const HttpAnswer& answer) {
     if (answer.file.empty()) {
-      const auto letter = std::make_shared<Letter<http::string_body>>();
-      letter->response.body() = answer.body;
-      return send(answer, letter);
+      const auto outgoing = std::make_shared<OutgoingAnswer<http::string_body>>();
+      outgoing->response.body() = answer.body;
+      return send(answer, outgoing);
     }
-    const auto letter = std::make_shared<Letter<http::basic_file_body<RestOfFile>>>();
-    letter->place = _places->take("", 0);
+    const auto outgoing = std::make_shared<OutgoingAnswer<http::basic_file_body<RestOfFile>>>();
+    outgoing->place = _places->take("", 0);
     error_code error;
     RestOfFile file;
-    if (letter->place) file.open(answer.file.c_str(), beast::file_mode::scan, error);
-    if (!letter->place || error) return send({.status = 503});
+    if (outgoing->place) file.open(answer.file.c_str(), beast::file_mode::scan, error);
+    if (!outgoing->place || error) return send({.status = 503});
     const auto range = _parser->get()[http::field::range];
     const std::uint64_t size = file.size(error), start = startOf({range.data(), range.size()});
     const bool isPart = start > 0 && start < size;
     if (isPart) {
       file.seek(start, error);
-      letter->response.set(http::field::content_range, "bytes " + std::to_string(start) + "-" +
-                                                           std::to_string(size - 1) + "/" + std::to_string(size));
+      outgoing->response.set(http::field::content_range, "bytes " + std::to_string(start) + "-" +
+                                                             std::to_string(size - 1) + "/" + std::to_string(size));
     }
-    letter->response.body().reset(std::move(file), error);
+    outgoing->response.body().reset(std::move(file), error);
     if (error) return send({.status = 503});
     HttpAnswer head = answer;
     if (isPart) head.status = 206;
-    send(head, letter);
+    send(head, outgoing);
   }
   template <class Body>
-  void send(const HttpAnswer& answer, const std::shared_ptr<Letter<Body>>& letter) {
-    letter->response.result(static_cast<unsigned>(answer.status));
-    letter->response.set(http::field::content_type, answer.contentType);
-    letter->response.keep_alive(_parser->get().keep_alive());
-    letter->response.prepare_payload();
-    letter->writer.emplace(letter->response);
-    write(letter);
+  void send(const HttpAnswer& answer, const std::shared_ptr<OutgoingAnswer<Body>>& outgoing) {
+    outgoing->response.result(static_cast<unsigned>(answer.status));
+    outgoing->response.set(http::field::content_type, answer.contentType);
+    outgoing->response.keep_alive(_parser->get().keep_alive());
+    outgoing->response.prepare_payload();
+    outgoing->writer.emplace(outgoing->response);
+    write(outgoing);
   }
 
   /// Writes an answer piece by piece, so that a long file is never in memory as a whole and may take its time.
   template <class Body>
-  void write(const std::shared_ptr<Letter<Body>>& letter) {
-    _wire.next_layer().expires_after(kPatience);
-    http::async_write_some(_wire, *letter->writer, [self = shared_from_this(), letter](error_code error, std::size_t) {
-      if (error) return;
-      if (!letter->writer->is_done()) return self->write(letter);
-      if (letter->response.keep_alive()) self->read();
-    });
+  void write(const std::shared_ptr<OutgoingAnswer<Body>>& outgoing) {
+    _wire.next_layer().expires_after(kTimeout);
+    http::async_write_some(_wire, *outgoing->writer,
+                           [self = shared_from_this(), outgoing](error_code error, std::size_t) {
+                             if (error) return;
+                             if (!outgoing->writer->is_done()) return self->write(outgoing);
+                             if (outgoing->response.keep_alive()) self->read();
+                           });
   }
 
   Sockets& _sockets;
@@ -286,7 +293,7 @@ void SocketServer::Sockets::accept() {
     if (error == asio::error::operation_aborted) return;
     if (error) {
       // Most likely there are no sockets left. The next poll tries again, because trying on at once would never end.
-      waits = true;
+      mustAccept = true;
       return;
     }
     welcome(std::move(socket));
@@ -296,10 +303,10 @@ void SocketServer::Sockets::accept() {
 
 void SocketServer::Sockets::welcome(tcp::socket socket) {
   error_code gone;
-  const auto address = plain(socket.remote_endpoint(gone).address());
+  const auto address = unmapped(socket.remote_endpoint(gone).address());
   if (gone) return;
   const auto guest = std::make_shared<Guest>(*this, std::move(socket), address);
-  if (guest->speakFor(address)) guest->read();
+  if (guest->countUnder(address)) guest->read();
 }
 
 SocketServer::SocketServer(NetworkPeer& peer, const std::string& address, int port, Limits limits) try
@@ -312,14 +319,14 @@ SocketServer::~SocketServer() = default;
 int SocketServer::port() const { return _sockets->acceptor.local_endpoint().port(); }
 
 void SocketServer::serve(std::chrono::milliseconds time) {
-  if (std::exchange(_sockets->waits, false)) _sockets->accept();
+  if (std::exchange(_sockets->mustAccept, false)) _sockets->accept();
   _sockets->context->restart();
   _sockets->context->run_for(time);
   poll();
 }
 
 void SocketServer::poll() {
-  if (std::exchange(_sockets->waits, false)) _sockets->accept();
+  if (std::exchange(_sockets->mustAccept, false)) _sockets->accept();
   _sockets->context->restart();
   // One event at a time, up to kLongestPoll, so that a client that sends without a pause can't hold up the caller.
   const auto end = std::chrono::steady_clock::now() + kLongestPoll;

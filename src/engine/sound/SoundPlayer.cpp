@@ -18,16 +18,19 @@ namespace {
 
 // Seconds in which music fades out and in, as long as the curtains take to close and open
 constexpr float kMusicOut = 0.26f, kMusicIn = 0.34f;
+// Seconds in which an effect that goes on fades in and out
 constexpr float kLoopFade = 0.3f;
-constexpr float kNoClick = 0.012f;
+// Seconds in which other effects fade out when they are stopped. An abrupt end would click.
+constexpr float kEffectOut = 0.012f;
 // Seconds within which an effect that is asked for twice plays only once
-constexpr float kSameStroke = 0.04f;
+constexpr float kSameEffect = 0.04f;
 // Seconds after which an effect that had to be rendered first is left out, because it would be late
 constexpr float kTooLate = 0.3f;
 // Seconds for which a tune that was left can go on where it stopped
 constexpr float kRemembered = 120;
-constexpr int kEffects = 16;
-// The tunes that stay in memory: the one that plays, and the one before. Each takes ten megabytes.
+// The most effects that play at a time. For another one the oldest is stopped.
+constexpr int kMostEffects = 16;
+// How many tunes stay in memory: the one that plays, and the one before. Each takes ten megabytes.
 constexpr std::size_t kTunesKept = 2;
 
 /// The keys of sounds: "tap/0" is a take of a recipe, "tune:home" a tune, "file:sea.ogg" a file.
@@ -66,11 +69,12 @@ sound::Sound render(const std::string& key) {
 
 }  // namespace
 
-/// Finished sounds. The worker may still add some when the player has gone.
+/// Finished sounds, by their keys. The worker may still add some after the SoundPlayer has gone.
 struct SoundPlayer::Shelf {
   std::mutex mutex;
   std::map<std::string, std::shared_ptr<const sound::Sound>, std::less<>> sounds;
-  std::set<std::string, std::less<>> ordered;
+  // The keys of sounds that the worker is to render
+  std::set<std::string, std::less<>> rendering;
 };
 
 SoundPlayer::SoundPlayer(Device device) : _shelf(std::make_shared<Shelf>()) {
@@ -111,12 +115,12 @@ std::string SoundPlayer::keyOf(std::string_view cue, Kind kind) {
 std::shared_ptr<const sound::Sound> SoundPlayer::fetch(const std::string& key) {
   const std::lock_guard lock(_shelf->mutex);
   if (const auto found = _shelf->sounds.find(key); found != _shelf->sounds.end()) return found->second;
-  if (_shelf->ordered.insert(key).second) {
+  if (_shelf->rendering.insert(key).second) {
     Worker::run([shelf = _shelf, key] {
       auto made = std::make_shared<const sound::Sound>(render(key));
       const std::lock_guard inner(shelf->mutex);
       shelf->sounds[key] = std::move(made);
-      shelf->ordered.erase(key);
+      shelf->rendering.erase(key);
     });
   }
   return nullptr;
@@ -127,7 +131,7 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
   if (kind == Kind::Effect) {
     const std::string recipe = key.substr(0, key.rfind('/'));
     const auto struck = _struck.find(recipe);
-    const bool same = struck != _struck.end() && _time - struck->second < kSameStroke;
+    const bool same = struck != _struck.end() && _time - struck->second < kSameEffect;
     if (same && !loop) {
       // The effect can be heard already, so this playback only has to end.
       const int id = ++_last;
@@ -135,10 +139,10 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
       return id;
     }
     _struck[recipe] = _time;
-    while (_mixer.count(sound::Mixer::Effects) >= kEffects) {
+    while (_mixer.count(sound::Mixer::Effects) >= kMostEffects) {
       const int oldest = _mixer.oldest(sound::Mixer::Effects);
       const auto gives = std::ranges::find_if(_playbacks, [oldest](const auto& p) { return p.second.voice == oldest; });
-      _mixer.stop(oldest, kNoClick);
+      _mixer.stop(oldest, kEffectOut);
       if (gives != _playbacks.end()) gives->second.voice = -1;
     }
   } else if (_music != 0) {
@@ -208,7 +212,7 @@ void SoundPlayer::stop(int playback) {
   if (playback == _music) _music = 0;
   if (stopped.voice <= 0) return;
   if (stopped.kind == Kind::Music) leaveMusic(stopped);
-  _mixer.stop(stopped.voice, stopped.kind == Kind::Music ? kMusicOut : stopped.loop ? kLoopFade : kNoClick);
+  _mixer.stop(stopped.voice, stopped.kind == Kind::Music ? kMusicOut : stopped.loop ? kLoopFade : kEffectOut);
 }
 
 void SoundPlayer::pause(int playback, bool paused) {

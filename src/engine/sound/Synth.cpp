@@ -18,6 +18,7 @@ constexpr float kR = kRate;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 // Samples after which values that move, such as a pitch, are calculated anew
 constexpr std::size_t kBlock = 64;
+// The loudest sample of a sound, as a share of what the device can play
 constexpr float kPeak = 0.6f;
 
 using Samples = std::vector<float>;
@@ -29,8 +30,10 @@ float field(const Value& from, std::string_view key, float fallback) {
   return static_cast<float>(from[key].number(fallback));
 }
 std::size_t samplesIn(float milliseconds) { return static_cast<std::size_t>(std::max(0.0f, milliseconds) * kR / 1000); }
+/// What is left of a sound after so many seconds, when it takes `fall` seconds to die away.
 float fallTo(float seconds, float fall) { return std::pow(1000.0f, -seconds / fall); }
 
+/// Random numbers that are the same on every device.
 class Chance {
  public:
   explicit Chance(std::string_view seed) {
@@ -38,14 +41,14 @@ class Chance {
     if (_x == 0) _x = 1;
   }
   /// From -1 to 1.
-  float r() {
+  float signedShare() {
     _x ^= _x << 13;
     _x ^= _x >> 17;
     _x ^= _x << 5;
     return static_cast<float>(static_cast<std::int32_t>(_x)) / 2147483648.0f;
   }
   /// From 0 to 1.
-  float u() { return (r() + 1) / 2; }
+  float share() { return (signedShare() + 1) / 2; }
 
  private:
   std::uint32_t _x = 2166136261u;
@@ -77,9 +80,11 @@ std::vector<std::string_view> words(std::string_view text) {
 
 // --- tones
 
+/// How the pitch of a tone changes while it sounds.
 struct Bend {
-  // `glide` is in seconds.
+  // The pitch slides by `semitones` within `glide` seconds.
   float semitones = 0, glide = 0.1f;
+  // The pitch also swings by `wobble` semitones, `rate` times a second.
   float wobble = 0, rate = 0;
   bool none() const { return semitones == 0 && wobble == 0; }
   float at(float seconds) const {
@@ -156,6 +161,7 @@ Samples tone(const Value& kind, float hz, float length, float gain, const Bend& 
 
 // --- noise
 
+/// Noise around a pitch, or below it, that moves from `f` to `to` Hz. The filter is computed anew after each kBlock.
 Samples noise(const Value& layer, float f, float to, float gain, Chance& chance) {
   const bool band = layer["noise"].view() == "b";
   const float attack = field(layer, "attack", 1) / 1000, fall = std::max(field(layer, "fall", 50), 1.0f) / 1000;
@@ -170,7 +176,7 @@ Samples noise(const Value& layer, float f, float to, float gain, Chance& chance)
       g = std::tan(std::numbers::pi_v<float> * std::clamp(cutoff, 20.0f, 15000.0f) / kR);
       a = 1 / (1 + g * (g + k));
     }
-    w += 0.45f * (chance.r() - w);
+    w += 0.45f * (chance.signedShare() - w);
     const float v = w - s2;
     const float b = a * (s1 + g * v);
     const float l = s2 + g * b;
@@ -184,12 +190,14 @@ Samples noise(const Value& layer, float f, float to, float gain, Chance& chance)
 
 // --- room and loudness
 
+/// The echo of a room: four delays that feed each other.
 class Room {
  public:
-  struct Ears {
+  struct Stereo {
     float left, right;
   };
-  Ears hear(float x) {
+  /// Plays the next sample into the room. Returns the echo that can be heard with it.
+  Stereo addEcho(float x) {
     std::array<float, 4> y;
     for (std::size_t i = 0; i < 4; ++i) y[i] = _y[i] += 0.45f * (_delays[i][_at[i]] - _y[i]);
     const float a = y[0] + y[1], b = y[0] - y[1], c = y[2] + y[3], d = y[2] - y[3];
@@ -202,9 +210,10 @@ class Room {
     }
     return {y[0] + y[2], y[1] + y[3]};
   }
-  /// Lets the room hear the end of a loop, which plays just before its beginning.
-  void recall(const Samples& loop) {
-    for (std::size_t i = loop.size() - std::min<std::size_t>(loop.size(), kRate); i < loop.size(); ++i) hear(loop[i]);
+  /// Fills the room with the echo of a loop's end, which plays just before its beginning.
+  void warmUp(const Samples& loop) {
+    for (std::size_t i = loop.size() - std::min<std::size_t>(loop.size(), kRate); i < loop.size(); ++i)
+      addEcho(loop[i]);
   }
 
  private:
@@ -232,6 +241,7 @@ float loudness(const Samples& samples, bool whole) {
   return static_cast<float>(std::sqrt(most / static_cast<double>(window)));
 }
 
+/// The factor that brings samples to a loudness, but never above kPeak.
 float scaleTo(float decibels, float loud, float peak) {
   if (loud <= 0 || peak <= 0) return 0;
   return std::min(std::pow(10.0f, decibels / 20) / loud, kPeak / peak);
@@ -249,8 +259,8 @@ void fadeEnd(Samples& samples, float milliseconds) {
     samples[samples.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(length);
 }
 
-/// Adds a note at a sample. In a loop, what passes the end is heard at the beginning.
-void place(Samples& into, const Samples& note, std::size_t at, float gain, bool loops) {
+/// Adds a note to `into`, from the sample `at` on. In a loop, what passes the end is added at the beginning.
+void addNote(Samples& into, const Samples& note, std::size_t at, float gain, bool loops) {
   if (into.empty()) return;
   for (std::size_t done = 0; done < note.size();) {
     if (at >= into.size()) {
@@ -280,20 +290,20 @@ void playLayer(const Value& layer, float tuning, Samples& into, bool loops, Chan
       float when = at, gain = field(layer, "gain", 1), shift = 0;
       at += every;
       if (over > 0) {
-        when += chance.u() * over;
-        gain *= 0.4f + 0.6f * chance.u();
+        when += chance.share() * over;
+        gain *= 0.4f + 0.6f * chance.share();
       }
-      if (spread > 0) shift = chance.r() * spread;
+      if (spread > 0) shift = chance.signedShare() * spread;
       const float f = pitchOf(written);
       const float to = layer.has("to") ? pitchOf(layer["to"].text()) : f;
       const float tuned = f * tuning * std::exp2(shift / 12);
       if (layer.has("noise")) {
-        place(into, noise(layer, tuned, tuned * to / f, gain, chance), samplesIn(when), 1, loops);
+        addNote(into, noise(layer, tuned, tuned * to / f, gain, chance), samplesIn(when), 1, loops);
         continue;
       }
       const Bend bend{12 * std::log2(to / f), field(layer, "glide", 100) / 1000, field(layer, "wobble", 0),
                       field(layer, "rate", 0)};
-      place(into, tone(kind, tuned, field(layer, "len", 0) / 1000, gain, bend), samplesIn(when), 1, loops);
+      addNote(into, tone(kind, tuned, field(layer, "len", 0) / 1000, gain, bend), samplesIn(when), 1, loops);
     }
   }
 }
@@ -307,12 +317,12 @@ Samples effect(std::string_view name, int take) {
   for (const Value& layer : recipe["layers"].items()) playLayer(layer, kTuning[take & 3], samples, loops, chance);
 
   Room room;
-  if (loops) room.recall(samples);
+  if (loops) room.warmUp(samples);
   const float share = field(recipe, "room", 0);
   if (share > 0) {
     for (float& sample : samples) {
-      const Room::Ears ears = room.hear(sample);
-      sample += share * (ears.left + ears.right);
+      const Room::Stereo echo = room.addEcho(sample);
+      sample += share * (echo.left + echo.right);
     }
   }
   if (!loops) fadeEnd(samples, 50);
@@ -324,13 +334,15 @@ Samples effect(std::string_view name, int take) {
 
 // --- tunes
 
-struct Stage {
+/// The samples of a tune, and what of them has an echo.
+struct TuneMix {
   Samples left, right, room;
 };
 
-/// Plays one part of a voice from `start` on. Returns how many units it lasts.
-float playPart(const Value& tune, const Value& voice, std::string_view notes, float start, Stage* stage, Chance& chance,
-               std::map<std::string, Samples, std::less<>>& kit) {
+/// Adds one part of a voice to the mix, from `start` on, and returns how many units the part lasts. With a null `mix`
+/// it only counts them. `effectCache` keeps the effects that the tune uses as drums.
+float playPart(const Value& tune, const Value& voice, std::string_view notes, float start, TuneMix* mix, Chance& chance,
+               std::map<std::string, Samples, std::less<>>& effectCache) {
   const float beat = field(tune, "beat", 2), bar = field(tune, "bar", 8);
   const float unit = 60 / field(tune, "bpm", 100) / beat;
   const bool loops = !tune.has("once");
@@ -346,26 +358,26 @@ float playPart(const Value& tune, const Value& voice, std::string_view notes, fl
     const float inBar = std::fmod(at, bar);
     const float accent = inBar == 0 ? 1 : std::fmod(inBar, beat) == 0 ? 0.88f : 0.76f;
     float later = 0;
-    while (stage && !note.empty() && note != "-") {
+    while (mix && !note.empty() && note != "-") {
       const std::size_t plus = std::min(note.find('+'), note.size());
       const std::string_view one = note.substr(0, plus);
       note.remove_prefix(std::min(plus + 1, note.size()));
-      const float gain = accent * (1 + 0.06f * chance.r());
-      const float when = (start + at) * unit + (4 * chance.u() + later) / 1000;
+      const float gain = accent * (1 + 0.06f * chance.signedShare());
+      const float when = (start + at) * unit + (4 * chance.share() + later) / 1000;
       later += 12;
       Samples sound;
       if (one[0] >= 'a' && one[0] <= 'z') {
-        auto known = kit.find(one);
-        if (known == kit.end()) known = kit.emplace(one, effect(one, 0)).first;
+        auto known = effectCache.find(one);
+        if (known == effectCache.end()) known = effectCache.emplace(one, effect(one, 0)).first;
         sound = known->second;
       } else {
         sound = tone(effects()["tones"][voice["tone"].view()], pitchOf(one),
                      length * unit * field(voice, "hold", 0.95f), 1, {});
       }
       const std::size_t from = samplesIn(when * 1000);
-      place(stage->left, sound, from, gain * left, loops);
-      place(stage->right, sound, from, gain * right, loops);
-      place(stage->room, sound, from, gain * far, loops);
+      addNote(mix->left, sound, from, gain * left, loops);
+      addNote(mix->right, sound, from, gain * right, loops);
+      addNote(mix->room, sound, from, gain * far, loops);
     }
     at += length;
   }
@@ -378,6 +390,7 @@ std::string lower(std::string_view text) {
   return low;
 }
 
+/// The recipe or tune that the data names for exactly this id, or whose name the id is; nothing when there is none.
 std::optional<std::string> lookUp(const Value& book, std::string_view list, const std::string& id,
                                   std::string_view prefix) {
   for (const auto& [known, name] : book["ids"].members()) {
@@ -388,6 +401,7 @@ std::optional<std::string> lookUp(const Value& book, std::string_view list, cons
   return std::nullopt;
 }
 
+/// The recipe or tune for the first word of the data that the id contains; the last row when it contains none.
 std::string byWords(const Value& book, const std::string& id) {
   const Value& rows = book["words"];
   for (const Value& row : rows.items()) {
@@ -434,7 +448,7 @@ Sound renderTune(std::string_view name) {
   const float unit = 60 / field(tune, "bpm", 100) / field(tune, "beat", 2);
   const bool loops = !tune.has("once");
   Chance chance(name);
-  std::map<std::string, Samples, std::less<>> kit;
+  std::map<std::string, Samples, std::less<>> effectCache;
 
   const std::string form = tune["form"].text();
   std::vector<float> starts;
@@ -443,35 +457,35 @@ Sound renderTune(std::string_view name) {
     starts.push_back(units);
     float longest = 0;
     for (const Value& voice : tune["voices"].items())
-      longest = std::max(longest, playPart(tune, voice, voice[part].view(), 0, nullptr, chance, kit));
+      longest = std::max(longest, playPart(tune, voice, voice[part].view(), 0, nullptr, chance, effectCache));
     units += longest;
   }
 
-  Stage stage;
+  TuneMix mix;
   const std::size_t frames = samplesIn((units * unit + field(tune, "tail", 0)) * 1000);
-  stage.left.resize(frames);
-  stage.right.resize(frames);
-  stage.room.resize(frames);
+  mix.left.resize(frames);
+  mix.right.resize(frames);
+  mix.room.resize(frames);
   for (const Value& voice : tune["voices"].items()) {
     std::size_t part = 0;
     for (const std::string_view letter : words(form))
-      playPart(tune, voice, voice[letter].view(), starts[part++], &stage, chance, kit);
+      playPart(tune, voice, voice[letter].view(), starts[part++], &mix, chance, effectCache);
   }
 
   Room room;
-  if (loops) room.recall(stage.room);
+  if (loops) room.warmUp(mix.room);
   for (std::size_t i = 0; i < frames; ++i) {
-    const Room::Ears ears = room.hear(stage.room[i]);
-    stage.left[i] += ears.left;
-    stage.right[i] += ears.right;
-    stage.room[i] = (stage.left[i] + stage.right[i]) / 2;
+    const Room::Stereo echo = room.addEcho(mix.room[i]);
+    mix.left[i] += echo.left;
+    mix.right[i] += echo.right;
+    mix.room[i] = (mix.left[i] + mix.right[i]) / 2;
   }
   if (!loops) {
-    fadeEnd(stage.left, 250);
-    fadeEnd(stage.right, 250);
+    fadeEnd(mix.left, 250);
+    fadeEnd(mix.right, 250);
   }
-  const float scale = scaleTo(field(tune, "level", -30), loudness(stage.room, loops),
-                              std::max(peakOf(stage.left), peakOf(stage.right)));
+  const float scale =
+      scaleTo(field(tune, "level", -30), loudness(mix.room, loops), std::max(peakOf(mix.left), peakOf(mix.right)));
 
   Sound sound;
   sound.channels = 2;
@@ -479,8 +493,8 @@ Sound renderTune(std::string_view name) {
   sound.bar = samplesIn(field(tune, "bar", 8) * unit * 1000);
   sound.samples.resize(2 * frames);
   for (std::size_t i = 0; i < frames; ++i) {
-    sound.samples[2 * i] = toSample(stage.left[i] * scale);
-    sound.samples[2 * i + 1] = toSample(stage.right[i] * scale);
+    sound.samples[2 * i] = toSample(mix.left[i] * scale);
+    sound.samples[2 * i + 1] = toSample(mix.right[i] * scale);
   }
   return sound;
 }

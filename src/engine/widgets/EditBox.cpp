@@ -30,7 +30,7 @@ std::size_t byteOf(std::string_view text, int character) {
   return utf8Part(text, 0, static_cast<std::size_t>(std::max(0, character))).size();
 }
 
-/// The text without control characters and broken ones. `onlyShown` also leaves out characters that no font can show.
+/// The text without control characters and broken bytes. `onlyShown` also leaves out characters that no font can show.
 std::string cleaned(std::string_view text, bool multiline, bool onlyShown) {
   std::string clean;
   for (std::size_t at = 0; at < text.size();) {
@@ -257,7 +257,7 @@ void EditBox::onComposition(std::string_view characters) {
 
 bool EditBox::onKey(Key key) {
   if (!focused()) return false;
-  // A key that the input method leaves to us may come frames ahead of the text that the method has finished. The space
+  // A key that the input method doesn't use may come frames ahead of the text that the method has finished. The space
   // bar and Backspace are used by the method itself.
   if (key != Key::Space && key != Key::Backspace) takeComposition();
   const bool selecting = Device::shiftHeld();
@@ -276,7 +276,7 @@ bool EditBox::onKey(Key key) {
       if (_onEnterKey) _onEnterKey();
       if (silenced()) break;
       leave();
-      // A settled text is selected, so that the next one replaces it.
+      // A text that was marked as done is selected, so that the next one replaces it.
       if (!_halfWritten) chooseAll();
       return _onEnterKey != nullptr;
     case Key::Delete:

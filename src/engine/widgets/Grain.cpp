@@ -11,7 +11,8 @@ void Grain::draw(Renderer& renderer, const Transform& world, const Look& look) {
   Picture grain = Pictures::pattern("art/grain.png");
   Look faint = look;
   faint.colors.mults.w *= 0.4f;
-  // Drawn in parts, because DrawList can't count all pixels of the widest screens. Nobody sees a seam in grain.
+  // The grain is drawn in parts, because DrawList can't count all pixels of the widest screens. The seams can't be
+  // seen.
   constexpr float kPart = 512;
   for (float x = 0; x < size().width; x += kPart)
     for (float y = 0; y < size().height; y += kPart) {

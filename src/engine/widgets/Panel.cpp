@@ -39,7 +39,8 @@ constexpr Paper kRibbon{6, 1.6f, Color::hex(0xFFC0A8), Color::hex(0xF0655A), Col
 constexpr Paper kBehindNight{14, 1.3f, Color::hex(0xA6609E), Color::hex(0x4B2369), Color::hex(0x4B2369)};
 constexpr Paper kBehindAlert{14, 1.6f, Color::hex(0xFFB98A), Color::hex(0xA63A66), Color::hex(0x5A1F52)};
 
-void lay(PaperBrush& brush, const Paper& paper, Size size, float larger = 0) {
+/// Draws a sheet of paper, `larger` pixels larger on every side than `size`.
+void drawPaper(PaperBrush& brush, const Paper& paper, Size size, float larger = 0) {
   brush.fill(grown(size, larger, paper.rim), paper.radius, paper.light);
   brush.fill(grown(size, larger), paper.radius, paper.top, paper.bottom);
 }
@@ -99,7 +100,7 @@ void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
     const Transform behind = turned(world, size(), 2.2f);
     PaperBrush brush(renderer, behind, look, cut + 1);
     brush.blur(grown(size(), 5, -6), 14, 12, Color::hex(0x070318, 140));
-    lay(brush, kBehindAlert, size(), 5);
+    drawPaper(brush, kBehindAlert, size(), 5);
   }
   drawSheet(renderer, world, look, cut);
   if (!_pinned) return;
@@ -117,9 +118,9 @@ void Panel::drawSheet(Renderer& renderer, const Transform& world, const Look& lo
       if (!_flat) {
         const Transform behind = turned(world, size(), -0.7f);
         PaperBrush plum(renderer, behind, look, cut + 2);
-        lay(plum, kBehindNight, size(), 3);
+        drawPaper(plum, kBehindNight, size(), 3);
       }
-      lay(brush, kNight, size());
+      drawPaper(brush, kNight, size());
       if (!_flat) brush.line(grown(size(), -7), 9, 1.5f, Color::hex(0xB9A8F0, 41));
       break;
     case Sheet::Lit:
@@ -127,19 +128,19 @@ void Panel::drawSheet(Renderer& renderer, const Transform& world, const Look& lo
         brush.blur(grown(size(), 2), 14, 12, Color::hex(0xFFB55A, 153));
         brush.blur(grown(size(), 0, -5), 14, 7, Color::hex(0x070318, 102));
       }
-      lay(brush, kLit, size());
+      drawPaper(brush, kLit, size());
       if (_hung || _alert) brush.line(grown(size(), -10), 9, 1.5f, Color::hex(0xB98A5A, 110));
       break;
     case Sheet::Plum:
       if (!_flat) brush.blur(grown(size(), 0, -5), 14, 9, Color::hex(0x070318, 128));
-      lay(brush, kPlum, size());
+      drawPaper(brush, kPlum, size());
       break;
     case Sheet::Slot:
-      lay(brush, liesOnLit() ? kSlotOnLit : kSlot, size());
+      drawPaper(brush, liesOnLit() ? kSlotOnLit : kSlot, size());
       break;
     case Sheet::Tag:
       brush.blur(grown(size(), 0, -3), 9, 5, Color::hex(0x070318, 110));
-      lay(brush, kTag, size());
+      drawPaper(brush, kTag, size());
       break;
     case Sheet::Line:
       brush.fill(grown(size(), 0), 0, Color::hex(0xB9A8F0, 70));
@@ -148,7 +149,7 @@ void Panel::drawSheet(Renderer& renderer, const Transform& world, const Look& lo
       drawTail(renderer, world, look, size(), false);
       drawTail(renderer, world, look, size(), true);
       brush.blur(grown(size(), 0, -5), 6, 8, Color::hex(0x070318, 120));
-      lay(brush, kRibbon, size());
+      drawPaper(brush, kRibbon, size());
       break;
   }
 }

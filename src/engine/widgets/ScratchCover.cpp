@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-/// The cover's picture in the cover's size. The nearest pixel will do, because scratch cards are soft anyway.
+/// The picture in the size of the cover. Takes the nearest pixel for each, which is good enough for a scratch card.
 Bitmap fitted(const Picture& picture, int width, int height, float scale) {
   Bitmap result(width, height);
   const Bitmap source = picture.texture ? picture.texture->paint(scale) : Bitmap();

@@ -15,9 +15,9 @@ namespace {
 
 // A finger must move this far before a tap becomes a drag.
 constexpr float kDragStart = 9;
-// Share of its speed that a throw loses in a second, as an exponent.
+// How quickly a throw loses its speed: the exponent for a second
 constexpr float kFriction = 2.6f;
-// How quickly the content springs back, as the exponent of its way in a second
+// How quickly the content springs back: the exponent for a second
 constexpr float kSpring = 14;
 // A throw ends below this speed.
 constexpr float kSlowest = 12;
@@ -101,7 +101,8 @@ void ScrollView::stop() {
 
 bool ScrollView::onTouch(const Touch& touch) {
   Node::onTouch(touch);
-  // A view that became unscrollable during a touch still has to hear of its end, or would wait for it for ever.
+  // A view that became unscrollable during a touch still handles the end of the touch. Otherwise it would take no other
+  // finger.
   const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled;
   if (!_scrollable && !over) return false;
   if (touch.phase == Touch::Phase::Began) {

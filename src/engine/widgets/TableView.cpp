@@ -25,7 +25,7 @@ void TableView::reload(std::size_t rows) {
   _rows = rows;
   _measured = false;
   measure();
-  // `fill` itself has called this. The cell that it fills now is up to date anyway.
+  // `fill` itself has called reload(). The cell that it fills now is up to date anyway.
   if (_filling) return;
   for (auto& [index, cell] : std::exchange(_shown, {})) {
     if (index < _rows && !cell.once)
@@ -212,7 +212,7 @@ void TableView::fillRow(std::size_t index, Cell cell) {
     connectTaps(*cell.node);
   }
   Node& node = *cell.node;
-  // Ends the movement that enter() has begun.
+  // Ends the movement that raiseRows() has begun.
   node.stopActions();
   node.setOpacity(255);
   const Rect area = areaOf(index);
@@ -223,7 +223,7 @@ void TableView::fillRow(std::size_t index, Cell cell) {
   _filling = true;
   _fill(node, static_cast<int>(index) + 1);
   _filling = false;
-  // A layout is running that has already passed this cell.
+  // While a layout is running, it has already passed this cell.
   if (LayoutPause::on) adjustLayout(node);
   if (const auto shown = _shown.find(index); shown != _shown.end()) shown->second.once = listened(node, node);
 }

@@ -85,7 +85,7 @@ void BattleBubbles::emote(std::string_view role, const record::Emote& emote) {
 }
 
 /// Shows the next statement; false when all has been said.
-bool BattleBubbles::goOn(Line& line) {
+bool BattleBubbles::showNext(Line& line) {
   if (!line.clip.empty()) {
     if (line.node) return false;
     Clip& clip = _ground.effects().make<Clip>(line.clip);
@@ -164,7 +164,7 @@ void BattleBubbles::place(Line& line) {
   }
   line.side = findSide(*role, line.side, *line.node);
   setBeside(*role, *line.side, *line.node);
-  line.node->setVisible(!_hushed && !isCovered(line));
+  line.node->setVisible(!_isHidden && !isCovered(line));
   if (line.node->visible()) _ground.numbers().giveWay(areaOf(*line.node));
 }
 
@@ -174,13 +174,13 @@ bool BattleBubbles::advance(Line& line, double milliseconds, std::set<std::strin
   if (!waits) (line.wait > 0 ? line.wait : line.left) -= milliseconds;
   if (line.wait > 0) return true;
   if (!line.node && line.clip.empty() && !speaking.insert(line.role).second) return true;
-  return (line.node && line.left > 0) || isKept(line) || goOn(line);
+  return (line.node && line.left > 0) || isKept(line) || showNext(line);
 }
 
-/// Whether a speech's last balloon stays beyond its time, see keep().
+/// Whether a speech's last balloon stays beyond its time, see keepLast().
 bool BattleBubbles::isKept(const Line& line) const {
   const auto stands = [](const Line& other) { return other.node && other.node->visible(); };
-  return _keeps && line.clip.empty() && line.next == line.statements.size() && std::ranges::all_of(_lines, stands);
+  return _keepsLast && line.clip.empty() && line.next == line.statements.size() && std::ranges::all_of(_lines, stands);
 }
 
 void BattleBubbles::advance(double milliseconds) {

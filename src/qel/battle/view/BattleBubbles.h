@@ -28,9 +28,9 @@ class BattleBubbles {
   /// Balloons stay below this height in world coordinates, because the hud's signs hang above it.
   void keepBelow(float height) { _ceiling = height; }
   /// While true, the last balloon of a speech stays beyond its time, unless another one waits for the room.
-  void keepLast(bool kept) { _keeps = kept; }
+  void keepLast(bool kept) { _keepsLast = kept; }
   /// While true, all speech balloons are hidden, and their time stands still.
-  void setHidden(bool hushed) { _hushed = hushed; }
+  void setHidden(bool hidden) { _isHidden = hidden; }
 
  private:
   struct Line {
@@ -51,7 +51,7 @@ class BattleBubbles {
   };
   /// `speaking` holds the fighters who have a balloon already: their next one has to wait. False when the line is over.
   bool advance(Line& line, double milliseconds, std::set<std::string>& speaking);
-  bool goOn(Line& line);
+  bool showNext(Line& line);
   bool isKept(const Line& line) const;
   void place(Line& line);
   void setBeside(const BattleRoleObject& speaker, int side, Node& balloon) const;
@@ -61,7 +61,7 @@ class BattleBubbles {
   BattleGroundLayer& _ground;
   std::function<std::string(std::string_view)> _text;
   std::vector<Line> _lines;
-  bool _hushed = false, _keeps = false;
+  bool _isHidden = false, _keepsLast = false;
   std::optional<float> _ceiling;
 };
 

@@ -14,10 +14,10 @@ namespace {
 bool isUp(const BattleRoleModel& role) { return role.standing() && role.hp > 0; }
 
 WhyNot whyNotAct(const BattleRoleModel& role) {
-  if (!isUp(role)) return WhyNot::Folded;
+  if (!isUp(role)) return WhyNot::Fallen;
   // Some buffs daze a fighter but look like ice. The player reads what can be seen.
   if (role.has(Status::Frozen) || (role.has(Status::Dazed) && role.shows("Freeze"))) return WhyNot::Frozen;
-  return role.has(Status::Dazed) ? WhyNot::Dizzy : WhyNot::Nothing;
+  return role.has(Status::Dazed) ? WhyNot::Dazed : WhyNot::Nothing;
 }
 
 WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
@@ -27,19 +27,19 @@ WhyNot firstOf(std::initializer_list<WhyNot> reasons) {
 }
 
 /// A rival's combo can be interrupted while its latest skill runs, unless that is a unique skill.
-bool canBeBroken(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
+bool canBeInterrupted(const BattleModel& battle, const BattlePlayerModel::Combo& combo) {
   const BattleRoleModel* actor = battle.role(combo.actor);
   return battle.hasInterruptions && combo.level == 1 && actor && actor->runningSkills > 0;
 }
 
-bool strikes(const BattleModel& battle, const BattlePlayerModel& player) {
+bool hasRunningSkill(const BattleModel& battle, const BattlePlayerModel& player) {
   return std::ranges::any_of(
       battle.roles(), [&](const BattleRoleModel& role) { return role.owner == player.id && role.runningSkills > 0; });
 }
 
 bool isBarOver(const BattleModel& battle, const BattlePlayerModel& player) {
   if (!player.combo.running || battle.tapTime() <= player.combo.barEnd + rules::kNetworkGrace) return false;
-  return !battle.barWaits || !strikes(battle, player);
+  return !battle.barWaits || !hasRunningSkill(battle, player);
 }
 
 bool hasFoes(const BattleModel& battle, const BattlePlayerModel& player) {
@@ -58,9 +58,9 @@ bool isBackInTime(const BattleModel& battle, const BattleRoleModel& role, const 
 WhyNot whyNotFree(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   std::string_view card) {
   const BattlePlayerModel::Combo& combo = player.combo;
-  const Tap* promise = battle.waitingTapOf(role.id);
+  const Tap* waiting = battle.waitingTapOf(role.id);
   // Where the bar waits, several taps for one fighter are carried out one after another.
-  if (promise && promise->input.id != card) return battle.barWaits ? WhyNot::TooSoon : WhyNot::Busy;
+  if (waiting && waiting->input.id != card) return battle.barWaits ? WhyNot::TooSoon : WhyNot::Busy;
   if (role.runningSkills > 0) return isBackInTime(battle, role, combo) ? WhyNot::TooSoon : WhyNot::Busy;
   return combo.running && battle.tapTime() < combo.next ? WhyNot::TooSoon : WhyNot::Nothing;
 }
@@ -96,8 +96,8 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player) {
 bool hasTurn(const BattleModel& battle, const BattlePlayerModel& player) {
   if (!battle.turn.empty()) return battle.turn == player.id;
   if (const BattlePlayerModel* acting = battle.comboPlayer()) return acting == &player;
-  return battle.lastCombo != player.id || strikes(battle, player) || whyNotOpen(battle, player) == WhyNot::RivalFirst ||
-         whyNoMore(battle, player) != WhyNot::Played;
+  return battle.lastCombo != player.id || hasRunningSkill(battle, player) ||
+         whyNotOpen(battle, player) == WhyNot::RivalFirst || whyNoMore(battle, player) != WhyNot::Played;
 }
 
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player) {
@@ -130,7 +130,7 @@ WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& pla
     for (const BattleRoleModel::Card& card : role.cards()) {
       if (card.status != CardStatus::Normal) continue;
       if (card.seals > 0 || whyNotAct(role) != WhyNot::Nothing) {
-        if (why == WhyNot::Played) why = WhyNot::Dizzy;
+        if (why == WhyNot::Played) why = WhyNot::Dazed;
         continue;
       }
       if (player.combo.minimalLevel > 1) return WhyNot::OnlyUniques;
@@ -147,13 +147,13 @@ int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card) {
 }
 
 double energyLeft(const BattleModel& battle, const BattlePlayerModel& player) {
-  double light = player.energy(battle.time);
+  double energy = player.energy(battle.time);
   for (const Tap& tap : battle.taps) {
     const BattleRoleModel* role = tap.isWaiting() ? battle.role(tap.input.actor) : nullptr;
     const BattleRoleModel::Card* card = role && role->owner == player.id ? role->card(tap.input.id) : nullptr;
-    if (card) light -= costNow(*role, *card) * 1000;
+    if (card) energy -= costNow(*role, *card) * 1000;
   }
-  return light;
+  return energy;
 }
 
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
@@ -171,15 +171,15 @@ WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, co
 
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role) {
   const BattlePlayerModel* acting = battle.comboPlayer();
-  const bool breaking = acting && acting != &player;
+  const bool interrupts = acting && acting != &player;
   const auto moment = [&] {
-    if (!breaking || !hasFoes(battle, player)) return whyNotOpen(battle, player);
-    if (!canBeBroken(battle, acting->combo)) return WhyNot::RivalsCombo;
-    return player.energy(battle.time) < role.breakEnergy ? WhyNot::Energy : WhyNot::Nothing;
+    if (!interrupts || !hasFoes(battle, player)) return whyNotOpen(battle, player);
+    if (!canBeInterrupted(battle, acting->combo)) return WhyNot::RivalsCombo;
+    return player.energy(battle.time) < role.interruptCost ? WhyNot::Energy : WhyNot::Nothing;
   };
-  return firstOf({whyNotNow(battle), whyNotAct(role), role.has(Status::Silent) ? WhyNot::Hushed : WhyNot::Nothing,
+  return firstOf({whyNotNow(battle), whyNotAct(role), role.has(Status::Silent) ? WhyNot::Silenced : WhyNot::Nothing,
                   role.uniqueReady() ? WhyNot::Nothing : WhyNot::Rage, moment(),
-                  breaking ? WhyNot::Nothing : whyNotFree(battle, player, role, {})});
+                  interrupts ? WhyNot::Nothing : whyNotFree(battle, player, role, {})});
 }
 
 WhyNot whyNotPlay(const BattleModel& battle, const BattlePlayerModel& player, const BattleInput& input) {
@@ -210,14 +210,14 @@ WhyNot whyRefused(std::string_view reason) {
     WhyNot why;
   };
   // "OpDisabled" without a reason in the record is over in a moment, for example when a called hero has entered.
-  static constexpr Known kKnown[] = {{"ActorIsBusy", WhyNot::Busy},        {"ActorIsDazed", WhyNot::Dizzy},
-                                     {"ActorIsDying", WhyNot::Folded},     {"ActorIsFrozen", WhyNot::Frozen},
-                                     {"ActorIsSilent", WhyNot::Hushed},    {"AlreadyBroken", WhyNot::RivalsCombo},
+  static constexpr Known kKnown[] = {{"ActorIsBusy", WhyNot::Busy},        {"ActorIsDazed", WhyNot::Dazed},
+                                     {"ActorIsDying", WhyNot::Fallen},     {"ActorIsFrozen", WhyNot::Frozen},
+                                     {"ActorIsSilent", WhyNot::Silenced},  {"AlreadyBroken", WhyNot::RivalsCombo},
                                      {"AlreadyFinished", WhyNot::Over},    {"CanNotBeInterrupted", WhyNot::RivalsCombo},
                                      {"CardNotAvailable", WhyNot::Played}, {"CardSealed", WhyNot::Sealed},
                                      {"CellNotAvailable", WhyNot::NoRoom}, {"CoolingDown", WhyNot::TooSoon},
                                      {"EnergyNotEnough", WhyNot::Energy},  {"LevelTooLow", WhyNot::OnlyUniques},
-                                     {"Limited", WhyNot::NoRoom},          {"NoMatchedActor", WhyNot::Folded},
+                                     {"Limited", WhyNot::NoRoom},          {"NoMatchedActor", WhyNot::Fallen},
                                      {"NoMatchedCard", WhyNot::Played},    {"NoPrimaryTarget", WhyNot::NoFoes},
                                      {"NotYourTurn", WhyNot::RivalsCombo}, {"OpDisabled", WhyNot::TooSoon},
                                      {"RageNotEnough", WhyNot::Rage},      {"RivalFirst", WhyNot::RivalFirst},

@@ -13,12 +13,12 @@ enum class WhyNot : std::uint8_t {
   NotYet,
   Over,
   // The fighter has fallen.
-  Folded,
+  Fallen,
   // The fighter is dazed.
-  Dizzy,
+  Dazed,
   Frozen,
   // The fighter is silenced: it can play cards, but no unique skill.
-  Hushed,
+  Silenced,
   // The card is sealed by a buff.
   Sealed,
   // The card has been played.
@@ -59,7 +59,7 @@ WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
 bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player);
 /// The player's energy, 1000 a point, less what all tapped cards will cost that are still to be played.
 double energyLeft(const BattleModel& battle, const BattlePlayerModel& player);
-/// Why the player's last combo had no further card: Dizzy if those who have cards left can't play them, Nothing if a
+/// Why the player's last combo had no further card: Dazed if those who have cards left can't play them, Nothing if a
 /// card could have been played.
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player);
 /// In points. Some buffs make cards more expensive.

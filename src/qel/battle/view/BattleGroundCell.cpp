@@ -31,10 +31,10 @@ BattleGroundCell::BattleGroundCell(bool left, int number) : _left(left), _number
 
 void BattleGroundCell::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const bool lit = _status == Status::Highlight;
-  const Picture picture = lit         ? paint("lit", 0xFFC24A, 0xFFF6D6, true)
-                          : _inviting ? paint("inviting", 0x7D83E8, 0xFFDD8C, true)
-                          : _left     ? paint("own", 0x5B5FC0, 0x8E92E6, false)
-                                      : paint("theirs", 0x9A4E92, 0xC47ABB, false);
+  const Picture picture = lit            ? paint("lit", 0xFFC24A, 0xFFF6D6, true)
+                          : _isShownFree ? paint("inviting", 0x7D83E8, 0xFFDD8C, true)
+                          : _left        ? paint("own", 0x5B5FC0, 0x8E92E6, false)
+                                         : paint("theirs", 0x9A4E92, 0xC47ABB, false);
   renderer.picture(picture, {0, 0, kCell.width, kCell.height}, world, look);
 }
 

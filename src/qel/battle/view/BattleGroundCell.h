@@ -14,7 +14,7 @@ class BattleGroundCell : public Node {
   Status status() const { return _status; }
   void setStatus(Status status) { _status = status; }
   /// While true, the cell is lit as free, because the player carries a hero card.
-  void setInviting(bool inviting) { _inviting = inviting; }
+  void setShownFree(bool free) { _isShownFree = free; }
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
 
@@ -22,7 +22,7 @@ class BattleGroundCell : public Node {
   bool _left;
   int _number;
   Status _status = Status::Normal;
-  bool _inviting = false;
+  bool _isShownFree = false;
 };
 
 }  // namespace qel

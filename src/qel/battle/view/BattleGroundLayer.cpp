@@ -15,11 +15,12 @@ namespace qel {
 
 namespace {
 
+// Seconds from which on a finger rests on a fighter, and is no tap any more.
 constexpr float kHoldTime = 0.45f;
 // Opacity of the dark, of 255.
 constexpr float kDarkness = 150;
 
-/// Night over the scenery, behind the fighters.
+/// Darkens the scenery behind the fighters while a unique skill plays.
 class Darkness : public Node {
  public:
   void draw(Renderer& renderer, const Transform& world, const Look& look) override {
@@ -186,7 +187,7 @@ void BattleGroundLayer::advance(double battleMilliseconds, float realSeconds) {
 void BattleGroundLayer::addGroundBlackCount(const std::vector<std::string>& lit) {
   ++_darkness;
   _lit.insert(_lit.end(), lit.begin(), lit.end());
-  lightUp();
+  refreshDarkness();
 }
 
 void BattleGroundLayer::subGroundBlackCount() {
@@ -195,16 +196,16 @@ void BattleGroundLayer::subGroundBlackCount() {
     _lit.clear();
     _lines->stop();
   }
-  lightUp();
+  refreshDarkness();
 }
 
 void BattleGroundLayer::light(const std::string& role) {
   if (_darkness == 0) return;
   _lit.push_back(role);
-  lightUp();
+  refreshDarkness();
 }
 
-void BattleGroundLayer::lightUp() {
+void BattleGroundLayer::refreshDarkness() {
   _dark->stopActions();
   _dark->run(fadeTo(0.2f, _darkness ? kDarkness : 0));
   for (const auto& role : _roles) role->setDimmed(_darkness && std::ranges::find(_lit, role->id()) == _lit.end());
@@ -218,14 +219,14 @@ bool BattleGroundLayer::isTaken(const BattleGroundCell& cell) const {
   });
 }
 
-int BattleGroundLayer::inviteAt(Vec2 point) {
+int BattleGroundLayer::showFreeCells(Vec2 point) {
   const Vec2 at = _ground->fromWorld(point);
   BattleGroundCell* nearest = nullptr;
   float distance = 0;
   for (BattleGroundCell* cell : _cells[0]) {
     const bool taken = isTaken(*cell);
     cell->setStatus(taken ? BattleGroundCell::Status::Occupied : BattleGroundCell::Status::Normal);
-    cell->setInviting(!taken);
+    cell->setShownFree(!taken);
     if (taken) continue;
     const float away = (cell->position() - at).length();
     if (!nearest || away < distance) {
@@ -239,9 +240,9 @@ int BattleGroundLayer::inviteAt(Vec2 point) {
   return nearest->number();
 }
 
-void BattleGroundLayer::endInvitation() {
+void BattleGroundLayer::hideFreeCells() {
   for (BattleGroundCell* cell : _cells[0]) {
-    cell->setInviting(false);
+    cell->setShownFree(false);
     cell->setStatus(BattleGroundCell::Status::Normal);
   }
 }
@@ -255,20 +256,20 @@ int BattleGroundLayer::firstFreeCell(bool front) const {
   return 0;
 }
 
-void BattleGroundLayer::showNewcomer(std::string_view figure, int cell) {
+void BattleGroundLayer::showCalledHero(std::string_view figure, int cell) {
   const std::string name = std::string(figure) + " " + std::to_string(cell);
-  if (_newcomer && _newcomer->name() == name) return;
-  hideNewcomer();
+  if (_calledHero && _calledHero->name() == name) return;
+  hideCalledHero();
   if (cell == 0) return;
   const Vec2 at = _mapper.cell(_mapper.ownSide(), cell);
-  _newcomer = &_ground->make<Figure>(figure, BattleRoleObject::scaleOf(_config, figure));
-  _newcomer->setPosition(at).setScale(_mapper.scaleAt(at.y)).setZ(BattleRoleObject::depthAt(at.y));
-  _newcomer->setGray(true).setOpacity(190).setName(name);
+  _calledHero = &_ground->make<Figure>(figure, BattleRoleObject::scaleOf(_config, figure));
+  _calledHero->setPosition(at).setScale(_mapper.scaleAt(at.y)).setZ(BattleRoleObject::depthAt(at.y));
+  _calledHero->setGray(true).setOpacity(190).setName(name);
 }
 
-void BattleGroundLayer::hideNewcomer() {
-  if (_newcomer) _newcomer->remove();
-  _newcomer = nullptr;
+void BattleGroundLayer::hideCalledHero() {
+  if (_calledHero) _calledHero->remove();
+  _calledHero = nullptr;
 }
 
 // --- touches
@@ -291,20 +292,20 @@ BattleRoleObject* BattleGroundLayer::roleAt(Vec2 screen) {
 bool BattleGroundLayer::onTouch(const Touch& touch) {
   if (touch.phase == Touch::Phase::Began) {
     // One finger at a time.
-    if (!_touched.empty() || _takesNewcomer) return false;
+    if (!_touched.empty() || _touchesCalledHero) return false;
     if (const BattleRoleObject* role = roleAt(touch.at)) {
       _touched = role->id();
       _held = 0;
       return true;
     }
-    const Vec2 at = _newcomer ? _newcomer->fromWorld(touch.at) : Vec2{};
-    _takesNewcomer = _newcomer && std::abs(at.x) < 46 && at.y > 0 && at.y < _newcomer->height();
-    if (_takesNewcomer) _newcomerTouched(touch);
-    return _takesNewcomer;
+    const Vec2 at = _calledHero ? _calledHero->fromWorld(touch.at) : Vec2{};
+    _touchesCalledHero = _calledHero && std::abs(at.x) < 46 && at.y > 0 && at.y < _calledHero->height();
+    if (_touchesCalledHero) _calledHeroTouched(touch);
+    return _touchesCalledHero;
   }
-  if (_takesNewcomer) {
-    _takesNewcomer = touch.phase == Touch::Phase::Moved;
-    _newcomerTouched(touch);
+  if (_touchesCalledHero) {
+    _touchesCalledHero = touch.phase == Touch::Phase::Moved;
+    _calledHeroTouched(touch);
     return true;
   }
   if (touch.phase == Touch::Phase::Moved) return true;

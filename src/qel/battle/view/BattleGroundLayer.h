@@ -52,20 +52,21 @@ class BattleGroundLayer : public Node {
   /// when subGroundBlackCount() was called as often.
   void addGroundBlackCount(const std::vector<std::string>& lit);
   void subGroundBlackCount();
-  /// Takes one more fighter out of the dark.
+  /// Lights one more fighter while everything else is dark.
   void light(const std::string& role);
 
   void refresh(const BattleModel& model, const std::string& target);
   void advance(double battleMilliseconds, float realSeconds);
 
   // --- own cells, for hero cards
-  /// Shows where heroes may come; `point` is on the screen. Answers the nearest free cell, or 0 away from the ground.
-  int inviteAt(Vec2 point);
-  void endInvitation();
+  /// Lights the own cells that are free, while the player carries a hero card. Answers the free cell that is nearest to
+  /// `point`, a point of the screen, or 0 if that isn't over the ground.
+  int showFreeCells(Vec2 point);
+  void hideFreeCells();
   int firstFreeCell(bool front) const;
   /// Shows a grey figure on a cell, for a hero whose card is carried there or who waits to come. Cell 0 shows none.
-  void showNewcomer(std::string_view figure, int cell);
-  void hideNewcomer();
+  void showCalledHero(std::string_view figure, int cell);
+  void hideCalledHero();
 
   /// An event that a fighter's animation fires at one of its moments, from the table "SkillTimeline".
   Signal<const AnimationEvent&, BattleRoleObject&>& animated() { return _animated; }
@@ -73,8 +74,8 @@ class BattleGroundLayer : public Node {
   Signal<const std::string&>& roleTapped() { return _roleTapped; }
   /// A finger rests on the fighter with this id; an empty id when the finger goes.
   Signal<const std::string&>& roleHeld() { return _roleHeld; }
-  /// Every touch on the grey figure of showNewcomer().
-  Signal<const Touch&>& newcomerTouched() { return _newcomerTouched; }
+  /// Every touch on the grey figure of showCalledHero().
+  Signal<const Touch&>& calledHeroTouched() { return _calledHeroTouched; }
   BattleRoleObject* roleAt(Vec2 screen);
 
   Node& setSize(Size size) override;
@@ -82,7 +83,7 @@ class BattleGroundLayer : public Node {
   void update(float seconds) override;
 
  private:
-  void lightUp();
+  void refreshDarkness();
   Vec2 findRoom(const BattleRoleObject& role, Vec2 wanted) const;
   /// Whether a fighter has this own cell as its home.
   bool isTaken(const BattleGroundCell& cell) const;
@@ -99,21 +100,23 @@ class BattleGroundLayer : public Node {
   SpeedLines* _lines;
   Node *_ground, *_plates, *_effects;
   PaperScraps* _scraps;
-  Figure* _newcomer = nullptr;
+  Figure* _calledHero = nullptr;
   BattleNumbers* _numbers;
   // Left, right
   std::vector<BattleGroundCell*> _cells[2];
   BattleRoleObject::Surroundings _surroundings;
   std::vector<std::unique_ptr<BattleRoleObject>> _roles;
+  // Ids of the fighters that stay lit, and how many unique skills keep everything else dark.
   std::vector<std::string> _lit;
   int _darkness = 0;
+  // The id of the fighter on whom a finger is; empty without one.
   std::string _touched;
   // Seconds for which the finger has been on `_touched`; -1 without a finger.
   float _held = -1;
-  bool _takesNewcomer = false;
+  bool _touchesCalledHero = false;
   Signal<const AnimationEvent&, BattleRoleObject&> _animated;
   Signal<const std::string&> _roleTapped, _roleHeld;
-  Signal<const Touch&> _newcomerTouched;
+  Signal<const Touch&> _calledHeroTouched;
 };
 
 }  // namespace qel

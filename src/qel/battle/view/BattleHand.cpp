@@ -36,9 +36,9 @@ BattleHand::BattleHand(Client& client, Node& view, Context context)
       _op(view.make<BattleOpLayer>(listener())) {
   _op.setName("op").setAnchor({0, 0}).setZ(-10);
   // Touches on the waiting hero go on to its card, with which the player can carry it to another cell.
-  keep(_context.ground.newcomerTouched().connect([this](const Touch& touch) {
-    if (touch.phase == Touch::Phase::Began) _newcomer = _call && !_isTied ? _call->id : "";
-    if (Node* card = _op.control(_newcomer, "hero")) card->touched()(*card, touch);
+  keep(_context.ground.calledHeroTouched().connect([this](const Touch& touch) {
+    if (touch.phase == Touch::Phase::Began) _touchedHero = _call && !_isBlocked ? _call->id : "";
+    if (Node* card = _op.control(_touchedHero, "hero")) card->touched()(*card, touch);
   }));
   setBlocked(false);
 }
@@ -49,11 +49,11 @@ void BattleHand::setSize(Size size) {
   _op.setSize({size.width / scale, size.height}).setScale(scale);
 }
 
-void BattleHand::setBlocked(bool tied) {
+void BattleHand::setBlocked(bool blocked) {
   // The rest of a burst of taps was meant for the lesson's texts, not for the cards.
-  if (_isTied && !tied) client().stage().protect(_op);
-  _isTied = tied;
-  _op.setPassive(tied || !_context.session);
+  if (_isBlocked && !blocked) client().stage().protect(_op);
+  _isBlocked = blocked;
+  _op.setPassive(blocked || !_context.session);
 }
 
 BattlePacing::Hands BattleHand::doing() const {
@@ -69,7 +69,7 @@ BattleOpLayer::Listener BattleHand::listener() {
                     .pictureOf = [](const std::string& skill) { return Pictures::icon(skill, 64); },
                     .patternOf =
                         [this](const std::string& skill) {
-                          return papersOf(world().config().row<SkillRow>(skill).hitEffect).shape;
+                          return scrapsOf(world().config().row<SkillRow>(skill).hitEffect).shape;
                         },
                     .text = [this](std::string_view key) { return text(key); },
                     .interrupt =
@@ -81,12 +81,12 @@ BattleOpLayer::Listener BattleHand::listener() {
           .hero = {.dragged =
                        [this](HeroCardWidget& hero, Vec2 at) {
                          _call.reset();
-                         _context.ground.showNewcomer(hero.figure(), _context.ground.inviteAt(at));
+                         _context.ground.showCalledHero(hero.figure(), _context.ground.showFreeCells(at));
                        },
                    .dropped =
                        [this](HeroCardWidget& hero, Vec2 at) {
-                         const int cell = _context.ground.inviteAt(at);
-                         _context.ground.endInvitation();
+                         const int cell = _context.ground.showFreeCells(at);
+                         _context.ground.hideFreeCells();
                          callHero(hero, cell);
                        },
                    .tapped =
@@ -95,9 +95,9 @@ BattleOpLayer::Listener BattleHand::listener() {
                        },
                    .canceled =
                        [this] {
-                         _context.ground.endInvitation();
+                         _context.ground.hideFreeCells();
                          // A waiting hero that was only touched stays on its cell.
-                         if (!_call) _context.ground.hideNewcomer();
+                         if (!_call) _context.ground.hideCalledHero();
                        }},
           .otherHeroes = [this] {
             const BattleInput input{.op = BattleOp::kForceRefresh};
@@ -107,7 +107,7 @@ BattleOpLayer::Listener BattleHand::listener() {
 }
 
 void BattleHand::playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped) {
-  if (_isTied) return _context.say(textOf(WhyNot::NotYet));
+  if (_isBlocked) return _context.say(textOf(WhyNot::NotYet));
   const BattleRoleModel* actor = _context.model.role(role);
   if (!actor || !actor->card(card)) return;
   if (dropped) {
@@ -118,7 +118,7 @@ void BattleHand::playCard(const std::string& role, const std::string& card, std:
 }
 
 void BattleHand::playUnique(const std::string& role) {
-  if (_isTied) return _context.say(textOf(WhyNot::NotYet));
+  if (_isBlocked) return _context.say(textOf(WhyNot::NotYet));
   _tapQueue.tap({.op = BattleOp::kExertUniqueSkill, .actor = role});
 }
 
@@ -128,7 +128,7 @@ void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   if (!hasRoom(_context.model, own())) return refuse(WhyNot::NoRoom);
   if (cell == 0) return;
   _call = {.op = BattleOp::kSpawnUnit, .idx = hero.place(), .id = hero.card().id, .cell = cell};
-  _context.ground.showNewcomer(hero.figure(), cell);
+  _context.ground.showCalledHero(hero.figure(), cell);
   tryCall();
 }
 
@@ -143,7 +143,7 @@ void BattleHand::tryCall() {
 
 void BattleHand::endCall() {
   _call.reset();
-  _context.ground.hideNewcomer();
+  _context.ground.hideCalledHero();
 }
 
 void BattleHand::forget() {
@@ -154,7 +154,7 @@ void BattleHand::forget() {
 void BattleHand::tapRole(const std::string& id) {
   const BattleRoleObject* role = _context.ground.role(id);
   const BattleRoleModel* model = _context.model.role(id);
-  if (_isTied || !role || !model || role->isLeft() || !role->isLive()) return;
+  if (_isBlocked || !role || !model || role->isLeft() || !role->isLive()) return;
   const std::pair aim{id, client().stage().burst()};
   // In a live fight every tap of a burst counts.
   if (std::exchange(_aim, aim) == aim && _context.model.barWaits) return;
@@ -270,7 +270,7 @@ void BattleHand::answered(const BattleInput& input, const Outcome& outcome) {
   if (own().combo.running && input.grade == comboGradeName(ComboGrade::Perfect))
     _context.note(Prompter::kHasHitPerfect);
   RolePlusWidget* panel = _op.panel(input.actor);
-  if (input.op == BattleOp::kExertSkill && panel) fly(input, *panel);
+  if (input.op == BattleOp::kExertSkill && panel) flyCard(input, *panel);
 }
 
 void BattleHand::refuse(const BattleInput& input, WhyNot why) {
@@ -285,7 +285,7 @@ void BattleHand::refuse(WhyNot why) {
   get<Audio>().play("Se_Ty_Error");
 }
 
-void BattleHand::fly(const BattleInput& input, RolePlusWidget& panel) {
+void BattleHand::flyCard(const BattleInput& input, RolePlusWidget& panel) {
   get<Audio>().play("play_card");
   const BattleRoleObject* role = _context.ground.role(input.actor);
   std::unique_ptr<Node> card = panel.copyOf(input.id);

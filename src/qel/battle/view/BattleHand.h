@@ -43,10 +43,11 @@ class BattleHand : public ScreenPart {
   /// The layer with the cards, the energy and the combo bar.
   BattleOpLayer& op() { return _op; }
   void setSize(Size size);
-  /// While tied, nothing can be played and no card looks playable, because a lesson shows something else. A resting
+  /// While blocked, nothing can be played and no card looks playable, because a lesson shows something else. A resting
   /// finger still opens explanations.
-  void setBlocked(bool tied);
-  bool isBlocked() const { return _isTied; }
+  void setBlocked(bool blocked);
+  bool isBlocked() const { return _isBlocked; }
+  /// What the player's fingers do. The battle may wait for them.
   BattlePacing::Hands doing() const;
 
   /// Aims at an enemy; a tap on the current target plays any card that can be played. Of a burst of taps on one enemy
@@ -85,14 +86,14 @@ class BattleHand : public ScreenPart {
   void endCall();
   void refuse(const BattleInput& input, WhyNot why);
   void refuse(WhyNot why);
-  void fly(const BattleInput& input, RolePlusWidget& panel);
+  void flyCard(const BattleInput& input, RolePlusWidget& panel);
   void playAnyCard();
   void placeTip(Node& tip, Vec2 thing, Vec2 side);
 
   const Context _context;
   TapQueue _tapQueue;
   BattleOpLayer& _op;
-  bool _isTied = false;
+  bool _isBlocked = false;
   // The enemy that was tapped last, and the number of that burst of taps.
   std::pair<std::string, int> _aim;
   BattleRoleInfoWidget* _info = nullptr;
@@ -100,7 +101,7 @@ class BattleHand : public ScreenPart {
   // Calls the hero who waits on its cell. Sent in every frame until the battle accepts it or refuses it for good.
   std::optional<BattleInput> _call;
   // The id of the waiting hero that a finger touches on its cell.
-  std::string _newcomer;
+  std::string _touchedHero;
 };
 
 }  // namespace qel

@@ -177,15 +177,15 @@ void BattleHud::refreshWave(const BattleModel& battle, const BattlePlayerModel& 
 /// Updates the sign that tells whose turn it is. It is hidden while a new wave enters.
 void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment) {
   const bool rounds = !battle.turn.empty();
-  const bool own = hasTurn(battle, player) && (rounds || !moment.isTied);
+  const bool own = hasTurn(battle, player) && (rounds || !moment.isBlocked);
   // The sign first comes when the cards can be tapped, and after a wave only when it is clear that the rival doesn't
   // begin.
-  const bool isOpening = _turn.empty() && (moment.isDealt || whyNotOpen(battle, player) == WhyNot::RivalFirst);
-  const bool shown = rounds || (moment.plays && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
+  const bool isOpening = _turn.empty() && (moment.isDealing || whyNotOpen(battle, player) == WhyNot::RivalFirst);
+  const bool shown = rounds || (moment.showsTurn && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
   // A lesson waits for what it has asked for, so the player can't end the turn.
   const bool isTaught = own && moment.hasLesson;
-  const bool mayStop = prepares || (!isTaught && (moment.mayStop || moment.isUniqueSkillDue));
+  const bool mayStop = prepares || (!isTaught && (moment.waitsForPlayer || moment.hasDelayedUnique));
   const bool isLast = battle.isLastCombo();
   // Beside the button there is room for few words.
   const char* theirs = mayStop ? "Battle_TheirTurnNow" : isLast ? "Battle_TheirLastTurn" : "Battle_TheirTurn";
@@ -210,7 +210,7 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   // Seconds without a touch after which the button shines, because the player may think that the fight hangs. Earlier
   // it would distract from the cards, and an impatient Enter would end the turn.
   constexpr float kLook = 4;
-  const bool shines = moment.isUniqueSkillDue && client().stage().still() > kLook;
+  const bool shines = moment.hasDelayedUnique && client().stage().still() > kLook;
   const Button::Rank rank = shines ? Button::Rank::Main : Button::Rank::Quiet;
   if (done.rank() != rank) done.setRank(rank);
 }
@@ -236,12 +236,12 @@ void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {
   _count = count;
 }
 
-float BattleHud::besideGoals(bool own) const { return !own && child("btn_goals").visible() ? 48 : 0; }
+float BattleHud::asideForConditions(bool own) const { return !own && child("btn_goals").visible() ? 48 : 0; }
 
 Vec2 BattleHud::comboPlace(bool own) const {
   const Size size = view().size();
   const Node& conditions = child("conditions");
-  const float edge = kComboEdge + besideGoals(own);
+  const float edge = kComboEdge + asideForConditions(own);
   if (own || !conditions.visible()) return {own ? edge : size.width - edge, size.height - 104};
   // The rival's count hangs beside the open conditions, below the number of the wave.
   return view().fromWorld({conditions.worldBounds().x, 0}) + Vec2{-74, size.height - 142};
@@ -257,7 +257,7 @@ float BattleHud::roomBeside(bool own) const {
   // During a lesson the sign hangs lower, and not beside the count.
   const bool isBeside = turn.visible() && std::abs(turn.position().y - count.y) < turn.size().height;
   return isBeside ? std::abs(turn.position().x - count.x) - std::max(turn.size().width, kLongestSign) / 2 - kGap
-                  : kWidest - besideGoals(own);
+                  : kWidest - asideForConditions(own);
 }
 
 void BattleHud::placeCombo() {
@@ -277,12 +277,12 @@ std::vector<std::string> BattleHud::newRecipes() const {
   return recipes;
 }
 
-void BattleHud::noteRecipe(int recipe, bool left, bool plays) {
+void BattleHud::noteRecipe(int recipe, bool left, bool isOwn) {
   // A record may name a recipe that this version doesn't know.
   if (costsOf(recipe).empty()) return;
   // The server stores a new recipe only when the fight is over, so `_newRecipes` has to remember it until then.
   const bool isKnown = world().get<Player>().getCombo()[comboEffectId(recipe)].integer() == Player::kComboKnown;
-  const bool isNew = plays && !isKnown && _newRecipes.insert(recipe).second;
+  const bool isNew = isOwn && !isKnown && _newRecipes.insert(recipe).second;
   // Drops recipes of the other side that still wait, because they belong to a turn that is over. New ones stay, because
   // they are told only once.
   std::erase_if(_recipes, [left](const Recipe& waiting) { return waiting.left != left && !waiting.isNew; });

@@ -44,15 +44,15 @@ class BattleHud : public BaseWidget {
   /// What refresh() needs to know beside the model.
   struct Moment {
     // The player takes part and the battle isn't paused, so a sign tells whose turn it is.
-    bool plays = false;
+    bool showsTurn = false;
     // A lesson lets the player play nothing, so the sign tells of the rival's turn.
-    bool isTied = false;
+    bool isBlocked = false;
     // Cards are being dealt, and take no tap yet.
-    bool isDealt = false;
+    bool isDealing = false;
     // A tapped unique skill waits until no card can be played, or until the player taps "Done".
-    bool isUniqueSkillDue = false;
+    bool hasDelayedUnique = false;
     // The battle waits for the player, and a button lets it go on.
-    bool mayStop = false;
+    bool waitsForPlayer = false;
     // Seconds until the battle goes on by itself; 0 when it waits for the player.
     int goesOnIn = 0;
     // A lesson is shown in place of the clock and the teams' bars.
@@ -63,7 +63,7 @@ class BattleHud : public BaseWidget {
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment);
   /// Shows a recipe that the running combo has completed, on a strip beside the combo's count. Several are shown one
   /// after another. `plays`: it is the player's combo, so a recipe that the player didn't know is shown as new.
-  void noteRecipe(int recipe, bool left, bool plays);
+  void noteRecipe(int recipe, bool left, bool isOwn);
   /// Texts of the recipes that the player has found for the first time in this fight.
   std::vector<std::string> newRecipes() const;
   /// Keeps numbers, shouts and speech balloons off the signs of the hud.
@@ -94,7 +94,7 @@ class BattleHud : public BaseWidget {
   /// How wide a recipe's strip can be between the combo's count and the next sign at the same height, in pixels.
   float roomBeside(bool own) const;
   /// How far the rival's count moves aside for the button that shows the conditions, in pixels.
-  float besideGoals(bool own) const;
+  float asideForConditions(bool own) const;
   /// Places the combo's count and the recipes beside it. Called in every frame, because the signs around them come and
   /// go.
   void placeCombo();

@@ -10,7 +10,7 @@ void BattleInterpreter::play(const Timeline& line, const RecordedEvent& event, c
   if (show) show(line, event, known);
 }
 
-void BattleInterpreter::spread(const record::ActEfft& effects, int frame, const Show& show) {
+void BattleInterpreter::playOnTargets(const record::ActEfft& effects, int frame, const Show& show) {
   for (const Value& effect : effects.evts) {
     const Timeline* target = _records.find(effect.at(0).view());
     if (!target) continue;
@@ -20,7 +20,7 @@ void BattleInterpreter::spread(const record::ActEfft& effects, int frame, const 
   }
 }
 
-void BattleInterpreter::meetPlayers() {
+void BattleInterpreter::addPlayers() {
   for (const Timeline& line : _records.timelines())
     for (const RecordedEvent& event : line.events)
       if (event.as<record::NewPlayer>()) _model.apply(line, event);
@@ -45,7 +45,7 @@ void BattleInterpreter::read(const Show& show) {
       // once.
       const RecordedEvent event = line.events[_next[i]++];
       if (const auto* effects = event.as<record::ActEfft>())
-        spread(*effects, event.frame(), show);
+        playOnTargets(*effects, event.frame(), show);
       else
         play(line, event, show);
     }

@@ -23,7 +23,7 @@ class BattleInterpreter {
   /// Reads all events up to that frame. Without `show` only the model is updated.
   void goTo(int frame, const Show& show = {});
   /// Adds all players to the model, also those who come later, because the screen needs them from the start.
-  void meetPlayers();
+  void addPlayers();
   const BattleModel& model() const { return _model; }
   /// Not const, because the screen keeps the player's taps in the model.
   BattleModel& model() { return _model; }
@@ -32,7 +32,7 @@ class BattleInterpreter {
   void read(const Show& show);
   void play(const Timeline& line, const RecordedEvent& event, const Show& show);
   /// Applies what a skill did to others. The record keeps that on the line of the fighter who played the skill.
-  void spread(const record::ActEfft& effects, int frame, const Show& show);
+  void playOnTargets(const record::ActEfft& effects, int frame, const Show& show);
 
   const BattleRecorder& _records;
   BattleModel _model;

@@ -57,7 +57,7 @@ bool BattleMainMediator::prepare() {
   _clock = std::make_unique<BattleClock>(*_director);
   // Frame 0 tells the players and the size of the field.
   _interpreter->goTo(0);
-  if (model().players.empty()) _interpreter->meetPlayers();
+  if (model().players.empty()) _interpreter->addPlayers();
   watch();
   if (model().players.empty()) return false;
   if (!model().player(_play.player)) _play.player = client().roleId();
@@ -86,10 +86,10 @@ void BattleMainMediator::buildStage() {
   _screen = &view().make<BattleScreenEffectLayer>(_clock->tempo());
   _screen->setName("effects").setAnchor({0, 0}).setZ(20);
   _bubbles = std::make_unique<BattleBubbles>(*_ground, [this](std::string_view key) { return text(key); });
-  _show = std::make_unique<BattleShow>(client(), stageOfShow());
+  _show = std::make_unique<BattleShow>(client(), contextOfShow());
 }
 
-BattleShow::Context BattleMainMediator::stageOfShow() {
+BattleShow::Context BattleMainMediator::contextOfShow() {
   return {.model = model(),
           .ground = *_ground,
           .screen = *_screen,
@@ -97,9 +97,9 @@ BattleShow::Context BattleMainMediator::stageOfShow() {
           .bubbles = *_bubbles,
           .ownPlayer = _play.player,
           .energyPosition = [this](std::string_view player) -> std::optional<Vec2> {
-            const Node& lantern = player == _play.player ? _hand->op().energy() : child("rival");
-            if (player.empty() || _lesson.isScript() || !lantern.visible()) return {};
-            return lantern.worldBounds().center();
+            const Node& energy = player == _play.player ? _hand->op().energy() : child("rival");
+            if (player.empty() || _lesson.isScript() || !energy.visible()) return {};
+            return energy.worldBounds().center();
           },
           .noteRecipe =
               [this](int recipe, bool own, bool left) {
@@ -117,7 +117,7 @@ void BattleMainMediator::buildHand() {
       BattleHand::Context{_interpreter->model(), _play.session.get(), _play.player, *_ground, *_screen,
                           [this](BattleInput input) { return send(std::move(input)); },
                           [this](std::string_view key) {
-                            _prompter->passOfferBy();
+                            _prompter->noteStrayTap();
                             say(passive() ? whyPassive() : key);
                           },
                           [this](std::string_view what) { _prompter->note(what); }});
@@ -144,8 +144,8 @@ void BattleMainMediator::buildSigns() {
                                                            .isLive = isLive()},
                                          notesOf(client()));
   _training = &view().make<BattleTrainingLayer>(
-      BattleTrainingLayer::Eyes{[this](std::string_view key) { return text(key); },
-                                [this](const LessonCue& cue) { return find(cue.fighter, cue.control); }});
+      BattleTrainingLayer::Context{[this](std::string_view key) { return text(key); },
+                                   [this](const LessonCue& cue) { return find(cue.fighter, cue.control); }});
   _training->setName("lesson").setAnchor({0, 0}).setZ(10);
   _hud = &bindWidget<BattleHud>(
       view(), {_play, *_clock, [this](std::string_view key, const Value& params) { say(key, params); }});
@@ -182,7 +182,7 @@ void BattleMainMediator::didFinishLaunching() {
 void BattleMainMediator::begin() {
   // Waits until the curtains are open, because they would hide the first texts.
   if (client().stage().isCovered() && !isLive()) return after(0, [this] { begin(); });
-  _act = Act::Fight;
+  _step = Step::Fight;
   keep(client().stage().scheduler().every(0, [this](float seconds) { frame(seconds); }));
   const std::string title = _play.options.title.empty() ? rivalTitle() : _play.options.title;
   if (!title.empty()) _screen->announce(title);
@@ -238,7 +238,7 @@ void BattleMainMediator::frame(float seconds) {
   _hud->advance(seconds);
   advanceOwn(passed);
   // A record may break off before its end.
-  if (model().phase == BattleModel::Phase::Over || _director->isOver()) over(kEndTime);
+  if (model().phase == BattleModel::Phase::Over || _director->isOver()) endFight(kEndTime);
 }
 
 /// Plays the frames that are due. While the battle waits or is fast-forwarded, the figures move at normal speed.
@@ -263,7 +263,7 @@ void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, 
     if (!_lesson.apply(event, model().time) && !guide(event)) _guided(event);
     const auto* end = event.as<record::EndExercise>();
     if (end && end->reason == "timeout") say("Battle_OperationTimeout");
-    if (end && end->done) _prompter->unsay("Practice_Due_");
+    if (end && end->done) _prompter->removeText("Practice_Due_");
     if (const auto* wrong = event.as<record::WrongMove>()) say("Practice_Due_" + wrong->due);
     return;
   }
@@ -303,19 +303,19 @@ void BattleMainMediator::refresh(float seconds) {
   _ground->refresh(model(), own().target);
   op.refresh(model(), own());
   _hud->refresh(model(), own(),
-                {.plays = !passive() && !_lesson.isScript() && _pauses == 0,
-                 .isTied = _hand->isBlocked(),
-                 .isDealt = op.isDealt(),
-                 .isUniqueSkillDue = !_hand->reads() && _hand->tapQueue().hasDelayedUnique(),
-                 .mayStop = !_hand->reads() && waits(),
+                {.showsTurn = !passive() && !_lesson.isScript() && _pauses == 0,
+                 .isBlocked = _hand->isBlocked(),
+                 .isDealing = op.isDealing(),
+                 .hasDelayedUnique = !_hand->reads() && _hand->tapQueue().hasDelayedUnique(),
+                 .waitsForPlayer = !_hand->reads() && waits(),
                  .goesOnIn = holdsOffer() ? _prompter->offerEndsIn() : 0,
                  .hasLesson = _lesson.teaches(),
                  .hasToWait = _lesson.asksToWait()});
-  const std::vector<Node*> reminders = _reminder.points() ? _hand->whatToTouch() : std::vector<Node*>();
+  const std::vector<Node*> reminders = _reminder.isPointing() ? _hand->whatToTouch() : std::vector<Node*>();
   _training->refresh(_lesson, model(), _play.player, reminders);
   Prompter::Moment now = moment();
   now.isReminded = !reminders.empty();
-  now.kept = _hand->tapQueue().firstDelayed();
+  now.firstDelayed = _hand->tapQueue().firstDelayed();
   if (!_auto && own().combo.minimalLevel <= 1) now.hint = op.comboBar().hint();
   op.say(_prompter->now(seconds, now));
   _hud->keepClear(_ground->numbers(), *_bubbles);
@@ -326,20 +326,20 @@ void BattleMainMediator::refresh(float seconds) {
 /// The key of the text for a tap while the player can only watch.
 std::string_view BattleMainMediator::whyPassive() const {
   if (!_lesson.isScript()) return "Battle_PlaysItself";
-  if (!_hasCued) return "Battle_WatchFirst";
+  if (!_hasAsked) return "Battle_WatchFirst";
   return _lesson.asksMore() ? "Battle_WatchThis" : "Battle_WatchLast";
 }
 
 Prompter::Moment BattleMainMediator::moment() const {
   using enum Prompter::PlayerState;
   using Stage = Prompter::StageState;
-  return {.player = _lesson.isScript() && !_lesson.asksMore() ? HasPlayed
-                    : _lesson.isScript() && !_hasCued         ? AwaitsCue
+  return {.player = _lesson.isScript() && !_lesson.asksMore() ? IsAskedNoMore
+                    : _lesson.isScript() && !_hasAsked        ? IsNotAskedYet
                     : !byHand()                               ? Watches
                     : _pacing && _pacing->hasPassed()         ? HasPassed
                     : _hand->isBlocked()                      ? IsBlocked
                                                               : Plays,
-          .stage = _pauses > 0             ? Stage::IsHushed
+          .stage = _pauses > 0             ? Stage::IsPaused
                    : _hand->reads()        ? Stage::IsRead
                    : _director->isPaused() ? Stage::Waits
                                            : Stage::Plays};
@@ -349,15 +349,15 @@ Prompter::Moment BattleMainMediator::moment() const {
 
 void BattleMainMediator::pause(const Node* asked) {
   if (++_pauses > 1 || !_ground) return;
-  hold(true);
+  setStageStopped(true);
   // A script pauses to ask the player for something, and only that looks playable.
   if (!_lesson.isScript()) return;
-  _hasCued = true;
+  _hasAsked = true;
   say("");
   _hand->op().setAsked(asked);
 }
 
-void BattleMainMediator::hold(bool held) {
+void BattleMainMediator::setStageStopped(bool held) {
   _clock->setPaused(held);
   _ground->setPaused(held);
   _screen->setStill(held);
@@ -369,7 +369,7 @@ void BattleMainMediator::hold(bool held) {
 
 void BattleMainMediator::resume() {
   if (_pauses == 0 || --_pauses > 0 || !_ground) return;
-  hold(false);
+  setStageStopped(false);
   if (!_lesson.isScript()) return;
   // The player has done what the script asked for. The text keeps hasty players from tapping the next card at once.
   if (_hand->op().asked()) say("Battle_WatchThis");
@@ -400,7 +400,7 @@ Outcome BattleMainMediator::send(BattleInput input) {
 /// The button of the turn's sign. Before it ends the turn, it plays the unique skills that wait for the cards.
 void BattleMainMediator::onDone() {
   // The player doesn't interrupt the rival. Taps that wait for the player's turn go on waiting.
-  if (_prompter->holdsOffer()) return _prompter->letOfferGo();
+  if (_prompter->holdsOffer()) return _prompter->endOffer();
   if (_hand->tapQueue().hasDelayedUnique()) return _hand->tapQueue().playDelayedUniques();
   // In turn-based battles only a turn without a running combo can be finished. A running combo ends the turn by itself.
   if (!model().turn.empty() && !own().combo.running)
@@ -426,7 +426,7 @@ void BattleMainMediator::setAuto(bool on) {
 }
 
 void BattleMainMediator::onPause() {
-  if (_act != Act::Fight || !_hud->mayPause()) return;
+  if (_step != Step::Fight || !_hud->mayPause()) return;
   pause();
   const std::function<void()> goOn = bind([this] { resume(); });
   const std::function<void()> leaving = bind([this] { askToLeave(); });
@@ -448,20 +448,20 @@ void BattleMainMediator::askToLeave() {
 }
 
 void BattleMainMediator::leave() {
-  if (_act != Act::Fight) return;
+  if (_step != Step::Fight) return;
   if (!passive() && !send({.op = BattleOp::kLeave})) return;
   catchUp();
-  over(0);
+  endFight(0);
 }
 
 void BattleMainMediator::onSkip() {
-  if (_act != Act::Fight || !_hud->maySkip()) return;
+  if (_step != Step::Fight || !_hud->maySkip()) return;
   // Auto plays the rest of the battle.
   if (!passive()) setAuto(true);
   catchUp();
   // A scripted battle has no winner, so nobody cheers.
-  if (_lesson.isScript()) return over(0);
-  _show->bow();
+  if (_lesson.isScript()) return endFight(0);
+  _show->celebrateWinners();
 }
 
 // --- the end
@@ -481,14 +481,14 @@ void BattleMainMediator::catchUp() {
   watch();
 }
 
-void BattleMainMediator::over(float lastPicture) {
-  if (std::exchange(_act, Act::Postlude) == Act::Postlude) return;
+void BattleMainMediator::endFight(float seconds) {
+  if (std::exchange(_step, Step::Postlude) == Step::Postlude) return;
   _hand->forget();
   if (_play.session) {
     get<LastBattle>().remember(_play.session, model(), own());
     if (_play.decided) _play.decided(*_play.session);
   }
-  after(lastPicture, [this] { postlude(end(), bind([this] { showEnd(); })); });
+  after(seconds, [this] { postlude(end(), bind([this] { showEnd(); })); });
 }
 
 BattleEnd BattleMainMediator::end() const {

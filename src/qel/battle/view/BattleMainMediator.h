@@ -21,7 +21,7 @@ class BattleTrainingLayer;
 
 /// The screen of a battle: plays the record frame by frame, passes the player's operations on to the battle, and
 /// updates everything on the screen. It decides nothing about the fight: for the rules it asks BattleModel,
-/// BattleControls and Patience.
+/// BattleControls and BattlePacing.
 ///
 /// A mode with steps of its own derives from it, overrides the steps, and is opened with its own key:
 ///
@@ -105,7 +105,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void buildStage();
   void buildHand();
   void buildSigns();
-  BattleShow::Context stageOfShow();
+  BattleShow::Context contextOfShow();
 
   // --- every frame
   void watch();
@@ -121,7 +121,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void refresh(float seconds = 0);
   Prompter::Moment moment() const;
   /// Stops everything on the stage while the battle is paused, for example for a story.
-  void hold(bool held);
+  void setStageStopped(bool held);
 
   // --- what the player does
   void onDone();
@@ -132,14 +132,14 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void onSkip();
 
   // --- the end
-  void over(float lastPicture);
+  void endFight(float seconds);
   BattleEnd end() const;
   void showEnd();
 
   BattlePlay _play;
-  enum class Act : std::uint8_t { Prelude, Fight, Postlude } _act = Act::Prelude;
+  enum class Step : std::uint8_t { Prelude, Fight, Postlude } _step = Step::Prelude;
 
-  // The record, and its time. Patience is null where time goes on by itself: in records and live fights.
+  // The record, and its time. `_pacing` is null where time goes on by itself: in records and live fights.
   std::unique_ptr<BattleDirector> _director;
   std::unique_ptr<BattleClock> _clock;
   std::unique_ptr<BattleInterpreter> _interpreter;
@@ -164,7 +164,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   BattleOperationReminder _reminder;
   int _pauses = 0;
   // A scripted battle has asked the player for something already.
-  bool _hasCued = false;
+  bool _hasAsked = false;
   Signal<const Timeline&, const RecordedEvent&> _told;
   Signal<const RecordedEvent&> _guided;
 };

@@ -132,7 +132,7 @@ struct BattleModel::Handlers {
     });
     player.on(+[](OfPlayer& p, const EndCombo& e) {
       p.battle.endCombo(p.player);
-      p.player.combo.broken = e.broken;
+      p.player.combo.isInterrupted = e.broken;
     });
     player.on(+[](OfPlayer& p, const StartComboCD&) { p.player.combo = {.running = true}; });
     player.on(+[](OfPlayer& p, const EndComboCD&) { p.battle.endCombo(p.player); });
@@ -159,10 +159,10 @@ struct BattleModel::Handlers {
     });
     role.on(+[](OfRole& r, const BeginSkill& e) {
       ++r.role.runningSkills;
-      r.battle._works[e.act] = r.role.id;
-      r.role.holdFor(e.dur, r.battle.time);
+      r.battle._actors[e.act] = r.role.id;
+      r.role.setBusyFor(e.dur, r.battle.time);
     });
-    role.on(+[](OfRole& r, const NewTarget& e) { r.role.holdFor(e.dur, r.battle.time); });
+    role.on(+[](OfRole& r, const NewTarget& e) { r.role.setBusyFor(e.dur, r.battle.time); });
     role.on(+[](OfRole& r, const EndSkill&) {
       r.role.runningSkills = std::max(0, r.role.runningSkills - 1);
       BattlePlayerModel* owner = r.battle.player(r.role.owner);
@@ -175,8 +175,8 @@ struct BattleModel::Handlers {
       for (const ClearedBuff& buff : e.buffs) r.role.clearBuff(buff);
     });
     role.on(+[](OfRole& r, const Hurt& e) {
-      const auto work = r.battle._works.find(e.act);
-      r.role.struckBy = work == r.battle._works.end() || !e.kind.empty() ? "" : work->second;
+      const auto work = r.battle._actors.find(e.act);
+      r.role.struckBy = work == r.battle._actors.end() || !e.kind.empty() ? "" : work->second;
       if (e.val >= 0) r.role.hp = e.val;
       r.role.shield = std::max(0.0, r.role.shield - e.shield);
     });

@@ -42,7 +42,7 @@ struct BattlePlayerModel {
     double next = 0;
     double ended = 0;
     // The other player has interrupted the combo.
-    bool broken = false;
+    bool isInterrupted = false;
     // Costs of the cards played so far, and the recipes that they have completed.
     std::vector<int> costs, recipes;
   } combo;
@@ -145,7 +145,7 @@ class BattleModel {
   void endCombo(BattlePlayerModel& player);
   std::deque<BattleRoleModel> _roles;
   // The fighter who plays each running or former skill.
-  std::map<WorkId, std::string> _works;
+  std::map<WorkId, std::string> _actors;
 };
 
 }  // namespace qel

@@ -18,6 +18,7 @@ namespace qel {
 
 namespace {
 
+// Pixels that a number jumps up.
 constexpr float kJump = 36;
 // Seconds in which the next hit still joins the number.
 constexpr float kGather = 0.3f;
@@ -34,7 +35,7 @@ Action vanish(float aside) {
                    sequence({delay(0.22f), fadeOut(0.18f)})});
 }
 
-/// Jumps up, stays for a blink, goes.
+/// Lets a number jump up, stay for so many seconds and vanish.
 Action jumpAndVanish(float aside, float stay) {
   return sequence({moveBy(0.16f, {0, kJump}).eased(Ease::outBack), delay(stay), vanish(aside), removeSelf()});
 }
@@ -66,13 +67,13 @@ void BattleNumbers::update(float seconds) {
     if (taken.left <= 0 && !taken.word.empty()) taken.node->run(sequence({scaleTo(0.14f, {1, 0}), removeSelf()}));
   }
   std::erase_if(_taken, [](const Taken& taken) { return taken.left <= 0; });
-  for (const Cry& cry : std::exchange(_cries, {})) place(cry);
+  for (const Shout& shout : std::exchange(_shouts, {})) place(shout);
 }
 
-void BattleNumbers::endCries() {
-  _cries.clear();
+void BattleNumbers::endShouts() {
+  _shouts.clear();
   for (Taken& taken : _taken)
-    if (taken.isCry) taken.left = 0;
+    if (taken.isShout) taken.left = 0;
 }
 
 Rect BattleNumbers::areaBetween(Vec2 foot, Vec2 top) const {
@@ -222,13 +223,13 @@ void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float 
   putWord(at, word, color, size, std::max(kGlance, kLetter * static_cast<float>(utf8Length(word))));
 }
 
-void BattleNumbers::place(const Cry& cry) {
+void BattleNumbers::place(const Shout& shout) {
   constexpr float kLook = 2.5f, kLetter = 0.1f, kLongest = 7;
   float others = 0;
   for (const Taken& taken : _taken)
     if (!taken.word.empty()) others = std::max(others, taken.left);
-  const float own = kLook + kLetter * static_cast<float>(utf8Length(cry.words));
-  putWord(cry.at, cry.words, Color::hex(0xFFDD8C), cry.size, std::min(others + own, kLongest)).isCry = true;
+  const float own = kLook + kLetter * static_cast<float>(utf8Length(shout.words));
+  putWord(shout.at, shout.words, Color::hex(0xFFDD8C), shout.size, std::min(others + own, kLongest)).isShout = true;
 }
 
 BattleNumbers::Taken& BattleNumbers::putWord(Vec2 at, std::string_view word, Color color, float size, float reading) {

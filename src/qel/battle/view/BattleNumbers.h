@@ -34,8 +34,8 @@ class BattleNumbers : public Node {
   /// Shows a word such as "Blocked", or the name of a buff.
   void showWord(Vec2 at, std::string_view word, Color color, float size = 18);
   /// Shows what a fighter shouts. Of several shouts at once the later ones stay longer, because they are read later.
-  void showCry(Vec2 at, std::string words, float size) { _cries.push_back({at, std::move(words), size}); }
-  void endCries();
+  void showShout(Vec2 at, std::string words, float size) { _shouts.push_back({at, std::move(words), size}); }
+  void endShouts();
 
   /// The area between two points of the screen, in this node's coordinates.
   Rect areaBetween(Vec2 foot, Vec2 top) const;
@@ -57,14 +57,14 @@ class BattleNumbers : public Node {
     // Where the node would stand if there were room.
     Vec2 wanted = {};
     std::string word = {};
-    bool isCry = false;
+    bool isShout = false;
   };
-  struct Cry {
+  struct Shout {
     Vec2 at;
     std::string words;
     float size;
   };
-  void place(const Cry& cry);
+  void place(const Shout& shout);
   /// Removes a star, or the same word, that still stands near `wanted`, so that a new one can take its place.
   void replace(Vec2 wanted, float distance, std::string_view word);
   /// Shows a word for `reading` seconds.
@@ -83,7 +83,7 @@ class BattleNumbers : public Node {
 
   std::vector<Taken> _taken;
   // Shouts of this frame. They find their places in update(), when it is known where all fighters are going to stand.
-  std::vector<Cry> _cries;
+  std::vector<Shout> _shouts;
   std::vector<Sum> _sums;
 };
 

@@ -15,8 +15,9 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMostPanels = 6;
+// Pixels between two panels, from the left edge to the first one, and for all of them in the narrowest window.
 constexpr float kGap = 6, kFirst = 114, kRoom = 1020;
-constexpr float kFront = RolePlusWidget::kHeight;
+constexpr float kPanelHeight = RolePlusWidget::kHeight;
 constexpr float kSignHeight = 30;
 // The height of the first hero card, below the combo's count, and the step to the next card, in pixels.
 constexpr float kHeroes = 456, kHeroStep = 94;
@@ -43,8 +44,8 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
 Node& BattleOpLayer::setSize(Size size) {
   Node::setSize({size.width, kDesign.height});
   _energy->setPosition(leftEdge(size), 0);
-  _bar->setPosition(size.width / 2, kFront + 67);
-  _sign->setPosition(size.width / 2, kFront + 35);
+  _bar->setPosition(size.width / 2, kPanelHeight + 67);
+  _sign->setPosition(size.width / 2, kPanelHeight + 35);
   _words->setFit({size.width - 2 * kFirst, kSignHeight});
   placePanels();
   return *this;
@@ -82,8 +83,8 @@ void BattleOpLayer::say(std::string_view words) {
   _words->setPosition(_sign->size().width / 2, kSignHeight / 2 + 1);
 }
 
-bool BattleOpLayer::isDealt() const {
-  return std::ranges::any_of(_panels, [](const RolePlusWidget* panel) { return panel->isDealt(); });
+bool BattleOpLayer::isDealing() const {
+  return std::ranges::any_of(_panels, [](const RolePlusWidget* panel) { return panel->isDealing(); });
 }
 
 bool BattleOpLayer::isCardHeld() const {
@@ -109,8 +110,8 @@ Node* BattleOpLayer::control(std::string_view role, std::string_view name) {
 void BattleOpLayer::refresh(const BattleModel& battle, const BattlePlayerModel& player) {
   // During the rival's combo waiting cards aren't subtracted, because only an interruption costs energy then.
   const BattlePlayerModel* acting = battle.comboPlayer();
-  const double light = acting && acting != &player ? player.energy(battle.time) : energyLeft(battle, player);
-  _energy->show(std::max(0.0, light) / 1000, player.energyCapacity / 1000);
+  const double energy = acting && acting != &player ? player.energy(battle.time) : energyLeft(battle, player);
+  _energy->show(std::max(0.0, energy) / 1000, player.energyCapacity / 1000);
   refreshPanels(battle, player);
   refreshHeroes(battle, player);
   const BattlePlayerModel::Combo& combo = player.combo;
@@ -140,7 +141,7 @@ void BattleOpLayer::refreshPanels(const BattleModel& battle, const BattlePlayerM
   }
   if (panelWidths() == _placedWidths) return;
   placePanels();
-  for (RolePlusWidget* panel : _panels) panel->letCardsBeSeen();
+  for (RolePlusWidget* panel : _panels) panel->protectCards();
 }
 
 /// Adds a panel, if need be in place of a fallen hero's. Null if there is no room at all.

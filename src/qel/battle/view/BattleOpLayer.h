@@ -31,7 +31,7 @@ class BattleOpLayer : public Node {
   /// Shows a text on a sign above the cards; an empty one hides the sign.
   void say(std::string_view words);
   /// Whether a card was just dealt, and takes no tap yet.
-  bool isDealt() const;
+  bool isDealing() const;
   /// A finger rests on a card.
   bool isCardHeld() const;
   RolePlusWidget* panel(std::string_view role);

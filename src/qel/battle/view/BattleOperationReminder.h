@@ -20,7 +20,7 @@ class BattleOperationReminder {
   }
   /// To be called when the player has done something.
   void forget() { _idle = 0; }
-  bool points() const { return _times.wait > 0 && _couldAct && _idle > _times.wait; }
+  bool isPointing() const { return _times.wait > 0 && _couldAct && _idle > _times.wait; }
 
  private:
   Times _times;

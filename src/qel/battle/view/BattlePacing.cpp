@@ -38,7 +38,7 @@ bool BattlePacing::waits(Hands hands) const {
   if (!scene.running && _context.simulator.battle().logic().phase() != DualPlayerLogic::Phase::Open) return false;
   if (whyNoMore(_context.battle, own()) != WhyNot::Nothing) return false;
   // With full energy more time would only help the rival.
-  const bool isLongFull = _context.battle.time - _fullSince > 1000 * kWonders;
+  const bool isLongFull = _context.battle.time - _fullSince > 1000 * kWondersAfter;
   if (!scene.running) return isLongFull || _context.simulator.isComputerAboutToPlay();
   const bool isQuiet = std::ranges::none_of(_context.battle.roles(), &BattleRoleModel::runningSkills);
   return isQuiet && _context.battle.time > scene.barStart + rules::kPerfectTo;

@@ -44,7 +44,7 @@ class BattlePacing {
   bool hasPassed() const { return _hasPassed; }
 
   // Seconds of waiting after which the player may wonder why nothing happens.
-  static constexpr double kWonders = 2.5;
+  static constexpr double kWondersAfter = 2.5;
 
  private:
   const BattlePlayerModel& own() const { return *_context.battle.player(_context.player); }

@@ -23,7 +23,7 @@ void BattleResultMediator::enterWithData(const BattleResultCard& data) {
   child("main.card.hint").setVisible(!data.hint.empty());
   for (const char* applause : {"main.rays", "main.confetti", "main.burst"})
     child(applause).setVisible(data.won || strangers);
-  if (data.won && !strangers) cheer(client(), child("main.card.winners"));
+  if (data.won && !strangers) showWinners(client(), child("main.card.winners"));
   child("main.btn_again").setVisible(data.canRepeat);
   if (!data.leadsHome) setText("main.btn_leave", text("Common_Back"));
   onTap("main.btn_again", [this] { close(BattleResultAnswer::Again); });

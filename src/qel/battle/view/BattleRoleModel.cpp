@@ -21,7 +21,7 @@ void BattleRoleModel::appear(const record::UnitInfo& info) {
   rp = info.rp;
   rpMax = info.rpMax;
   hasUnique = info.hasUniqueSkill;
-  breakEnergy = info.breakEnergy;
+  interruptCost = info.breakEnergy;
   life = Life::Standing;
 }
 

@@ -34,7 +34,7 @@ class BattleRoleModel {
     int seals = 0;
     int level = 1;
     // A skill has brought the card back.
-    bool isEncore = false;
+    bool isBroughtBack = false;
     CardStatus status = CardStatus::Normal;
   };
 
@@ -79,10 +79,10 @@ class BattleRoleModel {
   int runningSkills = 0;
   // Battle time at which the latest skill ends; 0 if that is unknown.
   double freeAt = 0;
-  void holdFor(double duration, double time) { freeAt = duration > 0 ? time + duration : 0; }
+  void setBusyFor(double duration, double time) { freeAt = duration > 0 ? time + duration : 0; }
   bool hasUnique = false;
   // The energy that it costs to interrupt the rival with the unique skill, in thousandths of a point.
-  double breakEnergy = 0;
+  double interruptCost = 0;
   // Who made the latest hit; empty for damage without an attacker.
   std::string struckBy;
   Life life = Life::Standing;

@@ -10,7 +10,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/battle/core/ScriptRecords.h"
-#include "qel/battle/view/BuffPapers.h"
+#include "qel/battle/view/BuffParticles.h"
 
 namespace qel {
 
@@ -33,7 +33,7 @@ constexpr float kThrow = 34;
 // The z order of shadows: above the cells, below all figures.
 constexpr int kShadows = -5;
 // The height from which reinforcements are let down, in pixels.
-constexpr float kThreads = 420;
+constexpr float kDropHeight = 420;
 // How much further back darkened figures are drawn during a unique skill, so that they cover no lit one.
 constexpr int kBehindLight = 500;
 
@@ -67,8 +67,8 @@ BattleRoleObject::BattleRoleObject(const BattleRoleModel& model, const Surroundi
   setForward(true);
   _figure->setTempo(_around.tempo);
   _height = _figure->height();
-  _papers = &_body->make<BuffPapers>(_height);
-  _papers->setZ(1);
+  _particles = &_body->make<BuffParticles>(_height);
+  _particles->setZ(1);
   _plate = &_around.plates.make<RolePlate>(_left);
   _home = _around.mapper.view(model.home);
   _motion.jumpTo(_home);
@@ -92,7 +92,7 @@ float BattleRoleObject::scaleOf(ConfigReader& config, std::string_view figure) {
 void BattleRoleObject::appear(const record::SpawnAnimation& style) {
   if (style.name != "reinforce") return enter(style.dur);
   _motion.jumpTo(_home);
-  _forces.letDown(kThreads, static_cast<float>(std::max(250.0, style.dur) / 1000));
+  _forces.letDown(kDropHeight, static_cast<float>(std::max(250.0, style.dur) / 1000));
   _figure->play("run", true);
   arrange();
 }
@@ -122,7 +122,7 @@ void BattleRoleObject::perform(const record::Animation& animation) {
 void BattleRoleObject::play(std::string_view movement, bool loop) {
   _frozen = false;
   _figure->play(movement, loop);
-  _around.moved(*this);
+  _around.animationBegan(*this);
 }
 
 void BattleRoleObject::begin(const PerformStep& step) {
@@ -144,10 +144,10 @@ void BattleRoleObject::goHome() {
   _away = false;
 }
 
-void BattleRoleObject::fold() {
+void BattleRoleObject::fall() {
   _live = false;
   _performance = {};
-  _folded = 0;
+  _sinceFall = 0;
   if (_figure->animation() != "down") _figure->play("down");
   _plate->setVisible(false);
 }
@@ -163,7 +163,7 @@ void BattleRoleObject::flee(double duration) {
 
 void BattleRoleObject::revive() {
   _live = true;
-  _folded.reset();
+  _sinceFall.reset();
   _body->setVisible(true).setScale(_body->scale().x);
   _plate->setVisible(true);
   _motion.jumpTo(_home);
@@ -312,19 +312,19 @@ void BattleRoleObject::refresh(const BattleRoleModel& model, double time) {
   for (const BuffSign& sign : signs)
     states.push_back({Pictures::icon(sign.look.icon, 24), static_cast<float>(sign.share), sign.count});
   _plate->showStates(std::move(states));
-  _papers->show(_live ? signs : std::vector<BuffSign>());
-  if (const bool icy = _papers->has(BuffLook::Papers::Ice); icy != _icy) {
+  _particles->show(_live ? signs : std::vector<BuffSign>());
+  if (const bool icy = _particles->has(BuffLook::Particles::Ice); icy != _icy) {
     _icy = icy;
     stiffen();
   }
-  const bool dizzy = _papers->has(BuffLook::Papers::Stars);
-  if (std::exchange(_dizzy, dizzy) != dizzy) _figure->setFace(dizzy ? "closed" : "", dizzy ? "wobble" : "");
+  const bool dizzy = _particles->has(BuffLook::Particles::Stars);
+  if (std::exchange(_dazed, dizzy) != dizzy) _figure->setFace(dizzy ? "closed" : "", dizzy ? "wobble" : "");
   _growth = static_cast<float>(std::clamp(1 + model.growth(), 0.4, 1.8));
 }
 
 void BattleRoleObject::advance(double milliseconds) {
-  if (_folded) *_folded += milliseconds;
-  if (isBusy()) goOn(milliseconds);
+  if (_sinceFall) *_sinceFall += milliseconds;
+  if (isBusy()) playSteps(milliseconds);
   const bool moved = _motion.moving();
   _motion.advance(milliseconds);
   if (moved && !_motion.moving() && !isBusy() && _live) {
@@ -332,13 +332,13 @@ void BattleRoleObject::advance(double milliseconds) {
     if (_figure->animation() == "run") _figure->play("stand", true);
   }
   const float seconds = static_cast<float>(milliseconds / 1000);
-  _papers->advance(seconds);
+  _particles->advance(seconds);
   if (_forces.advance(seconds, _frozen)) _figure->play("stand", true);
   arrange();
 }
 
 /// Plays the steps of the performance whose time has come.
-void BattleRoleObject::goOn(double milliseconds) {
+void BattleRoleObject::playSteps(double milliseconds) {
   _performance.elapsed += milliseconds;
   while (const PerformStep* step = _performance.beginNext()) begin(*step);
   if (!_performance.isOver()) return;
@@ -356,7 +356,7 @@ void BattleRoleObject::arrange() {
   _body->setZ(depthAt(ground.y) - (_dimmed ? kBehindLight : 0));
   _shadow->setPosition(ground.x + knock, ground.y - 2).setScale(scale * 100 / (100 + height * 0.5f));
   // A fallen figure folds flat, and is hidden then.
-  const float flat = _folded ? std::clamp(static_cast<float>((*_folded - 250) / kFoldTime), 0.0f, 1.0f) : 0;
+  const float flat = _sinceFall ? std::clamp(static_cast<float>((*_sinceFall - 250) / kFoldTime), 0.0f, 1.0f) : 0;
   _body->setScale({scale, scale * (1 - Ease::inQuad(flat))});
   if (flat >= 1) _body->setVisible(false);
   _shadow->setOpacity(255 * (1 - flat));

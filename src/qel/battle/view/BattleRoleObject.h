@@ -15,7 +15,7 @@
 
 namespace qel {
 
-class BuffPapers;
+class BuffParticles;
 class Clip;
 class ConfigReader;
 struct Tempo;
@@ -36,7 +36,7 @@ class BattleRoleObject {
     /// Finds a place near the one that is wanted on which nobody stands.
     std::function<Vec2(const BattleRoleObject&, Vec2 wanted)> findRoom;
     /// Called when the fighter begins an animation.
-    std::function<void(BattleRoleObject&)> moved;
+    std::function<void(BattleRoleObject&)> animationBegan;
   };
   BattleRoleObject(const BattleRoleModel& model, const Surroundings& surroundings);
   ~BattleRoleObject();
@@ -60,9 +60,10 @@ class BattleRoleObject {
   /// For a fighter that has just transformed: it starts where its former figure stood, and goes home.
   void followFrom(Vec2 place);
   void perform(const record::Animation& animation);
-  /// The fighter's skill is over: it goes home when its animation has ended, or at once if that was aborted.
+  /// The fighter's skill is over. The fighter goes home when its animation has ended, or at once if the skill was
+  /// aborted.
   void endPerformance(bool aborted);
-  void fold();
+  void fall();
   void flee(double duration);
   void revive();
   void win();
@@ -129,7 +130,7 @@ class BattleRoleObject {
   void play(std::string_view movement, bool loop = false);
   void begin(const PerformStep& step);
   void goHome();
-  void goOn(double milliseconds);
+  void playSteps(double milliseconds);
   /// Places body, shadow and plate where the fighter's way and all forces have brought it.
   void arrange();
   /// Stops and colours the figure while it is frozen or filmed.
@@ -142,7 +143,7 @@ class BattleRoleObject {
   Node* _shadow;
   Node* _body;
   Figure* _figure;
-  BuffPapers* _papers;
+  BuffParticles* _particles;
   RolePlate* _plate;
   Vec2 _home;
   float _height = 0;
@@ -151,10 +152,11 @@ class BattleRoleObject {
   RoleMotion _motion;
   RoleForces _forces;
   Performance _performance;
+  // The fighter has left its cell, and goes home when its skill is over.
   bool _away = false;
   // Milliseconds since its fall.
-  std::optional<double> _folded;
-  bool _frozen = false, _filmed = false, _icy = false, _dizzy = false, _dimmed = false;
+  std::optional<double> _sinceFall;
+  bool _frozen = false, _filmed = false, _icy = false, _dazed = false, _dimmed = false;
   std::optional<Vec2> _carried;
 };
 

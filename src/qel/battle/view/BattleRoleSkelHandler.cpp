@@ -19,7 +19,7 @@ Vec2 pair(const Value& value) {
 
 float seconds(const Value& milliseconds) { return static_cast<float>(milliseconds.number() / 1000); }
 
-bool wanted(const std::vector<std::string>& has, const Value& flags) {
+bool hasAnyFlag(const std::vector<std::string>& has, const Value& flags) {
   if (flags.isNull()) return true;
   const auto holds = [&](std::string_view flag) { return std::ranges::find(has, flag) != has.end(); };
   if (!flags.isList()) return holds(flags.view());
@@ -35,7 +35,7 @@ struct BattleRoleSkelHandler::Handlers {
       {"hit", [](auto& self, const Value& p, BattleRoleObject& unit) { self.hit(p, unit); }},
       {"grab",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
-         const auto open = self.open(unit, p["trgt"]);
+         const auto open = self.freeTargets(unit, p["trgt"]);
          if (open.empty()) return;
          open.front()->switchState(p["act"].view());
          self._grabs.push_back(
@@ -46,23 +46,23 @@ struct BattleRoleSkelHandler::Handlers {
                   BattleRoleObject& unit) { unit.shiftPosition(pair(p["v"]), pair(p["a"]), seconds(p["t"])); }},
       {"targetMove",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
-         for (BattleRoleObject* target : self.open(unit, p["trgt"]))
+         for (BattleRoleObject* target : self.freeTargets(unit, p["trgt"]))
            target->shiftPosition(pair(p["v"]), pair(p["a"]), seconds(p["t"]));
        }},
       {"shake",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
-         for (BattleRoleObject* target : self.open(unit, p["trgt"]))
+         for (BattleRoleObject* target : self.freeTargets(unit, p["trgt"]))
            target->shake(static_cast<float>(p["dur"].number()) * kClipFrame);
        }},
       {"sound",
        [](auto& self, const Value& p, BattleRoleObject&) { self._play(p["file"].view(), p["rate"].number(1)); }},
       {"offset",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
-         for (BattleRoleObject* target : self.open(unit, p["trgt"])) target->offsetPosition(pair(p["val"]));
+         for (BattleRoleObject* target : self.freeTargets(unit, p["trgt"])) target->offsetPosition(pair(p["val"]));
        }},
       {"freeze",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
-         for (BattleRoleObject* target : self.open(unit, p["trgt"]))
+         for (BattleRoleObject* target : self.freeTargets(unit, p["trgt"]))
            target->freezeFrame(p["act"].view(), static_cast<float>(p["frame"].number()) * kClipFrame);
        }},
       {"shadow",
@@ -82,7 +82,7 @@ struct BattleRoleSkelHandler::Handlers {
       {"spdLine",
        [](auto& self, const Value& p, BattleRoleObject& unit) {
          const BattleRoleSkillAction* action = self.actionOf(unit);
-         self._ground.speedLines().start(action ? action->papers.color : Color::hex(0xFFE0B0), unit.isLeft() ? 1 : -1,
+         self._ground.speedLines().start(action ? action->scraps.color : Color::hex(0xFFE0B0), unit.isLeft() ? 1 : -1,
                                          static_cast<float>(p["dur"].number()) * kClipFrame);
        }},
       {"flashScr",
@@ -133,11 +133,11 @@ std::vector<BattleRoleObject*> BattleRoleSkelHandler::targets(const BattleRoleOb
   std::vector<BattleRoleObject*> found;
   if (const BattleRoleSkillAction* action = actionOf(unit))
     for (const auto& [role, has] : action->targets())
-      if (BattleRoleObject* target = wanted(has, flags) ? _ground.role(role) : nullptr) found.push_back(target);
+      if (BattleRoleObject* target = hasAnyFlag(has, flags) ? _ground.role(role) : nullptr) found.push_back(target);
   return found;
 }
 
-std::vector<BattleRoleObject*> BattleRoleSkelHandler::open(const BattleRoleObject& unit, const Value& flags) {
+std::vector<BattleRoleObject*> BattleRoleSkelHandler::freeTargets(const BattleRoleObject& unit, const Value& flags) {
   std::vector<BattleRoleObject*> found = targets(unit, flags);
   const BattleRoleSkillAction* action = actionOf(unit);
   std::erase_if(found,
@@ -161,7 +161,7 @@ void BattleRoleSkelHandler::hit(const Value& params, BattleRoleObject& unit) {
     const auto flags = action->targets().find(target->id());
     if (flags == action->targets().end()) continue;
     for (const std::string& flag : std::vector<std::string>(flags->second))
-      if (wanted({flag}, params["trgt"])) action->delFlagForRole(target->id(), flag);
+      if (hasAnyFlag({flag}, params["trgt"])) action->delFlagForRole(target->id(), flag);
   }
 }
 

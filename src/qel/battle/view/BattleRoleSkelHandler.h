@@ -34,8 +34,8 @@ class BattleRoleSkelHandler {
   /// The fighters whom the unit's current skill hits. `flags` selects those who have a flag, or one of a list; null
   /// takes all.
   std::vector<BattleRoleObject*> targets(const BattleRoleObject& unit, const Value& flags);
-  /// The same fighters as targets(), without those who play a skill themselves or block this one.
-  std::vector<BattleRoleObject*> open(const BattleRoleObject& unit, const Value& flags);
+  /// Those of the unit's targets() who neither play a skill themselves nor block this one.
+  std::vector<BattleRoleObject*> freeTargets(const BattleRoleObject& unit, const Value& flags);
   BattleRoleSkillAction* actionOf(const BattleRoleObject& unit);
   void hit(const Value& params, BattleRoleObject& unit);
   void ungrab(std::string_view holder);

@@ -18,7 +18,7 @@ class BattleRoleSkillAction {
   std::string actor;
   int cost = 0;
   // What flies off the fighters whom the skill hits.
-  SkillPapers papers;
+  SkillScraps scraps;
   // The skill began with a hero's entrance, and keeps the stage dark.
   bool entrance = false;
   // Fighters who block the skill.

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The scene of battles. A mode that shows something before any battle stands derives a scene of its own.
+/// The scene of battles. A mode that shows something before there is a battle derives a scene of its own.
 class BattleSceneMediator : public QelSceneMediator {
  public:
   using QelSceneMediator::QelSceneMediator;

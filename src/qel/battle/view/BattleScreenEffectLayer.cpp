@@ -67,7 +67,7 @@ class TornStrip : public Node {
   Color _color;
 };
 
-/// Light that falls from above on whoever comes up through the floor.
+/// The spotlight on a hero who comes up through the floor, see showEntrance().
 class Beam : public Node {
  public:
   explicit Beam(Color color) : _color(color) {}
@@ -137,7 +137,7 @@ void BattleScreenEffectLayer::setStill(bool still) {
 }
 
 void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, std::string_view skill,
-                                           const SkillPapers& papers, bool left) {
+                                           const SkillScraps& scraps, bool left) {
   const float side = left ? -1.0f : 1.0f;
   // How far above the middle the figure stands, so that its feet are above the text over the cards.
   constexpr float kUp = 84;
@@ -145,7 +145,7 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
   endAnnouncements();
   Node& entrance = make<Node>();
   entrance.setName(kEntrance).setPosition(middle);
-  addBackdrop(entrance, style, size(), papers.color, side);
+  addBackdrop(entrance, style, size(), scraps.color, side);
   Figure& hero = entrance.make<Figure>(figure, kEntranceScale);
   hero.setScale({-side, 1});
   hero.setTempo(_tempo);
@@ -163,7 +163,7 @@ void BattleScreenEffectLayer::showEntrance(int style, std::string_view figure, s
   name.setPosition(ribbon.size().width / 2, 29);
   ribbon.run(sequence({delay(0.08f), scaleTo(0.24f, 1).eased(Ease::outBack)}));
 
-  _scraps->burst(middle, 60, papers, 0, 620);
+  _scraps->burst(middle, 60, scraps, 0, 620);
   const Vec2 away = style == 3 ? Vec2{0, 560} : Vec2{(style == 2 ? -side : side) * 900, 0};
   entrance.run(sequence({delay(0.78f), moveBy(0.18f, away).eased(Ease::inQuad), removeSelf()}));
 }

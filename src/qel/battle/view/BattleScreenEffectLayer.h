@@ -20,7 +20,7 @@ class BattleScreenEffectLayer : public Node {
 
   /// Shows the hero large, with the name of its unique skill. It comes from its side before a burst (style 1), across
   /// the whole screen on a torn strip (2), or up through the floor in a spotlight (3).
-  void showEntrance(int style, std::string_view figure, std::string_view skill, const SkillPapers& papers, bool left);
+  void showEntrance(int style, std::string_view figure, std::string_view skill, const SkillScraps& scraps, bool left);
   /// Removes the entrance early, because its skill was aborted.
   void endEntrance();
   /// Shows a text on a ribbon over the middle of the stage, once the last one has been read. Of several texts that wait

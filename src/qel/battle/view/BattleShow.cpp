@@ -28,7 +28,7 @@ constexpr const char* kFloatingWords = "piaozi_toudingpiaozi";
 // How far the camera moves towards the targets of a unique skill, in pixels, and how much it zooms.
 constexpr float kLean = 22, kCloser = 1.07f;
 // Milliseconds before the same sound, word or shout may come again.
-constexpr double kSameSound = 90, kSameWord = 700, kSameCry = 3000;
+constexpr double kSameSound = 90, kSameWord = 700, kSameShout = 3000;
 
 /// How heavy a hit is, from 0 to 1. A hit that takes a third of the fighter's health is as heavy as can be.
 float weightOf(double amount, double hpMax) {
@@ -76,11 +76,11 @@ struct BattleShow::Handlers {
       s._context.screen.announce(s.text("Battle_Go"));
       s.play("Se_Go_Se1");
     });
-    main.on(+[](BattleShow& s, const Finish&) { s.bow(); });
+    main.on(+[](BattleShow& s, const Finish&) { s.celebrateWinners(); });
     main.on(+[](BattleShow& s, const PlayVFX& e) {
       if (!e.anim.empty()) s._context.ground.addEffectAnim(e.anim, {}, 2, std::max(1, e.loop), false);
       if (!e.richText.empty()) s._context.screen.announce(s.text(e.richText));
-      s.besides(e);
+      s.playSoundAndShake(e);
     });
 
     player.on(+[](OfPlayer& p, const WaveComing& e) { p.show.wave(p.player, e); });
@@ -144,9 +144,9 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const SCard& e) {
       if (e.st == CardStatus::InUse) r.role.flash(Color::hex(0xFFDD8C));
     });
-    role.on(+[](OfRole& r, const AddRoles& e) { r.show.mark(r.role, e); });
-    role.on(+[](OfRole& r, const DelRoles& e) { r.show.unmark(r.role, e); });
-    role.on(+[](OfRole& r, const NewTarget& e) { r.show.dismiss(e.act); });
+    role.on(+[](OfRole& r, const AddRoles& e) { r.show.addFlags(r.role, e); });
+    role.on(+[](OfRole& r, const DelRoles& e) { r.show.removeFlags(r.role, e); });
+    role.on(+[](OfRole& r, const NewTarget& e) { r.show.resetTargets(e.act); });
     role.on(+[](OfRole& r, const Protector&) { r.show.sayOnce(r.role, "Battle_Protector", Color::hex(0xA9D8FF)); });
     role.on(+[](OfRole&, const Protege&) {});
     role.on(+[](OfRole& r, const RecRp& e) {
@@ -290,7 +290,7 @@ void BattleShow::flee(BattleRoleObject& role, double duration) {
 
 void BattleShow::fall(BattleRoleObject& role) {
   _context.bubbles.removeOf(role.id());
-  role.fold();
+  role.fall();
   _context.ground.scraps().burst(role.middle(), 12, kPaper, 0, 180);
   play("fold");
   // A player gets energy for each own fighter that falls.
@@ -302,7 +302,7 @@ void BattleShow::sendEnergy(Vec2 from, std::string_view player) {
     _context.screen.fly("energy", _context.ground.effects().toWorld(from), *to);
 }
 
-void BattleShow::bow() {
+void BattleShow::celebrateWinners() {
   const bool draw = _context.model.end.result == kBattleDraw;
   const bool leftWon = !draw && _context.ground.mapper().isLeft(_context.model.end.result);
   std::vector<std::string> winners;
@@ -314,7 +314,7 @@ void BattleShow::bow() {
   _context.ground.camera().release();
   // The last balloons and shouts would lie under the announcement of the winner.
   _context.bubbles.keepLast(false);
-  numbers().endCries();
+  numbers().endShouts();
   leftWon ? _context.screen.celebrate(text("Battle_Won")) : _context.ground.addGroundBlackCount(winners);
   play(leftWon ? "applause" : "curtain");
 }
@@ -328,7 +328,7 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   action = {};
   action.actor = role.id();
   action.cost = known.cost;
-  action.papers = papersOf(known.hitEffect);
+  action.scraps = scrapsOf(known.hitEffect);
   // "1#SK_H011_A4": the style of the entrance, 0 for none.
   const int style = std::atoi(event.model.c_str());
   if (style == 0) return;
@@ -337,31 +337,31 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   const bool turned = std::ranges::count(event.skill, ':') > 1;
   const auto* other = world().config().find<SkillRow>(event.model.substr(event.model.find('#') + 1));
   const SkillRow& shown = turned && other ? *other : known;
-  action.papers = papersOf(shown.hitEffect);
+  action.scraps = scrapsOf(shown.hitEffect);
   const BattleRoleModel* model = _context.model.role(role.id());
   _context.ground.addGroundBlackCount({role.id(), event.trgt});
-  _context.ground.speedLines().start(action.papers.color, role.isLeft() ? 1 : -1);
+  _context.ground.speedLines().start(action.scraps.color, role.isLeft() ? 1 : -1);
   _context.ground.camera().focusOn({(role.isLeft() ? 1.0f : -1.0f) * kLean, 0}, kCloser);
-  _context.screen.showEntrance(style, model ? model->figure : role.id(), text(shown.name), action.papers,
+  _context.screen.showEntrance(style, model ? model->figure : role.id(), text(shown.name), action.scraps,
                                role.isLeft());
   if (role.isLeft()) _context.screen.total().begin();
   play("showpiece");
 }
 
-void BattleShow::mark(const BattleRoleObject& role, const record::AddRoles& event) {
+void BattleShow::addFlags(const BattleRoleObject& role, const record::AddRoles& event) {
   const auto action = _actions.find(event.act);
   if (action == _actions.end()) return kShowLog.debug("Can't match skillAction for {}", event.act);
   for (const std::string& flag : event.roles) action->second.addFlagForRole(role.id(), flag);
   if (action->second.entrance) _context.ground.light(role.id());
 }
 
-void BattleShow::unmark(const BattleRoleObject& role, const record::AddRoles& event) {
+void BattleShow::removeFlags(const BattleRoleObject& role, const record::AddRoles& event) {
   const auto action = _actions.find(event.act);
   if (action == _actions.end()) return kShowLog.debug("Can't match skillAction for {}", event.act);
   for (const std::string& flag : event.roles) action->second.delFlagForRole(role.id(), flag);
 }
 
-void BattleShow::dismiss(WorkId act) {
+void BattleShow::resetTargets(WorkId act) {
   const auto action = _actions.find(act);
   if (action == _actions.end()) return;
   for (const auto& [id, flags] : action->second.takeTargets())
@@ -370,7 +370,7 @@ void BattleShow::dismiss(WorkId act) {
 
 void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event) {
   const bool aborted = event.reason == "abort" || event.reason == "affected" || event.reason == "finish";
-  dismiss(event.act);
+  resetTargets(event.act);
   const auto action = _actions.find(event.act);
   if (action != _actions.end()) {
     if (action->second.entrance) {
@@ -416,7 +416,7 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   const bool last = event.deadly && isLastOfItsSide(role);
   role.flinch(weight, event.crit, event.deadly);
   _context.ground.scraps().burst(role.middle(), 4 + static_cast<int>(16 * weight),
-                                 action ? action->papers : plainPapers(kPaper), away, 170 + 260 * weight);
+                                 action ? action->scraps : plainScraps(kPaper), away, 170 + 260 * weight);
 
   if (event.crit) {
     numbers().showCritical(role.head(), amount, weight, away, text("Battle_Critical"));
@@ -435,11 +435,11 @@ void BattleShow::hurt(BattleRoleObject& role, const record::Hurt& event) {
   if (!event.kind.empty()) return;
   _context.clock.hold(event.deadly ? 0.12f : event.crit ? 0.06f : 0.02f + 0.03f * weight);
   _context.ground.camera().shake(1.5f + 6 * weight + (event.crit ? 3 : 0) + (event.deadly ? 4 : 0));
-  if (last) finale(role);
+  if (last) slowDownLastHit(role);
 }
 
 /// Slow motion when the last fighter of a wave falls. It is long only if no further wave comes.
-void BattleShow::finale(const BattleRoleObject& role) {
+void BattleShow::slowDownLastHit(const BattleRoleObject& role) {
   const BattleRoleModel* model = _context.model.role(role.id());
   const BattlePlayerModel* owner = model ? _context.model.player(model->owner) : nullptr;
   if (owner && owner->wave < owner->waves) return _context.clock.slowDown({{0.3f, 0.5f}});
@@ -496,17 +496,17 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
     if (words) {
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
       words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
-    } else if (mayRepeat(role.id() + event.richText, kSameCry)) {
+    } else if (mayRepeat(role.id() + event.richText, kSameShout)) {
       // In front of the fighter's face, and at its home, not where it attacks.
       const Vec2 mouth{role.isLeft() ? 30.0f : -30.0f, role.height() * static_cast<float>(event.point.y)};
-      numbers().showCry(role.home() + mouth, cry, size);
+      numbers().showShout(role.home() + mouth, cry, size);
     }
   }
-  besides(event);
+  playSoundAndShake(event);
 }
 
 /// Plays an effect's sound, and shakes the stage if the effect wants that.
-void BattleShow::besides(const record::PlayVFX& event) {
+void BattleShow::playSoundAndShake(const record::PlayVFX& event) {
   if (!event.sound.empty()) playOnce(event.sound);
   if (event.rock) _context.ground.rock(event.rock->type, static_cast<float>(event.rock->force));
 }

@@ -44,7 +44,7 @@ class BattleShow : public Actor {
   /// Forgets all skills that were running, after a skip.
   void forget();
   /// The end of the battle: the winners cheer.
-  void bow();
+  void celebrateWinners();
 
  private:
   struct Handlers;
@@ -55,18 +55,19 @@ class BattleShow : public Actor {
   void beginSkill(BattleRoleObject& role, const record::BeginSkill& event);
   void endSkill(BattleRoleObject& role, const record::EndSkill& event);
   /// A skill is over for everybody whom it has hit: their figures are reset.
-  void dismiss(WorkId act);
+  void resetTargets(WorkId act);
   void endSkillsOf(BattleRoleObject& role);
-  void mark(const BattleRoleObject& role, const record::AddRoles& event);
-  void unmark(const BattleRoleObject& role, const record::AddRoles& event);
+  /// The fighter becomes a target of a skill, or with removeFlags() is one no longer.
+  void addFlags(const BattleRoleObject& role, const record::AddRoles& event);
+  void removeFlags(const BattleRoleObject& role, const record::AddRoles& event);
   void hurt(BattleRoleObject& role, const record::Hurt& event);
-  void finale(const BattleRoleObject& role);
+  void slowDownLastHit(const BattleRoleObject& role);
   void heal(BattleRoleObject& role, double amount);
   /// Shows the name of a buff that begins, or of a skill that takes buffs away, and plays its sound.
   void announceBuff(BattleRoleObject& role, const std::vector<std::string>& displays);
   std::string wordingOf(const std::string& key);
   void playEffect(BattleRoleObject& role, const record::PlayVFX& event);
-  void besides(const record::PlayVFX& event);
+  void playSoundAndShake(const record::PlayVFX& event);
   void fall(BattleRoleObject& role);
   /// Lets energy fly from a point to where the player's energy is shown.
   void sendEnergy(Vec2 from, std::string_view player);
@@ -77,9 +78,12 @@ class BattleShow : public Actor {
   BattleNumbers& numbers() { return _context.ground.numbers(); }
   bool isLastOfItsSide(const BattleRoleObject& role) const;
   void play(std::string_view sound) const;
-  /// Skips what has just come: twelve healings at once sound like one, and nine blocked hits say it once.
+  /// Plays a sound, unless it has just been played: twelve healings at once sound like one.
   void playOnce(std::string_view sound);
+  /// Shows the text of a key over a fighter, unless the same one has just been shown there.
   void sayOnce(BattleRoleObject& role, const char* key, Color color);
+  /// Whether this sound or text may come again, `pause` milliseconds of battle time after the last one. If so, it
+  /// counts as coming now.
   bool mayRepeat(std::string_view what, double pause);
 
   Context _context;

@@ -65,7 +65,7 @@ void BattleTrainingLayer::refresh(const LessonModel& lesson, const BattleModel& 
   if (lesson.version() != _version) build(lesson);
   for (std::size_t i = 0; i < _times.size(); ++i)
     if (_times[i] && lesson.steps()[i].status == LessonModel::Status::Expected)
-      _times[i]->setPercent(static_cast<float>(100 * lesson.steps()[i].left(battle.time)));
+      _times[i]->setPercent(static_cast<float>(100 * lesson.steps()[i].timeLeft(battle.time)));
   const std::vector<Node*> targets = expected(lesson, battle, player);
   pointAt(targets.empty() ? reminders : targets);
 }
@@ -93,7 +93,7 @@ void BattleTrainingLayer::build(const LessonModel& lesson) {
   for (std::size_t i = 0; i < lesson.steps().size(); ++i)
     addNote(strip, lesson.steps()[i]).setPosition(kFirstNote + kStep * static_cast<float>(i), 38);
   if (lesson.text().empty()) return;
-  Label& label = strip.make<Label>(_eyes.text(lesson.text()), Skin::text("heading 22"));
+  Label& label = strip.make<Label>(_context.text(lesson.text()), Skin::text("heading 22"));
   label.setWrapWidth(212);
   label.setAlign(Align::Center);
   label.setPosition(kFirstNote + kStep * last + 152, 38);
@@ -141,7 +141,7 @@ std::vector<Node*> BattleTrainingLayer::expected(const LessonModel& lesson, cons
   for (const LessonModel::Step& step : lesson.steps()) {
     if (step.status != LessonModel::Status::Expected) continue;
     const LessonCue cue = cueFor(step.exercise, battle, player);
-    Node* target = cue.fighter.empty() ? nullptr : _eyes.find(cue);
+    Node* target = cue.fighter.empty() ? nullptr : _context.find(cue);
     if (target && std::ranges::find(targets, target) == targets.end()) targets.push_back(target);
   }
   return targets;

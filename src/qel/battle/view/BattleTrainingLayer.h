@@ -14,11 +14,11 @@ class Bar;
 /// A lesson on the stage: a strip with the exercises and how they went, and frames around what to touch.
 class BattleTrainingLayer : public Node {
  public:
-  struct Eyes {
+  struct Context {
     std::function<std::string(std::string_view key)> text;
     std::function<Node*(const LessonCue& cue)> find;
   };
-  explicit BattleTrainingLayer(Eyes eyes) : _eyes(std::move(eyes)) { setTouchable(false); }
+  explicit BattleTrainingLayer(Context context) : _context(std::move(context)) { setTouchable(false); }
 
   /// Frames the `reminders` while no exercise has anything to touch.
   void refresh(const LessonModel& lesson, const BattleModel& battle, std::string_view player,
@@ -31,7 +31,7 @@ class BattleTrainingLayer : public Node {
   std::vector<Node*> expected(const LessonModel& lesson, const BattleModel& battle, std::string_view player) const;
   void pointAt(const std::vector<Node*>& targets);
 
-  Eyes _eyes;
+  Context _context;
   int _version = 0;
   Node* _strip = nullptr;
   // A time bar for each step; null for a step without a limit.

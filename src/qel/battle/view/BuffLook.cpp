@@ -11,7 +11,7 @@ namespace {
 
 /// How a buff with this display name shows. The icon is empty if the usual one is right.
 BuffLook mannerOf(std::string_view display) {
-  using Papers = BuffLook::Papers;
+  using Papers = BuffLook::Particles;
   static const std::map<std::string_view, BuffLook> kLooks{
       {"Daze", {"", "stun", 0, true, Papers::Stars}},
       {"Freeze", {"", "freeze", 0, true, Papers::Ice}},

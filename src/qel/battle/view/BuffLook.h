@@ -12,7 +12,7 @@ namespace qel {
 /// How a buff shows on the fighter that has it.
 struct BuffLook {
   /// What flies about the figure while the buff lasts.
-  enum class Papers : std::uint8_t { None, Stars, Ice, Embers, Violet, Drops, Shreds };
+  enum class Particles : std::uint8_t { None, Stars, Ice, Embers, Violet, Drops, Shreds };
   // The name of an icon in the art data.
   std::string icon;
   // Played when the buff begins.
@@ -20,7 +20,7 @@ struct BuffLook {
   // Buffs with lower ranks are shown first.
   int rank;
   bool harmful = false;
-  Papers papers = Papers::None;
+  Particles particles = Particles::None;
 };
 /// The icon of a display name is "Buff_" and that name. Without such an icon all harmful buffs share one, and all
 /// others another one.

@@ -6,6 +6,7 @@ namespace qel {
 
 namespace {
 
+// The scale of a figure at the far edge of the ground.
 constexpr float kFarScale = 0.95f;
 // Pixels that the far row stands nearer to the middle, so that nobody hides whoever is behind.
 constexpr float kFarLean = 60;
@@ -22,7 +23,7 @@ Vec2 GroundMapper::place(const BattlePosition& position) const {
 }
 
 Vec2 GroundMapper::view(Vec2 place) const {
-  // A record may send somebody anywhere.
+  // A record may name any place, even one far from the screen.
   constexpr float kFarthest = 10;
   place = {std::clamp(place.x, -kFarthest, kFarthest), std::clamp(place.y, -kFarthest, kFarthest)};
   const float lean = kFarLean * place.y * std::clamp(place.x / 0.4f, -1.0f, 1.0f);

@@ -12,6 +12,7 @@ namespace qel {
 
 namespace {
 
+// Marks the action that moves the card to its place.
 constexpr int kWayTag = 1;
 // The z order of a card that a finger draws out of the hand, over the other cards.
 constexpr int kDrawn = 10;
@@ -38,8 +39,8 @@ void HandCard::deal(const BattleRoleModel::Card& card) {
   setPosition(_place).setScale({0, 1});
   run(scaleTo(0.22f, 1).eased(Ease::outBack));
   _encore->stopActions();
-  _encore->setVisible(card.isEncore).setOpacity(255).setRotation(0);
-  if (card.isEncore) _encore->run(sequence({rotateBy(0.6f, 360).eased(Ease::outBack), fadeOut(0.3f), hide()}));
+  _encore->setVisible(card.isBroughtBack).setOpacity(255).setRotation(0);
+  if (card.isBroughtBack) _encore->run(sequence({rotateBy(0.6f, 360).eased(Ease::outBack), fadeOut(0.3f), hide()}));
   // The rest of a burst of taps isn't meant for a card that comes only now.
   protect();
 }
@@ -66,8 +67,8 @@ WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   // A card that takes no tap yet doesn't look playable.
   setPayable(!now.isDark(*this) && isPlayable(why) && !isProtected());
   setVisible(true);
-  const bool isPromised = now.battle.isWaiting(now.role.id, _id);
-  if (std::exchange(_isPromised, isPromised) != isPromised) settle();
+  const bool isWaiting = now.battle.isWaiting(now.role.id, _id);
+  if (std::exchange(_isWaiting, isWaiting) != isWaiting) moveToPlace();
   const BattlePlayerModel::Combo& combo = now.player.combo;
   const int recipe = recipeWith(combo, cost);
   _recipe = possible && std::ranges::count(now.recipes, recipe) > 0 ? recipe : 0;
@@ -84,16 +85,16 @@ void HandCard::follow(Vec2 way) {
   setZ(kDrawn);
 }
 
-void HandCard::letGo() {
+void HandCard::returnToHand() {
   if (z() != kDrawn) return;
   setZ(0);
-  settle();
+  moveToPlace();
 }
 
 /// Moves the card to its place; one that was tapped and is still to be played stands out of the hand.
-void HandCard::settle() {
+void HandCard::moveToPlace() {
   stopActionsByTag(kWayTag);
-  run(qel::moveTo(0.12f, _isPromised ? _place + RolePlusWidget::kLift : _place).eased(Ease::outBack).tagWith(kWayTag));
+  run(qel::moveTo(0.12f, _isWaiting ? _place + RolePlusWidget::kLift : _place).eased(Ease::outBack).tagWith(kWayTag));
 }
 
 }  // namespace qel

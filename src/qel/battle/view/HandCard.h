@@ -31,10 +31,11 @@ class HandCard : public SkillCardWidget {
   WhyNot refresh(const RolePlusWidget::Moment& now);
   /// A finger draws the card out of the hand: `way` is how far, in pixels.
   void follow(Vec2 way);
-  void letGo();
+  /// Puts a card back that a finger has drawn out of the hand.
+  void returnToHand();
 
  private:
-  void settle();
+  void moveToPlace();
 
   const Vec2 _place;
   const RolePlusWidget::Context& _context;
@@ -48,7 +49,7 @@ class HandCard : public SkillCardWidget {
   // The card costs more energy than there is.
   bool _isDear = false;
   // The card was tapped, and will be played by itself.
-  bool _isPromised = false;
+  bool _isWaiting = false;
 };
 
 }  // namespace qel

@@ -12,8 +12,8 @@ namespace qel {
 class Client;
 
 /// Keeps the result of a fight or a game on this device until it is forgotten, so that a lost connection or a closed
-/// game loses nothing. The owner reports a result, and forgets it when the player knows what came of it. On the next
-/// visit the owner reports what left() answers.
+/// game loses nothing. The owner reports a result, and forgets it when the player knows what came of it. When the
+/// player is online again, the owner reports what unreported() answers.
 class KeptResult : public Owner {
  public:
   using Send = std::function<void(const Value& params, Service::Answered answered, Service::Failed failed)>;
@@ -23,7 +23,7 @@ class KeptResult : public Owner {
 
   /// Keeps the result on this device, and sends it.
   void report(const Value& params, Service::Answered answered, Service::Failed failed = {});
-  /// The result that an earlier visit has left; null while a report is under way, and without a connection.
+  /// The kept result, if it has to be reported once more; null while a report is under way, and without a connection.
   Value unreported() const;
   /// Forgets the kept result, unless that is a newer one.
   void forget(const Value& params);

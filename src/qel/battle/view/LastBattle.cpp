@@ -33,17 +33,17 @@ void LastBattle::remember(const std::shared_ptr<BattleSession>& session, const B
                           const BattlePlayerModel& own) {
   records = {session, &session->records()};
   winners.clear();
-  folded.clear();
+  fallen.clear();
   for (const BattleRoleModel& role : battle.roles()) {
     if (role.owner != own.id) continue;
     if (battle.end.result == own.side && role.hp > 0) winners.push_back(role.figure);
     if (role.life != BattleRoleModel::Life::Fallen) continue;
     const BattleRoleModel* rival = battle.role(role.struckBy);
-    folded[rival ? _strings.get(rival->name) : ""].push_back(_strings.get(role.name));
+    fallen[rival ? _strings.get(rival->name) : ""].push_back(_strings.get(role.name));
   }
 }
 
-void cheer(Client& client, Node& place) {
+void showWinners(Client& client, Node& place) {
   // Pixels in the middle that stay free for the title, and the largest scale at which figures still look fine.
   constexpr float kMiddle = 330, kLargest = 1.1f;
   constexpr std::size_t kMost = 6;
@@ -65,10 +65,10 @@ void cheer(Client& client, Node& place) {
   }
 }
 
-std::string whoFolded(Client& client) {
+std::string whoHasFallen(Client& client) {
   const Strings& strings = client.world().strings();
   std::string all;
-  for (const auto& [rival, heroes] : client.get<LastBattle>().folded) {
+  for (const auto& [rival, heroes] : client.get<LastBattle>().fallen) {
     const char* key = rival.empty() ? "Battle_FoldedBitByBit" : "Battle_FoldedBy";
     all += (all.empty() ? "" : " ") +
            strings.get(key, Value::map({{"rival", rival}, {"names", inWords(strings, heroes)}}));

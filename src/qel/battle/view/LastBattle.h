@@ -27,7 +27,7 @@ struct LastBattle {
   std::vector<std::string> winners;
   // Names of the own fighters who have fallen, by the name of the enemy who struck them last; "" for damage without an
   // attacker.
-  std::map<std::string, std::vector<std::string>> folded;
+  std::map<std::string, std::vector<std::string>> fallen;
 
  private:
   const Strings& _strings;
@@ -35,9 +35,9 @@ struct LastBattle {
 
 /// Shows those who won the last fight on the lower edge of a node, half of them at each side of its middle, cheering.
 /// Without a fight it is the player's team.
-void cheer(Client& client, Node& place);
+void showWinners(Client& client, Node& place);
 
 /// Tells in words which own fighters have fallen in the last fight, and by whom; "" if all of them stood.
-std::string whoFolded(Client& client);
+std::string whoHasFallen(Client& client);
 
 }  // namespace qel

@@ -15,7 +15,7 @@ constexpr double kFinger = 250;
 
 }  // namespace
 
-double LessonModel::Step::left(double time) const {
+double LessonModel::Step::timeLeft(double time) const {
   return exercise.timeout > 0 ? std::clamp(1 - (time - since) / exercise.timeout, 0.0, 1.0) : 1;
 }
 

@@ -20,7 +20,7 @@ class LessonModel {
     // Battle time at which the step became expected.
     double since = 0;
     /// The share of the step's time that is left; 1 without a limit.
-    double left(double time) const;
+    double timeLeft(double time) const;
   };
 
   /// False for an event that is no lesson's.
@@ -53,6 +53,7 @@ class LessonModel {
   bool _asksMore = false;
 };
 
+/// Whether an operation is what the exercise asks for.
 bool fulfils(const record::Exercise& exercise, const BattleInput& input, const BattleModel& battle);
 
 /// What the player should touch for an exercise: a fighter and one of its cards, "unique", or nothing for the fighter

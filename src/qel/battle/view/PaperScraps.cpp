@@ -12,6 +12,7 @@ namespace qel {
 
 namespace {
 
+// How many scraps there can be at a time.
 constexpr std::size_t kMost = 160;
 // Gravity, in pixels a second for each second.
 constexpr float kFall = 900;
@@ -22,7 +23,7 @@ constexpr int kShapeEvery = 3;
 
 }  // namespace
 
-SkillPapers papersOf(std::string_view effect) {
+SkillScraps scrapsOf(std::string_view effect) {
   static const std::map<std::string_view, std::uint32_t> kColors{
       {"foam", 0xD8FFF4},      {"notes", 0xFFB0C8}, {"clubs", 0xFF7A6A},   {"sparkle", 0xFFD6F0},
       {"feathers", 0xF4F8FF},  {"dust", 0xC9B49A},  {"crumbs", 0xE9B36A},  {"fizz", 0xFFA44A},
@@ -30,7 +31,7 @@ SkillPapers papersOf(std::string_view effect) {
       {"splinters", 0x9CCB7A}, {"ember", 0xFF7A3A}, {"parcels", 0xD9A066}, {"sparks", 0xFFF07A},
       {"coins", 0xFFC24A},     {"violet", 0xB978F5}};
   const auto found = kColors.find(effect);
-  if (found == kColors.end()) return plainPapers(Color::hex(0xFFE0B0));
+  if (found == kColors.end()) return plainScraps(Color::hex(0xFFE0B0));
   return {Color::hex(found->second), Pictures::icon("scrap_" + std::string(effect), 26)};
 }
 
@@ -44,7 +45,7 @@ float PaperScraps::chance() {
   return static_cast<float>(_seed >> 8) / 16777216.0f;
 }
 
-void PaperScraps::burst(Vec2 at, int count, const SkillPapers& papers, float side, float force) {
+void PaperScraps::burst(Vec2 at, int count, const SkillScraps& scraps, float side, float force) {
   const float spread = side == 0 ? 1.4f : 0.3f;
   for (int i = 0; i < count && _scraps.size() < kMost; ++i) {
     Scrap scrap;
@@ -55,9 +56,9 @@ void PaperScraps::burst(Vec2 at, int count, const SkillPapers& papers, float sid
     scrap.spin = 14 * (chance() - 0.5f);
     scrap.size = 3 + 4 * chance();
     scrap.left = kLife * (0.6f + 0.4f * chance());
-    scrap.color = papers.color.mixed(Color::hex(0xFFF6DF), 0.6f * chance());
-    if (papers.shape.texture && i % kShapeEvery == 0) {
-      scrap.shape = papers.shape;
+    scrap.color = scraps.color.mixed(Color::hex(0xFFF6DF), 0.6f * chance());
+    if (scraps.shape.texture && i % kShapeEvery == 0) {
+      scrap.shape = scraps.shape;
       scrap.speed.y += force * 0.3f;
       scrap.spin *= 0.5f;
       scrap.size = 9 + 5 * chance();

@@ -9,15 +9,15 @@
 namespace qel {
 
 /// What flies off where a skill hits. Each hero has a shape and colour of its own, so that one sees whose skill it was.
-struct SkillPapers {
+struct SkillScraps {
   Color color;
   // Without a picture there are only plain scraps of the colour.
   Picture shape;
 };
 /// `effect` is the "HitEffect" in a skill's row; an unknown one gives plain scraps.
-SkillPapers papersOf(std::string_view effect);
+SkillScraps scrapsOf(std::string_view effect);
 /// Plain scraps of a colour.
-inline SkillPapers plainPapers(Color color) { return {color, {}}; }
+inline SkillScraps plainScraps(Color color) { return {color, {}}; }
 
 /// Draws the scraps that fly off where a skill hits: small pieces that turn, fall and vanish, some of them with the
 /// shape of the skill's papers. One node draws them all.
@@ -25,11 +25,11 @@ class PaperScraps : public Node {
  public:
   PaperScraps();
   /// Scraps fly from `at` away from the attacker: `side` is 1 to the right, -1 to the left, 0 to both sides.
-  void burst(Vec2 at, int count, const SkillPapers& papers, float side, float force);
+  void burst(Vec2 at, int count, const SkillScraps& scraps, float side, float force);
   /// Throws up copies of a picture, for example of dropped items.
   void splash(Vec2 at, int count, const Picture& thing);
   void burst(Vec2 at, int count, Color color, float side, float force) {
-    burst(at, count, plainPapers(color), side, force);
+    burst(at, count, plainScraps(color), side, force);
   }
 
   void update(float seconds) override;

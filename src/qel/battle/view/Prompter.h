@@ -15,7 +15,7 @@ namespace qel {
 
 /// Chooses the text above the cards: whose turn it is and why, what the battle waits for, and hints that are given
 /// once. A text passed to say() stays for as long as it takes to read, or until it isn't true any more. Without one,
-/// standing() chooses what holds at this moment.
+/// currentText() chooses what holds at this moment.
 class Prompter {
  public:
   struct Context {
@@ -37,9 +37,9 @@ class Prompter {
     // The player only watches: a record, Auto, or a lesson.
     Watches,
     // A scripted battle that hasn't asked the player for anything yet.
-    AwaitsCue,
+    IsNotAskedYet,
     // A scripted battle that won't ask the player for anything more.
-    HasPlayed,
+    IsAskedNoMore,
   };
   /// What everybody on the stage does.
   enum class StageState : std::uint8_t {
@@ -49,7 +49,7 @@ class Prompter {
     // The battle waits while a finger rests on a card or a fighter.
     IsRead,
     // The battle is paused, for example for a story.
-    IsHushed,
+    IsPaused,
   };
   /// What the texts depend on beside the model.
   struct Moment {
@@ -58,7 +58,7 @@ class Prompter {
     // A newcomer is shown what to touch.
     bool isReminded = false;
     // See TapQueue::firstDelayed.
-    const Tap* kept = nullptr;
+    const Tap* firstDelayed = nullptr;
     // The key of the text that explains the combo bar; empty while the bar is hidden.
     std::string_view hint = {};
     bool isByHand() const { return player < PlayerState::Watches; }
@@ -69,7 +69,7 @@ class Prompter {
   /// Shows a text: `key` is its key, or the text itself. An empty one removes the text that is there. Answers the text.
   const std::string& say(std::string_view key, const Value& params = {});
   /// Removes the current text if its key begins with `keys`: the player has done right what that text explains.
-  void unsay(std::string_view keys) {
+  void removeText(std::string_view keys) {
     if (_note.starts_with(keys)) _left = 0;
   }
   /// Shows a text only once on this device: `told` is the name under which the device remembers that.
@@ -79,17 +79,17 @@ class Prompter {
   /// Whether the battle waits to let the player interrupt the rival. It does so once in each of the rival's combos,
   /// because a skill alone is too short to decide and to tap a portrait.
   bool holdsOffer() const { return _offer == Offer::Stands && whoInterrupts(); }
-  void letOfferGo() {
+  void endOffer() {
     if (holdsOffer()) _offer = Offer::Past;
   }
   /// Whole seconds until the offer to interrupt ends by itself; 0 for the player's very first one, which waits for an
   /// answer.
   int offerEndsIn() const;
-  /// For a tap on anything but a portrait that can interrupt. A single one may have missed the portrait, so the offer
-  /// stays; a second one right after it shows that the player wants to go on.
-  void passOfferBy() {
+  /// For a tap on anything but a portrait that can interrupt. A single tap may have missed the portrait, so the offer
+  /// stays; a second tap right after it shows that the player wants to go on.
+  void noteStrayTap() {
     constexpr double kHurries = 0.6;
-    if (std::exchange(_sinceStray, 0) < kHurries) letOfferGo();
+    if (std::exchange(_sinceStray, 0) < kHurries) endOffer();
   }
   /// The text to show now, `seconds` after the last call.
   std::string now(double seconds, const Moment& moment);
@@ -113,11 +113,11 @@ class Prompter {
   bool isPast() const;
   void noteWhyOver(const Moment& moment);
   bool isInterruption() const;
-  void explainOwn();
-  void explainTheirs(WhyNot before);
-  void explainHands(const Moment& moment);
-  Sign standing(const Moment& moment) const;
-  const BattleRoleModel* whoShines() const;
+  void explainOwnEnd();
+  void explainRivalEnd(WhyNot before);
+  void explainMoreCards(const Moment& moment);
+  Sign currentText(const Moment& moment) const;
+  const BattleRoleModel* readyForUnique() const;
   const BattleRoleModel* whoInterrupts() const;
   void noteOffer(const Moment& moment);
   /// One of the player's fighters for whom `is` is true; null if there is none.
@@ -139,9 +139,9 @@ class Prompter {
   // Seconds for which the battle has been waiting for the player.
   double _rests = 0;
   // What whyNotOpen() has answered last.
-  WhyNot _open = WhyNot::Nothing;
+  WhyNot _whyNotOpen = WhyNot::Nothing;
   // Whether the player's combo runs, and why the last one has ended.
-  bool _plays = false;
+  bool _isOwnCombo = false;
   WhyNot _whyOver = WhyNot::Nothing;
   // The player's last combo was an interruption, which took most of the energy.
   bool _hasInterrupted = false;

@@ -7,7 +7,7 @@
 namespace qel {
 
 /// Moves a fighter off its way for a moment: hits knock it back, animations throw, shift and shake it, and
-/// reinforcements come down from above. By and by it stands again where it belongs. Pixels and seconds.
+/// reinforcements come down from above. By and by the fighter comes back to its place. Pixels and seconds.
 class RoleForces {
  public:
   /// Away from the attacker, by `way` pixels more but never further than `most`.

@@ -25,7 +25,7 @@ class RoleHead : public Node {
  private:
   const Vec2 _place;
   const RolePlusWidget::Context& _context;
-  Bar* _flair;
+  Bar* _rage;
   UniqueSkillHead* _portrait;
   Label* _words;
   // The figure on the portrait.
@@ -33,7 +33,7 @@ class RoleHead : public Node {
   // The rage is full. Kept so that the sound for it plays only once.
   bool _isFull = false;
   // The unique skill was tapped, and will be played by itself.
-  bool _isPromised = false;
+  bool _isWaiting = false;
 };
 
 }  // namespace qel

@@ -11,7 +11,7 @@ namespace qel {
 namespace {
 
 constexpr Size kPlate{66, 16};
-constexpr float kBar = 62, kHealthHeight = 7, kFlairHeight = 4;
+constexpr float kBar = 62, kHealthHeight = 7, kRageHeight = 4;
 constexpr float kState = 18;
 constexpr std::size_t kMostStates = 4;
 // Seconds before lost health fades, and the share of full health that fades in a second.
@@ -42,11 +42,11 @@ RolePlate::RolePlate(bool left) : _left(left) {
   needUpdates(true);
 }
 
-void RolePlate::show(float health, float flair, float shield) {
+void RolePlate::show(float health, float rage, float shield) {
   if (health < _health) _wait = kPaleWait;
   _health = health;
   _pale = std::max(_pale, health);
-  _flair = flair;
+  _rage = rage;
   _shield = shield;
 }
 
@@ -68,11 +68,11 @@ void RolePlate::draw(Renderer& renderer, const Transform& world, const Look& loo
   brush.fill({0, 0, kPlate.width, kPlate.height}, 4, Color::hex(0x0D0930, 235));
   drawHealth(brush);
   if (_target) drawArrow(renderer, world, look);
-  const Rect flair{2, 2, kBar, kFlairHeight};
-  const bool full = _flair >= 1;
+  const Rect rage{2, 2, kBar, kRageHeight};
+  const bool full = _rage >= 1;
   const Color violet = Color::hex(0xE58BFF), gold = Color::hex(0xFFC24A);
-  if (full) brush.blur(flair, 2, 4, gold.withAlpha(130 + 60 * std::sin(_glow * 4)));
-  drawBar(brush, flair, _flair, full ? Color::hex(0xFFF0C8) : violet, full ? gold : violet);
+  if (full) brush.blur(rage, 2, 4, gold.withAlpha(130 + 60 * std::sin(_glow * 4)));
+  drawBar(brush, rage, _rage, full ? Color::hex(0xFFF0C8) : violet, full ? gold : violet);
   float x = _left ? -kState - 2 : kPlate.width + 2;
   for (std::size_t i = 0; i < std::min(_states.size(), kMostStates); ++i) {
     brush.fill({x, -1, kState, kState}, 4, Color::hex(0x0D0930, 235));

@@ -27,7 +27,7 @@ class RolePlate : public Node {
   explicit RolePlate(bool left);
 
   /// Shares from 0 to 1; a shield counts as a share of full health.
-  void show(float health, float flair, float shield);
+  void show(float health, float rage, float shield);
   void showStates(std::vector<State> states) { _states = std::move(states); }
   void setTarget(bool target) { _target = target; }
   /// The plate with the signs of all buffs, in its parent's coordinates.
@@ -42,7 +42,7 @@ class RolePlate : public Node {
 
   bool _left;
   bool _target = false;
-  float _health = 1, _flair = 0, _shield = 0;
+  float _health = 1, _rage = 0, _shield = 0;
   // The pale part of the health bar; it follows `_health`.
   float _pale = 1;
   // Seconds until `_pale` begins to fall.

@@ -108,19 +108,19 @@ void RolePlusWidget::refuse(std::string_view card) {
 
 void RolePlusWidget::refresh(const Moment& now) {
   const BattleRoleModel& role = now.role;
-  _lying = !role.standing();
+  _hasFallen = !role.standing();
   // A hero who has no cards yet gets room for as many as the others, so that nothing moves under a finger when they are
   // dealt.
   const int windows = role.windows > 0 ? role.windows : rules::cardWindows(countStanding(now.battle, now.player));
-  if (!_lying && windows != _windows) setWindows(windows);
+  if (!_hasFallen && windows != _windows) setWindows(windows);
   _head->refresh(now);
-  const bool stiff = !now.watched && !_lying && role.has(Status::Numbed);
-  if (!std::exchange(_stiff, stiff) && stiff) _context.say("Battle_Stiff");
+  const bool stiff = !now.watched && !_hasFallen && role.has(Status::Numbed);
+  if (!std::exchange(_isNumbed, stiff) && stiff) _context.say("Battle_Stiff");
   deal(role.cards());
   bool isLocked = false;
   for (HandCard* card : _cards) {
     const WhyNot why = card->refresh(now);
-    isLocked |= why == WhyNot::Dizzy || why == WhyNot::Frozen;
+    isLocked |= why == WhyNot::Dazed || why == WhyNot::Frozen;
   }
   showLock(role, now.battle.time, isLocked);
 }
@@ -140,7 +140,7 @@ void RolePlusWidget::showLock(const BattleRoleModel& role, double time, bool isL
   _lockTime->setVisible(true);
 }
 
-void RolePlusWidget::letCardsBeSeen() {
+void RolePlusWidget::protectCards() {
   for (HandCard* card : _cards) card->protect();
 }
 
@@ -176,7 +176,7 @@ HandCard* RolePlusWidget::cardOf(const Node& thing) const {
   return nullptr;
 }
 
-bool RolePlusWidget::isDealt() const {
+bool RolePlusWidget::isDealing() const {
   return std::ranges::any_of(_cards, [](const HandCard* card) { return card->visible() && card->isProtected(); });
 }
 
@@ -209,7 +209,7 @@ void RolePlusWidget::onFinger(const Node& thing, const Touch& touch) {
   std::erase_if(_fingers, [&touch](const Finger& finger) { return finger.id == touch.id; });
   if (wasRead) explain();
   if (touch.phase == Touch::Phase::Ended) playAt(thing, touch, wasRead);
-  if (card) card->letGo();
+  if (card) card->returnToHand();
 }
 
 /// What a finger has meant that was lifted from `thing`. The portrait itself notices taps, but not a stroke that leaves
@@ -239,10 +239,10 @@ void RolePlusWidget::draw(Renderer& renderer, const Transform& world, const Look
   const bool ready = _head->isReady();
   brush.fill({panel.x, panel.y + 1.6f, panel.width, panel.height}, 10, Color::hex(ready ? 0xFFC24A : 0x5A55A8));
   brush.fill(panel, 10,
-             Color::hex(_lying  ? 0x1F1A48
-                        : ready ? 0x4A2F6E
-                                : 0x332D7C),
-             Color::hex(_lying ? 0x17133A : 0x1D194C));
+             Color::hex(_hasFallen ? 0x1F1A48
+                        : ready    ? 0x4A2F6E
+                                   : 0x332D7C),
+             Color::hex(_hasFallen ? 0x17133A : 0x1D194C));
   brush.setWobble(0.8f);
   for (int i = 0; i < _windows; ++i) {
     const Vec2 at = placeOf(i);

@@ -66,7 +66,7 @@ class RolePlusWidget : public Node {
   /// A copy of the card, to fly to its hero.
   std::unique_ptr<Node> copyOf(std::string_view card) const;
   /// Whether a card was just dealt, and takes no tap yet.
-  bool isDealt() const;
+  bool isDealing() const;
   /// Whether a finger is on one of the cards, or rests anywhere on the panel to read.
   bool isCardHeld() const;
 
@@ -74,10 +74,10 @@ class RolePlusWidget : public Node {
   static float widthFor(int cards);
   /// The panel of a fallen hero gives up the room for its cards, because the others need it.
   void makeRoom() {
-    if (_lying) setWindows(0);
+    if (_hasFallen) setWindows(0);
   }
   /// All cards have just moved. They take no tap for a moment, because that would be meant for another card.
-  void letCardsBeSeen();
+  void protectCards();
   static constexpr float kHeight = 132;
   /// How far a card or portrait stands out that was tapped and is still to be played.
   static constexpr Vec2 kLift{0, 14};
@@ -109,9 +109,9 @@ class RolePlusWidget : public Node {
   Label* _lockTime;
   int _windows = 3;
   // The hero has fallen.
-  bool _lying = false;
+  bool _hasFallen = false;
   // A buff makes the hero's cards more expensive.
-  bool _stiff = false;
+  bool _isNumbed = false;
   struct Finger {
     int id;
     const Node* thing;

@@ -40,20 +40,20 @@ struct ServerFight::Fight {
 ServerFight::ServerFight(Client& client, Mode mode)
     : Actor(client), _mode(std::move(mode)), _kept(client, _mode.name, _mode.finish) {
   mapEvent(EVT_VIEW_SHOWN, [this](const auto&) {
-    if (!_fight) sendLeft();
+    if (!_fight) sendUnreported();
   });
   mapEvent(EVT_SCENE_FAILED, [this](const None&) {
     if (const auto fight = std::exchange(_fight, nullptr)) fight->waits.disconnect();
     // The result that was being shown is still kept, so it comes again.
-    _telling = false;
+    _isShowing = false;
   });
 }
 
 bool ServerFight::mayBegin() {
   if (!mayFight(client())) return false;
   // The old result first: the server forgets a fight when the next one begins.
-  _rests = false;
-  sendLeft();
+  _isServerDown = false;
+  sendUnreported();
   return true;
 }
 
@@ -134,13 +134,13 @@ void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
         });
 }
 
-void ServerFight::sendLeft() {
-  const Value params = _telling || _rests ? Value() : _kept.unreported();
+void ServerFight::sendUnreported() {
+  const Value params = _isShowing || _isServerDown ? Value() : _kept.unreported();
   if (params.isNull()) return;
   _kept.report(params, bind([this, params](const Value& answer) {
                  if (!isJudged(answer)) {
-                   _rests = true;
-                   keep(client().stage().scheduler().after(kRest, [this] { _rests = false; }));
+                   _isServerDown = true;
+                   keep(client().stage().scheduler().after(kRest, [this] { _isServerDown = false; }));
                    return;
                  }
                  if (!Service::succeeded(answer) || _fight) {
@@ -160,9 +160,9 @@ void ServerFight::sendLeft() {
 
 /// Shows what comes before a result, then the result. The result is kept until then.
 void ServerFight::showVerdict(const Verdict& verdict, std::function<void()> then) {
-  _telling = true;
+  _isShowing = true;
   const auto told = [this, params = verdict.params, then = std::move(then)] {
-    _telling = false;
+    _isShowing = false;
     _kept.forget(params);
     then();
   };

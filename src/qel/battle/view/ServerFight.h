@@ -26,8 +26,8 @@ namespace qel {
 ///                .done = [=](const Value& data, auto leave) { showResult(data, leave); }});
 ///
 /// A result never gets lost. It stays on this device until the server has judged it and the player has seen that. If
-/// the connection breaks, the server fails or the game is closed, the result is sent again the next time the player is
-/// here. While the player waits for the server after the fight, a message says so and offers a way out.
+/// the connection breaks, the server fails or the game is closed, the result is sent again as soon as a screen opens
+/// with a connection. While the player waits for the server after the fight, a message says so and offers a way out.
 class ServerFight : public Actor {
  public:
   /// What the server made of a result.
@@ -85,7 +85,7 @@ class ServerFight : public Actor {
 
  private:
   struct Fight;
-  void sendLeft();
+  void sendUnreported();
   void answered(const std::shared_ptr<Fight>& fight, const Value& answer);
   void tryToShow(const std::shared_ptr<Fight>& fight);
   void showVerdict(const Verdict& verdict, std::function<void()> then);
@@ -96,9 +96,9 @@ class ServerFight : public Actor {
   // The fight on the screen; null once its result was shown.
   std::shared_ptr<Fight> _fight;
   // A result is being shown. The device keeps it until the player has seen it.
-  bool _telling = false;
+  bool _isShowing = false;
   // The server has just failed, so no late result is sent for a while. A new fight ends that.
-  bool _rests = false;
+  bool _isServerDown = false;
 };
 
 }  // namespace qel

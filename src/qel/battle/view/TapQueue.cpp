@@ -17,7 +17,7 @@ std::string nameOf(const Tap& tap) { return tap.input.actor + " " + tap.input.id
 
 /// Whether a tap that waits can't be played in the next turn either.
 bool isForGood(WhyNot why) {
-  return why == WhyNot::Over || why == WhyNot::Folded || why == WhyNot::Played || why == WhyNot::Rage;
+  return why == WhyNot::Over || why == WhyNot::Fallen || why == WhyNot::Played || why == WhyNot::Rage;
 }
 
 }  // namespace
@@ -119,7 +119,7 @@ bool TapQueue::isMeantToInterrupt(const Tap& tap) const {
 bool TapQueue::hasJustInterrupted() const {
   constexpr double kBreath = rules::kInterruptPause + 2 * rules::kFrame;
   return std::ranges::any_of(battle().players, [this](const BattlePlayerModel& player) {
-    return &player != &own() && player.combo.broken && battle().time < player.combo.ended + kBreath;
+    return &player != &own() && player.combo.isInterrupted && battle().time < player.combo.ended + kBreath;
   });
 }
 

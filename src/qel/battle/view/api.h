@@ -36,7 +36,7 @@ class Strings;
 /// A button that a mode may hide, or lock with an explanation.
 struct BattleButton {
   bool shown = true;
-  // Why it can't be used yet; empty when it can.
+  // Why the button can't be used yet; empty when it can.
   std::string locked = {};
   // Seconds from the battle's start until the button can be used.
   double wait = 0;
@@ -112,7 +112,7 @@ class BattleScreen {
   virtual void setTouchEnabled(bool enabled) = 0;
   /// The node of a fighter, or of one of its controls: a card's id, "unique" or "hero". Null if it isn't there.
   virtual Node* find(std::string_view fighter, std::string_view control = {}) = 0;
-  /// Every event of the record, at the moment in which it is seen.
+  /// Fires for every event of the record, when the screen shows that event.
   virtual Signal<const Timeline&, const RecordedEvent&>& told() = 0;
   /// An event of the guide line ("$GUIDE") that the battle's screen leaves to others.
   virtual Signal<const RecordedEvent&>& guided() = 0;

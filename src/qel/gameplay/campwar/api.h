@@ -7,7 +7,7 @@ namespace qel {
 class World;
 
 /// True on Mondays, when no army can march: last week's prizes are paid, and players prepare their armies and techs.
-bool isCampWarDark(World& world);
+bool isCampWarRestDay(World& world);
 
 inline constexpr View<> kCampWarSingleMainView{"campWarSingleMainView"};
 /// The number of the army whose heroes the player places.

@@ -33,7 +33,7 @@ void campwar(Client& client) {
        .unlock = kFunction,
        .open = [&client, system] { system().tryEnter([&client] { client.open(Route::to(kCampWarSingleMainView)); }); },
        .hasNew = [system] { return system().hasRedPoint(); },
-       .subtitle = [system] { return isCampWarDark(system().world()) ? system().text("CampWar_DarkToday") : ""; }});
+       .subtitle = [system] { return isCampWarRestDay(system().world()) ? system().text("CampWar_DarkToday") : ""; }});
   client.views().addScene<CampWarSceneMediator>("campWarScene");
   ViewInfo& hall =
       client.views().add<CampWarSingleMainMediator>(kCampWarSingleMainView, "asset/ui/CampWarSingleMainView.csb");

@@ -46,7 +46,7 @@ class MonthSignInSystem : public Service {
   void followDays();
   /// Whether the popup still has to open by itself today.
   bool isDue() const;
-  bool isFoyerQuiet() const;
+  bool isHomeQuiet() const;
   /// Opens the popup if it is still due, once the home screen has been quiet for a moment.
   void openByItself();
   std::int64_t _day = 0;

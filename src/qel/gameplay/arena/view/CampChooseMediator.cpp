@@ -16,7 +16,7 @@ namespace qel {
 
 void CampChooseMediator::enterWithData() {
   child("joined").setVisible(false);
-  child("dark").setVisible(isCampWarDark(world()));
+  child("dark").setVisible(isCampWarRestDay(world()));
   get<CampSystem>().requestQueryCampInfo(
       bind([this](std::vector<CampSystem::Camp> camps, const std::string& best) { showCamps(camps, best); }));
   get<CampSystem>().requestQueryBroadCast(bind([this](const std::string& news) {

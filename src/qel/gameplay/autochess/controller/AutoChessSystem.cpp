@@ -12,15 +12,15 @@ namespace qel {
 using namespace protocol::autochess;
 
 namespace {
-constexpr float kShortTip = 0.35f;
+constexpr float kShortTipSeconds = 0.35f;
 }
 
 void AutoChessSystem::buyFightCard(int bottle) {
   request(kBuyFightCard, {bottle - 1}, [this](const Bought& bought) {
-    showTip(text("AutoChessTips_16"), kShortTip);
+    showTip(text("AutoChessTips_16"), kShortTipSeconds);
     if (bought.compound == 1)
       _secondTip =
-          client().stage().scheduler().after(1, bind([this] { showTip(text("AutoChessTips_22"), kShortTip); }));
+          client().stage().scheduler().after(1, bind([this] { showTip(text("AutoChessTips_22"), kShortTipSeconds); }));
   });
 }
 void AutoChessSystem::joinFightCard(int trayPosition) { request(kJoinFightCard, {trayPosition - 1}); }
@@ -43,8 +43,8 @@ void AutoChessSystem::flopCard(int position) {
 void AutoChessSystem::refreshAllData() { get<AutoChessService>().ask(kRefreshAllData); }
 
 void AutoChessSystem::goFight() {
-  const AutoChessFight& table = getAutoChessFight();
-  BattleChessFight fight{.stageId = table.getStageId(), .power = table.getPower(), .fightCards = table.getRow()};
+  const AutoChessFight& game = getAutoChessFight();
+  BattleChessFight fight{.stageId = game.getStageId(), .power = game.getPower(), .fightCards = game.getRow()};
   request(kFinishAccounts, {}, [this, fight = std::move(fight)](const FightDecided& decided) mutable {
     fight.serverData = {decided.win, decided.rewards.read(), decided.getRewards.read()};
     dispatch(EVT_AUTOCHESS_GOFIGHT_SUCC, fight.serverData);
@@ -54,7 +54,7 @@ void AutoChessSystem::goFight() {
 
 void AutoChessSystem::requestComposeCard(const ChessCard& card, const ComposeMaterials& materials) {
   const ChessCard made{card.id, card.quality + 1};
-  CardPressed pressed{made.id, made.quality, {}};
+  CardToCompose pressed{made.id, made.quality, {}};
   for (const auto& [type, material] : materials)
     pressed.materials[std::to_string(static_cast<int>(type))] = {material.id, material.quality};
   request(kComposeCard, pressed, [this, made](const Nothing&) { dispatch(EVT_AUTO_COMPOSE_CARD_SUC, made); });

@@ -13,7 +13,7 @@
 
 namespace qel {
 
-/// The result of a fight against a boss, as the server has decided it.
+/// The result of a fight against a boss, as the server has decided it. `win` is 1 when the player has won.
 struct ChessFightResult {
   int win = 0;
   // What the player gets for beating the boss.
@@ -22,6 +22,7 @@ struct ChessFightResult {
   std::vector<ChessCard> getRewards;
   FIELDS(win, rewards, getRewards)
 };
+/// A reward card that the player has turned after a run.
 struct CardFlopped {
   // Reward cards turned so far.
   int count = 0;
@@ -57,7 +58,9 @@ class AutoChessSystem : public Actor {
   void refreshShop();
   /// `flag` is the shop's present lock: 1 unlocks the shop, 0 locks it.
   void lockShop(int flag);
+  /// Turns one more reward card for diamonds. `position` is the card that the player has tapped, from 1.
   void flopCard(int position);
+  /// Loads the whole run again.
   void refreshAllData();
   /// Lets the server decide the fight, then shows it.
   void goFight();
@@ -71,6 +74,7 @@ class AutoChessSystem : public Actor {
     get<AutoChessService>().ask(ask, params, done ? bind(std::move(done)) : done, bind([this] { refreshAllData(); }));
   }
 
+  // The timer for the tip about a merged cork, which follows the one about the purchase.
   Connection _secondTip;
 };
 

@@ -21,7 +21,8 @@ struct ChessCard {
   bool operator==(const ChessCard&) const = default;
 };
 
-/// The three materials for a better card: the card itself, a second one with its id, and any card with as many stars.
+/// The three materials for a better card: the selected card, a second card with the same id, and any card with as many
+/// stars.
 enum class ComposeMaterialType { kSelectId = 1, kSameId = 2, kSameStar = 3 };
 using ComposeMaterials = std::map<ComposeMaterialType, ChessCard>;
 
@@ -41,6 +42,7 @@ class AutoChess {
   int getCount(const ChessCard& card) const;
   /// The best quality in which the player owns the card; 1 without any.
   int getBestQuality(std::string_view cardId) const;
+  /// Whether the player owns no card.
   bool empty() const;
 
   /// The row of "AutoChessLib"; null for an unknown card.
@@ -48,8 +50,9 @@ class AutoChess {
   std::string getName(std::string_view cardId) const;
   /// The name of the card's sect, as players read it.
   std::string getSectName(std::string_view cardId) const;
-  /// The text about the card's trick, which is its special effect in a fight.
+  /// The text about the card's trick, which is the special effect of its cork in a fight.
   std::string getTrick(std::string_view cardId, int quality = 1) const;
+  /// The sum of the attributes that the card's effects have at this quality.
   AttrNumbers getAttrInfoById(std::string_view cardId, int quality) const;
   static double getAttrCombat(const AttrNumbers& attributes);
   /// The card's power, rounded down as screens show it.
@@ -64,13 +67,14 @@ class AutoChess {
   int getMaterialQuality(ComposeMaterialType type, const ChessCard& card) const;
   /// Whether three fitting materials are chosen and the player owns them all. One copy of a card can't fill two slots.
   bool canCompose(const ChessCard& card, const ComposeMaterials& materials) const;
-  /// The owned cards that fit a slot, while the other slots hold `materials`.
+  /// The owned cards that fit a slot. Copies that `materials` holds in other slots don't count.
   std::vector<ChessCard> getMaterials(ComposeMaterialType type, const ChessCard& card,
                                       const ComposeMaterials& materials) const;
 
  private:
   void synchronize(const Value& cards);
   bool fits(ComposeMaterialType type, const ChessCard& card, const ChessCard& material) const;
+  /// How many copies of `wanted` are left for `slot`, without those in the other slots.
   int countWithout(const ChessCard& wanted, const ComposeMaterials& materials, ComposeMaterialType slot) const;
 
   World& _world;

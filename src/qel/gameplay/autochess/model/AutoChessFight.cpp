@@ -74,14 +74,14 @@ AutoChessFight::WhyNot AutoChessFight::whyNotPay(int coins) const {
   return {"AutoChess_Poor", Value::map({{"num", _run.coins}, {"price", coins}}), true};
 }
 
-bool AutoChessFight::completes(std::string_view cardId) const {
+bool AutoChessFight::wouldMerge(std::string_view cardId) const {
   return std::ranges::count_if(_run.pieces, [&](const CorkPiece& piece) { return piece.isPlain(cardId); }) ==
          rules()["merge"].integer() - 1;
 }
 
 AutoChessFight::WhyNot AutoChessFight::whyNotBuy(int bottle) const {
   const std::string& id = _run.shop[static_cast<std::size_t>(bottle)];
-  if (getFreePlace(getSeats(), getTray()) < 0 && !completes(id)) return {"AutoChess_TrayFull"};
+  if (getFreePlace(getSeats(), getTray()) < 0 && !wouldMerge(id)) return {"AutoChess_TrayFull"};
   return whyNotPay(getPrice(id));
 }
 

@@ -24,12 +24,14 @@ class AutoChessFight {
   /// The row of "AutoChessGame".
   RowOf<"AutoChessGame"> getStage(int stageId) const;
 
-  // --- corks. A place is an index into AutoChessRun::pieces: the seats come first, then the tray.
+  // --- corks. A place is an index into AutoChessRun::pieces: the seats come first, then the tray, where corks wait
+  // that don't fight.
+  /// How many places the seats have, and the tray.
   int getSeats() const;
   int getTray() const;
   /// Null for an empty place.
   const CorkPiece* getPiece(int place) const;
-  /// The first empty one of `count` places, starting with `from`; -1 when all are taken.
+  /// The first empty place among `count` places from `from` on; -1 when all are taken.
   int getFreePlace(int from, int count) const;
   /// The corks on the seats, from left to right.
   std::vector<CorkPiece> getRow() const;
@@ -44,7 +46,7 @@ class AutoChessFight {
   int getRefreshPrice() const;
   /// The price of the shop's next level; 0 at the last level.
   int getLevelPrice() const;
-  /// Reward cards that the player may turn for free after a run.
+  /// How many reward cards the player may turn for free after a run.
   static constexpr int kFreeTurns = 3;
   /// The price in diamonds of the next reward card after `turned` cards; 0 for a free card, or when none is left.
   int getTurnPrice(int turned) const;
@@ -57,11 +59,13 @@ class AutoChessFight {
     bool poor = false;
     explicit operator bool() const { return !text.empty(); }
   };
+  /// `bottle` is a place of the shop, from 0.
   WhyNot whyNotBuy(int bottle) const;
+  /// Why the cork at a place of the tray, from 0, can't get a seat.
   WhyNot whyNotJoin(int trayPlace) const;
   WhyNot whyNotPay(int coins) const;
   /// Whether buying this cork makes three of its kind, which merge into a gold one.
-  bool completes(std::string_view cardId) const;
+  bool wouldMerge(std::string_view cardId) const;
 
  private:
   void synchronize();

@@ -11,7 +11,7 @@ namespace qel {
 struct CorkPiece {
   // A row of "AutoChessLib"
   std::string id;
-  // 1 for a gold cork, which three plain ones have merged into.
+  // 1 for a gold cork. Three plain corks of the same kind merge into one.
   int gold = 0;
   // Fights won while this cork had a seat.
   int wins = 0;
@@ -31,7 +31,7 @@ struct AutoChessRun {
   int level = 1;
   // 1 while the shop is locked. A locked shop keeps its corks after the next fight.
   int isLock = 0;
-  // Card ids; "" for an empty bottle.
+  // The ids of the cards whose corks the shop sells, by place; "" for a cork that was sold.
   std::vector<std::string> shop;
   // By place: seats first, then the tray.
   std::vector<CorkPiece> pieces;

@@ -12,11 +12,12 @@
 namespace qel {
 namespace {
 
-// Tricks for saved coins count no more coins than this.
-constexpr int kCoinsCounted = 5;
-// Tricks for strong corks count those with at least so many stars.
+// The most coins that count for tricks which depend on the player's coins.
+constexpr int kMostCoinsCounted = 5;
+// Corks with at least so many stars count for tricks that depend on strong corks.
 constexpr int kManyStars = 4;
 
+/// A cork that fights.
 struct Seated {
   const CorkPiece& piece;
   // The cork's row of "AutoChessLib".
@@ -27,79 +28,84 @@ struct Seated {
   double base = 0, value = 0;
 };
 
-struct Table {
+/// What the tricks depend on: all corks that fight, how many seats are free, the number of the boss, and the player's
+/// coins.
+struct Situation {
   std::vector<Seated> seats;
   int free = 0, boss = 0, coins = 0;
 
   template <class Test>
-  double others(const Seated& self, Test test) const {
+  double countOthers(const Seated& self, Test test) const {
     return static_cast<double>(
         std::ranges::count_if(seats, [&](const Seated& seat) { return &seat != &self && test(seat); }));
   }
 };
 
+/// Whether the cork is of the type `whose`; every cork is for "ALL".
 bool isOf(const Seated& seat, const Value& whose) {
   return whose.view() == "ALL" || seat.card["Type"].view() == whose.view();
 }
 
 /// For each kind of trick, how many times the cork adds `value` to its own power. Tricks that help other corks or bring
 /// coins aren't listed.
-const std::map<std::string_view, double (*)(const Table&, const Seated&)> kTimes = {
-    {"round", [](const Table& table, const Seated&) -> double { return table.boss; }},
-    {"wins", [](const Table&, const Seated& self) -> double { return self.piece.wins; }},
-    {"free", [](const Table& table, const Seated&) -> double { return table.free; }},
-    {"saved", [](const Table& table, const Seated&) -> double { return std::min(table.coins, kCoinsCounted); }},
-    {"table", [](const Table& table, const Seated& self) { return table.others(self, [](auto&) { return true; }); }},
+const std::map<std::string_view, double (*)(const Situation&, const Seated&)> kTimes = {
+    {"round", [](const Situation& situation, const Seated&) -> double { return situation.boss; }},
+    {"wins", [](const Situation&, const Seated& self) -> double { return self.piece.wins; }},
+    {"free", [](const Situation& situation, const Seated&) -> double { return situation.free; }},
+    {"saved",
+     [](const Situation& situation, const Seated&) -> double { return std::min(situation.coins, kMostCoinsCounted); }},
+    {"table", [](const Situation& situation,
+                 const Seated& self) { return situation.countOthers(self, [](auto&) { return true; }); }},
     {"role",
-     [](const Table& table, const Seated& self) {
-       return table.others(self, [&](const Seated& seat) { return isOf(seat, self.trick["whose"]); });
+     [](const Situation& situation, const Seated& self) {
+       return situation.countOthers(self, [&](const Seated& seat) { return isOf(seat, self.trick["whose"]); });
      }},
     {"strong",
-     [](const Table& table, const Seated& self) {
-       return table.others(self, [](const Seated& seat) { return seat.card["Star"].integer() >= kManyStars; });
+     [](const Situation& situation, const Seated& self) {
+       return situation.countOthers(self, [](const Seated& seat) { return seat.card["Star"].integer() >= kManyStars; });
      }},
     {"gold",
-     [](const Table& table, const Seated& self) {
-       return self.piece.gold + table.others(self, [](const Seated& seat) { return seat.piece.gold > 0; });
+     [](const Situation& situation, const Seated& self) {
+       return self.piece.gold + situation.countOthers(self, [](const Seated& seat) { return seat.piece.gold > 0; });
      }},
     {"schools",
-     [](const Table& table, const Seated&) {
+     [](const Situation& situation, const Seated&) {
        std::set<std::string_view> schools;
-       for (const Seated& seat : table.seats) schools.insert(seat.card["SectType"].view());
+       for (const Seated& seat : situation.seats) schools.insert(seat.card["SectType"].view());
        return static_cast<double>(schools.size());
      }},
     {"copy",
-     [](const Table& table, const Seated& self) {
+     [](const Situation& situation, const Seated& self) {
        double highest = 0;
-       for (const Seated& seat : table.seats)
+       for (const Seated& seat : situation.seats)
          if (&seat != &self) highest = std::max(highest, seat.base);
        return highest;
      }},
 };
 
-Table tableOf(World& world, const std::vector<CorkPiece>& row, int boss, int coins) {
+Situation situationOf(World& world, const std::vector<CorkPiece>& row, int boss, int coins) {
   const AutoChess& cards = world.get<AutoChess>();
   const auto seats = world.config().constant("AutoChess_Table")["row"].asInt();
-  Table table{{}, seats - static_cast<int>(row.size()), boss, coins};
+  Situation situation{{}, seats - static_cast<int>(row.size()), boss, coins};
   for (const CorkPiece& piece : row) {
     const auto card = cards.getConfig(piece.id);
     const auto effect = world.config().row<"SkillSpecialEffect">(card["ExtraAttr"].at(0).view());
-    table.seats.push_back({piece, card, effect["Parameter"], cards.getBase(piece),
-                           cards.getGoldFactor(piece) * effect["Value"].at(0).number()});
+    situation.seats.push_back({piece, card, effect["Parameter"], cards.getBase(piece),
+                               cards.getGoldFactor(piece) * effect["Value"].at(0).number()});
   }
-  return table;
+  return situation;
 }
 
 }  // namespace
 
 std::vector<int> cardPower(World& world, const std::vector<CorkPiece>& row, int boss, int coins) {
-  const Table table = tableOf(world, row, boss, coins);
+  const Situation situation = situationOf(world, row, boss, coins);
   std::vector<int> powers;
-  for (const Seated& seat : table.seats) {
+  for (const Seated& seat : situation.seats) {
     double power = seat.base;
     if (const auto own = kTimes.find(seat.trick["kind"].view()); own != kTimes.end())
-      power += seat.value * own->second(table, seat);
-    for (const Seated& other : table.seats)
+      power += seat.value * own->second(situation, seat);
+    for (const Seated& other : situation.seats)
       if (&other != &seat && other.trick["kind"].view() == "give" && isOf(seat, other.trick["whose"]))
         power += other.value;
     powers.push_back(static_cast<int>(floorFixed(power)));
@@ -109,7 +115,7 @@ std::vector<int> cardPower(World& world, const std::vector<CorkPiece>& row, int 
 
 int coinsForWin(World& world, const std::vector<CorkPiece>& row) {
   double coins = 0;
-  for (const Seated& seat : tableOf(world, row, 0, 0).seats)
+  for (const Seated& seat : situationOf(world, row, 0, 0).seats)
     if (seat.trick["kind"].view() == "coins") coins += seat.value;
   return static_cast<int>(coins);
 }

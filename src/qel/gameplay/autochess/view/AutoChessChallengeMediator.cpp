@@ -18,18 +18,18 @@ void AutoChessChallengeMediator::enterWithData() {
 }
 
 void AutoChessChallengeMediator::refresh() {
-  const AutoChessFight& table = get<AutoChessSystem>().getAutoChessFight();
-  const int now = table.getStageId();
-  const auto stage = table.getStage(now);
+  const AutoChessFight& game = get<AutoChessSystem>().getAutoChessFight();
+  const int now = game.getStageId();
+  const auto stage = game.getStage(now);
   const AutoChess& cards = get<AutoChessSystem>().getAutoChess();
   const std::string boss = stage["BossID"].text();
   showCork(child("main.boss.piece"), cards, {boss}, true);
   setText("main.power.num", stage["TargetCombat"].text());
   setText("main.next.text",
           text("AutoChess_Next", Value::map({{"boss", cards.getName(boss)}, {"num", stage["TargetCombat"]}})));
-  showGlasses(now, table.getStageCount());
+  showBossProgress(now, game.getStageCount());
 
-  const bool done = table.getChallengeTimes() <= 0;
+  const bool done = game.getChallengeTimes() <= 0;
   child("edges.bottom.btn_challenge").setVisible(!done);
   child("edges.bottom.finished").setVisible(done);
   child("edges.bottom.btn_challenge.start").setVisible(now == 1);
@@ -37,7 +37,7 @@ void AutoChessChallengeMediator::refresh() {
 }
 
 /// Shows one glass for each boss: empty for a beaten boss, lit for the next one.
-void AutoChessChallengeMediator::showGlasses(int now, int all) {
+void AutoChessChallengeMediator::showBossProgress(int now, int all) {
   Node& row = child("main.glasses");
   row.removeChildren();
   for (int stage = 1; stage <= all; ++stage) {

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The page of the next boss: who it is, how many follow, and the button that leads to the fight.
+/// The page with the next boss, the progress of the run, and the button that leads to the screen before a fight.
 class AutoChessChallengeMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -13,7 +13,7 @@ class AutoChessChallengeMediator : public BaseViewMediator {
 
  private:
   void refresh();
-  void showGlasses(int now, int all);
+  void showBossProgress(int now, int all);
   void onClickRule();
   void onClickChallenge();
 };

@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-void mark(Button& button, bool chosen) { button.setRank(chosen ? Button::Rank::Plain : Button::Rank::Quiet); }
+void setChosen(Button& button, bool chosen) { button.setRank(chosen ? Button::Rank::Plain : Button::Rank::Quiet); }
 
 }  // namespace
 
@@ -24,14 +24,15 @@ void AutoChessComposeCheckMediator::enterWithData() {
 void AutoChessComposeCheckMediator::showCategory(ChessCategory category) {
   _category = category;
   for (const ChessCategory each : kChessCategories)
-    mark(view().child<Button>("main.categories.category" + std::to_string(static_cast<int>(each))), each == category);
+    setChosen(view().child<Button>("main.categories.category" + std::to_string(static_cast<int>(each))),
+              each == category);
   Node& factors = child("main.factors");
   factors.removeChildren();
   for (const ChessCondition& factor : getChessFactors(category)) {
     auto& button = dynamic_cast<Button&>(factors.add(child("choice").clone()));
     button.setName(factor.value);
     button.setText(text(factor.text));
-    mark(button, factor == _chosen);
+    setChosen(button, factor == _chosen);
     onTap(button, [this, factor] { choose(factor); });
   }
 }

@@ -46,13 +46,13 @@ void AutoChessComposeMediator::enterWithData() {
   onTap(kSlots[2], [this] { onClickSlot(ComposeMaterialType::kSameStar); });
   onTap("main.press.materials.btn_compose", &AutoChessComposeMediator::onClickCompose);
   mapEvent(EVT_AUTO_COMPOSE_CARD_SUC, &AutoChessComposeMediator::onComposed);
-  runEnter();
+  slideIn();
 }
 
 void AutoChessComposeMediator::refreshView() {
   _filter = {};
   refreshEntries();
-  runEnter();
+  slideIn();
 }
 
 const ChessEntry* AutoChessComposeMediator::selected() const {
@@ -83,7 +83,7 @@ void AutoChessComposeMediator::refreshEntries(const ChessCard* wanted) {
 }
 
 void AutoChessComposeMediator::select(int row) {
-  if (row == _selected || _pressing) return;
+  if (row == _selected || _isComposing) return;
   _selected = row;
   _grid->reload();
   _materials.clear();
@@ -100,12 +100,12 @@ void AutoChessComposeMediator::showSelected() {
   child("main.press.compose").setVisible(entry && !best);
   child("main.press.materials").setVisible(entry && !best);
   if (!entry) return;
-  if (best) return showTop(entry->card);
+  if (best) return showBestCard(entry->card);
   showCompose(entry->card);
   showMaterials(entry->card);
 }
 
-void AutoChessComposeMediator::showTop(const ChessCard& card) {
+void AutoChessComposeMediator::showBestCard(const ChessCard& card) {
   showChessCard(child("main.press.top.card"), _cards, card);
   Node& lines = child("main.press.top.attrs");
   lines.removeChildren();
@@ -169,7 +169,7 @@ void AutoChessComposeMediator::onClickFilter() {
 }
 
 void AutoChessComposeMediator::onClickSlot(ComposeMaterialType type) {
-  if (!selected() || _pressing) return;
+  if (!selected() || _isComposing) return;
   popup(kAutoChessComposePopupView, {selected()->card, type, _materials}, [this, type](const ChessCard& material) {
     if (material.id.empty() || !selected()) return;
     _materials[type] = material;
@@ -179,26 +179,26 @@ void AutoChessComposeMediator::onClickSlot(ComposeMaterialType type) {
 
 void AutoChessComposeMediator::onClickCompose() {
   if (_materials.size() < std::size(kSlots)) return showTip(text("AutoChessTips_8"));
-  if (selected() && !_pressing) get<AutoChessSystem>().requestComposeCard(selected()->card, _materials);
+  if (selected() && !_isComposing) get<AutoChessSystem>().requestComposeCard(selected()->card, _materials);
 }
 
 /// Shows how three cards become one, then selects the new card.
 void AutoChessComposeMediator::onComposed(const ChessCard& card) {
   constexpr float kDown = 0.6f, kPressed = 0.5f;
-  _pressing = true;
+  _isComposing = true;
   child("main.press.wheel").run(sequence({scaleTo(kDown / 2, Vec2{0.2f, 1}), scaleTo(kDown / 2, Vec2{1, 1})}));
   child("main.press.plate")
       .run(sequence({moveBy(kDown, {0, -70}).eased(Ease::inCubic), delay(kPressed), moveBy(0.4f, {0, 70})}));
   Clip& light = child("main.press.compose.flash").make<Clip>("compose_quanhunmanxing");
   light.atFrame(38.0f, bind([this, card, &light] {
                   light.remove();
-                  _pressing = false;
+                  _isComposing = false;
                   refreshEntries(&card);
                 }));
   light.playOnce();
 }
 
-void AutoChessComposeMediator::runEnter() {
+void AutoChessComposeMediator::slideIn() {
   _grid->raiseRows();
   Node& tabs = child("main.tabs");
   tabs.setOpacity(0);

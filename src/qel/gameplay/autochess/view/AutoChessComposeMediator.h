@@ -22,7 +22,7 @@ class AutoChessComposeMediator : public BaseViewMediator {
   void refreshEntries(const ChessCard* wanted = nullptr);
   void select(int row);
   void showSelected();
-  void showTop(const ChessCard& card);
+  void showBestCard(const ChessCard& card);
   void showCompose(const ChessCard& card);
   void showMaterials(const ChessCard& card);
   void showSlot(ComposeMaterialType type, const ChessCard& card);
@@ -30,7 +30,7 @@ class AutoChessComposeMediator : public BaseViewMediator {
   void onClickSlot(ComposeMaterialType type);
   void onClickCompose();
   void onComposed(const ChessCard& card);
-  void runEnter();
+  void slideIn();
 
   const AutoChess& _cards = get<AutoChessSystem>().getAutoChess();
   TableView* _grid = nullptr;
@@ -41,7 +41,7 @@ class AutoChessComposeMediator : public BaseViewMediator {
   int _selected = 0;
   ComposeMaterials _materials;
   // The animation of composing is running.
-  bool _pressing = false;
+  bool _isComposing = false;
 };
 
 }  // namespace qel

@@ -23,8 +23,8 @@ void AutoChessMainMediator::showTab(AutoChessTab tab) {
 }
 
 void AutoChessMainMediator::showProgress() {
-  const AutoChessFight& table = get<AutoChessSystem>().getAutoChessFight();
-  setText("edges.title.progress", std::to_string(table.getStageId()) + "/" + std::to_string(table.getStageCount()));
+  const AutoChessFight& game = get<AutoChessSystem>().getAutoChessFight();
+  setText("edges.title.progress", std::to_string(game.getStageId()) + "/" + std::to_string(game.getStageCount()));
 }
 
 }  // namespace qel

@@ -10,11 +10,11 @@
 namespace qel {
 
 void AutoChessRewardTipsMediator::enterWithData() {
-  const AutoChessFight& table = get<AutoChessSystem>().getAutoChessFight();
+  const AutoChessFight& game = get<AutoChessSystem>().getAutoChessFight();
   view()
       .child<TableView>("main.list")
-      .show(static_cast<std::size_t>(table.getStageCount()), [this, &table](Node& cell, int stageId) {
-        const auto stage = table.getStage(stageId);
+      .show(static_cast<std::size_t>(game.getStageCount()), [this, &game](Node& cell, int stageId) {
+        const auto stage = game.getStage(stageId);
         cell.child<Label>("name").setText(text("AutoChess_RewardBoss", Value::map({{"num", stageId}})));
         Node& goods = cell.child("rewards");
         goods.removeChildren();

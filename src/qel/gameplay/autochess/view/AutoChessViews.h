@@ -28,7 +28,9 @@ inline constexpr View<BattleChessFight> kBattleChessFightView{"BattleChessFightV
 
 /// Asks whether to turn one more reward card for diamonds.
 struct BattleChessBuyCard {
+  // The price in diamonds.
   int costNum = 0;
+  // The position of the card that the player has tapped, from 1.
   int posIndex = 0;
   FIELDS(costNum, posIndex)
 };

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int kPlaces = 7;
 
-/// Rotates a node to and fro, first one way, or with negative `degrees` the other.
+/// Rotates a node back and forth by `degrees`. Their sign tells which way it goes first.
 Action sway(float seconds, float degrees) {
   return sequence({rotateTo(seconds, degrees).eased(Ease::inSine), rotateTo(seconds, -degrees).eased(Ease::inSine),
                    rotateTo(seconds, 0).eased(Ease::inSine)});
@@ -42,8 +42,8 @@ void playOnce(Node& on, const char* movie, float scale, Vec2 at) {
 void BattleChessFightMediator::enterWithData(const BattleChessFight& data) {
   _data = data;
   onTap("btn_back", [this] { onBack(); });
-  for (const char* outcome : {"win", "lose"}) onTap(outcome, [this] { goOn(); });
-  onTap("lose.card.btn_on", [this] { goOn(); });
+  for (const char* outcome : {"win", "lose"}) onTap(outcome, [this] { closeOutcome(); });
+  onTap("lose.card.btn_on", [this] { closeOutcome(); });
   onTap("reward", [this] {
     if (_turned < AutoChessFight::kFreeTurns) return;
     leave();
@@ -52,11 +52,11 @@ void BattleChessFightMediator::enterWithData(const BattleChessFight& data) {
     _turned = flopped.count;
     turnCard(flopped.posIndex, flopped.reward);
   });
-  showTable();
+  showCorks();
   runEntrance();
 }
 
-bool BattleChessFightMediator::isFinalStage() const { return _data.stageId == _table.getStageCount(); }
+bool BattleChessFightMediator::isFinalStage() const { return _data.stageId == _game.getStageCount(); }
 
 void BattleChessFightMediator::onBack() { leave(); }
 
@@ -65,14 +65,14 @@ void BattleChessFightMediator::leave() {
   dismiss();
 }
 
-void BattleChessFightMediator::showTable() {
-  const auto stage = _table.getStage(_data.stageId);
+void BattleChessFightMediator::showCorks() {
+  const auto stage = _game.getStage(_data.stageId);
   const std::string boss = stage["BossID"].text();
-  _bossPower = _bossFull = stage["TargetCombat"].number();
+  _bossPower = _bossFullPower = stage["TargetCombat"].number();
   showCork(child("main.boss.piece"), _cards, {boss}, true);
   setText("main.name.text", text("AutoChessUI42", Value::map({{"boss", _cards.getName(boss)}})));
   setText("main.my_power.num", std::to_string(_data.power));
-  setText("main.boss_full", "/ " + numberText(_bossFull));
+  setText("main.boss_full", "/ " + numberText(_bossFullPower));
   showPower();
   for (int i = 1; i <= kPlaces; ++i) {
     Node& place = child("main.place" + std::to_string(i));
@@ -84,17 +84,18 @@ void BattleChessFightMediator::showTable() {
   }
 }
 
-/// Closes the outcome. Reward cards follow when the run is over, else the shop for the next boss.
-void BattleChessFightMediator::goOn() {
+/// Closes the panel with the result. When the run is over, the reward cards follow; otherwise the player goes back to
+/// the shop.
+void BattleChessFightMediator::closeOutcome() {
   get<Audio>().play("Se_Click_Close_1");
   child(won() ? "win" : "lose").setVisible(false);
   won() && !isFinalStage() ? dismiss() : showRewardCards();
 }
 
-/// Shows the boss's remaining power, as a number and as the drink in his glass.
+/// Shows how much power the boss has left, as a number and as the filling of his glass.
 void BattleChessFightMediator::showPower() {
   setText("main.boss_power.num", numberText(std::ceil(_bossPower)));
-  const float share = static_cast<float>(_bossFull > 0 ? _bossPower / _bossFull : 0);
+  const float share = static_cast<float>(_bossFullPower > 0 ? _bossPower / _bossFullPower : 0);
   Node& drink = child("main.glass.drink");
   drink.setSize({drink.size().width, 205 * share});
 }
@@ -113,7 +114,7 @@ void BattleChessFightMediator::runEntrance() {
 }
 
 void BattleChessFightMediator::runAttack() {
-  if (_places.empty()) return runEnd();
+  if (_places.empty()) return endAttack();
   const Vec2 boss = child("main.boss").position();
   for (std::size_t i = 0; i < _places.size(); ++i) {
     Node& place = *_places[i];
@@ -122,7 +123,7 @@ void BattleChessFightMediator::runAttack() {
                         scaleTo(0.2f, 1.15f), moveTo(0.1f, boss).eased(Ease::inSine), call(bind([this] { hitBoss(); })),
                         moveTo(0.1f, place.position()).eased(Ease::inSine), scaleTo(0.1f, 1),
                         callWithNode([](Node& card) { card.setZ(0); }), call(bind([this, last] {
-                          if (last) runEnd();
+                          if (last) endAttack();
                         }))}));
   }
 }
@@ -136,18 +137,18 @@ void BattleChessFightMediator::hitBoss() {
   boss.run(sway(0.05f, world().random().random(2) == 1 ? 3.0f : -3.0f));
 }
 
-void BattleChessFightMediator::runEnd() {
+void BattleChessFightMediator::endAttack() {
   get<Audio>().play("Se_Effect_Card_Dead");
   Node& main = child("main");
   main.run(shakeScreen(main.position(), 10, 0.2f));
   if (won())
-    die(child("main.boss"), true);
+    knockOut(child("main.boss"), true);
   else
-    for (Node* place : _places) die(*place, false);
+    for (Node* place : _places) knockOut(*place, false);
   after(2, [this] { showOutcome(); });
 }
 
-void BattleChessFightMediator::die(Node& place, bool boss) {
+void BattleChessFightMediator::knockOut(Node& place, bool boss) {
   const Vec2 middle{place.size().width / 2, place.size().height / 2};
   // The player's corks stay visible below the effect.
   playOnce(place, "buff_zhanshabuff", boss ? 1.3f : 0.65f, middle + (boss ? Vec2{-20, 0} : Vec2{0, middle.y + 20}));
@@ -169,7 +170,7 @@ void BattleChessFightMediator::showOutcome() {
   Node& panel = movie.slot("panel").add(child("wonPanel").clone());
   panel.child<Label>("line").setText(text(isFinalStage() ? "AutoChess_WonAll" : "AutoChess_WonNext"));
   get<IconFactory>().fill(panel.child("rewards"), _data.serverData.rewards, {.size = 80});
-  onTap(panel.child("btn_on"), [this] { goOn(); });
+  onTap(panel.child("btn_on"), [this] { closeOutcome(); });
   movie.loop(static_cast<float>(movie.totalFrames()), 25.0f);
   movie.play(1.0f);
 }
@@ -210,7 +211,7 @@ void BattleChessFightMediator::turnCard(int position, const ChessCard& reward) {
   showCosts();
 }
 
-int BattleChessFightMediator::turnCost() const { return _table.getTurnPrice(_turned); }
+int BattleChessFightMediator::turnCost() const { return _game.getTurnPrice(_turned); }
 
 void BattleChessFightMediator::showCosts() {
   for (int position = 1; position <= kPlaces; ++position) {

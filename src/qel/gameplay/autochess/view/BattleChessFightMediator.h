@@ -21,16 +21,16 @@ class BattleChessFightMediator : public QelAreaViewMediator {
  private:
   bool isFinalStage() const;
   bool won() const { return _data.serverData.win == 1; }
-  void showTable();
+  void showCorks();
   void runEntrance();
   void runAttack();
   void hitBoss();
-  void runEnd();
-  void die(Node& place, bool boss);
+  void endAttack();
+  void knockOut(Node& place, bool boss);
   void showOutcome();
   void showPower();
 
-  void goOn();
+  void closeOutcome();
   void showRewardCards();
   void onClickCard(int position);
   void turnCard(int position, const ChessCard& reward);
@@ -40,13 +40,14 @@ class BattleChessFightMediator : public QelAreaViewMediator {
 
   BattleChessFight _data;
   const AutoChess& _cards = get<AutoChessSystem>().getAutoChess();
-  const AutoChessFight& _table = get<AutoChessSystem>().getAutoChessFight();
+  const AutoChessFight& _game = get<AutoChessSystem>().getAutoChessFight();
   // The nodes of the player's corks.
   std::vector<Node*> _places;
-  // The boss's power that is left, and at the start.
-  double _bossPower = 0, _bossFull = 0;
+  // The power that the boss has left, and his power at the start.
+  double _bossPower = 0, _bossFullPower = 0;
   // Reward cards turned so far.
   int _turned = 0;
+  // The positions of these cards, from 1.
   std::set<int> _turnedPositions;
 };
 

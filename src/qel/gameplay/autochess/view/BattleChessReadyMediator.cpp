@@ -29,12 +29,12 @@ const char* bottleFor(std::int64_t stars) {
 void BattleChessReadyMediator::enterWithData() {
   onTap("btn_back", [this] { onBack(); });
   onTap("bar.left.btn_refresh",
-        [this] { tryTo(_table.whyNotPay(_table.getRefreshPrice()), [this] { _system.refreshShop(); }); });
-  onTap("bar.left.btn_lock", [this] { _system.lockShop(_table.run().isLock); });
+        [this] { requestIfAllowed(_game.whyNotPay(_game.getRefreshPrice()), [this] { _system.refreshShop(); }); });
+  onTap("bar.left.btn_lock", [this] { _system.lockShop(_game.run().isLock); });
   onTap("bar.right.btn_level",
-        [this] { tryTo(_table.whyNotPay(_table.getLevelPrice()), [this] { _system.levelupShop(); }); });
+        [this] { requestIfAllowed(_game.whyNotPay(_game.getLevelPrice()), [this] { _system.levelupShop(); }); });
   onTap("bar.right.btn_fight", &BattleChessReadyMediator::onClickFight);
-  onTap("bar.note.btn_act", &BattleChessReadyMediator::act);
+  onTap("bar.note.btn_act", &BattleChessReadyMediator::buyOrSeat);
   onTap("bar.note.btn_sell", &BattleChessReadyMediator::sell);
   // Other changes, such as growing energy, must not rebuild the screen while the player drags a cork.
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
@@ -46,57 +46,57 @@ void BattleChessReadyMediator::enterWithData() {
 }
 
 void BattleChessReadyMediator::resumeWithData(const Payload&) {
-  if (_table.getChallengeTimes() <= 0) dismiss();
+  if (_game.getChallengeTimes() <= 0) dismiss();
 }
 
 void BattleChessReadyMediator::refresh() {
-  const AutoChessRun& run = _table.run();
-  const auto stage = _table.getStage(run.stageId);
+  const AutoChessRun& run = _game.run();
+  const auto stage = _game.getStage(run.stageId);
   setText("title.subtitle",
-          text("AutoChess_Round", Value::map({{"cur", run.stageId}, {"all", _table.getStageCount()}})));
+          text("AutoChess_Round", Value::map({{"cur", run.stageId}, {"all", _game.getStageCount()}})));
   setText("purse.num", std::to_string(run.coins));
   showCork(child("table.boss.piece"), _system.getAutoChess(), {stage["BossID"].text()}, true);
   setText("table.boss.power.num", stage["TargetCombat"].text());
-  const int power = _table.getPower();
+  const int power = _game.getPower();
   const auto missing = stage["TargetCombat"].integer() - power;
   setText("table.sum.num", std::to_string(power));
   setText("table.missing", text("AutoChess_Missing", Value::map({{"num", missing}})));
   child("table.missing").setVisible(missing > 0);
-  setText("bar.left.btn_refresh.price", std::to_string(_table.getRefreshPrice()));
-  setText("bar.right.btn_level.price", std::to_string(_table.getLevelPrice()));
-  child("bar.right.btn_level").setVisible(_table.getLevelPrice() > 0);
+  setText("bar.left.btn_refresh.price", std::to_string(_game.getRefreshPrice()));
+  setText("bar.right.btn_level.price", std::to_string(_game.getLevelPrice()));
+  child("bar.right.btn_level").setVisible(_game.getLevelPrice() > 0);
   child("bar.chain").setVisible(run.isLock == 1);
   showTeam();
-  showShelf();
+  showShop();
   showTray();
   showNote();
-  hopIn();
+  animateNewCorks();
 }
 
 Node& BattleChessReadyMediator::addPiece(Node& row, const char* pattern, int place) {
   Node& node = row.add(child(pattern).clone());
   node.setName("place" + std::to_string(place));
-  const CorkPiece* piece = _table.getPiece(place);
+  const CorkPiece* piece = _game.getPiece(place);
   node.child("piece").setVisible(piece != nullptr);
   if (!piece) {
     // A tap on an empty seat buys the selected cork or gives it a seat.
-    if (place < _table.getSeats()) onTap(node, [this] { act(); });
+    if (place < _game.getSeats()) onTap(node, [this] { buyOrSeat(); });
     return node;
   }
   showCork(node.child("piece"), _system.getAutoChess(), *piece);
   onTap(node, [this, place] { choose({false, place}); });
-  if (place >= _table.getSeats()) letDrag(node, {false, place});
+  if (place >= _game.getSeats()) makeDraggable(node, {false, place});
   return node;
 }
 
 void BattleChessReadyMediator::showTeam() {
   Node& row = child("table.team");
   row.removeChildren();
-  const std::vector<int> powers = _table.getPowers();
+  const std::vector<int> powers = _game.getPowers();
   std::size_t next = 0;
-  for (int place = 0; place < _table.getSeats(); ++place) {
+  for (int place = 0; place < _game.getSeats(); ++place) {
     Node& node = addPiece(row, "place", place);
-    const CorkPiece* piece = _table.getPiece(place);
+    const CorkPiece* piece = _game.getPiece(place);
     node.child("power").setVisible(piece != nullptr);
     if (!piece) continue;
     if (piece->gold) node.child<Sprite>("coaster").setPicture(Pictures::icon("corkCoasterOn", 104));
@@ -106,10 +106,10 @@ void BattleChessReadyMediator::showTeam() {
   }
 }
 
-void BattleChessReadyMediator::showShelf() {
+void BattleChessReadyMediator::showShop() {
   Node& row = child("bar.shop");
   row.removeChildren();
-  const std::vector<std::string>& shop = _table.run().shop;
+  const std::vector<std::string>& shop = _game.run().shop;
   for (std::size_t i = 0; i < shop.size(); ++i) {
     Node& bottle = row.add(child("bottle").clone());
     bottle.setName("bottle" + std::to_string(i + 1));
@@ -120,23 +120,23 @@ void BattleChessReadyMediator::showShelf() {
     bottle.child<Sprite>("glass").setPicture(Pictures::icon(bottleFor(card["Star"].integer()), 148));
     bottle.child<Sprite>("head").setPicture("head_Model_" + card["HeroId"].text());
     bottle.child<Sprite>("type").setPicture(Pictures::icon(card["Type"].view(), 22));
-    bottle.child<Label>("price.num").setText(std::to_string(_table.getPrice(shop[i])));
+    bottle.child<Label>("price.num").setText(std::to_string(_game.getPrice(shop[i])));
     onTap(bottle, [this, i] { choose({true, static_cast<int>(i)}); });
-    letDrag(bottle, {true, static_cast<int>(i)});
+    makeDraggable(bottle, {true, static_cast<int>(i)});
   }
 }
 
 void BattleChessReadyMediator::showTray() {
   Node& tray = child("bar.hand");
   tray.removeChildren();
-  for (int place = _table.getSeats(); place < _table.getSeats() + _table.getTray(); ++place)
+  for (int place = _game.getSeats(); place < _game.getSeats() + _game.getTray(); ++place)
     addPiece(tray, "waiting", place);
 }
 
 /// Explains the selected cork, and shows the buttons for it.
 void BattleChessReadyMediator::showNote() {
-  const auto& shop = _table.run().shop;
-  const CorkPiece* piece = _chosen && !_chosen->bottle ? _table.getPiece(_chosen->at) : nullptr;
+  const auto& shop = _game.run().shop;
+  const CorkPiece* piece = _chosen && !_chosen->bottle ? _game.getPiece(_chosen->at) : nullptr;
   // A new run begins with a smaller shop, so the selected bottle may be gone.
   const bool bottle = _chosen && _chosen->bottle && _chosen->at < static_cast<int>(shop.size());
   std::string id = piece ? piece->id : bottle ? shop[static_cast<std::size_t>(_chosen->at)] : "";
@@ -151,23 +151,23 @@ void BattleChessReadyMediator::showNote() {
   setText("bar.note.name", cards.getName(id) + "  " + numberText(cards.getBase(piece ? *piece : CorkPiece{id})) + "  " +
                                cards.getSectName(id));
   setText("bar.note.trick", cards.getTrick(id) + (piece && piece->gold ? " ×2" : ""));
-  const bool seated = piece && _chosen->at < _table.getSeats();
+  const bool seated = piece && _chosen->at < _game.getSeats();
   child("bar.note.btn_act").setVisible(!seated);
   setText("bar.note.btn_act.what", text(piece ? "AutoChess_Seat" : "AutoChess_Pop"));
   for (const char* part : {"bar.note.btn_act.coin", "bar.note.btn_act.price"}) child(part).setVisible(!piece);
-  setText("bar.note.btn_act.price", std::to_string(_table.getPrice(id)));
+  setText("bar.note.btn_act.price", std::to_string(_game.getPrice(id)));
   child("bar.note.btn_sell").setVisible(piece != nullptr);
-  if (piece) setText("bar.note.btn_sell.price", std::to_string(_table.getSellPrice(*piece)));
+  if (piece) setText("bar.note.btn_sell.price", std::to_string(_game.getSellPrice(*piece)));
 }
 
 void BattleChessReadyMediator::choose(const Chosen& what) {
-  if (_chosen == what) return act();
+  if (_chosen == what) return buyOrSeat();
   _chosen = what;
   _chosenId.clear();
   showNote();
 }
 
-void BattleChessReadyMediator::letDrag(Node& node, const Chosen& what) {
+void BattleChessReadyMediator::makeDraggable(Node& node, const Chosen& what) {
   constexpr float kDragStart = 14;
   constexpr int kInFront = 50;
   const auto home = std::make_shared<std::optional<Vec2>>();
@@ -188,20 +188,20 @@ void BattleChessReadyMediator::letDrag(Node& node, const Chosen& what) {
     _chosen = what;
     _chosenId.clear();
     showNote();
-    act();
+    buyOrSeat();
   })));
 }
 
-void BattleChessReadyMediator::act() {
+void BattleChessReadyMediator::buyOrSeat() {
   if (!_chosen) return;
-  const int at = _chosen->at, tray = at - _table.getSeats();
+  const int at = _chosen->at, tray = at - _game.getSeats();
   const std::string number = std::to_string(_chosen->bottle ? at + 1 : at);
   if (_chosen->bottle) {
-    _hopsFrom = child("bar.shop.bottle" + number + ".head").worldBounds().center();
-    tryTo(_table.whyNotBuy(at), [this, at] { _system.buyFightCard(at + 1); });
+    _jumpsFrom = child("bar.shop.bottle" + number + ".head").worldBounds().center();
+    requestIfAllowed(_game.whyNotBuy(at), [this, at] { _system.buyFightCard(at + 1); });
   } else if (tray >= 0) {
-    _hopsFrom = child("bar.hand.place" + number + ".piece").worldBounds().center();
-    tryTo(_table.whyNotJoin(tray), [this, tray] { _system.joinFightCard(tray + 1); });
+    _jumpsFrom = child("bar.hand.place" + number + ".piece").worldBounds().center();
+    requestIfAllowed(_game.whyNotJoin(tray), [this, tray] { _system.joinFightCard(tray + 1); });
   }
 }
 
@@ -209,21 +209,21 @@ void BattleChessReadyMediator::sell() {
   if (_chosen && !_chosen->bottle) _system.sellFightCard(_chosen->at);
 }
 
-void BattleChessReadyMediator::tryTo(const AutoChessFight::WhyNot& reason, const std::function<void()>& request) {
+void BattleChessReadyMediator::requestIfAllowed(const AutoChessFight::WhyNot& reason,
+                                                const std::function<void()>& request) {
   if (reason) return showTip(text(reason.text, reason.words));
   request();
 }
 
-/// New corks jump to their place from where the player took them.
-void BattleChessReadyMediator::hopIn() {
-  const std::vector<CorkPiece> before = std::exchange(_shown, _table.run().pieces);
-  const std::optional<Vec2> from = std::exchange(_hopsFrom, {});
+void BattleChessReadyMediator::animateNewCorks() {
+  const std::vector<CorkPiece> before = std::exchange(_shown, _game.run().pieces);
+  const std::optional<Vec2> from = std::exchange(_jumpsFrom, {});
   if (!from) return;
   qel::adjustLayout(view());
   for (std::size_t place = 0; place < std::min(before.size(), _shown.size()); ++place) {
     const CorkPiece &was = before[place], &is = _shown[place];
     if (is.id.empty() || (was.id == is.id && was.gold == is.gold)) continue;
-    const bool seated = static_cast<int>(place) < _table.getSeats();
+    const bool seated = static_cast<int>(place) < _game.getSeats();
     Node& piece = child((seated ? "table.team.place" : "bar.hand.place") + std::to_string(place) + ".piece");
     const Vec2 home = piece.position();
     piece.setPosition(piece.parent()->fromWorld(*from));
@@ -234,16 +234,16 @@ void BattleChessReadyMediator::hopIn() {
   }
 }
 
-std::optional<int> BattleChessReadyMediator::whoCouldSit() const {
-  for (int tray = 0; tray < _table.getTray(); ++tray)
-    if (const int place = _table.getSeats() + tray; _table.getPiece(place) && !_table.whyNotJoin(tray)) return place;
+std::optional<int> BattleChessReadyMediator::corkToSeat() const {
+  for (int tray = 0; tray < _game.getTray(); ++tray)
+    if (const int place = _game.getSeats() + tray; _game.getPiece(place) && !_game.whyNotJoin(tray)) return place;
   return {};
 }
 
 void BattleChessReadyMediator::onClickFight() {
-  const auto missing = _table.getStage(_table.getStageId())["TargetCombat"].integer() - _table.getPower();
+  const auto missing = _game.getStage(_game.getStageId())["TargetCombat"].integer() - _game.getPower();
   if (missing <= 0) return _system.goFight();
-  const bool waiting = whoCouldSit().has_value();
+  const bool waiting = corkToSeat().has_value();
   // The popup's main button never gives up a run that the player could still win.
   popup(kAlertView,
         {.content = text(waiting ? "AutoChess_SeatFirst" : "AutoChess_Sure", Value::map({{"num", missing}})),
@@ -254,10 +254,10 @@ void BattleChessReadyMediator::onClickFight() {
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kCancel) return _system.goFight();
           // By now a new day may have cleared the tray.
-          const std::optional<int> place = whoCouldSit();
+          const std::optional<int> place = corkToSeat();
           if (answer.response != AlertResponse::kOK || !place) return;
           _chosen = {false, *place};
-          act();
+          buyOrSeat();
         });
 }
 

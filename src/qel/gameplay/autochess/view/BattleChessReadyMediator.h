@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// The screen before a fight: the player buys corks from the shop into the tray, and moves them to seats. The first tap
-/// on a cork explains it; the second one buys it or gives it a seat.
+/// The screen before a fight: the player buys corks, which come into the tray, and gives them seats, where they fight.
+/// The first tap on a cork selects it and shows what it does; the second tap buys it or gives it a seat.
 class BattleChessReadyMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -19,7 +19,8 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload&) override;
 
  private:
-  /// What the player has selected: a bottle of the shop, from 0, or else a place of AutoChessRun::pieces.
+  /// The cork that the player has selected. With `bottle`, `at` is a place of the shop, from 0; otherwise it is an
+  /// index into AutoChessRun::pieces.
   struct Chosen {
     bool bottle = false;
     int at = 0;
@@ -28,30 +29,33 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
 
   void refresh();
   void showTeam();
-  void showShelf();
+  void showShop();
   void showTray();
   void showNote();
   Node& addPiece(Node& row, const char* pattern, int place);
   void choose(const Chosen& what);
-  /// Lets the player drag a cork. Dropping it on the table does the same as a second tap.
-  void letDrag(Node& node, const Chosen& what);
-  void act();
+  /// Lets the player drag a cork. Dropping it among the seats does the same as a second tap.
+  void makeDraggable(Node& node, const Chosen& what);
+  /// Buys the selected cork, or gives it a seat.
+  void buyOrSeat();
   void sell();
-  /// The place of a cork in the tray that could have a seat; nothing without one.
-  std::optional<int> whoCouldSit() const;
+  /// The place of a cork in the tray that can get a seat; nothing when there is none.
+  std::optional<int> corkToSeat() const;
   void onClickFight();
-  void tryTo(const AutoChessFight::WhyNot& reason, const std::function<void()>& request);
-  void hopIn();
+  /// Calls `request`, or shows the player the reason why he can't do this.
+  void requestIfAllowed(const AutoChessFight::WhyNot& reason, const std::function<void()>& request);
+  /// Lets corks that were just bought or seated jump to their place from where the player took them.
+  void animateNewCorks();
 
   AutoChessSystem& _system = get<AutoChessSystem>();
-  const AutoChessFight& _table = _system.getAutoChessFight();
+  const AutoChessFight& _game = _system.getAutoChessFight();
   std::optional<Chosen> _chosen;
   // The id of the selected cork, to notice when another cork has taken its place.
   std::string _chosenId;
   // The corks by place, as the screen showed them last.
   std::vector<CorkPiece> _shown;
-  // Where on the screen the cork stood that was last bought or given a seat.
-  std::optional<Vec2> _hopsFrom;
+  // Where on the screen the cork was that the player has just bought or seated.
+  std::optional<Vec2> _jumpsFrom;
 };
 
 }  // namespace qel

@@ -21,7 +21,7 @@ namespace qel {
 
 using namespace protocol::campwar;
 
-bool isCampWarDark(World& world) {
+bool isCampWarRestDay(World& world) {
   const auto& time = world.get<TimeUtil>();
   return time.getWeek(time.now()) == 1;
 }
@@ -46,9 +46,9 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
        [this](const HallChanges& changes) { getCurrentCampWarGame().syncChanges(writePresent(changes)); });
   hear(kBattleDataUpdate, [this](const OwnFight& fight) {
     sync(writePresent(fight));
-    if (fight.lost) say("CampWar_SeatLost", *fight.lost);
-    if (fight.folded) say("CampWar_Lost", *fight.folded);
-    if (fight.late) say("CampWar_SeatTaken", *fight.late);
+    if (fight.lost) showSeatTip("CampWar_SeatLost", *fight.lost);
+    if (fight.beaten) showSeatTip("CampWar_Lost", *fight.beaten);
+    if (fight.late) showSeatTip("CampWar_SeatTaken", *fight.late);
     // One of the player's armies has moved, so their data is asked for.
     heartbeat();
   });
@@ -62,10 +62,10 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
     CampWarGame& game = getCurrentCampWarGame();
     if (const int place = game.getHall().placeOf(seat.xy); place >= 0) game.noteBattle(place);
   });
-  hear(kGroupEnemyCome, [this](const EnemyComes& enemy) { say("CampWar_Enemy", enemy.xy); });
+  hear(kGroupEnemyCome, [this](const EnemyComes& enemy) { showSeatTip("CampWar_Enemy", enemy.xy); });
   hear(kGroupTargetPlot, [this](const NewTarget& target) {
     sync(writePresent(target));
-    say("CampWar_NewTarget", target.xy);
+    showSeatTip("CampWar_NewTarget", target.xy);
   });
   hear(kGroupFirstBoxReward, [this](const FirstFind& find) {
     CampWarGame& game = getCurrentCampWarGame();
@@ -77,14 +77,14 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   });
 }
 
-void CampWarSystem::say(const char* key, int xy) {
+void CampWarSystem::showSeatTip(const char* key, int xy) {
   const CampWarGame& game = getCurrentCampWarGame();
   const int place = game.getHall().placeOf(xy);
   if (place >= 0) showTip(text(key, Value::map({{"name", game.getSeatName(place)}})));
 }
 
-/// Tells the player how the march of one of his armies has ended: the seat is won, the fight is lost, or a friend has
-/// taken the seat first.
+/// The march has ended in one of three ways: the seat is won, the fight is lost, or others of the camp have taken the
+/// seat first.
 void CampWarSystem::tellArrival(const CampWarArmy& before) {
   const CampWarGame& game = getCurrentCampWarGame();
   const CampWarArmy* now = game.getTeamByIndex(before.number);
@@ -102,7 +102,7 @@ void CampWarSystem::sync(const Value& data) {
   CampWarGame& game = getCurrentCampWarGame();
   const std::string phase = game.getCampSeason().phaseId;
   // A new week has other seats, bells and finds, so it begins only once the whole hall's data is here.
-  if (data.has("season") && !data.has("mapInfo") && data["season"]["phaseId"].view() != phase) return lookAgain();
+  if (data.has("season") && !data.has("mapInfo") && data["season"]["phaseId"].view() != phase) return requestHall();
   const std::vector<CampWarArmy> before = game.getTeams();
   game.sync(data);
   for (const CampWarArmy& army : before) tellArrival(army);
@@ -144,7 +144,7 @@ void CampWarSystem::heartbeat() {
   if (client().gameServer().link().state() != GameLink::State::Open) return;
   ask(kHeartbeat, {}, {}, Service::Waiting::Hidden);
 }
-void CampWarSystem::lookAgain() { ask(kQueryMapInfo, {}, {}, Service::Waiting::Hidden); }
+void CampWarSystem::requestHall() { ask(kQueryMapInfo, {}, {}, Service::Waiting::Hidden); }
 
 void CampWarSystem::requestTeamGoMarch(int team, int place, Done done) {
   ask(kTeamGoMarch, {.team = team, .to = getCurrentCampWarGame().getHall().seat(place).key}, then(std::move(done)));
@@ -161,23 +161,23 @@ void CampWarSystem::requestSaveGbTeams(int team, const std::map<int, std::string
 void CampWarSystem::requestAutoGBTeamup() { ask(kAutoGBTeamup); }
 
 void CampWarSystem::requestQueryCellInfo(int place, std::function<void(CampWarCellInfo info)> done) {
-  look(kQueryCellInfo, {.xy = getCurrentCampWarGame().getHall().seat(place).key},
-       [done = std::move(done)](const CellInfo& info) {
-         done({info.ways, readFields<std::vector<CampWarReport>>(writeFields(info.reports))});
-       });
+  askQuietly(kQueryCellInfo, {.xy = getCurrentCampWarGame().getHall().seat(place).key},
+             [done = std::move(done)](const CellInfo& info) {
+               done({info.ways, readFields<std::vector<CampWarReport>>(writeFields(info.reports))});
+             });
 }
 void CampWarSystem::requestGetGBTeamInfo(const std::string& key,
                                          std::function<void(const std::vector<ArenaReport::Hero>&)> done) {
   const std::size_t colon = key.rfind(':');
   const auto team = colon == std::string::npos ? std::nullopt : parseNumber(key.substr(colon + 1));
   if (!team) return;
-  look(kGetGBTeamInfo, {.rid = key.substr(0, colon), .team = static_cast<int>(*team)},
-       [done = std::move(done)](const ArmyHeroes& army) {
-         done(readFields<std::vector<ArenaReport::Hero>>(writeFields(army.heroes)));
-       });
+  askQuietly(kGetGBTeamInfo, {.rid = key.substr(0, colon), .team = static_cast<int>(*team)},
+             [done = std::move(done)](const ArmyHeroes& army) {
+               done(readFields<std::vector<ArenaReport::Hero>>(writeFields(army.heroes)));
+             });
 }
-void CampWarSystem::requestGetGBRankPlayerInfo(const std::string& rid, std::function<void(const Person&)> done) {
-  look(kGetGBRankPlayerInfo, {.rid = rid}, std::move(done));
+void CampWarSystem::requestGetGBRankPlayerInfo(const std::string& rid, std::function<void(const RankedPlayer&)> done) {
+  askQuietly(kGetGBRankPlayerInfo, {.rid = rid}, std::move(done));
 }
 
 void CampWarSystem::requestQueryCellSimpleInfo() {
@@ -194,27 +194,26 @@ void CampWarSystem::requestObtainReward() {
   });
 }
 void CampWarSystem::takeFinds() {
-  if (getCurrentCampWarGame().getWaiting() < 1) return;
+  if (getCurrentCampWarGame().getFindCount() < 1) return;
   ask(kObtainBattleRewards, {}, [this](const Earned& found) {
     popup(kGetRewardView, {.rewards = found.rewards.read(), .desc = text("CampWar_FoundThere")});
   });
 }
 
-/// Called when the game knows the new level: runs `done` and tells the screens.
-void CampWarSystem::raised(const Done& done) {
+void CampWarSystem::finishRaise(const Done& done) {
   if (done) done();
   dispatch(EVT_CAMPWAR_TECH_LEVEL_UP);
 }
 void CampWarSystem::requestBaseTechUnlock(const std::string& id, Done done) {
-  ask(kBaseTechUnlock, {.id = id}, [this, done = std::move(done)](const Own&) { raised(done); });
+  ask(kBaseTechUnlock, {.id = id}, [this, done = std::move(done)](const OwnMember&) { finishRaise(done); });
 }
 void CampWarSystem::requestPlayerTechLevelUp(const std::string& id, Done done) {
-  ask(kPlayerTechLevelUp, {.id = id}, [this, done = std::move(done)](const Own&) { raised(done); });
+  ask(kPlayerTechLevelUp, {.id = id}, [this, done = std::move(done)](const OwnMember&) { finishRaise(done); });
 }
 void CampWarSystem::requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done) {
   ask(kCampTechLevelUp, {.id = id, .amount = amount}, [this, done = std::move(done)](const SharedTech& tech) {
     getCurrentCampWarGame().syncTech(tech);
-    raised(done);
+    finishRaise(done);
   });
 }
 void CampWarSystem::requestCampTechInfo() { ask(kCampTechInfo, {}, {}, Service::Waiting::Hidden); }
@@ -229,7 +228,7 @@ void CampWarSystem::requestGroupBattleRank(int first, int last,
     if (!Service::succeeded(answer)) return done({});
     done(readFields<HonourRanking>(answer["data"]));
   };
-  get<CampWarService>().request(kGetGroupBattleRank, writePresent(Places{first, last}), bind(answered),
+  get<CampWarService>().request(kGetGroupBattleRank, writePresent(RankRange{first, last}), bind(answered),
                                 Service::Waiting::Hidden);
 }
 

@@ -57,8 +57,8 @@ class CampWarSystem : public Actor {
   bool hasRedPoint() const;
   /// Asks for the latest data. The server sends pushes about the hall only while these requests come regularly.
   void heartbeat();
-  /// Asks for the whole hall, because pushes are lost while the connection is broken.
-  void lookAgain();
+  /// Asks for everything about the hall, for example after the connection was lost, and pushes with it.
+  void requestHall();
 
   void requestTeamGoMarch(int team, int place, Done done = {});
   /// Calls an army back from its march or its seat; `now` ends its recovery instead.
@@ -72,7 +72,7 @@ class CampWarSystem : public Actor {
   void requestGetGBTeamInfo(const std::string& key,
                             std::function<void(const std::vector<ArenaReport::Hero>& heroes)> done);
   void requestGetGBRankPlayerInfo(const std::string& rid,
-                                  std::function<void(const protocol::campwar::Person& person)> done);
+                                  std::function<void(const protocol::campwar::RankedPlayer& person)> done);
   /// Asks for the armies on all seats, because their health grows without a push.
   void requestQueryCellSimpleInfo();
   /// Takes what is in the player's store of earnings.
@@ -89,15 +89,16 @@ class CampWarSystem : public Actor {
                               std::function<void(const std::optional<protocol::campwar::HonourRanking>& page)> done);
   /// Recommends one of the camp's techs to all its players.
   void requestRecommend(const std::string& id, Done done = {});
-  /// The player has the highest title of his camp, and may recommend a tech.
+  /// Whether the player has the highest title of his camp, and so may recommend a tech.
   bool isMarshalWithMe() const;
   // --- letters to the whole camp, for whoever has a title
+  /// How many letters the player may still write today.
   int getHaveMailCount() const;
   /// Opens the popup in which the player writes a letter.
   void writeMail();
   /// Asks for the latest fights of the camp or of the player, the newest first. The player's own then count as read.
   void requestReports(bool ofCamp, std::function<void(std::vector<CampWarReport> reports)> done);
-  /// "Ann took it from Usher 12."
+  /// A sentence that tells how a fight has ended, such as "Ann took it from Usher 12."
   std::string outcomeOf(const CampWarReport& report) const;
   /// Plays the recorded fight of a report.
   void watch(const std::string& reportId);
@@ -117,8 +118,8 @@ class CampWarSystem : public Actor {
   }
   /// Like ask, for requests that change nothing in the hall. The player doesn't have to wait.
   template <class Params, class Reply>
-  void look(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
-            std::type_identity_t<std::function<void(const Reply&)>> done) {
+  void askQuietly(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
+                  std::type_identity_t<std::function<void(const Reply&)>> done) {
     send(ask.opcode, writePresent(params), read<Reply>(std::move(done)), Service::Waiting::Hidden, false);
   }
   template <class Reply>
@@ -132,10 +133,12 @@ class CampWarSystem : public Actor {
   void onTryEnterMiniMap();
   /// `shownAt` is a seat as the player sees the hall, or -1.
   void requestSendMail(const std::string& title, const std::string& words, int shownAt, std::function<void()> sent);
-  void raised(const Done& done);
+  /// Runs `done` and tells the screens that a tech has a new level.
+  void finishRaise(const Done& done);
+  /// Shows a tip about an army that has arrived since `before`.
   void tellArrival(const CampWarArmy& before);
   /// Shows a tip with the name of a seat.
-  void say(const char* key, int xy);
+  void showSeatTip(const char* key, int xy);
   /// Takes what an answer or a push tells of the hall.
   void sync(const Value& data);
 };

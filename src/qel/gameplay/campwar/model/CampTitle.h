@@ -23,16 +23,16 @@ class CampTitle {
 
   /// "GBC_Title1" for the holder of the highest title; "" for a player without one.
   std::string getTitleByRidAndGroupId(std::string_view rid) const;
-  /// "House Manager"
+  /// The name of a title, such as "House Manager".
   std::string getName(std::string_view title) const;
-  // The title's picture.
+  /// The picture of a title.
   std::string getResTitle(std::string_view title) const;
   /// The text that tells the title's effects.
   std::string getConfigArrAndDesc(std::string_view title) const;
 
  private:
   World& _world;
-  // By role id
+  // The titles of their holders, by role id.
   std::map<std::string, std::string, std::less<>> _titles;
   std::vector<int> _defended;
 };

@@ -21,7 +21,7 @@ enum class CampWarTeamState {
   kRecovers,
 };
 /// The kinds of armies on the map: a player's army, the guard of an empty seat that a camp holds, the guard of a free
-/// seat, an army that its camp's banner makes stronger.
+/// seat, an army that is stronger because its camp has few seats.
 enum class CampPlayerNameType { kPlayer = 0, kCampDef, kNoCampDef, kQiangXi };
 
 /// An army of the Seat War as the server keeps it and its owner sees it. Places count as SeatHall's do.
@@ -47,8 +47,10 @@ struct CampWarArmy {
   double honour = 0;
   FIELDS(rid, hero, number, camp, state, at, to, turned, start, end, heroes, hp, rested, combat, honour)
 
+  /// Names the army among those of all players.
   std::string key() const { return rid + ":" + std::to_string(number); }
   bool onTheWay() const { return state == CampWarTeamState::kMarch || state == CampWarTeamState::kMovement; }
+  /// A hero's health from 0 to 1.
   double left(const std::string& hero) const {
     const auto found = hp.find(hero);
     return found == hp.end() ? 1 : found->second;

@@ -9,12 +9,17 @@ namespace qel {
 
 /// One of the four camps as everybody sees it.
 struct CampWarCamp {
+  // `targetCell` is the key of the seat that the camp wants to take next; -1 for none.
   int seats = 0, targetCell = -1;
-  // `banner` is the factor by which the camp hits harder: more than 1 for those with the fewest seats.
-  double points = 0, banner = 1;
-  // The highest title first.
+  // `attributeFactor` raises the attributes of the camp's heroes: it is more than 1 for a camp with few seats.
+  double points = 0, attributeFactor = 1;
+  // The role ids of players with a title, the highest title first.
   std::vector<std::string> titleRids;
-  FIELDS(seats, targetCell, points, banner, titleRids)
+  template <class F>
+  void fields(F& f) {
+    f("seats", seats), f("targetCell", targetCell), f("points", points), f("banner", attributeFactor);
+    f("titleRids", titleRids);
+  }
 };
 
 }  // namespace qel

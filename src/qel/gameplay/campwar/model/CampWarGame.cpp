@@ -61,7 +61,7 @@ void CampWarGame::noteBattle(int place) { _map.noteBattle(place, _world.serverMi
 
 std::int64_t CampWarGame::getSeasonEnd() const {
   constexpr std::int64_t kDay = TimeUtil::kDaySeconds, kWeek = 7 * kDay;
-  const std::int64_t monday = _season.endMillis / 1000 - (_season.dark ? kDay : kWeek);
+  const std::int64_t monday = _season.endMillis / 1000 - (_season.isRestDay ? kDay : kWeek);
   // A season has as many weeks as there are lines of the camp's techs.
   const auto weeks = static_cast<int>(getPlayerTech().getGroupTechPointIdList().size());
   return monday + (weeks + 1 - _season.week) * kWeek;
@@ -87,7 +87,7 @@ CampWarGameModeType CampWarGame::getCampWarGameModeType() const {
 }
 
 std::vector<int> CampWarGame::getBellPlaces() const {
-  const CampWarEvent* next = _season.dark ? nullptr : _map.getNextEvent();
+  const CampWarEvent* next = _season.isRestDay ? nullptr : _map.getNextEvent();
   return next ? _map.getEventPlaces(*next) : std::vector<int>();
 }
 
@@ -121,20 +121,21 @@ double CampWarGame::getHealth(const std::string& hero) const {
 }
 
 double CampWarGame::getStored() const {
-  const double can = _world.config().constant("GB_Rules")["StoredHours"].number() * 3'600'000;
-  return _member.taken ? std::clamp(static_cast<double>(_world.serverMillis() - _member.taken) / can, 0.0, 1.0) : 0;
+  const double storeMillis = _world.config().constant("GB_Rules")["StoredHours"].number() * 3'600'000;
+  return _member.taken ? std::clamp(static_cast<double>(_world.serverMillis() - _member.taken) / storeMillis, 0.0, 1.0)
+                       : 0;
 }
 
-bool CampWarGame::mayRaiseBox() const {
+bool CampWarGame::mayRaiseBase() const {
   const Amount price = getPlayerTech().getBasePrice();
   return !price.id.empty() && _world.get<Bag>().covers({price});
 }
 
 CampWarTechnology CampWarGame::getPlayerTech() const {
-  return {_world.config(), _map.getMapId(), _member.base, _member.techs, _shared, _season.week - _season.dark};
+  return {_world.config(), _map.getMapId(), _member.base, _member.techs, _shared, _season.week - _season.isRestDay};
 }
 
-std::string CampWarGame::getKeeperName(int place) const {
+std::string CampWarGame::getDefenderName(int place) const {
   const CampWarMapGrid& cell = getMapGrid(place);
   if (!cell.armies.empty()) return cell.armies.front().nickname;
   return _world.strings().get(cell.campId.empty() ? "GB_Robot_NormalName" : "GB_Robot_GroupName",

@@ -22,10 +22,14 @@ struct CampWarSeason {
   // `number` is 0 until the server has told of a season.
   int number = 0, week = 1;
   // Monday, when no army can march.
-  bool dark = false;
+  bool isRestDay = false;
   // Server ms: the end of this Monday or of this week, and the next bell; 0 when there is none.
   std::int64_t endMillis = 0, bellMillis = 0;
-  FIELDS(id, phaseId, number, week, dark, endMillis, bellMillis)
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("phaseId", phaseId), f("number", number), f("week", week), f("dark", isRestDay);
+    f("endMillis", endMillis), f("bellMillis", bellMillis);
+  }
 };
 
 /// The Seat War as the server last told it. All answers and pushes of the mode go through the sync functions.
@@ -73,7 +77,7 @@ class CampWarGame {
   std::int64_t getYield(int place) const;
   int getNewReport() const { return _newReport; }
   /// The number of finds under seats that the player can take.
-  int getWaiting() const { return _waiting; }
+  int getFindCount() const { return _waiting; }
   const Value& getGroupNotice() const { return _notice; }
 
   const CampWarMember& getMember() const { return _member; }
@@ -89,11 +93,11 @@ class CampWarGame {
   /// The techs of the player and his camp. The camp's are up to date after requestCampTechInfo.
   CampWarTechnology getPlayerTech() const;
   /// The player's base has a next level, and he can pay for it.
-  bool mayRaiseBox() const;
+  bool mayRaiseBase() const;
   /// The camp's tech that the holder of its highest title recommends; "" for none.
   const std::string& getRecommended() const { return _recommended; }
   /// The name of the first player on the seat, or of the guard of an empty one: "Usher 12".
-  std::string getKeeperName(int place) const;
+  std::string getDefenderName(int place) const;
   /// "Moth aisle (1,3)", for sentences; and the same on two lines, for the map.
   std::string getSeatName(int place) const { return campWarSeatName(_world, getHall().seat(place).key); }
   std::string getGridNameByPos(int place) const { return campWarSeatName(_world, getHall().seat(place).key, true); }

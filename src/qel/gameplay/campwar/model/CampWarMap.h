@@ -36,7 +36,7 @@ struct CampWarEvent {
   int date = 1;
   // The hour at which the bell rings, as "12:00".
   std::string clock;
-  // Server ms
+  /// When the bell rings, in server ms.
   std::int64_t ringsAt() const;
 };
 
@@ -70,7 +70,7 @@ class CampWarMap {
   std::unique_ptr<SeatHall> _hall;
   std::vector<CampWarMapGrid> _cells;
   std::map<std::string, CampWarCamp> _camps;
-  // The earliest first
+  // The bells of the week, the earliest first.
   std::vector<CampWarEvent> _events;
 };
 

@@ -44,7 +44,7 @@ struct CampWarMember {
   // Server ms when the player last took what is stored. The store holds the earnings of sixteen hours since then.
   std::int64_t taken = 0;
   // Server ms up to which the base's earnings are in the store.
-  std::int64_t boxPaid = 0;
+  std::int64_t basePaid = 0;
   // Hours that have filled the store already, so that they don't count twice when the clock is set back: as Lived.h
   // keeps them, and in server ms. The client doesn't get them.
   Value filled;
@@ -54,12 +54,12 @@ struct CampWarMember {
   // Server ms: when the week began in which an army last arrived somewhere.
   std::int64_t marched = 0;
   // How many of this week's finds the player has taken.
-  int finds = 0;
+  int takenFinds = 0;
   // Finds of earlier weeks that the player has not taken yet: rows of "Reward".
-  std::vector<std::string> found;
+  std::vector<std::string> earlierFinds;
   // Hurt heroes who are in no army.
   std::map<std::string, Rest> fighters;
-  // The latest first
+  // The ids of the player's latest fights, the newest first.
   std::vector<std::int64_t> reports;
   int newReports = 0;
   // Letters that the player has written on the day of lettersDay.
@@ -68,9 +68,15 @@ struct CampWarMember {
   // Server ms when the week began in which the player was last told his camp's goal.
   std::int64_t toldGoal = 0;
   // Server ms of the last letter of the camp that the player has got.
-  std::int64_t read = 0;
-  FIELDS(camp, season, base, techs, stored, taken, boxPaid, filled, filledUntil, finds, honour, marched, found,
-         fighters, reports, newReports, letters, lettersDay, toldGoal, read)
+  std::int64_t lastLetter = 0;
+  template <class F>
+  void fields(F& f) {
+    f("camp", camp), f("season", season), f("base", base), f("techs", techs), f("stored", stored), f("taken", taken);
+    f("boxPaid", basePaid), f("filled", filled), f("filledUntil", filledUntil), f("finds", takenFinds);
+    f("honour", honour), f("marched", marched), f("found", earlierFinds), f("fighters", fighters);
+    f("reports", reports), f("newReports", newReports), f("letters", letters), f("lettersDay", lettersDay);
+    f("toldGoal", toldGoal), f("read", lastLetter);
+  }
 };
 
 }  // namespace qel

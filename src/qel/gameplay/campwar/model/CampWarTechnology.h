@@ -19,7 +19,7 @@ class CampWarTechnology {
  public:
   struct Shared {
     int level = 0;
-    // Within the level
+    // What players have given since the level was reached.
     std::int64_t exp = 0;
     FIELDS(level, exp)
   };

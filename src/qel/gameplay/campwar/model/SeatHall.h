@@ -50,7 +50,7 @@ class SeatHall {
   /// For each place, whether the camp has a way from there to its home. Only such seats earn something.
   std::vector<bool> connected(const Owners& owners, int camp) const;
 
-  // "Group_3" is 3; 0 for none.
+  /// The number of a camp, such as 3 for "Group_3"; 0 for none.
   static int campOf(std::string_view groupId);
   static std::string groupOf(int camp) { return camp ? "Group_" + std::to_string(camp) : std::string(); }
 

@@ -22,7 +22,7 @@ CampWarArmyInfoItemWidget::CampWarArmyInfoItemWidget(Client& client, Node& view,
       _data.handlers.retreat(_data.team, isRetreatEnabled(*army));
   });
   onTap("main.stub.right_now_btn", [this] { _data.handlers.rightNow(_data.team); });
-  onTap("main.stub.btn_mend", [this] { _data.handlers.mend(_data.team); });
+  onTap("main.stub.btn_mend", [this] { _data.handlers.heal(_data.team); });
   for (const bool source : {true, false})
     onTap(source ? "main.src_panel" : "main.dest_panel", [this, source] {
       if (const CampWarArmy* army = _data.game->getTeamByIndex(_data.team))
@@ -61,7 +61,7 @@ void CampWarArmyInfoItemWidget::refresh() {
   const CampWarArmy* army = _data.game->getTeamByIndex(_data.team);
   if (!army) return;
   _icon->updateView(*army);
-  const bool ironed = army->state == CampWarTeamState::kRecovers, seated = army->state == CampWarTeamState::kSeated;
+  const bool recovers = army->state == CampWarTeamState::kRecovers, seated = army->state == CampWarTeamState::kSeated;
   showPlace("src_panel", army->at);
   showPlace("dest_panel", army->to < 0 ? army->at : army->to);
   child("main.dest_panel").setVisible(army->onTheWay());
@@ -70,12 +70,12 @@ void CampWarArmyInfoItemWidget::refresh() {
   setText("main.way.time", TimeUtil::formatTime("${M}:${SS}", std::max(0.0, left)));
 
   const std::int64_t oil = this->oil(*army);
-  child("main.stub.cost_node").setVisible(oil > 0 || ironed);
+  child("main.stub.cost_node").setVisible(oil > 0 || recovers);
   setText("main.stub.cost_node.text", (army->onTheWay() ? "+" : "") + std::to_string(oil));
   child("main.stub.retreat_btn").setVisible(army->onTheWay() || seated);
   setText("main.stub.retreat_btn", text(seated ? "CampWar_Call" : "CampWar_RETREAT"));
   view().child<Button>("main.stub.retreat_btn").setGray(!isRetreatEnabled(*army));
-  child("main.stub.right_now_btn").setVisible(ironed);
+  child("main.stub.right_now_btn").setVisible(recovers);
   child("main.stub.btn_mend").setVisible(seated && oil > 0);
 }
 

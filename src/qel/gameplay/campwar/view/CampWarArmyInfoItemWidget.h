@@ -11,19 +11,19 @@ namespace qel {
 
 class CampWarTeamIconWidget;
 
-/// What happens when the player taps the buttons of an army's ticket.
+/// What happens when the player taps the buttons on an army's card.
 struct CampWarArmyHandlers {
   // The army is to turn back, or to leave its seat. `retreatEnabled` is false when it can't.
   std::function<void(int team, bool retreatEnabled)> retreat;
   // The army's recovery is to end at once.
   std::function<void(int team)> rightNow;
-  std::function<void(int team)> mend;
+  std::function<void(int team)> heal;
   // The player wants to see the seat that the army comes from, or the one that it goes to.
   std::function<void(int place)> toPos;
 };
 
-/// The ticket of one army that is out: where it comes from, where it goes, how long it takes, and buttons for what it
-/// can do.
+/// The card of an army that isn't at home: where it comes from, where it goes, how long it takes, and buttons for what
+/// it can do.
 class CampWarArmyInfoItemWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/CampWarArmyInfoItemWidget.csb";

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The tickets of one of the player's armies, or of all that sit on a seat. Two are visible at a time.
+/// The card of one of the player's armies, or those of all his armies on a seat. Two are visible at a time.
 class CampWarArmyInfoWidget : public BaseWidget {
  public:
   struct Data {
@@ -20,7 +20,7 @@ class CampWarArmyInfoWidget : public BaseWidget {
   void refreshArmyByTeamIndex(int index) { show({index}); }
   void refreshByLocation(int place);
   void clear() { show({}); }
-  /// Updates the tickets, and removes those of armies that have come home.
+  /// Updates the cards, and removes those of armies that have come home.
   void refresh();
   bool shows(int index) const;
 

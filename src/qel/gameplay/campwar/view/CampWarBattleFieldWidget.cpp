@@ -5,13 +5,13 @@
 namespace qel {
 namespace {
 
-/// The rug's outline, from the lower left corner.
-constexpr Vec2 kRug[] = {{15, 28}, {22, 21}, {133, 21}, {151, 28}, {198, 85}, {191, 92}, {78, 92}, {58, 84}};
+/// The outline of the drawn rug, in pixels from the lower left corner of the widget.
+constexpr Vec2 kOutline[] = {{15, 28}, {22, 21}, {133, 21}, {151, 28}, {198, 85}, {191, 92}, {78, 92}, {58, 84}};
 
 bool isInside(Vec2 point) {
   bool inside = false;
-  for (std::size_t i = 0, last = std::size(kRug) - 1; i < std::size(kRug); last = i++) {
-    const Vec2 a = kRug[i], b = kRug[last];
+  for (std::size_t i = 0, last = std::size(kOutline) - 1; i < std::size(kOutline); last = i++) {
+    const Vec2 a = kOutline[i], b = kOutline[last];
     if ((a.y > point.y) != (b.y > point.y) && point.x < (b.x - a.x) * (point.y - a.y) / (b.y - a.y) + a.x)
       inside = !inside;
   }

@@ -22,7 +22,7 @@ void addCampWarLesson(Client& client) {
     return client.world().get<Player>().getGroupId() == wanted.view();
   });
   director.setCheck("mayRaiseBox", [&client](StoryContext&, const Value& wanted) {
-    return client.world().get<CampWarGame>().mayRaiseBox() == wanted.boolean(true);
+    return client.world().get<CampWarGame>().mayRaiseBase() == wanted.boolean(true);
   });
   const auto screen = [&client] {
     return client.hasScene() ? dynamic_cast<CampWarSingleMainMediator*>(client.scene().topView()) : nullptr;

@@ -59,16 +59,16 @@ void CampWarRankMediator::showCamps(const std::vector<protocol::campwar::CampRan
     card.setName(one.id);
     const auto camp = _game.getCamps().find(one.id);
     const int seats = camp == _game.getCamps().end() ? 0 : camp->second.seats;
-    const double banner = camp == _game.getCamps().end() ? 1 : camp->second.banner;
+    const double attributeFactor = camp == _game.getCamps().end() ? 1 : camp->second.attributeFactor;
     card.child<Label>("rank").setText(std::to_string(++rank));
     card.child<Sprite>("crest").setPicture(crest(one.id, 44));
     card.child<Label>("name").setText(text(world().config().row<GroupRow>(one.id).name));
     card.child<Label>("points").setText(
         text("CampWar_Rank_Points", Value::map({{"num", GameStyle::amountText(one.points)}})));
     card.child<Label>("seats").setText(std::to_string(seats));
-    card.child("banner").setVisible(banner > 1 && !_game.getCampSeason().dark);
+    card.child("banner").setVisible(attributeFactor > 1 && !_game.getCampSeason().isRestDay);
     card.child<Label>("banner.text")
-        .setText(text("CampWar_Banner", Value::map({{"num", std::lround((banner - 1) * 100)}})));
+        .setText(text("CampWar_Banner", Value::map({{"num", std::lround((attributeFactor - 1) * 100)}})));
     card.child("own").setVisible(one.id == _game.getMyCampId());
   }
 }

@@ -18,10 +18,10 @@ void CampWarRankRewardMediator::enterWithData(const CampWarRankReward& data) {
   const auto phase = world().config().row<"GBCPhase">(season.phaseId);
   // The week is unknown until the hall's data has come.
   const bool known = !phase["Name"].view().empty();
-  const bool total = known && data.rewardShowType == "total", dark = phase["Type"].view() == "PEACE";
+  const bool total = known && data.rewardShowType == "total", isRestDay = phase["Type"].view() == "PEACE";
   if (total || (known && data.rewardShowType == "score")) {
     _rows.push_back({.heading = text("CampWar_rule32", Value::map({{"phaseName", text(phase["Name"].view())}}))});
-    if (dark) _rows.push_back({.words = text("CampWar_Info_Ui_Text37")});
+    if (isRestDay) _rows.push_back({.words = text("CampWar_Info_Ui_Text37")});
     addRanks(phase["GroupPhaseScore"]);
   }
   if (data.rewardShowType != "score") {

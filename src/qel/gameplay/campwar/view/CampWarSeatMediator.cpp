@@ -16,7 +16,7 @@ void CampWarSeatMediator::enterWithData(const CampWarSeatCard& data) {
   child("keeper").setVisible(cell.armies.empty());
   // On an empty seat of the player's camp the text doesn't ask him to beat the guard.
   setText("keeper", text(cell.campId == game.getMyCampId() ? "CampWar_Seat_Ours" : "CampWar_Seat_Kept",
-                         Value::map({{"name", game.getKeeperName(data.place)}})));
+                         Value::map({{"name", game.getDefenderName(data.place)}})));
   for (const CampWarMapGrid::Army& army : cell.armies) addArmy(army);
   child("fights_title").setVisible(!data.reports.empty());
   for (const CampWarReport& report : data.reports) addFight(report);
@@ -27,7 +27,7 @@ void CampWarSeatMediator::addArmy(const CampWarMapGrid::Army& army) {
   row.child<Label>("name").setText(army.nickname);
   row.child<Bar>("health").setPercent(static_cast<float>(100 * army.hp));
   _system.requestGetGBRankPlayerInfo(
-      army.rid, bind([this, &row](const protocol::campwar::Person& person) {
+      army.rid, bind([this, &row](const protocol::campwar::RankedPlayer& person) {
         get<IconFactory>().showPlayer(row.child("head"), person.headImg);
         row.child<Label>("honour").setText(
             text("CampWar_Seat_Honour", Value::map({{"level", person.level}, {"num", person.honour}})));

@@ -70,26 +70,27 @@ void CampWarSingleMainMediator::enterWithData() {
   onTap("seat.btn_item", &CampWarSingleMainMediator::onClickItem);
   redPoint("btn_take", [this] { return _game.getStored() >= kWorthTaking; });
   redPoint("tools.btn_reports", [this] { return _game.getNewReport() > 0; });
-  redPoint("tools.tech_btn", [this] { return _game.mayRaiseBox(); });
+  redPoint("tools.tech_btn", [this] { return _game.mayRaiseBase(); });
   _hall = &bindWidget<CampWarHallWidget>("map", {.game = &_game,
                                                  .touched =
                                                      [this](int place) {
                                                        choose(place);
-                                                       _tickets->refreshByLocation(place);
+                                                       _armyInfos->refreshByLocation(place);
                                                      },
                                                  .onApplyMapData = [this] { _system.requestQueryCellSimpleInfo(); }});
   _hall->enter();
   _armies = &bindWidget<CampWarStartOffArmyList>("mine", {.handler = [this](int number) { chooseArmy(number); }});
-  _tickets = &bindWidget<CampWarArmyInfoWidget>("armyInfo", {.game = &_game, .handlers = ticketHandlers()});
+  _armyInfos = &bindWidget<CampWarArmyInfoWidget>("armyInfo", {.game = &_game, .handlers = armyHandlers()});
   _cost = &bindWidget<CostWidget>("seat.btn_march.cost", {.id = kOil});
   get<IconFactory>().bindTouchHander(child("oil"), {.code = kOil});
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
   mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFinds);
   // In a new week all armies are home again, so the chosen seat may be out of reach.
   mapEvent(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) {
-    if (const auto places = goals(); std::ranges::find(places, _hall->getChosen()) == places.end()) proposeSeat();
+    if (const auto places = reachableSeats(); std::ranges::find(places, _hall->getChosen()) == places.end())
+      proposeSeat();
   });
-  mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.lookAgain(); });
+  mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _system.requestHall(); });
   every(1, [this] { tick(); });
   every(kHeartbeatSeconds, [this] { _system.heartbeat(); });
   refresh();
@@ -101,7 +102,7 @@ void CampWarSingleMainMediator::enterWithData() {
     _system.heartbeat();
   }
   // Not when finds are about to be shown, because they would cover the tip. The red point tells of the fights, too.
-  if (const int fights = _game.getNewReport(); fights > 0 && _game.getWaiting() == 0)
+  if (const int fights = _game.getNewReport(); fights > 0 && _game.getFindCount() == 0)
     showTip(text("CampWar_Since", Value::map({{"num", fights}})));
   // The camp may have found something while the player was away.
   _system.takeFinds();
@@ -173,12 +174,12 @@ void CampWarSingleMainMediator::refresh() {
   child("btn_take").setGray(_game.getStored() < kWorthTaking);
   view().child<Bar>("btn_take.stored").setPercent(static_cast<float>(100 * _game.getStored()));
   _armies->refresh(_game, _army);
-  _tickets->refresh();
+  _armyInfos->refresh();
   setText("oil.amount", GameStyle::amountText(world().get<Bag>().count(kOil)));
   // The player's camp has taken the proposed seat in the meantime.
   if (_proposed >= 0 && isOurs(_proposed)) proposeSeat();
   showSeat();
-  if (const std::string seen = outlook(); _seen != seen) askSeat();
+  if (const std::string seen = oddsBasis(); _askedBasis != seen) requestSeat();
   refreshRedPoints();
 }
 
@@ -200,12 +201,12 @@ void CampWarSingleMainMediator::tick() {
   const bool due = std::ranges::any_of(_game.getTeams(), [this](const CampWarArmy& one) {
     return (one.onTheWay() || one.state == CampWarTeamState::kRecovers) && one.end < world().serverMillis();
   });
-  if (due || (season.dark && season.endMillis < world().serverMillis())) return _system.heartbeat();
+  if (due || (season.isRestDay && season.endMillis < world().serverMillis())) return _system.heartbeat();
   _armies->refresh(_game, _army);
-  if (season.dark) showSeat();
+  if (season.isRestDay) showSeat();
 }
 
-/// The first tap chooses the army that marches. A second one opens its heroes, or its ticket when the army is out.
+/// The first tap chooses the army that marches. A second one opens its heroes, or its card when it isn't at home.
 void CampWarSingleMainMediator::chooseArmy(int number) {
   const CampWarArmy* army = _game.getTeamByIndex(number);
   if (!army) return;
@@ -213,22 +214,22 @@ void CampWarSingleMainMediator::chooseArmy(int number) {
   _hall->chooseArmy(army->key());
   get<Audio>().play("Se_Click_Common_Tab");
   if (home && again) return push(kCampWarTeamView, {.team = number});
-  if (home || (again && _tickets->shows(number)))
-    _tickets->clear();
+  if (home || (again && _armyInfos->shows(number)))
+    _armyInfos->clear();
   else
-    _tickets->refreshArmyByTeamIndex(number);
+    _armyInfos->refreshArmyByTeamIndex(number);
   _armies->refresh(_game, _army);
   showSeat();
 }
 
-CampWarArmyHandlers CampWarSingleMainMediator::ticketHandlers() {
+CampWarArmyHandlers CampWarSingleMainMediator::armyHandlers() {
   return {.retreat =
               [this](int team, bool retreatEnabled) {
                 if (!retreatEnabled) return showTip(text("15256"));
                 _system.requestQueryTakeAwayTeam(team, false);
               },
           .rightNow = [this](int team) { _system.requestQueryTakeAwayTeam(team, true); },
-          .mend = [this](int team) { _system.requestHpCure(team); },
+          .heal = [this](int team) { _system.requestHpCure(team); },
           .toPos =
               [this](int place) {
                 choose(place);
@@ -236,7 +237,7 @@ CampWarArmyHandlers CampWarSingleMainMediator::ticketHandlers() {
               }};
 }
 
-std::vector<int> CampWarSingleMainMediator::goals() const {
+std::vector<int> CampWarSingleMainMediator::reachableSeats() const {
   const SeatHall& hall = _game.getHall();
   const SeatHall::Owners owners = _game.getOwners();
   const int camp = _game.getMyCamp(), home = hall.homeOf(camp);
@@ -256,12 +257,12 @@ std::vector<int> CampWarSingleMainMediator::goals() const {
 }
 
 void CampWarSingleMainMediator::proposeSeat() {
-  const std::vector<int> goals = this->goals();
-  chooseUnasked(goals.front());
-  propose(goals);
+  const std::vector<int> seats = reachableSeats();
+  showProposal(seats.front());
+  propose(seats);
 }
 
-void CampWarSingleMainMediator::chooseUnasked(int place) {
+void CampWarSingleMainMediator::showProposal(int place) {
   choose(place);
   _proposed = isOurs(place) ? -1 : place;
   // Stops taps on the march button for a moment, because the player may have meant the seat that was chosen before.
@@ -274,18 +275,18 @@ bool CampWarSingleMainMediator::isOurs(int place) const {
 
 /// Chooses the first of these seats that the army will probably take, because a player should not begin with a defeat.
 /// Stops when the player chooses a seat himself.
-void CampWarSingleMainMediator::propose(std::vector<int> goals) {
+void CampWarSingleMainMediator::propose(std::vector<int> seats) {
   constexpr int kGoodOdds = 3;
-  if (goals.empty() || _proposed < 0) return;
-  _system.requestQueryCellInfo(goals.front(),
-                               bind([this, goals, shown = _proposed](const CampWarCellInfo& info) mutable {
+  if (seats.empty() || _proposed < 0) return;
+  _system.requestQueryCellInfo(seats.front(),
+                               bind([this, seats, shown = _proposed](const CampWarCellInfo& info) mutable {
                                  if (_proposed != shown) return;
                                  const auto way = info.ways.find(std::to_string(_army));
                                  if (way == info.ways.end() || way->second.chance < kGoodOdds) {
-                                   goals.erase(goals.begin());
-                                   return propose(std::move(goals));
+                                   seats.erase(seats.begin());
+                                   return propose(std::move(seats));
                                  }
-                                 if (goals.front() != shown) chooseUnasked(goals.front());
+                                 if (seats.front() != shown) showProposal(seats.front());
                                }));
 }
 
@@ -295,12 +296,12 @@ void CampWarSingleMainMediator::choose(int place) {
   _proposed = -1;
   _seat = {};
   showSeat();
-  askSeat();
+  requestSeat();
 }
 
-/// Everything on which the odds of a march to the chosen seat depend: who sits there, and where the player's armies
-/// are, how they get there, who is in them, and how hurt all are. When this text changes, the server is asked again.
-std::string CampWarSingleMainMediator::outlook() const {
+/// The odds depend on who sits on the seat, on where the player's armies are, how they get there and who is in them,
+/// and on the health of all.
+std::string CampWarSingleMainMediator::oddsBasis() const {
   const int place = _hall->getChosen();
   if (place < 0) return {};
   const CampWarMapGrid& cell = _game.getMapGrid(place);
@@ -317,9 +318,9 @@ std::string CampWarSingleMainMediator::outlook() const {
   return seen;
 }
 
-void CampWarSingleMainMediator::askSeat() {
+void CampWarSingleMainMediator::requestSeat() {
   const int place = _hall->getChosen();
-  _seen = outlook();
+  _askedBasis = oddsBasis();
   if (place < 0) return;
   _system.requestQueryCellInfo(place, bind([this, place](CampWarCellInfo info) {
                                  if (_hall->getChosen() != place) return;
@@ -345,7 +346,7 @@ void CampWarSingleMainMediator::showSeat() {
   setText("seat.owner",
           text(cell.campId.empty() ? "CampWar_Free" : campWarCampName(_game.getCampWarGameModeType(), cell.campId)));
   child("seat.btn_who").setVisible(!seat.home);
-  setText("seat.btn_who", _game.getKeeperName(place));
+  setText("seat.btn_who", _game.getDefenderName(place));
   child("seat.shows").setVisible(!seat.earnedItem.empty());
   child("seat.pays").setVisible(!seat.earnedItem.empty());
   if (!seat.earnedItem.empty()) {
@@ -361,7 +362,7 @@ void CampWarSingleMainMediator::showMarch(int place) {
   const auto found = _seat.ways.find(std::to_string(_army));
   const protocol::campwar::Way way = found == _seat.ways.end() ? protocol::campwar::Way{} : found->second;
   const bool own = isOurs(place);
-  const std::string why = whyNot();
+  const std::string why = whyNoMarch();
   const bool mayGo = why.empty();
   child("seat.shield").setVisible(mayGo && !own);
   child("seat.chance").setVisible(mayGo && !own);
@@ -374,10 +375,10 @@ void CampWarSingleMainMediator::showMarch(int place) {
   setText("seat.way",
           mayGo ? text("CampWar_Way", Value::map({{"time", TimeUtil::formatTime("${M}:${SS}", seconds)}})) : why);
   // The price is also shown on days without marches.
-  child("seat.btn_march.cost").setVisible((mayGo || _game.getCampSeason().dark) && way.oil > 0);
+  child("seat.btn_march.cost").setVisible((mayGo || _game.getCampSeason().isRestDay) && way.oil > 0);
   _cost->setCost({.id = kOil, .amount = way.oil});
   if (own && _game.isCutOff(place)) setText("seat.way", text("CampWar_NoWay"));
-  if (_game.getCampSeason().dark) {
+  if (_game.getCampSeason().isRestDay) {
     const double left = static_cast<double>(_game.getCampSeason().endMillis - world().serverMillis()) / 1000;
     const std::string time = CampWarGetTimeText(world(), std::max(0.0, left));
     const bool tooFar = found != _seat.ways.end() && way.steps == 0 && !_game.getHall().seat(place).home;
@@ -400,13 +401,13 @@ void CampWarSingleMainMediator::onClickItem() {
                          .rewards = world().config().row<RewardRow>(item["Reward"].view()).content.read()});
 }
 
-std::string CampWarSingleMainMediator::whyNot() const {
+std::string CampWarSingleMainMediator::whyNoMarch() const {
   const int place = _hall->getChosen();
   const SeatHall::Seat& seat = _game.getHall().seat(place);
   const CampWarMapGrid& cell = _game.getMapGrid(place);
   const CampWarArmy* army = _game.getTeamByIndex(_army);
   const auto way = _seat.ways.find(std::to_string(_army));
-  if (_game.getCampSeason().dark) return text("CampWar_Dark");
+  if (_game.getCampSeason().isRestDay) return text("CampWar_Dark");
   if (!army || army->heroes.empty()) return text("CampWar_Team_Empty");
   if (army->onTheWay()) return text("CampWar_Team_Marches");
   if (army->state == CampWarTeamState::kRecovers) return text("CampWar_Team_Ironed");
@@ -424,7 +425,7 @@ std::string CampWarSingleMainMediator::whyNot() const {
 void CampWarSingleMainMediator::onClickMarch() {
   const int place = _hall->getChosen();
   if (place < 0) return;
-  if (const std::string why = whyNot(); !why.empty()) return showTip(why);
+  if (const std::string why = whyNoMarch(); !why.empty()) return showTip(why);
   get<Audio>().play("Se_Click_VS");
   _proposed = -1;
   _system.requestTeamGoMarch(_army, place, bind([this] { notifyWaiting("campwar_march"); }));

@@ -30,6 +30,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void offerTeam();
 
  private:
+  /// Names the nodes to which the lesson points.
   void setMarks();
   void explainOnce();
   void refresh();
@@ -37,18 +38,24 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void showSeat();
   void showMarch(int place);
   void choose(int place);
-  void askSeat();
-  std::string outlook() const;
+  /// Asks the server for the odds and the latest fights of the chosen seat.
+  void requestSeat();
+  /// A text of everything on which the odds of a march to the chosen seat depend. When it changes, the server is asked
+  /// for the odds again.
+  std::string oddsBasis() const;
   /// Seats that the player's camp doesn't hold and that an army could reach: the camp's goal first, then the nearest
   /// ones. Only the player's home when there are none.
-  std::vector<int> goals() const;
+  std::vector<int> reachableSeats() const;
+  /// Chooses a seat for the player that his army can probably take.
   void proposeSeat();
-  void chooseUnasked(int place);
-  void propose(std::vector<int> goals);
+  /// Chooses a seat that the player has not tapped.
+  void showProposal(int place);
+  /// Proposes the first of these seats that the army will probably take.
+  void propose(std::vector<int> seats);
   bool isOurs(int place) const;
   void chooseArmy(int number);
   /// What keeps the chosen army from going to the chosen seat; "" for nothing.
-  std::string whyNot() const;
+  std::string whyNoMarch() const;
   void onClickMarch();
   void onClickItem();
   /// "18:00": when the next bell rings.
@@ -56,7 +63,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   /// Shows what the camp has found, but only when nothing covers this screen, such as a fight or a letter that the
   /// player writes.
   void takeFinds();
-  CampWarArmyHandlers ticketHandlers();
+  CampWarArmyHandlers armyHandlers();
 
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
@@ -65,10 +72,10 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   int _proposed = -1;
   // What the server has told of the chosen seat.
   CampWarCellInfo _seat;
-  // outlook() when the server was asked for _seat.
-  std::string _seen;
+  // The value of oddsBasis() when the server was asked for `_seat`.
+  std::string _askedBasis;
   CampWarStartOffArmyList* _armies = nullptr;
-  CampWarArmyInfoWidget* _tickets = nullptr;
+  CampWarArmyInfoWidget* _armyInfos = nullptr;
   CostWidget* _cost = nullptr;
   // The number of the chosen army.
   int _army = 1;

@@ -24,10 +24,10 @@ void showTechIcon(const Actor& screen, const CampWarTechnology& techs, Node& vie
   const bool open = icon.open && (techs.isShared(icon.id) || techs.getMissing(icon.id).empty());
   view.child("open").setVisible(open);
   view.child("closed").setVisible(!open);
-  Node& paper = view.child(open ? "open" : "closed");
-  paper.child<Sprite>("icon").setPicture(Pictures::icon(point["Icon"].view(), 50));
-  GameStyle::setClosed(paper.child("icon"), !open);
-  paper.child<Label>("name").setText(screen.text(point["Name"].view()));
+  Node& picture = view.child(open ? "open" : "closed");
+  picture.child<Sprite>("icon").setPicture(Pictures::icon(point["Icon"].view(), 50));
+  GameStyle::setClosed(picture.child("icon"), !open);
+  picture.child<Label>("name").setText(screen.text(point["Name"].view()));
   view.child("formal").setVisible(!point["FormalTech"].empty());
   view.child("next").setVisible(!point["NextTech"].empty());
   view.child("through").setVisible(false);

@@ -30,10 +30,10 @@ void CampWarTechPersonMediator::enterWithData() {
   onTap("main.base_tech.icon_bg", [this] { onClickIcon("", true); });
   onTap("main.base_tech.btn_base", &CampWarTechPersonMediator::onClickBase);
   _cost = &bindWidget<CostWidget>("main.base_tech.btn_base.cost");
-  redPoint("tabs.tab_ours", [this] { return mayHelp(); });
+  redPoint("tabs.tab_ours", [this] { return maySupportTech(); });
   mapEvent(EVT_CAMPWAR_TECH_LEVEL_UP, &CampWarTechPersonMediator::updateView);
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarTechPersonMediator::updateView);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &CampWarTechPersonMediator::showPurse);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &CampWarTechPersonMediator::showCurrencies);
   updateView();
   showTab(false);
   playEnterAnimation();
@@ -52,7 +52,7 @@ void CampWarTechPersonMediator::showTab(bool ours) {
 }
 
 void CampWarTechPersonMediator::updateView() {
-  showPurse();
+  showCurrencies();
   child("until").setVisible(_game.isOpen());
   setText("until",
           text("CampWar_Tech_Until", Value::map({{"date", TimeUtil::localDate(dates::kDay, _game.getSeasonEnd())}})));
@@ -65,9 +65,9 @@ void CampWarTechPersonMediator::updateView() {
 }
 
 /// The player can give something to one of his camp's techs.
-bool CampWarTechPersonMediator::mayHelp() const {
-  const std::int64_t handful = world().config().constant("GB_GroupTechEach")["amount"].integer();
-  if (get<BagSystem>().getItemCount(CurrencyIdKind::kGroupTech) < handful) return false;
+bool CampWarTechPersonMediator::maySupportTech() const {
+  const std::int64_t smallest = world().config().constant("GB_GroupTechEach")["amount"].integer();
+  if (get<BagSystem>().getItemCount(CurrencyIdKind::kGroupTech) < smallest) return false;
   const CampWarTechnology techs = _game.getPlayerTech();
   for (const Value& week : techs.getGroupTechPointIdList())
     for (const Value& id : week.items())
@@ -75,7 +75,7 @@ bool CampWarTechPersonMediator::mayHelp() const {
   return false;
 }
 
-void CampWarTechPersonMediator::showPurse() {
+void CampWarTechPersonMediator::showCurrencies() {
   const auto& bag = get<BagSystem>();
   setText("purse.sketches", GameStyle::amountText(bag.getItemCount(CurrencyIdKind::kPlayerTech)));
   setText("purse.blueprints", GameStyle::amountText(bag.getItemCount(CurrencyIdKind::kGroupTech)));

@@ -18,8 +18,8 @@ class CampWarTechPersonMediator : public QelAreaViewMediator {
 
  private:
   void updateView();
-  void showPurse();
-  bool mayHelp() const;
+  void showCurrencies();
+  bool maySupportTech() const;
   void refreshTitle();
   void refreshFirstCell();
   void refreshCell(Node& line, int row);

@@ -88,11 +88,11 @@ void CampWarTechPopMediator::refresh() {
 /// Offers as much as the level still takes and the player has, but never less than the smallest amount, even if he
 /// can't pay that.
 void CampWarTechPopMediator::showCamp(const CampWarTechnology& techs) {
-  const Value& handful = world().config().constant("GB_GroupTechEach");
+  const Value& smallest = world().config().constant("GB_GroupTechEach");
   const std::int64_t need = techs.getPrice(_data.point), exp = techs.getExp(_data.point), left = need - exp;
-  _price.id = handful["itemId"].text();
+  _price.id = smallest["itemId"].text();
   const std::int64_t held = get<BagSystem>().getItemCount(_price.id),
-                     least = std::min(handful["amount"].integer(), left);
+                     least = std::min(smallest["amount"].integer(), left);
   const std::int64_t most = std::max(least, std::min(left, held));
   _price.amount = most;
   _amount->setChoice({.count = most, .most = most, .least = least});

@@ -145,22 +145,23 @@ void ClubBossSystem::requestPointInfo(const std::string& pointId, std::function<
   get<ClubService>().ask(kBossPointInfo, {.pointId = pointId}, bind(look));
 }
 
-void ClubBossSystem::showParcel(const Got& got) {
+void ClubBossSystem::showParcel(const TakenRewards& got) {
   popup(kGetRewardView, {.rewards = got.rewards.read()});
   dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
 }
 
 void ClubBossSystem::requestTakePassReward(const std::string& pointId) {
-  get<ClubService>().ask(kTakePassReward, {.pointId = pointId}, bind([this](const Got& got) { showParcel(got); }));
+  get<ClubService>().ask(kTakePassReward, {.pointId = pointId},
+                         bind([this](const TakenRewards& got) { showParcel(got); }));
 }
 
 void ClubBossSystem::requestPointProgressReward(const std::string& pointId, int index) {
   get<ClubService>().ask(kTakeProgressReward, {.pointId = pointId, .index = index},
-                         bind([this](const Got& got) { showParcel(got); }));
+                         bind([this](const TakenRewards& got) { showParcel(got); }));
 }
 
 void ClubBossSystem::requestOneKeyTakeReward(Done done) {
-  get<ClubService>().ask(kTakeAllRewards, {}, bind([this, done = std::move(done)](const AllGot& got) {
+  get<ClubService>().ask(kTakeAllRewards, {}, bind([this, done = std::move(done)](const AllRewards& got) {
                            done();
                            if (got.reward) popup(kGetRewardView, {.rewards = got.reward->read()});
                            dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
@@ -168,7 +169,8 @@ void ClubBossSystem::requestOneKeyTakeReward(Done done) {
 }
 
 void ClubBossSystem::requestAddLikeNum(const std::string& rid, const std::string& clubId, Done done) {
-  get<ClubService>().ask(kAddLike, {.rid = rid, .clubId = clubId}, bind([this, done = std::move(done)](const Got& got) {
+  get<ClubService>().ask(kAddLike, {.rid = rid, .clubId = clubId},
+                         bind([this, done = std::move(done)](const TakenRewards& got) {
                            tellGoods(*this, "Club_Pleased", got.rewards.read());
                            done();
                          }));

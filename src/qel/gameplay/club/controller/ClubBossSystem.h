@@ -64,7 +64,7 @@ class ClubBossSystem : public Actor {
   void requestAddLikeNum(const std::string& rid, const std::string& clubId, Done done);
 
  private:
-  void showParcel(const protocol::club::Got& got);
+  void showParcel(const protocol::club::TakenRewards& got);
   void refreshCurHpPct(const std::string& pointId, int hpPct);
   void tellFelled();
   void enterBattle(const Value& battle);

@@ -181,11 +181,11 @@ void ClubSystem::refuseEnterClubApply(const std::string& rid, Done done) {
 }
 
 void ClubSystem::getClubThresholdMax(std::function<void(int, double)> done) {
-  ask(kThresholdMax, {}, [done](const Terms& most) { done(most.level.value_or(0), most.combat.value_or(0)); });
+  ask(kThresholdMax, {}, [done](const JoinTerms& most) { done(most.level.value_or(0), most.combat.value_or(0)); });
 }
 
 void ClubSystem::setClubThreshold(const ClubAuditCondition& condition, Done done) {
-  const Terms terms{static_cast<int>(condition.type), condition.level, condition.combat};
+  const JoinTerms terms{static_cast<int>(condition.type), condition.level, condition.combat};
   ask(kSetThreshold, terms, [this, done](const ClubNow&) {
     dispatch(EVT_CLUB_SETCLUBAUDIT_SUCC);
     done();
@@ -193,7 +193,7 @@ void ClubSystem::setClubThreshold(const ClubAuditCondition& condition, Done done
 }
 
 void ClubSystem::sendRecruitMsg(Done done) {
-  ask(kSendRecruit, {}, [this, done](const CalledOut& called) {
+  ask(kSendRecruit, {}, [this, done](const RecruitSent& called) {
     getClubInfoOj().recruitTime = called.recruitTime;
     done();
   });
@@ -235,7 +235,7 @@ void ClubSystem::sendClubMail(const std::string& title, const std::string& text,
 void ClubSystem::requestClubDonate(const std::string& techId, const std::string& pointId, const ClubDonation& donation,
                                    int times) {
   ask(kDonate, {.techId = techId, .pointId = pointId, .donation = donation.id, .times = times},
-      [this](const Given& given) {
+      [this](const DonationResult& given) {
         dispatch(EVT_CLUBDONATE_SUCC, {given.exp, given.full});
         dispatch(EVT_REDPOINT_REFRESH);
       });

@@ -82,8 +82,9 @@ void ClubTolvekSystem::tryFinish() {
 }
 
 void ClubTolvekSystem::requestFinish() {
-  get<ClubService>().ask(kTolvekFinish, {},
-                         bind([this](const Got& got) { popup(kGetRewardView, {.rewards = got.rewards.read()}); }));
+  get<ClubService>().ask(kTolvekFinish, {}, bind([this](const TakenRewards& got) {
+                           popup(kGetRewardView, {.rewards = got.rewards.read()});
+                         }));
 }
 
 void ClubTolvekSystem::requestGetAnnounce(bool first) {
@@ -102,7 +103,7 @@ void ClubTolvekSystem::requestGetAnnounce(bool first) {
 
 void ClubTolvekSystem::requestTolvekRank(int first, int last, std::function<void()> came) {
   get<ClubService>().ask(
-      kTolvekRank, {.start = first, .end = last}, bind([this, came = std::move(came)](const Finders& finders) {
+      kTolvekRank, {.start = first, .end = last}, bind([this, came = std::move(came)](const GemRanking& finders) {
         const Player& player = world().get<Player>();
         _ranks = finders.lb;
         _ownRank = finders.pr.value_or(

@@ -40,7 +40,7 @@ class ClubTolvekSystem : public Actor {
   /// The oldest first.
   const std::vector<Announce>& getAnnounceList() const { return _announces; }
 
-  using RankRecord = protocol::club::Finders::Finder;
+  using RankRecord = protocol::club::GemRanking::Row;
   const std::vector<RankRecord>& getRanks() const { return _ranks; }
   /// Has no rank when the player has opened nothing today.
   const RankRecord& getOwnRank() const { return _ownRank; }

@@ -88,9 +88,16 @@ struct ClubInfo {
   bool mayOpenDoor() const { return isProprieter() || position == ClubPosition::kElite; }
 
   /// What an answer tells of the club.
-  FIELDS(clubId, name, icon, level, position, proprieterRid, proprieterName, proprieterHero, manifesto, auditCondition,
-         playerCount, paperCount, online, usualLevel, fighters, derbyFrom, best, memberLimit, eliteLimit, recruitTime,
-         recommend, expToday, expLimit, asked, invited)
+  template <class F>
+  void fields(F& f) {
+    f("clubId", clubId), f("name", name), f("icon", icon), f("level", level), f("position", position),
+        f("proprieterRid", proprieterRid), f("proprieterName", proprieterName), f("proprieterHero", proprieterHero),
+        f("manifesto", manifesto), f("auditCondition", auditCondition), f("playerCount", playerCount),
+        f("paperCount", paperCount), f("online", online), f("usualLevel", usualLevel), f("fighters", fighters),
+        f("derbyFrom", derbyFrom), f("best", best), f("memberLimit", memberLimit), f("eliteLimit", eliteLimit),
+        f("recruitTime", recruitTime), f("recommend", recommend), f("expToday", expToday), f("expLimit", expLimit),
+        f("asked", asked), f("invited", invited);
+  }
 };
 
 }  // namespace qel

@@ -21,8 +21,8 @@ using namespace protocol::club;
 
 void ClubBossRankMediator::enterWithData(const ClubBossRank& data) {
   _data = data;
-  const std::string giant = text(get<ClubBossSystem>().rules().getPoint(data.pointId)["EnemyName"].view());
-  setText("main.title", text(data.clubs ? "Club_Boss_UI34" : "Club_Boss_UI31", Value::map({{"name", giant}})));
+  const std::string bossName = text(get<ClubBossSystem>().rules().getPoint(data.pointId)["EnemyName"].view());
+  setText("main.title", text(data.clubs ? "Club_Boss_UI34" : "Club_Boss_UI31", Value::map({{"name", bossName}})));
   child("main.own").setVisible(false);
   if (!data.clubs) {
     const auto show = [this](const std::string& rid) {

@@ -20,7 +20,7 @@ void ClubBossResultMediator::enterWithData(const ClubBossResult& data) {
   setText("main.title", text("ClubBoss_Result", Value::map({{"name", text(point["EnemyName"].view())}})));
   Figure& giant = standHero(child("main.head"), point["PointHead"].view(), child("main.head").size().height);
   giant.setPose(fight.last.value_or(false) ? "down" : "hurt");
-  cheer(client(), child("main.winners"));
+  showWinners(client(), child("main.winners"));
   const double dealt = fight.damagePct.value_or(0) / 100;
   setText("main.dealt", text("ClubBoss_Dealt", Value::map({{"pct", std::round(dealt * 10) / 10}})));
   setText("main.total",

@@ -110,9 +110,9 @@ void ClubDonationMediator::refresh() {
 /// Shows who has donated to the point today.
 void ClubDonationMediator::showGivers() {
   _clubs.askQuietly(
-      kDonationInfo, {.pointId = _data.pointId}, bind([this](const Givers& today) {
+      kDonationInfo, {.pointId = _data.pointId}, bind([this](const Donors& today) {
         std::vector<std::string> names;
-        for (const Givers::Giver& one : today.gifts)
+        for (const Donors::Donor& one : today.gifts)
           names.push_back(one.nickname + " (" + std::to_string(one.times) + ")");
         child("mainpanel.givers").setVisible(!names.empty());
         setText("mainpanel.givers", text("Club_GiversToday", Value::map({{"names", _clubs.getNamesStr(names)}})));

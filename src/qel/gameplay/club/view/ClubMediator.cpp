@@ -233,7 +233,7 @@ void ClubMediator::tapKettle() {
                _clubs.setKettleWhistles(false);
                refresh();
                if (tapped.days >= 3)
-                 _clubs.ask(kTakeThirdDayGift, {}, bind([show](const Got& got) { show(got.rewards); }));
+                 _clubs.ask(kTakeThirdDayGift, {}, bind([show](const TakenRewards& got) { show(got.rewards); }));
              }));
 }
 

@@ -10,7 +10,7 @@ const RowKind MailTemplateRow::kTable = readRows<MailTemplateRow>("MailTemplate"
 
 int Mail::getQuickGet(World& world) const { return world.config().row<MailTemplateRow>(mail).quickGet; }
 
-bool Mail::isQuick(World& world) const {
+bool Mail::isTakenWithAll(World& world) const {
   const int level = getQuickGet(world);
   return level != 0 && level <= world.get<Player>().getLevel();
 }

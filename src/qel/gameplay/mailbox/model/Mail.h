@@ -34,14 +34,14 @@ struct Mail {
   bool getIsReceiveItems() const { return isReceived; }
   bool isItemMailbox() const { return rewards.isText() ? !rewards.view().empty() : !rewards.empty(); }
   /// Whether the letter has rewards that the player can still take.
-  bool waits() const { return isItemMailbox() && !isReceived; }
+  bool hasRewardsLeft() const { return isItemMailbox() && !isReceived; }
   /// Whether the letter has expired, at `now` in server seconds.
-  bool hasRunOut(std::int64_t now) const { return expire && expire <= now; }
+  bool hasExpired(std::int64_t now) const { return expire && expire <= now; }
   /// Whether the letter counts for the red point.
-  bool isNews() const { return !isRead || waits(); }
+  bool isNews() const { return !isRead || hasRewardsLeft(); }
   /// The player's level from which on "take all" includes this letter; 0 for never.
   int getQuickGet(World& world) const;
-  bool isQuick(World& world) const;
+  bool isTakenWithAll(World& world) const;
 
   FIELDS(id, mail, time, expire, isRead, isReceived, customData, rewards)
 };

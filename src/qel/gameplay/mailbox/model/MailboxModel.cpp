@@ -34,7 +34,7 @@ void MailboxModel::updateUnreadMailCnt() {
   for (const auto& [id, mail] : _mails) {
     if (!mail.isNews()) continue;
     ++_unread;
-    if (mail.waits() && mail.isQuick(_world)) ++_oneKey;
+    if (mail.hasRewardsLeft() && mail.isTakenWithAll(_world)) ++_oneKey;
   }
 }
 

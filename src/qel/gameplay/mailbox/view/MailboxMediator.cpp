@@ -18,7 +18,7 @@
 namespace qel {
 namespace {
 
-constexpr std::size_t kAcross = 3, kLeastHoles = 12;
+constexpr std::size_t kColumns = 3, kLeastCells = 12;
 
 Rewards rewardsOf(World& world, const Mail& mail) {
   return RewardSystem::mergeRewards({mail.rewards.isText() ? world.get<RewardSystem>().getContent(mail.rewards.view())
@@ -44,7 +44,7 @@ void MailboxMediator::enterWithData() {
     const std::int64_t now = world().get<TimeUtil>().now();
     const auto& mails = _mails.getMailboxModel().getMailList();
     // The server has deleted letters that have expired, so the list must be loaded again.
-    if (std::ranges::any_of(mails, [now](const auto& known) { return known.second.hasRunOut(now); })) fetch();
+    if (std::ranges::any_of(mails, [now](const auto& known) { return known.second.hasExpired(now); })) fetch();
   });
   refresh();
   _mails.requestEnterMail();
@@ -60,32 +60,32 @@ void MailboxMediator::refresh() {
   _order.clear();
   for (const Mail* mail : model.sorted()) _order.push_back(mail->id);
   if (!model.getMail(_open)) _open = 0;
-  // The rack has only full rows, and at least one free hole for the cat.
-  const std::size_t holes = std::max(kLeastHoles, (_order.size() / kAcross + 1) * kAcross);
+  // The rack has only full rows, and at least one free cell for the cat.
+  const std::size_t cells = std::max(kLeastCells, (_order.size() / kColumns + 1) * kColumns);
   view()
       .child<TableView>("rack.list")
       .show(
-          holes, [this](Node& hole, int row) { fillHole(hole, static_cast<std::size_t>(row - 1)); }, true);
+          cells, [this](Node& cell, int row) { fillCell(cell, static_cast<std::size_t>(row - 1)); }, true);
   child("rack.btn_all").setGray(model.getOneKeyMailUnreadCnt() == 0);
   showLetter();
 }
 
-void MailboxMediator::fillHole(Node& hole, std::size_t index) {
+void MailboxMediator::fillCell(Node& cell, std::size_t index) {
   const std::size_t last = view().child<TableView>("rack.list").rows() - 1;
   const Mail* mail = index < _order.size() ? _mails.getMailboxModel().getMail(_order[index]) : nullptr;
-  // An empty hole doesn't react to touches, because there is nothing to open.
-  hole.setTouchable(mail != nullptr);
-  hole.child("cat").setVisible(!mail && index == last);
-  hole.child("letter").setVisible(mail != nullptr);
-  hole.child("label").setVisible(mail != nullptr && !mail->isNews());
-  hole.child("label_new").setVisible(mail != nullptr && mail->isNews());
-  hole.child("new").setVisible(mail != nullptr && mail->isNews() && mail->id != _open);
-  hole.child("lit").setVisible(mail != nullptr && mail->id == _open);
+  // An empty cell doesn't react to touches, because there is nothing to open.
+  cell.setTouchable(mail != nullptr);
+  cell.child("cat").setVisible(!mail && index == last);
+  cell.child("letter").setVisible(mail != nullptr);
+  cell.child("label").setVisible(mail != nullptr && !mail->isNews());
+  cell.child("label_new").setVisible(mail != nullptr && mail->isNews());
+  cell.child("new").setVisible(mail != nullptr && mail->isNews() && mail->id != _open);
+  cell.child("lit").setVisible(mail != nullptr && mail->id == _open);
   if (!mail) return;
   const std::string from = text(world().config().row<MailTemplateRow>(mail->mail).name, _mails.contentParams(*mail));
-  for (const char* label : {"label.from", "label_new.from"}) hole.child<Label>(label).setText(from);
-  const char* picture = mail->waits() ? "parcel" : mail->isRead ? "letterOpen" : "letterNew";
-  auto& letter = hole.child<Sprite>("letter");
+  for (const char* label : {"label.from", "label_new.from"}) cell.child<Label>(label).setText(from);
+  const char* picture = mail->hasRewardsLeft() ? "parcel" : mail->isRead ? "letterOpen" : "letterNew";
+  auto& letter = cell.child<Sprite>("letter");
   letter.setPicture(Pictures::icon(picture, 66));
   letter.setRotation(mail->isNews() && mail->id != _open ? -5.0f : 0.0f);
 }
@@ -127,7 +127,7 @@ void MailboxMediator::showLetter() {
   for (const auto& cell : goods.children()) cell->setGray(mail->isReceived);
   child("letter.goods").setVisible(!rewards.empty());
   child("letter.line").setVisible(!rewards.empty());
-  child("letter.btn_get").setVisible(mail->waits());
+  child("letter.btn_get").setVisible(mail->hasRewardsLeft());
   child("letter.taken").setVisible(mail->isItemMailbox() && mail->isReceived);
   showRemaining();
 }
@@ -143,7 +143,7 @@ void MailboxMediator::showRemaining() {
 void MailboxMediator::takeAll() {
   std::vector<std::int64_t> waiting;
   for (const Mail* mail : _mails.getMailboxModel().sorted())
-    if (mail->waits() && mail->isQuick(world())) waiting.push_back(mail->id);
+    if (mail->hasRewardsLeft() && mail->isTakenWithAll(world())) waiting.push_back(mail->id);
   if (waiting.empty()) return showTip(text("Mail_NothingToTake"));
   _mails.requestGetAllMailsRewards(waiting);
 }

@@ -15,7 +15,7 @@ class MailboxMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  void fillHole(Node& hole, std::size_t index);
+  void fillCell(Node& cell, std::size_t index);
   void open(std::size_t index);
   void showLetter();
   void showRemaining();

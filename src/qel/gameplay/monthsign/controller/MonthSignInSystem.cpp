@@ -22,7 +22,7 @@ constexpr const char* kSeen = "_monthSignIn";
 // Seconds for which the home screen must be quiet before the popup opens, because posters, tutorials and the results of
 // late fights come first. The time is short after other screens: there the player soon taps the next entrance, and
 // would hit the popup instead.
-constexpr float kBreath = 1, kShortBreath = 0.2f;
+constexpr float kQuietTime = 1, kShortQuietTime = 0.2f;
 }  // namespace
 
 MonthSignInSystem::MonthSignInSystem(Client& client) : Service(client) {
@@ -30,11 +30,11 @@ MonthSignInSystem::MonthSignInSystem(Client& client) : Service(client) {
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     _waiting = {};
     if (shown.view != kHomeView.name) return;
-    const float breath = std::exchange(_hasArrived, true) ? kShortBreath : kBreath;
+    const float quietTime = std::exchange(_hasArrived, true) ? kShortQuietTime : kQuietTime;
     if (isDue())
-      _waiting = this->client().stage().scheduler().every(0, [this, breath, quiet = 0.0f](float seconds) mutable {
-        quiet = isFoyerQuiet() ? quiet + seconds : 0;
-        if (quiet >= breath) openByItself();
+      _waiting = this->client().stage().scheduler().every(0, [this, quietTime, quiet = 0.0f](float seconds) mutable {
+        quiet = isHomeQuiet() ? quiet + seconds : 0;
+        if (quiet >= quietTime) openByItself();
       });
   });
 }
@@ -55,7 +55,7 @@ bool MonthSignInSystem::isDue() const {
 
 void MonthSignInSystem::setSeenToday() { markSeenToday(client(), kSeen); }
 
-bool MonthSignInSystem::isFoyerQuiet() const {
+bool MonthSignInSystem::isHomeQuiet() const {
   return isQuiet(client()) && client().scene().getTopViewName() == kHomeView.name;
 }
 
@@ -67,7 +67,7 @@ void MonthSignInSystem::openByItself() {
 }
 
 void MonthSignInSystem::requestGetDailyReward() {
-  ask(kGetDailyReward, {}, [this](const Present& present) {
+  ask(kGetDailyReward, {}, [this](const SignInReward& present) {
     const Rewards rewards = present.rewards.read();
     // The system tells the reward, because the player may have closed the popup already.
     tellGoods(*this, "QianDao_Tonight", rewards);
@@ -77,11 +77,11 @@ void MonthSignInSystem::requestGetDailyReward() {
 
 void MonthSignInSystem::requestGetAccReward(int days, std::function<void(const Rewards&)> callback) {
   ask(kGetAccReward, {days},
-      [callback = std::move(callback)](const Present& present) { callback(present.rewards.read()); });
+      [callback = std::move(callback)](const SignInReward& present) { callback(present.rewards.read()); });
 }
 
 bool MonthSignInSystem::receiveVipReward() {
-  const bool waits = getMonthSignModel().hasMembersPresent();
+  const bool waits = getMonthSignModel().hasSecondReward();
   if (waits) requestGetDailyReward();
   return waits;
 }

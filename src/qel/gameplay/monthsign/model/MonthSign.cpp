@@ -66,7 +66,7 @@ bool MonthSign::flag(const char* list, int window) const {
 
 bool MonthSign::isSignedToday() const { return _known["signed"].integer() == today(_world) && getMonthSignInSum() > 0; }
 
-bool MonthSign::hasMembersPresent() const {
+bool MonthSign::hasSecondReward() const {
   return isSignedToday() && getMonthRecordByIndex(getCurSignInDay()) == 1 &&
          _world.get<RechargeAndVipModel>().getMember().isActive();
 }
@@ -83,7 +83,7 @@ std::optional<MonthSign::Step> MonthSign::getAccRewardInfo() const {
 
 bool MonthSign::hasRewardToGet() const {
   const auto step = getAccRewardInfo();
-  return !isSignedToday() || hasMembersPresent() || (step && getSignInSum() >= step->days);
+  return !isSignedToday() || hasSecondReward() || (step && getSignInSum() >= step->days);
 }
 
 }  // namespace qel

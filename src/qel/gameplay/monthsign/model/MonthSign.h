@@ -41,7 +41,7 @@ class MonthSign {
   int getCurSignInDay() const;
   bool isSignedToday() const;
   /// Whether today's window is open, and has a second reward for this player.
-  bool hasMembersPresent() const;
+  bool hasSecondReward() const;
   /// The state of a window. 0: closed, 1: open, with a second reward for members today, 2: empty.
   int getMonthRecordByIndex(int window) const { return _records[std::to_string(window)].asInt(); }
   /// Days of this month on which the player has signed in.

@@ -22,11 +22,11 @@ class MonthSignInMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
-  Rewards insideOf(int window) const;
+  Rewards rewardsIn(int window) const;
   void showWindow(int window);
   void showSteps();
   void tapWindow(int window);
-  void tellDouble(int window);
+  void explainDouble(int window);
   void openTodaysWindow();
   /// Opens the screen for sharing a picture, on days that have one. Returns false on all others.
   bool offerPoster();

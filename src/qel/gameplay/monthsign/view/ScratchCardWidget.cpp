@@ -19,7 +19,7 @@ namespace {
 
 // The share of the cover that the player has to scratch off.
 constexpr float kEnough = 0.25f;
-constexpr float kFinger = 60;
+constexpr float kFingerWidth = 60;
 
 const ScratchersActivity* cardOf(Client& client) {
   const auto* card = dynamic_cast<const ScratchersActivity*>(client.get<ActivitySystem>().getActivityByType("LOTTERY"));
@@ -37,7 +37,7 @@ bool ScratchCardWidget::isWaiting(Client& client) { return isOffered(client) && 
 ScratchCardWidget::ScratchCardWidget(Client& client, Node& view) : BaseWidget(client, view) {
   keep(view.child<CheckBox>("auto").changed().connect([this](bool) { switchAuto(); }));
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ScratchCardWidget::refresh);
-  mapEvent(EVT_ARENA_GETSEASONREWARDSCUESS, &ScratchCardWidget::wipeByItself);
+  mapEvent(EVT_ARENA_GETSEASONREWARDSCUESS, &ScratchCardWidget::scratchAutomatically);
   refresh();
   child("fortune.hand").setVisible(card()->getScratchStatus() == ScratchStatus::kNotScratch);
   if (card()->getScratchStatus() == ScratchStatus::kNotScratch) coverUp();
@@ -63,7 +63,7 @@ void ScratchCardWidget::coverUp() {
   const Size size{place.size().width + 2 * art::kCutoutMargin, place.size().height + 2 * art::kCutoutMargin};
   const Picture soot = Pictures::bake(
       "soot", size, [inner = place.size()](float scale) { return art::paintCutout("soot", inner, scale); });
-  auto& cover = place.make<ScratchCover>(soot, size, kFinger);
+  auto& cover = place.make<ScratchCover>(soot, size, kFingerWidth);
   cover.setPosition(place.size().width / 2, place.size().height / 2);
   child("fortune.hand")
       .run(repeatForever(
@@ -75,7 +75,7 @@ void ScratchCardWidget::coverUp() {
   }));
 }
 
-void ScratchCardWidget::wipeByItself() {
+void ScratchCardWidget::scratchAutomatically() {
   // The card may be behind the screen for sharing a picture.
   if (!view().shown()) return;
   if (card() && card()->getScratchStatus() == ScratchStatus::kNotScratch && card()->getIsAuto()) reveal(kRubItself);

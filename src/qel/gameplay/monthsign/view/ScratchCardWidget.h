@@ -16,7 +16,7 @@ class ScratchCardWidget : public BaseWidget {
   static bool isWaiting(Client& client);
 
   /// Scratches today's card automatically, if the player has switched that on.
-  void wipeByItself();
+  void scratchAutomatically();
   /// A card is just being revealed.
   bool isBusy() const { return _busy; }
 

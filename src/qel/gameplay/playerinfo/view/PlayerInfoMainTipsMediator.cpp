@@ -31,18 +31,18 @@ namespace qel {
 
 PlayerInfoButtons PlayerInfoButtons::of(const ShowPlayerInfo& data, bool self) {
   const Value& basic = data.record["basicInfo"];
-  const bool robot = basic["isRobot"].present(), paper = basic["paper"].present();
+  const bool robot = basic["isRobot"].present(), neighbour = basic["paper"].present();
   const bool closed = data.style.hideAllBtn || data.showType == PlayerInfoShowEvn::kClubArena ||
                       data.showType == PlayerInfoShowEvn::kCrossArena || data.style.onlyShowTeam;
   const bool open = !self && !robot && !closed;
   PlayerInfoButtons buttons;
   buttons.addFriend = open && !data.style.hideMessBtn && basic["isFriend"].integer() != 1;
   // Neighbours, whom the server plays, can't read messages.
-  buttons.sendMessage = open && !data.style.hideMessBtn && !paper;
-  buttons.report = open && !paper;
+  buttons.sendMessage = open && !data.style.hideMessBtn && !neighbour;
+  buttons.report = open && !neighbour;
   buttons.pk = open && !data.style.hidePkBtn;
   buttons.clubInvite = open && basic["canInvite"].integer() == 1;
-  buttons.like = !robot && !paper && !closed;
+  buttons.like = !robot && !neighbour && !closed;
   buttons.blackList = data.btnBlackShow && open;
   buttons.compare = !self && !data.style.hideCompareBtn;
   return buttons;
@@ -90,10 +90,10 @@ void PlayerInfoMainTipsMediator::showCard() {
   child("main.info.btn_like").setVisible(buttons.like);
   child("main.btn_compare").setVisible(buttons.compare);
 
-  const bool paper = _basic["paper"].present();
-  child("main.team.flowers").setVisible(paper);
-  child("main.team.hands").setVisible(!paper);
-  child("main.fold").setVisible(paper);
+  const bool neighbour = _basic["paper"].present();
+  child("main.team.flowers").setVisible(neighbour);
+  child("main.team.hands").setVisible(!neighbour);
+  child("main.fold").setVisible(neighbour);
   setText("main.info.name", _basic["nickname"].text());
   const std::string club = _basic["clubName"].text(), camp = _basic["groupId"].text(), slogan = _basic["slogan"].text();
   setText("main.info.club", club.empty() ? text("Rank_Text3") : club);
@@ -145,19 +145,19 @@ void PlayerInfoMainTipsMediator::showRanks() {
 }
 
 void PlayerInfoMainTipsMediator::showTeam() {
-  constexpr std::size_t kAcross = 6;
+  constexpr std::size_t kHeroesInARow = 6;
   constexpr float kStep = 96;
   const Value& team = _data.record["team"];
   // Teams of some contests have more than six heroes. The rest of them stand on a balcony.
-  const bool balcony = team.size() > kAcross;
+  const bool balcony = team.size() > kHeroesInARow;
   child("main.team.balcony").setVisible(balcony);
   const float scale = balcony ? 0.64f : 0.959f;
   // Centres the heroes on the balcony.
-  const float margin = kStep / 2 * static_cast<float>(2 * kAcross - std::min(team.size(), 2 * kAcross));
-  for (std::size_t i = 0; i < team.size() && i < 2 * kAcross; ++i) {
-    Node& heroes = child(i < kAcross ? "main.team.heroes" : "main.team.balcony.heroes");
+  const float margin = kStep / 2 * static_cast<float>(2 * kHeroesInARow - std::min(team.size(), 2 * kHeroesInARow));
+  for (std::size_t i = 0; i < team.size() && i < 2 * kHeroesInARow; ++i) {
+    Node& heroes = child(i < kHeroesInARow ? "main.team.heroes" : "main.team.balcony.heroes");
     const std::string id = team.at(i)["id"].text();
-    const float x = kStep * (static_cast<float>(i % kAcross) + 0.5f) + (i < kAcross ? 0 : margin);
+    const float x = kStep * (static_cast<float>(i % kHeroesInARow) + 0.5f) + (i < kHeroesInARow ? 0 : margin);
     Figure& figure = heroes.make<Figure>(id, scale);
     figure.setPosition(x, 0);
     // The heroes bow one after the other.

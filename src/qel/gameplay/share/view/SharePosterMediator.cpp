@@ -28,7 +28,7 @@ void SharePosterMediator::enterWithData(const SharePoster& data) {
   setText("title", text(kind.isNull() ? "ShareTitle" : kind["Title"].text()));
   setText("words", words());
   setText("player", text("Share_By", Value::map({{"name", player.getNickName()}, {"level", player.getLevel()}})));
-  onTap("buttons.btn_keep", &SharePosterMediator::keepPicture);
+  onTap("buttons.btn_keep", &SharePosterMediator::savePicture);
   const bool oneHero = !data.heroId.empty() && world().get<HeroList>().getHeroById(data.heroId);
   child("buttons.btn_rank").setVisible(oneHero && SystemKeeper(world()).isUnlock("Rank_Main"));
   onTap("buttons.btn_rank", [this] { push(kHeroRankView, {_data.heroId}); });
@@ -93,7 +93,7 @@ void SharePosterMediator::showHeroes() {
 }
 
 /// Takes the picture without the buttons, which are hidden meanwhile.
-void SharePosterMediator::keepPicture() {
+void SharePosterMediator::savePicture() {
   if (client().folder().empty()) return showTip(text("12513"));
   child("buttons").setVisible(false);
   // Waits until the touch effect of the tap is over, because it would be in the picture, too.
@@ -105,12 +105,12 @@ void SharePosterMediator::keepPicture() {
         folder / ("lampside-" + TimeUtil::localDate("%Y-%m-%d-%H%M%S", world().get<TimeUtil>().now()) + ".png");
     const bool taken = Device::takePicture(file);
     child("buttons").setVisible(true);
-    if (taken) return handOver(file);
+    if (taken) return sharePicture(file);
     showTip(text("12513"));
   });
 }
 
-void SharePosterMediator::handOver(const std::string& file) {
+void SharePosterMediator::sharePicture(const std::string& file) {
   const auto kind = world().config().row<"ShareConfig">(_data.shareId);
   auto& shares = get<ShareSystem>();
   for (const Value& channel : kind["ShareChannel"].items()) {

@@ -15,8 +15,8 @@ class SharePosterMediator : public QelAreaViewMediator {
   std::string words() const;
   void showPlace(std::size_t style);
   void showHeroes();
-  void keepPicture();
-  void handOver(const std::string& file);
+  void savePicture();
+  void sharePicture(const std::string& file);
   SharePoster _data;
   std::size_t _style = 0;
 };

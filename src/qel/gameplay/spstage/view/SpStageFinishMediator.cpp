@@ -29,7 +29,7 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
   // A fight that took less than 1 percent of the enemies' health isn't celebrated.
   const bool cheers = percent > 0;
   for (const char* part : {"main.rays", "main.confetti"}) child(part).setVisible(cheers);
-  cheers ? cheer(client(), child("main.winners")) : setText("main.btn_ok", text("Common_OK"));
+  cheers ? showWinners(client(), child("main.winners")) : setText("main.btn_ok", text("Common_OK"));
   child("main.burst").setScale(0.6f).run(scaleTo(0.26f, 1).eased(Ease::outBack));
   after(0.8f, [this] { notifyWaiting("battle_finish"); });
 }

@@ -157,7 +157,7 @@ void StageFights::showLateWin(const ServerFight::Verdict& verdict) {
 }
 
 void StageFights::showResult(const std::string& pointId, const FinishedStage& end) {
-  auto& folded = get<LastBattle>().folded;
+  auto& folded = get<LastBattle>().fallen;
   for (const auto& [rival, heroes] : std::exchange(_folded, {}))
     folded[rival].insert(folded[rival].begin(), heroes.begin(), heroes.end());
   if (end.next) {

@@ -62,7 +62,7 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play("Mus_Battle_Lose");
   setText("main.card.comfort", comfort());
-  const std::string folded = whoFolded(client());
+  const std::string folded = whoHasFallen(client());
   child("main.card.folded").setVisible(!folded.empty());
   setText("main.card.folded", folded);
   std::string rules;

@@ -46,7 +46,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   // Stars from earlier victories are kept.
   const int held = std::max(data.stars, point->getStarCount());
   const Value& star = point->getConfig()["StarCondition"].at(static_cast<std::size_t>(held));
-  std::string hint = whoFolded(client());
+  std::string hint = whoHasFallen(client());
   if (!star.isNull())
     hint = text("Stage_NextStar", Value::map({{"what", starText(world(), star)}})) + (hint.empty() ? "" : "\n") + hint;
   child("main.card.hint").setVisible(!hint.empty());
@@ -61,7 +61,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
     // Players who go on at once don't see the point's description on the map.
     setText("main.btn_next.advice", ahead.getDesc());
   }
-  cheer(client(), child("main.winners"));
+  showWinners(client(), child("main.winners"));
   showExp();
   showStars(data.stars, point->getTotalStarCount());
   showRewards();

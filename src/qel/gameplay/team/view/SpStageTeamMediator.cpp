@@ -286,7 +286,7 @@ void SpStageTeamMediator::carry(const std::string& heroId, Vec2 at) {
     _carriedFigure = &view().add(std::make_unique<Figure>(heroId, kFigure * 1.1f), 500);
     _carriedFigure->setTouchable(false);
     for (const Spot& spot : _spots)
-      if (spot.number > 0) static_cast<BattleGroundCell&>(*spot.node).setInviting(true);
+      if (spot.number > 0) static_cast<BattleGroundCell&>(*spot.node).setShownFree(true);
     showSpots();
   }
   _carriedFigure->setPosition(view().fromWorld(at) - Vec2{0, 60});
@@ -337,7 +337,7 @@ void SpStageTeamMediator::putDown() {
   for (const Spot& spot : _spots) {
     if (spot.number < 0) continue;
     auto& cell = static_cast<BattleGroundCell&>(*spot.node);
-    cell.setInviting(false);
+    cell.setShownFree(false);
     cell.setStatus(BattleGroundCell::Status::Normal);
   }
   showSpots();

@@ -45,8 +45,8 @@ void CampWarArmyView::layDots(Node& lines, bool own) {
     const int dots = static_cast<int>(piece.length() / kApart);
     for (int dot = 0; dot < dots; ++dot) {
       const float share = static_cast<float>(dot) / static_cast<float>(dots);
-      Node& paper = putPaper(*_line, own ? "seatDot" : "seatDotFoe", kDot, _way[i] + piece * share);
-      _dots.push_back({&paper, (static_cast<float>(i) + share) / steps});
+      Node& picture = addSharpPicture(*_line, own ? "seatDot" : "seatDotFoe", kDot, _way[i] + piece * share);
+      _dots.push_back({&picture, (static_cast<float>(i) + share) / steps});
     }
   }
 }
@@ -55,17 +55,17 @@ void CampWarArmyView::buildFigure(Node& armies, bool own) {
   const float size = _context.isNear ? 46 : 70;
   _figure = &armies.make<Node>();
   _figure->setScale(_context.viewScale).setTouchable(false);
-  if (own) _circle = &putPaper(*_figure, "seatRing", 1.3f * size, {0, -0.3f * size}).setVisible(false);
+  if (own) _circle = &addSharpPicture(*_figure, "seatRing", 1.3f * size, {0, -0.3f * size}).setVisible(false);
   const std::string camp = std::to_string(SeatHall::campOf(_march.campId));
-  putPaper(*_figure, "seatArmy" + camp, size);
+  addSharpPicture(*_figure, "seatArmy" + camp, size);
   constexpr float kPortrait = 44;
   Node& head = _figure->add(makePortrait(_march.hero, kPortrait));
   head.setScale(0.48f * size / kPortrait).setPosition(0, 0.16f * size);
   if (_march.prTypeCode == CampPlayerNameType::kQiangXi)
-    putPaper(*_figure, "buff", 0.36f * size, {0.42f * size, 0.36f * size});
+    addSharpPicture(*_figure, "buff", 0.36f * size, {0.42f * size, 0.36f * size});
   const CampTitle& titles = _context.game.getCampTitle();
   if (const std::string title = titles.getTitleByRidAndGroupId(_march.rid); !title.empty())
-    putPaper(*_figure, titles.getResTitle(title), 0.4f * size, {0, 0.72f * size});
+    addSharpPicture(*_figure, titles.getResTitle(title), 0.4f * size, {0, 0.72f * size});
 }
 
 void CampWarArmyView::buildTimer(Node& texts, bool own) {
@@ -89,7 +89,7 @@ void CampWarArmyView::onTick(std::int64_t now) {
   const auto span = static_cast<double>(std::max<std::int64_t>(1, _march.endMillis - _march.startMillis));
   const auto share = static_cast<float>(std::clamp(static_cast<double>(now - _march.startMillis) / span, 0.0, 1.0));
   for (; _greyed < _dots.size() && _dots[_greyed].share <= share; ++_greyed)
-    _dots[_greyed].paper->setGray(true).setOpacity(90);
+    _dots[_greyed].picture->setGray(true).setOpacity(90);
 
   const float steps = share * static_cast<float>(_way.size() - 1);
   const auto from = std::min(static_cast<std::size_t>(steps), _way.size() - 2);

@@ -42,7 +42,7 @@ class CampWarArmyView {
   // The pixels of the seats on its way, from the first to the last.
   std::vector<Vec2> _way;
   struct Dot {
-    Node* paper;
+    Node* picture;
     // Where on the way the dot lies, from 0 to 1.
     float share;
   };

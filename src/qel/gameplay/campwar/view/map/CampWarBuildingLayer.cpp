@@ -28,8 +28,8 @@ void CampWarBuildingLayer::showGrid(Node& on, int place) {
   const SeatFurniture& look = furnitureOf(seat.type);
   const int camp = SeatHall::campOf(context.game.getMapGrid(place).campId);
   showRails(on, place, false);
-  putPaper(on, seatPictureOf(seat, camp), look.size, {0, look.up});
-  if (seat.type == "KING" && camp && !context.isNear) putPaper(on, "camp" + std::to_string(camp), 33, {0, 36});
+  addSharpPicture(on, seatPictureOf(seat, camp), look.size, {0, look.up});
+  if (seat.type == "KING" && camp && !context.isNear) addSharpPicture(on, "camp" + std::to_string(camp), 33, {0, 36});
   context.isNear ? showSitters(on, place) : showOwn(on, place);
   showRails(on, place, true);
 }
@@ -48,7 +48,8 @@ void CampWarBuildingLayer::showSitters(Node& on, int place) {
     health.setPercent(static_cast<float>(cell.armies[i].hp * 100));
   }
   const bool named = seat.room > 1 && seat.type != "KING";
-  if (!named && !seat.earnedItem.empty()) putPaper(on, seat.earnedItem, 14, {0, furnitureOf(seat.type).up - kBelow});
+  if (!named && !seat.earnedItem.empty())
+    addSharpPicture(on, seat.earnedItem, 14, {0, furnitureOf(seat.type).up - kBelow});
 }
 
 void CampWarBuildingLayer::showOwn(Node& on, int place) {
@@ -89,7 +90,7 @@ void CampWarBuildingLayer::showRails(Node& on, int place, bool inFront) {
     if (other < 0 || std::ranges::find(seat.next, other) != seat.next.end()) continue;
     const Vec2 to = context.pixelOf(other) - context.pixelOf(place);
     if ((to.y < 0) == inFront)
-      putPaper(on, std::string("seatRail") + (to.y > 0 ? "N" : "S") + (to.x > 0 ? "E" : "W"), kSeatTile);
+      addSharpPicture(on, std::string("seatRail") + (to.y > 0 ? "N" : "S") + (to.x > 0 ? "E" : "W"), kSeatTile);
   }
 }
 

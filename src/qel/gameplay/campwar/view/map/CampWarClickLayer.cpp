@@ -7,7 +7,7 @@ namespace qel {
 void CampWarClickLayer::refresh() {
   view().removeChildren();
   if (context.chosen < 0) return;
-  putPaper(view(), "seatLit", kSeatTile * context.viewScale, context.pixelOf(context.chosen));
+  addSharpPicture(view(), "seatLit", kSeatTile * context.viewScale, context.pixelOf(context.chosen));
 }
 
 }  // namespace qel

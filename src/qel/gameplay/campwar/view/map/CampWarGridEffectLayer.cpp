@@ -7,10 +7,10 @@
 namespace qel {
 
 void CampWarGridEffectLayer::play(int place, const char* clip) {
-  Clip& paper = view().make<Clip>(clip);
-  paper.setScale(context.viewScale).setPosition(context.pixelOf(place)).setTouchable(false);
-  paper.playOnce();
-  paper.atEnd([&paper] { paper.remove(); });
+  Clip& effect = view().make<Clip>(clip);
+  effect.setScale(context.viewScale).setPosition(context.pixelOf(place)).setTouchable(false);
+  effect.playOnce();
+  effect.atEnd([&effect] { effect.remove(); });
 }
 
 }  // namespace qel

@@ -12,10 +12,10 @@ namespace qel {
 void CampWarGridLayer::showGrid(Node& on, int place) {
   const SeatHall::Seat& seat = context.game.getHall().seat(place);
   const int camp = SeatHall::campOf(context.game.getMapGrid(place).campId);
-  putPaper(on, std::string(furnitureOf(seat.type).floor) + std::to_string(camp), kSeatTile);
+  addSharpPicture(on, std::string(furnitureOf(seat.type).floor) + std::to_string(camp), kSeatTile);
   if (seat.type != "AISLE") return;
   const SeatPosition at = context.logicOf(place);
-  putPaper(on, at.y == context.dimension() / 2 ? "seatRunnerB" : "seatRunnerA", kSeatTile);
+  addSharpPicture(on, at.y == context.dimension() / 2 ? "seatRunnerB" : "seatRunnerA", kSeatTile);
 }
 
 void CampWarGridLayer::flip(int place) {
@@ -35,7 +35,7 @@ float CampWarGridLayer::runGoInAnim() {
     const float wait =
         kPerSeat * std::hypot(static_cast<float>(context.dimension() - 1 - at.x), static_cast<float>(at.y));
     last = std::max(last, wait);
-    Node& light = putPaper(getGridView(place), "seatLit", kSeatTile);
+    Node& light = addSharpPicture(getGridView(place), "seatLit", kSeatTile);
     light.setOpacity(0);
     light.run(
         sequence({delay(wait), fadeTo(0.01f, 255), moveBy(kRise, {0, 10}), moveBy(kRise, {0, -10}), removeSelf()}));

@@ -14,7 +14,7 @@ void CampWarItemLayer::showGrid(Node& on, int place) {
   const Vec2 above{0, furnitureOf(context.game.getHall().seat(place).type).up + 34 + head};
   const auto bells = context.game.getBellPlaces();
   if (std::ranges::find(bells, place) != bells.end()) {
-    putPaper(on, "seatRings", context.isNear ? 42 : 56, above);
+    addSharpPicture(on, "seatRings", context.isNear ? 42 : 56, above);
   } else if (!context.game.getItem(place).empty()) {
     Clip& box = on.make<Clip>("gridBox_zhenyingzhan");
     box.setPosition(above - Vec2{26, 30}).setTouchable(false);

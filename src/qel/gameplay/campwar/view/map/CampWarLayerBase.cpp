@@ -7,11 +7,11 @@
 
 namespace qel {
 
-Node& putPaper(Node& on, std::string_view picture, float size, Vec2 at) {
+Node& addSharpPicture(Node& on, std::string_view picture, float size, Vec2 at) {
   // Pictures are made twice as large and scaled down, so that they are sharp from near.
   constexpr float kFine = 2;
-  Node& paper = on.make<Sprite>(Pictures::icon(picture, size * kFine));
-  return paper.setScale(1 / kFine).setPosition(at).setTouchable(false);
+  Node& sprite = on.make<Sprite>(Pictures::icon(picture, size * kFine));
+  return sprite.setScale(1 / kFine).setPosition(at).setTouchable(false);
 }
 
 }  // namespace qel

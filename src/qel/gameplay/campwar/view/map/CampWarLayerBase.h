@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// Adds a picture to a node, sharp also from near.
-Node& putPaper(Node& on, std::string_view picture, float size, Vec2 at = {});
+/// Adds a picture to a node that stays sharp when the camera is near.
+Node& addSharpPicture(Node& on, std::string_view picture, float size, Vec2 at = {});
 
 /// One layer of the hall's picture. CampWarLayerRegist has them in their order.
 class CampWarLayerBase : public BaseWidget {

@@ -41,7 +41,7 @@ void CampWarUILayer::showGrid(Node& on, int place) {
   const char* flag = place == context.game.getTarget() ? "seatGoal"
                      : context.game.isToHold(place)    ? "seatHold"
                                                        : nullptr;
-  if (flag) putPaper(on, flag, context.isNear ? 44 : 68.8f, {0, context.isNear ? 62.0f : 48.0f});
+  if (flag) addSharpPicture(on, flag, context.isNear ? 44 : 68.8f, {0, context.isNear ? 62.0f : 48.0f});
   _names.erase(place);
   if (!context.isNear || seat.room < 2 || seat.type == "KING") return;
   auto name = std::make_unique<Label>(context.game.getGridNameByPos(place), TextStyle{.outlineWidth = 4});

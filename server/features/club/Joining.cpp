@@ -27,11 +27,11 @@ using protocol::chat::ChatRoomType;
 using protocol::chat::MessageType;
 
 constexpr const char* kFunction = "Club_System";
-constexpr std::size_t kMostAsked = 5, kMostApplicants = 100;
+constexpr std::size_t kMostApplications = 5, kMostApplicants = 100;
 
-bool isOpen(PlayerData& player) { return bool(SystemKeeper(player.world()).isUnlock(kFunction)); }
+bool hasClubs(PlayerData& player) { return bool(SystemKeeper(player.world()).isUnlock(kFunction)); }
 std::int64_t now(Server& server) { return server.world().get<TimeUtil>().now(); }
-bool opensDoor(const Club& club, const PlayerData& player) {
+bool mayAnswerApplicants(const Club& club, const PlayerData& player) {
   return club.positionOf(player.roleId()) <= ClubPosition::kElite;
 }
 /// Parameters of a chat line that opens the club when tapped.
@@ -49,8 +49,9 @@ AnswerTo<ClubNow> enter(Server& server, PlayerData& player, Club& club) {
   return clubs.now(club, player);
 }
 
-void forgetQuestion(PlayerData& player, std::string_view clubId) {
-  if (std::as_const(player).secret(Clubs::kAsked).contains(clubId)) player.secret(Clubs::kAsked).erase(clubId);
+void forgetApplication(PlayerData& player, std::string_view clubId) {
+  if (std::as_const(player).secret(Clubs::kApplications).contains(clubId))
+    player.secret(Clubs::kApplications).erase(clubId);
 }
 
 /// Neighbours join at once, real players get an invitation. 0, or the ResultCode to refuse with.
@@ -63,17 +64,17 @@ int invite(Server& server, PlayerData& player, Club& club, const std::string& ri
     const auto& town = server.get<Neighbours>();
     if (!town.neighbour(rid)) return codes::kBadRequest;
     if (static_cast<int>(club.members.size()) >= memberLimit(server, club)) return kClubFull;
-    clubs.invite(rid, club);
+    clubs.addNeighbour(rid, club);
     clubs.note(club, "Club_News_Join", Value::map({{"name", town.resident(rid).name}}));
     clubs.keep(club);
     return 0;
   }
   PlayerData* guest = server.player(rid);
-  if (!guest || !isOpen(*guest)) return codes::kBadRequest;
+  if (!guest || !hasClubs(*guest)) return codes::kBadRequest;
   if (clubs.isInvited(*guest, club.id)) return kAskedAlready;
   // A guest who ignores the player gets no invitation, and the player isn't told.
   if (server.get<Friends>().ignores(*guest, player.roleId())) return 0;
-  guest->secret(Clubs::kInvited).set(club.id, now(server));
+  guest->secret(Clubs::kInvitations).set(club.id, now(server));
   const Value line = Value::map({{"key", "Club_Invited"}, {"params", linkTo(club)}});
   server.get<ChatHall>().postPrivate(
       player, *guest,
@@ -84,55 +85,55 @@ int invite(Server& server, PlayerData& player, Club& club, const std::string& ri
 
 // --- for players who look for a club
 
-AnswerTo<ClubNow> knock(Server& server, PlayerData& player, const OfClub& asked) {
+AnswerTo<ClubNow> apply(Server& server, PlayerData& player, const OfClub& asked) {
   auto& clubs = server.get<Clubs>();
   if (const int code = refuseLocked(player, kFunction)) return code;
   if (!clubs.clubOf(player).empty()) return kHasClub;
   auto club = clubs.read(asked.clubId);
   if (!club) return kClubGone;
   if (clubs.isInvited(player, club->id)) return enter(server, player, *club);
-  if (server.get<Friends>().isIgnoredBy(player, club->leader())) return kDoorClosed;
+  if (server.get<Friends>().isIgnoredBy(player, club->leader())) return kMayNotJoin;
   const double combat = server.get<Neighbours>().combat(player.roleId());
-  if (club->door.barFor(player.at("player.level").integer(), combat) != ClubDoorBar::kNone) return kDoorClosed;
+  if (club->conditions.barFor(player.at("player.level").integer(), combat) != ClubDoorBar::kNone) return kMayNotJoin;
   if (isFull(server, *club)) return kClubFull;
   // Neighbours who lead let everybody in.
-  if (club->door.type == ClubAuditType::kFreeOpen || Neighbours::isNeighbour(club->leader()))
+  if (club->conditions.type == ClubAuditType::kFreeOpen || Neighbours::isNeighbour(club->leader()))
     return enter(server, player, *club);
-  clubs.forgetOldQuestions(player);
-  Value open = player.secret(Clubs::kAsked);
+  clubs.forgetOldApplications(player);
+  Value open = player.secret(Clubs::kApplications);
   if (open.contains(club->id)) return kAskedAlready;
-  if (open.size() >= kMostAsked)
-    return player.because(kAskedAlready, "Club_AskedOthers", Value::map({{"num", kMostAsked}}));
-  if (club->asking.size() >= kMostApplicants) return kDoorClosed;
+  if (open.size() >= kMostApplications)
+    return player.because(kAskedAlready, "Club_AskedOthers", Value::map({{"num", kMostApplications}}));
+  if (club->applicants.size() >= kMostApplicants) return kMayNotJoin;
   open.set(club->id, now(server));
-  player.secret(Clubs::kAsked) = open;
-  club->asking[player.roleId()] = now(server);
+  player.secret(Clubs::kApplications) = open;
+  club->applicants[player.roleId()] = now(server);
   clubs.keep(*club);
-  clubs.pushHelpers(*club, kPushRedPoint, {.apply = true});
+  clubs.pushToElite(*club, kPushRedPoint, {.apply = true});
   return ClubNow();
 }
 
-int takeBack(Server& server, PlayerData& player, const OfClub& asked) {
+int withdrawApplication(Server& server, PlayerData& player, const OfClub& asked) {
   auto& clubs = server.get<Clubs>();
-  forgetQuestion(player, asked.clubId);
-  if (auto club = clubs.read(asked.clubId); club && club->asking.erase(player.roleId())) clubs.keep(*club);
+  forgetApplication(player, asked.clubId);
+  if (auto club = clubs.read(asked.clubId); club && club->applicants.erase(player.roleId())) clubs.keep(*club);
   return 0;
 }
 
 /// The clubs that the player has asked. Those that were closed since are dropped.
-Rows questions(Server& server, PlayerData& player) {
+Rows applications(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   Rows rows;
-  const Value asked = std::as_const(player).secret(Clubs::kAsked);
+  const Value asked = std::as_const(player).secret(Clubs::kApplications);
   for (const auto& [id, time] : asked.members())
-    if (const auto club = clubs.read(id); club && club->asking.contains(player.roleId()))
+    if (const auto club = clubs.read(id); club && club->applicants.contains(player.roleId()))
       rows.lb.push_back(clubs.describe(*club, player.roleId()));
     else
-      forgetQuestion(player, id);
+      forgetApplication(player, id);
   return rows;
 }
 
-AnswerTo<ClubNow> anyClub(Server& server, PlayerData& player) {
+AnswerTo<ClubNow> quickJoin(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   if (const int code = refuseLocked(player, kFunction)) return code;
   if (!clubs.clubOf(player).empty()) return kHasClub;
@@ -144,12 +145,12 @@ AnswerTo<ClubNow> anyClub(Server& server, PlayerData& player) {
 Rows search(Server& server, PlayerData& player, const ClubSearch& asked) {
   auto& clubs = server.get<Clubs>();
   const std::string name = cleanText(asked.name);
-  auto& street = server.get<ClubFinder>();
-  std::vector<std::string> found = name.empty() ? street.withRoom() : street.named(name);
-  const std::string best = name.empty() ? street.bestFor(player) : std::string();
+  auto& finder = server.get<ClubFinder>();
+  std::vector<std::string> found = name.empty() ? finder.withRoom() : finder.named(name);
+  const std::string best = name.empty() ? finder.bestFor(player) : std::string();
   std::ranges::stable_partition(found, [&](const std::string& id) { return id == best; });
   // Clubs that have invited the player come first, then those that the player has asked, then the best one to join.
-  const Value& open = std::as_const(player).secret(Clubs::kAsked);
+  const Value& open = std::as_const(player).secret(Clubs::kApplications);
   const auto after = std::stable_partition(found.begin(), found.end(),
                                            [&](const std::string& id) { return clubs.isInvited(player, id); });
   std::stable_partition(after, found.end(), [&](const std::string& id) { return open.contains(id); });
@@ -165,7 +166,7 @@ AnswerTo<ClubNow> acceptInvitation(Server& server, PlayerData& player, const OfC
   auto& clubs = server.get<Clubs>();
   auto club = clubs.read(asked.clubId);
   if (!club) return kClubGone;
-  if (!clubs.isInvited(player, club->id)) return kDoorClosed;
+  if (!clubs.isInvited(player, club->id)) return kMayNotJoin;
   return enter(server, player, *club);
 }
 
@@ -177,9 +178,9 @@ int declineInvitation(Server& server, PlayerData& player, const OfClub& asked) {
 // --- for the leader and the helpers
 
 AnswerTo<Rows> applicants(Server& server, PlayerData& player, const Club& club, const Page& asked) {
-  if (!opensDoor(club, player)) return kNotAllowed;
+  if (!mayAnswerApplicants(club, player)) return kNotAllowed;
   std::vector<std::pair<std::int64_t, std::string>> asking;
-  for (const auto& [rid, time] : club.asking) asking.emplace_back(time, rid);
+  for (const auto& [rid, time] : club.applicants) asking.emplace_back(time, rid);
   std::sort(asking.rbegin(), asking.rend());
   const auto row = [&](std::size_t place) {
     Value row = server.get<Friends>().card(asking[place].second);
@@ -189,37 +190,37 @@ AnswerTo<Rows> applicants(Server& server, PlayerData& player, const Club& club, 
   return Rows{.lb = clubPage(asked, asking.size(), row), .hasApplyCount = static_cast<int>(asking.size())};
 }
 
-AnswerTo<AcceptedApplicant> letIn(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
+AnswerTo<AcceptedApplicant> acceptApplicant(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
   auto& clubs = server.get<Clubs>();
-  if (!opensDoor(club, player)) return kNotAllowed;
+  if (!mayAnswerApplicants(club, player)) return kNotAllowed;
   const std::string& rid = asked.rid;
-  const bool waits = club.asking.contains(rid);
+  const bool waits = club.applicants.contains(rid);
   if (waits && Neighbours::isNeighbour(rid)) {
     if (const int code = invite(server, player, club, rid)) return code;
-    club.asking.erase(rid);
+    club.applicants.erase(rid);
     clubs.keep(club);
     return AcceptedApplicant{.club = clubs.describe(club, player.roleId())};
   }
   PlayerData* applicant = waits ? server.player(rid) : nullptr;
-  if (!applicant || !clubs.isAsking(*applicant, club)) {
+  if (!applicant || !clubs.hasApplied(*applicant, club)) {
     // The applicant has taken the question back or found another club, or another helper has answered before.
-    if (club.asking.erase(rid)) clubs.keep(club);
+    if (club.applicants.erase(rid)) clubs.keep(club);
     return AcceptedApplicant{.gone = true, .club = clubs.describe(club, player.roleId())};
   }
-  if (const int code = clubs.letIn(*applicant, club)) return code;
+  if (const int code = clubs.accept(*applicant, club)) return code;
   return AcceptedApplicant{.club = clubs.describe(club, player.roleId())};
 }
 
-AnswerTo<ClubNow> sendAway(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
+AnswerTo<ClubNow> refuseApplicants(Server& server, PlayerData& player, Club& club, const OfPlayer& asked) {
   auto& clubs = server.get<Clubs>();
-  if (!opensDoor(club, player)) return kNotAllowed;
-  const auto asking = club.asking;
+  if (!mayAnswerApplicants(club, player)) return kNotAllowed;
+  const auto asking = club.applicants;
   for (const auto& [one, since] : asking) {
     if (asked.rid != "All" && asked.rid != one) continue;
-    club.asking.erase(one);
+    club.applicants.erase(one);
     PlayerData* applicant = server.player(one);
     if (!applicant) continue;
-    forgetQuestion(*applicant, club.id);
+    forgetApplication(*applicant, club.id);
     if (clubs.clubOf(*applicant).empty()) sendMail(server, one, "Mail_Club_No", Value::map({{"clubName", club.name}}));
   }
   clubs.keep(club);
@@ -227,7 +228,7 @@ AnswerTo<ClubNow> sendAway(Server& server, PlayerData& player, Club& club, const
 }
 
 /// The highest conditions that a leader may set: what the strongest members have. With more, nobody could ever join.
-Terms highestTerms(Server& server, const Club& club) {
+JoinTerms highestTerms(Server& server, const Club& club) {
   const auto& town = server.get<Neighbours>();
   int level = 0;
   double combat = 0;
@@ -238,7 +239,7 @@ Terms highestTerms(Server& server, const Club& club) {
   return {.level = level, .combat = combat};
 }
 
-AnswerTo<ClubNow> setTerms(Server& server, PlayerData& player, Club& club, const Terms& asked) {
+AnswerTo<ClubNow> setTerms(Server& server, PlayerData& player, Club& club, const JoinTerms& asked) {
   auto& clubs = server.get<Clubs>();
   if (club.positionOf(player.roleId()) != ClubPosition::kProprieter) return kNotAllowed;
   const ClubAuditCondition door{static_cast<ClubAuditType>(asked.type), asked.level.value_or(0),
@@ -246,19 +247,19 @@ AnswerTo<ClubNow> setTerms(Server& server, PlayerData& player, Club& club, const
   if (door.type < ClubAuditType::kFreeOpen || door.type > ClubAuditType::kClose || door.level < 0 ||
       !(door.combat >= 0))
     return codes::kBadRequest;
-  const Terms most = highestTerms(server, club);
+  const JoinTerms most = highestTerms(server, club);
   // The strongest member may have left while the leader was choosing.
   if (door.level > *most.level || door.combat > *most.combat) return codes::kBadRequest;
-  club.door = door;
+  club.conditions = door;
   clubs.keep(club);
   clubs.push(club, kPushClubChange, {}, player.roleId());
   return clubs.now(club, player);
 }
 
 /// A call for members in the chat of the town.
-AnswerTo<CalledOut> recruit(Server& server, PlayerData& player, Club& club) {
+AnswerTo<RecruitSent> recruit(Server& server, PlayerData& player, Club& club) {
   auto& clubs = server.get<Clubs>();
-  if (!opensDoor(club, player)) return kNotAllowed;
+  if (!mayAnswerApplicants(club, player)) return kNotAllowed;
   if (now(server) - club.recruitTime < server.world().config().constant("Club_Invite_Cd").integer()) return kTooSoon;
   club.recruitTime = now(server);
   clubs.keep(club);
@@ -266,11 +267,11 @@ AnswerTo<CalledOut> recruit(Server& server, PlayerData& player, Club& club) {
   server.get<ChatHall>().post(
       {ChatRoomType::kWorld, "all"},
       Value::map({{"type", static_cast<int>(MessageType::kSystem)}, {"sender", player.roleId()}, {"params", line}}));
-  return CalledOut{club.recruitTime};
+  return RecruitSent{club.recruitTime};
 }
 
 /// Whom the club can invite: friends, real players without a club, then neighbours.
-Rows guests(Server& server, PlayerData& player, const Club& club, const Guests& asked) {
+Rows playersToInvite(Server& server, PlayerData& player, const Club& club, const InviteSearch& asked) {
   auto& clubs = server.get<Clubs>();
   const auto& friends = server.get<Friends>();
   const auto& town = server.get<Neighbours>();
@@ -306,10 +307,10 @@ Rows guests(Server& server, PlayerData& player, const Club& club, const Guests& 
 }
 
 /// Invites all who can be invited. Refused only when that is nobody, since some may have been invited before.
-AnswerTo<ClubNow> inviteAll(Server& server, PlayerData& player, Club& club, const SomePlayers& asked) {
+AnswerTo<ClubNow> inviteAll(Server& server, PlayerData& player, Club& club, const ManyPlayers& asked) {
   auto& clubs = server.get<Clubs>();
   const std::vector<std::string>& rids = asked.rids;
-  if (!opensDoor(club, player)) return kNotAllowed;
+  if (!mayAnswerApplicants(club, player)) return kNotAllowed;
   int refused = 0, invited = 0;
   for (std::size_t i = 0; i < std::min(rids.size(), mostAtOnce(server)); ++i)
     if (const int code = invite(server, player, club, rids[i]))
@@ -325,22 +326,22 @@ AnswerTo<ClubNow> inviteOne(Server& server, PlayerData& player, Club& club, cons
 
 }  // namespace
 
-void clubDoor(Server& server) {
-  handleAnybody(server, kApplyEnterClub, knock);
-  handleAnybody(server, kCancelJoinApply, takeBack);
-  handleAnybody(server, kApplyList, questions);
-  handleAnybody(server, kQuickJoinClub, anyClub);
+void clubJoining(Server& server) {
+  handleAnybody(server, kApplyEnterClub, apply);
+  handleAnybody(server, kCancelJoinApply, withdrawApplication);
+  handleAnybody(server, kApplyList, applications);
+  handleAnybody(server, kQuickJoinClub, quickJoin);
   handleAnybody(server, kSearchClub, search);
   handleAnybody(server, kAgreeInvite, acceptInvitation);
   handleAnybody(server, kDenyInvite, declineInvitation);
   handleMember(server, kAuditList, applicants);
-  handleMember(server, kAgreeApply, letIn);
-  handleMember(server, kRefuseApply, sendAway);
+  handleMember(server, kAgreeApply, acceptApplicant);
+  handleMember(server, kRefuseApply, refuseApplicants);
   handleMember(server, kThresholdMax,
                [](Server& server, PlayerData&, Club& club) { return highestTerms(server, club); });
   handleMember(server, kSetThreshold, setTerms);
   handleMember(server, kSendRecruit, recruit);
-  handleMember(server, kInviteList, guests);
+  handleMember(server, kInviteList, playersToInvite);
   handleMember(server, kInviteOne, inviteOne);
   handleMember(server, kInviteAll, inviteAll);
 }

@@ -12,23 +12,23 @@ class Neighbours;
 class CampWarHouse;
 class Server;
 
-/// The neighbours who fight for each camp. All camps have companies of similar strength, which fit the real players.
-/// They march all day, and some follow each real player of their camp who marches.
-class SeatCompanies {
+/// The neighbours who fight for each camp. Those of all camps are similarly strong, and fit the real players. They
+/// march all day, and some follow each real player of their camp who marches.
+class SeatNeighbours {
  public:
-  SeatCompanies(Server& server, CampWarHouse& war);
+  SeatNeighbours(Server& server, CampWarHouse& war);
 
-  /// Chooses the companies of the week, and the guards who defend seats without armies.
+  /// Chooses the neighbours who fight for the camps in this week, and the guards who defend seats without armies.
   void draft();
   /// When neighbours march out next after `time`. Both are server milliseconds.
-  std::int64_t slotAfter(std::int64_t time) const;
-  /// Each camp sends somebody, in an order that favours nobody.
+  std::int64_t nextMarchAfter(std::int64_t time) const;
+  /// Lets each camp send a neighbour to a seat, in a random order.
   void marchOut();
-  /// A foreign seat that the camp can reach, by lot; -1 for none.
+  /// Draws a foreign seat that the camp can reach; -1 for none. Better seats are drawn more often.
   int drawSeat(int camp) const;
   /// True when neighbours could still follow an army that leaves now, before the week ends.
   bool stillFollow() const;
-  /// Plans that neighbours follow this army.
+  /// Plans that neighbours follow this army of a real player.
   void follow(const CampWarArmy& army);
   /// Sends the neighbour whose turn it is to follow. Returns the role id; "" when nobody can go.
   std::string sendFollower(const SeatWeek::Follow& follow);
@@ -37,12 +37,14 @@ class SeatCompanies {
   /// Combat of the real players who marched last week, whom `marched` counts by camp. If there are none, of all active
   /// players with a camp.
   std::vector<double> people(std::vector<int>& marched) const;
-  void draftUshers(const std::vector<CampWarArmy>& drafted, double middle);
-  std::string send(int camp, int to, int lots = 1);
-  /// When the neighbour with this number, from 1, follows an army that leaves now.
+  /// Chooses neighbours as models for the guards of seats without armies. `middle` is the median combat of real
+  /// players.
+  void draftGuards(const std::vector<CampWarArmy>& drafted, double middle);
+  std::string sendNeighbour(int camp, int to, int lots = 1);
+  /// When the neighbour with this number, from 1, follows an army that leaves now: minutes later, but never at night.
   std::int64_t whenFollows(int number) const;
   /// Gives the neighbours' daily gifts to their camps' technologies.
-  void give();
+  void giveToTechs();
   // The constant "GB_Paper".
   const Value& rules() const;
   /// When neighbours begin and stop marching, in milliseconds since the game day began.

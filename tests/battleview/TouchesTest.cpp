@@ -20,7 +20,7 @@ Vec2 wayTo(BattleOnScreen& show, const char* control, const char* fighter) {
   return root.find(std::string("ground.fighters.") + fighter)->toWorld({0, 60}) - from.center();
 }
 
-TEST(Hands, ACardUnderOneThumbIsNotPlayedByTheOther) {
+TEST(BattleTouches, ACardThatOneFingerReadsIsNotPlayedByAnother) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(3);
   BattleOnScreen show({.session = byHand(setup, "TANK")});
@@ -47,7 +47,7 @@ TEST(Hands, ACardUnderOneThumbIsNotPlayedByTheOther) {
   EXPECT_EQ(show.model().role("a1")->card(cheapest)->status, CardStatus::Normal);
 }
 
-TEST(Hands, ACardThatASkillBringsBackSaysSo) {
+TEST(BattleTouches, ACardThatASkillBringsBackIsMarked) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(2);
   BattleOnScreen show({.session = byHand(setup, "TANK")});
@@ -58,7 +58,7 @@ TEST(Hands, ACardThatASkillBringsBackSaysSo) {
   EXPECT_FALSE(show.client.run(2).shows("panel1.card2.encore"));
 }
 
-TEST(Hands, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
+TEST(BattleTouches, AHeroCardThatCameWhileTouchesWereBlockedWorksAfterwards) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
   BattleScreen* screen = nullptr;
@@ -72,7 +72,7 @@ TEST(Hands, AHeroWhoCameWhileHandsWereTiedCanBeCalledAfterwards) {
 }
 
 /// Quick taps that began before the cards were visible don't mean the card that appears under the finger.
-TEST(Hands, ABurstThatBeganBeforeTheCardsCamePlaysNone) {
+TEST(BattleTouches, ABurstOfTapsThatBeganBeforeTheCardsCamePlaysNone) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   const Vec2 card = show.client.wait("panel1.card1").hand().require("panel1").toWorld({110, 60});
   for (int tap = 0; tap < 5; ++tap) show.client.hand().tap(card), show.client.run(0.25);
@@ -82,7 +82,7 @@ TEST(Hands, ABurstThatBeganBeforeTheCardsCamePlaysNone) {
 }
 
 /// The texts of a lesson lie over the cards. The tap that closes the last one makes the cards playable.
-TEST(Hands, ABurstThatEndsALessonsWordsPlaysNothing) {
+TEST(BattleTouches, ABurstOfTapsThatClosesALessonsTextPlaysNothing) {
   BattleScreen* screen = nullptr;
   BattlePlay play{.session = byHand(battleOfHeroes(), "TANK")};
   play.opened = [&](BattleScreen& opened) { screen = &opened, opened.setTouchEnabled(false); };
@@ -102,7 +102,7 @@ TEST(Hands, ABurstThatEndsALessonsWordsPlaysNothing) {
   EXPECT_EQ(show.model().player("player1")->combo.count, 1);
 }
 
-TEST(Hands, AimPlayAndCall) {
+TEST(BattleTouches, DragsAimPlayAndCallHeroes) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
   BattleOnScreen show({.session = byHand(setup, "TANK")});
@@ -138,7 +138,7 @@ TEST(Hands, AimPlayAndCall) {
   EXPECT_EQ(own().combo.count, 1);
 }
 
-TEST(Hands, WhoeverCantAimPastSomebodyReadsWhy) {
+TEST(BattleTouches, ATextSaysThatATauntingEnemyDrawsAllAttacks) {
   const auto battle = byHand(battleOfHeroes(), "TANK");
   BattleOnScreen show({.session = battle});
   show.client.wait("panel1.card1").run(3);
@@ -161,7 +161,7 @@ TEST(Hands, WhoeverCantAimPastSomebodyReadsWhy) {
 }
 
 /// The first burst of taps only aims at the enemy. Each later burst plays one card.
-TEST(Hands, ABurstOnSomebodyIsOneWish) {
+TEST(BattleTouches, ABurstOfTapsOnAnEnemyCountsOnce) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
   const BattlePlayerModel& own = *show.model().player("player1");
@@ -178,7 +178,7 @@ TEST(Hands, ABurstOnSomebodyIsOneWish) {
   EXPECT_EQ(own.combo.count, 4);
 }
 
-TEST(Hands, ACardWithAStarSaysWhatForWhileAFingerRestsOnIt) {
+TEST(BattleTouches, ARestingFingerExplainsTheStarOnACard) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.energy.base = setup.playerA.energy.capacity;
   BattleOnScreen show({.session = byHand(std::move(setup), "TANK")});
@@ -189,7 +189,7 @@ TEST(Hands, ACardWithAStarSaysWhatForWhileAFingerRestsOnIt) {
   EXPECT_TRUE(show.client.run(1).shows("Star: completes the recipe"));
 }
 
-TEST(Hands, ACardTellsWhatItDoesAtItsLevel) {
+TEST(BattleTouches, ACardIsExplainedAsItIsAtItsLevel) {
   std::set<std::string> told;
   for (const int level : {1, 40}) {
     BattleSetup setup = battleOfHeroes();
@@ -203,7 +203,7 @@ TEST(Hands, ACardTellsWhatItDoesAtItsLevel) {
 }
 
 /// The finger may rest on the cards, between them or on the portrait, because the sign of the status lies there.
-TEST(Hands, AFingerLearnsWhySomebodyCantPlay) {
+TEST(BattleTouches, ARestingFingerExplainsWhyAFighterCantPlay) {
   const auto session = byHand(battleOfHeroes(), "TANK");
   BattleOnScreen show({.session = session});
   show.client.wait("panel1.card1").run(3);
@@ -227,20 +227,20 @@ TEST(Hands, AFingerLearnsWhySomebodyCantPlay) {
   }
 }
 
-TEST(Hands, ADoubleTapOnAutoSwitchesItOnce) {
+TEST(BattleTouches, ADoubleTapOnAutoSwitchesItOnce) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "1")});
   const Vec2 button = show.client.run(2).hand().require("buttons.btn_auto").worldBounds().center();
   for (int tap = 0; tap < 2; ++tap) show.client.hand().tap(button), show.client.run(0.25);
   EXPECT_TRUE(show.client.shows("Your side plays by itself now"));
 }
 
-TEST(Hands, EnterLeavesAutoOn) {
+TEST(BattleTouches, EnterLeavesAutoOn) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "1")});
   show.client.run(2).tap("buttons.btn_auto").run(3).client().stage().key(Key::Enter);
   EXPECT_FALSE(show.client.run(0.5).shows("You play it yourself now"));
 }
 
-TEST(Hands, ADoubleTapOnTheSpeedIsOneStep) {
+TEST(BattleTouches, ADoubleTapOnTheSpeedChangesItOnce) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "1")});
   const Vec2 button = show.client.run(2).hand().require("buttons.btn_speed").worldBounds().center();
   for (const char* speed : {"×2", "×3", "×1"}) {
@@ -249,7 +249,7 @@ TEST(Hands, ADoubleTapOnTheSpeedIsOneStep) {
   }
 }
 
-TEST(Hands, TheOthersHoldMoreCardsWhenSomebodyFolds) {
+TEST(BattleTouches, ATextSaysThatHeroesHoldMoreCardsWhenOneHasFallen) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   setup.playerA.waves[0].formation.pop_back();
@@ -265,7 +265,7 @@ TEST(Hands, TheOthersHoldMoreCardsWhenSomebodyFolds) {
 }
 
 /// The first card was shown only just now, and the "Done" button is tapped before it is visible.
-TEST(Hands, HastyTapsCount) {
+TEST(BattleTouches, TapsOnTheFirstCardAndOnDoneCountAtOnce) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   BattleOnScreen show({.session = session(setup)});
@@ -283,7 +283,7 @@ TEST(Hands, HastyTapsCount) {
 }
 
 /// The cards appear where the player has just tapped to close a dialogue.
-TEST(Hands, WhoeverTapsThroughATalkPlaysNoCard) {
+TEST(BattleTouches, TapsThatCloseADialoguePlayNoCard) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   BattleOnScreen show({.session = session(setup)});
@@ -304,7 +304,7 @@ TEST(Hands, WhoeverTapsThroughATalkPlaysNoCard) {
 }
 
 /// The rival's last skill has ended, and the player taps just before the sign for his turn appears.
-TEST(Hands, ATapJustBeforeTheTurnCounts) {
+TEST(BattleTouches, ATapJustBeforeTheOwnTurnCounts) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = setup.breakingEnabled = false;
   double begins = 0;
@@ -325,7 +325,7 @@ TEST(Hands, ATapJustBeforeTheTurnCounts) {
 }
 
 /// In windows of every shape all enemies can be aimed at, and all own cells can be reached.
-TEST(Hands, FingersReachTheEdges) {
+TEST(BattleTouches, AllEnemiesAndOwnCellsCanBeTouchedInEveryWindow) {
   BattleSetup setup = battleOfHeroes();
   setup.fieldCapacity = kBFCapacity9;
   constexpr int kFoes[] = {1, 3, 5, 7, 8, 9};
@@ -350,7 +350,7 @@ TEST(Hands, FingersReachTheEdges) {
   }
 }
 
-TEST(Hands, ACalledHeroWaitsForItsMoment) {
+TEST(BattleTouches, ACalledHeroWaitsUntilTheComboIsOver) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(4);
   setup.playerA.substitutes = {hero("s2", "H002", "DPS")};
@@ -377,7 +377,7 @@ TEST(Hands, ACalledHeroWaitsForItsMoment) {
 }
 
 /// With full energy the battle waits for the player, but not before a hero who is still entering.
-TEST(Hands, ACalledHeroHasCardsThoughTheLanternIsFull) {
+TEST(BattleTouches, ACalledHeroGetsCardsThoughTheEnergyIsFull) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.energy.base = setup.playerA.energy.capacity;
   setup.playerA.waves[0].formation.pop_back();
@@ -393,7 +393,7 @@ TEST(Hands, ACalledHeroHasCardsThoughTheLanternIsFull) {
 
 /// A unique skill that is tapped while another hero enters is played right afterwards. The battle's record doesn't tell
 /// how long entering takes.
-TEST(Hands, AFaceThatIsTappedWhileAHeroEntersPlaysRightAfterwards) {
+TEST(BattleTouches, AUniqueSkillTappedWhileAHeroEntersIsPlayedRightAfterwards) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
   setup.playerA.waves[0].formation[1].fighter.rp = 1000;
@@ -407,7 +407,7 @@ TEST(Hands, AFaceThatIsTappedWhileAHeroEntersPlaysRightAfterwards) {
 }
 
 /// If the gray figure of the called hero stayed there, the battle would no longer wait for the player.
-TEST(Hands, ACalledHeroStandsBackWhenTheNextWaveTakesItsCell) {
+TEST(BattleTouches, ACalledHeroIsForgottenWhenTheNextWaveTakesItsCell) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves = {wave("a", 1), wave("c", 6)};
   const auto session = byHand(setup, "TANK");
@@ -423,7 +423,7 @@ TEST(Hands, ACalledHeroStandsBackWhenTheNextWaveTakesItsCell) {
 }
 
 /// One finger reads the texts of a fallen hero, while another one calls a hero to the same place.
-TEST(Hands, WhatAFingerReadsGoesWithWhomItReads) {
+TEST(BattleTouches, TheExplanationOfAFallenHeroClosesWhenAnotherTakesItsPlace) {
   const auto session = byHand(battleOfHeroes(), "TANK");
   BattleOnScreen show({.session = session});
   show.client.wait("panel1.card1").run(3);
@@ -443,7 +443,7 @@ TEST(Hands, WhatAFingerReadsGoesWithWhomItReads) {
 }
 
 /// A card that is tapped must not move just then, and one that has just been dealt can't be meant.
-TEST(Hands, CardsKeepTheirPlacesWhenNewOnesCome) {
+TEST(BattleTouches, CardsKeepTheirPlacesWhenNewOnesCome) {
   BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
@@ -468,7 +468,7 @@ TEST(Hands, CardsKeepTheirPlacesWhenNewOnesCome) {
 }
 
 /// The card has moved, because another fighter now has more cards.
-TEST(Hands, ACardThatHasJustMovedTakesNoTap) {
+TEST(BattleTouches, ACardThatHasJustMovedTakesNoTap) {
   BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 1}, "hp": 9, "hpMax": 9}],

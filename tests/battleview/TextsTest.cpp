@@ -19,7 +19,7 @@ namespace qel {
 namespace {
 
 /// Orvel shows the name of his own unique skill, and as Levro that of Levro's.
-TEST(BattleWords, AShowpieceIsAnnouncedByItsName) {
+TEST(BattleTexts, AUniqueSkillIsAnnouncedByItsName) {
   for (const auto& [skill, model, name] : {std::array{"SK_H024_A4_Awaken:main", "1#SK_H024_A4", "Fourth Smile"},
                                            std::array{"SK_H024_A4:main:HERO_H224", "1#SK_H224_A4", "Purple Curtain"}}) {
     BattleOnScreen show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
@@ -32,7 +32,7 @@ TEST(BattleWords, AShowpieceIsAnnouncedByItsName) {
 }
 
 /// The number of the combo appears near the hero who has just played, so the praise must leave room there.
-TEST(BattleWords, PraiseMakesRoomForTheCount) {
+TEST(BattleTexts, TheGradeOfATapHidesNoComboCount) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
   setup.playerA.waves[0].formation[3].fighter.rp = 1000;
@@ -49,7 +49,7 @@ TEST(BattleWords, PraiseMakesRoomForTheCount) {
     EXPECT_FALSE(show.client.hand().require("Perfect").worldBounds().meets(count.worldBounds()));
 }
 
-TEST(BattleWords, OneBalloonAfterAnother) {
+TEST(BattleTexts, AFightersBalloonsComeOneAfterAnother) {
   BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
@@ -62,7 +62,7 @@ TEST(BattleWords, OneBalloonAfterAnother) {
   EXPECT_TRUE(says("I had it this morning.") && !says("I do know my line."));
 }
 
-TEST(BattleWords, WhoeverOnlyWatchesReadsSoWhenTheCardsCome) {
+TEST(BattleTexts, ARecordSaysThatItPlaysByItself) {
   BattleSimulator battle(battleOfHeroes(), {3, 4});
   battle.run();
   BattleOnScreen show({.records = std::make_shared<BattleRecorder>(battle.records())});
@@ -70,7 +70,7 @@ TEST(BattleWords, WhoeverOnlyWatchesReadsSoWhenTheCardsCome) {
   EXPECT_TRUE(show.client.shows("This fight plays by itself"));
 }
 
-TEST(BattleWords, WhoeverSpokeFirstIsReadFirst) {
+TEST(BattleTexts, OfTwoBalloonsInOnePlaceTheOlderIsReadFirst) {
   BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
@@ -89,7 +89,7 @@ TEST(BattleWords, WhoeverSpokeFirstIsReadFirst) {
 }
 
 /// A text that comes before the first card stays longer, because the player may still look around.
-TEST(BattleWords, WhatIsSaidFirstStandsUntilSomebodyPlays) {
+TEST(BattleTexts, BalloonsBeforeTheFirstCardStayUntilItIsPlayed) {
   BattleOnScreen show({.records = recordOf(R"(
     {"id": "q", "type": "BattlePlayer", "events": [
         [0, "NewPlayer", {"id": "q", "side": -1}], [1, "WaveComing"], [228, "Combo", {"actor": "u", "count": 1}]]},
@@ -106,7 +106,7 @@ TEST(BattleWords, WhatIsSaidFirstStandsUntilSomebodyPlays) {
 }
 
 /// Heroes with a certain soul shout in every battle, so they need several texts.
-TEST(BattleWords, WhoeverShoutsAgainFindsOtherWords) {
+TEST(BattleTexts, AShoutComesInSeveralWordings) {
   BattleOnScreen show({.records = recordOf(R"({"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
         [30, "PlayVFX", {"richText": "BattleCry_SoulSkill_H019_4"}],
@@ -123,7 +123,7 @@ TEST(BattleWords, WhoeverShoutsAgainFindsOtherWords) {
   EXPECT_GT(heard.size(), 1u);
 }
 
-TEST(BattleWords, NobodyShoutsIntoTheApplause) {
+TEST(BattleTexts, AShoutEndsWhenTheWinnerIsAnnounced) {
   auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 130, "timelines": [
     {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"], [100, "Finish", {"result": 1}]]},
@@ -137,7 +137,7 @@ TEST(BattleWords, NobodyShoutsIntoTheApplause) {
   EXPECT_FALSE(show.client.shows("Mind the paint!"));
 }
 
-TEST(BattleWords, WhoeverStandsAtTheEdgeIsReadWhole) {
+TEST(BattleTexts, ABalloonAtTheEdgeStaysOnTheScreen) {
   BattleOnScreen show({.records = recordOf(R"(
     {"id": "u", "type": "BattleFighter", "events": [
         [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": -1, "rank": 3, "lane": 2}, "hp": 9, "hpMax": 9}],
@@ -149,7 +149,7 @@ TEST(BattleWords, WhoeverStandsAtTheEdgeIsReadWhole) {
 }
 
 /// Speech balloons cover neither a fighter's face nor the health above it.
-TEST(BattleWords, WhatIsSaidHidesNobody) {
+TEST(BattleTexts, BalloonsHideNoFaces) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
   const auto session = qel::session(setup);
@@ -172,7 +172,7 @@ TEST(BattleWords, WhatIsSaidHidesNobody) {
 }
 
 /// A balloon that jumped to the speaker's other side and back couldn't be read.
-TEST(BattleWords, WhoeverRunsPastMovesNobodysWords) {
+TEST(BattleTexts, AFighterThatRunsPastMovesNoBalloon) {
   BattleOnScreen show({.records = recordOf(R"(
     {"id": "q", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "q", "side": -1}]]},
     {"id": "u", "type": "BattleFighter", "events": [
@@ -196,7 +196,7 @@ TEST(BattleWords, WhoeverRunsPastMovesNobodysWords) {
 }
 
 /// Whole teams shout as they run in.
-TEST(BattleWords, ShoutsHideNeitherFacesNorEachOther) {
+TEST(BattleTexts, ShoutsHideNeitherFacesNorEachOther) {
   const std::string who = "ABCDEFGHIJKL";
   std::string fighters =
       R"({"id": "q", "type": "BattlePlayer", "events": [[0, "NewPlayer", {"id": "q", "side": -1}]]})";
@@ -227,7 +227,7 @@ TEST(BattleWords, ShoutsHideNeitherFacesNorEachOther) {
 }
 
 /// A number over a speech balloon would hide its text.
-TEST(BattleWords, NumbersGoRoundWhatIsSaid) {
+TEST(BattleTexts, NumbersKeepOffBalloons) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();
   const Rect said{500, 200, 180, 60};
@@ -237,7 +237,7 @@ TEST(BattleWords, NumbersGoRoundWhatIsSaid) {
 }
 
 /// 14 and 21 side by side must not look like 1421.
-TEST(BattleWords, NumbersSideBySideStayTwo) {
+TEST(BattleTexts, NumbersSideBySideKeepADistance) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();
   for (const auto& [fighter, x, hurt] : {std::tuple{"b1", 590.f, 14}, {"b2", 612.f, 21}, {"b3", 570.f, 8}})
@@ -251,7 +251,7 @@ TEST(BattleWords, NumbersSideBySideStayTwo) {
     }
 }
 
-TEST(BattleWords, NumbersLeaveRoomForTheSumOfAShowpiece) {
+TEST(BattleTexts, NumbersKeepOffTheTotalDamage) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
   Node& root = show.client.client().stage().root();
@@ -265,7 +265,7 @@ TEST(BattleWords, NumbersLeaveRoomForTheSumOfAShowpiece) {
   EXPECT_FALSE(numbers.children().back()->worldBounds().meets(sum));
 }
 
-TEST(BattleWords, ShoutsGoRoundThoseWhoWait) {
+TEST(BattleTexts, ShoutsKeepOffTheCardsOfHeroes) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.pop_back();
   BattleOnScreen show({.session = byHand(setup, "TANK")});
@@ -274,7 +274,7 @@ TEST(BattleWords, ShoutsGoRoundThoseWhoWait) {
   const Rect card = root.find("hero1")->worldBounds();
   auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
   const auto isDodged = [&](Vec2 place) {
-    numbers.showCry(numbers.fromWorld(place), "Tickets ready!", 20);
+    numbers.showShout(numbers.fromWorld(place), "Tickets ready!", 20);
     show.client.run(1);
     return !numbers.children().back()->worldBounds().meets(root.find("hero1")->worldBounds());
   };
@@ -287,7 +287,7 @@ TEST(BattleWords, ShoutsGoRoundThoseWhoWait) {
 }
 
 /// The conditions for the stars hang there in the first seconds, when heroes shout.
-TEST(BattleWords, ShoutsGoRoundWhatItTakesToWin) {
+TEST(BattleTexts, ShoutsKeepOffTheConditions) {
   BattleOnScreen show(
       {.session = byHand(battleOfHeroes(), "TANK"),
        .options = {.conditions = {"Lose no more than one hero", "Win within 60 seconds", "Call nobody"}}});
@@ -295,22 +295,22 @@ TEST(BattleWords, ShoutsGoRoundWhatItTakesToWin) {
   Node& root = show.client.client().stage().root();
   const Rect conditions = root.find("conditions")->worldBounds();
   auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
-  numbers.showCry(numbers.fromWorld({conditions.center().x, conditions.y}), "Tickets ready!", 20);
+  numbers.showShout(numbers.fromWorld({conditions.center().x, conditions.y}), "Tickets ready!", 20);
   show.client.run(1);
   EXPECT_FALSE(numbers.children().back()->worldBounds().meets(conditions));
 }
 
 /// The names are listed as in a sentence.
-TEST(BattleWords, TellsWhoHasFoldedWhom) {
+TEST(BattleTexts, FallenHeroesAreListedByWhoHasDefeatedThem) {
   TestClient client;
-  auto& folded = client.client().get<LastBattle>().folded;
+  auto& folded = client.client().get<LastBattle>().fallen;
   const std::pair<std::vector<std::string>, const char*> lists[] = {
       {{"Ann"}, "Folded by Rux: your Ann."},
       {{"Ann", "Bob"}, "Folded by Rux: your Ann and Bob."},
       {{"Ann", "Bob", "Cy"}, "Folded by Rux: your Ann, Bob and Cy."}};
   for (const auto& [names, words] : lists) {
     folded = {{"Rux", names}};
-    EXPECT_EQ(whoFolded(client.client()), words);
+    EXPECT_EQ(whoHasFallen(client.client()), words);
   }
   BattleSetup lost = battleOf(1, 0.1);
   lost.playerA.waves[0].formation[0].fighter.name = "H002_Name";
@@ -319,23 +319,23 @@ TEST(BattleWords, TellsWhoHasFoldedWhom) {
     bool over = false;
     playBattle(client.client(), {.session = session(lost), .seen = [&](const BattleEnd&) { over = true; }});
     client.hand().waitFor([&] { return over; }, "the end", 60);
-    EXPECT_EQ(whoFolded(client.client()), "Folded by Panko: your Brenic.") << "and nobody of an earlier fight";
+    EXPECT_EQ(whoHasFallen(client.client()), "Folded by Panko: your Brenic.") << "and nobody of an earlier fight";
   }
 }
 
-TEST(BattleWords, ShoutsGoRoundWhatIsAnnounced) {
+TEST(BattleTexts, ShoutsKeepOffTheRibbon) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
   Node& root = show.client.client().stage().root();
   dynamic_cast<BattleScreenEffectLayer&>(*root.find("effects")).announce("More of them are coming");
   const Vec2 there = root.find("effects.ribbon")->worldBounds().center();
   auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
-  numbers.showCry(numbers.fromWorld(there), "Tickets ready!", 20);
+  numbers.showShout(numbers.fromWorld(there), "Tickets ready!", 20);
   show.client.run(1);
   EXPECT_FALSE(numbers.children().back()->worldBounds().meets(root.find("effects.ribbon")->worldBounds()));
 }
 
-TEST(BattleWords, AnnouncesNothingToWhoListensOrSkips) {
+TEST(BattleTexts, AnnouncementsEndWithAPauseAndWithSkipping) {
   // A lost battle, because applause would end all announcements.
   BattleOnScreen show({.session = session(5), .options = {.skipButton = {}}});
   show.client.run(3);
@@ -352,7 +352,7 @@ TEST(BattleWords, AnnouncesNothingToWhoListensOrSkips) {
 }
 
 /// The rival completes one recipe after another, and the next wave is announced in between.
-TEST(BattleWords, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
+TEST(BattleTexts, AnnouncementsStayLongEnoughAtDoubleSpeed) {
   BattleOnScreen show(
       {.session = session(battleInWaves()),
        .options = {.title = "Tonight: Ostrin", .conditions = {"Call nobody"}, .speed = 2, .autoPlay = true}});
@@ -405,10 +405,10 @@ TEST(BattleWords, WhoeverPlaysFastReadsWhatIsAnnouncedToo) {
 }
 
 /// A shout may hang where another fighter begins to speak, so it moves away.
-TEST(BattleWords, ShoutsMakeRoomForWhatIsSaid) {
+TEST(BattleTexts, ShoutsMoveAwayFromANewBalloon) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();
-  numbers.showCry({590, 190}, "Drinks for everybody!", 20);
+  numbers.showShout({590, 190}, "Drinks for everybody!", 20);
   client.run(0.1);
   const Rect said{500, 200, 180, 60};
   numbers.giveWay(said);
@@ -417,20 +417,20 @@ TEST(BattleWords, ShoutsMakeRoomForWhatIsSaid) {
 }
 
 /// Shouts that come with the last hit must end, too. They would lie under the applause.
-TEST(BattleWords, ShoutsEndWithTheFight) {
+TEST(BattleTexts, ShoutsEndWithTheFight) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();
   for (const double before : {1.0, 0.0}) {
-    numbers.showCry({590, 190}, "Drinks for everybody!", 20);
+    numbers.showShout({590, 190}, "Drinks for everybody!", 20);
     client.run(before);
-    numbers.endCries();
+    numbers.endShouts();
     client.run(1);
     EXPECT_TRUE(numbers.children().empty());
   }
 }
 
 /// Hidden numbers forget the places of speech balloons, which would otherwise fill the memory during a long pause.
-TEST(BattleWords, HushedNumbersForgetWhatStandsThere) {
+TEST(BattleTexts, HiddenNumbersRememberNoTakenPlaces) {
   TestClient client;
   auto& numbers = client.client().stage().root().make<BattleNumbers>();
   const Rect said{500, 200, 180, 60};

@@ -20,17 +20,17 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-constexpr const char* kGiftsLeft = "player.playerClub.donateCount.value";
+constexpr const char* kDonationsLeft = "player.playerClub.donateCount.value";
 // The player's secret about the kettle: {day: when it was tapped last, row: days without a gap}.
-constexpr const char* kEgg = "club.egg";
+constexpr const char* kDailyGift = "club.egg";
 
-AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gift& asked) {
+AnswerTo<DonationResult> donate(Server& server, PlayerData& player, Club& club, const Donation& asked) {
   auto& clubs = server.get<Clubs>();
   ClubTechnologyList points = technologyOf(server, club);
   ClubTechnology* branch = points.getTechById(asked.techId);
   ClubTechPoint* point = branch ? branch->getPointById(asked.pointId) : nullptr;
   if (!point) return codes::kBadRequest;
-  if (points.getClubLevel() < branch->getUnlockLevel(*point)) return kClubTooSmall;
+  if (points.getClubLevel() < branch->getUnlockLevel(*point)) return kClubLevelTooLow;
   if (point->isTop()) return codes::kLevelLimit;
   const std::vector<ClubDonation> ways = point->getDonationList();
   const auto way = std::ranges::find_if(ways, [&](const ClubDonation& one) { return one.id == asked.donation; });
@@ -40,7 +40,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   if (left < 1) return codes::kNoTimesLeft;
   const int times = asked.times == 0 ? point->getGiftsNeeded(*way, left) : 1;
   if (const int code = spend(player, {{way->type, way->demand * times}})) return code;
-  player.set(kGiftsLeft, left - times);
+  player.set(kDonationsLeft, left - times);
 
   // The club takes exp only up to its daily limit, but the player is rewarded for the whole gift.
   const std::int64_t room = std::max<std::int64_t>(points.getDailyExpLimit() - club.expToday, 0);
@@ -51,7 +51,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   club.techs = points.progress();
   club.members[player.roleId()].gifts += times;
   club.week[ClubDeed::kDonate][player.roleId()] += times;
-  club.givers[point->getId()][player.roleId()] += times;
+  club.donations[point->getId()][player.roleId()] += times;
   if (grown > 0)
     clubs.note(club, "Club_News_Tech", Value::map({{"tech", point->getName()}, {"level", point->getLevel()}}));
   clubs.keep(club);
@@ -64,7 +64,7 @@ AnswerTo<Given> donate(Server& server, PlayerData& player, Club& club, const Gif
   clubs.tell(club, kPushClubChange, {changed}, player.roleId());
   const bool full = exp < worth;
   const Value rewards = give(player, way->reward, times);
-  return Given{exp, full, rewards, now};
+  return DonationResult{exp, full, rewards, now};
 }
 
 AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, const OfPoint& asked) {
@@ -74,7 +74,7 @@ AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, cons
   const ClubTechnology* branch = points.getTechOfPoint(asked.pointId);
   if (!branch) return codes::kBadRequest;
   const ClubTechPoint& point = *branch->getPointById(asked.pointId);
-  if (points.getClubLevel() < branch->getUnlockLevel(point)) return kClubTooSmall;
+  if (points.getClubLevel() < branch->getUnlockLevel(point)) return kClubLevelTooLow;
   if (point.isTop()) return codes::kLevelLimit;
   club.recommend = asked.pointId;
   clubs.keep(club);
@@ -82,9 +82,9 @@ AnswerTo<ClubNow> recommend(Server& server, PlayerData& player, Club& club, cons
   return clubs.now(club, player);
 }
 
-Givers givers(Server& server, PlayerData&, const Club& club, const OfPoint& asked) {
-  Givers givers;
-  if (const auto found = club.givers.find(asked.pointId); found != club.givers.end())
+Donors donorsOf(Server& server, PlayerData&, const Club& club, const OfPoint& asked) {
+  Donors givers;
+  if (const auto found = club.donations.find(asked.pointId); found != club.donations.end())
     for (const auto& [rid, times] : found->second)
       givers.gifts.push_back({server.get<Neighbours>().resident(rid).name, times});
   return givers;
@@ -92,44 +92,44 @@ Givers givers(Server& server, PlayerData&, const Club& club, const OfPoint& aske
 
 // --- the kettle whistles once a day for whoever taps it, and loudest on the third day in a row
 
-Value kettleReward(PlayerData& player, std::size_t which) {
+Value giveDailyReward(PlayerData& player, std::size_t which) {
   return give(player, player.world().config().constant("Club_EggRewards").at(which)["reward"].view());
 }
 
-AnswerTo<DailyGift> tapKettle(Server&, PlayerData& player, Club&) {
+AnswerTo<DailyGift> takeDailyGift(Server&, PlayerData& player, Club&) {
   const std::int64_t today = livedDay(player);
-  const Value egg = std::as_const(player).secret(kEgg);
+  const Value egg = std::as_const(player).secret(kDailyGift);
   if (egg["day"].integer() == today) return codes::kAlreadyDone;
   const int row = egg["day"].integer() == today - 1 ? egg["row"].asInt() + 1 : 1;
-  player.secret(kEgg) = Value::map({{"day", today}, {"row", row}});
-  return DailyGift{kettleReward(player, 0), row};
+  player.secret(kDailyGift) = Value::map({{"day", today}, {"row", row}});
+  return DailyGift{giveDailyReward(player, 0), row};
 }
 
-AnswerTo<Got> openKettle(Server&, PlayerData& player, Club&) {
+AnswerTo<TakenRewards> takeThirdDayGift(Server&, PlayerData& player, Club&) {
   const std::int64_t today = livedDay(player);
-  const Value egg = std::as_const(player).secret(kEgg);
+  const Value egg = std::as_const(player).secret(kDailyGift);
   if (egg["day"].integer() != today || egg["row"].integer() < 3) return codes::kConditionMissing;
-  player.secret(kEgg) = Value::map({{"day", today}, {"row", 0}});
-  return Got{kettleReward(player, 1)};
+  player.secret(kDailyGift) = Value::map({{"day", today}, {"row", 0}});
+  return TakenRewards{giveDailyReward(player, 1)};
 }
 
 }  // namespace
 
-bool kettleWhistles(const PlayerData& player) { return player.secret(kEgg)["day"].integer() != livedDay(player); }
+bool hasDailyGift(const PlayerData& player) { return player.secret(kDailyGift)["day"].integer() != livedDay(player); }
 
-void clubGifts(Server& server) {
+void clubDonations(Server& server) {
   handleMember(server, kDonate, donate);
   handleMember(server, kRecommendPoint, recommend);
-  handleMember(server, kDonationInfo, givers);
-  handleMember(server, kTakeDailyGift, tapKettle);
-  handleMember(server, kTakeThirdDayGift, openKettle);
-  resetBy(server, "Club_DonateTimes", kGiftsLeft);
+  handleMember(server, kDonationInfo, donorsOf);
+  handleMember(server, kTakeDailyGift, takeDailyGift);
+  handleMember(server, kTakeThirdDayGift, takeThirdDayGift);
+  resetBy(server, "Club_DonateTimes", kDonationsLeft);
   server.get<DebugOperations>().add(279, [](PlayerData& player, const Value& values) -> std::string {
-    player.add(kGiftsLeft, countOf(values["count"], 1000));
+    player.add(kDonationsLeft, countOf(values["count"], 1000));
     return {};
   });
   server.get<DebugOperations>().add(423, [](PlayerData& player, const Value&) -> std::string {
-    player.secret(kEgg) = {};
+    player.secret(kDailyGift) = {};
     return {};
   });
 }

@@ -1,4 +1,4 @@
-#include "server/features/campwar/SeatCompanies.h"
+#include "server/features/campwar/SeatNeighbours.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,8 +14,9 @@ namespace qel {
 namespace {
 
 constexpr std::int64_t kMinute = 60'000;
+// In hours: how often the camps choose another goal, and how long before a bell its seats attract neighbours.
 constexpr std::int64_t kGoalHours = 2;
-// So many free neighbours are drawn by lot, and the strongest of them follows.
+// So many free neighbours are drawn, and the strongest of them follows a real player's army.
 constexpr int kFollowers = 3;
 
 /// The entry whose number is nearest to `wanted`.
@@ -34,14 +35,14 @@ double middleOf(std::vector<double> numbers) {
 
 }  // namespace
 
-SeatCompanies::SeatCompanies(Server& server, CampWarHouse& war)
+SeatNeighbours::SeatNeighbours(Server& server, CampWarHouse& war)
     : _server(server), _war(war), _town(server.get<Neighbours>()) {}
 
-const Value& SeatCompanies::rules() const { return _server.world().config().constant("GB_Paper"); }
-std::int64_t SeatCompanies::begins() const { return CampWarHouse::sinceMorning(rules()["Begin"]); }
-std::int64_t SeatCompanies::ends() const { return CampWarHouse::sinceMorning(rules()["End"]); }
+const Value& SeatNeighbours::rules() const { return _server.world().config().constant("GB_Paper"); }
+std::int64_t SeatNeighbours::begins() const { return CampWarHouse::sinceMorning(rules()["Begin"]); }
+std::int64_t SeatNeighbours::ends() const { return CampWarHouse::sinceMorning(rules()["End"]); }
 
-std::int64_t SeatCompanies::slotAfter(std::int64_t time) const {
+std::int64_t SeatNeighbours::nextMarchAfter(std::int64_t time) const {
   const std::int64_t morning = (time - _war.week().monday) % kDay, begins = this->begins();
   const std::int64_t apart = rules()["Minutes"].integer() * kMinute;
   const std::int64_t next = morning < begins ? begins : begins + ((morning - begins) / apart + 1) * apart;
@@ -50,7 +51,7 @@ std::int64_t SeatCompanies::slotAfter(std::int64_t time) const {
 
 // --- who fights for each camp
 
-std::vector<double> SeatCompanies::people(std::vector<int>& marched) const {
+std::vector<double> SeatNeighbours::people(std::vector<int>& marched) const {
   std::vector<double> people;
   for (const std::string& rid : _war.members().ids())
     if (const CampWarMember& member = *_war.members().find(rid); member.marched >= _war.week().monday - 7 * kDay) {
@@ -64,7 +65,7 @@ std::vector<double> SeatCompanies::people(std::vector<int>& marched) const {
   return people;
 }
 
-void SeatCompanies::draft() {
+void SeatNeighbours::draft() {
   std::vector<int> marched(SeatHall::kCamps + 1);
   const std::vector<double> people = this->people(marched);
   std::vector<std::pair<double, int>> camps[SeatHall::kCamps + 1];
@@ -79,12 +80,12 @@ void SeatCompanies::draft() {
   std::vector<CampWarArmy> drafted;
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
     SeatCamp& own = _war.changeCamp(camp);
-    for (const std::string& old : std::exchange(own.company, {})) _war.armies().erase(old);
+    for (const std::string& old : std::exchange(own.neighbourArmies, {})) _war.armies().erase(old);
     const int missing = fullest - marched[static_cast<std::size_t>(camp)];
     auto& free = camps[camp];
     for (int step = 0; step < rules()["Company"].integer() && !free.empty(); ++step) {
-      const auto nearest =
-          nearestTo(free, middle * companyStep(rules(), step, missing), [](const auto& one) { return one.first; });
+      const auto nearest = nearestTo(free, middle * neighbourStrength(rules(), step, missing),
+                                     [](const auto& one) { return one.first; });
       const Resident one = _town.resident(_town.roleId(nearest->second));
       CampWarArmy army;
       army.rid = one.roleId;
@@ -94,64 +95,63 @@ void SeatCompanies::draft() {
       army.at = _war.hall().homeOf(camp);
       army.rested = _war.time();
       free.erase(nearest);
-      own.company.push_back(army.key());
+      own.neighbourArmies.push_back(army.key());
       _war.armies().edit(army.key()) = army;
       drafted.push_back(std::move(army));
     }
   }
-  draftUshers(drafted, middle);
+  draftGuards(drafted, middle);
 }
 
-/// Chooses neighbours as models for the guards of seats without armies. The first one is for seats that a camp holds,
-/// the others are for free seats by their level.
-void SeatCompanies::draftUshers(const std::vector<CampWarArmy>& drafted, double middle) {
-  // Level of a seat.
+/// The first guard is for seats that a camp holds, the others are for free seats by their level.
+void SeatNeighbours::draftGuards(const std::vector<CampWarArmy>& drafted, double middle) {
+  // The highest level of a seat.
   constexpr int kHighest = 5;
-  std::vector<CampWarArmy>& ushers = _war.changeWeek().ushers;
-  ushers.clear();
+  std::vector<CampWarArmy>& guards = _war.changeWeek().guards;
+  guards.clear();
   const double weak = rules()["Usher"].at(0).number(), strong = rules()["Usher"].at(1).number();
   for (int level = 0; level <= kHighest && !drafted.empty(); ++level) {
     const double share = level ? weak + (strong - weak) * (level - 1) / (kHighest - 1) : rules()["Coat"].number();
     const CampWarArmy& like = *nearestTo(drafted, share * middle, [](const CampWarArmy& one) { return one.combat; });
-    CampWarArmy& usher = ushers.emplace_back();
-    usher.rid = like.rid;
-    usher.hero = like.hero;
-    usher.combat = like.combat;
-    usher.number = 0;
+    CampWarArmy& guard = guards.emplace_back();
+    guard.rid = like.rid;
+    guard.hero = like.hero;
+    guard.combat = like.combat;
+    guard.number = 0;
   }
 }
 
-// --- where they march
+// --- marches of neighbours
 
-void SeatCompanies::marchOut() {
+void SeatNeighbours::marchOut() {
   GeneralRandom& random = _server.world().random();
   SeatWeek& week = _war.changeWeek();
-  // Milliseconds since 05:00
-  const std::int64_t morning = (week.slot - week.monday) % kDay;
+  // In milliseconds since 05:00.
+  const std::int64_t morning = (week.nextMarch - week.monday) % kDay;
   const std::int64_t begins = this->begins();
   const bool goals = (morning - begins) % (kGoalHours * kHour) == 0;
   std::vector<int> camps;
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp)
     camps.insert(camps.begin() + random.random(0, static_cast<int>(camps.size())), camp);
-  if (morning == begins) give();
+  if (morning == begins) giveToTechs();
   for (const int camp : camps) {
     const SeatCamp& own = _war.camp(camp);
     const SeatHall& hall = _war.hall();
     const bool lost = own.goal < 0 || hall.way(week.owners, camp, hall.homeOf(camp), own.goal).empty();
-    if (!own.named && (goals || lost)) _war.changeCamp(camp).goal = drawSeat(camp);
-    if (const int to = drawSeat(camp); to >= 0) send(camp, to);
+    if (!own.isGoalChosen && (goals || lost)) _war.changeCamp(camp).goal = drawSeat(camp);
+    if (const int to = drawSeat(camp); to >= 0) sendNeighbour(camp, to);
   }
   std::erase_if(week.follows, [&](const SeatWeek::Follow& one) { return one.done && one.time < _war.time() - kHour; });
-  week.slot = slotAfter(week.slot);
+  week.nextMarch = nextMarchAfter(week.nextMarch);
 }
 
-int SeatCompanies::drawSeat(int camp) const {
+int SeatNeighbours::drawSeat(int camp) const {
   const SeatHall& hall = _war.hall();
   const SeatWeek& week = _war.week();
   const std::vector<bool> own = hall.connected(week.owners, camp);
   const int leader = _war.byPoints().front(), goal = _war.camp(camp).goal;
   const std::vector<int> rings =
-      _war.bell() - _war.time() <= kGoalHours * kHour ? _war.bellPlaces() : std::vector<int>();
+      _war.nextBell() - _war.time() <= kGoalHours * kHour ? _war.nextBellPlaces() : std::vector<int>();
   int drawn = -1;
   double all = 0;
   for (int place = 0; place < static_cast<int>(hall.seats().size()); ++place) {
@@ -162,7 +162,8 @@ int SeatCompanies::drawSeat(int camp) const {
     const bool wanted = goal == place || std::ranges::find(rings, place) != rings.end();
     const double tickets = seatTickets(rules(), seat.level, week.owner(place) == leader, wanted);
     all += tickets;
-    // Drawn in passing: in the end each seat had the chance of its share of all tickets.
+    // Each seat replaces the one drawn before with the chance of its share of all tickets so far. So in the end each
+    // had the chance of its share of all tickets.
     if (_server.world().random().rand() * all < tickets) drawn = place;
   }
   return drawn;
@@ -170,7 +171,7 @@ int SeatCompanies::drawSeat(int camp) const {
 
 /// Sends a free neighbour to a seat, or to the nearest one that can be taken if that one can't. `lots` neighbours are
 /// drawn, and the strongest of them goes. Returns the role id; "" for nobody.
-std::string SeatCompanies::send(int camp, int to, int lots) {
+std::string SeatNeighbours::sendNeighbour(int camp, int to, int lots) {
   const SeatHall& hall = _war.hall();
   const SeatWeek& week = _war.week();
   const int home = hall.homeOf(camp);
@@ -184,7 +185,7 @@ std::string SeatCompanies::send(int camp, int to, int lots) {
   if (goal == goals.end()) return {};
   const double least = _war.rules()["MarchLeastHP"].number();
   std::vector<CampWarArmy> free;
-  for (const std::string& key : _war.camp(camp).company) {
+  for (const std::string& key : _war.camp(camp).neighbourArmies) {
     CampWarArmy army = *_war.armies().find(key);
     _war.heal(army);
     if (army.state == CampWarTeamState::kHome && army.health() >= least) free.push_back(army);
@@ -200,17 +201,16 @@ std::string SeatCompanies::send(int camp, int to, int lots) {
   return best->rid;
 }
 
-/// Nobody marches at night.
-std::int64_t SeatCompanies::whenFollows(int number) const {
+std::int64_t SeatNeighbours::whenFollows(int number) const {
   const std::int64_t wait = number * rules()["FollowMinutes"].integer() * kMinute, time = _war.time() + wait;
   const std::int64_t day = (time - _war.week().monday) % kDay;
   if (day >= begins() && day < ends()) return time;
   return time + (day < begins() ? begins() : begins() + kDay) - day + wait;
 }
 
-bool SeatCompanies::stillFollow() const { return whenFollows(1) < _war.week().monday + 7 * kDay; }
+bool SeatNeighbours::stillFollow() const { return whenFollows(1) < _war.week().monday + 7 * kDay; }
 
-void SeatCompanies::follow(const CampWarArmy& army) {
+void SeatNeighbours::follow(const CampWarArmy& army) {
   SeatWeek& week = _war.changeWeek();
   for (int i = 1; i <= rules()["Follow"].integer(); ++i) {
     const auto lately = std::ranges::count_if(week.follows, [&](const SeatWeek::Follow& one) {
@@ -221,13 +221,13 @@ void SeatCompanies::follow(const CampWarArmy& army) {
   }
 }
 
-std::string SeatCompanies::sendFollower(const SeatWeek::Follow& follow) {
-  return send(follow.camp, follow.to, kFollowers);
+std::string SeatNeighbours::sendFollower(const SeatWeek::Follow& follow) {
+  return sendNeighbour(follow.camp, follow.to, kFollowers);
 }
 
-// --- what they give to technologies
+// --- gifts to techs
 
-void SeatCompanies::give() {
+void SeatNeighbours::giveToTechs() {
   for (int number = 1; number <= SeatHall::kCamps; ++number) {
     const SeatCamp& camp = _war.camp(number);
     CampWarMember nobody;

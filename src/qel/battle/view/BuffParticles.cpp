@@ -1,4 +1,4 @@
-#include "qel/battle/view/BuffPapers.h"
+#include "qel/battle/view/BuffParticles.h"
 
 #include <algorithm>
 #include <cmath>
@@ -12,7 +12,7 @@ namespace qel {
 
 namespace {
 
-using Papers = BuffLook::Papers;
+using Papers = BuffLook::Particles;
 
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr int kStars = 3, kPieces = 4;
@@ -48,19 +48,19 @@ void drawPiece(const Picture& picture, Vec2 at, float size, float turn, Renderer
 
 }  // namespace
 
-BuffPapers::BuffPapers(float height) : _height(height) { setTouchable(false); }
+BuffParticles::BuffParticles(float height) : _height(height) { setTouchable(false); }
 
-void BuffPapers::show(const std::vector<BuffSign>& signs) {
+void BuffParticles::show(const std::vector<BuffSign>& signs) {
   _shown.clear();
   for (const BuffSign& sign : signs)
-    if (sign.look.papers != Papers::None && !has(sign.look.papers)) _shown.push_back(sign.look.papers);
+    if (sign.look.particles != Papers::None && !has(sign.look.particles)) _shown.push_back(sign.look.particles);
 }
 
-bool BuffPapers::has(Papers papers) const { return std::ranges::find(_shown, papers) != _shown.end(); }
+bool BuffParticles::has(Papers papers) const { return std::ranges::find(_shown, papers) != _shown.end(); }
 
-void BuffPapers::advance(float seconds) { _time = std::fmod(_time + seconds, 600.0f); }
+void BuffParticles::advance(float seconds) { _time = std::fmod(_time + seconds, 600.0f); }
 
-void BuffPapers::draw(Renderer& renderer, const Transform& world, const Look& look) {
+void BuffParticles::draw(Renderer& renderer, const Transform& world, const Look& look) {
   for (const Papers papers : _shown) {
     if (papers == Papers::Stars) drawStars(renderer, world, look);
     if (papers == Papers::Ice) renderer.picture(ice(), {-kIce.width / 2, -5, kIce.width, kIce.height}, world, look);
@@ -71,7 +71,7 @@ void BuffPapers::draw(Renderer& renderer, const Transform& world, const Look& lo
   }
 }
 
-void BuffPapers::drawStars(Renderer& renderer, const Transform& world, const Look& look) const {
+void BuffParticles::drawStars(Renderer& renderer, const Transform& world, const Look& look) const {
   const Picture star = Pictures::icon("star", 24);
   for (int i = 0; i < kStars; ++i) {
     const float angle = _time * 4 + kTurn * static_cast<float>(i) / kStars;
@@ -83,8 +83,8 @@ void BuffPapers::drawStars(Renderer& renderer, const Transform& world, const Loo
 }
 
 /// Pieces that drift up (`way` 1) or down (-1) along the figure, one after the other, each from a place of its own.
-void BuffPapers::drawDrifting(std::string_view scrap, float way, Renderer& renderer, const Transform& world,
-                              const Look& look) const {
+void BuffParticles::drawDrifting(std::string_view scrap, float way, Renderer& renderer, const Transform& world,
+                                 const Look& look) const {
   const Picture piece = Pictures::icon(scrap, 26);
   for (int i = 0; i < kPieces; ++i) {
     const float run = _time * 0.8f + static_cast<float>(i) / kPieces;

@@ -9,13 +9,13 @@ namespace qel {
 
 /// Draws what flies about a fighter because of its buffs: stars circle over a dazed one, embers rise from a burning
 /// one. Hangs on the figure, and moves with it.
-class BuffPapers : public Node {
+class BuffParticles : public Node {
  public:
   /// `height` is that of the figure, in pixels.
-  explicit BuffPapers(float height);
+  explicit BuffParticles(float height);
 
   void show(const std::vector<BuffSign>& signs);
-  bool has(BuffLook::Papers papers) const;
+  bool has(BuffLook::Particles papers) const;
   void advance(float seconds);
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;
@@ -27,7 +27,7 @@ class BuffPapers : public Node {
 
   float _height;
   float _time = 0;
-  std::vector<BuffLook::Papers> _shown;
+  std::vector<BuffLook::Particles> _shown;
 };
 
 }  // namespace qel

@@ -11,24 +11,24 @@ namespace qel {
 
 /// Letters of the Seat War. Players who are online get them at once, the others when they are back, so no player's data
 /// is loaded for a letter.
-class SeatPosts {
+class SeatLetters {
  public:
-  SeatPosts(Server& server, Kept<CampWarMember>& members);
+  SeatLetters(Server& server, Kept<CampWarMember>& members);
 
   /// Writes to a whole camp.
   void write(int camp, const std::string& author, const std::string& text, std::int64_t now);
   /// Writes the letter with which a season ends for the player.
-  void sayFarewell(const std::string& rid, const Value& about);
+  void writeSeasonLetter(const std::string& rid, const Value& about);
   /// The season goes on after all: it had ended only because the clock was wrong.
-  void takeBackFarewell(const std::string& rid) { _farewells.erase(rid); }
+  void takeBackSeasonLetter(const std::string& rid) { _seasonLetters.erase(rid); }
   /// Mails the reader all letters that are new since the last call.
   void deliver(PlayerData& reader);
 
  private:
   Server& _server;
   Kept<CampWarMember>& _members;
-  Kept<SeatPost> _posts;
-  Kept<SeatFarewell> _farewells;
+  Kept<CampLetters> _campLetters;
+  Kept<SeasonLetter> _seasonLetters;
 };
 
 }  // namespace qel

@@ -19,7 +19,7 @@
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/myth/LikelyRun.h"
 #include "server/features/myth/MothWeek.h"
-#include "server/features/myth/MythFinds.h"
+#include "server/features/myth/MythAchievements.h"
 #include "server/features/myth/MythMode.h"
 #include "server/features/rank/Ranks.h"
 #include "server/neighbours/Neighbours.h"
@@ -43,47 +43,48 @@ Changes changed(MythMode& mode) {
   return {changes};
 }
 
-/// Makes the team for a stretch: the map's chief, and the first heroes of the player.
-void gather(MythMode& mode, std::string_view point) {
+/// Chooses the fighters and the team for a run that begins at a point.
+void formTeam(MythMode& mode, std::string_view point) {
   mode.run.pointId = point;
-  const double flair = mode.company().perk("rage");
-  for (const std::string& id : mode.company().firstSix()) mode.add(id, flair);
-  mode.run.company[mode.company().map().chief.at(0)].chief = true;
-  mode.run.team = mode.company().bestTeam();
+  const double rage = mode.fighters().perk("rage");
+  for (const std::string& id : mode.fighters().startingFighters()) mode.add(id, rage);
+  mode.run.fighters[mode.fighters().map().chief.at(0)].chief = true;
+  mode.run.team = mode.fighters().bestTeam();
 }
 
 /// Stores the combat with which a run on each map would begin, because screens show it before the run, too.
-void tellStrength(PlayerData& player) {
+void storeStrength(PlayerData& player) {
   if (MythMode(player).run.open()) return;
   for (const MythMapRow& map : player.world().config().rows<MythMapRow>()) {
     MythMode trial(player);
-    gather(trial, map.points.at(0));
-    player.set(mythPath("strength." + map.id), trial.company().teamCombat());
+    formTeam(trial, map.points.at(0));
+    player.set(mythPath("strength." + map.id), trial.fighters().teamCombat());
   }
 }
 
 Value enter(PlayerData& player, const Nothing&) {
-  tellStrength(player);
+  storeStrength(player);
   MythMode mode(player);
   GridPlay play(player, MythMode::kName, mode);
   return mode.state(play);
 }
 
-/// Gives the rewards of the floors before the stretch, which count as swept. `finds` gets what was completed by that.
-Value payPassed(PlayerData& player, MythMode& mode, Value& finds) {
-  const MythCompany company = mode.company();
-  const auto first = company.point()["First"].asInt(1);
+/// Gives the rewards of the floors before the run's first one, which count as swept. `finds` gets the achievements that
+/// were completed by that.
+Value giveSkippedRewards(PlayerData& player, MythMode& mode, Value& finds) {
+  const MythFighters fighters = mode.fighters();
+  const auto first = fighters.point()["First"].asInt(1);
   if (first <= 1) return Value::list();
-  const auto last = company.floorRow(first - 1);
-  for (const Value& find : MythFinds(player).countPassed(company.map().id, last["DPTaskSchedule"]))
+  const auto last = fighters.floorRow(first - 1);
+  for (const Value& find : MythAchievements(player).countPassed(fighters.map().id, last["DPTaskSchedule"]))
     finds.push(find["id"]);
   Value rewards = Value::list();
   for (const char* part : {"SweepReward", "SweepGrowPoint"})
-    append(rewards, mode.bring(rewardContent(player.world(), last.record()[part].view())));
+    append(rewards, mode.giveExactly(rewardContent(player.world(), last.record()[part].view())));
   return rewards;
 }
 
-AnswerTo<Value> setOut(PlayerData& player, const Stretch& asked) {
+AnswerTo<Value> setOut(PlayerData& player, const RunStart& asked) {
   ConfigReader& config = player.world().config();
   const auto point = config.row<"MythPoint">(asked.pointId);
   if (!point.isMap()) return codes::kBadRequest;
@@ -100,13 +101,13 @@ AnswerTo<Value> setOut(PlayerData& player, const Stretch& asked) {
   if (left <= 0) return codes::kNoTimesLeft;
   player.set(times, left - 1);
 
-  MythFinds(player).begin(map.id);
-  gather(mode, asked.pointId);
+  MythAchievements(player).begin(map.id);
+  formTeam(mode, asked.pointId);
   mode.run.floor = point["First"].asInt(1);
   for (const auto& [item, perk] : {std::pair{"MI_Biscuit", "biscuit"}, std::pair{"MI_Scissors", "scissors"}})
-    if (const auto amount = static_cast<int>(mode.company().perk(perk)); amount > 0) mode.run.pockets[item] = amount;
+    if (const auto amount = static_cast<int>(mode.fighters().perk(perk)); amount > 0) mode.run.items[item] = amount;
   Value finds = Value::list();
-  const Value rewards = payPassed(player, mode, finds);
+  const Value rewards = giveSkippedRewards(player, mode, finds);
   GridPlay play(player, MythMode::kName, mode);
   play.enter(mode.makeFloor());
   mode.did("Condi_mythReachSpecFloorDp", 1, {std::to_string(mode.run.floor)});
@@ -114,7 +115,7 @@ AnswerTo<Value> setOut(PlayerData& player, const Stretch& asked) {
   Value state = mode.state(play);
   state.set("rewards", rewards);
   state.set("finds", finds);
-  state.set("reached", mode.completed());
+  state.set("reached", mode.newAchievements());
   return state;
 }
 
@@ -124,7 +125,7 @@ Answer act(PlayerData& player, const Value& asked) {
   return GridPlay(player, MythMode::kName, mode).act(asked);
 }
 
-AnswerTo<Changes> saveTeam(PlayerData& player, const Company& asked) {
+AnswerTo<Changes> saveTeam(PlayerData& player, const RunTeam& asked) {
   MythMode mode(player);
   auto team = MythMode::readTeam(asked.team);
   if (const int code = mode.checkTeam(team)) return code;
@@ -132,17 +133,17 @@ AnswerTo<Changes> saveTeam(PlayerData& player, const Company& asked) {
   return changed(mode);
 }
 
-AnswerTo<Company> bestTeam(PlayerData& player, const Nothing&) {
+AnswerTo<RunTeam> bestTeam(PlayerData& player, const Nothing&) {
   const MythMode mode(player);
   if (!mode.run.open()) return codes::kBadRequest;
-  return Company{MythMode::writeTeam(mode.company().bestTeam())};
+  return RunTeam{MythMode::writeTeam(mode.fighters().bestTeam())};
 }
 
-/// Heals the heroes that the player has chosen, who may also be new to the run, and always the chief.
+/// Revives the chief, and the heroes whom the player has chosen. They may also be new to the run.
 AnswerTo<Changes> revive(PlayerData& player, const Revival& asked) {
   ConfigReader& config = player.world().config();
   MythMode mode(player);
-  if (!mode.run.fallen()) return codes::kConditionMissing;
+  if (!mode.run.areAllBeaten()) return codes::kConditionMissing;
   const int used = mode.run.revives;
   if (used >= config.constant("Myth_MaxRevive").integer()) return codes::kNoTimesLeft;
   const Value& option = config.constant("Myth_ReviveConfig").at(static_cast<std::size_t>(asked.reviveType - 1));
@@ -150,21 +151,21 @@ AnswerTo<Changes> revive(PlayerData& player, const Revival& asked) {
 
   std::vector<std::string> up;
   for (const std::string& hero : asked.chooseHeroes) {
-    const std::string fighter = mode.company().fighterOf(hero);
+    const std::string fighter = mode.fighters().fighterOf(hero);
     if (fighter.empty() || std::ranges::find(up, fighter) != up.end()) return codes::kBadRequest;
     up.push_back(fighter);
   }
   const std::int64_t price = stepAt(option["price"], used).integer();
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price}})) return code;
   ++mode.run.revives;
-  for (auto& [id, fighter] : mode.run.company)
+  for (auto& [id, fighter] : mode.run.fighters)
     if (fighter.chief) up.push_back(id);
   for (const std::string& id : up) {
-    if (!mode.run.company.contains(id)) mode.add(id, 0);
-    MythRun::Fighter& fighter = mode.run.company[id];
+    if (!mode.run.fighters.contains(id)) mode.add(id, 0);
+    MythRun::Fighter& fighter = mode.run.fighters[id];
     fighter = {.hp = 1, .rp = 400, .chief = fighter.chief};
   }
-  mode.run.team = mode.company().bestTeam();
+  mode.run.team = mode.fighters().bestTeam();
   if (const double dust = option["growPoint"].number(); dust > 0) mode.give(mapGoods("0", dust));
   return changed(mode);
 }
@@ -173,15 +174,15 @@ AnswerTo<RunResult> goHome(PlayerData& player, const Nothing&) {
   MythMode mode(player);
   if (!mode.run.open()) return codes::kBadRequest;
   GridPlay play(player, MythMode::kName, mode);
-  // A sweep or a fight that the player leaves for home counts as fought.
+  // A sweep or a fight that is still open counts before the run ends.
   play.acceptSweep();
   play.endFight();
   RunResult home = mode.goHome(play);
-  tellStrength(player);
+  storeStrength(player);
   return home;
 }
 
-AnswerTo<Learnt> learn(PlayerData& player, const Perk& asked) {
+AnswerTo<LearntPerk> learn(PlayerData& player, const Perk& asked) {
   const MythGrow perk(player.world(), asked.id);
   if (!perk.exists()) return codes::kBadRequest;
   const int level = perk.getLevel();
@@ -189,8 +190,8 @@ AnswerTo<Learnt> learn(PlayerData& player, const Perk& asked) {
   if (!perk.isUnlock()) return codes::kLocked;
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kMythGrow), perk.getCost()}})) return code;
   player.set(mythPath("grow." + asked.id), level + 1);
-  tellStrength(player);
-  return Learnt{{{asked.id, {level + 1}}}};
+  storeStrength(player);
+  return LearntPerk{{{asked.id, {level + 1}}}};
 }
 
 AnswerTo<DustBought> buyPerks(PlayerData& player, const Nothing&) {
@@ -205,8 +206,8 @@ AnswerTo<DustBought> buyPerks(PlayerData& player, const Nothing&) {
   return DustBought{.buyPerksTimes = mode.run.perksBought};
 }
 
-AnswerTo<PrizeTaken> takePrize(PlayerData& player, const FindPrize& asked) {
-  return MythFinds(player).take(asked.mapId.value_or(""), static_cast<int>(asked.index));
+AnswerTo<TakenReward> takeReward(PlayerData& player, const ClaimedReward& asked) {
+  return MythAchievements(player).take(asked.mapId.value_or(""), static_cast<int>(asked.index));
 }
 
 // --- rankings
@@ -253,11 +254,11 @@ void myth(Server& server) {
   handleUnlocked(server, kFunction, kGoHome, goHome);
   handleUnlocked(server, kFunction, kLearnSkill, learn);
   handleUnlocked(server, kFunction, kBuyPerks, buyPerks);
-  handleUnlocked(server, kFunction, kTakeDpReward, takePrize);
+  handleUnlocked(server, kFunction, kTakeDpReward, takeReward);
   resetBy(server, kTries, mythPath("times"));
   rankings(server);
   server.get<SmallTalk>().addFacts([&server, &town = server.get<Neighbours>()](const Neighbour& one, Value& facts) {
-    // A neighbour without a new level gets hardly further than yesterday.
+    // A neighbour without a new level hardly gets farther than yesterday.
     if (facts["rose"].integer() == 0) return;
     const double day = floorFixed(town.age());
     const int floor = likelyFloor(server, one, one.level(day));
@@ -270,11 +271,11 @@ void myth(Server& server) {
       return static_cast<std::size_t>(std::clamp<std::int64_t>(values[name].integer(), 0, 100));
     };
     PlayerData* other = server.player(values["uid"].text());
-    return week.sendOut(other ? *other : player, typed("clubCount"), typed("playerCount"));
+    return week.endRuns(other ? *other : player, typed("clubCount"), typed("playerCount"));
   });
   constexpr int kMothWeek = 23;
   debug.add(414, kMothWeek,
-            [&week](PlayerData& player, const Value& values) { return week.empty(player, values["subId"].text()); });
+            [&week](PlayerData& player, const Value& values) { return week.deleteResults(player, values["subId"].text()); });
 }
 
 }  // namespace features

@@ -17,13 +17,13 @@ class Team;
 ///   player.mythData {
 ///     times     runs that the player can still begin today
 ///     points    {point id: the highest floor finished there}; a point is won with its last floor
-///     best      {map: {score, floor}}: of the best run
+///     best      {map: {score, floor}}: the player's best run on each map
 ///     floors    {map: the highest floor ever entered}
 ///     strength  {map: combat of the team with which a run would begin there}, which doesn't change during a run
 ///     grow      {perk: level}
-///     letters   {map: how many were read}
-///     globalDp  {score, rewardList, takenRewards}: the finds of all maps; mapDps {map: the same, and tasks}
-///     dpSkills  {skill: level}: skills that finds have given to all heroes
+///     letters   {map: how many letters the player has read there}
+///     globalDp  {score, rewardList, takenRewards}: the achievements of all maps; mapDps {map: the same, and tasks}
+///     dpSkills  {skill: level}: skills that all heroes have got for achievements
 ///   }
 ///
 /// The run itself is not part of the player's data. Answers tell of it as
@@ -39,18 +39,20 @@ inline std::string mythPath(std::string_view field) { return "player.mythData." 
 /// The whole run, or an empty reply when none is open.
 inline constexpr Ask<Nothing, Value> kEnter{13201};
 
-struct Stretch {
+struct RunStart {
+  // The point where the run begins, a row of "MythPoint".
   std::string pointId;
   FIELDS(pointId)
 };
-/// Begins a run. The reply is the whole run, with {rewards, finds: [id]} for the floors that it skips, and {reached}:
-/// the finds completed by reaching this floor.
-inline constexpr Ask<Stretch, Value> kSetOut{13202};
+/// Begins a run. The reply is the whole run, with {rewards, finds: [id]} for the floors that are skipped, where `finds`
+/// are achievements, and {reached}: the achievements that were completed by reaching this floor.
+inline constexpr Ask<RunStart, Value> kSetOut{13202};
 
 /// {actions, number} -> {res, d: {cells or floor, player, gameInfo}, display}: see GridPlay.
 inline constexpr Ask<Value, Value> kActions{13203};
 
-struct Company {
+/// The team of the open run.
+struct RunTeam {
   // Fighters by their places.
   Written<Team> team;
   FIELDS(team)
@@ -60,12 +62,12 @@ struct Changes {
   Value d;
   FIELDS(d)
 };
-inline constexpr Ask<Company, Changes> kSaveTeam{13204};
+inline constexpr Ask<RunTeam, Changes> kSaveTeam{13204};
 /// Proposes the strongest team. It is not saved.
-inline constexpr Ask<Nothing, Company> kAutoTeam{13205};
+inline constexpr Ask<Nothing, RunTeam> kAutoTeam{13205};
 
 struct Revival {
-  // A place in "Myth_ReviveConfig", from 1: it sets the price, and how many heroes can be chosen.
+  // An entry of "Myth_ReviveConfig", from 1. It sets the price, and how many heroes can be chosen.
   Whole<1, 2> reviveType;
   std::vector<std::string> chooseHeroes;
   FIELDS(reviveType, chooseHeroes)
@@ -92,12 +94,12 @@ struct PerkLevel {
   int level = 0;
   FIELDS(level)
 };
-/// {perk: its new level}
-struct Learnt {
+/// The perk that was learnt, with its new level.
+struct LearntPerk {
   std::map<std::string, PerkLevel> skillBook;
   FIELDS(skillBook)
 };
-inline constexpr Ask<Perk, Learnt> kLearnSkill{13208};
+inline constexpr Ask<Perk, LearntPerk> kLearnSkill{13208};
 
 struct DustBought {
   // Always empty.
@@ -108,22 +110,23 @@ struct DustBought {
 };
 inline constexpr Ask<Nothing, DustBought> kBuyPerks{13209};
 
-struct FindPrize {
-  // Left out for the rewards of all maps together.
+struct ClaimedReward {
+  // Empty for the rewards that count the achievements of all maps.
   std::optional<std::string> mapId;
+  // The number of the reward, from 1.
   Count index;
   FIELDS(mapId, index)
 };
-struct PrizeTaken {
+struct TakenReward {
   Written<std::vector<Reward>> rewards;
-  // A skill for all heroes, which comes in place of goods.
+  // A skill for all heroes, which some rewards give in place of goods.
   std::optional<std::string> skill;
   FIELDS(rewards, skill)
 };
-inline constexpr Ask<FindPrize, PrizeTaken> kTakeDpReward{13210};
+inline constexpr Ask<ClaimedReward, TakenReward> kTakeDpReward{13210};
 
-/// A "doActivityType" of the Moth Week's ranking: {club, start, end} asks what each player has caught for a club. The
-/// reply is {lb: [row], pr: the player's own row}.
+/// A "doActivityType" of the Moth Week's ranking: {club, start, end} asks for the best score of each player of a club.
+/// The reply is {lb: [row], pr: the player's own row}.
 inline constexpr int kShowPlayers = 102;
 
 }  // namespace qel::protocol::myth

@@ -189,7 +189,7 @@ TEST_F(Grid, AnEventGoesOnAtTheStepWhereItStopped) {
 
 TEST_F(Grid, TheThreeBoxesOfACellHoldDifferentRewards) {
   change(kAnn, [](PlayerData& data) { TestMode(data).add("IR_Diamond", 1000); });
-  for (int patch = 0; patch < 6; ++patch) {
+  for (int cell = 0; cell < 6; ++cell) {
     layRow({"ME_PayBox"});
     act("open", 12);
     std::set<std::string> found;

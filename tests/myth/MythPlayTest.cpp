@@ -11,7 +11,7 @@ namespace qel {
 namespace {
 
 /// A player who plays the Moth Map only by touch.
-struct Patron : TestClient {
+struct MothPlayer : TestClient {
   using TestClient::TestClient;
   MythGame& game() { return client().world().get<MythGame>(); }
   GridPlayer finger() {
@@ -39,13 +39,13 @@ struct Patron : TestClient {
   double health() { return game().getMythPlayer().getFighterBook().getFighterById("MythHeroH001")->getMaxHp(); }
 };
 
-TEST(MothMapPlay, ARunIsLeftGoneOnWithAndWon) {
+TEST(MothMapPlay, ARunCanBeLeftContinuedAndWon) {
   const std::string file = testing::TempDir() + "qel-moths.db";
   std::remove(file.c_str());
   const TestOptions device{.serverFile = file};
   Value left;
   {
-    Patron patron(scout(), device);
+    MothPlayer patron(strongPlayer(), device);
     patron.setOut();
     GridPlayer finger = patron.finger();
     for (int floor = 1; floor <= 2; ++floor) finger.climb();
@@ -54,7 +54,7 @@ TEST(MothMapPlay, ARunIsLeftGoneOnWithAndWon) {
     left = patron.game().getFloor().record(true);
   }
 
-  Patron patron({}, device);
+  MothPlayer patron({}, device);
   patron.setOut();
   EXPECT_EQ(patron.game().getFloorLevel(), 3);
   EXPECT_TRUE(patron.game().getFloor().record(true) == left) << "a restart changes nothing";

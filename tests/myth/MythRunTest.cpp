@@ -17,8 +17,8 @@
 #include "server/features/club/Clubs.h"
 #include "server/features/grid/GridPlay.h"
 #include "server/features/myth/MothWeek.h"
-#include "server/features/myth/MythCompany.h"
-#include "server/features/myth/MythFinds.h"
+#include "server/features/myth/MythAchievements.h"
+#include "server/features/myth/MythFighters.h"
 #include "server/features/myth/MythMode.h"
 #include "server/features/myth/MythRun.h"
 #include "support/NotEmpty.h"
@@ -51,7 +51,7 @@ class MothMap : public TestServer {
     if (data["cells"].isList()) floor.sync(data["cells"]), number = data["number"].asInt();
     if (changes["floor"].isList()) floor.sync(changes["floor"]);
     if (changes["cells"].isMap()) floor.syncPart(changes["cells"]);
-    if (changes["player"].isMap()) company = changes["player"];
+    if (changes["player"].isMap()) fighters = changes["player"];
     if (changes["gameInfo"].isMap()) game = changes["gameInfo"];
     return answer;
   }
@@ -63,7 +63,8 @@ class MothMap : public TestServer {
     return take(answer);
   }
 
-  /// Plays everything on the floor in its order, until only the way out is left or all heroes have fallen.
+  /// Opens all cells of the floor, takes all elements and fights all enemies, until only the exit is left or all
+  /// fighters are beaten.
   void walk() {
     for (bool more = true; more && !game["die"].boolean();) {
       more = false;
@@ -94,7 +95,7 @@ class MothMap : public TestServer {
           if (act("clearElm", pos.code())["resCode"].integer()) continue;
         } else {
           EXPECT_EQ(act(action, pos.code(), Value::map({{"index", 1}}))["resCode"].integer(), 0) << type;
-          // Tea can't be used until a hero is hurt.
+          // An element that heals can't be used until a hero is hurt.
           if (type == ActionType::kPickType && grid->getElement()) continue;
         }
         more = true;
@@ -122,35 +123,36 @@ class MothMap : public TestServer {
     });
     take(ask(kEnter));
   }
-  void foldAll() {
+  void beatAllHeroes() {
     editRun([](MythRun& run) {
-      for (auto& [id, fighter] : run.company) fighter.hp = 0;
+      for (auto& [id, fighter] : run.fighters) fighter.hp = 0;
     });
   }
 
   GridFloor floor;
-  Value company, game;
+  Value fighters, game;
   int number = 0;
 };
 
-TEST_F(MothMap, ARunGoesFromTheFirstPatchToTheDoorHome) {
+TEST_F(MothMap, ARunGoesFromTheFirstCellToTheLastExit) {
   const Value begun = setOut();
   ASSERT_EQ(begun["resCode"].integer(), 0);
-  EXPECT_EQ(begun["data"]["reached"].at(0)["id"].text(), "MM01_DpTask_1") << "to have come here is a find";
-  EXPECT_EQ(company["heroes"].size(), 6u);
-  EXPECT_TRUE(company["heroes"]["MythHeroH001"]["chief"].boolean());
+  EXPECT_EQ(begun["data"]["reached"].at(0)["id"].text(), "MM01_DpTask_1")
+      << "the achievement of reaching the first floor";
+  EXPECT_EQ(fighters["heroes"].size(), 6u);
+  EXPECT_TRUE(fighters["heroes"]["MythHeroH001"]["chief"].boolean());
   EXPECT_EQ(floor.getGrid(1, 1)->getState(), GridState::kOpen) << "the very first floor is not turned";
   EXPECT_EQ(setOut()["resCode"].integer(), codes::kAlreadyDone);
 
   for (int number = 1; number <= 5 && !game["die"].boolean(); ++number) {
     EXPECT_EQ(game["floorLevel"].integer(), number);
-    EXPECT_FALSE(company["bag"]["items"].has("MI_Key")) << "each door has its own key";
+    EXPECT_FALSE(fighters["bag"]["items"].has("MI_Key")) << "each door has its own key";
     walk();
     if (game["die"].boolean()) break;
     ASSERT_TRUE(floor.getDoorGrid());
     EXPECT_EQ(act("floorUp", floor.getDoorGrid()->getLogicPos().code())["resCode"].integer(), 0);
   }
-  EXPECT_TRUE(game["win"].boolean()) << "strong enough for the first stretch";
+  EXPECT_TRUE(game["win"].boolean()) << "strong enough for the first point";
   EXPECT_GT(held("IR_Myth"), 100);
   EXPECT_GT(held("IR_MythGrow"), 50);
   const Value home = ask(kGoHome)["data"];
@@ -173,14 +175,14 @@ TEST_F(MothMap, ARunGoesFromTheFirstPatchToTheDoorHome) {
   EXPECT_EQ(dustOf(ask(kGoHome)["data"]["rewards"]), dustOf(passed)) << "what the floors before have brought, too";
 }
 
-TEST_F(MothMap, WhatPerksAddIsShownAndNeverCutOff) {
+TEST_F(MothMap, FractionsOfGoodsFromPerksAddUp) {
   change(kAnn, [](PlayerData& data) {
     data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 1}});
     // This perk gives 2% more Moths.
     data.set(mythPath("grow.MG_2_2"), 1);
     // This perk gives 4% more dust.
     data.set(mythPath("grow.MG_2_3"), 1);
-    MythFinds(data).begin("MM01");
+    MythAchievements(data).begin("MM01");
     MythMode mode(data);
     GridPlay play(data, MythMode::kName, mode);
     GridElement enemy(mode.tables(), "ME_MM01_S1", ElementType::kElementEnemy);
@@ -197,14 +199,14 @@ TEST_F(MothMap, WhatPerksAddIsShownAndNeverCutOff) {
   EXPECT_EQ(held("IR_MythGrow"), 52);
 }
 
-TEST_F(MothMap, EveryStarBringsMoreAlong) {
+TEST_F(MothMap, HeroesWithMoreStarsAreStronger) {
   const Value& shares = testConfig().constant("Myth_StarInherit");
   ASSERT_GT(static_cast<std::int64_t>(shares.size()), testConfig().constant("Hero_Maxstar").integer());
   for (std::size_t star = 1; star < shares.size(); ++star)
     EXPECT_GT(shares.at(star).number(), shares.at(star - 1).number());
 }
 
-TEST_F(MothMap, ABeatenPartyLooksWeaker) {
+TEST_F(MothMap, WoundedEnemiesShowLessCombat) {
   change(kAnn, [](PlayerData& data) {
     data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 1}});
     MythMode mode(data);
@@ -225,7 +227,7 @@ TEST_F(MothMap, ABeatenPartyLooksWeaker) {
   });
 }
 
-TEST_F(MothMap, WhoClimbsSoftlyReadsTheSmallerLoss) {
+TEST_F(MothMap, APerkAgainstHealthLossLowersTheShownLoss) {
   setOut();
   change(kAnn, [](PlayerData& data) { data.set(mythPath("grow.MG_2_4"), 5); });
   place("ME_Barricade");
@@ -238,7 +240,7 @@ TEST_F(MothMap, WhoClimbsSoftlyReadsTheSmallerLoss) {
 }
 
 /// A player who has just reached the map, with the usual heroes for that level. The map lends him the others.
-TEST_F(MothMap, ANewcomerGetsHomeToo) {
+TEST_F(MothMap, ANewPlayerCanFinishARun) {
   change(kAnn, [](PlayerData& data) {
     data.set("player.level", 35);
     for (const char* id : {"H002", "H007", "H008", "H009", "H012"}) {
@@ -264,8 +266,8 @@ TEST_F(MothMap, ANewcomerGetsHomeToo) {
   EXPECT_EQ(player().at(mythPath("points.MM01P01")).integer(), 5);
 }
 
-/// The floors never end, so later ones must not bring rewards without end.
-TEST_F(MothMap, FarOutThereIsNothingButDust) {
+/// An endless point has no last floor, so its far floors must not give goods without end.
+TEST_F(MothMap, FarFloorsOfAnEndlessPointGiveOnlyMothDust) {
   for (const auto& [number, goods] : {std::pair{35, true}, std::pair{36, false}}) {
     change(kAnn, [number = number, goods = goods](PlayerData& data) {
       data.secret("myth.game") = Value::map({{"pointId", "MM01P07"}, {"floor", number}});
@@ -283,18 +285,18 @@ TEST_F(MothMap, FarOutThereIsNothingButDust) {
       if (!goods) EXPECT_FALSE(found.contains("ME_Chest") || found.contains("ME_Prism_5"));
       const GridElement enemy(mode.tables(), "ME_MM01_S1", ElementType::kElementEnemy);
       EXPECT_EQ(mode.reward(enemy, 1, {.win = true}).size(), goods ? 2u : 1u);
-      EXPECT_EQ(mode.company().party("MM01_S1")["coin"].number() > 0, goods) << "nobody is promised more";
+      EXPECT_EQ(mode.fighters().party("MM01_S1")["coin"].number() > 0, goods) << "nobody is promised more";
     });
   }
 }
 
-TEST_F(MothMap, ATroupeOnlyWaitsForWhoeverIsWithoutIt) {
+TEST_F(MothMap, AGroupOfHeroesIsOnlyOfferedWhenOneOfThemIsMissing) {
   for (const bool along : {false, true})
     change(kAnn, [along](PlayerData& data) {
       data.secret("myth.game") = Value::map({{"pointId", "MM01P01"}, {"floor", 2}});
       data.set(mythPath("floors.MM01"), 2);
       MythMode mode(data);
-      if (along) mode.run.company = {{"MythHeroH014", {}}, {"MythHeroH015", {}}};
+      if (along) mode.run.fighters = {{"MythHeroH014", {}}, {"MythHeroH015", {}}};
       bool found = false;
       for (int i = 0; i < (along ? 40 : 200) && !found; ++i) {
         const GridFloor made = mode.makeFloor();
@@ -305,7 +307,7 @@ TEST_F(MothMap, ATroupeOnlyWaitsForWhoeverIsWithoutIt) {
     });
 }
 
-TEST_F(MothMap, AnOpenRunWaitsAsItWas) {
+TEST_F(MothMap, AnOpenRunStaysTheSameWhileThePlayerIsAway) {
   setOut();
   act("open", 21);
   const Value before = ask(kEnter)["data"];
@@ -313,10 +315,10 @@ TEST_F(MothMap, AnOpenRunWaitsAsItWas) {
   EXPECT_TRUE(ask(kEnter)["data"] == before);
 }
 
-TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
+TEST_F(MothMap, BeatenHeroesCanBeRevivedForDiamonds) {
   grant("IR_Diamond", 1000);
   setOut();
-  foldAll();
+  beatAllHeroes();
   EXPECT_TRUE(game["die"].boolean());
   EXPECT_EQ(act("open", 21)["resCode"].integer(), codes::kConditionMissing);
   const std::int64_t before = held("IR_Diamond");
@@ -325,22 +327,22 @@ TEST_F(MothMap, WhoeverAllFoldAreIronedOrStay) {
   EXPECT_EQ(take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007"]})"))["resCode"].integer(), 0);
   EXPECT_EQ(before - held("IR_Diamond"), 30);
   int standing = 0;
-  for (const auto& [id, fighter] : company["heroes"].members()) standing += fighter["status"]["hp"].number() > 0;
-  EXPECT_EQ(standing, 3) << "and the lead gets up by himself";
+  for (const auto& [id, fighter] : fighters["heroes"].members()) standing += fighter["status"]["hp"].number() > 0;
+  EXPECT_EQ(standing, 3) << "the chief is always revived";
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H008"]})"), codes::kConditionMissing);
 
-  foldAll();
+  beatAllHeroes();
   const std::int64_t dust = held("IR_MythGrow");
   EXPECT_EQ(code(kRevive, R"({"reviveType": 2, "chooseHeroes": ["H002"]})"), 0);
   EXPECT_EQ(before - held("IR_Diamond"), 30 + 120) << "the second time costs more";
-  EXPECT_EQ(held("IR_MythGrow") - dust, 50) << "comes with the dearer iron";
-  foldAll();
+  EXPECT_EQ(held("IR_MythGrow") - dust, 50) << "the dearer revive also gives Moth Dust";
+  beatAllHeroes();
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002"]})"), codes::kNoTimesLeft);
 }
 
-TEST_F(MothMap, DustForPrismsGetsDearerAndRunsOut) {
+TEST_F(MothMap, MothDustForDiamondsGetsDearerAndRunsOut) {
   grant("IR_Diamond", 1000);
-  EXPECT_EQ(code(kBuyPerks, "{}"), codes::kConditionMissing) << "at home there is none";
+  EXPECT_EQ(code(kBuyPerks, "{}"), codes::kConditionMissing) << "only sold during a run";
   setOut();
   const std::int64_t dust = held("IR_MythGrow"), prisms = held("IR_Diamond");
   for (const int paid : {5, 15, 35}) {
@@ -352,7 +354,7 @@ TEST_F(MothMap, DustForPrismsGetsDearerAndRunsOut) {
 }
 
 /// The reward for the first victory comes only once, and a worse run doesn't replace the best one.
-TEST_F(MothMap, AStretchPaysItsFirstPrizeOnce) {
+TEST_F(MothMap, APointGivesItsFirstRewardOnce) {
   const auto win = [this](double score, int floor = 5, const char* goods = "IR_Diamond") {
     const std::int64_t before = held(goods);
     change(kAnn, [=](PlayerData& data) {
@@ -367,11 +369,11 @@ TEST_F(MothMap, AStretchPaysItsFirstPrizeOnce) {
   };
   EXPECT_EQ(win(500), 30);
   EXPECT_EQ(win(100), 0);
-  EXPECT_GT(win(100, 5, "IM_Potential"), win(100, 4, "IM_Potential")) << "at its end waits somebody strong";
+  EXPECT_GT(win(100, 5, "IM_Potential"), win(100, 4, "IM_Potential")) << "the point's last floor has a boss";
   EXPECT_EQ(player().at(mythPath("best.MM01.score")).integer(), 500);
 }
 
-TEST_F(MothMap, WhoeverBeginsFurtherOnHasReachedAllFloorsBefore) {
+TEST_F(MothMap, SkippedFloorsCountAsReached) {
   change(kAnn, [](PlayerData& data) {
     for (const auto& [point, floor] : {std::pair{"MM01P01", 5}, {"MM01P02", 10}, {"MM01P03", 15}})
       data.set(mythPath("points." + std::string(point)), floor);
@@ -385,9 +387,9 @@ TEST_F(MothMap, WhoeverBeginsFurtherOnHasReachedAllFloorsBefore) {
   EXPECT_EQ(runs("MM01_DpTask_5"), 0) << "floor 20 is still ahead";
 }
 
-TEST_F(MothMap, PrizesForFindsAreTakenOnce) {
+TEST_F(MothMap, RewardsForAchievementsCanBeClaimedOnce) {
   change(kAnn, [](PlayerData& data) {
-    MythFinds(data).begin("MM01");
+    MythAchievements(data).begin("MM01");
     data.set(mythPath("globalDp.score"), 15);
   });
   EXPECT_EQ(code(kTakeDpReward, R"({"index": 2})"), codes::kConditionMissing);
@@ -396,9 +398,9 @@ TEST_F(MothMap, PrizesForFindsAreTakenOnce) {
   EXPECT_FALSE(world().get<MythGame>().checkCanGetReward()) << "nothing calls for it any more";
 }
 
-TEST_F(MothMap, WhatIsPaidFromThePocketsIsGone) {
+TEST_F(MothMap, ItemsOfTheRunAreUsedUpAsAPrice) {
   setOut();
-  editRun([](MythRun& run) { run.pockets["MI_Scissors"] = 1; });
+  editRun([](MythRun& run) { run.items["MI_Scissors"] = 1; });
   for (const char* answer : {"TIPS", "COSTFAIL"}) {
     place("ME_Barricade");
     act("active", 11);
@@ -407,22 +409,22 @@ TEST_F(MothMap, WhatIsPaidFromThePocketsIsGone) {
   }
 }
 
-/// Lent heroes fill missing places. They are always a little weaker than the player's own.
-TEST_F(MothMap, LentHeroesAreAsStrongAsTheirCompany) {
+/// Lent heroes fill the places for which the player has no hero. They are a little weaker than his own.
+TEST_F(MothMap, LentHeroesAreALittleWeakerThanThePlayersOwn) {
   const auto combatOf = [this](const char* point, const char* fighter) {
     double combat = 0;
     change(kAnn, [&](PlayerData& data) {
       MythRun run;
       run.pointId = point;
-      run.company[fighter].hp = 1;
-      combat = MythCompany(data, run).combatOf(fighter);
+      run.fighters[fighter].hp = 1;
+      combat = MythFighters(data, run).combatOf(fighter);
     });
     return combat;
   };
   const double strong = combatOf("MM01P01", "MythHeroH002"), lent = combatOf("MM01P01", "MythHeroH016");
   EXPECT_GT(lent, 0.5 * strong);
   EXPECT_LT(lent, strong);
-  EXPECT_DOUBLE_EQ(lent, combatOf("MM01P06", "MythHeroH016")) << "later stretches lend nobody more";
+  EXPECT_DOUBLE_EQ(lent, combatOf("MM01P06", "MythHeroH016")) << "the same at a later point";
   change(kAnn, [](PlayerData& data) {
     for (const auto& [id, hero] : data.world().get<HeroList>().getHeros())
       data.set(codes::heroPath(id), json(R"({"level": 1, "quality": 10, "star": 1})"));
@@ -432,21 +434,21 @@ TEST_F(MothMap, LentHeroesAreAsStrongAsTheirCompany) {
 }
 
 /// A hero or enemy with half of the health has half of the strength, both in the battle and on the view before it.
-TEST_F(MothMap, WoundsWeaken) {
+TEST_F(MothMap, HalfTheHealthIsHalfTheStrength) {
   change(kAnn, [](PlayerData& data) {
     MythRun run;
     run.pointId = "MM01P01";
     run.floor = 1;
     const auto fight = [&](double health) {
-      run.company["MythHeroH002"].hp = health;
-      const MythCompany company(data, run);
-      Value party = company.party("MM01_S1"), ids = Value::map();
+      run.fighters["MythHeroH002"].hp = health;
+      const MythFighters fighters(data, run);
+      Value party = fighters.party("MM01_S1"), ids = Value::map();
       for (std::size_t i = 0; i < party["enemyStatus"].size(); ++i) {
         Value& unit = party.edit("enemyStatus").editAt(i);
         unit.set("hp", unit["hp"].number() * health);
       }
-      EXPECT_NEAR(company.combatOf("MythHeroH002"), company.member("MythHeroH002").combat * health, 1);
-      return company.battle("MM01_S1", party["enemyStatus"], {{"1", "MythHeroH002"}}, ids);
+      EXPECT_NEAR(fighters.combatOf("MythHeroH002"), fighters.member("MythHeroH002").combat * health, 1);
+      return fighters.battle("MM01_S1", party["enemyStatus"], {{"1", "MythHeroH002"}}, ids);
     };
     const BattleSetup fresh = fight(1), hurt = fight(0.25);
     for (const auto side : {&BattleSetup::playerA, &BattleSetup::playerB}) {
@@ -459,45 +461,45 @@ TEST_F(MothMap, WoundsWeaken) {
   });
 }
 
-TEST_F(MothMap, WhoeverCanBeWonCanComeAlong) {
+TEST_F(MothMap, EveryHeroOfTheGameHasAFighterForTheMap) {
   change(kAnn, [](PlayerData& data) {
     MythRun run;
     run.pointId = "MM01P01";
     for (const std::string& hero : notEmpty(data.world().config().getKeysOfTable("HeroBase"))) {
       if (!data.world().get<HeroList>().hasHero(hero))
         give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
-      EXPECT_NE(MythCompany(data, run).fighterOf(hero), "") << hero;
+      EXPECT_NE(MythFighters(data, run).fighterOf(hero), "") << hero;
     }
   });
 }
 
-TEST_F(MothMap, NobodyComesAlongTwice) {
+TEST_F(MothMap, AHeroCantJoinTwice) {
   grant("IR_Diamond", 1000);
   change(kAnn, [](PlayerData& data) {
     data.set("player.level", 45);
     give(data, Value::list({Value::map({{"type", 3}, {"code", "H028"}, {"amount", 1}})}));
   });
   ASSERT_EQ(setOut("MM02P01")["resCode"].integer(), 0);
-  ASSERT_TRUE(company["heroes"]["MythChiefH028"].isMap()) << "the champion leads on his own map";
-  foldAll();
+  ASSERT_TRUE(fighters["heroes"]["MythChiefH028"].isMap()) << "the champion leads on his own map";
+  beatAllHeroes();
   ASSERT_EQ(take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H028"]})"))["resCode"].integer(), 0);
-  EXPECT_TRUE(company["heroes"]["MythHeroH028"].isNull());
+  EXPECT_TRUE(fighters["heroes"]["MythHeroH028"].isNull());
 }
 
-TEST_F(MothMap, NobodyIsOfferedUnderTwoNames) {
+TEST_F(MothMap, AHeroWithTwoRowsIsOfferedOnce) {
   change(kAnn, [](PlayerData& data) {
     MythRun run;
     run.pointId = "MM01P01";
     for (const bool owned : {true, false}) {
       std::set<std::string> heroes;
-      for (const std::string& id : notEmpty(MythCompany(data, run).others(owned)))
+      for (const std::string& id : notEmpty(MythFighters(data, run).candidates(owned)))
         EXPECT_TRUE(heroes.insert(testConfig().getDataByNameIdAndKey("MythEnemy", id, "InheritFlags").text()).second)
             << id;
     }
   });
 }
 
-TEST_F(MothMap, WhoeverHasBegunWithOnePartyStaysWithIt) {
+TEST_F(MothMap, AfterAFightWithOnePartyTheOthersAreLocked) {
   setOut();
   change(kAnn, [](PlayerData& data) {
     MythMode mode(data);
@@ -511,13 +513,13 @@ TEST_F(MothMap, WhoeverHasBegunWithOnePartyStaysWithIt) {
   EXPECT_EQ(act("sweep", 11, Value::map({{"index", 2}}))["resCode"].integer(), 0);
 }
 
-TEST_F(MothMap, AHiddenPartyFightsWhoeverStandsAndOnlyOnceUnasked) {
+TEST_F(MothMap, AHiddenEnemyAttacksOnlyOnce) {
   setOut();
   change(kAnn, [](PlayerData& data) {
     MythMode mode(data);
-    const std::string recruit = mode.company().others(false).front();
-    for (auto& [id, fighter] : mode.run.company) fighter.hp = 0;
-    mode.run.company[recruit] = {.hp = 0.01};
+    const std::string recruit = mode.fighters().candidates(false).front();
+    for (auto& [id, fighter] : mode.run.fighters) fighter.hp = 0;
+    mode.run.fighters[recruit] = {.hp = 0.01};
     mode.run.floor = 25;
     GridPlay play(data, MythMode::kName, mode);
     play.floor().put({1, 1}, Value::map({{"id", "ME_MM01_A1"}}));
@@ -527,17 +529,17 @@ TEST_F(MothMap, AHiddenPartyFightsWhoeverStandsAndOnlyOnceUnasked) {
   });
   take(ask(kEnter));
   const Value fight = act("fightAuto", 11);
-  ASSERT_EQ(fight["resCode"].integer(), 0) << "the saved six are folded, the recruit is not";
+  ASSERT_EQ(fight["resCode"].integer(), 0) << "the team is beaten, but another fighter is not";
   ASSERT_FALSE(fight["data"]["display"].at(0)["result"]["win"].boolean());
   take(ask(kEnter));
-  EXPECT_TRUE(floor.getGrid(1, 1)->getElement()->record()["fought"].boolean()) << "whoever comes back is left alone";
+  EXPECT_TRUE(floor.getGrid(1, 1)->getElement()->record()["fought"].boolean()) << "the enemy doesn't attack again";
 }
 
-TEST_F(MothMap, WhoeverHoldsAllPinsGetsDustForTheNext) {
+TEST_F(MothMap, APlayerWithAllBonusesGetsMothDustInstead) {
   setOut();
   change(kAnn, [](PlayerData& data) {
     MythMode mode(data);
-    mode.run.pins = testConfig().getKeysOfTable("MythBuff");
+    mode.run.buffs = testConfig().getKeysOfTable("MythBuff");
     GridPlay play(data, MythMode::kName, mode);
     play.floor().put({1, 1}, Value::map({{"id", "ME_Pins"}}));
     play.store();
@@ -549,11 +551,11 @@ TEST_F(MothMap, WhoeverHoldsAllPinsGetsDustForTheNext) {
   EXPECT_EQ(held("IR_MythGrow") - before, 10);
 }
 
-TEST_F(MothMap, MorviSaysWhatSheTakes) {
+TEST_F(MothMap, HealingForSaleNamesItsPrice) {
   setOut();
   grant("IR_MythGrow", 20);
   place("ME_Morvi");
-  editRun([](MythRun& run) { run.company.begin()->second.hp = 0.5; });
+  editRun([](MythRun& run) { run.fighters.begin()->second.hp = 0.5; });
   const Value cost = act("active", 11)["data"]["display"].at(0)["panel"]["cost"];
   const std::int64_t before = held("IR_MythGrow");
   act("optionSelect", 11, Value::map({{"option", 2}}));
@@ -565,40 +567,40 @@ TEST_F(MothMap, MorviSaysWhatSheTakes) {
   place("ME_Morvi");
   std::string weakest, other;
   editRun([&](MythRun& run) {
-    weakest = run.company.begin()->first, other = std::next(run.company.begin())->first;
-    run.company[weakest].hp = 0.3, run.company[other].hp = 0.6;
+    weakest = run.fighters.begin()->first, other = std::next(run.fighters.begin())->first;
+    run.fighters[weakest].hp = 0.3, run.fighters[other].hp = 0.6;
   });
   act("active", 11);
   act("optionSelect", 11, Value::map({{"option", 1}}));
   editRun([&](const MythRun& run) {
-    EXPECT_NEAR(run.company.at(weakest).hp, 0.5, 1e-9);
-    EXPECT_NEAR(run.company.at(other).hp, 0.6, 1e-9);
+    EXPECT_NEAR(run.fighters.at(weakest).hp, 0.5, 1e-9);
+    EXPECT_NEAR(run.fighters.at(other).hp, 0.6, 1e-9);
   });
 }
 
-TEST_F(MothMap, ASweetToothHelpsWithTeaThatIsPaidForToo) {
+TEST_F(MothMap, APerkForHealingAlsoRaisesPaidHealing) {
   // This perk makes healing 10% stronger.
   change(kAnn, [](PlayerData& data) { data.set(mythPath("grow.MG_2_1"), 5); });
   setOut();
   grant("IR_MythGrow", 20);
   for (const char* tea : {"ME_Cup", "ME_Morvi"}) {
     place(tea);
-    editRun([](MythRun& run) { run.company.begin()->second.hp = 0.2; });
+    editRun([](MythRun& run) { run.fighters.begin()->second.hp = 0.2; });
     act("pick", 11);
     act("active", 11);
     act("optionSelect", 11, Value::map({{"option", 2}}));
-    editRun([tea](const MythRun& run) { EXPECT_NEAR(run.company.begin()->second.hp, 0.365, 1e-9) << tea; });
+    editRun([tea](const MythRun& run) { EXPECT_NEAR(run.fighters.begin()->second.hp, 0.365, 1e-9) << tea; });
   }
 }
 
-TEST_F(MothMap, NothingIsPaidOrCountedForTeaThatNobodyNeeds) {
+TEST_F(MothMap, HealingThatNobodyNeedsCostsNothing) {
   setOut();
   const auto picked = [this] {
     return player().at(mythPath("mapDps.MM01.tasks.MM01_DpTask_26.taskValues.0.currentValue")).integer();
   };
   place("ME_Cup");
   for (int tap = 0; tap < 3; ++tap) act("pick", 11);
-  EXPECT_EQ(picked(), 0) << "the cup still stands there";
+  EXPECT_EQ(picked(), 0) << "the element was not taken";
   grant("IR_MythGrow", 20);
   place("ME_Morvi");
   const std::int64_t before = held("IR_MythGrow");
@@ -608,13 +610,13 @@ TEST_F(MothMap, NothingIsPaidOrCountedForTeaThatNobodyNeeds) {
     EXPECT_EQ(answer["data"]["display"].at(0)["text"].text(), "Myth_TeaWaits");
   }
   EXPECT_EQ(held("IR_MythGrow"), before);
-  editRun([](MythRun& run) { run.company.begin()->second.hp = 0.5; });
+  editRun([](MythRun& run) { run.fighters.begin()->second.hp = 0.5; });
   place("ME_Cup");
   act("pick", 11);
   EXPECT_EQ(picked(), 1);
 }
 
-TEST_F(MothMap, WhoCantPayHasTalkedToNobody) {
+TEST_F(MothMap, AnAnswerThatCantBePaidDoesntCountForTasks) {
   setOut();
   place("ME_Barricade");
   const auto talks = [this] {
@@ -623,50 +625,50 @@ TEST_F(MothMap, WhoCantPayHasTalkedToNobody) {
   for (const auto& [option, counted] : {std::pair{1, 0}, std::pair{1, 0}, std::pair{2, 1}}) {
     act("active", 11);
     ASSERT_EQ(act("optionSelect", 11, Value::map({{"option", option}}))["resCode"].integer(), 0);
-    EXPECT_EQ(talks(), counted) << "without the scissors nothing has happened";
+    EXPECT_EQ(talks(), counted) << "an answer that the player can't pay doesn't count";
   }
 }
 
-TEST_F(MothMap, PerksAreBoughtInTheirOrderAndLast) {
+TEST_F(MothMap, PerksAreLearntInOrderAndLastForAllRuns) {
   grant("IR_MythGrow", 100);
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_2"})"), codes::kLocked);
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_1"})"), 0);
   setOut();
-  const double weak = company["heroes"]["MythHeroH001"]["status"]["hpMax"].number();
+  const double weak = fighters["heroes"]["MythHeroH001"]["status"]["hpMax"].number();
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_1"})"), 0);
   take(ask(kEnter));
-  EXPECT_NEAR(company["heroes"]["MythHeroH001"]["status"]["hpMax"].number() / weak, 1.04 / 1.02, 0.002);
+  EXPECT_NEAR(fighters["heroes"]["MythHeroH001"]["status"]["hpMax"].number() / weak, 1.04 / 1.02, 0.002);
   EXPECT_EQ(held("IR_MythGrow"), 100 - 10 - 20) << "each level costs more";
 }
 
-TEST_F(MothMap, APinAwakensTheBells) {
+TEST_F(MothMap, ABonusReplacesTheUniqueSkill) {
   change(kAnn, [](PlayerData& data) {
     MythRun run;
     run.pointId = "MM03P01";
     const auto greatAct = [&](const char* fighter) {
-      const MythCompany company(data, run);
-      const auto member = company.member(fighter);
+      const MythFighters fighters(data, run);
+      const auto member = fighters.member(fighter);
       for (const SkillData& skill : member.unit.skills)
         if (skill.kind == SkillKind::Unique) return skill.proto;
       return std::string();
     };
     EXPECT_EQ(greatAct("MythHeroH004"), "Myth_H004_A4");
-    run.pins = {"Pin_Op1"};
+    run.buffs = {"Pin_Op1"};
     EXPECT_EQ(greatAct("MythHeroH004"), "Myth_H004_A4_Awaken");
     EXPECT_EQ(greatAct("MythHeroH005"), "Myth_H005_A4_Awaken");
   });
 }
 
-TEST_F(MothMap, OwnHeroesHaveWhatTheMapGivesAndTheirHallsDances) {
+TEST_F(MothMap, OwnHeroesKeepSkillsOfTheirMaskHallsOnTheMap) {
   change(kAnn, [](PlayerData& data) {
     give(data, Value::list({Value::map({{"type", 3}, {"code", "H028"}, {"amount", 1}})}));
     data.set("player.develop.inheritanceMuseumData.Hall001",
              Value::map({{"status", 2}, {"skill", Value::map({{"level", 3}})}}));
     MythRun run;
     run.pointId = "MM02P01";
-    for (const char* fighter : {"MythChiefH028", "MythHeroH002", "MythHeroH012"}) run.company[fighter].hp = 1;
-    const MythCompany company(data, run);
-    const UnitData tolvek = company.member("MythChiefH028").unit;
+    for (const char* fighter : {"MythChiefH028", "MythHeroH002", "MythHeroH012"}) run.fighters[fighter].hp = 1;
+    const MythFighters fighters(data, run);
+    const UnitData tolvek = fighters.member("MythChiefH028").unit;
     const auto knows = [&](const char* skill) { return std::ranges::count(tolvek.skills, skill, &SkillData::id); };
     EXPECT_EQ(knows("Myth_H028_Passive"), 1);
     EXPECT_EQ(knows("SK_H028_P2"), 0) << "that one he learns at home, by a star that he doesn't have yet";
@@ -675,14 +677,14 @@ TEST_F(MothMap, OwnHeroesHaveWhatTheMapGivesAndTheirHallsDances) {
     const std::string stage = testConfig().getKeysOfTable("MythStage").front();
     const auto dances = [&](const std::map<std::string, std::string>& team) {
       Value ids = Value::map();
-      return company.battle(stage, company.party(stage)["enemyStatus"], team, ids).playerA.skills.size();
+      return fighters.battle(stage, fighters.party(stage)["enemyStatus"], team, ids).playerA.skills.size();
     };
     EXPECT_EQ(dances({{"1", "MythHeroH012"}}), 0u) << "Hegra is no friend of the Dragon";
     EXPECT_EQ(dances({{"1", "MythHeroH012"}, {"2", "MythHeroH002"}}), 1u);
   });
 }
 
-TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
+TEST_F(MothMap, TheMothWeekCountsTheRunsOfAllMembers) {
   const std::string week = "player.activities.activityMap.Act_MythRank";
   const std::string clubs = week + ".children.Act_MythRank_Club.", tasks = week + ".children.Act_MythRank_ClubTask.";
   change(kAnn, [this](PlayerData& data) { server->game().get<Clubs>().create(data, "The Late Applause", "1"); });
@@ -695,9 +697,9 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
     change(kAnn, [this, work](PlayerData& data) { work(server->game().get<MothWeek>(), data); });
     return player().at("player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club");
   };
-  EXPECT_GT(makers([](MothWeek& moths, PlayerData& data) { moths.sendOut(data, 20, 10); })["clubs"].size(), 1u);
+  EXPECT_GT(makers([](MothWeek& moths, PlayerData& data) { moths.endRuns(data, 20, 10); })["clubs"].size(), 1u);
   change(kAnn, [](PlayerData& data) { data.did({MothWeek::kRunEnded, 90000}); });
-  EXPECT_LT(makers([](MothWeek& moths, PlayerData& data) { moths.empty(data, ""); })["own"]["score"].number(), 90000);
+  EXPECT_LT(makers([](MothWeek& moths, PlayerData& data) { moths.deleteResults(data, ""); })["own"]["score"].number(), 90000);
   change(kAnn, [](PlayerData& data) {
     data.did({MothWeek::kRunEnded, 90000});
     data.did({MothWeek::kRunEnded, 400});
@@ -727,7 +729,7 @@ TEST_F(MothMap, AMothWeekCountsForTheWholeClub) {
 
 /// All tasks can be fulfilled even by the only real player in a club, in the server's first Moth Week, when the level
 /// of some neighbours is too low for the map.
-TEST_F(MothMap, FiveEveningsOfAMothWeekMeetAllItsTasks) {
+TEST_F(MothMap, FiveRunsFulfilAllTasksOfAMothWeek) {
   clock.advance(35 * 86400);
   EXPECT_EQ(ask(protocol::club::kQuickJoinClub)["resCode"].integer(), 0);
   change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().beginNow(data, "Act_MythRank"); });
@@ -754,7 +756,7 @@ TEST_F(MothMap, FiveEveningsOfAMothWeekMeetAllItsTasks) {
 }
 
 /// A player who was away for weeks gets his reward, too, although the club has begun the next Moth Week by then.
-TEST_F(MothMap, AMothWeekIsRememberedInTheNext) {
+TEST_F(MothMap, RewardsOfAMothWeekArePaidInTheNext) {
   auto& activities = server->game().get<Activities>();
   auto& clubs = server->game().get<Clubs>();
   const std::string parts = "player.activities.activityMap.Act_MythRank.children.";
@@ -779,7 +781,7 @@ TEST_F(MothMap, AMothWeekIsRememberedInTheNext) {
   EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos);
 }
 
-TEST_F(MothMap, WhoeverIsShownOutHasMetWhatTheClubHadByThen) {
+TEST_F(MothMap, ARemovedMemberKeepsTheTasksThatWereFulfilled) {
   const std::string parts = "player.activities.activityMap.Act_MythRank.children.";
   change(kAnn, [&](PlayerData& data) {
     auto& clubs = server->game().get<Clubs>();
@@ -796,9 +798,9 @@ TEST_F(MothMap, WhoeverIsShownOutHasMetWhatTheClubHadByThen) {
   EXPECT_NE(writeJson(player().secret("mails")).find(R"("code":"IR_Myth","amount":100,)"), std::string::npos);
 }
 
-/// The week counts for the club in which a player has caught his moths. So nobody wins by changing clubs at the end,
-/// and nobody loses what he has caught.
-TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
+/// A run counts for the club in which the player was when he ended it. So nobody wins by changing clubs at the end, and
+/// nobody loses what he has reached.
+TEST_F(MothMap, TheMothWeekPaysForTheClubThatGotTheRuns) {
   const std::string week = "player.activities.activityMap.Act_MythRank";
   auto& clubs = server->game().get<Clubs>();
   const auto settle = [this](const char* who) {
@@ -843,7 +845,7 @@ TEST_F(MothMap, AMothWeekPaysForTheClubThatWasCaughtFor) {
   EXPECT_EQ(placeOf(kBob), 1) << "he caught nothing, but it was his club's week";
 }
 
-TEST_F(MothMap, WhatWasCaughtForAClubThatHasClosedIsPaid) {
+TEST_F(MothMap, RunsForAClubThatWasClosedArePaid) {
   change(kAnn, [this](PlayerData& data) {
     auto& clubs = server->game().get<Clubs>();
     Club own = clubs.create(data, "The Late Applause", "1");
@@ -859,7 +861,7 @@ TEST_F(MothMap, WhatWasCaughtForAClubThatHasClosedIsPaid) {
   })) << writeJson(letters);
 }
 
-TEST_F(MothMap, AMothWeekPaysEachPlaceItsOwn) {
+TEST_F(MothMap, EachPlaceOfTheMothWeekHasItsReward) {
   change(kAnn, [this](PlayerData& data) {
     server->game().get<Clubs>().create(data, "The Late Applause", "1");
     server->game().get<Activities>().beginNow(data, "Act_MythRank");

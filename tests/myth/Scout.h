@@ -6,7 +6,7 @@
 namespace qel {
 
 /// A player of the level for the first map, with heroes who win there.
-inline NewPlayer scout() {
+inline NewPlayer strongPlayer() {
   return newPlayer().with("player.level", 35).with([](PlayerData& player) {
     // This point opens automatic play.
     player.set("player.stages.M01.points.M01P05.isPass", true);

@@ -1,7 +1,7 @@
 #include "protocol/myth.h"
 
 #include "server/features/grid/GridPlay.h"
-#include "server/features/myth/MythFinds.h"
+#include "server/features/myth/MythAchievements.h"
 #include "server/features/myth/MythMode.h"
 #include "support/HonestRequests.h"
 
@@ -10,10 +10,10 @@ namespace {
 
 using namespace protocol::myth;
 
-/// Ann is on the first floor of a run, and her data has something for all views of the map.
+/// Puts Ann on the first floor of a run, with data for all views of the map.
 void prepare(PlayerData& ann) {
   ann.set("player.level", 60);
-  MythFinds(ann).begin("MM01");
+  MythAchievements(ann).begin("MM01");
   ann.set(mythPath("globalDp.score"), 15);
   ann.secret("myth.game") = json(R"({"pointId": "MM01P01", "floor": 1, "company": {
       "MythHeroH001": {"hp": 1, "chief": true}, "MythHeroH002": {"hp": 0}, "MythHeroH007": {"hp": 1}},
@@ -26,9 +26,9 @@ void prepare(PlayerData& ann) {
                                      {GridPos{4, 3}, "ME_MM01_C1"},
                                      {GridPos{5, 3}, "ME_PayBox"}}) {
     play.floor().put(pos, Value::map({{"id", element}}));
-    GridCell& patch = *play.floor().getGrid(pos);
-    patch.setState(GridState::kOpen);
-    mode.decideContent(*patch.getElement());
+    GridCell& cell = *play.floor().getGrid(pos);
+    cell.setState(GridState::kOpen);
+    mode.decideContent(*cell.getElement());
   }
   play.store();
   mode.store();

@@ -10,7 +10,8 @@
 namespace qel {
 namespace {
 
-/// The deepest floor for such a combat: the end of the last point whose recommended combat it has.
+/// The highest floor that somebody with this combat reaches: the last floor of the last point whose recommended combat
+/// is not higher.
 int floorOn(ConfigReader& config, const MythMapRow& map, double level, double combat) {
   if (level < map.unlockCondition["LEVEL"].number()) return 0;
   int floor = 0;
@@ -27,11 +28,11 @@ int floorOn(ConfigReader& config, const MythMapRow& map, double level, double co
 }  // namespace
 
 double likelyScore(Server& server, std::string_view map, const Neighbour& one, double level) {
-  // All parties of a floor together score so many times the floor's number.
+  // The score for beating all parties of a floor is so many times the floor's number.
   constexpr double kScoreOfFloor = 48;
   ConfigReader& config = server.world().config();
   const int floor = floorOn(config, config.row<MythMapRow>(map), level, server.get<Neighbours>().combat(one, level));
-  // The score of the last five floors.
+  // The sum for the last five floors.
   return floor == 0 ? 0 : kScoreOfFloor * (5 * floor - 10);
 }
 

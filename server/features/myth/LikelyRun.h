@@ -7,9 +7,11 @@ namespace qel {
 class Neighbour;
 class Server;
 
-/// The score of a neighbour's best run on a map, from combat at a level; 0 when the neighbour can't go there.
+/// An estimate of the score of a neighbour's best run on a map, when he has this level; 0 while the map is closed for
+/// him.
 double likelyScore(Server& server, std::string_view map, const Neighbour& one, double level);
-/// The deepest floor that a neighbour reaches on any map; 0 while all maps are closed.
+/// An estimate of the highest floor that a neighbour with this level reaches on any map; 0 while all maps are closed
+/// for him.
 int likelyFloor(Server& server, const Neighbour& one, double level);
 
 }  // namespace qel

@@ -19,21 +19,21 @@
 namespace qel {
 namespace {
 
-/// Where the player's data has both activities, while there is a Moth Week.
+/// Where the player's data has both parts of the activity, while there is a Moth Week.
 constexpr const char* kRanking = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club.";
 constexpr const char* kClubTasks = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_ClubTask.";
 // {week: {club: place}}
 constexpr const char* kPlaces = "myth.weekPlaces";
-// The player's secret with the clubs that have got a run of this week: {club: true}
-constexpr const char* kCaughtFor = "myth.caughtFor";
+// The player's secret with the clubs for which a run of his has counted this week: {club: true}
+constexpr const char* kClubsWithRuns = "myth.caughtFor";
 constexpr std::int64_t kWeek = 7 * TimeUtil::kDaySeconds * 1000;
-// Weeks that are remembered, for players who come back late.
+// How many weeks are remembered, for players who come back late.
 constexpr std::size_t kRemembered = 4;
-// Clubs that the screen shows: as far as there are prizes.
-constexpr std::size_t kShelves = 50;
+// How many clubs the ranking shows. There are no rewards for lower places.
+constexpr std::size_t kShownClubs = 50;
 
 /// What one run of a neighbour adds to the tasks.
-const Deed kRun[] = {{"Condi_mythFight", 10}, {"Condi_mythBoss", 1}, {"Condi_mythOpen", 100}};
+const Deed kDeedsOfARun[] = {{"Condi_mythFight", 10}, {"Condi_mythBoss", 1}, {"Condi_mythOpen", 100}};
 
 void bestFirst(std::vector<std::pair<std::string, double>>& table) {
   std::ranges::stable_sort(table, [](const auto& a, const auto& b) { return a.second > b.second; });
@@ -45,7 +45,7 @@ std::int64_t weekOf(PlayerData& player, const std::string& path) {
 
 }  // namespace
 
-MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek") {
+MothWeek::MothWeek(Server& server) : _server(server), _results(server, "mothWeek") {
   const auto with = [this](auto work) {
     return [this, work](PlayerData& player, const std::string& path, const ActivityRow& row) {
       (this->*work)(player, path, row);
@@ -94,8 +94,8 @@ MothWeek::MothWeek(Server& server) : _server(server), _catches(server, "mothWeek
 
 // --- what clubs have reached
 
-MothWeek::ClubResults MothWeek::catchOf(const std::string& club, std::int64_t week) const {
-  const ClubResults* kept = _catches.find(club);
+MothWeek::ClubResults MothWeek::resultsOf(const std::string& club, std::int64_t week) const {
+  const ClubResults* kept = _results.find(club);
   if (!kept) return {.week = week};
   if (kept->week == week) return *kept;
   ClubResults other{.week = week, .weeksBefore = kept->weeksBefore};
@@ -127,25 +127,25 @@ std::vector<const Neighbour*> MothWeek::neighboursWithRuns(const std::string& cl
   return out;
 }
 
-const MothWeek::Table& MothWeek::table(std::int64_t week) {
+const MothWeek::Scores& MothWeek::ranking(std::int64_t week) {
   constexpr std::int64_t kAge = 600'000;
   const std::int64_t now = _server.world().serverMillis();
-  if (_tableWeek == week && now >= _tableAge && now < _tableAge + kAge) return _table;
-  _table.clear();
-  _tableWeek = week;
-  _tableAge = now;
+  if (_rankingWeek == week && now >= _rankingTime && now < _rankingTime + kAge) return _ranking;
+  _ranking.clear();
+  _rankingWeek = week;
+  _rankingTime = now;
   for (const auto& [level, club] : _server.get<Clubs>().byLevel()) {
     double score = 0;
-    for (const auto& [rid, best] : playersOf(club, week)) score += best;
-    if (score > 0) _table.emplace_back(club, score);
+    for (const auto& [rid, best] : bestRunsOf(club, week)) score += best;
+    if (score > 0) _ranking.emplace_back(club, score);
   }
-  bestFirst(_table);
-  return _table;
+  bestFirst(_ranking);
+  return _ranking;
 }
 
-MothWeek::Table MothWeek::playersOf(const std::string& club, std::int64_t week) const {
-  const ClubResults all = catchOf(club, week);
-  Table players(all.best.begin(), all.best.end());
+MothWeek::Scores MothWeek::bestRunsOf(const std::string& club, std::int64_t week) const {
+  const ClubResults all = resultsOf(club, week);
+  Scores players(all.best.begin(), all.best.end());
   for (const Neighbour* one : neighboursWithRuns(club, week))
     if (const std::string rid = _server.get<Neighbours>().roleId(one->number()); !all.best.contains(rid))
       players.emplace_back(rid, bestRun(*one));
@@ -155,14 +155,14 @@ MothWeek::Table MothWeek::playersOf(const std::string& club, std::int64_t week) 
 int MothWeek::placeOf(const std::string& club, std::int64_t week) {
   const auto placed = [&](const Value& places) {
     // Players who had runs for a club that was closed since get the place after the last one.
-    const bool hasClosed = _catches.find(club) && _server.get<Clubs>().nameOf(club).empty();
+    const bool hasClosed = _results.find(club) && _server.get<Clubs>().nameOf(club).empty();
     return hasClosed && !places.contains(club) ? static_cast<int>(places.size()) + 1 : places[club].asInt();
   };
   const std::string key = std::to_string(week);
   const Value& known = std::as_const(_server).secret(kPlaces)[key];
   if (known.isMap()) return placed(known);
   Value places = Value::map();
-  for (const auto& [id, score] : table(week)) places.set(id, static_cast<int>(places.size()) + 1);
+  for (const auto& [id, score] : ranking(week)) places.set(id, static_cast<int>(places.size()) + 1);
   if (_server.world().serverMillis() < week + kWeek) return placed(places);
   Value& all = _server.secret(kPlaces);
   if (!all.isMap()) all = Value::map();
@@ -177,20 +177,20 @@ int MothWeek::placeOf(const std::string& club, std::int64_t week) {
 void MothWeek::beginRanking(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const std::int64_t week = weekOf(player, path);
   const std::string club = _server.get<Clubs>().clubOf(player);
-  if (const ClubResults* last = _catches.find(club); last && last->week != week) placeOf(club, last->week);
+  if (const ClubResults* last = _results.find(club); last && last->week != week) placeOf(club, last->week);
   showRanking(player, path, row);
 }
 
 void MothWeek::countRun(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const std::string club = _server.get<Clubs>().clubOf(player);
   if (deed.kind != kRunEnded || club.empty()) return;
-  ClubResults all = catchOf(club, weekOf(player, path));
+  ClubResults all = resultsOf(club, weekOf(player, path));
   double& best = all.best[player.roleId()];
   if (best >= deed.times) return;
   best = deed.times;
-  _catches.edit(club) = all;
-  player.secret(kCaughtFor).set(club, true);
-  _tableWeek = 0;
+  _results.edit(club) = all;
+  player.secret(kClubsWithRuns).set(club, true);
+  _rankingWeek = 0;
   showRanking(player, path, row);
 }
 
@@ -200,9 +200,9 @@ void MothWeek::showRanking(PlayerData& player, const std::string& path, const Ac
   const std::string own = clubs.clubOf(player);
   Value first = Value::list(), mine = Value::map();
   int place = 0;
-  for (const auto& [club, score] : table(week)) {
+  for (const auto& [club, score] : ranking(week)) {
     const Value row = Value::map({{"rank", ++place}, {"id", club}, {"name", clubs.nameOf(club)}, {"score", score}});
-    if (first.size() < kShelves) first.push(row);
+    if (first.size() < kShownClubs) first.push(row);
     if (club == own) mine = row;
   }
   player.set(path + "clubs", first);
@@ -212,7 +212,7 @@ void MothWeek::showRanking(PlayerData& player, const std::string& path, const Ac
 Answer MothWeek::showPlayers(PlayerData& player, const std::string& path, const Value& param) {
   if (param["doActivityType"].integer() != protocol::myth::kShowPlayers)
     return Answer::refuse(protocol::develop::kBadRequest);
-  Table players = playersOf(param["club"].text(), weekOf(player, path));
+  Scores players = bestRunsOf(param["club"].text(), weekOf(player, path));
   bestFirst(players);
   Value rows = Value::list(), own = Value::map();
   for (std::size_t i = 0; i < players.size(); ++i) {
@@ -225,11 +225,11 @@ Answer MothWeek::showPlayers(PlayerData& player, const std::string& path, const 
   return Value::map({{"lb", rows}, {"pr", own}});
 }
 
-/// Pays for the best place among the clubs that have got a run of the player. Without any run it is the club that the
-/// player was in at the week's end.
+/// Pays for the best place among the clubs for which a run of the player has counted. Without any run, the club counts
+/// in which the player was at the week's end.
 void MothWeek::payPlace(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const std::int64_t week = weekOf(player, path), end = player.at(path + "timeStamp.finishTs").integer() / 1000;
-  Value clubs = std::exchange(player.secret(kCaughtFor), Value::map());
+  Value clubs = std::exchange(player.secret(kClubsWithRuns), Value::map());
   if (clubs.size() == 0) clubs = Value::map({{_server.get<Clubs>().clubAt(player, end), true}});
   int place = 0;
   for (const auto& [club, caught] : clubs.members())
@@ -248,7 +248,7 @@ void MothWeek::payPlace(PlayerData& player, const std::string& path, const Activ
 void MothWeek::countTasks(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const std::string club = _server.get<Clubs>().clubOf(player);
   if (club.empty()) return;
-  ClubResults all = catchOf(club, weekOf(player, path));
+  ClubResults all = resultsOf(club, weekOf(player, path));
   bool ours = false;
   for (const Value& task : row.activityConfig["tasks"].items()) {
     const Value& goal = _server.world().config().row<"ActivityTask">(task.view())["Condition"].at(0);
@@ -257,7 +257,7 @@ void MothWeek::countTasks(PlayerData& player, const std::string& path, const Act
     ours = true;
   }
   if (!ours) return;
-  _catches.edit(club) = all;
+  _results.edit(club) = all;
   showTasks(player, path, row);
 }
 
@@ -265,14 +265,14 @@ void MothWeek::showTasks(PlayerData& player, const std::string& path, const Acti
   const std::string club = _server.get<Clubs>().clubOf(player);
   if (club.empty()) return;
   const std::int64_t week = weekOf(player, path);
-  const ClubResults all = catchOf(club, week);
+  const ClubResults all = resultsOf(club, week);
   const auto out = static_cast<double>(neighboursWithRuns(club, week).size());
   for (const Value& id : row.activityConfig["tasks"].items()) {
     const std::string task = path + "taskList." + id.text();
     const Value& goal = _server.world().config().row<"ActivityTask">(id.view())["Condition"].at(0);
     const auto kept = all.done.find(id.text());
     double done = kept == all.done.end() ? 0 : kept->second;
-    for (const Deed& deed : kRun)
+    for (const Deed& deed : kDeedsOfARun)
       if (TaskGoal(goal).counts(deed.kind, deed.with)) done += out * deed.times;
     const double target = TaskGoal(goal).target();
     player.set(task + ".taskValues.0.currentValue", std::min(done, target));
@@ -284,7 +284,7 @@ void MothWeek::showTasks(PlayerData& player, const std::string& path, const Acti
 
 // --- debug operations
 
-std::string MothWeek::sendOut(PlayerData& player, std::size_t clubs, std::size_t members) {
+std::string MothWeek::endRuns(PlayerData& player, std::size_t clubs, std::size_t members) {
   const std::int64_t week = weekOf(player, kRanking);
   if (week == 0) return "There is no Moth Week now.";
   Clubs& all = _server.get<Clubs>();
@@ -294,24 +294,24 @@ std::string MothWeek::sendOut(PlayerData& player, std::size_t clubs, std::size_t
   for (const auto& [level, club] : all.byLevel())
     if (chosen.size() < clubs && club != all.clubOf(player)) chosen.push_back(club);
   for (const std::string& club : chosen) {
-    ClubResults home = catchOf(club, week);
+    ClubResults home = resultsOf(club, week);
     std::size_t left = members;
     const auto known = all.read(club);
     if (!known) continue;
     for (const auto& [rid, member] : known->members)
       if (const Neighbour* one = town.neighbour(rid); one && left > 0) home.best[rid] = bestRun(*one), --left;
-    _catches.edit(club) = home;
+    _results.edit(club) = home;
   }
-  _tableWeek = 0;
+  _rankingWeek = 0;
   showRanking(player, kRanking, {});
   return {};
 }
 
-std::string MothWeek::empty(PlayerData& player, std::string club) {
+std::string MothWeek::deleteResults(PlayerData& player, std::string club) {
   if (club.empty()) club = _server.get<Clubs>().clubOf(player);
-  if (!_catches.find(club)) return "This club has caught nothing.";
-  _catches.erase(club);
-  _tableWeek = 0;
+  if (!_results.find(club)) return "This club has caught nothing.";
+  _results.erase(club);
+  _rankingWeek = 0;
   if (weekOf(player, kRanking) != 0) showRanking(player, kRanking, {});
   return {};
 }

@@ -15,20 +15,20 @@ struct ActivityRow;
 class Neighbour;
 
 /// The Moth Week, a contest of clubs on the Moth Map: each member's best run counts for the club, and the club's tasks
-/// count what all members do. For real players this is stored. A neighbour makes one run a week, whose score follows
-/// from combat.
+/// count what all members do. For real players this is stored. Neighbours count as if each made one run a week, whose
+/// score follows from their combat.
 class MothWeek {
  public:
-  /// The deed of ending a run, with so many points.
+  /// The deed of ending a run. Its `times` is the run's score.
   static constexpr std::string_view kRunEnded = "mothHome";
 
   explicit MothWeek(Server& server);
 
   // --- debug operations. They return a message to show.
-  /// Ends the runs of so many neighbours in each of so many clubs, the player's own club among them.
-  std::string sendOut(PlayerData& player, std::size_t clubs, std::size_t members);
-  /// Deletes what a club has reached; "" is the player's own.
-  std::string empty(PlayerData& player, std::string club);
+  /// Counts a run for so many neighbours in each of so many clubs, the player's own club among them.
+  std::string endRuns(PlayerData& player, std::size_t clubs, std::size_t members);
+  /// Deletes the results of a club; "" stands for the player's own club.
+  std::string deleteResults(PlayerData& player, std::string club);
 
  private:
   struct ClubResults {
@@ -37,22 +37,25 @@ class MothWeek {
     std::int64_t week = 0;
     // Scores of real players' best runs, by role id.
     std::map<std::string, double> best;
-    // What real players have done, by task.
+    // How much real players have done for each task.
     Done done;
     // The same for the weeks before, by week, for members who were away.
     std::map<std::string, Done> weeksBefore;
     FIELDS(week, best, done, weeksBefore)
   };
-  /// {club id: score}, or {role id: score}, the best first.
-  using Table = std::vector<std::pair<std::string, double>>;
+  /// Scores by club id, or by role id.
+  using Scores = std::vector<std::pair<std::string, double>>;
 
-  ClubResults catchOf(const std::string& club, std::int64_t week) const;
+  /// What a club has reached in the week that began at `week`, in server milliseconds.
+  ClubResults resultsOf(const std::string& club, std::int64_t week) const;
+  /// An estimate of the score of a neighbour's run.
   double bestRun(const Neighbour& one) const;
   /// The best runs of all members who have been on the map in this week, by role id.
-  Table playersOf(const std::string& club, std::int64_t week) const;
+  Scores bestRunsOf(const std::string& club, std::int64_t week) const;
   /// The neighbours of a club who have been on the map in this week.
   std::vector<const Neighbour*> neighboursWithRuns(const std::string& club, std::int64_t week) const;
-  const Table& table(std::int64_t week);
+  /// All clubs with a score, the best first. Works it out anew after ten minutes.
+  const Scores& ranking(std::int64_t week);
   /// The club's place in a week. The first call after the week's end makes it final.
   int placeOf(const std::string& club, std::int64_t week);
 
@@ -65,9 +68,9 @@ class MothWeek {
   void showTasks(PlayerData& player, const std::string& path, const ActivityRow& row);
 
   Server& _server;
-  Kept<ClubResults> _catches;
-  Table _table;
-  std::int64_t _tableWeek = 0, _tableAge = 0;
+  Kept<ClubResults> _results;
+  Scores _ranking;
+  std::int64_t _rankingWeek = 0, _rankingTime = 0;
 };
 
 }  // namespace qel

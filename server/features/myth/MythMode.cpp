@@ -17,7 +17,7 @@
 #include "qel/gameplay/myth/model/MythStageRow.h"
 #include "server/core/Goods.h"
 #include "server/features/myth/MothWeek.h"
-#include "server/features/myth/MythFinds.h"
+#include "server/features/myth/MythAchievements.h"
 
 namespace qel {
 namespace {
@@ -28,7 +28,7 @@ using protocol::myth::mythPath;
 constexpr const char* kGame = "myth.game";
 constexpr const char* kKey = "MI_Key";
 constexpr int kItem = static_cast<int>(RewardType::kItem);
-constexpr double kFreshFlair = 400, kMostFlair = 1000;
+constexpr double kStartRage = 400, kMostRage = 1000;
 constexpr int kLettersOfMap = 5;
 
 double whole(double amount) { return floorFixed(amount); }
@@ -65,18 +65,18 @@ GridFloor MythMode::makeFloor() {
   World& world = _player.world();
   ConfigReader& config = world.config();
   GeneralRandom& random = world.random();
-  const MythCompany company = this->company();
-  const std::string map = company.map().id, seen = mythPath("floors." + map);
+  const MythFighters fighters = this->fighters();
+  const std::string map = fighters.map().id, seen = mythPath("floors." + map);
   const bool veryFirst = _player.at(mythPath("floors")).empty();
   bool prism = run.floor > _player.at(seen).integer();
   if (prism) _player.set(seen, run.floor);
-  const bool goods = company.bringsGoods();
+  const bool goods = fighters.bringsGoods();
   prism = prism && goods;
-  std::vector<const Value*> kits{&company.map().kit, &config.constant("Myth_Kit")};
+  std::vector<const Value*> kits{&fighters.map().kit, &config.constant("Myth_Kit")};
   if (!goods) kits.insert(kits.begin(), &config.constant("Myth_DustKit"));
 
   const auto kit = [&](char letter) -> Value {
-    if (letter == 'B') return Value::map({{"id", company.point()["Boss"]}});
+    if (letter == 'B') return Value::map({{"id", fighters.point()["Boss"]}});
     const auto letters = _player.at(mythPath("letters." + map)).asInt();
     if (letter == 's' && letters < kLettersOfMap && !std::exchange(run.letter, true))
       return Value::map({{"id", "ME_Letter"}, {"text", "Myth_Letter_" + map + "_" + std::to_string(letters + 1)}});
@@ -84,13 +84,13 @@ GridFloor MythMode::makeFloor() {
     std::string id = randomElementId(kits, letter, random);
     if (const Value& troupe = config.row<"MythMapElement">(id)["StateEffect"]["heroes"];
         troupe.size() > 0 &&
-        std::ranges::all_of(troupe.items(), [&](const Value& hero) { return company.includes(hero.view()); }))
-      // All of them are in the company already, so something else takes their place.
+        std::ranges::all_of(troupe.items(), [&](const Value& hero) { return fighters.includes(hero.view()); }))
+      // All of them are in the run already, so another element takes their place.
       id = "ME_Own";
     return id.empty() ? Value() : Value::map({{"id", id}});
   };
   const FloorMaker maker(tables(), kit, random);
-  // The player's very first floor is always the same, and teaches how to walk.
+  // The player's very first floor is always the same, because the tutorial takes place there.
   if (veryFirst) {
     run.drawings.push_back("Hem");
     GridFloor floor = maker.make("Hem", false);
@@ -99,38 +99,37 @@ GridFloor MythMode::makeFloor() {
     floor.put({1, 2}, Value::map({{"id", "ME_Dust_10"}}));
     return floor;
   }
-  run.drawings.push_back(maker.chooseRecipe(company.floorRow(run.floor)["Kinds"], writeFields(run.drawings)));
+  run.drawings.push_back(maker.chooseRecipe(fighters.floorRow(run.floor)["Kinds"], writeFields(run.drawings)));
   return maker.make(run.drawings.back());
 }
 
 int MythMode::floorUp(GridPlay& play) {
   ConfigReader& config = _player.world().config();
-  const MythCompany company = this->company();
+  const MythFighters fighters = this->fighters();
   const auto& grids = play.floor().getGrids();
   const bool clean =
       std::ranges::none_of(grids, [](const auto& grid) { return grid->getElement() && grid->getElement()->isEnemy(); });
   if (clean) {
     const double dust = config.constant("Myth_Perks")["clean"].number();
-    // With what Perks add.
     const Value given = give(mapGoods("0", dust));
     play.show(MythEffectType::kFloorClear, Value::map({{"perksAdd", given.at(0)["amount"]}}));
     did("Condi_mythFloorClean");
   }
-  if (!std::exchange(run.folded, false)) did("Condi_mythFloorWhole");
-  run.pockets.erase(kKey);
+  if (!std::exchange(run.hasLostHero, false)) did("Condi_mythFloorWhole");
+  run.items.erase(kKey);
 
   const std::string point = run.pointId, best = mythPath("points." + point);
   const bool first = _player.at(best).integer() < run.floor;
   if (first) _player.set(best, run.floor);
-  if (company.bringsGoods()) {
+  if (fighters.bringsGoods()) {
     give(config.constant("Myth_FloorPay"));
-    if (company.floorRow(run.floor)["Kinds"].at(0).view() == "boss") give(config.constant("Myth_BossPay"));
+    if (fighters.floorRow(run.floor)["Kinds"].at(0).view() == "boss") give(config.constant("Myth_BossPay"));
   }
 
-  if (const double mend = company.perk("mend"); mend > 0)
-    for (auto& [id, fighter] : run.company) fighter.hp = std::max(fighter.hp, mend);
-  if (!company.endless() && run.floor >= company.lastFloor()) {
-    if (first) play.show(MythEffectType::kReward, Value::map({{"reward", give(company.point()["FirstReward"])}}));
+  if (const double mend = fighters.perk("mend"); mend > 0)
+    for (auto& [id, fighter] : run.fighters) fighter.hp = std::max(fighter.hp, mend);
+  if (!fighters.endless() && run.floor >= fighters.lastFloor()) {
+    if (first) play.show(MythEffectType::kReward, Value::map({{"reward", give(fighters.point()["FirstReward"])}}));
     run.won = true;
     did("Condi_mythWinGame", 1, {point});
     play.leave();
@@ -145,37 +144,37 @@ int MythMode::floorUp(GridPlay& play) {
 // --- what the client knows
 
 Value MythMode::gameInfo() const {
-  const MythCompany company = this->company();
-  return Value::map({{"mapId", company.map().id},
+  const MythFighters fighters = this->fighters();
+  return Value::map({{"mapId", fighters.map().id},
                      {"pointId", run.pointId},
                      {"floorLevel", run.floor},
                      {"score", whole(run.score)},
-                     {"die", run.fallen()},
+                     {"die", run.areAllBeaten()},
                      {"win", run.won},
-                     {"infinite", company.endless()}});
+                     {"infinite", fighters.endless()}});
 }
 
 Value MythMode::state(GridPlay& play) {
   if (!run.open()) return Value::map();
   Value state = play.state();
   state.set("gameInfo", gameInfo());
-  state.set("player", company().record());
+  state.set("player", fighters().record());
   return state;
 }
 
 void MythMode::addChanges(Value& changes) {
   if (!run.open()) return;
   if (!(writeFields(run) == _before)) {
-    changes.set("player", company().record());
+    changes.set("player", fighters().record());
     changes.set("gameInfo", gameInfo());
   }
-  if (_done.size() > 0) changes.set("finds", _done);
+  if (_newAchievements.size() > 0) changes.set("finds", _newAchievements);
   store();
 }
 
 protocol::myth::RunResult MythMode::goHome(GridPlay& play) {
-  const std::string map = company().map().id, best = mythPath("best." + map);
-  // The first run is stored even without any points, because after it the player needs no lesson in walking.
+  const std::string map = fighters().map().id, best = mythPath("best." + map);
+  // The first run is stored even without any points, because it tells that the player knows the map.
   if (_player.at(best).isNull() || run.score > _player.at(best)["score"].number())
     _player.set(best, Value::map({{"score", whole(run.score)}, {"floor", run.floor}}));
   Value rewards = Value::list();
@@ -190,7 +189,7 @@ protocol::myth::RunResult MythMode::goHome(GridPlay& play) {
 
 void MythMode::did(std::string_view kind, double times, const std::vector<std::string_view>& with) {
   const Deed deed{kind, times, with};
-  for (const Value& done : MythFinds(_player).count(company().map().id, deed)) _done.push(done);
+  for (const Value& done : MythAchievements(_player).count(fighters().map().id, deed)) _newAchievements.push(done);
   _player.did(deed);
 }
 
@@ -205,13 +204,13 @@ bool MythMode::pay(const Value& costs) {
       amounts.push_back({code, amount});
     else if (code == "0")
       amounts.push_back({std::string(CurrencyIdKind::kMythGrow), amount});
-    else if (run.pockets[code] < amount)
+    else if (run.items[code] < amount)
       return false;
   }
   if (spend(_player, amounts)) return false;
   for (const Value& cost : costs.items())
     if (const std::string code = cost["code"].text(); cost["type"].integer() == kMapGoods && code != "0")
-      if ((run.pockets[code] -= cost["amount"].asInt()) <= 0) run.pockets.erase(code);
+      if ((run.items[code] -= cost["amount"].asInt()) <= 0) run.items.erase(code);
   return true;
 }
 
@@ -221,16 +220,16 @@ Value MythMode::give(const Value& reward) {
   for (const Value& one : entries.items()) {
     const std::string code = one["code"].text();
     if (one["type"].integer() == kMapGoods && code != "0") {
-      run.pockets[code] += one["amount"].asInt();
+      run.items[code] += one["amount"].asInt();
       given.push(one);
       continue;
     }
-    append(given, bring(Value::list({withPerks(one, run.fractions)})));
+    append(given, giveExactly(Value::list({withPerks(one, run.fractions)})));
   }
   return given;
 }
 
-Value MythMode::bring(const Value& goods) {
+Value MythMode::giveExactly(const Value& goods) {
   Value arrived = qel::give(_player, goods);
   for (const Value& item : arrived.items()) run.rewards[item["code"].text()] += item["amount"].number();
   return arrived;
@@ -238,7 +237,7 @@ Value MythMode::bring(const Value& goods) {
 
 Value MythMode::withPerks(Value found, std::map<std::string, double>& fractions) const {
   const std::string code = found["code"].text();
-  const double more = code == "0" ? company().perk("dust") : code == "IR_Myth" ? company().perk("moths") : 0;
+  const double more = code == "0" ? fighters().perk("dust") : code == "IR_Myth" ? fighters().perk("moths") : 0;
   if (more <= 0) return found;
   const double due = found["amount"].number(1) * (1 + more) + fractions[code];
   found.set("amount", whole(due));
@@ -247,56 +246,56 @@ Value MythMode::withPerks(Value found, std::map<std::string, double>& fractions)
 }
 
 int MythMode::keys() const {
-  const auto found = run.pockets.find(kKey);
-  return found == run.pockets.end() ? 0 : found->second;
+  const auto found = run.items.find(kKey);
+  return found == run.items.end() ? 0 : found->second;
 }
 
 // --- the company
 
 double MythMode::changeHp(double share, bool onlyWeakest) {
-  if (share < 0) share *= std::max(0.0, 1 - company().perk("climb"));
+  if (share < 0) share *= std::max(0.0, 1 - fighters().perk("climb"));
   const auto heal = [&](MythRun::Fighter& fighter) {
-    // Outside of fights nobody dies.
+    // Outside of fights nobody loses his last health.
     constexpr double kLeast = 0.01;
     if (fighter.hp > 0) fighter.hp = std::clamp(fighter.hp + share, std::min(kLeast, fighter.hp), 1.0);
   };
   if (!onlyWeakest) {
-    for (auto& [id, fighter] : run.company) heal(fighter);
+    for (auto& [id, fighter] : run.fighters) heal(fighter);
     return share;
   }
   MythRun::Fighter* weakest = nullptr;
-  for (auto& [id, fighter] : run.company)
+  for (auto& [id, fighter] : run.fighters)
     if (fighter.hp > 0 && (!weakest || fighter.hp < weakest->hp)) weakest = &fighter;
   if (weakest) heal(*weakest);
   return share;
 }
 
 void MythMode::changeAnger(double amount) {
-  for (auto& [id, fighter] : run.company)
-    if (fighter.hp > 0) fighter.rp = std::clamp(fighter.rp + amount, 0.0, kMostFlair);
+  for (auto& [id, fighter] : run.fighters)
+    if (fighter.hp > 0) fighter.rp = std::clamp(fighter.rp + amount, 0.0, kMostRage);
 }
 
 void MythMode::addBuff(GridPlay& play) {
   ConfigReader& config = _player.world().config();
-  const std::string map = company().map().id;
+  const std::string map = fighters().map().id;
   std::vector<std::string> free;
   for (const std::string& id : config.getKeysOfTable("MythBuff")) {
     const auto& maps = config.row<"MythBuff">(id)["Maps"].items();
     const bool here = std::ranges::any_of(maps, [&](const Value& one) { return one.view() == map; });
-    if (here && std::ranges::find(run.pins, id) == run.pins.end()) free.push_back(id);
+    if (here && std::ranges::find(run.buffs, id) == run.buffs.end()) free.push_back(id);
   }
-  // The player has all pins of this map, and gets dust instead, since this one may have had a price.
+  // The player has all bonuses of this map. He gets Moth Dust instead, because this element may have had a price.
   if (free.empty()) {
     const Value dust = give(mapGoods("0", config.constant("Myth_Perks")["pin"].number()));
     return play.show(MythEffectType::kReward, Value::map({{"reward", dust}}));
   }
-  run.pins.push_back(oneOf(_player.world().random(), free));
-  if (const double heals = company().perk("pin"); heals > 0) changeHp(heals, false);
-  play.show(MythEffectType::kAddBuff, Value::map({{"buff", run.pins.back()}}));
+  run.buffs.push_back(oneOf(_player.world().random(), free));
+  if (const double heals = fighters().perk("pin"); heals > 0) changeHp(heals, false);
+  play.show(MythEffectType::kAddBuff, Value::map({{"buff", run.buffs.back()}}));
 }
 
 bool MythMode::needsHealing(GridPlay& play) {
-  if (std::ranges::any_of(run.company, [](const auto& one) { return one.second.hp > 0 && one.second.hp < 1; }))
+  if (std::ranges::any_of(run.fighters, [](const auto& one) { return one.second.hp > 0 && one.second.hp < 1; }))
     return true;
   play.show(MythEffectType::kTip, Value::map({{"text", "Myth_TeaWaits"}}));
   return false;
@@ -310,9 +309,9 @@ bool MythMode::recover(GridPlay& play, const GridElement& element) {
   return true;
 }
 
-void MythMode::add(const std::string& fighter, double extraFlair) {
-  run.company[fighter] = {.rp = std::min(kFreshFlair + extraFlair, kMostFlair)};
-  const int places = company().places();
+void MythMode::add(const std::string& fighter, double extraRage) {
+  run.fighters[fighter] = {.rp = std::min(kStartRage + extraRage, kMostRage)};
+  const int places = fighters().places();
   for (int position = 1; position <= places; ++position)
     if (run.team.try_emplace(std::to_string(position), fighter).second) return;
 }
@@ -325,11 +324,11 @@ int MythMode::join(GridPlay& play, GridElement& element, int index) {
     const Value& offered = element.record()["npcs"];
     if (index < 1 || index > static_cast<int>(offered.size())) return codes::kBadRequest;
     joining.push_back(offered.at(static_cast<std::size_t>(index) - 1).text());
-    if (company().includes(joining.front())) return codes::kAlreadyDone;
+    if (fighters().includes(joining.front())) return codes::kAlreadyDone;
   }
-  const double welcome = company().perk("welcome");
+  const double welcome = fighters().perk("welcome");
   for (const std::string& id : joining) {
-    if (company().includes(id)) continue;
+    if (fighters().includes(id)) continue;
     add(id, welcome);
     play.show(MythEffectType::kAddHero, Value::map({{"id", id}}));
     did("Condi_mythJoin");
@@ -340,7 +339,7 @@ int MythMode::join(GridPlay& play, GridElement& element, int index) {
 int MythMode::pick(GridPlay& play, GridElement& element) {
   if (element.getType() != ElementType::KElementLetter) return codes::kBadRequest;
   const std::string text = element.record()["text"].text();
-  _player.add(mythPath("letters." + company().map().id), 1);
+  _player.add(mythPath("letters." + fighters().map().id), 1);
   play.show(MythEffectType::kPopUp,
             Value::map({{"panel", Value::map({{"type", "LETTER"},
                                               {"desc", text},
@@ -349,14 +348,14 @@ int MythMode::pick(GridPlay& play, GridElement& element) {
 }
 
 void MythMode::decideContent(GridElement& element) {
-  const MythCompany company = this->company();
+  const MythFighters fighters = this->fighters();
   const Value& effect = element.getStateEffect();
   if (element.getType() == ElementType::kElementEnemy)
-    element.set("robotPlayer", company.party(effect["stage"].view()));
+    element.set("robotPlayer", fighters.party(effect["stage"].view()));
   if (element.getType() == ElementType::kElementEnemySel) {
     Value parties = Value::map();
     for (std::size_t i = 0; i < effect["stages"].size(); ++i) {
-      Value party = company.party(effect["stages"].at(i).view());
+      Value party = fighters.party(effect["stages"].at(i).view());
       party.set("difficulty", static_cast<int>(i) + 1);
       party.set("statusMap", party["enemyStatus"]);
       parties.set(std::to_string(i + 1), std::move(party));
@@ -367,25 +366,26 @@ void MythMode::decideContent(GridElement& element) {
     element.set("rewards", rewardContent(_player.world(), effect["reward"].view()));
   const bool own = element.getType() == ElementType::KElementNpcCownedSel;
   if (!own && element.getType() != ElementType::kElementNpcSel) return;
-  std::vector<std::string> others = company.others(own);
+  std::vector<std::string> others = fighters.candidates(own);
   const bool ownAreLeft = own && !others.empty();
-  // The player may have all of these heroes, or none that is left. Then the others are offered.
-  if (others.empty()) others = company.others(!own);
+  // If there is none of these heroes left, the others are offered: lent ones in place of the player's own, or the
+  // reverse.
+  if (others.empty()) others = fighters.candidates(!own);
   if (!ownAreLeft) {
     shuffle(others, _player.world().random());
-    const auto offered = static_cast<std::size_t>(effect["offer"].integer(3) + company.perk("offer"));
+    const auto offered = static_cast<std::size_t>(effect["offer"].integer(3) + fighters.perk("offer"));
     others.resize(std::min(others.size(), offered));
   }
   element.set("npcs", writeFields(others));
   Value combats = Value::list();
-  for (const std::string& id : others) combats.push(std::ceil(company.member(id).combat));
+  for (const std::string& id : others) combats.push(std::ceil(fighters.member(id).combat));
   element.set("combats", std::move(combats));
 }
 
 // --- fights
 
 Value MythMode::robotInfo(const GridElement& enemy) {
-  const MythCompany company = this->company();
+  const MythFighters fighters = this->fighters();
   Value infos = Value::list();
   for (int index = 1;; ++index) {
     const auto* stage = _player.world().config().find<MythStageRow>(stageAt(enemy, index));
@@ -393,7 +393,7 @@ Value MythMode::robotInfo(const GridElement& enemy) {
     infos.push(Value::map({{"combat", partyOf(enemy, index)["combat"]},
                            {"score", whole(stage->score * run.floor)},
                            {"perks", stage->perks},
-                           {"coin", company.coinsOf(*stage)}}));
+                           {"coin", fighters.coinsOf(*stage)}}));
   }
 }
 
@@ -401,7 +401,7 @@ std::map<std::string, std::string> MythMode::readTeam(const Value& team) {
   std::map<std::string, std::string> places;
   const Value& waves = team["waves"];
   const Value& wave = waves.isList() ? waves.at(0) : waves;
-  // A longer team is refused because of these alone.
+  // More places than any team has. What a client sends beyond them is ignored, because the team is refused anyway.
   constexpr std::size_t kEnough = 100;
   for (const auto& [position, id] : wave.members())
     if (places.size() < kEnough) places[std::string(position)] = id.text();
@@ -415,13 +415,13 @@ Value MythMode::writeTeam(const std::map<std::string, std::string>& places) {
 }
 
 int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
-  const int places = company().places();
+  const int places = fighters().places();
   std::vector<std::string> seen;
   bool lead = false;
   for (const auto& [position, id] : team) {
-    const auto fighter = run.company.find(id);
+    const auto fighter = run.fighters.find(id);
     const double number = Value(position).number();
-    if (fighter == run.company.end() || number < 1 || number > places ||
+    if (fighter == run.fighters.end() || number < 1 || number > places ||
         position != std::to_string(static_cast<int>(number)))
       return codes::kBadRequest;
     if (std::ranges::find(seen, id) != seen.end()) return codes::kBadRequest;
@@ -433,8 +433,8 @@ int MythMode::checkTeam(const std::map<std::string, std::string>& team) const {
 
 Value MythMode::team() const {
   const bool stands =
-      std::ranges::any_of(run.team, [this](const auto& place) { return run.company.at(place.second).hp > 0; });
-  return writeTeam(stands ? run.team : company().bestTeam());
+      std::ranges::any_of(run.team, [this](const auto& place) { return run.fighters.at(place.second).hp > 0; });
+  return writeTeam(stands ? run.team : fighters().bestTeam());
 }
 
 Answer MythMode::prepareFight(const GridElement& enemy, int index, const Value& team) {
@@ -446,10 +446,10 @@ Answer MythMode::prepareFight(const GridElement& enemy, int index, const Value& 
     return Answer::refuse(codes::kLocked);
   if (const int code = checkTeam(places)) return Answer::refuse(code);
   const bool stands =
-      std::ranges::any_of(places, [&](const auto& place) { return run.company.at(place.second).hp > 0; });
+      std::ranges::any_of(places, [&](const auto& place) { return run.fighters.at(place.second).hp > 0; });
   if (!stands) return Answer::refuse(codes::kConditionMissing);
   Value ids = Value::map();
-  const BattleSetup setup = company().battle(stage, partyOf(enemy, index)["enemyStatus"], places, ids);
+  const BattleSetup setup = fighters().battle(stage, partyOf(enemy, index)["enemyStatus"], places, ids);
   return Value::map({{"setup", writeFields(setup)}, {"ids", ids}, {"stageId", stage}});
 }
 
@@ -466,13 +466,13 @@ Value MythMode::reward(const GridElement& enemy, int index, const GridFight& fig
 Value MythMode::spoils(const GridElement& enemy, int index, const GridFight& fight) const {
   if (!fight.win) return Value::list();
   const MythStageRow& stage = _player.world().config().row<MythStageRow>(stageAt(enemy, index));
-  Value spoils = mapGoods("0", stage.perks + dustForAll(fight));
-  if (const double coins = company().coinsOf(stage); coins > 0) spoils.push(entry(kItem, "IR_Myth", coins));
+  Value spoils = mapGoods("0", stage.perks + extraDust(fight));
+  if (const double coins = fighters().coinsOf(stage); coins > 0) spoils.push(entry(kItem, "IR_Myth", coins));
   return spoils;
 }
 
-/// Additional dust for a fight in which no hero has fallen.
-double MythMode::dustForAll(const GridFight& fight) const {
+/// The additional Moth Dust for a fight in which no fighter was beaten.
+double MythMode::extraDust(const GridFight& fight) const {
   const bool whole =
       std::ranges::none_of(fight.playerUnitStatus, [](const auto& unit) { return unit.dead || unit.hp <= 0; });
   return whole ? _player.world().config().constant("Myth_Perks")["whole"].number() : 0;
@@ -480,29 +480,29 @@ double MythMode::dustForAll(const GridFight& fight) const {
 
 void MythMode::applyFight(GridPlay& play, GridElement& enemy, int index, const GridFight& fight, const Value& reward) {
   ConfigReader& config = _player.world().config();
-  const double rest = fight.win ? company().perk("rest") : 0;
+  const double rest = fight.win ? fighters().perk("rest") : 0;
   for (const auto& unit : fight.playerUnitStatus)
-    for (auto& [id, fighter] : run.company) {
+    for (auto& [id, fighter] : run.fighters) {
       if (config.row<MythEnemyRow>(id).inheritFlags != unit.heroId) continue;
       fighter.hp = unit.dead || unit.hpMax <= 0 ? 0 : std::clamp(unit.hp / unit.hpMax, 0.0, 1.0);
       fighter.rp = unit.rp;
-      run.folded = run.folded || fighter.hp <= 0;
+      run.hasLostHero = run.hasLostHero || fighter.hp <= 0;
     }
   if (fight.win) {
     changeHp(rest, false);
-    bring(reward);
+    giveExactly(reward);
     // Keeps the fractions that perks have added for the next goods.
     const Value found = spoils(enemy, index, fight);
     for (const Value& one : found.items()) withPerks(one, run.fractions);
-    if (const double dust = dustForAll(fight); dust > 0)
+    if (const double dust = extraDust(fight); dust > 0)
       play.show(MythEffectType::kPerfectKill, Value::map({{"perksAdd", dust}}));
     const MythStageRow& stage = config.row<MythStageRow>(stageAt(enemy, index));
-    run.score += stage.score * run.floor * (1 + company().perk("score"));
+    run.score += stage.score * run.floor * (1 + fighters().perk("score"));
     did("Condi_mythFight");
     if (enemy.getIsBoss()) did("Condi_mythBoss");
     return;
   }
-  // After a defeat the others may try again, and both sides keep their wounds.
+  // After a defeat the enemies keep the health that they have left, so the player can try again with other fighters.
   const bool choice = enemy.getType() == ElementType::kElementEnemySel;
   Value parties = choice ? enemy.record()["robotPlayers"] : enemy.record()["robotPlayer"];
   Value& party = choice ? parties.edit(std::to_string(index)) : parties;
@@ -515,7 +515,7 @@ void MythMode::applyFight(GridPlay& play, GridElement& enemy, int index, const G
   }
   party.set("enemyStatus", status);
   const MythStageRow& stage = config.row<MythStageRow>(stageAt(enemy, index));
-  party.set("combat", std::ceil(company().partyCombat(stage) * healthOf(status)));
+  party.set("combat", std::ceil(fighters().partyCombat(stage) * healthOf(status)));
   if (choice) {
     party.set("statusMap", status);
     enemy.set("selectedDifficult", index);

@@ -2,14 +2,15 @@
 
 #include "protocol/myth.h"
 #include "server/features/grid/GridPlay.h"
-#include "server/features/myth/MythCompany.h"
+#include "server/features/myth/MythFighters.h"
 #include "server/features/myth/MythRun.h"
 
 namespace qel {
 
-/// The Moth Map on its grid: what lies on a floor, what a fight costs and brings, and where it goes on.
+/// The Moth Map's own rules for its maps of cells: what lies on a floor, what fights cost and give, and what follows
+/// after a floor.
 ///
-/// Reads the run from the player's data when it is made. After a change to `run`, call store().
+/// The constructor reads `run` from the player's data. After a change to it, call store().
 class MythMode : public GridMode {
  public:
   static constexpr const char* kName = "myth";
@@ -17,28 +18,29 @@ class MythMode : public GridMode {
   explicit MythMode(PlayerData& player);
 
   MythRun run;
-  /// Call it again after every change to the company, its pins or its perks, because a MythCompany keeps its results.
-  MythCompany company() const { return MythCompany(_player, run); }
+  /// The strength of all fighters. Call this again after each change of the run or of the player's perks, because
+  /// MythFighters keeps its results.
+  MythFighters fighters() const { return MythFighters(_player, run); }
   void store();
 
-  /// A new floor, and all that waits on it.
+  /// Makes the run's next floor, with all its elements.
   GridFloor makeFloor();
   /// Everything the client knows of the run; null when there is none.
   Value state(GridPlay& play);
   Value gameInfo() const;
   /// Ends the run.
   protocol::myth::RunResult goHome(GridPlay& play);
-  /// Counts a deed for the map's tasks, see MythFinds, and for all others.
+  /// Counts a deed for the map's achievements and for all other tasks.
   void did(std::string_view kind, double times = 1, const std::vector<std::string_view>& with = {});
-  /// 0 if the company can fight in this team, else the ResultCode to refuse with.
+  /// 0 if the team is valid, else the ResultCode to refuse it with.
   int checkTeam(const std::map<std::string, std::string>& team) const;
   static std::map<std::string, std::string> readTeam(const Value& team);
   static Value writeTeam(const std::map<std::string, std::string>& places);
-  void add(const std::string& fighter, double extraFlair);
-  /// Gives the player exactly these goods, without what perks add. The list at the run's end has them, too.
-  Value bring(const Value& goods);
-  /// The finds that were completed just now: {id, currentValue, targetValue}.
-  const Value& completed() const { return _done; }
+  void add(const std::string& fighter, double extraRage);
+  /// Gives the player exactly these goods, without what perks add, and notes them for the result of the run.
+  Value giveExactly(const Value& goods);
+  /// The achievements that were completed since this object was made: {id, currentValue, targetValue}.
+  const Value& newAchievements() const { return _newAchievements; }
 
   GridTables tables() const override;
   bool pay(const Value& costs) override;
@@ -48,7 +50,7 @@ class MythMode : public GridMode {
   void changeAnger(double amount) override;
   void addBuff(GridPlay& play) override;
   bool needsHealing(GridPlay& play) override;
-  double withHealingBonus(double share) const override { return share * (1 + company().perk("tea")); }
+  double withHealingBonus(double share) const override { return share * (1 + fighters().perk("tea")); }
   bool recover(GridPlay& play, const GridElement& element) override;
   int join(GridPlay& play, GridElement& element, int index) override;
   int pick(GridPlay& play, GridElement& element) override;
@@ -62,11 +64,11 @@ class MythMode : public GridMode {
   Value team() const override;
   int floorUp(GridPlay& play) override;
   void addChanges(Value& changes) override;
-  bool mayAct(std::string_view /*action*/) const override { return !run.fallen(); }
+  bool mayAct(std::string_view /*action*/) const override { return !run.areAllBeaten(); }
 
  private:
-  double dustForAll(const GridFight& fight) const;
-  /// What a fight brings by the tables, without what perks add.
+  double extraDust(const GridFight& fight) const;
+  /// The rewards for a fight by the tables, without what perks add.
   Value spoils(const GridElement& enemy, int index, const GridFight& fight) const;
   /// Goods with what perks add, rounded down. `fractions` keeps the rest for the next goods of this kind.
   Value withPerks(Value found, std::map<std::string, double>& fractions) const;
@@ -74,8 +76,8 @@ class MythMode : public GridMode {
   PlayerData& _player;
   // The run as it was stored.
   Value _before;
-  // Finds that were completed.
-  Value _done = Value::list();
+  // The achievements that were completed since this object was made.
+  Value _newAchievements = Value::list();
 };
 
 }  // namespace qel

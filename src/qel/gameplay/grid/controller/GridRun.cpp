@@ -77,13 +77,13 @@ BattlePlay GridRun::battleScreen(const Value& stage) const {
 }
 
 void GridRun::play(BattlePlay screen, BattleSetup setup, const Value& fight) {
-  const bool dances = fight.has("comboArt");
-  if (dances) screen.options.chain = get<EventPointsSystem>().beginCombo(fight["comboArt"]);
+  const bool hasDailyCombo = fight.has("comboArt");
+  if (hasDailyCombo) screen.options.chain = get<EventPointsSystem>().beginCombo(fight["comboArt"]);
   _fight.play({.screen = std::move(screen),
                .setup = std::move(setup),
                .battle = fight,
-               .done = [this, dances](const Value& data, std::function<void()> leave) {
-                 if (!dances) return showResult(data["res"], std::move(leave));
+               .done = [this, hasDailyCombo](const Value& data, std::function<void()> leave) {
+                 if (!hasDailyCombo) return showResult(data["res"], std::move(leave));
                  showResult(data["res"], [this, leave = std::move(leave)] {
                    get<EventPointsSystem>().checkComboEvent(_fight.session()->records(), leave);
                  });

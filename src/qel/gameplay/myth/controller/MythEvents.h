@@ -33,14 +33,16 @@ inline constexpr Event<Value> EVT_MYTH_SHOW_BUBBLE_TIP{"EVT_MYTH_SHOW_BUBBLE_TIP
 inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_START{"EVT_MYTH_GO_NEXT_FLOOR_START"};
 inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_END{"EVT_MYTH_GO_NEXT_FLOOR_END"};
 
-inline constexpr Event<protocol::myth::Learnt> EVT_MYTH_LEARNSKILL_SUCC{"EVT_MYTH_LEARNSKILL_SUCC"};
+inline constexpr Event<protocol::myth::LearntPerk> EVT_MYTH_LEARNSKILL_SUCC{"EVT_MYTH_LEARNSKILL_SUCC"};
 inline constexpr Event<> EVT_MYTH_BUY_PERKS_SUCCESS{"EVT_MYTH_BUY_PERKS_SUCCESS"};
 // Moth Dust was found.
 inline constexpr Event<> EVT_MYTH_GET_GROW_SUSS{"EVT_MYTH_GET_GROW_SUSS"};
 
-/// {response: {id, currentValue, targetValue}}: a find is complete.
+/// {response: {id, currentValue, targetValue}}: an achievement is complete.
 inline constexpr Event<Value> EVT_MYTH_DP_COMPLETE{"EVT_MYTH_DP_COMPLETE"};
+// A reward for achievements was claimed.
 inline constexpr Event<> EVT_MYTH_REFRESH_DP_VIEW{"EVT_MYTH_REFRESH_DP_VIEW"};
+// Opens a tab of the screen with the achievements, from 1.
 inline constexpr Event<int> EVT_MYTH_ACHIEVE_CHANGE_TAB{"EVT_MYTH_ACHIEVE_CHANGE_TAB"};
 
 /// A popup has finished its opening animation, so its content may appear.

@@ -24,8 +24,8 @@ namespace qel {
 using namespace protocol::myth;
 
 namespace {
-// An effect that the client adds by itself, so that a find is shown only when the map is visible.
-constexpr const char* kFind = "FIND";
+// An effect that the client adds by itself, so that an achievement is shown only when the map is visible.
+constexpr const char* kAchievement = "FIND";
 }  // namespace
 
 MythSystem::MythSystem(Client& client)
@@ -52,11 +52,11 @@ MythSystem::MythSystem(Client& client)
   effects().on(MythEffectType::kBubble, [this](const Value& effect, const EffectPlayback::Next&) {
     dispatch(EVT_MYTH_SHOW_BUBBLE_TIP, effect);
   });
-  effects().on(kFind, [this](const Value& effect, const EffectPlayback::Next& next) {
+  effects().on(kAchievement, [this](const Value& effect, const EffectPlayback::Next& next) {
     dispatch(EVT_MYTH_DP_COMPLETE, effect);
     next();
   });
-  // MythGame has to exist first, so that it hears of changes before the screens that ask it.
+  // Creates MythGame, so that it takes changes before the screens that ask it.
   getMythGame();
   _synced = world().get<PlayerSync>().onChange("mythData", [this](const Value&) { dispatch(EVT_MYTH_DATA_DIFF); });
 }
@@ -71,7 +71,7 @@ void MythSystem::requestSetOut(const std::string& pointId, std::function<void()>
         const Value& passed = data["rewards"];
         if (!passed.empty())
           effects().add(Value::list({Value::map({{"type", MythEffectType::kReward}, {"reward", passed}})}));
-        tellFinds(data["reached"]);
+        showNewAchievements(data["reached"]);
         dispatch(EVT_MYTH_NEWGAME_SUCC);
         if (data["finds"].empty()) return done();
         popup(kMythShowDpAchieveView, {readFields<std::vector<std::string>>(data["finds"])},
@@ -115,7 +115,7 @@ void MythSystem::tryEnter() {
 void MythSystem::floorChanged(const Value& data) {
   MythGame& game = getMythGame();
   Value changes = data["d"];
-  // Any later action also ends a sweep that waited for an answer.
+  // The server answers other actions only after the sweep was confirmed.
   changes.set("status", Value());
   if (changes["player"].isMap()) {
     // Items and team are sent in full, so the old ones are dropped.
@@ -126,13 +126,13 @@ void MythSystem::floorChanged(const Value& data) {
   if (changes["floor"].isList()) dispatch(EVT_MYTH_GO_NEXT_FLOOR_START);
   dispatch(EVT_MYTH_SYNC_ACTIONS_SUCC, data);
   if (game.getPerks() > std::exchange(_dust, game.getPerks())) dispatch(EVT_MYTH_GET_GROW_SUSS);
-  tellFinds(changes["finds"]);
+  showNewAchievements(changes["finds"]);
 }
 
-/// Finds from a battle are shown when the player is back on the map.
-void MythSystem::tellFinds(const Value& finds) {
+/// Achievements that were completed in a battle are shown when the player is back on the map.
+void MythSystem::showNewAchievements(const Value& finds) {
   for (const Value& find : finds.items()) {
-    const Value told = Value::map({{"type", kFind}, {"response", find}});
+    const Value told = Value::map({{"type", kAchievement}, {"response", find}});
     isMapShown() ? dispatch(EVT_MYTH_DP_COMPLETE, told) : effects().add(Value::list({told}));
   }
 }
@@ -169,7 +169,7 @@ void MythSystem::saveTeam(const Places& team, std::function<void()> done) {
 
 void MythSystem::requestAutoTeamUp() {
   get<Service>().ask(kAutoTeam, {},
-                     bind([this](const Company& proposal) { dispatch(EVT_MYTH_AUTO_TEAM_UP, writeFields(proposal)); }));
+                     bind([this](const RunTeam& proposal) { dispatch(EVT_MYTH_AUTO_TEAM_UP, writeFields(proposal)); }));
 }
 
 void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHeroes) {
@@ -179,10 +179,10 @@ void MythSystem::revive(int reviveType, const std::vector<std::string>& chooseHe
                      }));
 }
 
-// --- perks and finds
+// --- perks and achievements
 
 void MythSystem::requestLearn(const std::string& growId) {
-  get<Service>().ask(kLearnSkill, {growId}, bind([this](const Learnt& learnt) {
+  get<Service>().ask(kLearnSkill, {growId}, bind([this](const LearntPerk& learnt) {
                        dispatch(EVT_MYTH_LEARNSKILL_SUCC, learnt);
                        // The perk makes the fighters stronger, so the run is loaded again.
                        if (getMythGame().isOpen()) requestEnter({});
@@ -197,15 +197,15 @@ void MythSystem::requestBuyPerks() {
 }
 
 void MythSystem::requestTakeDpReward(const std::string& mapId, int index) {
-  const FindPrize prize{mapId.empty() ? std::nullopt : std::optional(mapId), index};
-  get<Service>().ask(kTakeDpReward, prize, bind([this](const PrizeTaken& taken) {
+  const ClaimedReward prize{mapId.empty() ? std::nullopt : std::optional(mapId), index};
+  get<Service>().ask(kTakeDpReward, prize, bind([this](const TakenReward& taken) {
                        dispatch(EVT_MYTH_REFRESH_DP_VIEW);
                        if (taken.skill) return showTip(describeSkill(*taken.skill));
                        popup(kGetRewardView, {.rewards = taken.rewards.read()});
                      }));
 }
 
-void MythSystem::openFinds(std::string_view mapId) {
+void MythSystem::openAchievements(std::string_view mapId) {
   const auto& maps = getMythGame().getMythAchieveMent().getMapList();
   const auto found = std::ranges::find_if(maps, [mapId](const auto& map) { return map->getId() == mapId; });
   constexpr int kAll = 1;

@@ -22,6 +22,7 @@ class MythSystem : public GridRun {
   GridFloor& getFloor() override { return getMythGame().getFloor(); }
   void checkDisplayList() { effects().checkDisplayList(); }
 
+  /// Begins a run at a point. `done` is called when the player has seen the achievements of skipped floors.
   void requestSetOut(const std::string& pointId, std::function<void()> done);
   /// Opens the run that is under way, or else the screen with the maps.
   void tryEnter();
@@ -33,6 +34,7 @@ class MythSystem : public GridRun {
   static Value wireTeam(const Places& team);
   void saveTeam(const Places& team, std::function<void()> done = {});
   void requestAutoTeamUp();
+  /// Revives fighters. `reviveType` is an entry of "Myth_ReviveConfig", from 1.
   void revive(int reviveType, const std::vector<std::string>& chooseHeroes);
 
   /// Ends the run. Without a callback the result opens by itself.
@@ -42,10 +44,10 @@ class MythSystem : public GridRun {
 
   void requestLearn(const std::string& growId);
   void requestBuyPerks();
-  /// Claims a reward for finds. An empty `mapId` stands for all maps.
+  /// Claims a reward for achievements. An empty `mapId` stands for all maps.
   void requestTakeDpReward(const std::string& mapId, int index);
-  /// Opens the finds of a map, or those of all maps if the player has never entered it.
-  void openFinds(std::string_view mapId);
+  /// Opens the achievements of a map, or those of all maps if the player has never entered it.
+  void openAchievements(std::string_view mapId);
 
   // --- fights
   /// Starts the fight against the enemies at `pos`. `index` chooses one of several parties.
@@ -55,9 +57,9 @@ class MythSystem : public GridRun {
 
   // --- texts
   std::string getMythHeroName(std::string_view fighterId) const;
-  /// The description of a skill that is a reward for finds.
+  /// The description of a skill that is a reward for achievements.
   std::string describeSkill(std::string_view skillId) const;
-  /// Whether the player's own hero behind a fighter carries a mark; lent ones carry none.
+  /// Whether the player's own hero behind a fighter has this mark of a Mask Hall. Lent fighters have none.
   bool hasHeritageFlag(std::string_view flag, std::string_view fighterId, std::string_view heroId) const;
 
  private:
@@ -66,7 +68,7 @@ class MythSystem : public GridRun {
   void enterBattle(const Value& fight) override;
   void showResult(const Value& res, std::function<void()> leave) override;
   bool isInTeam(const std::string& fighter) override;
-  void tellFinds(const Value& finds);
+  void showNewAchievements(const Value& finds);
 
   // How much Moth Dust the player had at the last check.
   std::int64_t _dust = 0;

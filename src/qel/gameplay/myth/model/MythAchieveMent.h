@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// One of the finds of a map: something to do there, worth some points.
+/// One of the achievements of a map: something to do there, worth some points.
 class MythDpTask {
  public:
   MythDpTask(World& world, std::string id, int index);
@@ -22,7 +22,7 @@ class MythDpTask {
   /// Its place in the map's list, from 1.
   int getIndex() const { return _index; }
   bool isComplete() const { return _taskStatus == 1; }
-  /// Null as long as nothing is known.
+  /// Null before the server has sent the achievement.
   const Value& getCurValue() const { return _taskValues["0"]["currentValue"]; }
   const Value& getTargetValue() const { return _taskValues["0"]["targetValue"]; }
   const Value& getCondition() const { return _config["Condition"]; }
@@ -41,7 +41,7 @@ class MythDpTask {
   Value _taskValues = Value::map();
 };
 
-/// The points for the finds of all maps together, the rewards that they unlock, and which rewards were claimed.
+/// The points for the achievements of all maps together, the rewards that they unlock, and which rewards were claimed.
 class MythGlobalDp {
  public:
   void sync(const Value& data);
@@ -54,7 +54,7 @@ class MythGlobalDp {
   Value _rewardList = Value::list(), _takenRewards = Value::map();
 };
 
-/// The finds of one map, with their points and rewards.
+/// The achievements of one map, with their points and rewards.
 class MythMapDp : public MythGlobalDp {
  public:
   MythMapDp(World& world, std::string id);
@@ -65,7 +65,7 @@ class MythMapDp : public MythGlobalDp {
   const std::vector<std::unique_ptr<MythDpTask>>& getTasksList() const { return _tasks; }
   MythDpTask* getTask(std::string_view id) const;
   std::vector<const MythDpTask*> getCompleteDpTask() const;
-  /// The points that all finds of the map are worth.
+  /// The points that all achievements of the map are worth.
   double getTotalScore() const;
 
  private:
@@ -74,7 +74,7 @@ class MythMapDp : public MythGlobalDp {
   std::vector<std::unique_ptr<MythDpTask>> _tasks;
 };
 
-/// All finds. Maps are in the order in which the player first entered them.
+/// All achievements. Maps are in the order in which the player first entered them.
 class MythAchieveMent {
  public:
   explicit MythAchieveMent(World& world) : _world(world) {}
@@ -84,7 +84,7 @@ class MythAchieveMent {
   const std::vector<std::unique_ptr<MythMapDp>>& getMapList() const { return _maps; }
   MythMapDp* getMapById(std::string_view mapId) const;
   MythDpTask* getTaskById(std::string_view id) const;
-  /// The points that all finds are worth, also on maps that the player has never entered.
+  /// The points that all achievements are worth, also on maps that the player has never entered.
   double getTotalScore() const;
 
  private:

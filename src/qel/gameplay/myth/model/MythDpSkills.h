@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The skills that the player's heroes have learnt from finds. They only work on the Moth Map.
+/// The skills that the player's heroes have got for achievements. They only work on the Moth Map.
 class MythDpSkills {
  public:
   explicit MythDpSkills(World& world) : _effect(world, AttrSystemName::kMythDp) {

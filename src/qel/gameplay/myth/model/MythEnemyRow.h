@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A row of "MythEnemy": who stands on the Moth Map, on either side.
+/// A row of "MythEnemy": a fighter on the Moth Map, for the player or against him.
 struct MythEnemyRow {
   static const RowKind kTable;
   std::string id, name, battleModel, roleDesc, type, sect;

@@ -44,7 +44,7 @@ double MythGame::getCombat(std::string_view mapId) {
                   : data()["strength"][mapId].number();
 }
 
-MythSpoils MythGame::getSpoils(const Value& party) const {
+VictoryRewards MythGame::getVictoryRewards(const Value& party) const {
   const MythStageRow& stage = _world.config().row<MythStageRow>(party["stageId"].view());
   const Value& perks = _player.getEffect()["TEAM"]["features"];
   const auto with = [&perks](const char* perk, double amount) {
@@ -119,7 +119,7 @@ bool MythGame::isPointOpen(std::string_view pointId) const {
 
 bool MythGame::isFirstEnter() const { return data()["floors"].empty(); }
 
-// --- rewards for finds
+// --- rewards for achievements
 
 bool MythGame::getRewardState(int index, const Value& takenRewards) {
   return takenRewards[std::to_string(index)].integer() != 0;

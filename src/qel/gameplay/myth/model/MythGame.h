@@ -15,8 +15,8 @@
 
 namespace qel {
 
-/// What a victory brings.
-struct MythSpoils {
+/// The rewards for a victory: Moth Dust, Moths, and points for the run's score.
+struct VictoryRewards {
   std::int64_t dust = 0, moths = 0, score = 0;
 };
 
@@ -36,7 +36,7 @@ class MythGame {
   explicit MythGame(World& world);
 
   // --- the run
-  /// {gameInfo, player, cells or floor, status}: the whole run or what has changed in it.
+  /// Takes {gameInfo, player, cells, status}: the whole run, or what has changed in it.
   void synchronize(const Value& data);
   /// Forgets the run, which is over.
   void resetGameData();
@@ -57,8 +57,8 @@ class MythGame {
   int getKeys() const;
   /// The combat value of the team in the open run. Without a run, that of the team that would begin one on the map.
   double getCombat(std::string_view mapId);
-  /// What a victory over `party`, {stageId, coin}, brings with the player's perks.
-  MythSpoils getSpoils(const Value& party) const;
+  /// The rewards for a victory over `party`, {stageId, coin}, with what the player's perks add.
+  VictoryRewards getVictoryRewards(const Value& party) const;
   int getMaxReviveCount() const;
   std::int64_t getCurReviveCost() const;
   /// Whether a fighter who is not defeated has no place in the team: in the saved one, or in `places`.
@@ -67,6 +67,7 @@ class MythGame {
 
   // --- what lasts for all runs
   MythAchieveMent& getMythAchieveMent() { return _achieveMent; }
+  /// How much Moth Dust the player has, with which he learns perks.
   std::int64_t getPerks() const;
   std::vector<MythMap> getMapList() const;
   std::vector<MythGrowPage> getGrowPageList() const;
@@ -80,14 +81,15 @@ class MythGame {
   bool isPointOpen(std::string_view pointId) const;
   /// The player has never been on the Moth Map.
   bool isFirstEnter() const;
-  /// A run is left for today, a perk can be paid, or a prize waits.
+  /// Whether the player can begin a run today, learn a new perk, or claim a reward for achievements.
   bool hasRedPoint() const { return getTimes() > 0 || getGrowCanActive() || checkCanGetReward(); }
 
-  // --- rewards for finds
+  // --- rewards for achievements
   /// Whether the reward at `index`, from 1, was claimed.
   static bool getRewardState(int index, const Value& takenRewards);
   bool checkCanGetReward() const;
-  /// Whether a reward for finds can be claimed. `index` 0 stands for all maps together, then come the maps in order.
+  /// Whether a reward for achievements can be claimed. `index` 0 stands for all maps together, then come the maps in
+  /// order.
   bool checkDpCanGetRewardByIndex(int index) const;
   bool canTake(const MythGlobalDp& track, int index) const;
 

@@ -22,7 +22,7 @@ class MythMap {
   std::string getBattleMatrix() const { return _row.battleMatrix; }
   const Value& getUnlockCondition() const { return _row.unlockCondition; }
   const std::vector<std::string>& getTasksList() const { return _row.dPTask; }
-  /// The share of his strength that a hero of the player's brings along.
+  /// The share of a hero's usual combat that he has on this map.
   double getInherit() const { return _row.inherit; }
   std::string getShowModel() const { return _row.showModel; }
   const std::vector<std::string>& getPoints() const { return _row.points; }

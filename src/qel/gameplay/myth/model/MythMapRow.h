@@ -13,11 +13,11 @@ struct MythMapRow {
   std::string id, title, sceneId = "MM01", img, battleMatrix, showModel;
   int index = 0;
   Value unlockCondition;
-  // The share of his strength that a hero of the player's brings along.
+  // The share of a hero's usual combat that he has on this map.
   double inherit = 1;
   // Rows of "MythEnemy", "MythPoint" and "MythDPTask"
   std::vector<std::string> chief, points, dPTask;
-  // What the map's floors are made from.
+  // The elements on the map's floors, by the letters of their drawings: see FloorMaker.
   Value kit;
   COLUMNS(id, title, sceneId, img, battleMatrix, showModel, index, unlockCondition, inherit, chief, points, dPTask, kit)
 };

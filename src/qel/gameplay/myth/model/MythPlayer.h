@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The player in a run: his fighters, his team, his items, and the bonuses from pins and perks.
+/// The player in a run: his fighters, his team, his items, and all bonuses.
 class MythPlayer {
  public:
   explicit MythPlayer(World& world);

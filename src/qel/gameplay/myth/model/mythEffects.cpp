@@ -3,7 +3,7 @@
 
 namespace qel {
 
-/// Creates MythDpSkills, so that skills from finds take effect.
+/// Creates MythDpSkills, so that skills from achievements take effect.
 void mythEffects(World& world) { world.get<MythDpSkills>(); }
 
 }  // namespace qel

@@ -58,7 +58,7 @@ void MythAchieveMainMediator::enterWithData(const MythAchieve& data) {
   _tabs->selectTabByTag(std::clamp(data.tabType, 1, static_cast<int>(all().getMapList().size()) + 1));
 }
 
-/// First shows the details of the next find that isn't complete.
+/// First shows the details of the next achievement that isn't complete.
 void MythAchieveMainMediator::showTab(int tab) {
   _tab = tab;
   _chosen = 1;
@@ -122,7 +122,7 @@ void MythAchieveMainMediator::showMaps() {
   }
 }
 
-// --- the finds of one map
+// --- the achievements of one map
 
 void MythAchieveMainMediator::fillTask(Node& cell, const MythDpTask& task) {
   const bool done = task.isComplete();

@@ -10,8 +10,8 @@ namespace qel {
 class ProgressBarWidget;
 class TabController;
 
-/// All finds, each drawn as a moth, and the rewards for them. Tab 1 is for all maps together; then the maps follow in
-/// the order in which the player first entered them.
+/// All achievements, each drawn as a moth, and the rewards for them. Tab 1 is for all maps together; then the maps
+/// follow in the order in which the player first entered them.
 class MythAchieveMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -65,16 +65,16 @@ void MythActivityMediator::enterWithData(const OpenActivity& data) {
   constexpr float kMinute = 60;
   askEvery(kMinute, [this] { reload(); });
   _tabs->selectTabByTag(kClubs);
-  comeIn();
+  slideIn();
 }
 
 /// Lets the hero, the remaining time and the tabs appear one after another.
-void MythActivityMediator::comeIn() {
-  driftIn(child("main.hero"), {-40, 0}, 0.25f, 0.12f);
-  driftIn(child("remaintime"), {300, 0}, 0.25f, 0.2f);
-  driftIn(child("main.bubble"), {0, -20}, 0.5f, 0.16f);
+void MythActivityMediator::slideIn() {
+  slideAndFadeIn(child("main.hero"), {-40, 0}, 0.25f, 0.12f);
+  slideAndFadeIn(child("remaintime"), {300, 0}, 0.25f, 0.2f);
+  slideAndFadeIn(child("main.bubble"), {0, -20}, 0.5f, 0.16f);
   for (int tab = kClubs; tab <= kRules; ++tab)
-    driftIn(child("tabs.tab_" + std::to_string(tab)), {0, -30}, 0.5f + 0.04f * static_cast<float>(tab), 0.12f);
+    slideAndFadeIn(child("tabs.tab_" + std::to_string(tab)), {0, -30}, 0.5f + 0.04f * static_cast<float>(tab), 0.12f);
 }
 
 void MythActivityMediator::reload() {

@@ -22,7 +22,7 @@ class MythActivityMediator : public ActivityScreen {
 
  private:
   enum Tab { kClubs = 1, kClubTasks, kPlayerTasks, kRules };
-  void comeIn();
+  void slideIn();
   void refresh() override;
   /// Asks the server for the tab's latest state. The old one stays visible until the answer comes.
   void reload();

@@ -47,7 +47,7 @@ MythAttrInfoWidget::MythAttrInfoWidget(Client& client, Node& view, const Data& d
   _tabs->selectTabByTag(1);
 }
 
-/// First the sums of attribute bonuses, then each pin that changes an ability and therefore needs a description.
+/// First the sums of attribute bonuses, then each bonus that changes a skill and therefore needs a description.
 std::vector<MythAttrInfoWidget::Gain> MythAttrInfoWidget::gainsOf(const Value& group) const {
   std::vector<Gain> gains;
   for (const auto& [type, value] : group["attrs"].members())

@@ -10,7 +10,7 @@ namespace qel {
 
 class TabController;
 
-/// The bonuses from pins and perks, in tabs for the chief, for Hestrel and for the whole team.
+/// All bonuses of the run and from perks, in tabs for the chief, for the fighter Hestrel and for the whole team.
 class MythAttrInfoWidget : public BaseWidget {
  public:
   struct Data {
@@ -22,7 +22,7 @@ class MythAttrInfoWidget : public BaseWidget {
  private:
   struct Gain {
     std::string name, share;
-    // What a pin does, shown while a finger is held on it.
+    // What a bonus does, shown while a finger is held on it; "" for attributes.
     std::string does;
   };
   std::vector<Gain> gainsOf(const Value& group) const;

@@ -15,11 +15,11 @@ void MythBagMediator::enterWithData() {
   lead.setTouchable(false).setZ(-1);
   lead.setFace("sly", "smirk");
   // An item that was picked up just now comes with the server's next answer.
-  mapEvent(EVT_MYTH_SYNC_ACTIONS_SUCC, [this](const Value&) { showPockets(); });
-  showPockets();
+  mapEvent(EVT_MYTH_SYNC_ACTIONS_SUCC, [this](const Value&) { showItems(); });
+  showItems();
 }
 
-void MythBagMediator::showPockets() {
+void MythBagMediator::showItems() {
   std::vector<const MythItem*> items;
   for (const auto& [key, item] : _player.getBag().getItems())
     if (item.getBShowInBag()) items.push_back(&item);

@@ -7,14 +7,14 @@
 
 namespace qel {
 
-/// The items of a run, drawn as hanging in the chief's coat.
+/// The items of a run.
 class MythBagMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData();
 
  private:
-  void showPockets();
+  void showItems();
   void showItem(const std::string& itemId);
 
   MythPlayer& _player = get<MythSystem>().getMythGame().getMythPlayer();

@@ -37,7 +37,7 @@ void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& 
   cell.child<Label>("name_text").setText(text(stage["EnemyName"].view()));
   cell.child<Sprite>("pay.herotype_icon").setPicture(Pictures::icon(stage["Type"].view(), 26));
   cell.child<Label>("pay.perk_num")
-      .setText(std::to_string(world().get<MythGame>().getSpoils(party.getPlayerData()).dust));
+      .setText(std::to_string(world().get<MythGame>().getVictoryRewards(party.getPlayerData()).dust));
   cell.child<Label>("power.fight_num").setText(GameStyle::amountText(static_cast<std::int64_t>(party.getCombat())));
   const bool locked = selected > 0 && selected != party.getDifficulty();
   if (locked) {

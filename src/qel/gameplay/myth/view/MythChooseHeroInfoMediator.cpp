@@ -47,7 +47,7 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
   const Hero* own = world().get<HeroList>().getHeroById(row.inheritHero);
   _figure = &child("main.hero").make<Figure>(row.battleModel, 1.3f);
   _figure->play("stand", true);
-  onTap("main.herotouch", &MythChooseHeroInfoMediator::showOff);
+  onTap("main.herotouch", &MythChooseHeroInfoMediator::playNextMovement);
   setText("main.sheet.names.heroName", text(row.name));
   view().child<Sprite>("main.sheet.names.heroType").setPicture(Pictures::icon(row.type, 32));
   setText("main.sheet.names.rare", text("Rarity_" + std::to_string(row.rarity)));
@@ -58,7 +58,7 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
   if (star > 0) showStars(child("main.sheet.stars"), star, star, 22);
   showSkills(row);
   showInheritance(own);
-  if (!data.bNotRecruit && isSpare(data.combat)) setText("main.sheet.inherit", text("Myth_Spare"));
+  if (!data.bNotRecruit && isTeamStronger(data.combat)) setText("main.sheet.inherit", text("Myth_Spare"));
   Button& sure = view().child<Button>("main.sheet.sureBtn");
   sure.setVisible(!data.bNotRecruit || !data.move.empty());
   if (!data.move.empty()) setText("main.sheet.sureBtn", data.move);
@@ -70,7 +70,7 @@ void MythChooseHeroInfoMediator::enterWithData(const MythHeroInfo& data) {
 }
 
 /// Whether the team is full, and everybody in it is stronger.
-bool MythChooseHeroInfoMediator::isSpare(double combat) const {
+bool MythChooseHeroInfoMediator::isTeamStronger(double combat) const {
   constexpr std::size_t kStage = 6;
   MythPlayer& player = get<MythSystem>().getMythGame().getMythPlayer();
   const auto& team = player.getTeam().getPlaces();
@@ -157,7 +157,7 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
 }
 
 /// Each tap plays the next movement, once the last one has ended.
-void MythChooseHeroInfoMediator::showOff() {
+void MythChooseHeroInfoMediator::playNextMovement() {
   if (_moves) return;
   constexpr const char* kMovements[] = {"unique", "skill1", "skill2", "skill3"};
   _moves = true;

@@ -23,8 +23,8 @@ class MythChooseHeroInfoMediator : public QelPopupViewMediator {
   void showSkills(const MythEnemyRow& row);
   void showTipWhileHeld(Node& icon, const std::string& name, const std::string& words);
   void showInheritance(const Hero* own);
-  bool isSpare(double combat) const;
-  void showOff();
+  bool isTeamStronger(double combat) const;
+  void playNextMovement();
   Figure* _figure = nullptr;
   int _movement = 0;
   Connection _ended;

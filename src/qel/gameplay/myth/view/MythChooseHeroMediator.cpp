@@ -32,8 +32,8 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   _combats = readFields<std::vector<double>>(element->record()["combats"]);
   // Runs that began with an earlier server have no combat values.
   _combats.resize(_heroes.size());
-  // A player whose own heroes have all joined is offered strangers in their place. A player who owns all heroes is
-  // offered one of his own in place of strangers.
+  // A player whose own heroes have all joined is offered lent heroes in their place. A player who owns all heroes is
+  // offered his own in place of lent ones.
   const bool lost = element->getType() == ElementType::KElementNpcCownedSel;
   const bool own = !_heroes.empty() &&
                    world().get<HeroList>().hasHero(world().config().row<MythEnemyRow>(_heroes.front()).inheritHero);
@@ -90,10 +90,10 @@ void MythChooseHeroMediator::invite(int place) {
   if (_system.getMythGame().getMythPlayer().getFighterBook().getFighterById(id))
     return showTip(text("MYTH_HAVE_GET_HERO_TIP"));
   _index = place;
-  leanOut(place, true);
+  highlight(place, true);
   const double combat = _combats[static_cast<std::size_t>(place) - 1];
   popup(kMythChooseHeroInfoView, {.heroId = id, .combat = combat}, [this, place](const None&) {
-    if (!_joins) leanOut(place, false);
+    if (!_joins) highlight(place, false);
   });
 }
 
@@ -101,7 +101,7 @@ Node& MythChooseHeroMediator::cell(int place) const {
   return *view().child<ScrollView>("main.hero_list").content().children()[static_cast<std::size_t>(place) - 1];
 }
 
-void MythChooseHeroMediator::leanOut(int place, bool out) {
+void MythChooseHeroMediator::highlight(int place, bool out) {
   constexpr float kLeans = 0.25f;
   Node& hero = cell(place).child("hero_panel.hero");
   // The texts below the heroes are hidden, because they would show behind the popup with the details.
@@ -110,8 +110,8 @@ void MythChooseHeroMediator::leanOut(int place, bool out) {
   hero.run(together({rotateTo(kLeans, out ? 9.0f : 0.0f), scaleTo(kLeans, out ? 1.12f : 1.0f).eased(Ease::outBack)}));
 }
 
-/// The invited hero climbs out of his hole, then the popup closes.
-void MythChooseHeroMediator::climbThrough(int place) {
+/// Animates the hero who joins, then closes the popup.
+void MythChooseHeroMediator::animateJoining(int place) {
   constexpr float kClimbs = 0.45f;
   constexpr int kInFront = 10;
   Node& hero = cell(place).child("hero_panel.hero");
@@ -125,7 +125,7 @@ void MythChooseHeroMediator::climbThrough(int place) {
 void MythChooseHeroMediator::chosen() {
   if (!_data.choose || _index == 0 || std::exchange(_joins, true)) return;
   _data.choose(_index);
-  climbThrough(_index);
+  animateJoining(_index);
   notifyWaiting("myth_choose_hero_finish");
 }
 

@@ -7,7 +7,7 @@ namespace qel {
 
 class ProgressBarWidget;
 
-/// All rewards for the finds of a map, or of all maps, in one list.
+/// All rewards for the achievements of a map, or of all maps, in one list.
 class MythDpRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

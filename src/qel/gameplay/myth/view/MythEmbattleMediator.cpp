@@ -27,15 +27,15 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kStage = 6;
-constexpr const char* kPatches[] = {"mothCellGreen", "mothCellOpen",  "mothCellBlue",
-                                    "mothCellRose",  "mothCellGreen", "mothCellOpen"};
+constexpr const char* kPlacePictures[] = {"mothCellGreen", "mothCellOpen",  "mothCellBlue",
+                                          "mothCellRose",  "mothCellGreen", "mothCellOpen"};
 // A fighter whose details can't be opened.
-constexpr const char* kSecret = "MythHeroM004";
+constexpr const char* kWithoutDetails = "MythHeroM004";
 
 /// A place of the team. A fighter on it can also be touched at his head and chest, though others stand behind him.
-class Patch : public Node {
+class TeamPlace : public Node {
  public:
-  explicit Patch(bool manned) : _manned(manned) {}
+  explicit TeamPlace(bool manned) : _manned(manned) {}
   bool hits(Vec2 point) const override {
     constexpr Rect kBody{40, 62, 100, 140};
     return Node::hits(point) || (_manned && kBody.contains(point));
@@ -45,7 +45,7 @@ class Patch : public Node {
   const bool _manned;
 };
 
-std::unique_ptr<Figure> puppet(const BattleFace& face) {
+std::unique_ptr<Figure> makeFigure(const BattleFace& face) {
   auto figure = std::make_unique<Figure>(face.hero, 0.78f);
   figure->setTouchable(false);
   figure->play("stand", true);
@@ -64,13 +64,13 @@ void MythEmbattleMediator::enterWithData(const MythEmbattle& data) {
   });
   team.showPlace = [this](Node& place, const std::string& hero) -> Node& {
     const BattleFace face = hero.empty() ? BattleFace() : mythFace(world(), hero);
-    return stand(place, hero.empty() ? nullptr : &face);
+    return makePlace(place, hero.empty() ? nullptr : &face);
   };
   team.makeDragged = [this](const std::string& hero) -> Node& {
     constexpr int kInFront = 500;
-    return view().add(puppet(mythFace(world(), hero)), kInFront);
+    return view().add(makeFigure(mythFace(world(), hero)), kInFront);
   };
-  team.heroTapped = [this](const std::string& hero) { look(hero); };
+  team.heroTapped = [this](const std::string& hero) { showDetails(hero); };
   _team = &bindWidget<BattleTeamWidget>(view(), std::move(team));
   bindWidget<MythAttrInfoWidget>("main.attr_info", {.attrInfoData = _game.getMythPlayer().getEffect()});
   const bool fights = static_cast<bool>(data.battleCallback);
@@ -116,21 +116,21 @@ void MythEmbattleMediator::showTeam(const MythSystem::Places& places) {
   refreshRulePanel(_combat > 0);
 }
 
-Node& MythEmbattleMediator::stand(Node& place, const BattleFace* face) {
-  Node& patch = place.make<Patch>(face != nullptr);
-  patch.setAnchor({0, 0}).setSize(place.size());
-  patch.add(child("patch").clone()).setAnchor({0, 0}).setPosition(0, 0);
-  patch.child("hero").setVisible(face);
+Node& MythEmbattleMediator::makePlace(Node& place, const BattleFace* face) {
+  Node& placeNode = place.make<TeamPlace>(face != nullptr);
+  placeNode.setAnchor({0, 0}).setSize(place.size());
+  placeNode.add(child("patch").clone()).setAnchor({0, 0}).setPosition(0, 0);
+  placeNode.child("hero").setVisible(face);
   if (!face) {
-    patch.child<Sprite>("floor").setPicture(Pictures::icon("mothCellShelter", 230));
-    return patch;
+    placeNode.child<Sprite>("floor").setPicture(Pictures::icon("mothCellShelter", 230));
+    return placeNode;
   }
   const auto number = static_cast<std::size_t>(place.name().back() - '1');
-  patch.child<Sprite>("floor").setPicture(Pictures::icon(kPatches[number], 230));
-  patch.child("hero.figure").add(puppet(*face));
-  patch.child("hero.Image_zhujue").setVisible(face->leads);
-  patch.child<Bar>("hero.hp").setPercent(static_cast<float>(100 * face->hp));
-  return patch;
+  placeNode.child<Sprite>("floor").setPicture(Pictures::icon(kPlacePictures[number], 230));
+  placeNode.child("hero.figure").add(makeFigure(*face));
+  placeNode.child("hero.Image_zhujue").setVisible(face->leads);
+  placeNode.child<Bar>("hero.hp").setPercent(static_cast<float>(100 * face->hp));
+  return placeNode;
 }
 
 /// Defeated enemies are left out, so their places stay empty.
@@ -138,10 +138,10 @@ void MythEmbattleMediator::showEnemies() {
   const auto party = mythParty(world(), _data.enemyData);
   for (int place = 1; place <= static_cast<int>(kStage); ++place) {
     const auto found = party.find(place);
-    Node& patch =
-        stand(child("main.enemy_team.member" + std::to_string(place)), found == party.end() ? nullptr : &found->second);
-    patch.setTouchable(false);
-    patch.child("hero.figure").setFlippedX(true);
+    Node& placeNode = makePlace(child("main.enemy_team.member" + std::to_string(place)),
+                                found == party.end() ? nullptr : &found->second);
+    placeNode.setTouchable(false);
+    placeNode.child("hero.figure").setFlippedX(true);
   }
 }
 
@@ -154,11 +154,11 @@ void MythEmbattleMediator::refreshEnemyInfo() {
   }
 }
 
-void MythEmbattleMediator::look(const std::string& hero) {
+void MythEmbattleMediator::showDetails(const std::string& hero) {
   const MythFighter* fighter = _game.getMythPlayer().getFighterBook().getFighterById(hero);
   if (!fighter) return;
   if (fighter->getHp() <= 0) return showTip(text("MYTH_HERO_CANT_UP"));
-  if (hero == kSecret) return;
+  if (hero == kWithoutDetails) return;
   if (fighter->getIsChief()) return showTip(text("Team_TEXT_11"));
   _move = moveFor(hero);
   popup(kMythChooseHeroInfoView,

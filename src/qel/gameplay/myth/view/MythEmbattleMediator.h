@@ -20,15 +20,15 @@ class MythEmbattleMediator : public QelAreaViewMediator {
   MythSystem::Places places() const;
   HeritageTeam hallsForTeam() const;
   void showTeam(const MythSystem::Places& team);
-  Node& stand(Node& place, const BattleFace* face);
+  Node& makePlace(Node& place, const BattleFace* face);
   void showEnemies();
   void refreshEnemyInfo();
-  void look(const std::string& hero);
+  void showDetails(const std::string& hero);
   struct Move {
     std::string words;
     MythSystem::Places team;
   };
-  /// What the button on a hero's card does, so that nobody has to drag.
+  /// What the button in a hero's details does: it puts him into the team or takes him out, so that nobody has to drag.
   Move moveFor(const std::string& hero) const;
   void refreshRulePanel(bool showCombatUp);
   void refreshTeamView(const Value& proposal);

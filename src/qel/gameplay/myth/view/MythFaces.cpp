@@ -28,7 +28,7 @@ BattleFace mythFace(World& world, const std::string& fighterId, double hp) {
   return face;
 }
 
-std::vector<std::string> mythCompany(MythGame& game) {
+std::vector<std::string> sortedFighters(MythGame& game) {
   MythFighterBook& book = game.getMythPlayer().getFighterBook();
   std::vector<std::string> company = book.getFighterList();
   std::ranges::stable_sort(company, [&](const std::string& a, const std::string& b) {
@@ -40,7 +40,7 @@ std::vector<std::string> mythCompany(MythGame& game) {
 }
 
 BattleTeamWidget::Data mythTeam(World& world, std::function<void()> changed) {
-  return {.heroes = mythCompany(world.get<MythGame>()),
+  return {.heroes = sortedFighters(world.get<MythGame>()),
           .face = [&world](const std::string& id) { return mythFace(world, id); },
           .changed = std::move(changed)};
 }
@@ -60,7 +60,7 @@ std::map<int, BattleFace> mythParty(World& world, const Value& enemyData) {
   return party;
 }
 
-void driftIn(Node& part, Vec2 from, float wait, float seconds) {
+void slideAndFadeIn(Node& part, Vec2 from, float wait, float seconds) {
   // The part moves away only after `wait`, because a screen that is still opening places its parts once more.
   part.run(sequence({fadeOut(0), delay(wait), moveBy(0, from),
                      together({moveBy(seconds, {-from.x, -from.y}), fadeIn(seconds)}),
@@ -68,7 +68,7 @@ void driftIn(Node& part, Vec2 from, float wait, float seconds) {
                      callWithNode([](Node& moved) { moved.returnToLayout(); })}));
 }
 
-void popUp(Node& part, float wait) {
+void growIn(Node& part, float wait) {
   part.setScale(0);
   part.run(sequence({delay(wait), scaleTo(0.2f, Vec2{1, 1}).eased(Ease::outBack)}));
 }

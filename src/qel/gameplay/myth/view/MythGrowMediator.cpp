@@ -21,8 +21,8 @@
 
 namespace qel {
 namespace {
-// Seconds that a thread takes to a perk just learnt.
-constexpr float kThread = 0.4f;
+// Seconds that the thread to a perk takes to appear when the perk was just learnt.
+constexpr float kThreadSeconds = 0.4f;
 
 /// The path of a perk's button. The nodes around it take no taps.
 std::string pointPath(int place) { return "main.grownode.point" + std::to_string(place) + ".point"; }
@@ -129,8 +129,8 @@ void MythGrowMediator::showLines(int place) {
     line.setSize(lines.size()).setPosition(lines.size().width / 2, lines.size().height / 2);
     const Vec2 begin = middle(static_cast<int>(from - perks.begin()) + 1), end = middle(place);
     line.setPoints({begin, end});
-    if (place != _sewn) continue;
-    line.run(progress(kThread, [begin, end](Node& thread, float share) {
+    if (place != _justLearnt) continue;
+    line.run(progress(kThreadSeconds, [begin, end](Node& thread, float share) {
       thread.as<PaperString>().setPoints({begin, begin + (end - begin) * share});
     }));
   }
@@ -177,7 +177,7 @@ void MythGrowMediator::showDetail() {
   GameStyle::setCostText(label("main.grow.develop_btn.cost"), grow.isPerksEnough());
 }
 
-void MythGrowMediator::onSkillDevelopSucc(const protocol::myth::Learnt& book) {
+void MythGrowMediator::onSkillDevelopSucc(const protocol::myth::LearntPerk& book) {
   const auto& perks = page().growList;
   for (const auto& [id, learnt] : book.skillBook) {
     const auto found = std::ranges::find(perks, id);
@@ -185,15 +185,15 @@ void MythGrowMediator::onSkillDevelopSucc(const protocol::myth::Learnt& book) {
     const int place = static_cast<int>(found - perks.begin()) + 1;
     const bool first = learnt.level == 1;
     get<Audio>().play("Se_Effect_Common_Levelup");
-    if (first) _sewn = place;
+    if (first) _justLearnt = place;
     const Action swells = sequence({scaleTo(0.12f, 1.25f), scaleTo(0.3f, 1).eased(Ease::outBack)});
     const Action sewnOn =
-        sequence({scaleTo(kThread, 1.5f), scaleTo(0.1f, 0.8f), scaleTo(0.3f, 1).eased(Ease::outBack)});
+        sequence({scaleTo(kThreadSeconds, 1.5f), scaleTo(0.1f, 0.8f), scaleTo(0.3f, 1).eased(Ease::outBack)});
     pointNode(place).run(first ? sewnOn : swells);
   }
   refresh();
   refreshRedPoints();
-  _sewn = 0;
+  _justLearnt = 0;
   showMythHint(*this, "myth_grow_guide", "NewbieGuide_Text_228", {240, view().size().height - 120});
 }
 

@@ -8,8 +8,8 @@ namespace qel {
 
 class TabController;
 
-/// The perks, drawn as embroidery: threads lead from each perk to those that require it. A tap on a perk shows its
-/// details and the button to learn it.
+/// The perks. Lines lead from each perk to those that require it. A tap on a perk shows its details and the button to
+/// learn it.
 class MythGrowMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -26,14 +26,14 @@ class MythGrowMediator : public QelAreaViewMediator {
   void showLines(int place);
   void choose(int place);
   void showDetail();
-  void onSkillDevelopSucc(const protocol::myth::Learnt& book);
+  void onSkillDevelopSucc(const protocol::myth::LearntPerk& book);
 
   MythSystem& _system = get<MythSystem>();
   std::vector<MythGrowPage> _pages = _system.getMythGame().getGrowPageList();
   TabController* _tabs = nullptr;
   int _page = 1, _chosen = 1;
-  // The place of the perk that was just learnt, whose threads are animated; 0 for none.
-  int _sewn = 0;
+  // The place of the perk that was just learnt, whose lines are animated; 0 for none.
+  int _justLearnt = 0;
 };
 
 }  // namespace qel

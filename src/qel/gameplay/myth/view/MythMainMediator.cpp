@@ -35,8 +35,8 @@ constexpr const char* kShop = "Shop10";
 constexpr struct {
   GridPos at;
   const char *ground, *opened, *taken;
-} kLessons[] = {{{2, 1}, "grid.ground_1", "get_myth_grid_1_succ", "get_myth_reward_1_succ"},
-                {{1, 2}, "grid.ground_2", "get_myth_grid_2_succ", "get_myth_reward_2_succ"}};
+} kGuidedCells[] = {{{2, 1}, "grid.ground_1", "get_myth_grid_1_succ", "get_myth_reward_1_succ"},
+                    {{1, 2}, "grid.ground_2", "get_myth_grid_2_succ", "get_myth_reward_2_succ"}};
 
 }  // namespace
 
@@ -90,21 +90,21 @@ void MythMainMediator::enterWithData(const OpenMythMain& data) {
   mapEvent(EVT_MYTH_DP_COMPLETE, &MythMainMediator::showCompleteDpTask);
   setGuideTargets();
   refresh();
-  comeIn();
+  slideIn();
   // An effect that was being shown when the player left the map has ended, so the next one can follow.
   _system.checkDisplayList();
 }
 
 /// Lets the parts around the map appear. When a run begins on the wide map MM02, the map is shown alone first.
-void MythMainMediator::comeIn() {
+void MythMainMediator::slideIn() {
   const bool slow = _data.bNewGame && sceneId() == "MM02";
-  driftIn(_top->view(), {0, 57}, 0.12f, slow ? 1 : 0.16f);
-  driftIn(child("right"), {0, -7}, slow ? 1 : 0.28f, 0.16f);
-  if (slow) driftIn(child("info"), {0, -7}, 1, 0.16f);
+  slideAndFadeIn(_top->view(), {0, 57}, 0.12f, slow ? 1 : 0.16f);
+  slideAndFadeIn(child("right"), {0, -7}, slow ? 1 : 0.28f, 0.16f);
+  if (slow) slideAndFadeIn(child("info"), {0, -7}, 1, 0.16f);
   if (!_data.goGame) return;
-  _info->buildUp();
+  _info->animateBegin();
   constexpr float kPerks = 23.0f / 24;
-  popUp(child("right.btn_grow"), kPerks);
+  growIn(child("right.btn_grow"), kPerks);
   if (_data.bFromSweep) showSweepBubble();
 }
 
@@ -142,7 +142,7 @@ void MythMainMediator::mapButtons() {
   onTap("btn_rule", [this] { popup(kMythRuleView); });
   onTap("btn_accounts", [this] { popup(kMythWinGame); });
   onTap("right.btn_grow", &MythMainMediator::openGrow);
-  onTap("right.btn_dp", [this] { _system.openFinds(_game.getMapId()); });
+  onTap("right.btn_dp", [this] { _system.openAchievements(_game.getMapId()); });
   onTap("right.btn_rank", [this] {
     get<StatisticSystem>().send("rank_click", "clickpoint");
     get<RankSystem>().tryEnterMyth();
@@ -161,7 +161,7 @@ void MythMainMediator::mapButtons() {
 void MythMainMediator::setGuideTargets() {
   setClickEnv("myth.guide_panel", child("info.team"), [] {});
   setClickEnv("myth.bg_panel", child("main.guide_panel"), [] {});
-  for (const auto& lesson : kLessons)
+  for (const auto& lesson : kGuidedCells)
     if (_game.getFloor().getGrid(lesson.at))
       setClickEnv(lesson.ground, _layer->cell(lesson.at).view(), [this, at = lesson.at] { onTouchCell(at); });
 }
@@ -215,7 +215,7 @@ void MythMainMediator::refreshInfoView(const Value& data) {
   }
   refresh();
   notifyGuide();
-  fightWhoHid();
+  fightHiddenEnemy();
   // What this answer brings is shown first.
   if (_game.getWin()) return after(0.5f, [this] { finishWon(); });
   if (changes["gameInfo"]["die"].boolean()) dispatch(EVT_MYTH_SHOW_LOSE_VIEW);
@@ -232,11 +232,11 @@ void MythMainMediator::showMainInfoView() {
   for (const auto& [part, later] :
        {std::pair{"right", 0.28f}, std::pair{"perks", 0.28f}, std::pair{"info", 0.18f}, std::pair{"btn_rule", 0.18f}})
     child(part).run(sequence({delay(later), fadeIn(0.16f)}));
-  driftIn(_top->view(), {0, 57}, 0.12f, 0.28f);
+  slideAndFadeIn(_top->view(), {0, 57}, 0.12f, 0.28f);
 }
 
 void MythMainMediator::notifyGuide() {
-  for (const auto& lesson : kLessons) {
+  for (const auto& lesson : kGuidedCells) {
     const GridCell* cell = _game.getFloor().getGrid(lesson.at);
     if (cell && !cell->isCovered()) notifyWaiting(lesson.opened);
     if (cell && cell->getState() == GridState::kNone) notifyWaiting(lesson.taken);
@@ -321,7 +321,7 @@ void MythMainMediator::act(const char* action, GridPos pos, Value params) {
 }
 
 /// Enemies that hide on a cell attack as soon as the cell is opened.
-void MythMainMediator::fightWhoHid() {
+void MythMainMediator::fightHiddenEnemy() {
   if (_system.actions().busy()) return;
   for (const auto& cell : _game.getFloor().getGrids()) {
     const auto* enemy = dynamic_cast<const GridEnemy*>(cell->getElement());

@@ -24,7 +24,7 @@ class MythMainMediator : public QelAreaViewMediator {
 
  private:
   std::string sceneId() const;
-  void comeIn();
+  void slideIn();
   void showSweepBubble();
   void openGrow();
   void mapButtons();
@@ -42,7 +42,7 @@ class MythMainMediator : public QelAreaViewMediator {
   void goUp(GridPos pos);
   void touchElement(GridPos pos, const GridElement& element);
   void act(const char* action, GridPos pos, Value params = Value::map());
-  void fightWhoHid();
+  void fightHiddenEnemy();
 
   // --- what the server shows
   void showBubbleTip(const Value& effect);

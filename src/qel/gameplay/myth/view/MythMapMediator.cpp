@@ -25,9 +25,9 @@
 namespace qel {
 namespace {
 
-// How many points of a map have a hole of their own. The endless point appears when all of these are passed.
-constexpr int kStretches = 6;
-constexpr const char* kSewn[] = {"mothCellGreen", "mothCellBlue", "mothCellRose", "mothCellOpen"};
+// How many points of a map are always shown. The endless point appears when all of these are passed.
+constexpr int kPointsWithHoles = 6;
+constexpr const char* kPassedPictures[] = {"mothCellGreen", "mothCellBlue", "mothCellRose", "mothCellOpen"};
 
 }  // namespace
 
@@ -35,7 +35,7 @@ void MythMapMediator::enterWithData(const OpenMythMap&) {
   showTopInfo(*this, text("Myth_Map_Title"), {CurrencyIdKind::kMyth, CurrencyIdKind::kMythGrow});
   onTap("home.btn_rule", [this] { popup(kMythRuleView); });
   onTap("home.btn_grow", [this] { push(kMythGrowView); });
-  onTap("home.btn_dp", [this] { _system.openFinds(_map); });
+  onTap("home.btn_dp", [this] { _system.openAchievements(_map); });
   redPoint("home.btn_dp", [this] { return _game.checkCanGetReward(); });
   redPoint("home.btn_grow", [this] { return _game.getGrowCanActive(); });
   greenPoint("home.btn_grow", [this] { return _game.getGrowCanUpLv() && !_game.getGrowCanActive(); });
@@ -64,25 +64,25 @@ void MythMapMediator::resumeWithData(const Payload&) {
 
 void MythMapMediator::didFinishLaunching() {
   notifyWaiting("enter_mathMap_view");
-  if (const std::string sewn = _system.takeNewPoint(); !sewn.empty()) animatePassedPoint(sewn);
+  if (const std::string passed = _system.takeNewPoint(); !passed.empty()) animatePassedPoint(passed);
 }
 
-/// Shows how a patch covers the hole of a point that was just passed for the first time.
+/// Animates a point that was just passed for the first time: it gets its colour.
 void MythMapMediator::animatePassedPoint(const std::string& pointId) {
   const MythMap map(world(), MythPoint(world(), pointId).getMapId());
   const std::vector<std::string> points = map.getPoints();
-  const auto stretch = std::ranges::find(points, pointId) - points.begin() + 1;
-  Node& place = child("main.map_" + std::to_string(map.getIndex()) + ".dft_" + std::to_string(stretch));
-  Node& patch = place.child("patch");
-  auto& hole = place.add(patch.clone(), -1).as<Sprite>();
+  const auto number = std::ranges::find(points, pointId) - points.begin() + 1;
+  Node& place = child("main.map_" + std::to_string(map.getIndex()) + ".dft_" + std::to_string(number));
+  Node& pointNode = place.child("patch");
+  auto& hole = place.add(pointNode.clone(), -1).as<Sprite>();
   hole.setPicture(Pictures::icon("mothCellFog", 124));
   constexpr float kWaits = 0.3f, kFalls = 0.35f, kTight = 0.12f;
   hole.run(sequence({delay(kWaits + kFalls), removeSelf()}));
-  patch.setOpacity(0).setScale(Vec2{1.7f, 1.7f}).setRotation(-16);
-  patch.run(sequence({delay(kWaits),
-                      together({fadeIn(kFalls / 2), scaleTo(kFalls, 1).eased(Ease::inQuad), rotateTo(kFalls, 0)}),
-                      call([this] { get<Audio>().play("Se_Alert_Card_Success"); }), scaleTo(kTight, 0.86f),
-                      scaleTo(2 * kTight, 1).eased(Ease::outBack)}));
+  pointNode.setOpacity(0).setScale(Vec2{1.7f, 1.7f}).setRotation(-16);
+  pointNode.run(sequence({delay(kWaits),
+                          together({fadeIn(kFalls / 2), scaleTo(kFalls, 1).eased(Ease::inQuad), rotateTo(kFalls, 0)}),
+                          call([this] { get<Audio>().play("Se_Alert_Card_Success"); }), scaleTo(kTight, 0.86f),
+                          scaleTo(2 * kTight, 1).eased(Ease::outBack)}));
 }
 
 std::string MythMapMediator::nextPoint(const MythMap& map) const {
@@ -106,7 +106,7 @@ std::string MythMapMediator::fittingMap() const {
 }
 
 void MythMapMediator::refresh() {
-  // Finds exist from the first run on.
+  // Achievements exist from the first run on.
   child("home.btn_dp").setVisible(!_game.getMythAchieveMent().getMapList().empty());
   for (const MythMap& map : _game.getMapList()) showSheet(map.getIndex(), map);
   if (_point.empty()) _point = nextPoint(MythMap(world(), _map));
@@ -124,18 +124,18 @@ void MythMapMediator::showSheet(int place, const MythMap& map) {
   sheet.child<Label>("tips.text")
       .setText(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
   onTap(sheet, [this, map = map.getId()] { choose(map, nextPoint(MythMap(world(), map))); });
-  for (int stretch = 1; stretch <= kStretches + 1; ++stretch)
-    showPointOnSheet(sheet.child("dft_" + std::to_string(stretch)), map, stretch, static_cast<bool>(reached));
+  for (int number = 1; number <= kPointsWithHoles + 1; ++number)
+    showPointOnSheet(sheet.child("dft_" + std::to_string(number)), map, number, static_cast<bool>(reached));
 }
 
-void MythMapMediator::showPointOnSheet(Node& patch, const MythMap& map, int stretch, bool open) {
-  const std::string id = map.getPoints()[static_cast<std::size_t>(stretch) - 1];
+void MythMapMediator::showPointOnSheet(Node& pointNode, const MythMap& map, int number, bool open) {
+  const std::string id = map.getPoints()[static_cast<std::size_t>(number) - 1];
   const bool won = _game.isPassed(id), next = open && !won && _game.isPointOpen(id);
-  patch.setVisible(stretch <= kStretches || next);
-  const char* picture = won ? kSewn[(stretch + map.getIndex()) % 4] : next ? "mothCellReach" : "mothCellFog";
-  patch.child<Sprite>("patch").setPicture(Pictures::icon(picture, 124));
-  patch.child("moth").setVisible(next);
-  onTap(patch, [this, map = map.getId(), id] { choose(map, id); });
+  pointNode.setVisible(number <= kPointsWithHoles || next);
+  const char* picture = won ? kPassedPictures[(number + map.getIndex()) % 4] : next ? "mothCellReach" : "mothCellFog";
+  pointNode.child<Sprite>("patch").setPicture(Pictures::icon(picture, 124));
+  pointNode.child("moth").setVisible(next);
+  onTap(pointNode, [this, map = map.getId(), id] { choose(map, id); });
 }
 
 void MythMapMediator::choose(const std::string& mapId, const std::string& pointId) {

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The three maps, each a sheet with a hole for every MythPoint: passed points have a patch, the next one has a moth.
+/// The three maps. Each shows its points: a passed one in a colour, the next one with a moth, all others as fog.
 class MythMapMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -19,7 +19,7 @@ class MythMapMediator : public QelAreaViewMediator {
  private:
   void refresh();
   void showSheet(int place, const MythMap& map);
-  void showPointOnSheet(Node& patch, const MythMap& map, int stretch, bool open);
+  void showPointOnSheet(Node& pointNode, const MythMap& map, int number, bool open);
   void animatePassedPoint(const std::string& pointId);
   void showPoint();
   void choose(const std::string& mapId, const std::string& pointId);

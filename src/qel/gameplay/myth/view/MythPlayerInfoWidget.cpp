@@ -36,14 +36,14 @@ void MythPlayerInfoWidget::updateView() {
   }
 }
 
-void MythPlayerInfoWidget::buildUp() {
+void MythPlayerInfoWidget::animateBegin() {
   Node& card = child("team");
   card.setScale(Vec2{1, 0});
   card.run(sequence({delay(6 * kFrame), scaleTo(8 * kFrame, Vec2{1, 1})}));
   constexpr std::pair<const char*, float> kComing[] = {
       {"button_embattle", 13}, {"team.member4", 16}, {"team.member1", 17}, {"team.member5", 18},
       {"team.member2", 19},    {"team.member6", 20}, {"team.member3", 21}, {"bag_btn", 27}};
-  for (const auto& [part, frame] : kComing) popUp(child(part), frame * kFrame);
+  for (const auto& [part, frame] : kComing) growIn(child(part), frame * kFrame);
 }
 
 void MythPlayerInfoWidget::showMember(int slot, Node& place) {

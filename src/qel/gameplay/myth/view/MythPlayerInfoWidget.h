@@ -15,8 +15,8 @@ class MythPlayerInfoWidget : public BaseWidget {
   MythPlayerInfoWidget(Client& client, Node& view);
 
   void updateView();
-  /// The animation when a run begins: the card unfolds, and the portraits appear one after another.
-  void buildUp();
+  /// The animation when a run begins: the panel opens, and the portraits appear one after another.
+  void animateBegin();
 
  private:
   void showMember(int slot, Node& place);

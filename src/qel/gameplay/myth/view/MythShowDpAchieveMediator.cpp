@@ -9,15 +9,15 @@
 
 namespace qel {
 
-void MythShowDpAchieveMediator::enterWithData(const MythShownFinds& data) {
-  _finds = data.finds;
+void MythShowDpAchieveMediator::enterWithData(const MythShownAchievements& data) {
+  _achievements = data.finds;
   onTap("main.btn_ok", &MythShowDpAchieveMediator::showNext);
   showNext();
 }
 
 void MythShowDpAchieveMediator::showNext() {
-  if (_shown == _finds.size()) return close();
-  const auto find = world().config().row<"MythDPTask">(_finds[_shown++]);
+  if (_shown == _achievements.size()) return close();
+  const auto find = world().config().row<"MythDPTask">(_achievements[_shown++]);
   const std::string icon = std::filesystem::path(find["Icon"].text()).stem().string();
   view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 96));
   setText("main.dp_name", text(find["Name"].view()));

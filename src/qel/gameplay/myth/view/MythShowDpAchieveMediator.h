@@ -8,16 +8,17 @@
 
 namespace qel {
 
-/// Finds that were completed on skipped floors when a run begins. Each tap shows the next; the last closes the popup.
+/// Shows the achievements that were completed on skipped floors when a run begins. Each tap shows the next; the last
+/// closes the popup.
 class MythShowDpAchieveMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const MythShownFinds& data);
+  void enterWithData(const MythShownAchievements& data);
   void onTouchMaskLayer() override { showNext(); }
 
  private:
   void showNext();
-  std::vector<std::string> _finds;
+  std::vector<std::string> _achievements;
   std::size_t _shown = 0;
 };
 

@@ -27,7 +27,7 @@ namespace qel {
 namespace {
 
 // Pixels from the middle of the rope to the ribbon when one side has no strength at all.
-constexpr float kRope = 180;
+constexpr float kRopeHalf = 180;
 constexpr int kRibbonMoves = 7;
 
 /// The average share of health of all units that are not defeated.
@@ -47,7 +47,7 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   if (!enemy || !enemy->isEnemy()) return close();
   _team = &bindWidget<BattleTeamWidget>(view(), mythTeam(world(), [this] {
                                           _changed = true;
-                                          _onStage = false;
+                                          _isArranging = false;
                                           refreshFighterInfo();
                                         }));
   const Value party = enemyData();
@@ -56,7 +56,7 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   const MythStageRow& stage = world().config().row<MythStageRow>(party["stageId"].view());
   setText("main.enemy_node.name", text(stage.enemyName));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(party["combat"].integer()));
-  const MythSpoils spoils = _game.getSpoils(party);
+  const VictoryRewards spoils = _game.getVictoryRewards(party);
   child("main.wins.coin").setVisible(spoils.moths > 0);
   setText("main.wins.coin.num", std::to_string(spoils.moths));
   setText("main.wins.perk_num", std::to_string(spoils.dust));
@@ -88,9 +88,9 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   // The player may have opened this popup while the next floor was already coming.
   mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, [this](const None&) { close(); });
 
-  onTap("teams.button_stage", &MythSingleBattleMediator::openStage);
+  onTap("teams.button_stage", &MythSingleBattleMediator::openTeamScreen);
   mapEvent(EVT_MYTH_CHANGETEAM_SUCC, [this](const Value&) {
-    if (_onStage) showTeam();
+    if (_isArranging) showTeam();
   });
 
   showTeam();
@@ -173,8 +173,9 @@ void MythSingleBattleMediator::refreshFighterInfo() {
   Node& ribbon = child("main.tug.tugRibbon");
   ribbon.stopActionsByTag(kRibbonMoves);
   constexpr float kMiddle = 336, kHigh = 90;
-  ribbon.run(
-      moveTo(0.45f, {kMiddle + kRope * static_cast<float>(pull), kHigh}).eased(Ease::outBack).tagWith(kRibbonMoves));
+  ribbon.run(moveTo(0.45f, {kMiddle + kRopeHalf * static_cast<float>(pull), kHigh})
+                 .eased(Ease::outBack)
+                 .tagWith(kRibbonMoves));
 }
 
 void MythSingleBattleMediator::refreshTotalHp(double mine, double theirs, bool animated) {
@@ -215,11 +216,11 @@ void MythSingleBattleMediator::saveMythTeam() {
 }
 
 /// Opens the screen to arrange the team, with the enemies opposite. The battle may begin there, too.
-void MythSingleBattleMediator::openStage() {
+void MythSingleBattleMediator::openTeamScreen() {
   saveMythTeam();
-  _onStage = true;
+  _isArranging = true;
   const Value party = enemyData();
-  const MythSpoils spoils = _game.getSpoils(party);
+  const VictoryRewards spoils = _game.getVictoryRewards(party);
   push(kMythEmbattleView,
        {.enemyData = party,
         .robotInfo = Value::map(
@@ -279,11 +280,11 @@ void MythSingleBattleMediator::runClash() {
 /// When no answer comes any more, the player may try again.
 void MythSingleBattleMediator::waitForSweep() {
   if (!_sweep.isNull()) return;
-  if (!_system.actions().busy()) return handBack();
+  if (!_system.actions().busy()) return showStartAgain();
   after(1, [this] { waitForSweep(); });
 }
 
-void MythSingleBattleMediator::handBack() {
+void MythSingleBattleMediator::showStartAgain() {
   showControls(true);
   for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
   child("main.tug.my_leader").setPosition(112, 34);
@@ -302,7 +303,7 @@ void MythSingleBattleMediator::tryToShowSweep() {
   loser.play("down");
   // The loser is pulled over the middle.
   loser.parent()->run(moveBy(0.3f, {win ? -150.0f : 150.0f, 0}));
-  child("main.tug.tugRibbon").run(moveBy(0.3f, {win ? -kRope : kRope, 0}));
+  child("main.tug.tugRibbon").run(moveBy(0.3f, {win ? -kRopeHalf : kRopeHalf, 0}));
   after(1.2f, [this] { showSweep(_sweep); });
 }
 
@@ -339,7 +340,7 @@ void MythSingleBattleMediator::confirm(bool accept) {
                                   std::exchange(_result, nullptr)->remove();
                                   child("edges.warning").setVisible(false);
                                   view().child<Button>("edges.bottom.button_sweep").setEnabled(false);
-                                  handBack();
+                                  showStartAgain();
                                 }),
                                 Service::Waiting::Shown);
 }

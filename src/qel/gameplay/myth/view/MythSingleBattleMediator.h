@@ -39,13 +39,13 @@ class MythSingleBattleMediator : public QelPopupViewMediator {
   void saveMythTeam();
   MythSystem::Places places() const;
 
-  void openStage();
+  void openTeamScreen();
   void onClickBattle();
   void onClickSweep();
   void runClash();
   void tryToShowSweep();
   void waitForSweep();
-  void handBack();
+  void showStartAgain();
   void showSweep(const Value& res);
   void confirm(bool accept);
 
@@ -60,7 +60,7 @@ class MythSingleBattleMediator : public QelPopupViewMediator {
   // `_changed`: the team isn't saved yet. `_clashed`: the animation of the sweep has ended.
   bool _changed = false, _clashed = false;
   // The player is arranging the team in kMythEmbattleView.
-  bool _onStage = false;
+  bool _isArranging = false;
   std::int64_t _combat = 0;
 };
 

@@ -129,14 +129,14 @@ inline constexpr Popup<> kMythBuyPerksView{"mythBuyPerksView"};
 inline constexpr Popup<> kMythBagView{"mythBagView"};
 inline constexpr Popup<> kMythRuleView{"mythRuleView"};
 
-/// The screen with the finds. Tab 1 is for all maps together, tab n + 1 for the n-th map.
+/// The screen with the achievements. Tab 1 is for all maps together, tab n + 1 for the n-th map.
 struct MythAchieve {
   int tabType = 1;
   FIELDS(tabType)
 };
 inline constexpr View<MythAchieve> kMythAchieveMainView{"mythAchieveMainView"};
 
-/// The prizes for the finds of a map, or of all of them.
+/// The popup with the rewards for the achievements of a map, or of all maps.
 struct MythDpReward {
   std::string title;
   // The hero who stands beside the rewards.
@@ -147,11 +147,11 @@ struct MythDpReward {
 };
 inline constexpr Popup<MythDpReward> kMythDpRewardView{"mythDpRewardView"};
 
-/// Finds that were completed on skipped floors: rows of "MythDPTask".
-struct MythShownFinds {
+/// Achievements that were completed on skipped floors: rows of "MythDPTask".
+struct MythShownAchievements {
   std::vector<std::string> finds;
   FIELDS(finds)
 };
-inline constexpr Popup<MythShownFinds> kMythShowDpAchieveView{"mythShowDpAchieveView"};
+inline constexpr Popup<MythShownAchievements> kMythShowDpAchieveView{"mythShowDpAchieveView"};
 
 }  // namespace qel

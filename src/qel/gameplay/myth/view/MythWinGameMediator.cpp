@@ -40,7 +40,7 @@ void MythWinGameMediator::enterWithData(const MythResult& data) {
   child("main.sheet.sure_panel").setVisible(true);
 }
 
-void MythWinGameMediator::showResult(const MythResult& result, int sewn) {
+void MythWinGameMediator::showResult(const MythResult& result, int passed) {
   _shown = true;
   setText("main.sheet.numbers.floor", text("MYTH_GET_FLOOR", Value::map({{"floor", result.floor}})));
   setText("main.sheet.numbers.score",
@@ -55,11 +55,11 @@ void MythWinGameMediator::showResult(const MythResult& result, int sewn) {
   Node& list = child("main.sheet.reward_panel.lisetView");
   list.removeChildren();
   get<IconFactory>().fill(list, rewards, {.size = 68});
-  // The patches appear one after another.
-  for (int floor = 1; result.win && floor <= kStretch; ++floor) {
-    Node& patch = child("main.hero_panel.quilt.floor" + std::to_string(floor));
-    patch.setVisible(floor <= sewn).setScale(0);
-    patch.run(sequence({delay(0.25f * static_cast<float>(floor)), scaleTo(0.25f, 1).eased(Ease::outBack)}));
+  // The passed floors appear one after another.
+  for (int floor = 1; result.win && floor <= kFloorsOfPoint; ++floor) {
+    Node& floorNode = child("main.hero_panel.quilt.floor" + std::to_string(floor));
+    floorNode.setVisible(floor <= passed).setScale(0);
+    floorNode.run(sequence({delay(0.25f * static_cast<float>(floor)), scaleTo(0.25f, 1).eased(Ease::outBack)}));
   }
 }
 

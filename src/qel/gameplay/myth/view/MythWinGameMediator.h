@@ -16,9 +16,9 @@ class MythWinGameMediator : public QelPopupViewMediator {
 
  private:
   // How many floors a MythPoint has.
-  static constexpr int kStretch = 5;
-  /// `sewn` is how many floors are shown as patches on the quilt.
-  void showResult(const MythResult& result, int sewn = kStretch);
+  static constexpr int kFloorsOfPoint = 5;
+  /// `passed` is how many of the point's floors the picture shows as passed.
+  void showResult(const MythResult& result, int passed = kFloorsOfPoint);
   void goHome();
   MythSystem& _system = get<MythSystem>();
   bool _shown = false;

@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// The rewards for finds in a row. Each has its own part of the bar, which is full when the player has the points for
-/// it. A tap on a reward shows it, or claims it.
+/// The rewards for achievements in a row. Each has its own part of the bar, which is full when the player has the
+/// points for it. A tap on a reward shows it, or claims it.
 ///
 /// The widget's node has a ScrollView "list" and a template "share". If the template has a node "goods", it lists what
 /// a reward holds.
@@ -17,11 +17,12 @@ class ProgressBarWidget : public BaseWidget {
  public:
   ProgressBarWidget(Client& client, Node& view) : BaseWidget(client, view) {}
 
-  /// `mapId` is "" for the finds of all maps. The list begins with the first reward that was not claimed.
+  /// `mapId` is "" for the achievements of all maps. The list begins with the first reward that was not claimed.
   void updateView(const std::string& mapId);
   const MythGlobalDp& track() const;
-  /// The first prize that waits to be taken, from 1; 0 for none.
+  /// The first reward that can be claimed, from 1; 0 for none.
   int firstReady() const;
+  /// Claims this reward.
   void takeFirst();
 
  private:

@@ -1,4 +1,4 @@
-#include "server/features/myth/MythFinds.h"
+#include "server/features/myth/MythAchievements.h"
 
 #include <algorithm>
 
@@ -20,8 +20,8 @@ std::string trackPath(const std::string& map) { return mythPath(map.empty() ? "g
 TaskBook bookOf(const std::string& map) { return {"MythDPTask", trackPath(map) + ".tasks."}; }
 bool isDone(const Value& task) { return task["taskStatus"].integer() == static_cast<int>(TaskStatus::kFinishNotGet); }
 
-/// "MM01_DpReward_1" and so on; those of all maps begin with "Main".
-Value prizesOf(ConfigReader& config, const std::string& map) {
+/// The ids of the rewards for a map's points, "MM01_DpReward_1" and so on; those for all maps begin with "Main".
+Value rewardIdsOf(ConfigReader& config, const std::string& map) {
   Value prizes = Value::list();
   const std::string beginning = (map.empty() ? "Main" : map) + "_DpReward_";
   for (const std::string& id : config.getKeysOfTable("MythDPReward"))
@@ -31,25 +31,25 @@ Value prizesOf(ConfigReader& config, const std::string& map) {
 
 }  // namespace
 
-void MythFinds::begin(const std::string& map) {
+void MythAchievements::begin(const std::string& map) {
   ConfigReader& config = _player.world().config();
   for (const std::string& track : {std::string(), map}) {
     const std::string path = trackPath(track);
     if (_player.at(path).isMap()) continue;
     _player.set(path,
-                Value::map({{"score", 0}, {"rewardList", prizesOf(config, track)}, {"takenRewards", Value::map()}}));
+                Value::map({{"score", 0}, {"rewardList", rewardIdsOf(config, track)}, {"takenRewards", Value::map()}}));
   }
   for (const std::string& task : config.row<MythMapRow>(map).dPTask) bookOf(map).begin(_player, task);
 }
 
-std::vector<Value> MythFinds::count(const std::string& map, const Deed& deed) {
+std::vector<Value> MythAchievements::count(const std::string& map, const Deed& deed) {
   const Value before = _player.at(trackPath(map) + ".tasks");
   bookOf(map).count(_player, deed);
   return score(map, before);
 }
 
 /// Adds the points of all tasks that are done now and were not in `before`, and returns these tasks.
-std::vector<Value> MythFinds::score(const std::string& map, const Value& before) {
+std::vector<Value> MythAchievements::score(const std::string& map, const Value& before) {
   std::vector<Value> done;
   const Value now = _player.at(trackPath(map) + ".tasks");
   for (const auto& [id, task] : now.members()) {
@@ -63,7 +63,7 @@ std::vector<Value> MythFinds::score(const std::string& map, const Value& before)
   return done;
 }
 
-std::vector<Value> MythFinds::countPassed(const std::string& map, const Value& schedule) {
+std::vector<Value> MythAchievements::countPassed(const std::string& map, const Value& schedule) {
   const std::string tasks = trackPath(map) + ".tasks";
   const Value before = _player.at(tasks);
   for (const Value& entry : schedule.items()) {
@@ -80,7 +80,7 @@ std::vector<Value> MythFinds::countPassed(const std::string& map, const Value& s
   return score(map, before);
 }
 
-Answer MythFinds::take(const std::string& map, int index) {
+Answer MythAchievements::take(const std::string& map, int index) {
   const std::string path = trackPath(map), place = std::to_string(index);
   if (map.find('.') != std::string::npos || !_player.at(path).isMap()) return Answer::refuse(codes::kBadRequest);
   const Value track = _player.at(path);

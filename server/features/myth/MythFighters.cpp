@@ -1,4 +1,4 @@
-#include "server/features/myth/MythCompany.h"
+#include "server/features/myth/MythFighters.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,15 +25,15 @@
 namespace qel {
 namespace {
 
-constexpr std::size_t kCompany = 6;
-// What skills are worth beside bare strength, where a row doesn't say it.
+constexpr std::size_t kStartingFighters = 6;
+// The factor from strength to combat, which also counts skills, where a row of "MythStage" doesn't set another one.
 constexpr double kSkills = 1.2;
 constexpr const char* kWolf = "MythHeroM004";
-/// Items that wake the wolf's passive skills: the first item the first skill, and so on.
-constexpr const char* kWolfThings[] = {"MI_Claw", "MI_Bone", "MI_Sinew", "MI_Tooth"};
-// The fighters whom the features of the third map help.
+/// The items that activate the wolf's passive skills: the first item the first skill, and so on.
+constexpr const char* kWolfItems[] = {"MI_Claw", "MI_Bone", "MI_Sinew", "MI_Tooth"};
+// The fighters whose skills get stronger by bonuses of the third map.
 constexpr const char* kBellRingers[] = {"MythHeroH004", "MythHeroH005"};
-// The feature that gives them another unique skill.
+// The feature that gives these two another unique skill.
 constexpr const char* kAwakens = "Myth_M03_opbuff_1";
 
 double strengthOf(const UnitData& unit) {
@@ -67,33 +67,33 @@ void addShare(UnitData& unit, std::string_view attribute, double share) {
 
 // --- the run's place
 
-RowOf<"MythPoint"> MythCompany::point() const { return _world.config().row<"MythPoint">(_run.pointId); }
-const MythMapRow& MythCompany::map() const { return _world.config().row<MythMapRow>(point()["Map"].view()); }
+RowOf<"MythPoint"> MythFighters::point() const { return _world.config().row<"MythPoint">(_run.pointId); }
+const MythMapRow& MythFighters::map() const { return _world.config().row<MythMapRow>(point()["Map"].view()); }
 
-RowOf<"MythFloor"> MythCompany::floorRow(int floor) const {
+RowOf<"MythFloor"> MythFighters::floorRow(int floor) const {
   const auto rooms = static_cast<int>(point()["Room"].size());
   constexpr int kAgain = 5;
   const int place = floor <= rooms ? floor : rooms - kAgain + 1 + (floor - rooms - 1) % kAgain;
   return _world.config().row<"MythFloor">(point()["Room"].at(static_cast<std::size_t>(place) - 1).view());
 }
 
-double MythCompany::recommended(int floor) const {
+double MythFighters::recommendedCombat(int floor) const {
   const auto rooms = static_cast<int>(point()["Room"].size());
   const double known = floorRow(std::min(floor, rooms))["CombatValue"].number();
   return floor <= rooms ? known : floorFixed(known * compound(point()["Growth"].number(), floor - rooms));
 }
 
-int MythCompany::lastFloor() const { return static_cast<int>(point()["Room"].size()); }
+int MythFighters::lastFloor() const { return static_cast<int>(point()["Room"].size()); }
 
-bool MythCompany::bringsGoods() const {
-  // Floors beyond the last one of the tables.
+bool MythFighters::bringsGoods() const {
+  // So many floors after the last row still give goods.
   constexpr int kStillPaid = 5;
   return !endless() || _run.floor - lastFloor() <= kStillPaid;
 }
 
-// --- perks and pins
+// --- perks and bonuses
 
-Value MythCompany::effects() const {
+Value MythFighters::effects() const {
   Value effects = Value::map();
   for (const char* category : {"HERO", "ORSA", "TEAM"})
     effects.set(category, Value::map({{"attrs", Value::map()}, {"features", Value::map()}}));
@@ -106,50 +106,50 @@ Value MythCompany::effects() const {
     const auto row = config.row<"MythGrow">(id);
     if (row.isMap()) add(row, row["Key"].view(), row["Value"].number() * level.number());
   }
-  for (const std::string& pin : _run.pins) {
+  for (const std::string& pin : _run.buffs) {
     const auto row = config.row<"MythBuff">(pin);
     for (const auto& [key, value] : row["Values"].members()) add(row, key, value.number());
   }
   return effects;
 }
 
-double MythCompany::perk(std::string_view feature) const {
+double MythFighters::perk(std::string_view feature) const {
   const Value all = effects();
   return all["TEAM"]["features"][feature].number();
 }
 
-// --- the company
+// --- fighters
 
-Hero* MythCompany::own(std::string_view fighter) const {
+Hero* MythFighters::ownHero(std::string_view fighter) const {
   const std::string hero = _world.config().row<MythEnemyRow>(fighter).inheritHero;
   return hero.empty() ? nullptr : _world.get<HeroList>().getHeroById(hero);
 }
 
-std::string MythCompany::fighterOf(std::string_view hero) const {
+std::string MythFighters::fighterOf(std::string_view hero) const {
   std::string fighter;
   for (const std::string& id : _world.config().getKeysOfTable("MythEnemy"))
-    if (_world.config().row<MythEnemyRow>(id).inheritHero == hero && own(id) &&
-        (fighter.empty() || _run.company.contains(id)))
+    if (_world.config().row<MythEnemyRow>(id).inheritHero == hero && ownHero(id) &&
+        (fighter.empty() || _run.fighters.contains(id)))
       fighter = id;
   return fighter;
 }
 
-bool MythCompany::includes(std::string_view fighter) const {
+bool MythFighters::includes(std::string_view fighter) const {
   const auto heroOf = [this](std::string_view id) { return _world.config().row<MythEnemyRow>(id).inheritFlags; };
-  return std::ranges::any_of(_run.company,
+  return std::ranges::any_of(_run.fighters,
                              [&, hero = heroOf(fighter)](const auto& one) { return heroOf(one.first) == hero; });
 }
 
-const MythCompany::Member& MythCompany::member(const std::string& fighter) const {
+const MythFighters::Member& MythFighters::member(const std::string& fighter) const {
   const auto [found, isNew] = _members.try_emplace(fighter);
-  if (isNew) found->second = make(fighter);
+  if (isNew) found->second = makeMember(fighter);
   return found->second;
 }
 
 namespace {
 
-/// Adds what a hero has only on this map: tags, and passive skills that are not from home.
-void takeOver(const UnitData& lent, const Value& fromHome, UnitData& own) {
+/// Adds what a hero has only on this map: tags, and passive skills that he doesn't have elsewhere.
+void addMapSkills(const UnitData& lent, const Value& fromHome, UnitData& own) {
   for (const std::string& tag : lent.tags)
     if (std::ranges::find(own.tags, tag) == own.tags.end()) own.tags.push_back(tag);
   const auto knows = [&](const SkillData& skill) {
@@ -162,38 +162,38 @@ void takeOver(const UnitData& lent, const Value& fromHome, UnitData& own) {
 
 }  // namespace
 
-double MythCompany::broughtAlong(const Hero& hero) const {
+double MythFighters::inheritedCombat(const Hero& hero) const {
   if (!_inherited) _inherited = map().inherit + perk("inherit");
   const Value& stars = _world.config().constant("Myth_StarInherit");
   return hero.getCombat(GameEnvType::kMyth) *
          (*_inherited + stars.at(static_cast<std::size_t>(hero.getStar())).number());
 }
 
-double MythCompany::ownStrength() const {
-  if (_ownStrength) return *_ownStrength;
+double MythFighters::averageOfBestSix() const {
+  if (_averageOfBestSix) return *_averageOfBestSix;
   std::vector<double> heroes;
-  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) heroes.push_back(broughtAlong(*hero));
+  for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) heroes.push_back(inheritedCombat(*hero));
   std::sort(heroes.rbegin(), heroes.rend());
-  heroes.resize(kCompany);
-  _ownStrength = std::accumulate(heroes.begin(), heroes.end(), 0.0) / kCompany;
-  return *_ownStrength;
+  heroes.resize(kStartingFighters);
+  _averageOfBestSix = std::accumulate(heroes.begin(), heroes.end(), 0.0) / kStartingFighters;
+  return *_averageOfBestSix;
 }
 
-/// The player's own hero is as strong as at home, or as a lent one if that is more.
-MythCompany::Member MythCompany::make(const std::string& fighter) const {
+/// One of the player's own heroes is as strong as he inherits, or as a lent one if that is more.
+MythFighters::Member MythFighters::makeMember(const std::string& fighter) const {
   // Lent heroes have three quarters of the average of the player's six best. Rows of "MythEnemy" have a strength of
-  // about 100, leads more.
+  // about 100, those of chiefs have more.
   constexpr double kFills = 0.75 / 100;
   const BattleBuilder builder(_world);
   Member member;
   member.unit = builder.enemy("MythEnemy", fighter).value_or(UnitData{});
   const double row = strengthOf(member.unit);
-  member.combat = kFills * ownStrength() * row;
-  if (const Hero* hero = own(fighter)) {
+  member.combat = kFills * averageOfBestSix() * row;
+  if (const Hero* hero = ownHero(fighter)) {
     const UnitData stranger =
         std::exchange(member.unit, builder.fighter(fighterRecord(_world, *hero, GameEnvType::kMyth)));
-    takeOver(stranger, hero->getConfig()["PassiveSkill"], member.unit);
-    member.combat = std::max(member.combat, broughtAlong(*hero));
+    addMapSkills(stranger, hero->getConfig()["PassiveSkill"], member.unit);
+    member.combat = std::max(member.combat, inheritedCombat(*hero));
     scale(member.unit, member.combat / std::max(hero->getCombat(GameEnvType::kMyth), 1.0));
   } else {
     scale(member.unit, member.combat / kSkills / std::max(row, 1.0));
@@ -204,17 +204,17 @@ MythCompany::Member MythCompany::make(const std::string& fighter) const {
   return member;
 }
 
-std::string MythCompany::awakenedUnique(std::string_view fighter) const {
+std::string MythFighters::awakenedUnique(std::string_view fighter) const {
   return perk(kAwakens) > 0 ? _world.config().row<MythEnemyRow>(fighter).uniqueAwakenSkill : "";
 }
 
-void MythCompany::strengthen(UnitData& unit, const std::string& fighter) const {
+void MythFighters::strengthen(UnitData& unit, const std::string& fighter) const {
   if (const std::string other = awakenedUnique(fighter); !other.empty())
     for (SkillData& skill : unit.skills)
       if (skill.kind == SkillKind::Unique) skill = BattleBuilder(_world).skill(other, unit.level, SkillKind::Unique);
   const Value all = effects();
-  const auto state = _run.company.find(fighter);
-  const bool chief = state != _run.company.end() && state->second.chief;
+  const auto state = _run.fighters.find(fighter);
+  const bool chief = state != _run.fighters.end() && state->second.chief;
   const bool ringer = std::find(std::begin(kBellRingers), std::end(kBellRingers), fighter) != std::end(kBellRingers);
   for (const auto& [category, effect] : all.members()) {
     const bool counts =
@@ -230,31 +230,31 @@ void MythCompany::strengthen(UnitData& unit, const std::string& fighter) const {
   std::erase_if(unit.skills, [&](const SkillData& skill) {
     for (int i = 0; i < 4; ++i)
       if (skill.id == "Myth_M004_Passive" + std::to_string(i + 1)) {
-        const auto held = _run.pockets.find(kWolfThings[i]);
-        return held == _run.pockets.end() || held->second <= 0;
+        const auto held = _run.items.find(kWolfItems[i]);
+        return held == _run.items.end() || held->second <= 0;
       }
     return false;
   });
 }
 
-double MythCompany::combatOf(const std::string& fighter) const {
-  return std::ceil(member(fighter).combat * _run.company.at(fighter).hp);
+double MythFighters::combatOf(const std::string& fighter) const {
+  return std::ceil(member(fighter).combat * _run.fighters.at(fighter).hp);
 }
 
-double MythCompany::teamCombat() const {
+double MythFighters::teamCombat() const {
   double combat = 0;
   for (const auto& [position, fighter] : _run.team) combat += combatOf(fighter);
   return combat;
 }
 
-std::vector<std::string> MythCompany::others(bool owned) const {
+std::vector<std::string> MythFighters::candidates(bool owned) const {
   std::vector<std::pair<double, std::string>> found;
-  // Several rows may stand for one hero, who is there only once.
+  // Several rows may stand for the same hero, who can join only once.
   std::set<std::string> heroes;
-  for (const auto& [id, fighter] : _run.company) heroes.insert(_world.config().row<MythEnemyRow>(id).inheritFlags);
+  for (const auto& [id, fighter] : _run.fighters) heroes.insert(_world.config().row<MythEnemyRow>(id).inheritFlags);
   for (const MythEnemyRow& row : _world.config().rows<MythEnemyRow>()) {
     if (row.inheritHero.empty() || heroes.contains(row.inheritFlags)) continue;
-    const Hero* hero = own(row.id);
+    const Hero* hero = ownHero(row.id);
     if (owned != (hero != nullptr)) continue;
     heroes.insert(row.inheritFlags);
     found.emplace_back(hero ? -hero->getCombat(GameEnvType::kMyth) : 0, row.id);
@@ -265,27 +265,27 @@ std::vector<std::string> MythCompany::others(bool owned) const {
   return ids;
 }
 
-std::vector<std::string> MythCompany::firstSix() const {
-  std::vector<std::string> company;
+std::vector<std::string> MythFighters::startingFighters() const {
+  std::vector<std::string> fighters;
   std::set<std::string> heroes;
   const auto add = [&](const std::string& id) {
-    if (company.size() < kCompany && heroes.insert(_world.config().row<MythEnemyRow>(id).inheritFlags).second)
-      company.push_back(id);
+    if (fighters.size() < kStartingFighters && heroes.insert(_world.config().row<MythEnemyRow>(id).inheritFlags).second)
+      fighters.push_back(id);
   };
   for (const std::string& chief : map().chief) add(chief);
   for (const bool owned : {true, false})
-    for (const std::string& id : others(owned)) add(id);
-  return company;
+    for (const std::string& id : candidates(owned)) add(id);
+  return fighters;
 }
 
-int MythCompany::places() const { return _world.config().row<BattleMatrixRow>(map().battleMatrix).battleField; }
+int MythFighters::places() const { return _world.config().row<BattleMatrixRow>(map().battleMatrix).battleField; }
 
-std::map<std::string, std::string> MythCompany::bestTeam() const {
+std::map<std::string, std::string> MythFighters::bestTeam() const {
   std::vector<std::string> stands;
-  for (const auto& [id, fighter] : _run.company)
+  for (const auto& [id, fighter] : _run.fighters)
     if (fighter.hp > 0 || fighter.chief) stands.push_back(id);
   std::ranges::stable_sort(stands, [&](const std::string& a, const std::string& b) {
-    const bool leadA = _run.company.at(a).chief, leadB = _run.company.at(b).chief;
+    const bool leadA = _run.fighters.at(a).chief, leadB = _run.fighters.at(b).chief;
     return leadA != leadB ? leadA : combatOf(a) > combatOf(b);
   });
   const BattleMatrixRow& matrix = _world.config().row<BattleMatrixRow>(map().battleMatrix);
@@ -299,15 +299,15 @@ std::map<std::string, std::string> MythCompany::bestTeam() const {
   return team;
 }
 
-Value MythCompany::record() const {
+Value MythFighters::record() const {
   Value heroes = Value::map(), chiefs = Value::list(), waves = Value::map(), items = Value::map();
-  for (const auto& [id, fighter] : _run.company) {
+  for (const auto& [id, fighter] : _run.fighters) {
     const Member& member = this->member(id);
     Value record = Value::map({{"chief", fighter.chief}, {"combat", combatOf(id)}});
     record.set("status", Value::map({{"hp", std::ceil(member.unit.hpMax * fighter.hp)},
                                      {"hpMax", member.unit.hpMax},
                                      {"rp", fighter.rp}}));
-    if (const Hero* hero = own(id)) {
+    if (const Hero* hero = ownHero(id)) {
       Value souls = Value::map(), order = Value::list();
       for (const auto& slot : hero->getSoulSlotArray())
         if (const HeroSoulItem* soul = _world.get<HeroSoulBag>().getSoulById(slot->getSoulId())) {
@@ -329,7 +329,7 @@ Value MythCompany::record() const {
     waves.set(position, id);
     heroes.edit(id).set("teamIndex", position);
   }
-  for (const auto& [id, amount] : _run.pockets) items.set(id, Value::map({{"itemId", id}, {"amount", amount}}));
+  for (const auto& [id, amount] : _run.items) items.set(id, Value::map({{"itemId", id}, {"amount", amount}}));
   return Value::map({{"chiefHeroId", chiefs},
                      {"heroes", heroes},
                      {"team", Value::map({{"waves", Value::list({waves})}, {"sub", Value::map()}})},
@@ -341,11 +341,11 @@ Value MythCompany::record() const {
 
 // --- parties
 
-double MythCompany::partyCombat(const MythStageRow& stage) const {
-  return floorFixed(recommended(_run.floor) * stage.power);
+double MythFighters::partyCombat(const MythStageRow& stage) const {
+  return floorFixed(recommendedCombat(_run.floor) * stage.power);
 }
 
-PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStatus) const {
+PlayerSetup MythFighters::rivals(std::string_view stageId, const Value& enemyStatus) const {
   const BattleBuilder builder(_world);
   const MythStageRow& stage = _world.config().row<MythStageRow>(stageId);
   PlayerSetup rivals = builder.opponents(_world.config().row<"MythStage">(stageId), {},
@@ -369,7 +369,7 @@ PlayerSetup MythCompany::rivals(std::string_view stageId, const Value& enemyStat
   return rivals;
 }
 
-Value MythCompany::party(std::string_view stageId) const {
+Value MythFighters::party(std::string_view stageId) const {
   ConfigReader& config = _world.config();
   std::map<int, std::string> rows;
   const MythStageRow& stage = config.row<MythStageRow>(stageId);
@@ -388,8 +388,8 @@ Value MythCompany::party(std::string_view stageId) const {
       {{"stageId", stageId}, {"combat", partyCombat(stage)}, {"coin", coinsOf(stage)}, {"enemyStatus", status}});
 }
 
-BattleSetup MythCompany::battle(std::string_view stageId, const Value& enemyStatus,
-                                const std::map<std::string, std::string>& team, Value& ids) const {
+BattleSetup MythFighters::battle(std::string_view stageId, const Value& enemyStatus,
+                                 const std::map<std::string, std::string>& team, Value& ids) const {
   const BattleBuilder builder(_world);
   const MythStageRow& stage = _world.config().row<MythStageRow>(stageId);
   BattleSetup setup = builder.battle(stage.stageBattleConfig, map().battleMatrix, stage.victoryConditions);
@@ -397,13 +397,14 @@ BattleSetup MythCompany::battle(std::string_view stageId, const Value& enemyStat
 
   std::vector<std::string> ownHeroes;
   for (const auto& [position, fighter] : team)
-    if (const Hero* hero = own(fighter); hero && _run.company.at(fighter).hp > 0) ownHeroes.push_back(hero->getId());
+    if (const Hero* hero = ownHero(fighter); hero && _run.fighters.at(fighter).hp > 0)
+      ownHeroes.push_back(hero->getId());
   Value playerData = battlePlayerData(_world, Team(), GameEnvType::kMyth);
   playerData.set("skills", hallSkills(_world, ownHeroes));
   PlayerSetup player = builder.human(playerData, "a");
   WaveData& wave = player.waves.emplace_back();
   for (const auto& [position, fighter] : team) {
-    const MythRun::Fighter& state = _run.company.at(fighter);
+    const MythRun::Fighter& state = _run.fighters.at(fighter);
     if (state.hp <= 0) continue;
     UnitData unit = member(fighter).unit;
     unit.id = "a" + position;

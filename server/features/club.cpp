@@ -1,4 +1,4 @@
-// Clubs: how they are founded, their log, and what their leader can change. Their other parts are in club/.
+// Requests about clubs: founding one, its log, and what only its leader can change. The folder club/ has all others.
 #include "protocol/club.h"
 
 #include <algorithm>
@@ -42,7 +42,7 @@ bool isIcon(Server& server, std::string_view icon) {
   return false;
 }
 
-// --- one's own club
+// --- the player's own club
 
 AnswerTo<ClubNow> found(Server& server, PlayerData& player, const Founding& asked, std::int64_t cost) {
   auto& clubs = server.get<Clubs>();
@@ -64,7 +64,7 @@ AnswerTo<ClubNow> foundForFree(Server& server, PlayerData& player, const Foundin
   return found(server, player, asked, 0);
 }
 
-/// The player's club. What happened while the player was away comes with it, once.
+/// The player's club, with the lines that its log has got since he last asked.
 Clubhouse clubhouse(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   const auto club = clubs.of(player);
@@ -147,7 +147,7 @@ int sendLetter(Server& server, PlayerData& player, Club& club, const Letter& ask
   return 0;
 }
 
-/// On Mondays, sends a member a letter of thanks from the leader, in another wording each week.
+/// On Mondays, mails a member a letter of thanks in the leader's name, with another text each week.
 void thankOnMonday(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   const auto& time = server.world().get<TimeUtil>();
@@ -162,8 +162,8 @@ void thankOnMonday(Server& server, PlayerData& player) {
 }  // namespace
 
 Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::int64_t, std::string>>()> clubs) {
-  // The clubs in their order, worked out when somebody asks for places. What `more` adds to the rows is asked for right
-  // after that.
+  // The clubs, the best first. They are sorted whenever a page or a place is asked for; `more` then uses the same
+  // order.
   const auto ranked = std::make_shared<std::vector<std::pair<std::int64_t, std::string>>>();
   const auto find = [&server, ranked](std::string_view rid) {
     const std::string own = server.get<Clubs>().clubOf(rid);

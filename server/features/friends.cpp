@@ -28,7 +28,7 @@ constexpr int kGiftEnergy = 2;
 AnswerTo<FoughtDuel> duel(Server& server, PlayerData& player, const std::string& other) {
   const auto& town = server.get<Neighbours>();
   if (other == player.roleId() || town.resident(other).name.empty()) return codes::kBadRequest;
-  if (server.get<Friends>().isIgnoredBy(player, other)) return kNotForFriends;
+  if (server.get<Friends>().isIgnoredBy(player, other)) return kIsIgnored;
   const Duel fought = fightDuel(server, player.roleId(), other, "Friend_PkRules");
   if (server.get<Friends>().areFriends(player, other)) player.did({DeedKind::kDuel, 1, {other}});
   if (Neighbours::isNeighbour(other)) {

@@ -12,17 +12,17 @@
 
 /// What client and server say to each other about clubs.
 ///
-///   player.clubId            "" when the player is in no club
+///   player.clubId            "" while the player is in no club
 ///   player.playerClub {
-///     donateCount {value}    gifts that the player can still make today
+///     donateCount {value}    donations that the player can still make today
 ///     lastJoinTime, lastQuitTime, joinedClubCount   server seconds; number of clubs that the player has been in
-///     sendClubMailCount {value}, welcomeMsg, selfEditWelMsg, welcomeIndex   the club's, sent to its leader only
+///     sendClubMailCount {value}, welcomeMsg, selfEditWelMsg, welcomeIndex   of the club; only its leader has them
 ///     training {spots, times, exp ...}              see server/features/club/Training.cpp
 ///     clubBossInfo, playerTVInfo                    see ClubBoss and ClubTolvekSystem
 ///   }
 ///
-/// Players get only a part of the data of other clubs. In lists, a row about a player is a card of protocol/friends.h
-/// with what the list is about besides.
+/// Players get only a part of the data of other clubs. In lists, a row about a player has the fields of a card in
+/// protocol/friends.h and a few more.
 namespace qel {
 
 struct ArenaFight;
@@ -58,19 +58,22 @@ struct Page {
   FIELDS(start, end)
 };
 
-/// The club as it is now; left out when the player is in none.
+/// The club after a request; left out when the player is in no club.
 struct ClubNow {
   std::optional<Written<ClubInfo>> club;
   FIELDS(club)
 };
-/// Cards of players, or clubs.
+/// A page of a list of players or clubs.
 struct Rows {
+  // One row for each player or club.
   std::vector<Value> lb;
-  // The player's own row.
+  // The row of the player who asks.
   std::optional<Value> pr;
+  // `total` counts the players or clubs on all pages, `hasApplyCount` all applicants of the club.
   std::optional<int> total, hasApplyCount;
   FIELDS(lb, pr, total, hasApplyCount)
 };
+/// The rewards that the player has just been given.
 struct TakenRewards {
   Written<std::vector<Reward>> rewards;
   FIELDS(rewards)
@@ -80,9 +83,9 @@ struct TakenRewards {
 
 /// An event that the club's log keeps for a while.
 struct LogLine {
-  // Server seconds
+  // Server seconds when the event happened.
   std::int64_t time = 0;
-  // The key of a text, and what fills it.
+  // The key of a text, and the values of the text's parameters.
   std::string key;
   Value params;
   FIELDS(time, key, params)
@@ -94,14 +97,14 @@ struct ClubLog {
 };
 struct Clubhouse {
   struct Today {
-    // The player can still take today's reward from the kettle: see kTakeDailyGift.
+    // The player can still take today's gift, which the clubhouse's kettle holds: see kTakeDailyGift.
     bool kettle = false;
     // Fights left in the Derby (ClubArena) today; left out while the player can't take part.
     std::optional<std::int64_t> derby;
     FIELDS(kettle, derby)
   };
   std::optional<Written<ClubInfo>> club;
-  // The log since the player was last here.
+  // Lines of the club's log since the player last opened the clubhouse, the oldest first.
   std::optional<std::vector<LogLine>> news;
   std::optional<Today> today;
   FIELDS(club, news, today)
@@ -111,7 +114,7 @@ struct Founding {
   FIELDS(name, icon)
 };
 struct Welcome {
-  // From 1: a wording of "Club_WelcomeMsg". 0 stands for `text`.
+  // The place of a ready greeting in "Club_WelcomeMsg", from 1; 0 for the leader's own words in `text`.
   std::optional<int> index;
   std::optional<std::string> text;
   FIELDS(index, text)
@@ -123,6 +126,7 @@ struct Letter {
   std::string text;
   FIELDS(title, text)
 };
+/// The new icon of a club: an `id` of "Club_Icon".
 struct Icon {
   std::string icon;
   FIELDS(icon)
@@ -133,13 +137,13 @@ struct Name {
 };
 struct DailyGift {
   Written<std::vector<Reward>> rewards;
-  // Days in a row on which the player has taken this reward.
+  // Days in a row on which the player has taken the daily gift.
   int days = 0;
   FIELDS(rewards, days)
 };
 
 inline constexpr Ask<Nothing, Clubhouse> kClubInfo{11901};
-// Like kClubInfo, but without `news` and `today.derby`.
+// Answers like kClubInfo, but without `news` and `today.derby`.
 inline constexpr Ask<Nothing, Clubhouse> kClubSimpleInfo{11924};
 inline constexpr Ask<OfClub, ClubNow> kTargetClubInfo{11925};
 inline constexpr Ask<Founding, ClubNow> kCreateClub{11906};
@@ -152,9 +156,9 @@ inline constexpr Ask<Words, ClubNow> kChangeAnnounce{11911};
 inline constexpr Ask<Words, ClubNow> kModifyAnnounce{11926};
 inline constexpr Ask<Welcome, ClubNow> kSetWelcome{11920};
 inline constexpr Ask<Letter, ClubNow> kSendMail{11921};
-// Takes the daily reward of the kettle in the clubhouse.
+// Takes the gift that the clubhouse's kettle holds for each member once a day.
 inline constexpr Ask<Nothing, DailyGift> kTakeDailyGift{12104};
-// Takes the kettle's extra reward, on the third day in a row.
+// Takes another gift, for members who have taken the daily gift on three days in a row.
 inline constexpr Ask<Nothing, TakenRewards> kTakeThirdDayGift{12105};
 
 // --- joining a club
@@ -166,12 +170,12 @@ struct ClubSearch {
   FIELDS(start, end, name)
 };
 struct AcceptedApplicant {
-  // The applicant doesn't want to join any more, or is in another club.
+  // The applicant has withdrawn the application, or is in another club.
   std::optional<bool> gone;
   std::optional<Written<ClubInfo>> club;
   FIELDS(gone, club)
 };
-/// What a club asks of new members: see ClubAuditCondition.
+/// The conditions for joining a club: see ClubAuditCondition.
 struct JoinTerms {
   int type = 1;
   std::optional<int> level;
@@ -179,7 +183,7 @@ struct JoinTerms {
   FIELDS(type, level, combat)
 };
 struct RecruitSent {
-  // Server seconds
+  // Server seconds when the club's call for members was posted in the chat.
   std::int64_t recruitTime = 0;
   FIELDS(recruitTime)
 };
@@ -188,7 +192,7 @@ struct ManyPlayers {
   FIELDS(rids)
 };
 struct InviteSearch {
-  // Lists other players than the last answer.
+  // Asks for other players than those of the last answer.
   std::optional<bool> others;
   FIELDS(others)
 };
@@ -206,9 +210,12 @@ inline constexpr Ask<Page, Rows> kAuditList{11914};
 inline constexpr Ask<OfPlayer, AcceptedApplicant> kAgreeApply{11915};
 // Refuses one application, or all of them for the rid "All".
 inline constexpr Ask<OfPlayer, ClubNow> kRefuseApply{11916};
+// The highest conditions that the leader may set.
 inline constexpr Ask<Nothing, JoinTerms> kThresholdMax{11917};
 inline constexpr Ask<JoinTerms, ClubNow> kSetThreshold{11918};
+// Calls for members in the chat of the town.
 inline constexpr Ask<Nothing, RecruitSent> kSendRecruit{11919};
+// Players whom the club could invite, each with `isInvited`.
 inline constexpr Ask<InviteSearch, Rows> kInviteList{11927};
 inline constexpr Ask<OfPlayer, ClubNow> kInviteOne{11928};
 inline constexpr Ask<ManyPlayers, ClubNow> kInviteAll{11929};
@@ -219,7 +226,7 @@ inline constexpr Ask<OfClub> kDenyInvite{11931};
 
 struct MemberPage {
   std::optional<int> start, end;
-  // The player's own club when it is left out.
+  // Left out for the player's own club.
   std::optional<std::string> clubId;
   FIELDS(start, end, clubId)
 };
@@ -236,18 +243,18 @@ inline constexpr Ask<OfPlayer, ClubNow> kKickOut{11922};
 inline constexpr Ask<NewPosition, ClubNow> kChangePosition{11923};
 inline constexpr Ask<> kQuitClub{11912};
 
-// --- gifts
-
+// --- donations
 struct Donation {
   // A row of "ClubDonation"
   std::string techId, pointId, donation;
-  // 0 makes all gifts that the player has left and the point still needs; any other number makes one.
+  // 0 makes all donations that the player has left and the point still needs; any other number makes one.
   std::optional<int> times;
   FIELDS(techId, pointId, donation, times)
 };
 struct DonationResult {
+  // Exp that the donation has added to the technology point.
   std::int64_t exp = 0;
-  // The club has reached its daily limit, so that not all of the gift has counted.
+  // The club has reached its daily limit of exp, so a part of the donation added none.
   bool full = false;
   Written<std::vector<Reward>> rewards;
   Written<ClubInfo> club;
@@ -259,14 +266,14 @@ struct Donors {
     int times = 0;
     FIELDS(nickname, times)
   };
-  // Today's gifts for the point.
+  // Members who have donated to the technology point today.
   std::vector<Donor> gifts;
   FIELDS(gifts)
 };
 
 inline constexpr Ask<OfPoint, Donors> kDonationInfo{12301};
 inline constexpr Ask<Donation, DonationResult> kDonate{12302};
-// The leader recommends a point for the members' gifts.
+// The leader recommends a technology point for the members' donations.
 inline constexpr Ask<OfPoint, ClubNow> kRecommendPoint{12330};
 
 // --- training
@@ -274,32 +281,35 @@ inline constexpr Ask<OfPoint, ClubNow> kRecommendPoint{12330};
 struct TrainingNow {
   struct Spot {
     std::string heroId;
-    // Experience that the hero has earned there so far.
+    // Exp that the hero has earned in this training so far.
     std::int64_t exp = 0;
+    // Minutes of training so far, of which cheers add some.
     double minutes = 0;
     FIELDS(heroId, exp, minutes)
   };
+  /// The next higher speed of training.
   struct Next {
-    // How many cheers in all the next higher speed takes, and that speed.
+    // How many cheers the members need for it in one day, and by how many percent training is faster then.
     int cheers = 0, speed = 0;
     FIELDS(cheers, speed)
   };
   std::vector<Spot> spots;
   // How many training spots a player can have at most.
   int places = 0;
-  // Diamonds for the next training spot; left out when the player has all.
+  // The price of the next training spot in diamonds; left out when the player has all spots.
   std::optional<std::int64_t> price;
   // How many times the player can still cheer today.
   std::int64_t times = 0;
-  // Cheers for all members together today, and by how many percent training is faster because of them.
+  // Today's cheers of all members together, and by how many percent they make training faster.
   int cheers = 0, speed = 0;
-  // The role id of today's star: see kTrainStar.
+  // The role id of the member for whom each cheer counts twice today; "" for none.
   std::string star;
   std::optional<Next> next;
   FIELDS(spots, places, price, times, cheers, speed, star, next)
 };
 struct Trained {
   TrainingNow training;
+  // What the player got for cheering.
   std::optional<Written<std::vector<Reward>>> rewards;
   FIELDS(training, rewards)
 };
@@ -319,50 +329,56 @@ struct CheeredBy {
 };
 
 inline constexpr Ask<Nothing, Trained> kTrainInfo{12308};
-// Puts a hero on a training spot. The hero who was there gets the experience that he has earned.
+// Puts a hero on a training spot. The hero who was there gets the exp that he has earned.
 inline constexpr Ask<Trainee, Trained> kChangeTrainTeam{12309};
 inline constexpr Ask<TrainSpot, Trained> kLeaveTrain{12316};
 inline constexpr Ask<Nothing, Trained> kBuyTrainSpot{12314};
-// The leader names today's star, for whom each cheer counts twice.
+// The leader chooses the member for whom each cheer counts twice today.
 inline constexpr Ask<OfPlayer, Trained> kTrainStar{12311};
 inline constexpr Ask<OfPlayer, Trained> kBoostPlayer{12307};
 // Cheers for the member who has the fewest cheers.
 inline constexpr Ask<Nothing, Trained> kAutoBoostOnce{12312};
 inline constexpr Ask<Nothing, Trained> kAutoBoostAll{12313};
-// The other members, each with `cheers` and with `cheered`: whether the player has cheered for him today.
+// Lists the other members, each with `cheers`, today's cheers for him, and `cheered`: whether the player was among
+// those who cheered.
 inline constexpr Ask<Page, Rows> kTrainBoard{12310};
 inline constexpr Ask<OfPlayer, CheeredBy> kTrainBoostInfo{12306};
 inline constexpr Ask<OfPlayer, CheeredBy> kTrainBoostInfo2{12317};
 
-// --- the club boss. His health is counted in ten-thousandths
-
+// --- the club boss, called Giant on the screen
 struct PointPage {
   std::string pointId;
   std::optional<int> start, end;
   FIELDS(pointId, start, end)
 };
-/// The health of an unhurt boss. "hpPct" tells how much of it is left, "progress" how much is gone.
+/// The health of an unhurt club boss in messages. `hpPct` tells how much of it is left, `progress` how much is gone.
 inline constexpr int kFullBossHealth = 10000;
 
+/// Players by the damage that they have dealt to a club boss.
 struct BossDamageRanking {
   struct Hitter {
     std::string rid, nickname, headImg, headFrame;
+    // Damage in all fights together.
     double dps = 0;
     int rank = 0;
     FIELDS(rid, nickname, headImg, headFrame, dps, rank)
   };
   std::vector<Hitter> lb;
+  // The row of the player who asks; left out when he has dealt no damage.
   std::optional<Hitter> pr;
+  // Health that the boss has left, of kFullBossHealth. Only in answers to kBossPointInfo.
   std::optional<int> hpPct;
   FIELDS(lb, pr, hpPct)
 };
+/// Clubs by when they have defeated a club boss in this month.
 struct BossDefeatRanking {
   struct ClubRow {
     std::string clubId, clubName, headImg;
-    // When the club has beaten the boss, in ms.
+    // Server ms when the club defeated the boss.
     std::optional<std::int64_t> ts;
-    // From 1; -1 when the club has not beaten the boss.
+    // From 1; -1 while the club has not defeated the boss.
     int rank = -1;
+    // Health that the club has taken off the boss, of kFullBossHealth. Only for the player's own club.
     std::optional<int> progress;
     FIELDS(clubId, clubName, headImg, ts, rank, progress)
   };
@@ -370,37 +386,46 @@ struct BossDefeatRanking {
   ClubRow selfClub;
   FIELDS(lb, selfClub)
 };
+/// The members who have fought the club boss today.
 struct BossAttendance {
   struct Fighter {
     std::string rid, nickname, headImg;
+    // Fights of today.
     int times = 0;
     FIELDS(rid, nickname, headImg, times)
   };
   std::vector<Fighter> lb;
+  // The number of members who have fought, and of all members.
   int came = 0, all = 0;
   FIELDS(lb, came, all)
 };
 /// The result of one or several fights against the club boss, or the reason why a fight doesn't count.
 struct ClubBossFight {
+  // Others have defeated the boss during the fight.
   std::optional<bool> killedByOther;
-  // Set when this report doesn't decide the fight: 0 if the server had ended and counted it already, 1 if it doesn't
-  // count because the player has left the club.
+  // Set when the client's report comes too late: 0 if the server had already ended and counted the fight, 1 if the
+  // fight doesn't count, for example because the player has left the club.
   std::optional<int> battleExpired;
+  // The damage, and how much that is of the boss's full health, counted as kFullBossHealth.
   std::optional<double> damage, damagePct;
+  // Health that the boss has left, of kFullBossHealth.
   std::optional<int> hpPct;
-  // This fight has beaten the boss.
+  // This fight has defeated the boss.
   std::optional<bool> last;
   std::optional<Written<std::vector<Reward>>> rewards;
   // Only in answers to kQuickFight: how many fights there were.
   std::optional<int> fights;
   FIELDS(killedByOther, battleExpired, damage, damagePct, hpPct, last, rewards, fights)
 };
+/// One of a club boss's rewards for health that he has lost.
 struct ClubBossStep {
   std::string pointId;
+  // The place in "ProgressReward" of the boss's row, from 1.
   int index = 0;
   FIELDS(pointId, index)
 };
 struct AllRewards {
+  // Left out when the player had no rewards to take.
   std::optional<Written<std::vector<Reward>>> reward;
   FIELDS(reward)
 };
@@ -412,18 +437,20 @@ struct Like {
 
 inline constexpr Ask<Nothing, Written<ClubBoss>> kBossEnter{13501};
 inline constexpr Ask<PointPage, BossDamageRanking> kBossPointInfo{13502};
-// The answer also has {stageId, bossHp, bossHpMax, counterFactor, comboArt}.
+// Begins a fight against the club boss. The answer also has {stageId, bossHp, bossHpMax, counterFactor, comboArt}.
 inline constexpr Ask<OfPoint, BegunFight> kBeginFight{13503};
 inline constexpr Ask<FightReport, ClubBossFight> kEndFight{13504};
+// Takes the reward for a defeated club boss.
 inline constexpr Ask<OfPoint, TakenRewards> kTakePassReward{13505};
+// Takes a reward for health that the club boss has lost.
 inline constexpr Ask<ClubBossStep, TakenRewards> kTakeProgressReward{13506};
 inline constexpr Ask<PointPage, BossDefeatRanking> kPointPassRank{13507};
 inline constexpr Ask<PointPage, BossDamageRanking> kDamageRank{13508};
-// The members who have fought the boss today.
+// Asks which members have fought the club boss today.
 inline constexpr Ask<Nothing, BossAttendance> kMembersProgress{13509};
 inline constexpr Ask<Nothing, AllRewards> kTakeAllRewards{13510};
 inline constexpr Ask<Like, TakenRewards> kAddLike{13511};
-// The team plays all fights that the player has left by itself.
+// The server plays all of today's remaining fights against the club boss, with the player's team.
 inline constexpr Ask<OfPoint, ClubBossFight> kQuickFight{13512};
 
 // --- Tolvek's Trunk
@@ -434,14 +461,16 @@ struct PackIndex {
   FIELDS(index)
 };
 struct Since {
-  // Server ms.
+  // Server ms. Only later finds are sent.
   std::int64_t since = 0;
   FIELDS(since)
 };
+/// Orange gems that players have found in Tolvek's Trunk.
 struct Finds {
   struct Find {
-    // Server ms.
+    // Server ms when the player found the gems.
     std::int64_t time = 0;
+    // `itemId` is the item that stands for the gems, `amount` their number.
     std::string nickname, itemId;
     int amount = 0;
     FIELDS(time, nickname, itemId, amount)
@@ -450,28 +479,31 @@ struct Finds {
   std::vector<Find> announces;
   FIELDS(announces)
 };
+/// The ranking of today's gems from Tolvek's Trunk.
 struct GemRanking {
   struct Row {
     std::string rid, nickname, headImg, headFrame;
-    // The score of today's gems.
+    // The score of all gems that the player has found today.
     std::int64_t value = 0;
     int rank = 0;
     FIELDS(rid, nickname, headImg, headFrame, value, rank)
   };
   std::vector<Row> lb;
+  // The row of the player who asks; left out when he has opened no pack today.
   std::optional<Row> pr;
   FIELDS(lb, pr)
 };
 
 inline constexpr Ask<Nothing, Written<TolvekPack>> kOpenNewPack{12328};
-// Draws all gems of the pack anew. None of them gets worse.
+// Draws all gems of a pack again. Each stays if the new one is worse.
 inline constexpr Ask<PackIndex, Written<TolvekPack>> kReopenPack{12325};
-// Takes the rewards of all packs of the day.
+// Takes the rewards of all packs of the day. After that no more can be opened.
 inline constexpr Ask<Nothing, TakenRewards> kTolvekFinish{12329};
+// Asks what players have found since a time.
 inline constexpr Ask<Since, Finds> kGetAnnounce{12326};
 inline constexpr Ask<Page, GemRanking> kTolvekRank{12327};
 
-// --- the Derby (ClubArena)
+// --- the club arena, called Derby on the screen
 
 struct OfTheme {
   std::string themeId;
@@ -505,10 +537,12 @@ struct ClubArenaReplay {
   Written<ArenaFight> fight;
   FIELDS(fight)
 };
+/// The player's scores in the week's themes.
 struct ClubArenaScores {
   struct Score {
     std::string themeId;
     int rank = 0, score = 0;
+    // How much of the score counts for the club: 1 for all, 0.5 for half.
     double weight = 0;
     FIELDS(themeId, rank, score, weight)
   };
@@ -528,26 +562,27 @@ struct ClubArenaBox {
 };
 
 inline constexpr Ask<Nothing, ClubArenaNow> kArenaMain{13601};
-// Proposes other rivals.
+// Proposes other rivals in a theme.
 inline constexpr Ask<OfTheme, ClubArenaNow> kArenaRivals{13602};
 inline constexpr Ask<ClubArenaRival, ClubArenaFought> kArenaFight{13603};
 inline constexpr Ask<Nothing, ClubArenaReports> kArenaReports{13604};
 inline constexpr Ask<OfReport, ClubArenaReplay> kArenaReport{13605};
 inline constexpr Ask<Nothing, ClubArenaScores> kArenaSelfScore{13606};
 inline constexpr Ask<ClubArenaTeam, ClubArenaNow> kArenaTeam{13607};
-// Takes the rewards for all score steps that the player has reached, and in the end the one for the club's place.
+// Takes the rewards for all score steps that the player has reached, and on Sunday the one for the club's place.
 inline constexpr Ask<Nothing, ClubArenaBox> kArenaTakeBox{13608};
+// Buys one more fight for diamonds.
 inline constexpr Ask<Nothing, ClubArenaNow> kArenaBuyTimes{13609};
 
 // --- pushes
 
 struct MembersChange {
-  // Role ids
+  // Role ids of the members who have joined or left the club.
   std::optional<std::vector<std::string>> joined, left;
   FIELDS(joined, left)
 };
 struct Positions {
-  // {role id: ClubPosition}
+  // New positions of members, each a ClubPosition, by role id.
   std::map<std::string, int> positions;
   FIELDS(positions)
 };
@@ -556,18 +591,23 @@ struct NewApplication {
   bool apply = false;
   FIELDS(apply)
 };
+/// The health of a club boss after a fight.
 struct ClubBossNow {
+  // The boss's row of "ClubStagePoint".
   std::string id;
+  // Health that the boss has left, of kFullBossHealth; 0 once he is defeated.
   int hpPct = 0;
   FIELDS(id, hpPct)
 };
 
-// The club when the player was let in, or the parts of it that another member's gift has changed. Without a club:
-// something else has changed, or the player is in none any more, so the client has to ask.
+// With a club: an application was accepted and this is the new club, or another member's donation has changed these
+// fields of the club. Without a club: something else has changed, or the player is in no club any more, so the client
+// has to ask.
 inline constexpr Push<ClubNow> kPushClubChange{1008};
 inline constexpr Push<MembersChange> kPushPlayerChange{1009};
 inline constexpr Push<Positions> kPushPositionChange{1010};
 inline constexpr Push<NewApplication> kPushRedPoint{1011};
+// Another member has cheered for the player.
 inline constexpr Push<> kPushTrainChange{1013};
 // A club invites the player.
 inline constexpr Push<ClubNow> kPushRecommend{1803};
@@ -576,23 +616,29 @@ inline constexpr Push<ClubBossNow> kPushBossPoint{1804};
 enum ResultCode : int {
   kClubGone = 20201,
   kClubFull = 20202,
-  // The club takes no applications, or the player doesn't meet its terms.
+  // The club takes no applications, or the player doesn't meet its conditions.
   kMayNotJoin = 20203,
+  // The member's position doesn't allow this.
   kNotAllowed = 20204,
   kNameTaken = 20205,
   kBadName = 20206,
   kHasClub = 20207,
+  // The club has called for members in the chat only a while ago.
   kTooSoon = 20208,
   kNoMailsLeft = 20209,
+  // The player has already applied to the club, or the club has already invited the player.
   kAskedAlready = 20210,
+  // A rival in the club arena has another place by now.
   kRivalMoved = 20211,
   // The club's level is too low for this.
   kClubLevelTooLow = 20212,
+  // The club has no room for another elite member.
   kEliteFull = 20213,
-  // The player has not been in the club for long enough to lead it.
+  // The player has not been a member for long enough to lead the club.
   kTooNewToLead = 20214,
+  // The week's fights in the club arena are over.
   kClubArenaOver = 20215,
-  // The player's club takes no part in this week's Derby.
+  // The player's club takes no part in the club arena this week.
   kNotInClubArena = 20216,
 };
 

@@ -132,7 +132,7 @@ enum ResultCode : int {
   // The other player's list of friends or applications is full.
   kOthersFull = 20112,
   // One of the two ignores the other.
-  kNotForFriends = 20113,
+  kIsIgnored = 20113,
   // The player has sent too many applications today.
   kTooManyApplies = 20114,
   // The player has given or taken all gifts that a day allows.

@@ -17,17 +17,17 @@ using Hands = BattlePacing::Hands;
 
 /// A real battle without a screen. It goes on unless BattlePacing lets it wait.
 struct PacedBattle {
-  explicit PacedBattle(double light = rules::kStartEnergy, bool rivalPlays = true, const char* mode = "Preemptive")
-      : battle(setup(light, rivalPlays, mode), {3, 3}) {
+  explicit PacedBattle(double energy = rules::kStartEnergy, bool rivalPlays = true, const char* mode = "Preemptive")
+      : battle(setup(energy, rivalPlays, mode), {3, 3}) {
     while (model.phase != BattleModel::Phase::Fighting) pass();
   }
-  static BattleSetup setup(double light, bool rivalPlays, const char* mode) {
+  static BattleSetup setup(double energy, bool rivalPlays, const char* mode) {
     BattleSetup setup = battleOfHeroes();
     setup.mode = mode;
     setup.breakingEnabled = setup.playerA.ai.enabled = false;
     setup.playerB.ai.enabled = rivalPlays;
-    setup.playerA.energy.base = light;
-    if (light == 0) setup.playerA.energy.speedRate = 0;
+    setup.playerA.energy.base = energy;
+    if (energy == 0) setup.playerA.energy.speedRate = 0;
     return setup;
   }
   void pass(bool isPaused = false) {
@@ -62,7 +62,7 @@ TEST(BattlePacing, KeepsTheRivalFromBeginningWhileThePlayerCouldPlay) {
     bool isWaitedFor;
     void (*does)(PacedBattle&) = [](PacedBattle&) {};
     Hands hands = Hands::Free;
-    double light = rules::kStartEnergy;
+    double energy = rules::kStartEnergy;
   } cases[] = {
       {"looks at the cards", true},
       {"has tapped something that comes", false, [](PacedBattle&) {}, Hands::Busy},
@@ -75,7 +75,7 @@ TEST(BattlePacing, KeepsTheRivalFromBeginningWhileThePlayerCouldPlay) {
       {"learns to interrupt them", false, [](PacedBattle& fight) { startLesson(fight, "BreakCombo"); }},
   };
   for (const auto& each : cases) {
-    PacedBattle fight(each.light);
+    PacedBattle fight(each.energy);
     each.does(fight);
     EXPECT_GT(fight.run(each.hands), 0) << each.whoever;
     EXPECT_EQ(fight.hasRivalBegun(), !each.isWaitedFor) << each.whoever;

@@ -118,7 +118,7 @@ TEST_F(Controls, TheMostHelpfulReasonForATurnsEndIsNamed) {
   tell("p1", "SynE", R"({"energy": 1000, "speed": 0})");
   EXPECT_EQ(why(), WhyNot::Energy);
   tell("a1", "AddBuff", R"({"id": "d", "eft": [{"name": "kBEDazed"}]})");
-  EXPECT_EQ(why(), WhyNot::Dazed) << "more light would not help";
+  EXPECT_EQ(why(), WhyNot::Dazed) << "more energy would not help";
   tell("a2", "SCWRefresh", R"({"win": ["c2"], "new": [{"id": "c2", "rawCost": 3000}]})");
   EXPECT_EQ(why(), WhyNot::Energy);
   tell("p1", "Combo", R"({"actor": "a2", "count": 1, "level": 2, "minimalLevel": 2, "bar": 2000})");
@@ -195,9 +195,9 @@ TEST_F(Controls, AWaitingTapKeepsItsFighterAndItsEnergy) {
   tell("p1", "Combo", R"({"actor": "a1", "count": 1, "level": 1, "minimalLevel": 1, "bar": 2000})");
   tell("a1", "BeginSkill", R"({"dur": 1500})");
   wait(500);
-  const auto showpiece = [this] { return whyNotUnique(battle, *battle.player("p1"), *battle.role("a2")); };
+  const auto otherUnique = [this] { return whyNotUnique(battle, *battle.player("p1"), *battle.role("a2")); };
   EXPECT_EQ(other("c3"), WhyNot::Nothing);
-  EXPECT_EQ(showpiece(), WhyNot::Nothing);
+  EXPECT_EQ(otherUnique(), WhyNot::Nothing);
   battle.taps.push_back({{.op = "ExertSkill", .actor = "a1", .id = "c1"}});
   EXPECT_EQ(card(), WhyNot::TooSoon);
   EXPECT_EQ(unique(), WhyNot::Rage);
@@ -235,7 +235,7 @@ TEST_F(Controls, ItIsKnownWhetherAnythingCanStillBePlayed) {
   tell("p1", "SynE", R"({"energy": 1000, "speed": 0})");
   EXPECT_EQ(end(), WhyNot::Played);
   tell("a1", "SynRp", R"({"val": 1000})");
-  EXPECT_EQ(end(), WhyNot::Nothing) << "a Showpiece needs no light";
+  EXPECT_EQ(end(), WhyNot::Nothing) << "a unique skill needs no energy";
   wait(2200);
   EXPECT_EQ(end(), WhyNot::Played);
   EXPECT_EQ(unique(), WhyNot::BarOver);
@@ -260,10 +260,10 @@ TEST_F(Controls, AReadyUniqueInterruptsTheRival) {
   tell("p2", "Combo", R"({"actor": "b1", "count": 1, "level": 1, "minimalLevel": 1})");
   tell("b1", "BeginSkill");
   EXPECT_EQ(unique(), WhyNot::Nothing);
-  const record::Exercise cutIn{.type = "BreakCombo"};
-  EXPECT_EQ(cueFor(cutIn, battle, "p1"), (LessonCue{"a1", "unique"}));
+  const record::Exercise interruption{.type = "BreakCombo"};
+  EXPECT_EQ(cueFor(interruption, battle, "p1"), (LessonCue{"a1", "unique"}));
   tell("p2", "Combo", R"({"actor": "b1", "count": 2, "level": 2, "minimalLevel": 2})");
-  EXPECT_EQ(cueFor(cutIn, battle, "p1"), LessonCue()) << "nobody breaks a Showpiece";
+  EXPECT_EQ(cueFor(interruption, battle, "p1"), LessonCue()) << "a unique skill can't be interrupted";
   tell("p2", "Combo", R"({"actor": "b1", "count": 3, "level": 1, "minimalLevel": 1})");
   tell("p1", "SynE", R"({"energy": 2900, "speed": 0})");
   EXPECT_EQ(unique(), WhyNot::Energy);
@@ -285,14 +285,14 @@ TEST_F(Controls, NoInterruptionIsOfferedWithoutEnemies) {
 /// What the controls offer must be what the battle accepts.
 TEST(BattleControls, OfferAnInterruptionExactlyWhenTheBattleAcceptsIt) {
   BattleSetup setup = battleOfHeroes();
-  AIRule cutIn = setup.playerA.ai.rules[0];
-  cutIn.energy = rules::kInterruptCost;
-  cutIn.rageMax = true;
-  cutIn.actions = {"SKILL_UNIQUE"};
-  setup.playerB.ai.rules.push_back(cutIn);
+  AIRule interruption = setup.playerA.ai.rules[0];
+  interruption.energy = rules::kInterruptCost;
+  interruption.rageMax = true;
+  interruption.actions = {"SKILL_UNIQUE"};
+  setup.playerB.ai.rules.push_back(interruption);
   // The first fighter pays twice as much as the others to interrupt a combo.
   setup.playerA.waves[0].formation[0].fighter.breakEnergy *= 2;
-  int possible = 0, impossible = 0, cardsAfterCutIn = 0;
+  int possible = 0, impossible = 0, cardsAfterInterruptions = 0;
   for (const int seed : {1, 2, 3, 4}) {
     BattleSimulator battle(setup, {seed, seed});
     BattleInterpreter interpreter(battle.records());
@@ -312,16 +312,16 @@ TEST(BattleControls, OfferAnInterruptionExactlyWhenTheBattleAcceptsIt) {
           ++(can ? possible : impossible);
         }
     }
-    bool brokeIn = false;
+    bool hasInterrupted = false;
     for (const RecordedEvent& event : battle.records().find("player2")->events)
       if (const auto* skill = event.as<record::Combo>()) {
-        cardsAfterCutIn += brokeIn && skill->level == 1;
-        brokeIn = skill->level == 2 && skill->minimalLevel == 1;
+        cardsAfterInterruptions += hasInterrupted && skill->level == 1;
+        hasInterrupted = skill->level == 2 && skill->minimalLevel == 1;
       }
   }
   EXPECT_GT(possible, 0);
   EXPECT_GT(impossible, 0);
-  EXPECT_GT(cardsAfterCutIn, 0);
+  EXPECT_GT(cardsAfterInterruptions, 0);
 }
 
 TEST_F(Controls, ALessonKnowsWhichOperationsFulfilIt) {
@@ -440,7 +440,7 @@ TEST_F(TextsAboveTheCards, AHintIsGivenOnce) {
   tell("a1", "SynRp", R"({"val": 1000})");
   EXPECT_EQ(prompter.now(0.1, {}), "Battle_CardsFirst");
   battle.taps.push_back({{.actor = "a1"}, Tap::State::Playing});
-  EXPECT_EQ(prompter.now(0, {}), "") << "the Showpiece is on its way";
+  EXPECT_EQ(prompter.now(0, {}), "") << "the unique skill is being played";
   battle.taps.clear();
   for (const char* told : {"Battle_CardsFirst", ""}) EXPECT_EQ(prompter.now(9, {}), told) << "in this fight";
 }

@@ -102,11 +102,11 @@ TEST(TapQueue, PlaysTapsInTheOrderThatLosesNothing) {
     const char *withTime, *atOnce;
   } cases[] = {
       {"one after another", {{"a1.1", 0.5}, {"a2.1", 8}}, "a1.1 a2.1", "a1.1 a2.1"},
-      {"whoever strikes plays on", {{"a1.3", 0.8}, {"a1.1", 8}}, "a1.3 a1.1", "a1.3"},
+      {"a busy fighter plays the next card later", {{"a1.3", 0.8}, {"a1.1", 8}}, "a1.3 a1.1", "a1.3"},
       {"a second tap changes nothing", {{"a1.1", 0.1}, {"a1.2", 0.1}, {"a1.2", 8}}, "a1.1 a1.2", "a1.1 a1.2"},
-      {"a Showpiece waits for all cards", {{"a1", 0.5}, {"a2.1", 8}}, "a2.1", "a1"},
-      {"or until they are done", {{"a1", 0.5}, {"a2.1", 8}, {"Done", 8}}, "a2.1 a1", "a1"},
-      {"which are those that were tapped",
+      {"a unique skill waits for all cards", {{"a1", 0.5}, {"a2.1", 8}}, "a2.1", "a1"},
+      {"or until the player taps Done", {{"a1", 0.5}, {"a2.1", 8}, {"Done", 8}}, "a2.1 a1", "a1"},
+      {"which includes tapped cards that still wait",
        {{"a1.1", 0.1}, {"a2.1", 0.1}, {"a2", 0.1}, {"Done", 8}},
        "a1.1 a2.1 a2",
        "a1.1 a2.1"},
@@ -126,16 +126,19 @@ TEST(TapQueue, UnderstandsPerfectTimingAndSecondTaps) {
     std::vector<std::pair<const char*, double>> taps;
     const char* played;
   } cases[] = {
-      {"gold doesn't wait for others", 0, {{"a1.3", 0.2}, {"a1.1", 1}, {"a2.1", 8}}, "a1.3 a2.1 a1.1"},
-      {"nor does gold at a second tap",
+      {"a tap with perfect timing comes first", 0, {{"a1.3", 0.2}, {"a1.1", 1}, {"a2.1", 8}}, "a1.3 a2.1 a1.1"},
+      {"also a second tap with perfect timing",
        0,
        {{"a1.3", 0.2}, {"a1.1", 0.2}, {"a2.1", 0.8}, {"a2.1", 8}},
        "a1.3 a2.1 a1.1"},
-      {"a Showpiece that brings its own Flair was meant once", 6, {{"a1", 0.5}, {"a2.1", 2}, {"Done", 12}}, "a2.1 a1"},
+      {"a unique skill that fills its own rage was meant once", 6, {{"a1", 0.5}, {"a2.1", 2}, {"Done", 12}}, "a2.1 a1"},
       {"a second tap takes back what comes in the next turn", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 8}}, "a1.1"},
-      {"with a whole burst", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 0.3}, {"a2.1", 0.2}, {"a2.1", 8}}, "a1.1"},
-      {"but for good only until then", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 0.6}, {"a2.1", 8}}, "a1.1 a2.1"},
-      {"unless the hand hurries", 1, {{"a1.1", 1.5}, {"a2.1", 0.7}, {"a2.1", 8}}, "a1.1 a2.1"},
+      {"the rest of the burst changes nothing",
+       1,
+       {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 0.3}, {"a2.1", 0.2}, {"a2.1", 8}},
+       "a1.1"},
+      {"but a later tap plays it again", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 0.6}, {"a2.1", 8}}, "a1.1 a2.1"},
+      {"unless it comes at once", 1, {{"a1.1", 1.5}, {"a2.1", 0.7}, {"a2.1", 8}}, "a1.1 a2.1"},
   };
   for (const auto& each : cases) {
     QueuedTaps hand(false, each.weak);
@@ -148,14 +151,14 @@ TEST(TapQueue, IgnoresASecondTapOnAPortraitDuringItsUniqueSkill) {
   QueuedTaps hand(true);
   for (int i = 0; i < 2; ++i) hand.tap("a1"), hand.wait(0.2);
   EXPECT_EQ(hand.played, "a1");
-  EXPECT_EQ(hand.refused, std::vector<WhyNot>()) << "its Flair is gone, as it was meant to";
+  EXPECT_EQ(hand.refused, std::vector<WhyNot>()) << "its rage is used up, as the player wanted";
 }
 
 TEST(TapQueue, DelaysNoUniqueSkillThatCantBePlayed) {
   for (const auto strike : {&QueuedTaps::fold, &QueuedTaps::daze}) {
     QueuedTaps hand(false);
     hand.tap("a1"), hand.wait(0.2);
-    EXPECT_TRUE(hand.hasDelayedUnique()) << "the Showpiece, for the cards";
+    EXPECT_TRUE(hand.hasDelayedUnique()) << "the unique skill waits for the cards";
     (hand.*strike)("a1"), hand.wait(0.2);
     EXPECT_FALSE(hand.hasDelayedUnique());
   }

@@ -98,15 +98,15 @@ TEST_F(SeatInventions, TechsHelpExistingArmiesAtOnce) {
 
 TEST_F(SeatInventions, SeatsShowTheirEarningsWithTheBonusOfTechs) {
   player.tap("btn_back").run(2);
-  const auto pays = [this] {
+  const auto shownEarnings = [this] {
     const std::string words = player.text("seat.pays");
     return std::stoi(words.substr(words.rfind(' ')));
   };
-  const int before = pays();
+  const int before = shownEarnings();
   player.server().secret("seatMember." + player.client().roleId()).set("techs", Value::map({{"GBT_P_Pockets", 5}}));
   player.client().get<CampWarSystem>().requestHall();
   player.run(1);
-  EXPECT_EQ(pays(), before * 3 / 2);
+  EXPECT_EQ(shownEarnings(), before * 3 / 2);
 }
 
 TEST_F(SeatInventions, AFinishedTechIsNotRecommended) {

@@ -609,14 +609,14 @@ TEST_F(ChatTest, TheFirstToAcceptAnInvitationFightsTheDuel) {
   ASSERT_NE(id, 0);
   EXPECT_TRUE(ann.shows("Your call is out"));
   EXPECT_EQ(ann.player().world().get<Bag>().count("IR_Gold"), gold - 1000) << "a call has its price";
-  const Value it = Value::map({{"id", id}});
-  EXPECT_NE(code(ann, kAcceptDate, it), 0) << "nobody fights himself";
+  const Value invitation = Value::map({{"id", id}});
+  EXPECT_NE(code(ann, kAcceptDate, invitation), 0) << "nobody fights himself";
   for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
   EXPECT_EQ(ann.player().at("player.dateBattle.times").integer(), 2) << "a neighbour came when no person did";
   EXPECT_EQ(ann.player().at("player.dateBattle.messageId").integer(), 0);
   EXPECT_NE(ann.client().get<ChatSystem>().getChat().getDateBattle().getRewardRecords(1), 0);
   EXPECT_FALSE(ann.shows("Your call is out"));
-  EXPECT_TRUE(ask(ann, kDateReport, it)["data"]["records"].present());
+  EXPECT_TRUE(ask(ann, kDateReport, invitation)["data"]["records"].present());
   ann.client().get<ChatSystem>().requestDateBattleReport(id);
   ann.run(8).tap("btn_skip").run(8);
   EXPECT_TRUE(ann.shows("For the duel: ")) << ::testing::PrintToString(ann.texts());
@@ -781,7 +781,7 @@ TEST(ChatAlone, BackClosesOnlyTheOfferToShareATeam) {
 
 TEST(ChatAlone, NeighboursAnswerGreetingsAndQuestions) {
   TestClient client(playerWithChat());
-  const auto answers = [&](const char* line) {
+  const auto answerTo = [&](const char* line) {
     client.clock().advance(2);
     client.server().request(client.client().roleId(), kSay,
                             Value::map({{"roomType", ChatRoomType::kWorld}, {"content", line}}));
@@ -793,22 +793,22 @@ TEST(ChatAlone, NeighboursAnswerGreetingsAndQuestions) {
       if (messages[i]->getSenderId()[0] == 'n') said = messages[i]->getContent();
     return said;
   };
-  EXPECT_NE(answers("Hello everybody").find("tester"), std::string::npos);
-  EXPECT_NE(answers("How does Panko fight?").find("Panko"), std::string::npos);
-  EXPECT_EQ(answers("this is a chip"), "") << "\"hi\" is only a part of these words";
-  EXPECT_NE(answers("What is the Gala?"), "");
+  EXPECT_NE(answerTo("Hello everybody").find("tester"), std::string::npos);
+  EXPECT_NE(answerTo("How does Panko fight?").find("Panko"), std::string::npos);
+  EXPECT_EQ(answerTo("this is a chip"), "") << "\"hi\" is only a part of these words";
+  EXPECT_NE(answerTo("What is the Gala?"), "");
   client.clock().advance(2);
   client.server().request(client.client().roleId(), kSay,
                           Value::map({{"roomType", ChatRoomType::kWorld}, {"content", "What is a Casting?"}}));
-  EXPECT_NE(answers("I am new here"), "") << "a second message doesn't stop the answer to the first";
-  for (const char* greeting : {"Hello again", "Hello all"}) EXPECT_NE(answers(greeting), "");
-  EXPECT_EQ(answers("Hello there"), "") << "three greetings in a row were answered";
+  EXPECT_NE(answerTo("I am new here"), "") << "a second message doesn't stop the answer to the first";
+  for (const char* greeting : {"Hello again", "Hello all"}) EXPECT_NE(answerTo(greeting), "");
+  EXPECT_EQ(answerTo("Hello there"), "") << "three greetings in a row were answered";
   client.setReachable(false);
   client.breakConnection();
   client.run(5);
   client.setReachable(true);
   client.run(15);
-  EXPECT_NE(answers("Hello friends"), "") << "whoever comes back is greeted";
+  EXPECT_NE(answerTo("Hello friends"), "") << "whoever comes back is greeted";
 }
 
 TEST(ChatModel, KeepsMessagesOfAChannelInOrderAndOnlyOnce) {

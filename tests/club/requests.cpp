@@ -57,7 +57,7 @@ void prepareServer(Server& server) {
 }
 
 /// Adds twenty neighbours to the club, and what some of them have done today.
-void fillTheHouse(Server& server) {
+void fillClub(Server& server) {
   auto& clubs = server.get<Clubs>();
   Club club = *clubs.read(kClub);
   for (int i = 0; i < 20; ++i) club.members["n" + std::to_string(20 + i * 7) + "_1"].gifts = i % 5;
@@ -154,7 +154,7 @@ const HonestRequests kRequests(
         {kArenaTakeBox, "{}", kRefused},
         {kArenaBuyTimes, "{}"},
     },
-    {.player = prepare, .server = prepareServer, .screens = fillTheHouse});
+    {.player = prepare, .server = prepareServer, .screens = fillClub});
 
 }  // namespace
 }  // namespace qel

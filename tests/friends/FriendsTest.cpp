@@ -348,15 +348,15 @@ TEST_F(FriendsTest, ANewDayAllowsNewGiftsWhileTheListIsOpen) {
 
 TEST_F(FriendsTest, ANeighbourGivesAGiftBackTheNextDay) {
   ann.player().secret("friends") = Value::map({{"friends", Value::map({{"n1_1", Value::map({{"close", 0}})}})}});
-  const Value paper = Value::map({{"rids", Value::list({"n1_1"})}});
-  EXPECT_EQ(code(ann, kTakeGifts, paper), kGiftLimit);
-  EXPECT_EQ(code(ann, kGiveGifts, paper), 0);
-  EXPECT_NE(code(ann, kGiveGifts, paper), 0) << "once a day";
+  const Value toNeighbour = Value::map({{"rids", Value::list({"n1_1"})}});
+  EXPECT_EQ(code(ann, kTakeGifts, toNeighbour), kGiftLimit);
+  EXPECT_EQ(code(ann, kGiveGifts, toNeighbour), 0);
+  EXPECT_NE(code(ann, kGiveGifts, toNeighbour), 0) << "once a day";
   ann.clock().advance(86400);
   ann.run(1);
   ann.player().set("player.bag.IR_Power.count", 10);
-  EXPECT_EQ(code(ann, kTakeGifts, paper), 0);
-  EXPECT_NE(code(ann, kTakeGifts, paper), 0);
+  EXPECT_EQ(code(ann, kTakeGifts, toNeighbour), 0);
+  EXPECT_NE(code(ann, kTakeGifts, toNeighbour), 0);
 }
 
 TEST_F(FriendsTest, TheMessageOfARequestIsCleanedOfInvisibleCharacters) {
@@ -387,8 +387,8 @@ TEST_F(FriendsTest, BlockingAPlayerEndsFriendshipsAndRequests) {
   EXPECT_EQ(count(ann, "friends"), 0u) << "the request to a blocked neighbour has ended, too";
   EXPECT_EQ(code(ann, kLeaveBlackList, Value::map({{"rid", id(bob)}})), 0);
   EXPECT_EQ(code(bob, kAddToBlackList, Value::map({{"rid", id(ann)}})), 0);
-  EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", ""}})), kNotForFriends);
-  EXPECT_EQ(code(ann, kFriendPk, Value::map({{"rid", id(bob)}})), kNotForFriends);
+  EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(bob)}, {"message", ""}})), kIsIgnored);
+  EXPECT_EQ(code(ann, kFriendPk, Value::map({{"rid", id(bob)}})), kIsIgnored);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", "n1_1"}, {"message", std::string(500, 'x')}})), GS_BAD_REQUEST);
   EXPECT_EQ(code(ann, kApplyFriend, Value::map({{"rid", id(ann)}, {"message", ""}})), GS_BAD_REQUEST);
   int refused = 0;

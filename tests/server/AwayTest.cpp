@@ -215,8 +215,8 @@ using AwayFromTheClub = TestClubs;
 TEST_F(AwayFromTheClub, ALeaderWhoComesBackStillLeads) {
   const auto login = [this] { return *server->accounts().login("ann", "secret"); };
   const std::string ann = std::to_string(login().id) + "_1";
-  grown(ann);
-  const std::string id = found(ann);
+  reachClubLevel(ann);
+  const std::string id = foundClub(ann);
   clock.advance(15 * kDay);
   LocalNetwork network(*server);
   GameLink link(network, clock);

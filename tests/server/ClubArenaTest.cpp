@@ -1,4 +1,4 @@
-// The Derby: a week of fights with special rules between clubs of similar strength.
+// The club arena, called Derby on the screen: a week of fights with special rules between clubs of similar strength.
 #include <gtest/gtest.h>
 
 #include "ClubLife.h"
@@ -20,7 +20,7 @@ namespace codes = protocol::develop;
 
 class ClubArenaTest : public ClubLife {
  protected:
-  /// Goes to a Tuesday on which Ann is in a club that takes part in the Derby.
+  /// Goes to a Tuesday on which Ann is in a club that takes part in the club arena.
   void beginWeek() {
     // After this time the town has clubs to fight with.
     clock.advance(90 * 86400);
@@ -33,11 +33,11 @@ class ClubArenaTest : public ClubLife {
     const auto& time = server->game().world().get<TimeUtil>();
     while (time.getWeek(time.now()) != weekday) pass(1);
   }
-  ClubArena main(const std::string& who = kAnn) {
+  ClubArena arenaNow(const std::string& who = kAnn) {
     return readFields<ClubArena>(ask(kArenaMain, "{}", who)["data"]["main"]);
   }
-  /// Sets the player's next rival in all themes.
-  void meets(const std::string& who, const std::string& rival, int place) {
+  /// Sets the only rival whom a player can fight, in all themes.
+  void setRival(const std::string& who, const std::string& rival, int place) {
     change(who, [&](PlayerData& data) {
       for (const std::string& key : data.secretKeys("contest.derby."))
         data.secret(key).set("rivals", Value::list({Value::map({{"roleId", rival}, {"place", place}})}));
@@ -45,15 +45,15 @@ class ClubArenaTest : public ClubLife {
   }
   /// Fights against the lowest of the rivals in a theme.
   int fight(std::size_t theme = 0, const std::string& who = kAnn) {
-    const ClubArenaThemeRecord board = main(who).themes.at(theme);
+    const ClubArenaThemeRecord board = arenaNow(who).themes.at(theme);
     const auto& rival = board.matchRivals.back();
     return code(kArenaFight, Value::map({{"themeId", board.id}, {"rid", rival.rid}, {"place", rival.place}}), who);
   }
 };
 
-/// On a new server no club has enough members for the Derby. Each club that will have them soon names the Monday on
-/// which it can begin.
-TEST_F(ClubArenaTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
+/// On a new server no club has enough strong members for the club arena. A club that will have them soon names the
+/// Monday on which it can begin.
+TEST_F(ClubArenaTest, AClubTakesPartFromTheMondayThatItNames) {
   // This week's leagues are drawn now, while all clubs are still too small.
   clock.advance(1200);
   server->poll();
@@ -63,8 +63,8 @@ TEST_F(ClubArenaTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
   for (const int number : {1, 4, 8, 12, 40}) {
     const std::string id = server->game().get<Neighbours>().roleId(number);
     ASSERT_EQ(join(id, kAnn), 0);
-    EXPECT_FALSE(main().takesPart);
-    EXPECT_EQ(main().themes.size(), 3u) << "what it would be like";
+    EXPECT_FALSE(arenaNow().takesPart);
+    EXPECT_EQ(arenaNow().themes.size(), 3u) << "what it would be like";
     const std::int64_t from = info()["derbyFrom"].integer();
     ask(kQuitClub);
     if (from) named[from].push_back(id);
@@ -73,12 +73,12 @@ TEST_F(ClubArenaTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
   int visitors = 10;
   for (const auto& [from, clubs] : named) {
     EXPECT_EQ(server->game().world().get<TimeUtil>().getWeek(from), 1);
-    // A new player for each look, because whoever leaves a club goes on fighting for it in that week.
+    // Each club is joined by another new player, because one who leaves a club fights for it until the week ends.
     const auto takesPart = [&](const std::string& id) {
-      const std::string visitor = person(++visitors);
+      const std::string visitor = anotherPlayer(++visitors);
       change(visitor, [](PlayerData& data) { data.set("player.level", 60); });
       EXPECT_EQ(join(id, visitor), 0);
-      return main(visitor).takesPart;
+      return arenaNow(visitor).takesPart;
     };
     // Poll the server every day, because leagues are drawn on Mondays.
     const auto until = [&](std::int64_t time) {
@@ -92,9 +92,9 @@ TEST_F(ClubArenaTest, TheFirstOneBeginsOnTheMondayThatWasNamed) {
   }
 }
 
-TEST_F(ClubArenaTest, AWeekOfTheClubArena) {
+TEST_F(ClubArenaTest, AWeekIsFoughtDecidedAndRewarded) {
   beginWeek();
-  ClubArena arena = main();
+  ClubArena arena = arenaNow();
   ASSERT_TRUE(arena.takesPart);
   ASSERT_EQ(arena.themes.size(), 3u);
   EXPECT_GT(arena.totalScore, 0) << "of the places that the first look shows";
@@ -106,7 +106,7 @@ TEST_F(ClubArenaTest, AWeekOfTheClubArena) {
   EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone) << "who has not fought has earned nothing";
 
   for (int times = 0; times < 3; ++times) ASSERT_EQ(fight(), 0) << times;
-  EXPECT_EQ(main().challengeTimes, 0);
+  EXPECT_EQ(arenaNow().challengeTimes, 0);
   EXPECT_EQ(ask(kClubInfo)["data"]["today"]["derby"].integer(-1), 0);
   const Value reports = ask(kArenaReports)["data"]["reports"];
   ASSERT_EQ(reports.size(), 3u);
@@ -117,21 +117,21 @@ TEST_F(ClubArenaTest, AWeekOfTheClubArena) {
                                                      {"type", static_cast<int>(protocol::chat::MessageType::kReport)},
                                                      {"object", shown}})),
             0);
-  const std::string fought = main().themes[0].id;
-  while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
+  const std::string fought = arenaNow().themes[0].id;
+  while (arenaNow().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
 
-  // Sunday
+  // Now it is Sunday.
   clock.advance(5 * 86400);
   server->poll();
   EXPECT_EQ(code(protocol::mailbox::kUnreadMails, "{}"), 0);
   EXPECT_GT(player().at("player.playerClubArena.clubRank").integer(), 0) << "also for who comes back without a login";
-  arena = main();
+  arena = arenaNow();
   EXPECT_EQ(arena.state, ClubArenaSeasonType::kEnded);
   EXPECT_EQ(code(kArenaBuyTimes, "{}"), kClubArenaOver) << "nobody can use it any more";
   EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), 3);
   const auto scores = [&] {
     std::vector<std::int64_t> scores;
-    for (const ClubArena::Club& one : main().clubs) scores.push_back(one.score);
+    for (const ClubArena::Club& one : arenaNow().clubs) scores.push_back(one.score);
     return scores;
   };
   const std::vector<std::int64_t> decided = scores();
@@ -143,12 +143,12 @@ TEST_F(ClubArenaTest, AWeekOfTheClubArena) {
   });
   EXPECT_EQ(scores(), decided) << "the prizes are given, whoever leaves now";
   pass(1);
-  EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
+  EXPECT_EQ(arenaNow().state, ClubArenaSeasonType::kFight);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1) << "the prize of the club's place waited in the box";
   EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone);
 
   pass(7 * (static_cast<double>(testConfig().getKeysOfTable("ClubArenaSeason").size()) - 1));
-  ASSERT_EQ(main().themes[0].id, fought);
+  ASSERT_EQ(arenaNow().themes[0].id, fought);
   EXPECT_EQ(ask(kArenaReports)["data"]["reports"].size(), 0u) << "when the same themes come again, nobody has fought";
 }
 
@@ -167,14 +167,14 @@ TEST_F(ClubArenaTest, AWeeksFightsAreKeptNoLongerThanTheirReports) {
   for (const std::int64_t number : kept) EXPECT_TRUE(server->game().archive().find(number).isNull());
 }
 
-/// Two players of one club would only change places.
-TEST_F(ClubArenaTest, SetsNobodyOnHisOwnClub) {
+/// If two members of one club fought, they would only swap places.
+TEST_F(ClubArenaTest, NobodyMeetsMembersOfHisOwnClub) {
   beginWeek();
-  const ClubArena arena = main();
+  const ClubArena arena = arenaNow();
   const std::string own = arena.clubs.at(static_cast<std::size_t>(arena.clubRank) - 1).clubName;
   int met = 0;
   for (int others = 0; others < 12; ++others)
-    for (const ClubArenaThemeRecord& theme : main().themes) {
+    for (const ClubArenaThemeRecord& theme : arenaNow().themes) {
       ask(kArenaRivals, Value::map({{"themeId", theme.id}}));
       for (const auto& rival : theme.matchRivals) {
         EXPECT_NE(rival.clubName, own);
@@ -184,9 +184,9 @@ TEST_F(ClubArenaTest, SetsNobodyOnHisOwnClub) {
   EXPECT_GT(met, 100);
 }
 
-TEST_F(ClubArenaTest, NobodyLetsAFriendsClubWin) {
+TEST_F(ClubArenaTest, ATeamThatIsTooWeakDoesNotDefend) {
   beginWeek();
-  const ClubArena arena = main();
+  const ClubArena arena = arenaNow();
   const auto other = std::ranges::find_if(arena.clubs, [&](const auto& one) { return one.rank != arena.clubRank; });
   ASSERT_EQ(join(other->clubId, kBob), 0);
   const ClubArenaThemeRecord theme = arena.themes.at(0);
@@ -194,13 +194,13 @@ TEST_F(ClubArenaTest, NobodyLetsAFriendsClubWin) {
   const std::vector<std::string> small{theme.heroes[0]};
   change(kAnn, [&](PlayerData& data) { data.set(codes::heroPath(small[0]) + ".level", 1); });
   ASSERT_EQ(code(kArenaTeam, Value::map({{"themeId", theme.id}, {"heroes", writeFields(small)}})), 0);
-  EXPECT_EQ(main().themes.at(0).heroes, small) << "she attacks with whom she likes";
+  EXPECT_EQ(arenaNow().themes.at(0).heroes, small) << "she attacks with whom she likes";
 
-  main(kBob);
-  meets(kBob, kAnn, theme.rank);
-  const auto met = main(kBob).themes.at(0).matchRivals;
+  arenaNow(kBob);
+  setRival(kBob, kAnn, theme.rank);
+  const auto met = arenaNow(kBob).themes.at(0).matchRivals;
   ASSERT_EQ(met.size(), 1u);
-  EXPECT_GT(met[0].combat, 2 * main().themes.at(0).combat);
+  EXPECT_GT(met[0].combat, 2 * arenaNow().themes.at(0).combat);
   const Value card =
       Value::map({{"rid", kAnn}, {"showType", protocol::playerinfo::CombatCmpType::kClubArena}, {"themeId", theme.id}});
   EXPECT_EQ(ask(protocol::playerinfo::kPlayerInfo, card, kBob)["data"]["team"].size(), theme.heroes.size());
@@ -209,15 +209,15 @@ TEST_F(ClubArenaTest, NobodyLetsAFriendsClubWin) {
   EXPECT_EQ(readFields<ArenaFight>(fought).report.defender.heroes.size(), theme.heroes.size());
 }
 
-/// Ann keeps her place until Monday, and others see it on her player card.
-TEST_F(ClubArenaTest, WhoeverHasFoughtKeepsHisPlaceWithoutTheClub) {
+/// Ann leaves her club after a fight. She keeps her place until Monday, and others see it on her player card.
+TEST_F(ClubArenaTest, PlayersWhoHaveFoughtKeepTheirPlacesAfterLeavingTheClub) {
   beginWeek();
   ASSERT_EQ(fight(), 0);
-  const ClubArenaThemeRecord theme = main().themes.at(0);
+  const ClubArenaThemeRecord theme = arenaNow().themes.at(0);
   ASSERT_GT(theme.rank, 0);
   ASSERT_EQ(code(kQuitClub, "{}"), 0);
-  ASSERT_TRUE(main().takesPart) << "until the week ends";
-  EXPECT_EQ(main().themes.at(0).rank, theme.rank);
+  ASSERT_TRUE(arenaNow().takesPart) << "until the week ends";
+  EXPECT_EQ(arenaNow().themes.at(0).rank, theme.rank);
   const Value card =
       Value::map({{"rid", kAnn}, {"showType", protocol::playerinfo::CombatCmpType::kClubArena}, {"themeId", theme.id}});
   EXPECT_EQ(ask(protocol::playerinfo::kPlayerInfo, card, kBob)["data"]["game"]["rank"].integer(), theme.rank);
@@ -225,14 +225,14 @@ TEST_F(ClubArenaTest, WhoeverHasFoughtKeepsHisPlaceWithoutTheClub) {
 
 /// Players who change clubs fight for the old one until Monday. Otherwise friends could choose the winner on Saturday
 /// night.
-TEST_F(ClubArenaTest, WhoeverChangesClubsFightsOnForTheOldOneUntilMonday) {
+TEST_F(ClubArenaTest, PlayersWhoChangeClubsFightForTheOldOneUntilMonday) {
   beginWeek();
-  const ClubArena before = main();
+  const ClubArena before = arenaNow();
   const auto ownOf = [](const ClubArena& arena) {
     return arena.clubs.at(static_cast<std::size_t>(arena.clubRank) - 1);
   };
   const auto other = std::ranges::find_if(before.clubs, [&](const auto& one) { return one.rank != before.clubRank; });
-  // Bob leaves the same club while his level is too low for the Derby. So he may fight for the new club.
+  // Bob leaves the same club while his level is too low for the club arena. So he may fight for the new club.
   const auto grows = [this](int level) { change(kBob, [&](PlayerData& data) { data.set("player.level", level); }); };
   grows(33);
   ASSERT_EQ(join(ownOf(before).clubId, kBob), 0);
@@ -241,20 +241,20 @@ TEST_F(ClubArenaTest, WhoeverChangesClubsFightsOnForTheOldOneUntilMonday) {
     ASSERT_EQ(join(other->clubId, who), 0);
   }
   grows(60);
-  const ClubArena after = main();
+  const ClubArena after = arenaNow();
   EXPECT_EQ(ownOf(after).clubId, ownOf(before).clubId) << "though she has not fought yet";
   EXPECT_EQ(ownOf(after).score, ownOf(before).score);
   ASSERT_EQ(fight(), 0);
-  main(kBob);
-  meets(kBob, kAnn, main().themes.at(0).rank);
-  const auto met = main(kBob).themes.at(0).matchRivals;
+  arenaNow(kBob);
+  setRival(kBob, kAnn, arenaNow().themes.at(0).rank);
+  const auto met = arenaNow(kBob).themes.at(0).matchRivals;
   ASSERT_EQ(met.size(), 1u) << "no friend in the Derby";
   EXPECT_EQ(met[0].clubName, ownOf(before).clubName);
   toWeekday(1);
-  EXPECT_EQ(ownOf(main()).clubId, other->clubId);
+  EXPECT_EQ(ownOf(arenaNow()).clubId, other->clubId);
 }
 
-TEST_F(ClubArenaTest, NoFightIsSoldToWhoHasNobodyToFight) {
+TEST_F(ClubArenaTest, NoFightsAreSoldWhileTheClubTakesNoPart) {
   grant("IR_Diamond", 100);
   const std::int64_t prisms = held("IR_Diamond");
   EXPECT_EQ(code(kArenaBuyTimes, "{}"), kNotInClubArena);
@@ -262,11 +262,11 @@ TEST_F(ClubArenaTest, NoFightIsSoldToWhoHasNobodyToFight) {
   EXPECT_TRUE(ask(kClubInfo)["data"]["today"]["derby"].isNull());
 }
 
-TEST_F(ClubArenaTest, AClubJoinedOnSundayFightsOnMonday) {
+TEST_F(ClubArenaTest, AClubKeepsItsStrengthWhenItsFirstRealPlayerJoins) {
   clock.advance(90 * 86400);
   const std::string id = server->game().get<Neighbours>().roleId(2);
   const auto isStrong = [&] {
-    const auto clubs = street().strengths(5);
+    const auto clubs = finder().strengths(5);
     return std::ranges::any_of(clubs, [&](const auto& one) { return one.second == id; });
   };
   ASSERT_TRUE(isStrong());
@@ -276,7 +276,7 @@ TEST_F(ClubArenaTest, AClubJoinedOnSundayFightsOnMonday) {
 
 TEST_F(ClubArenaTest, TheBestThemeCountsInFull) {
   beginWeek();
-  const ClubArena before = main();
+  const ClubArena before = arenaNow();
   change(kAnn, [](PlayerData& data) {
     const Value heroes = data.at("player.develop.heroes");
     for (const auto& [hero, _] : heroes.members()) data.set(codes::heroPath(hero, "level"), 199);
@@ -293,7 +293,7 @@ TEST_F(ClubArenaTest, TheBestThemeCountsInFull) {
     if (i > 0) EXPECT_LE(scores.details[i].score, scores.details[i - 1].score);
     sum += scores.details[i].score * kWeights[i];
   }
-  const ClubArena now = main();
+  const ClubArena now = arenaNow();
   EXPECT_EQ(now.totalScore, static_cast<std::int64_t>(sum));
   const auto ofClub = [](const ClubArena& arena) {
     return arena.clubs.at(static_cast<std::size_t>(arena.clubRank) - 1).score;
@@ -301,7 +301,7 @@ TEST_F(ClubArenaTest, TheBestThemeCountsInFull) {
   EXPECT_EQ(ofClub(now) - ofClub(before), now.totalScore - before.totalScore) << "once, in however many themes";
 
   toWeekday(7);
-  ASSERT_EQ(main().state, ClubArenaSeasonType::kEnded);
+  ASSERT_EQ(arenaNow().state, ClubArenaSeasonType::kEnded);
   const auto boxes = [this](int score) {
     change(kAnn, [&](PlayerData&) {
       Value& fighter = server->game().secret("derbyFighter." + std::string(kAnn));
@@ -315,7 +315,7 @@ TEST_F(ClubArenaTest, TheBestThemeCountsInFull) {
   EXPECT_EQ(boxes(5), 0) << "whoever has just what a step asks for has reached it";
 }
 
-TEST_F(ClubArenaTest, FurtherFightsGetDearer) {
+TEST_F(ClubArenaTest, EachFurtherFightCostsMore) {
   beginWeek();
   grant("IR_Diamond", 1000);
   for (const int price : {20, 20, 40, 40, 60}) {
@@ -324,43 +324,43 @@ TEST_F(ClubArenaTest, FurtherFightsGetDearer) {
     EXPECT_EQ(held("IR_Diamond"), prisms - price);
   }
   EXPECT_EQ(code(kArenaBuyTimes, "{}"), codes::kNoTimesLeft);
-  // First the day's own three fights are used, then two of those that were bought.
+  // The day's three free fights are used first, then two of those that were bought.
   for (int i = 0; i < 5; ++i) ASSERT_EQ(fight(), 0);
   for (int day = 0; day < 2; ++day) {
     clock.advance(86400);
-    EXPECT_EQ(main().challengeTimes, 3 + 3) << "what was paid for stays, and the day's own don't add up";
+    EXPECT_EQ(arenaNow().challengeTimes, 3 + 3) << "what was paid for stays, and the day's own don't add up";
   }
 }
 
-TEST_F(ClubArenaTest, TheClubsPrizeIsTakenOnce) {
+TEST_F(ClubArenaTest, TheRewardForTheClubsPlaceIsGivenOnce) {
   beginWeek();
   ASSERT_EQ(fight(), 0);
-  while (main().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
+  while (arenaNow().canTakeReward) ASSERT_EQ(code(kArenaTakeBox, "{}"), 0);
   toWeekday(7);
-  ASSERT_TRUE(main().canTakeExtraReward);
+  ASSERT_TRUE(arenaNow().canTakeExtraReward);
   EXPECT_EQ(code(kArenaTakeBox, "{}"), 0);
-  EXPECT_FALSE(main().canTakeExtraReward);
+  EXPECT_FALSE(arenaNow().canTakeExtraReward);
   EXPECT_EQ(code(kArenaTakeBox, "{}"), codes::kAlreadyDone);
   toWeekday(1);
-  EXPECT_EQ(main().state, ClubArenaSeasonType::kFight);
+  EXPECT_EQ(arenaNow().state, ClubArenaSeasonType::kFight);
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 0) << "nothing was left";
 }
 
-/// A player is paid for the place of the club that he has fought for, even if the club is closed or he has left it.
-TEST_F(ClubArenaTest, WhoeverWasLeftByHisClubIsPaidForItsPlace) {
+/// A player gets the reward for the place of the club for which he has fought, even if it was closed or he has left it.
+TEST_F(ClubArenaTest, PlayersAreRewardedForTheClubTheyFoughtForEvenIfItWasClosed) {
   clock.advance(90 * 86400);
   for (const bool closes : {true, false}) {
     // Neighbours join until the club has enough members.
     for (const int weekday : {7, 1, 2}) toWeekday(weekday);
     ASSERT_EQ(fight(), 0);
-    ASSERT_TRUE(main().canTakeReward);
+    ASSERT_TRUE(arenaNow().canTakeReward);
     if (closes) {
       change(kAnn, [this](PlayerData&) {
         Club closing = *clubs().read(club);
         clubs().disband(closing);
       });
       ASSERT_EQ(join(server->game().get<Neighbours>().roleId(1), kBob), 0);
-      EXPECT_GT(main(kBob).clubRank, 0) << "who had not fought for it is free to fight for another";
+      EXPECT_GT(arenaNow(kBob).clubRank, 0) << "who had not fought for it is free to fight for another";
     } else {
       for (const char* who : {kAnn, kBob}) ask(kQuitClub, "{}", who);
     }
@@ -383,11 +383,11 @@ TEST_F(ClubArenaTest, WhoeverWasLeftByHisClubIsPaidForItsPlace) {
   }
 }
 
-TEST_F(ClubArenaTest, EachPlaceIsPaidItsOwnPrize) {
+TEST_F(ClubArenaTest, EachPlaceBringsItsOwnReward) {
   beginWeek();
   ASSERT_EQ(fight(), 0);
   toWeekday(7);
-  EXPECT_EQ(main().state, ClubArenaSeasonType::kEnded);
+  EXPECT_EQ(arenaNow().state, ClubArenaSeasonType::kEnded);
   const Value all = letters(kAnn);
   int paid = 0;
   for (const Value& letter : all.items()) {
@@ -412,21 +412,21 @@ TEST_F(ClubArenaTest, AWeekThatAWrongDateHasEndedGoesOn) {
   ASSERT_EQ(fight(), 0);
   for (const double days : {5, -5}) {
     shiftDate(clock, days * 86400);
-    EXPECT_EQ(main().state, days > 0 ? ClubArenaSeasonType::kEnded : ClubArenaSeasonType::kFight);
+    EXPECT_EQ(arenaNow().state, days > 0 ? ClubArenaSeasonType::kEnded : ClubArenaSeasonType::kFight);
   }
   ASSERT_EQ(fight(0, kBob), 0);
-  EXPECT_TRUE(main(kBob).canTakeReward) << "the fight counts";
+  EXPECT_TRUE(arenaNow(kBob).canTakeReward) << "the fight counts";
   toWeekday(7);
-  EXPECT_EQ(main().state, ClubArenaSeasonType::kEnded);
+  EXPECT_EQ(arenaNow().state, ClubArenaSeasonType::kEnded);
   for (const char* who : {kAnn, kBob}) EXPECT_EQ(lettersOf("Mail_ClubArena_Theme", who), 3) << who;
 }
 
-TEST_F(ClubArenaTest, AnotherWeekThatAWrongDateHasShownTakesNobodysPlace) {
+TEST_F(ClubArenaTest, AWeekThatAWrongDateHasBegunTakesNobodysPlace) {
   beginWeek();
   ASSERT_EQ(join(server->game().get<Neighbours>().roleId(1), kBob), 0);
   const auto places = [&](const std::string& who) {
     std::vector<int> places;
-    for (const ClubArenaThemeRecord& theme : main(who).themes) places.push_back(theme.rank);
+    for (const ClubArenaThemeRecord& theme : arenaNow(who).themes) places.push_back(theme.rank);
     return places;
   };
   for (int tries = 0; tries < 3; ++tries) ASSERT_EQ(fight(), 0);
@@ -434,11 +434,11 @@ TEST_F(ClubArenaTest, AnotherWeekThatAWrongDateHasShownTakesNobodysPlace) {
   for (const double days : {21, -21}) {
     shiftDate(clock, days * 86400);
     server->poll();
-    // Bob doesn't come while the date is wrong.
-    EXPECT_EQ(main().hasFought, days < 0);
+    // Only Ann asks while the date is wrong, not Bob.
+    EXPECT_EQ(arenaNow().hasFought, days < 0);
   }
   EXPECT_EQ(places(kAnn), before);
-  EXPECT_FALSE(main().canTakeReward) << "it came by letter";
+  EXPECT_FALSE(arenaNow().canTakeReward) << "it came by letter";
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1);
   ASSERT_EQ(fight(0, kBob), 0);
   toWeekday(7);
@@ -446,15 +446,15 @@ TEST_F(ClubArenaTest, AnotherWeekThatAWrongDateHasShownTakesNobodysPlace) {
 }
 
 /// A week also ends properly when the server is off on Sunday, as a computer at home may be.
-TEST_F(ClubArenaTest, ASundayThatNobodySawIsPaidAllTheSame) {
+TEST_F(ClubArenaTest, AWeekIsRewardedThoughTheServerWasOffOnSunday) {
   beginWeek();
   ASSERT_EQ(fight(), 0);
-  const std::size_t themes = main().themes.size();
+  const std::size_t themes = arenaNow().themes.size();
   clock.advance(7 * 86400);
-  EXPECT_EQ(main().state, ClubArenaSeasonType::kFight) << "of the next week";
+  EXPECT_EQ(arenaNow().state, ClubArenaSeasonType::kFight) << "of the next week";
   EXPECT_EQ(lettersOf("Mail_ClubArena_Theme"), static_cast<int>(themes));
   EXPECT_EQ(lettersOf("Mail_ClubArena_Season"), 1);
-  EXPECT_FALSE(main().hasFought);
+  EXPECT_FALSE(arenaNow().hasFought);
 }
 
 }  // namespace

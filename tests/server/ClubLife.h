@@ -12,8 +12,8 @@
 
 namespace qel {
 
-/// Ann leads a club of the second level, and Bob is a member; Cat has no club. All three have a team for the club's
-/// Giant.
+/// A server on which Ann leads a club that has a club boss, and Bob is a member. Cat is in no club. All three have a
+/// team against the boss.
 class ClubLife : public TestClubs {
  protected:
   ClubLife() {
@@ -24,20 +24,20 @@ class ClubLife : public TestClubs {
           data.set(protocol::develop::heroPath(id), json(R"({"level": 60, "quality": 40, "star": 4})"));
         data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012", "3": "H014"}], "sub": {}})"));
       });
-    // The Giant's health follows this combat, so it must fit the new heroes.
+    // The boss's health depends on this combat, so it must fit the new heroes.
     for (const char* who : {kAnn, kBob, kCat})
       change(who, [](PlayerData& data) {
         data.set("player.topHeroesCombat", CombatSystem(data.world()).topHeroesCombat());
       });
-    club = found();
+    club = foundClub();
     join(club, kBob);
     server->game().poll();
-    edit([](Club& club) {
+    editClub([](Club& club) {
       club.techs = json(R"({"ClubTech_House": {"points": {"Club_Contribute_1": {"level": 3}}}})");
     });
   }
   template <class Change>
-  void edit(Change what) {
+  void editClub(Change what) {
     change(kAnn, [&](PlayerData&) {
       Club now = *clubs().read(club);
       what(now);
@@ -48,14 +48,14 @@ class ClubLife : public TestClubs {
     return std::ranges::any_of(clubs().read(club)->log, [key](const ClubLine& line) { return line.key == key; });
   }
 
-  // --- the Giant
-  Value giant(const std::string& who = kAnn) { return ask(protocol::club::kBossEnter, "{}", who)["data"]; }
-  Value hit(const std::string& who = kAnn) {
+  // --- the club boss
+  Value boss(const std::string& who = kAnn) { return ask(protocol::club::kBossEnter, "{}", who)["data"]; }
+  Value quickFight(const std::string& who = kAnn) {
     change(who, [](PlayerData& data) { data.set("player.playerClub.clubBossInfo.fought.CB01", true); });
     return ask(protocol::club::kQuickFight, R"({"pointId": "CB01"})", who);
   }
-  /// Ends a fight against the Giant as lost: the player has left in the first frame.
-  Value leave(const Value& fight, const std::string& who) {
+  /// Reports a fight against the boss that the player has left in the first frame, so that it is lost.
+  Value loseFight(const Value& fight, const std::string& who) {
     const Value inputs = writeFields(std::vector<RecordedInput>{{1, {who, "Leave"}}});
     return ask(protocol::club::kEndFight,
                Value::map({{"battle", fight["logicSeed"]},

@@ -1,4 +1,4 @@
-// What members do together: the Trunk, training, and the week's goals of the club.
+// What members of a club do: open packs of gems, train heroes, and complete the club's weekly tasks.
 #include <gtest/gtest.h>
 
 #include "ClubLife.h"
@@ -13,7 +13,7 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-TEST_F(ClubLife, APackOpenedAgainKeepsItsBetterBeads) {
+TEST_F(ClubLife, APackOpenedAgainKeepsItsBetterGems) {
   const auto sum = [](const Value& pack) {
     std::int64_t sum = 0;
     for (const Value& gem : pack["gems"].items()) sum += gem.integer();
@@ -44,7 +44,7 @@ TEST_F(ClubLife, APackOpenedAgainKeepsItsBetterBeads) {
   EXPECT_EQ(lettersOf("Mail_TolVek"), 1) << "what was forgotten";
 }
 
-TEST_F(ClubLife, HeroesLearnWhileTheirOwnersSleep) {
+TEST_F(ClubLife, HeroesInTrainingEarnExpWithTime) {
   const auto exp = [this] { return hero("H002").getLevel() * 1'000'000 + hero("H002").getExp(); };
   const auto before = exp();
   EXPECT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
@@ -76,7 +76,7 @@ TEST_F(ClubLife, HeroesLearnWhileTheirOwnersSleep) {
   EXPECT_GT(exp(), known) << "and whoever leaves the Club takes it from every dummy";
 }
 
-TEST_F(ClubLife, WhatHeroesHaveLearntComesBackFromAFreshSheet) {
+TEST_F(ClubLife, AHeroResetReturnsTheExpOfTraining) {
   const auto level = [](int now) { return Value::map({{"level", now}, {"exp", 0}, {"expPool", 0}}); };
   winCampaign();
   change(kAnn, [&](PlayerData& data) { data.set(codes::heroPath("H002"), level(20)); });
@@ -96,7 +96,7 @@ TEST_F(ClubLife, WhatHeroesHaveLearntComesBackFromAFreshSheet) {
   const auto cup = R"({"heroId": "H002", "items": [{"itemId": "IM_Cocoa2", "amount": 1}]})";
   ASSERT_EQ(code(codes::kUseCommonExpItems, cup), 0);
   const std::int64_t before = known();
-  // Each training is too short to earn a whole item.
+  // Each training is so short that its exp is less than one exp item gives.
   for (int lesson = 0; lesson < 20; ++lesson) {
     ASSERT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
     clock.advance(2000);
@@ -106,14 +106,14 @@ TEST_F(ClubLife, WhatHeroesHaveLearntComesBackFromAFreshSheet) {
   EXPECT_NEAR(static_cast<double>(back()), static_cast<double>(known()), 50);
 }
 
-TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
+TEST_F(ClubLife, EveryMemberGetsTheRewardsOfTheClubsWeeklyTasks) {
   const std::string activity = "player.activities.activityMap.Act_ClubBonus";
   for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);
   ASSERT_FALSE(player().at(activity).isNull()) << "every other week";
   ask(kRequestPlayerInfo, "{}", kBob);
   const Value claim = json(R"({"activityId": "Act_ClubBonus", "param": {"doActivityType": 101,
                                "taskId": "ClubBonus_1"}})");
-  edit([this](Club& club) {
+  editClub([this](Club& club) {
     club.week = {{ClubDeed::kDonate, {{kAnn, 3}}}};
     for (int i = 1; i <= 14; ++i) club.week[ClubDeed::kDonate][server->game().get<Neighbours>().roleId(i)] = 4;
   });
@@ -135,7 +135,7 @@ TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
     EXPECT_EQ(held("IR_Club", who), ribbons + 40);
     EXPECT_EQ(code(protocol::activity::kDoActivity, claim, who), codes::kAlreadyDone);
   }
-  edit([](Club& club) { club.week = {{ClubDeed::kOrange, {{kAnn, 10}}}, {ClubDeed::kPass, {{kAnn, 2}}}}; });
+  editClub([](Club& club) { club.week = {{ClubDeed::kOrange, {{kAnn, 10}}}, {ClubDeed::kPass, {{kAnn, 2}}}}; });
   const Value all = json(R"({"activityId": "Act_ClubBonus", "param": {"doActivityType": 101}})");
   const std::int64_t ribbons = held("IR_Club");
   EXPECT_EQ(code(protocol::activity::kDoActivity, all), 0);
@@ -146,23 +146,23 @@ TEST_F(ClubLife, WhatAWeekHasBroughtIsForEverybody) {
       << "who is in none sees what a Club could do";
 }
 
-TEST_F(ClubLife, WhatAWeekHasBroughtWaitsForWhoIsLongAway) {
+TEST_F(ClubLife, WeeklyTaskRewardsAreMailedToMembersWhoStayAway) {
   const std::string activity = "player.activities.activityMap.Act_ClubBonus";
   for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);
   ask(kRequestPlayerInfo, "{}", kBob);
   ASSERT_FALSE(player(kBob).at(activity).isNull());
-  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 60}}}}; });
+  editClub([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 60}}}}; });
   for (int week = 0; week < 5; ++week) pass(7);
   ask(kRequestPlayerInfo, "{}", kBob);
   const std::string posted = writeJson(player(kBob).secret("mails"));
   EXPECT_NE(posted.find("Act_ClubBonus"), std::string::npos) << posted;
 }
 
-TEST_F(ClubLife, WhoeverIsShownOutGetsWhatTheWeekHasBroughtUntilThen) {
+TEST_F(ClubLife, RemovedMembersGetTheWeeklyTaskRewardsByMail) {
   const std::string activity = "player.activities.activityMap.Act_ClubBonus";
   for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);
   ask(kRequestPlayerInfo, "{}", kBob);
-  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 60}}}}; });
+  editClub([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 60}}}}; });
   ASSERT_EQ(code(kKickOut, Value::map({{"rid", kBob}})), 0);
   const Value all = letters(kBob);
   EXPECT_TRUE(std::ranges::any_of(all.items(), [](const Value& letter) {
@@ -170,11 +170,11 @@ TEST_F(ClubLife, WhoeverIsShownOutGetsWhatTheWeekHasBroughtUntilThen) {
   })) << writeJson(all);
 }
 
-TEST_F(ClubLife, WhatWasTakenOfAWeekComesInNoLetter) {
+TEST_F(ClubLife, WeeklyTaskRewardsAreNotMailedOnceTheyAreTaken) {
   const std::string activity = "player.activities.activityMap.Act_ClubBonus";
   for (int day = 0; day < 15 && player().at(activity).isNull(); ++day) pass(1);
   ask(kRequestPlayerInfo, "{}", kBob);
-  edit([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 60}}}}; });
+  editClub([](Club& club) { club.week = {{ClubDeed::kDonate, {{kAnn, 60}}}}; });
   const char* claim = R"({"activityId": "Act_ClubBonus", "param": {"doActivityType": 101, "taskId": "ClubBonus_1"}})";
   ASSERT_EQ(code(protocol::activity::kDoActivity, claim), 0);
   pass(7);
@@ -192,13 +192,13 @@ TEST_F(ClubLife, WhatWasTakenOfAWeekComesInNoLetter) {
   EXPECT_EQ(code(protocol::activity::kDoActivity, claim, kBob), codes::kAlreadyDone) << "it has gone by letter";
 }
 
-TEST_F(ClubLife, DummiesTeachForTwelveHoursAtMost) {
+TEST_F(ClubLife, TrainingEarnsExpForTwelveHoursAtMost) {
   ASSERT_EQ(code(kChangeTrainTeam, R"({"spot": 1, "heroId": "H002"})"), 0);
   pass(3);
   EXPECT_EQ(ask(kTrainInfo)["data"]["training"]["spots"].at(0)["minutes"].integer(), 12 * 60);
 }
 
-TEST_F(ClubLife, EverybodyCheersSoOftenADay) {
+TEST_F(ClubLife, EachMemberCanCheerFourTimesADay) {
   const auto cheers = [this] { return ask(kTrainInfo)["data"]["training"]["cheers"].integer(); };
   const std::int64_t before = cheers();
   EXPECT_EQ(code(kAutoBoostAll, "{}"), 0);
@@ -207,7 +207,7 @@ TEST_F(ClubLife, EverybodyCheersSoOftenADay) {
   EXPECT_EQ(cheers(), before + 4);
 }
 
-TEST_F(ClubLife, EachFurtherDummyIsDearer) {
+TEST_F(ClubLife, EachFurtherTrainingSpotCostsMore) {
   grant("IR_Diamond", 1000);
   for (const int price : {50, 100, 200, 400}) {
     const std::int64_t prisms = held("IR_Diamond");

@@ -1,4 +1,4 @@
-// Clubs: joining, leading, giving, and what must never happen twice.
+// Clubs: founding, joining, leading and leaving them, and donations.
 #include <gtest/gtest.h>
 
 #include "TestClubs.h"
@@ -13,6 +13,7 @@
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
 #include "server/features/chat/ChatHall.h"
+#include "server/features/club/ClubArenaHouse.h"
 #include "server/features/club/ClubFacts.h"
 #include "server/features/club/TownClubs.h"
 #include "server/features/debug/DebugOperations.h"
@@ -26,8 +27,8 @@ namespace codes = protocol::develop;
 
 using ClubTest = TestClubs;
 
-TEST_F(ClubTest, OneFoundsAnotherAsksAndIsLetIn) {
-  const std::string id = found();
+TEST_F(ClubTest, AnApplicantIsAcceptedIntoANewClub) {
+  const std::string id = foundClub();
   EXPECT_EQ(info()["position"].integer(), 1);
   EXPECT_EQ(info()["memberLimit"].integer(), 30);
   EXPECT_EQ(info()["playerCount"].integer(), 5) << "four neighbours come on the first day";
@@ -45,8 +46,8 @@ TEST_F(ClubTest, OneFoundsAnotherAsksAndIsLetIn) {
   EXPECT_EQ(ask(kAuditList)["data"]["lb"].size(), 0u);
 }
 
-TEST_F(ClubTest, NamesAreOnesOwnAndDecent) {
-  found();
+TEST_F(ClubTest, ClubNamesAreUniqueAndDecent) {
+  foundClub();
   const auto name = [&](const char* name) {
     return code(kCreateClubFree, Value::map({{"name", name}, {"icon", "clubIcon1"}}), kBob);
   };
@@ -67,9 +68,9 @@ TEST_F(ClubTest, NamesAreOnesOwnAndDecent) {
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
 }
 
-TEST_F(ClubTest, WhoeverRunsInAndOutTalksOverNobody) {
+TEST_F(ClubTest, JoiningAndLeavingOftenDoesNotFloodTheChat) {
   using namespace protocol::chat;
-  const std::string id = found();
+  const std::string id = foundClub();
   winCampaign();
   ASSERT_EQ(code(kSay, R"({"roomType": 2, "roomId": "", "content": "Rehearsal at eight"})"), 0);
   for (int times = 0; times < 60; ++times) {
@@ -82,10 +83,10 @@ TEST_F(ClubTest, WhoeverRunsInAndOutTalksOverNobody) {
   EXPECT_TRUE(talk) << heard.size();
 }
 
-TEST_F(ClubTest, TheLastChairIsGivenOnce) {
-  const std::string id = found();
-  peopleOnly(id);
-  for (int number = 10; number < 38; ++number) ASSERT_EQ(join(id, person(number)), 0);
+TEST_F(ClubTest, TheLastFreePlaceIsGivenOnce) {
+  const std::string id = foundClub();
+  removeNeighbours(id);
+  for (int number = 10; number < 38; ++number) ASSERT_EQ(join(id, anotherPlayer(number)), 0);
   EXPECT_EQ(info()["playerCount"].integer(), 29);
   EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
   join(id, kBob);
@@ -102,8 +103,8 @@ TEST_F(ClubTest, TheLastChairIsGivenOnce) {
               number < 10 + helpers ? 0 : kEliteFull);
 }
 
-TEST_F(ClubTest, WhoeverHasLeftAClubToNeighboursMayUseItsNameAgain) {
-  const std::string before = found();
+TEST_F(ClubTest, TheNameOfAClubLeftToNeighboursCanBeUsedAgain) {
+  const std::string before = foundClub();
   EXPECT_EQ(code(kQuitClub, "{}"), 0);
   ASSERT_GT(clubs().read(before)->members.size(), 0u);
   const Value again = Value::map({{"name", "The wet Umbrellas"}, {"icon", "clubIcon1"}});
@@ -120,21 +121,21 @@ TEST_F(ClubTest, WhoeverHasLeftAClubToNeighboursMayUseItsNameAgain) {
   EXPECT_EQ(clubs().nameOf(second), "Once The wet Umbrellas 2") << "nobody takes it for the first one";
 }
 
-TEST_F(ClubTest, NoNeighbourSitsOnAPersonsChair) {
+TEST_F(ClubTest, NeighboursMakeRoomForRealPlayers) {
   // The most active club of the town, which fills with neighbours.
   const std::string id = server->game().get<Neighbours>().roleId(1);
   EXPECT_EQ(join(id, kAnn), 0);
-  for (int number = 10; number < 20; ++number) ASSERT_EQ(join(id, person(number)), 0) << number;
+  for (int number = 10; number < 20; ++number) ASSERT_EQ(join(id, anotherPlayer(number)), 0) << number;
   const Value club = info();
   EXPECT_EQ(club["playerCount"].integer(), club["memberLimit"].integer());
   EXPECT_EQ(clubs().people(id).size(), 11u);
 }
 
-TEST_F(ClubTest, WhoHasFoundAnotherClubLosesNoChair) {
-  const std::string first = found();
+TEST_F(ClubTest, AnApplicantWhoHasFoundedAClubCanNotBeAccepted) {
+  const std::string first = foundClub();
   EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
   join(first, kBob);
-  found(kBob, "Bob's Own");
+  foundClub(kBob, "Bob's Own");
   EXPECT_EQ(info()["applyCount"].integer(), 0) << "he stands at her door no more";
   const std::int64_t before = info()["playerCount"].integer();
   EXPECT_TRUE(ask(kAgreeApply, Value::map({{"rid", kBob}}))["data"].has("gone"));
@@ -143,9 +144,9 @@ TEST_F(ClubTest, WhoHasFoundAnotherClubLosesNoChair) {
   EXPECT_NE(info(kBob)["clubId"].text(), first);
 }
 
-/// After ten days a few clubs of the town have enough members for the Derby. For a player of the right level the list
-/// begins with them.
-TEST_F(ClubTest, TheStreetBeginsWhereSomebodyIsBestOff) {
+/// After ten days a few clubs of the town have enough strong members for the club arena. For a player who may fight
+/// there, the list begins with such a club.
+TEST_F(ClubTest, TheClubListBeginsWithTheBestClubForThePlayer) {
   change(kAnn, [](PlayerData& data) { data.set("player.level", 56); });
   pass(10);
   const Value doors = ask(kSearchClub, R"({"name": "", "start": 1, "end": 20})")["data"]["lb"];
@@ -162,7 +163,7 @@ TEST_F(ClubTest, TheStreetBeginsWhereSomebodyIsBestOff) {
   EXPECT_EQ(info()["clubId"], first["clubId"]);
 }
 
-TEST_F(ClubTest, WhoeverWantsToIsTakenInAsLongAsAnyClubHasRoom) {
+TEST_F(ClubTest, QuickJoinWorksThoughTheLivelyClubsAreClosed) {
   change(kAnn, [&](PlayerData&) {
     for (int number = 1; number <= 8; ++number) {
       Club lively = *clubs().read(server->game().get<TownClubs>().idOf(number));
@@ -173,10 +174,10 @@ TEST_F(ClubTest, WhoeverWantsToIsTakenInAsLongAsAnyClubHasRoom) {
   EXPECT_EQ(code(kQuickJoinClub, "{}"), 0);
 }
 
-TEST_F(ClubTest, AtASixthDoorSomebodyReadsThatFiveThinkAlready) {
+TEST_F(ClubTest, NobodyCanApplyToMoreThanFiveClubs) {
   for (int number = 10; number <= 15; ++number) {
-    const std::string leader = person(number);
-    const std::string club = found(leader, ("Umbrellas " + std::to_string(number)).c_str());
+    const std::string leader = anotherPlayer(number);
+    const std::string club = foundClub(leader, ("Umbrellas " + std::to_string(number)).c_str());
     ASSERT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})", leader), 0);
     const Value answer = ask(kApplyEnterClub, Value::map({{"clubId", club}}), kCat);
     EXPECT_EQ(answer["resCode"].integer(), number < 15 ? 0 : int(kAskedAlready));
@@ -186,18 +187,18 @@ TEST_F(ClubTest, AtASixthDoorSomebodyReadsThatFiveThinkAlready) {
   EXPECT_EQ(ask(kApplyList, "{}", kCat)["data"]["lb"].size(), 5u);
 }
 
-TEST_F(ClubTest, AnOldQuestionLeadsNowhere) {
-  const std::string first = found();
+TEST_F(ClubTest, AnApplicationEndsWhenThePlayerFoundsAClub) {
+  const std::string first = foundClub();
   EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
   join(first, kBob);
-  found(kBob, "Bob's Own");
+  foundClub(kBob, "Bob's Own");
   EXPECT_EQ(code(kQuitClub, "{}", kBob), 0);
   EXPECT_TRUE(ask(kAgreeApply, Value::map({{"rid", kBob}}))["data"].has("gone"));
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "") << "he has not asked again";
 }
 
-TEST_F(ClubTest, WhereNeighboursLeadTheDoorIsOpen) {
-  const std::string id = found();
+TEST_F(ClubTest, ClubsLedByNeighboursAcceptEverybody) {
+  const std::string id = foundClub();
   EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
   join(id, kBob);
   EXPECT_EQ(code(kSetThreshold, R"({"type": 3, "level": 0, "combat": 0})"), 0);
@@ -206,8 +207,8 @@ TEST_F(ClubTest, WhereNeighboursLeadTheDoorIsOpen) {
   EXPECT_EQ(join(id, kCat), 0);
 }
 
-TEST_F(ClubTest, ANewLeaderKnowsWhatIsLeftOfTheDay) {
-  const std::string id = found();
+TEST_F(ClubTest, ANewLeaderSeesHowManyMailsWereSentToday) {
+  const std::string id = foundClub();
   join(id, kBob);
   EXPECT_EQ(code(kSendMail, R"({"title": "x", "text": "Soup at eight."})"), 0);
   EXPECT_EQ(code(kSetWelcome, R"({"index": 2})"), 0);
@@ -219,8 +220,8 @@ TEST_F(ClubTest, ANewLeaderKnowsWhatIsLeftOfTheDay) {
   EXPECT_EQ(world(kAnn).get<PlayerClub>().getInfo().sendMailCount, 0);
 }
 
-TEST_F(ClubTest, TheKeyGoesToThoseWhoStay) {
-  const std::string id = found();
+TEST_F(ClubTest, ARealPlayerLeadsWhenTheLeaderHasLeft) {
+  const std::string id = foundClub();
   join(id, kBob);
   join(id, kCat);
   ask(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1", "donation": "ClubDonation_1"})", kCat);
@@ -229,11 +230,11 @@ TEST_F(ClubTest, TheKeyGoesToThoseWhoStay) {
   EXPECT_EQ(code(kQuitClub, "{}", kCat), 0);
   EXPECT_EQ(code(kQuitClub, "{}", kBob), 0);
   ASSERT_TRUE(clubs().read(id)) << "neighbours lead on";
-  peopleOnly(id);
+  removeNeighbours(id);
 }
 
-TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
-  const std::string id = found();
+TEST_F(ClubTest, ALeaderWhoStaysAwayIsReplaced) {
+  const std::string id = foundClub();
   join(id, kBob);
   ask(kClubInfo);
   pass(13, kBob);
@@ -244,8 +245,8 @@ TEST_F(ClubTest, ALeaderWhoStaysAwayLosesTheKey) {
   EXPECT_EQ(lettersOf("Mail_Club_Lent"), 1) << "and reads who leads now";
 }
 
-TEST_F(ClubTest, NeighboursMoveButLeaveNoClubEmpty) {
-  const std::string id = found();
+TEST_F(ClubTest, NeighboursWhoChangeClubsLeaveNoClubEmpty) {
+  const std::string id = foundClub();
   const auto& town = server->game().get<Neighbours>();
   const std::vector<std::string> residents = town.clubMembers(9);
   change(kAnn, [&](PlayerData&) {
@@ -263,7 +264,7 @@ TEST_F(ClubTest, NeighboursMoveButLeaveNoClubEmpty) {
   EXPECT_EQ(free(), std::ssize(residents) - 6) << "all whom she leaves behind, but for who leads them now";
 }
 
-TEST_F(ClubTest, WhoeverEntersAnEmptyClubLeadsIt) {
+TEST_F(ClubTest, TheFirstMemberOfAnEmptyClubLeadsIt) {
   const std::string id = server->game().get<Neighbours>().roleId(9);
   change(kAnn, [&](PlayerData&) {
     Club club = *clubs().read(id);
@@ -276,8 +277,8 @@ TEST_F(ClubTest, WhoeverEntersAnEmptyClubLeadsIt) {
   EXPECT_EQ(info(kBob)["position"].integer(), 3);
 }
 
-TEST_F(ClubTest, WhereNobodyComesAnyMoreTheDoorOpens) {
-  const std::string id = found();
+TEST_F(ClubTest, AnAbandonedClubAcceptsEverybody) {
+  const std::string id = foundClub();
   const auto leader = [&] {
     return ask(kTargetClubInfo, Value::map({{"clubId", id}}), kBob)["data"]["club"]["proprieterRid"].text();
   };
@@ -289,14 +290,14 @@ TEST_F(ClubTest, WhereNobodyComesAnyMoreTheDoorOpens) {
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
   pass(7, kBob);
   EXPECT_TRUE(Neighbours::isNeighbour(leader()));
-  EXPECT_EQ(street().withRoom().back(), id) << "livelier ones come first";
+  EXPECT_EQ(finder().withRoom().back(), id) << "livelier ones come first";
   EXPECT_EQ(join(id, kBob), 0);
   EXPECT_EQ(info(kBob)["clubId"].text(), id);
 }
 
-TEST_F(ClubTest, TheLastOneOutCloses) {
-  const std::string id = found();
-  peopleOnly(id);
+TEST_F(ClubTest, AClubIsClosedWhenItsLastMemberLeaves) {
+  const std::string id = foundClub();
+  removeNeighbours(id);
   EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
   join(id, kBob);
   auto& hall = server->game().get<ChatHall>();
@@ -310,11 +311,11 @@ TEST_F(ClubTest, TheLastOneOutCloses) {
   EXPECT_EQ(ask(kApplyList, "{}", kBob)["data"]["lb"].size(), 0u);
   const Value letters = ask(protocol::mailbox::kAllMails, "{}", kBob)["data"]["mails"];
   EXPECT_EQ(letters.at(0)["mail"].text(), "Mail_Club_Closed") << "nobody waits at a closed door";
-  EXPECT_EQ(found(kBob, "The Wet Umbrellas").empty(), false) << "the name is free again";
+  EXPECT_EQ(foundClub(kBob, "The Wet Umbrellas").empty(), false) << "the name is free again";
 }
 
-TEST_F(ClubTest, GiftsCostWhatTheTablesSay) {
-  found();
+TEST_F(ClubTest, DonationsCostWhatTheTablesSay) {
+  foundClub();
   const auto give = [&](const char* donation, int times = 1) {
     return ask(kDonate, Value::map({{"techId", "ClubTech_House"},
                                     {"pointId", "Club_Contribute_1"},
@@ -336,7 +337,7 @@ TEST_F(ClubTest, GiftsCostWhatTheTablesSay) {
   EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Contribute_ExtraNumber"})"), 0);
   EXPECT_EQ(code(kRecommendPoint, R"({"pointId": "Club_Jump_2"})"), kClubLevelTooLow) << "neighbours would give for it";
 
-  // Joining another club doesn't allow a second gift on the same day.
+  // A player who joins another club gets no further donations on the same day.
   ask(kQuitClub);
   EXPECT_EQ(join(server->game().get<Neighbours>().roleId(2), kAnn), 0);
   EXPECT_EQ(give("ClubDonation_1")["resCode"].integer(), codes::kNoTimesLeft);
@@ -344,8 +345,8 @@ TEST_F(ClubTest, GiftsCostWhatTheTablesSay) {
   EXPECT_EQ(give("ClubDonation_1")["resCode"].integer(), 0);
 }
 
-TEST_F(ClubTest, NobodyPaysForMoreThanAPointNeeds) {
-  const std::string id = found();
+TEST_F(ClubTest, NobodyDonatesMoreThanATechnologyPointNeeds) {
+  const std::string id = foundClub();
   grant("IR_Gold", 100000);
   const struct { int missing, gifts, exp; } cases[] = {{40, 1, 40}, {60, 2, 60}, {1000, 3, 150}};
   for (const auto& c : cases) {
@@ -370,8 +371,8 @@ TEST_F(ClubTest, NobodyPaysForMoreThanAPointNeeds) {
   }
 }
 
-TEST_F(ClubTest, TheHouseKnowsWhetherTheKettleWhistles) {
-  found();
+TEST_F(ClubTest, TheClubhouseTellsWhetherTheDailyGiftWaits) {
+  foundClub();
   const auto whistles = [this] { return ask(kClubInfo)["data"]["today"]["kettle"].boolean(); };
   EXPECT_TRUE(whistles());
   EXPECT_EQ(code(kTakeDailyGift, "{}"), 0);
@@ -380,8 +381,8 @@ TEST_F(ClubTest, TheHouseKnowsWhetherTheKettleWhistles) {
   EXPECT_TRUE(whistles());
 }
 
-TEST_F(ClubTest, AFullHatStillThanks) {
-  const std::string id = found();
+TEST_F(ClubTest, DonationsAboveTheDailyLimitAreRewardedInFull) {
+  const std::string id = foundClub();
   change(kAnn, [&](PlayerData&) {
     Club club = *clubs().read(id);
     club.expToday = 4980;
@@ -396,7 +397,7 @@ TEST_F(ClubTest, AFullHatStillThanks) {
   EXPECT_EQ(held("IR_Club"), ribbons + 20);
 }
 
-TEST_F(ClubTest, TheTownsClubsGrowAsTheirNeighboursGive) {
+TEST_F(ClubTest, ClubsOfTheTownGrowByTheirNeighboursDonations) {
   const std::string lively = server->game().get<Neighbours>().roleId(1);
   const auto level = [&] { return technologyOf(server->game(), *clubs().read(lively)).getClubLevel(); };
   EXPECT_EQ(level(), 1);
@@ -412,17 +413,17 @@ TEST_F(ClubTest, TheTownsClubsGrowAsTheirNeighboursGive) {
 
 /// The state of the town's clubs must not depend on when somebody looks. A server that has just started computes it in
 /// one go.
-TEST_F(ClubTest, TheTownsClubsAreAsLargeWhoeverLookedWhen) {
+TEST_F(ClubTest, ClubsOfTheTownDoNotDependOnWhenSomebodyLooks) {
   auto& known = server->game().get<TownClubs>();
-  // Long enough that a look skips days on which nobody gives anything any more.
+  // After so many days, reading a club skips those on which neighbours don't donate any more.
   for (int look = 0; look < 200; ++look, clock.advance(17 * 3600)) known.club(1);
   TownClubs fresh(server->game());
   for (int number = 1; number <= known.count(); ++number)
     EXPECT_EQ(writeFields(fresh.club(number)), writeFields(known.club(number))) << number;
 }
 
-TEST_F(ClubTest, OnlyTheLeaderSpeaksForTheClub) {
-  const std::string id = found();
+TEST_F(ClubTest, OnlyTheLeaderChangesTheClub) {
+  const std::string id = foundClub();
   join(id, kBob);
   EXPECT_EQ(code(kModifyAnnounce, R"({"text": "Bring soup."})"), 0);
   EXPECT_EQ(info(kBob)["manifesto"].text(), "Bring soup.");
@@ -447,8 +448,8 @@ TEST_F(ClubTest, OnlyTheLeaderSpeaksForTheClub) {
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
 }
 
-TEST_F(ClubTest, ACardOffersAnInvitationToWhoCanCome) {
-  found();
+TEST_F(ClubTest, APlayersCardOffersAnInvitationOnlyIfHeCanJoin) {
+  foundClub();
   const auto offers = [this](const std::string& rid) {
     return ask(protocol::playerinfo::kPlayerInfo, Value::map({{"rid", rid}}))["data"]["basicInfo"]["canInvite"]
         .integer();
@@ -456,20 +457,20 @@ TEST_F(ClubTest, ACardOffersAnInvitationToWhoCanCome) {
   EXPECT_EQ(offers(kBob), 1);
   change(kBob, [](PlayerData& data) { data.set("player.level", 5); });
   EXPECT_EQ(offers(kBob), 0) << "too young for a club";
-  found(kCat, "Cat's Own");
+  foundClub(kCat, "Cat's Own");
   EXPECT_EQ(offers(kCat), 0);
   EXPECT_EQ(ask(kInviteOne, Value::map({{"rid", kCat}}))["reason"].text(), "They have found a Club by now.");
 }
 
-TEST_F(ClubTest, WhoeverComesNoMoreMakesRoomForThoseWhoDo) {
+TEST_F(ClubTest, ActivePlayersAreProposedBeforeThoseWhoStayAway) {
   const auto proposed = [&](const auto& request, const char* list) {
     int people = 0, neighbours = 0;
     const Value found = ask(request)["data"][list];
     for (const Value& one : found.items()) ++(Neighbours::isNeighbour(one["rid"].view()) ? neighbours : people);
     return std::pair(people, neighbours);
   };
-  for (int number = 10; number < 30; ++number) ask(kRequestPlayerInfo, "{}", person(number));
-  found();
+  for (int number = 10; number < 30; ++number) ask(kRequestPlayerInfo, "{}", anotherPlayer(number));
+  foundClub();
   winCampaign();
   ask(protocol::friends::kApplyFriend, Value::map({{"rid", kBob}}));
   ask(protocol::friends::kAnswerApply, Value::map({{"rid", kAnn}, {"yes", true}}), kBob);
@@ -481,15 +482,15 @@ TEST_F(ClubTest, WhoeverComesNoMoreMakesRoomForThoseWhoDo) {
   pass(8);
   EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(0, 10));
   EXPECT_EQ(proposed(protocol::friends::kFindFriends, "players"), std::pair(0, 8));
-  ask(kRequestPlayerInfo, "{}", person(10));
+  ask(kRequestPlayerInfo, "{}", anotherPlayer(10));
   EXPECT_EQ(proposed(kInviteList, "lb"), std::pair(1, 9)) << "until he is back";
   const Value friends = ask(protocol::friends::kFriendList)["data"]["friends"];
   ASSERT_EQ(friends.size(), 2u);
   EXPECT_EQ(friends.at(1)["rid"].text(), kBob) << "the day's gifts begin with those who come";
 }
 
-TEST_F(ClubTest, FriendsAreAlwaysInvitedFirst) {
-  found();
+TEST_F(ClubTest, FriendsComeFirstAmongThePlayersToInvite) {
+  foundClub();
   // Friends come first even when their combat is far from the player's own.
   change(kCat, [](PlayerData& data) { data.set("player.topHeroesCombat", 9e9); });
   winCampaign();
@@ -507,8 +508,8 @@ TEST_F(ClubTest, FriendsAreAlwaysInvitedFirst) {
   EXPECT_EQ(std::ranges::count(guests(R"({"others": true})"), kCat), 0);
 }
 
-TEST_F(ClubTest, AnInvitationOpensAClosedDoor) {
-  const std::string id = found();
+TEST_F(ClubTest, AnInvitedPlayerCanJoinAClosedClub) {
+  const std::string id = foundClub();
   EXPECT_EQ(code(kSetThreshold, R"({"type": 3, "level": 0, "combat": 0})"), 0);
   EXPECT_EQ(join(id, kBob), kMayNotJoin);
   const Value clubId = Value::map({{"clubId", id}});
@@ -524,27 +525,27 @@ TEST_F(ClubTest, AnInvitationOpensAClosedDoor) {
   EXPECT_EQ(join(id, kBob), 0) << "whoever was invited may also knock later";
 }
 
-TEST_F(ClubTest, WhomTheLeaderIgnoresFindsTheDoorClosed) {
-  const std::string id = found();
+TEST_F(ClubTest, PlayersOnTheLeadersBlacklistJoinOnlyByInvitation) {
+  const std::string id = foundClub();
   const auto isOffered = [this](const char* guest) {
     const Value guests = ask(kInviteList)["data"]["lb"];
     return std::ranges::any_of(guests.items(), [&](const Value& one) { return one["rid"].view() == guest; });
   };
-  ASSERT_EQ(street().bestFor(player(kBob)), id);
+  ASSERT_EQ(finder().bestFor(player(kBob)), id);
   ASSERT_TRUE(isOffered(kBob) && isOffered(kCat));
   ASSERT_EQ(code(protocol::friends::kAddToBlackList, Value::map({{"rid", kBob}})), 0);
   EXPECT_TRUE(!isOffered(kBob) && isOffered(kCat)) << "nor is he among those whom one tap invites";
   EXPECT_EQ(join(id, kBob), kMayNotJoin);
-  EXPECT_NE(street().bestFor(player(kBob)), id);
+  EXPECT_NE(finder().bestFor(player(kBob)), id);
   ASSERT_EQ(code(protocol::friends::kAddToBlackList, Value::map({{"rid", kAnn}}), kCat), 0);
-  EXPECT_NE(street().bestFor(player(kCat)), id) << "nobody is led to whom he ignores himself";
+  EXPECT_NE(finder().bestFor(player(kCat)), id) << "nobody is led to whom he ignores himself";
   EXPECT_EQ(join(id, kCat), 0) << "though he may go there";
   EXPECT_EQ(code(kInviteOne, Value::map({{"rid", kBob}})), 0);
   EXPECT_EQ(join(id, kBob), 0) << "whom somebody asks in is welcome all the same";
 }
 
-TEST_F(ClubTest, NotTodayHoldsUntilTheDayTurns) {
-  const std::string id = found();
+TEST_F(ClubTest, ADeclinedInvitationCanBeSentAgainTheNextDay) {
+  const std::string id = foundClub();
   const Value bob = Value::map({{"rid", kBob}});
   EXPECT_EQ(code(kInviteOne, bob), 0);
   EXPECT_EQ(code(kDenyInvite, Value::map({{"clubId", id}}), kBob), 0);
@@ -557,8 +558,8 @@ TEST_F(ClubTest, NotTodayHoldsUntilTheDayTurns) {
   EXPECT_EQ(code(kAgreeInvite, Value::map({{"clubId", id}}), kBob), 0) << "he may still think better of it";
 }
 
-/// Shortcuts of the debug box, for what takes players weeks.
-TEST_F(ClubTest, ShortWaysForMakers) {
+/// Debug operations do at once what takes players weeks.
+TEST_F(ClubTest, DebugOperationsChangeClubs) {
   server->game().get<DebugOperations>().allow();
   const auto run = [&](int number, const char* values = "{}", const std::string& who = kAnn) {
     return ask(protocol::debug::kDebugOperation, Value::map({{"op", number}, {"values", json(values)}}),
@@ -566,7 +567,7 @@ TEST_F(ClubTest, ShortWaysForMakers) {
         .text();
   };
   EXPECT_NE(run(277, R"({"level": "3"})"), "") << "without a club";
-  const std::string id = found();
+  const std::string id = foundClub();
   const auto club = [&] { return *clubs().read(id); };
 
   EXPECT_EQ(run(277, R"({"level": "3"})"), "");
@@ -629,8 +630,8 @@ TEST_F(ClubTest, ShortWaysForMakers) {
   EXPECT_EQ(player(kBob).at("player.clubId").text(), "");
 }
 
-TEST_F(ClubTest, OnlyHelpersOpenTheDoor) {
-  const std::string id = found();
+TEST_F(ClubTest, OnlyTheLeaderAndEliteMembersAcceptApplicants) {
+  const std::string id = foundClub();
   ASSERT_EQ(join(id, kBob), 0);
   EXPECT_EQ(code(kSetThreshold, R"({"type": 2, "level": 0, "combat": 0})"), 0);
   ASSERT_EQ(join(id, kCat), 0);
@@ -645,12 +646,12 @@ TEST_F(ClubTest, OnlyHelpersOpenTheDoor) {
     EXPECT_EQ(code(kKickOut, Value::map({{"rid", who}}), kBob), kNotAllowed) << who << " leads, or helps like him";
 
   for (int times = 0; times < 2; ++times) {
-    for (const int number : {10, 11}) EXPECT_EQ(join(id, person(number)), 0) << "also whoever was sent away";
+    for (const int number : {10, 11}) EXPECT_EQ(join(id, anotherPlayer(number)), 0) << "also whoever was sent away";
     EXPECT_EQ(code(kRefuseApply, R"({"rid": "All"})", kBob), 0);
   }
 }
 
-TEST_F(ClubTest, TheKeyIsForWhoHasBeenThereForAWeek) {
+TEST_F(ClubTest, MembersMayAskToLeadAfterAWeek) {
   ASSERT_EQ(join(server->game().get<Neighbours>().roleId(1), kAnn), 0);
   const auto askForKey = [this] { return code(kChangePosition, Value::map({{"rid", kAnn}, {"position", 1}})); };
   EXPECT_EQ(askForKey(), kTooNewToLead);
@@ -662,8 +663,8 @@ TEST_F(ClubTest, TheKeyIsForWhoHasBeenThereForAWeek) {
   EXPECT_EQ(info()["position"].integer(), 1) << "nobody else could ask";
 }
 
-TEST_F(ClubTest, TheLeaderWritesSoManyLettersADay) {
-  found();
+TEST_F(ClubTest, TheLeaderSendsThreeMailsADay) {
+  foundClub();
   const auto write = [this] { return code(kSendMail, R"({"title": "x", "text": "Soup at eight."})"); };
   for (int letter = 1; letter <= 3; ++letter) EXPECT_EQ(write(), 0) << letter;
   EXPECT_EQ(write(), kNoMailsLeft);
@@ -671,8 +672,8 @@ TEST_F(ClubTest, TheLeaderWritesSoManyLettersADay) {
   EXPECT_EQ(write(), 0);
 }
 
-TEST_F(ClubTest, NobodyWaitsForADayThatAWrongDateHasNamed) {
-  found();
+TEST_F(ClubTest, NobodyWaitsForADateThatAWrongClockHasSet) {
+  foundClub();
   pass(30);
   EXPECT_EQ(code(kSendRecruit, "{}"), 0);
   EXPECT_EQ(code(kSendRecruit, "{}"), kTooSoon);
@@ -686,8 +687,8 @@ TEST_F(ClubTest, NobodyWaitsForADayThatAWrongDateHasNamed) {
 }
 
 /// A member who joined while the date was wrong hears all later news of the club, each once.
-TEST_F(ClubTest, TellsItsNewsOnceWhateverTheDateWas) {
-  const std::string id = found(kBob);
+TEST_F(ClubTest, EachNewsIsToldOnceThoughTheDateWasWrong) {
+  const std::string id = foundClub(kBob);
   constexpr int kYear = 400;
   shiftDate(clock, kYear * 86400.0);
   pass(0);
@@ -703,13 +704,13 @@ TEST_F(ClubTest, TellsItsNewsOnceWhateverTheDateWas) {
   newcomers();
   for (int number = 4; number <= 6; ++number) {
     pass(1);
-    join(id, person(number));
+    join(id, anotherPlayer(number));
     EXPECT_EQ(newcomers(), 1) << number;
   }
 }
 
-TEST_F(ClubTest, ANewNameCostsPrisms) {
-  found();
+TEST_F(ClubTest, RenamingAClubCostsDiamonds) {
+  foundClub();
   grant("IR_Diamond", 200);
   const std::int64_t prisms = held("IR_Diamond") - 100;
   EXPECT_NE(code(kChangeName, R"({"name": "The Wet Umbrellas"})"), 0) << "its name already";
@@ -722,8 +723,8 @@ TEST_F(ClubTest, ANewNameCostsPrisms) {
   EXPECT_EQ(info()["name"].text(), "The Dry Umbrellas");
 }
 
-TEST_F(ClubTest, TheKettleWhistlesLoudestOnTheThirdDayAndOnce) {
-  found();
+TEST_F(ClubTest, TheThirdDayInARowBringsAnotherGiftOnce) {
+  foundClub();
   for (int day = 1; day <= 3; ++day) {
     EXPECT_EQ(code(kTakeThirdDayGift, "{}"), codes::kConditionMissing) << day;
     EXPECT_EQ(ask(kTakeDailyGift)["data"]["days"].integer(), day);
@@ -743,8 +744,8 @@ TEST_F(ClubTest, TheKettleWhistlesLoudestOnTheThirdDayAndOnce) {
   }
 }
 
-TEST_F(ClubTest, WhatIsGivenBeyondALevelCountsForTheNext) {
-  const std::string id = found();
+TEST_F(ClubTest, ExpBeyondALevelCountsForTheNext) {
+  const std::string id = foundClub();
   const auto point = [&] {
     const ClubTechnologyList techs = technologyOf(server->game(), *clubs().read(id));
     const ClubTechPoint& one = *techs.getTechById("ClubTech_House")->getPointById("Club_Contribute_1");
@@ -764,6 +765,27 @@ TEST_F(ClubTest, WhatIsGivenBeyondALevelCountsForTheNext) {
             0);
   EXPECT_EQ(std::get<0>(point()), 2);
   EXPECT_EQ(std::get<1>(point()), 30) << "of the 50";
+}
+
+/// Records of clubs that servers have stored must still be read, whatever their members are called in the code.
+TEST_F(ClubTest, RecordsKeepTheKeysUnderWhichTheyAreStored) {
+  const Value club = json(R"({"id": "1_1", "name": "Owls", "icon": "clubIcon1", "manifesto": "Tea",
+      "door": {"type": 2, "level": 3, "combat": 4}, "members": {"1_1": {"position": 1, "joined": 5, "gifts": 6,
+      "giftsBefore": 7}}, "asking": {"2_1": 8}, "askingKey": {"3_1": 9}, "techs": {}, "recommend": "Club_Jump_2",
+      "recruitTime": 10, "welcomeIndex": 0, "welcome": "Hello", "day": 12, "expToday": 13, "mails": 14,
+      "givers": {"Club_Jump_2": {"1_1": 15}}, "week": {"clubDonate": {"1_1": 16}}, "weeksBefore": {"1": {"clubDonate": 17}},
+      "log": [{"time": 18, "key": "Club_News_Join", "params": {}}],
+      "training": {"cheers": 19, "star": "1_1", "cheered": {"1_1": ["2_1"]}, "speeds": [{"since": 20, "percent": 21}]},
+      "giant": {"point": "CB02", "hp": 22, "hpMax": 23, "since": 24, "paper": 25, "paperTaken": 26, "held": 27,
+      "damage": {"1_1": 28}, "cameToday": {"1_1": 29}, "rival": "n1_1", "rivalBest": ["n2_1"],
+      "fallen": {"CB01": {"time": 30, "hpMax": 31, "paper": 32, "damage": {"1_1": 33}}}, "roundSince": 34}})");
+  EXPECT_EQ(writeFields(readFields<Club>(club)), club);
+  const Value week = json(R"({"number": 1, "decided": true, "leagues": {"1_1": 1}, "left": {"2_1": "1_1"},
+      "tables": {"1": [{"clubId": "1_1", "clubName": "Owls", "icon": "clubIcon1", "rank": 1, "score": 2}]}})");
+  EXPECT_EQ(writeFields(readFields<ClubArenaWeek>(week)), week);
+  const auto earlier = readFields<ClubArenaWeek>(json(R"({"number": 1, "decided": true, "leagues": {"1_1": 1}})"));
+  EXPECT_TRUE(earlier.decided);
+  EXPECT_EQ(earlier.leagues.at("1_1"), 1) << "of a server that did not store `left` and `tables` yet";
 }
 
 }  // namespace

@@ -10,20 +10,20 @@
 
 namespace qel {
 
-/// Ann, Bob and Cat have the level that clubs ask for, but no club yet.
+/// A server on which Ann, Bob and Cat have the level at which players may join clubs, but are in none yet.
 class TestClubs : public TestServer {
  protected:
   static constexpr const char* kCat = "3_1";
 
   TestClubs() {
-    for (const char* who : {kAnn, kBob, kCat}) grown(who);
+    for (const char* who : {kAnn, kBob, kCat}) reachClubLevel(who);
   }
-  void grown(const std::string& who) {
+  void reachClubLevel(const std::string& who) {
     change(who, [](PlayerData& data) { data.set("player.level", 30); });
   }
   Clubs& clubs() { return server->game().get<Clubs>(); }
-  ClubFinder& street() { return server->game().get<ClubFinder>(); }
-  std::string found(const std::string& who = kAnn, const char* name = "The Wet Umbrellas") {
+  ClubFinder& finder() { return server->game().get<ClubFinder>(); }
+  std::string foundClub(const std::string& who = kAnn, const char* name = "The Wet Umbrellas") {
     const Value answer = ask(protocol::club::kCreateClubFree, Value::map({{"name", name}, {"icon", "clubIcon2"}}), who);
     EXPECT_EQ(answer["resCode"].integer(), 0);
     return answer["data"]["club"]["clubId"].text();
@@ -39,20 +39,20 @@ class TestClubs : public TestServer {
     for (const Value& letter : all.items()) count += letter["mail"].view() == mail;
     return count;
   }
-  /// Lets days pass with the server polled each day, because neighbours join and act only then. Afterwards `who` logs
+  /// Lets days pass. The server is polled each day, because neighbours join and act only then. Afterwards `who` logs
   /// in.
   void pass(double days, const std::string& who = kAnn) {
     for (; days > 0; days -= 1) clock.advance(std::min(days, 1.0) * 86400), server->poll();
     ask(kRequestPlayerInfo, "{}", who);
   }
-  /// Makes one more player with the level that clubs ask for. Returns the role.
-  std::string person(int number) {
+  /// Makes one more player with the level at which players may join clubs. Returns the role id.
+  std::string anotherPlayer(int number) {
     const std::string id = std::to_string(number) + "_1";
-    grown(id);
+    reachClubLevel(id);
     return id;
   }
   /// Removes all neighbours from a club. Real players stay.
-  void peopleOnly(const std::string& id) {
+  void removeNeighbours(const std::string& id) {
     change(kAnn, [&](PlayerData&) {
       Club club = *clubs().read(id);
       std::erase_if(club.members, [](const auto& one) { return Neighbours::isNeighbour(one.first); });

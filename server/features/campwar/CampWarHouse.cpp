@@ -187,7 +187,7 @@ void CampWarHouse::moveTimesBack(std::int64_t now) {
     CampWarArmy& army = _armies.edit(key);
     army.start -= ahead;
     army.end -= ahead;
-    army.rested = std::min(army.rested, now);
+    army.updatedUntil = std::min(army.updatedUntil, now);
     if (army.onTheWay()) noteChange(army);
   }
   for (const std::string& rid : _members.ids())
@@ -326,8 +326,8 @@ void CampWarHouse::enterWeek(std::int64_t monday) {
   if (seasons != 0) enterSeason(week.season + static_cast<int>(seasons));
 }
 
-/// Changes to another season. Each row of "GBCSeason" names the next one, and after the last one they begin again. A
-/// camp's technologies stay with their season.
+/// Changes to another season. Each row of "GBCSeason" names the next season; the last row, the season with which they
+/// begin again. A camp's techs stay with their season.
 void CampWarHouse::enterSeason(int season) {
   ConfigReader& config = _server.world().config();
   SeatWeek& week = changeWeek();
@@ -368,7 +368,7 @@ std::vector<std::pair<std::string, double>> CampWarHouse::byHonour(int camp) con
   const double hourly = rules()["Honour"]["Hour"].number();
   for (const auto& [key, place] : week().sitting)
     if (const CampWarArmy& army = *_armies.find(key); !camp || army.camp == camp)
-      sums[army.rid] += hourly * hall().seat(place).level * static_cast<double>(_time - army.rested) / kHour;
+      sums[army.rid] += hourly * hall().seat(place).level * static_cast<double>(_time - army.updatedUntil) / kHour;
   std::vector<std::pair<std::string, double>> list;
   for (const auto& one : sums)
     if (one.second > 0) list.push_back(one);

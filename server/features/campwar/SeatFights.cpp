@@ -63,27 +63,27 @@ double CampWarHouse::healed(const CampWarMember::Rest& hero) const { return hero
 void CampWarHouse::heal(CampWarArmy& army) const {
   if (army.state == CampWarTeamState::kRecovers && army.end <= _time) {
     army.state = CampWarTeamState::kHome;
-    army.rested = army.end;
+    army.updatedUntil = army.end;
   }
   // An unhurt army that is not in a seat has nothing to update.
   if (army.hp.empty() && army.state != CampWarTeamState::kSeated) return;
-  const double hours = static_cast<double>(_time - army.rested) / kHour;
+  const double hours = static_cast<double>(_time - army.updatedUntil) / kHour;
   const double rate = army.state == CampWarTeamState::kHome     ? homeRecover()
                       : army.state == CampWarTeamState::kSeated ? rules()["SeatedRecover"].number()
                                                                 : 0;
-  army.rested = _time;
+  army.updatedUntil = _time;
   for (auto& [hero, left] : army.hp) left = std::min(1.0, left + rate * std::max(0.0, hours));
   std::erase_if(army.hp, [](const auto& one) { return one.second >= 1; });
 }
 
 void CampWarHouse::healAndPay(CampWarArmy& army) {
-  if (army.state == CampWarTeamState::kSeated && army.rested < _time) {
+  if (army.state == CampWarTeamState::kSeated && army.updatedUntil < _time) {
     const SeatHall::Seat& seat = hall().seat(army.at);
-    const double hours = static_cast<double>(_time - army.rested) / kHour;
+    const double hours = static_cast<double>(_time - army.updatedUntil) / kHour;
     addHonour(army, rules()["Honour"]["Hour"].number() * seat.level * hours);
     if (person(army.rid) && week().isLinked(army.at)) {
       CampWarMember& member = _members.edit(army.rid);
-      const double stored = storedHours(member, army.rested);
+      const double stored = storedHours(member, army.updatedUntil);
       member.stored[seat.earnedItem] += seat.amount * techs(member).getSeatRate() * stored;
       for (const Value& good : rules()["SeatYield"].items())
         member.stored[good["id"].text()] += good["amount"].number() * seat.level * stored;
@@ -239,7 +239,7 @@ void CampWarHouse::sit(CampWarArmy& army, int place) {
   army.state = CampWarTeamState::kSeated;
   army.at = place;
   army.to = -1;
-  army.rested = _time;
+  army.updatedUntil = _time;
   changeWeek().sitting[army.key()] = place;
   noteChange(place);
 }
@@ -270,7 +270,7 @@ void CampWarHouse::sendBeatenHome(CampWarArmy& army) {
   army.state = CampWarTeamState::kRecovers;
   army.at = hall().homeOf(army.camp);
   army.to = -1;
-  army.start = army.rested = _time;
+  army.start = army.updatedUntil = _time;
   army.end = _time + rules()["RestMinutes"].integer() * 60'000;
 }
 
@@ -358,12 +358,12 @@ Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double healthTaken) {
   const SeatTeam* kept = _teams.find(army.key());
   Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
   const double attributeFactor = army.camp ? this->attributeFactor(army.camp) : 1;
-  double titled = 1;
+  double titleFactor = 1;
   if (army.camp) {
     const std::vector<std::string>& titles = camp(army.camp).titles;
     if (const auto title = std::ranges::find(titles, army.rid); title != titles.end()) {
       const std::string id = "GBC_Title" + std::to_string(title - titles.begin() + 1);
-      titled += _server.world().config().constant("GB_Titles")[id]["Param"].at(0).number() / 100;
+      titleFactor += _server.world().config().constant("GB_Titles")[id]["Param"].at(0).number() / 100;
     }
   }
   Value formation = Value::list();
@@ -372,7 +372,7 @@ Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double healthTaken) {
     const double left = (army.heroes.empty() ? army.left("all") : army.left(fighter["id"].text())) * (1 - healthTaken);
     if (left <= 0) continue;
     for (const std::string_view name : {"atk", "def", "hpMax"})
-      fighter.set(name, floorFixed(fighter[name].number() * attributeFactor * (name == "atk" ? titled : 1)));
+      fighter.set(name, floorFixed(fighter[name].number() * attributeFactor * (name == "atk" ? titleFactor : 1)));
     fighter.set("hp", std::max(1.0, floorFixed(fighter["hpMax"].number() * left)));
     formation.push(Value::map({{"pos", entry["pos"]}, {"fighter", fighter}}));
   }

@@ -93,7 +93,7 @@ void SeatNeighbours::draft() {
       army.combat = nearest->first;
       army.hero = _server.world().config().row<PlayerHeadRow>(one.head).heroBelong;
       army.at = _war.hall().homeOf(camp);
-      army.rested = _war.time();
+      army.updatedUntil = _war.time();
       free.erase(nearest);
       own.neighbourArmies.push_back(army.key());
       _war.armies().edit(army.key()) = army;

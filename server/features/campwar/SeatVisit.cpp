@@ -90,13 +90,13 @@ int SeatVisit::fillArmy(int number, const std::map<std::string, std::string>& he
     army.number = number;
     army.camp = member().camp;
     army.at = home();
-    army.rested = war.time();
+    army.updatedUntil = war.time();
   }
   war.healAndPay(army);
   if (army.state != CampWarTeamState::kHome) return protocol::campwar::kChanged;
   dismiss(army);
   CampWarMember& member = changeMember();
-  army.rested = war.time();
+  army.updatedUntil = war.time();
   army.heroes = heroes;
   for (const auto& [position, hero] : heroes)
     if (const auto hurt = member.fighters.find(hero); hurt != member.fighters.end()) {

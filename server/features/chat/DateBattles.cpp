@@ -109,7 +109,7 @@ int DateBattles::cancel(PlayerData& player, std::int64_t id) {
 
 void DateBattles::pay(PlayerData& player, bool won) {
   const std::int64_t left = player.at("player.dateBattle.times").integer();
-  // Without any tries left there is no reward.
+  // A player who has fought all duels of the day gets no reward any more.
   if (left <= 0) return;
   player.set("player.dateBattle.times", left - 1);
   const std::int64_t row = player.at("player.dateBattle.maxTimes").integer() - left + 1;

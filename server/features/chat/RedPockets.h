@@ -11,8 +11,7 @@
 namespace qel {
 
 /// Red pockets: gifts of gold in the chat. A few players may open one, each once, and luck decides how much each finds.
-/// What is left after a day goes back to
-/// the sender.
+/// What is left after a day goes back to the sender.
 class RedPockets {
  public:
   explicit RedPockets(Server& server) : _server(server) {}

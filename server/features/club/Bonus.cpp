@@ -18,8 +18,8 @@ namespace {
 
 TaskBook bookAt(const std::string& path) { return {"ActivityClubTask", path + "taskList."}; }
 
-/// Members who have done a deed in the activity's week, and how often: real players before neighbours, each with the
-/// most helpful first. For a week that is over only the club's sum is known. Stars are those that the members have now.
+/// Members who have done a deed in the activity's week, and how often: real players before neighbours, and in both
+/// groups who has done most first. For a week that is over, only the sum of all members is known. `deed` is a ClubDeed.
 std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const std::string& deed,
                                         std::int64_t startTime) {
   // Role ids, and how often each has done it.
@@ -44,7 +44,7 @@ std::vector<ClubContribution> helpersOf(Server& server, const Club& club, const 
   return helpers;
 }
 
-/// Adds up the last helpers in one entry without a name, so that the list is short and its sum still right.
+/// Shortens a long list of contributions: the last ones are added up in one entry without a name.
 void showOthersAsOne(std::vector<ClubContribution>& helpers) {
   for (; helpers.size() > ClubBonusActivity::kMostShown; helpers.pop_back()) {
     ClubContribution& others = helpers[ClubBonusActivity::kMostShown - 1];
@@ -52,7 +52,8 @@ void showOthersAsOne(std::vector<ClubContribution>& helpers) {
   }
 }
 
-void look(Server& server, PlayerData& player, const std::string& path, const ActivityRow& row) {
+/// Updates the player's tasks of Club Week by what the members of his club have done.
+void updateTasks(Server& server, PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto club = server.get<Clubs>().of(player);
   const std::int64_t startTime = player.at(path + "timeStamp.openTs").integer();
   const TaskBook book = bookAt(path);
@@ -64,7 +65,7 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
     };
     if (!before.empty() && statusOf(book.path + before) == ActivityTaskStatus::kUnfinish) continue;
     book.begin(player, id.text());
-    // A task that is done doesn't change any more.
+    // The progress of a completed task doesn't change any more.
     if (statusOf(own) != ActivityTaskStatus::kUnfinish) continue;
 
     const Value& condition = task["Condition"].at(0);
@@ -81,7 +82,7 @@ void look(Server& server, PlayerData& player, const std::string& path, const Act
   }
 }
 
-/// Takes the rewards of all tasks that are done.
+/// Gives the player the rewards of all completed tasks that he has not taken yet.
 Answer claimAll(PlayerData& player, const TaskBook& book, const ActivityRow& row) {
   Value rewards = Value::list();
   for (const Value& id : row.activityConfig["tasks"].items())
@@ -95,7 +96,7 @@ Answer claimAll(PlayerData& player, const TaskBook& book, const ActivityRow& row
 
 void clubBonus(Server& server) {
   const auto lookAgain = [&server](PlayerData& player, const std::string& path, const ActivityRow& row) {
-    look(server, player, path, row);
+    updateTasks(server, player, path, row);
   };
   const auto settle = [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row) {
     lookAgain(player, path, row);

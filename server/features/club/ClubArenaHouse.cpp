@@ -36,9 +36,9 @@ constexpr const char* kContests = "derby.";
 constexpr const char* kSeenReports = "derby.";
 // The player's secret with the number of the week that kPart belongs to.
 constexpr const char* kUpdatedWeek = "derbyWeek";
-/// The server's secret that says whom the last weeks have paid.
+/// The server's secret that says who has got the rewards for places in the last weeks.
 constexpr const char* kPaidWeeks = "derby.paidWeeks";
-/// The server's secret with the last weeks as they were left, see comeBackTo.
+/// The server's secret with the data of the last weeks, see comeBackTo.
 constexpr const char* kLeftWeeks = "derby.leftWeeks";
 constexpr const char* kPunish = "Club_PowPunish";
 constexpr int kBestLeague = 1;
@@ -83,7 +83,7 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
   server.onEveryRequest([this](PlayerData& player) { updatePlayer(player); });
   every(server, "club.derby", 600, 0, [this](std::int64_t) { bringUpToDate(); });
   server.onPoll([this] {
-    // Rankings rest once the week is decided.
+    // Once the week is decided, the neighbours fight no more.
     if (stored().decided) return;
     for (const auto& [key, contest] : _contests) contest->poll(std::chrono::microseconds(200));
   });
@@ -149,8 +149,8 @@ void ClubArenaHouse::bringUpToDate() {
   if (!isOver && stored().decided) _weeks.edit(kStored).decided = false;
 }
 
-/// Ends the stored week: mails the prizes that nobody has taken, and empties the rankings. Keeps all of it for
-/// comeBackTo, since the week may have ended only because the clock was wrong.
+/// Mails the rewards that nobody has taken, and deletes the week's rankings. A copy of all data stays for comeBackTo,
+/// since the week may have ended only because the clock was wrong.
 void ClubArenaHouse::closeWeek() {
   Value fighters = Value::map(), rankings = Value::map();
   for (const std::string& rid : _fighters.ids()) {
@@ -213,7 +213,7 @@ void ClubArenaHouse::tellThemes() const {
   }
 }
 
-/// Mails the prizes for places in the themes. Those for the clubs' places are taken by request, see boxOf.
+/// Mails the rewards for places in the themes. Players take those for their clubs' places themselves, see boxOf.
 void ClubArenaHouse::decide() {
   std::map<std::string, std::vector<ClubArena::Club>> tables;
   for (const std::string& rid : _fighters.ids()) {
@@ -229,7 +229,7 @@ void ClubArenaHouse::decide() {
                  reward);
     std::vector<ClubArena::Club>& clubs = tables[std::to_string(league)];
     if (clubs.empty()) clubs = clubRanking(league);
-    // A player whose club has closed since comes after all other clubs.
+    // A club that was closed in the meantime has the place after all others.
     fighter.clubRank = static_cast<int>(clubs.size()) + 1;
     for (const ClubArena::Club& one : clubs)
       if (one.clubId == fighter.club) fighter.clubRank = one.rank;
@@ -260,7 +260,8 @@ void ClubArenaHouse::updatePlayer(PlayerData& player) {
     if (value)
       player.set(kPart + field, value);
     else if (player.at(kPart + field).present())
-      // Only what is there, because removing counts as a change to store, and this runs at every request.
+      // Not when the field is already absent, because removing counts as a change to store, and this runs at every
+      // request.
       player.remove(kPart + field);
   };
   tell(".clubRank", fighter ? fighter->clubRank : 0);
@@ -268,7 +269,6 @@ void ClubArenaHouse::updatePlayer(PlayerData& player) {
   tell(".league", leagueOf(clubOf(player.roleId())));
 }
 
-/// Does it for everybody who is online. The others follow with their next request.
 void ClubArenaHouse::updateEverybody() {
   _server.forEverybody([this](PlayerData& player) { updatePlayer(player); });
 }
@@ -291,7 +291,7 @@ std::string ClubArenaHouse::clubOf(std::string_view roleId) const {
   if (const ClubArenaFighter* fighter = _fighters.find(roleId)) return fighter->club;
   const auto& clubs = _server.get<Clubs>();
   const auto left = stored().left.find(std::string(roleId));
-  // A club that has closed since binds only players who have fought for it.
+  // If the club that the player has left was closed, he may fight for his present one.
   return left == stored().left.end() || clubs.nameOf(left->second).empty() ? clubs.clubOf(roleId) : left->second;
 }
 
@@ -319,8 +319,8 @@ Contest& ClubArenaHouse::contest(int league, const std::string& theme) {
                       league](std::string_view rid) { return leagueOf(_server.get<Clubs>().clubOf(rid)) == league; },
           .team = team(false),
           .defence = team(true),
-          // Members of one club don't fight each other, since they would only swap places, unless theirs is alone in
-          // its league.
+          // Members of one club aren't rivals, since they would only swap places. But when their club is alone in its
+          // league, there is nobody else.
           .neverOffers =
               [this, league](std::string_view person, std::string_view rival) {
                 return clubOf(person) == clubOf(rival) && clubsOf(league).size() > 1;
@@ -369,7 +369,7 @@ std::vector<ClubArena::Club> ClubArenaHouse::clubRanking(int league) {
   const auto& clubs = _server.get<Clubs>();
   std::map<std::string, std::int64_t> scores;
   for (const std::string& id : clubsOf(league))
-    // Clubs that have closed since Monday are left out.
+    // Clubs that were closed since Monday are left out.
     if (!clubs.nameOf(id).empty()) scores[id] = 0;
   std::map<std::string, bool> seen;
   for (const std::string& theme : themesOf(stored().number)) {
@@ -395,7 +395,7 @@ std::vector<std::pair<std::int64_t, std::string>> ClubArenaHouse::rankedClubs() 
   std::vector<std::pair<std::int64_t, std::string>> clubs;
   for (const int league : leagues)
     for (const ClubArena::Club& one : clubRanking(league))
-      // Clubs that have closed since the week was decided are left out.
+      // Clubs that were closed since the week was decided are left out.
       if (!_server.get<Clubs>().nameOf(one.clubId).empty()) clubs.emplace_back(one.score, one.clubId);
   std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });
   return clubs;

@@ -23,14 +23,16 @@ namespace qel {
 
 /// The latest week of the club arena, which all clubs share.
 struct ClubArenaWeek {
+  // The number of the week, see clubWeekOf.
   std::int64_t number = 0;
+  // The fights are over, and the rewards for places were given.
   bool decided = false;
-  // By club id; 1 is the league of the strongest clubs.
+  // The leagues of all clubs that take part, by club id; 1 is the league of the strongest clubs.
   std::map<std::string, int> leagues;
-  // The club that a player has left since Monday, by role id; of several the first one.
+  // Ids of the clubs that players have left since Monday, by role id. For a player who has left several, the first one.
   std::map<std::string, std::string> left;
-  // Final tables, by league in which real players have fought. Stored once the week is decided, because clubs still
-  // lose and win members on Sunday, but keep their places.
+  // The final rankings of clubs, by league. Only leagues in which real players have fought have one. They are stored
+  // when the week is decided, because clubs still lose and win members on Sunday, but keep their places.
   std::map<std::string, std::vector<ClubArena::Club>> clubRankings;
   template <class F>
   void fields(F& f) {
@@ -42,19 +44,19 @@ struct ClubArenaWeek {
 struct ClubArenaFighter {
   // The club that the player fights for until Monday, even after leaving it.
   std::string club;
-  // How many steps of the score have had their prizes taken.
+  // For how many score steps the player has taken the rewards.
   int steps = 0;
-  // The prize of the club's place was taken, too.
+  // The player has taken the reward for the club's place.
   bool extra = false;
-  // Both are 0 until the week is decided.
+  // The club's place and the player's own score in the decided week; both 0 before.
   int clubRank = 0;
   std::int64_t score = 0;
   FIELDS(club, steps, extra, clubRank, score)
 };
 
-/// The club arena, called Derby. Clubs of similar strength form leagues and fight from Monday to Saturday by the rules
-/// of the week's three themes. In each league every theme has a ranking of its own, and the members' places there bring
-/// their club points. The week is decided when Sunday begins.
+/// The club arena, called Derby on the screen. Clubs of similar strength form leagues and fight from Monday to Saturday
+/// by the rules of the week's three themes. In each league every theme has its own ranking of players, whose places
+/// there bring their clubs points. The week is decided when Sunday begins.
 class ClubArenaHouse {
  public:
   explicit ClubArenaHouse(Server& server);
@@ -63,10 +65,11 @@ class ClubArenaHouse {
 
   /// The player's place in a theme's ranking; 0 for none.
   int placeOf(const std::string& roleId, const std::string& theme);
-  /// 0 while the player's club fights, or the ResultCode to refuse fights with.
+  /// 0 while the player can fight for a club, or the ResultCode to refuse fights with.
   int whyNot(const PlayerData& player) const;
-  /// Fights that everybody has each day without buying any.
+  /// How many fights everybody has each day without buying any.
   std::int64_t timesOfADay() const;
+  /// How many fights the player has left today.
   std::int64_t timesLeft(const PlayerData& player) const;
 
  private:
@@ -80,12 +83,14 @@ class ClubArenaHouse {
   /// Splits a report's id, such as "3.17", into the theme of the fight and the id within that theme.
   static std::pair<std::string, std::string> reportOf(std::string_view id);
 
-  /// The present week. It begins on Monday at 05:00.
+  /// A week of the club arena. It begins on Monday at 05:00.
   struct Week {
     // `number` counts weeks, the others are server seconds.
     std::int64_t number = 0, begins = 0, decided = 0, ends = 0;
   };
+  /// The present week by the server's clock.
   Week week() const;
+  /// The week that was last stored. It may be an earlier one until bringUpToDate runs.
   const ClubArenaWeek& stored() const;
   /// The week's row of "ClubArenaSeason". The rows take turns.
   RowOf<"ClubArenaSeason"> seasonOf(std::int64_t week) const;
@@ -93,54 +98,62 @@ class ClubArenaHouse {
   bool isTheme(const std::string& theme) const;
   /// Ids of the week's themes, which are rows of "ClubArenaTheme".
   std::vector<std::string> themesOf(std::int64_t week) const;
-  /// Begins a new week, or decides the present one, when it is time.
+  /// Begins a new week, or decides the present one, if it is time for that.
   void bringUpToDate();
+  /// Ends the stored week, and mails the rewards that nobody has taken.
   void closeWeek();
   /// Restores a week that ended only because the clock was wrong. False when there is none with this number.
   bool comeBackTo(std::int64_t number);
   void begin(std::int64_t number);
   void tellThemes() const;
+  /// Ends the week's fights: fixes the clubs' places, and mails the rewards for places in the themes.
   void decide();
-  /// Updates the player's own data to the state of the week.
+  /// Writes the state of the week into the player's own data.
   void updatePlayer(PlayerData& player);
+  /// Does the same for all players who are online. The others are updated at their next request.
   void updateEverybody();
-
-  /// The club's league in this week; 0 for none.
+  /// The club's league in this week; 0 when the club takes no part.
   int leagueOf(std::string_view clubId) const;
+  /// The ids of all clubs of a league.
   std::vector<std::string> clubsOf(int league) const;
-  /// The club that somebody fights for in this week: the one already fought for, else the first one left since Monday,
-  /// else the present one.
+  /// Id of the club for which a player fights in this week: the one for which he has already fought, else the first one
+  /// that he has left since Monday, else his present one.
   std::string clubOf(std::string_view roleId) const;
+  /// The ranking of players in a theme of this league.
   Contest& contest(int league, const std::string& theme);
 
-  /// Fighters for the guessing game: the best of the strongest league, in another theme each day.
+  /// Fighters for the guessing game: the best players of the strongest league, in another theme each day.
   GuessBoard::Scene::Card chooseGuessFighters();
 
   /// The player's result in each theme, the best first.
   std::vector<ClubArenaResult> resultsOf(std::string_view roleId, int league);
+  /// The player's points in all themes together.
   std::int64_t sumOf(std::string_view roleId, int league);
+  /// The clubs of a league with their points, the best first.
   std::vector<ClubArena::Club> clubRanking(int league);
   /// Scores and ids of the clubs in all leagues that have real players, the best first.
   std::vector<std::pair<std::int64_t, std::string>> rankedClubs();
 
-  /// What a fighter can take: prizes for steps of the score, and for the club's place.
+  /// The rewards that a player can take, for score steps and for his club's place.
   struct Box {
+    // Rows of "Reward".
     std::vector<std::string> rewards;
-    // Steps that the score has reached, or whose prizes were taken before.
+    // How many score steps the player has reached. At least as many as he has already taken rewards for.
     int steps = 0;
   };
   Box boxOf(const std::string& rid);
 
+  /// 0 for a player who may use the club arena, or the ResultCode to refuse all its requests with.
   int whyNoEntry(PlayerData& player);
-  /// Enters the player at the end of each theme's ranking, if not there yet.
+  /// Puts the player at the end of each theme's ranking, unless he is already there.
   void takePart(PlayerData& player);
-  /// A ClubArena for the client. `otherRivals` is a theme whose rivals are chosen anew.
+  /// A ClubArena for the client. `otherRivals` is the theme in which the player gets other rivals; "" for none.
   Value describe(PlayerData& player, const std::string& otherRivals = {});
   /// One of the week's themes, without its rivals.
   ClubArenaThemeRecord describeTheme(const PlayerData& player, const std::string& theme, int league);
   std::vector<ClubArenaThemeRecord::Rival> rivalsOf(PlayerData& player, const std::string& theme, int league,
                                                     bool others);
-  /// What the player's score would gain by beating the highest rival who is more likely beaten than not; 0 for none.
+  /// Points that the player would gain by beating the highest rival whom he is likely to beat; 0 for none.
   int gainOf(const std::string& rid, const ClubArenaThemeRecord& theme, int league);
   void handleRequests();
   AnswerTo<protocol::club::ClubArenaFought> fight(PlayerData& player, const protocol::club::ClubArenaRival& asked);
@@ -153,9 +166,9 @@ class ClubArenaHouse {
 
   Server& _server;
   ClubArenaTeams& _teams;
-  // The present week alone.
+  // Only the present week, under one id.
   Kept<ClubArenaWeek> _weeks;
-  // By role id
+  // Players who have fought in this week, by role id.
   Kept<ClubArenaFighter> _fighters;
   // Rankings by league and theme, such as "1.3".
   std::map<std::string, std::unique_ptr<Contest>> _contests;

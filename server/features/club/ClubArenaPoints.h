@@ -17,11 +17,11 @@ struct ClubArenaResult {
   double weight = 0;
 };
 
-/// The score of a place in a theme; 0 for nowhere.
+/// The score that a place in a theme's ranking brings; 0 for place 0, which means none.
 int clubArenaScore(World& world, int place);
 /// Sorts results, the best first, and gives each its weight. `weights` is the season's "ScoreWeight".
 std::vector<ClubArenaResult> weighClubArena(const Value& weights, std::vector<ClubArenaResult> results);
-/// What a player's results bring the club together.
+/// The points that a player's weighted results bring him and his club.
 std::int64_t sumOfClubArena(const std::vector<ClubArenaResult>& results);
 
 }  // namespace qel

@@ -1,4 +1,4 @@
-// The requests of the club arena.
+// How ClubArenaHouse answers the requests of the club arena.
 #include "server/features/club/ClubArenaHouse.h"
 
 #include <algorithm>
@@ -71,7 +71,7 @@ Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRival
   if (const auto club = _server.get<Clubs>().read(id))
     for (const auto& [rid, member] : club->members) arena.members += town.canUse(rid, kFunction);
   if (!league) {
-    // Players of clubs that don't take part see the week's themes, too.
+    // Players whose club takes no part see the week's themes, too.
     for (const std::string& theme : themesOf(week.number)) arena.themes.push_back({.id = theme});
     return writeFields(arena);
   }
@@ -160,7 +160,7 @@ AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubAr
 
 ClubArenaHouse::Box ClubArenaHouse::boxOf(const std::string& rid) {
   const ClubArenaFighter* fighter = _fighters.find(rid);
-  // Who has not fought has earned nothing.
+  // Players who have not fought get no rewards.
   if (!fighter) return {};
   const bool decided = stored().decided;
   const Value &season = storedSeason(), &needed = season["StageNeedScore"], &prize = season["StageTimeReward"].at(0);
@@ -193,7 +193,7 @@ AnswerTo<ClubArenaBox> ClubArenaHouse::takeBox(PlayerData& player) {
 }
 
 AnswerTo<ClubArenaNow> ClubArenaHouse::buyTimes(PlayerData& player) {
-  // While the player can't fight, a bought fight would be lost.
+  // A fight that is bought while the player can't fight would be lost.
   if (const int code = whyNot(player)) return code;
   const int bought = player.at(kBought).asInt();
   const Value& price = priceOfClubArenaTry(_server.world(), bought);

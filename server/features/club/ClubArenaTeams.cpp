@@ -20,7 +20,8 @@ namespace {
 
 std::string teamPath(const std::string& theme) { return "player.playerClubArena.teams." + theme; }
 
-/// Of the heroes that a player has chosen, those that the theme allows, as many as have room.
+/// The heroes whom a player has chosen for a theme, without those whom it doesn't allow, and without those for whom the
+/// team has no place.
 std::vector<std::string> heroesOf(World& world, const std::string& theme, const Value& chosen) {
   const ClubArenaThemeRow& row = world.config().row<ClubArenaThemeRow>(theme);
   const BattleMatrixRow& layout = world.config().row<BattleMatrixRow>(row.battleMatrix);
@@ -40,10 +41,10 @@ Value ClubArenaTeams::teamOf(std::string_view roleId, const std::string& theme, 
   const ClubArenaThemeRow& row = _server.world().config().row<ClubArenaThemeRow>(theme);
   const BattleMatrixRow& layout = _server.world().config().row<BattleMatrixRow>(row.battleMatrix);
   PlayerData* person = Neighbours::isNeighbour(roleId) ? nullptr : _server.player(roleId);
-  const auto paper =
+  const auto neighbourWorld =
       person ? nullptr : _server.get<Neighbours>().worldOf(roleId, layout.places() + layout.substitution);
-  if (!person && !paper) return {};
-  World& world = person ? person->world() : *paper;
+  if (!person && !neighbourWorld) return {};
+  World& world = person ? person->world() : *neighbourWorld;
   const std::vector<std::string> chosen =
       person ? heroesOf(world, theme, person->at(teamPath(theme))) : std::vector<std::string>();
   Team team = clubArenaTeam(world, row, chosen);

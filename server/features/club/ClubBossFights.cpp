@@ -27,12 +27,12 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 const std::string kTriesLeft = ClubBossHouse::kInfo + ".challengeTimes.value";
-// Fights that players have begun. Each keeps {club}: the id of the club that it counts for.
+// Fights that players have begun. Each also stores {club}: the id of the club for which it counts.
 const OpenFight kFight("clubGiant");
 // The server's secret with all open fights: {role id: server seconds when it began}.
 constexpr const char* kOpenFights = "clubFights";
-// The player's secret about the last fight that ended without the player: {battle: its seed, left: 1 if it had no
-// result}.
+// The player's secret about the last fight that the server has ended: {battle: the fight's seed, left: 1 if it doesn't
+// count, else 0}.
 constexpr const char* kExpired = "club.expired";
 constexpr std::int64_t kFightTime = 30 * 60;
 
@@ -138,7 +138,7 @@ ClubBossFight ClubBossFights::countBattle(PlayerData& player, Club& club, Battle
   ++club.week[ClubDeed::kFight][player.roleId()];
   _bosses.hit(club, player.roleId(), dealt);
   _server.get<Clubs>().keep(club);
-  // From now on the team may fight this boss by itself.
+  // From now on the player's team may fight this boss by itself.
   player.set(ClubBossHouse::kInfo + ".fought." + fight["stageId"].text(), true);
   const Value& rewards = player.world().config().constant("ClubBoss_Rewards");
   return {.damage = floorFixed(damage),
@@ -158,7 +158,7 @@ bool ClubBossFights::isBossGone(PlayerData& player, const Club& club, const Valu
 
 AnswerTo<ClubBossFight> ClubBossFights::quickFight(PlayerData& player, Club& club, const std::string& point) {
   if (!player.at(ClubBossHouse::kInfo + ".fought." + point).present()) return codes::kConditionMissing;
-  // The open fight counts among the tries that the player sees, so it is given back and fought anew.
+  // The player sees an interrupted fight as one that he has left, so it is given back and fought anew.
   if (canGoOn(player, club)) {
     kFight.leave(player);
     _server.secret(kOpenFights).erase(player.roleId());

@@ -21,7 +21,7 @@ void ClubBossHealth::setHealth(ClubBossRecord& boss, double damage, double neigh
 double ClubBossHealth::neighboursDamage(ClubBossRecord& boss, std::int64_t now, std::int64_t awake) const {
   constexpr double kDay = TimeUtil::kDaySeconds, kAwake = kDay - TimeUtil::kResetSeconds;
   const double passed = static_cast<double>(awake) / (_rules["NeighboursDays"].number(1) * kAwake);
-  // After some days neighbours help more and more, because the strongest players may have left or stay away.
+  // After some days neighbours deal more and more damage, because the strongest players may have left or stay away.
   const double waited = static_cast<double>(now - boss.since) / kDay - _rules["PatienceDays"].number();
   const double helped = std::clamp(waited / _rules["HelpDays"].number(1), 0.0, 1.0);
   const double left = std::ceil((boss.hpMax - boss.neighboursShare) * (1 - helped));
@@ -29,7 +29,7 @@ double ClubBossHealth::neighboursDamage(ClubBossRecord& boss, std::int64_t now, 
                               helped > 0 ? boss.hp - left : 0.0);
   const double least = std::ceil(boss.hpMax * _rules["LastBlow"].number());
   if (boss.lastBlowSince == 0 && passed >= 1 && boss.hp - due <= least) boss.lastBlowSince = now;
-  // When no real player deals the last blow within some hours, a neighbour does.
+  // When no real player defeats the boss within some hours, a neighbour does.
   const bool open = boss.neighboursShare > 0 && boss.lastBlowSince != 0 &&
                     now - boss.lastBlowSince >= 3600 * _rules["LastBlowHours"].integer();
   return std::max(open ? boss.hp : std::min(due, boss.hp - least), 0.0);

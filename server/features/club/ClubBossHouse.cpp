@@ -63,7 +63,7 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
     club.boss = {};
   });
   clubs.onJoined([this](PlayerData& player, Club& club) {
-    // Before, too, because bringUpToDate may end the round, which mails all rewards that are not marked as taken.
+    // Also before bringUpToDate, which may end the round: that mails all rewards that are not marked as taken.
     markRewardsTaken(player, club);
     bringUpToDate(club);
     markRewardsTaken(player, club);
@@ -111,7 +111,7 @@ double ClubBossHouse::combatOfPeople(const Club& club) const {
   return combat;
 }
 
-/// The boss's health is what active players deal in some days, and what neighbours add.
+/// The new boss has as much health as active players deal in some days, and more for the neighbours.
 void ClubBossHouse::bringBoss(Club& club, const std::string& point) {
   ClubBossRecord& boss = club.boss;
   boss.point = point;
@@ -141,7 +141,8 @@ void ClubBossHouse::hit(Club& club, const std::string& rid, double damage) {
     defeat(club, rid);
   else
     _server.get<ClubBossRace>().storeProgress(club, hitters(club, point));
-  // Neighbours deal a little at almost every request, so members hear of it only at each quarter.
+  // Neighbours deal a little damage at almost every request. So members get a push about it only when another quarter
+  // of the health is gone.
   if (!rid.empty() || quarters != before) _server.get<Clubs>().tell(club, kPushBossPoint, told, rid);
 }
 
@@ -150,7 +151,7 @@ void ClubBossHouse::defeat(Club& club, const std::string& last) {
   ClubBossRecord& boss = club.boss;
   const std::string point = boss.point;
   boss.defeated[point] = {_server.world().get<TimeUtil>().now(), boss.hpMax, boss.neighboursDealt, boss.damage};
-  // Who dealt the last blow. If neighbours did, the most loyal of them is named.
+  // The member who is named as the one who has defeated the boss. If neighbours did, it is the most loyal of them.
   std::string hero = last;
   for (const auto& [rid, member] : club.members)
     if (last.empty() && Neighbours::isNeighbour(rid) &&
@@ -236,7 +237,7 @@ bool ClubBossHouse::comesToday(const Club& club, const std::string& rid) const {
 std::map<std::string, int> ClubBossHouse::cameToday(const Club& club) const {
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now(), since = std::max(time.dayBegins(now), club.boss.roundSince);
-  // The boss sleeps from midnight to 05:00.
+  // Nobody can fight the boss from midnight to 05:00.
   constexpr double kAwake = TimeUtil::kDaySeconds - TimeUtil::kResetSeconds;
   const double passed = static_cast<double>(now - since) / kAwake;
   std::map<std::string, int> came = club.boss.cameToday;

@@ -22,14 +22,16 @@ namespace {
 using protocol::chat::ChatRoomType;
 using protocol::club::kFullBossHealth;
 
-/// {club: {point, since, pct, level, top: [{rid, damage}]}}: how far people's clubs are.
+/// The server's secret with the progress of all clubs that have real players: {club: {point, since, pct, level,
+/// top: [{rid, damage}]}}.
 constexpr const char* kProgress = "clubGiants";
-/// The server's secret with this month's fallen bosses: {month, points: {point: {club: server seconds}}}.
+/// The server's secret with the bosses that were defeated in this month: {month, points: {point: {club: server
+/// seconds}}}.
 constexpr const char* kDefeats = "clubPassed";
-// How many of those who hit hardest are shown for each club.
+// How many players are shown for each club: those who have dealt most damage.
 constexpr std::size_t kTop = 3;
 
-/// Counts months since year 0, so that the same month of next year is another one.
+/// The number of months since year 0.
 int monthOf(const DateTime& date) { return date.year * 12 + date.month; }
 
 int livelyClubs(Server& server) { return server.world().config().constant("Club_Neighbours")["Lively"].asInt(1); }
@@ -42,7 +44,7 @@ double ClubBossRace::daysFor(double lot) const {
 }
 
 void ClubBossRace::findRival(Club& club) {
-  // Rivals' leaders are fewer levels apart than this.
+  // The levels of the two clubs' leaders must differ by less than this.
   constexpr std::int64_t kAlike = 12;
   const int level = _server.get<Neighbours>().level(club.leader());
   ClubBossRecord& boss = club.boss;
@@ -62,7 +64,7 @@ void ClubBossRace::findRival(Club& club) {
       boss.rival = id;
       least = apart;
     }
-  // Else the lively clubs of the town take turns, except those with real players, which may have another boss.
+  // When no club with real players fits, the lively clubs of the town take turns as rivals.
   const auto& town = _server.get<Neighbours>();
   const int racing = livelyClubs(_server);
   for (int i = 0; i < racing && boss.rival.empty(); ++i) {
@@ -129,7 +131,8 @@ void ClubBossRace::endRace(Club& club) {
   if (felled["month"].integer() != month) felled = Value::map({{"month", month}, {"points", Value::map()}});
   Value& clubs = felled.edit("points").edit(point);
   if (!clubs.contains(club.id)) clubs.set(club.id, time.now());
-  // A rival of the town is noted already, with the time when it will fell the boss, so that whoFelled fits the race.
+  // For a rival of the town, the time when it will have defeated the boss is stored now, so that whoDefeated agrees
+  // with the race.
   const std::string& rival = club.boss.rival;
   if (!rival.empty() && !std::as_const(_server).secret(kProgress).contains(rival) && !clubs.contains(rival))
     clubs.set(rival, club.boss.since + townClubNeeds(club.boss));
@@ -144,7 +147,7 @@ std::vector<std::pair<std::int64_t, std::string>> ClubBossRace::whoDefeated(cons
     for (const auto& [id, when] : known["points"][point].members())
       if (when.integer() <= time.now() && !_server.get<Clubs>().nameOf(id).empty())
         felled.emplace_back(when.integer(), id);
-  // The town's clubs begin with the month, and each has a pace of its own.
+  // Clubs of the town begin their first boss with the month, and each needs another number of days.
   DateTime first = today;
   first.day = 1;
   first.hour = 5;

@@ -1,4 +1,4 @@
-// Requests about the club boss: its health, who hits hardest, rewards and likes.
+// Requests about the club boss: his health, rankings, rewards and likes.
 #include <algorithm>
 
 #include "config/ConfigReader.h"
@@ -19,7 +19,7 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-// Damage, role id
+// Players by the damage that they have dealt to a boss: {damage, role id}.
 using Order = std::vector<std::pair<double, std::string>>;
 
 const std::string kLikes = ClubBossHouse::kInfo + ".likeTimes", kLiked = ClubBossHouse::kInfo + ".likedIds";
@@ -115,7 +115,7 @@ BossDamageRanking pointInfo(Server& server, PlayerData& player, const Club& club
 BossDefeatRanking defeatRanking(Server& server, PlayerData&, const Club& club, const PointPage& asked) {
   auto& clubs = server.get<Clubs>();
   auto felled = server.get<ClubBossRace>().whoDefeated(asked.pointId);
-  // whoFelled only estimates when clubs of the town fell a boss. A rival that is still racing has not felled it yet.
+  // For clubs of the town, whoDefeated has only estimates. A rival that is still racing has not defeated the boss yet.
   if (asked.pointId == club.boss.point && server.get<ClubBossRace>().rivalHpPct(club.boss) > 0)
     std::erase_if(felled, [&](const auto& one) { return one.second == club.boss.rival; });
   const auto row = [&](std::size_t place) {
@@ -133,7 +133,7 @@ BossDefeatRanking defeatRanking(Server& server, PlayerData&, const Club& club, c
   return ranking;
 }
 
-/// Only those who came are listed, so that nobody is blamed for staying away.
+/// The members who have fought the boss today. Those who have not aren't listed, so that nobody is blamed.
 BossAttendance attendance(Server& server, PlayerData&, const Club& club) {
   BossAttendance came;
   for (const auto& [rid, fights] : server.get<ClubBossHouse>().cameToday(club)) {

@@ -24,9 +24,10 @@ void closeWeek(Club& club, std::int64_t week) {
   if (club.weeksBefore.size() > kWeeksRemembered) club.weeksBefore.erase(club.weeksBefore.begin());
 }
 
-/// Adds the neighbours' gifts of a day to the point that the leader recommends, else in turn to the clubhouse and the
-/// cheapest other point. They fill at most half of the daily limit, so that real players' gifts count. Returns the exp.
-std::int64_t takeNeighboursGifts(Server& server, Club& club, ClubTechnologyList& points, std::int64_t day) {
+/// Adds the neighbours' donations of a day to the technology point that the leader recommends, else in turn to the
+/// clubhouse and to the cheapest other point. They fill at most half of the daily limit, so that real players'
+/// donations count. Returns the exp that they have added.
+std::int64_t addNeighboursDonations(Server& server, Club& club, ClubTechnologyList& points, std::int64_t day) {
   const auto& town = server.get<Neighbours>();
   // In whole days, so that the result doesn't depend on the hour when it is worked out.
   const auto age = static_cast<double>(std::max<std::int64_t>(day - townFounded(server), 0));
@@ -75,10 +76,10 @@ std::vector<std::string> passDays(Server& server, Club& club) {
   // Days before the town began don't count, though club.day may be one when the clock was wrong.
   for (std::int64_t day = std::max(club.day + 1, townFounded(server)); day <= today; ++day) {
     if (const std::int64_t last = std::exchange(week, clubWeekOf(day)); last != week) closeWeek(club, last);
-    club.expToday = takeNeighboursGifts(server, club, points, day);
+    club.expToday = addNeighboursDonations(server, club, points, day);
     idleDays = club.expToday == 0 ? idleDays + 1 : 0;
-    // Neighbours' gifts only get fewer. After two days without any, one for each of the points that take turns, none
-    // will follow. So the days between are skipped, up to the weeks that are still remembered.
+    // Neighbours donate less from day to day. After two days without a donation, one for each of the points that take
+    // turns, none will follow. So the days between are skipped, up to the weeks that are still remembered.
     constexpr std::int64_t kRemembered = 7 * (kWeeksRemembered + 1);
     if (idleDays >= 2) day = std::max(day, today - kRemembered);
   }

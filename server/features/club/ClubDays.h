@@ -9,13 +9,13 @@ namespace qel {
 struct Club;
 class Server;
 
-/// Brings a club from the last day it was used to today: adds the neighbours' gifts, resets daily counts, begins a new
-/// week. Returns the ids of the technology points that have reached a new level.
+/// Brings a club from the game day on which it was last read to today: adds the neighbours' donations, resets daily
+/// counts, and begins a new week on Mondays. Returns the ids of the technology points that have reached a new level.
 std::vector<std::string> passDays(Server& server, Club& club);
 
-/// The present game day.
+/// The number of the present game day.
 std::int64_t clubToday(Server& server);
-/// The first game day of the town.
+/// The number of the game day on which the server's town of neighbours began.
 std::int64_t townFounded(Server& server);
 
 }  // namespace qel

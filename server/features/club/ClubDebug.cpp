@@ -22,7 +22,7 @@ std::int64_t countIn(const Value& values, const char* name) {
   return std::clamp<std::int64_t>(values[name].integer(), 0, kMost);
 }
 
-/// Neighbours who are free to join a club: as many as `count` says, from the number `uid` on.
+/// Neighbours who may change clubs: as many as `count` says, beginning with the neighbour whose number is `uid`.
 std::vector<std::string> freeNeighbours(Server& server, const Value& values) {
   std::vector<std::string> found;
   for (auto number = static_cast<int>(std::max<std::int64_t>(countIn(values, "uid"), 1)); number <= Neighbours::kTown;
@@ -63,7 +63,7 @@ static void clubBossDebug(Server& server) {
     const std::vector<std::string> all = points();
     const auto place = static_cast<std::size_t>(
         std::clamp<std::int64_t>(values["count"].integer(1), 1, static_cast<std::int64_t>(all.size())));
-    // All bosses before this one have fallen, and none after it.
+    // Now all bosses before this one count as defeated, and none after it.
     club.boss.defeated.clear();
     for (std::size_t i = 0; i + 1 < place; ++i) club.boss.defeated[all[i]].time = server.world().get<TimeUtil>().now();
     bosses.bringBoss(club, all[place - 1]);

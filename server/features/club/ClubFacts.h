@@ -12,13 +12,13 @@ class ClubTechnologyList;
 struct Club;
 class Server;
 
-// What follows from a club's record, and from who its members are today.
+// Functions that compute something from a club's record and from its members' present state.
 
 /// The club's technology points with their levels.
 ClubTechnologyList technologyOf(Server& server, const Club& club);
 int memberLimit(Server& server, const Club& club);
 int countPeople(const Club& club);
-/// True when real players have all places. Neighbours don't count, since they make room.
+/// Whether real players have all places of the club. Neighbours don't count, since they make room.
 bool isFull(Server& server, const Club& club);
 /// The level that half of the members have reached.
 int usualLevel(Server& server, const Club& club);

@@ -19,14 +19,15 @@ namespace qel {
 
 ClubFinder::ClubFinder(Server& server) : _server(server), _clubs(server.get<Clubs>()), _town(server.get<TownClubs>()) {}
 
-/// Days since a real player came; 0 when that was lately.
+/// Days since a member who is a real player was last online; 0 when that was only some days ago.
 std::int64_t ClubFinder::daysAway(const ClubCard& club) const {
   const std::int64_t days = _clubs.today() - club.seen;
   return days <= _server.world().config().constant("Club_Away")["Seen"].integer() ? 0 : days;
 }
 
 std::vector<std::string> ClubFinder::withRoom() const {
-  // {days since a real player came, minus the number of real players, id}: sorted like this, the liveliest come first.
+  // {days since a real player was online, minus the number of real players, club}: sorted like this, the liveliest
+  // clubs come first.
   std::vector<std::tuple<std::int64_t, int, std::string>> found;
   const Value cards = _clubs.cards();
   for (const auto& [id, card] : cards.members())
@@ -121,7 +122,7 @@ std::string ClubFinder::bestFor(const PlayerData& player) {
              static_cast<std::size_t>(countFighters(_server, _town.club(number))), _town.idOf(number));
   std::ranges::sort(found);
   for (const auto& [kind, lacks, apart, id] : found)
-    if (const auto club = _clubs.read(id); club && club->conditions.barFor(level, combat) == ClubDoorBar::kNone &&
+    if (const auto club = _clubs.read(id); club && club->conditions.obstacleFor(level, combat) == JoinObstacle::kNone &&
                                            !isFull(_server, *club) &&
                                            !_server.get<Friends>().doesEitherIgnore(player, club->leader()))
       return id;

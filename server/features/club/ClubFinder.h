@@ -20,16 +20,17 @@ class ClubFinder {
 
   /// Ids of the clubs with room for a real player, those that have real players first.
   std::vector<std::string> withRoom() const;
+  /// Ids of the clubs whose name contains this text.
   std::vector<std::string> named(std::string_view part) const;
   /// True when another club has the name. `asker` is the id of the club that wants it; "" for a new one.
   bool isNameTaken(std::string_view name, std::string_view asker) const;
-  /// Renames clubs that only neighbours are left in, so that a club of real players can have the name. Such a club
-  /// isn't closed, since those who fought for it in this week still have prizes to come.
+  /// Renames clubs with this name in which only neighbours are left, so that a club of real players can have the name.
+  /// Such a club isn't closed, since players who have fought for it in this week still get rewards.
   void freeName(std::string_view name);
   /// Id of the club that suits a new member best; "" for none.
   std::string bestFor(const PlayerData& player);
-  /// Combat and id of each club where at least `members` members may fight in the club arena. Combat is that of the ten
-  /// strongest of them, for clubs with real players as of this morning.
+  /// Combat and id of each club in which at least `members` members may fight in the club arena. The combat is the sum
+  /// of the ten strongest of them. For clubs with real players it was computed at the beginning of the game day.
   std::vector<std::pair<double, std::string>> strengths(std::size_t members) const;
 
  private:

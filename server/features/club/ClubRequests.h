@@ -17,8 +17,8 @@
 
 namespace qel {
 
-// Handlers take the server, the player, for members also their club, and the request's parameters if they need them.
-
+// The handlers of these functions take (Server&, PlayerData&), with handleMember also the player's Club&, and at the
+// end the request's parameters if they need them.
 /// Handles a request that players without a club may make, too.
 template <class Params, class Reply>
 void handleAnybody(Server& server, const Ask<Params, Reply>& ask, auto handler,
@@ -42,7 +42,8 @@ void handleMember(Server& server, const Ask<Params, Reply>& ask, auto handler,
   server.handle(ask, answer, owner);
 }
 
-/// The rows that a page asks for, at most 20, each with its rank. `rowAt` gets the place in the list, from 0.
+/// The rows of a list that a page asks for, at most 20, each with its rank. `size` is the length of the whole list, and
+/// `rowAt` makes the row for a place in the list, from 0.
 template <class Page, class RowAt>
 auto clubPage(const Page& page, std::size_t size, const RowAt& rowAt) {
   constexpr int kMost = 20;
@@ -60,14 +61,15 @@ auto clubPage(const Page& page, std::size_t size, const RowAt& rowAt) {
   return rows;
 }
 
-/// A ranking of clubs; rows show the leader and the emblem. `clubs` returns scores and club ids, the best first.
+/// A ranking of clubs. Its rows show the clubs' leaders and emblems. `clubs` returns scores and club ids, the best
+/// first.
 Ranks::Order rankingOf(Server& server, std::function<std::vector<std::pair<std::int64_t, std::string>>()> clubs);
 
-// The parts of a club, each with its own requests.
+// Each of these functions registers the requests of one part of clubs.
 void clubJoining(Server& server);
 void clubMembers(Server& server);
 void clubDonations(Server& server);
-/// True until the player has tapped the kettle today.
+/// Whether the player can still take today's gift in the clubhouse.
 bool hasDailyGift(const PlayerData& player);
 void clubTrunk(Server& server);
 void clubTraining(Server& server);

@@ -27,14 +27,15 @@ using protocol::chat::MessageType;
 namespace {
 
 constexpr const char* kIndex = TownClubs::kIndex;
-// The player's secret with the id of the club that was left last.
+// The player's secret with the id of the club that he has left last.
 constexpr const char* kLeft = "club.left";
 constexpr std::size_t kLogLines = 50;
 constexpr std::int64_t kHour = 3600, kWeek = 7 * TimeUtil::kDaySeconds;
 
 bool isNeighbour(std::string_view roleId) { return Neighbours::isNeighbour(roleId); }
 
-/// A number of days from "Club_Away", such as "Quiet": after so many a player no longer counts as active.
+/// A number of days from "Club_Away". "Quiet", for example, is how long a player can stay away and still count as
+/// active.
 int daysOf(Server& server, const char* what) { return server.world().config().constant("Club_Away")[what].asInt(); }
 int neighboursRule(Server& server, const char* what) {
   return server.world().config().constant("Club_Neighbours")[what].asInt();
@@ -73,7 +74,8 @@ std::string Clubs::clubOf(std::string_view roleId) const {
   return neighbour && town.roleId(neighbour->number()) == roleId ? _town.idOf(town.clubOf(*neighbour)) : std::string();
 }
 
-/// Reads the card, because every list of players asks for names of clubs and none should be worked out for that.
+/// Takes the name from the club's card. Every list of players needs names of clubs, and reading whole clubs would take
+/// too long.
 std::string Clubs::nameOf(std::string_view clubId) const {
   if (const Value* card = cards().find(clubId)) return (*card)["name"].text();
   const int number = _town.numberOf(clubId);
@@ -145,7 +147,7 @@ void Clubs::beginClubDay(Club& club) {
     note(club, "Club_News_Tech", Value::map({{"tech", grown.getName()}, {"level", grown.getLevel()}}));
   }
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  // Times later than now come from a day when the clock was wrong. Nothing may wait for them.
+  // Times later than now come from a day when the clock was wrong. Nothing may wait until then.
   if (club.recruitTime > now) club.recruitTime = 0;
   for (std::int64_t* time : {&club.boss.since, &club.boss.lastBlowSince, &club.boss.roundSince})
     *time = std::min(*time, now);
@@ -224,14 +226,14 @@ void Clubs::beginDay(PlayerData& player) {
 }
 
 /// Replaces a leader who stays away, by an active real player if there is one, else by a neighbour, because somebody
-/// has to answer those who want to join.
+/// has to answer applicants.
 bool Clubs::replaceAbsentLeader(Club& club) {
   const auto& town = _server.get<Neighbours>();
   const std::string leader = club.leader();
   if (isNeighbour(leader) || (!leader.empty() && town.daysMissed(leader) < daysOf(_server, "LosesKey"))) return false;
   const std::string next = nextLeaderOf(club, leader);
   if (next.empty()) return false;
-  // An heir who stays away, too, would be no better leader.
+  // A real player who stays away, too, would be no better leader.
   if (!leader.empty() && !isNeighbour(next) && town.daysAway(next) >= daysOf(_server, "Quiet")) return false;
   if (!leader.empty())
     sendMail(_server, leader, "Mail_Club_Lent",
@@ -240,7 +242,7 @@ bool Clubs::replaceAbsentLeader(Club& club) {
   return true;
 }
 
-// --- coming and going
+// --- joining and leaving
 
 int Clubs::join(PlayerData& player, Club& club) {
   if (!clubOf(player).empty()) return kHasClub;
@@ -265,7 +267,7 @@ int Clubs::join(PlayerData& player, Club& club) {
   ClubCard card = *cardOf(club.id);
   card.seen = today();
   keepCard(club.id, card);
-  // The other clubs that the player has asked need not answer any more.
+  // The player's applications to other clubs are void now.
   for (const auto& [id, since] : asked.members())
     if (auto other = id == club.id ? std::nullopt : read(id); other && other->applicants.erase(player.roleId()))
       keep(*other);
@@ -279,7 +281,7 @@ void Clubs::makeRoom(Club& club) {
     if (isNeighbour(rid) && member.position != ClubPosition::kProprieter &&
         (least.empty() || town.neighbour(rid)->daysOfZeal() < town.neighbour(least)->daysOfZeal()))
       least = rid;
-  // The only neighbour left is the leader.
+  // The only neighbour in the club is its leader, so another member becomes the leader first.
   if (least.empty()) {
     least = club.leader();
     makeLeader(nextLeaderOf(club, least), club);
@@ -299,7 +301,8 @@ void Clubs::greet(Club& club, const PlayerData& player) {
       Value::map({{"type", static_cast<int>(MessageType::kPlayer)}, {"sender", club.leader()}, {"content", words}}));
 }
 
-/// False for a player who has joined and left too often in this hour, so that the log has room for other news.
+/// Whether joining or leaving of this player is written into the log. False once he has done so too often in this hour,
+/// so that the log has room for other events.
 bool Clubs::mayBeNews(PlayerData& player) const {
   // Times in an hour
   constexpr std::int64_t kMost = 6;
@@ -335,7 +338,7 @@ bool Clubs::isInvited(const PlayerData& player, std::string_view clubId) const {
 
 void Clubs::declineForToday(PlayerData& player, std::string_view clubId) const {
   const auto& time = _server.world().get<TimeUtil>();
-  // An invitation holds for a week, so it is dated back to end with this game day.
+  // An invitation ends after a week, so its date is changed to make it end with this game day.
   if (isInvited(player, clubId))
     player.secret(kInvitations).set(clubId, time.dayBegins(time.now() + TimeUtil::kDaySeconds) - kWeek);
 }
@@ -356,7 +359,7 @@ void Clubs::leave(PlayerData& player, Club& club) {
   push(club, kPushPlayerChange, {.left = {{rid}}});
   keep(club);
   if (!isNeighbour(club.leader())) return;
-  // Neighbours who lead let everybody in, also those who have asked before.
+  // Neighbours who lead accept everybody, also players who have applied before.
   for (const auto& [one, since] : std::map(club.applicants))
     if (PlayerData* applicant = isNeighbour(one) ? nullptr : _server.player(one);
         applicant && hasApplied(*applicant, club))
@@ -384,7 +387,7 @@ void Clubs::disband(Club& club) {
       leave(*person, club);
       person->push(kPushClubChange, Value::map());
     }
-  // If there were real players, the last one to leave has closed the club already.
+  // With real players in it, the club was already closed when the last one left.
   if (people.empty() && club.members.empty()) close(club);
 }
 
@@ -411,7 +414,7 @@ void Clubs::makeLeader(const std::string& rid, Club& club) {
   const std::string before = club.leader();
   Positions told{{{rid, static_cast<int>(ClubPosition::kProprieter)}}};
   if (!before.empty()) {
-    // Done first, because it may free a helper's place for the leader before.
+    // If the new leader was an elite member, this makes room for the old one among them. So it comes first.
     club.members[rid].position = ClubPosition::kMember;
     const bool room = club.count(ClubPosition::kElite) < technologyOf(_server, club).getEliteLimit();
     club.members[before].position = room ? ClubPosition::kElite : ClubPosition::kMember;
@@ -419,7 +422,7 @@ void Clubs::makeLeader(const std::string& rid, Club& club) {
   }
   club.members[rid].position = ClubPosition::kProprieter;
   club.leadCandidates.clear();
-  // Neighbours who lead let everybody in, whatever the leader before has demanded.
+  // Neighbours who lead accept everybody, whatever conditions the old leader has set.
   if (isNeighbour(rid)) club.conditions = {};
   const auto& town = _server.get<Neighbours>();
   note(club, "Club_News_Lead", Value::map({{"name", town.resident(rid).name}}));
@@ -447,13 +450,13 @@ int Clubs::askToLead(PlayerData& player, Club& club) {
   const bool alone = std::ranges::none_of(club.members, [&](const auto& other) {
     return !isNeighbour(other.first) && other.first != player.roleId() && mayLead(other.second);
   });
-  // With nobody else who could ask, the player need not wait for others.
+  // When no other member may ask to lead, the player becomes the leader at once.
   if (alone) makeLeader(player.roleId(), club);
   keep(club);
   return 0;
 }
 
-/// An hour after the first request to lead, the longest member among those who have asked becomes the leader.
+/// An hour after the first member has asked to lead, the one who has been a member for longest becomes the leader.
 void Clubs::chooseWhoLeads(Club& club) {
   std::string longest;
   std::int64_t first = 0;
@@ -477,7 +480,7 @@ bool Clubs::isFree(std::string_view neighbour) const {
   const auto card = cardOf(home);
   if (!card || card->people > 0 || card->leader == neighbour) return false;
   const int number = _town.numberOf(home);
-  // Real players have founded this club and left it, so all its neighbours are free.
+  // Real players have founded this club and left it, so all its neighbours may move.
   if (!number) return true;
   const Club* kept = _kept.find(home);
   return number > neighboursRule(_server, "Lively") &&
@@ -498,8 +501,8 @@ void Clubs::addNeighbour(std::string_view neighbour, Club& club) {
   club.members[std::string(neighbour)] = {.joined = _server.world().get<TimeUtil>().now()};
 }
 
-/// Fills a club that real players have founded with neighbours, a few each day, the most active first. Those who have
-/// moved before come last, so that nobody who was sent away is back the next morning.
+/// Adds neighbours to a club that real players have founded, a few each day, the most active ones first. Those who have
+/// changed clubs before come last, so that nobody who was removed is back the next morning.
 void Clubs::addDailyNeighbours(Club& club) {
   const int all = static_cast<int>(club.members.size()), neighbours = all - countPeople(club);
   if (_town.numberOf(club.id) || neighbours == all) return;
@@ -508,7 +511,7 @@ void Clubs::addDailyNeighbours(Club& club) {
                           memberLimit(_server, club) - all});
   for (const bool moved : {false, true})
     for (int i = 0; i < town.clubs(); ++i) {
-      // The lively clubs come last: only the neighbours who have left them are free.
+      // The lively clubs come last, because only neighbours who have left them may move.
       const int number = (neighboursRule(_server, "Lively") + i) % town.clubs() + 1;
       for (const std::string& one : town.clubMembers(number)) {
         if (coming <= 0) return;
@@ -537,7 +540,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.proprieterHero = leader.model;
   info.auditCondition = club.conditions;
   info.playerCount = static_cast<int>(club.members.size());
-  info.paperCount = info.playerCount - countPeople(club);
+  info.neighbourCount = info.playerCount - countPeople(club);
   const auto& town = _server.get<Neighbours>();
   for (const auto& [member, about] : club.members) info.online += town.online(member);
   info.fighters = countFighters(_server, club);
@@ -545,7 +548,7 @@ Value Clubs::describe(const Club& club, std::string_view forWhom) const {
   info.memberLimit = points.getMemberLimit();
   info.eliteLimit = points.getEliteLimit();
   info.recruitTime = club.recruitTime;
-  // A point at its highest level needs no gifts any more.
+  // A point at its highest level needs no donations any more.
   if (const ClubTechPoint* asked = points.getPointById(club.recommend); asked && !asked->isTop())
     info.recommend = club.recommend;
   info.expToday = club.expToday;

@@ -1,4 +1,5 @@
-// Gifts to the club, and the kettle of the clubhouse, which brings a reward each day.
+// Requests about donations to a club's technology points, and about the daily gift that each member can take in the
+// clubhouse.
 #include <algorithm>
 
 #include "config/ConfigReader.h"
@@ -21,7 +22,7 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 constexpr const char* kDonationsLeft = "player.playerClub.donateCount.value";
-// The player's secret about the kettle: {day: when it was tapped last, row: days without a gap}.
+// The player's secret about the daily gift: {day: the game day when he last took it, row: on how many days in a row}.
 constexpr const char* kDailyGift = "club.egg";
 
 AnswerTo<DonationResult> donate(Server& server, PlayerData& player, Club& club, const Donation& asked) {
@@ -38,11 +39,11 @@ AnswerTo<DonationResult> donate(Server& server, PlayerData& player, Club& club, 
 
   const int left = player.world().get<PlayerClub>().getCurDonateCount();
   if (left < 1) return codes::kNoTimesLeft;
-  const int times = asked.times == 0 ? point->getGiftsNeeded(*way, left) : 1;
+  const int times = asked.times == 0 ? point->getDonationsNeeded(*way, left) : 1;
   if (const int code = spend(player, {{way->type, way->demand * times}})) return code;
   player.set(kDonationsLeft, left - times);
 
-  // The club takes exp only up to its daily limit, but the player is rewarded for the whole gift.
+  // The club takes exp only up to its daily limit, but the player is rewarded for the whole donation.
   const std::int64_t room = std::max<std::int64_t>(points.getDailyExpLimit() - club.expToday, 0);
   const std::int64_t worth = point->getExpOf(*way, times);
   const std::int64_t exp = std::min(worth, room);
@@ -56,7 +57,8 @@ AnswerTo<DonationResult> donate(Server& server, PlayerData& player, Club& club, 
     clubs.note(club, "Club_News_Tech", Value::map({{"tech", point->getName()}, {"level", point->getLevel()}}));
   clubs.keep(club);
   const Value now = clubs.describe(club, player.roleId());
-  // Only what a gift changes. Without it every member who is online would ask for the whole club anew.
+  // Members who are online get only the fields that a donation changes. If they got none, each of them would ask for
+  // the whole club.
   Value changed = Value::map();
   for (const char* part :
        {"clubId", "level", "memberLimit", "eliteLimit", "recommend", "expToday", "expLimit", "techs"})
@@ -90,8 +92,9 @@ Donors donorsOf(Server& server, PlayerData&, const Club& club, const OfPoint& as
   return givers;
 }
 
-// --- the kettle whistles once a day for whoever taps it, and loudest on the third day in a row
+// --- the daily gift
 
+/// Gives the reward at place `which`, from 0, of "Club_EggRewards": the daily gift, or the other one on the third day.
 Value giveDailyReward(PlayerData& player, std::size_t which) {
   return give(player, player.world().config().constant("Club_EggRewards").at(which)["reward"].view());
 }

@@ -1,4 +1,4 @@
-// Joining a club: search, questions to join, answers and invitations.
+// Requests for joining a club: the list of clubs, applications, answers to applicants, and invitations.
 #include <algorithm>
 
 #include "common/Utf8.h"
@@ -34,7 +34,7 @@ std::int64_t now(Server& server) { return server.world().get<TimeUtil>().now(); 
 bool mayAnswerApplicants(const Club& club, const PlayerData& player) {
   return club.positionOf(player.roleId()) <= ClubPosition::kElite;
 }
-/// Parameters of a chat line that opens the club when tapped.
+/// Parameters of a chat message that opens the club when it is tapped.
 Value linkTo(const Club& club) {
   return Value::map({{"club", club.name}, {"link", "view://ClubView&viewType=push&clubId=" + club.id}});
 }
@@ -54,7 +54,8 @@ void forgetApplication(PlayerData& player, std::string_view clubId) {
     player.secret(Clubs::kApplications).erase(clubId);
 }
 
-/// Neighbours join at once, real players get an invitation. 0, or the ResultCode to refuse with.
+/// Invites somebody to the club. Neighbours join at once, real players get an invitation. Returns 0, or the ResultCode
+/// to refuse with.
 int invite(Server& server, PlayerData& player, Club& club, const std::string& rid) {
   auto& clubs = server.get<Clubs>();
   if (isFull(server, club)) return kClubFull;
@@ -94,9 +95,10 @@ AnswerTo<ClubNow> apply(Server& server, PlayerData& player, const OfClub& asked)
   if (clubs.isInvited(player, club->id)) return enter(server, player, *club);
   if (server.get<Friends>().isIgnoredBy(player, club->leader())) return kMayNotJoin;
   const double combat = server.get<Neighbours>().combat(player.roleId());
-  if (club->conditions.barFor(player.at("player.level").integer(), combat) != ClubDoorBar::kNone) return kMayNotJoin;
+  if (club->conditions.obstacleFor(player.at("player.level").integer(), combat) != JoinObstacle::kNone)
+    return kMayNotJoin;
   if (isFull(server, *club)) return kClubFull;
-  // Neighbours who lead let everybody in.
+  // Neighbours who lead accept everybody.
   if (club->conditions.type == ClubAuditType::kFreeOpen || Neighbours::isNeighbour(club->leader()))
     return enter(server, player, *club);
   clubs.forgetOldApplications(player);
@@ -120,7 +122,7 @@ int withdrawApplication(Server& server, PlayerData& player, const OfClub& asked)
   return 0;
 }
 
-/// The clubs that the player has asked. Those that were closed since are dropped.
+/// The clubs to which the player has applied. Applications to clubs that were closed since are deleted.
 Rows applications(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   Rows rows;
@@ -149,7 +151,7 @@ Rows search(Server& server, PlayerData& player, const ClubSearch& asked) {
   std::vector<std::string> found = name.empty() ? finder.withRoom() : finder.named(name);
   const std::string best = name.empty() ? finder.bestFor(player) : std::string();
   std::ranges::stable_partition(found, [&](const std::string& id) { return id == best; });
-  // Clubs that have invited the player come first, then those that the player has asked, then the best one to join.
+  // Clubs that have invited the player come first, then those to which he has applied, then the best one to join.
   const Value& open = std::as_const(player).secret(Clubs::kApplications);
   const auto after = std::stable_partition(found.begin(), found.end(),
                                            [&](const std::string& id) { return clubs.isInvited(player, id); });
@@ -175,7 +177,7 @@ int declineInvitation(Server& server, PlayerData& player, const OfClub& asked) {
   return 0;
 }
 
-// --- for the leader and the helpers
+// --- for the leader and the elite members
 
 AnswerTo<Rows> applicants(Server& server, PlayerData& player, const Club& club, const Page& asked) {
   if (!mayAnswerApplicants(club, player)) return kNotAllowed;
@@ -203,7 +205,7 @@ AnswerTo<AcceptedApplicant> acceptApplicant(Server& server, PlayerData& player, 
   }
   PlayerData* applicant = waits ? server.player(rid) : nullptr;
   if (!applicant || !clubs.hasApplied(*applicant, club)) {
-    // The applicant has taken the question back or found another club, or another helper has answered before.
+    // The applicant has withdrawn the application or joined another club, or another member has already answered.
     if (club.applicants.erase(rid)) clubs.keep(club);
     return AcceptedApplicant{.gone = true, .club = clubs.describe(club, player.roleId())};
   }
@@ -227,7 +229,7 @@ AnswerTo<ClubNow> refuseApplicants(Server& server, PlayerData& player, Club& clu
   return clubs.now(club, player);
 }
 
-/// The highest conditions that a leader may set: what the strongest members have. With more, nobody could ever join.
+/// The highest conditions that the leader may set: the highest level and combat among the members.
 JoinTerms highestTerms(Server& server, const Club& club) {
   const auto& town = server.get<Neighbours>();
   int level = 0;
@@ -256,7 +258,7 @@ AnswerTo<ClubNow> setTerms(Server& server, PlayerData& player, Club& club, const
   return clubs.now(club, player);
 }
 
-/// A call for members in the chat of the town.
+/// Posts a call for members in the chat of the town.
 AnswerTo<RecruitSent> recruit(Server& server, PlayerData& player, Club& club) {
   auto& clubs = server.get<Clubs>();
   if (!mayAnswerApplicants(club, player)) return kNotAllowed;
@@ -270,7 +272,7 @@ AnswerTo<RecruitSent> recruit(Server& server, PlayerData& player, Club& club) {
   return RecruitSent{club.recruitTime};
 }
 
-/// Whom the club can invite: friends, real players without a club, then neighbours.
+/// A page of players whom the club can invite: friends, then other real players without a club, then neighbours.
 Rows playersToInvite(Server& server, PlayerData& player, const Club& club, const InviteSearch& asked) {
   auto& clubs = server.get<Clubs>();
   const auto& friends = server.get<Friends>();
@@ -283,7 +285,7 @@ Rows playersToInvite(Server& server, PlayerData& player, const Club& club, const
   std::erase_if(free, [&](const std::string& rid) {
     return !town.canUse(rid, kFunction) || town.staysAway(rid) || !isFree(rid);
   });
-  // One tap invites all who are shown, so nobody whom the player ignores is among them.
+  // One button invites all listed players, so nobody whom the player ignores may be among them.
   const auto isStranger = [&](const std::string& rid) {
     return !friends.areFriends(player, rid) && !friends.ignores(player, rid) && isFree(rid);
   };
@@ -306,7 +308,7 @@ Rows playersToInvite(Server& server, PlayerData& player, const Club& club, const
   return rows;
 }
 
-/// Invites all who can be invited. Refused only when that is nobody, since some may have been invited before.
+/// Invites several players. Refused only when none of them can be invited, since some may have been invited before.
 AnswerTo<ClubNow> inviteAll(Server& server, PlayerData& player, Club& club, const ManyPlayers& asked) {
   auto& clubs = server.get<Clubs>();
   const std::vector<std::string>& rids = asked.rids;

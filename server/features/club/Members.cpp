@@ -1,4 +1,4 @@
-// The members of a club: who they are, who leads and helps, who goes.
+// Requests about a club's members: their list, their positions, and leaving the club.
 #include <algorithm>
 #include <tuple>
 
@@ -21,7 +21,7 @@ AnswerTo<Rows> members(Server& server, PlayerData& player, const MemberPage& ask
   const auto& town = server.get<Neighbours>();
   const auto club = asked.clubId ? clubs.read(*asked.clubId) : clubs.of(player);
   if (!club) return kClubGone;
-  // {offline, neighbour, position, minus the gifts}: members who are online come first, then real players.
+  // {offline, neighbour, position, minus the donations}: members who are online come first, then real players.
   using Merits = std::tuple<bool, bool, int, int>;
   std::vector<std::pair<Merits, std::string>> order;
   for (const auto& [rid, member] : club->members)

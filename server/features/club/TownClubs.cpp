@@ -65,7 +65,8 @@ void TownClubs::build() {
   _day = -1;
 }
 
-/// Works out the club without the neighbours who have moved. The most loyal of the others get the leading positions.
+/// Computes the club without the neighbours who have moved. The most loyal of the others become leader and elite
+/// members.
 void TownClubs::assignPositions(TownClub& one) const {
   one.club = one.grown;
   one.card = {};

@@ -13,9 +13,9 @@ namespace qel {
 
 class Server;
 
-/// The clubs that existed before any player came. They follow from the town's seed and are worked out once a day,
-/// without neighbours who have moved to another club. Clubs stores those that real players have to do with.
-/// server.get<TownClubs>() is the only one.
+/// The clubs of the town: those that neighbours had before any real player came. They are not stored, but computed from
+/// the town's neighbours once a day. As soon as a real player has changed something in one of them, Clubs stores it as
+/// a record. server.get<TownClubs>() is the only one.
 class TownClubs {
  public:
   explicit TownClubs(Server& server) : _server(server) {}
@@ -29,7 +29,7 @@ class TownClubs {
   std::string nameOf(int number) const;
   /// The club as it is today.
   const Club& club(int number);
-  /// The club's card; its name is empty until somebody has filled the card in.
+  /// The club's card, which the caller may fill in. Its name is "" until then.
   ClubCard& card(int number);
 
   /// Notes that a neighbour has moved to another club; "" for none.
@@ -50,7 +50,7 @@ class TownClubs {
     Club club;
     ClubCard card;
   };
-  /// The club as it is today.
+  /// Computes the clubs anew if the day or the neighbours' clubs have changed, and returns one of them.
   TownClub& find(int number);
   void build();
   void assignPositions(TownClub& one) const;

@@ -1,4 +1,5 @@
-// Heroes train at the dummies of the clubhouse, and members speed that up by cheers.
+// Requests about training: heroes earn exp on training spots of the club, and members speed that up by cheering for
+// each other.
 #include <algorithm>
 #include <cmath>
 
@@ -24,7 +25,7 @@ const std::string kTraining = "player.playerClub.training";
 const std::string kSpots = kTraining + ".spots.";
 const std::string kTimesLeft = kTraining + ".times.value";
 
-/// After the table's last row, more cheers bring no more.
+/// The row of "ClubSpeedUp" for so many cheers. More cheers than the table has rows count like the last row.
 RowOf<"ClubSpeedUp"> rowOfCheers(ConfigReader& config, int cheers) {
   const auto rows = static_cast<int>(config.getKeysOfTable("ClubSpeedUp").size());
   return config.row<"ClubSpeedUp">(std::to_string(std::clamp(cheers, 1, std::max(rows, 1))));
@@ -33,16 +34,19 @@ RowOf<"ClubSpeedUp"> rowOfCheers(ConfigReader& config, int cheers) {
 /// Percent by which so many cheers speed up training.
 int speedOf(ConfigReader& config, int cheers) { return cheers > 0 ? rowOfCheers(config, cheers)["Speed"].asInt() : 0; }
 
-/// A hero who trains at a dummy. The exp isn't stored: it follows from the time and the club's speeds since then.
-struct DummySpot {
+/// A training spot with the hero on it. His exp isn't stored: it follows from the time and the club's speeds since he
+/// began.
+struct TrainingSpot {
+  // "" when the spot is free.
   std::string heroId;
-  // Server seconds
+  // Server seconds when the hero began to train.
   std::int64_t since = 0;
-  // Minutes of training that cheers have added.
+  // How many minutes of training cheers have added.
   double minutes = 0;
   FIELDS(heroId, since, minutes)
 };
 
+/// The training of a player's heroes in his club, with the cheers among its members.
 class Training {
  public:
   Training(Server& server, PlayerData& player, Club& club)
@@ -56,9 +60,9 @@ class Training {
     return static_cast<int>(_config.constant("Club_TrainSpot")["free"].integer() +
                             _player.at(kTraining + ".bought").integer());
   }
-  DummySpot spot(int place) const { return readFields<DummySpot>(_player.at(pathOf(place))); }
+  TrainingSpot spot(int place) const { return readFields<TrainingSpot>(_player.at(pathOf(place))); }
 
-  double minutes(const DummySpot& spot) const {
+  double minutes(const TrainingSpot& spot) const {
     double minutes = spot.minutes;
     std::int64_t from = spot.since;
     int percent = 0;
@@ -73,7 +77,7 @@ class Training {
     pass(_now);
     return std::min(minutes, 60 * _config.constant("Club_TrainHours").number());
   }
-  std::int64_t exp(const DummySpot& spot) const {
+  std::int64_t exp(const TrainingSpot& spot) const {
     const Hero* hero = _player.world().get<HeroList>().getHeroById(spot.heroId);
     if (!hero) return 0;
     return static_cast<std::int64_t>(_config.constant("Club_TrainExp").number() * hero->getLevel() * minutes(spot) /
@@ -82,11 +86,11 @@ class Training {
 
   void put(int place, const std::string& heroId) {
     take(place);
-    _player.set(pathOf(place), writeFields(DummySpot{heroId, _now, 0}));
+    _player.set(pathOf(place), writeFields(TrainingSpot{heroId, _now, 0}));
   }
-  /// Ends the training at a dummy. The hero who was there gets the exp.
+  /// Ends the training on a spot. The hero who was there gets the exp that he has earned.
   void take(int place) {
-    const DummySpot known = spot(place);
+    const TrainingSpot known = spot(place);
     if (known.heroId.empty()) return;
     const std::int64_t learnt = exp(known);
     _player.remove(pathOf(place));
@@ -94,7 +98,7 @@ class Training {
     const HeroGrowth growth(_player.world());
     if (hero && learnt > 0) develop::giveExp(_player, *hero, growth.afterExp(*hero, learnt, growth.levelLimit(false)));
   }
-  /// Price of the next place in diamonds; null when all are bought.
+  /// The price of the next training spot in diamonds; null when all are bought.
   const Value& price() const {
     return _config.constant("Club_TrainSpot")["cost"].at(static_cast<std::size_t>(bought()));
   }
@@ -104,14 +108,14 @@ class Training {
   }
   void addMinutes(double minutes) {
     for (int place = 1; place <= places(); ++place)
-      if (const DummySpot known = spot(place); !known.heroId.empty())
+      if (const TrainingSpot known = spot(place); !known.heroId.empty())
         _player.set(pathOf(place) + ".minutes", known.minutes + minutes);
   }
 
   TrainingNow describe() const {
     TrainingNow now;
     for (int place = 1; place <= places(); ++place) {
-      const DummySpot known = spot(place);
+      const TrainingSpot known = spot(place);
       now.spots.push_back({known.heroId, exp(known), known.heroId.empty() ? 0 : minutes(known)});
     }
     const Value& spots = _config.constant("Club_TrainSpot");
@@ -141,7 +145,8 @@ class Training {
     return found == _club.training.cheered.end() ||
            std::ranges::find(found->second, _player.roleId()) == found->second.end();
   }
-  /// Role id of the member with the fewest cheers, real players first; "" when the player has cheered for everybody.
+  /// Role id of the member for whom the fewest others have cheered today, real players first. "" when the player has
+  /// already cheered for everybody.
   std::string leastCheered() const {
     std::string best;
     std::pair<bool, std::size_t> least;
@@ -209,21 +214,22 @@ void beginDay(Server& server, Club& club) {
   training.speeds.push_back({morning, speedOf(config, training.cheers)});
 }
 
-/// Gives the player a share of the neighbours' cheers, as minutes of training.
+/// Gives the player's heroes minutes of training for his share of the neighbours' cheers.
 void addNeighboursCheers(Server& server, PlayerData& player) {
   auto& clubs = server.get<Clubs>();
   auto club = clubs.of(player);
   if (!club) return;
   const auto people =
       std::ranges::count_if(club->members, [](const auto& one) { return !Neighbours::isNeighbour(one.first); });
-  // The share is no more than so many cheers.
+  // The most cheers that such a share can have.
   constexpr int kMost = 6;
   const double share = std::min<double>(kMost, floorFixed(club->training.cheers / static_cast<double>(people)));
   Training(server, player, *club)
       .addMinutes(share * server.world().config().constant("Club_TrainBoostMinutes").number());
 }
 
-/// Heroes whose training began later than now, because the clock was wrong, begin now, or they would learn nothing.
+/// Corrects training that began later than now, because the clock was wrong: it begins now. Otherwise the hero would
+/// earn no exp until then.
 void correctWrongDates(PlayerData& player) {
   const std::int64_t now = player.world().get<TimeUtil>().now();
   const Value spots = player.at(kTraining)["spots"];
@@ -253,7 +259,7 @@ Rows memberBoard(Server& server, PlayerData& player, Club& club, const Page& ask
   return {.lb = clubPage(asked, order.size(), row)};
 }
 
-/// Cheers for the member `rid`, or, when that is "", for those with the fewest cheers.
+/// Cheers for the member `rid`, or when that is "", `times` times for the member with the fewest cheers.
 AnswerTo<Trained> cheerSome(Server& server, PlayerData& player, Club& club, const std::string& rid, int times) {
   Training training(server, player, club);
   if (training.timesLeft() < 1) return codes::kNoTimesLeft;

@@ -25,12 +25,12 @@ using namespace protocol::club;
 namespace codes = protocol::develop;
 
 const std::string kToday = "player.playerClub.playerTVInfo";
-// The server's secret with the orange beads that real players have found: [{time (ms), rid, itemId, amount}]
+// The server's secret with real players' finds of orange gems: [{time (ms), rid, itemId, amount}].
 constexpr const char* kFinds = "clubFinds";
-// The server's secret with real players' scores: {day, scores: {rid: score}}
+// The server's secret with real players' scores of today's gems: {day, scores: {rid: score}}.
 constexpr const char* kScores = "clubScores";
 constexpr std::size_t kMostFinds = 50;
-// Seconds between two finds of neighbours.
+// The least seconds between two finds of neighbours that are announced.
 constexpr std::int64_t kPause = 20;
 
 int orangeIn(const TolvekPack& pack) {
@@ -47,7 +47,7 @@ Trunk::Trunk(Server& server) : _server(server) {
                [this](Server&, PlayerData&, Club&, const Since& asked) { return findsSince(asked); });
   handleMember(server, kTolvekRank,
                [this](Server&, PlayerData& player, Club&, const Page& asked) { return rank(player, asked); });
-  // Whoever has left the club still gets what he has opened.
+  // Players who have left the club still get the rewards of the packs that they have opened.
   server.handle(kTolvekFinish, [this](PlayerData& player) { return finish(player); });
   server.onNewDay([this](PlayerData& player) { newDay(player); });
   server.get<Clubs>().onClubDay([this](Club& club) {
@@ -205,7 +205,7 @@ const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
   const Value &chances = config.constant("TolVek_GemChance"), &scores = config.constant("TolVek_RankScoreRule");
   const std::int64_t begin = _server.get<Clubs>().todayBegan();
   constexpr int kGems = 25;
-  // Neighbours open their packs from 08:00 to 22:00. In seconds, from 05:00 on.
+  // Neighbours open their packs from 08:00 to 22:00: kFrom counts seconds from 05:00, and kLong is how long that lasts.
   constexpr double kFrom = 3 * 3600, kLong = 14 * 3600;
   for (int number = 1; number <= Neighbours::kTown; ++number) {
     const std::string rid = town.roleId(number);

@@ -11,14 +11,15 @@
 
 namespace qel {
 
-/// Tolvek's Trunk: five packs a day for every member. A pack that is opened again keeps the better of its beads, and
-/// goods are paid once, when the day is finished.
+/// Tolvek's Trunk, from which every member of a club can open five packs of gems a day. A pack that is opened again
+/// keeps its better gems. The player gets the rewards of all packs at once, when he finishes the day.
 class Trunk {
  public:
   explicit Trunk(Server& server);
 
  private:
-  /// What the club's technology points add.
+  /// What the club's technology points add: `luck` and `better` as ClubTolvek takes them, club currency for each pack,
+  /// and how often packs can be opened again for free.
   struct Help {
     double luck = 0, better = 0;
     int ribbons = 0, free = 0;
@@ -32,18 +33,19 @@ class Trunk {
   void newDay(PlayerData& player);
   void store(PlayerData& player, const std::vector<TolvekPack>& packs);
 
-  /// What a neighbour finds today, in five packs like everybody.
+  /// The gems that a neighbour finds today, in five packs like everybody.
   struct Find {
     // Server seconds
     std::int64_t time = 0;
     std::string rid;
+    // The number of orange gems.
     int orange = 0;
     std::int64_t score = 0;
   };
   const std::vector<Find>& neighboursFinds();
-  /// Notes orange beads that the player has found, in the club's log and for announces().
+  /// Writes into the club's log that the player has found orange gems, and stores the find for findsSince.
   void tellFind(PlayerData& player, int orange);
-  /// Orange beads found since then, by real players and now and then by a neighbour.
+  /// Finds of orange gems since a time, by real players and now and then by a neighbour.
   protocol::club::Finds findsSince(const protocol::club::Since& asked);
   protocol::club::GemRanking rank(const PlayerData& player, const protocol::club::Page& asked);
   /// Scores of this game day, by role id.

@@ -180,7 +180,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   if (StringChecker(player.world()).checkString(message).result != StringCheckResult::Clean) return kBadWords;
   if (areFriends(player, other)) return kAlreadyFriends;
   if (branch(player, "friends").size() >= kMostFriends) return kFriendsFull;
-  if (ignores(player, other)) return kNotForFriends;
+  if (ignores(player, other)) return kIsIgnored;
   if (isListed(player, "applies", other)) return answer(player, other, true);
   // Accounts that have hardly played can't ask, since they would fill everybody's list.
   if (const int code = refuseLocked(player, "Chat_System")) return code;
@@ -199,7 +199,7 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   }
   PlayerData* person = _server.player(other);
   if (!person) return GS_BAD_REQUEST;
-  if (ignores(*person, player.roleId())) return kNotForFriends;
+  if (ignores(*person, player.roleId())) return kIsIgnored;
   // The same player can be asked only once a day.
   if (again) return player.because(kTooManyApplies, "Friend_AskedToday");
   if (branch(*person, "applies").size() >= kMostApplies && !makeRoom(*person, player)) return kOthersFull;
@@ -209,7 +209,8 @@ int Friends::apply(PlayerData& player, std::string_view other, std::string_view 
   return 0;
 }
 
-/// The first request of the player with the lowest level is dropped, so nobody can fill the list with new accounts.
+/// Drops the oldest of the requests that come from players of the lowest level, so nobody can fill the list with new
+/// accounts.
 bool Friends::makeRoom(PlayerData& player, const PlayerData& forWhom) {
   std::pair<std::int64_t, std::string> lowest{forWhom.at("player.level").integer() + 1, ""};
   for (const auto& [rid, application] : branch(player, "applies").members())

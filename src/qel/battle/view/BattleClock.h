@@ -14,7 +14,7 @@ class BattleClock {
  public:
   explicit BattleClock(BattleDirector& director) : _director(director), _tempo(std::make_shared<Tempo>()) {}
 
-  /// `seconds` are real ones. Answers how many milliseconds of the battle went by.
+  /// `seconds` is real time. Answers how many milliseconds of the battle went by.
   double advance(float seconds);
 
   void setSpeed(double speed) { _speed = speed; }

@@ -54,7 +54,7 @@ bool isBackInTime(const BattleModel& battle, const BattleRoleModel& role, const 
          (role.freeAt > 0 && role.freeAt + 2 * rules::kFrame < combo.barEnd + rules::kNetworkGrace);
 }
 
-/// Whether the fighter is free to play that card, or with an empty id its unique skill.
+/// What keeps the fighter busy, so that it can't play that card, or with an empty id its unique skill.
 WhyNot whyNotFree(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   std::string_view card) {
   const BattlePlayerModel::Combo& combo = player.combo;

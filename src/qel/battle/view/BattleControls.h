@@ -7,7 +7,7 @@
 namespace qel {
 
 enum class WhyNot : std::uint8_t {
-  // Nothing keeps the player from it.
+  // Nothing keeps the player from playing.
   Nothing,
   // The teams are still entering, or a new wave is.
   NotYet,
@@ -52,8 +52,8 @@ WhyNot whyNotOpen(const BattleModel& battle, const BattlePlayerModel& player);
 /// Whether it is the player's turn. After the own combo it stays so until the rival begins, or nothing is left to play.
 /// In turn-based battles it lasts as long as BattleModel::turn says.
 bool hasTurn(const BattleModel& battle, const BattlePlayerModel& player);
-/// Nothing: a fighter can play now. TooSoon: one can, as soon as its running skill is over. Played: nobody has anything
-/// left to play.
+/// Nothing: a fighter can play now. TooSoon: a fighter can, as soon as its running skill is over. Played: nobody has
+/// anything left to play.
 WhyNot whyNoMore(const BattleModel& battle, const BattlePlayerModel& player);
 /// Whether a card can be played now or in a moment.
 bool hasCardToPlay(const BattleModel& battle, const BattlePlayerModel& player);
@@ -62,12 +62,12 @@ double energyLeft(const BattleModel& battle, const BattlePlayerModel& player);
 /// Why the player's last combo had no further card: Dazed if those who have cards left can't play them, Nothing if a
 /// card could have been played.
 WhyNot whyNoCardFollowed(const BattleModel& battle, const BattlePlayerModel& player);
-/// In points. Some buffs make cards more expensive.
+/// What the card costs now, in points of energy. Some buffs make cards more expensive.
 int costNow(const BattleRoleModel& role, const BattleRoleModel::Card& card);
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card);
 WhyNot whyNotUnique(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role);
-/// Why a tap on a card can't be carried out, or with an empty `input.id` one on the portrait that plays the unique
+/// Why a tap on a card can't be carried out, or with an empty `input.id` a tap on the portrait that plays the unique
 /// skill.
 WhyNot whyNotPlay(const BattleModel& battle, const BattlePlayerModel& player, const BattleInput& input);
 WhyNot whyNotHero(const BattleModel& battle, const BattlePlayerModel& player);

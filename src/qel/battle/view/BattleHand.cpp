@@ -223,15 +223,15 @@ void BattleHand::explain(const std::string& role, const std::string& id) {
   const BattleRoleModel::Card* card = actor ? actor->card(id) : nullptr;
   // A record doesn't tell a fighter's unique skill before it is played.
   const Unit* unit = card || !_context.session ? nullptr : _context.session->simulator().battle().findUnit(role);
-  const SkillData* showpiece = unit ? unit->skill(SkillKind::Unique) : nullptr;
+  const SkillData* uniqueSkill = unit ? unit->skill(SkillKind::Unique) : nullptr;
   // For a fighter that can't play, its buffs are explained in place of the card, because they say why.
   const bool isStopped =
       actor && (actor->has(Status::Dazed) || actor->has(Status::Frozen) || (!card && actor->has(Status::Silent)));
-  if (isStopped || (!card && !showpiece)) return explain(role);
+  if (isStopped || (!card && !uniqueSkill)) return explain(role);
   if (!_skillInfo) _skillInfo = &addWidget<BattleSkillInfoWidget>(view());
   const RolePlusWidget& panel = *_op.panel(role);
   card ? _skillInfo->show(card->skill, card->level, panel.recipeOf(id))
-       : _skillInfo->show(showpiece->id, showpiece->level);
+       : _skillInfo->show(uniqueSkill->id, uniqueSkill->level);
   placeTip(_skillInfo->view(), panel.cardPlace(id), {0, 1});
 }
 

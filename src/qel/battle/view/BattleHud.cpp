@@ -269,7 +269,7 @@ void BattleHud::placeCombo() {
 
 std::vector<std::string> BattleHud::newRecipes() const {
   std::vector<std::string> recipes;
-  // "Cards for 3-2-1: Their strongest may turn Dizzy"
+  // Each line reads like "Cards for 3-2-1: Their strongest may turn Dizzy".
   for (const int recipe : _newRecipes) {
     const std::string name = text("Battle_Recipe_" + std::to_string(recipe));
     recipes.push_back(text("Battle_Recipe", Value::map({{"costs", costsOf(recipe)}, {"name", name}})));

@@ -62,7 +62,7 @@ class BattleHud : public BaseWidget {
   };
   void refresh(const BattleModel& battle, const BattlePlayerModel& player, const Moment& moment);
   /// Shows a recipe that the running combo has completed, on a strip beside the combo's count. Several are shown one
-  /// after another. `plays`: it is the player's combo, so a recipe that the player didn't know is shown as new.
+  /// after another. `isOwn`: it is the player's combo, so a recipe that the player didn't know is shown as new.
   void noteRecipe(int recipe, bool left, bool isOwn);
   /// Texts of the recipes that the player has found for the first time in this fight.
   std::vector<std::string> newRecipes() const;

@@ -116,7 +116,7 @@ struct BattleShow::Handlers {
     role.on(+[](OfRole& r, const InstantDeath& e) {
       if (e.deadly) r.role.flinch(1, true, true);
     });
-    // Ends the slow motion that began with a seemingly last hit.
+    // The hit wasn't the last one, because its victim is revived. So the slow motion ends.
     role.on(+[](OfRole& r, const Reviving&) {
       r.show._context.clock.slowDown({});
       r.show._context.ground.camera().release();
@@ -468,7 +468,7 @@ void BattleShow::announceBuff(BattleRoleObject& role, const std::vector<std::str
   if (word != key) numbers().showWord(role.middle(), word, Color::hex(look.harmful ? 0xFF9A7E : 0xA9D8FF));
 }
 
-/// A text in a random wording: that of the key itself, or of the key with "_2", "_3" and so on behind it. Without it
+/// A text in a random wording: that of the key itself, or of the key with "_2", "_3" and so on behind it. Otherwise
 /// the same fighters would shout the same in every fight.
 std::string BattleShow::wordingOf(const std::string& key) {
   const auto wording = [&key](int number) { return key + "_" + std::to_string(number); };
@@ -491,15 +491,15 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
     words = role.addSolidEffect(event.anim, event.loop, point, event.layer != "back").find("text");
   }
   if (!event.richText.empty()) {
-    const std::string cry = wordingOf(event.richText);
+    const std::string shout = wordingOf(event.richText);
     const float size = event.fontSize > 0 ? static_cast<float>(event.fontSize) : 20;
     if (words) {
       TextStyle style{.font = event.fontName == "TITLE_TTF_FONT" ? Font::Title : Font::Text, .size = size};
-      words->make<RichText>(cry, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
+      words->make<RichText>(shout, style).setAnchor({0.5f, 0.5f}).setPosition(0, 0);
     } else if (mayRepeat(role.id() + event.richText, kSameShout)) {
       // In front of the fighter's face, and at its home, not where it attacks.
       const Vec2 mouth{role.isLeft() ? 30.0f : -30.0f, role.height() * static_cast<float>(event.point.y)};
-      numbers().showShout(role.home() + mouth, cry, size);
+      numbers().showShout(role.home() + mouth, shout, size);
     }
   }
   playSoundAndShake(event);

@@ -27,8 +27,8 @@ HandCard::HandCard(Vec2 place, const RolePlusWidget::Context& context)
   _star->run(repeatForever(swell(0.6f)));
   _seal = &make<Sprite>(Pictures::icon("lock", 40));
   _seal->setPosition(kSize.width / 2, kSize.height / 2 - 4).setTouchable(false).setVisible(false);
-  _encore = &make<Sprite>(Pictures::icon("encore", 60));
-  _encore->setName("encore").setPosition(_seal->position()).setTouchable(false).setVisible(false);
+  _backSign = &make<Sprite>(Pictures::icon("encore", 60));
+  _backSign->setName("encore").setPosition(_seal->position()).setTouchable(false).setVisible(false);
 }
 
 void HandCard::deal(const BattleRoleModel::Card& card) {
@@ -38,9 +38,9 @@ void HandCard::deal(const BattleRoleModel::Card& card) {
   stopActions();
   setPosition(_place).setScale({0, 1});
   run(scaleTo(0.22f, 1).eased(Ease::outBack));
-  _encore->stopActions();
-  _encore->setVisible(card.isBroughtBack).setOpacity(255).setRotation(0);
-  if (card.isBroughtBack) _encore->run(sequence({rotateBy(0.6f, 360).eased(Ease::outBack), fadeOut(0.3f), hide()}));
+  _backSign->stopActions();
+  _backSign->setVisible(card.isBroughtBack).setOpacity(255).setRotation(0);
+  if (card.isBroughtBack) _backSign->run(sequence({rotateBy(0.6f, 360).eased(Ease::outBack), fadeOut(0.3f), hide()}));
   // The rest of a burst of taps isn't meant for a card that comes only now.
   protect();
 }

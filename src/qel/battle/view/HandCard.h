@@ -44,8 +44,8 @@ class HandCard : public SkillCardWidget {
   int _recipe = 0;
   // Shown while the card is sealed and can't be played.
   Sprite* _seal;
-  // Shown when a skill has just brought the card back.
-  Sprite* _encore;
+  // A sign on the card, shown when a skill has just brought the card back.
+  Sprite* _backSign;
   // The card costs more energy than there is.
   bool _isDear = false;
   // The card was tapped, and will be played by itself.

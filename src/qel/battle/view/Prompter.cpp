@@ -137,7 +137,7 @@ int Prompter::offerEndsIn() const {
   return isKnown(kHasHadOffer) ? static_cast<int>(std::ceil(std::max(kChoosing - _rests, 0.0))) : 0;
 }
 
-// --- what stands there
+// --- the text for a moment
 
 std::string Prompter::now(double seconds, const Moment& moment) {
   const bool isPaused = moment.stage == StageState::IsPaused;
@@ -175,13 +175,13 @@ std::string Prompter::now(double seconds, const Moment& moment) {
 Prompter::Sign Prompter::currentText(const Moment& moment) const {
   const bool plays = moment.isByHand(), begins = plays && isOwnTurn() && !own().combo.running;
   const bool hasCard = hasCardToPlay(battle(), own());
-  const Tap* kept = plays ? moment.firstDelayed : nullptr;
+  const Tap* delayed = plays ? moment.firstDelayed : nullptr;
   const BattleRoleModel* ready = plays && isOwnTurn() ? readyForUnique() : nullptr;
   // A running skill may still bring energy or a card.
   const bool mayFollow = hasCard || (moment.stage != StageState::IsRead && find(&BattleRoleModel::runningSkills));
   const bool isLast = ready && own().combo.running && !mayFollow;
-  const BattleRoleModel* breaker = whoInterrupts();
-  const bool interrupts = kept && breaker && whyNotPlay(battle(), own(), kept->input) == WhyNot::Nothing;
+  const BattleRoleModel* interrupter = whoInterrupts();
+  const bool interrupts = delayed && interrupter && whyNotPlay(battle(), own(), delayed->input) == WhyNot::Nothing;
   const struct {
     std::string_view key;
     bool holds;
@@ -193,8 +193,8 @@ Prompter::Sign Prompter::currentText(const Moment& moment) const {
       {"Battle_TapAgainToInterrupt", interrupts},
       {"Battle_TapToInterruptNow", plays && holdsOffer() && isKnown(kHasHadOffer)},
       {"Battle_TapToInterrupt", plays && holdsOffer()},
-      {"Battle_ComesNextTurn", kept && (isOverInOwnTurn(whyNotNow(battle())) || isOverInOwnTurn(_whyNotOpen))},
-      {"Battle_ComesAfterCards", kept && kept->input.id.empty() && hasCard},
+      {"Battle_ComesNextTurn", delayed && (isOverInOwnTurn(whyNotNow(battle())) || isOverInOwnTurn(_whyNotOpen))},
+      {"Battle_ComesAfterCards", delayed && delayed->input.id.empty() && hasCard},
       {"Battle_ReminderWaits", moment.isReminded && moment.stage == StageState::Waits},
       {"Battle_Reminder", moment.isReminded},
       {"Battle_AfterInterruption", plays && own().combo.running && hasCard && isInterruption()},
@@ -207,10 +207,10 @@ Prompter::Sign Prompter::currentText(const Moment& moment) const {
   };
   const auto sign = std::ranges::find_if(signs, [](const auto& each) { return each.holds; });
   if (sign == std::end(signs)) return {};
-  const BattleRoleModel* hero = kept ? battle().role(kept->input.actor) : ready;
-  if (interrupts) breaker = hero;
-  return {sign->key,
-          Value::map({{"name", hero ? text(hero->name) : ""}, {"num", breaker ? breaker->interruptCost / 1000 : 0}})};
+  const BattleRoleModel* hero = delayed ? battle().role(delayed->input.actor) : ready;
+  if (interrupts) interrupter = hero;
+  return {sign->key, Value::map({{"name", hero ? text(hero->name) : ""},
+                                 {"num", interrupter ? interrupter->interruptCost / 1000 : 0}})};
 }
 
 /// The fighter whose unique skill can be played now; null if there is none, or if a tap waits already. Newcomers tap it

@@ -12,8 +12,8 @@
 
 namespace qel {
 
-/// Decides what becomes of the player's taps on cards and on portraits, which play unique skills. What each state of a
-/// tap means says Tap::State; what ends it says next().
+/// Decides what becomes of the player's taps on cards and on portraits, which play unique skills. Tap::State says
+/// what each state of a tap means, next() says what ends it.
 ///
 /// Whatever looks playable is played after a tap: at once, or by itself a little later, and until then it stands out of
 /// the hand. Any other tap only gets a text that says why not. It is still played if the turn, the rage or the energy
@@ -88,8 +88,8 @@ class TapQueue {
   std::vector<Tap>& _taps = _context.battle.taps;
   // What the player took back last, and with which burst of taps. The rest of that burst is ignored.
   std::pair<std::string, int> _takenBack;
-  // Until then a second tap is impatience, and takes nothing back. In seconds of the clock, because the battle's time
-  // may stand still.
+  // Until this moment a second tap is impatience, and takes nothing back. In seconds of the clock, because the battle's
+  // time may stand still.
   double _hurriesUntil = 0;
   // Since when the rival's combo runs, in seconds of the clock; empty while none does.
   std::optional<double> _rivalPlaysSince;

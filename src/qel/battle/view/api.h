@@ -132,7 +132,8 @@ struct BattlePlay {
   std::shared_ptr<const BattleRecorder> records = {};
   /// Decides how far the session goes: in a live fight as far as the server has said. Without it the clock decides.
   std::function<std::unique_ptr<BattleDirector>(BattleSession&)> director = {};
-  /// Who stands on the left and plays; by default the first player.
+  /// Who stands on the left and plays; by default the player of this client, or the first one if that player isn't
+  /// there.
   std::string player = {};
   BattleOptions options = {};
 

@@ -17,7 +17,7 @@ namespace qel {
 /// The server has sent new data of the club arena.
 inline constexpr Event<> EVT_CLUBARENA_REFRESH{"EVT_CLUBARENA_REFRESH"};
 
-/// The club arena: its data and its requests.
+/// The club arena, called Derby on the screen: its data and its requests.
 class ClubArenaSystem : public AnyArena {
  public:
   explicit ClubArenaSystem(Client& client);
@@ -25,22 +25,24 @@ class ClubArenaSystem : public AnyArena {
   const ClubArena& getClubArena() const { return _arena; }
   RowOf<"ClubArenaSeason"> getSeasonConfig() const;
   const ClubArenaThemeRow& getThemeConfig(std::string_view themeId) const;
-  /// Somebody has attacked since the player last looked at the reports.
+  /// Somebody has attacked the player since he last opened the reports.
   bool hasNewBattleReport() const;
   bool hasRedPoint() const;
 
-  /// Whether the player fights for a club. True also when he has left it after a fight: that counts until Monday.
+  /// Whether the player fights for a club in this week. That may be one that he has left: he fights for it until
+  /// Monday.
   bool hasClub() const;
   /// Opens the club arena, or for a player without a club the clubs to join.
   void tryEnter();
-  /// Why the club takes no part in this week; "" when it does.
+  /// Tells the player why his club takes no part in this week's fights; "" when it takes part.
   std::string getWhyNot() const;
   void requestGetMainInfo(Done done = {});
   /// Asks for other rivals in a theme.
   void requestRivals(const std::string& themeId);
   void requestFight(const std::string& themeId, const ClubArenaThemeRecord::Rival& rival);
-  /// Shows the rewards of all fights since the last call.
+  /// Shows the rewards of all fights since the last call in one tip.
   void showEarned();
+  /// Takes the rewards for the score steps that the player has reached, and on Sunday the one for the club's place.
   void requestTakeBox();
   void requestSelfRankInfo(std::function<void(const protocol::club::ClubArenaScores& scores)> done);
   void requestSaveTeam(const std::string& themeId, const std::vector<std::string>& heroes, Done done);
@@ -55,7 +57,7 @@ class ClubArenaSystem : public AnyArena {
   void requestArenaRevenge(const std::string&, ArenaBattleFrom) override { requestFight(_theme, _rival); }
   void requestArenaReport(Reports done) override;
   void requestReport(const std::string& reportId) override;
-  /// Shows the fight on the stage of its theme, also when other players fought it.
+  /// Shows a fight with its theme's background, also a fight of other players.
   void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {}) override;
   std::string_view environment() const override { return GameEnvType::kClubArena; }
   std::string infoType() const override { return "clubArena"; }

@@ -25,9 +25,9 @@ inline constexpr Popup<ClubMemberRecord> kClubMemberInfoTipView{"ClubMemberInfoT
 
 /// A letter to many players. Without `send` it goes to the player's club, and `title` and `left` needn't be set.
 struct GroupLetter {
-  // The heading of the popup.
+  // The heading of the popup in which the letter is written.
   std::string title;
-  // Letters that may still be sent today.
+  // How many letters the player can still send today.
   int left = 0;
   /// `place` is the place on the map that the text names, or -1. Once the letter is sent, `sent` closes the popup.
   std::function<void(const std::string& text, int place, std::function<void()> sent)> send;
@@ -36,10 +36,11 @@ struct GroupLetter {
   std::function<void()> choosePlace;
 };
 inline constexpr Popup<GroupLetter> kClubMailTipView{"ClubMailTipView"};
-/// The place on the map that the player has chosen for his letter.
+/// A place on the map of the Seat War that the player has chosen for his letter.
 struct LetterPlace {
   // The place's name, on one line.
   std::string pos;
+  // The place's number; -1 for none.
   int Xy = -1;
 };
 inline constexpr Event<LetterPlace> EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS{"EVT_CAMPWAR_REFRESH_MAILCOUNT_SUCCESS"};
@@ -49,22 +50,27 @@ inline constexpr Popup<> kClubCampRuleView{"ClubCampRuleView"};
 
 /// The player has joined or founded a club.
 inline constexpr Event<> EVT_CLUB_ENTER_SUCC{"EVT_CLUB_ENTER_SUCC"};
-/// An application of the player's was accepted.
+/// A club has accepted the player's application.
 inline constexpr Event<> EVT_CLUBAGREEENTER_SUCC{"EVT_CLUBAGREEENTER_SUCC"};
 /// The club's data or its red points may have changed.
 inline constexpr Event<> EVT_CLUB_PUSHREDPOINT_SUCC{"EVT_CLUB_PUSHREDPOINT_SUCC"};
+/// The list of the club's applicants has been loaded.
 inline constexpr Event<> EVT_CLUBAUDIT_REFRESH_SUCC{"EVT_CLUBAUDIT_REFRESH_SUCC"};
+/// The player, who leads the club, has changed the conditions for joining it.
 inline constexpr Event<> EVT_CLUB_SETCLUBAUDIT_SUCC{"EVT_CLUB_SETCLUBAUDIT_SUCC"};
-/// Somebody has changed the club: its notice, its name, who is in it.
+/// The club's notice, name, members or conditions have changed.
 inline constexpr Event<> EVT_CLUB_REFRESHCLUBINFO_SUCC{"EVT_CLUB_REFRESHCLUBINFO_SUCC"};
+/// Members of the club have other positions now, see ClubPosition.
 inline constexpr Event<> EVT_CLUB_PUSHPOSITIONCHANGE_SUCC{"EVT_CLUB_PUSHPOSITIONCHANGE_SUCC"};
-/// Heroes of the club train faster, or somebody has cheered the player.
+/// Another member has cheered for the player, so the player's heroes in training have earned more exp.
 inline constexpr Event<> EVT_CLUB_TRAINCHANGE{"EVT_CLUB_TRAINCHANGE"};
 struct ClubDonated {
+  // Exp that the donation has added to the technology point.
   std::int64_t exp = 0;
-  // The club has reached its daily limit, so the donation brought less exp or none.
+  // The club has reached its daily limit, so the donation added less exp or none.
   bool full = false;
 };
+/// The player has donated to a technology point.
 inline constexpr Event<ClubDonated> EVT_CLUBDONATE_SUCC{"EVT_CLUBDONATE_SUCC"};
 /// Another member has donated to a technology point.
 inline constexpr Event<> EVT_CLUB_GROWTH{"EVT_CLUB_GROWTH"};
@@ -78,8 +84,8 @@ inline constexpr Event<ClubBossNews> EVT_CLUBBOSS_GETDATA_SUCC{"EVT_CLUBBOSS_GET
 /// The server has refused a fight, because the player has no team for the club boss yet.
 inline constexpr Event<> EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC{"EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC"};
 
-/// The player's club: its data and its requests. Callbacks run only after a success, when the club and its lists hold
-/// what the server has answered. After a refusal the player has seen a tip.
+/// The player's club: its data and its requests. Callbacks run only after a success, when the club and its lists
+/// already have the answer's data. If the server refuses a request, the player reads why in a tip.
 class ClubSystem : public Actor {
  public:
   explicit ClubSystem(Client& client);
@@ -102,37 +108,39 @@ class ClubSystem : public Actor {
   ClubRecordList& getAuditRecordListOj() { return _audit; }
   ClubRecordList& getInviteRecordListOj() { return _invite; }
   int getMailLimitCount() const;
-  /// In diamonds; 0 for the player's first club.
+  /// The price of founding a club, in diamonds; 0 for the player's first club.
   std::int64_t getFoundingPrice() const;
   ClubTechPoint* getTechPoint(std::string_view techId, std::string_view pointId) const;
   int getMaxDonateCount() const { return _club.getMaxDonateCount(); }
+  /// Whether the club has enough members for a donation that needs `memberLimit` of them.
   bool isDonationPointUnlock(int memberLimit) const { return getClubInfoOj().playerCount >= memberLimit; }
-  /// There are applicants, and the player may accept them.
+  /// The club has applicants, and the player may accept them.
   bool hasApplicants() const;
   void setAuditRedPoint(ClubAuditRedPointState state);
-  /// The kettle in the clubhouse holds a reward for the player, as far as the server has told.
-  bool kettleWhistles() const { return _kettleWhistles; }
-  void setKettleWhistles(bool whistles);
+  /// Whether the player can still take today's gift in the clubhouse, as the server last told.
+  bool hasDailyGift() const { return _hasDailyGift; }
+  void setHasDailyGift(bool whistles);
 
   void requestClubInfo(Done done = {});
   void requestClubSimpleInfo();
   void requestMemberList(int first, int last, std::function<void(bool came)> done);
-  /// With `Shown` the player opens the list: applicants since his last visit are marked as new. With `Hidden` the marks
-  /// stay.
+  /// Loads a page of the club's applicants. With `Shown` the player opens the list, so those who have applied since he
+  /// last did are marked as new. With `Hidden` the marks stay.
   void requestAuditList(int first, int last, Service::Waiting waiting, std::function<void(bool came)> done);
   void agreeEnterClubApply(const std::string& rid, Done done);
-  /// "All" instead of a role id refuses all applicants.
+  /// Refuses an applicant; with "All" in place of a role id, all applicants.
   void refuseEnterClubApply(const std::string& rid, Done done);
   void getClubThresholdMax(std::function<void(int level, double combat)> done);
   void setClubThreshold(const ClubAuditCondition& condition, Done done);
   void sendRecruitMsg(Done done);
-  /// Asks for players who could be invited, friends first; with `others` for other players than those in the list.
+  /// Loads players whom the club could invite, friends first; with `others`, other players than those in the list.
   void requestInviteList(Done done, bool others = false);
   void requestInviteOne(const std::string& rid, Done done = {});
   void requestInviteAll(const std::vector<std::string>& rids, Done done);
   void requestModifiAnnouncement(const std::string& text, Done done = {});
   void sendClubMail(const std::string& title, const std::string& text, Done done);
-  /// `times` is 1, or 0 for all donations that are left today and still of use.
+  /// Donates to a technology point. `times` is 1, or 0 for all donations that the player has left today and that the
+  /// point still needs.
   void requestClubDonate(const std::string& techId, const std::string& pointId, const ClubDonation& donation,
                          int times);
   /// Sends any other request of protocol/club.h. `refused` also runs when the connection breaks.
@@ -145,28 +153,29 @@ class ClubSystem : public Actor {
     };
     send(ask.opcode, writePresent(params), read, waiting, std::move(refused));
   }
-  /// Like ask, but the player doesn't have to wait: for what a screen shows besides.
+  /// Like ask, but the player can go on meanwhile. For data that a screen can do without at first.
   template <class Params, class Reply>
   void askQuietly(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
                   std::type_identity_t<std::function<void(const Reply&)>> done) {
     this->ask(ask, params, std::move(done), {}, Service::Waiting::Hidden);
   }
 
-  /// Fetches the member's heroes and opens his card.
+  /// Loads a member's heroes and opens his card.
   void showMember(ClubMemberRecord record);
 
  private:
   /// Stores the club's data from the answer before `done` runs.
   void send(int opcode, Value params, std::function<void(const Value& data)> done, Service::Waiting waiting,
             Done refused);
+  /// Takes the club's data from an answer or a push, and tells the screens when the player is in another club now.
   void take(const Value& club);
   void onInvited(const ClubInfo& club);
 
   PlayerClub& _club;
   ClubRecordList _members{ClubRecordType::kMember}, _audit{ClubRecordType::kAudit}, _invite{ClubRecordType::kInvite};
-  // The id of the club that the screens know of; "" for none. When it changes, they are told.
-  std::string _known;
-  bool _kettleWhistles = false;
+  // The id of the player's club that the screens were last told of; "" for none.
+  std::string _announcedClub;
+  bool _hasDailyGift = false;
 };
 
 }  // namespace qel

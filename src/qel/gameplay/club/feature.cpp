@@ -47,8 +47,8 @@ namespace qel::features {
 
 namespace {
 
-/// Five players who have hit the club boss, by damage; the second one is the player himself.
-protocol::club::BossDamageRanking sampleHitters() {
+/// A ranking of five players who have dealt damage to the club boss. The second one is the player himself.
+protocol::club::BossDamageRanking sampleDamageRanking() {
   protocol::club::BossDamageRanking hitters;
   for (const auto& [name, head, damage] : {std::tuple("Plume", "P007", 212400.0),
                                            {"Hazel", "P001", 168900.0},
@@ -76,10 +76,10 @@ ClubMemberRecord sampleMember() {
   return sample;
 }
 
-void addGiant(ViewRegistry& views) {
+void addClubBoss(ViewRegistry& views) {
   views.add<ClubBossMediator>(kClubBossView, "asset/ui/ClubBossView.csb").unlock = "ClubStage_System";
   views.add<ClubBossPointDetailMediator>(kClubBossPointDetailView, "asset/ui/ClubBossPointDetailView.csb",
-                                         {.hitters = sampleHitters(), .pointId = "CB01"});
+                                         {.hitters = sampleDamageRanking(), .pointId = "CB01"});
   const protocol::club::ClubBossFight blow{.damage = 240000, .damagePct = 620, .hpPct = 4100};
   for (const auto* view : {&kClubBossBattleWinView, &kClubBossOneKeyFightResultView})
     views.add<ClubBossResultMediator>(*view, "asset/ui/ClubBossResultView.csb",
@@ -88,7 +88,7 @@ void addGiant(ViewRegistry& views) {
   views.add<ClubBossGetRewardMediator>(kClubBossGetRewardView, "asset/ui/ClubBossGetRewardView.csb");
 }
 
-void addDerby(Client& client) {
+void addClubArena(Client& client) {
   ViewRegistry& views = client.views();
   views.add<ClubArenaMediator>(kClubArenaView, "asset/ui/ClubArenaView.csb").unlock = "ClubArena";
   // A link may open these popups without the arena's screen, so they ask for the arena's data themselves.
@@ -189,8 +189,8 @@ void club(Client& client) {
   views.add<ClubMemberInfoTipMediator>(kClubMemberInfoTipView, "asset/ui/ClubMemberInfoTipView.csb", sampleMember());
   views.add<ClubBonusActivityMediator>(kClubBonusActivityView, "asset/ui/ClubBonusActivityView.csb", {"Act_ClubBonus"});
   client.get<ActivityPages>().add("ClubBonus", kClubBonusActivityView);
-  addGiant(views);
-  addDerby(client);
+  addClubBoss(views);
+  addClubArena(client);
   client.get<HomeEntrances>().add({.id = "club",
                                    .place = HomeEntrance::Place::Right,
                                    .order = 210,
@@ -198,7 +198,7 @@ void club(Client& client) {
                                    .name = "Unlock_Club_System_Name",
                                    .unlock = "Club_System",
                                    .open = [&client] { client.open(Route::to(kClubView)); },
-                                   .hasNew = [&client] { return hasClubCalls(client); },
+                                   .hasNew = [&client] { return hasClubRedPoint(client); },
                                    .subtitle = {}});
 }
 

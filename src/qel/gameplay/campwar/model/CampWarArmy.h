@@ -41,11 +41,16 @@ struct CampWarArmy {
   // Health from 0 to 1 of hurt heroes. A neighbour's army has one value as a whole, "all".
   std::map<std::string, double> hp;
   // Server ms up to which the army has healed and its seat has paid.
-  std::int64_t rested = 0;
+  std::int64_t updatedUntil = 0;
   double combat = 0;
   // Only a neighbour's army keeps its honour here.
   double honour = 0;
-  FIELDS(rid, hero, number, camp, state, at, to, turned, start, end, heroes, hp, rested, combat, honour)
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("hero", hero), f("number", number), f("camp", camp), f("state", state), f("at", at), f("to", to);
+    f("turned", turned), f("start", start), f("end", end), f("heroes", heroes), f("hp", hp), f("rested", updatedUntil);
+    f("combat", combat), f("honour", honour);
+  }
 
   /// Names the army among those of all players.
   std::string key() const { return rid + ":" + std::to_string(number); }

@@ -23,12 +23,12 @@ std::int64_t campWarOil(World& world, const SeatHall& hall, const CampWarArmy& a
 /// back on its way to a foreign seat.
 bool hasCampWarArmyJustLeft(World& world, const CampWarArmy& army);
 
-/// "(3,5)": the coordinates of a seat.
+/// The coordinates of a seat as text, such as "(3,5)".
 std::string CampWarGetFormatTextByLogic(double x, double y);
-/// "Balcony (3,5)" for the key of a seat; without its coordinates the name would stand for several seats. Maps write
-/// them on a second line.
+/// The name of the seat with this key, such as "Balcony (3,5)". Several seats have the same name, so the coordinates
+/// tell them apart. With `twoLines` these stand on a second line, as on maps.
 std::string campWarSeatName(World& world, int key, bool twoLines = false);
-/// "1 d 01:01:01", and " 00:12:30" within a day.
+/// A time span as text, such as "1 d 01:01:01". One of less than a day begins with a space: " 00:12:30".
 std::string CampWarGetTimeText(World& world, double seconds);
 
 }  // namespace qel

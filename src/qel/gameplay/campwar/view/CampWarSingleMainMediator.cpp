@@ -179,7 +179,7 @@ void CampWarSingleMainMediator::refresh() {
   // The player's camp has taken the proposed seat in the meantime.
   if (_proposed >= 0 && isOurs(_proposed)) proposeSeat();
   showSeat();
-  if (const std::string seen = oddsBasis(); _askedBasis != seen) requestSeat();
+  if (const std::string basis = oddsBasis(); _askedBasis != basis) requestSeat();
   refreshRedPoints();
 }
 
@@ -305,17 +305,17 @@ std::string CampWarSingleMainMediator::oddsBasis() const {
   const int place = _hall->getChosen();
   if (place < 0) return {};
   const CampWarMapGrid& cell = _game.getMapGrid(place);
-  std::string seen = cell.campId;
+  std::string basis = cell.campId;
   for (const CampWarMapGrid::Army& rival : cell.armies)
-    seen += " " + rival.team + " " + std::to_string(std::lround(100 * rival.hp));
+    basis += " " + rival.team + " " + std::to_string(std::lround(100 * rival.hp));
   const SeatHall::Owners owners = _game.getOwners();
   for (const CampWarArmy& army : _game.getTeams()) {
     const auto steps = static_cast<int>(_game.getHall().way(owners, army.camp, army.at, place).size());
     for (const int part : {static_cast<int>(army.state), army.at, steps, static_cast<int>(army.wounds())})
-      seen += " " + std::to_string(part);
-    for (const auto& [position, hero] : army.heroes) seen += hero;
+      basis += " " + std::to_string(part);
+    for (const auto& [position, hero] : army.heroes) basis += hero;
   }
-  return seen;
+  return basis;
 }
 
 void CampWarSingleMainMediator::requestSeat() {

@@ -8,7 +8,7 @@ class Actor;
 class CampWarTechnology;
 class Node;
 
-/// Fills a copy of the layout "CampWarTechLine", the line on which a row of techs hangs.
+/// Fills a copy of the layout "CampWarTechLine", which shows one row of techs.
 void showTechLine(Node& line, int number, bool open);
 
 /// What showTechIcon shows of one tech, on a copy of the layout "CampWarTechIcon".

@@ -118,10 +118,10 @@ std::string CampWarTechPopMediator::whyLocked(const CampWarTechnology& techs) co
   if (_data.isBaseTech || techs.isTechPointCanUnlock(_data.point)) return {};
   if (techs.isShared(_data.point)) return text("CampWar_Tech_UI23", Value::map({{"num", techs.getWeek(_data.point)}}));
   const std::string missing = techs.getMissing(_data.point);
-  const bool invention = !techs.getPoint(missing).isNull();
+  const bool isTech = !techs.getPoint(missing).isNull();
   const std::string name =
-      text(world().config().getDataByNameIdAndKey(invention ? "GBCTechMain" : "GBCTechBase", missing, "Name").view());
-  return text(invention ? "CampWar_Tech_NeedTech" : "CampWar_Tech_NeedBase", Value::map({{"name", name}}));
+      text(world().config().getDataByNameIdAndKey(isTech ? "GBCTechMain" : "GBCTechBase", missing, "Name").view());
+  return text(isTech ? "CampWar_Tech_NeedTech" : "CampWar_Tech_NeedBase", Value::map({{"name", name}}));
 }
 
 void CampWarTechPopMediator::showLevels(int level, int highest) {

@@ -43,7 +43,7 @@ bool ClubArenaSystem::hasClub() const {
 
 bool ClubArenaSystem::hasRedPoint() const {
   if (!SystemKeeper(world()).isUnlock("ClubArena") || !hasClub()) return false;
-  // When the week is decided, the player's data tells of the prize before the arena's own data has come.
+  // Once the week is decided, the player's data shows that a reward waits, before the club arena's own data has come.
   const Value& own = world().get<PlayerSync>().part("playerClubArena");
   const bool decided = own["clubRank"].integer() > 0 && !own["extra"].present();
   return decided || _arena.canTakeReward || _arena.canTakeExtraReward || hasNewBattleReport();

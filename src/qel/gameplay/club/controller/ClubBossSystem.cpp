@@ -40,27 +40,27 @@ ClubBossSystem::ClubBossSystem(Client& client)
     _boss.sync(info);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
   }));
-  get<ClubService>().onPush(kPushBossPoint, [this](const ClubBossNow& giant) {
-    if (giant.id == _boss.currPoint.id && giant.hpPct > 0) return refreshCurHpPct(giant.id, giant.hpPct);
-    look();
+  get<ClubService>().onPush(kPushBossPoint, [this](const ClubBossNow& boss) {
+    if (boss.id == _boss.currPoint.id && boss.hpPct > 0) return refreshCurHpPct(boss.id, boss.hpPct);
+    requestBossIfAny();
   });
   mapEvent<None>(EVT_CLUB_ENTER_SUCC, [this](const None&) {
-    // The boss known so far was the former club's.
+    // The boss known so far belongs to the club that the player was in before.
     _boss.initSync({});
-    look();
+    requestBossIfAny();
   });
   // The club's level may have become known or have risen, so there may be a first boss now.
   const auto lookForFirst = [this](const auto&) {
-    if (!hasChallengePoint()) look();
+    if (!hasChallengePoint()) requestBossIfAny();
   };
   mapEvent(EVT_CLUBDONATE_SUCC, lookForFirst);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, lookForFirst);
   mapEvent(EVT_CLUB_GROWTH, lookForFirst);
-  // There may be new rewards to take.
+  // The new data may have brought rewards to take.
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const auto&) { dispatch(EVT_REDPOINT_REFRESH); });
 }
 
-void ClubBossSystem::look() {
+void ClubBossSystem::requestBossIfAny() {
   if (SystemKeeper(world()).isUnlock("ClubStage_System") && getLevelOpenSta())
     requestEnter({}, Service::Waiting::Hidden);
 }
@@ -120,12 +120,12 @@ bool ClubBossSystem::isCanEmbattle() const { return get<DevelopSystem>().isCanEm
 void ClubBossSystem::requestEnter(Done done, Service::Waiting waiting) {
   // A player who was removed from the club during his fight has already been told.
   if (!get<ClubSystem>().getHasJoinClub()) return;
-  const auto look = [this, done = std::move(done)](const Written<ClubBoss>& boss) {
+  const auto take = [this, done = std::move(done)](const Written<ClubBoss>& boss) {
     _boss.initSync(boss.value);
     dispatch(EVT_CLUBBOSS_GETDATA_SUCC);
     if (done) done();
   };
-  get<ClubService>().ask(kBossEnter, {}, bind(look), {}, waiting);
+  get<ClubService>().ask(kBossEnter, {}, bind(take), {}, waiting);
 }
 
 void ClubBossSystem::refreshCurHpPct(const std::string& pointId, int hpPct) {
@@ -135,29 +135,29 @@ void ClubBossSystem::refreshCurHpPct(const std::string& pointId, int hpPct) {
 }
 
 void ClubBossSystem::requestPointInfo(const std::string& pointId, std::function<void(const BossDamageRanking&)> done) {
-  const auto look = [this, pointId, done = std::move(done)](const BossDamageRanking& hitters) {
+  const auto take = [this, pointId, done = std::move(done)](const BossDamageRanking& hitters) {
     const int hpPct = hitters.hpPct.value_or(0);
-    // Others have defeated the boss in the meantime, so the whole data is asked for again.
+    // Others have defeated the boss in the meantime, so the next boss is asked for.
     if (hpPct <= 0 && !_boss.passedPoints.contains(pointId)) return requestEnter([done, hitters] { done(hitters); });
     refreshCurHpPct(pointId, hpPct);
     done(hitters);
   };
-  get<ClubService>().ask(kBossPointInfo, {.pointId = pointId}, bind(look));
+  get<ClubService>().ask(kBossPointInfo, {.pointId = pointId}, bind(take));
 }
 
-void ClubBossSystem::showParcel(const TakenRewards& got) {
+void ClubBossSystem::showRewards(const TakenRewards& got) {
   popup(kGetRewardView, {.rewards = got.rewards.read()});
   dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
 }
 
 void ClubBossSystem::requestTakePassReward(const std::string& pointId) {
   get<ClubService>().ask(kTakePassReward, {.pointId = pointId},
-                         bind([this](const TakenRewards& got) { showParcel(got); }));
+                         bind([this](const TakenRewards& got) { showRewards(got); }));
 }
 
 void ClubBossSystem::requestPointProgressReward(const std::string& pointId, int index) {
   get<ClubService>().ask(kTakeProgressReward, {.pointId = pointId, .index = index},
-                         bind([this](const TakenRewards& got) { showParcel(got); }));
+                         bind([this](const TakenRewards& got) { showRewards(got); }));
 }
 
 void ClubBossSystem::requestOneKeyTakeReward(Done done) {
@@ -183,13 +183,13 @@ void ClubBossSystem::requestBeginFight(const std::string& pointId) {
   get<ClubService>().send(kBeginFight, {.pointId = pointId}, bind([this](const Value& answer) {
                             const std::int64_t code = answer["resCode"].integer();
                             if (code == GS_SUCCESS) return enterBattle(answer["data"]);
-                            if (code == GS_ClubBossKilled) tellFelled();
+                            if (code == GS_ClubBossKilled) showAlreadyDefeated();
                             if (code == GS_CLUBBOSS_TEAM_ERROR) dispatch(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC);
                           }));
 }
 
-/// Tells that others have defeated the boss, and asks for the next one.
-void ClubBossSystem::tellFelled() {
+/// Tells the player that others have just defeated the boss, and asks the server for the next one.
+void ClubBossSystem::showAlreadyDefeated() {
   showTip(text("Club_Boss_UI57"));
   requestEnter();
 }
@@ -241,7 +241,7 @@ void ClubBossSystem::requestOneKeyClubBossFight(const std::string& pointId) {
         if (code == GS_SUCCESS)
           popup(kClubBossOneKeyFightResultView,
                 {.fight = readFields<ClubBossFight>(answer["data"]), .pointId = pointId, .closed = {}});
-        if (code == GS_ClubBossKilled) return tellFelled();
+        if (code == GS_ClubBossKilled) return showAlreadyDefeated();
         requestEnter({}, Service::Waiting::Hidden);
       }));
 }

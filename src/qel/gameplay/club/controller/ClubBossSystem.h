@@ -11,7 +11,8 @@
 
 namespace qel {
 
-/// The club boss: whether the player may fight him, the fights, and the rewards. Callbacks run only after a success.
+/// The club boss, called Giant on the screen: whether the player may fight him, the fights, and the rewards. Callbacks
+/// run only after a success.
 class ClubBossSystem : public Actor {
  public:
   explicit ClubBossSystem(Client& client);
@@ -21,15 +22,16 @@ class ClubBossSystem : public Actor {
   const ClubBossRules& rules() const { return _rules; }
 
   // --- whether the player may visit and fight the boss
-  /// Opens the boss's screen, or says why not.
+  /// Opens the boss's screen, or tells the player why it stays closed.
   void tryEnter();
-  /// True when the player may fight the boss at his hours. Shows no tip.
+  /// Despite its name: true when the function is unlocked, the club's level is high enough, and the player needn't wait
+  /// after changing clubs. The boss's hours don't matter here.
   bool isUiLock() const;
   /// The club's level is high enough for a boss.
   bool getLevelOpenSta() const;
   /// False for a day after the player has changed clubs.
   bool getOverTimeSta() const;
-  /// True during the boss's hours; else a tip tells when they are.
+  /// True during the hours when the boss can be fought; else a tip tells the player when they are.
   bool getTimeOpenSta() const;
   bool getChallengeOpenState() const { return _rules.getWindow().open; }
   bool openCondition() const { return getLevelOpenSta() && getOverTimeSta() && getChallengeOpenState(); }
@@ -42,21 +44,23 @@ class ClubBossSystem : public Actor {
   int getChallengeTimes() const { return _boss.challengeTimes.value; }
   bool hasChallengePoint() const { return !_boss.currPoint.id.empty(); }
   std::vector<ClubBossReward> getAllReward() const { return _rules.getAllReward(_boss); }
-  /// There are rewards to take, also outside the boss's hours.
+  /// The player can take rewards of club bosses. The boss's hours don't matter here.
   bool getRedPointSta() const { return getLevelOpenSta() && getOverTimeSta() && !getAllReward().empty(); }
   bool getChallengeState() const { return openCondition() && getChallengeTimes() > 0; }
   /// The boss can be fought now, and the player has all of today's fights left.
   bool isVisibleCondition() const;
+  /// The player could put more heroes into the team for the club boss.
   bool isCanEmbattle() const;
 
   // --- requests
-  /// Asks for the present boss if the club can have one. A new member sees him, too, though he has to wait for his
-  /// fights.
-  void look();
+  /// Asks the server for the club's boss if the club's level is high enough. Also for a new member, who sees the boss
+  /// though he can't fight yet.
+  void requestBossIfAny();
   void requestEnter(Done done = {}, Service::Waiting waiting = Service::Waiting::Shown);
   void requestPointInfo(const std::string& pointId,
                         std::function<void(const protocol::club::BossDamageRanking& hitters)> done);
   void requestBeginFight(const std::string& pointId);
+  /// Lets the player's team fight by itself, as often as the player still can today.
   void requestOneKeyClubBossFight(const std::string& pointId);
   void requestTakePassReward(const std::string& pointId);
   void requestPointProgressReward(const std::string& pointId, int index);
@@ -64,9 +68,9 @@ class ClubBossSystem : public Actor {
   void requestAddLikeNum(const std::string& rid, const std::string& clubId, Done done);
 
  private:
-  void showParcel(const protocol::club::TakenRewards& got);
+  void showRewards(const protocol::club::TakenRewards& got);
   void refreshCurHpPct(const std::string& pointId, int hpPct);
-  void tellFelled();
+  void showAlreadyDefeated();
   void enterBattle(const Value& battle);
   void showResult(const std::string& pointId, const protocol::club::ClubBossFight& fight, Done leave);
   ClubBoss _boss;

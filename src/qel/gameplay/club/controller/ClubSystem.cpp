@@ -23,17 +23,17 @@ using namespace protocol::club;
 
 ClubSystem::ClubSystem(Client& client) : Actor(client), _club(world().get<PlayerClub>()) {
   mapEvent(EVT_ENTER_GAME, [this](const auto&) {
-    _known = getClubInfoOj().clubId;
+    _announcedClub = getClubInfoOj().clubId;
     if (SystemKeeper(world()).isUnlock("Club_System")) requestClubSimpleInfo();
   });
   auto& service = get<ClubService>();
   service.onPush(kPushClubChange, [this](const ClubNow& now) {
-    const bool entered = now.club && getClubInfoOj().clubId != _known;
-    if (!getHasJoinClub() && !_known.empty()) showTip(text("Club_ShownOut"));
+    const bool entered = now.club && getClubInfoOj().clubId != _announcedClub;
+    if (!getHasJoinClub() && !_announcedClub.empty()) showTip(text("Club_ShownOut"));
     take(now.club ? now.club->value : Value());
     if (now.club && !entered) return dispatch(EVT_CLUB_GROWTH);
     if (entered) dispatch(EVT_CLUBAGREEENTER_SUCC);
-    // The server sends no club when somebody has changed its name, its notice or its members: then it is asked for.
+    // The server sends no club when its name, notice or conditions have changed, so they are asked for.
     if (getHasJoinClub() && !entered) requestClubSimpleInfo();
     dispatch(EVT_CLUB_REFRESHCLUBINFO_SUCC);
   });
@@ -85,23 +85,23 @@ ClubTechPoint* ClubSystem::getTechPoint(std::string_view techId, std::string_vie
 }
 
 bool ClubSystem::hasApplicants() const {
-  return getClubInfoOj().mayOpenDoor() && getClubInfoOj().auditRedPoint == ClubAuditRedPointState::kYes;
+  return getClubInfoOj().mayAnswerApplicants() && getClubInfoOj().auditRedPoint == ClubAuditRedPointState::kYes;
 }
 
 void ClubSystem::setAuditRedPoint(ClubAuditRedPointState state) {
   if (std::exchange(getClubInfoOj().auditRedPoint, state) != state) dispatch(EVT_REDPOINT_REFRESH);
 }
 
-void ClubSystem::setKettleWhistles(bool whistles) {
-  if (std::exchange(_kettleWhistles, whistles) != whistles) dispatch(EVT_REDPOINT_REFRESH);
+void ClubSystem::setHasDailyGift(bool whistles) {
+  if (std::exchange(_hasDailyGift, whistles) != whistles) dispatch(EVT_REDPOINT_REFRESH);
 }
 
 // --- requests
 
 void ClubSystem::send(int opcode, Value params, std::function<void(const Value&)> done, Service::Waiting waiting,
                       Done refused) {
-  // A screen of the club that the player has just left may still ask in the background. The server would only refuse
-  // that.
+  // A screen of a club that the player has just left may still send requests in the background. The server would refuse
+  // them.
   if (waiting == Service::Waiting::Hidden && !getHasJoinClub()) return refused ? refused() : void();
   const auto answered = bind([this, done = std::move(done), refused](const Value& answer) {
     if (!Service::succeeded(answer)) return refused ? refused() : void();
@@ -119,7 +119,7 @@ void ClubSystem::take(const Value& club) {
     if (club.has("applyCount"))
       setAuditRedPoint(club["applyCount"].integer() > 0 ? ClubAuditRedPointState::kYes : ClubAuditRedPointState::kNo);
   }
-  if (std::exchange(_known, info.clubId) == info.clubId) return;
+  if (std::exchange(_announcedClub, info.clubId) == info.clubId) return;
   for (ClubRecordList* list : {&_members, &_audit, &_invite}) list->cleanUp();
   if (getHasJoinClub()) dispatch(EVT_CLUB_ENTER_SUCC);
   dispatch(EVT_REDPOINT_REFRESH);
@@ -129,7 +129,7 @@ void ClubSystem::requestClubInfo(Done done) { ask(kClubInfo, {}, then(std::move(
 
 void ClubSystem::requestClubSimpleInfo() {
   askQuietly(kClubSimpleInfo, {}, [this](const Clubhouse& house) {
-    setKettleWhistles(house.today && house.today->kettle);
+    setHasDailyGift(house.today && house.today->kettle);
     dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
   });
 }
@@ -146,7 +146,7 @@ void ClubSystem::requestMemberList(int first, int last, std::function<void(bool)
 
 void ClubSystem::requestAuditList(int first, int last, Service::Waiting waiting, std::function<void(bool)> done) {
   const auto take = [this, first, waiting, done](const Rows& rows) {
-    // While the list is open, new applicants stay marked.
+    // Applicants stay marked as new while the player has the list open.
     const bool comes = waiting == Service::Waiting::Shown;
     const std::int64_t before = comes ? _audit.getLastSyncTime() : _audit.lastQueryApplyTs;
     if (first == 1) {
@@ -254,8 +254,8 @@ void ClubSystem::showMember(ClubMemberRecord record) {
       }));
 }
 
-/// Asks the player at once whether he joins. While a question would disturb him, or another club's is open, he only
-/// gets a tip, because the chat has the invitation, too.
+/// Asks the player in a popup whether he accepts an invitation to a club. While a popup would disturb him, or another
+/// one is open, he only gets a tip. He can accept later, because the invitation is also in his chat.
 void ClubSystem::onInvited(const ClubInfo& club) {
   if (getHasJoinClub()) return;
   if (!mayInterrupt(client()) || !isQuiet(client()))

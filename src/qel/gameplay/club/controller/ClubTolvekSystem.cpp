@@ -23,8 +23,8 @@ using namespace protocol::club;
 
 namespace {
 constexpr const char* kSkip = "ClubTolvek_Skip";
-// The most announcements that are kept when the screen opens.
-constexpr std::size_t kKept = 100;
+// How many announcements are kept when the screen opens. Older ones are removed.
+constexpr std::size_t kMostAnnounces = 100;
 }  // namespace
 
 ClubTolvekSystem::ClubTolvekSystem(Client& client) : Actor(client), _tolvek(client.world()) {
@@ -94,8 +94,8 @@ void ClubTolvekSystem::requestGetAnnounce(bool first) {
     const std::int64_t last = _announces.empty() ? 0 : _announces.back().time;
     std::ranges::copy_if(finds.announces, std::back_inserter(_announces),
                          [last](const Announce& find) { return find.time > last; });
-    if (_announces.size() > kKept && first)
-      _announces.erase(_announces.begin(), _announces.end() - static_cast<std::ptrdiff_t>(kKept));
+    if (_announces.size() > kMostAnnounces && first)
+      _announces.erase(_announces.begin(), _announces.end() - static_cast<std::ptrdiff_t>(kMostAnnounces));
     dispatch(EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE, {first});
   };
   get<ClubService>().ask(kGetAnnounce, {.since = since}, bind(take), {}, Service::Waiting::Hidden);

@@ -10,16 +10,19 @@
 
 namespace qel {
 
-/// A pack has been opened again, so the day's totals have changed.
+/// A pack from Tolvek's Trunk was opened again, so the sums of the day have changed.
 inline constexpr Event<> EVT_CLUB_TOLVEK_REOPEN_SUCC{"EVT_CLUB_TOLVEK_REOPEN_SUCC"};
-/// The list of packs has changed, or the day is finished.
+/// The player has opened another pack from Tolvek's Trunk, or has finished the day.
 inline constexpr Event<> EVT_CLUB_TOLVEK_REWARD_CHANGE{"EVT_CLUB_TOLVEK_REWARD_CHANGE"};
+/// The server has sent what other players have found in Tolvek's Trunk.
 struct TolvekAnnounces {
+  // The answer to the first request of a screen, which shows several finds at once.
   bool isFirstRequest = false;
 };
 inline constexpr Event<TolvekAnnounces> EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE{"EVT_CLUB_TOLVEK_RECEIVE_ANNOUNCE"};
 
-/// Tolvek's Trunk: its requests, and what other players have found. Callbacks run only after a success.
+/// Tolvek's Trunk, from which each member of a club opens packs of gems: its requests, and what other players have
+/// found. Callbacks run only after a success.
 class ClubTolvekSystem : public Actor {
  public:
   explicit ClubTolvekSystem(Client& client);
@@ -28,27 +31,29 @@ class ClubTolvekSystem : public Actor {
   const ClubTolvek& getTolvek() const { return _tolvek; }
 
   void requestOpenNewPack(Opened opened, std::function<void()> failed = {});
-  /// Opens pack `index`, from 1, again: for free, or after a question for diamonds. A tip tells when that isn't
-  /// possible any more.
+  /// Opens the pack at place `index`, from 1, again. Where that costs diamonds, the player is asked first. When he
+  /// can't open packs again any more, he reads so in a tip.
   void tryReopenPack(int index, Opened opened);
-  /// Finishes the day and takes its rewards. Asks first while packs are still closed, because those would be lost.
+  /// Finishes the day and takes the rewards of all packs. While some are still closed, the player is asked first,
+  /// because he can't open them any more after that.
   void tryFinish();
+  /// Asks what players have found since the last answer. `first` is true when a screen has just opened.
   void requestGetAnnounce(bool first = false);
   void requestTolvekRank(int first, int last, std::function<void()> came);
 
   using Announce = protocol::club::Finds::Find;
-  /// The oldest first.
+  /// What players have found, the oldest find first.
   const std::vector<Announce>& getAnnounceList() const { return _announces; }
 
   using RankRecord = protocol::club::GemRanking::Row;
   const std::vector<RankRecord>& getRanks() const { return _ranks; }
-  /// Has no rank when the player has opened nothing today.
+  /// The player's own row in the ranking. Its rank is 0 when he has opened no pack today.
   const RankRecord& getOwnRank() const { return _ownRank; }
 
-  /// Whether the player skips the opening animation; kept on this device.
+  /// Whether the player skips the animation of opening a pack. Stored on this device.
   bool isSkipAnim() const;
   void setSkipAnim(bool skip);
-  /// Sorts the gems of a pack, the best one last.
+  /// Sorts the gem qualities of a pack, the best one last.
   static void sortQualityList(std::vector<int>& qualities);
   void playOpenGemsAudio(int quality) const;
 

@@ -39,7 +39,7 @@ bool isAllowedIn(World& world, const ClubArenaThemeRow& theme, std::string_view 
 }
 
 Team clubArenaTeam(World& world, const ClubArenaThemeRow& theme, const std::vector<std::string>& chosen) {
-  // Heroes that the theme or the choice excludes.
+  // Heroes who can't be in the team, because the theme excludes them or they were not chosen.
   Team::Places home;
   for (const auto& [id, hero] : world.get<HeroList>().getHeros())
     if (!isAllowedIn(world, theme, id) || (!chosen.empty() && std::ranges::find(chosen, id) == chosen.end()))

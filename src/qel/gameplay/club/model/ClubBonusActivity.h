@@ -8,18 +8,20 @@
 
 namespace qel {
 
+/// How much a member has done for one of the club's tasks.
 struct ClubContribution {
-  // "" for all helpers without a line of their own.
+  // "" in the last entry of a long list, which stands for all other members together.
   std::string nickname;
+  // How often the member has done what the task asks for.
   int times = 0;
   FIELDS(nickname, times)
 };
 
-/// Club Week: tasks that the members of a club do together, and who has helped with each.
+/// The activity Club Week: tasks that the members of a club do together, and who has helped with each task.
 class ClubBonusActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"ClubBonus"};
-  // The most lines for the helpers of a task. When there are more helpers, the last line stands for all others.
+  // The most contributions that are listed for a task. When more members have helped, the last one stands for the rest.
   static constexpr std::size_t kMostShown = 9;
   ClubBonusActivity(World& world, std::string id) : TaskActivity(world, std::move(id), "ActivityClubTask") {}
 
@@ -29,7 +31,8 @@ class ClubBonusActivity : public TaskActivity {
       if (task.has("contributions"))
         _contributions[std::string(id)] = readFields<std::vector<ClubContribution>>(task["contributions"]);
   }
-  /// People come before neighbours, and within both groups the most helpful first.
+  /// The members who have helped with a task: real players before neighbours, and in both groups who has done most
+  /// first.
   const std::vector<ClubContribution>& getContributions(const std::string& taskId) const {
     static const std::vector<ClubContribution> kNone;
     const auto found = _contributions.find(taskId);

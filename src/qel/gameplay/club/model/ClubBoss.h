@@ -10,8 +10,7 @@
 
 namespace qel {
 
-/// One of two clubs that compete for who defeats the same boss first. In this file health is counted in
-/// ten-thousandths; 0 is a defeated boss.
+/// One of two clubs that race to defeat the same boss first.
 class ClubBossPkClubInfo {
  public:
   void clear() { *this = {}; }
@@ -19,14 +18,19 @@ class ClubBossPkClubInfo {
 
   struct TopPlayer {
     int rank = 0, level = 0, like = 0;
+    // Damage that the player has dealt to the boss.
     double dps = 0;
     std::string rid, nickname, headImg;
     FIELDS(rank, level, like, dps, rid, nickname, headImg)
   };
+  // Server seconds when the server wrote this data.
   std::int64_t timestamp = 0;
   std::string clubName, clubId, icon;
-  int hpPct = 0, allMemberCount = 0, attendMemberCount = 0;
-  // By rank
+  // Health that the club's boss has left, in ten-thousandths; 0 once he is defeated.
+  int hpPct = 0;
+  // The number of all members, and of those who have fought the boss today.
+  int allMemberCount = 0, attendMemberCount = 0;
+  // The players with the most damage, by rank.
   std::map<int, TopPlayer> topPlayers;
 
   FIELDS(timestamp, clubName, clubId, icon, hpPct, allMemberCount, attendMemberCount)
@@ -39,15 +43,16 @@ class ClubBossPkInfo {
   void sync(const Value& data);
 
   ClubBossPkClubInfo selfPkInfo, rivalPkInfo;
-  // The own club is ahead.
+  // The player's club is ahead.
   bool top = false;
-  // The boss is the first one, for which there is no race.
+  // There is no other club to race against.
   bool firstPoint = false;
+  // The boss's row of "ClubStagePoint".
   std::string pkPointId;
 };
 
-/// The club boss as the server has told of him, and what the player may still do and take there. Only data: the rules
-/// are in ClubBossRules.
+/// The club boss as the server last sent him, and which fights and rewards the player has left. This class only holds
+/// data; the rules are in ClubBossRules.
 ///
 /// The data comes from `playerClub.clubBossInfo` and from the answer when the player opens the boss's screen:
 /// {redPointHide, currPoint {id, hpPct, buff}, passedPoints, pointDamageView, pkInfo {firstPoint, top, pkPointId,
@@ -57,13 +62,13 @@ class ClubBoss {
  public:
   /// Takes the fields that `data` has and keeps all others.
   void sync(const Value& data);
-  /// Like sync, but first forgets all bosses, the race and all damage. What the player has taken and has left stays.
+  /// Like sync, but first forgets all bosses, the race and all damage. Taken rewards and remaining fights are kept.
   void initSync(const Value& data);
   void syncCurrPointId(std::string id) { currPoint.id = std::move(id); }
 
   struct Point {
     std::string id;
-    // -1 while it is unknown.
+    // Health that the boss has left, in ten-thousandths; -1 while it is unknown.
     int hpPct = -1;
     Value buff;
     FIELDS(id, hpPct, buff)
@@ -78,21 +83,28 @@ class ClubBoss {
     std::int64_t updateTime = 0;
     FIELDS(value, updateTime)
   };
+  /// Ids of bosses, rewards or players.
   using Ids = std::set<std::string, std::less<>>;
-
   ClubBossPkInfo pkInfo;
   Point currPoint;
+  // Bosses that the club has defeated in this round.
   Ids passedPoints;
-  // By the keys of the server's data, or by place from 1.
+  // Damage of players. The keys are those of the server's data; for a list, the places from 1.
   std::map<std::string, Damage> pointDamageView;
+  // How many players the player can still like today.
   int likeTimes = 0;
+  // Fights that the player has left today.
   Times challengeTimes;
+  // Server seconds when the month and the present round of bosses began.
   std::int64_t monthStartTime = 0, roundStartTime = 0;
+  // Other than 0 when no red point shall tell that the boss can be fought.
   int redPointHide = 0;
-  /// "CB01" for the reward of the defeated boss CB01, "CB01_2" for the second one on the way there.
+  // Rewards that the player has taken: "CB01" for defeating the boss CB01, "CB01_2" for the second reward on the way
+  // there. firstPassRewardTaken has the bosses whose larger first reward he got.
   Ids rewardTaken, firstPassRewardTaken;
+  // Role ids of players whom the player has liked.
   Ids likedIds;
-  // Bosses that the player has fought already. There the team may fight by itself.
+  // Bosses that the player has fought by hand. Only against these may his team fight by itself.
   Ids fought;
 
  private:

@@ -18,7 +18,7 @@ struct ClubBossReward {
   std::string key;
   // A text key
   std::string enemyName;
-  // Two lines for the player: what the reward is for, and that he can take it.
+  // Two lines of text for the player: what the reward is for, and that he can take it.
   std::string rewardDesT, rewardDesB;
   std::string rewardId, pointHead;
   // The boss is defeated.
@@ -27,7 +27,8 @@ struct ClubBossReward {
   int level = 0;
 };
 
-/// Which club bosses there are, when they can be fought, and their rewards. Client and server share these rules.
+/// Which club bosses there are, when they can be fought, and their rewards. Client and server share these rules. An id
+/// of a boss is a row of "ClubStagePoint".
 class ClubBossRules {
  public:
   explicit ClubBossRules(World& world) : _world(world) {}
@@ -35,14 +36,16 @@ class ClubBossRules {
   /// The ids of all bosses, in the order in which a club meets them.
   std::vector<std::string> getClubBossPoint() const;
   RowOf<"ClubStagePoint"> getPoint(std::string_view pointId) const;
-  /// The club level from which there is a boss.
+  /// The club level from which a club has bosses.
   int getOpenLevel() const;
+  /// How often a player can fight the boss each day.
   int getDailyTimes() const;
 
+  /// Whether the boss can be fought today at all, and now.
   struct Window {
-    // The boss can be fought on this weekday.
+    // False on weekdays on which nobody can fight the boss.
     bool day = true;
-    // The boss can be fought at this hour.
+    // False also at hours at which nobody can fight the boss.
     bool open = true;
   };
   Window getWindow() const;
@@ -51,6 +54,7 @@ class ClubBossRules {
 
   /// The rewards of one boss that the player can take now; nullopt for a boss that the club has not reached.
   std::optional<std::vector<ClubBossReward>> getPointReward(const ClubBoss& boss, std::string_view pointId) const;
+  /// The rewards of all bosses that the player can take now.
   std::vector<ClubBossReward> getAllReward(const ClubBoss& boss) const;
 
  private:

@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// What a list of a club holds: members, applicants, players who could be invited, or clubs.
+/// What a PagedClubRecords lists: members, applicants, players who could be invited, or clubs.
 enum class ClubRecordType { kMember, kAudit, kInvite, kClub, kApply };
 
 /// A player in a club's list: a member, an applicant, or somebody who could be invited.
@@ -24,22 +24,25 @@ struct ClubMemberRecord {
   std::string rid, nickname, headImg, headFrame, groupId, slogan, avatar;
   int level = 0, vip = 0;
   double combat = 0;
-  // [[hero, level, star, quality]]
+  // The player's team: [[hero, level, star, quality]].
   Value heroes;
-  // `paper` marks a neighbour: a player whom the server plays.
-  bool online = false, paper = false;
-  // Server seconds
+  // A neighbour is played by the server.
+  bool online = false, isNeighbour = false;
+  // Server seconds when the player was last online; 0 while that is unknown.
   std::int64_t lastOnlineTime = 0;
   ClubPosition position = ClubPosition::kNone;
-  // Server seconds
+  // Server seconds when a member joined the club, and when an applicant applied.
   std::int64_t joined = 0, applyTime = 0;
-  // Donations of this week.
+  // How often a member has donated to the club since Monday.
   int gifts = 0;
-  bool isInvited = false, cheered = false;
+  // The club has invited this player.
+  bool isInvited = false;
+  // The player of this client has cheered for this member today.
+  bool cheered = false;
 
-  // --- what only the card of a player shows: whoever opens it sets these
+  // --- only for the card of a player: whoever opens the card sets these
   std::string unionName;
-  // The card shows a club: unionName, or if that is empty, that the player has none.
+  // The card shows unionName, the player's club, or if that is empty, that he is in none.
   bool hasUnion = false;
   // The card has buttons to report the player, and to put him on the blacklist.
   bool hasReport = false, blacklist = false;
@@ -49,20 +52,20 @@ struct ClubMemberRecord {
     f("rank", rank), f("rid", rid), f("nickname", nickname), f("headImg", headImg), f("headFrame", headFrame);
     f("groupId", groupId), f("manifesto", slogan), f("slogan", slogan), f("avatar", avatar), f("level", level);
     f("vipLevel", vip), f("vip", vip), f("combat", combat), f("heroes", heroes), f("online", online);
-    f("paper", paper), f("lastOfflineTime", lastOnlineTime), f("position", position), f("joined", joined);
+    f("paper", isNeighbour), f("lastOfflineTime", lastOnlineTime), f("position", position), f("joined", joined);
     f("applyTime", applyTime), f("gifts", gifts), f("isInvited", isInvited), f("cheered", cheered);
     f("hasReport", hasReport), f("blacklist", blacklist);
   }
 };
 
-/// A list of any length that comes page by page. Records are known by their rank, from 1.
+/// A list that the server sends page by page, such as a club's members. Records are known by their rank, from 1.
 template <class Record>
 class PagedClubRecords {
  public:
   static constexpr int kRequestRankCountPerTime = 20, kMaxCount = 30000;
   explicit PagedClubRecords(ClubRecordType type) : _recordType(type) {}
 
-  /// Takes a page. Records that are known already are changed in place, and none is removed.
+  /// Takes a page from the server. Records that are known already are changed in place, and none is removed.
   void synchronize(const protocol::club::Rows& data, std::int64_t lastSyncTime = 0) {
     if (data.pr) _selfRecord = std::make_unique<Record>(), _selfRecord->synchronize(*data.pr);
     int place = 0;
@@ -85,7 +88,7 @@ class PagedClubRecords {
 
   ClubRecordType getRecordType() const { return _recordType; }
   const std::map<int, Record>& getList() const { return _list; }
-  /// Null for a rank that nobody has.
+  /// The record with this rank; null when there is none.
   const Record* getRecordByRank(int rank) const {
     const auto found = _list.find(rank);
     return found == _list.end() ? nullptr : &found->second;
@@ -98,11 +101,11 @@ class PagedClubRecords {
     return count;
   }
   bool hasData() const { return !_list.empty(); }
-  /// The last page was full, so there may be another one.
+  /// True when the last page was full, so that there may be another one.
   bool getDataEnough() const { return _dataEnough; }
   std::int64_t getLastSyncTime() const { return _lastSyncTime; }
 
-  /// Removes a player; all behind him move up by one rank.
+  /// Removes a player. Everybody with a lower rank moves up by one.
   void removeByRid(std::string_view rid) {
     std::map<int, Record> left;
     for (auto& [rank, record] : _list)
@@ -118,9 +121,12 @@ class PagedClubRecords {
       if (record.rid == rid) record.cheered = true;
   }
 
-  /// Server seconds of the previous query: who has applied since then is marked as new. -1 before the first query.
+  /// Only for applicants: server seconds when the player last opened the list. Those who have applied since then are
+  /// marked as new. -1 before he first opens it.
   std::int64_t lastQueryApplyTs = -1;
+  /// How many players the club could invite, on all pages.
   int invitationTotalNum = 0;
+  /// How many applicants the club has, on all pages.
   int hasApplyCount = 0;
 
  private:

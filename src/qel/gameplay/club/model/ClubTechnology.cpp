@@ -53,7 +53,7 @@ std::int64_t ClubTechPoint::getExpToTop() const {
   return std::max<std::int64_t>(exp, 0);
 }
 
-int ClubTechPoint::getGiftsNeeded(const ClubDonation& way, int left) const {
+int ClubTechPoint::getDonationsNeeded(const ClubDonation& way, int left) const {
   const std::int64_t one = std::max<std::int64_t>(way.clubExp, 1);
   return static_cast<int>(std::min<std::int64_t>(left, (getExpToTop() + one - 1) / one));
 }
@@ -79,7 +79,7 @@ std::string ClubTechPoint::getDesc(int level) const {
     std::string path = base["BaseValue"].text();
     if (path.starts_with("Config.")) path.erase(0, 7);
     const Value& row = _world.config().getRecordById(base["ConfigName"].view(), base["ConfigId"].view());
-    // Some effects are a map by goods; the text shows the first one.
+    // Some effects have a value for each kind of goods. The text shows the first one.
     const Value levels = parameters[name].isMap() ? parameters[name].members().first->value : parameters[name];
     const double sum = tree::at(row, path).number() + levels.at(static_cast<std::size_t>(level) - 1).number();
     if (sum >= 1000) return amountText(static_cast<std::int64_t>(sum));
@@ -142,13 +142,13 @@ void ClubTechnology::synchronize(const Value& data) {
 }
 
 void ClubTechnology::updateClubNum() {
-  const ClubTechPoint* keys = getPointById("Club_Contribute_EliteNumber");
-  if (!keys || !_owner) return;
+  const ClubTechPoint* eliteNumber = getPointById("Club_Contribute_EliteNumber");
+  if (!eliteNumber || !_owner) return;
   _owner->eliteLimit = static_cast<int>(_world.config().constant("Club_ElitNumber").integer() +
-                                        static_cast<std::int64_t>(keys->getTechPointParameter("eliteNumber")));
+                                        static_cast<std::int64_t>(eliteNumber->getTechPointParameter("eliteNumber")));
 }
 
-// --- all of them
+// --- all branches
 
 ClubTechnologyList::ClubTechnologyList(World& world, ClubInfo* owner) : _world(world), _owner(owner) { cleanUp(); }
 

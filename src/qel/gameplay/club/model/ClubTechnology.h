@@ -18,21 +18,21 @@ struct ClubInfo;
 class ConfigReader;
 class World;
 
-/// How far a point has grown: all that a club keeps of it.
+/// The level and exp of a technology point, as a club stores them.
 struct ClubTechProgress {
   int level = 1;
-  // Within the level
+  // Exp since the point has reached its level.
   std::int64_t exp = 0;
   FIELDS(level, exp)
 };
 
-/// One way in which members give to a point: a row of "ClubDonation".
+/// One way to donate to a technology point, with its price and what it brings: a row of "ClubDonation".
 struct ClubDonation {
   std::string id;
-  // The donation is open to clubs with at least so many members.
+  // How many members a club needs for this donation.
   int memberLimit = 1;
   std::string boardIcon, reward, type;
-  // Exp for the point, and the price in the currency `type`.
+  // Exp that the technology point gets, and the price in the currency `type`.
   std::int64_t clubExp = 0, demand = 0;
   // Club currency that the player gets for one donation.
   std::int64_t currencyNum = 0;
@@ -40,25 +40,26 @@ struct ClubDonation {
   ClubDonation(ConfigReader& config, std::string_view donation);
 };
 
-/// Something of the club that grows with its members' donations, for example its number of members.
+/// A technology point: something of the club that grows with its members' donations, for example how many members it
+/// can have.
 class ClubTechPoint {
  public:
   ClubTechPoint(World& world, std::string pointId, ClubTechProgress progress = {});
   void synchronize(const Value& data);
 
   const std::string& getId() const { return _id; }
-  /// The club level from which the point takes donations, if its branch is open.
+  /// The club level from which the point takes donations, once its branch is unlocked.
   int getUnlockLevel() const { return _config["Unlock"]["ClubLevel"].asInt(1); }
   const ClubTechProgress& getProgress() const { return _progress; }
   int getLevel() const { return _progress.level; }
   int getMaxLevel() const;
   bool isTop() const { return getLevel() >= getMaxLevel(); }
   std::int64_t getExp() const { return _progress.exp; }
-  /// Exp for the next level; at the top level what the last one took.
+  /// Exp that the point needs from its level to the next one. At the top level, what the last step needed.
   std::int64_t getUpgradeExp() const { return getUpgradeExp(getLevel()); }
-  /// How many of `left` donations the point still needs to reach its top level.
-  int getGiftsNeeded(const ClubDonation& way, int left) const;
-  /// Exp that so many donations add to the point. Nothing goes beyond its top level.
+  /// How many donations the point still needs to reach its top level, but at most `left`.
+  int getDonationsNeeded(const ClubDonation& way, int left) const;
+  /// Exp that so many donations add to the point. At its top level it takes none.
   std::int64_t getExpOf(const ClubDonation& way, int times) const;
   /// Progress to the next level, from 0 to 100.
   float getPercent() const;
@@ -69,11 +70,12 @@ class ClubTechPoint {
   std::vector<ClubDonation> getDonationList() const;
   /// Exp of the cheapest donation.
   std::int64_t getCoinExp() const;
-  /// A named effect at a level; 0 for one that the point lacks. "limit.IR_Gold" leads into a map of effects.
+  /// The value of an effect at a level; 0 for an effect that the point doesn't have. `name` is a key of "Parameter", or
+  /// a path such as "limit.IR_Gold".
   double getTechPointParameter(std::string_view name, int level) const;
   double getTechPointParameter(std::string_view name) const { return getTechPointParameter(name, getLevel()); }
 
-  /// Returns by how many levels the point rises. At the top level it takes no exp.
+  /// Adds exp, and returns by how many levels the point rises. At its top level it takes no exp.
   int addExp(std::int64_t exp);
 
  private:
@@ -86,13 +88,13 @@ class ClubTechPoint {
   ClubTechProgress _progress;
 };
 
-/// A branch of points, which opens with the club's level.
+/// A branch of technology points, which is unlocked by the club's level.
 class ClubTechnology {
  public:
   ClubTechnology(World& world, std::string id, ClubInfo* owner);
-  /// {points: {point: {level, exp}}}
+  /// Takes {points: {point: {level, exp}}}.
   void synchronize(const Value& data);
-  /// Updates the elite limit in the club's info, which a point of this branch may raise.
+  /// Updates how many elite members the club can have, if a point of this branch raises that.
   void updateClubNum();
 
   const std::string& getId() const { return _id; }
@@ -102,11 +104,11 @@ class ClubTechnology {
   std::string getNameIcon() const { return _config["NameIcon"].text(); }
   const Value& getUnlockCondition() const { return _config["Unlock"]; }
   int getUnlockLevel() const { return getUnlockCondition()["ClubLevel"].asInt(1); }
-  /// The club level from which one of its points takes donations.
+  /// The club level from which a point of this branch takes donations.
   int getUnlockLevel(const ClubTechPoint& point) const { return std::max(getUnlockLevel(), point.getUnlockLevel()); }
   int getOrder() const { return _config["Order"].asInt(); }
   const std::vector<std::unique_ptr<ClubTechPoint>>& getTechPoints() const { return _techPoints; }
-  /// Null for a point of another branch.
+  /// The point with this id; null when it belongs to another branch.
   ClubTechPoint* getPointById(std::string_view id) const;
 
  private:
@@ -117,28 +119,28 @@ class ClubTechnology {
   std::vector<std::unique_ptr<ClubTechPoint>> _techPoints;
 };
 
-/// All branches of a club, in their order.
+/// All branches of a club's technology, in the order in which they are shown.
 class ClubTechnologyList {
  public:
-  /// `owner` is updated with what the points change; it may be null.
+  /// `owner` is the club's info, in which the elite limit is updated; null for none.
   explicit ClubTechnologyList(World& world, ClubInfo* owner = nullptr);
   /// Takes {branch: {points: {point: {level, exp}}}}. Points that are left out go back to level 1.
   void synchronize(const Value& data);
-  /// The progress of all points, in the form that synchronize takes.
+  /// The level and exp of all points, in the form that synchronize takes.
   Value progress() const;
   void cleanUp();
 
   const std::vector<std::unique_ptr<ClubTechnology>>& getList() const { return _list; }
   ClubTechnology* getTechById(std::string_view id) const;
-  /// Finds a point in any branch; null for an unknown one.
+  /// Finds a point in any branch; null for an unknown id.
   ClubTechPoint* getPointById(std::string_view id) const;
   ClubTechnology* getTechOfPoint(std::string_view pointId) const;
-  /// The open point that needs the fewest donations for its next level, except the clubhouse; null when all are at the
-  /// top.
+  /// The unlocked point that needs the fewest donations for its next level, except the clubhouse; null when all are at
+  /// their top level.
   ClubTechPoint* getCheapestPoint() const;
-  /// The sum of a named effect over all points.
+  /// The sum of an effect over all points, at their present levels.
   double getSum(std::string_view parameter) const;
-  /// The level of the Clubhouse is the club's.
+  /// The club's level, which is that of kClubhousePoint.
   int getClubLevel() const;
   int getMemberLimit() const;
   int getEliteLimit() const;
@@ -151,7 +153,7 @@ class ClubTechnologyList {
   std::vector<std::unique_ptr<ClubTechnology>> _list;
 };
 
-/// The point whose level is the club's.
+/// The technology point "Clubhouse", whose level is the club's.
 inline constexpr std::string_view kClubhousePoint = "Club_Contribute_1";
 
 }  // namespace qel

@@ -5,16 +5,17 @@
 
 namespace qel {
 
-/// The one place on a map that the text of a letter can name, as 【Row B, Seat 4】.
+/// A place on a map that the text of a letter names, such as 【Row B, Seat 4】. A letter can name only one.
 class PlaceTag {
  public:
   static constexpr int kNone = -1;
 
-  /// Returns the text with the place at its end. A place named before is removed.
+  /// Returns the letter's text with the place's tag at its end. The tag of an earlier place is removed.
   std::string put(std::string words, std::string_view name, int place);
-  /// To be called with the text that the player has edited: if he has deleted the closing bracket, the whole tag goes.
+  /// To be called with the letter's text after the player has edited it. If he has deleted the tag's closing bracket,
+  /// returns the text without the whole tag.
   std::string edited(std::string words);
-  /// The place, or kNone when the text no longer has the tag as `put` wrote it.
+  /// The number of the place that the text names, or kNone when the text no longer has the tag as `put` wrote it.
   int placeIn(std::string_view words) const;
 
  private:

@@ -8,11 +8,10 @@ namespace qel {
 
 class World;
 
-/// The time from which a member who joined at `joined` may lead the club. Both in server seconds.
+/// The time from which a member may ask to lead a club, when he joined at `joined`. Both are server seconds.
 std::int64_t leadsClubFrom(World& world, std::int64_t joined);
 
-/// The club that the player is in, and what he may still do there today. Counters are his own and stay when he changes
-/// clubs.
+/// The club that the player is in, and how many donations he has left today. That number stays when he changes clubs.
 class PlayerClub : public Owner {
  public:
   explicit PlayerClub(World& world);
@@ -26,7 +25,7 @@ class PlayerClub : public Owner {
   int getCurDonateCount() const { return _curDonateCount; }
   int getMaxDonateCount() const;
 
-  /// Takes what an answer tells of the club. Fields that the answer lacks keep their values.
+  /// Takes the fields of the club that an answer has. All others keep their values.
   void synchronize(const Value& club);
   /// Forgets the club, because the player is in none any more.
   void leave();

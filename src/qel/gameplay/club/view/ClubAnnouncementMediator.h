@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The club's notice, with the owner's name.
+/// Shows the club's notice, with the leader's name below it.
 class ClubAnnouncementMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

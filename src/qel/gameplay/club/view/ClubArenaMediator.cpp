@@ -15,7 +15,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/club/view/ClubViews.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -40,8 +40,8 @@ void ClubArenaMediator::enterWithData() {
   setClickEnv("clubarena.guidetouchpanel", "guidetouchpanel");
   setClickEnv("clubarena.reward_btn", "reward_btn");
   mapEvent(EVT_RESET_DONE, [this](const auto&) { _system.requestGetMainInfo(); });
-  // Closes the screen when the player fights for no club any more: he has left his club, or the week of a former one is
-  // over.
+  // Closes the screen when the player fights for no club any more, for example because the week is over in which he
+  // still fought for a club that he has left.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this, fights = _system.hasClub()](const Value&) mutable {
     if (std::exchange(fights, _system.hasClub()) && !fights) dismiss();
   });
@@ -84,7 +84,7 @@ void ClubArenaMediator::refresh() {
   refreshRedPoints();
 }
 
-/// Tells a player whose club takes no part yet why, from when it will, and what the first prize is.
+/// Tells a player whose club takes no part why that is, from when it may take part, and what the best club gets.
 void ClubArenaMediator::showWhatItIs() {
   setText("alone.text", _system.getWhyNot());
   const auto first = world().config().row<"RankReward">(_system.getSeasonConfig()["SeasonRankReward"].at(0).view());
@@ -105,7 +105,7 @@ void ClubArenaMediator::showClubs() {
   constexpr std::array kPlaces = {198.0f, 304.0f, 428.0f, 550.0f, 650.0f, 750.0f, 850.0f, 950.0f};
   constexpr std::array kFlags = {"pennantTeal", "pennantRed", "pennantViolet", "pennantBlue"};
   const ClubArena& arena = _system.getClubArena();
-  Node& clubs = looseIn(child("line.clubs"));
+  Node& clubs = freeLayerOf(child("line.clubs"));
   clubs.removeChildren();
   for (std::size_t i = 0; i < std::min(arena.clubs.size(), kPlaces.size()); ++i) {
     const ClubArena::Club& club = arena.clubs[i];

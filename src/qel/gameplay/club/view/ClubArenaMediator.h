@@ -3,15 +3,15 @@
 #include <string>
 
 #include "qel/gameplay/club/ClubArenaSystem.h"
-#include "qel/gameplay/club/view/ClubRoom.h"
+#include "qel/gameplay/club/view/ClubScreen.h"
 
 namespace qel {
 
-/// The club arena: the ranking of eight clubs, and the week's three themes. At first the theme is chosen in which a
-/// victory helps the club most.
-class ClubArenaMediator : public ClubRoom {
+/// The screen of the club arena: the ranking of the league's clubs, and the week's three themes. At first the theme is
+/// chosen in which a victory brings the player most points.
+class ClubArenaMediator : public ClubScreen {
  public:
-  using ClubRoom::ClubRoom;
+  using ClubScreen::ClubScreen;
   void enterWithData();
   void resumeWithData(const Payload&) override { _system.requestGetMainInfo(); }
   void onBack() override;

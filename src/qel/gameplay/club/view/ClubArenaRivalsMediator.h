@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// The rivals whom the player may fight in a theme.
+/// The rivals whom the player can fight in a theme of the club arena.
 class ClubArenaRivalsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -19,7 +19,7 @@ class ClubArenaRuleMediator : public QelPopupViewMediator {
  protected:
   void addTitle(const char* key);
   void addText(const std::string& markup);
-  /// Adds a few rows at a time, so that a long list opens without delay.
+  /// Calls `add` for each of `count` rows, a few at a time, so that a long list opens without delay.
   void addSlowly(std::size_t count, std::function<void(std::size_t)> add);
   Node& addRewards(const std::string& rank, const Rewards& rewards);
   Node& rows();

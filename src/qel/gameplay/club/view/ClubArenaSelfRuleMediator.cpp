@@ -26,7 +26,7 @@ void ClubArenaSelfRuleMediator::fill(const protocol::club::ClubArenaScores& scor
   // The texts name these values ${Rate1}, ${Rate2} and so on, with their language's word for "Rate".
   for (std::size_t i = 0; i < weights.size(); ++i)
     params.set(text("Club_Arena_Club_Score_Rate_Text") + std::to_string(i + 1), hundredths(weights.at(i)));
-  // Each band of places with its points, which stay in one line; the last band has no end.
+  // The points for each band of places. The last band, which has no end, is a parameter of its own.
   const Value& bands = world().config().constant("ClubArena_RankScore");
   std::string places;
   for (std::size_t i = 0; i + 1 < bands.size(); ++i)

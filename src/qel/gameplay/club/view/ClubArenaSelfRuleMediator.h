@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// How the player's own score is computed, and which rewards it brings.
+/// How the player's own score in the club arena is computed, and which rewards it brings.
 class ClubArenaSelfRuleMediator : public ClubArenaRuleMediator {
  public:
   using ClubArenaRuleMediator::ClubArenaRuleMediator;

@@ -21,7 +21,7 @@ void ClubArenaTeamMediator::enterWithData(const OfClubArenaTheme& data) {
   const ClubArenaThemeRow& theme = _system.getThemeConfig(_theme);
   setText("main.title", text(theme.name));
   const BattleMatrixRow& layout = world().config().row<BattleMatrixRow>(theme.battleMatrix);
-  _room = static_cast<std::size_t>(layout.room() + layout.substitution);
+  _mostHeroes = static_cast<std::size_t>(layout.room() + layout.substitution);
   if (const ClubArenaThemeRecord* known = _system.getClubArena().getThemeById(_theme)) _chosen = known->heroes;
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [id, hero] : world().get<HeroList>().getHeros())
@@ -41,13 +41,13 @@ void ClubArenaTeamMediator::toggle(int row) {
   const std::string& hero = _heroes[static_cast<std::size_t>(row) - 1];
   if (const auto found = std::ranges::find(_chosen, hero); found != _chosen.end())
     _chosen.erase(found);
-  else if (_chosen.size() < _room)
+  else if (_chosen.size() < _mostHeroes)
     _chosen.push_back(hero);
   refresh();
 }
 
 void ClubArenaTeamMediator::refresh() {
-  setText("main.count", std::to_string(_chosen.size()) + "/" + std::to_string(_room));
+  setText("main.count", std::to_string(_chosen.size()) + "/" + std::to_string(_mostHeroes));
   const ClubArenaThemeRow& theme = _system.getThemeConfig(_theme);
   std::string rule = text(theme.desc);
   if (TeamRules(world()).isTooWeak(clubArenaTeam(world(), theme, _chosen), clubArenaTeam(world(), theme)))

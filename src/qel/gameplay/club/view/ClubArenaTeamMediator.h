@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// Chooses the heroes who fight in a theme. Only heroes whom its rule allows are listed.
+/// The player chooses his heroes for a theme of the club arena. Only heroes whom the theme allows are listed.
 class ClubArenaTeamMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -22,7 +22,7 @@ class ClubArenaTeamMediator : public QelPopupViewMediator {
   std::string _theme;
   std::vector<std::string> _heroes, _chosen;
   // The most heroes that can be chosen.
-  std::size_t _room = 0;
+  std::size_t _mostHeroes = 0;
 };
 
 }  // namespace qel

@@ -11,11 +11,11 @@
 namespace qel {
 
 void ClubAuditLimitTipMediator::enterWithData(const ClubAuditLimit& data) {
-  _most = data;
+  _highest = data;
   _condition = get<ClubSystem>().getClubInfoOj().auditCondition;
   // The club may ask no more than its strongest member has, and he may have left since the conditions were set.
-  _condition.level = std::min(_condition.level, _most.level);
-  _condition.combat = std::min(_condition.combat, _most.combat);
+  _condition.level = std::min(_condition.level, _highest.level);
+  _condition.combat = std::min(_condition.combat, _highest.combat);
   const auto slider = [this](const char* name, auto& value, double most) {
     auto& track = view().child<Slider>(name);
     track.setPercent(most > 0 ? static_cast<float>(100 * static_cast<double>(value) / most) : 0);
@@ -24,8 +24,8 @@ void ClubAuditLimitTipMediator::enterWithData(const ClubAuditLimit& data) {
       refresh();
     }));
   };
-  slider("main.terms.level", _condition.level, _most.level);
-  slider("main.terms.combat", _condition.combat, _most.combat);
+  slider("main.terms.level", _condition.level, _highest.level);
+  slider("main.terms.combat", _condition.combat, _highest.combat);
   std::vector<TabItem> types;
   for (const char* type : {"Club_Text79", "Club_Text80", "Club_Text81"})
     types.push_back({.tabText = text(type), .picture = {}, .lock = {}, .redPointFunc = {}});

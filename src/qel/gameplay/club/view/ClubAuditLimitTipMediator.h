@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// The owner sets the conditions for joining the club.
+/// The leader sets the conditions for joining the club.
 class ClubAuditLimitTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -14,7 +14,7 @@ class ClubAuditLimitTipMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
-  ClubAuditLimit _most;
+  ClubAuditLimit _highest;
   ClubAuditCondition _condition;
 };
 

@@ -15,7 +15,7 @@ namespace qel {
 
 namespace {
 
-/// The conditions for joining: "[ Level 30, power 5000]", or that there are none.
+/// Lists a club's conditions for joining, such as "[ Level 30, power 5000]", or says that there are none.
 std::string termsText(const Actor& screen, const ClubAuditCondition& condition) {
   if (condition.type == ClubAuditType::kClose) return {};
   std::string terms;
@@ -83,7 +83,7 @@ void ClubAuditMediator::enterWithData() {
   // Somebody has applied, or another member has answered an applicant.
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     // The player may have lost his position while the list was open.
-    if (!_clubs.getClubInfoOj().mayOpenDoor()) return;
+    if (!_clubs.getClubInfoOj().mayAnswerApplicants()) return;
     _clubs.requestAuditList(1, ClubRecordList::kRequestRankCountPerTime, Service::Waiting::Hidden, bind([this](bool) {
                               if (const int count = _clubs.getAuditRecordListOj().getRecordCount(); count > 0)
                                 _list->restart(count);
@@ -95,7 +95,7 @@ void ClubAuditMediator::enterWithData() {
 
 void ClubAuditMediator::refreshView() {
   const int count = _clubs.getAuditRecordListOj().getRecordCount();
-  // The button that calls for members is the main one only while nobody waits for an answer.
+  // The button that calls for members is highlighted only while the club has no applicants.
   view().child<Button>("main.bottomnode.chatbtn").setRank(count > 0 ? Button::Rank::Quiet : Button::Rank::Main);
   child("main.nothaslabel").setVisible(count == 0);
   child("main.people").setVisible(count > 0);
@@ -114,12 +114,12 @@ void ClubAuditMediator::fill(Node& row, const ClubMemberRecord& record) {
 }
 
 void ClubAuditMediator::showCondition() {
-  const ClubAuditCondition& door = _clubs.getClubInfoOj().auditCondition;
-  const char* type = door.type == ClubAuditType::kFreeOpen         ? "Club_Text79"
-                     : door.type == ClubAuditType::kLimitCondition ? "Club_Text80"
-                                                                   : "Club_Text81";
+  const ClubAuditCondition& conditions = _clubs.getClubInfoOj().auditCondition;
+  const char* type = conditions.type == ClubAuditType::kFreeOpen         ? "Club_Text79"
+                     : conditions.type == ClubAuditType::kLimitCondition ? "Club_Text80"
+                                                                         : "Club_Text81";
   setRichText("main.bottomnode.condition", "Club_Text155",
-              Value::map({{"str1", text(type)}, {"str2", termsText(*this, door)}}));
+              Value::map({{"str1", text(type)}, {"str2", termsText(*this, conditions)}}));
 }
 
 std::int64_t ClubAuditMediator::recruitWait() const {

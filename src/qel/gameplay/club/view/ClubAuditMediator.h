@@ -10,7 +10,7 @@ namespace qel {
 
 class PagedList;
 
-/// The club's applicants, its conditions for joining, and the message that calls for members.
+/// The club's applicants, and buttons to change the conditions for joining and to call for members in the chat.
 class ClubAuditMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

@@ -11,7 +11,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/club/api.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -78,7 +78,7 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
   row.child<Label>("progress")
       .setText(text("ClubBonus_Progress",
                     Value::map({{"num", amount(value.currentValue)}, {"max", amount(value.targetValue)}})));
-  knit(row, task);
+  drawScarf(row, task);
   get<IconFactory>().fill(row.child("rewards"), world().get<RewardSystem>().getContent(task.getReward()), {.size = 56});
   row.child("btn_get").setVisible(ready);
   row.child("got").setVisible(got);
@@ -87,8 +87,9 @@ void ClubBonusActivityMediator::addTask(const ActivityTask& task) {
   });
 }
 
-/// Draws the task's progress as a scarf: each helper's piece is as long as his share, and the needles stand at its end.
-void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
+/// Draws the task's progress as a scarf that is still being knitted. The more a member has done, the longer is the
+/// piece in his colour.
+void ClubBonusActivityMediator::drawScarf(Node& row, const ActivityTask& task) {
   constexpr std::array kWool = {"Red", "Cream", "Amber", "Blue", "Green", "Rose"};
   constexpr float kLong = 400, kLeft = 14;
   constexpr std::size_t kAcross = 4;
@@ -105,7 +106,7 @@ void ClubBonusActivityMediator::knit(Node& row, const ActivityTask& task) {
   for (std::size_t i = 0; i < helpers.size(); ++i) {
     const std::string wool = kWool[(first + i) % kWool.size()];
     const float piece = whole * static_cast<float>(helpers[i].times) / static_cast<float>(all);
-    auto& part = looseIn(row.child("scarf.wool")).add(child("wool").clone()).as<Cutout>();
+    auto& part = freeLayerOf(row.child("scarf.wool")).add(child("wool").clone()).as<Cutout>();
     part.setCutout("wool" + wool);
     part.setVisible(true).setSize({piece, 28}).setAnchor({0, 0}).setPosition(from, 0);
     from += piece;

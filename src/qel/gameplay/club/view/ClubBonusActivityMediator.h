@@ -8,7 +8,7 @@ namespace qel {
 
 inline constexpr View<OpenActivity> kClubBonusActivityView{"ClubBonusActivityView"};
 
-/// Club Week: the tasks of the club, each with a scarf that shows how much every helper has done.
+/// The activity Club Week: the tasks of the club, each with a scarf that shows how much every member has done.
 class ClubBonusActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -21,7 +21,7 @@ class ClubBonusActivityMediator : public ActivityScreen {
   void showTime() override;
   void showClub();
   void addTask(const ActivityTask& task);
-  void knit(Node& row, const ActivityTask& task);
+  void drawScarf(Node& row, const ActivityTask& task);
   Node* _desc = nullptr;
 };
 

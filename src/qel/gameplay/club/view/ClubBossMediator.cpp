@@ -31,7 +31,7 @@ namespace qel {
 void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   showTopInfo(*this, text("Club_Boss_Title"));
   onTap("btn_fight", [this] { _system.requestBeginFight(boss().currPoint.id); });
-  onTap("btn_quick", &ClubBossMediator::sendTeam);
+  onTap("btn_quick", &ClubBossMediator::askQuickFight);
   onTap("btn_team", &ClubBossMediator::openTeam);
   onTap("btn_rewards", [this] { popup(kClubBossGetRewardView); });
   onTap("btn_rank", [this] { popup(kClubBossRankView, {.pointId = boss().currPoint.id}); });
@@ -43,7 +43,7 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   redPoint("btn_team", [this] { return _system.isCanEmbattle(); });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews& news) {
     refresh();
-    _hit = _hit || news.typeStr == "hp";
+    _hasNewHit = _hasNewHit || news.typeStr == "hp";
   });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, [this](const None&) {
     showBoxes();
@@ -51,14 +51,14 @@ void ClubBossMediator::enterWithData(const ShowClubBoss& data) {
   });
   mapEvent(EVT_CLUBBOSS_OPEN_BATTLETEAM_SUCC, [this](const None&) { openTeam(); });
   refresh();
-  // The boss's hours begin and end, and the server doesn't tell of each small hit by a neighbour.
+  // The server sends nothing when the boss's hours begin or end, nor for each small hit by a neighbour.
   every(60, [this] {
     refresh();
-    _hit = true;
+    _hasNewHit = true;
   });
-  // After a hit asks who it was. Everybody who watches asks, so several hits are answered at once.
+  // After a hit, asks the server who it was, but not for each hit, because every player who has this screen open asks.
   askEvery(5, [this] {
-    if (std::exchange(_hit, false)) _system.requestEnter({}, Service::Waiting::Hidden);
+    if (std::exchange(_hasNewHit, false)) _system.requestEnter({}, Service::Waiting::Hidden);
   });
   // A link may open the screen with old data.
   _system.requestEnter(bind([this, fought = data.pointId] {
@@ -77,8 +77,8 @@ void ClubBossMediator::openPoint(const std::string& id) {
                            }));
 }
 
-/// Lets the team fight by itself. It uses up all fights that are left today, so the player is asked first.
-void ClubBossMediator::sendTeam() {
+/// Lets the player's team fight by itself. That uses up all fights that he has left today, so he is asked first.
+void ClubBossMediator::askQuickFight() {
   const int times = _system.getChallengeTimes();
   const std::string question =
       text(times > 1 ? "ClubBoss_AllTickets" : "ClubBoss_LastTicket", Value::map({{"num", times}}));
@@ -99,14 +99,14 @@ void ClubBossMediator::refresh() {
   if (_shown != boss().currPoint.id)
     showClubBoss();
   else
-    sink(true);
+    moveBoss(true);
   const std::vector<std::string> points = _system.rules().getClubBossPoint();
   const auto place = std::ranges::find(points, boss().currPoint.id) - points.begin() + 1;
   const std::string name = text(_system.rules().getPoint(boss().currPoint.id)["EnemyName"].view());
   setText("round.text", name + ", " + text("ClubBoss_Round", Value::map({{"num", place}, {"max", points.size()}})));
   const bool asleep = !_system.getChallengeOpenState();
   const int times = asleep ? 0 : _system.getChallengeTimes();
-  showTickets(*this, child("btn_fight"), times);
+  showFightsLeft(*this, child("btn_fight"), times);
   setText("btn_fight.what", text(asleep ? "ClubBoss_Asleep" : times > 0 ? "ClubBoss_Fight" : "Club_DoneToday"));
   child("btn_quick").setVisible(_system.getChallengeState() && boss().fought.contains(boss().currPoint.id));
   setText("btn_quick.tickets", std::to_string(times));
@@ -136,19 +136,19 @@ void ClubBossMediator::showClubBoss() {
   const Value& army = world().config().row<"StageArmy">(point["StageArmy"].at(0).view())["enemies"];
   const auto other = world().config().row<"StageEnemy">(army.at(1)["id"].view());
   if (!other.isNull()) friendly.make<Figure>(other["BattleModel"].view(), 0.9f);
-  sink(false);
+  moveBoss(false);
 }
 
 /// Moves the boss up or down so that his visible height shows his health. Outside his hours only his hat is visible,
 /// and moves gently.
-void ClubBossMediator::sink(bool animated) {
+void ClubBossMediator::moveBoss(bool animated) {
   constexpr float kChartLow = 141, kChartHigh = 571, kHoleLow = 142, kHat = 84;
   const bool asleep = !_system.getChallengeOpenState();
   const int hpPct = std::max(boss().currPoint.hpPct, 0);
   const float top = kChartLow + (kChartHigh - kChartLow) * static_cast<float>(hpPct) / protocol::club::kFullBossHealth;
   Node& stand = child("stage.hole.boss");
-  const auto& giant = static_cast<Figure&>(*stand.children().front());
-  const Vec2 feet{stand.position().x, (asleep ? kHat : top - kHoleLow) - giant.height()};
+  const auto& figure = static_cast<Figure&>(*stand.children().front());
+  const Vec2 feet{stand.position().x, (asleep ? kHat : top - kHoleLow) - figure.height()};
   stand.stopActions();
   if (asleep)
     stand.setPosition(feet).run(
@@ -160,7 +160,7 @@ void ClubBossMediator::sink(bool animated) {
   view().child<PaperString>("stage.level").setPoints({{512, top}, {772, top - 2}});
   Node& mark = child("chart.mark");
   mark.setPosition(mark.position().x, top - 133);
-  setText("chart.mark.pct", giantLeft(hpPct) + "%");
+  setText("chart.mark.pct", exactBossPercent(hpPct) + "%");
 }
 
 void ClubBossMediator::showBoxes() {
@@ -198,20 +198,21 @@ void ClubBossMediator::showRace() {
   child("race").setVisible(!race.firstPoint && !race.rivalPkInfo.clubName.empty());
   view().child<Sprite>("race.emblem").setPicture(Pictures::icon(race.rivalPkInfo.icon, 46));
   setText("race.club", race.rivalPkInfo.clubName);
-  setText("race.pct", giantPercent(race.rivalPkInfo.hpPct) + "%");
-  const bool level = giantPercent(race.selfPkInfo.hpPct) == giantPercent(race.rivalPkInfo.hpPct);
-  // `race.top` is only as new as the last request, but hits of the own club come at once, so the health is compared
-  // here.
+  setText("race.pct", bossPercent(race.rivalPkInfo.hpPct) + "%");
+  const bool level = bossPercent(race.selfPkInfo.hpPct) == bossPercent(race.rivalPkInfo.hpPct);
+  // `race.top` may be outdated, because the server pushes hits of the player's club without it. So the health is
+  // compared here.
   const bool leads = race.selfPkInfo.hpPct < race.rivalPkInfo.hpPct;
   setText("race.state", text(level ? "ClubBoss_Level" : leads ? "ClubBoss_Ahead" : "ClubBoss_Behind"));
   GameStyle::setTrendText(label("race.state"), leads || level);
 }
 
-/// Shows the hardest hitters of a club. A tap on one of them gives him a like, a few times a day.
+/// Shows the players of a club who have dealt most damage. A tap on one of them likes him, which is possible a few
+/// times a day.
 void ClubBossMediator::showHits(const char* place, const ClubBossPkClubInfo& club) {
   Node& hits = child(place);
   hits.removeChildren();
-  // ClubBoss::likedIds has everybody ever liked, the player's data only those of today.
+  // ClubBoss::likedIds also has those whom the player liked on earlier days. His own data has only those of today.
   const Value& today = world().get<PlayerSync>().part("playerClub")["clubBossInfo"]["likedIds"];
   for (const auto& [rank, one] : club.topPlayers) {
     Node& hit = hits.add(child("hit").clone());
@@ -220,8 +221,8 @@ void ClubBossMediator::showHits(const char* place, const ClubBossPkClubInfo& clu
     hit.child<Label>("name").setText(one.nickname);
     hit.child<Label>("pct").setText(GameStyle::amountText(static_cast<std::int64_t>(one.dps)));
     hit.child("pct").setVisible(one.dps >= 1);
-    const bool clapped = std::ranges::any_of(today.items(), [&](const Value& rid) { return rid.view() == one.rid; });
-    const bool open = boss().likeTimes > 0 && one.rid != world().get<Player>().getRid() && !clapped;
+    const bool liked = std::ranges::any_of(today.items(), [&](const Value& rid) { return rid.view() == one.rid; });
+    const bool open = boss().likeTimes > 0 && one.rid != world().get<Player>().getRid() && !liked;
     hit.child("clap").setVisible(open);
     if (!open) continue;
     onTap(hit, [this, rid = one.rid, clubId = club.clubId] {

@@ -3,16 +3,16 @@
 #include <string>
 
 #include "qel/gameplay/club/controller/ClubBossSystem.h"
-#include "qel/gameplay/club/view/ClubRoom.h"
+#include "qel/gameplay/club/view/ClubScreen.h"
 #include "qel/gameplay/club/view/ClubViews.h"
 
 namespace qel {
 
-/// The club boss, who stands the higher the more health he has. A line leads from his head to the chart of his health,
-/// and the reward boxes above that mark can be taken.
-class ClubBossMediator : public ClubRoom {
+/// The screen of the club boss. The more health he has left, the higher he stands. Beside him a chart shows his health,
+/// with reward boxes that open when it falls below them.
+class ClubBossMediator : public ClubScreen {
  public:
-  using ClubRoom::ClubRoom;
+  using ClubScreen::ClubScreen;
   void enterWithData(const ShowClubBoss& data);
   void resumeWithData(const Payload&) override;
   void onBack() override;
@@ -21,20 +21,20 @@ class ClubBossMediator : public ClubRoom {
  private:
   void refresh();
   void showClubBoss();
-  void sink(bool animated);
+  void moveBoss(bool animated);
   void showBoxes();
   void showRace();
   void showHits(const char* place, const ClubBossPkClubInfo& club);
   void openBox(int index);
   void openPoint(const std::string& pointId);
-  void sendTeam();
+  void askQuickFight();
   void openTeam();
   const ClubBoss& boss() const { return _system.getClubBoss(); }
   ClubBossSystem& _system = get<ClubBossSystem>();
-  // The id of the boss who is drawn.
+  // The id of the boss whose figure is on the screen.
   std::string _shown;
-  // The boss was hit since the server was last asked who did it.
-  bool _hit = false;
+  // The boss has lost health since the server was last asked which players did that.
+  bool _hasNewHit = false;
 };
 
 }  // namespace qel

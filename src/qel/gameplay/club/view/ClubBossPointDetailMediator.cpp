@@ -13,7 +13,7 @@
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/club/service/ClubService.h"
 #include "qel/gameplay/club/view/ClubBossParts.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/Player.h"
@@ -47,7 +47,7 @@ void ClubBossPointDetailMediator::enterWithData(const ClubBossPointDetail& data)
                          }));
 }
 
-/// The boss belongs to a round that is over. Rewards that the player had not taken came by letter.
+/// True when the boss belongs to a round that is over. Rewards that the player had not taken were mailed to him.
 bool ClubBossPointDetailMediator::isOver() const {
   const ClubBoss& boss = _system.getClubBoss();
   return boss.currPoint.id != _data.pointId && !boss.passedPoints.contains(_data.pointId);
@@ -59,9 +59,9 @@ void ClubBossPointDetailMediator::refresh() {
   const bool current = boss.currPoint.id == _data.pointId, over = isOver();
   setText("main.parcels.left",
           over ? text("ClubBoss_RoundOver")
-               : text("ClubBoss_Left", Value::map({{"pct", giantLeft(current ? boss.currPoint.hpPct : 0)}})));
+               : text("ClubBoss_Left", Value::map({{"pct", exactBossPercent(current ? boss.currPoint.hpPct : 0)}})));
   child("main.parcels.btn_fight").setVisible(current);
-  showTickets(*this, child("main.parcels.btn_fight"), _system.getChallengeTimes());
+  showFightsLeft(*this, child("main.parcels.btn_fight"), _system.getChallengeTimes());
   const auto open = _system.rules().getPointReward(boss, _data.pointId);
   // The button takes the rewards of all bosses, not only of this one.
   child("main.parcels.btn_all").setVisible(open && open->size() > 1);
@@ -94,8 +94,8 @@ void ClubBossPointDetailMediator::refresh() {
   }
 }
 
-/// Shows the five players who have hit hardest as sandbags. A player with a lower rank takes the last place. While
-/// nobody has hit the boss, the player's own bag hangs there alone and empty.
+/// Shows a sandbag for each of the five players who have dealt most damage. If the player himself isn't among them, his
+/// bag takes the last place. While nobody has dealt any, only his own bag is shown.
 void ClubBossPointDetailMediator::showBags() {
   constexpr std::array kPlaces = {84.0f, 192.0f, 300.0f, 408.0f, 516.0f};
   std::vector<BossDamageRanking::Hitter> shown = _data.hitters.lb;
@@ -112,7 +112,7 @@ void ClubBossPointDetailMediator::showBags() {
   const double most = shown.empty() ? 1 : std::max(shown.front().dps, 1.0);
   for (std::size_t i = 0; i < shown.size(); ++i) {
     const auto weight = static_cast<float>(0.55 + 0.45 * std::sqrt(shown[i].dps / most));
-    Node& bag = looseIn(child("main.shaft.bags")).add(child("bag").clone());
+    Node& bag = freeLayerOf(child("main.shaft.bags")).add(child("bag").clone());
     bag.setVisible(true).setAnchor({0.5f, 0}).setPosition(kPlaces[nobody ? 2 : i], 82 + 290 * (1 - weight) * 0.9f);
     const float line = 358 - bag.position().y;
     bag.child<PaperString>("line").setPoints({{65, line}, {65, 100 + 60 * weight}});

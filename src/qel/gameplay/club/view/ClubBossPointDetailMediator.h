@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// The details of one club boss: who has hit him, as sandbags that are the larger the more damage they stand for, and
-/// his rewards.
+/// The details of a club boss: his rewards, and who has dealt damage to him. Each of these players has a sandbag, which
+/// is the larger the more damage he has dealt.
 class ClubBossPointDetailMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// The ranking of a club boss: players by damage, or clubs by when they defeated him.
+/// The ranking for a club boss: players by the damage that they have dealt to him, or clubs by when they defeated him.
 class ClubBossRankMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

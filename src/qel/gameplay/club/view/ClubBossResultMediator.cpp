@@ -18,8 +18,8 @@ void ClubBossResultMediator::enterWithData(const ClubBossResult& data) {
   const protocol::club::ClubBossFight& fight = data.fight;
   const auto point = get<ClubBossSystem>().rules().getPoint(data.pointId);
   setText("main.title", text("ClubBoss_Result", Value::map({{"name", text(point["EnemyName"].view())}})));
-  Figure& giant = standHero(child("main.head"), point["PointHead"].view(), child("main.head").size().height);
-  giant.setPose(fight.last.value_or(false) ? "down" : "hurt");
+  Figure& boss = standHero(child("main.head"), point["PointHead"].view(), child("main.head").size().height);
+  boss.setPose(fight.last.value_or(false) ? "down" : "hurt");
   showWinners(client(), child("main.winners"));
   const double dealt = fight.damagePct.value_or(0) / 100;
   setText("main.dealt", text("ClubBoss_Dealt", Value::map({{"pct", std::round(dealt * 10) / 10}})));
@@ -28,7 +28,7 @@ void ClubBossResultMediator::enterWithData(const ClubBossResult& data) {
                Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(fight.damage.value_or(0)))}})));
   const int left = fight.hpPct.value_or(0);
   view().child<Bar>("main.health.bar").setPercent(static_cast<float>(left) / 100);
-  setText("main.health.left", text("ClubBoss_Left", Value::map({{"pct", giantLeft(left)}})));
+  setText("main.health.left", text("ClubBoss_Left", Value::map({{"pct", exactBossPercent(left)}})));
   child("main.last").setVisible(fight.last.value_or(false));
   // The rewards are merged, because the team may have fought several times.
   if (fight.rewards)

@@ -14,7 +14,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/ResetSystem.h"
 #include "qel/base/widgets/TextFloatWidget.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/ItemTipsView.h"
@@ -36,16 +36,16 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
     _float->floatText("+" + std::to_string(donated.exp), "gold");
     if (donated.full) showTip(text("Club_HatFull"));
     refresh();
-    showGivers();
+    showDonors();
   });
   mapEvent(EVT_CLUB_GROWTH, [this](const None&) {
     refresh();
-    _given = true;
+    _hasNewDonation = true;
   });
-  // After another member's donation asks who it was. Everybody who looks on asks, so several donations are answered at
-  // once.
+  // After another member's donation, asks the server who it was, but not for each donation, because every member who
+  // has this popup open asks.
   askEvery(5, [this] {
-    if (std::exchange(_given, false)) showGivers();
+    if (std::exchange(_hasNewDonation, false)) showDonors();
   });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) {
     if (!_clubs.getHasJoinClub()) close();
@@ -53,16 +53,16 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   // On a new day the donations begin anew.
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     _clubs.requestClubSimpleInfo();
-    showGivers();
+    showDonors();
   });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubDonationMediator::refresh);
-  // The price of giving all depends on how many donations are left.
+  // The price of all donations together depends on how many the player has left.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubDonationMediator::refresh);
-  // A tap on the hat's hole or rim must not close the popup like a tap beside it.
+  // The popup has the shape of a hat. A tap on the hole or the rim must not close it, as a tap beside the popup does.
   for (const char* part : {"mainpanel.hat", "mainpanel.rim"}) onTap(part, [] {});
   refresh();
   child("mainpanel.givers").setVisible(false);
-  showGivers();
+  showDonors();
   // Lessons press the first card's button.
   if (!_ways.empty())
     setClickEnv("clubDonate.donation_btn", child("mainpanel.cells.donateCell1.Button_donate"),
@@ -88,7 +88,7 @@ void ClubDonationMediator::refresh() {
   _ways = point.getDonationList();
   std::erase_if(_ways, [this](const ClubDonation& way) { return !_clubs.isDonationPointUnlock(way.memberLimit); });
   if (_ways.size() > 3) _ways.resize(3);
-  Node& cells = looseIn(child("mainpanel.cells"));
+  Node& cells = freeLayerOf(child("mainpanel.cells"));
   // A way to donate may have closed, because it needs more members than the club has now.
   while (cells.children().size() > _ways.size()) cells.children().back()->remove();
   for (std::size_t i = 0; i < _ways.size(); ++i) {
@@ -108,7 +108,7 @@ void ClubDonationMediator::refresh() {
 }
 
 /// Shows who has donated to the point today.
-void ClubDonationMediator::showGivers() {
+void ClubDonationMediator::showDonors() {
   _clubs.askQuietly(
       kDonationInfo, {.pointId = _data.pointId}, bind([this](const Donors& today) {
         std::vector<std::string> names;
@@ -122,12 +122,12 @@ void ClubDonationMediator::showGivers() {
 void ClubDonationMediator::fill(Node& cell, const ClubDonation& way) {
   const int left = _clubs.getClub().getCurDonateCount(), several = timesOf(way, true);
   cell.child<Sprite>("bg").setPicture(Pictures::icon(way.boardIcon, 62));
-  cell.child<Label>("expnum").setText("+" + std::to_string(std::min(point().getExpOf(way, 1), room())));
+  cell.child<Label>("expnum").setText("+" + std::to_string(std::min(point().getExpOf(way, 1), expLeftToday())));
   cell.child<Label>("iconnum").setText("+" + std::to_string(way.currencyNum));
   const auto cost = [&](const char* button, const char* icon, const char* number, int times) {
     const std::int64_t amount = way.demand * times;
     // When the exp no longer fits into the day, donate() asks by itself, so PriceGuard needn't.
-    const bool fits = !point().isTop() && point().getExpOf(way, times) <= room();
+    const bool fits = !point().isTop() && point().getExpOf(way, times) <= expLeftToday();
     PriceGuard::cover(client(), cell.child<Button>(button)).setPrice(Amounts(fits ? 1 : 0, {way.type, amount}));
     cell.child<Sprite>(icon).setPicture(get<IconFactory>().createPic(way.type));
     cell.child<Label>(number).setText(GameStyle::amountText(amount));
@@ -160,9 +160,9 @@ void ClubDonationMediator::donate(const ClubDonation& way, bool all) {
   if (world().get<Bag>().count(way.type) < way.demand * times) return popup(kSourceView, {.id = way.type});
   const auto give = [this, way, all] { _clubs.requestClubDonate(_data.techId, _data.pointId, way, all ? 0 : 1); };
   // Asks before diamonds are paid for exp that no longer fits into the day. Gold is taken without a question.
-  if (way.type != CurrencyIdKind::kDiamond || point().getExpOf(way, times) <= room()) return give();
+  if (way.type != CurrencyIdKind::kDiamond || point().getExpOf(way, times) <= expLeftToday()) return give();
   const std::string news =
-      room() > 0 ? text("Club_HatNearlyFull", Value::map({{"num", room()}})) : text("Club_HatFull");
+      expLeftToday() > 0 ? text("Club_HatNearlyFull", Value::map({{"num", expLeftToday()}})) : text("Club_HatFull");
   const Value price = Value::map({{"num", way.demand * times}, {"what", text(way.type + "_Name")}});
   popup(kAlertView,
         {.content = news + "\n" + text("Pay_Sure", price), .sureBtn = true, .cancelBtn = true, .pays = true},
@@ -172,10 +172,10 @@ void ClubDonationMediator::donate(const ClubDonation& way, bool all) {
 }
 
 int ClubDonationMediator::timesOf(const ClubDonation& way, bool all) {
-  return all ? std::max(point().getGiftsNeeded(way, _clubs.getClub().getCurDonateCount()), 1) : 1;
+  return all ? std::max(point().getDonationsNeeded(way, _clubs.getClub().getCurDonateCount()), 1) : 1;
 }
 
-std::int64_t ClubDonationMediator::room() const {
+std::int64_t ClubDonationMediator::expLeftToday() const {
   const ClubInfo& info = _clubs.getClubInfoOj();
   return std::max<std::int64_t>(info.expLimit - info.expToday, 0);
 }

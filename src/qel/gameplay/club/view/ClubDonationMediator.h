@@ -19,20 +19,20 @@ class ClubDonationMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
-  void showGivers();
+  void showDonors();
   void fill(Node& cell, const ClubDonation& way);
   void donate(const ClubDonation& way, bool all);
-  /// How many donations a tap makes: 1, or with `all` as many as are left and still of use.
+  /// How many donations a tap makes: 1, or with `all` as many as the player has left and the point still needs.
   int timesOf(const ClubDonation& way, bool all);
-  /// Exp that donations can still bring today.
-  std::int64_t room() const;
+  /// Exp that donations can still add to the club's technology points today.
+  std::int64_t expLeftToday() const;
   ClubTechPoint& point() { return *_clubs.getTechPoint(_data.techId, _data.pointId); }
   ClubSystem& _clubs = get<ClubSystem>();
   ShowDonation _data;
-  // The ways to donate that are open to the club.
+  // The ways to donate for which the club has enough members.
   std::vector<ClubDonation> _ways;
-  // Another member has donated since the server was last asked who gave.
-  bool _given = false;
+  // Another member has donated since the server was last asked for today's donors.
+  bool _hasNewDonation = false;
   TextFloatWidget* _float = nullptr;
 };
 

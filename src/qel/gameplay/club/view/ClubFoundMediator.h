@@ -13,7 +13,7 @@ class ClubFoundMediator : public QelPopupViewMediator {
 
  private:
   void showIcon();
-  // The place in "Club_Icon", from 1.
+  // The place of the chosen icon in "Club_Icon", from 1.
   int _icon = 1;
 };
 

@@ -61,7 +61,7 @@ void ClubInvitationMediator::refreshView() {
 void ClubInvitationMediator::fill(Node& row, const ClubMemberRecord& record) {
   get<IconFactory>().showPlayer(row.child("iconpanel"), record.headImg, record.headFrame);
   row.child<Label>("playerName").setText(record.nickname);
-  row.child("paper").setVisible(record.paper);
+  row.child("paper").setVisible(record.isNeighbour);
   row.child<Label>("playerlevellabel").setText(text("Friend_Level", Value::map({{"level", record.level}})));
   row.child<Label>("vipLevel").setText(record.vip > 0 ? "VIP " + std::to_string(record.vip) : "");
   row.child<Label>("combatlabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.combat)));

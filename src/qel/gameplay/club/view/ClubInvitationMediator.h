@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Players who could be invited, some at a time.
+/// Some players whom the club could invite, and a button for others.
 class ClubInvitationMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -14,7 +14,7 @@ class ClubInvitationMediator : public BaseViewMediator {
 
  private:
   void fill(Node& row, const ClubMemberRecord& record);
-  /// False when the club is full; then a tip says so.
+  /// True while the club has room for another member. Otherwise the player reads in a tip that it is full.
   bool hasFreePlace();
   ClubSystem& _clubs = get<ClubSystem>();
 };

@@ -49,23 +49,24 @@ void ClubListMediator::search() {
   _list->restart();
 }
 
-/// Puts the club that has invited the player first. If it has closed since, the others are shown all the same.
+/// Loads a page of clubs. The club to which a link led the player is loaded separately and comes first. If that club
+/// was closed in the meantime, only the others are listed.
 void ClubListMediator::ask(int first, int last, Came came) {
   if (first > 1 || _first.empty() || !_name.empty()) return askPage(first, last, std::move(came));
   _clubs.ask(kTargetClubInfo, {.clubId = _first},
-             bind([=, this](const ClubNow& invitedTo) { askPage(first, last, came, invitedTo); }), bind([=, this] {
+             bind([=, this](const ClubNow& linkedClub) { askPage(first, last, came, linkedClub); }), bind([=, this] {
                _first.clear();
                askPage(first, last, came);
              }));
 }
 
-void ClubListMediator::askPage(int first, int last, Came came, const ClubNow& invitedTo) {
+void ClubListMediator::askPage(int first, int last, Came came, const ClubNow& linkedClub) {
   const auto take = [=, this](const Rows& clubs) {
     if (first == 1) _found.clear();
-    if (invitedTo.club) _found.push_back(invitedTo.club->read());
+    if (linkedClub.club) _found.push_back(linkedClub.club->read());
     for (const Value& row : clubs.lb)
       if (row["clubId"].view() != _first || !_name.empty()) _found.push_back(readFields<ClubInfo>(row));
-    // The quick button names the club that it joins.
+    // The button for joining quickly shows the name of the club that it joins.
     for (const ClubInfo& club : _found)
       if (club.best) setText("btn_quick.club", club.name);
     came(clubs.lb.size() < static_cast<std::size_t>(last - first + 1) ? static_cast<int>(_found.size()) : last);
@@ -106,30 +107,30 @@ void ClubListMediator::fill(Node& cell, int row) {
     const std::string hero = club.proprieterHero.starts_with("Model_") ? club.proprieterHero.substr(6) : "H001";
     leader.make<Figure>(hero, 0.86f).setScale({-1, 1});
   }
-  const std::string shut = whyShut(club);
+  const std::string whyNot = whyNotJoin(club);
   const bool asks = club.auditCondition.type == ClubAuditType::kLimitCondition && !club.invited;
-  cell.child("btn_join").setVisible(shut.empty() || club.asked);
-  cell.child<Label>("btn_join.name").setText(text(takesBack(club) ? "Club_TakeBack" : asks ? "Club_Ask" : "Club_Join"));
-  cell.child("note").setVisible(!shut.empty() && !club.asked);
-  cell.child<Label>("note.text").setText(shut);
+  cell.child("btn_join").setVisible(whyNot.empty() || club.asked);
+  cell.child<Label>("btn_join.name").setText(text(withdraws(club) ? "Club_TakeBack" : asks ? "Club_Ask" : "Club_Join"));
+  cell.child("note").setVisible(!whyNot.empty() && !club.asked);
+  cell.child<Label>("note.text").setText(whyNot);
 }
 
-std::string ClubListMediator::whyShut(const ClubInfo& club) const {
-  const ClubAuditCondition& door = club.auditCondition;
+std::string ClubListMediator::whyNotJoin(const ClubInfo& club) const {
+  const ClubAuditCondition& conditions = club.auditCondition;
   if (club.isFull()) return text("ClubAudit_Text1");
   if (club.invited) return {};
-  // Worked out only when the club asks for combat, because it takes a while.
-  const double combat = door.combat > 0 ? CombatSystem(world()).topHeroesCombat() : 0;
-  switch (door.barFor(world().get<Player>().getLevel(), combat)) {
-    case ClubDoorBar::kNone:
+  // The player's combat is computed only if the club's conditions ask for one, because that takes a while.
+  const double combat = conditions.combat > 0 ? CombatSystem(world()).topHeroesCombat() : 0;
+  switch (conditions.obstacleFor(world().get<Player>().getLevel(), combat)) {
+    case JoinObstacle::kNone:
       return {};
-    case ClubDoorBar::kClosed:
+    case JoinObstacle::kClosed:
       return text("Club_Text81");
-    case ClubDoorBar::kLevel:
-      return text("Club_DoorFromLevel", Value::map({{"level", door.level}}));
-    case ClubDoorBar::kCombat:
+    case JoinObstacle::kLevel:
+      return text("Club_DoorFromLevel", Value::map({{"level", conditions.level}}));
+    case JoinObstacle::kCombat:
       return text("Club_DoorFromPower",
-                  Value::map({{"combat", GameStyle::amountText(static_cast<std::int64_t>(door.combat))}}));
+                  Value::map({{"combat", GameStyle::amountText(static_cast<std::int64_t>(conditions.combat))}}));
   }
   return {};
 }
@@ -143,7 +144,7 @@ void ClubListMediator::onClickJoin(int row) {
     if (one.asked) showTip(text("Club_Asked"));
     view().child<TableView>("clubs.rows").refresh(row);
   });
-  if (takesBack(club)) return _clubs.ask(kCancelJoinApply, {.clubId = club.clubId}, then(answered));
+  if (withdraws(club)) return _clubs.ask(kCancelJoinApply, {.clubId = club.clubId}, then(answered));
   _clubs.ask(kApplyEnterClub, {.clubId = club.clubId}, then(answered));
 }
 

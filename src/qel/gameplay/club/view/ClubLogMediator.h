@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// What has happened in the club, the newest first.
+/// The club's log: what has happened in the club, the newest event first.
 class ClubLogMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -50,7 +50,7 @@ void ClubMailTipMediator::writeToClub() {
                          sent();
                        }));
   };
-  // Only the owner writes to the club, and that may be another player now.
+  // Only the leader may write to the club, and after these events that may be another player.
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, [this](const None&) { close(); });
   mapEvent(EVT_CLUB_PUSHPOSITIONCHANGE_SUCC, [this](const None&) { close(); });
 }

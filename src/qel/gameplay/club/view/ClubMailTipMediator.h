@@ -8,7 +8,7 @@ namespace qel {
 
 class EditBox;
 
-/// A letter to all members, or to the camp.
+/// The popup in which the player writes a letter to all members of his club, or to all players of his camp.
 class ClubMailTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

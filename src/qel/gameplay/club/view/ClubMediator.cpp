@@ -46,7 +46,7 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   onTap("house.room.giant", [this] { get<ClubBossSystem>().tryEnter(); });
   onTap("house.room.games", [this] { openLink("view://MiniGameMainView&viewType=push"); });
   onTap("house.room.derby", [this] { get<ClubArenaSystem>().tryEnter(); });
-  onTap("house.room.kettle", &ClubMediator::tapKettle);
+  onTap("house.room.kettle", &ClubMediator::takeDailyGift);
   onTap("house.emblem", &ClubMediator::chooseIcon);
   onTap("house.news.btn_edit", [this] {
     if (_clubs.getClubInfoOj().isProprieter() && SystemKeeper(world()).isUnlock("Club_Announce"))
@@ -56,31 +56,31 @@ void ClubMediator::enterWithData(const ShowClub& data) {
   onTap("house.news.btn_chat", [this] { popup(kChatMainView, {.tabType = static_cast<int>(ChatTabType::kUnion)}); });
   onTap("house.news.btn_tech", [this] { push(kClubTechView); });
   onTap("house.news.btn_shop", [this] { get<ShopSystem>().tryEnter({.shopId = "Shop4"}); });
-  for (const ClubRedPoint& call : clubRedPoints())
-    redPoint("house.room." + std::string(call.furniture), [this, waits = call.waits] { return waits(client()); });
+  for (const ClubRedPoint& place : clubRedPoints())
+    redPoint("house.room." + std::string(place.furniture), [this, waits = place.waits] { return waits(client()); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubMediator::refresh);
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubMediator::refresh);
   mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
   mapEvent(EVT_CLUB_GROWTH, &ClubMediator::refresh);
-  mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { lookAround(); });
+  mapEvent(EVT_CLUB_ENTER_SUCC, [this](const None&) { refreshAndAsk(); });
   mapEvent(EVT_CLUB_REFRESHCLUBINFO_SUCC, &ClubMediator::refresh);
-  // On a new day there is other news, and perhaps another boss.
+  // A new day brings other news of the club, and perhaps another boss.
   mapEvent(EVT_RESET_DONE, [this](const auto&) {
     if (!_clubs.getHasJoinClub()) return;
-    lookAround();
-    get<ClubBossSystem>().look();
+    refreshAndAsk();
+    get<ClubBossSystem>().requestBossIfAny();
   });
-  // The server tells donations only to players who are connected at that moment.
+  // Donations that members made while the connection was broken were not pushed to this client.
   mapEvent(EVT_RECONNECTION_SUCC, [this](const None&) { _clubs.requestClubSimpleInfo(); });
   mapEvent(EVT_CLUBBOSS_GETDATA_SUCC, [this](const ClubBossNews&) { refresh(); });
   refresh();
-  get<ClubBossSystem>().look();
+  get<ClubBossSystem>().requestBossIfAny();
   _clubs.ask(kClubInfo, {}, bind([this](const Clubhouse& house) { takeNews(house); }));
 }
 
-void ClubMediator::resumeWithData(const Payload&) { lookAround(); }
+void ClubMediator::resumeWithData(const Payload&) { refreshAndAsk(); }
 
-void ClubMediator::lookAround() {
+void ClubMediator::refreshAndAsk() {
   refresh();
   _clubs.askQuietly(kClubInfo, {}, bind([this](const Clubhouse& house) { takeNews(house); }));
 }
@@ -88,7 +88,7 @@ void ClubMediator::lookAround() {
 void ClubMediator::takeNews(const Clubhouse& house) {
   const Clubhouse::Today today = house.today.value_or(Clubhouse::Today());
   _derbyFights = today.derby;
-  _clubs.setKettleWhistles(today.kettle);
+  _clubs.setHasDailyGift(today.kettle);
   refresh();
   showPhotos();
   // Only the latest news is shown; the log has the rest.
@@ -97,7 +97,7 @@ void ClubMediator::takeNews(const Clubhouse& house) {
 
 void ClubMediator::refresh() {
   const bool inside = _clubs.getHasJoinClub();
-  // The player has lost his club, so its popups close.
+  // The player is in no club any more, so popups about the club are closed.
   if (std::exchange(_inside, inside) && !inside)
     after(0, [this] {
       if (client().scene().topView() == this) client().scene().popups().closeAllPopups();
@@ -118,10 +118,10 @@ void ClubMediator::refresh() {
   view().child<Sprite>("house.emblem.picture").setPicture(Pictures::icon(info.icon, 48));
   setText("house.news.manifesto", info.manifesto);
   setText("house.news.btn_edit", text(info.isProprieter() ? "Club_Write" : "Club_Read"));
-  const Value chairs = Value::map({{"num", info.playerCount}, {"max", info.memberLimit}});
-  setText("house.room.members.plaque.note", text("Club_Count", chairs));
+  const Value members = Value::map({{"num", info.playerCount}, {"max", info.memberLimit}});
+  setText("house.room.members.plaque.note", text("Club_Count", members));
   // A member has joined or left since the photographs were loaded.
-  if (_pictured && *_pictured != info.playerCount) showPhotos();
+  if (_membersOnPhotos && *_membersOnPhotos != info.playerCount) showPhotos();
   const Value& cheers = world().get<PlayerSync>().part("playerClub")["training"]["times"]["value"];
   setText("house.room.donate.plaque.note", leftText(_clubs.getClub().getCurDonateCount()));
   const ClubTolvek trunk(world());
@@ -138,9 +138,9 @@ void ClubMediator::refresh() {
           : info.fighters < forClubArena
               ? text("Club_DerbyFew", Value::map({{"num", info.fighters}, {"min", forClubArena}}))
               : "");
-  showOpen("house.room.derby", "ClubArena");
-  showOpen("house.room.games", "Club_Game");
-  child("house.room.kettle.steam").setVisible(_clubs.kettleWhistles());
+  showIfLocked("house.room.derby", "ClubArena");
+  showIfLocked("house.room.games", "Club_Game");
+  child("house.room.kettle.steam").setVisible(_clubs.hasDailyGift());
   showClubBoss();
   // The red points sit on the corners of plaques, whose width depends on the texts set above.
   adjustLayoutAround(child("house"));
@@ -151,7 +151,7 @@ std::string ClubMediator::leftText(std::int64_t count) const {
   return count > 0 ? std::to_string(count) : text("Club_Done");
 }
 
-/// From when the player may fight the boss, a day after he has changed clubs: a time of today, or "tomorrow".
+/// Tells a player who has changed clubs from when he may fight the boss: at a time of today, or tomorrow.
 std::string ClubMediator::bossWaitText() const {
   const std::int64_t from = _clubs.getClubInfoOj().lastJoinTime + TimeUtil::kDaySeconds;
   const auto dateOf = [](std::int64_t time) { return TimeUtil::localDate(dates::kDate, time); };
@@ -159,27 +159,29 @@ std::string ClubMediator::bossWaitText() const {
   return text("ClubBoss_From", Value::map({{"time", TimeUtil::localDate("%H:%M", from)}}));
 }
 
-/// Shows the club boss at the clubhouse's window, with the health that he has left.
+/// Shows the club boss in the clubhouse's window, and below him how much health he has left or why the player can't
+/// fight him.
 void ClubMediator::showClubBoss() {
-  const auto& giants = get<ClubBossSystem>();
-  const auto& point = giants.getClubBoss().currPoint;
+  const auto& bosses = get<ClubBossSystem>();
+  const auto& point = bosses.getClubBoss().currPoint;
   Node& place = child("house.room.giant.hole.figure");
   place.removeChildren();
   std::string note;
   if (!_clubs.hasClubBoss()) {
-    note = text("Club_GiantAt", Value::map({{"level", giants.rules().getOpenLevel()}}));
-  } else if (giants.hasChallengePoint()) {
-    place.make<Figure>(giants.rules().getPoint(point.id)["PointHead"].view(), 2.2f);
-    note = !giants.isUiLock()               ? bossWaitText()
-           : giants.getChallengeTimes() < 1 ? text("Club_DoneToday")
-                                            : text("ClubBoss_Left", Value::map({{"pct", giantLeft(point.hpPct)}}));
+    note = text("Club_GiantAt", Value::map({{"level", bosses.rules().getOpenLevel()}}));
+  } else if (bosses.hasChallengePoint()) {
+    place.make<Figure>(bosses.rules().getPoint(point.id)["PointHead"].view(), 2.2f);
+    note = !bosses.isUiLock() ? bossWaitText()
+           : bosses.getChallengeTimes() < 1
+               ? text("Club_DoneToday")
+               : text("ClubBoss_Left", Value::map({{"pct", exactBossPercent(point.hpPct)}}));
   }
   setText("house.room.giant.plaque.note", note);
-  showOpen("house.room.giant", "ClubStage_System");
+  showIfLocked("house.room.giant", "ClubStage_System");
 }
 
-/// Dims furniture whose function is still locked, and writes on it when the function opens.
-void ClubMediator::showOpen(const std::string& furniture, std::string_view function) {
+/// Dims furniture whose function is still locked, and writes on it what the player needs for the function.
+void ClubMediator::showIfLocked(const std::string& furniture, std::string_view function) {
   const auto open = SystemKeeper(world()).isUnlock(function);
   child(furniture).setOpacity(open ? 255 : 150);
   auto& note = view().child<Label>(furniture + ".plaque.note");
@@ -190,7 +192,7 @@ void ClubMediator::showOpen(const std::string& furniture, std::string_view funct
 /// Shows photographs of the first three members, dimmed when they are offline.
 void ClubMediator::showPhotos() {
   if (!_clubs.getHasJoinClub()) return;
-  _pictured = _clubs.getClubInfoOj().playerCount;
+  _membersOnPhotos = _clubs.getClubInfoOj().playerCount;
   _clubs.requestMemberList(1, 20, bind([this](bool) {
                              for (int place = 1; place <= 3; ++place) {
                                Node& photo = child("house.room.members.photo" + std::to_string(place));
@@ -203,8 +205,8 @@ void ClubMediator::showPhotos() {
                            }));
 }
 
-/// Opens the donation popup for the point that the owner recommends, else for the clubhouse, and when that is at the
-/// top for the point that is cheapest to raise.
+/// Opens the donation popup for the technology point that the leader recommends, else for the clubhouse. Once that is
+/// at its top level, opens the popup for the point that needs the fewest donations.
 void ClubMediator::openDonation() {
   const ClubTechnologyList& techs = _clubs.getClub().getTechnology();
   const auto grows = [](const ClubTechPoint* point) { return point && !point->isTop(); };
@@ -224,13 +226,13 @@ void ClubMediator::chooseIcon() {
   });
 }
 
-void ClubMediator::tapKettle() {
+void ClubMediator::takeDailyGift() {
   const auto show = [this](const Written<Rewards>& rewards) {
     popup(kGetRewardView, {.rewards = rewards.read(), .title = text("Club_Kettle")});
   };
   _clubs.ask(kTakeDailyGift, {}, bind([this, show](const DailyGift& tapped) {
                show(tapped.rewards);
-               _clubs.setKettleWhistles(false);
+               _clubs.setHasDailyGift(false);
                refresh();
                if (tapped.days >= 3)
                  _clubs.ask(kTakeThirdDayGift, {}, bind([show](const TakenRewards& got) { show(got.rewards); }));

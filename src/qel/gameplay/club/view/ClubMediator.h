@@ -11,7 +11,7 @@ namespace qel {
 
 class TopInfoWidget;
 
-/// The clubhouse: a room whose furniture opens the club's screens. A player without a club sees the clubs to join
+/// The clubhouse: a room whose furniture opens the club's screens. A player without a club sees a list of clubs
 /// instead.
 class ClubMediator : public QelAreaViewMediator {
  public:
@@ -22,24 +22,24 @@ class ClubMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  /// Refreshes the room, and asks the server for news and for what is left to do today.
-  void lookAround();
+  /// Refreshes the room, and asks the server for the club's news and for what the player can still do there today.
+  void refreshAndAsk();
   void takeNews(const protocol::club::Clubhouse& house);
   void showPhotos();
   void showClubBoss();
   std::string bossWaitText() const;
   void openDonation();
   void chooseIcon();
-  void tapKettle();
-  void showOpen(const std::string& furniture, std::string_view function);
-  /// "3", or that it is done for today.
+  void takeDailyGift();
+  void showIfLocked(const std::string& furniture, std::string_view function);
+  /// How often the player can still do something today, such as "3", or a text that he has done it.
   std::string leftText(std::int64_t count) const;
   ClubSystem& _clubs = get<ClubSystem>();
   ShowClub _data;
-  // Club arena fights left today; nullopt while the player can't fight there.
+  // How many fights in the club arena the player has left today; nullopt while he can't fight there.
   std::optional<std::int64_t> _derbyFights;
   // The number of members when the photographs were last loaded.
-  std::optional<int> _pictured;
+  std::optional<int> _membersOnPhotos;
   TopInfoWidget* _top = nullptr;
   // The player was in a club at the last refresh.
   bool _inside = false;

@@ -49,16 +49,16 @@ void ClubMemberInfoTipMediator::enterWithData(const ClubMemberRecord& data) {
     openLink("view://ChatReportPlayerView&viewType=popup", Value::map({{"id", _record.rid}}));
   });
   onTap("main.button_blacklist", [this] {
-    get<FriendSystem>().askAboutBlacklist(_record.rid, _record.nickname, _black, bind([this] {
-                                            _black = !_black;
-                                            showBlack();
+    get<FriendSystem>().askAboutBlacklist(_record.rid, _record.nickname, _isBlacklisted, bind([this] {
+                                            _isBlacklisted = !_isBlacklisted;
+                                            showBlacklisted();
                                           }));
   });
-  showBlack();
+  showBlacklisted();
 }
 
-void ClubMemberInfoTipMediator::showBlack() {
-  setText("main.button_blacklist", text(_black ? "BlackList_Remove" : "BlackList_Add"));
+void ClubMemberInfoTipMediator::showBlacklisted() {
+  setText("main.button_blacklist", text(_isBlacklisted ? "BlackList_Remove" : "BlackList_Add"));
 }
 
 }  // namespace qel

@@ -12,9 +12,9 @@ class ClubMemberInfoTipMediator : public QelPopupViewMediator {
   void enterWithData(const ClubMemberRecord& data);
 
  private:
-  void showBlack();
+  void showBlacklisted();
   ClubMemberRecord _record;
-  bool _black = false;
+  bool _isBlacklisted = false;
 };
 
 }  // namespace qel

@@ -75,7 +75,7 @@ void ClubMembersMediator::enterWithData() {
   });
 }
 
-/// The buttons on the card of the chosen member.
+/// Connects the buttons beside the details of the chosen member.
 void ClubMembersMediator::addCardButtons() {
   onTap("wall.chosen.btn_write", [this] {
     if (const ClubMemberRecord* one = chosen()) popup(kChatTalkView, {.rid = one->rid, .nickname = one->nickname});
@@ -83,7 +83,7 @@ void ClubMembersMediator::addCardButtons() {
   onTap("wall.chosen.btn_card", [this] {
     if (const ClubMemberRecord* one = chosen()) {
       ClubMemberRecord card = *one;
-      card.hasReport = card.blacklist = !card.paper;
+      card.hasReport = card.blacklist = !card.isNeighbour;
       _clubs.showMember(std::move(card));
     }
   });
@@ -101,8 +101,8 @@ void ClubMembersMediator::addCardButtons() {
   });
   onTap("wall.chosen.lead.btn_kick", [this] {
     if (const ClubMemberRecord* one = chosen())
-      decide(text("Club_SendHomeAsk", Value::map({{"name", one->nickname}})), "Club_SendHome", kKickOut,
-             {.rid = one->rid});
+      askThenSend(text("Club_SendHomeAsk", Value::map({{"name", one->nickname}})), "Club_SendHome", kKickOut,
+                  {.rid = one->rid});
   });
   onTap("wall.chosen.btn_key", [this] { changePosition(ClubPosition::kProprieter); });
 }
@@ -112,8 +112,8 @@ void ClubMembersMediator::addCardButtons() {
 void ClubMembersMediator::showClub() {
   const ClubInfo& info = _clubs.getClubInfoOj();
   _top->updateTitle(info.name);
-  for (const int tab : {2, 3}) _tabs->getTab(tab).setVisible(info.mayOpenDoor());
-  if (!info.mayOpenDoor() && _tabs->selected() > 1) _tabs->selectTabByTag(1);
+  for (const int tab : {2, 3}) _tabs->getTab(tab).setVisible(info.mayAnswerApplicants());
+  if (!info.mayAnswerApplicants() && _tabs->selected() > 1) _tabs->selectTabByTag(1);
   child("tools.btn_mail").setVisible(info.isProprieter());
   child("tools.btn_rename").setVisible(info.isProprieter());
 }
@@ -138,12 +138,12 @@ void ClubMembersMediator::fill(Node& cell, int row) {
   cell.child("chosen").setVisible(chosen);
   Node& photo = cell.child("photo");
   photo.setOpacity(one->online || chosen ? 255 : 170);
-  // Each photograph hangs a little askew, by -2 to 2 degrees.
+  // Each photograph is turned a little, by -2 to 2 degrees.
   photo.setRotation(static_cast<float>(row * 7 % 5 - 2));
   get<IconFactory>().showPlayer(photo.child("head"), one->headImg);
   photo.child("key").setVisible(one->position == ClubPosition::kProprieter);
   photo.child("keySmall").setVisible(one->position == ClubPosition::kElite);
-  photo.child("paper").setVisible(one->paper);
+  photo.child("paper").setVisible(one->isNeighbour);
   photo.child<Label>("sign.name").setText(one->nickname);
 }
 
@@ -179,17 +179,17 @@ void ClubMembersMediator::showChosen() {
   setText("wall.chosen.combat", GameStyle::amountText(static_cast<std::int64_t>(one->combat)));
   setText("wall.chosen.gifts", text("Club_Gifts", Value::map({{"num", one->gifts}})));
   showCheers(one->rid);
-  child("wall.chosen.btn_write").setVisible(!self && !one->paper);
+  child("wall.chosen.btn_write").setVisible(!self && !one->isNeighbour);
   child("wall.chosen.btn_cheer").setVisible(!self && !one->cheered);
-  // The owner and elite members may remove members of a lower position. Only the owner changes positions.
-  const bool above = info.mayOpenDoor() && info.position < one->position;
+  // The leader and elite members may remove members of a lower position. Only the leader changes positions.
+  const bool above = info.mayAnswerApplicants() && info.position < one->position;
   child("wall.chosen.lead").setVisible(above);
   child("wall.chosen.lead.btn_position").setVisible(info.isProprieter());
   setText("wall.chosen.lead.btn_position",
           text(one->position == ClubPosition::kElite ? "Club_MakeMember" : "Club_MakeHelper"));
-  // In a club whose owner is a neighbour, played by the server, the player may ask to become the owner.
+  // In a club that a neighbour leads, the player may ask to become the leader.
   const bool asks = self && one->position != ClubPosition::kProprieter && info.proprieterRid.starts_with('n');
-  child("wall.chosen.btn_key").setVisible((info.isProprieter() && !self && !one->paper) || asks);
+  child("wall.chosen.btn_key").setVisible((info.isProprieter() && !self && !one->isNeighbour) || asks);
   const std::int64_t from = leadsClubFrom(world(), one->joined);
   const bool tooEarly = asks && from > world().get<TimeUtil>().now();
   view().child<Button>("wall.chosen.btn_key").setGray(tooEarly);
@@ -215,20 +215,20 @@ void ClubMembersMediator::changePosition(ClubPosition position) {
   const Value names = Value::map({{"name", one->nickname}, {"club", _clubs.getName()}});
   if (one->rid == world().get<Player>().getRid()) {
     if (leadsClubFrom(world(), one->joined) > world().get<TimeUtil>().now()) return showTip(text("20214"));
-    return decide(text("Club_AskLeadHint"), "Club_AskLead", kChangePosition, params, [this] {
+    return askThenSend(text("Club_AskLeadHint"), "Club_AskLead", kChangePosition, params, [this] {
       // The player may have to wait, because others can ask, too.
       if (!_clubs.getClubInfoOj().isProprieter()) showTip(text("Club_AskedLead"));
     });
   }
   if (position == ClubPosition::kProprieter)
-    return decide(text("Club_HandOverAsk", names), "Club_HandOver", kChangePosition, params);
+    return askThenSend(text("Club_HandOverAsk", names), "Club_HandOver", kChangePosition, params);
   _clubs.ask(kChangePosition, params, bind([this](const ClubNow&) { _list->restart(); }));
 }
 
 void ClubMembersMediator::leave() {
   const bool last = _clubs.getClubInfoOj().playerCount == 1;
-  decide(last ? text("Club_CloseAsk") : text("Club_LeaveAsk", Value::map({{"club", _clubs.getName()}})),
-         last ? "Club_Close" : "Club_Leave", kQuitClub, {});
+  askThenSend(last ? text("Club_CloseAsk") : text("Club_LeaveAsk", Value::map({{"club", _clubs.getName()}})),
+              last ? "Club_Close" : "Club_Leave", kQuitClub, {});
 }
 
 }  // namespace qel

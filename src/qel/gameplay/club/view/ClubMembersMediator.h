@@ -8,7 +8,7 @@
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/club/api.h"
-#include "qel/gameplay/club/view/ClubRoom.h"
+#include "qel/gameplay/club/view/ClubScreen.h"
 #include "qel/gameplay/common/PagedList.h"
 
 namespace qel {
@@ -16,11 +16,11 @@ namespace qel {
 class TabBtnWidget;
 class TopInfoWidget;
 
-/// Three tabs: the members as photographs, with a card of the chosen one; the applicants; the players who could be
-/// invited.
-class ClubMembersMediator : public ClubRoom {
+/// Three tabs: the members as photographs, with details of the chosen one; the club's applicants; players whom the club
+/// could invite.
+class ClubMembersMediator : public ClubScreen {
  public:
-  using ClubRoom::ClubRoom;
+  using ClubScreen::ClubScreen;
   void enterWithData();
   std::string getBackdrop() const override { return {}; }
 
@@ -33,10 +33,10 @@ class ClubMembersMediator : public ClubRoom {
   void showChosen();
   void showCheers(const std::string& rid);
   const ClubMemberRecord* chosen();
-  /// Asks the player, then sends the request and loads the list again.
+  /// Asks the player `question`. If he agrees, sends the request, and loads the list of members again.
   template <class Params, class Reply>
-  void decide(const std::string& question, const char* button, const Ask<Params, Reply>& ask,
-              const std::type_identity_t<Params>& params, std::function<void()> done = {}) {
+  void askThenSend(const std::string& question, const char* button, const Ask<Params, Reply>& ask,
+                   const std::type_identity_t<Params>& params, std::function<void()> done = {}) {
     popup(kAlertView, {.content = question, .okText = text(button), .sureBtn = true, .cancelBtn = true},
           [this, ask, params, done = std::move(done)](const AlertAnswer& answer) {
             if (answer.response != AlertResponse::kOK) return;
@@ -54,7 +54,7 @@ class ClubMembersMediator : public ClubRoom {
   TabBtnWidget* _tabs = nullptr;
   // The role id of the chosen member.
   std::string _chosen;
-  // The role id of the member whose cheers are on the card.
+  // The role id of the member for whom showCheers was last called.
   std::string _cheersOf;
   // The number of members when the list was last loaded.
   int _members = 0;

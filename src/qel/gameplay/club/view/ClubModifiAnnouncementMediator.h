@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The club's notice: the owner can change it, others can only read it.
+/// The club's notice, which the leader can change here.
 class ClubModifiAnnouncementMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -13,7 +13,7 @@
 #include "protocol/club.h"
 #include "qel/base/AlertView.h"
 #include "qel/gameplay/club/view/ClubViews.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -29,7 +29,7 @@ namespace qel {
 using namespace protocol::club;
 
 namespace {
-constexpr int kMates = 6;
+constexpr int kMostMembers = 6;
 constexpr float kFirstSpot = 124, kSpotStep = 179;
 }  // namespace
 
@@ -38,14 +38,14 @@ void ClubPracticeMediator::enterWithData() {
   onTap("edges.btn_cheer", [this] { request(kAutoBoostOnce); });
   onTap("edges.btn_cheer_all", [this] { request(kAutoBoostAll); });
   onTap("edges.btn_rule", [this] { popup(kStageElementBoardView, {text("Club_Training"), "Club_TrainRules"}); });
-  lookAgain();
+  requestTraining();
   // The heroes' exp grows with time.
-  askEvery(60, [this] { lookAgain(); });
-  mapEvent(EVT_CLUB_TRAINCHANGE, &ClubPracticeMediator::lookAgain);
-  swing();
+  askEvery(60, [this] { requestTraining(); });
+  mapEvent(EVT_CLUB_TRAINCHANGE, &ClubPracticeMediator::requestTraining);
+  swingMetronome();
 }
 
-void ClubPracticeMediator::lookAgain() {
+void ClubPracticeMediator::requestTraining() {
   _clubs.askQuietly(kTrainInfo, {}, bind([this](const Trained& now) { take(now); }));
 }
 
@@ -53,18 +53,18 @@ void ClubPracticeMediator::take(const Trained& now) {
   _training = now.training;
   if (now.rewards) tellGoods(*this, "Club_Pleased", now.rewards->read());
   refresh();
-  showFriends();
-  _clubs.askQuietly(kTrainBoard, {.start = 1, .end = kMates}, bind([this](const Rows& board) {
-                      _mates = board.lb;
-                      showMates();
+  showWhoCheered();
+  _clubs.askQuietly(kTrainBoard, {.start = 1, .end = kMostMembers}, bind([this](const Rows& board) {
+                      _members = board.lb;
+                      showMembers();
                     }));
 }
 
-/// Who has cheered the player today.
-void ClubPracticeMediator::showFriends() {
-  _clubs.askQuietly(kTrainBoostInfo2, {.rid = world().get<Player>().getRid()}, bind([this](const CheeredBy& friends) {
-                      child("edges.friends").setVisible(!friends.cheered.empty());
-                      const std::string names = _clubs.getNamesStr(friends.cheered);
+/// Shows the names of the members who have cheered for the player today.
+void ClubPracticeMediator::showWhoCheered() {
+  _clubs.askQuietly(kTrainBoostInfo2, {.rid = world().get<Player>().getRid()}, bind([this](const CheeredBy& by) {
+                      child("edges.friends").setVisible(!by.cheered.empty());
+                      const std::string names = _clubs.getNamesStr(by.cheered);
                       setText("edges.friends", text("Club_CheeredYou", Value::map({{"names", names}})));
                     }));
 }
@@ -80,20 +80,20 @@ void ClubPracticeMediator::refresh() {
           times > 0 ? text("Club_CheersLeft", Value::map({{"num", times}})) : text("Club_DoneToday"));
   child("edges.btn_cheer").setGray(times < 1);
   child("edges.btn_cheer_all").setVisible(times > 1);
-  // More places than the room holds. It keeps a damaged answer from adding places without end.
+  // Far more training spots than a player can have. The limit is for damaged answers, which could name any number.
   constexpr int kMostSpots = 20;
   for (int place = 1; place <= std::min(_training.places, kMostSpots); ++place) showSpot(place);
 }
 
 /// Swings the metronome's arm once, the faster the higher the training speed is, and begins again.
-void ClubPracticeMediator::swing() {
+void ClubPracticeMediator::swingMetronome() {
   const float beat = 1.2f / (1 + static_cast<float>(_training.speed) / 50);
   Node& arm = child("scene.arm");
-  arm.run(sequence({rotateTo(beat, 13), rotateTo(beat, -13), call([this] { swing(); })}));
+  arm.run(sequence({rotateTo(beat, 13), rotateTo(beat, -13), call([this] { swingMetronome(); })}));
 }
 
 void ClubPracticeMediator::showSpot(int place) {
-  Node& spots = looseIn(child("main.spots"));
+  Node& spots = freeLayerOf(child("main.spots"));
   const std::string name = "spot" + std::to_string(place);
   Node* spot = spots.find(name);
   if (!spot) {
@@ -156,24 +156,24 @@ void ClubPracticeMediator::chooseHero(int place) {
   });
 }
 
-void ClubPracticeMediator::showMates() {
-  Node& mates = looseIn(child("main.mates"));
-  mates.removeChildren();
-  for (std::size_t i = 0; i < _mates.size(); ++i) {
-    const Value& one = _mates[i];
-    Node& mate = mates.add(child("mate").clone());
-    mate.setVisible(true).setName("mate" + std::to_string(i + 1)).setAnchor({0.5f, 0.5f});
-    mate.setPosition(i < 3 ? 118 + 114 * static_cast<float>(i) : 790 + 114 * static_cast<float>(i - 3),
-                     i % 3 == 1 ? 466.0f : 472.0f);
-    // Marks the member whom the large button cheers.
+void ClubPracticeMediator::showMembers() {
+  Node& members = freeLayerOf(child("main.mates"));
+  members.removeChildren();
+  for (std::size_t i = 0; i < _members.size(); ++i) {
+    const Value& one = _members[i];
+    Node& member = members.add(child("mate").clone());
+    member.setVisible(true).setName("mate" + std::to_string(i + 1)).setAnchor({0.5f, 0.5f});
+    member.setPosition(i < 3 ? 118 + 114 * static_cast<float>(i) : 790 + 114 * static_cast<float>(i - 3),
+                       i % 3 == 1 ? 466.0f : 472.0f);
+    // Marks the member for whom the button "btn_cheer" cheers.
     const bool next = i == 0 && !one["cheered"].present();
-    mate.child("next").setVisible(next);
-    get<IconFactory>().showPlayer(mate.child("head"), one["headImg"].view(), one["headFrame"].view());
-    mate.child("star").setVisible(one["star"].present());
-    mate.child<Label>("sign.name").setText(one["nickname"].text());
-    mate.child<Label>("cheers.text").setText(one["cheers"].text());
-    mate.setOpacity(one["cheered"].present() ? 150 : 255);
-    onTap(mate, [this, rid = one["rid"].text(), name = one["nickname"].text(), star = one["star"].present()] {
+    member.child("next").setVisible(next);
+    get<IconFactory>().showPlayer(member.child("head"), one["headImg"].view(), one["headFrame"].view());
+    member.child("star").setVisible(one["star"].present());
+    member.child<Label>("sign.name").setText(one["nickname"].text());
+    member.child<Label>("cheers.text").setText(one["cheers"].text());
+    member.setOpacity(one["cheered"].present() ? 150 : 255);
+    onTap(member, [this, rid = one["rid"].text(), name = one["nickname"].text(), star = one["star"].present()] {
       if (!_clubs.getClubInfoOj().isProprieter() || star) return request(kBoostPlayer, {.rid = rid});
       popup(kAlertView,
             {.title = name,

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Asks whether one more place for training is worth its price.
+/// Asks the player whether he buys one more training spot.
 class ClubPracticeSureOpenSlotMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

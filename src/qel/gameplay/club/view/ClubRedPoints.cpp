@@ -11,13 +11,13 @@
 namespace qel {
 
 std::span<const ClubRedPoint> clubRedPoints() {
-  static constexpr ClubRedPoint kCalls[] = {
+  static constexpr ClubRedPoint kRedPoints[] = {
       {"members.plaque", [](Client& client) { return client.get<ClubSystem>().hasApplicants(); }},
       {"donate.plaque", [](Client& client) { return client.get<ClubSystem>().getClub().getCurDonateCount() > 0; }},
       {"giant.plaque",
        [](Client& client) {
-         const auto& giants = client.get<ClubBossSystem>();
-         return giants.getRedPointSta() || giants.isVisibleCondition();
+         const auto& bosses = client.get<ClubBossSystem>();
+         return bosses.getRedPointSta() || bosses.isVisibleCondition();
        }},
       {"games.plaque",
        [](Client& client) {
@@ -27,14 +27,15 @@ std::span<const ClubRedPoint> clubRedPoints() {
              [&](std::string_view type) { return games.hasSomethingNew(type) || games.hasPrizeToGet(type); });
        }},
       {"derby.plaque", [](Client& client) { return client.get<ClubArenaSystem>().hasRedPoint(); }},
-      {"kettle", [](Client& client) { return client.get<ClubSystem>().kettleWhistles(); }},
+      {"kettle", [](Client& client) { return client.get<ClubSystem>().hasDailyGift(); }},
       {"trunk.plaque", [](Client& client) { return ClubTolvek(client.world()).isTodayNotPlayed(); }}};
-  return kCalls;
+  return kRedPoints;
 }
 
-bool hasClubCalls(Client& client) {
+bool hasClubRedPoint(Client& client) {
   return client.get<ClubSystem>().getHasJoinClub() &&
-         std::ranges::any_of(clubRedPoints(), [&client](const ClubRedPoint& call) { return call.waits(client); });
+         std::ranges::any_of(clubRedPoints(),
+                             [&client](const ClubRedPoint& redPoint) { return redPoint.waits(client); });
 }
 
 }  // namespace qel

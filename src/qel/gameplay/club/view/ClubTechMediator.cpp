@@ -23,7 +23,7 @@ void ClubTechMediator::enterWithData() {
   mapEvent(EVT_CLUBDONATE_SUCC, [this](const ClubDonated&) { refresh(); });
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubTechMediator::refresh);
   mapEvent(EVT_CLUB_GROWTH, &ClubTechMediator::refresh);
-  // On a new day the daily limit of exp begins anew.
+  // On a new day donations can add exp up to the daily limit again.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { _clubs.requestClubSimpleInfo(); });
   refresh();
 }
@@ -68,7 +68,7 @@ void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, cons
   const bool asked = info.recommend == point.getId();
   row.child("asked").setVisible(asked);
   row.child("btn_give").setVisible(open && !point.isTop());
-  // While the owner recommends no point, the clubhouse has the main button.
+  // While the leader recommends no point, the button of the clubhouse is highlighted.
   const bool first = asked || (info.recommend.empty() && point.getId() == kClubhousePoint);
   const bool done = _clubs.getClub().getCurDonateCount() < 1;
   row.child<Button>("btn_give").setRank(first && !done ? Button::Rank::Main : Button::Rank::Plain);

@@ -3,14 +3,14 @@
 #include <string>
 
 #include "qel/gameplay/club/api.h"
-#include "qel/gameplay/club/view/ClubRoom.h"
+#include "qel/gameplay/club/view/ClubScreen.h"
 
 namespace qel {
 
 /// The club's technology: all points that donations improve, by branch.
-class ClubTechMediator : public ClubRoom {
+class ClubTechMediator : public ClubScreen {
  public:
-  using ClubRoom::ClubRoom;
+  using ClubScreen::ClubScreen;
   void enterWithData();
   std::string getBackdrop() const override { return {}; }
 

@@ -19,7 +19,7 @@
 #include "qel/base/ResetSystem.h"
 #include "qel/gameplay/club/api.h"
 #include "qel/gameplay/club/view/ClubViews.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/TopInfoWidget.h"
@@ -31,7 +31,7 @@ namespace qel {
 namespace {
 
 constexpr std::array kOrbs = {"orbGold", "orbPlum", "orbRose", "orbBlue", "orbTeal"};
-// The frame at which each orb begins its way round.
+// The frame at which each orb's clip begins, so that the orbs are spread around Tolvek.
 constexpr std::array kStarts = {1.0f, 80.0f, 160.0f, 240.0f, 320.0f};
 // The frames at which the orbs burst, and at which each one sounds.
 constexpr std::array kBursts = {6.0f, 16.0f, 26.0f, 35.0f, 47.0f};
@@ -66,7 +66,7 @@ void ClubTolvekMainMediator::enterWithData() {
     if (Node& bubble = child("main.pop_bg"); bubble.visible())
       bubble.setVisible(false);
     else
-      speak();
+      showSaying();
   });
   // Not while a pack opens: the player's own find would be announced before he sees it.
   askEvery(3, [this] {
@@ -91,7 +91,7 @@ void ClubTolvekMainMediator::onBack() {
   if (!_running) dismiss();
 }
 
-void ClubTolvekMainMediator::speak() {
+void ClubTolvekMainMediator::showSaying() {
   const Value& sayings = world().config().constant("EightPieceBubbleText");
   if (sayings.empty()) return;
   const int drawn = world().random().random(static_cast<int>(sayings.size()));
@@ -109,7 +109,7 @@ void ClubTolvekMainMediator::showAnnounces(bool first) {
     addAnnounce(all[_newest++]);
     adjustLayoutAround(list);
     list.scrollTo(list.range(), true);
-    // While more announcements wait, each new line removes the oldest one.
+    // While more announcements wait, each new line replaces the oldest one.
     if (_newest + 1 < all.size() && !list.content().children().empty()) list.content().children().front()->remove();
   }
   child("main.left_bg.announce_bg.announce_empty_notice").setVisible(all.empty());
@@ -133,7 +133,7 @@ void ClubTolvekMainMediator::refresh() {
   const ClubTolvek& tolvek = _system.getTolvek();
   child("main.button_open").setGray(tolvek.getLeaveOpenCount() < 1);
   setText("main.leave_times", std::to_string(tolvek.getLeaveOpenCount()));
-  // The sums don't show a pack's reward before the animation has.
+  // The panel shows the rewards of a pack only after the opening animation has shown them.
   if (_opens) return;
   Node& rewards = child("main.left_bg.rewards.reward_panel");
   rewards.removeChildren();
@@ -173,7 +173,7 @@ void ClubTolvekMainMediator::openPack(bool continued) {
 // --- the opening animation
 
 void ClubTolvekMainMediator::buildScene() {
-  _scene = &looseIn(child("main.scene")).make<Clip>("xunhuandonghua_tolvekdebaozang");
+  _scene = &freeLayerOf(child("main.scene")).make<Clip>("xunhuandonghua_tolvekdebaozang");
   Figure& tolvek = _scene->slot("qiu.portrait").make<Figure>("H028", 1.55f);
   tolvek.setFace("sly", "smirk");
   eachOrb([](Clip& orb, int number) {
@@ -191,7 +191,7 @@ void ClubTolvekMainMediator::buildScene() {
   _result->setPosition(view().size().width / 2, view().size().height / 2);
   _result->stop();
   _result->setVisible(false);
-  onTap(_result->clip("reward_panel").slot("reward_bg"), [this] { goOn(); });
+  onTap(_result->clip("reward_panel").slot("reward_bg"), [this] { closeOrShowPacks(); });
   resetMainAnimInfo();
 }
 
@@ -226,13 +226,14 @@ void ClubTolvekMainMediator::resetMainAnimInfo() {
     if (_isClose) node.setPosition(node.position() - kCloser);
   }
   _isClose = false;
-  constexpr int kStands = 50, kRuns = 300;
-  if (_scene->currentFrame() == 1 || _scene->currentFrame() >= kRuns)
-    _scene->playTo(static_cast<float>(kStands), 1.0f);
+  // The frame at which the idle scene stands still, and the first one of the opening animation.
+  constexpr int kIdleFrame = 50, kOpeningFrame = 300;
+  if (_scene->currentFrame() == 1 || _scene->currentFrame() >= kOpeningFrame)
+    _scene->playTo(static_cast<float>(kIdleFrame), 1.0f);
   else
-    _scene->gotoAndStop(static_cast<float>(kStands));
+    _scene->gotoAndStop(static_cast<float>(kIdleFrame));
   view().child<CheckBox>("main.skip_btn").setOn(_system.isSkipAnim());
-  speak();
+  showSaying();
 }
 
 Node& ClubTolvekMainMediator::cover(const char* name, std::function<void()> tapped) {
@@ -276,11 +277,11 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   child("main.pop_bg").setVisible(false);
   _running = true;
   _leftAfter = _system.getTolvek().getLeaveOpenCount();
-  // Takes taps beside the buttons of the result.
+  // This cover takes taps beside the buttons of the result, so that they don't reach the screen behind it.
   cover("seen", [] {}).setZ(190);
 
   _frames.clear();
-  prepareBeads(pack);
+  prepareGems(pack);
   prepareRewards(pack);
   prepareButtons();
   darken(true);
@@ -295,8 +296,8 @@ void ClubTolvekMainMediator::skipOpenAnim(TolvekPack pack) {
   });
 }
 
-/// One orb after the other bursts into its gem.
-void ClubTolvekMainMediator::prepareBeads(const TolvekPack& pack) {
+/// Prepares the clip in which one orb after the other bursts into its gem.
+void ClubTolvekMainMediator::prepareGems(const TolvekPack& pack) {
   Clip& balls = _result->clip("ball_panel");
   for (int place = 1; place <= 5; ++place) {
     const auto index = static_cast<std::size_t>(place) - 1;
@@ -338,7 +339,7 @@ void ClubTolvekMainMediator::prepareButtons() {
   buttons.playOnce();
   atFrame(*_result, 105, [this, &buttons] {
     buttons.setVisible(true);
-    presented();
+    finishOpening();
   });
 }
 
@@ -383,22 +384,22 @@ void ClubTolvekMainMediator::fillRewards(const TolvekPack& pack) {
   }
 }
 
-void ClubTolvekMainMediator::presented() {
+void ClubTolvekMainMediator::finishOpening() {
   _running = _spedUp = _opens = false;
   refresh();
   uncover("faster");
   child("tip_text").setVisible(true);
-  cover("seen", [this] { goOn(); }).setZ(190);
+  cover("seen", [this] { closeOrShowPacks(); }).setZ(190);
 }
 
-/// Darkens the screen behind the result, and hides there what the result also shows.
+/// Darkens the screen behind the result, and hides nodes of which the result has its own.
 void ClubTolvekMainMediator::darken(bool dark) {
   child("night").setVisible(dark);
   for (const char* part : {"main.leave_time_title", "main.leave_times", "main.button_open"})
     child(part).setVisible(!dark);
 }
 
-void ClubTolvekMainMediator::goOn() {
+void ClubTolvekMainMediator::closeOrShowPacks() {
   if (_running || !_result->visible()) return;
   closeResult();
   if (_leftAfter < 1) popup(kClubTolvekRecordView);

@@ -5,25 +5,26 @@
 
 #include "engine/Clip.h"
 #include "qel/gameplay/club/controller/ClubTolvekSystem.h"
-#include "qel/gameplay/club/view/ClubRoom.h"
+#include "qel/gameplay/club/view/ClubScreen.h"
 
 namespace qel {
 
-/// Tolvek's Trunk, with five orbs that circle Tolvek. When the player opens a pack, they spin until each bursts into a
-/// gem. A tap makes that faster, and the player can choose to skip it.
-class ClubTolvekMainMediator : public ClubRoom {
+/// The screen of Tolvek's Trunk, with five orbs that circle the hero Tolvek. When the player opens a pack, the orbs
+/// spin until each bursts into a gem. A tap makes this animation faster, and the player can switch it off.
+class ClubTolvekMainMediator : public ClubScreen {
  public:
-  using ClubRoom::ClubRoom;
+  using ClubScreen::ClubScreen;
   void enterWithData();
   void onBack() override;
   std::string getBackdrop() const override { return {}; }
 
  private:
   // --- the screen
-  void speak();
+  void showSaying();
   void showAnnounces(bool first);
   void addAnnounce(const ClubTolvekSystem::Announce& one);
   void refresh();
+  /// Opens the next pack. `continued` is true when the player taps on from the result of the pack before.
   void openPack(bool continued);
 
   // --- the opening animation
@@ -31,17 +32,17 @@ class ClubTolvekMainMediator : public ClubRoom {
   void resetMainAnimInfo();
   void runOpenAnim(const TolvekPack& pack);
   void skipOpenAnim(TolvekPack pack);
-  void prepareBeads(const TolvekPack& pack);
+  void prepareGems(const TolvekPack& pack);
   void prepareRewards(const TolvekPack& pack);
   void prepareButtons();
-  /// Runs `work` when the clip reaches the frame, as long as the result is open.
+  /// Runs `work` when the clip reaches the frame, unless the result is closed before.
   void atFrame(Clip& clip, float frame, std::function<void()> work);
   void setResultSpeed(float speed);
   void showGem(int place, int quality);
   void fillRewards(const TolvekPack& pack);
-  void presented();
-  /// Closes the result. After the last pack opens the list of today's packs.
-  void goOn();
+  void finishOpening();
+  /// Closes the result. If that was the last pack, opens the list of today's packs.
+  void closeOrShowPacks();
   void closeResult();
   void darken(bool dark);
   void eachOrb(const std::function<void(Clip& orb, int number)>& work);
@@ -56,20 +57,21 @@ class ClubTolvekMainMediator : public ClubRoom {
   Clip* _result = nullptr;
   // The pack that is being opened.
   TolvekPack _pack;
-  // From the tap on the button until the pack's rewards are shown.
+  // True from the tap on the button until the rewards of the opened pack are shown.
   bool _opens = false;
-  // From the server's answer until the pack's rewards are shown: the animation runs.
+  // True while the opening animation runs: from the server's answer until the rewards of the pack are shown.
   bool _running = false;
-  // A tap has made the opening faster.
+  // A tap has made the opening animation faster.
   bool _spedUp = false;
-  // The scene is moved by kCloser.
+  // The scene has moved by kCloser, as it does while a pack opens.
   bool _isClose = false;
   // The speed of the orbs before a tap makes them faster.
   float _orbSpeed = 1;
-  // Packs that are left to open after this one.
+  // How many packs the player can still open after the present one.
   int _leftAfter = 0;
-  // The number of announcements that were shown.
+  // How many announcements were shown so far.
   std::size_t _newest = 0;
+  // Connections of atFrame, which end when the result closes.
   std::vector<Connection> _frames;
 };
 

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// The ranking of today's gems.
+/// The ranking of players by the gems that they have found in Tolvek's Trunk today.
 class ClubTolvekRankMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -9,7 +9,7 @@
 #include "engine/widgets/Panel.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/gameplay/club/api.h"
-#include "qel/gameplay/club/view/LoosePlace.h"
+#include "qel/gameplay/club/view/FreeLayer.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -19,20 +19,20 @@ namespace qel {
 void ClubTolvekRecordMediator::enterWithData() {
   const int places = _system.getTolvek().getPackNumber();
   for (int index = 1; index <= places; ++index) {
-    Node& pack = looseIn(child("main.packs")).add(child("pack").clone());
+    Node& pack = freeLayerOf(child("main.packs")).add(child("pack").clone());
     pack.setVisible(true).setName("pack" + std::to_string(index)).setAnchor({0.5f, 0.5f});
     pack.setPosition(148 * (static_cast<float>(index) - static_cast<float>(places + 1) / 2), 0);
     onTap(pack.child("btn_again"), [this, index] {
       _system.tryReopenPack(
           index, bind([this, index](const TolvekPack&) {
-            // The pack moves up out of sight, and comes back with its new gems.
+            // The pack moves up out of sight, is refreshed there, and comes back with its new gems.
             Node& pack = child("main.packs.pack" + std::to_string(index));
             pack.run(sequence({moveBy(0.2f, {0, 420}), call([this] { refresh(); }), moveBy(0.3f, {0, -420})}));
           }));
     });
   }
   onTap("main.btn_finish", [this] { _system.tryFinish(); });
-  // A pack that is opened again is refreshed by its animation, out of sight.
+  // When a pack is opened again, its animation refreshes it while it is out of sight.
   mapEvent(EVT_CLUB_TOLVEK_REWARD_CHANGE, [this](const None&) {
     if (_system.getTolvek().getManualFinish()) refresh();
   });

@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// Today's packs as strings of gems. Here the player opens packs again, and finishes the day.
+/// Today's packs from Tolvek's Trunk, each as a string of gems. Here the player opens packs again, and finishes the
+/// day.
 class ClubTolvekRecordMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

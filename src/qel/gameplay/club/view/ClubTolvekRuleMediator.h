@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// What gems are worth, and when the rewards are paid.
+/// The rules of Tolvek's Trunk: what gems are worth, and when the player gets the rewards.
 class ClubTolvekRuleMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -12,7 +12,7 @@ namespace qel {
 
 /// The clubs that the player can join, as a page of ClubView.
 struct ShowClubList {
-  // The club that stands first; "" for none.
+  // The id of the club that is listed first; "" for none.
   std::string clubId;
   FIELDS(clubId)
 };
@@ -25,7 +25,7 @@ inline constexpr InnerView<> kClubInvitationView{"ClubInvitationView"};
 inline constexpr Popup<> kClubLogView{"ClubLogView"};
 inline constexpr Popup<> kClubNameView{"ClubNameView"};
 
-/// The highest conditions that the club may ask, and its present ClubAuditType.
+/// The highest conditions that the leader may set, and the club's present ClubAuditType.
 struct ClubAuditLimit {
   int level = 1;
   double combat = 0;
@@ -45,6 +45,7 @@ struct ChosenClubIcon {
 inline constexpr Popup<None, ChosenClubIcon> kClubIconSelectTipView{"ClubIconSelectTipView"};
 
 inline constexpr View<> kClubTechView{"ClubTechView"};
+/// The technology point to which the popup lets the player donate.
 struct ShowDonation {
   std::string techId, pointId;
   FIELDS(techId, pointId)
@@ -52,13 +53,13 @@ struct ShowDonation {
 inline constexpr Popup<ShowDonation> kClubDonationView{"ClubDonationView"};
 
 struct ShowClubBoss {
-  // After a fight the boss's id: his details open if the player has fights left.
+  // After a fight, the id of the boss that was fought: his details open if the player has fights left. Otherwise "".
   std::string pointId;
   FIELDS(pointId)
 };
 inline constexpr View<ShowClubBoss> kClubBossView{"ClubBossView"};
 struct ClubBossPointDetail {
-  // The players who have hit the boss, as the server told last.
+  // The players who have dealt damage to the boss, as the server last sent them.
   protocol::club::BossDamageRanking hitters;
   std::string pointId;
   FIELDS(hitters, pointId)
@@ -68,6 +69,7 @@ inline constexpr Popup<ClubBossPointDetail> kClubBossPointDetailView{"ClubBossPo
 struct ClubBossResult {
   protocol::club::ClubBossFight fight;
   std::string pointId;
+  // Runs when the popup is closed.
   std::function<void()> closed;
 };
 inline constexpr Popup<ClubBossResult> kClubBossBattleWinView{"ClubBossBattleWinView"};
@@ -93,8 +95,9 @@ inline constexpr Popup<OfClubArenaTheme> kClubArenaRivalsView{"ClubArenaRivalsVi
 inline constexpr Popup<OfClubArenaTheme> kClubArenaTeamView{"ClubArenaTeamView"};
 
 inline constexpr View<> kClubPracticeView{"ClubPracticeView"};
-/// Asks whether one more place for training is worth its price.
+/// Asks the player whether he buys one more training spot.
 struct ClubOpenSlot {
+  // In diamonds
   std::int64_t costAmount = 0;
   std::function<void()> sureCallBack;
 };

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The club's greeting for new members: a ready one, or the owner's own words.
+/// The leader chooses the club's greeting for new members: a ready one, or his own words.
 class ClubWelcomeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -83,9 +83,9 @@ void CampWarArmyView::refreshCircle(bool chosen) {
 }
 
 void CampWarArmyView::onTick(std::int64_t now) {
-  const bool under = now < _march.endMillis;
-  for (Node* part : {_line, _figure, _timer}) part->setVisible(under);
-  if (!under) return;
+  const bool isMarching = now < _march.endMillis;
+  for (Node* part : {_line, _figure, _timer}) part->setVisible(isMarching);
+  if (!isMarching) return;
   const auto span = static_cast<double>(std::max<std::int64_t>(1, _march.endMillis - _march.startMillis));
   const auto share = static_cast<float>(std::clamp(static_cast<double>(now - _march.startMillis) / span, 0.0, 1.0));
   for (; _greyed < _dots.size() && _dots[_greyed].share <= share; ++_greyed)
@@ -95,6 +95,7 @@ void CampWarArmyView::onTick(std::int64_t now) {
   const auto from = std::min(static_cast<std::size_t>(steps), _way.size() - 2);
   const float rest = steps - static_cast<float>(from);
   const Vec2 ground = _way[from] + (_way[from + 1] - _way[from]) * rest;
+  // The army hops `kHops` times on its way from one seat to the next. The other numbers are pixels.
   constexpr float kHop = 8, kHops = 4, kUp = 26, kBelow = 14;
   const float hop = kHop * std::abs(std::sin(rest * kHops * std::numbers::pi_v<float>));
   _figure->setPosition(ground + Vec2{0, kUp + hop});

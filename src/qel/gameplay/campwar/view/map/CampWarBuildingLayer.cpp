@@ -37,14 +37,14 @@ void CampWarBuildingLayer::showGrid(Node& on, int place) {
 void CampWarBuildingLayer::showSitters(Node& on, int place) {
   const SeatHall::Seat& seat = context.game.getHall().seat(place);
   const CampWarMapGrid& cell = context.game.getMapGrid(place);
-  constexpr float kFine = 2, kBelow = 33;
+  constexpr float kOversize = 2, kBelow = 33;
   for (std::size_t i = 0; i < cell.armies.size(); ++i) {
     const Vec2 at = sitterAt(context, place, i);
-    Node& head = on.add(makePortrait(cell.armies[i].hero, kHead * kFine));
-    head.setScale(1 / kFine).setPosition(at).setTouchable(false);
+    Node& head = on.add(makePortrait(cell.armies[i].hero, kHead * kOversize));
+    head.setScale(1 / kOversize).setPosition(at).setTouchable(false);
     const bool own = cell.campId == context.game.getMyCampId();
     auto& health = on.make<Bar>(own ? Bar::Kind::Health : Bar::Kind::Foe);
-    health.setSize({62, 10}).setScale(1 / kFine).setPosition(at - Vec2{0, 18}).setTouchable(false);
+    health.setSize({62, 10}).setScale(1 / kOversize).setPosition(at - Vec2{0, 18}).setTouchable(false);
     health.setPercent(static_cast<float>(cell.armies[i].hp * 100));
   }
   const bool named = seat.room > 1 && seat.type != "KING";

@@ -19,7 +19,7 @@ struct SeatFurniture {
 /// The furniture for the "Type" of a row of "GBCPoint".
 const SeatFurniture& furnitureOf(std::string_view type);
 
-/// "seatChair2": the picture of a seat's chair in the colour of its camp; 0 for no camp.
+/// The picture of a seat's chair in the colour of a camp, such as "seatChair2". `camp` is 0 for a seat without one.
 std::string seatPictureOf(const SeatHall::Seat& seat, int camp);
 /// The area of a seat's chair, measured from the middle of the floor.
 Rect furnitureAreaOf(const SeatHall::Seat& seat);

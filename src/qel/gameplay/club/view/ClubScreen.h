@@ -8,10 +8,10 @@
 
 namespace qel {
 
-/// Base of the club's screens: closes the screen when the player is in no club any more.
-class ClubRoom : public QelAreaViewMediator {
+/// Base of screens that only members of a club can see. Closes the screen when the player is in no club any more.
+class ClubScreen : public QelAreaViewMediator {
  public:
-  explicit ClubRoom(const ViewContext& context) : QelAreaViewMediator(context) {
+  explicit ClubScreen(const ViewContext& context) : QelAreaViewMediator(context) {
     mapEvent(EVT_PLAYER_SYNCHRONIZED, [this, inside = isInside()](const Value&) mutable {
       if (std::exchange(inside, isInside()) && !inside) dismiss();
     });

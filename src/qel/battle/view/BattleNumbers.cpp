@@ -22,7 +22,7 @@ namespace {
 constexpr float kJump = 36;
 // Seconds in which the next hit still joins the number.
 constexpr float kGather = 0.3f;
-// Seconds in which a number goes.
+// Seconds in which a number vanishes.
 constexpr float kVanishing = 0.4f;
 // The size of the smallest damage number's letters.
 constexpr float kLeast = 26;

@@ -179,9 +179,9 @@ void HeroRebornMediator::refresh() {
   const Kind& kind = kinds[static_cast<std::size_t>(_chosen)];
   const Value row = rowOf(*this, kind.type);
   setText("returns.name", text(row["ButtomName"].at(static_cast<std::size_t>(kind.index - 1)).view()));
-  const Reborn::Outlook then = rules.outlook(hero, kind.type, kind.index);
+  const Reborn::Consequences then = rules.consequences(hero, kind.type, kind.index);
   _strength->show(HeroNumbers::of(hero).combat, then.combat);
-  setText("returns.stays", then.besides);
+  setText("returns.stays", then.otherLosses);
   Rewards back;
   for (const Amount& one : rules.rewards(hero, kind.type, kind.index))
     back.push_back({.code = one.id, .amount = one.amount});

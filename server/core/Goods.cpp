@@ -59,7 +59,7 @@ std::int64_t change(PlayerData& player, const std::string& id, std::int64_t by) 
 void gainExp(PlayerData& player, std::int64_t exp) {
   World& world = player.world();
   const int before = world.get<Player>().getLevel();
-  const Player::Growth grown = world.get<Player>().grown(exp);
+  const Player::LevelAndExp grown = world.get<Player>().afterExp(exp);
   std::int64_t stamina = 0;
   for (int level = before; level < grown.level; ++level)
     stamina += world.config().row<"Level">(std::to_string(level))["GetPower"].integer();
@@ -215,7 +215,7 @@ void payBack(PlayerData& player, const Amounts& costs, std::int64_t spentAt) {
 
 Value give(PlayerData& player, const Value& rewards, double factor) {
   Value given = Value::list();
-  for (const Value& entry : patronContent(rewards, player.world().get<Player>().getVipLevel()).items()) {
+  for (const Value& entry : vipContent(rewards, player.world().get<Player>().getVipLevel()).items()) {
     const std::string code = entry["code"].text();
     const auto amount = static_cast<std::int64_t>(floorFixed(entry["amount"].number(1) * factor));
     if (code.empty() || amount <= 0) continue;

@@ -129,7 +129,7 @@ void followGrowth(Server& server) {
   server.onPoll([&server, grown, beat = Interval(kPause)]() mutable {
     if (grown->empty() || !beat.due(server.world().serverMillis())) return;
     server.forEverybody([those = std::exchange(*grown, {})](PlayerData& player) {
-      if (those.contains(player.roleId())) qel::develop::writeStrength(player);
+      if (those.contains(player.roleId())) qel::develop::storeTopCombat(player);
     });
   });
 }
@@ -148,7 +148,7 @@ void develop(Server& server) {
   server.onNewPlayer([&server](PlayerData& player) { begin(server, player); });
   server.onLogin([](PlayerData& player) {
     writeRecovery(player);
-    qel::develop::writeStrength(player);
+    qel::develop::storeTopCombat(player);
   });
   followGrowth(server);
   writeRecoveryWhenClockSteps(server);

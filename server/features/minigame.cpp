@@ -47,7 +47,7 @@ Answer sweep(MiniGames& games, PlayerData& player, const BasicClubGame& game) {
     answer = hopTo(games, player, *hop, hop->getSweepFloor());
   if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game); kites && kites->canSweep()) {
     answer = games.sweep(player, game.getId(), game.getConfig()["SweepScore"].asInt());
-    player.did({DeedKind::kKitePlay});
+    player.did({DeedKind::kPlanePlay});
   }
   if (answer.resCode != GS_SUCCESS) return answer;
   Value data = dataOf(player, game.getId());

@@ -144,7 +144,7 @@ inline constexpr Ask<Head> kChangePlayerImage{11315};
 /// The player has read the season's special rule.
 inline constexpr Ask<InArena> kOffTip{11312};
 /// Saves the strongest possible team and gives it back.
-inline constexpr Ask<InArena, develop::TeamNow> kAutoEmbattleTeam{11314};
+inline constexpr Ask<InArena, develop::TeamReply> kAutoEmbattleTeam{11314};
 
 // --- camps
 

@@ -83,7 +83,7 @@ struct TakenRewards {
 
 /// An event that the club's log keeps for a while.
 struct LogLine {
-  // Server seconds
+  // Server seconds when the event happened.
   std::int64_t time = 0;
   // The key of a text, and the values of the text's parameters.
   std::string key;
@@ -468,8 +468,9 @@ struct Since {
 /// Orange gems that players have found in Tolvek's Trunk.
 struct Finds {
   struct Find {
-    // Server ms
+    // Server ms when the player found the gems.
     std::int64_t time = 0;
+    // `itemId` is the item that stands for the gems, `amount` their number.
     std::string nickname, itemId;
     int amount = 0;
     FIELDS(time, nickname, itemId, amount)

@@ -76,11 +76,12 @@ struct OneHero {
   FIELDS(heroId)
 };
 /// An item of the bag. Left out, `amount` is 1.
-struct Thing {
+struct ItemAmount {
   std::string itemId;
   std::optional<Count> amount;
   FIELDS(itemId, amount)
 };
+/// What the player got for a request.
 struct Given {
   Written<std::vector<Reward>> rewards;
   FIELDS(rewards)
@@ -92,19 +93,19 @@ inline constexpr Ask<> kBuySkillPoint{10116};
 inline constexpr Ask<OneHero> kHeroStarUp{10203}, kNewHeroStarUp{10245};
 inline constexpr Ask<OneHero> kHeroEvolutionUp{10205};
 
-struct Eaten {
+struct UsedExpItem {
   std::string itemId;
   Count amount;
   FIELDS(itemId, amount)
 };
-struct FedHero {
+struct ExpItemsForHero {
   std::string heroId;
-  std::vector<Eaten> items;
+  std::vector<UsedExpItem> items;
   FIELDS(heroId, items)
 };
-inline constexpr Ask<FedHero> kHeroLvlUp{10204}, kUseCommonExpItems{10218};
+inline constexpr Ask<ExpItemsForHero> kHeroLvlUp{10204}, kUseCommonExpItems{10218};
 /// Feeds items that can raise a hero above the player's level.
-inline constexpr Ask<FedHero> kUseSpExpItems{10219};
+inline constexpr Ask<ExpItemsForHero> kUseSpExpItems{10219};
 
 struct HeroSlot {
   std::string heroId, slotId;
@@ -136,8 +137,8 @@ inline constexpr Ask<InnerPoint> kUpInnerAttributePoint{10207};
 /// Turns to the next page, when all points of this one are active.
 inline constexpr Ask<OneHero> kUpInnerAttribute{10226};
 
-/// Changes snippets that fit any hero of a rarity into those of one hero, which `itemId` names.
-inline constexpr Ask<Thing, Given> kDebrisChange{10208};
+/// Exchanges pieces that fit every hero of a rarity for pieces of one hero: `itemId` names these.
+inline constexpr Ask<ItemAmount, Given> kDebrisChange{10208};
 /// Materials that star-ups must not use up, in place of those that were locked before.
 struct LockedItems {
   std::vector<std::string> items;
@@ -156,12 +157,12 @@ struct HeroToShow {
 };
 inline constexpr Ask<OneHero, SharedHero> kShareHeroRelation{10224};
 inline constexpr Ask<SharedHero, HeroToShow> kFindHeroRelationShare{10225};
-/// {hero id: the hero's place by combat among all players who have him}
-struct HeroPlaces {
+/// {hero id: the rank of the player's hero by combat among all players who have that hero}
+struct HeroRanks {
   std::map<std::string, int> ranks;
   FIELDS(ranks)
 };
-inline constexpr Ask<Nothing, HeroPlaces> kHeroesRank{10243};
+inline constexpr Ask<Nothing, HeroRanks> kHeroesRank{10243};
 
 // --- souls
 
@@ -188,9 +189,10 @@ struct SoulFromOthers {
   std::map<std::string, std::vector<std::string>> costList;
   FIELDS(soulId, costList)
 };
+/// Both give a hero's fixed soul once its slot is open, to players who lack it.
 inline constexpr Ask<HeroSlot> kSoulUnlock{10210}, kAwakenHeroSoulSlot{10229};
 inline constexpr Ask<SoulOrSlot> kSoulUpByItem{10212}, kUpHeroSoul{10231};
-/// Pays diamonds in place of the materials.
+/// Raises a soul for diamonds in place of the materials.
 inline constexpr Ask<SoulOrSlot> kSoulUpByDiamond{10213};
 /// Makes a soul from its pieces.
 inline constexpr Ask<OneSoul> kGetHeroSoul{10230};
@@ -199,7 +201,7 @@ inline constexpr Ask<MovedSoul> kDownAndPutHeroSoul{10235};
 inline constexpr Ask<OneSoul, Given> kSoulFreeRebirth{10236}, kSoulCostRebirth{10237};
 inline constexpr Ask<SoulFromOthers, OneSoul> kCompareHeroSoulItem{10234}, kHeroSoulCompare{10244};
 
-// --- equipment. In the game it is called a costume
+// --- equipment, which players know as costumes
 
 struct OnePiece {
   std::string heroId, equipId;
@@ -214,9 +216,9 @@ struct ManyEquipLevels {
   FIELDS(heroId, equipId, first)
 };
 inline constexpr Ask<ManyEquipLevels> kOnceUpEquipLevel{10605};
-/// Pays diamonds in place of missing materials.
+/// Raises a piece's quality, with diamonds in place of missing materials.
 inline constexpr Ask<OnePiece> kUpEquipQualityByDiamond{10606};
-/// Awakens the piece. The two requests below do the same for the piece to which a relation belongs.
+/// Awakens the piece. kRelationUnlock and kRelationLvlUp do the same for the piece to which a relation belongs.
 inline constexpr Ask<OnePiece> kAwakenEquip{10603};
 struct OneRelation {
   std::string heroId, relationId;
@@ -235,7 +237,7 @@ inline constexpr Ask<RefinedPiece> kEquipRefine{10609};
 inline constexpr Ask<OnePiece> kEquipRefineSave{10610}, kEquipRefineUpLimit{10611}, kEquipRefineUpLimitSave{10612},
     kClearEquipRefineLimit{10613};
 
-// --- resets ("fresh sheets"), which give back what was paid
+// --- resets, which take growth back and return what was paid
 
 struct HeroReset {
   std::string heroId;
@@ -260,14 +262,15 @@ struct PlacedMask {
   std::string hallId, slotId, heritageId;
   FIELDS(hallId, slotId, heritageId)
 };
-/// A goal for the masks in a hall. Its reward comes by mail.
+/// A goal for the value of the masks in a hall. Its reward comes by mail.
 struct HeritageTask {
+  // kTimed: the goal is reached, and its mail still holds the reward. kOver: the reward was taken or has run out.
   enum class Status { kProgress = 0, kTimed = 1, kOver = 2 };
   // A row of "Activity"
   std::string activityId;
   Status status = Status::kProgress;
   double progress = 0;
-  // Server time in milliseconds.
+  // Server ms at which the reward runs out; 0 until the goal is reached.
   std::int64_t endTime = 0;
   bool unlocked = true;
   FIELDS(activityId, status, progress, endTime, unlocked)
@@ -301,13 +304,14 @@ struct SavedTeam {
   Value team;
   FIELDS(teamId, team)
 };
-struct TeamNow {
+/// The team that was saved or is proposed, as {waves, sub}.
+struct TeamReply {
   Value team;
   FIELDS(team)
 };
-inline constexpr Ask<SavedTeam, TeamNow> kEmbattle{10301};
+inline constexpr Ask<SavedTeam, TeamReply> kEmbattle{10301};
 /// Proposes the strongest team. It is not saved.
-inline constexpr Ask<TeamName, TeamNow> kAutoEmbattle{10302};
+inline constexpr Ask<TeamName, TeamReply> kAutoEmbattle{10302};
 
 struct NewName {
   std::string nickname;
@@ -334,9 +338,9 @@ struct UsedItem {
   FIELDS(itemId, amount, index)
 };
 inline constexpr Ask<UsedItem, Given> kUseItem{10321};
-inline constexpr Ask<Thing, Given> kSellItem{10322}, kComposeItem{10323}, kComposeHero{10324};
+inline constexpr Ask<ItemAmount, Given> kSellItem{10322}, kComposeItem{10323}, kComposeHero{10324};
 /// Changes pieces of a soul that the player already has into crystals.
-inline constexpr Ask<Thing, Given> kDecombineSoulItem{10325}, kTransferSoulEssence{10326};
+inline constexpr Ask<ItemAmount, Given> kDecombineSoulItem{10325}, kTransferSoulEssence{10326};
 
 struct EnergyBought {
   std::int64_t addNum = 0;
@@ -358,20 +362,21 @@ struct GoldBought {
   FIELDS(golds)
 };
 inline constexpr Ask<GoldTimes, GoldBought> kBuyGold{10328};
-/// `heroId` is the hero that will be fed, if the price depends on him.
-struct DrinkBought {
+/// `heroId`: the hero who will get the items, since effects make them cheaper for some heroes.
+struct BoughtExpItem {
   std::string itemId;
   std::optional<Count> amount;
   std::optional<std::string> heroId;
   FIELDS(itemId, amount, heroId)
 };
-inline constexpr Ask<DrinkBought, Given> kBuyEatItem{10329};
+inline constexpr Ask<BoughtExpItem, Given> kBuyEatItem{10329};
+/// Exchanges pieces that fit every hero of a rarity for such pieces of the next rarity, `amount` times.
 struct SuperDebris {
   Count amount;
   FIELDS(amount)
 };
 inline constexpr Ask<SuperDebris, Given> kChangeSuperDebris{10330};
-inline constexpr Ask<Thing, Given> kBuyRareFood{10331};
+inline constexpr Ask<ItemAmount, Given> kBuyRareFood{10331};
 
 // --- recruiting
 
@@ -381,6 +386,7 @@ struct OneDraw {
   std::optional<bool> savesCoupons;
   FIELDS(poolId, savesCoupons)
 };
+/// Opens the box for this number of draws.
 struct DrawBox {
   Count times;
   FIELDS(times)
@@ -398,28 +404,29 @@ struct OnePosture {
   std::string postureId;
   FIELDS(postureId)
 };
-struct OneRest {
-  // A key of `cdQueue`: ends this waiting time.
+struct OneCoolDown {
+  // The key in `cdQueue` of the cool-down to end.
   std::string id;
   FIELDS(id)
 };
 struct PutPiece {
   std::string signetId;
   Whole<1, 100> index;
-  // Left out or "": the place is emptied.
+  // The signet to put there. Left out or "", the place is emptied.
   std::optional<std::string> pieceId;
   FIELDS(signetId, index, pieceId)
 };
-struct FedPiece {
+struct RaisedSignet {
   std::string pieceId;
+  // The signets that are used up to raise it.
   std::vector<std::string> cost;
   FIELDS(pieceId, cost)
 };
 inline constexpr Ask<OneSect> kUpSectCatalog{10351};
 inline constexpr Ask<OnePosture> kUpSectPosture{10352};
-inline constexpr Ask<OneRest> kEndSectCd{10355};
+inline constexpr Ask<OneCoolDown> kEndSectCd{10355};
 inline constexpr Ask<PutPiece> kPutSignet{10353};
-inline constexpr Ask<FedPiece> kUpSignet{10354};
+inline constexpr Ask<RaisedSignet> kUpSignet{10354};
 
 /// Why a request was refused. The text for players has the number as its key.
 enum ResultCode : int {

@@ -39,10 +39,10 @@ class SeatNews : public testing::Test {
   /// A secret of the server, to change what other players have done there.
   Value& record(const std::string& name) { return player.server().secret(name); }
 
-  std::string own(int team) { return player.player().roleId() + ":" + std::to_string(team); }
+  std::string teamKey(int team) { return player.player().roleId() + ":" + std::to_string(team); }
   /// Makes an army so weak that every rival wins against it.
   void weaken(int team) {
-    Value& heroes = record("seatTeam." + own(team)).edit("data").edit("waves").editAt(0).edit("formation");
+    Value& heroes = record("seatTeam." + teamKey(team)).edit("data").edit("waves").editAt(0).edit("formation");
     for (std::size_t i = 0; i < heroes.size(); ++i)
       for (const char* name : {"atk", "def", "hpMax"}) heroes.editAt(i).edit("fighter").set(name, 1);
   }
@@ -56,11 +56,11 @@ class SeatNews : public testing::Test {
     giveSeat(xy, 2);
     Value sitting = Value::map();
     for (const int team : teams) {
-      Value& army = record("seatArmy." + own(team));
+      Value& army = record("seatArmy." + teamKey(team));
       army.set("state", static_cast<int>(CampWarTeamState::kSeated));
       army.set("at", place);
       army.set("rested", player.server().world().serverMillis());
-      sitting.set(own(team), place);
+      sitting.set(teamKey(team), place);
     }
     record("seatWeek.hall").set("sitting", sitting);
   }
@@ -68,7 +68,7 @@ class SeatNews : public testing::Test {
     return std::ranges::any_of(player.texts(), [words](const std::string& one) { return one.find(words) != one.npos; });
   }
 
-  int heard = 0;
+  int phaseChanges = 0;
   TestClient player;
   CampWarSystem& system = player.client().get<CampWarSystem>();
   const CampWarGame& game = system.getCurrentCampWarGame();
@@ -196,13 +196,13 @@ TEST_F(SeatNews, APlayerIsWarnedWhenNeighboursAttackTheSeat) {
 
 TEST_F(SeatNews, AnyAnswerCanTellOfANewWeek) {
   const Connection listening =
-      player.client().world().events().on<None>(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) { ++heard; });
+      player.client().world().events().on<None>(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) { ++phaseChanges; });
   // So long that no push tells of the new week.
   player.clock().advance(7 * 24 * 3600);
   player.run(1);
   system.heartbeat();
   player.run(1);
-  EXPECT_EQ(heard, 1);
+  EXPECT_EQ(phaseChanges, 1);
 }
 
 /// At ten o'clock neighbours give something to their camp's techs.
@@ -288,7 +288,7 @@ TEST_F(SeatNews, AnArmyOnItsWayCannotBeChanged) {
 }
 
 TEST_F(SeatNews, ARecoveringArmyCannotBeChanged) {
-  Value& army = record("seatArmy." + own(1));
+  Value& army = record("seatArmy." + teamKey(1));
   army.set("state", static_cast<int>(CampWarTeamState::kRecovers));
   army.set("end", player.server().world().serverMillis() + 3'000'000);
   system.heartbeat();

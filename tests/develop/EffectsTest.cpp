@@ -31,10 +31,10 @@ TEST(AttrEffectFormula, NumbersGrowAsTheirRowSays) {
                         {"CUSTOM", "[10, 20, 30]", 0, 0},
                         {"CUSTOM", "[]", 1, 0},
                         {"OTHER", "[1, 2]", 3, 0}})
-    EXPECT_EQ(grownNumber(c.grow, DevelopWorld::json(c.value), c.level), c.expected) << c.grow << c.value << c.level;
+    EXPECT_EQ(numberAtLevel(c.grow, DevelopWorld::json(c.value), c.level), c.expected) << c.grow << c.value << c.level;
 }
 
-TEST(AttrEffectFormula, MakesOneEffectForEachPlaceAndAttribute) {
+TEST(AttrEffectFormula, MakesOneEffectForEachEnvironmentAndAttribute) {
   ConfigReader tables;
   tables.setField("SkillAttrEffect", "POT_EFFECT1", "EffectRange", DevelopWorld::json(R"(["ALL", "ARENA"])"));
   tables.setField("SkillAttrEffect", "POT_EFFECT1", "AttrType", DevelopWorld::json(R"(["ATK_RATE", "HURTRATE"])"));
@@ -47,7 +47,7 @@ TEST(AttrEffectFormula, MakesOneEffectForEachPlaceAndAttribute) {
 }
 
 // Each SkillEffect gives its own attributes, even when one feature has several.
-TEST(SkillEffect, GivesWhatItWasToldLastAsLongAsItLives) {
+TEST(SkillEffect, CountsUntilItIsReplacedOrDestroyed) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}}}})");
   const auto health = [&] { return player.hero("H002").getAttr("HP"); };
@@ -70,39 +70,39 @@ TEST(SkillEffect, GivesWhatItWasToldLastAsLongAsItLives) {
   EXPECT_EQ(health(), bare);
 }
 
-TEST(SkillEffect, MayEndAfterEverythingElse) {
-  struct Book {
-    explicit Book(World&) {}
-    std::unique_ptr<SkillEffect> file;
+TEST(SkillEffect, MayOutliveTheModelsThatItNeeds) {
+  struct Owner {
+    explicit Owner(World&) {}
+    std::unique_ptr<SkillEffect> effect;
   };
   DevelopWorld player;
-  // The book is created before all models that its effect needs, and so it is destroyed after them.
-  Book& book = player.world.get<Book>();
-  book.file = std::make_unique<SkillEffect>(player.world, AttrSystemName::kCollectionFile);
-  book.file->refreshEffect({{"Po_Level_Skill01_R", 1}});
+  // The owner is created before all models that its effect needs, and so it is destroyed after them.
+  Owner& owner = player.world.get<Owner>();
+  owner.effect = std::make_unique<SkillEffect>(player.world, AttrSystemName::kCollectionFile);
+  owner.effect->refreshEffect({{"Po_Level_Skill01_R", 1}});
   EXPECT_EQ(player.world.get<EffectManager>().groups().size(), 1u);
 }
 
-TEST(SkillEffect, GivesMoreByBirthAndWholeRows) {
+TEST(SkillEffect, RaisesOwnValuesAndAddsWholeRows) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}, "H011": {"level": 50}}}})");
   const auto health = [&](const char* hero) { return player.hero(hero).getAttr("HP"); };
-  const double trickster = health("H002"), guard = health("H011");
+  const double striker = health("H002"), guard = health("H011");
   SkillEffect effect(player.world, AttrSystemName::kArtifactPoint);
   const auto give = [&](std::string_view type, const char* parameter) {
     effect.createEffect({}, {{std::string(type), 500, DevelopWorld::json(parameter), ""}});
   };
   give(SpecialEffectType::kAddBaseAttr, R"({"attrType": "HP", "target": ["H011"]})");
-  EXPECT_EQ(health("H002"), trickster);
+  EXPECT_EQ(health("H002"), striker);
   EXPECT_GE(health("H011"), guard + 500);
   give(SpecialEffectType::kAddBaseAttr, R"({"attrType": "HP", "target": ["H011", "H002"], "numbers": [0, 300]})");
   EXPECT_EQ(health("H011"), guard);
-  EXPECT_GE(health("H002"), trickster + 300);
+  EXPECT_GE(health("H002"), striker + 300);
   give(SpecialEffectType::kAddAttr, R"({"attrEffect": "Po_Level_Skill01_R"})");
-  EXPECT_GT(health("H002"), trickster);
+  EXPECT_GT(health("H002"), striker);
 }
 
-TEST(ConsumeSystem, ChangePricesOfTheirGroupOnly) {
+TEST(ConsumeSystem, ChangesPricesOnlyForHeroesOfTheEffectsGroup) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 5}}}})");
   const auto cheaper = [](const char* group, double rate) {
@@ -121,7 +121,7 @@ TEST(ConsumeSystem, ChangePricesOfTheirGroupOnly) {
   EXPECT_THROW(effects.getHeroGrowUpConsume(ConsumeEffectType::kStageProduce, "H002", "IR_Gold"), std::logic_error);
 }
 
-TEST(ConsumeSystem, MakesCocoaCheaperForItsHeroAndYieldsRicher) {
+TEST(ConsumeSystem, MakesExpItemsCheaperForSomeHeroesAndYieldsHigher) {
   DevelopWorld player;
   player.change(R"({"level": 40, "develop": {"heroes": {"H002": {"level": 5}, "H014": {"level": 5}}}})");
   const auto effect = [](double number, const char* parameter) {
@@ -185,7 +185,7 @@ TEST(SkillPrototype, EvaluatesArgumentsAtALevel) {
   EXPECT_THROW(SkillPrototype(world, "nothing"), std::runtime_error);
 }
 
-TEST(SkillPrototype, TellsWhatAStepUpBrings) {
+TEST(SkillPrototype, DescribesWhatHigherLevelsAdd) {
   const std::string folder = testing::TempDir() + "skill-texts";
   std::filesystem::create_directories(folder);
   writeFile(folder + "/texts.json", R"({"Up": "${Args.hits} hits, +${Args_Diff.deep.dmg.1:percent}%"})");

@@ -48,11 +48,11 @@ TEST(HeroAttributes, ComeAndGoWithEverySource) {
     const char* removal;
   };
   const Source sources[] = {
-      {"costume level", R"({"develop": {"heroes": {"H002": {"equips": {"H002_E1": {"level": 9}}}}}})",
+      {"equipment level", R"({"develop": {"heroes": {"H002": {"equips": {"H002_E1": {"level": 9}}}}}})",
        R"({"develop": {"heroes": {"H002": {"equips": 1}}}})"},
-      {"costume stars", R"({"develop": {"heroes": {"H002": {"equips": {"H002_E2": {"star": 3}}}}}})",
+      {"equipment stars", R"({"develop": {"heroes": {"H002": {"equips": {"H002_E2": {"star": 3}}}}}})",
        R"({"develop": {"heroes": {"H002": {"equips": 1}}}})"},
-      {"costume rates", R"({"develop": {"heroes": {"H002": {"equips": {"H002_E3": {"level": 10}}}}}})",
+      {"equipment rates", R"({"develop": {"heroes": {"H002": {"equips": {"H002_E3": {"level": 10}}}}}})",
        R"({"develop": {"heroes": {"H002": {"equips": 1}}}})"},
       {"refining",
        R"({"develop": {"heroes": {"H002": {"equips": {"H002_E1": {"equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 50}}}}}}}}})",
@@ -68,14 +68,14 @@ TEST(HeroAttributes, ComeAndGoWithEverySource) {
        R"({"develop": {"heroes": {"H002": {"innerAttr": 1}}}})"},
       {"potentials", R"({"develop": {"heroes": {"H002": {"potentials": {"1": {"open": 1, "lv": 2}}}}}})",
        R"({"develop": {"heroes": {"H002": {"potentials": 1}}}})"},
-      {"books of schools", R"({"develop": {"sectInfo": {"sects": {"Sect_3": {"catalog": {"level": 2}}}}}})",
+      {"sect catalogs", R"({"develop": {"sectInfo": {"sects": {"Sect_3": {"catalog": {"level": 2}}}}}})",
        R"({"develop": {"sectInfo": {"sects": {"Sect_3": 1}}}})"},
-      {"poses", R"({"develop": {"sectInfo": {"sects": {"Sect_1": {"postures": {"Sect_1_P1": {"level": 5}}}}}}})",
+      {"postures", R"({"develop": {"sectInfo": {"sects": {"Sect_1": {"postures": {"Sect_1_P1": {"level": 5}}}}}}})",
        R"({"develop": {"sectInfo": 1}})"},
-      {"poses of the hero's school",
+      {"postures of the hero's sect",
        R"({"develop": {"sectInfo": {"sects": {"Sect_3": {"postures": {"Sect_3_P1": {"level": 20}}}}}}})",
        R"({"develop": {"sectInfo": {"sects": {"Sect_3": {"postures": {"Sect_3_P1": 1}}}}}})"},
-      {"stamps", R"({"develop": {"signetInfo": {"signets": {"7": {"id": "Signet1_1", "level": 2, "lock": "0"}}}}})",
+      {"signets", R"({"develop": {"signetInfo": {"signets": {"7": {"id": "Signet1_1", "level": 2, "lock": "0"}}}}})",
        R"({"develop": {"signetInfo": {"signets": {"7": 1}}}})"},
       {"mask halls",
        R"({"develop": {"inheritanceMuseumData": {"Hall001": {"status": 2, "slots": {"Hall001_S1": {"heroId": "Heritage_H002"}}}}}})",
@@ -97,7 +97,7 @@ TEST(HeroAttributes, ComeAndGoWithEverySource) {
   }
 }
 
-TEST(HeroAttributes, HallsGiveMoreForWhatTheirHeroHasReached) {
+TEST(HeroAttributes, MasksGiveMoreWithTheStarsOfTheirHero) {
   DevelopWorld player;
   player.change(R"({"level": 60, "develop": {"heroes": {"H002": {"level": 50, "star": 4}},
       "inheritanceMuseumData": {"Hall001": {"status": 2, "slots": {"Hall001_S1": {"heroId": "Heritage_H002"}}}}}})");
@@ -110,8 +110,8 @@ TEST(HeroAttributes, HallsGiveMoreForWhatTheirHeroHasReached) {
   EXPECT_DOUBLE_EQ(given->second.attributes.front().attrNum, alone * 1.07) << "3% for one hero, 4% for its four stars";
 }
 
-/// For this skill "2" is a second flag.
-TEST(HallSkills, CountAFriendByHowManyFlagsTheyHave) {
+/// The skill has the main flag "1" and the secondary flag "2".
+TEST(HallSkills, CountMoreForHeroesWithMoreOfTheirFlags) {
   ConfigReader tables;
   tables.setField("Skill", "Hall001_Skill", "HeritageTag", DevelopWorld::json(R"(["1", "2"])"));
   tables.setField("ConfigValue", "HeritageSkill_SecondTag", "content", DevelopWorld::json(R"(["2"])"));
@@ -120,30 +120,30 @@ TEST(HallSkills, CountAFriendByHowManyFlagsTheyHave) {
   World world{clock, random, tables, testStrings()};
   const HeritageHallSkill& skill = world.get<HeritageHallList>().getHallById("Hall001")->getSkill();
   for (const auto& [flags, share] : {std::pair{"", 0.0}, {"1", 1.0}, {"2", 0.5}, {"12", 1.5}})
-    EXPECT_EQ(
-        skill.shareOf([flags](const std::string& flag) { return std::string(flags).find(flag) != std::string::npos; }),
-        share)
+    EXPECT_EQ(skill.factorFor(
+                  [flags](const std::string& flag) { return std::string(flags).find(flag) != std::string::npos; }),
+              share)
         << flags;
 }
 
 // When a player logs in, heroes and skills come in one change, so the first hero is there before the skills are read.
-TEST(HeroAttributes, CountOnceWhatFindsOnTheMothMapHaveTaught) {
+TEST(HeroAttributes, CountMythSkillsOnceInWhateverOrderTheDataComes) {
   const std::string hero = R"("develop": {"heroes": {"H002": {"level": 50}}})";
-  const std::string taught = R"("mythData": {"dpSkills": {"SK_MythDPReward_MM01_1": 1}})";
-  DevelopWorld learning, entering;
-  learning.change("{" + hero + "}");
-  const double before = learning.hero("H002").getAttr("ATK", GameEnvType::kMyth);
-  learning.change("{" + taught + "}");
-  const double attack = learning.hero("H002").getAttr("ATK", GameEnvType::kMyth);
+  const std::string skill = R"("mythData": {"dpSkills": {"SK_MythDPReward_MM01_1": 1}})";
+  DevelopWorld heroFirst, together;
+  heroFirst.change("{" + hero + "}");
+  const double before = heroFirst.hero("H002").getAttr("ATK", GameEnvType::kMyth);
+  heroFirst.change("{" + skill + "}");
+  const double attack = heroFirst.hero("H002").getAttr("ATK", GameEnvType::kMyth);
   EXPECT_GT(attack, before);
-  entering.world.get<HeroList>();
-  entering.change("{" + hero + ", " + taught + "}");
-  EXPECT_EQ(entering.hero("H002").getAttr("ATK", GameEnvType::kMyth), attack);
-  entering.change("{" + taught + "}");
-  EXPECT_EQ(entering.hero("H002").getAttr("ATK", GameEnvType::kMyth), attack);
+  together.world.get<HeroList>();
+  together.change("{" + hero + ", " + skill + "}");
+  EXPECT_EQ(together.hero("H002").getAttr("ATK", GameEnvType::kMyth), attack);
+  together.change("{" + skill + "}");
+  EXPECT_EQ(together.hero("H002").getAttr("ATK", GameEnvType::kMyth), attack);
 }
 
-TEST(HeroAttributes, CountOnlyInTheirEnvironmentAndForTheirGroup) {
+TEST(HeroAttributes, CountEffectsOnlyInTheirEnvironmentAndForTheirGroup) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}, "H011": {"level": 50}}}})");
   const double everywhere = player.hero("H002").getAttr("ATK");
@@ -155,37 +155,37 @@ TEST(HeroAttributes, CountOnlyInTheirEnvironmentAndForTheirGroup) {
   EXPECT_EQ(player.hero("H002").getAttr("ATK", "ARENA"), everywhere + 100);
 
   give(AttrEffectFormula::createEffect("ATK_RATE", 1, "ALL", "TANK"));
-  EXPECT_EQ(player.hero("H002").getAttr("ATK"), everywhere) << "a Trickster";
+  EXPECT_EQ(player.hero("H002").getAttr("ATK"), everywhere) << "H002 is no TANK";
   const double guard = player.hero("H011").getAttr("ATK");
   effect.removeEffect();
   EXPECT_NEAR(player.hero("H011").getAttr("ATK"), guard / 2, 1);
 }
 
-TEST(Reborn, SmallLessonsMakeACupTogether) {
+TEST(Reborn, SmallGainsOfExperienceAddUpToAnExpItem) {
   DevelopWorld player;
   player.change(R"({"level": 60, "develop": {"heroes": {"H002": {"level": 1, "exp": 5}}}})");
-  const std::int64_t cup = testConfig().getRecordById("Item", "IM_CocoaExp")["Exp"].integer();
-  EXPECT_TRUE(Reborn(player.world).worthOf(player.hero("H002"), {1, cup - 1, 0}).empty());
-  EXPECT_EQ(Reborn(player.world).worthOf(player.hero("H002"), {1, cup, 0}).size(), 1u);
+  const std::int64_t itemExp = testConfig().getRecordById("Item", "IM_CocoaExp")["Exp"].integer();
+  EXPECT_TRUE(Reborn(player.world).expItemsWorth(player.hero("H002"), {1, itemExp - 1, 0}).empty());
+  EXPECT_EQ(Reborn(player.world).expItemsWorth(player.hero("H002"), {1, itemExp, 0}).size(), 1u);
 }
 
-TEST(HeroEquip, LooksLikeNewOnlyWhileSomebodyLooks) {
+TEST(HeroEquip, IsAsBeforeAfterAPreview) {
   DevelopWorld player;
   player.change(
       R"({"develop": {"heroes": {"H002": {"level": 50, "equips": {"H002_E1": {"level": 20, "star": 4, "evolve": 1, "quality": 21, "qualityId": "R_1_21",
       "equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 50}, "tempAttrRefine": {"num": 90}}}}}}}}})");
   Hero& hero = player.hero("H002");
   HeroEquip& equip = *hero.getEquipByPos(1);
-  const double worn = hero.getAttr("ATK");
+  const double before = hero.getAttr("ATK");
   double bare = 0, refined = 0;
   equip.setPreviewEquipBaseAttr([&] {
     bare = hero.getAttr("ATK");
-    EXPECT_EQ(hero.getRelationById(equip.getRelationId())->getLevel(), 1) << "the bond stays";
+    EXPECT_EQ(hero.getRelationById(equip.getRelationId())->getLevel(), 1) << "the relation stays";
   });
   equip.setPreviewEquipRefineAttr([&] { refined = hero.getAttr("ATK"); });
-  EXPECT_LT(bare, worn);
-  EXPECT_EQ(refined, worn + 40);
-  EXPECT_EQ(hero.getAttr("ATK"), worn);
+  EXPECT_LT(bare, before);
+  EXPECT_EQ(refined, before + 40);
+  EXPECT_EQ(hero.getAttr("ATK"), before);
   EXPECT_EQ(equip.getLevel(), 20);
 }
 

@@ -46,7 +46,7 @@ TEST_F(HeroEquipTest, GivesMoreByLevelStarAndQuality) {
   }
 }
 
-TEST_F(HeroEquipTest, CarriesItsSecondNameOnceAwakened) {
+TEST_F(HeroEquipTest, HasAnotherNameOnceAwakened) {
   const HeroEquip& equip = weapon(R"({"qualityId": "R_1_22", "quality": 22})");
   const std::string first = equip.getName();
   weapon(R"({"evolve": 1})");
@@ -83,7 +83,7 @@ TEST_F(HeroEquipTest, RefinedNumbersStayWithinALimitThatCanBeRaisedOnlySoFar) {
   EXPECT_EQ(slot.getModfRefineLimit(), "432");
 }
 
-TEST_F(HeroEquipTest, ARaisedLimitIsSeen) {
+TEST_F(HeroEquipTest, EveryRaiseOfALimitIsLargeEnoughToBeShown) {
   const HeroEquip& equip = weapon(R"({"star": 8, "equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 1}},
       "HER_E1_R_4": {"equipRefineAttr": {"num": 0.0001}}}})");
   for (int i = 0; i < 20; ++i)
@@ -91,7 +91,7 @@ TEST_F(HeroEquipTest, ARaisedLimitIsSeen) {
       EXPECT_NE(equip.getRefineSlotById(id)->shown(limit), equip.getRefineSlotById(id)->shown(0)) << id;
 }
 
-TEST_F(HeroEquipTest, ARefinedNumberThatIsHeldBackDoesNotCount) {
+TEST_F(HeroEquipTest, ALockedRefinedNumberDoesNotCount) {
   weapon(R"({"equipRefineInfo": {"HER_E1_R_1": {"equipRefineAttr": {"num": 50}}}})");
   const double with = player.hero("H002").getAttr("ATK");
   weapon(R"({"equipRefineInfo": {"HER_E1_R_1": {"rebornLock": 0}}})");

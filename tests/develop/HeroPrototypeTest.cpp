@@ -8,7 +8,7 @@ namespace qel {
 namespace {
 
 struct HeroPrototypeTest : testing::Test {
-  void give(const char* field, const char* value) {
+  void setField(const char* field, const char* value) {
     tables.setField("HeroBase", "H002", field, DevelopWorld::json(value));
   }
   HeroPrototype hero() { return HeroPrototype(world, "H002"); }
@@ -19,36 +19,36 @@ struct HeroPrototypeTest : testing::Test {
   World world{clock, random, tables, testStrings()};
 };
 
-TEST_F(HeroPrototypeTest, HasAttributesAndRestraintsByBirth) {
-  give("CritRate", "0.3");
-  give("RestrainAttr", R"({"co_hurtrate": {"SECT4": 0.05, "TANK": 0.1}, "co_unblockrate": {"SECT4": 0.2}})");
-  const HeroPrototype born = hero();
-  EXPECT_EQ(born.getBasicAttrNumByType(HeroAttributeType::kCritRate), 0.3);
-  EXPECT_EQ(born.getBasicAttrNumByType(HeroAttributeType::kReflection), 0);
-  EXPECT_EQ(born.getBaseNumByType(HeroAttributeType::kHp), 320);
-  EXPECT_FALSE(born.getBaseNumByType(HeroAttributeType::kCritRate));
-  EXPECT_EQ(born.getRestrainMap(),
+TEST_F(HeroPrototypeTest, ReadsAttributesAndRestraints) {
+  setField("CritRate", "0.3");
+  setField("RestrainAttr", R"({"co_hurtrate": {"SECT4": 0.05, "TANK": 0.1}, "co_unblockrate": {"SECT4": 0.2}})");
+  const HeroPrototype read = hero();
+  EXPECT_EQ(read.getBasicAttrNumByType(HeroAttributeType::kCritRate), 0.3);
+  EXPECT_EQ(read.getBasicAttrNumByType(HeroAttributeType::kReflection), 0);
+  EXPECT_EQ(read.getBaseNumByType(HeroAttributeType::kHp), 320);
+  EXPECT_FALSE(read.getBaseNumByType(HeroAttributeType::kCritRate));
+  EXPECT_EQ(read.getRestrainMap(),
             (std::map<std::string, double>{{"SECT4HURTRATE", 0.05}, {"SECT4UNBLOCKRATE", 0.2}, {"TANKHURTRATE", 0.1}}));
-  EXPECT_EQ(born.getStarCostFragByStar(5), tables.getRecordById("HeroStarBase", "H002_ST5")["StarUpFactor"].integer());
+  EXPECT_EQ(read.getStarCostFragByStar(5), tables.getRecordById("HeroStarBase", "H002_ST5")["StarUpFactor"].integer());
 
-  give("RestrainAttr", R"({"co_luck": {"SECT4": 1}})");
+  setField("RestrainAttr", R"({"co_luck": {"SECT4": 1}})");
   EXPECT_THROW(hero(), std::runtime_error);
 }
 
-TEST_F(HeroPrototypeTest, AStarOpensTheHaloFirst) {
-  give("SkillUnlockStar", R"({"Unique": 3, "Passive1": 3, "Passive2": 3, "Skill3": 5})");
-  give("HaloSkill", R"("SK_H002_P2")");
+TEST_F(HeroPrototypeTest, OfSeveralSlotsAStarOpensTheOneWithTheHaloSkill) {
+  setField("SkillUnlockStar", R"({"Unique": 3, "Passive1": 3, "Passive2": 3, "Skill3": 5})");
+  setField("HaloSkill", R"("SK_H002_P2")");
   EXPECT_EQ(hero().getSlotIdByUnLockSkill(3), "Passive2");
   EXPECT_EQ(hero().getSlotIdByUnLockSkill(5), "Skill3");
   EXPECT_EQ(hero().getSlotIdByUnLockSkill(4), "");
-  give("SkillUnlockStar", R"({"Passive1": 3, "Unique": 3})");
-  give("HaloSkill", R"("")");
+  setField("SkillUnlockStar", R"({"Passive1": 3, "Unique": 3})");
+  setField("HaloSkill", R"("")");
   EXPECT_EQ(hero().getSlotIdByUnLockSkill(3), "Passive1");
 }
 
 TEST_F(HeroPrototypeTest, SortsItsFlagsAndSoulSlots) {
-  give("Flags", R"(["WOLF", "SECT3", "MALE", "DRAGON"])");
-  give("Soul", R"(["H007_SS2", "H002_SS1", "H007_SS1", "H002_SS5"])");
+  setField("Flags", R"(["WOLF", "SECT3", "MALE", "DRAGON"])");
+  setField("Soul", R"(["H007_SS2", "H002_SS1", "H007_SS1", "H002_SS5"])");
   const HeroPrototype sorted = hero();
   EXPECT_EQ(sorted.getSectFlagList(), std::vector<std::string>{"SECT3"});
   EXPECT_EQ(sorted.getHeritageFlags(), (std::vector<std::string>{"WOLF", "DRAGON"}));

@@ -45,7 +45,7 @@ void makeAll(World& world) {
   (world.get<Models>(), ...);
 }
 
-TEST(PlayerSync, HandsPartsOutByTheirPlaces) {
+TEST(PlayerSync, HandsOutPartsInAFixedOrder) {
   DevelopWorld player;
   auto& sync = player.world.get<PlayerSync>();
   makeAll<InfiniteTower, AutoChessFight, RfCard, StageBadges, ComboEvent, AutoChess, Chat, MythGame, TaskListModel,
@@ -65,7 +65,7 @@ TEST(PlayerSync, HandsPartsOutByTheirPlaces) {
   };
   listen(EVT_PLAYER_LEVEL_CHANGES, "before level");
   listen(EVT_PLAYER_LEVELUP, "level-up");
-  listen(EVT_REFRESH_BUYGOLD_TIMES, "patron");
+  listen(EVT_REFRESH_BUYGOLD_TIMES, "VIP level");
   using Order = std::vector<std::string>;
 
   player.change(
@@ -79,7 +79,7 @@ TEST(PlayerSync, HandsPartsOutByTheirPlaces) {
     Order order;
   } cases[] = {
       {R"({"vipLevel": 0})", {""}},
-      {R"({"vipLevel": 2, "arena": {}})", {"", "level-up", "patron", "arena"}},
+      {R"({"vipLevel": 2, "arena": {}})", {"", "level-up", "VIP level", "arena"}},
       {R"({"vipLevel": "2", "chargeGuideInfo": {"chargeGuides": {}}})", {"", "level-up"}},
       {"{}", {""}},
       {"false", {}},
@@ -100,7 +100,7 @@ TEST(PlayerSync, HandsPartsOutByTheirPlaces) {
   EXPECT_EQ(order, (Order{"", "arena", "guestbook"})) << "what the order doesn't name comes last";
 }
 
-TEST(PlayerSync, LateModelsFindWhatIsKnown) {
+TEST(PlayerSync, AModelThatIsMadeLateGetsTheKnownData) {
   DevelopWorld player;
   player.change(
       R"({"bag": {"IM_Cocoa2": {"count": 3}, "IM_Cocoa3": {"count": "7"}}, "teams": {"MAIN": {"waves": [{"1": "H002"}], "sub": {"2": "H014"}}}})");
@@ -126,7 +126,7 @@ TEST(PlayerSync, BadDataChangesNothing) {
 }
 
 /// Prices and screens go through levels and stars one by one, so a huge number would take for ever.
-TEST(PlayerSync, ADamagedLevelKeepsNobodyBusyForEver) {
+TEST(PlayerSync, HugeLevelsAreCutToAPossibleNumber) {
   DevelopWorld player;
   player.world.get<PlayerSync>().apply(DevelopWorld::json(R"({"player": {"level": 2147483647, "develop": {
       "heroes": {"H002": {"level": 2147483647, "star": 2147483647, "equips": {"H002_E1": {"level": 2147483647, "evolve": 2147483647}}}},

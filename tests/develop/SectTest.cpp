@@ -17,21 +17,23 @@ struct Sects : testing::Test {
   GeneralRandom random{7};
   World world{clock, random, tables, testStrings()};
   SectList& sects = world.get<SectList>();
-  SectCatalog& book = sects.getSectById("Sect_2")->catalog;
-  SectPosture& pose = *sects.getPostureById("Sect_2_P1");
+  SectCatalog& catalog = sects.getSectById("Sect_2")->catalog;
+  SectPosture& posture = *sects.getPostureById("Sect_2_P1");
 
   void change(const char* table, const char* id, const char* field, const char* value) {
     tables.setField(table, id, field, DevelopWorld::json(value));
   }
-  void know(const std::string& sect) {
+  void receive(const std::string& sect) {
     world.get<PlayerSync>().apply(
         DevelopWorld::json(R"({"player": {"develop": {"sectInfo": {"sects": {"Sect_2": )" + sect + "}}}}}"));
   }
-  void bookAt(int level) { know(R"({"catalog": {"level": )" + std::to_string(level) + "}}"); }
-  void poseAt(int level) { know(R"({"postures": {"Sect_2_P1": {"level": )" + std::to_string(level) + "}}}"); }
+  void setCatalogLevel(int level) { receive(R"({"catalog": {"level": )" + std::to_string(level) + "}}"); }
+  void setPostureLevel(int level) {
+    receive(R"({"postures": {"Sect_2_P1": {"level": )" + std::to_string(level) + "}}}");
+  }
 };
 
-TEST_F(Sects, BooksRaiseWhatPosesGive) {
+TEST_F(Sects, CatalogsRaiseWhatPosturesGive) {
   change("SkillAttrEffect", "Attr_Sect_2_P1", "AttrType", R"(["ATK"])");
   change("SkillAttrEffect", "Attr_Sect_2_P1", "Value", "[[100, 50]]");
   const auto given = [this] {
@@ -39,86 +41,88 @@ TEST_F(Sects, BooksRaiseWhatPosesGive) {
     const auto found = groups.find("SectPostureNormal/Sect_2_P1");
     return found == groups.end() ? 0 : found->second.attributes.front().attrNum;
   };
-  poseAt(3);
+  setPostureLevel(3);
   EXPECT_EQ(given(), 200);
-  bookAt(10);
+  setCatalogLevel(10);
   EXPECT_DOUBLE_EQ(given(), 240);
-  know(R"({"catalog": {"level": null}, "postures": {"Sect_2_P1": {"level": false}}})");
+  receive(R"({"catalog": {"level": null}, "postures": {"Sect_2_P1": {"level": false}}})");
   EXPECT_DOUBLE_EQ(given(), 240) << "that says nothing about them";
-  EXPECT_EQ(pose.getAttrMapByEvn(true)->attrMap["ATK"], 200) << "what the pose gives by itself";
-  EXPECT_EQ(pose.getAttrMapByEvn(true, 1)->attrMap["ATK"], 100);
-  EXPECT_FALSE(pose.getAttrMapByEvn(false));
+  EXPECT_EQ(posture.getAttrMapByEvn(true)->attrMap["ATK"], 200) << "what the posture gives by itself";
+  EXPECT_EQ(posture.getAttrMapByEvn(true, 1)->attrMap["ATK"], 100);
+  EXPECT_FALSE(posture.getAttrMapByEvn(false));
   change("SkillAttrEffect", "Attr_Sect_2_P1", "EffectRange", R"(["ARENA"])");
-  EXPECT_FALSE(pose.getAttrMapByEvn(true));
-  EXPECT_TRUE(pose.getAttrMapByEvn(false));
+  EXPECT_FALSE(posture.getAttrMapByEvn(true));
+  EXPECT_TRUE(posture.getAttrMapByEvn(false));
 }
 
-TEST_F(Sects, PosesGrowInSteps) {
+TEST_F(Sects, PosturesGainSpecialLevelsAndQualitiesAtCertainLevels) {
   change("SectPosture", "Sect_2_P1", "SpSkill", R"({"attr": "Attr_Sect_2_P1_Sp", "level": [1, 5, 10]})");
   change("SectPosture", "Sect_2_P1", "QualityData", R"([{"Level": 4}, {"Level": "12"}])");
   struct Case {
     int level, special, quality;
   };
   for (const Case& c : {Case{0, 0, 0}, {1, 1, 0}, {4, 1, 1}, {5, 2, 0}, {12, 3, 2}}) {
-    poseAt(c.level);
-    EXPECT_EQ(pose.getSpSkillLevel(), c.special) << c.level;
-    EXPECT_EQ(pose.getCurQualityUp(), c.quality) << c.level;
+    setPostureLevel(c.level);
+    EXPECT_EQ(posture.getSpSkillLevel(), c.special) << c.level;
+    EXPECT_EQ(posture.getCurQualityUp(), c.quality) << c.level;
   }
-  know(R"({"postures": {"Sect_2_P1": {"quality": 2}}})");
-  EXPECT_EQ(pose.getCurQualityUp(), 0);
+  receive(R"({"postures": {"Sect_2_P1": {"quality": 2}}})");
+  EXPECT_EQ(posture.getCurQualityUp(), 0);
 }
 
-TEST_F(Sects, BooksAndPosesRestAfterARaise) {
+TEST_F(Sects, CatalogsAndPosturesCoolDownAfterARaise) {
   change("SectCatalog", "Sect_2_C", "CatalogCD", "[60, 120]");
   change("SectCatalog", "Sect_2_C", "CatalogCDCost", "[5]");
   change("SectPostureLevel", "Sect_2_P1_2", "CD", "30");
   change("SectPostureLevel", "Sect_2_P1_3", "CDCost", "7");
-  const auto told = [](const SectCoolDown& rest) { return std::pair<double, int>(rest.cd, rest.cost); };
-  using Rest = std::pair<double, int>;
-  EXPECT_EQ(told(book.getCDData()), Rest(0, 0));
-  bookAt(1);
-  EXPECT_EQ(told(book.getCDData()), Rest(60, 5));
-  bookAt(9);
-  EXPECT_EQ(told(book.getCDData()), Rest(120, 5)) << "a short list goes on as it ends";
-  EXPECT_EQ(told(pose.getCDData()), Rest(0, 0));
-  poseAt(3);
-  EXPECT_EQ(told(pose.getCDData()), Rest(30, 7)) << "for the step that was taken";
+  const auto numbersOf = [](const SectCoolDown& coolDown) {
+    return std::pair<double, int>(coolDown.cd, coolDown.cost);
+  };
+  using CoolDown = std::pair<double, int>;
+  EXPECT_EQ(numbersOf(catalog.getCDData()), CoolDown(0, 0));
+  setCatalogLevel(1);
+  EXPECT_EQ(numbersOf(catalog.getCDData()), CoolDown(60, 5));
+  setCatalogLevel(9);
+  EXPECT_EQ(numbersOf(catalog.getCDData()), CoolDown(120, 5)) << "a short list goes on as it ends";
+  EXPECT_EQ(numbersOf(posture.getCDData()), CoolDown(0, 0));
+  setPostureLevel(3);
+  EXPECT_EQ(numbersOf(posture.getCDData()), CoolDown(30, 7)) << "for the step that was taken";
 }
 
-TEST_F(Sects, SayWhatStandsInTheWay) {
+TEST_F(Sects, RefuseARaiseWithTheReason) {
   const SectGrowth growth(world);
-  const auto bookStep = [&] { return growth.catalogStep(*sects.getSectById("Sect_2")).refusal; };
-  const auto poseStep = [&](const char* id) { return growth.postureStep(*sects.getPostureById(id)).refusal; };
-  const auto reach = [&](int level) {
+  const auto catalogRefusal = [&] { return growth.catalogStep(*sects.getSectById("Sect_2")).refusal; };
+  const auto postureRefusal = [&](const char* id) { return growth.postureStep(*sects.getPostureById(id)).refusal; };
+  const auto setPlayerLevel = [&](int level) {
     world.get<PlayerSync>().apply(Value::map({{"player", Value::map({{"level", level}})}}));
   };
-  EXPECT_EQ(bookStep(), kLocked);
-  reach(60);
-  EXPECT_EQ(bookStep(), 0);
+  EXPECT_EQ(catalogRefusal(), kLocked);
+  setPlayerLevel(60);
+  EXPECT_EQ(catalogRefusal(), 0);
   change("SectCatalog", "Sect_2_C", "CatalogCondition", R"([{"conditionType": "PlayerLevelReach", "factor1": [61]}])");
-  EXPECT_EQ(bookStep(), kConditionMissing);
-  reach(61);
-  EXPECT_EQ(bookStep(), 0);
-  bookAt(book.getConfig()["CatalogLevel"].asInt());
-  EXPECT_EQ(bookStep(), kLevelLimit);
+  EXPECT_EQ(catalogRefusal(), kConditionMissing);
+  setPlayerLevel(61);
+  EXPECT_EQ(catalogRefusal(), 0);
+  setCatalogLevel(catalog.getConfig()["CatalogLevel"].asInt());
+  EXPECT_EQ(catalogRefusal(), kLevelLimit);
 
-  EXPECT_EQ(poseStep("Sect_2_P2"), kLocked);
-  know(R"({"postures": {"Sect_2_P1": {"lock": 1}, "Sect_2_P2": {"lock": 1}}})");
+  EXPECT_EQ(postureRefusal("Sect_2_P2"), kLocked);
+  receive(R"({"postures": {"Sect_2_P1": {"lock": 1}, "Sect_2_P2": {"lock": 1}}})");
   EXPECT_TRUE(sects.getNewStatus());
-  EXPECT_EQ(poseStep("Sect_2_P2"), kConditionMissing) << "one after the other";
-  poseAt(1);
-  EXPECT_EQ(poseStep("Sect_2_P2"), 0);
+  EXPECT_EQ(postureRefusal("Sect_2_P2"), kConditionMissing) << "one after the other";
+  setPostureLevel(1);
+  EXPECT_EQ(postureRefusal("Sect_2_P2"), 0);
   change("SectPostureLevel", "Sect_2_P2_0", "LevelCondition",
          R"([{"conditionType": "PlayerLevelReach", "factor1": [62]}])");
-  EXPECT_EQ(poseStep("Sect_2_P2"), kConditionMissing);
-  poseAt(pose.getMaxLevel());
-  EXPECT_EQ(poseStep("Sect_2_P1"), 0) << "its last quality";
-  know(R"({"postures": {"Sect_2_P1": {"quality": 4}}})");
-  EXPECT_EQ(poseStep("Sect_2_P1"), kLevelLimit);
+  EXPECT_EQ(postureRefusal("Sect_2_P2"), kConditionMissing);
+  setPostureLevel(posture.getMaxLevel());
+  EXPECT_EQ(postureRefusal("Sect_2_P1"), 0) << "its last quality";
+  receive(R"({"postures": {"Sect_2_P1": {"quality": 4}}})");
+  EXPECT_EQ(postureRefusal("Sect_2_P1"), kLevelLimit);
 }
 
-/// A book names what its next level opens, and each pose names the level that opens it. Both must agree.
-TEST_F(Sects, BooksOpenWhatTheyPromise) {
+/// A catalog names what its next level opens, and each posture names the level that opens it. Both must agree.
+TEST_F(Sects, CatalogsOpenPosturesAtTheLevelsThatBothName) {
   for (const auto& sect : notEmpty(sects.getSects())) {
     std::map<std::string, int> promised;
     for (int level = 0; level < 20; ++level) {

@@ -9,14 +9,14 @@
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/skill/BattleEffectTexts.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
-#include "qel/gameplay/develop/model/skill/SkillMarks.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
 namespace {
 
-TEST(SkillList, TakesSlotsAsTheServerNamesThem) {
+TEST(SkillList, TakesSkillsOnlyInSlotsThatItKnows) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 20, "skills": {
       "Skill1": {"skillId": "SK_H007_A1", "level": 7, "lock": 2},
@@ -49,7 +49,7 @@ TEST(Skill, OfLevelZeroReachesABattleInItsSimplerForm) {
             (std::vector<std::string>{"SK_H002_A1_ZERO", "SK_H002_A2", "SK_H002_A3", "EGGS_H002_PASSIVE"}));
 }
 
-TEST(Skill, FindsNewFriendsOfAMaskHallInBattleToo) {
+TEST(Skill, ABrokenPotentialGivesItsHeroAFlagInBattleToo) {
   DevelopWorld player;
   const auto isBear = [&] {
     const std::vector<std::string> tags =
@@ -80,7 +80,7 @@ TEST(Skill, TellsWhatItsBrokenPotentialAdds) {
   EXPECT_EQ(told("Skill1"), "");
 }
 
-TEST(Skill, SpeaksOfCreasesOnceTheyAreOpen) {
+TEST(Skill, MentionsPotentialsOnceTheyAreUnlocked) {
   DevelopWorld player;
   const auto told = [&](int level) {
     player.change(R"({"level": )" + std::to_string(level) + "}");
@@ -92,7 +92,7 @@ TEST(Skill, SpeaksOfCreasesOnceTheyAreOpen) {
             "chance: Stiff.");
 }
 
-TEST(Skill, ReadsBetterAfterEachLevel) {
+TEST(Skill, HasAnotherDescriptionAtEachLevel) {
   DevelopWorld player;
   int found = 0;
   for (const auto& [id, skill] : testConfig().getDataTable("Skill").members()) {
@@ -105,11 +105,11 @@ TEST(Skill, ReadsBetterAfterEachLevel) {
   EXPECT_GT(found, 20);
 }
 
-/// Marks are words with a capital letter inside a sentence. Lessons explain rage and unique skills, and cards
-/// themselves some others. All other marks need an explanation.
-TEST(Skill, ExplainsEveryMarkThatACardNames) {
+/// Battle effects are words with a capital letter inside a sentence. Tutorials explain rage and unique skills, and the
+/// cards' texts some other words. All other effects need an explanation.
+TEST(Skill, ExplainsEveryBattleEffectThatItsTextNames) {
   DevelopWorld player;
-  const std::regex mark("[a-z,:] (?!Flair|Showpiece|Encore|Smile|Crease|Guards)([A-Z][a-z]+)\\b(?! school)");
+  const std::regex effect("[a-z,:] (?!Flair|Showpiece|Encore|Smile|Crease|Guards)([A-Z][a-z]+)\\b(?! school)");
   std::set<std::string> names;
   for (const auto& [id, hero] : testConfig().getDataTable("HeroBase").members())
     names.insert(testStrings().get(hero["Name"].text()));
@@ -119,8 +119,8 @@ TEST(Skill, ExplainsEveryMarkThatACardNames) {
     const bool ours = testConfig().getDataTable("HeroBase").contains(skill["HeroId"].view());
     if (!ours || (skill["Type"].text() != "SKILL" && skill["Type"].text() != "UNIQUE")) continue;
     const std::string desc = player.world.get<PrototypeFactory>().getSkillPrototype(id).getDesc(1);
-    const std::string lines = explainMarks(testStrings(), desc);
-    for (std::sregex_iterator word(desc.begin(), desc.end(), mark), end; word != end; ++word) {
+    const std::string lines = explainBattleEffects(testStrings(), desc);
+    for (std::sregex_iterator word(desc.begin(), desc.end(), effect), end; word != end; ++word) {
       std::string name = (*word)[1];
       if (names.contains(name)) continue;
       if (name.ends_with("lights")) name.pop_back();

@@ -7,7 +7,7 @@
 namespace qel {
 namespace {
 
-TEST(SystemKeeper, KnowsNumbersRangesAndDays) {
+TEST(SystemKeeper, TestsNumbersRangesAndDays) {
   DevelopWorld player;
   player.clock.advance(400 * 86400);
   const std::int64_t begun = player.world.serverMillis() - std::int64_t{7} * 86400 * 1000;

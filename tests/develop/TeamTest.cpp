@@ -12,15 +12,15 @@
 namespace qel {
 namespace {
 
-TEST(CombatSystem, CountsWhoIsOnTheStage) {
+TEST(CombatSystem, CountsTheHeroesOfAllWavesWithoutTheBench) {
   DevelopWorld player;
   player.change(R"({"teams": {"MAIN": {"waves": [{"1": "H014", "5": "H002", "6": "H999"}], "sub": {"1": "H007"}}},
                     "develop": {"heroes": {"H002": {"level": 30}, "H007": {"level": 50}, "H014": {"level": 10}}}})");
   const CombatSystem combat(player.world);
-  const double onStage = player.hero("H002").getCombat() + player.hero("H014").getCombat();
-  EXPECT_EQ(combat.getSimpleTeamCombat(TeamType::kMain), onStage);
-  EXPECT_EQ(combat.getSimpleTeamCombat(TeamType::kArena), onStage) << "the main team stands in";
-  EXPECT_EQ(combat.topHeroesCombat(), onStage + player.hero("H007").getCombat());
+  const double inWaves = player.hero("H002").getCombat() + player.hero("H014").getCombat();
+  EXPECT_EQ(combat.getSimpleTeamCombat(TeamType::kMain), inWaves);
+  EXPECT_EQ(combat.getSimpleTeamCombat(TeamType::kArena), inWaves) << "the main team stands in";
+  EXPECT_EQ(combat.topHeroesCombat(), inWaves + player.hero("H007").getCombat());
 
   EXPECT_EQ(player.hero("H002").getBattlePos(), 5);
   EXPECT_EQ(player.hero("H007").getBattlePos(), 0) << "on the bench";
@@ -35,7 +35,7 @@ TEST(CombatSystem, CountsWhoIsOnTheStage) {
   EXPECT_EQ(combat.getExtraTeamCombat(GameEnvType::kNormal), 0);
 }
 
-/// The Gala must not warn a team that is strong enough with its substitutes.
+/// Elite stages must not warn a team that is strong enough with its bench.
 TEST(CombatSystem, CountsTheBenchAsAFightDoes) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 30}, "H007": {"level": 50}}}})");
@@ -46,7 +46,7 @@ TEST(CombatSystem, CountsTheBenchAsAFightDoes) {
   EXPECT_EQ(shown, battlePlayerData(player.world, team, GameEnvType::kElite)["combat"].number());
 }
 
-TEST(TeamRules, AMainTeamOfOneStandsInNowhere) {
+TEST(TeamRules, OtherFightsReplaceAWeakMainTeamByTheStrongestHeroes) {
   for (const auto& [waves, elsewhere] :
        {std::pair(R"([{"1": "H014"}])", 5), {R"([{"1": "H014", "2": "H002", "3": "H007"}])", 3}}) {
     DevelopWorld player;
@@ -132,7 +132,7 @@ TEST(TeamRules, AFightMayAskForCertainHeroes) {
   }
 }
 
-TEST(TeamRules, EveryTeamOfASeasonMayHaveRoom) {
+TEST(TeamRules, AFreePlaceInAnyWaveIsRoom) {
   const std::string six = R"({"1": "H002", "2": "H007", "3": "H008", "4": "H009", "5": "H011", "6": "H012"})";
   const struct {
     std::string second;
@@ -182,7 +182,7 @@ TEST(TeamRules, TheStrongestStandBehindTheirGuards) {
   EXPECT_EQ(TeamRules::freeCell(field, 6, true), 0);
 }
 
-TEST(TeamRules, TheGalaHasAnOpenBenchOnlyOnceThatIsUnlocked) {
+TEST(TeamRules, EliteStagesHaveABenchOnceItIsUnlocked) {
   DevelopWorld player;
   player.change(R"({"level": 15, "develop": {"heroes": {"H002": {"level": 1}, "H014": {"level": 1}}}})");
   Team team;

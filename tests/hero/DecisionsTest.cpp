@@ -51,12 +51,17 @@ TEST(ExpBar, PassesEveryLevelAndStopsWhereTheHeroStands) {
 
 TEST(SkillAdvice, TellsBeginnersWhatLagsBehind) {
   using enum SkillLockState;
-  const SkillAdvice::Player rich{
-      .heroLevel = 10, .playerLevel = 10, .points = 20, .gold = 500, .gap = 3, .pointsToTell = 10, .lastLevel = 28};
-  const std::vector<SkillAdvice::Skill> skills = {{kUnLock, 7, 100},  {kUnLock, 7, 900}, {kUnLock, 1, 900},
-                                                  {kCanUnLock, 0, 0}, {kLock, 0, 0},     {kUnLock, 8, 10}};
+  const SkillAdvice::PlayerState rich{.heroLevel = 10,
+                                      .playerLevel = 10,
+                                      .points = 20,
+                                      .gold = 500,
+                                      .gap = 3,
+                                      .enoughPoints = 10,
+                                      .lastPlayerLevel = 28};
+  const std::vector<SkillAdvice::SkillState> skills = {{kUnLock, 7, 100},  {kUnLock, 7, 900}, {kUnLock, 1, 900},
+                                                       {kCanUnLock, 0, 0}, {kLock, 0, 0},     {kUnLock, 8, 10}};
   const auto with = [&](auto change) {
-    SkillAdvice::Player player = rich;
+    SkillAdvice::PlayerState player = rich;
     change(player);
     return SkillAdvice::of(skills, player);
   };

@@ -64,7 +64,7 @@ class DevelopSystemTest : public testing::Test {
   TestClient client;
 };
 
-TEST_F(DevelopSystemTest, RequestsChangeBothSidesAlikeAndTellIt) {
+TEST_F(DevelopSystemTest, RequestsChangeClientAndServerAlikeAndSendAnEvent) {
   Heard levels(client, EVT_HEROLEVELUP_SUCC);
   Heard stars(client, EVT_EQUIP_UPSTAR_SUCC);
   const double before = onClient("H002").getCombat();
@@ -83,7 +83,7 @@ TEST_F(DevelopSystemTest, RequestsChangeBothSidesAlikeAndTellIt) {
   EXPECT_EQ(onClient("H002").getAttributes(), onServer("H002").getAttributes());
 }
 
-TEST_F(DevelopSystemTest, AFreshSheetTellsWhatCameBack) {
+TEST_F(DevelopSystemTest, AResetTellsWhatCameBack) {
   // This level opens the function.
   client.player().set("player.level", 16);
   client.run(1);
@@ -105,7 +105,7 @@ TEST_F(DevelopSystemTest, AFreshSheetTellsWhatCameBack) {
   EXPECT_EQ(rules.getTimes(kind), times - 1);
 }
 
-TEST_F(DevelopSystemTest, ALevelIsKeptUntilItIsShown) {
+TEST_F(DevelopSystemTest, ALevelUpIsKeptUntilItIsShown) {
   EXPECT_FALSE(get<DevelopSystem>().getLevelupData()) << "logging in is no level-up";
   const int level = get<DevelopSystem>().getPlayerLevel();
   for (int i = 0; i < 2; ++i) {
@@ -117,7 +117,7 @@ TEST_F(DevelopSystemTest, ALevelIsKeptUntilItIsShown) {
   EXPECT_GT(get<DevelopSystem>().getPlayerLevel(), level);
 }
 
-TEST_F(DevelopSystemTest, ALevelFromASweepTellsOfTheStaminaItBrought) {
+TEST_F(DevelopSystemTest, ALevelUpFromASweepTellsOfTheStaminaItBrought) {
   client.player().set("player.stages.M01.points.M01P01.stars", 3);
   client.player().set("player.exp", get<DevelopSystem>().getPlayer().getNeedExp() - 1);
   client.run(1);
@@ -148,13 +148,13 @@ TEST_F(DevelopSystemTest, ARiseInCombatIsShownOnceOnTheScreenThatAsks) {
   EXPECT_FALSE(shown());
 }
 
-TEST_F(DevelopSystemTest, ChangesComeWithoutBeingAskedFor) {
+TEST_F(DevelopSystemTest, PushedChangesReachTheBag) {
   give(client.player(), Amounts{{"IM_Cocoa3", 3}});
   client.run(1);
   EXPECT_EQ(get<BagSystem>().getItemCount("IM_Cocoa3"), 8);
 }
 
-TEST_F(DevelopSystemTest, SkillsTellWhatTheyDoInNumbers) {
+TEST_F(DevelopSystemTest, EverySkillHasANameAndADescription) {
   for (const auto& [id, hero] : get<HeroSystem>().getHeros())
     for (const SkillShowData& skill : get<SkillSystem>().getShowSkillDatas(id)) {
       EXPECT_FALSE(skill.name.empty()) << skill.skillId;

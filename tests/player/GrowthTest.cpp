@@ -48,7 +48,7 @@ class Growing : public testing::Test {
   HeroSystem& heroes = client.client().get<HeroSystem>();
   EquipSystem& equips = client.client().get<EquipSystem>();
   HeroSoulSystem& souls = client.client().get<HeroSoulSystem>();
-  HeroPotentialSystem& folds = client.client().get<HeroPotentialSystem>();
+  HeroPotentialSystem& potentials = client.client().get<HeroPotentialSystem>();
   HeritageSystem& halls = client.client().get<HeritageSystem>();
   RebornSystem& reborn = client.client().get<RebornSystem>();
 
@@ -85,7 +85,7 @@ class Growing : public testing::Test {
         [this] { heroes.requestHeroStarUp(kHero); });
     for (const Skill* skill : hero().getSkillList().getStrengthenSkills()) {
       const std::string slot = skill->getSlotId();
-      if (skill->getLevel() == 0) step("learning", [&] { heroes.requestUnLockHeroSkill(kHero, slot); });
+      if (skill->getLevel() == 0) step("unlocking a skill", [&] { heroes.requestUnLockHeroSkill(kHero, slot); });
       raise(
           "skill", [&] { return hero().getSkillList().getSkillBySlotId(slot)->getLevel() < 60; },
           [&] {
@@ -98,9 +98,9 @@ class Growing : public testing::Test {
   void raiseEquips() {
     for (int place = 1; place <= 4; ++place) {
       const std::string id = piece(place).getId();
-      const int foretold = EquipGrowth(world).levelLimit(piece(place));
+      const int levelLimit = EquipGrowth(world).levelLimit(piece(place));
       raise(
-          "sewing",
+          "equipment level or quality",
           [&] {
             return EquipGrowth(world).levelStep(piece(place)).refusal == 0 ||
                    EquipGrowth(world).qualityStep(piece(place)).refusal == 0;
@@ -109,12 +109,12 @@ class Growing : public testing::Test {
             EquipGrowth(world).levelStep(piece(place)).refusal == 0 ? equips.requestOnceUpEquipLevel(kHero, id)
                                                                     : equips.requestUpEquipQuality(kHero, id);
           });
-      EXPECT_EQ(piece(place).getLevel(), foretold) << id;
+      EXPECT_EQ(piece(place).getLevel(), levelLimit) << id;
       raise(
-          "bulbs", [&] { return EquipGrowth(world).starStep(piece(place)).refusal == 0; },
+          "equipment star", [&] { return EquipGrowth(world).starStep(piece(place)).refusal == 0; },
           [&] { equips.requestUpEquipStar(kHero, id); });
       raise(
-          "looks", [&] { return EquipGrowth(world).evolveStep(piece(place)).refusal == 0; },
+          "awakening", [&] { return EquipGrowth(world).evolveStep(piece(place)).refusal == 0; },
           [&] { equips.requestFadteEquipStar(kHero, id); });
     }
   }
@@ -129,36 +129,36 @@ class Growing : public testing::Test {
           [&] { souls.requesUpHeroSoul(soul); });
   }
 
-  void raiseFolds() {
+  void raisePotentials() {
     for (int index = 1; index <= 8; ++index)
       raise(
-          "crease",
+          "potential",
           [&] {
-            const PotentialState state = folds.getPotentialBreakStatusByIndex(kHero, index);
+            const PotentialState state = potentials.getPotentialBreakStatusByIndex(kHero, index);
             return state != PotentialState::kLock && state != PotentialState::kSucc;
           },
           [&] {
-            const PotentialState state = folds.getPotentialBreakStatusByIndex(kHero, index);
-            if (state == PotentialState::kCanUnLock) folds.requestPotentialStart(kHero, index);
-            if (state == PotentialState::kUp) folds.requestPotentialUp(kHero, index);
-            if (state == PotentialState::kBreak) folds.requestPotentialBreak(kHero, index);
+            const PotentialState state = potentials.getPotentialBreakStatusByIndex(kHero, index);
+            if (state == PotentialState::kCanUnLock) potentials.requestPotentialStart(kHero, index);
+            if (state == PotentialState::kUp) potentials.requestPotentialUp(kHero, index);
+            if (state == PotentialState::kBreak) potentials.requestPotentialBreak(kHero, index);
           });
   }
 };
 
-TEST_F(Growing, ToTheEndAndBackAndUpAgain) {
+TEST_F(Growing, AHeroReachesTheSameCombatAgainAfterAllResets) {
   const double first = combat();
   ASSERT_NO_FATAL_FAILURE(raiseHero());
   ASSERT_NO_FATAL_FAILURE(raiseEquips());
   ASSERT_NO_FATAL_FAILURE(raiseSouls());
-  ASSERT_NO_FATAL_FAILURE(raiseFolds());
+  ASSERT_NO_FATAL_FAILURE(raisePotentials());
   const double best = combat();
   EXPECT_GT(best, 10 * first);
   EXPECT_EQ(hero().getStar(), 7);
   EXPECT_TRUE(piece(1).isMaxStar() && piece(1).isMaxEvolve());
   EXPECT_EQ(souls.getSoulById("1001")->getLevel(), 20);
   // The last point needs level 70.
-  for (int index = 1; index <= 7; ++index) EXPECT_TRUE(folds.isPotentialBreakByIndex(kHero, index)) << index;
+  for (int index = 1; index <= 7; ++index) EXPECT_TRUE(potentials.isPotentialBreakByIndex(kHero, index)) << index;
 
   step("refining", [this] { equips.requestEquipRefine(kHero, "H002_E1", true, {}); });
   step("taking it", [this] { equips.requestEquipRefineSave(kHero, "H002_E1"); });
@@ -169,13 +169,13 @@ TEST_F(Growing, ToTheEndAndBackAndUpAgain) {
   // Reset everything. Stars can be reset only three times a day, so the last ones need another day.
   for (std::string_view type : {HeroRebornType::kEquipQuality, HeroRebornType::kHeroSkill, HeroRebornType::kHeroQuality,
                                 HeroRebornType::kHeroExp})
-    step("a fresh sheet", [&] { reborn.requestReborn(kHero, type); });
+    step("a reset", [&] { reborn.requestReborn(kHero, type); });
   for (int place = 1; place <= 3; ++place)
-    step("dark bulbs", [&] { reborn.requestReborn(kHero, HeroRebornType::kEquipStar, place); });
+    step("a reset of equipment stars", [&] { reborn.requestReborn(kHero, HeroRebornType::kEquipStar, place); });
   client.player().remove("player.develop.reborn");
-  step("the last bulbs", [&] { reborn.requestReborn(kHero, HeroRebornType::kEquipStar, 4); });
-  step("a soul afresh", [this] { souls.requestSoulRebirth("1001", true); });
-  step("a fold put aside", [this] { folds.requestPotentialCancelSkill(kHero, 2); });
+  step("the last reset of equipment stars", [&] { reborn.requestReborn(kHero, HeroRebornType::kEquipStar, 4); });
+  step("a reset of a soul", [this] { souls.requestSoulRebirth("1001", true); });
+  step("a potential's skill off", [this] { potentials.requestPotentialCancelSkill(kHero, 2); });
   EXPECT_EQ(hero().getLevel(), 1);
   EXPECT_EQ(piece(4).getStar(), 0);
   EXPECT_LT(combat(), best / 3);
@@ -183,18 +183,18 @@ TEST_F(Growing, ToTheEndAndBackAndUpAgain) {
   ASSERT_NO_FATAL_FAILURE(raiseHero());
   ASSERT_NO_FATAL_FAILURE(raiseEquips());
   ASSERT_NO_FATAL_FAILURE(raiseSouls());
-  step("the fold taken up again", [this] { folds.requestPotentialCancelSkill(kHero, 2); });
+  step("a potential's skill on again", [this] { potentials.requestPotentialCancelSkill(kHero, 2); });
   EXPECT_EQ(combat(), refined) << "as strong as before, refined numbers and all";
 }
 
-TEST_F(Growing, MasksHelpEverybodyUntilAnotherOneHangsThere) {
+TEST_F(Growing, AMaskGivesAttributesUntilAnotherTakesItsPlace) {
   raise(
       "stars", [this] { return hero().getStar() < 4; }, [this] { heroes.requestHeroStarUp(kHero); });
   step("a hall", [this] { halls.requestUnLockHeritage("Hall001"); });
   step("a day mask", [this] { halls.requestChangeHeritageHero("Hall001", "Hall001_S1", "Heritage_H002"); });
   const double day = combat();
   double promised = 0;
-  halls.getHallById("Hall001")->imagineMask("Hall001_S1", "Heritage_H002_Night", [&] { promised = combat(); });
+  halls.getHallById("Hall001")->previewMask("Hall001_S1", "Heritage_H002_Night", [&] { promised = combat(); });
   EXPECT_EQ(combat(), day) << "only imagined";
   step("a night mask", [this] { halls.requestChangeHeritageHero("Hall001", "Hall001_S1", "Heritage_H002_Night"); });
   EXPECT_EQ(combat(), promised);

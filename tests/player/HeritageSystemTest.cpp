@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-TEST(HeritageSystem, OpensAHallHangsAMaskAndLearnsItsDance) {
+TEST(HeritageSystem, OpensAHallPlacesAMaskAndUnlocksItsSkill) {
   TestClient client(newPlayer()
                         .with("player.level", 42)
                         .with("player.develop.heroes.H002.star", 4)
@@ -48,15 +48,15 @@ TEST(HeritageSystem, OpensAHallHangsAMaskAndLearnsItsDance) {
   EXPECT_EQ(system.getFlagName(hall.getSkill().getTag().front()), "Dragon");
 }
 
-/// The value that a hall must reach is a goal in a row of "Activity". Reaching it is paid once, by letter.
-TEST(HeritageSystem, PaysForAHallOnce) {
+/// The value that a hall must reach is a goal in a row of "Activity". Reaching it is paid once, by mail.
+TEST(HeritageSystem, PaysForTheGoalOfAHallOnce) {
   TestClient client(newPlayer()
                         .with("player.level", 42)
                         .with("player.develop.inheritanceMuseumData.Hall001.status", 1)
                         .with("player.develop.heroes.H002.star", 7));
   const ChangedFields cheap("Activity", "Heritage_Hall001", "TimeFactor",
                             Value::map({{"inheritPoint", "Hall001"}, {"value", 1}}));
-  const auto letters = [&] { return client.player().secret("mails.last").integer(); };
+  const auto mails = [&] { return client.player().secret("mails.last").integer(); };
   const auto status = [&] {
     HeritageTask first;
     client.client().get<HeritageSystem>().requestGetHeritageTask(
@@ -64,12 +64,12 @@ TEST(HeritageSystem, PaysForAHallOnce) {
     client.run(1);
     return first.status;
   };
-  const std::int64_t before = letters();
+  const std::int64_t before = mails();
   EXPECT_EQ(status(), HeritageTask::Status::kProgress);
   client.player().set("player.develop.inheritanceMuseumData.Hall001.slots.Hall001_S1.heroId", "Heritage_H002");
   EXPECT_EQ(status(), HeritageTask::Status::kTimed);
   EXPECT_EQ(status(), HeritageTask::Status::kTimed);
-  EXPECT_EQ(letters(), before + 1);
+  EXPECT_EQ(mails(), before + 1);
 }
 
 }  // namespace

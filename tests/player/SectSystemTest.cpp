@@ -14,7 +14,7 @@
 namespace qel {
 namespace {
 
-TEST(SectSystem, RaisesBooksPosesAndStamps) {
+TEST(SectSystem, RaisesCatalogsPosturesAndSignets) {
   TestClient client(newPlayer().with([](PlayerData& player) {
     player.set("player.level", 60);
     give(player, Amounts{{"IR_Stone", 1000}, {"IR_Gold", 100'000}});

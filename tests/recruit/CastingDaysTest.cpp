@@ -110,7 +110,7 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
 
   player.open(kRecruitHeroView).run(2);
   checkLayout(player, "trap.png");
-  EXPECT_EQ(trap().getPromise(), develop::drawsUntilPromised(player.player(), "HeroBox_Once"));
+  EXPECT_EQ(trap().getPromise(), develop::drawsUntilNamedHero(player.player(), "HeroBox_Once"));
   player.tap("panels.btn2").tap("Yes").run(0.6);
   checkLayout(player, "trap-standby.png");
   player.run(3.4);

@@ -29,7 +29,7 @@ TEST_F(Promise, IsWrittenAnewByCallsNextDoor) {
   for (int call = 0; call < 5; ++call) {
     ASSERT_EQ(code(protocol::develop::kRecruit, R"({"poolId": "HeroDiamondOnce"})"), 0);
     const std::int64_t now = player().at(poster + ".promise").integer();
-    EXPECT_EQ(now, develop::drawsUntilPromised(player(), "HeroUp_Once")) << call;
+    EXPECT_EQ(now, develop::drawsUntilNamedHero(player(), "HeroUp_Once")) << call;
     moved = moved || now != before;
   }
   EXPECT_TRUE(moved);

@@ -64,11 +64,11 @@ TEST(Recruiting, AnnouncesWhoeverIsVeryRareAndManySnippetsOfOne) {
 TEST(Recruiting, CountsDownToWhomItPromises) {
   TestClient client{director().withItem("IR_Diamond", 100'000)};
   const Recruit recruit(client.player().world());
-  const auto promised = [&] { return recruit.nextPromise("HeroDiamondOnce").draws; };
+  const auto promised = [&] { return recruit.nextGuarantee("HeroDiamondOnce").draws; };
   int left = promised();
   EXPECT_EQ(left, 3);
   for (int call = 0; call < 40; ++call) {
-    const bool hasAll = recruit.nextPromise("HeroDiamondOnce").onlySnippets;
+    const bool hasAll = recruit.nextGuarantee("HeroDiamondOnce").onlyPieces;
     client.server().request(client.client().roleId(), kRecruit, Value::map({{"poolId", "HeroDiamondOnce"}}));
     const DrawnCard card = DrawnCard::of(client.player().world(), recruit.lastDraw().rewards.front());
     const bool came = card.rarity >= 12 && (card.kind == DrawnCard::Kind::Hero || (hasAll && card.hasShow()));

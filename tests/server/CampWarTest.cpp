@@ -26,14 +26,15 @@ class CampWarTest : public TestServer {
  protected:
   CampWarTest() {
     toWeekday(2, 12);
-    grow(kAnn, "Group_1");
+    joinCamp(kAnn, "Group_1");
   }
   /// Goes on to the next time at which it is this weekday and hour. Weekday 1 is Monday.
   void toWeekday(int weekday, int hour) {
     const auto& time = server->game().world().get<TimeUtil>();
     while (time.remoteDate(time.now()).hour != hour || time.getWeek(time.now()) != weekday) clock.advance(3600);
   }
-  void grow(const std::string& who, const char* camp) {
+  /// Gives a player nine strong heroes and all that he needs for the Seat War, and lets him join a camp.
+  void joinCamp(const std::string& who, const char* camp) {
     change(who, [](PlayerData& data) {
       data.set("player.level", 60);
       for (const char* id : {"H002", "H007", "H009", "H012", "H014", "H015", "H026", "H035", "H016"})
@@ -42,7 +43,8 @@ class CampWarTest : public TestServer {
     winCampaign(who);
     EXPECT_EQ(code(protocol::arena::kEnterGroup, Value::map({{"groupId", camp}}), who), 0);
   }
-  Value look(const std::string& who = kAnn) {
+  /// All that a client gets when it opens the hall: a Record of protocol/campwar.h.
+  Value openHall(const std::string& who = kAnn) {
     const Value answer = ask(kQueryMapInfo, "{}", who);
     EXPECT_EQ(answer["resCode"].integer(), 0);
     return answer["data"];
@@ -51,8 +53,8 @@ class CampWarTest : public TestServer {
     return record["gbPlayer"]["teams"][std::to_string(team)]["state"].text();
   }
   /// The nearest foreign seat that army 1 can walk to from home.
-  std::int64_t goal() {
-    const Value map = look()["mapInfo"];
+  std::int64_t nearestForeignSeat() {
+    const Value map = openHall()["mapInfo"];
     const SeatHall hall(testConfig(), map["mapConfigId"].text());
     SeatHall::Owners owners;
     for (const SeatHall::Seat& seat : hall.seats())
@@ -68,7 +70,7 @@ class CampWarTest : public TestServer {
   }
   /// Marches until the army sits on the seat. Several tries are needed, because each fight costs health and any can be
   /// lost.
-  void take(const std::string& who, int team, int key) {
+  void takeSeat(const std::string& who, int team, int key) {
     const Value one = Value::map({{"team", team}, {"to", key}, {"now", true}});
     for (int tries = 0; tries < 9; ++tries) {
       ask(kQueryTakeAwayTeam, one, who);
@@ -76,7 +78,8 @@ class CampWarTest : public TestServer {
       ask(kHpCure, one, who);
       ask(kTeamGoMarch, one, who);
       clock.advance(300);
-      if (const Value army = look(who)["gbPlayer"]["teams"][std::to_string(team)]; army["state"].text() == "3") return;
+      if (const Value army = openHall(who)["gbPlayer"]["teams"][std::to_string(team)]; army["state"].text() == "3")
+        return;
     }
     ADD_FAILURE() << who << " never gets to " << key;
   }
@@ -89,7 +92,8 @@ class CampWarTest : public TestServer {
     return found;
   }
   int march(int team, std::int64_t to) { return code(kTeamGoMarch, Value::map({{"team", team}, {"to", to}})); }
-  std::int64_t seats(const Value& record) {
+  /// How many of Ann's armies sit on seats.
+  std::int64_t countOwnSeats(const Value& record) {
     std::int64_t count = 0;
     for (const auto& [key, cell] : record["mapInfo"]["gbCellInfoMap"].members())
       for (const Value& rid : cell["rids"].items()) count += rid.view() == kAnn;
@@ -129,7 +133,7 @@ TEST(SeatHallTest, EveryPlayerSeesTheOwnHomeAtTheSamePosition) {
 }
 
 TEST_F(CampWarTest, AnArmyTakesASeatThatEarnsGoods) {
-  Value hall = look();
+  Value hall = openHall();
   EXPECT_EQ(hall["mapInfo"]["gbCellInfoMap"].size(), 49u);
   EXPECT_EQ(hall["gbPlayer"]["teams"].size(), 3u) << "three armies stand ready";
   EXPECT_GE(held("IR_PlayerTech"), 100) << "the welcome gift";
@@ -139,7 +143,7 @@ TEST_F(CampWarTest, AnArmyTakesASeatThatEarnsGoods) {
   EXPECT_EQ(held("IR_PlayerTech"), 0);
 
   EXPECT_EQ(march(1, 6006), kNoWay) << "homes can't be taken";
-  const std::int64_t to = goal();
+  const std::int64_t to = nearestForeignSeat();
   const Value way = ask(kQueryCellInfo, Value::map({{"xy", to}}))["data"]["ways"]["1"];
   const std::int64_t oil = held("IR_GBMine"), steps = way["steps"].integer();
   ASSERT_EQ(march(1, to), 0);
@@ -147,16 +151,16 @@ TEST_F(CampWarTest, AnArmyTakesASeatThatEarnsGoods) {
   EXPECT_EQ(march(1, to), kChanged) << "it is on its way";
   clock.advance(20 * steps + 1);
   server->poll();
-  hall = look();
+  hall = openHall();
   EXPECT_EQ(hall["newReport"].integer(), 1);
-  ASSERT_EQ(seats(hall), 1) << "heroes of level 60 beat a guard";
+  ASSERT_EQ(countOwnSeats(hall), 1) << "heroes of level 60 beat a guard";
 
   const Value reports = ask(kQuerySelfBattleReport)["data"]["reports"];
   ASSERT_EQ(reports.size(), 1u);
   EXPECT_TRUE(reports.at(0)["taken"].boolean());
   const Value fight = ask(kQueryBattleReport, Value::map({{"id", reports.at(0)["reportId"]}}))["data"]["fight"];
   EXPECT_FALSE(fight["records"].empty()) << "it can be watched";
-  EXPECT_EQ(look()["newReport"].integer(), 0);
+  EXPECT_EQ(openHall()["newReport"].integer(), 0);
 
   clock.advance(4 * 3600);
   const std::int64_t gold = held("IR_Gold"), sketches = held("IR_PlayerTech");
@@ -167,7 +171,7 @@ TEST_F(CampWarTest, AnArmyTakesASeatThatEarnsGoods) {
   EXPECT_GT(held("IR_Gold"), gold);
   EXPECT_EQ(code(kObtainReward, "{}"), kNothingStored);
   clock.advance(20 * 3600);
-  look();
+  openHall();
   const std::int64_t before = held("IR_PlayerTech");
   ask(kObtainReward);
   EXPECT_NEAR(static_cast<double>(held("IR_PlayerTech") - before), 4.0 * static_cast<double>(four), 5)
@@ -175,10 +179,10 @@ TEST_F(CampWarTest, AnArmyTakesASeatThatEarnsGoods) {
 }
 
 TEST_F(CampWarTest, AStoreThatStayedEmptyFillsLater) {
-  look();
+  openHall();
   // The player has neither a seat nor a base that earns anything yet.
   clock.advance(20 * 3600);
-  look();
+  openHall();
   EXPECT_EQ(code(kObtainReward, "{}"), kNothingStored);
   ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
   clock.advance(2 * 3600);
@@ -192,7 +196,7 @@ TEST_F(CampWarTest, NoHourFillsTheStoreTwice) {
   constexpr std::int64_t kFull = 16 * 20;
   const auto visit = [this] {
     server->poll();
-    const std::string base = look()["mapInfo"]["mapConfigId"].text() + "_Base_1";
+    const std::string base = openHall()["mapInfo"]["mapConfigId"].text() + "_Base_1";
     std::int64_t sketches = 0;
     const Value taken = ask(kObtainReward)["data"]["rewards"];
     for (const Value& one : taken.items())
@@ -219,52 +223,52 @@ TEST_F(CampWarTest, NoHourFillsTheStoreTwice) {
 }
 
 TEST_F(CampWarTest, ABeatenArmyRecoversForAnHour) {
-  look();
+  openHall();
   grant("IR_GBMine", 10'000);
   change(kAnn, [](PlayerData& data) {
     data.set(protocol::develop::heroPath("H002"), json(R"({"level": 1, "star": 1, "quality": 10})"));
   });
   ASSERT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}, "2": {}, "3": {}}})"), 0) << "alone against three";
-  const std::int64_t to = goal();
+  const std::int64_t to = nearestForeignSeat();
   ASSERT_EQ(march(1, to), 0);
   EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {}}})"), kChanged);
   clock.advance(200);
-  Value hall = look();
+  Value hall = openHall();
   // The army may win this fight, so it marches on until it loses one.
   for (int lucky = 0; stateOf(hall, 1) == "3" && lucky < 20; ++lucky) {
     ask(kHpCure, R"({"team": 1})");
-    march(1, goal());
+    march(1, nearestForeignSeat());
     clock.advance(200);
-    hall = look();
+    hall = openHall();
   }
   EXPECT_EQ(stateOf(hall, 1), "5");
   EXPECT_NEAR(hall["gbPlayer"]["teams"]["1"]["health"].number(), 0.05, 1e-9);
   const std::int64_t oil = held("IR_GBMine");
   EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1, "now": true})"), 0) << "oil ends the recovery at once";
   EXPECT_GT(oil - held("IR_GBMine"), 50) << "a drop for each minute of the hour";
-  EXPECT_EQ(stateOf(look(), 1), "1");
-  EXPECT_EQ(march(1, goal()), kTooHurt);
+  EXPECT_EQ(stateOf(openHall(), 1), "1");
+  EXPECT_EQ(march(1, nearestForeignSeat()), kTooHurt);
   ASSERT_EQ(code(kSaveGbTeams, R"({"teams": {"2": {"1": "H002"}, "1": {"1": "H007"}}})"), 0);
-  EXPECT_LT(look()["gbPlayer"]["teams"]["2"]["health"].number(), 0.1) << "wounds come along to another army";
+  EXPECT_LT(openHall()["gbPlayer"]["teams"]["2"]["health"].number(), 0.1) << "wounds come along to another army";
   EXPECT_EQ(code(kAutoGBTeamup, "{}"), 0);
   ASSERT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}, "2": {}, "3": {}}})"), 0);
-  EXPECT_LT(look()["gbPlayer"]["teams"]["1"]["health"].number(), 0.1) << "also when all are placed anew";
+  EXPECT_LT(openHall()["gbPlayer"]["teams"]["1"]["health"].number(), 0.1) << "also when all are placed anew";
   EXPECT_EQ(code(kHpCure, R"({"team": 1})"), 0);
-  EXPECT_EQ(march(1, goal()), 0);
+  EXPECT_EQ(march(1, nearestForeignSeat()), 0);
   EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0) << "a change of mind within fifteen seconds";
   clock.advance(2);
-  EXPECT_EQ(stateOf(look(), 1), "1");
+  EXPECT_EQ(stateOf(openHall(), 1), "1");
 }
 
 TEST_F(CampWarTest, AHeroBelongsToOneArmyOnly) {
-  const Value before = look()["gbPlayer"]["teams"];
+  const Value before = openHall()["gbPlayer"]["teams"];
   constexpr const char* kRefusedTeams[] = {R"({"teams": {"1": {"1": "H002"}, "2": {"1": "H002"}}})",
                                            R"({"teams": {"1": {"1": "H099"}}})", R"({"teams": {"4": {"1": "H002"}}})",
                                            R"({"teams": {"1": {"7": "H002"}}})",
                                            R"({"teams": {"1": {"1": "H002", "2": "H007", "3": "H009", "4": "H012"}}})"};
   for (const char* teams : kRefusedTeams) EXPECT_EQ(code(kSaveGbTeams, teams), protocol::develop::kBadRequest) << teams;
   for (const char* team : {"1", "2"})
-    EXPECT_EQ(look()["gbPlayer"]["teams"][team]["heroes"], before[team]["heroes"])
+    EXPECT_EQ(openHall()["gbPlayer"]["teams"][team]["heroes"], before[team]["heroes"])
         << "who was refused has changed none";
   EXPECT_EQ(code(kSaveGbTeams, R"({"teams": {"1": {"1": "H002"}, "2": {}, "3": {"2": "H007"}}})"), 0);
   EXPECT_EQ(code(kTeamGoMarch, R"({"team": 2, "to": 6001})"), protocol::develop::kBadRequest) << "nobody marches";
@@ -272,12 +276,12 @@ TEST_F(CampWarTest, AHeroBelongsToOneArmyOnly) {
 }
 
 TEST_F(CampWarTest, ATechBringsAFourthArmy) {
-  look();
+  openHall();
   grant("IR_PlayerTech", 50'000);
   for (int level = 1; level <= 5; ++level)
     ASSERT_EQ(code(kBaseTechUnlock, Value::map({{"id", "GBMap6_6_Base_" + std::to_string(level)}})), 0) << level;
   ASSERT_EQ(code(kPlayerTechLevelUp, R"({"id": "GBT_P_Squeeze"})"), 0);
-  EXPECT_EQ(look()["gbPlayer"]["teams"].size(), 3u) << "only more heroes in each";
+  EXPECT_EQ(openHall()["gbPlayer"]["teams"].size(), 3u) << "only more heroes in each";
   const Value raised = ask(kPlayerTechLevelUp, R"({"id": "GBT_P_Usher"})");
   EXPECT_EQ(raised["data"]["gbPlayer"]["teams"].size(), 4u) << "at once";
 }
@@ -286,10 +290,10 @@ TEST_F(CampWarTest, ATechBringsAFourthArmy) {
 /// other player's data.
 TEST_F(CampWarTest, ARequestChangesNoRecordsOfOtherPlayers) {
   for (const char* who : {"2_1", "3_1", "4_1"}) {
-    grow(who, who[0] == '2' ? "Group_1" : "Group_2");
-    look(who);
+    joinCamp(who, who[0] == '2' ? "Group_1" : "Group_2");
+    openHall(who);
   }
-  look();
+  openHall();
   grant("IR_GBMine", 1000);
   const Server& game = server->game();
   const auto kept = [&game] {
@@ -297,7 +301,7 @@ TEST_F(CampWarTest, ARequestChangesNoRecordsOfOtherPlayers) {
     for (const std::string& key : game.secretKeys("seat")) records[key] = game.secret(key);
     return records;
   };
-  const std::string to = std::to_string(goal());
+  const std::string to = std::to_string(nearestForeignSeat());
   const struct {
     int opcode;
     std::string params;
@@ -322,32 +326,32 @@ TEST_F(CampWarTest, ARequestChangesNoRecordsOfOtherPlayers) {
   for (const std::string& key : game.secretKeys("seat"))
     if (key.find(".2_1") != std::string::npos || key.find(".3_1") != std::string::npos)
       change(kAnn, [&](PlayerData&) { server->game().secret(key) = Value(); });
-  EXPECT_EQ(look()["gbPlayer"]["teams"].size(), 3u);
-  EXPECT_EQ(march(2, goal()), 0);
+  EXPECT_EQ(openHall()["gbPlayer"]["teams"].size(), 3u);
+  EXPECT_EQ(march(2, nearestForeignSeat()), 0);
 }
 
 /// Four weeks in which a player comes on three evenings. Neighbours go on fighting, every Monday brings rewards, and
 /// then a new season begins.
 TEST_F(CampWarTest, ASeasonHasFourWeeks) {
-  Value hall = look();
+  Value hall = openHall();
   const std::int64_t first = hall["season"]["number"].integer();
   int weeks = 0, most = 0, least = 49;
   while (hall["season"]["number"].integer() == first && weeks <= 5) {
-    ASSERT_EQ(march(1, goal()), 0);
+    ASSERT_EQ(march(1, nearestForeignSeat()), 0);
     toWeekday(7, 20);
-    hall = look();
+    hall = openHall();
     for (const auto& [id, camp] : hall["mapInfo"]["camps"].members()) {
       most = std::max(most, camp["seats"].asInt());
       least = std::min(least, camp["seats"].asInt());
       EXPECT_GT(camp["points"].number(), 10'000) << id;
     }
     toWeekday(1, 6);
-    hall = look();
+    hall = openHall();
     EXPECT_TRUE(hall["season"]["dark"].boolean());
     EXPECT_EQ(code(kTeamGoMarch, R"({"team": 1, "to": 6001})"), kRestDay);
     for (const auto& [id, camp] : hall["mapInfo"]["camps"].members()) EXPECT_EQ(camp["titleRids"].size(), 3u);
     toWeekday(2, 12);
-    hall = look();
+    hall = openHall();
     ++weeks;
   }
   EXPECT_LE(weeks, 4);
@@ -362,7 +366,7 @@ TEST_F(CampWarTest, ASeasonHasFourWeeks) {
 /// What was due is kept even when the request itself is refused. Otherwise the next request would have to compute all
 /// these fights again.
 TEST_F(CampWarTest, DueEventsRunEvenIfTheRequestIsRefused) {
-  look();
+  openHall();
   const auto& war = server->game().get<CampWarHouse>();
   const std::int64_t monday = war.week().monday;
   clock.advance(7 * 86400);
@@ -373,20 +377,20 @@ TEST_F(CampWarTest, DueEventsRunEvenIfTheRequestIsRefused) {
 /// A seat earns nothing while no chain of seats of its own camp leads home.
 TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
   toWeekday(2, 6);
-  grow(kBob, "Group_4");
-  for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
-  for (const int key : {5000, 4000}) take(kAnn, key == 5000 ? 1 : 2, key);
+  joinCamp(kBob, "Group_4");
+  for (const char* who : {kAnn, kBob}) openHall(who), grant("IR_GBMine", 10'000, who);
+  for (const int key : {5000, 4000}) takeSeat(kAnn, key == 5000 ? 1 : 2, key);
   ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0) << "a guard defends the empty seat";
   const auto earned = [this] {
-    const double before = look()["gbPlayer"]["stored"]["IR_Gold"].number();
+    const double before = openHall()["gbPlayer"]["stored"]["IR_Gold"].number();
     clock.advance(360);
-    return look()["gbPlayer"]["stored"]["IR_Gold"].number() - before;
+    return openHall()["gbPlayer"]["stored"]["IR_Gold"].number() - before;
   };
   EXPECT_NEAR(earned(), 100, 0.1) << "1,000 gold an hour";
-  for (const int key : {1000, 2000, 3000, 3001, 4001, 5001, 5000}) take(kBob, 1, key);
+  for (const int key : {1000, 2000, 3000, 3001, 4001, 5001, 5000}) takeSeat(kBob, 1, key);
   EXPECT_NEAR(earned(), 0, 0.1);
-  take(kAnn, 1, 5000);
-  const double health = look()["gbPlayer"]["teams"]["1"]["health"].number();
+  takeSeat(kAnn, 1, 5000);
+  const double health = openHall()["gbPlayer"]["teams"]["1"]["health"].number();
   const Value heroes = ask(kQuerySelfBattleReport)["data"]["reports"].at(0)["attacker"]["heroes"];
   double left = 0;
   for (const Value& hero : heroes.items()) left += hero["left"].number() / static_cast<double>(heroes.size());
@@ -398,15 +402,15 @@ TEST_F(CampWarTest, ASeatWithoutAWayHomeEarnsNothing) {
 /// The players with the most honour of last week get titles, real players before neighbours. They may write the camp's
 /// notice, and nobody overwrites another's words by mistake.
 TEST_F(CampWarTest, TitleHoldersWriteTheNotice) {
-  grow(kBob, "Group_1");
+  joinCamp(kBob, "Group_1");
   for (const char* who : {kAnn, kBob}) {
-    look(who);
+    openHall(who);
     EXPECT_EQ(code(kUpdateGroupNotice, R"({"notice": "Sit", "createTime": 0})", who), protocol::develop::kBadRequest);
-    ASSERT_EQ(code(kTeamGoMarch, Value::map({{"team", 1}, {"to", goal()}}), who), 0);
+    ASSERT_EQ(code(kTeamGoMarch, Value::map({{"team", 1}, {"to", nearestForeignSeat()}}), who), 0);
     clock.advance(200);
   }
   toWeekday(1, 6);
-  for (const char* who : {kAnn, kBob}) ASSERT_TRUE(look(who)["groupNotice"]["canUpdate"].boolean());
+  for (const char* who : {kAnn, kBob}) ASSERT_TRUE(openHall(who)["groupNotice"]["canUpdate"].boolean());
   const auto write = [this](const char* words, std::int64_t read, const std::string& who) {
     clock.advance(1);
     return code(kUpdateGroupNotice, Value::map({{"notice", words}, {"createTime", read}}), who);
@@ -423,19 +427,19 @@ TEST_F(CampWarTest, TitleHoldersWriteTheNotice) {
 }
 
 TEST_F(CampWarTest, ALetterToTheCampWaitsForPlayersWhoAreOffline) {
-  grow(kBob, "Group_1");
-  for (const char* who : {kAnn, kBob}) look(who);
-  ASSERT_EQ(march(1, goal()), 0);
+  joinCamp(kBob, "Group_1");
+  for (const char* who : {kAnn, kBob}) openHall(who);
+  ASSERT_EQ(march(1, nearestForeignSeat()), 0);
   toWeekday(1, 6);
-  look();
+  openHall();
   const std::size_t before = letters("Mail_CampWar_Letter", kBob).size();
   const auto kept = [this] { return server->game().readSecret(kBob, "mails").size(); };
   const std::size_t keptBefore = kept();
   for (const char* words : {"The aisles first", "Then the boxes"})
     ASSERT_EQ(code(kSendGroupBattleMail, Value::map({{"title", ""}, {"text", words}, {"xy", -1}})), 0);
   clock.advance(60);
-  grow("3_1", "Group_1");
-  look("3_1");
+  joinCamp("3_1", "Group_1");
+  openHall("3_1");
   EXPECT_EQ(kept(), keptBefore) << "nobody is loaded for a letter";
   for (int logins = 0; logins < 2; ++logins) {
     clock.advance(60);
@@ -450,11 +454,11 @@ TEST_F(CampWarTest, ALetterIsDeliveredOnlyAfterTheWritersRequest) {
   GameLink link(network, clock);
   const auto login = *server->accounts().login("reader", "owl");
   const std::string reader = std::to_string(login.id) + "_1";
-  grow(reader, "Group_1");
-  for (const std::string& who : {std::string(kAnn), reader}) look(who);
-  ASSERT_EQ(march(1, goal()), 0);
+  joinCamp(reader, "Group_1");
+  for (const std::string& who : {std::string(kAnn), reader}) openHall(who);
+  ASSERT_EQ(march(1, nearestForeignSeat()), 0);
   toWeekday(1, 6);
-  look();
+  openHall();
   link.open({"local", 0, reader, login.ticket});
   link.request(kRequestPlayerInfo, encodeRequest({reader, "dev", {}}), [](auto, auto) {});
   for (int i = 0; i < 10; ++i) clock.advance(0.1), server->poll(), network.poll(), link.poll();
@@ -480,11 +484,11 @@ TEST_F(CampWarTest, PlayersWhoHaveLeftTheHallGetNoPushesAfterTheClockWentBack) {
 /// Two armies sit on one seat: only the fight against the last one takes it.
 TEST_F(CampWarTest, ASeatIsTakenFromItsLastArmy) {
   toWeekday(2, 6);
-  grow(kBob, "Group_4");
-  for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
-  for (const int key : {1000, 2000, 3000}) take(kBob, 1, key);
-  take(kBob, 2, 3000);
-  for (const int key : {5000, 4000}) take(kAnn, 1, key);
+  joinCamp(kBob, "Group_4");
+  for (const char* who : {kAnn, kBob}) openHall(who), grant("IR_GBMine", 10'000, who);
+  for (const int key : {1000, 2000, 3000}) takeSeat(kBob, 1, key);
+  takeSeat(kBob, 2, 3000);
+  for (const int key : {5000, 4000}) takeSeat(kAnn, 1, key);
   change(kAnn, [this](PlayerData&) {
     for (const char* army : {"seatArmy.2_1:1", "seatArmy.2_1:2"}) {
       Value hurt = Value::map();
@@ -492,7 +496,7 @@ TEST_F(CampWarTest, ASeatIsTakenFromItsLastArmy) {
       server->game().secret(army).set("hp", hurt);
     }
   });
-  take(kAnn, 1, 3000);
+  takeSeat(kAnn, 1, 3000);
   const Value reports = ask(kQuerySelfBattleReport)["data"]["reports"];
   ASSERT_GE(reports.size(), 2u);
   EXPECT_TRUE(reports.at(0)["taken"].boolean());
@@ -502,9 +506,9 @@ TEST_F(CampWarTest, ASeatIsTakenFromItsLastArmy) {
 
 TEST_F(CampWarTest, AnArmyThatIsCalledBackWalksBack) {
   toWeekday(2, 6);
-  look();
+  openHall();
   grant("IR_GBMine", 10'000);
-  take(kAnn, 1, 5000);
+  takeSeat(kAnn, 1, 5000);
   ASSERT_EQ(march(2, 4000), 0);
   clock.advance(10);
   ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 2})"), 0);
@@ -515,25 +519,25 @@ TEST_F(CampWarTest, AnArmyThatIsCalledBackWalksBack) {
   EXPECT_EQ(way["endMillis"].integer(), now + 10'000) << "as long as it has walked";
   EXPECT_EQ(way["startMillis"].integer(), now + 10'000 - 40'000) << "so three quarters of the way lie behind it";
   clock.advance(11);
-  EXPECT_EQ(stateOf(look(), 2), "1");
+  EXPECT_EQ(stateOf(openHall(), 2), "1");
 }
 
 /// An army that finds its seat full walks home, and its oil comes back. That holds for foreign seats and for those of
 /// the own camp.
 TEST_F(CampWarTest, AnArmyThatFindsItsSeatFullGetsItsOilBack) {
   toWeekday(2, 6);
-  look();
+  openHall();
   grant("IR_GBMine", 10'000);
-  take(kAnn, 1, 5000);
+  takeSeat(kAnn, 1, 5000);
   ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), 0);
   clock.advance(60);
-  ASSERT_EQ(stateOf(look(), 1), "1");
+  ASSERT_EQ(stateOf(openHall(), 1), "1");
   ask(kObtainReward);
   const std::int64_t before = held("IR_GBMine");
   for (const int team : {2, 3}) ASSERT_EQ(march(team, 5000), 0);
   EXPECT_EQ(held("IR_GBMine"), before - 20);
   clock.advance(60);
-  const Value hall = look();
+  const Value hall = openHall();
   EXPECT_EQ(stateOf(hall, 2), "3");
   EXPECT_EQ(stateOf(hall, 3), "1");
   EXPECT_EQ(ask(kObtainReward)["resCode"].integer(), 0);
@@ -544,19 +548,20 @@ TEST_F(CampWarTest, AnArmyThatFindsItsSeatFullGetsItsOilBack) {
 /// Some seats hide a reward. It is for the first camp that takes the seat, and there for every player who has marched.
 TEST_F(CampWarTest, RewardsUnderSeatsAreForPlayersWhoHaveMarched) {
   toWeekday(2, 6);
-  grow(kBob, "Group_1");
-  grow("3_1", "Group_1");
-  for (const char* who : {kAnn, kBob, "3_1"}) look(who), grant("IR_GBMine", 5'000, who);
-  for (const int key : {5000, 4000}) take(kAnn, 1, key);
-  take(kBob, 1, 4001);
+  joinCamp(kBob, "Group_1");
+  joinCamp("3_1", "Group_1");
+  for (const char* who : {kAnn, kBob, "3_1"}) openHall(who), grant("IR_GBMine", 5'000, who);
+  for (const int key : {5000, 4000}) takeSeat(kAnn, 1, key);
+  takeSeat(kBob, 1, 4001);
   EXPECT_EQ(code(kObtainBattleRewards, "{}"), protocol::develop::kConditionMissing);
-  take(kAnn, 1, 3001);
-  EXPECT_EQ(look()["found"].size(), 1u);
+  takeSeat(kAnn, 1, 3001);
+  EXPECT_EQ(openHall()["found"].size(), 1u);
   EXPECT_EQ(ask(kQueryCellInfo, R"({"xy": 3001})")["data"]["reports"].at(0)["xy"].integer(), 3001)
       << "the seat has a report of the fight";
-  EXPECT_EQ(look("3_1")["gbPlayer"]["waiting"].integer(), 0);
+  EXPECT_EQ(openHall("3_1")["gbPlayer"]["waiting"].integer(), 0);
   for (const char* who : {kAnn, kBob}) {
-    EXPECT_EQ(look(who)["gbPlayer"]["waiting"].integer(), 1) << "also for members who did not take part in this fight";
+    EXPECT_EQ(openHall(who)["gbPlayer"]["waiting"].integer(), 1)
+        << "also for members who did not take part in this fight";
     EXPECT_EQ(code(kObtainBattleRewards, "{}", who), 0) << who;
     EXPECT_EQ(code(kObtainBattleRewards, "{}", who), protocol::develop::kConditionMissing) << "once";
   }
@@ -564,9 +569,9 @@ TEST_F(CampWarTest, RewardsUnderSeatsAreForPlayersWhoHaveMarched) {
 
   toWeekday(1, 6);
   toWeekday(2, 6);
-  for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 5'000, who);
-  take(kBob, 1, 5000);
-  for (const int key : {4000, 4001, 3001}) take(kAnn, 1, key);
+  for (const char* who : {kAnn, kBob}) openHall(who), grant("IR_GBMine", 5'000, who);
+  takeSeat(kBob, 1, 5000);
+  for (const int key : {4000, 4001, 3001}) takeSeat(kAnn, 1, key);
   EXPECT_EQ(code(kObtainBattleRewards, "{}"), 0) << "last week's are not counted among these";
   toWeekday(1, 6);
   EXPECT_EQ(code(kObtainBattleRewards, "{}", kBob), 0) << "what he has left lying";
@@ -574,16 +579,16 @@ TEST_F(CampWarTest, RewardsUnderSeatsAreForPlayersWhoHaveMarched) {
 }
 
 TEST_F(CampWarTest, ADebugOperationEndsTheSeason) {
-  const std::int64_t season = look()["season"]["number"].integer();
+  const std::int64_t season = openHall()["season"]["number"].integer();
   ASSERT_EQ(code(kBaseTechUnlock, R"({"id": "GBMap6_6_Base_1"})"), 0);
   clock.advance(8 * 3600);
-  ASSERT_GE(look()["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 159);
-  ASSERT_EQ(march(1, goal()), 0);
+  ASSERT_GE(openHall()["gbPlayer"]["stored"]["IR_PlayerTech"].number(), 159);
+  ASSERT_EQ(march(1, nearestForeignSeat()), 0);
   const std::int64_t glass = held("IR_CrystalStone");
   server->game().get<DebugOperations>().allow();
   EXPECT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
   EXPECT_EQ(letters("Mail_CampWar_Season").size(), 1u) << "the letter comes with any request";
-  const Value hall = look();
+  const Value hall = openHall();
   EXPECT_EQ(hall["season"]["number"].integer(), season + 1);
   EXPECT_EQ(hall["season"]["week"].integer(), 1);
   EXPECT_FALSE(hall["season"]["dark"].boolean()) << "it is Tuesday, still";
@@ -599,7 +604,7 @@ TEST_F(CampWarTest, ADebugOperationEndsTheSeason) {
 
 /// The earlier version emptied the store when the season ended, and noted in the letter what had been in it.
 TEST_F(CampWarTest, ASeasonLetterOfAnEarlierVersionPaysForStoredGoods) {
-  look();
+  openHall();
   server->game().get<DebugOperations>().allow();
   ASSERT_EQ(code(protocol::debug::kDebugOperation, R"({"op": 452, "values": {}})"), 0);
   server->game().secret("seatFarewell.1_1").set("left", 5000);
@@ -609,8 +614,8 @@ TEST_F(CampWarTest, ASeasonLetterOfAnEarlierVersionPaysForStoredGoods) {
 }
 
 TEST_F(CampWarTest, TwoNeighboursFollowAPlayersArmy) {
-  look();
-  ASSERT_EQ(march(1, goal()), 0);
+  openHall();
+  ASSERT_EQ(march(1, nearestForeignSeat()), 0);
   const auto friends = [this] {
     const Value marches = ask(kQueryAllMarch)["data"]["marches"];
     int count = 0;
@@ -625,14 +630,14 @@ TEST_F(CampWarTest, TwoNeighboursFollowAPlayersArmy) {
 
 /// Whoever calls an army back soon after the start gets its oil back; later the army can't be called back.
 TEST_F(CampWarTest, AnArmyCanTurnBackOnlySoonAfterItsStart) {
-  look();
+  openHall();
   const std::int64_t oil = held("IR_GBMine");
-  ASSERT_EQ(march(1, goal()), 0);
+  ASSERT_EQ(march(1, nearestForeignSeat()), 0);
   const std::int64_t left = held("IR_GBMine");
   clock.advance(16);
   EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})"), kTooLate);
   EXPECT_EQ(held("IR_GBMine"), left);
-  ASSERT_EQ(march(2, goal()), 0);
+  ASSERT_EQ(march(2, nearestForeignSeat()), 0);
   clock.advance(14);
   EXPECT_EQ(code(kQueryTakeAwayTeam, R"({"team": 2})"), 0);
   EXPECT_EQ(held("IR_GBMine"), left);
@@ -641,9 +646,9 @@ TEST_F(CampWarTest, AnArmyCanTurnBackOnlySoonAfterItsStart) {
 
 TEST_F(CampWarTest, TurningBackSoonIsFreeOnTheWayToAnOwnSeat) {
   toWeekday(2, 6);
-  look();
+  openHall();
   grant("IR_GBMine", 10'000);
-  for (const int key : {5000, 4000}) take(kAnn, 1, key);
+  for (const int key : {5000, 4000}) takeSeat(kAnn, 1, key);
   const std::int64_t oil = held("IR_GBMine");
   ASSERT_EQ(march(2, 5000), 0);
   EXPECT_EQ(held("IR_GBMine"), oil - 10);
@@ -662,12 +667,12 @@ TEST_F(CampWarTest, TurningBackSoonIsFreeOnTheWayToAnOwnSeat) {
 }
 
 TEST_F(CampWarTest, ASeatShowsTheCurrentNameOfItsPlayer) {
-  grow(kBob, "Group_2");
-  look();
+  joinCamp(kBob, "Group_2");
+  openHall();
   grant("IR_GBMine", 10'000);
-  take(kAnn, 1, 5000);
+  takeSeat(kAnn, 1, 5000);
   change(kAnn, [](PlayerData& data) { data.set("player.nickname", "Umbrella"); });
-  const Value seat = look(kBob)["mapInfo"]["gbCellInfoMap"]["5000"];
+  const Value seat = openHall(kBob)["mapInfo"]["gbCellInfoMap"]["5000"];
   EXPECT_EQ(seat["armies"].at(0)["nickname"].view(), "Umbrella") << writeJson(seat);
 }
 
@@ -679,7 +684,7 @@ TEST_F(CampWarTest, NeighboursFitThePlayersWhoAreStillActive) {
       data.set("player.groupId", "Group_2");
     });
   // The others have been away for a week when the week after next begins.
-  for (int day = 0; day < 14; ++day) clock.advance(86400), server->poll(), look();
+  for (int day = 0; day < 14; ++day) clock.advance(86400), server->poll(), openHall();
   auto& war = server->game().get<CampWarHouse>();
   ASSERT_FALSE(war.camp(2).neighbourArmies.empty());
   for (const std::string& army : war.camp(2).neighbourArmies) EXPECT_LT(war.armies().find(army)->combat, 10'000);
@@ -687,35 +692,35 @@ TEST_F(CampWarTest, NeighboursFitThePlayersWhoAreStillActive) {
 
 /// A week's prizes and honour are only for players who have marched in that week.
 TEST_F(CampWarTest, AWeekPaysOnlyPlayersWhoHaveMarchedInIt) {
-  grow(kBob, "Group_1");
-  for (const char* who : {kAnn, kBob}) look(who), grant("IR_GBMine", 10'000, who);
-  ASSERT_EQ(code(kTeamGoMarch, Value::map({{"team", 1}, {"to", goal()}}), kBob), 0);
+  joinCamp(kBob, "Group_1");
+  for (const char* who : {kAnn, kBob}) openHall(who), grant("IR_GBMine", 10'000, who);
+  ASSERT_EQ(code(kTeamGoMarch, Value::map({{"team", 1}, {"to", nearestForeignSeat()}}), kBob), 0);
   clock.advance(5);
   ASSERT_EQ(code(kQueryTakeAwayTeam, R"({"team": 1})", kBob), 0) << "he never gets there";
-  take(kAnn, 1, 5000);
-  const std::int64_t honour = look()["gbPlayer"]["honour"].integer();
+  takeSeat(kAnn, 1, 5000);
+  const std::int64_t honour = openHall()["gbPlayer"]["honour"].integer();
   EXPECT_GT(honour, 0);
-  take(kAnn, 1, 5000);
-  EXPECT_GE(look()["gbPlayer"]["honour"].integer(), honour) << "a second march costs nothing of it";
+  takeSeat(kAnn, 1, 5000);
+  EXPECT_GE(openHall()["gbPlayer"]["honour"].integer(), honour) << "a second march costs nothing of it";
   // A date that is wrong for a moment, as after an empty battery, ends no week.
   for (const double days : {-9000, 9000}) shiftDate(clock, days * 86400), server->poll();
-  EXPECT_GE(look()["gbPlayer"]["honour"].integer(), honour);
+  EXPECT_GE(openHall()["gbPlayer"]["honour"].integer(), honour);
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 0u);
   toWeekday(1, 6);
-  look();
-  look(kBob);
+  openHall();
+  openHall(kBob);
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u);
   EXPECT_EQ(letters("Mail_CampWar_Phase", kBob).size(), 0u);
-  EXPECT_EQ(look()["gbPlayer"]["honour"].integer(), 0) << "it begins anew";
+  EXPECT_EQ(openHall()["gbPlayer"]["honour"].integer(), 0) << "it begins anew";
   toWeekday(1, 4);
   clock.advance(7200);
-  look();
+  openHall();
   EXPECT_EQ(letters("Mail_CampWar_Phase").size(), 1u) << "she has not marched again";
 }
 
 TEST_F(CampWarTest, ADateThatWasWrongForAMinuteChangesNothing) {
   const auto season = [this] {
-    Value season = look()["season"];
+    Value season = openHall()["season"];
     // Leave the bells out: those that rang on the wrong date don't ring again.
     season.erase("bellMillis");
     return writeJson(season);
@@ -723,20 +728,20 @@ TEST_F(CampWarTest, ADateThatWasWrongForAMinuteChangesNothing) {
   for (const int weekday : {6, 7, 1, 2}) {
     toWeekday(weekday, 20);
     const std::string before = season();
-    for (const double days : {1, -1}) shiftDate(clock, days * 86400), look();
+    for (const double days : {1, -1}) shiftDate(clock, days * 86400), openHall();
     EXPECT_EQ(season(), before) << weekday;
   }
-  const double points = look()["mapInfo"]["camps"]["Group_1"]["points"].number();
+  const double points = openHall()["mapInfo"]["camps"]["Group_1"]["points"].number();
   EXPECT_GT(points, 0);
   clock.advance(3600);
-  EXPECT_GT(look()["mapInfo"]["camps"]["Group_1"]["points"].number(), points);
+  EXPECT_GT(openHall()["mapInfo"]["camps"]["Group_1"]["points"].number(), points);
 }
 
 /// The date was ahead by hours or days, but still in the same week.
 TEST_F(CampWarTest, TheHallGoesOnAtOnceAfterTheClockWasAhead) {
   const auto owners = [this] {
     std::string owners;
-    const Value cells = look()["mapInfo"]["gbCellInfoMap"];
+    const Value cells = openHall()["mapInfo"]["gbCellInfoMap"];
     for (const auto& [key, cell] : cells.members()) owners += cell["campId"].text() + " ";
     return owners;
   };
@@ -746,21 +751,21 @@ TEST_F(CampWarTest, TheHallGoesOnAtOnceAfterTheClockWasAhead) {
     shiftDate(clock, -hours * 3600);
     EXPECT_EQ(owners(), ahead) << hours;
     int marches = 0;
-    for (int minute = 0; minute < 30; ++minute) clock.advance(60), marches += !look()["marches"].empty();
+    for (int minute = 0; minute < 30; ++minute) clock.advance(60), marches += !openHall()["marches"].empty();
     EXPECT_GT(marches, 0) << hours;
   }
 }
 
 TEST_F(CampWarTest, AnArmyOnItsWayAtTheEndOfTheWeekGetsItsOilBackAndCounts) {
-  look();
+  openHall();
   const auto& time = server->game().world().get<TimeUtil>();
   clock.advance(static_cast<double>(time.weekBegins(time.now()) + 7 * 86400 - time.now() - 10));
   grant("IR_GBMine", 1000);
   const std::int64_t oil = held("IR_GBMine");
-  ASSERT_EQ(march(1, goal()), 0);
+  ASSERT_EQ(march(1, nearestForeignSeat()), 0);
   EXPECT_LT(held("IR_GBMine"), oil);
   clock.advance(20);
-  EXPECT_EQ(stateOf(look(), 1), "1");
+  EXPECT_EQ(stateOf(openHall(), 1), "1");
   const std::vector<Value> paid = letters("Mail_CampWar_Phase");
   ASSERT_EQ(paid.size(), 1u);
   EXPECT_EQ(paid[0]["customData"]["places"].text().find("you"), std::string::npos)
@@ -771,14 +776,15 @@ TEST_F(CampWarTest, AnArmyOnItsWayAtTheEndOfTheWeekGetsItsOilBackAndCounts) {
 
 TEST_F(CampWarTest, EachRankOfAWeekGetsItsOwnPrize) {
   toWeekday(2, 6);
-  look();
+  openHall();
   grant("IR_GBMine", 10'000);
-  take(kAnn, 1, 5000);
+  takeSeat(kAnn, 1, 5000);
   // Monday before five in the morning still belongs to Sunday.
   toWeekday(7, 4);
   // Go to the last minute of the week, in which no army marches any more.
   clock.advance(3540 - static_cast<double>(server->game().world().get<TimeUtil>().now() % 3600));
-  const std::string map = look()["mapInfo"]["mapConfigId"].text(), season = look()["mapInfo"]["seasonId"].text();
+  const std::string map = openHall()["mapInfo"]["mapConfigId"].text(),
+                    season = openHall()["mapInfo"]["seasonId"].text();
   const int own = ask(kGetGroupBattleRank)["data"]["own"].asInt();
   const Value camps = ask(kRequestRank)["data"]["camps"];
   int camp = 0;
@@ -786,7 +792,7 @@ TEST_F(CampWarTest, EachRankOfAWeekGetsItsOwnPrize) {
     if (camps.at(place)["id"].view() == "Group_1") camp = static_cast<int>(place) + 1;
   EXPECT_GT(own, 1);
   clock.advance(3600);
-  look();
+  openHall();
   const auto prisms = [](const Value& rewards) {
     std::int64_t sum = 0;
     for (const Value& reward : rewards.items())
@@ -815,20 +821,20 @@ TEST_F(CampWarTest, EachRankOfAWeekGetsItsOwnPrize) {
 
 /// On Tuesday evening a bell rings. It brings points to camps that hold the right seats.
 TEST_F(CampWarTest, ABellBringsPointsToTheCampThatHoldsItsSeats) {
-  const Value map = look()["mapInfo"];
+  const Value map = openHall()["mapInfo"];
   const SeatHall hall(testConfig(), map["mapConfigId"].text());
   const auto places = hall.marked(testConfig().getDataByNameIdAndKey("GBCEvent", "Event_Event_D1_3", "Param")["point"]);
   ASSERT_EQ(places.size(), 2u);
   toWeekday(2, 20);
   clock.advance(3590);
-  look();
+  openHall();
   change(kAnn, [&](PlayerData&) {
     Value& week = server->game().secret("seatWeek.hall");
     auto owners = readFields<std::vector<int>>(week["owners"]);
     for (const int place : places) owners.at(static_cast<std::size_t>(place)) = 1;
     week.set("owners", writeFields(owners));
   });
-  const auto points = [this] { return look()["mapInfo"]["camps"]["Group_1"]["points"].number(); };
+  const auto points = [this] { return openHall()["mapInfo"]["camps"]["Group_1"]["points"].number(); };
   const double before = points();
   clock.advance(30);
   EXPECT_GE(points(), before + 20'000);

@@ -41,9 +41,9 @@ TEST_F(DevelopServer, HeroesGrowAndPayForIt) {
       {"quality", kHeroEvolutionUp, R"({"heroId": "H014"})"},
       {"star", kNewHeroStarUp, R"({"heroId": "H014"})"},
       {"skill", kHeroSkillUp, R"({"heroId": "H014", "slotId": "Passive1", "upTimes": 2})"},
-      {"costume levels", kOnceUpEquipLevel, R"({"heroId": "H014", "equipId": "H014_E1"})"},
-      {"costume step", kUpEquipQuality, R"({"heroId": "H014", "equipId": "H014_E1"})"},
-      {"costume star", kUpEquipStar, R"({"heroId": "H014", "equipId": "H014_E1"})"},
+      {"equipment levels", kOnceUpEquipLevel, R"({"heroId": "H014", "equipId": "H014_E1"})"},
+      {"equipment quality", kUpEquipQuality, R"({"heroId": "H014", "equipId": "H014_E1"})"},
+      {"equipment star", kUpEquipStar, R"({"heroId": "H014", "equipId": "H014_E1"})"},
   };
   for (const Step& step : steps) {
     if (step.opcode == kHeroSkillUp) {
@@ -93,14 +93,14 @@ TEST_F(DevelopServer, RefusesWithoutChangingAnything) {
   }
 }
 
-TEST_F(DevelopServer, ATeamTakesNoMoreRoomThanTeamsNeed) {
+TEST_F(DevelopServer, ASavedTeamStaysSmallWhateverIsSent) {
   std::string waves = "{}";
   for (int i = 0; i < 5000; ++i) waves += ", {}";
   ask(kEmbattle, json(R"({"teamId": "ARENA", "team": {"waves": [)" + waves + R"(], "sub": {}}})"));
   EXPECT_LT(writeJson(player().at("player.teams")).size(), 2000u);
 }
 
-TEST_F(DevelopServer, LevelsBringStaminaAndDoublesBecomeSnippets) {
+TEST_F(DevelopServer, LevelUpsBringStaminaAndASecondHeroBecomesPieces) {
   ask(kAutoEmbattle, R"({"teamId": "MAIN"})");
   grant("IR_Exp", 6 + 6 + 5);
   EXPECT_EQ(player().at("player.level").integer(), 3);
@@ -159,7 +159,7 @@ TEST_F(DevelopServer, SellsOnlyRareFoodsAndOnlySoManyADay) {
   EXPECT_EQ(code(kBuyRareFood, R"({"itemId": "IM_Food03", "amount": 3})"), kNoTimesLeft);
 }
 
-TEST_F(DevelopServer, SomeGoodsCanOnlyBeUsedNowAndThen) {
+TEST_F(DevelopServer, SomeItemsHaveToCoolDownBetweenTwoUses) {
   constexpr const char* kUse = R"({"itemId": "IM_Power20"})";
   const ChangedFields slow("Item", "IM_Power20", "CD", 60);
   change("1_1", [](PlayerData& data) { spend(data, {{"IR_Power", 150}}); });
@@ -173,7 +173,7 @@ TEST_F(DevelopServer, SomeGoodsCanOnlyBeUsedNowAndThen) {
   EXPECT_EQ(held("IM_Power20"), 1);
 }
 
-TEST_F(DevelopServer, RecruitIsFreeOnceAndKeepsItsPromises) {
+TEST_F(DevelopServer, RecruitingIsFreeOnceAndKeepsItsGuarantee) {
   EXPECT_EQ(code(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"), kLocked) << "the third point opens it";
   winCampaign();
   EXPECT_EQ(ask(kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})")["data"]["rewards"].at(0)["code"].text(), "H009");
@@ -293,7 +293,7 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
   EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "TarvikII"})", "2_1")["data"]["errorCode"].text(), "Name_Taken");
 }
 
-TEST_F(DevelopServer, PlayersMeasureAndShowTheirHeroes) {
+TEST_F(DevelopServer, PlayersRankAndShareTheirHeroes) {
   for (const std::string who : {kAnn, kBob})
     change(who, [&](PlayerData& data) {
       data.set(heroPath("H002"), Value::map({{"level", who == kAnn ? 20 : 30}, {"star", 3}}));
@@ -313,7 +313,7 @@ TEST_F(DevelopServer, PlayersMeasureAndShowTheirHeroes) {
   }
 }
 
-TEST_F(DevelopServer, AHallThatReachesItsGoalPaysOnceByLetter) {
+TEST_F(DevelopServer, AHallThatReachesItsGoalPaysOnceByMail) {
   const auto goal = [this] { return ask(kGetHeritageTask)["data"]["tasks"].at(0); };
   const auto letters = [this] { return ask(protocol::mailbox::kAllMails)["data"]["mails"].size(); };
   EXPECT_EQ(goal()["status"].integer(), 0);
@@ -332,7 +332,7 @@ TEST_F(DevelopServer, AHallThatReachesItsGoalPaysOnceByLetter) {
   EXPECT_EQ(goal()["status"].integer(), 2) << "nothing waits there any more";
 }
 
-TEST_F(DevelopServer, EverythingIsAsItWasAfterARestart) {
+TEST_F(DevelopServer, ARestartLosesNothing) {
   const std::string file = testing::TempDir() + "qel-develop-test.db";
   removeDatabase(file);
   start(file);

@@ -47,7 +47,7 @@ TEST_F(EquipServer, ASpecialRefiningBringsSomethingButNotMoreThanTheTableAllows)
   EXPECT_GT(best, most / 2) << "luck never comes";
 }
 
-TEST_F(EquipServer, TakingOneResultLeavesTheOtherAsItIs) {
+TEST_F(EquipServer, SavingNumbersAndSavingLimitsDontDisturbEachOther) {
   ASSERT_EQ(code(kEquipRefine, R"({"heroId": "H012", "equipId": "H012_E1", "special": true})"), 0);
   const double number = *slot(0).getPreviewAttribute().num;
   ASSERT_EQ(code(kEquipRefineUpLimit, kWeapon), 0);
@@ -59,7 +59,7 @@ TEST_F(EquipServer, TakingOneResultLeavesTheOtherAsItIs) {
   EXPECT_EQ(slot(0).getRefineLimit(), limit) << "a raise that was paid for is there to stay";
 }
 
-TEST_F(EquipServer, ARaiseBringsNoMoreThanItsCardPromises) {
+TEST_F(EquipServer, ARaiseOfLimitsStaysWithinTheShownRange) {
   const auto raise = [this] { return slot(0).getRaisedLimit() - slot(0).getRefineLimit(); };
   const EquipGrowth growth(player().world());
   const double limit = slot(0).getRefineLimit(),
@@ -74,7 +74,7 @@ TEST_F(EquipServer, ARaiseBringsNoMoreThanItsCardPromises) {
   }
 }
 
-TEST_F(EquipServer, RefiningAnewKeepsWhatWaitsOnTickedLines) {
+TEST_F(EquipServer, RefiningAgainKeepsTheUnsavedResultsOfLockedSlots) {
   ASSERT_EQ(code(kEquipRefine, R"({"heroId": "H012", "equipId": "H012_E1", "special": true})"), 0);
   const std::string lock = slot(1).getSlotId();
   const double kept = *slot(1).getPreviewAttribute().num;
@@ -86,7 +86,7 @@ TEST_F(EquipServer, RefiningAnewKeepsWhatWaitsOnTickedLines) {
   EXPECT_EQ(slot(1).getAttribute().num, kept) << "the player liked it, and rolled for the others";
 }
 
-TEST_F(EquipServer, AFreshSheetHoldsBackWhatItsStarsHadOpened) {
+TEST_F(EquipServer, AResetOfStarsLocksTheNumbersOfSlotsThatClose) {
   const auto counts = [this] { return slot(1).createEffectData().size() == 1; };
   const double number = *slot(1).getAttribute().num;
   ASSERT_TRUE(counts());
@@ -98,7 +98,7 @@ TEST_F(EquipServer, AFreshSheetHoldsBackWhatItsStarsHadOpened) {
   EXPECT_EQ(slot(1).getAttribute().num, number);
 }
 
-TEST_F(EquipServer, AFreshSheetGivesBackWhatWasPaid) {
+TEST_F(EquipServer, AResetOfStarsGivesBackWhatWasPaid) {
   const std::int64_t before = held("IM_RichStone");
   const Value answer = ask(kEquipStarReborn, R"({"heroId": "H012", "equipType": 1})");
   EXPECT_EQ(held("IM_RichStone"), before + 1 + 1 + 2);

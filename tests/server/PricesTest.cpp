@@ -72,9 +72,9 @@ TEST_F(Prices, GrowthCostsWhatTheTablesSay) {
        R"({"equipId": "H002_E1"})", "IM_H002_E1 2"},
       {"a piece's level", R"({"equips": {"H002_E1": {"level": 3}}})", kUpEquipLevel, R"({"equipId": "H002_E1"})",
        "IR_Gold 39"},
-      {"a fold through a crease", R"({"potentials": {"1": {"open": 1, "lv": 99}}})", kPotentialBreak, R"({"index": 1})",
-       "IM_Potential 40"},
-      {"Snippets of one hero for those of any", "{}", kDebrisChange, R"({"itemId": "IM_FH002", "amount": 3})",
+      {"breaking through a potential", R"({"potentials": {"1": {"open": 1, "lv": 99}}})", kPotentialBreak,
+       R"({"index": 1})", "IM_Potential 40"},
+      {"pieces of one hero for those of any", "{}", kDebrisChange, R"({"itemId": "IM_FH002", "amount": 3})",
        "IM_FAll11 3"},
   };
   for (const auto& c : cases) {
@@ -107,7 +107,7 @@ TEST_F(Prices, DailyBuysGrowDearerAndEnd) {
   EXPECT_EQ(spent(kUpHeroSoul, R"({"soulId": "1001"})"), "IM_SoulCrystal 40, IR_Gold 2000");
 }
 
-TEST_F(Prices, MoreTriesAtTheGalaGrowDearerAndEndUntilTheMorning) {
+TEST_F(Prices, MoreTriesAtEliteStagesGrowDearerAndAreLimitedPerDay) {
   const char* point = R"({"pointId": "E01P01", "wipeTimes": 3})";
   change(kAnn, [](PlayerData& data) {
     data.set(protocol::stage::pointPath("E01", "E01P01", "stars"), 3);
@@ -149,10 +149,10 @@ TEST_F(Prices, EachSkillRisesByAsManyLevelsAsTheButtonSays) {
     EXPECT_EQ(hero("H002").getSkillList().getSkillBySlotId(slot)->getLevel(), level + 10) << slot;
 }
 
-TEST_F(Prices, PepIsSoldAsFarAsItCanBeHeld) {
-  const auto hold = [this](int pep) {
-    change(kAnn, [pep](PlayerData& data) {
-      data.set("player.bag.IR_Power", Value::map({{"count", pep}, {"time", data.world().serverMillis()}}));
+TEST_F(Prices, StaminaIsSoldAsFarAsItCanBeHeld) {
+  const auto hold = [this](int stamina) {
+    change(kAnn, [stamina](PlayerData& data) {
+      data.set("player.bag.IR_Power", Value::map({{"count", stamina}, {"time", data.world().serverMillis()}}));
     });
   };
   hold(970);
@@ -168,19 +168,19 @@ TEST_F(Prices, PepIsSoldAsFarAsItCanBeHeld) {
   EXPECT_EQ(spent(kUseItem, bag), "IM_Power60 1");
 }
 
-TEST_F(Prices, CocoaIsSoldByTheCup) {
+TEST_F(Prices, ExpItemsCostTheSameEach) {
   EXPECT_EQ(spent(kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 1})"), "IR_Gold 2500");
   EXPECT_EQ(spent(kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 100})"), "IR_Gold 250000");
   EXPECT_EQ(spent(kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 101})"), "refused " + std::to_string(kBadRequest));
 }
 
-TEST_F(Prices, SewingAllCostsWhatItsLevelsCost) {
+TEST_F(Prices, RaisingAPieceByAllLevelsCostsTheirSum) {
   change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 9, "star": 1, "quality": 10})")); });
   // Each level l costs 10 l + l * l; these are the levels from 1 to 9.
   EXPECT_EQ(spent(kOnceUpEquipLevel, R"({"heroId": "H002", "equipId": "H002_E1"})"), "IR_Gold 735");
 }
 
-TEST_F(Prices, OnlyTricksCanBeLearnt) {
+TEST_F(Prices, RegularAttacksAndStarSkillsCanNotBeRaised) {
   change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 50, "star": 3})")); });
   int refused = 0;
   for (const auto& skill : hero("H002").getSkillList().getSkills()) {
@@ -191,7 +191,7 @@ TEST_F(Prices, OnlyTricksCanBeLearnt) {
   EXPECT_GT(refused, 0);
 }
 
-TEST_F(Prices, WhoeverIsShortReadsOfWhat) {
+TEST_F(Prices, ARefusalNamesWhatIsMissing) {
   change(kAnn, [](PlayerData& data) {
     data.set(heroPath("H002"), json(R"({"level": 9, "star": 1, "quality": 10})"));
     data.set("player.bag.IR_Gold.count", 0);
@@ -211,7 +211,7 @@ TEST_F(Prices, WhoeverIsShortReadsOfWhat) {
   EXPECT_EQ(code(kHeroSkillQuickLvUp, R"({"heroId": "H002", "upTimes": 5})"), kLevelLimit) << "nothing is missing";
 }
 
-TEST_F(Prices, AFreshSheetGivesBackWhatWasPaidWhateverItCostsNow) {
+TEST_F(Prices, AResetGivesBackWhatWasPaidWhateverItCostsNow) {
   change(kAnn, [](PlayerData& data) { data.set(heroPath("H002"), json(R"({"level": 50, "quality": 10})")); });
   ASSERT_EQ(spent(kHeroEvolutionUp, R"({"heroId": "H002"})"), "IM_QualityUp 5, IR_Gold 800");
   ASSERT_EQ(code(kUpHeroSoul, R"({"soulId": "H002_Soul"})"), 0);
@@ -222,7 +222,7 @@ TEST_F(Prices, AFreshSheetGivesBackWhatWasPaidWhateverItCostsNow) {
   EXPECT_EQ(code(kHeroQualityReborn, R"({"heroId": "H002"})"), kConditionMissing) << "nothing is left to take back";
   EXPECT_EQ(hero("H002").getSoulSlotById("H002_SS1")->getSoulId(), "") << "its place is closed";
   EXPECT_EQ(code(kHeroEvolutionUp, R"({"heroId": "H002"})"), 0);
-  EXPECT_EQ(player().at(soulPath("H002_Soul") + ".level").integer(), 2) << "its own Shadow has forgotten nothing";
+  EXPECT_EQ(player().at(soulPath("H002_Soul") + ".level").integer(), 2) << "its fixed soul has kept its level";
 }
 
 TEST_F(Prices, StarsAndSoulsGiveBackWhatWasPaidWhateverTheyCostNow) {
@@ -254,7 +254,7 @@ TEST_F(Prices, StarsAndSoulsGiveBackWhatWasPaidWhateverTheyCostNow) {
   }
 }
 
-TEST_F(Prices, PrismsForMissingMaterialsComeBackAsMaterials) {
+TEST_F(Prices, DiamondsForMissingMaterialsComeBackAsMaterials) {
   Value back;
   for (const int step : {int{kUpEquipQuality}, int{kUpEquipQualityByDiamond}}) {
     change(kAnn, [step](PlayerData& data) {
@@ -268,7 +268,7 @@ TEST_F(Prices, PrismsForMissingMaterialsComeBackAsMaterials) {
   }
 }
 
-TEST_F(Prices, ASoulStartsAnewForNothingOnlyAFewTimesADay) {
+TEST_F(Prices, ASoulIsResetForFreeOnlyAFewTimesADay) {
   ASSERT_EQ(code(kGetHeroSoul, R"({"soulId": "1001"})"), 0);
   for (int i = 0; i < 3; ++i) {
     ASSERT_EQ(code(kUpHeroSoul, R"({"soulId": "1001"})"), 0);
@@ -280,7 +280,7 @@ TEST_F(Prices, ASoulStartsAnewForNothingOnlyAFewTimesADay) {
 }
 
 /// Two heroes may wear the same soul. The soul that a hero is born with can't be taken off.
-TEST_F(Prices, SoulsCountOnceAndKnowTheirLimit) {
+TEST_F(Prices, ASoulIsWornOnceByEachOfTwoHeroes) {
   change(kAnn, [](PlayerData& data) {
     for (const char* hero : {"H002", "H012", "H015"})
       data.set(heroPath(hero), json(R"({"level": 80, "quality": 50, "star": 6})"));
@@ -318,23 +318,23 @@ TEST_F(Prices, SoulsCountOnceAndKnowTheirLimit) {
   EXPECT_NE(move("H012", "H012_SS3", "H002", "H002_SS3", "1001"), 0) << "that slot is closed";
 }
 
-TEST_F(Prices, AMaskIsPaidOnceAndADanceAsksWhatTheMasksAreWorth) {
+TEST_F(Prices, AMaskIsPaidOnceAndTheSkillOfAHallNeedsValuableMasks) {
   change(kAnn, [](PlayerData& data) {
     for (const char* hero : {"H002", "H008"}) data.set(heroPath(hero), json(R"({"level": 80, "star": 6})"));
   });
-  const auto hang = [this](const char* slot, const char* mask) {
+  const auto placeMask = [this](const char* slot, const char* mask) {
     const Value params = Value::map({{"hallId", "Hall001"}, {"slotId", slot}, {"heritageId", mask}});
     return spent(kChangeHeritageHero, writeJson(params).c_str());
   };
   const char* hall = R"({"hallId": "Hall001"})";
-  EXPECT_EQ(hang("Hall001_S1", "Heritage_H002"), "refused " + std::to_string(kLocked));
+  EXPECT_EQ(placeMask("Hall001_S1", "Heritage_H002"), "refused " + std::to_string(kLocked));
   EXPECT_EQ(spent(kUnLockHeritage, hall), "");
-  EXPECT_EQ(hang("Hall001_S1", "Heritage_H002"), "IM_FH002 20, IR_Gold 50000");
-  EXPECT_EQ(hang("Hall001_S1", "Heritage_H002_Night"), "IM_FH002 40, IR_Gold 50000");
-  EXPECT_EQ(hang("Hall001_S1", "Heritage_H002"), "");
-  EXPECT_EQ(hang("Hall001_S1", "Heritage_H002_Night"), "");
+  EXPECT_EQ(placeMask("Hall001_S1", "Heritage_H002"), "IM_FH002 20, IR_Gold 50000");
+  EXPECT_EQ(placeMask("Hall001_S1", "Heritage_H002_Night"), "IM_FH002 40, IR_Gold 50000");
+  EXPECT_EQ(placeMask("Hall001_S1", "Heritage_H002"), "");
+  EXPECT_EQ(placeMask("Hall001_S1", "Heritage_H002_Night"), "");
   EXPECT_EQ(spent(kUpHeritageSkill, hall), "refused " + std::to_string(kConditionMissing)) << "160 of 300";
-  EXPECT_EQ(hang("Hall001_S2", "Heritage_H008_Night"), "IM_FH008 40, IR_Gold 50000");
+  EXPECT_EQ(placeMask("Hall001_S2", "Heritage_H008_Night"), "IM_FH008 40, IR_Gold 50000");
   EXPECT_EQ(spent(kUpHeritageSkill, hall), "IM_Potential 50, IR_Gold 100000");
   EXPECT_EQ(spent(kUpHeritageSkill, hall), "refused " + std::to_string(kConditionMissing)) << "320 of 400";
   const std::size_t highest = testConfig().constant("Heritage_SkillValue").size();
@@ -342,7 +342,7 @@ TEST_F(Prices, AMaskIsPaidOnceAndADanceAsksWhatTheMasksAreWorth) {
   EXPECT_EQ(spent(kUpHeritageSkill, hall), "refused " + std::to_string(kLevelLimit));
 }
 
-TEST_F(Prices, NamesAreWhatTheyLookLike) {
+TEST_F(Prices, NamesAreJudgedByWhatTheyLookLike) {
   const struct {
     const char* name;
     const char* answer;
@@ -374,7 +374,7 @@ TEST_F(Prices, NamesAreWhatTheyLookLike) {
         << c.name;
 }
 
-TEST_F(Prices, AFightTakesNoMoreThanItsLayoutHolds) {
+TEST_F(Prices, AFightTakesNoMoreHeroesThanItsLayoutHolds) {
   change(kAnn, [](PlayerData& data) {
     for (const char* hero : {"H002", "H012", "H015", "H028", "H014", "H007"})
       data.set(heroPath(hero), json(R"({"level": 60, "quality": 40, "star": 3})"));

@@ -398,7 +398,7 @@ int ArenaHouse::offTip(PlayerData& player) {
   return 0;
 }
 
-codes::TeamNow ArenaHouse::lineUp(PlayerData& player) {
+codes::TeamReply ArenaHouse::lineUp(PlayerData& player) {
   const Value team = TeamRules(player.world()).strongest(_kind.team).toValue();
   player.set(codes::kPlayer + "teams." + std::string(_kind.team), team);
   return {team};

@@ -51,7 +51,7 @@ class ArenaHouse {
   Given bowToAll(PlayerData& player) { return bow(player, std::string()); }
   AnswerTo<protocol::arena::MottoNow> declare(PlayerData& player, const protocol::arena::Motto& motto);
   int wear(PlayerData& player, const protocol::arena::Head& head);
-  protocol::develop::TeamNow lineUp(PlayerData& player);
+  protocol::develop::TeamReply lineUp(PlayerData& player);
   int offTip(PlayerData& player);
 
   /// True between two seasons, when nobody fights.

@@ -19,7 +19,7 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-// Damage, role id
+// Players by the damage that they have dealt to a boss: {damage, role id}.
 using Order = std::vector<std::pair<double, std::string>>;
 
 const std::string kLikes = ClubBossHouse::kInfo + ".likeTimes", kLiked = ClubBossHouse::kInfo + ".likedIds";

@@ -242,7 +242,7 @@ bool Clubs::replaceAbsentLeader(Club& club) {
   return true;
 }
 
-// --- coming and going
+// --- joining and leaving
 
 int Clubs::join(PlayerData& player, Club& club) {
   if (!clubOf(player).empty()) return kHasClub;

@@ -32,14 +32,14 @@ void teams(Server& server);
 void profile(Server& server);
 
 /// Stores the combat of the player's strongest heroes, as others see it.
-void writeStrength(PlayerData& player);
+void storeTopCombat(PlayerData& player);
 
 /// The text key that tells why a player can't be called that, or "".
 std::string refusedName(Server& server, PlayerData& player, const std::string& name);
 
 /// Locks refined attributes that a piece of equipment may not have since it was reset, and unlocks them once it has
 /// grown back. Call it after every change of a piece's stars, quality or refining.
-void holdBackRefined(PlayerData& player, const HeroEquip& equip);
+void refreshRebornLocks(PlayerData& player, const HeroEquip& equip);
 
 /// A request about a hero: its handler gets the player, the hero, and what was asked for, if it wants that. Heroes that
 /// the player lacks are refused.
@@ -64,7 +64,7 @@ int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const
 int payToGrow(PlayerData& player, const Hero& hero, std::string_view type, const GrowthStep& step, const Amounts& worth,
               int equipType = 1);
 
-/// Gives a hero experience that comes from no items; a reset gives it back as items. HeroGrowth works out `learnt`.
-void giveExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& learnt);
+/// Gives a hero experience that comes from no items; a reset gives it back as items. HeroGrowth works out `after`.
+void giveExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& after);
 
 }  // namespace qel::develop

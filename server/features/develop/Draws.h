@@ -14,12 +14,12 @@ namespace qel::develop {
 Value drawFrom(PlayerData& player, const std::string& poolId);
 
 /// Pays, draws, and stores the result for the screen that turns over the cards. `savesCoupons`: see Recruit::price().
-Answer callFrom(PlayerData& player, const std::string& poolId, bool savesCoupons = false);
+Answer payAndDraw(PlayerData& player, const std::string& poolId, bool savesCoupons = false);
 
-/// In how many draws the pool's promised hero comes at the latest; 0 when it promises nobody by name.
-int drawsUntilPromised(PlayerData& player, const std::string& poolId);
+/// Within how many draws the hero whom the guarantee of the pool names comes at the latest; 0 when it names nobody.
+int drawsUntilNamedHero(PlayerData& player, const std::string& poolId);
 
-/// The rewards of boxes that are open and were not taken, for a letter when their time ends.
-Value leftIn(const std::vector<Recruit::Box>& boxes);
+/// The rewards of open boxes that the player has not taken. They go out by mail when the time of the boxes ends.
+Value untakenRewards(const std::vector<Recruit::Box>& boxes);
 
 }  // namespace qel::develop

@@ -59,7 +59,7 @@ AnswerTo<Given> use(PlayerData& player, const UsedItem& asked) {
   return Given{all};
 }
 
-AnswerTo<Given> sell(PlayerData& player, const Thing& asked) {
+AnswerTo<Given> sell(PlayerData& player, const ItemAmount& asked) {
   const Goods goods(player, asked.itemId, asked.amount);
   if (!goods) return kBadRequest;
   if (goods.item.getSellNumber() <= 0) return kNotForSale;
@@ -68,15 +68,15 @@ AnswerTo<Given> sell(PlayerData& player, const Thing& asked) {
 }
 
 /// Makes whole items from their pieces.
-AnswerTo<Given> compose(PlayerData& player, const Thing& asked) {
+AnswerTo<Given> compose(PlayerData& player, const ItemAmount& asked) {
   const Goods goods(player, asked.itemId, asked.amount);
   const std::string whole = goods.item.getTargetId()["item"].text();
   if (whole.empty()) return kBadRequest;
   return trade(player, {{goods.id, goods.item.getPieces() * goods.amount}}, Amounts{{whole, goods.amount}});
 }
 
-/// A hero from its Snippets.
-AnswerTo<Given> composeHero(PlayerData& player, const Thing& asked) {
+/// Makes a hero from its pieces.
+AnswerTo<Given> composeHero(PlayerData& player, const ItemAmount& asked) {
   World& world = player.world();
   const std::string hero = Item(world, asked.itemId).getTargetId()["hero"].text();
   if (!world.config().find<HeroBaseRow>(hero)) return kBadRequest;
@@ -89,7 +89,7 @@ AnswerTo<Given> composeHero(PlayerData& player, const Thing& asked) {
 }
 
 /// Changes pieces of a soul into crystals, once the player has that soul.
-AnswerTo<Given> dissolve(PlayerData& player, const Thing& asked) {
+AnswerTo<Given> changeToCrystals(PlayerData& player, const ItemAmount& asked) {
   World& world = player.world();
   const Goods goods(player, asked.itemId, asked.amount);
   const std::string soul = goods.item.getTargetId()["soul"].text();
@@ -99,14 +99,15 @@ AnswerTo<Given> dissolve(PlayerData& player, const Thing& asked) {
   return trade(player, {{goods.id, goods.amount}}, Amounts{{"IM_SoulCrystal", crystals}});
 }
 
-void count(PlayerData& player, std::string_view record, int times) {
+/// Adds to how often something was bought today. `record` is a TimeRecordType.
+void countPurchase(PlayerData& player, std::string_view record, int times) {
   player.add(kPlayer + "timeRecord." + std::string(record) + ".time", times);
 }
 
 AnswerTo<EnergyBought> buyEnergy(PlayerData& player) {
   const Purchases::Offer offer = Purchases(player.world()).energy();
   if (const int code = pay(player, offer.step)) return code;
-  count(player, TimeRecordType::kBuyStamina, 1);
+  countPurchase(player, TimeRecordType::kBuyStamina, 1);
   give(player, Amounts{{std::string(CurrencyIdKind::kPower), offer.amount}});
   return EnergyBought{offer.amount};
 }
@@ -116,7 +117,7 @@ AnswerTo<GoldBought> buyGold(PlayerData& player, const GoldTimes& asked) {
   const int times = static_cast<int>(asked.times.value_or(1));
   const Purchases::Offer offer = Purchases(world).gold(times);
   if (const int code = pay(player, offer.step)) return code;
-  count(player, TimeRecordType::kBuyGold, times);
+  countPurchase(player, TimeRecordType::kBuyGold, times);
   GoldBought bought;
   std::int64_t sum = 0;
   for (int i = 0; i < times; ++i) {
@@ -128,7 +129,7 @@ AnswerTo<GoldBought> buyGold(PlayerData& player, const GoldTimes& asked) {
   return bought;
 }
 
-AnswerTo<Given> buyEatItem(PlayerData& player, const DrinkBought& asked) {
+AnswerTo<Given> buyEatItem(PlayerData& player, const BoughtExpItem& asked) {
   const Goods goods(player, asked.itemId, asked.amount);
   if (!goods) return kBadRequest;
   if (const int code =
@@ -137,16 +138,16 @@ AnswerTo<Given> buyEatItem(PlayerData& player, const DrinkBought& asked) {
   return Given{give(player, Amounts{{goods.id, goods.amount}})};
 }
 
-AnswerTo<Given> buyRareFood(PlayerData& player, const Thing& asked) {
+AnswerTo<Given> buyRareFood(PlayerData& player, const ItemAmount& asked) {
   const Goods goods(player, asked.itemId, asked.amount);
   if (!goods) return kBadRequest;
   const Purchases::Offer offer = Purchases(player.world()).rareFood(goods.id, goods.amount);
   if (const int code = pay(player, offer.step)) return code;
-  count(player, TimeRecordType::kBuyRareFood, goods.amount);
+  countPurchase(player, TimeRecordType::kBuyRareFood, goods.amount);
   return Given{give(player, Amounts{{goods.id, goods.amount}})};
 }
 
-/// Universal Snippets of one rarity become those of the next.
+/// Exchanges pieces that fit every hero of a rarity for such pieces of the next rarity.
 AnswerTo<Given> changeSuperDebris(PlayerData& player, const SuperDebris& asked) {
   const Value& rule = player.world().config().constant("Item_FAllExchange");
   const auto side = [&](std::size_t place) {
@@ -162,7 +163,7 @@ void bag(Server& server) {
   server.handle(kSellItem, sell);
   server.handle(kComposeItem, compose);
   server.handle(kComposeHero, composeHero);
-  for (const auto& ask : {kDecombineSoulItem, kTransferSoulEssence}) server.handle(ask, dissolve);
+  for (const auto& ask : {kDecombineSoulItem, kTransferSoulEssence}) server.handle(ask, changeToCrystals);
   server.handle(kBuyEnergy, buyEnergy);
   server.handle(kBuyGold, buyGold);
   server.handle(kBuyEatItem, buyEatItem);

@@ -1,4 +1,4 @@
-// Levels, steps, stars, awakening and refining of equipment.
+// Levels, qualities, stars, awakening and refining of equipment.
 #include <algorithm>
 
 #include "common/Fields.h"
@@ -40,7 +40,7 @@ std::string piecePath(const HeroEquip& equip, std::string_view field) {
 void storeQuality(PlayerData& player, const HeroEquip& equip, const std::string& qualityId) {
   player.set(piecePath(equip, "quality"), player.world().config().row<EquipStepRow>(qualityId).quality);
   player.set(piecePath(equip, "qualityId"), qualityId);
-  holdBackRefined(player, equip);
+  refreshRebornLocks(player, equip);
 }
 
 int raiseLevel(PlayerData& player, HeroEquip& equip) {
@@ -65,15 +65,15 @@ int raiseAllLevels(PlayerData& player, HeroEquip& equip) {
 }
 
 int raiseAllPieces(PlayerData& player, Hero& hero, const std::string& first) {
-  const EquipGrowth::Costume costume = EquipGrowth(player.world()).wholeCostume(hero, first);
-  if (costume.pieces.empty()) return kLevelLimit;
-  if (const int code = payToGrow(player, hero, HeroRebornType::kEquipQuality, {costume.costs})) return code;
+  const EquipGrowth::RaisedPieces raises = EquipGrowth(player.world()).raisedPieces(hero, first);
+  if (raises.pieces.empty()) return kLevelLimit;
+  if (const int code = payToGrow(player, hero, HeroRebornType::kEquipQuality, {raises.costs})) return code;
   int raised = 0;
-  for (const auto& [id, sewn] : costume.pieces) {
+  for (const auto& [id, piece] : raises.pieces) {
     const HeroEquip& equip = *hero.getEquipById(id);
-    raised += sewn.level - equip.getLevel();
-    player.set(piecePath(equip, "level"), sewn.level);
-    if (sewn.qualityId != equip.getQualityId()) storeQuality(player, equip, sewn.qualityId);
+    raised += piece.level - equip.getLevel();
+    player.set(piecePath(equip, "level"), piece.level);
+    if (piece.qualityId != equip.getQualityId()) storeQuality(player, equip, piece.qualityId);
   }
   if (raised > 0) player.did({DeedKind::kEquipLevel, static_cast<double>(raised), {hero.getId()}});
   return 0;
@@ -93,7 +93,7 @@ int raisePieceStar(PlayerData& player, HeroEquip& equip) {
           payToGrow(player, equip.getOwner(), HeroRebornType::kEquipStar, step, step.costs, equip.getIndex()))
     return code;
   player.set(piecePath(equip, "star"), equip.getStar() + 1);
-  holdBackRefined(player, equip);
+  refreshRebornLocks(player, equip);
   return 0;
 }
 
@@ -108,9 +108,9 @@ std::string slotPath(const HeroEquip& equip, std::string_view slot, std::string_
   return piecePath(equip, "equipRefineInfo." + std::string(slot) + "." + std::string(field));
 }
 
-/// Stores results of refining in `place` of each slot, where they wait until the player takes them. Results that waited
-/// there before are removed, but for those in the `kept` slots.
-void leaveWaiting(PlayerData& player, const HeroEquip& equip, const std::string& place, const char* field,
+/// Stores results of refining in `place` of each slot until the player saves them. Earlier results there are removed,
+/// except in the `kept` slots.
+void storeUnsaved(PlayerData& player, const HeroEquip& equip, const std::string& place, const char* field,
                   const EquipGrowth::Refined& results, const std::vector<std::string>& kept = {}) {
   std::vector<std::string> old;
   for (const auto& slot : equip.getRefineSlotList())
@@ -128,7 +128,7 @@ int refine(PlayerData& player, HeroEquip& equip, const RefinedPiece& asked) {
   const auto locked = asked.locks.value_or(std::vector<std::string>());
   const auto results = growth.refine(equip, special, locked);
   if (const int code = pay(player, growth.refineStep(equip, special, locked))) return code;
-  leaveWaiting(player, equip, "tempAttrRefine", "num", results, locked);
+  storeUnsaved(player, equip, "tempAttrRefine", "num", results, locked);
   return 0;
 }
 
@@ -136,24 +136,24 @@ int raiseLimit(PlayerData& player, HeroEquip& equip) {
   const EquipGrowth growth(player.world());
   const auto results = growth.raiseLimits(equip);
   if (const int code = pay(player, growth.limitStep(equip))) return code;
-  leaveWaiting(player, equip, "tempUpperLimit", "limit", results);
+  storeUnsaved(player, equip, "tempUpperLimit", "limit", results);
   return 0;
 }
 
-/// Clears what waits in `place` of each slot. With `take` it replaces the present attributes.
-int clearWaiting(PlayerData& player, const HeroEquip& equip, const char* place, bool take) {
+/// Removes the unsaved results in `place` of each slot. With `save` they become the attributes of the slots first.
+int clearUnsaved(PlayerData& player, const HeroEquip& equip, const char* place, bool save) {
   std::vector<std::string> cleared;
   for (const auto& slot : equip.getRefineSlotList()) {
     const std::string path = slotPath(equip, slot->getSlotId(), place);
-    const Value waiting = player.at(path);
-    if (waiting.isNull()) continue;
+    const Value unsaved = player.at(path);
+    if (unsaved.isNull()) continue;
     cleared.push_back(path);
-    if (!take) continue;
-    for (const auto& [field, number] : waiting.members())
+    if (!save) continue;
+    for (const auto& [field, number] : unsaved.members())
       player.set(slotPath(equip, slot->getSlotId(), "equipRefineAttr." + std::string(field)), number);
   }
   if (cleared.empty()) return kAlreadyDone;
-  holdBackRefined(player, equip);
+  refreshRebornLocks(player, equip);
   // This comes last, because a removal makes the HeroEquip objects anew.
   for (const std::string& path : cleared) player.remove(path);
   return 0;
@@ -161,7 +161,7 @@ int clearWaiting(PlayerData& player, const HeroEquip& equip, const char* place, 
 
 }  // namespace
 
-void holdBackRefined(PlayerData& player, const HeroEquip& equip) {
+void refreshRebornLocks(PlayerData& player, const HeroEquip& equip) {
   for (const auto& slot : equip.getRefineSlotList()) {
     if (!slot->getAttribute().present()) continue;
     const auto lock = slot->isOutOfReach() ? EquipRefineSlotState::kLock : EquipRefineSlotState::kUnLock;
@@ -188,8 +188,8 @@ void equips(Server& server) {
   for (const auto& ask : {kRelationUnlock, kRelationLvlUp}) handlePiece(server, ask, awaken);
   handlePiece(server, kEquipRefine, refine);
   handlePiece(server, kEquipRefineUpLimit, raiseLimit);
-  const auto clears = [](const char* place, bool take) {
-    return [=](PlayerData& player, HeroEquip& equip) { return clearWaiting(player, equip, place, take); };
+  const auto clears = [](const char* place, bool save) {
+    return [=](PlayerData& player, HeroEquip& equip) { return clearUnsaved(player, equip, place, save); };
   };
   handlePiece(server, kEquipRefineSave, clears("tempAttrRefine", true));
   handlePiece(server, kEquipRefineUpLimitSave, clears("tempUpperLimit", true));

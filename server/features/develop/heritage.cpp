@@ -9,7 +9,7 @@
 namespace qel::develop {
 namespace {
 
-// The goals that were reached: {row of "Activity": server ms until when its letter waits}
+// The goals that were reached: {row of "Activity": server ms at which the mail with its reward ends}
 const std::string kTasks = kDevelop + "heritageTasks.";
 
 /// A request about a hall: its handler gets the hall, or the request is refused.
@@ -26,8 +26,8 @@ std::string hallPath(const HeritageHallModel& hall, std::string_view field) {
   return kDevelop + "inheritanceMuseumData." + hall.getId() + "." + std::string(field);
 }
 
-/// Goals of the halls are rows of "Activity" with a hall and what its masks have to be worth. Reaching one pays by
-/// letter, which waits for a week.
+/// Sends the rewards of newly reached goals by mail, where they wait for a week. A goal is a row of "Activity" with a
+/// hall and the value that its masks must reach.
 void payTasks(PlayerData& player) {
   constexpr std::int64_t kWeek = 7000LL * TimeUtil::kDaySeconds;
   ConfigReader& config = player.world().config();
@@ -73,7 +73,7 @@ int openHall(PlayerData& player, HeritageHallModel& hall, const OneHall&) {
 }
 
 /// Puts a mask into a slot of a hall. One that the player hasn't activated yet is paid for first.
-int hang(PlayerData& player, HeritageHallModel& hall, const PlacedMask& asked) {
+int placeMask(PlayerData& player, HeritageHallModel& hall, const PlacedMask& asked) {
   const std::string& id = asked.heritageId;
   const HeritageSlotModel* slot = hall.getSlotById(asked.slotId);
   const HeritageHero* mask = slot ? slot->getHeroById(id) : nullptr;
@@ -104,7 +104,7 @@ int raiseSkill(PlayerData& player, HeritageHallModel& hall, const OneHall&) {
 
 void heritage(Server& server) {
   handleHall(server, kUnLockHeritage, openHall);
-  for (const auto& ask : {kUnLockHeritageHero, kChangeHeritageHero}) handleHall(server, ask, hang);
+  for (const auto& ask : {kUnLockHeritageHero, kChangeHeritageHero}) handleHall(server, ask, placeMask);
   for (const auto& ask : {kUnLockHeritageSkill, kUpHeritageSkill}) handleHall(server, ask, raiseSkill);
   for (const auto& ask : {kGetHeritageTask, kGetHeritageMaxTask}) server.handle(ask, tasks);
 }

@@ -20,24 +20,24 @@ bool lists(const Value& list, std::string_view id) {
   return std::ranges::any_of(list.items(), [id](const Value& one) { return one.view() == id; });
 }
 
-int eat(PlayerData& player, Hero& hero, const FedHero& asked, bool special) {
+int useExpItems(PlayerData& player, Hero& hero, const ExpItemsForHero& asked, bool special) {
   World& world = player.world();
   const HeroGrowth growth(world);
-  const Value& eatable = world.config().constant(special ? "Hero_ExpSPItem" : "Hero_ExpItem");
+  const Value& accepted = world.config().constant(special ? "Hero_ExpSPItem" : "Hero_ExpItem");
   Amounts items;
   std::int64_t exp = 0;
-  for (const Eaten& item : asked.items) {
-    if (!lists(eatable, item.itemId)) return kBadRequest;
+  for (const UsedExpItem& item : asked.items) {
+    if (!lists(accepted, item.itemId)) return kBadRequest;
     items.push_back({item.itemId, item.amount});
     exp += item.amount * growth.extraExp(world.config().row<"Item">(item.itemId)["Exp"].integer());
   }
   if (items.empty()) return kBadRequest;
   const int limit = growth.levelLimit(special);
-  const HeroGrowth::ExpResult fed = growth.afterExp(hero, exp, limit);
-  // The hero has no room for this experience, or only special items would still work.
-  if (hero.getLevel() > limit || (fed.level == hero.getLevel() && fed.exp == hero.getExp())) return kLevelLimit;
+  const HeroGrowth::ExpResult after = growth.afterExp(hero, exp, limit);
+  // The hero can't take this experience: the level limit is reached, or only special items go beyond it.
+  if (hero.getLevel() > limit || (after.level == hero.getLevel() && after.exp == hero.getExp())) return kLevelLimit;
   if (const int code = payToGrow(player, hero, HeroRebornType::kHeroExp, {items})) return code;
-  storeExp(player, hero, fed);
+  storeExp(player, hero, after);
   return 0;
 }
 
@@ -89,8 +89,8 @@ int turnInnerPage(PlayerData& player, Hero& hero) {
   return 0;
 }
 
-/// Changes universal Snippets of a rarity into those of one hero.
-AnswerTo<Given> changeDebris(PlayerData& player, const Thing& asked) {
+/// Exchanges pieces that fit every hero of a rarity for pieces of one hero.
+AnswerTo<Given> changeDebris(PlayerData& player, const ItemAmount& asked) {
   ConfigReader& config = player.world().config();
   const std::string hero = config.row<"Item">(asked.itemId)["TargetId"]["hero"].text();
   const std::int64_t amount = asked.amount.value_or(1);
@@ -119,17 +119,18 @@ class HeroCombats {
  public:
   explicit HeroCombats(Server& server) : _server(server) {}
 
+  /// Notes how strong the player's heroes are now.
   void note(PlayerData& player) {
-    know();
+    load();
     Value combats = Value::map();
     for (const auto& [id, hero] : player.world().get<HeroList>().getHeros()) combats.set(id, hero->getCombat());
     replace(player.roleId(), combats);
     player.set(kCombats, combats);
   }
-  /// How each of the player's heroes stands among those of all players.
-  HeroPlaces places(PlayerData& player) {
+  /// The ranks of the player's heroes by combat among those of all players.
+  HeroRanks ranks(PlayerData& player) {
     note(player);
-    HeroPlaces places;
+    HeroRanks places;
     for (const auto& [hero, combat] : player.at(kCombats).members()) {
       const std::vector<double>& all = _all.find(hero)->second;
       places.ranks[std::string(hero)] =
@@ -139,8 +140,8 @@ class HeroCombats {
   }
 
  private:
-  void know() {
-    if (std::exchange(_known, true)) return;
+  void load() {
+    if (std::exchange(_isLoaded, true)) return;
     for (const auto& [role, combats] : _server.readAll(kCombats)) replace(role, combats);
   }
   void replace(const std::string& role, const Value& combats) {
@@ -160,25 +161,26 @@ class HeroCombats {
   // The combats of all players with a hero, by hero, the lowest first.
   std::map<std::string, std::vector<double>, std::less<>> _all;
   std::map<std::string, Value> _players;
-  bool _known = false;
+  bool _isLoaded = false;
 };
 
 }  // namespace
 
-void giveExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& learnt) {
-  payToGrow(player, hero, HeroRebornType::kHeroExp, {}, Reborn(player.world()).worthOf(hero, learnt));
-  storeExp(player, hero, learnt);
+void giveExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& after) {
+  payToGrow(player, hero, HeroRebornType::kHeroExp, {}, Reborn(player.world()).expItemsWorth(hero, after));
+  storeExp(player, hero, after);
 }
 
 void heroes(Server& server) {
   auto& combats = server.get<HeroCombats>();
   server.onLogin([&combats](PlayerData& player) { combats.note(player); });
-  const auto eats = [](bool special) {
-    return
-        [special](PlayerData& player, Hero& hero, const FedHero& asked) { return eat(player, hero, asked, special); };
+  const auto uses = [](bool special) {
+    return [special](PlayerData& player, Hero& hero, const ExpItemsForHero& asked) {
+      return useExpItems(player, hero, asked, special);
+    };
   };
-  for (const auto& ask : {kHeroLvlUp, kUseCommonExpItems}) handleHero(server, ask, eats(false));
-  handleHero(server, kUseSpExpItems, eats(true));
+  for (const auto& ask : {kHeroLvlUp, kUseCommonExpItems}) handleHero(server, ask, uses(false));
+  handleHero(server, kUseSpExpItems, uses(true));
   handleHero(server, kHeroEvolutionUp, raiseQuality);
   for (const auto& ask : {kHeroStarUp, kNewHeroStarUp}) handleHero(server, ask, raiseStar);
   for (const auto& ask : {kHeroStarLockItems, kStarUpLock}) server.handle(ask, lockStarItems);
@@ -195,7 +197,7 @@ void heroes(Server& server) {
     if (!hero) return kBadRequest;
     return relationsToShow(*owner, *hero);
   });
-  server.handle(kHeroesRank, [&combats](PlayerData& player) { return combats.places(player); });
+  server.handle(kHeroesRank, [&combats](PlayerData& player) { return combats.ranks(player); });
 }
 
 }  // namespace qel::develop

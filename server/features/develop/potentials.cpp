@@ -28,14 +28,14 @@ int raise(PlayerData& player, const HeroPotential& potential, const std::string&
   return 0;
 }
 
-int foldThrough(PlayerData& player, const HeroPotential& potential, const std::string& path) {
+int breakThrough(PlayerData& player, const HeroPotential& potential, const std::string& path) {
   if (const int code = spend(player, potential.getCost())) return code;
   player.set(path + "broken", 1);
   return 0;
 }
 
-/// Switches the skill of a completed potential off, or on again.
-int putSkillAside(PlayerData& player, const HeroPotential& potential, const std::string& path) {
+/// Switches the skill of a broken potential off, or on again.
+int toggleSkill(PlayerData& player, const HeroPotential& potential, const std::string& path) {
   player.set(path + "cancelled", potential.getSkillStatus() == PotentialSkillStatus::KSkillCancel ? 0 : 1);
   return 0;
 }
@@ -45,8 +45,8 @@ int putSkillAside(PlayerData& player, const HeroPotential& potential, const std:
 void potentials(Server& server) {
   handlePotential(server, kPotentialStart, PotentialState::kCanUnLock, open);
   handlePotential(server, kPotentialUp, PotentialState::kUp, raise);
-  handlePotential(server, kPotentialBreak, PotentialState::kBreak, foldThrough);
-  handlePotential(server, kPotentialCancelSkill, PotentialState::kSucc, putSkillAside);
+  handlePotential(server, kPotentialBreak, PotentialState::kBreak, breakThrough);
+  handlePotential(server, kPotentialCancelSkill, PotentialState::kSucc, toggleSkill);
 }
 
 }  // namespace qel::develop

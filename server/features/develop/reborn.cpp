@@ -42,8 +42,8 @@ void reborn(Server& server) {
       const Reborn rules(player.world());
       const Amounts back = rules.rewards(hero, type, equipType);
       if (const int code = pay(player, rules.step(hero, type, equipType))) return code;
-      setAll(player, heroPath(hero.getId()), rules.afresh(hero, type, equipType));
-      for (const auto& equip : hero.getEquips()) holdBackRefined(player, *equip);
+      setAll(player, heroPath(hero.getId()), rules.resetChanges(hero, type, equipType));
+      for (const auto& equip : hero.getEquips()) refreshRebornLocks(player, *equip);
       player.remove(heroPath(hero.getId(), "paid." + paidName(type, equipType)));
       player.add(kDevelop + "reborn." + type + ".times", 1);
       return GivenBack{give(player, back)};

@@ -16,7 +16,7 @@ const std::string kDraws = kPlayer + "drawInfo.";
 /// Secrets, one for each counter: the draws since a hero of each rarity came.
 const std::string kCounts = "draws.";
 /// Secrets, one for each pool with a free draw every few days: when it was drawn, in server seconds, as in Lived.h.
-const std::string kFreeCalls = "freeDraws.";
+const std::string kFreeDraws = "freeDraws.";
 
 Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
   const Recruit recruit(player.world());
@@ -26,11 +26,11 @@ Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
   const bool free = recruit.isFree(id);
   if (mustBeFree && !free) return Answer::refuse(kNoTimesLeft);
   const Amounts costs = recruit.price(id, asked.savesCoupons.value_or(false)).costs;
-  Answer answer = callFrom(player, id, asked.savesCoupons.value_or(false));
+  Answer answer = payAndDraw(player, id, asked.savesCoupons.value_or(false));
   if (answer.resCode != GS_SUCCESS) return answer;
   if (free) {
     const std::int64_t now = player.world().serverMillis();
-    if (recruit.pool(id).has("FreeReset")) markLived(player.secret(kFreeCalls + id), now / 1000);
+    if (recruit.pool(id).has("FreeReset")) markLived(player.secret(kFreeDraws + id), now / 1000);
     player.set(kDraws + "pools." + id + ".freeTime", now);
     player.add(kDraws + "pools." + id + ".freeCount", 1);
   } else if (costs.back().id == recruit.pool(id)["Currency"].view()) {
@@ -40,12 +40,12 @@ Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {
   return answer;
 }
 
-/// Sets when each free draw was used last, as the date is now. One on a wrong date doesn't block the next until that
-/// date comes, and none comes twice.
-void followDate(PlayerData& player) {
+/// Corrects when the free draws were last used, in case the server's date was wrong then or is wrong now. So a draw on
+/// a future date doesn't block the next one until then, and turning the date back gives no draw twice.
+void correctFreeTimes(PlayerData& player) {
   World& world = player.world();
-  for (const std::string& key : player.secretKeys(kFreeCalls)) {
-    const std::string id = key.substr(kFreeCalls.size());
+  for (const std::string& key : player.secretKeys(kFreeDraws)) {
+    const std::string id = key.substr(kFreeDraws.size());
     const std::string rule = Recruit(world).pool(id)["FreeReset"].text();
     const std::int64_t wait = world.config().row<ResetRow>(rule).resetSystem["cd"].integer();
     player.set(kDraws + "pools." + id + ".freeTime",
@@ -65,9 +65,9 @@ AnswerTo<Given> openBox(PlayerData& player, const DrawBox& asked) {
   return kBadRequest;
 }
 
-/// Ends a week: the rewards of open boxes go out by letter, and the draws count from 0.
+/// Ends a week: the rewards of open boxes go out by mail, and the draws for boxes count from 0 again.
 void endWeek(PlayerData& player) {
-  const Value left = leftIn(Recruit(player.world()).boxes());
+  const Value left = untakenRewards(Recruit(player.world()).boxes());
   if (!left.empty()) sendMail(player, "Mail_Casting_Left", {}, left);
   player.set(kDraws + "boxTimes", 0);
   player.remove(kDraws + "boxes");
@@ -101,7 +101,7 @@ Value drawFrom(PlayerData& player, const std::string& poolId) {
   return given;
 }
 
-Answer callFrom(PlayerData& player, const std::string& poolId, bool savesCoupons) {
+Answer payAndDraw(PlayerData& player, const std::string& poolId, bool savesCoupons) {
   if (const int code = pay(player, Recruit(player.world()).price(poolId, savesCoupons))) return Answer::refuse(code);
   const Value given = drawFrom(player, poolId);
   const std::int64_t serial = player.at(kDraws + "last.serial").integer() + 1;
@@ -109,14 +109,14 @@ Answer callFrom(PlayerData& player, const std::string& poolId, bool savesCoupons
   return AnswerTo<Given>(Given{given});
 }
 
-int drawsUntilPromised(PlayerData& player, const std::string& poolId) {
+int drawsUntilNamedHero(PlayerData& player, const std::string& poolId) {
   const Value pool = Recruit(player.world()).pool(poolId);
   for (const Value& rule : pool["Guarantee"].items())
     if (rule.has("hero")) return Recruit::drawsUntil(rule, player.secret(kCounts + pool["Counter"].text()));
   return 0;
 }
 
-Value leftIn(const std::vector<Recruit::Box>& boxes) {
+Value untakenRewards(const std::vector<Recruit::Box>& boxes) {
   Value left = Value::list();
   for (const Recruit::Box& box : boxes)
     if (box.state == RecruitBoxState::kCanReceive)
@@ -129,8 +129,8 @@ void recruit(Server& server) {
   server.handle(kFreeRecruit, [](PlayerData& player, const OneDraw& asked) { return draw(player, asked, true); });
   server.handle(kOpenRecruitBox, openBox);
   resetBy(server, "DrawCard_DiamondTimes", endWeek);
-  server.onLogin(followDate);
-  // The client shows these counts. Players from before that would only get them with their next draw.
+  server.onLogin(correctFreeTimes);
+  // The client shows these counts. Without this, players from before it did would get them only with their next draw.
   server.onLogin([](PlayerData& player) {
     for (const std::string& key : player.secretKeys(kCounts))
       if (const Value counts = std::as_const(player).secret(key); !counts.empty())

@@ -61,7 +61,7 @@ int raisePosture(PlayerData& player, const OnePosture& asked) {
   return 0;
 }
 
-int endCoolDown(PlayerData& player, const OneRest& asked) {
+int endCoolDown(PlayerData& player, const OneCoolDown& asked) {
   if (const int code = pay(player, SectGrowth(player.world()).coolDownStep(asked.id))) return code;
   player.remove(kDevelop + "sectInfo.cdQueue." + asked.id);
   return 0;
@@ -75,15 +75,15 @@ int putSignet(PlayerData& player, const PutPiece& asked) {
   if (!board) return kBadRequest;
   const int index = static_cast<int>(asked.index);
   const std::string path = kDevelop + "signetInfo.signetForms." + board->getId() + ".pieces." + std::to_string(index);
-  const std::string sitting = board->getPieceId(index), wanted = asked.pieceId.value_or("");
+  const std::string current = board->getPieceId(index), wanted = asked.pieceId.value_or("");
   if (!wanted.empty()) {
     const SignetPiece* piece = world.get<SignetBag>().getPieceById(wanted);
     if (!piece || !piece->isIdle()) return kBadRequest;
     if (!board->takes(index, piece->getType(), world.get<Player>().getLevel())) return kLocked;
-  } else if (sitting.empty()) {
+  } else if (current.empty()) {
     return kAlreadyDone;
   }
-  if (!sitting.empty()) player.set(piecePath(sitting) + ".lock", 1);
+  if (!current.empty()) player.set(piecePath(current) + ".lock", 1);
   if (wanted.empty()) {
     player.remove(path);
   } else {
@@ -94,24 +94,24 @@ int putSignet(PlayerData& player, const PutPiece& asked) {
 }
 
 /// Raises a signet by using up others that are idle.
-int feedSignet(PlayerData& player, const FedPiece& asked) {
+int raiseSignet(PlayerData& player, const RaisedSignet& asked) {
   SignetBag& bag = player.world().get<SignetBag>();
   const SignetPiece* piece = bag.getPieceById(asked.pieceId);
-  std::set<std::string> eaten;
+  std::set<std::string> usedUp;
   std::int64_t exp = 0;
   for (const std::string& id : asked.cost) {
-    const SignetPiece* food = bag.getPieceById(id);
-    if (!food || food == piece || !food->isIdle() || !eaten.insert(food->getId()).second) return kBadRequest;
-    exp += food->getOwnerExp();
+    const SignetPiece* other = bag.getPieceById(id);
+    if (!other || other == piece || !other->isIdle() || !usedUp.insert(other->getId()).second) return kBadRequest;
+    exp += other->getOwnerExp();
   }
-  if (!piece || eaten.empty()) return kBadRequest;
+  if (!piece || usedUp.empty()) return kBadRequest;
   if (piece->getLevel() >= piece->getMaxLevel()) return kLevelLimit;
   const std::string path = piecePath(piece->getId());
   int level = std::max(piece->getLevel(), 1);
   exp += piece->getExp();
   for (; level < piece->getMaxLevel() && exp >= piece->getExpByLevel(level); ++level)
     exp -= piece->getExpByLevel(level);
-  for (const std::string& id : eaten) player.remove(piecePath(id));
+  for (const std::string& id : usedUp) player.remove(piecePath(id));
   player.set(path + ".level", level);
   player.set(path + ".exp", exp);
   return 0;
@@ -129,7 +129,7 @@ void sects(Server& server) {
   server.handle(kUpSectPosture, raisePosture);
   server.handle(kEndSectCd, endCoolDown);
   server.handle(kPutSignet, putSignet);
-  server.handle(kUpSignet, feedSignet);
+  server.handle(kUpSignet, raiseSignet);
 }
 
 }  // namespace qel::develop

@@ -58,15 +58,16 @@ int raise(PlayerData& player, const SoulOrSlot& asked, bool diamonds) {
   return 0;
 }
 
-/// 0 when the hero can wear the soul in this slot, else the code to refuse with. `left` is the slot that it comes from.
+/// 0 when the hero can wear the soul in this slot, else the code to refuse with. `fromSlot`: the slot that the soul
+/// leaves; null when it comes from no slot.
 int refusalToWear(PlayerData& player, const Hero& hero, const std::string& slotId, const HeroSoulItem& soul,
-                  const HeroSoulSlot* left = nullptr) {
+                  const HeroSoulSlot* fromSlot = nullptr) {
   const HeroSoulSlot* slot = hero.getSoulSlotById(slotId);
   if (!slot || !slot->getFixedSoulId().empty() || !soul.canLearn()) return kBadRequest;
   if (slot->getStatus() == HeroSoulSlotStatus::kLock) return kLocked;
   if (!soul.mayWear(hero)) return player.because(kConditionMissing, "Hero_Soul_Limit3");
   for (const auto& other : hero.getSoulSlotArray())
-    if (other.get() != left && other->getSoulId() == soul.getId()) return kAlreadyDone;
+    if (other.get() != fromSlot && other->getSoulId() == soul.getId()) return kAlreadyDone;
   return 0;
 }
 
@@ -90,18 +91,19 @@ int takeOff(PlayerData& player, Hero& hero, const WornSoul& asked) {
 int move(PlayerData& player, Hero& hero, const MovedSoul& asked) {
   const HeroSoulItem* soul = soulOf(player, asked.soulId);
   const Hero* from = player.world().get<HeroList>().getHeroById(asked.fromHeroId);
-  const HeroSoulSlot* left = from ? from->getSoulSlotById(asked.fromSlotId) : nullptr;
+  const HeroSoulSlot* fromSlot = from ? from->getSoulSlotById(asked.fromSlotId) : nullptr;
   // A soul that belongs to its slot can't be moved.
-  if (!soul || !left || !left->getFixedSoulId().empty() || left->getSoulId() != soul->getId()) return kBadRequest;
-  const std::string leftPath = slotPath(*from, left->getId());
-  if (const int code = refusalToWear(player, hero, asked.slotId, *soul, left)) return code;
-  player.set(leftPath, "");
+  if (!soul || !fromSlot || !fromSlot->getFixedSoulId().empty() || fromSlot->getSoulId() != soul->getId())
+    return kBadRequest;
+  const std::string fromPath = slotPath(*from, fromSlot->getId());
+  if (const int code = refusalToWear(player, hero, asked.slotId, *soul, fromSlot)) return code;
+  player.set(fromPath, "");
   player.set(slotPath(hero, asked.slotId), soul->getId());
   return 0;
 }
 
-/// Gives the soul that belongs to a slot, once the hero's quality has opened that. Normally it comes by itself; the
-/// request mends what old data lack.
+/// Gives the fixed soul of a slot that the hero's quality has opened. Such souls come with the quality; this request is
+/// for old saves that lack them.
 int awakenSlot(PlayerData& player, Hero& hero, const HeroSlot& asked) {
   const HeroSoulSlot* slot = hero.getSoulSlotById(asked.slotId);
   if (!slot || slot->getFixedSoulId().empty()) return kBadRequest;
@@ -169,8 +171,8 @@ AnswerTo<OneSoul> makeInTemple(PlayerData& player, const SoulFromOthers& asked) 
   return OneSoul{asked.soulId};
 }
 
-/// Puts a soul back to level 1. All materials come back when `paid`, else four fifths, and only a few times a day.
-AnswerTo<Given> startAnew(PlayerData& player, const OneSoul& asked, bool paid) {
+/// Sets a soul back to level 1. All materials come back when `paid`, else four fifths, and only a few times a day.
+AnswerTo<Given> resetLevel(PlayerData& player, const OneSoul& asked, bool paid) {
   World& world = player.world();
   const HeroSoulItem* soul = soulOf(player, asked.soulId);
   const auto rule = world.config().row<"HeroReborn">(HeroRebornType::kHeroSoul);
@@ -191,8 +193,8 @@ void souls(Server& server) {
   const auto raises = [](bool diamonds) {
     return [diamonds](PlayerData& player, const SoulOrSlot& asked) { return raise(player, asked, diamonds); };
   };
-  const auto startsAnew = [](bool paid) {
-    return [paid](PlayerData& player, const OneSoul& asked) { return startAnew(player, asked, paid); };
+  const auto resets = [](bool paid) {
+    return [paid](PlayerData& player, const OneSoul& asked) { return resetLevel(player, asked, paid); };
   };
   server.handle(kGetHeroSoul, make);
   for (const auto& ask : {kUpHeroSoul, kSoulUpByItem}) server.handle(ask, raises(false));
@@ -202,8 +204,8 @@ void souls(Server& server) {
   handleHero(server, kDownAndPutHeroSoul, move);
   for (const auto& ask : {kSoulUnlock, kAwakenHeroSoulSlot}) handleHero(server, ask, awakenSlot);
   for (const auto& ask : {kHeroSoulCompare, kCompareHeroSoulItem}) server.handle(ask, makeInTemple);
-  server.handle(kSoulFreeRebirth, startsAnew(false));
-  server.handle(kSoulCostRebirth, startsAnew(true));
+  server.handle(kSoulFreeRebirth, resets(false));
+  server.handle(kSoulCostRebirth, resets(true));
 }
 
 }  // namespace qel::develop

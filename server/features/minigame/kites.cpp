@@ -52,10 +52,10 @@ std::optional<int> kitesScore(const MiniGameReport& play) {
 Amounts kitePicks(const MiniGameReport& play) { return contentOf(play.player.world(), play.params["rewards"]); }
 
 void count(const MiniGameReport& play, int) {
-  play.player.did({DeedKind::kKitePlay});
+  play.player.did({DeedKind::kPlanePlay});
   if (!play.params["isWin"].boolean()) return;
   play.player.set(play.path + "everKillBoss", true);
-  play.player.did({DeedKind::kKiteBoss});
+  play.player.did({DeedKind::kPlaneBoss});
 }
 
 }  // namespace

@@ -27,7 +27,7 @@ void growTo(PlayerData& player, int level) {
   std::int64_t least = 0, most = 10'000'000'000;
   while (least < most) {
     const std::int64_t exp = (least + most) / 2;
-    if (own.grown(exp).level < level)
+    if (own.afterExp(exp).level < level)
       least = exp + 1;
     else
       most = exp;

@@ -164,7 +164,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
 /// Counts once a second how long the player has waited for an answer, and offers the way to the login screen, whether
 /// the connection is broken or just brings nothing. While an answer arrives slowly, the player has to wait.
 void GameServerAgent::checkWait() {
-  _waitedSeconds = _waiting->waiting() && !_link.hears() ? _waitedSeconds + 1 : 0;
+  _waitedSeconds = _waiting->waiting() && !_link.hasJustHeard() ? _waitedSeconds + 1 : 0;
   if (_waitedSeconds == 0) return endNotice();
   if (_waitedSeconds % kLongWait == 0 && !_notice) showNotice("Net_Lost_Desc");
 }

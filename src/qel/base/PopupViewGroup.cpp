@@ -34,16 +34,16 @@ bool hasBackdrop(const QelPopupViewMediator& popup) {
                              [](const auto& child) { return dynamic_cast<Backdrop*>(child.get()); });
 }
 
-/// True when nothing in the view can be pressed but buttons of this rank.
-bool offersOnly(const Node& view, Button::Rank rank) {
+/// True when nothing in the view can be pressed but buttons of this style.
+bool offersOnly(const Node& view, Button::Style style) {
   if (!view.visible()) return true;
   const auto* button = dynamic_cast<const Button*>(&view);
-  if ((button && button->rank() != rank) || dynamic_cast<const TextReceiver*>(&view)) return false;
+  if ((button && button->style() != style) || dynamic_cast<const TextReceiver*>(&view)) return false;
   // In a popup with only a close button, everything else that answers a tap is a choice, except cells, which only say
   // what an item is.
   const bool isChoice = !button && view.hasTouchListeners() && !dynamic_cast<const Cell*>(&view);
-  if (isChoice && rank == Button::Rank::Close) return false;
-  return std::ranges::all_of(view.children(), [rank](const auto& child) { return offersOnly(*child, rank); });
+  if (isChoice && style == Button::Style::Close) return false;
+  return std::ranges::all_of(view.children(), [style](const auto& child) { return offersOnly(*child, style); });
 }
 }  // namespace
 
@@ -55,7 +55,7 @@ class PopupViewGroup::Mask : public Shade {
     // So that the taps that have opened a popup can't close it at once.
     setCostly(true);
     keep(tapped().connect([this] {
-      if (stage()->hasUnfinishedText()) return;
+      if (stage()->warnOfUnfinishedText()) return;
       QelPopupViewMediator* const top = _group.top();
       // The player is still writing in the popup, because his text was refused, and doesn't want to leave it.
       const auto* writer = dynamic_cast<const Node*>(stage()->textReceiver());
@@ -75,9 +75,9 @@ class PopupViewGroup::Mask : public Shade {
   bool onKey(Key key) override {
     QelPopupViewMediator* const top = _group.top();
     if ((key == Key::Enter || key == Key::Space) && top) {
-      if (offersOnly(top->view(), Button::Rank::Main)) return tap(), true;
+      if (offersOnly(top->view(), Button::Style::Main)) return tap(), true;
       // Some popups ignore taps beside them, but all can be left with their close button.
-      if (offersOnly(top->view(), Button::Rank::Close)) return stage()->key(Key::Back), true;
+      if (offersOnly(top->view(), Button::Style::Close)) return stage()->key(Key::Back), true;
     }
     if (key != Key::Back) return false;
     if (top) top->onBack();
@@ -202,7 +202,7 @@ void PopupViewGroup::freePictures() {
   const double now = _client.clock().seconds();
   if (!_stack.empty() || now - _picturesFreed < kPause) return;
   _picturesFreed = now;
-  _client.stage().atFrameEnd([] { Pictures::collect(); });
+  _client.stage().atFrameEnd([] { Pictures::freeUnused(); });
 }
 
 void PopupViewGroup::resumeMusic() {

@@ -32,7 +32,7 @@ struct BoxNews {
 
 /// Tells how many boxes are left until the promised reward. Both ways to open boxes share this count.
 void promiseHeroBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
-  player.set(path + "promise", develop::drawsUntilPromised(player, modelOf<HeroBoxActivity>(player, row).getPool(0)));
+  player.set(path + "promise", develop::drawsUntilNamedHero(player, modelOf<HeroBoxActivity>(player, row).getPool(0)));
 }
 
 class HeroBoxes {

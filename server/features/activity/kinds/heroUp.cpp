@@ -11,7 +11,7 @@ namespace {
 namespace codes = protocol::develop;
 
 void promiseHeroUp(PlayerData& player, const std::string& path, const ActivityRow& row) {
-  player.set(path + "promise", develop::drawsUntilPromised(player, row.activityConfig["drawCardId"].at(0).text()));
+  player.set(path + "promise", develop::drawsUntilNamedHero(player, row.activityConfig["drawCardId"].at(0).text()));
 }
 
 /// kDraw {drawCardId} draws; kTakeBox {rewardRank} takes a box, counted from 0.
@@ -21,7 +21,7 @@ Answer answerHeroUp(PlayerData& player, const std::string& path, const ActivityR
     const std::string pool = param["drawCardId"].text();
     const Recruit recruit(player.world());
     if (recruit.pool(pool)["OfActivity"].view() != row.id) return Answer::refuse(codes::kBadRequest);
-    Answer answer = develop::callFrom(player, pool);
+    Answer answer = develop::payAndDraw(player, pool);
     if (answer.resCode != GS_SUCCESS) return answer;
     player.add(path + "drawTimes", recruit.timesOfDraw(pool));
     return answer;
@@ -38,7 +38,7 @@ Answer answerHeroUp(PlayerData& player, const std::string& path, const ActivityR
 
 void endHeroUp(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto boxes = modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList();
-  postLeft(player, row, develop::leftIn(boxes));
+  postLeft(player, row, develop::untakenRewards(boxes));
   for (std::size_t place = 0; place < boxes.size(); ++place)
     if (boxes[place].state == RecruitBoxState::kCanReceive) player.set(path + "boxes." + std::to_string(place), 1);
 }

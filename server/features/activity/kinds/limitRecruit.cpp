@@ -54,7 +54,7 @@ class LimitedCasting {
     const auto score = player.at(path + "score").asInt();
     player.set(path + "lb", first);
     player.set(path + "pr", Value::map({{"rank", score > 0 ? placeOf(all, score) : -1}, {"value", score}}));
-    player.set(path + "promise", develop::drawsUntilPromised(player, row.activityConfig["drawCardId"].at(0).text()));
+    player.set(path + "promise", develop::drawsUntilNamedHero(player, row.activityConfig["drawCardId"].at(0).text()));
   }
 
   /// kDraw {drawCardId} draws, kTakeBox takes the box of a {score}, kClaimTask {taskId} claims a task.
@@ -149,7 +149,7 @@ class LimitedCasting {
   Answer draw(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& pool) {
     const Recruit recruit(player.world());
     if (recruit.pool(pool)["OfActivity"].view() != row.id) return Answer::refuse(codes::kBadRequest);
-    Answer answer = develop::callFrom(player, pool);
+    Answer answer = develop::payAndDraw(player, pool);
     if (answer.resCode != GS_SUCCESS) return answer;
     const auto& casting = modelOf<LimitRecruitActivity>(player, row);
     const int score =

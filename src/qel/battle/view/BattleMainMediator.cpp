@@ -357,14 +357,14 @@ void BattleMainMediator::pause(const Node* asked) {
   _hand->op().setAsked(asked);
 }
 
-void BattleMainMediator::setStageStopped(bool held) {
-  _clock->setPaused(held);
-  _ground->setPaused(held);
-  _screen->setStill(held);
-  _ground->numbers().setVisible(!held);
-  _bubbles->setHidden(held);
+void BattleMainMediator::setStageStopped(bool stopped) {
+  _clock->setPaused(stopped);
+  _ground->setPaused(stopped);
+  _screen->setStill(stopped);
+  _ground->numbers().setVisible(!stopped);
+  _bubbles->setHidden(stopped);
   // The buttons are hidden, because whatever speaks on top takes all taps.
-  child("buttons").setVisible(!held);
+  child("buttons").setVisible(!stopped);
 }
 
 void BattleMainMediator::resume() {

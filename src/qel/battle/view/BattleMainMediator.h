@@ -64,7 +64,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   virtual void prelude(std::function<void()> begin) { begin(); }
   /// Gets every event of the record first. If it answers true, nobody else gets the event.
   virtual bool showOwn(const Timeline& /*line*/, const RecordedEvent& /*event*/) { return false; }
-  /// After every frame: milliseconds of the battle that went by.
+  /// Called after every frame, with the milliseconds of the battle that went by.
   virtual void advanceOwn(double /*milliseconds*/) {}
   /// The battle's last moments are over. The result shows when `done` is called.
   virtual void postlude(const BattleEnd& /*end*/, std::function<void()> done) { done(); }
@@ -121,7 +121,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   void refresh(float seconds = 0);
   Prompter::Moment moment() const;
   /// Stops everything on the stage while the battle is paused, for example for a story.
-  void setStageStopped(bool held);
+  void setStageStopped(bool stopped);
 
   // --- what the player does
   void onDone();

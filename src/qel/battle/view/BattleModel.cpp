@@ -69,7 +69,7 @@ void BattleModel::endCombo(BattlePlayerModel& player) {
   lastCombo = player.id;
 }
 
-/// What each event changes. A lambda without captures, so that one table serves all battles.
+/// What each event changes. The functions capture nothing, so one table serves all battles.
 struct BattleModel::Handlers {
   struct OfPlayer {
     BattleModel& battle;

@@ -61,7 +61,7 @@ struct BattlePlayerModel {
 
 /// A tap of the player on a card, or with an empty `input.id` on the portrait that plays the actor's unique skill.
 struct Tap {
-  /// TapQueue::next says what ends each of them.
+  /// What becomes of a tap. TapQueue::next says what ends each state.
   enum class State : std::uint8_t {
     // Came too early. Counts if it becomes possible within a moment, else it is forgotten.
     Early,
@@ -145,7 +145,7 @@ class BattleModel {
   void endCombo(BattlePlayerModel& player);
   std::deque<BattleRoleModel> _roles;
   // The fighter who plays each running or former skill.
-  std::map<WorkId, std::string> _actors;
+  std::map<RunId, std::string> _actors;
 };
 
 }  // namespace qel

@@ -26,11 +26,11 @@ class BattleRoleModel {
   };
   struct Card {
     std::string id, skill;
-    // From 1, in the fighter's hand.
+    // The card's place in the fighter's hand, from 1.
     int place = 0;
-    // In points
+    // In points of energy.
     int cost = 0;
-    // While there are any, the card can't be played.
+    // How many buffs seal the card. A sealed card can't be played.
     int seals = 0;
     int level = 1;
     // A skill has brought the card back.

@@ -18,8 +18,8 @@ class BattleScreenEffectLayer : public Node {
  public:
   explicit BattleScreenEffectLayer(std::shared_ptr<const Tempo> tempo);
 
-  /// Shows the hero large, with the name of its unique skill. It comes from its side before a burst (style 1), across
-  /// the whole screen on a torn strip (2), or up through the floor in a spotlight (3).
+  /// Shows the hero large, with the name of its unique skill. It comes from its side in front of a burst (style 1),
+  /// across the whole screen on a torn strip (2), or up through the floor in a spotlight (3).
   void showEntrance(int style, std::string_view figure, std::string_view skill, const SkillScraps& scraps, bool left);
   /// Removes the entrance early, because its skill was aborted.
   void endEntrance();

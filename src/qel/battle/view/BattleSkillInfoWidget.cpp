@@ -5,7 +5,7 @@
 #include "engine/widgets/Sprite.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
-#include "qel/gameplay/develop/model/skill/SkillMarks.h"
+#include "qel/gameplay/develop/model/skill/BattleEffectTexts.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillRow.h"
 
@@ -20,7 +20,7 @@ void BattleSkillInfoWidget::show(std::string_view skill, int level, int recipe) 
   view().child<Sprite>("icon").setPicture(Pictures::icon(skill, 40));
   setText("name", prototype.getName());
   const std::string desc = prototype.getDesc(level);
-  std::string marks = explainMarks(world().strings(), desc);
+  std::string marks = explainBattleEffects(world().strings(), desc);
   if (recipe > 0)
     marks += (marks.empty() ? "" : "\n") +
              text("Battle_Recipe_Star", Value::map({{"name", text("Battle_Recipe_" + std::to_string(recipe))}}));

@@ -26,7 +26,7 @@ struct BuffLook {
 /// others another one.
 const BuffLook& lookOfBuff(std::string_view display);
 
-/// A sign on a fighter. Buffs with the same icon share one.
+/// A sign for a fighter's buff. Buffs with the same icon share one sign.
 struct BuffSign {
   BuffLook look;
   std::string display;

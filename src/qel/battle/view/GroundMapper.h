@@ -13,7 +13,7 @@ namespace qel {
 /// centre line, 1 is half the ground's width; y is the depth, 0 near and 1 far.
 class GroundMapper {
  public:
-  /// Fields have six or nine cells a side. `ownSide` is the one that stands on the left.
+  /// Fields have six or nine cells a side. `ownSide` is the side that stands on the left.
   explicit GroundMapper(int capacity = kBFCapacity6, int ownSide = kBattleSideA)
       : _capacity(capacity > kBFCapacity6 ? kBFCapacity9 : kBFCapacity6), _ownSide(ownSide) {}
 

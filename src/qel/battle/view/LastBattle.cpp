@@ -15,7 +15,7 @@ namespace qel {
 
 namespace {
 
-/// "Tilda, Corin and Marla"
+/// Lists names as in a sentence: "Tilda, Corin and Marla".
 std::string inWords(const Strings& strings, std::vector<std::string> names) {
   const std::string last = std::move(names.back());
   names.pop_back();

@@ -34,8 +34,8 @@ class LessonModel {
   bool asksMore() const { return _asksMore; }
   /// A script or a lesson tells the player what to do.
   bool teaches() const { return _isScript || !_steps.empty(); }
-  /// Whether time has to go on for the lesson. It stands still only while the player can do what is asked for, and has
-  /// no time limit.
+  /// Whether time has to go on for the lesson. The battle waits only while the player can do what the lesson asks for,
+  /// and has no time limit for that.
   bool needsTime(const BattleModel& battle, std::string_view player) const;
   /// The player can do nothing for the lesson now: it waits for more energy, or for the rival.
   bool asksToWait() const;

@@ -16,9 +16,9 @@ namespace {
 constexpr std::size_t kMost = 160;
 // Gravity, in pixels a second for each second.
 constexpr float kFall = 900;
-// Seconds that a plain scrap lasts, and one with the shape of the skill's papers.
+// Seconds that a plain scrap lasts, and one with the skill's own shape.
 constexpr float kLife = 0.7f, kShapeLife = 1.0f;
-// Every third scrap has the shape of the skill's papers.
+// Every third scrap has the skill's own shape.
 constexpr int kShapeEvery = 3;
 
 }  // namespace

@@ -20,7 +20,7 @@ SkillScraps scrapsOf(std::string_view effect);
 inline SkillScraps plainScraps(Color color) { return {color, {}}; }
 
 /// Draws the scraps that fly off where a skill hits: small pieces that turn, fall and vanish, some of them with the
-/// shape of the skill's papers. One node draws them all.
+/// shape that belongs to the skill. One node draws them all.
 class PaperScraps : public Node {
  public:
   PaperScraps();

@@ -137,7 +137,7 @@ int Prompter::offerEndsIn() const {
   return isKnown(kHasHadOffer) ? static_cast<int>(std::ceil(std::max(kChoosing - _rests, 0.0))) : 0;
 }
 
-// --- what stands there
+// --- the text for a moment
 
 std::string Prompter::now(double seconds, const Moment& moment) {
   const bool isPaused = moment.stage == StageState::IsPaused;

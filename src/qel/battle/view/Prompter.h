@@ -22,7 +22,8 @@ class Prompter {
     const BattleModel& battle;
     std::string player;
     const Strings& strings;
-    // A newcomer gets other hints, and none about recipes. Without `explainsBar` a guide explains the combo bar.
+    // A newcomer reads that there is no hurry. Without `explainsBar` a tutorial explains the combo bar, and no text
+    // does.
     bool isNewcomer = false, explainsBar = true;
     // A fight against another player, in which nobody has time to read.
     bool isLive = false;
@@ -57,7 +58,7 @@ class Prompter {
     StageState stage = StageState::Plays;
     // A newcomer is shown what to touch.
     bool isReminded = false;
-    // See TapQueue::firstDelayed.
+    // The first tap that waits for the player's next turn, or until the cards are played; null if there is none.
     const Tap* firstDelayed = nullptr;
     // The key of the text that explains the combo bar; empty while the bar is hidden.
     std::string_view hint = {};

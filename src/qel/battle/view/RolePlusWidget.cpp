@@ -27,7 +27,7 @@ constexpr int kMostCards = 3;
 // Pixels from which on a touch is no tap any more, but a stroke or a drag.
 constexpr float kStroke = 10;
 
-/// The middle of a card.
+/// The middle of a card's place in the panel; places count from 0.
 Vec2 placeOf(int card) {
   return {kFirstCard + kCardStep * static_cast<float>(card), kCardFoot + HandCard::kSize.height / 2};
 }
@@ -212,8 +212,8 @@ void RolePlusWidget::onFinger(const Node& thing, const Touch& touch) {
   if (card) card->returnToHand();
 }
 
-/// What a finger has meant that was lifted from `thing`. The portrait itself notices taps, but not a stroke that leaves
-/// it.
+/// Plays what a finger has meant that was lifted from `thing`. The portrait itself notices taps, but not a stroke that
+/// leaves it.
 void RolePlusWidget::playAt(const Node& thing, const Touch& touch, bool wasRead) {
   const Vec2 way = touch.at - touch.start;
   const bool isTap = way.length() < kStroke;

@@ -128,7 +128,7 @@ void ServerFight::tryToShow(const std::shared_ptr<Fight>& fight) {
                                             : "Stage_NoResult_Trouble"),
          .sureBtn = true},
         [=, this](const AlertAnswer&) {
-          // Only now, because sendLeft() would send the kept result while this message is open.
+          // Only now, because sendUnreported() would send the kept result while this message is open.
           _fight.reset();
           leave();
         });

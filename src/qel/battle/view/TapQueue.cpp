@@ -28,14 +28,15 @@ bool isForGood(WhyNot why) {
 /// The player can end the waiting earlier: by another tap on the same thing, by "Done" or by an interruption.
 Tap::State TapQueue::next(const Tap& tap, WhyNot why) const {
   using enum Tap::State;
+  // Seconds for which an early tap may still count.
   constexpr double kEarly = 1.6;
   switch (tap.state) {
-    // Forgotten after a moment, unless the reason against it is gone by then.
+    // An early tap is forgotten after a moment, unless it becomes possible before.
     case Early:
       if (_context.clock.seconds() - tap.since > kEarly) return Gone;
       return isOverSoon(why) && !isMeantToInterrupt(tap) ? Early : Due;
-    // Played once nothing is against it. What the turn's end leaves over waits for the next turn, but not in live
-    // fights.
+    // A tap that waits is played once nothing is against it. If the turn ends before, it waits for the next turn, but
+    // not in a live fight.
     case Due:
     case AfterCards:
     case NextTurn:
@@ -43,7 +44,8 @@ Tap::State TapQueue::next(const Tap& tap, WhyNot why) const {
       if (why == WhyNot::Nothing) return Playing;
       if (isForGood(why) || !battle().barWaits) return Gone;
       return isOverInOwnTurn(why) || why == WhyNot::NoFoes ? NextTurn : tap.state;
-    // Over with the skill, unless the last enemy of a wave falls before the skill hits: the battle gives it back then.
+    // A played tap is over with its skill. It waits again if the last enemy of a wave falls before the skill hits,
+    // because the battle then gives the card or the rage back.
     case Playing:
       if (hasJustInterrupted()) return Playing;
       if (isGivenBack(tap)) return isCard(tap) ? Due : AfterCards;
@@ -54,8 +56,8 @@ Tap::State TapQueue::next(const Tap& tap, WhyNot why) const {
   return Gone;
 }
 
-/// Whether a tapped unique skill could be played, but leaves the turn to the cards, because none can follow it. It
-/// doesn't begin a turn by itself either, after it has waited for it.
+/// Whether a tapped unique skill could be played, but lets the cards go first, because no card can follow it. One that
+/// has waited for the player's turn doesn't begin the turn by itself either.
 bool TapQueue::isDelayed(const Tap& tap) const {
   const bool isForNextTurn = tap.state == Tap::State::NextTurn;
   if (isCard(tap) || (!isForNextTurn && tap.state != Tap::State::AfterCards) || !isPlayable(whyNot(tap))) return false;
@@ -278,8 +280,8 @@ void TapQueue::sayWhen(const Tap& tap) const {
 
 /// Says that a tap is played that has waited. Its card may have become more expensive since.
 void TapQueue::sayTappedEarlier(const BattleInput& input) const {
-  const bool isDearer = !input.id.empty() && battle().role(input.actor)->has(Status::Numbed);
-  _context.say(isDearer ? "Battle_AsTapped_Stiff" : "Battle_AsTapped");
+  const bool isMoreExpensive = !input.id.empty() && battle().role(input.actor)->has(Status::Numbed);
+  _context.say(isMoreExpensive ? "Battle_AsTapped_Stiff" : "Battle_AsTapped");
 }
 
 }  // namespace qel

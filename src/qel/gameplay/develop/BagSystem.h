@@ -54,6 +54,7 @@ class BagSystem : public Actor {
   struct BatchUse {
     // From this many held, the bag offers to use several at once.
     std::int64_t from = 0;
+    // The most that can be used at once.
     std::int64_t most = 0;
   };
   BatchUse getItemBatchUseCount() const { return {5, Item::kMostUses}; }
@@ -73,16 +74,18 @@ class BagSystem : public Actor {
   /// `heroId`: the hero who will get the items. Effects make them cheaper for some heroes.
   void requestBuyEatItem(const std::string& itemId, int count, const std::string& heroId = {});
   void requestBuyRareFood(const std::string& itemId, int count, std::function<void()> done = {});
+  /// Exchanges pieces that fit every hero of a rarity for pieces of one hero, which `heroPieceId` names.
   void requestDebrisChange(const std::string& heroPieceId, int count, std::function<void()> done = {});
-  /// `pieces`: how many pieces to give away. One exchange takes several.
+  /// Exchanges pieces that fit every hero of a rarity for such pieces of the next rarity. `pieces`: how many to give
+  /// away; each exchange takes several of them.
   void requestDebrisChangeSuperDebris(int pieces, std::function<void()> done = {});
 
  private:
   Bag& bag() const { return world().get<Bag>(); }
-  void followGrowth();
+  void refreshAfterRecovery();
 
-  // Bag::grown() when the screens were last refreshed.
-  std::int64_t _grown = 0;
+  // Bag::recoveredInAll() when the screens were last refreshed.
+  std::int64_t _shownRecovery = 0;
 };
 
 }  // namespace qel

@@ -28,7 +28,7 @@ class DevelopSystem : public Actor {
 
   /// The state before the level-ups that the player has not been shown yet; empty when there are none.
   const std::optional<LevelupBackup>& getLevelupData() const { return _levelup; }
-  /// Takes stamina that was spent since from the backup, so that the level-up popup shows the true gain.
+  /// Subtracts stamina that the fights before the level-up have cost, so that the level-up popup shows the true gain.
   void resetOldPower(std::int64_t usedPower);
   /// Opens the level-up popup. False when there is no level-up to show.
   bool popupPlayerLevelup(bool hasAnim = true, std::function<void()> closed = {});

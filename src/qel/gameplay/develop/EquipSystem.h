@@ -37,8 +37,10 @@ class EquipSystem : public Actor {
                                const std::string& first = {});
   void requestUpEquipQuality(const std::string& heroId, const std::string& equipId, bool withDiamonds = false);
   void requestUpEquipStar(const std::string& heroId, const std::string& equipId);
+  /// Awakens the piece.
   void requestFadteEquipStar(const std::string& heroId, const std::string& equipId);
-  /// The results don't count until requestEquipRefineSave.
+  /// Rolls new numbers for the piece's refine slots, except `lockedSlots`. They don't count until
+  /// requestEquipRefineSave. `special`: see EquipGrowth::refineStep.
   void requestEquipRefine(const std::string& heroId, const std::string& equipId, bool special,
                           const std::vector<std::string>& lockedSlots);
   void requestEquipRefineSave(const std::string& heroId, const std::string& equipId);
@@ -53,11 +55,12 @@ class EquipSystem : public Actor {
   template <class Params>
   void request(const Ask<Params>& ask, const std::type_identity_t<Params>& piece, const Event<EquipChanged>& event,
                std::function<void()> done = {});
-  /// For steps that a held button repeats. The waiting layer comes late, because it would end the touch; a step is
-  /// ignored until the last one is answered.
+  /// Asks for a step that a held button repeats. The waiting layer comes late, because it would end the touch; further
+  /// steps are ignored until this one is answered.
   void requestStep(const Ask<protocol::develop::OnePiece>& ask, const protocol::develop::OnePiece& piece,
                    const Event<EquipChanged>& event);
 
+  // Whether a request of requestStep is still unanswered.
   bool _stepping = false;
 };
 

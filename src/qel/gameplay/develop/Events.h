@@ -77,17 +77,18 @@ struct SoulChanged {
   // What the player got back when the soul was set back to level 1.
   Rewards reward;
 };
-// Both events are sent when a hero puts a soul on.
+// A hero has put a soul on. EVT_PUTHEROSOUL_SUCC is sent then, too.
 inline constexpr Event<SoulChanged> EVT_LINKHEROSOUL_SUCC{"EVT_LINKHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_PUTHEROSOUL_SUCC{"EVT_PUTHEROSOUL_SUCC"};
-// A hero has taken a soul off. With the second event another hero has put it on.
+// A hero has taken a soul off.
 inline constexpr Event<SoulChanged> EVT_DOWNHEROSOUL_SUCC{"EVT_DOWNHEROSOUL_SUCC"};
+// A hero has taken a soul off, and another hero has put it on.
 inline constexpr Event<SoulChanged> EVT_DOWNPUTHEROSOUL_SUCC{"EVT_DOWNPUTHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_UPHEROSOUL_SUCC{"EVT_UPHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_GETHEROSOUL_SUCC{"EVT_GETHEROSOUL_SUCC"};
 inline constexpr Event<SoulChanged> EVT_HEROSOULCOMPARE_SUCC{"EVT_HEROSOULCOMPARE_SUCC"};
 inline constexpr Event<SoulChanged> EVT_SOULREBIRTH_SUCC{"EVT_SOULREBIRTH_SUCC"};
-// Never sent: EVT_UPHEROSOUL_SUCC tells of every new level.
+// Never sent, like the next two events: EVT_UPHEROSOUL_SUCC tells of every new level of a soul.
 inline constexpr Event<SoulChanged> EVT_HEROSOULEATEXPSUCC_SUCC{"EVT_HEROSOULEATEXPSUCC_SUCC"};
 inline constexpr Event<SoulChanged> EVT_SOULUPBYITEM_SUCC{"EVT_SOULUPBYITEM_SUCC"};
 inline constexpr Event<SoulChanged> EVT_SOULUPBYDIMOND_SUCC{"EVT_SOULUPBYDIMOND_SUCC"};

@@ -39,6 +39,7 @@ class HeritageSystem : public Actor {
   bool hasRedPointBySlot(std::string_view hallId, std::string_view slotId) const;
   /// Whether the slot is empty and its hall open.
   bool hasNewOpenTagBySlot(std::string_view hallId, std::string_view slotId) const;
+  /// Whether the hall's skill can be unlocked and paid now.
   bool hasActiveSkillRedPoint(std::string_view hallId) const;
   bool hasHallRedPoint(std::string_view hallId) const;
   bool hasRedPoint() const;
@@ -46,7 +47,7 @@ class HeritageSystem : public Actor {
   bool isActivityOpen() const;
 
   void requestUnLockHeritage(const std::string& hallId, std::function<void()> done = {});
-  /// Hangs a mask in the slot. A mask is paid for the first time only.
+  /// Hangs a mask in the slot. Each mask costs something only the first time.
   void requestChangeHeritageHero(const std::string& hallId, const std::string& slotId, const std::string& heritageId);
   void requestUpHeritageSkill(const std::string& hallId);
   void requestGetHeritageTask(std::function<void(const std::vector<HeritageTask>&)> done);

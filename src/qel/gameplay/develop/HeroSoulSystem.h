@@ -23,6 +23,7 @@ class HeroSoulSystem : public Actor {
   HeroSoulSlot* getSoulSlotById(std::string_view heroId, std::string_view slotId) const;
   std::vector<HeroSoulSlot*> getSoulSlotArray(std::string_view heroId) const;
   std::string getSoulTypeName(std::string_view soulType) const { return HeroSoulItem::getTypeName(world(), soulType); }
+  /// The player's souls with this star, without the heroes' fixed souls.
   std::vector<std::string> hasHeroSoulListByStar(int star) const;
 
   /// Something that can go into the soul temple.
@@ -34,12 +35,14 @@ class HeroSoulSystem : public Actor {
   };
   /// Those of a recipe's candidates that the player can give now, an item once for every soul that it could make.
   std::vector<TempleUnit> checkSoulTempleNeedCount(const std::vector<TempleUnit>& candidates) const;
+  /// What a cost field of a recipe accepts, whether or not the player can give it now.
   std::vector<TempleUnit> templeCandidates(const Value& costField) const;
   /// What the player can give for one cost field of a recipe, when `given` goes into the others.
-  std::vector<TempleUnit> unitsBeside(const Value& costField, const std::vector<TempleUnit>& given) const;
+  std::vector<TempleUnit> unitsLeftFor(const Value& costField, const std::vector<TempleUnit>& given) const;
+  /// Whether the player lacks the soul and can pay its whole recipe in the soul temple.
   bool canSoulTempleCompare(std::string_view soulId) const;
   /// Whether the hero has an open soul slot. Slots open with the hero's quality.
-  bool hasOpenPlace(std::string_view heroId) const;
+  bool hasOpenSlot(std::string_view heroId) const;
   /// Whether an open slot of the hero is empty and the player has a soul for it.
   bool hasRedPoint(std::string_view heroId) const;
 

@@ -63,6 +63,7 @@ class HeroSystem : public Actor {
   HeroShowData getHeroShowData(std::string_view heroId) const;
   /// Experience from `level` to the next; 0 at the last one.
   std::int64_t getNeedExpByLevel(int level) const;
+  /// The experience that exp items give, with the player's bonus on it.
   std::int64_t getItemExtraExp(std::int64_t exp) const;
 
   /// Whether the exp items in the bag are enough for the hero's next level.
@@ -70,6 +71,7 @@ class HeroSystem : public Actor {
   /// Whether to mark the exp items: once the player has passed the first stage that gives them, until one is used.
   /// Never for a hero who can't take more experience.
   bool hasRedPointBySpStageInLevelView(std::string_view heroId) const;
+  /// Ends what hasRedPointBySpStageInLevelView says, for all heroes.
   void closeRedPointBySpStageInLevelView(std::string_view heroId);
   bool hasRedPointByQuality(std::string_view heroId) const;
   bool hasRedPointByStar(std::string_view heroId) const;
@@ -84,7 +86,8 @@ class HeroSystem : public Actor {
   /// Whether the player can make a new hero from its pieces now.
   bool canCompose(std::string_view heroId) const;
 
-  /// `answered` runs after every answer, also a refusal or none at all. On success it runs before the event.
+  /// Gives exp items to the hero. `answered` runs after every answer, also a refusal or none at all; on success it runs
+  /// before EVT_HEROLEVELUP_SUCC.
   void useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind,
                    std::function<void()> answered = {});
   void requestHeroEvolutionUp(const std::string& heroId);
@@ -93,10 +96,14 @@ class HeroSystem : public Actor {
   void requestStarUpLock(const std::vector<std::string>& itemIds, std::function<void()> done = {});
   void requestHeroSkillUp(const std::string& heroId, const std::string& slotId, int upTimes);
   void requestUnLockHeroSkill(const std::string& heroId, const std::string& slotId, std::function<void()> done = {});
+  /// Raises all skills of the hero, each by up to `upTimes` levels, as far as the player can pay.
   void heroSkillQuickLvUp(const std::string& heroId, int upTimes);
   void requestBuySkillPoint();
-  /// `answered` runs after every answer, also a refusal or none at all.
+  /// Opens point `index`, from 1, of the hero's page of inner attributes. `answered` runs after every answer, also a
+  /// refusal or none at all.
   void requestUpInnerAttributePoint(const std::string& heroId, int index, std::function<void()> answered);
+  /// Turns to the hero's next page of inner attributes. `answered` runs after every answer, also a refusal or none at
+  /// all.
   void requestUpInnerAttribute(const std::string& heroId, std::function<void()> answered);
 
  private:

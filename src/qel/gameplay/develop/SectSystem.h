@@ -26,7 +26,7 @@ class SectSystem : public Actor {
   /// Puts a signet piece on a board. An empty `pieceId` frees the place.
   void requestPutSignet(const std::string& signetId, int index, const std::string& pieceId,
                         std::function<void()> done = {});
-  void requestUpSignet(const std::string& pieceId, const std::vector<std::string>& food,
+  void requestUpSignet(const std::string& pieceId, const std::vector<std::string>& usedUp,
                        std::function<void()> done = {});
 };
 

@@ -13,13 +13,14 @@ struct HeroSouls {
 };
 inline constexpr View<HeroSouls> kStrengthenSoulView{"StrengthenSoulView"};
 
-/// The soul temple, where souls are made of others.
+/// The soul temple, where souls are made of other souls and of items.
 inline constexpr View<> kHeroSoulTempleView{"HeroSoulTempleView"};
 
 /// One soul in detail: who wears it, what it does, and what can be done with it from here.
 struct OpenSoul {
   std::string soulId;
-  // The hero and the slot for which the soul is shown. Without a slot it is the one with this soul as its fixed one.
+  // The hero and the slot for which the soul is shown. An empty `slotId` means the slot that has the soul as its fixed
+  // one.
   std::string heroId, slotId;
   // The player is choosing a soul for the slot and can put this one on.
   bool isStudy = false;

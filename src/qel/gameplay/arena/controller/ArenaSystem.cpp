@@ -315,7 +315,7 @@ void ArenaSystem::requestChangeDeclare(const std::string& words, Done done) {
 }
 
 void ArenaSystem::requestAutoEmbattleTeam(Done done) {
-  request(kAutoEmbattleTeam, {}, [this, done = std::move(done)](const protocol::develop::TeamNow&) {
+  request(kAutoEmbattleTeam, {}, [this, done = std::move(done)](const protocol::develop::TeamReply&) {
     showTip(text("Arean_Text84"));
     if (done) done();
   });

@@ -148,7 +148,7 @@ void ClubTechnology::updateClubNum() {
                                         static_cast<std::int64_t>(eliteNumber->getTechPointParameter("eliteNumber")));
 }
 
-// --- all of them
+// --- all branches
 
 ClubTechnologyList::ClubTechnologyList(World& world, ClubInfo* owner) : _world(world), _owner(owner) { cleanUp(); }
 

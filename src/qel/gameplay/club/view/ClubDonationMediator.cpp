@@ -58,7 +58,7 @@ void ClubDonationMediator::enterWithData(const ShowDonation& data) {
   mapEvent(EVT_CLUB_PUSHREDPOINT_SUCC, &ClubDonationMediator::refresh);
   // The price of all donations together depends on how many the player has left.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ClubDonationMediator::refresh);
-  // A tap on the hat's hole or rim must not close the popup like a tap beside it.
+  // The popup has the shape of a hat. A tap on the hole or the rim must not close it, as a tap beside the popup does.
   for (const char* part : {"mainpanel.hat", "mainpanel.rim"}) onTap(part, [] {});
   refresh();
   child("mainpanel.givers").setVisible(false);

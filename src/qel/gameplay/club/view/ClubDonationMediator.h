@@ -22,9 +22,9 @@ class ClubDonationMediator : public QelPopupViewMediator {
   void showDonors();
   void fill(Node& cell, const ClubDonation& way);
   void donate(const ClubDonation& way, bool all);
-  /// How many donations a tap makes: 1, or with `all` as many as are left and still of use.
+  /// How many donations a tap makes: 1, or with `all` as many as the player has left and the point still needs.
   int timesOf(const ClubDonation& way, bool all);
-  /// Exp that donations can still bring today.
+  /// Exp that donations can still add to the club's technology points today.
   std::int64_t expLeftToday() const;
   ClubTechPoint& point() { return *_clubs.getTechPoint(_data.techId, _data.pointId); }
   ClubSystem& _clubs = get<ClubSystem>();

@@ -5,55 +5,58 @@
 namespace qel {
 
 /// The kinds of things that players do and tasks count: the "conditionType" of tasks, and the `kind` of a server's
-/// Deed. The comment of each kind says what a task's "params" may name, so that only such deeds count.
+/// Deed. With "params" a task
+/// counts only deeds that concern what they name; the comment of each kind says what that can be.
 struct DeedKind {
   // A new day began.
   static constexpr std::string_view kLogin = "Condi_Login";
   // The player has signed in for the day.
   static constexpr std::string_view kSignIn = "Condi_SignIn";
-  // StageType, map, point
+  // Params: a StageType, a map or a point.
   static constexpr std::string_view kWinStage = "Condi_StageWin";
-  // A row of "StageSp"
+  // Params: a row of "StageSp".
   static constexpr std::string_view kSpStage = "Condi_StageSp";
-  // "unload", "strike", "boss"
+  // Params: "unload", "strike" or "boss".
   static constexpr std::string_view kAdventure = "Condi_Adventure";
-  // The opponent: a row of "TeamBattleLibrary"
+  // Params: the opponent, a row of "TeamBattleLibrary".
   static constexpr std::string_view kTeamBattle = "Condi_TeamBattle";
-  // "arena", "groupArena" ...
+  // Params: the kind of arena, such as "arena" or "groupArena".
   static constexpr std::string_view kArena = "Condi_Arena";
-  // The friend's role id.
+  // Params: the friend's role id.
   static constexpr std::string_view kDuel = "Condi_FriendPk";
-  // Point
+  // Params: a point.
   static constexpr std::string_view kPractice = "Condi_StagePractice";
-  // Pool
+  // Params: a pool.
   static constexpr std::string_view kDraw = "Condi_DrawCard";
-  // Hero
+  // Params: a hero.
   static constexpr std::string_view kHeroLevel = "Condi_HeroLevelUp";
-  // Hero
+  // Params: a hero.
   static constexpr std::string_view kHeroQuality = "Condi_HeroQualityUp";
-  // Hero
+  // Params: a hero.
   static constexpr std::string_view kHeroStar = "Condi_HeroStarUp";
-  // Hero
+  // Params: a hero.
   static constexpr std::string_view kSkillLevel = "Condi_SkillLevelUp";
-  // Hero
+  // Params: a hero.
   static constexpr std::string_view kEquipLevel = "Condi_EquipLevelUp";
-  // Hero
+  // Params: a hero.
   static constexpr std::string_view kRelation = "Condi_RelationUp";
-  // Hero
+  // Params: a hero.
   static constexpr std::string_view kPutSoul = "Condi_HeroSoulPut";
-  // Artifact
+  // Params: an artifact.
   static constexpr std::string_view kArtifact = "Condi_ArtifactUp";
-  // Shop
+  // Params: a shop.
   static constexpr std::string_view kBuy = "Condi_ShopBuy";
-  // Item or currency
+  // Params: an item or a currency.
   static constexpr std::string_view kSpend = "Condi_Consume";
-  // A MiniGameType. Counts the score.
+  // Counts the score in mini games. Params: a MiniGameType.
   static constexpr std::string_view kMiniGame = "Condi_MiniGameTotal";
-  static constexpr std::string_view kKitePlay = "Condi_ClubPlanePlay";
-  // The boss of a kite fight was beaten.
-  static constexpr std::string_view kKiteBoss = "Condi_ClubPlaneBoss";
+  // The plane mini game was played.
+  static constexpr std::string_view kPlanePlay = "Condi_ClubPlanePlay";
+  // The boss of the plane mini game was beaten.
+  static constexpr std::string_view kPlaneBoss = "Condi_ClubPlaneBoss";
+  // The player has gained a level.
   static constexpr std::string_view kPlayerLevel = "Condi_PlayerLevelUp";
-  // What was bought: a row of "Pay". Counts the money.
+  // Counts the money that was spent. Params: what was bought, a row of "Pay".
   static constexpr std::string_view kPay = "Condi_Charge";
 };
 

@@ -23,13 +23,13 @@ using namespace protocol::develop;
 }  // namespace
 
 BagSystem::BagSystem(Client& client) : Actor(client) {
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { _grown = bag().recoveredInAll(); });
-  keep(client.stage().scheduler().every(0, [this](float) { followGrowth(); }));
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { _shownRecovery = bag().recoveredInAll(); });
+  keep(client.stage().scheduler().every(0, [this](float) { refreshAfterRecovery(); }));
 }
 
 /// Refreshes screens when stamina and the like have recovered, because the server sends nothing then.
-void BagSystem::followGrowth() {
-  if (bag().recoveredInAll() == _grown) return;
+void BagSystem::refreshAfterRecovery() {
+  if (bag().recoveredInAll() == _shownRecovery) return;
   dispatch(EVT_PLAYER_SYNCHRONIZED, Value::map());
   dispatch(EVT_REDPOINT_REFRESH);
 }

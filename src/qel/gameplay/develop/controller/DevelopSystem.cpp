@@ -56,7 +56,7 @@ CombatChangeWidget* DevelopSystem::checkCombatChange(ScreenPart& screen, std::op
 
 void DevelopSystem::requestEmbattle(const std::string& teamType, const Team& team, std::function<void()> done,
                                     bool isAutoSave) {
-  auto saved = [=, this](const TeamNow&) {
+  auto saved = [=, this](const TeamReply&) {
     showTip(text(isAutoSave ? "Team_TEXT_12" : "Team_Saved"));
     if (teamType == TeamType::kMain) dispatch(EVT_MAINTEAM_CHANGE_SUCC, {teamType});
     dispatch(EVT_TEAMCHANGE_SUCC, {teamType});
@@ -68,7 +68,7 @@ void DevelopSystem::requestEmbattle(const std::string& teamType, const Team& tea
 }
 
 void DevelopSystem::requestAutoEmbattle(const std::string& teamType, std::function<void()> done) {
-  get<DevelopService>().ask(kAutoEmbattle, {teamType}, bind([=, this](const TeamNow& proposed) {
+  get<DevelopService>().ask(kAutoEmbattle, {teamType}, bind([=, this](const TeamReply& proposed) {
                               getTeamBook().setTemporaryTeam(proposed.team);
                               showTip(text("Arean_Text84"));
                               if (done) done();

@@ -38,7 +38,7 @@ bool EquipSystem::hasSingleEquipRedPointByEvolve(std::string_view heroId, std::s
 bool EquipSystem::hasSingleEquipRedPointByHeroId(std::string_view heroId, std::string_view equipId) const {
   const HeroEquip* equip = getEquipById(heroId, equipId);
   return hasSingleEquipRedPointByEvolve(heroId, equipId) ||
-         (equip && SystemKeeper(world()).isUnlock("Hero_Equip") && EquipGrowth(world()).callsForStar(*equip));
+         (equip && SystemKeeper(world()).isUnlock("Hero_Equip") && EquipGrowth(world()).recommendsStar(*equip));
 }
 
 bool EquipSystem::hasRedPoint(std::string_view heroId) const {

@@ -67,8 +67,8 @@ std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::templeCandidates(const V
   return units;
 }
 
-std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::unitsBeside(const Value& costField,
-                                                                    const std::vector<TempleUnit>& given) const {
+std::vector<HeroSoulSystem::TempleUnit> HeroSoulSystem::unitsLeftFor(const Value& costField,
+                                                                     const std::vector<TempleUnit>& given) const {
   std::vector<TempleUnit> units = checkSoulTempleNeedCount(templeCandidates(costField));
   for (const TempleUnit& gone : given)
     if (const auto same = std::ranges::find(units, gone.id, &TempleUnit::id); same != units.end()) units.erase(same);
@@ -87,7 +87,7 @@ bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
       if (bag.count(field["ItemId"].view()) < field["amount"].integer()) return false;
       continue;
     }
-    const auto units = unitsBeside(field, given);
+    const auto units = unitsLeftFor(field, given);
     const auto needed = static_cast<std::size_t>(field["num"].integer(1));
     if (units.size() < needed) return false;
     given.insert(given.end(), units.begin(), units.begin() + static_cast<std::ptrdiff_t>(needed));
@@ -95,7 +95,7 @@ bool HeroSoulSystem::canSoulTempleCompare(std::string_view soulId) const {
   return true;
 }
 
-bool HeroSoulSystem::hasOpenPlace(std::string_view heroId) const {
+bool HeroSoulSystem::hasOpenSlot(std::string_view heroId) const {
   return std::ranges::any_of(getSoulSlotArray(heroId),
                              [](const HeroSoulSlot* slot) { return slot->getStatus() == HeroSoulSlotStatus::kUnLock; });
 }

@@ -26,8 +26,8 @@ namespace {
 
 using namespace protocol::develop;
 
-/// Key in the local storage, followed by the role id.
-const std::string kCupPressed = "StrenthenView_Level";
+/// Set in the local storage once the player has used exp items. The role id follows the key.
+const std::string kExpItemsSeen = "StrenthenView_Level";
 
 }  // namespace
 
@@ -96,7 +96,7 @@ bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
 }
 
 bool HeroSystem::hasRedPointBySpStageInLevelView(std::string_view heroId) const {
-  if (!SpStages(world()).isPassed("StageSp_Exp") || client().storage().boolean(kCupPressed + client().roleId()))
+  if (!SpStages(world()).isPassed("StageSp_Exp") || client().storage().boolean(kExpItemsSeen + client().roleId()))
     return false;
   const Hero* hero = getHeroById(heroId);
   const HeroGrowth growth(world());
@@ -105,7 +105,7 @@ bool HeroSystem::hasRedPointBySpStageInLevelView(std::string_view heroId) const 
 
 void HeroSystem::closeRedPointBySpStageInLevelView(std::string_view heroId) {
   if (!hasRedPointBySpStageInLevelView(heroId)) return;
-  client().storage().set(kCupPressed + client().roleId(), true);
+  client().storage().set(kExpItemsSeen + client().roleId(), true);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
@@ -132,7 +132,7 @@ SkillAdvice HeroSystem::adviseSkills(std::string_view heroId) const {
   if (!hero) return {};
   ConfigReader& config = world().config();
   const Bag& bag = world().get<Bag>();
-  std::vector<SkillAdvice::Skill> skills;
+  std::vector<SkillAdvice::SkillState> skills;
   for (const Value& slot : config.constant("Hero_SkillShowPosition").items())
     if (const Skill* skill = hero->getSkillList().getSkillBySlotId(slot.view()))
       skills.push_back(
@@ -142,8 +142,8 @@ SkillAdvice HeroSystem::adviseSkills(std::string_view heroId) const {
                                   .points = bag.count(CurrencyIdKind::kSkillPoint),
                                   .gold = bag.count(CurrencyIdKind::kGold),
                                   .gap = config.constant("Hero_SkillOneKeyUp").asInt(),
-                                  .pointsToTell = config.constant("Hero_SkillPoint_Reddot").integer(),
-                                  .lastLevel = config.constant("Hero_Skillupgrade_Reddot").asInt()});
+                                  .enoughPoints = config.constant("Hero_SkillPoint_Reddot").integer(),
+                                  .lastPlayerLevel = config.constant("Hero_Skillupgrade_Reddot").asInt()});
 }
 
 bool HeroSystem::hasRedPointByRelationId(std::string_view heroId, std::string_view relationId) const {
@@ -174,7 +174,7 @@ bool HeroSystem::canCompose(std::string_view heroId) const {
 
 void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind,
                              std::function<void()> answered) {
-  FedHero fed{heroId, {}};
+  ExpItemsForHero fed{heroId, {}};
   for (const Amount& item : items) fed.items.push_back({item.id, item.amount});
   get<DevelopService>().ask(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems, fed,
                             bind([=, this](const Nothing&) {

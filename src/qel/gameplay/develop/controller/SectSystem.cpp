@@ -31,9 +31,9 @@ void SectSystem::requestPutSignet(const std::string& signetId, int index, const 
                                   std::function<void()> done) {
   get<DevelopService>().ask(kPutSignet, {signetId, index, pieceId}, then(std::move(done)));
 }
-void SectSystem::requestUpSignet(const std::string& pieceId, const std::vector<std::string>& food,
+void SectSystem::requestUpSignet(const std::string& pieceId, const std::vector<std::string>& usedUp,
                                  std::function<void()> done) {
-  get<DevelopService>().ask(kUpSignet, {pieceId, food}, then(std::move(done)));
+  get<DevelopService>().ask(kUpSignet, {pieceId, usedUp}, then(std::move(done)));
 }
 
 }  // namespace qel

@@ -33,7 +33,7 @@ Value skillsOf(World& world, const Hero& hero) {
     if (kind == SkillSlotType::kNormal) skills.set("regular", record);
     if (kind == SkillSlotType::kUnique) skills.set("unique", record), uniqueLevel = skill->getLevel();
     if (kind == SkillSlotType::kSkill) cards.push(record);
-    // Only passives need a level. All other skills have a simpler form for level 0.
+    // A passive skill gives nothing at level 0. Cards, the unique and the regular skill have a simpler form then.
     const bool passive =
         kind == SkillSlotType::kPassive || kind == SkillSlotType::kStarSkill || kind == SkillSlotType::kSoul;
     if (passive && skill->getLevel() > 0) passives.push(record);
@@ -66,7 +66,7 @@ void setAttribute(Value& record, const std::string& type, double number) {
 Value hallSkills(World& world, const std::vector<std::string>& heroes) {
   Value skills = Value::list();
   for (const auto& hall : world.get<HeritageHallList>().getHalls())
-    if (const HeritageHallSkill& skill = hall->getSkill(); skill.getLevel() > 0 && skill.hasFriendAmong(heroes))
+    if (const HeritageHallSkill& skill = hall->getSkill(); skill.getLevel() > 0 && skill.helpsAnyOf(heroes))
       skills.push(skillAt(skill.getSkillId(), skill.getLevel()));
   return skills;
 }
@@ -135,9 +135,9 @@ Value battlePlayerData(World& world, const Team& team, std::string_view environm
   Value waves = Value::list();
   for (const Team::Places& wave : team.getWaves()) waves.push(Value::map({{"formation", lineUp(wave)}}));
   const Value substitutes = lineUp(team.getSupport());
-  std::vector<std::string> onStage;
+  std::vector<std::string> inWaves;
   for (const Team::Places& wave : team.getWaves())
-    for (const auto& [position, id] : wave) onStage.push_back(id);
+    for (const auto& [position, id] : wave) inWaves.push_back(id);
   const double energy = ConsumeSystem(world).getBasePower(0, environment);
   return Value::map(
       {{"rid", player.getRid()},
@@ -151,7 +151,7 @@ Value battlePlayerData(World& world, const Team& team, std::string_view environm
        {"prof", Value::map({{"name", player.getNickName()}, {"head", player.getHeadId()}})},
        {"waves", waves},
        {"substitutes", substitutes},
-       {"skills", hallSkills(world, onStage)}});
+       {"skills", hallSkills(world, inWaves)}});
 }
 
 }  // namespace qel

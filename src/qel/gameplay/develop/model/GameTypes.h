@@ -15,8 +15,11 @@ struct CurrencyIdKind {
   static constexpr std::string_view kSkillPoint = "IR_SkillPoint";
   static constexpr std::string_view kExp = "IR_Exp";
   static constexpr std::string_view kVipExp = "IR_VIPExp";
+  // Experience of the medal
   static constexpr std::string_view kAMExp = "IR_AMExp";
+  // Pays for hits in `adventure`
   static constexpr std::string_view kVigour = "IR_Vigour";
+  // Pays for fights against bosses in `adventure`
   static constexpr std::string_view kVitality = "IR_Vitality";
   static constexpr std::string_view kArena = "IR_Arena";
   static constexpr std::string_view kTower = "IR_Tower";
@@ -24,16 +27,23 @@ struct CurrencyIdKind {
   static constexpr std::string_view kRux = "IR_RUX";
   static constexpr std::string_view kRtpk = "IR_RTPK";
   static constexpr std::string_view kActivity = "IR_Activity";
+  // Comes with every draw of equipment; the equipment shop takes it
   static constexpr std::string_view kEquip = "IR_Equip";
   static constexpr std::string_view kArtifact = "IR_ArtiUp";
+  // Buys foods for the collection
   static constexpr std::string_view kForage = "IR_Forage";
+  // Pays for the postures of sects
   static constexpr std::string_view kStone = "IR_Stone";
   static constexpr std::string_view kMyth = "IR_Myth";
   static constexpr std::string_view kMythGrow = "IR_MythGrow";
   static constexpr std::string_view kBattleGuess = "IR_Bet";
+  // Sends armies in `campwar`
   static constexpr std::string_view kGBMine = "IR_GBMine";
+  // Pays for the player's own technologies in `campwar`
   static constexpr std::string_view kPlayerTech = "IR_PlayerTech";
+  // Pays for the camp's technologies in `campwar`
   static constexpr std::string_view kGroupTech = "IR_GroupTech";
+  // The shop of `campwar` takes it
   static constexpr std::string_view kCrystalStone = "IR_CrystalStone";
 };
 

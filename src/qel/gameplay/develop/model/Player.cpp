@@ -34,8 +34,8 @@ void Player::synchronize(const Value& player) {
 
 std::int64_t Player::getNeedExp() const { return neededExp(_world.config(), _data.level); }
 
-Player::Growth Player::grown(std::int64_t gainedExp) const {
-  Growth growth{_data.level, _data.exp + gainedExp};
+Player::LevelAndExp Player::afterExp(std::int64_t gainedExp) const {
+  LevelAndExp growth{_data.level, _data.exp + gainedExp};
   for (std::int64_t needed; (needed = neededExp(_world.config(), growth.level)) > 0 && growth.exp >= needed;
        ++growth.level)
     growth.exp -= needed;

@@ -8,8 +8,10 @@
 
 namespace qel {
 
-/// The player's level or VIP level has changed; heroes and goods are up to date by then.
+/// A change of the player's data has named the level, a new VIP level or charge guides. Heroes and goods are up to date
+/// by then.
 inline constexpr Event<> EVT_PLAYER_LEVELUP{"EVT_PLAYER_LEVELUP"};
+/// The VIP level has changed, on which depends how often gold can be bought.
 inline constexpr Event<> EVT_REFRESH_BUYGOLD_TIMES{"EVT_REFRESH_BUYGOLD_TIMES"};
 
 /// Who plays: name, level, looks. Heroes, goods and teams are models of their own (HeroList, Bag, TeamBook).
@@ -22,7 +24,7 @@ class Player {
   const std::string& getNickName() const { return _data.nickname; }
   const std::string& getSlogan() const { return _data.slogan; }
   int getLevel() const { return _data.level; }
-  /// Gathered since the last level.
+  /// Experience gathered since the last level.
   std::int64_t getExp() const { return _data.exp; }
   /// Experience from this level to the next; 0 at the last one.
   std::int64_t getNeedExp() const;
@@ -49,11 +51,12 @@ class Player {
   bool isNew() const { return _data.isNew; }
 
   /// A level, and the experience left over after it.
-  struct Growth {
+  struct LevelAndExp {
     int level = 1;
     std::int64_t exp = 0;
   };
-  Growth grown(std::int64_t gainedExp) const;
+  /// The level and the experience that the player will have after gaining `gainedExp`.
+  LevelAndExp afterExp(std::int64_t gainedExp) const;
 
  private:
   struct Data {

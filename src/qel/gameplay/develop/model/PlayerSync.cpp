@@ -8,8 +8,8 @@
 namespace qel {
 namespace {
 
-// Not parts of the data. They mark where EVT_PLAYER_LEVELUP and EVT_REFRESH_BUYGOLD_TIMES are sent.
-constexpr std::string_view kLevelIsUp = "(level)", kPatronIsUp = "(patron)";
+// Entries of kOrder that are no parts of the data: where EVT_PLAYER_LEVELUP and EVT_REFRESH_BUYGOLD_TIMES are sent.
+constexpr std::string_view kLevelupEvent = "(level)", kVipEvent = "(patron)";
 
 // The order in which parts are handed out. Some models read others when they take their part: heroes come after the
 // souls that they wear, teams after their heroes. Parts on which no other model depends need no place here.
@@ -48,9 +48,9 @@ constexpr std::string_view kOrder[] = {"mysteryShop.mysteryShops",
                                        "fightCardData",
                                        "chargeGuideInfo.chargeGuides",
                                        "tower",
-                                       kLevelIsUp,
+                                       kLevelupEvent,
                                        "luckCard",
-                                       kPatronIsUp,
+                                       kVipEvent,
                                        "stageBadgeInfo",
                                        "globalEggs",
                                        "globalEggs.customEgg.continueDiamondInfos",
@@ -59,18 +59,18 @@ constexpr std::string_view kOrder[] = {"mysteryShop.mysteryShops",
                                        "recoverInfo",
                                        "fightCardPlayData"};
 // Deletions of these parts are handed out first, in this order.
-constexpr std::string_view kGoFirst[] = {"bag",
-                                         "develop.signetInfo.signets",
-                                         "develop.signetInfo.signetForms",
-                                         "develop.souls",
-                                         "develop.heroes",
-                                         "develop.sectInfo",
-                                         "mallInfo",
-                                         "activities.activityMap",
-                                         "playerClub.playerTVInfo",
-                                         "playerClub",
-                                         "playerClub.playerMGsInfo.playerClubMGs",
-                                         "recoverInfo"};
+constexpr std::string_view kDeletedFirst[] = {"bag",
+                                              "develop.signetInfo.signets",
+                                              "develop.signetInfo.signetForms",
+                                              "develop.souls",
+                                              "develop.heroes",
+                                              "develop.sectInfo",
+                                              "mallInfo",
+                                              "activities.activityMap",
+                                              "playerClub.playerTVInfo",
+                                              "playerClub",
+                                              "playerClub.playerMGsInfo.playerClubMGs",
+                                              "recoverInfo"};
 
 constexpr std::size_t placeOf(std::string_view path) {
   return static_cast<std::size_t>(std::ranges::find(kOrder, path) - std::begin(kOrder));
@@ -110,11 +110,11 @@ void PlayerSync::apply(const Value& tree) {
   if (player.has("level")) _world.dispatch(EVT_PLAYER_LEVEL_CHANGES);
   tree::merge(_tree, tree);
 
-  handOut(player, 0, placeOf(kLevelIsUp));
+  handOut(player, 0, placeOf(kLevelupEvent));
   if (newLevel || tree::at(player, "chargeGuideInfo.chargeGuides").present()) _world.dispatch(EVT_PLAYER_LEVELUP);
-  handOut(player, placeOf(kLevelIsUp), placeOf(kPatronIsUp));
+  handOut(player, placeOf(kLevelupEvent), placeOf(kVipEvent));
   if (newVipLevel) _world.dispatch(EVT_REFRESH_BUYGOLD_TIMES);
-  handOut(player, placeOf(kPatronIsUp), std::string::npos);
+  handOut(player, placeOf(kVipEvent), std::string::npos);
 }
 
 void PlayerSync::handOut(const Value& player, std::size_t from, std::size_t to) {
@@ -134,7 +134,7 @@ void PlayerSync::remove(const Value& tree) {
 
   std::vector<Part*> parts;
   for (auto& [place, part] : _parts) parts.push_back(&part);
-  std::ranges::stable_sort(parts, {}, [](const Part* part) { return std::ranges::find(kGoFirst, part->path); });
+  std::ranges::stable_sort(parts, {}, [](const Part* part) { return std::ranges::find(kDeletedFirst, part->path); });
   for (Part* part : parts)
     if (const Value& deleted = tree::at(player, part->path); deleted.present()) part->deleted(deleted);
 }

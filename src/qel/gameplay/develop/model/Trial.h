@@ -20,6 +20,7 @@ class Trial {
   void set(std::string_view path, Value value) { set({{std::string(path), std::move(value)}}); }
   /// Applies several changes at once, because after each call everything that depends on heroes is worked out anew.
   void set(const std::vector<std::pair<std::string, Value>>& changes);
+  /// Pays for the step. False when it is refused or can't be paid.
   bool pay(const GrowthStep& step);
 
  private:

@@ -8,9 +8,10 @@
 namespace qel {
 namespace {
 
-std::vector<EquipOffer::Gain> gainsOf(World& world, const HeroEquip& equip, int star, int level, std::string_view cut) {
+std::vector<EquipOffer::Gain> gainsOf(World& world, const HeroEquip& equip, int star, int level,
+                                      std::string_view qualityId) {
   std::vector<EquipOffer::Gain> gains;
-  const auto then = HeroEquipAttribute::getAttrList(world, equip.getId(), star, level, cut);
+  const auto then = HeroEquipAttribute::getAttrList(world, equip.getId(), star, level, qualityId);
   for (const auto& attr : equip.getBaseAttrList()) {
     EquipOffer::Gain gain{attr.attrType, attr.attrNum, attr.attrNum};
     for (const auto& next : then)
@@ -27,7 +28,7 @@ EquipOffer EquipOffer::level(World& world, const HeroEquip& equip) {
   const EquipGrowth growth(world);
   const EquipDevelopStage stage = equip.getCurDevelopStage();
   int level = equip.getLevel();
-  std::string cut = equip.getQualityId();
+  std::string qualityId = equip.getQualityId();
   if (stage == EquipDevelopStage::kLevel) {
     offer.kind = Kind::Level;
     offer.step = growth.levelStep(equip);
@@ -35,13 +36,13 @@ EquipOffer EquipOffer::level(World& world, const HeroEquip& equip) {
   } else if (stage == EquipDevelopStage::kQuality) {
     offer.kind = Kind::Quality;
     offer.step = growth.qualityStep(equip);
-    cut = equip.getNextQualityId();
-    const auto& next = world.config().row<EquipStepRow>(cut);
-    offer.change = Value::map({{"qualityId", cut}, {"quality", next.quality}});
+    qualityId = equip.getNextQualityId();
+    const auto& next = world.config().row<EquipStepRow>(qualityId);
+    offer.change = Value::map({{"qualityId", qualityId}, {"quality", next.quality}});
     offer.playerLevel = next.playerLevelLimit;
   }
   offer.levelCap = world.config().row<EquipStepRow>(equip.getQualityId()).level;
-  offer.gains = gainsOf(world, equip, equip.getStar(), level, cut);
+  offer.gains = gainsOf(world, equip, equip.getStar(), level, qualityId);
   return offer;
 }
 

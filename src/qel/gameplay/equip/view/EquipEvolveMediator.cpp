@@ -24,7 +24,7 @@ void EquipEvolveMediator::setupView() {
   onTap("fate_btn", &EquipEvolveMediator::onClickUp);
   onTap("bond.btn_skill", &EquipEvolveMediator::onClickSkill);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipEvolveMediator::refreshView);
-  mapEvent(EVT_EQUIP_UPEVOLVE_SUCC, &EquipEvolveMediator::onRisen);
+  mapEvent(EVT_EQUIP_UPEVOLVE_SUCC, &EquipEvolveMediator::onAwakened);
   redPoint("fate_btn", [this] { return get<EquipSystem>().hasSingleEquipRedPointByEvolve(heroId(), piece().getId()); });
   refreshView();
 }
@@ -39,7 +39,7 @@ std::string EquipEvolveMediator::blocked() const {
 void EquipEvolveMediator::refreshView() {
   const Relation* bond = relation();
   child("bond").setVisible(bond != nullptr);
-  if (bond) showBonds(*bond);
+  if (bond) showRelation(*bond);
   const bool done = piece().isMaxEvolve();
   if (_pieceId != piece().getId()) _strength->forget();
   _pieceId = piece().getId();
@@ -51,12 +51,12 @@ void EquipEvolveMediator::refreshView() {
   child("fate_btn").setVisible(!done);
   const std::string why = done ? "" : blocked();
   _costs->show(done ? Amounts() : piece().getUpEvolveCost(), why.empty());
-  view().child<Button>("fate_btn").setRank(why.empty() ? Button::Rank::Main : Button::Rank::Quiet);
+  view().child<Button>("fate_btn").setStyle(why.empty() ? Button::Style::Main : Button::Style::Quiet);
   setText("fate_btn", why.empty() ? text("Equip_Wear") : why);
   refreshRedPoints();
 }
 
-void EquipEvolveMediator::showBonds(const Relation& bond) {
+void EquipEvolveMediator::showRelation(const Relation& bond) {
   const int level = bond.getLevel();
   const std::string called = Relation::getName(world(), level, bond.getConfig());
   const std::string reached = text("Hero_TieLevel", Value::map({{"level", level}, {"most", bond.getMaxLevel()}}));
@@ -104,7 +104,7 @@ void EquipEvolveMediator::onClickSkill() {
   popup(kActiveSuperSkillTipView, {heroId(), skills->slotId, skills->before, skills->after, relation()->getIsActive()});
 }
 
-void EquipEvolveMediator::onRisen(const EquipChanged& change) {
+void EquipEvolveMediator::onAwakened(const EquipChanged& change) {
   if (change.equipId != piece().getId() || !relation()) return;
   screen().getEquipShow().runUpAnim();
   popup(kEquipUpEvolveSuccView, {heroId(), piece().getId(), relation()->getLevel()}, [this](const None&) {

@@ -19,12 +19,12 @@ class EquipEvolveMediator : public EquipPage {
 
  private:
   const Relation* relation() const;
-  void showBonds(const Relation& relation);
+  void showRelation(const Relation& relation);
   /// Why the piece can't be awakened yet, or "".
   std::string blocked() const;
   void onClickUp();
   void onClickSkill();
-  void onRisen(const EquipChanged& change);
+  void onAwakened(const EquipChanged& change);
 
   std::string _pieceId;
   GrowthCostsWidget* _costs = nullptr;

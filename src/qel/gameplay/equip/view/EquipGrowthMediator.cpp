@@ -54,7 +54,7 @@ void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
   if (!_stars) setClickEnv("equip.upOne_btn", "foot.btn_up");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EquipGrowthMediator::refreshView);
   for (const auto& event : {EVT_EQUIP_UPLEVEL_SUCC, EVT_EQUIP_UPQUALITY_SUCC, EVT_EQUIP_UPSTAR_SUCC})
-    mapEvent(event, &EquipGrowthMediator::onRisen);
+    mapEvent(event, &EquipGrowthMediator::onRaised);
   refreshView();
 }
 
@@ -112,12 +112,12 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
                        : opensAt                     ? "Equip_StarOpens"
                                                      : "Equip_StarIdle",
                        words));
-  const bool sewsAll = showWholeCostume();
-  child("foot").setVisible(!done || sewsAll);
+  const bool canRaiseAll = showRaiseAll();
+  child("foot").setVisible(!done || canRaiseAll);
   child("foot.btn_up").setVisible(!done);
   view()
       .child<Button>("foot.btn_up")
-      .setRank(waits || (_stars && !grows && !opensAt) ? Button::Rank::Quiet : Button::Rank::Main);
+      .setStyle(waits || (_stars && !grows && !opensAt) ? Button::Style::Quiet : Button::Style::Main);
   // A star that waits for the piece's level leads to the tab for levels. Nothing here raises the player's own level.
   view().child<Button>("foot.btn_up").setEnabled(!waits || _stars);
   setText("foot.btn_up", text(_stars ? "Equip_AddStar" : offer.kind == Kind::Level ? "Equip_Sew" : "Equip_NewCut"));
@@ -138,10 +138,10 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
 }
 
 /// Shows the button that raises all four pieces. False when nothing can be paid. The button stays even then, because
-/// the next tap of a quick series would hit another one in its place; it says what the pieces lack.
-bool EquipGrowthMediator::showWholeCostume() {
+/// the next tap of a quick series would hit another button in its place. A tap then tells what the pieces lack.
+bool EquipGrowthMediator::showRaiseAll() {
   const auto [pieces, costs] =
-      _stars ? EquipGrowth::Costume() : EquipGrowth(world()).wholeCostume(hero(), piece().getId());
+      _stars ? EquipGrowth::RaisedPieces() : EquipGrowth(world()).raisedPieces(hero(), piece().getId());
   child("foot.btn_all").setVisible(!_stars);
   child("foot.btn_all").setGray(costs.empty());
   child("foot.btn_all.cost").setVisible(!costs.empty());
@@ -155,11 +155,11 @@ bool EquipGrowthMediator::showWholeCostume() {
   if (gold != costs.end())
     CostWidget::show(client(), child("foot.btn_all.cost"), {.id = gold->id, .amount = gold->amount});
   // The number of materials for new qualities, of all kinds together.
-  std::int64_t trimmings = 0;
+  std::int64_t materials = 0;
   for (const Amount& cost : costs)
-    if (cost.id != CurrencyIdKind::kGold) trimmings += cost.amount;
-  child("foot.btn_all.trimmings").setVisible(trimmings > 0);
-  setText("foot.btn_all.trimmings.number", GameStyle::amountText(trimmings));
+    if (cost.id != CurrencyIdKind::kGold) materials += cost.amount;
+  child("foot.btn_all.trimmings").setVisible(materials > 0);
+  setText("foot.btn_all.trimmings.number", GameStyle::amountText(materials));
   return !costs.empty();
 }
 
@@ -181,11 +181,11 @@ void EquipGrowthMediator::onClickUp() {
 
 void EquipGrowthMediator::onClickAll() {
   if (const auto unlock = SystemKeeper(world()).isUnlock("Hero_Equip"); !unlock) return showTip(unlock.tip);
-  const auto sewn = EquipGrowth(world()).wholeCostume(hero(), piece().getId()).pieces;
+  const auto raised = EquipGrowth(world()).raisedPieces(hero(), piece().getId()).pieces;
   _leftOut.clear();
   for (const auto& equip : hero().getEquips())
-    if (!sewn.contains(equip->getId())) _leftOut.push_back(equip->getId());
-  if (sewn.empty()) return tellWhoWaits();
+    if (!raised.contains(equip->getId())) _leftOut.push_back(equip->getId());
+  if (raised.empty()) return tellWhatIsMissing();
   get<EquipSystem>().requestOnceUpEquipLevel(heroId(), {}, piece().getId());
 }
 
@@ -194,7 +194,7 @@ void EquipGrowthMediator::onClickDiamond() {
     get<EquipSystem>().requestUpEquipQuality(heroId(), piece().getId(), true);
 }
 
-void EquipGrowthMediator::onRisen(const EquipChanged& change) {
+void EquipGrowthMediator::onRaised(const EquipChanged& change) {
   const bool isShown = change.equipId.empty() ? change.heroId == heroId() : change.equipId == piece().getId();
   if (!isShown || !view().shown()) return;
   screen().getEquipShow().runLevelUpAnimByTimes(std::max(piece().getLevel() - _level, 1));
@@ -204,22 +204,22 @@ void EquipGrowthMediator::onRisen(const EquipChanged& change) {
   if (std::exchange(_colour, colour) != colour)
     showTip(text("Equip_NewColour", Value::map({{"colour", qualityName(world(), piece().getQuality())}})));
   if (!_stars) notifyWaiting("enter_equipLevel_view");
-  if (change.equipId.empty()) tellWhoWaits();
+  if (change.equipId.empty()) tellWhatIsMissing();
 }
 
 /// After raising the whole equipment, says why some pieces did not rise. Pieces that have risen and now lack the same
 /// are named with them.
-void EquipGrowthMediator::tellWhoWaits() {
+void EquipGrowthMediator::tellWhatIsMissing() {
   std::map<std::string, std::string> waiting;
   std::set<std::string> reasons;
   for (const auto& equip : hero().getEquips()) {
     const EquipOffer next = EquipOffer::level(world(), *equip);
     if (next.kind == Kind::Done) continue;
-    const bool lacksTrimmings = std::ranges::any_of(next.step.costs, [this](const Amount& cost) {
+    const bool lacksMaterials = std::ranges::any_of(next.step.costs, [this](const Amount& cost) {
       return !Item::isCurrency(cost.id) && !world().get<Bag>().covers({cost});
     });
     const std::string what = next.step.refusal ? text("Equip_YourLevel", Value::map({{"level", next.playerLevel}}))
-                             : lacksTrimmings  ? text("Equip_Trimmings")
+                             : lacksMaterials  ? text("Equip_Trimmings")
                                                : text("IR_Gold_Name");
     std::string& pieces = waiting[what];
     pieces += (pieces.empty() ? "" : ", ") + HeroEquip::getTypeName(world(), equip->getId());

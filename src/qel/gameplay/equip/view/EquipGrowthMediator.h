@@ -24,12 +24,12 @@ class EquipGrowthMediator : public EquipPage {
   EquipOffer offer() const;
   void showGains(const EquipOffer& offer);
   void showButtons(const EquipOffer& offer);
-  bool showWholeCostume();
+  bool showRaiseAll();
   void onClickUp();
   void onClickAll();
   void onClickDiamond();
-  void onRisen(const EquipChanged& change);
-  void tellWhoWaits();
+  void onRaised(const EquipChanged& change);
+  void tellWhatIsMissing();
 
   bool _stars = false;
   // The piece's level and colour of quality when they were last shown.

@@ -50,9 +50,9 @@ int tagOf(Type type) {
 
 void EquipMediator::enterWithData(const OpenEquip& data) {
   _type = kTabs[static_cast<std::size_t>(tagOf(static_cast<Type>(data.tabType)) - 1)].type;
-  _heroId = get<HeroSystem>().hasHero(data.id) ? data.id : whoNeeds();
+  _heroId = get<HeroSystem>().hasHero(data.id) ? data.id : heroNearestToStep();
   if (_heroId.empty()) return after(0, [this] { dismiss(); });
-  _place = data.equipIndex > 0 ? std::min(data.equipIndex, kPieces) : whatNeeds();
+  _place = data.equipIndex > 0 ? std::min(data.equipIndex, kPieces) : pieceNearestToStep();
   _show = &bindWidget<EquipBaseShowWidget>("table");
   bindWidget<TopInfoWidget>("purse", {.currencyInfo = {std::string(CurrencyIdKind::kGold)}});
   onTap("btn_back", [this] { dismiss(); });
@@ -67,7 +67,7 @@ void EquipMediator::enterWithData(const OpenEquip& data) {
     tabs.push_back({.tabText = text(tab.caption),
                     .picture = {},
                     .lock = whyClosed(tab.type),
-                    .redPointFunc = [=, this] { return whyClosed(tab.type).empty() && hasNews(tab.type, piece()); },
+                    .redPointFunc = [=, this] { return whyClosed(tab.type).empty() && canImprove(tab.type, piece()); },
                     .btnDatas = {}});
   if (const std::string closed = whyClosed(_type); !closed.empty()) showTip(closed);
   _tabs = &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
@@ -84,26 +84,26 @@ void EquipMediator::resumeWithData(const Payload&) { refresh(); }
 const HeroEquip& EquipMediator::piece() const { return *get<EquipSystem>().getEquipByPos(_heroId, _place); }
 
 /// The hero whose pieces are nearest to their next step; of several the strongest.
-std::string EquipMediator::whoNeeds() const {
+std::string EquipMediator::heroNearestToStep() const {
   std::string best;
   std::pair<int, double> least;
   for (const auto& [id, hero] : get<HeroSystem>().getHeros())
     for (const auto& piece : hero->getEquips())
-      if (const std::pair now{distance(*piece), -hero->getCombat()}; best.empty() || now < least) {
+      if (const std::pair now{distanceToStep(*piece), -hero->getCombat()}; best.empty() || now < least) {
         best = id;
         least = now;
       }
   return best;
 }
 
-int EquipMediator::whatNeeds() const {
-  const auto steps = [this](const auto& piece) { return distance(*piece); };
+int EquipMediator::pieceNearestToStep() const {
+  const auto steps = [this](const auto& piece) { return distanceToStep(*piece); };
   return (*std::ranges::min_element(get<HeroSystem>().getHeroById(_heroId)->getEquips(), {}, steps))->getIndex();
 }
 
 /// 0 when the piece can be made better now, 1 when diamonds can buy what its next quality lacks, else 2.
-int EquipMediator::distance(const HeroEquip& piece) const {
-  if (hasNews(_type, piece)) return 0;
+int EquipMediator::distanceToStep(const HeroEquip& piece) const {
+  if (canImprove(_type, piece)) return 0;
   const bool canBuy =
       _type == Type::kLevel && EquipGrowth(world()).qualityStepByDiamond(piece).possible(world().get<Bag>());
   return canBuy ? 1 : 2;
@@ -113,10 +113,10 @@ std::string EquipMediator::whyClosed(Type type) const {
   return SystemKeeper(world()).isUnlock(kTabs[static_cast<std::size_t>(tagOf(type) - 1)].function).tip;
 }
 
-bool EquipMediator::hasNews(Type type, const HeroEquip& equip) const {
+bool EquipMediator::canImprove(Type type, const HeroEquip& equip) const {
   const std::string& hero = equip.getOwner().getId();
   if (type == Type::kLevel) return get<EquipSystem>().hasLevelUpTip(hero, equip.getId());
-  if (type == Type::kStar) return EquipGrowth(world()).callsForStar(equip);
+  if (type == Type::kStar) return EquipGrowth(world()).recommendsStar(equip);
   return type == Type::kEvolve && get<EquipSystem>().hasSingleEquipRedPointByEvolve(hero, equip.getId());
 }
 
@@ -169,7 +169,7 @@ void EquipMediator::showPiece(const HeroEquip& equip) {
   shown.child<Label>("level").setText(std::to_string(equip.getLevel()));
   shown.child<Sprite>("picture").setPicture(Pictures::icon(equip.getIcon(), 84));
   shown.child("news").setVisible(std::ranges::any_of(
-      kTabs, [&](const PageTab& tab) { return whyClosed(tab.type).empty() && hasNews(tab.type, equip); }));
+      kTabs, [&](const PageTab& tab) { return whyClosed(tab.type).empty() && canImprove(tab.type, equip); }));
 }
 
 /// Shows what refining gave the piece, a note for each slot.

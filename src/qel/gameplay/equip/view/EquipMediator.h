@@ -25,11 +25,13 @@ class EquipMediator : public QelAreaViewMediator, public EquipPageHost {
   void openTab(EquipViewType type) override;
 
  private:
-  std::string whoNeeds() const;
-  int whatNeeds() const;
-  int distance(const HeroEquip& piece) const;
+  std::string heroNearestToStep() const;
+  int pieceNearestToStep() const;
+  int distanceToStep(const HeroEquip& piece) const;
+  /// Why the page is still locked, in words, or "".
   std::string whyClosed(EquipViewType type) const;
-  bool hasNews(EquipViewType type, const HeroEquip& equip) const;
+  /// Whether the piece can take a step on that page, and the player can pay it now.
+  bool canImprove(EquipViewType type, const HeroEquip& equip) const;
   void showTab(EquipViewType type);
   void choose(int place);
   void refresh();

@@ -1,17 +1,12 @@
 #include "qel/gameplay/equip/view/EquipRefineLimitUpMediator.h"
 
-#include <algorithm>
-
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
 #include "qel/gameplay/common/EquipRefineConfig.h"
 #include "qel/gameplay/common/GrowthCostsWidget.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/EquipSystem.h"
-#include "qel/gameplay/develop/model/GrowthStep.h"
-#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/effect/AttrType.h"
-#include "qel/gameplay/develop/model/equip/EquipGrowth.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
 
 namespace qel {
@@ -20,52 +15,47 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
   _data = data;
   const HeroEquip* equip = get<EquipSystem>().getEquipById(data.heroId, data.equipId);
   if (!equip) return after(0, [this] { close(); });
-  const EquipGrowth growth(world());
-  const EquipGrowth::Refined numbers = growth.refineAtBest(*equip, true, {}), limits = growth.raiseLimitsAtBest(*equip);
-  // Whether the next refining may reach a limit.
-  bool isNear = false;
-  Node& list = child("main.limits");
-  for (const auto& slot : equip->getRefineSlotList()) {
-    if (!slot->isUnlocked() || slot->getShowAttrType().empty()) continue;
-    Node& line = list.add(child("cellpanel").clone()).setVisible(true);
-    Label& name = line.child<Label>("typelabel");
-    name.setText(HeroAttrTypeConfig::getAttName(world().strings(), slot->getShowAttrType()));
-    EquipRefineConfig::setAttrTypeColotStyle(name, slot->getAddEquipAttr());
-    line.child<Label>("now").setText(slot->shown(slot->getAttribute().num.value_or(0)) + " /");
-    line.child<Label>("numlabel").setText(slot->getModfRefineLimit());
-    const auto limit = limits.find(slot->getSlotId());
-    line.child("raise").setVisible(limit != limits.end());
-    if (limit != limits.end()) {
-      const auto number = numbers.find(slot->getSlotId());
-      isNear |= number == numbers.end() || number->second >= slot->getRefineLimit();
-      const double most = limit->second - slot->getAttribute().limit.value_or(0);
-      const double least = std::min(most, slot->smallestShown());
-      line.child<Label>("raise").setText(
-          text("Refine_RaiseBy", Value::map({{"least", slot->shown(least)}, {"most", slot->shown(most)}})));
-    }
-    line.child("full").setVisible(slot->canRefine() && slot->isRefineLimitMax());
-    line.child("rests").setVisible(!slot->canRefine());
-    _rests |= !slot->canRefine();
-  }
-  child("main.none").setVisible(list.children().empty());
-  setText("main.hint", text(isNear || limits.empty() ? "Refine_LimitsHint" : "Refine_LimitsEarly"));
-  const GrowthStep step = growth.limitStep(*equip);
+  const RefineLimitOffer offer = RefineLimitOffer::of(world(), *equip);
+  for (const RefineLimitOffer::Limit& limit : offer.limits) showLimit(limit);
+  child("main.none").setVisible(offer.limits.empty());
+  setText("main.hint", text(offer.isEarly ? "Refine_LimitsEarly" : "Refine_LimitsHint"));
   auto& button = view().child<Button>("main.foot.upbtn");
   auto& costs = bindWidget<GrowthCostsWidget>("main.costs");
   costs.paidWith(button);
   costs.showNames();
-  costs.show(merged({equip->getRefineLimitGoldCost(), equip->getRefineLimitItemCost()}));
-  button.setEnabled(step.refusal == 0);
+  costs.show(offer.costs);
+  button.setEnabled(offer.refusal == RefineLimitOffer::Refusal::None);
   onTap("main.foot.upbtn", &EquipRefineLimitUpMediator::onClickUpLimit);
   keep(button.refused().connect([this] { onClickUpLimit(); }));
   showWhileHeld("main.foot.showbtn", "main.rules");
 }
 
+void EquipRefineLimitUpMediator::showLimit(const RefineLimitOffer::Limit& limit) {
+  const auto shown = [&limit](double number) {
+    return HeroAttrTypeConfig::changePercentAttrNumStr(limit.attrType, number);
+  };
+  Node& line = child("main.limits").add(child("cellpanel").clone()).setVisible(true);
+  Label& name = line.child<Label>("typelabel");
+  name.setText(HeroAttrTypeConfig::getAttName(world().strings(), limit.attrType));
+  EquipRefineConfig::setAttrTypeColotStyle(name, limit.showType);
+  line.child<Label>("now").setText(shown(limit.number) + " /");
+  line.child<Label>("numlabel").setText(shown(limit.limit));
+  line.child("raise").setVisible(limit.mostRaise > 0);
+  if (limit.mostRaise > 0)
+    line.child<Label>("raise").setText(
+        text("Refine_RaiseBy", Value::map({{"least", shown(limit.leastRaise)}, {"most", shown(limit.mostRaise)}})));
+  line.child("full").setVisible(limit.isHighest);
+  line.child("rests").setVisible(limit.isRebornLocked);
+}
+
 void EquipRefineLimitUpMediator::onClickUpLimit() {
-  const GrowthStep step = EquipGrowth(world()).limitStep(*get<EquipSystem>().getEquipById(_data.heroId, _data.equipId));
-  if (step.refusal == protocol::develop::kAlreadyDone) return showTip(text("Refine_LimitsWait"));
-  if (step.refusal) return showTip(text(_rests ? "Refine_Rests" : "Washwork_Text_28"));
-  if (get<BagSystem>().checkCostEnough(step.costs, Shortage::Source))
+  using Refusal = RefineLimitOffer::Refusal;
+  const HeroEquip& equip = *get<EquipSystem>().getEquipById(_data.heroId, _data.equipId);
+  const RefineLimitOffer offer = RefineLimitOffer::of(world(), equip);
+  if (offer.refusal == Refusal::Unsaved) return showTip(text("Refine_LimitsWait"));
+  if (offer.refusal == Refusal::RebornLock) return showTip(text("Refine_Rests"));
+  if (offer.refusal == Refusal::NothingToRaise) return showTip(text("Washwork_Text_28"));
+  if (get<BagSystem>().checkCostEnough(offer.costs, Shortage::Source))
     get<EquipSystem>().requestEquipRefineUpLimit(_data.heroId, _data.equipId, bind([this] { close(); }));
 }
 

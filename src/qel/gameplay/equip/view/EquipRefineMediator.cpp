@@ -28,7 +28,7 @@ void EquipRefineMediator::setupView() {
   onTap("btn_catalogue", [this] { popup(kEquipRefineAttrTipView, {heroId(), piece().getId()}); });
   onTap("take.btn_leave", [this] { get<EquipSystem>().requestClearEquipRefineLimit(heroId(), piece().getId()); });
   onTap("take.btn_take", [this] {
-    if (waiting() == Waiting::Limits)
+    if (unsaved() == Unsaved::Limits)
       get<EquipSystem>().requestEquipRefineUpLimitSave(heroId(), piece().getId());
     else
       get<EquipSystem>().requestEquipRefineSave(heroId(), piece().getId());
@@ -37,18 +37,18 @@ void EquipRefineMediator::setupView() {
   refreshView();
 }
 
-EquipRefineMediator::Waiting EquipRefineMediator::waiting() const {
+EquipRefineMediator::Unsaved EquipRefineMediator::unsaved() const {
   const auto& slots = piece().getRefineSlotList();
   if (std::ranges::any_of(slots, [](const auto& slot) { return slot->getLimitAttribute().limit.has_value(); }))
-    return Waiting::Limits;
+    return Unsaved::Limits;
   const auto rolled = [](const auto& slot) { return slot->getPreviewAttribute().present(); };
   const auto changed = [](const auto& slot) {
     const auto then = slot->getPreviewAttribute().num;
     return then && *then != slot->getAttribute().num.value_or(0);
   };
-  return std::ranges::any_of(slots, changed)  ? Waiting::Numbers
-         : std::ranges::any_of(slots, rolled) ? Waiting::NoGain
-                                              : Waiting::Nothing;
+  return std::ranges::any_of(slots, changed)  ? Unsaved::Numbers
+         : std::ranges::any_of(slots, rolled) ? Unsaved::NoGain
+                                              : Unsaved::Nothing;
 }
 
 void EquipRefineMediator::refreshView() {
@@ -63,18 +63,18 @@ void EquipRefineMediator::refreshView() {
     if (list.children().size() <= i) list.add(child("slot").clone()).setVisible(true);
     showSlot(*list.children()[i], *slots[i]);
   }
-  const Waiting waits = waiting();
-  showStrength(waits);
-  child("take").setVisible(waits == Waiting::Limits || waits == Waiting::Numbers);
-  child("btn_limits").setVisible(waits != Waiting::Limits);
-  child("take.btn_leave").setVisible(waits == Waiting::Limits);
-  child("roll").setVisible(waits != Waiting::Limits);
+  const Unsaved state = unsaved();
+  showStrength(state);
+  child("take").setVisible(state == Unsaved::Limits || state == Unsaved::Numbers);
+  child("btn_limits").setVisible(state != Unsaved::Limits);
+  child("take.btn_leave").setVisible(state == Unsaved::Limits);
+  child("roll").setVisible(state != Unsaved::Limits);
   const EquipGrowth growth(world());
   showStep("roll.btn_refine", growth.refineStep(piece(), false, locked()));
   showStep("roll.btn_special", growth.refineStep(piece(), true, locked()));
-  setText("hint", text(waits == Waiting::Limits    ? "Refine_LimitsWait"
-                       : waits == Waiting::Numbers ? "Refine_NumbersWait"
-                       : waits == Waiting::NoGain  ? "Refine_NoGain"
+  setText("hint", text(state == Unsaved::Limits    ? "Refine_LimitsWait"
+                       : state == Unsaved::Numbers ? "Refine_NumbersWait"
+                       : state == Unsaved::NoGain  ? "Refine_NoGain"
                                                    : "Refine_AtBest"));
 }
 
@@ -92,21 +92,21 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
   name.setText(HeroAttrTypeConfig::getAttName(world().strings(), slot.getAttr()));
   EquipRefineConfig::setAttrTypeColotStyle(name, slot.getAddEquipAttr());
   line.child<Bar>("open.bar").setPercent(limit > 0 ? static_cast<float>(100 * now / limit) : 0);
-  const bool raised = slot.getLimitAttribute().limit.has_value(), rests = !slot.canRefine();
-  const bool full = !rests && !raised && slot.isFull();
+  const bool raised = slot.getLimitAttribute().limit.has_value(), isRebornLocked = !slot.canRefine();
+  const bool full = !isRebornLocked && !raised && slot.isFull();
   line.child<Label>("open.now").setText(slot.shown(now) + " / " + slot.shown(raised ? slot.getRaisedLimit() : limit));
-  line.child<Label>("open.now").setStyle(Skin::text(rests ? "number small bad right" : "number small right"));
+  line.child<Label>("open.now").setStyle(Skin::text(isRebornLocked ? "number small bad right" : "number small right"));
   Label& then = line.child<Label>("open.then");
   const auto rolled = slot.getPreviewAttribute().num;
   // A loss that is too small to be shown doesn't count as one.
   const std::string by = slot.shown(std::abs(rolled.value_or(now) - now));
   const bool falls = rolled.value_or(now) < now && by != slot.shown(0);
-  then.setVisible(rolled.has_value() || raised || rests || full);
+  then.setVisible(rolled.has_value() || raised || isRebornLocked || full);
   if (full) then.setText(text("Refine_FullShort"));
-  if (rests) then.setText(text("Refine_RestsShort"));
+  if (isRebornLocked) then.setText(text("Refine_RestsShort"));
   if (rolled) then.setText((falls ? "-" : "+") + by);
   if (raised) then.setText("+" + slot.shown(slot.getRaisedLimit() - limit));
-  then.setStyle(Skin::text(rests || falls ? "number small bad right" : "number small good right"));
+  then.setStyle(Skin::text(isRebornLocked || falls ? "number small bad right" : "number small good right"));
   auto& keep = line.child<CheckBox>("open.keep");
   keep.setOn(_locked.contains(slot.getSlotId()));
   onTap(keep, [this, id = slot.getSlotId()] {
@@ -115,19 +115,19 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
   });
 }
 
-void EquipRefineMediator::showStrength(Waiting waits) {
+void EquipRefineMediator::showStrength(Unsaved state) {
   EquipGrowth::Refined then;
-  if (waits == Waiting::Nothing || waits == Waiting::NoGain)
+  if (state == Unsaved::Nothing || state == Unsaved::NoGain)
     then = EquipGrowth(world()).refineAtBest(piece(), true, locked());
-  if (waits == Waiting::Numbers)
+  if (state == Unsaved::Numbers)
     for (const auto& slot : piece().getRefineSlotList())
       if (slot->getPreviewAttribute().present()) then[slot->getSlotId()] = *slot->getPreviewAttribute().num;
   Value slots = Value::map();
   for (const auto& [id, number] : then) slots.set(id, Value::map({{"equipRefineAttr", Value::map({{"num", number}})}}));
   const Value change = onHero(Value::map({{"equipRefineInfo", slots}}));
   _strength->show(HeroNumbers::of(hero()).combat, HeroNumbers::with(hero(), change).combat);
-  const bool hoped = waits != Waiting::Numbers && child("strength.then").visible();
-  setText("strength.name", text(hoped ? "Refine_PowerAtBest" : "Hero_Power"));
+  const bool isAtBest = state != Unsaved::Numbers && child("strength.then").visible();
+  setText("strength.name", text(isAtBest ? "Refine_PowerAtBest" : "Hero_Power"));
 }
 
 void EquipRefineMediator::showStep(const std::string& button, const GrowthStep& step) {
@@ -145,12 +145,12 @@ void EquipRefineMediator::refine(bool special) {
   const GrowthStep step = EquipGrowth(world()).refineStep(piece(), special, locked());
   if (step.refusal) {
     const auto& slots = piece().getRefineSlotList();
-    const bool rests =
+    const bool isRebornLocked =
         std::ranges::any_of(slots, [](const auto& slot) { return slot->isUnlocked() && !slot->canRefine(); });
     const bool full = std::ranges::any_of(slots, [this](const auto& slot) {
       return slot->canRefine() && slot->isFull() && !_locked.contains(slot->getSlotId());
     });
-    return showTip(text(rests ? "Refine_Rests" : full ? "Refine_Full" : "Refine_NothingOpen"));
+    return showTip(text(isRebornLocked ? "Refine_Rests" : full ? "Refine_Full" : "Refine_NothingOpen"));
   }
   if (get<BagSystem>().checkCostEnough(step.costs, Shortage::Source))
     get<EquipSystem>().requestEquipRefine(heroId(), piece().getId(), special, locked());

@@ -12,8 +12,8 @@ class EquipRefineSlot;
 class StrengthWidget;
 struct GrowthStep;
 
-/// The page for refining: what each slot gives and how far it can go. Refined numbers stand beside the old ones until
-/// the player takes them, and so do raised limits, even when the player comes back later.
+/// The page for refining: what each slot gives and how far it can go. Refined numbers and
+/// raised limits stand beside the old ones until the player saves them, even when the player comes back later.
 class EquipRefineMediator : public EquipPage {
  public:
   using EquipPage::EquipPage;
@@ -21,10 +21,11 @@ class EquipRefineMediator : public EquipPage {
   void refreshView() override;
 
  private:
-  enum class Waiting { Nothing, NoGain, Numbers, Limits };
-  Waiting waiting() const;
+  // Which results the player has to save or to throw away. NoGain: refining has changed no number.
+  enum class Unsaved { Nothing, NoGain, Numbers, Limits };
+  Unsaved unsaved() const;
   void showSlot(Node& line, const EquipRefineSlot& slot);
-  void showStrength(Waiting waits);
+  void showStrength(Unsaved state);
   void showStep(const std::string& button, const GrowthStep& step);
   void refine(bool special);
   std::vector<std::string> locked() const { return {_locked.begin(), _locked.end()}; }

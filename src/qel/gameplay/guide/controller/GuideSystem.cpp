@@ -88,7 +88,7 @@ bool hasPractisedAPosture(World& world) {
 bool hasPlaceForAShadow(Client& client) {
   const auto& heroes = client.world().get<HeroList>().getHeros();
   return std::ranges::any_of(heroes,
-                             [&](const auto& entry) { return client.get<HeroSoulSystem>().hasOpenPlace(entry.first); });
+                             [&](const auto& entry) { return client.get<HeroSoulSystem>().hasOpenSlot(entry.first); });
 }
 
 /// The tutorial about sects (Schools) upgrades the catalog once, unless that was done, and the first posture twice.

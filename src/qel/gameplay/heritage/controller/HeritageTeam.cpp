@@ -9,7 +9,7 @@ HeritageTeam heritageTeam(World& world, std::vector<std::string> heroes) {
     if (hall->getStatus() != HeritageHallState::kUnLock) continue;
     const HeritageHallSkill& skill = hall->getSkill();
     const std::vector<std::string> flags = skill.getTag();
-    const bool anybody = skill.hasFriendAmong(team.heroes);
+    const bool anybody = skill.helpsAnyOf(team.heroes);
     team.list.push_back({hall->getId(), flags.empty() ? "" : flags.front(), skill.getLevel() > 0 && anybody, anybody});
   }
   return team;

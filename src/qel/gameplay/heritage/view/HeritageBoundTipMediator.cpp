@@ -68,7 +68,7 @@ void HeritageBoundTipMediator::refresh() {
   const auto now = static_cast<std::int64_t>(combat.getSimpleTeamCombat(TeamType::kMain));
   std::int64_t then = now;
   if (!done)
-    hall.imagineSkill(level + 1,
+    hall.previewSkill(level + 1,
                       [&] { then = static_cast<std::int64_t>(combat.getSimpleTeamCombat(TeamType::kMain)); });
   _strength->show(now, then);
   _costs->setVisible(!done);

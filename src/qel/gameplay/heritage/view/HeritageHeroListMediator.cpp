@@ -65,7 +65,7 @@ void HeritageHeroListMediator::showMask(Node& card, const HeritageHero& mask) {
   const auto now = static_cast<std::int64_t>(combat.getSimpleTeamCombat(TeamType::kMain));
   std::int64_t then = now;
   if (!hangs)
-    hall.imagineMask(_data.slotId, mask.getId(),
+    hall.previewMask(_data.slotId, mask.getId(),
                      [&] { then = static_cast<std::int64_t>(combat.getSimpleTeamCombat(TeamType::kMain)); });
   _cards[mask.getId()].strength->show(now, then);
   _cards[mask.getId()].costs->show(state == HeritageHeroState::kActive ? Amounts() : mask.getPrice());

@@ -35,7 +35,7 @@ void HeritageTeamActiveTipMediator::showSkill(Node& row, const HeritageTeam::Row
       world().get<PrototypeFactory>().getSkillPrototype(skill.getSkillId()).getDesc(std::max(level, 1)));
 
   for (const std::string& id : team.heroes) {
-    const double share = skill.shareOf([&](const std::string& flag) {
+    const double share = skill.factorFor([&](const std::string& flag) {
       return team.hasFlag ? team.hasFlag(id, flag) : hasHeritageFlag(world(), id, flag);
     });
     if (share == 0) continue;

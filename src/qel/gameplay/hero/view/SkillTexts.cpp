@@ -8,7 +8,7 @@
 #include "engine/widgets/ScrollView.h"
 #include "legs/World.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
-#include "qel/gameplay/develop/model/skill/SkillMarks.h"
+#include "qel/gameplay/develop/model/skill/BattleEffectTexts.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 
 namespace qel {
@@ -35,7 +35,7 @@ void showSkillTexts(const ScreenPart& part, Node& list, const SkillShowData& ski
   for (const std::string& effect : prototype.getEffectDescs(std::max(skill.level, 1)))
     if (effect != skill.desc) add(effect, "gain");
   for (const std::string& effect : skill.battleEffectsDesc) add(effect, "gain");
-  add(explainMarks(part.world().strings(), skill.desc), "marks");
+  add(explainBattleEffects(part.world().strings(), skill.desc), "marks");
 }
 
 }  // namespace qel

@@ -156,9 +156,9 @@ void StrengthenMediator::addDoors(int tabType) {
 std::string StrengthenMediator::whoNeeds(Type type) const {
   return *std::ranges::min_element(_order, {}, [&](const std::string& id) {
     const Hero& hero = *get<HeroSystem>().getHeroById(id);
-    const Missing missing = type != Type::kSoul                      ? whatIsMissing(world(), hero, type)
-                            : get<HeroSoulSystem>().hasOpenPlace(id) ? Missing::Nothing
-                                                                     : Missing::Step;
+    const Missing missing = type != Type::kSoul                     ? whatIsMissing(world(), hero, type)
+                            : get<HeroSoulSystem>().hasOpenSlot(id) ? Missing::Nothing
+                                                                    : Missing::Step;
     const bool drinks = type == Type::kLevel && missing == Missing::Nothing;
     return std::pair(missing, drinks ? cocoaForSomeLevels(world(), hero) : 0);
   });

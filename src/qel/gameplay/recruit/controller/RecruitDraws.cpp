@@ -80,11 +80,11 @@ std::string RecruitDraws::whatComes(std::string_view heroId) const {
 }
 
 std::string RecruitDraws::promise(const std::string& poolId) const {
-  const Recruit::Promise promise = Recruit(world()).nextPromise(poolId);
-  if (promise.draws <= 0) return {};
-  const std::string key = promise.onlySnippets ? "Recruit_PromisedSnippets" : "Recruit_Promised";
-  return text(promise.draws == 1 ? key + "Now" : key,
-              Value::map({{"what", text("Rarity_" + std::to_string(promise.rarity))}, {"num", promise.draws}}));
+  const Recruit::NextGuarantee guarantee = Recruit(world()).nextGuarantee(poolId);
+  if (guarantee.draws <= 0) return {};
+  const std::string key = guarantee.onlyPieces ? "Recruit_PromisedSnippets" : "Recruit_Promised";
+  return text(guarantee.draws == 1 ? key + "Now" : key,
+              Value::map({{"what", text("Rarity_" + std::to_string(guarantee.rarity))}, {"num", guarantee.draws}}));
 }
 
 void RecruitDraws::draw(const std::string& poolId) {

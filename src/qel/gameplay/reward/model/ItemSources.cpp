@@ -17,7 +17,7 @@ namespace qel {
 
 namespace {
 
-bool pays(World& world, std::string_view rewardId, std::string_view itemId) {
+bool contains(World& world, std::string_view rewardId, std::string_view itemId) {
   const Rewards rewards = world.get<RewardSystem>().getContent(rewardId);
   return std::ranges::any_of(rewards, [&](const Reward& reward) { return reward.code == itemId; });
 }
@@ -47,7 +47,7 @@ std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
   constexpr std::ptrdiff_t kPoints = 3;
   std::vector<ItemSource> points;
   for (const StagePointRow& row : world.config().rows<StagePointRow>())
-    if (pays(world, row.showItem, itemId) && !isHidden(world, row.id)) points.push_back(sourceAt(world, row));
+    if (contains(world, row.showItem, itemId) && !isHidden(world, row.id)) points.push_back(sourceAt(world, row));
   const auto locked =
       std::stable_partition(points.begin(), points.end(), [](const ItemSource& point) { return point.locked.empty(); });
   std::reverse(points.begin(), locked);
@@ -59,7 +59,7 @@ std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
 /// Adds the next point whose first win pays the item.
 void addFirstWin(World& world, std::string_view itemId, std::vector<ItemSource>& sources) {
   for (const StagePointRow& row : world.config().rows<StagePointRow>())
-    if (!world.get<Stages>().isPass(row.id) && pays(world, row.firstKillReward, itemId) && !isHidden(world, row.id))
+    if (!world.get<Stages>().isPass(row.id) && contains(world, row.firstKillReward, itemId) && !isHidden(world, row.id))
       return sources.push_back(sourceAt(world, row));
 }
 
@@ -104,8 +104,8 @@ std::string placeName(World& world, std::string_view link) {
   };
   if (const std::string shop = nameIn("Shop", "shopId="); !shop.empty())
     return world.strings().get("Source_Shop", Value::map({{"name", world.strings().get(shop)}}));
-  const std::string show = nameIn("StageSp", "stageId=");
-  return world.strings().get(show.empty() ? "Common_Go" : show);
+  const std::string stage = nameIn("StageSp", "stageId=");
+  return world.strings().get(stage.empty() ? "Common_Go" : stage);
 }
 
 namespace {
@@ -132,8 +132,8 @@ std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const s
     if (shops.size() == kShops || goods["Item"].view() != itemId ||
         std::ranges::find(shops, shop, &ItemSource::link) != shops.end())
       continue;
-    const std::string door = config.row<"Shop">(goods["Shop"].view())["UnlockSystem"].text();
-    shops.push_back({placeName(world, shop), shop, door.empty() ? "" : SystemKeeper(world).isUnlock(door).tip});
+    const std::string function = config.row<"Shop">(goods["Shop"].view())["UnlockSystem"].text();
+    shops.push_back({placeName(world, shop), shop, function.empty() ? "" : SystemKeeper(world).isUnlock(function).tip});
   }
   const auto later =
       std::ranges::stable_partition(shops, [&](const ItemSource& shop) { return isOnShelf(world, itemId, shop.link); });
@@ -143,7 +143,7 @@ std::vector<ItemSource> shopsWith(World& world, std::string_view itemId, const s
 }
 
 /// Adds the places that have diamonds every day.
-void addPrisms(World& world, std::vector<ItemSource>& sources) {
+void addDiamondSources(World& world, std::vector<ItemSource>& sources) {
   for (const auto& [link, function] : {std::pair("view://TaskView&viewType=push", "Task_System"),
                                        {"view://ArenaEntranceView&viewType=push", "Arena_System"},
                                        {"view://rechargeMainView&viewType=push", "Charge_System"}})
@@ -166,23 +166,23 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
   sources.insert(sources.end(), points.begin(), points.end());
 
   const std::string link = item["Link"].text();
-  const bool costumes = link.starts_with("view://RecruitEquipView");
+  const bool isForEquipment = link.starts_with("view://RecruitEquipView");
   // Shops come before the draw, because a shop sells the very piece that is wanted, and a draw gives any.
-  if (costumes || (link.starts_with(kShopLink) && points.empty()))
+  if (isForEquipment || (link.starts_with(kShopLink) && points.empty()))
     std::ranges::copy(shopsWith(world, itemId, link), std::back_inserter(sources));
   if (isOffer(link))
     sources.insert(sources.begin(), {placeName(world, link), link, ""});
-  else if (costumes || link.starts_with("view://recruitHeroView"))
-    sources.push_back(
-        {placeName(world, link), link, SystemKeeper(world).isUnlock(costumes ? "Hero_Relation" : "Draw_Hero").tip});
+  else if (isForEquipment || link.starts_with("view://recruitHeroView"))
+    sources.push_back({placeName(world, link), link,
+                       SystemKeeper(world).isUnlock(isForEquipment ? "Hero_Relation" : "Draw_Hero").tip});
   else if (!link.empty() && !link.starts_with(kShopLink) && points.empty())
     sources.push_back({placeName(world, link), link, ""});
-  // Every stone of this activity holds some.
+  // Every stone that players break in this activity contains the item.
   if (itemId == "IM_Potential" && world.get<ActivityList>().getActivityById(PotentialTreasureActivity::kId))
     sources.push_back(
         {world.strings().get("DrawPotential_Title"), "view://RecruitEquipView&viewType=push&tabType=2", ""});
   if (sources.empty()) addFirstWin(world, itemId, sources);
-  if (itemId == CurrencyIdKind::kDiamond) addPrisms(world, sources);
+  if (itemId == CurrencyIdKind::kDiamond) addDiamondSources(world, sources);
   std::stable_partition(sources.begin(), sources.end(), [](const ItemSource& source) { return source.locked.empty(); });
   return sources;
 }

@@ -22,7 +22,7 @@
 
 namespace qel {
 
-const Value& patronContent(const Value& content, int vipLevel) {
+const Value& vipContent(const Value& content, int vipLevel) {
   if (!content.at(0).isMap() || content.at(0).contains("type")) return content;
   const Value* best = &content.at(0)["0"];
   int reached = -1;
@@ -37,11 +37,11 @@ const Value& patronContent(const Value& content, int vipLevel) {
 
 namespace {
 
-/// The more money a reward is, the better are its quality and picture. `list` is the column that has them. Null for
-/// everything else.
-const Value& ofHeap(World& world, const Reward& reward, const char* list) {
-  const bool dust = reward.type == RewardType::kMythGrow && reward.code == "0";
-  const auto money = world.config().row<"ResourcesIcon">(dust ? "IR_MythGrow" : reward.code);
+/// The quality or the picture of a currency, which get better with the amount. `list`: the column that has them. Null
+/// for rewards that are no currency.
+const Value& byAmount(World& world, const Reward& reward, const char* list) {
+  const bool isMythGrow = reward.type == RewardType::kMythGrow && reward.code == "0";
+  const auto money = world.config().row<"ResourcesIcon">(isMythGrow ? "IR_MythGrow" : reward.code);
   const Value& limits = money["Segmentation"];
   std::size_t step = 0;
   while (step + 1 < limits.size() && reward.amount >= limits.at(step + 1).integer()) ++step;
@@ -75,7 +75,7 @@ std::string RewardSystem::getName(const Reward& reward) const {
 
 int RewardSystem::getQuality(const Reward& reward) const {
   if (reward.type == RewardType::kRewardLink) return 6;
-  if (const Value& quality = ofHeap(_world, reward, "Quality"); !quality.isNull()) return quality.asInt(1);
+  if (const Value& quality = byAmount(_world, reward, "Quality"); !quality.isNull()) return quality.asInt(1);
   const Value& found = record(reward);
   return std::clamp(found[found.has("Quality") ? "Quality" : "Rare"].asInt(1), 1, 6);
 }
@@ -98,8 +98,8 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
     words.set("name", getName({.code = target["item"].text()}));
   else if (target.has("hero"))
     words.set("name", getName({.type = RewardType::kHero, .code = target["hero"].text()}));
-  const bool isSnippet = found["SubType"].view() == ItemType::kHeroPiece;
-  const Hero* hero = isSnippet ? _world.get<HeroList>().getHeroById(target["hero"].view()) : nullptr;
+  const bool isHeroPiece = found["SubType"].view() == ItemType::kHeroPiece;
+  const Hero* hero = isHeroPiece ? _world.get<HeroList>().getHeroById(target["hero"].view()) : nullptr;
   if (!hero) return _world.strings().get(text.text(), words);
   // The player has this hero already, so the pieces are for the hero's next star.
   const std::int64_t nextStar = hero->getHeroPrototype().getStarCostFragByStar(hero->getStar());
@@ -108,7 +108,7 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
 }
 
 std::string RewardSystem::getPicture(const Reward& reward) const {
-  if (const Value& heap = ofHeap(_world, reward, "LargeIcons"); !heap.isNull()) return heap.text();
+  if (const Value& heap = byAmount(_world, reward, "LargeIcons"); !heap.isNull()) return heap.text();
   if (isSoul(reward)) return "soul" + HeroSoulLibConfig(_world).getAnimal(reward.code);
   const Value& found = record(reward);
   return found.has("Icon") ? found["Icon"].text() : reward.code;
@@ -116,7 +116,7 @@ std::string RewardSystem::getPicture(const Reward& reward) const {
 
 Rewards RewardSystem::getContent(std::string_view rewardId) const {
   return readFields<Rewards>(
-      patronContent(_world.config().row<RewardRow>(rewardId).content, _world.get<Player>().getVipLevel()));
+      vipContent(_world.config().row<RewardRow>(rewardId).content, _world.get<Player>().getVipLevel()));
 }
 
 Rewards RewardSystem::mergeRewards(const std::vector<Rewards>& lists) {

@@ -31,7 +31,7 @@ class World;
 
 /// The entries of a "Content" for a player with this VIP level. Some contents depend on the level: they are a list of
 /// {level: entries}, of which the highest level reached counts.
-const Value& patronContent(const Value& content, int vipLevel);
+const Value& vipContent(const Value& content, int vipLevel);
 
 /// What is to be known of any reward: its name, its quality, its picture.
 class RewardSystem {

@@ -201,7 +201,7 @@ void SectListMediator::showPoseCard(const SectPosture& pose) {
   showLevel(pose.getLevel(), pose.getMaxLevel());
   setText("card.whom", text("Sect_ForAll"));
   showGains(pose.getLevel() ? pose.getAttrMapByEvn(true) : std::nullopt,
-            last ? std::nullopt : pose.getAttrMapByEvn(true, pose.getLevel() + 1), 1 + sect().poseBuff());
+            last ? std::nullopt : pose.getAttrMapByEvn(true, pose.getLevel() + 1), 1 + sect().postureBuff());
   // The next step of the special skill, or the last one when all are reached.
   const Value& steps = pose.getConfig()["SpSkill"]["level"];
   const int step = std::min(pose.getSpSkillLevel() + 1, static_cast<int>(steps.size()));

@@ -27,7 +27,7 @@ HeroAdvice soulAdvice(Client& client, const std::string& heroId) {
     if (HeroSoulItem* soul = souls.getSoulById(slot->getSoulId())) {
       const Amounts costs = soul->getCostByUpLevel();
       if (!costs.empty() && world.get<Bag>().covers(costs))
-        soul->imagineLevel(soul->getLevel() + 1, [&] { offer("Soul_Advice_Level", HeroNumbers::of(hero).combat); });
+        soul->previewLevel(soul->getLevel() + 1, [&] { offer("Soul_Advice_Level", HeroNumbers::of(hero).combat); });
     } else if (slot->getSoulId().empty()) {
       for (const auto& [id, free] : world.get<HeroSoulBag>().getSoulList())
         if (free->getUseCount() == 0 && free->canPut() && free->mayWear(hero)) {

@@ -35,8 +35,8 @@ SoulOffer SoulOffer::of(World& world, const OpenSoul& data) {
   const bool wears = std::ranges::find(wearers, data.heroId) != wearers.end();
   offer.canPut = data.isStudy && offer.fits && soul && !wears && !data.isTemple;
   offer.canLevel = !data.isStudy && !data.isTemple && !offer.locked && soul && !offer.atMost;
-  offer.canStartAnew = soul && !world.get<GameConfigs>().has("closeHeroSoulRebirth") &&
-                       soul->getLevel() >= world.config().row<"HeroReborn">("HeroSoul")["Limit"].integer();
+  offer.canReset = soul && !world.get<GameConfigs>().has("closeHeroSoulRebirth") &&
+                   soul->getLevel() >= world.config().row<"HeroReborn">("HeroSoul")["Limit"].integer();
   return offer;
 }
 

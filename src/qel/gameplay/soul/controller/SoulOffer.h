@@ -16,7 +16,7 @@ struct SoulOffer {
   bool locked = false;
   // The soul has its highest level.
   bool atMost = false;
-  bool canPut = false, canLevel = false, canStartAnew = false;
+  bool canPut = false, canLevel = false, canReset = false;
 
   static SoulOffer of(World& world, const OpenSoul& data);
 };

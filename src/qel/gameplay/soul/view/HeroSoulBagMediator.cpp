@@ -21,8 +21,8 @@ void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
   _data = data;
   // One shop sells the pieces of all these souls, so the link of any piece will do.
   onTap("main.how.btn_shop", [this] {
-    const std::string bit = HeroSoulItem::getPieceId(HeroSoulLibConfig(world()).getSoulListInCompareBag().front());
-    openLink(world().config().row<"Item">(bit)["Link"].view());
+    const std::string pieceId = HeroSoulItem::getPieceId(HeroSoulLibConfig(world()).getSoulListInCompareBag().front());
+    openLink(world().config().row<"Item">(pieceId)["Link"].view());
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroSoulBagMediator::refresh);
   mapEvent<SoulChanged>(EVT_LINKHEROSOUL_SUCC, [this](const SoulChanged&) { close(); });
@@ -30,22 +30,21 @@ void HeroSoulBagMediator::enterWithData(const ChooseSoul& data) {
   refresh();
 }
 
-/// Whether the player has all pieces of the soul.
 bool HeroSoulBagMediator::canMake(const std::string& id) const {
   const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
-  const std::string bit = HeroSoulItem::getPieceId(id);
+  const std::string pieceId = HeroSoulItem::getPieceId(id);
   return std::ranges::find(ofTemple, id) == ofTemple.end() &&
-         world().get<Bag>().count(bit) >= Item(world(), bit).getPieces();
+         world().get<Bag>().count(pieceId) >= Item(world(), pieceId).getPieces();
 }
 
 /// For a soul that the player doesn't own: where it is made, or how many of its pieces are there.
-std::string HeroSoulBagMediator::wayTo(const std::string& id) const {
+std::string HeroSoulBagMediator::howToGet(const std::string& id) const {
   const std::vector<std::string> ofTemple = HeroSoulLibConfig(world()).getSoulListInTemple();
   if (std::ranges::find(ofTemple, id) != ofTemple.end()) return text("Soul_Temple");
   if (canMake(id)) return text("Soul_Make");
-  const std::string bit = HeroSoulItem::getPieceId(id);
+  const std::string pieceId = HeroSoulItem::getPieceId(id);
   return text("Soul_Bits",
-              Value::map({{"num", world().get<Bag>().count(bit)}, {"need", Item(world(), bit).getPieces()}}));
+              Value::map({{"num", world().get<Bag>().count(pieceId)}, {"need", Item(world(), pieceId).getPieces()}}));
 }
 
 void HeroSoulBagMediator::refresh() {
@@ -68,7 +67,7 @@ void HeroSoulBagMediator::refresh() {
     card.child<Cutout>("shade").setCutout(soulShade(world(), id));
     card.child<Label>("title").setText(HeroSoulItem::getName(world(), id));
     card.child<Label>("level").setText(soul ? text("Hero_LevelNum", Value::map({{"level", soul->getLevel()}}))
-                                            : wayTo(id));
+                                            : howToGet(id));
     if (!soul && canMake(id))
       card.child<Label>("level").setStyle(Skin::text("small gold center", view().child<Panel>("main").surface()));
     card.child("worn").setVisible(soul && soul->getUseCount() > 0);

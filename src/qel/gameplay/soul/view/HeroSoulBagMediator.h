@@ -13,8 +13,9 @@ class HeroSoulBagMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
+  /// Whether the player has enough pieces to make the soul.
   bool canMake(const std::string& id) const;
-  std::string wayTo(const std::string& soulId) const;
+  std::string howToGet(const std::string& soulId) const;
   void onClickSoul(const std::string& soulId);
   ChooseSoul _data;
   // The data from which the cards were last made.

@@ -11,6 +11,7 @@ namespace qel {
 class HeroSoulTempleBagWidget : public BaseWidget {
  public:
   struct Data {
+    // Runs after the player has chosen another soul.
     std::function<void()> selected;
   };
   HeroSoulTempleBagWidget(Client& client, Node& view, Data data);

@@ -60,7 +60,7 @@ TempleUnits HeroSoulTempleMediator::candidates(const TemplePlace& place) const {
   TempleUnits elsewhere;
   for (const auto& [key, chosen] : _chosen)
     if (key != place.key) elsewhere.insert(elsewhere.end(), chosen.begin(), chosen.end());
-  return get<HeroSoulSystem>().unitsBeside(place.field, elsewhere);
+  return get<HeroSoulSystem>().unitsLeftFor(place.field, elsewhere);
 }
 
 /// Whether one of the chosen souls was raised, since all that was spent on it will be lost.

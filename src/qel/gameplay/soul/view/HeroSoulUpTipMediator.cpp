@@ -98,7 +98,7 @@ void HeroSoulUpTipMediator::refresh() {
   if (_offer.canLevel) _costs->show(own->getCostByUpLevel());
   child("card.foot.okbtn").setVisible(_offer.canLevel);
   child("card.foot.putbtn").setVisible(_offer.canPut);
-  child("card.foot.rebirthbtn").setVisible(_offer.canStartAnew);
+  child("card.foot.rebirthbtn").setVisible(_offer.canReset);
   child("card.foot.btn_share")
       .setVisible(own && !_data.isStudy && !_data.isTemple && SystemKeeper(world()).canShow("SoulShareOne"));
   std::string hint;
@@ -168,7 +168,7 @@ void HeroSoulUpTipMediator::showStrength() {
     const Value worn = Value::map({{"soulId", _data.soulId}});
     then = HeroNumbers::with(*hero, Value::map({{"souls", Value::map({{_offer.slotId, worn}})}})).combat;
   } else if (_offer.canLevel) {
-    get<HeroSoulSystem>().getSoulById(_data.soulId)->imagineLevel(soul()->getLevel() + 1, [&] {
+    get<HeroSoulSystem>().getSoulById(_data.soulId)->previewLevel(soul()->getLevel() + 1, [&] {
       then = HeroNumbers::of(*hero).combat;
     });
   }

@@ -21,14 +21,15 @@ struct SoulRebirth {
 };
 inline constexpr Popup<SoulRebirth> kHeroSoulRebirthTipView{"HeroSoulRebirthTipView"};
 
-/// Picks what goes into one place of a recipe. `candidates` leaves out what lies in the other places; `soulId` is one
-/// that would fit.
 using TempleUnits = std::vector<HeroSoulSystem::TempleUnit>;
+/// Picks souls and pieces for one place of a recipe. `candidates` leaves out what was chosen for the other places;
+/// `soulId` is a soul that would fit.
 struct TempleChoice {
   TempleUnits selectList, candidates;
   int needCount = 1;
   std::string soulId;
 };
+/// What the player has picked; not `confirmed` when the popup was closed without an answer.
 struct TempleChosen {
   bool confirmed = false;
   TempleUnits selectList;

@@ -38,9 +38,9 @@ void StrengthenSoulMediator::enterWithData(const HeroSouls& data) {
 void StrengthenSoulMediator::refresh() {
   const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
   _strength->show(HeroNumbers::of(hero).combat);
-  const auto room = SystemKeeper(world()).isUnlock("Soul_Temple");
-  child("card.btn_temple.closed").setVisible(!room);
-  setText("card.btn_temple.closed.words", room.brief);
+  const auto unlock = SystemKeeper(world()).isUnlock("Soul_Temple");
+  child("card.btn_temple.closed").setVisible(!unlock);
+  setText("card.btn_temple.closed.words", unlock.brief);
   // The soul in the last filled slot. Its shadow falls on the wall.
   std::string largest;
   const auto& slots = hero.getSoulSlotArray();

@@ -116,8 +116,8 @@ std::int64_t Bag::recovered(const BagEntry& entry, const Recovery& recovery, std
 std::int64_t Bag::count(std::string_view id) const {
   const auto found = _entries.find(id);
   if (found == _entries.end()) return 0;
-  const Recovery* growth = recovery(id);
-  return found->second.count + (growth ? recovered(found->second, *growth, recoveryLimit(id)) : 0);
+  const Recovery* rule = recovery(id);
+  return found->second.count + (rule ? recovered(found->second, *rule, recoveryLimit(id)) : 0);
 }
 
 std::int64_t Bag::recoveredInAll() const {
@@ -128,44 +128,44 @@ std::int64_t Bag::recoveredInAll() const {
 }
 
 double Bag::secondsToRecover(std::string_view id) const {
-  const Recovery* growth = recovery(id);
+  const Recovery* rule = recovery(id);
   const BagEntry* entry = getEntryById(id);
-  if (!growth || !entry || count(id) >= recoveryLimit(id)) return 0;
+  if (!rule || !entry || count(id) >= recoveryLimit(id)) return 0;
   const double since = std::max(static_cast<double>(_world.serverMillis() - entry->time) / 1000, 0.0);
-  return growth->seconds - (since - floorFixed(since / growth->seconds) * growth->seconds);
+  return rule->seconds - (since - floorFixed(since / rule->seconds) * rule->seconds);
 }
 
 double Bag::secondsUntil(std::string_view id, std::int64_t amount) const {
-  const Recovery* growth = recovery(id);
+  const Recovery* rule = recovery(id);
   const std::int64_t missing = amount - count(id);
-  if (!growth || missing <= 0 || amount > recoveryLimit(id)) return 0;
-  const std::int64_t laterSteps = (missing - 1) / growth->step;
-  return secondsToRecover(id) + static_cast<double>(laterSteps) * growth->seconds;
+  if (!rule || missing <= 0 || amount > recoveryLimit(id)) return 0;
+  const std::int64_t laterSteps = (missing - 1) / rule->step;
+  return secondsToRecover(id) + static_cast<double>(laterSteps) * rule->seconds;
 }
 
 std::int64_t Bag::lostRecovery(std::string_view id) const {
-  const Recovery* growth = recovery(id);
+  const Recovery* rule = recovery(id);
   const BagEntry* entry = getEntryById(id);
-  if (!growth || !entry || entry->time <= 0) return 0;
-  const double steps = floorFixed(static_cast<double>(_world.serverMillis() - entry->time) / (growth->seconds * 1000));
+  if (!rule || !entry || entry->time <= 0) return 0;
+  const double steps = floorFixed(static_cast<double>(_world.serverMillis() - entry->time) / (rule->seconds * 1000));
   const std::int64_t room = std::max<std::int64_t>(recoveryLimit(id) - entry->count, 0);
-  return std::max<std::int64_t>(static_cast<std::int64_t>(steps) * growth->step - room, 0);
+  return std::max<std::int64_t>(static_cast<std::int64_t>(steps) * rule->step - room, 0);
 }
 
 Value Bag::changed(std::string_view id, std::int64_t by) const {
   const std::int64_t now = _world.serverMillis();
   const std::int64_t held = count(id);
   Value entry = Value::map({{"count", std::max<std::int64_t>(held + by, 0)}});
-  const Recovery* growth = recovery(id);
+  const Recovery* rule = recovery(id);
   const BagEntry* known = getEntryById(id);
-  if (!growth) {
+  if (!rule) {
     if (secondsToUse(id) > 0) entry.set("time", known->time);
     return entry;
   }
   // A full currency starts to recover when some is spent. Otherwise the time already waited for the next step still
   // counts.
   const bool waiting = known && known->time > 0 && held < recoveryLimit(id);
-  const double waited = waiting ? growth->seconds - secondsToRecover(id) : 0;
+  const double waited = waiting ? rule->seconds - secondsToRecover(id) : 0;
   entry.set("time", now - static_cast<std::int64_t>(waited * 1000));
   return entry;
 }

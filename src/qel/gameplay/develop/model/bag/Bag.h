@@ -75,13 +75,15 @@ class Bag {
   std::int64_t recoveredInAll() const;
   /// Whether the currency recovers by itself.
   bool recovers(std::string_view id) const { return recovery(id) != nullptr; }
-  /// The entry to store, {count, time}, after gaining `by` (spending it, below 0). With 0 it includes what recovered.
+  /// The entry to store, {count, time}, after gaining `by`, or spending it when `by` is below 0. It includes what has
+  /// recovered since the last change.
   Value changed(std::string_view id, std::int64_t by) const;
 
  private:
   struct Recovery {
     // Seconds for one step.
     double seconds = 0;
+    // How much one step brings.
     std::int64_t step = 1;
   };
   const Recovery* recovery(std::string_view id) const;

@@ -38,7 +38,8 @@ struct SpecialEffectType {
   static constexpr std::string_view kAddSkill = "ADDSKILL";
   // {flags}
   static constexpr std::string_view kAddFlags = "ADDFLAGS";
-  // {attrType, target: hero ids, numbers: one for each hero, where they differ}: more of the hero's own value
+  // {attrType, target: hero ids, numbers: one for each hero, where they differ}: raises the hero's own value (see
+  // HeroAttributes)
   static constexpr std::string_view kAddBaseAttr = "ADDBASEATTR";
   static constexpr std::string_view kAddAttr = "ADDATTR";        // {attrEffect: a row of SkillAttrEffect}
   static constexpr std::string_view kConsume = "CONSUME";        // {consumeType, subSystem, itemType, as}

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-double grownNumber(std::string_view growType, const Value& value, int level) {
+double numberAtLevel(std::string_view growType, const Value& value, int level) {
   if (growType == "FIXED") return value.number();
   if (level <= 0) return 0;
   if (growType == "LINEAR") return value.at(0).number() + (level - 1) * value.at(1).number();
@@ -24,7 +24,7 @@ char AttrEffectFormula::getElementByConfig(std::string_view attrType, std::strin
 }
 
 double AttrEffectFormula::getAddNumByConfig(const Value& config, std::size_t index, int level) {
-  return grownNumber(config["GrowType"].view(), config["Value"].at(index), level);
+  return numberAtLevel(config["GrowType"].view(), config["Value"].at(index), level);
 }
 
 std::string AttrEffectFormula::changeAddNumForShow(const Value& config, std::size_t index, double number) {

@@ -55,6 +55,6 @@ struct SpecialEffectFormula {
 };
 
 /// A number that grows with a level, as the data writes it: FIXED 5, LINEAR [first, step], CUSTOM [by level].
-double grownNumber(std::string_view growType, const Value& value, int level);
+double numberAtLevel(std::string_view growType, const Value& value, int level);
 
 }  // namespace qel

@@ -56,7 +56,7 @@ class ConsumeSystem {
   ConsumeFactor getHeroGrowUpConsume(std::string_view consumeType, std::string_view heroId,
                                      std::string_view itemId) const;
   ConsumeFactor getStageProduce(std::string_view stageId, std::string_view itemId) const;
-  /// For tower, myth map, tournament and arena, where only the item counts.
+  /// For `tower`, `myth`, `ruxfight` and `arena`, where only the item counts.
   ConsumeFactor getProduce(std::string_view consumeType, std::string_view itemId) const;
   ConsumeFactor getActivityConsume(std::string_view activityId) const;
 

@@ -41,7 +41,7 @@ struct AttrSystemName {
 /// asked for the model (EffectSources.h).
 class SkillEffect {
  public:
-  /// `instance` tells sources of one name apart in the order of sums.
+  /// `instance` tells effects with the same `source` apart. Sums add effects in the order of both names.
   SkillEffect(World& world, std::string_view source, std::string_view instance = {});
   ~SkillEffect() { removeEffect(); }
   SkillEffect(const SkillEffect&) = delete;

@@ -20,7 +20,7 @@ using namespace protocol::develop;
 // One raise lifts a limit by this share at most, unless the slot's row has a LimitRefineConstant.
 constexpr double kLargestRaise = 0.04;
 
-ConsumeFactor levelBonus(World& world, const HeroEquip& equip) {
+ConsumeFactor levelCostFactor(World& world, const HeroEquip& equip) {
   return ConsumeSystem(world).getHeroGrowUpConsume(ConsumeEffectType::kEquipLeveCost, equip.getOwner().getId(),
                                                    equip.getLevelUpCostId());
 }
@@ -50,9 +50,9 @@ bool meets(const HeroEquip& equip, const Value& condition) {
 }  // namespace
 
 std::int64_t EquipGrowth::levelCosts(const HeroEquip& equip, int from, int to) const {
-  const ConsumeFactor bonus = levelBonus(_world, equip);
+  const ConsumeFactor factor = levelCostFactor(_world, equip);
   std::int64_t sum = 0;
-  for (int level = from; level < to; ++level) sum += bonus.apply(equip.getUpLevelCost(level));
+  for (int level = from; level < to; ++level) sum += factor.apply(equip.getUpLevelCost(level));
   return sum;
 }
 
@@ -62,26 +62,26 @@ GrowthStep EquipGrowth::levelStep(const HeroEquip& equip) const {
 }
 
 /// The next quality. Null after the last one, and as long as the player's level is too low for it.
-const EquipStepRow* EquipGrowth::nextQualityRow(const EquipStepRow& cut) const {
-  if (cut.nextQuality.empty()) return nullptr;
-  const auto& next = _world.config().row<EquipStepRow>(cut.nextQuality);
+const EquipStepRow* EquipGrowth::nextQualityRow(const EquipStepRow& quality) const {
+  if (quality.nextQuality.empty()) return nullptr;
+  const auto& next = _world.config().row<EquipStepRow>(quality.nextQuality);
   return next.playerLevelLimit <= _world.get<Player>().getLevel() ? &next : nullptr;
 }
 
 int EquipGrowth::levelLimit(const HeroEquip& equip) const {
-  const EquipStepRow* cut = &_world.config().row<EquipStepRow>(equip.getQualityId());
-  while (const EquipStepRow* next = nextQualityRow(*cut)) cut = next;
-  return cut->level;
+  const EquipStepRow* quality = &_world.config().row<EquipStepRow>(equip.getQualityId());
+  while (const EquipStepRow* next = nextQualityRow(*quality)) quality = next;
+  return quality->level;
 }
 
 EquipGrowth::Levels EquipGrowth::allLevels(const HeroEquip& equip) const {
   Levels levels{equip.getLevel(), {}};
-  const ConsumeFactor bonus = levelBonus(_world, equip);
+  const ConsumeFactor factor = levelCostFactor(_world, equip);
   const std::int64_t held = _world.get<Bag>().count(equip.getLevelUpCostId());
   const int cap = _world.config().row<EquipStepRow>(equip.getQualityId()).level;
   std::int64_t sum = 0;
   for (; levels.level < cap; ++levels.level) {
-    const std::int64_t next = bonus.apply(equip.getUpLevelCost(levels.level));
+    const std::int64_t next = factor.apply(equip.getUpLevelCost(levels.level));
     if (sum + next > held) break;
     sum += next;
   }
@@ -89,36 +89,36 @@ EquipGrowth::Levels EquipGrowth::allLevels(const HeroEquip& equip) const {
   return levels;
 }
 
-EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero, std::string_view first) const {
-  struct Sewn {
+EquipGrowth::RaisedPieces EquipGrowth::raisedPieces(const Hero& hero, std::string_view first) const {
+  struct Candidate {
     const HeroEquip* equip;
-    Costume::Piece piece;
+    RaisedPieces::Piece piece;
     Amounts next;
   };
-  std::vector<Sewn> costume;
+  std::vector<Candidate> candidates;
   for (const auto& equip : hero.getEquips())
-    costume.push_back({equip.get(),
-                       {equip->getLevel(), equip->getQualityId()},
-                       nextStepCosts(*equip, equip->getLevel(), equip->getQualityId())});
-  std::ranges::stable_partition(costume, [first](const Sewn& one) { return one.equip->getId() == first; });
+    candidates.push_back({equip.get(),
+                          {equip->getLevel(), equip->getQualityId()},
+                          nextStepCosts(*equip, equip->getLevel(), equip->getQualityId())});
+  std::ranges::stable_partition(candidates, [first](const Candidate& one) { return one.equip->getId() == first; });
   const Bag& bag = _world.get<Bag>();
   std::map<std::string, std::int64_t> spent;
   const auto isPaid = [&](const Amount& cost) { return spent[cost.id] + cost.amount <= bag.count(cost.id); };
-  Costume result;
+  RaisedPieces result;
   while (true) {
-    Sewn* behind = nullptr;
-    for (Sewn& one : costume)
-      if ((!behind || one.piece.level < behind->piece.level) && !one.next.empty() &&
+    Candidate* lowest = nullptr;
+    for (Candidate& one : candidates)
+      if ((!lowest || one.piece.level < lowest->piece.level) && !one.next.empty() &&
           std::ranges::all_of(one.next, isPaid))
-        behind = &one;
-    if (!behind) break;
-    for (const Amount& cost : behind->next) spent[cost.id] += cost.amount;
-    auto& [equip, piece, next] = *behind;
-    const auto& cut = _world.config().row<EquipStepRow>(piece.qualityId);
-    if (piece.level < cut.level)
+        lowest = &one;
+    if (!lowest) break;
+    for (const Amount& cost : lowest->next) spent[cost.id] += cost.amount;
+    auto& [equip, piece, next] = *lowest;
+    const auto& quality = _world.config().row<EquipStepRow>(piece.qualityId);
+    if (piece.level < quality.level)
       ++piece.level;
     else
-      piece.qualityId = cut.nextQuality;
+      piece.qualityId = quality.nextQuality;
     next = nextStepCosts(*equip, piece.level, piece.qualityId);
     result.pieces[equip->getId()] = piece;
   }
@@ -130,9 +130,9 @@ EquipGrowth::Costume EquipGrowth::wholeCostume(const Hero& hero, std::string_vie
 /// The price of the piece's next step at this level and quality: a level, or the next quality at the end of this one.
 /// Empty when the piece can't go on.
 Amounts EquipGrowth::nextStepCosts(const HeroEquip& equip, int level, const std::string& qualityId) const {
-  const auto& cut = _world.config().row<EquipStepRow>(qualityId);
-  if (level < cut.level) return {{equip.getLevelUpCostId(), levelCosts(equip, level, level + 1)}};
-  return nextQualityRow(cut) ? cut.itemList : Amounts();
+  const auto& quality = _world.config().row<EquipStepRow>(qualityId);
+  if (level < quality.level) return {{equip.getLevelUpCostId(), levelCosts(equip, level, level + 1)}};
+  return nextQualityRow(quality) ? quality.itemList : Amounts();
 }
 
 GrowthStep EquipGrowth::qualityStep(const HeroEquip& equip) const {
@@ -169,7 +169,7 @@ GrowthStep EquipGrowth::starStep(const HeroEquip& equip) const {
   return {equip.getUpStarCost(), meets(equip, equip.getUpStarLimit()) ? 0 : kConditionMissing};
 }
 
-bool EquipGrowth::callsForStar(const HeroEquip& equip) const {
+bool EquipGrowth::recommendsStar(const HeroEquip& equip) const {
   if (!starStep(equip).possible(_world.get<Bag>())) return false;
   return equip.getNextRefineStar() > 0 ||
          equip.getBaseAttrList() != HeroEquipAttribute::getAttrList(_world, equip.getId(), equip.getStar() + 1,

@@ -31,9 +31,9 @@ class EquipGrowth {
     Amounts costs;
   };
   Levels allLevels(const HeroEquip& equip) const;
-  /// Raises the hero's pieces as far as the bag can pay: always the piece with the lowest level, with a new quality
-  /// where one is due. Of pieces at the same level, `first` comes first. `pieces` has only those that change.
-  struct Costume {
+  /// The hero's pieces after raising them as far as the bag can pay: always the piece with the lowest level, with a new
+  /// quality where one is due. Of pieces at the same level, `first` comes first. `pieces` has only those that change.
+  struct RaisedPieces {
     struct Piece {
       int level = 0;
       std::string qualityId;
@@ -41,14 +41,14 @@ class EquipGrowth {
     std::map<std::string, Piece> pieces;
     Amounts costs;
   };
-  Costume wholeCostume(const Hero& hero, std::string_view first) const;
+  RaisedPieces raisedPieces(const Hero& hero, std::string_view first) const;
 
   GrowthStep qualityStep(const HeroEquip& equip) const;
   /// The next quality, with diamonds in place of the materials that are missing.
   GrowthStep qualityStepByDiamond(const HeroEquip& equip) const;
   GrowthStep starStep(const HeroEquip& equip) const;
   /// Whether the next star can be paid and leads to something. On some pieces stars add no numbers and only open slots.
-  bool callsForStar(const HeroEquip& equip) const;
+  bool recommendsStar(const HeroEquip& equip) const;
   /// The next awakening, which also raises the hero's relation to the piece.
   GrowthStep evolveStep(const HeroEquip& equip) const;
 
@@ -66,8 +66,9 @@ class EquipGrowth {
   Refined raiseLimitsAtBest(const HeroEquip& equip) const;
 
  private:
-  const EquipStepRow* nextQualityRow(const EquipStepRow& cut) const;
+  const EquipStepRow* nextQualityRow(const EquipStepRow& quality) const;
   Amounts nextStepCosts(const HeroEquip& equip, int level, const std::string& qualityId) const;
+  // `luck` gives numbers from 0 to 1; with 1 refining or a raise brings the most.
   Refined refined(const HeroEquip& equip, bool special, const std::vector<std::string>& locked,
                   const std::function<double()>& luck) const;
   Refined raised(const HeroEquip& equip, const std::function<double()>& luck) const;

@@ -48,7 +48,7 @@ void EquipRefineSlot::synchronize(const Value& slot) {
   _data.fields(reader);
 }
 
-void EquipRefineSlot::foreseeRebornLock() {
+void EquipRefineSlot::refreshRebornLock() {
   if (getAttribute().present())
     _data.rebornLock = isOutOfReach() ? EquipRefineSlotState::kLock : EquipRefineSlotState::kUnLock;
 }

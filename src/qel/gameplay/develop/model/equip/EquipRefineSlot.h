@@ -14,6 +14,7 @@ class HeroEquip;
 class World;
 
 enum class EquipRefineSlotState { kLock = 0, kUnLock = 1 };
+/// In which colour screens write an attribute's name.
 enum class EquipRefineAttrShowType { kNormal = 0, kAddBase = 1 };
 
 /// A refined number, and by how much the limit of its slot was raised. Each is absent until there is one.
@@ -43,10 +44,11 @@ class EquipRefineSlot {
   EquipRefineSlotState getLockState() const;
   bool isUnlocked() const { return getLockState() == EquipRefineSlotState::kUnLock; }
 
-  /// getAttribute is in force. The others are results that are not saved yet: `num` of the last refining, `limit` of
-  /// the last raise.
+  /// The refined number in force, and the raise of its limit.
   const RefineAttr& getAttribute() const { return _data.equipRefineAttr; }
+  /// The result of the last refining as `num`, until it is saved.
   const RefineAttr& getPreviewAttribute() const { return _data.tempAttrRefine; }
+  /// The result of the last raise as `limit`, until it is saved or thrown away.
   const RefineAttr& getLimitAttribute() const { return _data.tempUpperLimit; }
   /// "" while there is nothing to show.
   std::string getShowAttrType() const { return getAttribute().present() ? getAttr() : std::string(); }
@@ -66,6 +68,8 @@ class EquipRefineSlot {
   /// kLock while the number doesn't count, because the piece's growth was taken back (see Reborn). It counts again once
   /// the piece has grown back to where it was.
   EquipRefineSlotState getRebornLock() const { return _data.rebornLock; }
+  /// Whether the piece has too few stars for the slot, or too low a quality for its number. Growth may have been taken
+  /// back since the number was refined.
   bool isOutOfReach() const { return !isUnlocked() || getAttribute().num.value_or(0) > getRefineLimit(); }
   /// The number is at its limit, so another roll could only lower it.
   bool isFull() const { return getAttribute().num.value_or(0) >= getRefineLimit(); }
@@ -76,7 +80,7 @@ class EquipRefineSlot {
 
   void synchronize(const Value& slot);
   /// For previews of another star or quality: works out getRebornLock anew.
-  void foreseeRebornLock();
+  void refreshRebornLock();
   /// For previews of another number: replaces the attribute and returns the old one.
   RefineAttr swapAttribute(RefineAttr attribute);
 

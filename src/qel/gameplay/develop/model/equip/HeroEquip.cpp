@@ -194,7 +194,7 @@ void HeroEquip::synchronize(const Value& equip) {
 void HeroEquip::changed() const { _world.get<EffectManager>().clearAttrFlag(); }
 
 void HeroEquip::setPreviewEquipBaseAttr(const std::function<void()>& look) {
-  const Data worn = _data;
+  const Data before = _data;
   std::vector<RefineAttr> refined;
   // Awakenings stay, because their effects belong to the hero's relation and not to the piece.
   _data.level = _data.star = 0;
@@ -202,7 +202,7 @@ void HeroEquip::setPreviewEquipBaseAttr(const std::function<void()>& look) {
   for (const auto& slot : _refineSlots) refined.push_back(slot->swapAttribute({}));
   changed();
   if (look) look();
-  _data = worn;
+  _data = before;
   for (std::size_t i = 0; i < refined.size(); ++i) _refineSlots[i]->swapAttribute(refined[i]);
   changed();
 }

@@ -97,8 +97,9 @@ class HeroEquip {
   std::vector<HeroEquipAttribute::Attr> getBaseAttrList() const;
 
   void synchronize(const Value& equip);
-  /// Run `look` while the piece counts as new, or with its unsaved refine results.
+  /// Runs `look` while the piece counts as new.
   void setPreviewEquipBaseAttr(const std::function<void()>& look);
+  /// Runs `look` while the unsaved refine results of the piece count.
   void setPreviewEquipRefineAttr(const std::function<void()>& look);
 
   static int getColorIndex(int quality) { return quality / 10; }

@@ -68,7 +68,7 @@ void HeritageHallModel::refreshEffects() {
   _effect.createEffect(std::move(effects));
 }
 
-void HeritageHallModel::imagineMask(std::string_view slotId, std::string_view heritageId,
+void HeritageHallModel::previewMask(std::string_view slotId, std::string_view heritageId,
                                     const std::function<void()>& look) {
   HeritageSlotModel* slot = getSlotById(slotId);
   if (!slot) return look();
@@ -80,7 +80,7 @@ void HeritageHallModel::imagineMask(std::string_view slotId, std::string_view he
   refreshEffects();
 }
 
-void HeritageHallModel::imagineSkill(int level, const std::function<void()>& look) {
+void HeritageHallModel::previewSkill(int level, const std::function<void()>& look) {
   const int before = _skill->getLevel();
   _skill->sync(Value::map({{"level", level}}));
   look();

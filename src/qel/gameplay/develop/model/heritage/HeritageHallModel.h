@@ -25,7 +25,7 @@ class HeritageHallModel {
   /// The row of "HeritageHall".
   RowOf<"HeritageHall"> getConfig() const { return _config; }
   std::string getHallName() const;
-  /// Text keys.
+  /// A text key, like getDesc.
   std::string getHallDesc() const { return _config["HallDesc"].text(); }
   std::string getDesc() const { return _config["Desc"].text(); }
   int getIsOpen() const { return _config["Isopen"].asInt(); }
@@ -45,9 +45,10 @@ class HeritageHallModel {
   void sync(const Value& hall);
   /// Works out anew what the masks give. Changes of heroes need this, too, because bonuses depend on them.
   void refreshEffects();
-  /// Run `look` while another mask hangs in the slot, or while the skill has another level.
-  void imagineMask(std::string_view slotId, std::string_view heritageId, const std::function<void()>& look);
-  void imagineSkill(int level, const std::function<void()>& look);
+  /// Runs `look` while another mask hangs in the slot.
+  void previewMask(std::string_view slotId, std::string_view heritageId, const std::function<void()>& look);
+  /// Runs `look` while the skill of the hall counts as being of that level.
+  void previewSkill(int level, const std::function<void()>& look);
 
  private:
   World& _world;

@@ -56,14 +56,14 @@ std::vector<std::string> HeritageHallSkill::getTag() const {
   return _world.config().row<SkillRow>(_skillId).heritageTag;
 }
 
-bool HeritageHallSkill::hasFriendAmong(const std::vector<std::string>& heroes) const {
+bool HeritageHallSkill::helpsAnyOf(const std::vector<std::string>& heroes) const {
   const std::vector<std::string> flags = getTag();
   return std::ranges::any_of(heroes, [&](const std::string& id) {
     return std::ranges::any_of(flags, [&](const std::string& flag) { return hasHeritageFlag(_world, id, flag); });
   });
 }
 
-double HeritageHallSkill::shareOf(const std::function<bool(const std::string& flag)>& hasFlag) const {
+double HeritageHallSkill::factorFor(const std::function<bool(const std::string& flag)>& hasFlag) const {
   std::vector<std::string> flags = getTag();
   std::erase_if(flags, [&](const std::string& flag) { return !hasFlag(flag); });
   if (flags.empty()) return 0;

@@ -33,10 +33,10 @@ class HeritageHallSkill {
   Amounts getCost() const;
   std::vector<std::string> getTag() const;
   /// Whether one of the heroes has a flag of the skill. If so, the skill helps their whole side in battle.
-  bool hasFriendAmong(const std::vector<std::string>& heroes) const;
+  bool helpsAnyOf(const std::vector<std::string>& heroes) const;
   /// How much the skill counts for a hero, by the hero's flags: 1 with one main flag, less with only a secondary one,
   /// more than 1 with several, 0 without any.
-  double shareOf(const std::function<bool(const std::string& flag)>& hasFlag) const;
+  double factorFor(const std::function<bool(const std::string& flag)>& hasFlag) const;
   std::string getIconAnim() const;
   void sync(const Value& skill);
 

@@ -26,8 +26,9 @@ class HeritageHero {
   std::string getSkillId() const { return _config["Skillid"].text(); }
   std::string getType() const { return _config["Type"].text(); }
   double getHeritageValue() const { return _config["HeritageValue"].number(); }
-  /// The price of the mask, and the star that its hero needs: {Star}.
+  /// The price of the mask, paid once.
   Amounts getPrice() const;
+  /// What the hero needs before the player can buy the mask: {Star}.
   const Value& getDemand() const { return _config["Demand"]; }
   HeritageHeroState getStatus() const;
   /// What the mask gives; empty when its skill has no attributes.

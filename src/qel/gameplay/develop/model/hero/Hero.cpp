@@ -115,13 +115,14 @@ void Hero::setPreviewBattlePos(int position, const std::function<void()>& look) 
   _previewPos = before;
 }
 
-void Hero::imagine(const Value& change, const std::function<void(const Hero&)>& look) const {
+void Hero::previewChange(const Value& change, const std::function<void(const Hero&)>& look) const {
   Hero changed(_world, _id);
   changed.synchronize(_world.get<PlayerSync>().part("develop.heroes")[_id]);
-  // HeroAttributes keeps its results by hero id, so this hero's are dropped here and the copy's below.
+  // HeroAttributes keeps results by hero id. So synchronize drops this hero's results, and clearAttrFlag those of the
+  // copy.
   changed.synchronize(change);
   for (const auto& equip : changed.getEquips())
-    for (const auto& slot : equip->getRefineSlotList()) slot->foreseeRebornLock();
+    for (const auto& slot : equip->getRefineSlotList()) slot->refreshRebornLock();
   look(changed);
   _world.get<EffectManager>().clearAttrFlag();
 }

@@ -87,7 +87,7 @@ class Hero {
   void setPreviewBattlePos(int position, const std::function<void()>& look);
 
   /// Runs `look` with a copy of this hero after `change`, written as the server sends it. The hero stays as it is.
-  void imagine(const Value& change, const std::function<void(const Hero&)>& look) const;
+  void previewChange(const Value& change, const std::function<void(const Hero&)>& look) const;
 
   /// Takes the fields that are there: the whole hero or a change.
   void synchronize(const Value& hero);

@@ -19,7 +19,7 @@ struct HeroBaseRow {
   // The hero's pieces, and how many of them make the hero.
   std::string itemId;
   int combineCost = 0;
-  // 0 for a hero that players can't get.
+  // 1 for heroes that players can get, 0 for all others.
   int ifHidden = 0;
   double baseAttack = 0, baseDefence = 0, baseHp = 0, attackFactor = 0, defenceFactor = 0, hpFactor = 0;
   double critRate = 0, blockRate = 0;

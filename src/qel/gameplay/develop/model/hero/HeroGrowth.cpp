@@ -20,7 +20,7 @@ namespace {
 
 using namespace protocol::develop;
 
-std::string snippetsOf(RowOf<"HeroBase"> hero) { return hero["ItemId"].text(); }
+std::string pieceIdOf(RowOf<"HeroBase"> hero) { return hero["ItemId"].text(); }
 
 }  // namespace
 
@@ -35,7 +35,7 @@ Value HeroGrowth::newHero(std::string_view heroId) const {
 
 Amount HeroGrowth::composeCost(std::string_view heroId) const {
   const auto config = _world.config().requireRow<"HeroBase">(heroId);
-  return {snippetsOf(config), config["CombineCost"].integer()};
+  return {pieceIdOf(config), config["CombineCost"].integer()};
 }
 
 Amount HeroGrowth::piecesForOwned(std::string_view heroId) const {
@@ -56,18 +56,18 @@ int HeroGrowth::levelLimit(bool specialItems) const {
 }
 
 HeroGrowth::ExpResult HeroGrowth::afterExp(const Hero& hero, std::int64_t exp, int levelLimit) const {
-  ExpResult fed{hero.getLevel(), hero.getExp() + hero.getExpPool() + exp, 0};
-  while (fed.level < levelLimit) {
-    const std::int64_t needed = needExp(fed.level);
-    if (needed == 0 || fed.exp < needed) return fed;
-    fed.exp -= needed;
-    ++fed.level;
+  ExpResult after{hero.getLevel(), hero.getExp() + hero.getExpPool() + exp, 0};
+  while (after.level < levelLimit) {
+    const std::int64_t needed = needExp(after.level);
+    if (needed == 0 || after.exp < needed) return after;
+    after.exp -= needed;
+    ++after.level;
   }
   // At the level limit experience fills the bar up to 1 below the next level; the rest goes to the pool.
-  const std::int64_t room = std::max<std::int64_t>(needExp(fed.level) - 1, 0);
-  fed.pool = std::max<std::int64_t>(fed.exp - room, 0);
-  fed.exp -= fed.pool;
-  return fed;
+  const std::int64_t room = std::max<std::int64_t>(needExp(after.level) - 1, 0);
+  after.pool = std::max<std::int64_t>(after.exp - room, 0);
+  after.exp -= after.pool;
+  return after;
 }
 
 std::int64_t HeroGrowth::extraExp(std::int64_t exp) const {
@@ -128,7 +128,7 @@ GrowthStep HeroGrowth::starStep(const Hero& hero) const {
     return step;
   }
   const Bag& bag = _world.get<Bag>();
-  const std::string own = snippetsOf(hero.getConfig());
+  const std::string own = pieceIdOf(hero.getConfig());
   const std::string ofAll = "IM_FAll" + std::to_string(prototype.getRarity());
   const bool locked = _world.get<PlayerSync>().part("develop.starUpLock").has(ofAll);
   const std::int64_t missing = std::max<std::int64_t>(needed - bag.count(own), 0);

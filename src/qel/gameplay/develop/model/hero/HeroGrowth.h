@@ -20,8 +20,9 @@ class HeroGrowth {
 
   /// The data of a new hero.
   Value newHero(std::string_view heroId) const;
-  /// The pieces that make a hero, and those that the player gets in place of a hero already owned.
+  /// The pieces that make a hero.
   Amount composeCost(std::string_view heroId) const;
+  /// The pieces that the player gets in place of a hero already owned.
   Amount piecesForOwned(std::string_view heroId) const;
 
   /// Experience from a level to the next; 0 at the last one.
@@ -65,6 +66,7 @@ class HeroGrowth {
   };
   QuickSkills quickSkills(const Hero& hero, int times) const;
 
+  /// Opens point `index`, from 1, of the hero's page of inner attributes.
   GrowthStep innerPoint(const Hero& hero, int index) const;
 
  private:

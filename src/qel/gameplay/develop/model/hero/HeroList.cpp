@@ -31,9 +31,9 @@ void HeroList::synchronize(const Value& heroes) {
 }
 
 void HeroList::remove(const Value& heroes) {
-  const Value& left = _world.get<PlayerSync>().part("develop.heroes");
+  const Value& remaining = _world.get<PlayerSync>().part("develop.heroes");
   for (const auto& [id, mark] : heroes.members())
-    if (Hero* hero = getHeroById(id); hero && mark.isMap()) hero->reset(left[id]);
+    if (Hero* hero = getHeroById(id); hero && mark.isMap()) hero->reset(remaining[id]);
 }
 
 Hero* HeroList::getHeroById(std::string_view id) const {

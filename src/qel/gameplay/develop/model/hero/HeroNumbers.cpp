@@ -16,7 +16,7 @@ HeroNumbers HeroNumbers::of(const Hero& hero) {
 
 HeroNumbers HeroNumbers::with(const Hero& hero, const Value& change) {
   HeroNumbers numbers;
-  hero.imagine(change, [&](const Hero& changed) { numbers = of(changed); });
+  hero.previewChange(change, [&](const Hero& changed) { numbers = of(changed); });
   return numbers;
 }
 

@@ -15,14 +15,15 @@ class InnerAttr {
   /// `pages` lists rows of "HeroInnerAttr".
   InnerAttr(World& world, const Value& pages);
 
-  /// From 1.
+  /// The page whose points the hero opens now, from 1.
   int getPage() const { return _page; }
   int getPageCount() const { return static_cast<int>(_pages.size()); }
   int getSubPointCount() const { return static_cast<int>(_points.size()); }
-  /// By place on the page, from 1.
+  /// `index`: the point's place on the page, from 1.
   bool isPointOpen(int index) const;
-  /// The row of "SkillAttrEffect" of that point, or "".
+  /// What a point of the page gives: a row of "SkillAttrEffect", or "". `index` from 1.
   std::string getPointEffect(int index) const;
+  /// Whether all points of the page are open.
   bool isPageActive() const;
   const AttrNumbers& getSums() const { return _sums; }
 

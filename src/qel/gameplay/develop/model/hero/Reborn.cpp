@@ -30,16 +30,16 @@ void append(Amounts& to, const Amounts& more) { to.insert(to.end(), more.begin()
 
 /// The exp items that give this experience, the largest first. What is too little for the smallest item stays in `exp`.
 Amounts expItemsFor(World& world, const HeroGrowth& growth, std::int64_t& exp) {
-  Amounts cocoa;
+  Amounts items;
   std::vector<std::string> ids;
   for (const Value& id : world.config().constant("Hero_ExpItem").items()) ids.push_back(id.text());
   for (auto id = ids.rbegin(); id != ids.rend(); ++id) {
     const std::int64_t each = growth.extraExp(world.config().row<"Item">(*id)["Exp"].integer());
     if (each <= 0) continue;
-    if (exp >= each) cocoa.push_back({*id, exp / each});
+    if (exp >= each) items.push_back({*id, exp / each});
     exp %= each;
   }
-  return cocoa;
+  return items;
 }
 
 std::int64_t gatheredExp(const HeroGrowth& growth, const HeroGrowth::ExpResult& hero) {
@@ -59,7 +59,7 @@ Amounts levelCostsOf(World& world, const Hero& hero) {
   return expItemsFor(world, growth, exp);
 }
 
-Amounts qualitiesOf(World& world, const Hero& hero) {
+Amounts qualityCostsOf(World& world, const Hero& hero) {
   const HeroGrowth growth(world);
   Amounts costs;
   for (int quality = hero.getConfig()["BaseQuality"].asInt(10); quality && quality != hero.getQuality();
@@ -68,7 +68,7 @@ Amounts qualitiesOf(World& world, const Hero& hero) {
   return costs;
 }
 
-Amounts skillsOf(World& world, const Hero& hero) {
+Amounts skillCostsOf(World& world, const Hero& hero) {
   const HeroGrowth growth(world);
   const auto skills = hero.getSkillList().getStrengthenSkills();
   const std::int64_t points = world.config().constant("Hero_SkillPoint_Cost").integer();
@@ -86,17 +86,17 @@ Amounts equipCostsOf(World& world, const Hero& hero) {
   Amounts costs;
   for (const auto& equip : hero.getEquips()) {
     costs.push_back({equip->getLevelUpCostId(), EquipGrowth(world).levelCosts(*equip, 1, equip->getLevel())});
-    for (std::string cut = equip->getConfig()["EquiplQualityId"].text();
-         !cut.empty() && cut != equip->getQualityId();) {
-      const auto& row = world.config().row<EquipStepRow>(cut);
+    for (std::string qualityId = equip->getConfig()["EquiplQualityId"].text();
+         !qualityId.empty() && qualityId != equip->getQualityId();) {
+      const auto& row = world.config().row<EquipStepRow>(qualityId);
       append(costs, row.itemList);
-      cut = row.nextQuality;
+      qualityId = row.nextQuality;
     }
   }
   return costs;
 }
 
-Amounts starsOf(const HeroEquip* equip) {
+Amounts starCostsOf(const HeroEquip* equip) {
   Amounts costs;
   for (int star = 1; equip && star <= equip->getStar(); ++star) append(costs, equip->getUpStarCost(star));
   return costs;
@@ -105,13 +105,13 @@ Amounts starsOf(const HeroEquip* equip) {
 // --- what else is lost when growth is taken back
 
 /// Whether refined numbers that count now will not count then.
-bool holdsBackRefined(const Hero& now, const Hero& then) {
+bool losesRefinedNumbers(const Hero& now, const Hero& then) {
   const auto count = [](const Hero& hero) {
-    int resting = 0;
+    int locked = 0;
     for (const auto& equip : hero.getEquips())
       for (const auto& slot : equip->getRefineSlotList())
-        resting += slot->getRebornLock() == EquipRefineSlotState::kLock;
-    return resting;
+        locked += slot->getRebornLock() == EquipRefineSlotState::kLock;
+    return locked;
   };
   return count(then) > count(now);
 }
@@ -162,24 +162,24 @@ Amounts Reborn::rewards(const Hero& hero, std::string_view type, int equipType) 
   if (const Value& known = paid[paidName(type, equipType)]; known.isMap()) return readPaid(known);
   // Growth from before "paid" was noted returns today's prices.
   if (type == HeroRebornType::kHeroExp) return merged(levelCostsOf(_world, hero));
-  if (type == HeroRebornType::kHeroQuality) return merged(qualitiesOf(_world, hero));
-  if (type == HeroRebornType::kHeroSkill) return merged(skillsOf(_world, hero));
+  if (type == HeroRebornType::kHeroQuality) return merged(qualityCostsOf(_world, hero));
+  if (type == HeroRebornType::kHeroSkill) return merged(skillCostsOf(_world, hero));
   if (type == HeroRebornType::kEquipQuality) return merged(equipCostsOf(_world, hero));
-  if (type == HeroRebornType::kEquipStar) return merged(starsOf(hero.getEquipByPos(equipType)));
+  if (type == HeroRebornType::kEquipStar) return merged(starCostsOf(hero.getEquipByPos(equipType)));
   return {};
 }
 
-Amounts Reborn::worthOf(const Hero& hero, const HeroGrowth::ExpResult& learnt) const {
+Amounts Reborn::expItemsWorth(const Hero& hero, const HeroGrowth::ExpResult& after) const {
   const HeroGrowth growth(_world);
   const std::int64_t before = gatheredExp(growth, hero);
   std::int64_t rest = before;
   // What was left over so far counts, too, so that many small gains add up to an item.
   expItemsFor(_world, growth, rest);
-  std::int64_t exp = gatheredExp(growth, learnt) - before + rest;
+  std::int64_t exp = gatheredExp(growth, after) - before + rest;
   return expItemsFor(_world, growth, exp);
 }
 
-Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) const {
+Value Reborn::resetChanges(const Hero& hero, std::string_view type, int equipType) const {
   if (type == HeroRebornType::kHeroExp) return Value::map({{"level", 1}, {"exp", 0}, {"expPool", 0}});
   Value parts = Value::map();
   if (type == HeroRebornType::kHeroQuality) {
@@ -207,23 +207,23 @@ Value Reborn::afresh(const Hero& hero, std::string_view type, int equipType) con
   return Value::map({{"equips", parts}});
 }
 
-Reborn::Outlook Reborn::outlook(const Hero& hero, std::string_view type, int equipType) const {
-  const Value change = afresh(hero, type, equipType);
+Reborn::Consequences Reborn::consequences(const Hero& hero, std::string_view type, int equipType) const {
+  const Value change = resetChanges(hero, type, equipType);
   // In a Trial, because other heroes may get weaker, too.
   Trial trial(_world);
   trial.set(heroPath(hero.getId()), change);
-  Outlook outlook;
-  std::vector<const char*> besides;
-  trial.world().get<HeroList>().getHeroById(hero.getId())->imagine(change, [&](const Hero& then) {
-    outlook.combat = HeroNumbers::of(then).combat;
-    if (change["souls"].size() > 0) besides.push_back("HeroReborn_ShadowsOff");
-    if (losesOwnSoul(hero, then)) besides.push_back("HeroReborn_OwnShadow");
-    if (holdsBackRefined(hero, then)) besides.push_back("HeroReborn_Refined");
-    if (maskRate(trial.world(), hero) < maskRate(_world, hero)) besides.push_back("HeroReborn_Mask");
+  Consequences result;
+  std::vector<const char*> losses;
+  trial.world().get<HeroList>().getHeroById(hero.getId())->previewChange(change, [&](const Hero& then) {
+    result.combat = HeroNumbers::of(then).combat;
+    if (change["souls"].size() > 0) losses.push_back("HeroReborn_ShadowsOff");
+    if (losesOwnSoul(hero, then)) losses.push_back("HeroReborn_OwnShadow");
+    if (losesRefinedNumbers(hero, then)) losses.push_back("HeroReborn_Refined");
+    if (maskRate(trial.world(), hero) < maskRate(_world, hero)) losses.push_back("HeroReborn_Mask");
   });
-  for (const char* one : besides) outlook.besides += _world.strings().get(one) + " ";
-  outlook.besides += _world.strings().get("HeroReborn_Stays");
-  return outlook;
+  for (const char* one : losses) result.otherLosses += _world.strings().get(one) + " ";
+  result.otherLosses += _world.strings().get("HeroReborn_Stays");
+  return result;
 }
 
 }  // namespace qel

@@ -33,18 +33,18 @@ class Reborn {
   int getTimes(std::string_view type) const;
   /// What comes back. `equipType` is the piece for kEquipStar, from 1.
   Amounts rewards(const Hero& hero, std::string_view type, int equipType = 1) const;
-  /// The exp items that are worth the experience which a hero gets without any, for example from a stage. They are
-  /// noted as paid.
-  Amounts worthOf(const Hero& hero, const HeroGrowth::ExpResult& learnt) const;
+  /// The exp items that are worth the experience which a hero has gained without items, for example from a stage. They
+  /// count as paid, so taking growth back returns them. `after`: the hero's experience after the gain.
+  Amounts expItemsWorth(const Hero& hero, const HeroGrowth::ExpResult& after) const;
   /// What taking the growth back changes in the hero's data, written as the server sends changes:
   /// {level: 1, exp: 0, expPool: 0}.
-  Value afresh(const Hero& hero, std::string_view type, int equipType = 1) const;
-  /// The hero's combat after taking the growth back, and what else would be lost, in words.
-  struct Outlook {
+  Value resetChanges(const Hero& hero, std::string_view type, int equipType = 1) const;
+  /// The hero's combat after taking the growth back, and in words what else is lost and what stays.
+  struct Consequences {
     std::int64_t combat = 0;
-    std::string besides;
+    std::string otherLosses;
   };
-  Outlook outlook(const Hero& hero, std::string_view type, int equipType = 1) const;
+  Consequences consequences(const Hero& hero, std::string_view type, int equipType = 1) const;
   /// Why there is nothing to take back, in words; "" when there is. The times left and the price are not checked here.
   std::string getCheckRebornLimit(const Hero& hero, std::string_view type, int equipType = 1) const;
   /// The price and all conditions, for screens and server.

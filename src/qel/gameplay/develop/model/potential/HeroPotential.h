@@ -19,9 +19,9 @@ enum class PotentialBreakType {
   KOneSkillBreak = 1,
   KTwoSkillBreak = 2,
   KThreeSkillBreak = 3,
-  // A new passive
+  // A new passive skill
   KPassiveSkillBreak = 4,
-  // A new unique
+  // A new unique skill
   KBigSkillBreak = 5,
   // A heritage flag
   KFightBreak = 6,
@@ -42,7 +42,9 @@ class HeroPotential {
   int getIndex() const { return _index; }
   int getLv() const { return _data.lv; }
   int getMaxlv() const { return _config["MaxLevel"].asInt(8); }
+  /// 1 once the player has opened the potential, else 0.
   int getOpenStatus() const { return _data.open ? 1 : 0; }
+  /// 1 when breaking through brings a skill, else 0.
   int getBreaKOpenStatus() const { return _config.has("BreakSkill") ? 1 : 0; }
   PotentialBreakType getBreakType() const { return static_cast<PotentialBreakType>(_config["BreakType"].integer()); }
   std::string getBreakSkill() const { return _config["BreakSkill"].text(); }

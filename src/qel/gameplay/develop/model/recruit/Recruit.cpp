@@ -36,14 +36,14 @@ Value entry(RewardType type, const std::string& code, std::int64_t amount) {
 }  // namespace
 
 RowOf<"DrawPool"> Recruit::pool(std::string_view poolId) const { return _world.config().row<"DrawPool">(poolId); }
-const Value& Recruit::known() const { return _world.get<PlayerSync>().part("drawInfo"); }
+const Value& Recruit::drawInfo() const { return _world.get<PlayerSync>().part("drawInfo"); }
 
 std::int64_t Recruit::nextFreeTime(std::string_view poolId) const {
   const auto row = pool(poolId);
   const bool member = row.has("MemberFreeReset") && _world.get<RechargeAndVipModel>().getMember().isActive();
   const std::string rule = (member ? row["MemberFreeReset"] : row["FreeReset"]).text();
   if (rule.empty()) return 0;
-  const std::int64_t last = known()["pools"][poolId]["freeTime"].integer();
+  const std::int64_t last = drawInfo()["pools"][poolId]["freeTime"].integer();
   if (last == 0) return 0;
   const std::int64_t wait = _world.config().row<ResetRow>(rule).resetSystem["cd"].integer() * 1000;
   return last + wait > _world.serverMillis() ? last + wait : 0;
@@ -60,10 +60,10 @@ int Recruit::freeDrawsADay(std::string_view poolId) const {
 }
 
 int Recruit::freeDrawsLeft(std::string_view poolId) const {
-  return std::max(freeDrawsADay(poolId) - known()["pools"][poolId]["freeCount"].asInt(), 0);
+  return std::max(freeDrawsADay(poolId) - drawInfo()["pools"][poolId]["freeCount"].asInt(), 0);
 }
 
-Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
+Recruit::NextGuarantee Recruit::nextGuarantee(std::string_view poolId) const {
   const auto row = pool(poolId);
   // Rules start with the rarest hero and the longest wait, so the last one holds first.
   if (row["Guarantee"].empty()) return {};
@@ -71,7 +71,7 @@ Recruit::Promise Recruit::nextPromise(std::string_view poolId) const {
   const int rarity = rule["rarity"].asInt();
   const bool hasAll =
       rule.has("hero") ? _world.get<HeroList>().hasHero(rule["hero"].view()) : missingHeroes(rarity).empty();
-  return {rarity, drawsUntil(rule, known()["waited"][row["Counter"].view()]), hasAll};
+  return {rarity, drawsUntil(rule, drawInfo()["waited"][row["Counter"].view()]), hasAll};
 }
 
 int Recruit::drawsUntil(const Value& rule, const Value& counts) {
@@ -93,19 +93,19 @@ GrowthStep Recruit::price(std::string_view poolId, bool savesCoupons) const {
   GrowthStep price{{{row["Currency"].text(), std::max<std::int64_t>(cost - held * once, 0)}}};
   if (held > 0) price.costs.insert(price.costs.begin(), {coupon, held});
   const std::int64_t most = row["DailyMost"].integer();
-  if (most > 0 && known()["daily"][row["Counter"].text()].integer() + timesOfDraw(poolId) > most)
+  if (most > 0 && drawInfo()["daily"][row["Counter"].text()].integer() + timesOfDraw(poolId) > most)
     price.refusal = kNoTimesLeft;
   return price;
 }
 
-int Recruit::boxTimes() const { return known()["boxTimes"].asInt(); }
+int Recruit::boxTimes() const { return drawInfo()["boxTimes"].asInt(); }
 
 std::vector<Recruit::Box> Recruit::boxes() const {
   std::vector<Box> all;
   for (const Value& threshold : _world.config().constant("DrawCard_BoxTimes").items()) {
     Box box{.times = threshold.asInt()};
     box.rewards = &_world.config().constant("DrawCard_BoxReward").at(all.size());
-    if (known()["boxes"].has(std::to_string(box.times)))
+    if (drawInfo()["boxes"].has(std::to_string(box.times)))
       box.state = RecruitBoxState::kHasReceived;
     else if (boxTimes() >= box.times)
       box.state = RecruitBoxState::kCanReceive;
@@ -126,7 +126,7 @@ std::int64_t Recruit::nextBoxReset() const {
   return time.getNextRefreshTime(time.now(), _world.config().row<ResetRow>("DrawCard_DiamondTimes").resetSystem);
 }
 
-Recruit::LastDraw Recruit::lastDraw() const { return readFields<LastDraw>(known()["last"]); }
+Recruit::LastDraw Recruit::lastDraw() const { return readFields<LastDraw>(drawInfo()["last"]); }
 
 std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
   std::vector<Chance> all;
@@ -145,7 +145,7 @@ std::vector<Recruit::Chance> Recruit::chances(std::string_view poolId) const {
 
 std::string Recruit::randomHero(int rarity) const { return oneOf(_world.random(), heroesOf(_world.config(), rarity)); }
 
-std::vector<std::string> Recruit::heroesToCall(int rarity) const {
+std::vector<std::string> Recruit::drawableHeroes(int rarity) const {
   const std::vector<std::string> all = heroesOf(_world.config(), rarity);
   std::vector<std::string> heroes = all;
   const Value& onTheWay = _world.config().constant("DrawCard_OnTheWay");
@@ -156,31 +156,31 @@ std::vector<std::string> Recruit::heroesToCall(int rarity) const {
 }
 
 std::vector<std::string> Recruit::missingHeroes(int rarity) const {
-  std::vector<std::string> heroes = heroesToCall(rarity);
+  std::vector<std::string> heroes = drawableHeroes(rarity);
   std::erase_if(heroes, [this](const std::string& id) { return _world.get<HeroList>().hasHero(id); });
   return heroes;
 }
 
-std::string Recruit::promisedHero(int rarity) const {
+std::string Recruit::randomNewHero(int rarity) const {
   const std::vector<std::string> missing = missingHeroes(rarity);
-  return oneOf(_world.random(), missing.empty() ? heroesToCall(rarity) : missing);
+  return oneOf(_world.random(), missing.empty() ? drawableHeroes(rarity) : missing);
 }
 
 std::string Recruit::guaranteedHero(const Value& rules, const Value& counts) const {
   const HeroList& heroes = _world.get<HeroList>();
-  std::string rarest, owed;
+  std::string rarest, guaranteed;
   for (const Value& rule : rules.items()) {
     const std::int64_t waited = counts[rule["rarity"].text()].integer(), after = rule["after"].integer();
     // Due neither now nor with the next draw.
     if (waited < after) continue;
     const bool isDue = waited > after;
-    const std::string id = rule.has("hero") ? rule["hero"].text() : promisedHero(rule["rarity"].asInt());
+    const std::string id = rule.has("hero") ? rule["hero"].text() : randomNewHero(rule["rarity"].asInt());
     if (rarest.empty()) rarest = id;
     // An owned hero and a new one need a draw each.
     if (heroes.hasHero(rarest) && !heroes.hasHero(id)) return isDue ? id : rarest;
-    if (isDue && owed.empty()) owed = id;
+    if (isDue && guaranteed.empty()) guaranteed = id;
   }
-  return owed;
+  return guaranteed;
 }
 
 void Recruit::endWaits(const Value& rules, const std::string& heroId, Value& counts) const {
@@ -202,7 +202,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   for (const Value& rule : rules.items())
     counts.set(rule["rarity"].text(), counts[rule["rarity"].text()].integer() + 1);
   if (firstEver && row.has("First")) return hero(row["First"].text());
-  if (const std::string owed = guaranteedHero(rules, counts); !owed.empty()) return hero(owed);
+  if (const std::string guaranteed = guaranteedHero(rules, counts); !guaranteed.empty()) return hero(guaranteed);
 
   double sum = 0;
   for (const Value& chance : row["Draws"].items()) sum += chance["weight"].number();
@@ -214,10 +214,10 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     if (left < 0) break;
   }
   // A pool may name the hero who comes.
-  const auto heroOf = [this](const Value& entry, bool comes) {
+  const auto heroOf = [this](const Value& entry, bool isWholeHero) {
     const int rarity = entry["rarity"].asInt();
     return entry.has("hero") ? entry["hero"].text()
-           : comes           ? oneOf(_world.random(), heroesToCall(rarity))
+           : isWholeHero     ? oneOf(_world.random(), drawableHeroes(rarity))
                              : randomHero(rarity);
   };
   const std::string_view kind = (*drawn)["kind"].view();

@@ -24,6 +24,7 @@ class Recruit {
 
   /// A row of "DrawPool"; null for an unknown one.
   RowOf<"DrawPool"> pool(std::string_view poolId) const;
+  /// How many draws the pool makes at once.
   int timesOfDraw(std::string_view poolId) const { return pool(poolId)["Times"].asInt(1); }
 
   /// The price of the next draw: nothing while one is free; else coupons as far as they go, unless `savesCoupons`, and
@@ -37,19 +38,21 @@ class Recruit {
   int freeDrawsADay(std::string_view poolId) const;
 
   /// Within `draws` draws comes a hero of this rarity, or a rarer one. 0 draws for a pool without a guarantee.
-  struct Promise {
+  struct NextGuarantee {
     int rarity = 0;
     int draws = 0;
     // The player owns all heroes that could come, so there will only be pieces.
-    bool onlySnippets = false;
+    bool onlyPieces = false;
   };
-  Promise nextPromise(std::string_view poolId) const;
-  /// The draw, 1 for the next one, with which a rule of "Guarantee" holds at the latest. `counts`: the counter's.
+  NextGuarantee nextGuarantee(std::string_view poolId) const;
+  /// With which draw a rule of "Guarantee" brings its hero at the latest, 1 for the next one. `counts`: for how many
+  /// draws each rarity has been waited for.
   static int drawsUntil(const Value& rule, const Value& counts);
 
   /// Draws of the week that count towards the boxes.
   int boxTimes() const;
   struct Box {
+    // How many draws open the box.
     int times = 0;
     RecruitBoxState state = RecruitBoxState::kCannotReceive;
     // Entries as tables write them.
@@ -87,14 +90,15 @@ class Recruit {
   Value draw(std::string_view poolId, Value& counts, bool firstEver) const;
 
  private:
-  const Value& known() const;
+  /// The player's "drawInfo": see protocol/develop.h.
+  const Value& drawInfo() const;
   std::string randomHero(int rarity) const;
   /// The heroes of a rarity, without those that the main stages will still bring: a hero that came twice would be worth
   /// only pieces.
-  std::vector<std::string> heroesToCall(int rarity) const;
+  std::vector<std::string> drawableHeroes(int rarity) const;
   std::vector<std::string> missingHeroes(int rarity) const;
   /// A hero that the player lacks, as long as there is one of this rarity.
-  std::string promisedHero(int rarity) const;
+  std::string randomNewHero(int rarity) const;
   /// The hero that has to come now by the rules of "Guarantee", or "". A hero that the player owns doesn't end the wait
   /// for a new one, so when both are due with the next draw, the owned hero comes one draw early.
   std::string guaranteedHero(const Value& rules, const Value& counts) const;

@@ -20,6 +20,6 @@ Sect::Sect(World& from, std::string sectId)
 }
 
 std::string Sect::getName() const { return world.strings().get(config["Name"].text()); }
-double Sect::poseBuff() const { return catalog.getLevel() * kBuffPerCatalogLevel; }
+double Sect::postureBuff() const { return catalog.getLevel() * kBuffPerCatalogLevel; }
 
 }  // namespace qel

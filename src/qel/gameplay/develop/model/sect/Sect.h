@@ -17,7 +17,7 @@ struct Sect {
   const std::string& getId() const { return id; }
   std::string getName() const;
   /// The share by which the catalog's level raises what the postures give.
-  double poseBuff() const;
+  double postureBuff() const;
 
   World& world;
   std::string id;

@@ -30,9 +30,10 @@ GrowthStep SectGrowth::catalogStep(const Sect& sect) const {
 }
 
 bool SectGrowth::isInCatalog(const Sect& sect, const SectPosture& posture) const {
-  const auto pages = posture.getConfig()["UnlockCondition"].items();
-  return std::ranges::all_of(
-      pages, [&](const Value& page) { return sect.catalog.getLevel() >= page["CatalogLevel"].integer(); });
+  const auto conditions = posture.getConfig()["UnlockCondition"].items();
+  return std::ranges::all_of(conditions, [&](const Value& condition) {
+    return sect.catalog.getLevel() >= condition["CatalogLevel"].integer();
+  });
 }
 
 GrowthStep SectGrowth::postureStep(const SectPosture& posture) const {
@@ -50,18 +51,18 @@ GrowthStep SectGrowth::postureStep(const SectPosture& posture) const {
   return step;
 }
 
-bool SectGrowth::canPractise(const Sect& sect) const {
+bool SectGrowth::canRaisePosture(const Sect& sect) const {
   return std::ranges::any_of(sect.postures,
                              [this](const auto& posture) { return postureStep(*posture).possible(_world.get<Bag>()); });
 }
 
 bool SectGrowth::canGrow(const Sect& sect) const {
-  return catalogStep(sect).possible(_world.get<Bag>()) || canPractise(sect);
+  return catalogStep(sect).possible(_world.get<Bag>()) || canRaisePosture(sect);
 }
 
 const Sect& SectGrowth::nextToGrow() const {
   const auto& sects = _world.get<SectList>().getSects();
-  auto next = std::ranges::find_if(sects, [this](const auto& sect) { return canPractise(*sect); });
+  auto next = std::ranges::find_if(sects, [this](const auto& sect) { return canRaisePosture(*sect); });
   if (next == sects.end()) next = std::ranges::find_if(sects, [this](const auto& sect) { return canGrow(*sect); });
   return next == sects.end() ? *sects.front() : **next;
 }
@@ -72,8 +73,8 @@ GrowthStep SectGrowth::coolDownStep(std::string_view id) const {
   const SectPosture* posture = sects.getPostureById(id);
   if (!sect && !posture) return {{}, kBadRequest};
   if (sects.secondsToRaise(id) <= 0) return {{}, kAlreadyDone};
-  const SectCoolDown rest = sect ? sect->catalog.getCDData() : posture->getCDData();
-  return {{{std::string(CurrencyIdKind::kDiamond), rest.cost}}};
+  const SectCoolDown coolDown = sect ? sect->catalog.getCDData() : posture->getCDData();
+  return {{{std::string(CurrencyIdKind::kDiamond), coolDown.cost}}};
 }
 
 }  // namespace qel

@@ -33,7 +33,8 @@ class SectGrowth {
  private:
   /// Conditions as Conditionkeeper tests them.
   bool isReached(const Value& conditions) const;
-  bool canPractise(const Sect& sect) const;
+  /// Whether a posture of the sect can be raised and paid now.
+  bool canRaisePosture(const Sect& sect) const;
   World& _world;
 };
 

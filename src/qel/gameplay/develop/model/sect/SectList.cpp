@@ -22,9 +22,9 @@ void SectList::refresh() {
     const Value& data = known[sect->id];
     sect->catalog.sync(data["catalog"]);
     for (const auto& posture : sect->postures) {
-      const bool wasShown = posture->isOwned();
-      posture->sync(data["postures"][posture->getId()], sect->poseBuff());
-      _hasNew |= posture->isOwned() && !wasShown && posture->getLevel() == 0;
+      const bool wasOwned = posture->isOwned();
+      posture->sync(data["postures"][posture->getId()], sect->postureBuff());
+      _hasNew |= posture->isOwned() && !wasOwned && posture->getLevel() == 0;
     }
   }
 }

@@ -68,7 +68,7 @@ SectPosture::AttrMap SectPosture::attrMap(const std::string& effectId, int level
 }
 
 void SectPosture::sync(const Value& posture, double buff) {
-  _show = !posture.isNull();
+  _isOwned = !posture.isNull();
   _data = readFields<Data>(posture);
   limitSteps({&_data.level});
   if (_data.level <= 0) {

@@ -28,7 +28,7 @@ class SectPosture {
   int getQuality() const { return _data.quality; }
   SectLockType getLock() const { return _data.lock; }
   /// Whether the player's data has the posture.
-  bool isOwned() const { return _show; }
+  bool isOwned() const { return _isOwned; }
   std::string getName() const;
   std::string getDesc() const;
 
@@ -54,7 +54,7 @@ class SectPosture {
   AttrMap getAttrMapByEvn(bool isAllEvn, int level = -1) const;
   AttrMap getSpAttrIdMapByEvn(bool isAllEvn) const { return attrMap(getSpAttrId(), getSpSkillLevel(), isAllEvn); }
 
-  /// `posture` holds all its data, not only changes; null when there is none. `buff`: see Sect::poseBuff.
+  /// `posture` holds all its data, not only changes; null when there is none. `buff`: see Sect::postureBuff.
   void sync(const Value& posture, double buff);
 
  private:
@@ -72,7 +72,7 @@ class SectPosture {
   int _index;
   RowOf<"SectPosture"> _config;
   Data _data;
-  bool _show = false;
+  bool _isOwned = false;
   SkillEffect _attributes;
   SkillEffect _special;
 };

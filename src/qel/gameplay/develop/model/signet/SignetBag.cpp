@@ -18,7 +18,7 @@ void SignetBag::sync(const Value& pieces) {
     if (known == _pieces.end()) {
       const std::string kind = data["id"].text();
       if (_world.config().row<"SignetPiece">(kind).isNull()) {
-        Log("develop").error("The player's data names an unknown stamp: {}", kind);
+        Log("develop").error("The player's data names an unknown signet: {}", kind);
         continue;
       }
       known = _pieces.emplace(std::string(id), std::make_unique<SignetPiece>(_world, std::string(id), kind)).first;

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// All boards there are.
+/// All boards on which signets can be placed.
 class SignetList {
  public:
   explicit SignetList(World& world);

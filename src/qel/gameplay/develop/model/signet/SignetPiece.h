@@ -33,7 +33,8 @@ class SignetPiece {
   bool isIdle() const { return _inUse == false; }
   /// Experience from `level` to the next.
   std::int64_t getExpByLevel(int level) const;
-  /// The experience that it gives to another signet: its own worth and a share of what its levels took.
+  /// The experience that another signet gets when this one is used up: a fixed amount, and a share of what its levels
+  /// took.
   std::int64_t getOwnerExp() const;
 
   /// {level, exp, lock}; lock 0 means in use.

@@ -24,7 +24,7 @@ class Skill {
   const std::string& getSlotId() const { return _slotId; }
   /// A SkillSlotType.
   const std::string& getSlotType() const { return _kind; }
-  /// What stands in the slot now: awakening and broken potentials may put another skill in place of the first one.
+  /// The skill in the slot now. An awakening or a broken potential may have put it in place of getBaseSkillId().
   std::string getSkillId() const;
   const std::string& getBaseSkillId() const { return _skillId; }
   const SkillPrototype& getSkillPrototype() const;
@@ -33,13 +33,13 @@ class Skill {
   std::string getType() const;
   int getQuality() const;
 
-  /// 0 while it is locked. The star skill follows the hero's stars: it is locked as long as they give it no level.
+  /// 0 while the skill is locked. The star skill rises with the hero's stars, and is locked until they give it a level.
   int getLevel() const;
   /// kCanUnLock: the hero has the star for it.
   SkillLockState getLockState() const;
   bool getLock() const { return getLockState() != SkillLockState::kUnLock; }
 
-  /// The description at `level`; -1 means the skill's own.
+  /// The description at `level`; -1 means the skill's own level.
   std::string getDesc(int level = -1) const;
   std::vector<std::string> getBattleEffectsDesc() const;
   /// The description with what a broken potential adds; "" while no such potential is in force.

@@ -4,19 +4,19 @@
 
 namespace qel {
 
-SkillAdvice SkillAdvice::of(const std::vector<Skill>& skills, const Player& player) {
+SkillAdvice SkillAdvice::of(const std::vector<SkillState>& skills, const PlayerState& player) {
   constexpr int kEnoughLagging = 3;
-  const auto lags = [&](const Skill& skill) {
+  const auto lags = [&](const SkillState& skill) {
     return skill.lock == SkillLockState::kUnLock && skill.level < player.heroLevel &&
            skill.level <= player.heroLevel - player.gap;
   };
-  const auto calls = [&](const Skill& skill) { return lags(skill) && skill.gold <= player.gold; };
+  const auto isAdvised = [&](const SkillState& skill) { return lags(skill) && skill.gold <= player.gold; };
 
   SkillAdvice advice;
-  advice.levelUp = player.playerLevel <= player.lastLevel && player.points > player.pointsToTell &&
-                   std::ranges::count_if(skills, lags) >= kEnoughLagging && std::ranges::any_of(skills, calls);
-  for (const Skill& skill : skills)
-    advice.slots.push_back(skill.lock == SkillLockState::kCanUnLock || (advice.levelUp && calls(skill)));
+  advice.levelUp = player.playerLevel <= player.lastPlayerLevel && player.points > player.enoughPoints &&
+                   std::ranges::count_if(skills, lags) >= kEnoughLagging && std::ranges::any_of(skills, isAdvised);
+  for (const SkillState& skill : skills)
+    advice.slots.push_back(skill.lock == SkillLockState::kCanUnLock || (advice.levelUp && isAdvised(skill)));
   return advice;
 }
 

@@ -15,23 +15,23 @@ struct SkillAdvice {
   // Whether to suggest raising several skills at once.
   bool levelUp = false;
 
-  struct Skill {
+  struct SkillState {
     SkillLockState lock = SkillLockState::kLock;
     int level = 0;
     // The price of the next level.
     std::int64_t gold = 0;
   };
-  struct Player {
+  struct PlayerState {
     int heroLevel = 1, playerLevel = 1;
     std::int64_t points = 0, gold = 0;
     // A skill lags when it is at least this many levels below the hero.
     int gap = 0;
     // With no more skill points than this, lagging skills get no advice.
-    std::int64_t pointsToTell = 0;
+    std::int64_t enoughPoints = 0;
     // Up to this player level lagging skills get advice.
-    int lastLevel = 0;
+    int lastPlayerLevel = 0;
   };
-  static SkillAdvice of(const std::vector<Skill>& skills, const Player& player);
+  static SkillAdvice of(const std::vector<SkillState>& skills, const PlayerState& player);
 };
 
 /// How many levels one tap raises, by the player's level: {"12": 5, "30": 10}.

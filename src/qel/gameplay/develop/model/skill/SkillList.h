@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// A hero's skills by slot: those it is born with, and those that souls bring later.
+/// A hero's skills by slot: those of its row, and those that souls bring later.
 class SkillList {
  public:
   SkillList(World& world, const Hero& owner);
@@ -18,7 +18,7 @@ class SkillList {
   Skill* getSkillBySlotId(std::string_view slotId) const;
   /// In the order of the slots' kinds: regular attack, unique, cards, passives, star skill, then souls as they came.
   const std::vector<std::unique_ptr<Skill>>& getSkills() const { return _skills; }
-  /// Those that the player can raise: the unique, the cards, the passives.
+  /// The skills that the player can raise: the unique skill, the cards and the passive skills.
   std::vector<Skill*> getStrengthenSkills() const;
   /// How much the levels of all skills add to the hero's combat.
   double getSkillFactor() const;

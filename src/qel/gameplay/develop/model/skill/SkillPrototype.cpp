@@ -48,7 +48,7 @@ const Formula::Functions kGrowth = {
 };
 
 /// Works out "`LINEAR(2,0.5)`" and "`MAPPED(5,7,9)`": a name with nothing but numbers. Any other text stays as it is.
-Value grownText(const Value& value, int level) {
+Value textAtLevel(const Value& value, int level) {
   const std::string_view text = value.view();
   const bool named = text.starts_with("`LINEAR(") || text.starts_with("`MAPPED(");
   const std::size_t behindNumbers = text.find_first_not_of("0123456789.,- ", text.find('(') + 1);
@@ -57,16 +57,16 @@ Value grownText(const Value& value, int level) {
   return formula ? formula({level}) : value;
 }
 
-Value grown(const Value& value, int level) {
-  if (value.isText()) return grownText(value, level);
+Value atLevel(const Value& value, int level) {
+  if (value.isText()) return textAtLevel(value, level);
   if (value.isList()) {
     Value list = Value::list();
-    for (const Value& item : value.items()) list.push(grown(item, level));
+    for (const Value& item : value.items()) list.push(atLevel(item, level));
     return list;
   }
   if (!value.isMap()) return value;
   Value map = Value::map();
-  for (const auto& [key, item] : value.members()) map.set(key, grown(item, level));
+  for (const auto& [key, item] : value.members()) map.set(key, atLevel(item, level));
   return map;
 }
 
@@ -183,7 +183,7 @@ const Value& SkillPrototype::getArgsConfig(int level) const {
 Value SkillPrototype::getEvalArgs(int level) const {
   const Value& args = getArgsConfig(level);
   if (args.isList()) return fromParameters(args, level);
-  return args.isMap() ? grown(args, level) : Value::map();
+  return args.isMap() ? atLevel(args, level) : Value::map();
 }
 
 BattleSkillData SkillPrototype::getBattleSkillData(int level, const Value& extraArgs) const {

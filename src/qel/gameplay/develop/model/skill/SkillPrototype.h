@@ -26,6 +26,7 @@ struct BattleSkillData {
   double cost = 0;
   // The row's ComboType; "" for none.
   std::string feature;
+  // How the hero enters to use the skill, as in the row.
   std::string enterance;
   // The skill definition to run.
   std::string proto;

@@ -17,7 +17,7 @@ HeroSoulBag::HeroSoulBag(World& world) : _world(world) {
 void HeroSoulBag::sync(const Value& souls) {
   for (const auto& [id, data] : souls.members()) {
     if (!_world.config().find<HeroSoulLibRow>(id)) {
-      Log("develop").error("The player's data names an unknown shadow: {}", id);
+      Log("develop").error("The player's data names an unknown soul: {}", id);
       continue;
     }
     auto& soul = _souls[std::string(id)];

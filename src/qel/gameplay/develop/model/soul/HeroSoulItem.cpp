@@ -83,7 +83,7 @@ Amounts HeroSoulItem::getCostsBack(bool paid) const {
   return merged(back);
 }
 
-void HeroSoulItem::imagineLevel(int level, const std::function<void()>& look) {
+void HeroSoulItem::previewLevel(int level, const std::function<void()>& look) {
   const int before = std::exchange(_level, level);
   _world.get<EffectManager>().clearAttrFlag();
   look();

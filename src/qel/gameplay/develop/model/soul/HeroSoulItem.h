@@ -37,7 +37,7 @@ class HeroSoulItem {
   RowOf<"HeroSoulLib"> getConfig() const { return _config; }
   int getLevel() const { return _level; }
   int getLevelMax() const { return _config["LevelMax"].asInt(1); }
-  /// The level of its skill.
+  /// The level of the soul's skill.
   int getAttrLevel() const { return _level; }
   const SkillPrototype& getSkill() const;
   std::string getName() const { return getName(_world, _id); }
@@ -58,7 +58,7 @@ class HeroSoulItem {
 
   void synchronize(const Value& soul);
   /// Runs `look` while the soul counts as being of that level.
-  void imagineLevel(int level, const std::function<void()>& look);
+  void previewLevel(int level, const std::function<void()>& look);
 
   static std::string getName(World& world, std::string_view soulId);
   /// The id of the soul's pieces.

@@ -15,13 +15,15 @@ class HeroSoulLibConfig {
 
   /// The slot with this soul as its fixed one, or "".
   std::string getSoltBySoul(std::string_view soulId) const;
-  /// The animal whose shadow it throws, as "Wolf": drawings are "soulWolf", scenery is "shadeWolf".
+  /// The animal that pictures of the soul show, such as "Wolf": its icon is "soulWolf", its large shadow "shadeWolf".
   std::string getAnimal(std::string_view soulId) const;
   /// Whether the soul can lie in the bag. False for a hero's fixed soul.
   bool isSoulInBag(std::string_view soulId) const;
+  /// All souls that heroes can share, without the heroes' fixed souls.
   std::vector<std::string> getSoulListInBag() const { return listed(true, true); }
-  /// Made in the soul temple.
+  /// The souls that are made in the soul temple.
   std::vector<std::string> getSoulListInTemple() const { return listed(false, true); }
+  /// The souls that are made from their pieces.
   std::vector<std::string> getSoulListInCompareBag() const { return listed(true, false); }
 
  private:

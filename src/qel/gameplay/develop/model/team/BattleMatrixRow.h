@@ -21,11 +21,11 @@ struct BattleMatrixRow {
   COLUMNS(id, battleField, martrix, substitution)
 
   int waves() const { return static_cast<int>(martrix.size()); }
-  /// Heroes of a wave, counted from 1; none in one that it doesn't have.
+  /// How many heroes a wave has room for. `wave` from 1; 0 for a wave beyond the last.
   int room(int wave = 1) const {
     return wave >= 1 && wave <= waves() ? martrix[static_cast<std::size_t>(wave) - 1] : 0;
   }
-  /// Heroes of all waves.
+  /// How many heroes all waves have room for.
   int places() const { return std::accumulate(martrix.begin(), martrix.end(), 0); }
 };
 

@@ -22,7 +22,7 @@ class CombatSystem {
   double combatWithBench(const Team& team, std::string_view environment) const;
   /// 0 for a hero that the player does not own.
   double getHeroCombatInTeam(std::string_view heroId, std::string_view environment) const;
-  /// What every team has on top of its heroes, for the energy with which effects let it start.
+  /// What a team's combat has on top of its heroes' when effects let it start with energy.
   double getExtraTeamCombat(std::string_view environment) const;
   /// The combat of the six strongest heroes, in a team or not.
   double topHeroesCombat() const;

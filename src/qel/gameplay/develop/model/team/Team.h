@@ -12,20 +12,21 @@ namespace qel {
 /// A formation: waves of heroes at positions, and a bench. Positions and waves count from 1.
 class Team {
  public:
-  /// {waves: [{"1": hero id}], sub: {"1": hero id}} replaces what stood here. Waves may also come as a map by number.
+  /// Replaces all heroes by those of {waves: [{"1": hero id}], sub: {"1": hero id}}. Waves may also come as a map by
+  /// number.
   void sync(const Value& team);
   Value toValue() const;
 
   /// "" where nobody stands.
   const std::string& getMemberHeroId(int position, int wave = 1) const;
   int getOccupiedMemberCount(int wave) const;
-  /// Of all waves.
+  /// The heroes of all waves, without the bench.
   int getOccupiedMemberCount() const;
   int getOccupiedSupportCount() const { return static_cast<int>(_support.size()); }
   int getWaveCount() const { return static_cast<int>(_waves.size()); }
   /// Where a hero stands, in whichever wave; 0 for nowhere and for the bench.
   int getPosition(std::string_view heroId) const;
-  /// The bench counts, too.
+  /// Whether the hero is in a wave or on the bench.
   bool isInTeam(std::string_view heroId) const;
   bool empty() const { return getOccupiedMemberCount() == 0; }
 

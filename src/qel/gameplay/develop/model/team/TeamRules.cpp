@@ -16,7 +16,8 @@
 namespace qel {
 namespace {
 
-constexpr int kStageHolds = 9;
+// The cells of the largest field.
+constexpr int kMostCells = 9;
 
 /// Contests whose layout changes with the season, and the part of the player's data that names it as "matrix".
 constexpr std::pair<std::string_view, const char*> kSeasonal[] = {
@@ -70,7 +71,7 @@ bool TeamRules::allows(const Team& team, std::string_view teamType) const {
   std::set<std::string> seen;
   const auto fits = [&](const Team::Places& places) {
     return std::ranges::all_of(places, [&](const auto& place) {
-      return place.first >= 1 && place.first <= kStageHolds && heroes.hasHero(place.second) &&
+      return place.first >= 1 && place.first <= kMostCells && heroes.hasHero(place.second) &&
              seen.insert(place.second).second;
     });
   };

@@ -45,8 +45,8 @@ class TeamRules {
   Team strongest(std::string_view teamType) const;
   /// The strongest heroes for any layout, except those in `without`.
   Team strongest(const BattleMatrixRow& layout, int benchSize, const Team& without = {}, bool evenly = false) const;
-  /// The best free cell for a hero: in front for guards, behind the front for all others, with the front as their last
-  /// choice. 0 when all cells are taken.
+  /// The best free cell for a hero: in front for a `guard` (HeroType::kTank), behind the front for all others, with the
+  /// front as their last choice. 0 when all cells are taken.
   static int freeCell(const Team::Places& taken, int cells, bool guard);
 
  private:

@@ -60,7 +60,7 @@ std::string inWords(World& world, std::string_view kind, const Value& condition)
 }
 
 /// "" for conditions that are too long for a small tag.
-std::string onATag(World& world, std::string_view kind, const Value& condition) {
+std::string inBrief(World& world, std::string_view kind, const Value& condition) {
   const Value& wanted = condition.isList() ? condition.at(0) : condition;
   if (kind == "LEVEL") return world.strings().get("UnlockTag_Level", Value::map({{"level", wanted}}));
   const BaseStagePoint* point = kind == "STAGE" ? world.get<Stages>().getPointById(wanted.text()) : nullptr;
@@ -75,15 +75,15 @@ const RowKind UnlockSystemRow::kTable = readRows<UnlockSystemRow>("UnlockSystem"
 
 SystemKeeper::Reached SystemKeeper::isConditionReached(const Value& condition) const {
   for (const auto& [kind, wanted] : condition.members())
-    if (!holds(_world, kind, wanted)) return {false, inWords(_world, kind, wanted), onATag(_world, kind, wanted)};
+    if (!holds(_world, kind, wanted)) return {false, inWords(_world, kind, wanted), inBrief(_world, kind, wanted)};
   return {};
 }
 
-SystemKeeper::Unlock SystemKeeper::isUnlock(std::string_view functionKey, std::string_view door) const {
+SystemKeeper::Unlock SystemKeeper::isUnlock(std::string_view functionKey, std::string_view nameKey) const {
   const UnlockSystemRow& row = _world.config().row<UnlockSystemRow>(functionKey);
   const Reached reached = isConditionReached(row.condition);
   if (reached) return {};
-  const Value name = Value::map({{"name", _world.strings().get(door.empty() ? row.name : door)}});
+  const Value name = Value::map({{"name", _world.strings().get(nameKey.empty() ? row.name : nameKey)}});
   return {false, reached.tip + _world.strings().get("UnlockTips_1", name), getUnlockLevel(functionKey), reached.tip,
           reached.brief};
 }

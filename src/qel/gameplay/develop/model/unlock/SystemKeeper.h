@@ -33,9 +33,9 @@ class SystemKeeper {
     std::string brief;    // the same on a small tag
     explicit operator bool() const { return unlocked; }
   };
-  /// Whether a function is open, by its row of "UnlockSystem"; one without a row is open to all. `door`: the text key
-  /// for the name of what the player has tapped, when it isn't the function's own.
-  Unlock isUnlock(std::string_view functionKey, std::string_view door = {}) const;
+  /// Whether a function is open, by its row of "UnlockSystem"; one without a row is open to all. `nameKey`: the
+  /// text key of what the player has tapped, when its name isn't the function's.
+  Unlock isUnlock(std::string_view functionKey, std::string_view nameKey = {}) const;
   /// Whether screens show the function's entry, open or not.
   bool canShow(std::string_view functionKey) const;
   int getUnlockLevel(std::string_view functionKey) const;

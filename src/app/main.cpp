@@ -223,7 +223,7 @@ Program::Program(const Options& options, std::string fetched)
                    }}),
       _player(_client, [this] { step(kFrame); }),
       _lifecycle(_window.lifecycle().connect([this](Lifecycle change) {
-        if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::collect();
+        if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::freeUnused();
         if (change == Lifecycle::Background || change == Lifecycle::Foreground)
           _sound.setSilent(change == Lifecycle::Background);
         if (change == Lifecycle::ResignActive) _client.world().dispatch(EVT_RESIGN_ACTIVE);
@@ -253,7 +253,7 @@ void Program::shot(const std::string& file) {
 }
 
 bool Program::play() {
-  Device::setCamera([this](const std::string& path) { return photograph(path); });
+  Device::setScreenshotSaver([this](const std::string& path) { return photograph(path); });
   _window.fit(_client.stage());
   _client.stage().setWatched(!_options.offscreen);
   _client.start();
@@ -263,7 +263,7 @@ bool Program::play() {
   if (_options.monkey) playMonkey();
   if (_options.tour.empty() && !_options.monkey) playWindow();
   if (!_options.picture.empty()) shot(_options.picture);
-  Device::setCamera({});
+  Device::setScreenshotSaver({});
   return _beginsAnew;
 }
 

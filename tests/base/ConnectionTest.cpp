@@ -150,9 +150,9 @@ TEST(GameLink, GivesEachAnswerItsTimeAndNoMore) {
   line.received(encodeEnvelope({Envelope::kWelcome, 0, 0, R"({"millis": 0})"}));
   for (int i = 0; i < 3; ++i) link.request(kRequestGetCustomData, {}, {});
   for (int i = 0; i < 5; ++i) ++line.arrived, pass(15);
-  EXPECT_TRUE(link.hears());
+  EXPECT_TRUE(link.hasJustHeard());
   pass(2);
-  EXPECT_FALSE(link.hears()) << "a part lies there, and nothing follows";
+  EXPECT_FALSE(link.hasJustHeard()) << "a part lies there, and nothing follows";
   line.arrived = 0;
   for (const std::uint32_t number : {1, 2}) {
     pass(15);

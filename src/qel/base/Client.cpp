@@ -206,7 +206,7 @@ void Client::enterScene(const Route& first, std::string_view name) {
   // If the scene opens a view, the curtains open once that view stands.
   if (scene.settled()) _game->curtains->open();
   // At the end of the frame the old scene is gone, and its pictures can go, too.
-  _stage.atFrameEnd([] { Pictures::collect(); });
+  _stage.atFrameEnd([] { Pictures::freeUnused(); });
 }
 
 void Client::open(const Route& route) {

@@ -163,7 +163,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
 /// Counts once a second how long the player has waited for an answer, and offers the way out, whether the connection is
 /// broken or just brings nothing. While an answer arrives slowly, the player has to wait.
 void GameServerAgent::watchPatience() {
-  _heldUp = _waiting->waiting() && !_link.hears() ? _heldUp + 1 : 0;
+  _heldUp = _waiting->waiting() && !_link.hasJustHeard() ? _heldUp + 1 : 0;
   if (_heldUp == 0) return endNotice();
   if (_heldUp % kPatience == 0 && !_notice) showNotice("Net_Lost_Desc");
 }

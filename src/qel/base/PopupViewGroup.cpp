@@ -33,16 +33,16 @@ bool isPlace(const QelPopupViewMediator& popup) {
                              [](const auto& child) { return dynamic_cast<Backdrop*>(child.get()); });
 }
 
-/// True when nothing in the view can be pressed but buttons of this rank.
-bool offersOnly(const Node& view, Button::Rank rank) {
+/// True when nothing in the view can be pressed but buttons of this style.
+bool offersOnly(const Node& view, Button::Style style) {
   if (!view.visible()) return true;
   const auto* button = dynamic_cast<const Button*>(&view);
-  if ((button && button->rank() != rank) || dynamic_cast<const TextReceiver*>(&view)) return false;
+  if ((button && button->style() != style) || dynamic_cast<const TextReceiver*>(&view)) return false;
   // In a popup with only a close button, everything else that answers a tap is a choice, except cells, which only say
   // what an item is.
   const bool isChoice = !button && view.hasTouchListeners() && !dynamic_cast<const Cell*>(&view);
-  if (isChoice && rank == Button::Rank::Close) return false;
-  return std::ranges::all_of(view.children(), [rank](const auto& child) { return offersOnly(*child, rank); });
+  if (isChoice && style == Button::Style::Close) return false;
+  return std::ranges::all_of(view.children(), [style](const auto& child) { return offersOnly(*child, style); });
 }
 }  // namespace
 
@@ -54,7 +54,7 @@ class PopupViewGroup::Mask : public Shade {
     // So that the taps that have opened a popup can't close it at once.
     setCostly(true);
     keep(tapped().connect([this] {
-      if (stage()->hasUnfinishedText()) return;
+      if (stage()->warnOfUnfinishedText()) return;
       QelPopupViewMediator* const top = _group.top();
       // A player goes on writing in the popup, because his words were refused: he means to stay.
       const auto* writer = dynamic_cast<const Node*>(stage()->textReceiver());
@@ -74,9 +74,9 @@ class PopupViewGroup::Mask : public Shade {
   bool onKey(Key key) override {
     QelPopupViewMediator* const top = _group.top();
     if ((key == Key::Enter || key == Key::Space) && top) {
-      if (offersOnly(top->view(), Button::Rank::Main)) return tap(), true;
+      if (offersOnly(top->view(), Button::Style::Main)) return tap(), true;
       // Some popups ignore taps beside them, but all can be left with their close button.
-      if (offersOnly(top->view(), Button::Rank::Close)) return stage()->key(Key::Back), true;
+      if (offersOnly(top->view(), Button::Style::Close)) return stage()->key(Key::Back), true;
     }
     if (key != Key::Back) return false;
     if (top) top->onBack();
@@ -201,7 +201,7 @@ void PopupViewGroup::givePicturesBack() {
   const double now = _client.clock().seconds();
   if (!_stack.empty() || now - _gaveBack < kPause) return;
   _gaveBack = now;
-  _client.stage().atFrameEnd([] { Pictures::collect(); });
+  _client.stage().atFrameEnd([] { Pictures::freeUnused(); });
 }
 
 void PopupViewGroup::resumeMusic() {

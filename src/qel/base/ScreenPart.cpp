@@ -36,11 +36,11 @@ std::string_view tapSound(const Node& node) {
   if (const auto* own = Note<TapSound>::find(node)) return own->value.id;
   const auto* button = dynamic_cast<const Button*>(&node);
   if (!button) return "Se_Click_Common_3";
-  switch (button->rank()) {
-    case Button::Rank::Back:
-    case Button::Rank::Close:
+  switch (button->style()) {
+    case Button::Style::Back:
+    case Button::Style::Close:
       return "Se_Click_Close_2";
-    case Button::Rank::Quiet:
+    case Button::Style::Quiet:
       return "Se_Click_Common_2";
     default:
       return "Se_Click_Common_1";
@@ -168,7 +168,7 @@ namespace {
 float rightEdge(const Node& node) {
   constexpr float kHungCard = 74;
   const auto* button = dynamic_cast<const Button*>(&node);
-  return button && button->rank() == Button::Rank::Hung ? (node.size().width + kHungCard) / 2 : node.size().width;
+  return button && button->style() == Button::Style::Hung ? (node.size().width + kHungCard) / 2 : node.size().width;
 }
 
 /// Shows the point on the node's upper right corner while `count` isn't 0.

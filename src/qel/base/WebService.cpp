@@ -26,7 +26,7 @@ void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> 
   _request = client().network().request(
       std::move(request), [this, place, answered = std::move(answered)](const HttpAnswer& http) {
         _deadline.disconnect();
-        WebAnswer answer{http.status, http.isUnproven, {}};
+        WebAnswer answer{http.status, http.hasInvalidCertificate, {}};
         JsonResult read = parseJson(http.body);
         if (read && read.value.isMap()) answer.content = std::move(read.value);
         if (!answer.ok())

@@ -96,7 +96,7 @@ inline constexpr Event<SoulChanged> EVT_SOULUPBYDIMOND_SUCC{"EVT_SOULUPBYDIMOND_
 struct PotentialChanged {
   std::string heroId;
   int index = 0;
-  // The level before the change.
+  // The potential's level before the change.
   int level = 0;
 };
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_START_SUCC{"EVT_POTENTIAL_START_SUCC"};

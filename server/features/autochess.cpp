@@ -86,7 +86,7 @@ ChessCard giveCard(ChessGame& game) {
 
 /// 0 when there is no reason against the request, else the code to refuse it with.
 int refusalFor(const ChessGame& game, const AutoChessFight::WhyNot& reason) {
-  return reason ? game.player.because(reason.poor ? kNotEnough : kConditionMissing, reason.text, reason.words) : 0;
+  return reason ? game.player.because(reason.poor ? kNotEnough : kConditionMissing, reason.text, reason.textParams) : 0;
 }
 
 /// Merges three plain corks of the same kind into a gold one. It gets the first of their places, which is a seat if one

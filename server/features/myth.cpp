@@ -170,14 +170,14 @@ AnswerTo<Changes> revive(PlayerData& player, const Revival& asked) {
   return changed(mode);
 }
 
-AnswerTo<RunResult> goHome(PlayerData& player, const Nothing&) {
+AnswerTo<RunResult> endRun(PlayerData& player, const Nothing&) {
   MythMode mode(player);
   if (!mode.run.open()) return codes::kBadRequest;
   GridPlay play(player, MythMode::kName, mode);
   // A sweep or a fight that is still open counts before the run ends.
   play.acceptSweep();
   play.endFight();
-  RunResult home = mode.goHome(play);
+  RunResult home = mode.endRun(play);
   storeStrength(player);
   return home;
 }
@@ -251,7 +251,7 @@ void myth(Server& server) {
   handleUnlocked(server, kFunction, kSaveTeam, saveTeam);
   handleUnlocked(server, kFunction, kAutoTeam, bestTeam);
   handleUnlocked(server, kFunction, kRevive, revive);
-  handleUnlocked(server, kFunction, kGoHome, goHome);
+  handleUnlocked(server, kFunction, kEndRun, endRun);
   handleUnlocked(server, kFunction, kLearnSkill, learn);
   handleUnlocked(server, kFunction, kBuyPerks, buyPerks);
   handleUnlocked(server, kFunction, kTakeDpReward, takeReward);
@@ -274,8 +274,9 @@ void myth(Server& server) {
     return week.endRuns(other ? *other : player, typed("clubCount"), typed("playerCount"));
   });
   constexpr int kMothWeek = 23;
-  debug.add(414, kMothWeek,
-            [&week](PlayerData& player, const Value& values) { return week.deleteResults(player, values["subId"].text()); });
+  debug.add(414, kMothWeek, [&week](PlayerData& player, const Value& values) {
+    return week.deleteResults(player, values["subId"].text());
+  });
 }
 
 }  // namespace features

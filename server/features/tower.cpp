@@ -185,9 +185,9 @@ Value TowerMode::reward(const GridElement& enemy, int index, const GridFight& fi
 }
 
 int TowerMode::stars(const GridElement& enemy, int index, const GridFight& fight) const {
-  const auto folded =
+  const auto beaten =
       std::ranges::count_if(fight.playerUnitStatus, [](const GridFight::Unit& unit) { return unit.dead; });
-  return fight.win ? earnedStars(stage(enemy, index)["StarCondition"], static_cast<int>(folded)) : 0;
+  return fight.win ? earnedStars(stage(enemy, index)["StarCondition"], static_cast<int>(beaten)) : 0;
 }
 
 /// Heroes who fell in a fight are beaten until tomorrow, after a lost fight all who were in it. All others are healed.
@@ -231,7 +231,7 @@ Value beginDay(PlayerData& player, GridPlay& play, TowerMode& mode, std::int64_t
   // strongest() would count both, and lead to a floor where neither can win.
   player.set(kTower + ".gameInfo.floorLevel", 1);
   int level = 1;
-  if (before > 0) level = liftFloor(player.world(), mode.tower().getCombat(mode.tower().strongest()));
+  if (before > 0) level = firstFloorOfDay(player.world(), mode.tower().getCombat(mode.tower().strongest()));
   const Value rewards = give(player, mode.firstRewards(std::max(before, 1), level));
   mode.enterFloor(play, level);
   mode.setTeam(mode.tower().strongest());

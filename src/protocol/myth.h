@@ -84,7 +84,7 @@ struct RunResult {
   std::string mapId;
   FIELDS(win, floor, kill, rewards, mapId)
 };
-inline constexpr Ask<Nothing, RunResult> kGoHome{13207};
+inline constexpr Ask<Nothing, RunResult> kEndRun{13207};
 
 struct Perk {
   std::string id;
@@ -102,7 +102,7 @@ struct LearntPerk {
 inline constexpr Ask<Perk, LearntPerk> kLearnSkill{13208};
 
 struct DustBought {
-  // Always empty.
+  // Always empty, because buying Moth Dust teaches no perk.
   std::map<std::string, PerkLevel> skillBook;
   // How many times the player has bought Moth Dust in this run.
   int buyPerksTimes = 0;

@@ -65,7 +65,7 @@ class MothMap : public TestServer {
 
   /// Opens all cells of the floor, takes all elements and fights all enemies, until only the exit is left or all
   /// fighters are beaten.
-  void walk() {
+  void playFloor() {
     for (bool more = true; more && !game["die"].boolean();) {
       more = false;
       for (const auto& grid : floor.getGrids()) {
@@ -147,7 +147,7 @@ TEST_F(MothMap, ARunGoesFromTheFirstCellToTheLastExit) {
   for (int number = 1; number <= 5 && !game["die"].boolean(); ++number) {
     EXPECT_EQ(game["floorLevel"].integer(), number);
     EXPECT_FALSE(fighters["bag"]["items"].has("MI_Key")) << "each door has its own key";
-    walk();
+    playFloor();
     if (game["die"].boolean()) break;
     ASSERT_TRUE(floor.getDoorGrid());
     EXPECT_EQ(act("floorUp", floor.getDoorGrid()->getLogicPos().code())["resCode"].integer(), 0);
@@ -155,7 +155,7 @@ TEST_F(MothMap, ARunGoesFromTheFirstCellToTheLastExit) {
   EXPECT_TRUE(game["win"].boolean()) << "strong enough for the first point";
   EXPECT_GT(held("IR_Myth"), 100);
   EXPECT_GT(held("IR_MythGrow"), 50);
-  const Value home = ask(kGoHome)["data"];
+  const Value home = ask(kEndRun)["data"];
   EXPECT_TRUE(home["win"].boolean());
   EXPECT_GT(home["kill"].number(), 0);
   EXPECT_GT(home["rewards"].size(), 2u);
@@ -172,7 +172,7 @@ TEST_F(MothMap, ARunGoesFromTheFirstCellToTheLastExit) {
     return sum;
   };
   EXPECT_GT(dustOf(passed), 0);
-  EXPECT_EQ(dustOf(ask(kGoHome)["data"]["rewards"]), dustOf(passed)) << "what the floors before have brought, too";
+  EXPECT_EQ(dustOf(ask(kEndRun)["data"]["rewards"]), dustOf(passed)) << "what the floors before have brought, too";
 }
 
 TEST_F(MothMap, FractionsOfGoodsFromPerksAddUp) {
@@ -250,19 +250,19 @@ TEST_F(MothMap, ANewPlayerCanFinishARun) {
   });
   ASSERT_EQ(setOut()["resCode"].integer(), 0);
   for (int number = 1; number <= 5; ++number) {
-    walk();
+    playFloor();
     // Revive the heroes once, as most players would for 30 Prisms.
     if (game["die"].boolean()) {
       grant("IR_Diamond", 30);
       const Value up = take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008"]})"));
       ASSERT_EQ(up["resCode"].integer(), 0);
-      walk();
+      playFloor();
     }
     ASSERT_FALSE(game["die"].boolean()) << "floor " << number;
     ASSERT_EQ(act("floorUp", floor.getDoorGrid()->getLogicPos().code())["resCode"].integer(), 0);
   }
   EXPECT_TRUE(game["win"].boolean());
-  EXPECT_TRUE(ask(kGoHome)["data"]["win"].boolean());
+  EXPECT_TRUE(ask(kEndRun)["data"]["win"].boolean());
   EXPECT_EQ(player().at(mythPath("points.MM01P01")).integer(), 5);
 }
 
@@ -363,7 +363,7 @@ TEST_F(MothMap, APointGivesItsFirstRewardOnce) {
       GridPlay play(data, MythMode::kName, mode);
       play.enter(mode.makeFloor());
       EXPECT_EQ(mode.floorUp(play), 0);
-      mode.goHome(play);
+      mode.endRun(play);
     });
     return held(goods) - before;
   };
@@ -699,7 +699,8 @@ TEST_F(MothMap, TheMothWeekCountsTheRunsOfAllMembers) {
   };
   EXPECT_GT(makers([](MothWeek& moths, PlayerData& data) { moths.endRuns(data, 20, 10); })["clubs"].size(), 1u);
   change(kAnn, [](PlayerData& data) { data.did({MothWeek::kRunEnded, 90000}); });
-  EXPECT_LT(makers([](MothWeek& moths, PlayerData& data) { moths.deleteResults(data, ""); })["own"]["score"].number(), 90000);
+  EXPECT_LT(makers([](MothWeek& moths, PlayerData& data) { moths.deleteResults(data, ""); })["own"]["score"].number(),
+            90000);
   change(kAnn, [](PlayerData& data) {
     data.did({MothWeek::kRunEnded, 90000});
     data.did({MothWeek::kRunEnded, 400});

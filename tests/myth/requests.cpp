@@ -46,7 +46,7 @@ const HonestRequests kRequests(
         // By then the run has ended.
         {kBuyPerks, "{}", kRefused},
         {kTakeDpReward, R"({"index": 1})"},
-        {kGoHome, "{}"},
+        {kEndRun, "{}"},
     },
     {.player = prepare});
 

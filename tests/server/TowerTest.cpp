@@ -123,14 +123,14 @@ TEST_F(HatboxTower, FloorsAfterTheLastRowGrowWithoutEnd) {
   EXPECT_NEAR(beyond.combat, last.combat * std::pow(1.02, 12), 0.01);
   EXPECT_NEAR(beyond.hp, last.hp * std::pow(1.02, 12), 1e-6);
   EXPECT_EQ(beyond.getPointId(), "InfiniteTower_052") << "it looks like one of the last ten";
-  EXPECT_EQ(liftFloor(world(), 1), 1);
+  EXPECT_EQ(firstFloorOfDay(world(), 1), 1);
   EXPECT_EQ(reachedFloor(world(), last.combat / 0.95 + 1), 60);
   EXPECT_EQ(reachedFloor(world(), beyond.combat / 0.95 + 1), 72);
   const double two = towerFloor(world(), 30).combat;
   EXPECT_EQ(reachedFloor(world(), two / 0.95 + 1), 39) << "a floor for two teams asks for both, those above it for one";
-  EXPECT_EQ(liftFloor(world(), towerFloor(world(), 29).combat / 0.82 + 1), 29);
+  EXPECT_EQ(firstFloorOfDay(world(), towerFloor(world(), 29).combat / 0.82 + 1), 29);
   for (const int guard : {5, 25, 55})
-    EXPECT_EQ(liftFloor(world(), towerFloor(world(), guard).combat / 0.82 + 1), guard - 1)
+    EXPECT_EQ(firstFloorOfDay(world(), towerFloor(world(), guard).combat / 0.82 + 1), guard - 1)
         << "no day begins on the floor of a boss";
 }
 

@@ -22,7 +22,7 @@ namespace {
 /// Where the player's data has both parts of the activity, while there is a Moth Week.
 constexpr const char* kRanking = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_Club.";
 constexpr const char* kClubTasks = "player.activities.activityMap.Act_MythRank.children.Act_MythRank_ClubTask.";
-// {week: {club: place}}
+// The server's secret with the places of past weeks: {week: {club: place}}
 constexpr const char* kPlaces = "myth.weekPlaces";
 // The player's secret with the clubs for which a run of his has counted this week: {club: true}
 constexpr const char* kClubsWithRuns = "myth.caughtFor";

@@ -16,8 +16,8 @@ namespace {
 using protocol::myth::mythPath;
 namespace codes = protocol::develop;
 
-std::string trackPath(const std::string& map) { return mythPath(map.empty() ? "globalDp" : "mapDps." + map); }
-TaskBook bookOf(const std::string& map) { return {"MythDPTask", trackPath(map) + ".tasks."}; }
+std::string progressPath(const std::string& map) { return mythPath(map.empty() ? "globalDp" : "mapDps." + map); }
+TaskBook bookOf(const std::string& map) { return {"MythDPTask", progressPath(map) + ".tasks."}; }
 bool isDone(const Value& task) { return task["taskStatus"].integer() == static_cast<int>(TaskStatus::kFinishNotGet); }
 
 /// The ids of the rewards for a map's points, "MM01_DpReward_1" and so on; those for all maps begin with "Main".
@@ -33,17 +33,18 @@ Value rewardIdsOf(ConfigReader& config, const std::string& map) {
 
 void MythAchievements::begin(const std::string& map) {
   ConfigReader& config = _player.world().config();
-  for (const std::string& track : {std::string(), map}) {
-    const std::string path = trackPath(track);
+  for (const std::string& progress : {std::string(), map}) {
+    const std::string path = progressPath(progress);
     if (_player.at(path).isMap()) continue;
-    _player.set(path,
-                Value::map({{"score", 0}, {"rewardList", rewardIdsOf(config, track)}, {"takenRewards", Value::map()}}));
+    _player.set(
+        path,
+        Value::map({{"score", 0}, {"rewardList", rewardIdsOf(config, progress)}, {"takenRewards", Value::map()}}));
   }
   for (const std::string& task : config.row<MythMapRow>(map).dPTask) bookOf(map).begin(_player, task);
 }
 
 std::vector<Value> MythAchievements::count(const std::string& map, const Deed& deed) {
-  const Value before = _player.at(trackPath(map) + ".tasks");
+  const Value before = _player.at(progressPath(map) + ".tasks");
   bookOf(map).count(_player, deed);
   return score(map, before);
 }
@@ -51,11 +52,11 @@ std::vector<Value> MythAchievements::count(const std::string& map, const Deed& d
 /// Adds the points of all tasks that are done now and were not in `before`, and returns these tasks.
 std::vector<Value> MythAchievements::score(const std::string& map, const Value& before) {
   std::vector<Value> done;
-  const Value now = _player.at(trackPath(map) + ".tasks");
+  const Value now = _player.at(progressPath(map) + ".tasks");
   for (const auto& [id, task] : now.members()) {
     if (!isDone(task) || isDone(before[id])) continue;
     const double points = _player.world().config().row<"MythDPTask">(id)["Score"].number();
-    for (const std::string& track : {std::string(), map}) _player.add(trackPath(track) + ".score", points);
+    for (const std::string& progress : {std::string(), map}) _player.add(progressPath(progress) + ".score", points);
     Value told = task["taskValues"]["0"];
     told.set("id", id);
     done.push_back(std::move(told));
@@ -64,7 +65,7 @@ std::vector<Value> MythAchievements::score(const std::string& map, const Value& 
 }
 
 std::vector<Value> MythAchievements::countPassed(const std::string& map, const Value& schedule) {
-  const std::string tasks = trackPath(map) + ".tasks";
+  const std::string tasks = progressPath(map) + ".tasks";
   const Value before = _player.at(tasks);
   for (const Value& entry : schedule.items()) {
     const std::string path = tasks + "." + entry["id"].text();
@@ -81,14 +82,14 @@ std::vector<Value> MythAchievements::countPassed(const std::string& map, const V
 }
 
 Answer MythAchievements::take(const std::string& map, int index) {
-  const std::string path = trackPath(map), place = std::to_string(index);
+  const std::string path = progressPath(map), place = std::to_string(index);
   if (map.find('.') != std::string::npos || !_player.at(path).isMap()) return Answer::refuse(codes::kBadRequest);
-  const Value track = _player.at(path);
-  if (index < 1 || index > static_cast<int>(track["rewardList"].size())) return Answer::refuse(codes::kBadRequest);
-  if (track["takenRewards"].has(place)) return Answer::refuse(codes::kAlreadyDone);
-  const std::string id = track["rewardList"].at(static_cast<std::size_t>(index) - 1).text();
+  const Value progress = _player.at(path);
+  if (index < 1 || index > static_cast<int>(progress["rewardList"].size())) return Answer::refuse(codes::kBadRequest);
+  if (progress["takenRewards"].has(place)) return Answer::refuse(codes::kAlreadyDone);
+  const std::string id = progress["rewardList"].at(static_cast<std::size_t>(index) - 1).text();
   const auto prize = _player.world().config().row<"MythDPReward">(id);
-  if (!prize.isMap() || track["score"].number() < prize["ScoreCondition"].number())
+  if (!prize.isMap() || progress["score"].number() < prize["ScoreCondition"].number())
     return Answer::refuse(codes::kConditionMissing);
   _player.set(path + ".takenRewards." + place, 1);
   if (prize["Type"].view() == "SKILL") {

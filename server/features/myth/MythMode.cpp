@@ -172,7 +172,7 @@ void MythMode::addChanges(Value& changes) {
   store();
 }
 
-protocol::myth::RunResult MythMode::goHome(GridPlay& play) {
+protocol::myth::RunResult MythMode::endRun(GridPlay& play) {
   const std::string map = fighters().map().id, best = mythPath("best." + map);
   // The first run is stored even without any points, because it tells that the player knows the map.
   if (_player.at(best).isNull() || run.score > _player.at(best)["score"].number())
@@ -458,17 +458,17 @@ BattleSetup MythMode::battle(const Value& prepared) { return readFields<BattleSe
 Value MythMode::reward(const GridElement& enemy, int index, const GridFight& fight) {
   Value reward = Value::list();
   auto fractions = run.fractions;
-  const Value found = spoils(enemy, index, fight);
+  const Value found = rewardsByTable(enemy, index, fight);
   for (const Value& one : found.items()) reward.push(withPerks(one, fractions));
   return reward;
 }
 
-Value MythMode::spoils(const GridElement& enemy, int index, const GridFight& fight) const {
+Value MythMode::rewardsByTable(const GridElement& enemy, int index, const GridFight& fight) const {
   if (!fight.win) return Value::list();
   const MythStageRow& stage = _player.world().config().row<MythStageRow>(stageAt(enemy, index));
-  Value spoils = mapGoods("0", stage.perks + extraDust(fight));
-  if (const double coins = fighters().coinsOf(stage); coins > 0) spoils.push(entry(kItem, "IR_Myth", coins));
-  return spoils;
+  Value rewardsByTable = mapGoods("0", stage.perks + extraDust(fight));
+  if (const double coins = fighters().coinsOf(stage); coins > 0) rewardsByTable.push(entry(kItem, "IR_Myth", coins));
+  return rewardsByTable;
 }
 
 /// The additional Moth Dust for a fight in which no fighter was beaten.
@@ -492,7 +492,7 @@ void MythMode::applyFight(GridPlay& play, GridElement& enemy, int index, const G
     changeHp(rest, false);
     giveExactly(reward);
     // Keeps the fractions that perks have added for the next goods.
-    const Value found = spoils(enemy, index, fight);
+    const Value found = rewardsByTable(enemy, index, fight);
     for (const Value& one : found.items()) withPerks(one, run.fractions);
     if (const double dust = extraDust(fight); dust > 0)
       play.show(MythEffectType::kPerfectKill, Value::map({{"perksAdd", dust}}));

@@ -29,7 +29,7 @@ class MythMode : public GridMode {
   Value state(GridPlay& play);
   Value gameInfo() const;
   /// Ends the run.
-  protocol::myth::RunResult goHome(GridPlay& play);
+  protocol::myth::RunResult endRun(GridPlay& play);
   /// Counts a deed for the map's achievements and for all other tasks.
   void did(std::string_view kind, double times = 1, const std::vector<std::string_view>& with = {});
   /// 0 if the team is valid, else the ResultCode to refuse it with.
@@ -69,7 +69,7 @@ class MythMode : public GridMode {
  private:
   double extraDust(const GridFight& fight) const;
   /// The rewards for a fight by the tables, without what perks add.
-  Value spoils(const GridElement& enemy, int index, const GridFight& fight) const;
+  Value rewardsByTable(const GridElement& enemy, int index, const GridFight& fight) const;
   /// Goods with what perks add, rounded down. `fractions` keeps the rest for the next goods of this kind.
   Value withPerks(Value found, std::map<std::string, double>& fractions) const;
 

@@ -24,10 +24,10 @@ class AutoChessFight {
   /// The row of "AutoChessGame".
   RowOf<"AutoChessGame"> getStage(int stageId) const;
 
-  // --- corks. A place is an index into AutoChessRun::pieces: the seats come first, then the tray, where corks wait
-  // that don't fight.
-  /// How many places the seats have, and the tray.
+  // --- corks. A place is an index into AutoChessRun::pieces: the seats come first, then the tray.
+  /// How many corks can fight. All others wait in the tray.
   int getSeats() const;
+  /// How many places the tray has.
   int getTray() const;
   /// Null for an empty place.
   const CorkPiece* getPiece(int place) const;
@@ -54,7 +54,7 @@ class AutoChessFight {
   /// Why something can't be done: a text key and the text's parameters. Empty when it can be done.
   struct WhyNot {
     std::string_view text = {};
-    Value words = {};
+    Value textParams = {};
     // The player has too few coins.
     bool poor = false;
     explicit operator bool() const { return !text.empty(); }

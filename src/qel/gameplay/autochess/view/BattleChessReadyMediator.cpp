@@ -211,7 +211,7 @@ void BattleChessReadyMediator::sell() {
 
 void BattleChessReadyMediator::requestIfAllowed(const AutoChessFight::WhyNot& reason,
                                                 const std::function<void()>& request) {
-  if (reason) return showTip(text(reason.text, reason.words));
+  if (reason) return showTip(text(reason.text, reason.textParams));
   request();
 }
 

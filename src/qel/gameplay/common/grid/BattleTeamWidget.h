@@ -25,7 +25,7 @@ struct BattleFace {
   std::string kind, sign;
   // The team's leader, marked with a star, who can't be taken out of the team.
   bool leads = false;
-  // These two are only shown where the player chooses between several parties of enemies.
+  // The level and the stars are only shown where the player chooses between several parties of enemies.
   int level = 0, star = 0;
 };
 void showFace(World& world, Node& cell, const BattleFace& face, bool withHp);

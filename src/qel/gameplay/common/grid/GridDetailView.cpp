@@ -23,7 +23,7 @@ constexpr Vec2 kPictureOffset{0, 22};
 // A figure's feet, from the middle of the cell.
 constexpr Vec2 kFeetOffset{0, -10};
 constexpr float kFigureScale = 0.707f;
-enum { kGroundZ, kLidZ, kHaloZ, kElementZ };
+enum { kGroundZ, kMarkZ, kHaloZ, kElementZ };
 
 Vec2 middleOf(const Node& node) { return {node.size().width / 2, node.size().height / 2}; }
 
@@ -87,10 +87,10 @@ void GridDetailView::refreshGridView(bool canTouch, int keys) {
   showElement(keys);
 }
 
-void GridDetailView::showGround(const std::string& picture, bool lid) {
+void GridDetailView::showGround(const std::string& picture, bool mark) {
   const Vec2 middle = middleOf(view());
   if (picture != _ground) {
-    const bool opened = !_ground.empty() && _grid.getState() >= GridState::kOpen && _lid;
+    const bool opened = !_ground.empty() && _grid.getState() >= GridState::kOpen && _mark;
     _ground = picture;
     if (!_groundSprite) _groundSprite = &view().add(std::make_unique<Sprite>(), kGroundZ);
     _groundSprite->setPicture(Pictures::icon(_look.art + picture, _look.size));
@@ -103,19 +103,19 @@ void GridDetailView::showGround(const std::string& picture, bool lid) {
       _groundSprite->run(scaleTo(0.24f, 1).eased(Ease::outBack));
     }
   }
-  if (lid == (_lid != nullptr) || _look.lid.empty()) return;
-  if (lid) {
-    constexpr float kLid = 50;
-    auto moth = std::make_unique<Sprite>(Pictures::icon(_look.lid, kLid));
-    moth->setSize({kLid, kLid}).setPosition(middle + Vec2{0, 14});
+  if (mark == (_mark != nullptr) || _look.mark.empty()) return;
+  if (mark) {
+    constexpr float kMarkSize = 50;
+    auto moth = std::make_unique<Sprite>(Pictures::icon(_look.mark, kMarkSize));
+    moth->setSize({kMarkSize, kMarkSize}).setPosition(middle + Vec2{0, 14});
     const GridPos pos = _grid.getLogicPos();
     // Each moth sits a little differently.
     moth->setRotation(static_cast<float>((pos.x * 7 + pos.y * 5) % 19 - 9));
-    _lid = &view().add(std::move(moth), kLidZ);
+    _mark = &view().add(std::move(moth), kMarkZ);
   } else {
-    _lid->run(sequence(
+    _mark->run(sequence(
         {together({moveBy(0.45f, {46, 90}).eased(Ease::inQuad), rotateBy(0.45f, 70), fadeOut(0.45f)}), removeSelf()}));
-    _lid = nullptr;
+    _mark = nullptr;
   }
 }
 

@@ -45,7 +45,7 @@ class GridDetailView : public BaseWidget {
   Vec2 getElementOffset() const;
 
  private:
-  void showGround(const std::string& picture, bool lid);
+  void showGround(const std::string& picture, bool mark);
   void showElement(int keys);
   void removeElement(bool taken);
   void addFigure(const GridElement& element, const EnemyLook& figureLook);
@@ -57,7 +57,7 @@ class GridDetailView : public BaseWidget {
   std::string _ground, _shown;
   Sprite* _groundSprite = nullptr;
   // The picture that marks a covered cell that can be opened; null without it.
-  Node* _lid = nullptr;
+  Node* _mark = nullptr;
   Node* _element = nullptr;
   // The tag with an enemy's strength. A child of the map, not of this cell.
   Node* _combat = nullptr;

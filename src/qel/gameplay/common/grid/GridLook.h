@@ -17,7 +17,7 @@ struct GridLook {
   // The colour of cells that are not open yet.
   Color coverColor = Color::hex(0xFFFFFF);
   // A picture on cells that can be opened; "" when their own picture shows it.
-  std::string lid = "mothResting";
+  std::string mark = "mothResting";
   // Whether holes in the floor are drawn as fog. Otherwise nothing is drawn there.
   bool holes = true;
   // Whether enemies show how strong they are.

@@ -37,8 +37,9 @@ enum class ElementType : int {
   // Heroes of whom one joins the run.
   kElementNpcSel,
   kElementReward,
-  // These two heal heroes.
+  // Heals heroes.
   kElementHPRecovery,
+  // Heals heroes, too. Only the Moth Map has this type.
   kElementHPRecovery1,
   kElementBuff,
   // Somebody or something with a speech bubble.

@@ -138,7 +138,7 @@ void MythSystem::showNewAchievements(const Value& finds) {
 }
 
 void MythSystem::quitGame(std::function<void(const RunResult& result)> done) {
-  get<Service>().ask(kGoHome, {}, bind([this, done = std::move(done)](const RunResult& result) {
+  get<Service>().ask(kEndRun, {}, bind([this, done = std::move(done)](const RunResult& result) {
                        effects().clear();
                        dispatch(EVT_MYTH_QUIT_GAME_SUCC, result);
                        if (done) return done(result);
@@ -153,14 +153,14 @@ std::string MythSystem::takeNewPoint() {
 
 // --- the team
 
-Value MythSystem::wireTeam(const Places& team) {
+Value MythSystem::writeTeam(const Places& team) {
   Value wave = Value::map();
   for (const auto& [position, id] : team) wave.set(std::to_string(position), id);
   return Value::map({{"waves", Value::list({wave})}, {"sub", Value::map()}});
 }
 
 void MythSystem::saveTeam(const Places& team, std::function<void()> done) {
-  get<Service>().ask(kSaveTeam, {wireTeam(team)}, bind([this, done = std::move(done)](const Changes& data) {
+  get<Service>().ask(kSaveTeam, {writeTeam(team)}, bind([this, done = std::move(done)](const Changes& data) {
                        getMythGame().synchronize(data.d);
                        dispatch(EVT_MYTH_CHANGETEAM_SUCC, writeFields(data));
                        if (done) done();
@@ -225,7 +225,7 @@ void MythSystem::showFight(GridPos pos, int index) {
 }
 
 void MythSystem::fight(GridPos pos, int index, const Places& team) {
-  beginFight(pos, index, wireTeam(team), [this, pos, index] {
+  beginFight(pos, index, writeTeam(team), [this, pos, index] {
     const GridCell* cell = getMythGame().getFloor().getGrid(pos);
     if (auto* choice = dynamic_cast<GridEnemyChoice*>(cell ? cell->getElement() : nullptr))
       choice->setSelectedDifficult(index);

@@ -31,7 +31,7 @@ class MythSystem : public GridRun {
 
   // --- the team: fighter ids by place
   using Places = std::map<int, std::string>;
-  static Value wireTeam(const Places& team);
+  static Value writeTeam(const Places& team);
   void saveTeam(const Places& team, std::function<void()> done = {});
   void requestAutoTeamUp();
   /// Revives fighters. `reviveType` is an entry of "Myth_ReviveConfig", from 1.

@@ -125,19 +125,19 @@ bool MythGame::getRewardState(int index, const Value& takenRewards) {
   return takenRewards[std::to_string(index)].integer() != 0;
 }
 
-bool MythGame::canTake(const MythGlobalDp& track, int index) const {
-  if (index < 1 || index > static_cast<int>(track.getRewardList().size())) return false;
-  const std::string id = track.getRewardList().at(static_cast<std::size_t>(index) - 1).text();
-  return !getRewardState(index, track.getTakenRewards()) &&
-         track.getScore() >= _world.config().row<"MythDPReward">(id)["ScoreCondition"].number();
+bool MythGame::canTake(const MythGlobalDp& progress, int index) const {
+  if (index < 1 || index > static_cast<int>(progress.getRewardList().size())) return false;
+  const std::string id = progress.getRewardList().at(static_cast<std::size_t>(index) - 1).text();
+  return !getRewardState(index, progress.getTakenRewards()) &&
+         progress.getScore() >= _world.config().row<"MythDPReward">(id)["ScoreCondition"].number();
 }
 
 bool MythGame::checkDpCanGetRewardByIndex(int index) const {
   const auto& maps = _achieveMent.getMapList();
   if (index > static_cast<int>(maps.size())) return false;
-  const MythGlobalDp& track = index == 0 ? _achieveMent.getGlobalDp() : *maps[static_cast<std::size_t>(index) - 1];
-  for (int place = 1; place <= static_cast<int>(track.getRewardList().size()); ++place)
-    if (canTake(track, place)) return true;
+  const MythGlobalDp& progress = index == 0 ? _achieveMent.getGlobalDp() : *maps[static_cast<std::size_t>(index) - 1];
+  for (int place = 1; place <= static_cast<int>(progress.getRewardList().size()); ++place)
+    if (canTake(progress, place)) return true;
   return false;
 }
 

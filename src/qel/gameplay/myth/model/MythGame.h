@@ -91,7 +91,7 @@ class MythGame {
   /// Whether a reward for achievements can be claimed. `index` 0 stands for all maps together, then come the maps in
   /// order.
   bool checkDpCanGetRewardByIndex(int index) const;
-  bool canTake(const MythGlobalDp& track, int index) const;
+  bool canTake(const MythGlobalDp& progress, int index) const;
 
  private:
   const Value& data() const;

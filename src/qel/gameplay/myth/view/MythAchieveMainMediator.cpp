@@ -49,10 +49,10 @@ void MythAchieveMainMediator::enterWithData(const MythAchieve& data) {
     showTab(tab);
     return true;
   }));
-  _track = &bindWidget<ProgressBarWidget>("track.prizes");
+  _rewardBar = &bindWidget<ProgressBarWidget>("track.prizes");
   view().child<TableView>("main.list").onTap("", [this](int row) { choose(row); });
-  onTap("track.btn_claim", [this] { _track->takeFirst(); });
-  onTap("track.img_box", &MythAchieveMainMediator::openPrizes);
+  onTap("track.btn_claim", [this] { _rewardBar->takeFirst(); });
+  onTap("track.img_box", &MythAchieveMainMediator::openRewards);
   mapEvent(EVT_MYTH_REFRESH_DP_VIEW, &MythAchieveMainMediator::refresh);
   mapEvent(EVT_MYTH_ACHIEVE_CHANGE_TAB, [this](int tab) { _tabs->selectTabByTag(tab); });
   _tabs->selectTabByTag(std::clamp(data.tabType, 1, static_cast<int>(all().getMapList().size()) + 1));
@@ -88,7 +88,7 @@ void MythAchieveMainMediator::refresh() {
     setText("main.deed.desc", text("Myth_Finds_NextDesc"));
     child("main.deed.worth").setVisible(false);
   }
-  showTrack();
+  showProgress();
 }
 
 void MythAchieveMainMediator::showMaps() {
@@ -149,20 +149,20 @@ void MythAchieveMainMediator::choose(int place) {
 
 // --- rewards
 
-void MythAchieveMainMediator::showTrack() {
+void MythAchieveMainMediator::showProgress() {
   const double total = map() ? map()->getTotalScore() : all().getTotalScore();
-  _track->updateView(map() ? map()->getId() : "");
-  const double score = _track->track().getScore();
+  _rewardBar->updateView(map() ? map()->getId() : "");
+  const double score = _rewardBar->progress().getScore();
   setText("track.points.dp_num", std::to_string(static_cast<std::int64_t>(score)));
   setText("track.points.dp_all", text("Myth_Finds_Of", Value::map({{"num", total}, {"rate", rateText(score, total)}})));
-  view().child<Button>("track.btn_claim").setEnabled(_track->firstReady() > 0);
+  view().child<Button>("track.btn_claim").setEnabled(_rewardBar->firstReady() > 0);
 }
 
 std::string MythAchieveMainMediator::rateText(double score, double total) const {
   return text("MYTH_DP_COM_RATE", Value::map({{"rate", total > 0 ? floorFixed(100 * score / total) : 0}}));
 }
 
-void MythAchieveMainMediator::openPrizes() {
+void MythAchieveMainMediator::openRewards() {
   const std::string model = map() ? MythMap(world(), map()->getId()).getShowModel() : "Model_H029";
   popup(kMythDpRewardView, {.title = map() ? map()->getName() : text("MYTH_ALL_ACHIEVE_REWARD"),
                             .showModel = model,

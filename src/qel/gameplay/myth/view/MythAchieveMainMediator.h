@@ -28,14 +28,14 @@ class MythAchieveMainMediator : public QelAreaViewMediator {
   void showMaps();
   void fillTask(Node& cell, const MythDpTask& task);
   void choose(int place);
-  void showTrack();
+  void showProgress();
   /// "37%", rounded down.
   std::string rateText(double score, double total) const;
-  void openPrizes();
+  void openRewards();
 
   MythGame& _game = get<MythSystem>().getMythGame();
   TabController* _tabs = nullptr;
-  ProgressBarWidget* _track = nullptr;
+  ProgressBarWidget* _rewardBar = nullptr;
   int _tab = 1, _chosen = 1;
 };
 

@@ -101,7 +101,7 @@ void MythActivityMediator::refresh() {
 void MythActivityMediator::showClubs() {
   constexpr std::size_t kLarge = 3, kMiddle = 10, kSmall = 7;
   for (const char* shelf : {"main.shelves.shelf_1", "main.shelves.shelf_2"}) child(shelf).removeChildren();
-  showPrizes();
+  showRewards();
   const auto* all = dynamic_cast<const MythClubRankActivity*>(activity()->getSubActivityById(part()));
   const Value clubs = all ? all->getClubs() : Value::list(), own = all ? all->getOwn() : Value::map();
   const std::int64_t ownRank = own["rank"].integer();
@@ -171,7 +171,7 @@ void MythActivityMediator::showPlayers() {
   popup(kMythPlayerRankView, {.activityId = _id, .clubId = _club["id"].text(), .clubName = _club["name"].text()});
 }
 
-void MythActivityMediator::showPrizes() {
+void MythActivityMediator::showRewards() {
   const auto& row = world().config().row<ActivityRow>(part());
   std::int64_t before = 0;
   int shelf = 1;

@@ -37,7 +37,7 @@ class MythActivityMediator : public ActivityScreen {
   /// Shows a club on the card below the jars. Before any jar is tapped, that is the player's own club.
   void showClub(const Value& club);
   void showPlayers();
-  void showPrizes();
+  void showRewards();
   void showTasks();
   void fillTask(Node& cell, const ActivityTask& task);
   void claim(const std::string& taskId);

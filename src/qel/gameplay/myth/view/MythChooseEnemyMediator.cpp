@@ -23,7 +23,7 @@ void MythChooseEnemyMediator::enterWithData(const MythChoice& data) {
   setText("main.desc", text(choice->getTextDesStr()));
   for (const auto& [index, party] : choice->getEnemysList())
     fill(child("main.hero_list").add(child("cell").clone()), index, party, choice->getSelectedDifficult());
-  showAfterSheet("main.hero_list");
+  showAfterOpening("main.hero_list");
 }
 
 void MythChooseEnemyMediator::fill(Node& cell, int index, const GridStageEnemy& party, int selected) {

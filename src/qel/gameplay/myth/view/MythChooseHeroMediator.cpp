@@ -52,11 +52,11 @@ void MythChooseHeroMediator::enterWithData(const MythChoice& data) {
   child("edges.btn_close").setVisible(!isGuiding(*this));
   onTap("edges.btn_close", &MythChooseHeroMediator::onBack);
   mapEvent(EVT_MYTH_CHOOSE_HERO_INDEX, &MythChooseHeroMediator::chosen);
-  showAfterSheet("main.hero_list");
+  showAfterOpening("main.hero_list");
 }
 
 void MythChooseHeroMediator::didFinishEnterTransition() {
-  MythSheetMediator::didFinishEnterTransition();
+  MythCellMediator::didFinishEnterTransition();
   notifyWaiting("enter_myth_choose_hero_view");
 }
 

@@ -3,16 +3,16 @@
 #include <string>
 #include <vector>
 
-#include "qel/gameplay/myth/view/MythSheetMediator.h"
+#include "qel/gameplay/myth/view/MythCellMediator.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 
 namespace qel {
 
 /// Fighters of whom the player may invite one: lent heroes, or heroes of his own. During a tutorial the popup closes
 /// only with an invitation. The player's own heroes are many, so taps beside the popup don't close it while he scrolls.
-class MythChooseHeroMediator : public MythSheetMediator {
+class MythChooseHeroMediator : public MythCellMediator {
  public:
-  using MythSheetMediator::MythSheetMediator;
+  using MythCellMediator::MythCellMediator;
   void enterWithData(const MythChoice& data);
   void didFinishEnterTransition() override;
   void onTouchMaskLayer() override;

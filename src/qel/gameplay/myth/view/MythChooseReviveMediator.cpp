@@ -19,7 +19,7 @@ void MythChooseReviveMediator::enterWithData() {
   mapEvent(EVT_MYTH_QUIT_GAME_SUCC, [this](const auto&) { close(); });
   setText("main.title", text("MYTH_REVIVE_HERO_NEW_TITLE"));
   refresh();
-  showAfterSheet("main.list");
+  showAfterOpening("main.list");
 }
 
 void MythChooseReviveMediator::refresh() {

@@ -2,14 +2,14 @@
 
 #include <cstdint>
 
-#include "qel/gameplay/myth/view/MythSheetMediator.h"
+#include "qel/gameplay/myth/view/MythCellMediator.h"
 
 namespace qel {
 
 /// All fighters are defeated: the player ends the run, or revives some of them for diamonds.
-class MythChooseReviveMediator : public MythSheetMediator {
+class MythChooseReviveMediator : public MythCellMediator {
  public:
-  using MythSheetMediator::MythSheetMediator;
+  using MythCellMediator::MythCellMediator;
   void enterWithData();
   void onTouchMaskLayer() override {}
 

@@ -12,16 +12,16 @@ void MythDpRewardMediator::enterWithData(const MythDpReward& data) {
   Figure& hero = child("main.hero_panel").make<Figure>(data.showModel, 1.1f);
   hero.setTouchable(false);
   hero.play("stand", true);
-  _track = &bindWidget<ProgressBarWidget>("main.scrollview_bar");
-  onTap("main.btn_claim", [this] { _track->takeFirst(); });
+  _rewardBar = &bindWidget<ProgressBarWidget>("main.scrollview_bar");
+  onTap("main.btn_claim", [this] { _rewardBar->takeFirst(); });
   mapEvent(EVT_MYTH_REFRESH_DP_VIEW, &MythDpRewardMediator::refresh);
   refresh();
 }
 
 void MythDpRewardMediator::refresh() {
-  _track->updateView(_data.mapId);
-  setText("main.points.text_dp_num", std::to_string(static_cast<std::int64_t>(_track->track().getScore())));
-  view().child<Button>("main.btn_claim").setEnabled(_track->firstReady() > 0);
+  _rewardBar->updateView(_data.mapId);
+  setText("main.points.text_dp_num", std::to_string(static_cast<std::int64_t>(_rewardBar->progress().getScore())));
+  view().child<Button>("main.btn_claim").setEnabled(_rewardBar->firstReady() > 0);
 }
 
 }  // namespace qel

@@ -17,7 +17,7 @@ class MythDpRewardMediator : public QelPopupViewMediator {
  private:
   void refresh();
   MythDpReward _data;
-  ProgressBarWidget* _track = nullptr;
+  ProgressBarWidget* _rewardBar = nullptr;
 };
 
 }  // namespace qel

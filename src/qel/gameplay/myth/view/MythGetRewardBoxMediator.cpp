@@ -21,7 +21,7 @@ void MythGetRewardBoxMediator::enterWithData(const MythChoice& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MythGetRewardBoxMediator::refreshRewardView);
   setText("main.title", text("MYTH_CHOOESE_BOX_TITLE"));
   refreshRewardView();
-  showAfterSheet("main.panel_box");
+  showAfterOpening("main.panel_box");
 }
 
 bool MythGetRewardBoxMediator::isAllBoxOpened() const {

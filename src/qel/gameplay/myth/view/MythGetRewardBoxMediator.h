@@ -1,14 +1,14 @@
 #pragma once
 
-#include "qel/gameplay/myth/view/MythSheetMediator.h"
+#include "qel/gameplay/myth/view/MythCellMediator.h"
 #include "qel/gameplay/myth/view/MythViews.h"
 
 namespace qel {
 
 /// Boxes that can be opened one by one. When the last one is open, they go.
-class MythGetRewardBoxMediator : public MythSheetMediator {
+class MythGetRewardBoxMediator : public MythCellMediator {
  public:
-  using MythSheetMediator::MythSheetMediator;
+  using MythCellMediator::MythCellMediator;
   void enterWithData(const MythChoice& data);
   void onTouchMaskLayer() override {}
   void onBack() override { close(); }

@@ -39,7 +39,7 @@ void MythInteractiveMediator::enterWithData(const GridPanel& data) {
   for (int number = 1; number <= kOptions; ++number)
     showOption(number, _panel["option"].at(static_cast<std::size_t>(number) - 1),
                _panel["cost"].at(static_cast<std::size_t>(number) - 1).at(0));
-  showAfterSheet("main.options");
+  showAfterOpening("main.options");
 }
 
 void MythInteractiveMediator::showOption(int number, const Value& option, const Value& cost) {

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "qel/gameplay/common/grid/GridPanels.h"
-#include "qel/gameplay/myth/view/MythSheetMediator.h"
+#include "qel/gameplay/myth/view/MythCellMediator.h"
 #include "qel/gameplay/reward/model/Reward.h"
 
 namespace qel {
 
 /// A request with up to three answers. Closed without one, it can be opened again.
-class MythInteractiveMediator : public MythSheetMediator {
+class MythInteractiveMediator : public MythCellMediator {
  public:
-  using MythSheetMediator::MythSheetMediator;
+  using MythCellMediator::MythCellMediator;
   void enterWithData(const GridPanel& data);
 
  private:

@@ -108,12 +108,12 @@ std::string MythMapMediator::fittingMap() const {
 void MythMapMediator::refresh() {
   // Achievements exist from the first run on.
   child("home.btn_dp").setVisible(!_game.getMythAchieveMent().getMapList().empty());
-  for (const MythMap& map : _game.getMapList()) showSheet(map.getIndex(), map);
+  for (const MythMap& map : _game.getMapList()) showMap(map.getIndex(), map);
   if (_point.empty()) _point = nextPoint(MythMap(world(), _map));
   showPoint();
 }
 
-void MythMapMediator::showSheet(int place, const MythMap& map) {
+void MythMapMediator::showMap(int place, const MythMap& map) {
   Panel& sheet = view().child<Panel>("main.map_" + std::to_string(place));
   const auto reached = SystemKeeper(world()).isConditionReached(map.getUnlockCondition());
   const bool chosen = map.getId() == _map;
@@ -125,10 +125,10 @@ void MythMapMediator::showSheet(int place, const MythMap& map) {
       .setText(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
   onTap(sheet, [this, map = map.getId()] { choose(map, nextPoint(MythMap(world(), map))); });
   for (int number = 1; number <= kPointsWithHoles + 1; ++number)
-    showPointOnSheet(sheet.child("dft_" + std::to_string(number)), map, number, static_cast<bool>(reached));
+    showPointOfMap(sheet.child("dft_" + std::to_string(number)), map, number, static_cast<bool>(reached));
 }
 
-void MythMapMediator::showPointOnSheet(Node& pointNode, const MythMap& map, int number, bool open) {
+void MythMapMediator::showPointOfMap(Node& pointNode, const MythMap& map, int number, bool open) {
   const std::string id = map.getPoints()[static_cast<std::size_t>(number) - 1];
   const bool won = _game.isPassed(id), next = open && !won && _game.isPointOpen(id);
   pointNode.setVisible(number <= kPointsWithHoles || next);

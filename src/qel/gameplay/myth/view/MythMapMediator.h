@@ -18,8 +18,8 @@ class MythMapMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  void showSheet(int place, const MythMap& map);
-  void showPointOnSheet(Node& pointNode, const MythMap& map, int number, bool open);
+  void showMap(int place, const MythMap& map);
+  void showPointOfMap(Node& pointNode, const MythMap& map, int number, bool open);
   void animatePassedPoint(const std::string& pointId);
   void showPoint();
   void choose(const std::string& mapId, const std::string& pointId);

@@ -56,10 +56,10 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
   const MythStageRow& stage = world().config().row<MythStageRow>(party["stageId"].view());
   setText("main.enemy_node.name", text(stage.enemyName));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(party["combat"].integer()));
-  const VictoryRewards spoils = _game.getVictoryRewards(party);
-  child("main.wins.coin").setVisible(spoils.moths > 0);
-  setText("main.wins.coin.num", std::to_string(spoils.moths));
-  setText("main.wins.perk_num", std::to_string(spoils.dust));
+  const VictoryRewards rewards = _game.getVictoryRewards(party);
+  child("main.wins.coin").setVisible(rewards.moths > 0);
+  setText("main.wins.coin.num", std::to_string(rewards.moths));
+  setText("main.wins.perk_num", std::to_string(rewards.dust));
   setText("main.wins.whole",
           text("Myth_WholeBonus", Value::map({{"num", world().config().constant("Myth_Perks")["whole"]}})));
   _mine = &child("main.tug.my_leader").make<Figure>(_game.getMythPlayer().getFighterBook().getMainHeroId(), 1.12f);
@@ -220,11 +220,11 @@ void MythSingleBattleMediator::openTeamScreen() {
   saveMythTeam();
   _isArranging = true;
   const Value party = enemyData();
-  const VictoryRewards spoils = _game.getVictoryRewards(party);
+  const VictoryRewards rewards = _game.getVictoryRewards(party);
   push(kMythEmbattleView,
        {.enemyData = party,
         .robotInfo = Value::map(
-            {{"combat", party["combat"]}, {"score", spoils.score}, {"perks", spoils.dust}, {"coin", spoils.moths}}),
+            {{"combat", party["combat"]}, {"score", rewards.score}, {"perks", rewards.dust}, {"coin", rewards.moths}}),
         .battleCallback = [&system = _system, pos = pos(), index = _data.index](const MythSystem::Places& team) {
           system.fight(pos, index, team);
         }});
@@ -253,7 +253,7 @@ void MythSingleBattleMediator::onClickSweep() {
   _sweep = {};
   _clashed = false;
   _system.actions().add(ActionType::kSweepType, pos(),
-                        Value::map({{"index", _data.index}, {"team", MythSystem::wireTeam(places())}}));
+                        Value::map({{"index", _data.index}, {"team", MythSystem::writeTeam(places())}}));
   _system.actions().syncActions(bind([this](const Value& data) {
                                   _sweep = data["res"];
                                   tryToShowSweep();

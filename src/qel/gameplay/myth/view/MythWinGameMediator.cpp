@@ -17,7 +17,7 @@ void MythWinGameMediator::enterWithData(const MythResult& data) {
   Figure& hero = child("main.hero_panel.hero").make<Figure>(model, 1.72f);
   hero.setTouchable(false);
   hero.setShown("weapon", false);
-  onTap("main.sheet.sureBtn", &MythWinGameMediator::goHome);
+  onTap("main.sheet.sureBtn", &MythWinGameMediator::backToMaps);
   onTap("main.sheet.sure_panel.cancelBtn", [this] { close(); });
   onTap("main.sheet.sure_panel.sureBtn", [this] {
     popup(kMythCommonNoticeView, {.title = text("MYTH_NEW_TIP1"),
@@ -63,14 +63,14 @@ void MythWinGameMediator::showResult(const MythResult& result, int passed) {
   }
 }
 
-void MythWinGameMediator::goHome() {
+void MythWinGameMediator::backToMaps() {
   get<Audio>().play("Se_Click_Common_1");
   _system.getMythGame().resetGameData();
   switchView(kMythMapView, {.isBackEntrance = true});
 }
 
 void MythWinGameMediator::onTouchMaskLayer() {
-  if (_shown) goHome();
+  if (_shown) backToMaps();
 }
 
 }  // namespace qel

@@ -12,14 +12,14 @@ class MythWinGameMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const MythResult& data);
   void onTouchMaskLayer() override;
-  void onBack() override { _shown ? goHome() : close(); }
+  void onBack() override { _shown ? backToMaps() : close(); }
 
  private:
   // How many floors a MythPoint has.
   static constexpr int kFloorsOfPoint = 5;
   /// `passed` is how many of the point's floors the picture shows as passed.
   void showResult(const MythResult& result, int passed = kFloorsOfPoint);
-  void goHome();
+  void backToMaps();
   MythSystem& _system = get<MythSystem>();
   bool _shown = false;
 };

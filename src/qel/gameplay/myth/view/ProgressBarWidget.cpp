@@ -13,14 +13,14 @@
 
 namespace qel {
 
-const MythGlobalDp& ProgressBarWidget::track() const {
+const MythGlobalDp& ProgressBarWidget::progress() const {
   const MythAchieveMent& all = _game.getMythAchieveMent();
   const MythMapDp* map = all.getMapById(_mapId);
   return map ? *map : all.getGlobalDp();
 }
 
-RowOf<"MythDPReward"> ProgressBarWidget::prizeAt(int place) const {
-  const Value& id = track().getRewardList().at(static_cast<std::size_t>(place) - 1);
+RowOf<"MythDPReward"> ProgressBarWidget::rewardAt(int place) const {
+  const Value& id = progress().getRewardList().at(static_cast<std::size_t>(place) - 1);
   return world().config().row<"MythDPReward">(id.view());
 }
 
@@ -29,27 +29,27 @@ void ProgressBarWidget::updateView(const std::string& mapId) {
   auto& list = view().child<ScrollView>("list");
   list.content().removeChildren();
   double before = 0;
-  for (int place = 1; place <= static_cast<int>(track().getRewardList().size()); ++place) {
-    showPrize(place, before);
-    before = prizeAt(place)["ScoreCondition"].number();
+  for (int place = 1; place <= static_cast<int>(progress().getRewardList().size()); ++place) {
+    showReward(place, before);
+    before = rewardAt(place)["ScoreCondition"].number();
   }
-  for (int place = 1; place <= static_cast<int>(track().getRewardList().size()); ++place)
-    if (!MythGame::getRewardState(place, track().getTakenRewards()))
+  for (int place = 1; place <= static_cast<int>(progress().getRewardList().size()); ++place)
+    if (!MythGame::getRewardState(place, progress().getTakenRewards()))
       return list.reveal(*list.content().children()[static_cast<std::size_t>(place) - 1], false);
 }
 
-void ProgressBarWidget::showPrize(int place, double before) {
-  const auto prize = prizeAt(place);
-  const double needed = prize["ScoreCondition"].number(), score = track().getScore();
+void ProgressBarWidget::showReward(int place, double before) {
+  const auto prize = rewardAt(place);
+  const double needed = prize["ScoreCondition"].number(), score = progress().getScore();
   Node& share = view().child<ScrollView>("list").content().add(child("share").clone());
   share.child<Bar>("progress_bar")
       .setPercent(static_cast<float>(100 * std::clamp((score - before) / std::max(needed - before, 1.0), 0.0, 1.0)));
   Node& box = share.child("box");
-  const bool taken = MythGame::getRewardState(place, track().getTakenRewards());
+  const bool taken = MythGame::getRewardState(place, progress().getTakenRewards());
   box.child<Sprite>("picture").setPicture(Pictures::icon(prize["BigIcon"].integer() != 0 ? "chestGold" : "gift", 50));
   box.child<Label>("needed").setText(prize["ScoreCondition"].text());
   share.setOpacity(taken ? 110 : 255);
-  redPoint(box, [this, place] { return _game.canTake(track(), place); });
+  redPoint(box, [this, place] { return _game.canTake(progress(), place); });
   onTap(box, [this, place] { openBox(place); });
   Node* goods = share.find("goods");
   if (!goods) return;
@@ -64,25 +64,25 @@ void ProgressBarWidget::showPrize(int place, double before) {
 }
 
 void ProgressBarWidget::openBox(int place) {
-  const auto prize = prizeAt(place);
-  const bool taken = MythGame::getRewardState(place, track().getTakenRewards());
+  const auto prize = rewardAt(place);
+  const bool taken = MythGame::getRewardState(place, progress().getTakenRewards());
   const bool skill = prize["Type"].view() == "SKILL";
   popup(kRewardBoxView,
         {.title = text("Myth_Finds"),
          .desc = skill ? _system.describeSkill(prize["Value"].view())
                        : text("Myth_Finds_Box", Value::map({{"num", prize["ScoreCondition"]}})),
          .rewards = skill ? Rewards() : RewardSystem(world()).getContent(prize["Value"].view()),
-         .state = taken                           ? RewardBox::State::kReceived
-                  : _game.canTake(track(), place) ? RewardBox::State::kReady
-                                                  : RewardBox::State::kClosed},
+         .state = taken                              ? RewardBox::State::kReceived
+                  : _game.canTake(progress(), place) ? RewardBox::State::kReady
+                                                     : RewardBox::State::kClosed},
         [this, place](const RewardBoxAnswer& answer) {
           if (answer.claim) _system.requestTakeDpReward(_mapId, place);
         });
 }
 
 int ProgressBarWidget::firstReady() const {
-  for (int place = 1; place <= static_cast<int>(track().getRewardList().size()); ++place)
-    if (_game.canTake(track(), place)) return place;
+  for (int place = 1; place <= static_cast<int>(progress().getRewardList().size()); ++place)
+    if (_game.canTake(progress(), place)) return place;
   return 0;
 }
 

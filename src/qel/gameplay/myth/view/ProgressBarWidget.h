@@ -19,16 +19,16 @@ class ProgressBarWidget : public BaseWidget {
 
   /// `mapId` is "" for the achievements of all maps. The list begins with the first reward that was not claimed.
   void updateView(const std::string& mapId);
-  const MythGlobalDp& track() const;
+  const MythGlobalDp& progress() const;
   /// The first reward that can be claimed, from 1; 0 for none.
   int firstReady() const;
   /// Claims this reward.
   void takeFirst();
 
  private:
-  void showPrize(int place, double before);
+  void showReward(int place, double before);
   void openBox(int place);
-  RowOf<"MythDPReward"> prizeAt(int place) const;
+  RowOf<"MythDPReward"> rewardAt(int place) const;
 
   MythSystem& _system = get<MythSystem>();
   MythGame& _game = _system.getMythGame();

@@ -80,7 +80,7 @@ const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor) {
   return world.config().row<BattleMatrixRow>(floor.point["StageMatrix"].view());
 }
 
-int liftFloor(World& world, double combat) {
+int firstFloorOfDay(World& world, double combat) {
   int level = highestWithin(world, combat * world.config().constant("Tower_Lift").number());
   while (towerFloor(world, level).isBoss()) --level;
   return level;

@@ -45,7 +45,7 @@ const BattleMatrixRow& towerLayout(World& world, const TowerFloor& floor);
 
 /// The floor where a team with this power begins the day. Never the floor of a boss: there the player can't choose an
 /// easier party, and if he lost at once, he would get nothing all day.
-int liftFloor(World& world, double combat);
+int firstFloorOfDay(World& world, double combat);
 /// An estimate of the highest floor that a player with this power has reached. Used for neighbours.
 int reachedFloor(World& world, double combat);
 

@@ -32,7 +32,8 @@ constexpr const char* kHats[] = {"hatSmall", "hatMiddle", "hatTall"};
 const Color kFloorColors[] = {Color::hex(0xFFFFFF), Color::hex(0xFFEFD2), Color::hex(0xDCEEFF), Color::hex(0xE6FADD),
                               Color::hex(0xFFE0DA)};
 
-const GridLook kLook{.art = "hatCell", .size = 122, .lid = "", .holes = false, .combat = false, .first = {-9.6f, -171}};
+const GridLook kLook{
+    .art = "hatCell", .size = 122, .mark = "", .holes = false, .combat = false, .first = {-9.6f, -171}};
 
 }  // namespace
 

@@ -1,4 +1,4 @@
-#include "qel/gameplay/myth/view/MythSheetMediator.h"
+#include "qel/gameplay/myth/view/MythCellMediator.h"
 
 #include "engine/Action.h"
 #include "qel/gameplay/myth/view/MythViews.h"
@@ -6,7 +6,7 @@
 
 namespace qel {
 
-void MythSheetMediator::showAfterSheet(std::string path) {
+void MythCellMediator::showAfterOpening(std::string path) {
   child(path).setOpacity(0).setTouchable(false);
   // What the popup offers stays behind on the old floor.
   mapEvent(EVT_MYTH_GO_NEXT_FLOOR_START, [this](const None&) { close(); });
@@ -18,12 +18,12 @@ void MythSheetMediator::showAfterSheet(std::string path) {
   });
 }
 
-const GridElement* MythSheetMediator::elementAt(GridPos pos) const {
+const GridElement* MythCellMediator::elementAt(GridPos pos) const {
   const GridCell* cell = get<MythSystem>().getMythGame().getFloor().getGrid(pos);
   return cell ? cell->getElement() : nullptr;
 }
 
-void MythSheetMediator::askForDiamonds() {
+void MythCellMediator::askForDiamonds() {
   popup(kMythCommonNoticeView,
         {.title = text("MYTH_DIAMOND_TITLE"),
          .showStr = text("Myth_DIAMOND_NOT_ENOUGH_CONTENT"),

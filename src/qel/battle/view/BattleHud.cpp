@@ -106,9 +106,9 @@ void BattleHud::advance(float seconds) {
 
 void BattleHud::showAuto(bool on) {
   auto& button = view().child<Button>("buttons.btn_auto");
-  button.setRank(on ? Button::Rank::Main : Button::Rank::Quiet);
-  // The button has the main rank only to show that Auto is on. Main buttons are pressed by Enter, but here a player who
-  // still presses it from the way into the fight would switch Auto off.
+  button.setStyle(on ? Button::Style::Main : Button::Style::Quiet);
+  // The button has the main style only to show that Auto is on. Main buttons are pressed by Enter, but here a player
+  // who still presses it from the way into the fight would switch Auto off.
   button.setKey({});
 }
 
@@ -210,9 +210,9 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   // Seconds without a touch after which the button shines, because the player may think that the fight hangs. Earlier
   // it would distract from the cards, and an impatient Enter would end the turn.
   constexpr float kLook = 4;
-  const bool shines = moment.hasDelayedUnique && client().stage().still() > kLook;
-  const Button::Rank rank = shines ? Button::Rank::Main : Button::Rank::Quiet;
-  if (done.rank() != rank) done.setRank(rank);
+  const bool shines = moment.hasDelayedUnique && client().stage().secondsStill() > kLook;
+  const Button::Style style = shines ? Button::Style::Main : Button::Style::Quiet;
+  if (done.style() != style) done.setStyle(style);
 }
 
 void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {

@@ -361,7 +361,7 @@ void BattleShow::removeFlags(const BattleRoleObject& role, const record::AddRole
   for (const std::string& flag : event.roles) action->second.delFlagForRole(role.id(), flag);
 }
 
-void BattleShow::resetTargets(WorkId act) {
+void BattleShow::resetTargets(RunId act) {
   const auto action = _actions.find(act);
   if (action == _actions.end()) return;
   for (const auto& [id, flags] : action->second.takeTargets())
@@ -389,10 +389,10 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
 
 /// For a fighter that is removed while its skills run: otherwise the stage would stay dark.
 void BattleShow::endSkillsOf(BattleRoleObject& role) {
-  std::vector<WorkId> running;
+  std::vector<RunId> running;
   for (const auto& [id, action] : _actions)
     if (action.actor == role.id()) running.push_back(id);
-  for (const WorkId id : running) endSkill(role, {.act = id});
+  for (const RunId id : running) endSkill(role, {.act = id});
 }
 
 // --- blows

@@ -22,7 +22,7 @@ Player::Player(World& world) : _world(world) {
 void Player::synchronize(const Value& player) {
   fields::Reader reader{player};
   _data.fields(reader);
-  holdSteps({&_data.level, &_data.vipLevel, &_data.worldLevel});
+  limitSteps({&_data.level, &_data.vipLevel, &_data.worldLevel});
   // Changes hold only the new entries of these maps, so they are taken from all data known.
   const Value& known = _world.get<PlayerSync>().part("");
   for (const auto& [key, whole] : {std::pair<const char*, Value*>{"hasHeadImg", &_data.hasHeadImg},

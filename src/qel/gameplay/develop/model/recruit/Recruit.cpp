@@ -56,7 +56,7 @@ bool Recruit::isFree(std::string_view poolId) const {
 
 int Recruit::freeDrawsADay(std::string_view poolId) const {
   const std::string_view rule = pool(poolId)["DailyFree"].view();
-  return _world.config().row<ResetRow>(rule).beginsWith();
+  return _world.config().row<ResetRow>(rule).resetValue();
 }
 
 int Recruit::freeDrawsLeft(std::string_view poolId) const {

@@ -74,16 +74,16 @@ void putOnRack(PlayerData& player, int slot, int quality) {
              Value::map({{"quality", quality}, {"endTime", opensAt(player, quality)}}));
 }
 
-void keepWaiting(PlayerData& player, const std::vector<int>& qualities) {
+void storeWaiting(PlayerData& player, const std::vector<int>& qualities) {
   Value waiting = Value::list();
   for (const int quality : qualities) waiting.push(quality);
   player.set(roadPath("waiting"), waiting);
 }
 
-struct Spoils {
+struct HitResult {
   Value rewards = Value::list();
   int beaten = 0, boxes = 0, lost = 0;
-  void add(const Spoils& more) {
+  void add(const HitResult& more) {
     append(rewards, more.rewards);
     beaten += more.beaten;
     boxes += more.boxes;
@@ -94,38 +94,39 @@ struct Spoils {
 
 /// Counts a beaten enemy; each "BoxEvery"th one leaves a box. When all places are taken, also those for waiting boxes,
 /// the box of the lowest quality is lost.
-void dropBox(PlayerData& player, Spoils& spoils) {
+void dropBox(PlayerData& player, HitResult& result) {
   const auto beaten = static_cast<std::int64_t>(player.add(roadPath("beaten"), 1));
   if (beaten % std::max<std::int64_t>(constant(player, "BoxEvery").integer(), 1) != 0) return;
   const int quality = drawBox(player);
-  spoils.boxes = 1;
+  result.boxes = 1;
   const std::vector<AdventureBox> rack = road(player).getOpenBoxMap();
   for (const AdventureBox& box : rack)
     if (box.quality == 0) return putOnRack(player, box.slot, quality);
   std::vector<int> waiting = road(player).getWaitingBoxes();
   waiting.insert(std::upper_bound(waiting.begin(), waiting.end(), quality, std::greater()), quality);
-  if (waiting.size() > rack.size()) waiting.pop_back(), spoils.lost = 1;
-  keepWaiting(player, waiting);
+  if (waiting.size() > rack.size()) waiting.pop_back(), result.lost = 1;
+  storeWaiting(player, waiting);
 }
 
 /// Takes `damage` off the enemy's health. If that beats him, gives the reward and sends the next one.
-Spoils hurt(PlayerData& player, std::int64_t damage) {
+HitResult hurt(PlayerData& player, std::int64_t damage) {
   const std::int64_t left = road(player).getEnemy()["hp"].integer() - damage;
-  if (left > 0) return player.set(roadPath("enemy.hp"), left), Spoils();
+  if (left > 0) return player.set(roadPath("enemy.hp"), left), HitResult();
   const std::string reward = road(player).getPointConfig(road(player).getAdventurePoint())["DefeatReward"].text();
-  Spoils spoils{give(player, reward), 1};
-  dropBox(player, spoils);
+  HitResult result{give(player, reward), 1};
+  dropBox(player, result);
   sendEnemy(player);
-  return spoils;
+  return result;
 }
 
 /// Lets the player strike up to `beats` times, until the enemy is beaten. Each strike costs one vigour.
-Spoils strike(PlayerData& player, int beats) {
+HitResult hitByPlayer(PlayerData& player, int playerHits) {
   const Value enemy = road(player).getEnemy();
   const auto first = enemy["strikes"].asInt();
   std::int64_t damage = 0;
   int done = 0;
-  while (done < beats && damage < enemy["hp"].integer()) damage += road(player).playerHit(enemy, first + done++).damage;
+  while (done < playerHits && damage < enemy["hp"].integer())
+    damage += road(player).playerHit(enemy, first + done++).damage;
   if (done == 0 || spend(player, {of(CurrencyIdKind::kVigour, done)})) return {};
   player.set(roadPath("enemy.strikes"), first + done);
   player.add(roadPath("flair"), done);
@@ -133,13 +134,14 @@ Spoils strike(PlayerData& player, int beats) {
   return hurt(player, damage);
 }
 
-/// Lets the team strike by itself, up to `blows` times: as often as time allows, and only so often against one enemy.
-Spoils help(PlayerData& player, int blows) {
+/// Makes up to `hits` automatic hits: as many as are possible in the time since the last ones, and as are allowed on
+/// one enemy.
+HitResult hitByHeroes(PlayerData& player, int hits) {
   const Value enemy = road(player).getEnemy();
   const std::int64_t pause = std::max<std::int64_t>(constant(player, "HangUpSeconds").integer() * 1000, 1);
   const std::int64_t allowed = (player.world().serverMillis() - enemy["time"].integer()) / pause;
   // An enemy from before there was a limit may be past it. He leaves after the next strike.
-  const int most = std::min(blows, std::max(road(player).hangUpHitsLeft(enemy), 1));
+  const int most = std::min(hits, std::max(road(player).autoHitsLeft(enemy), 1));
   const int done = static_cast<int>(std::clamp<std::int64_t>(allowed, 0, most));
   if (done == 0) return {};
   const auto first = enemy["helps"].asInt();
@@ -147,31 +149,32 @@ Spoils help(PlayerData& player, int blows) {
   for (int i = 0; i < done; ++i) damage += road(player).autoHit(enemy, first + i).damage;
   player.set(roadPath("enemy.helps"), first + done);
   player.set(roadPath("enemy.time"), enemy["time"].integer() + done * pause);
-  const Spoils spoils = hurt(player, damage);
-  if (const Value left = road(player).getEnemy(); road(player).hangUpHitsLeft(left) == 0) sendEnemy(player, left["hp"]);
-  return spoils;
+  const HitResult result = hurt(player, damage);
+  if (const Value left = road(player).getEnemy(); road(player).autoHitsLeft(left) == 0) sendEnemy(player, left["hp"]);
+  return result;
 }
 
-AnswerTo<EnemyRewards> finishEnemy(PlayerData& player, const Struck& asked) {
-  const auto beats = static_cast<int>(asked.beats.value_or(0)), helps = static_cast<int>(asked.helps.value_or(0));
-  if (beats + helps == 0) return codes::kBadRequest;
-  if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, beats)})) return code;
+AnswerTo<EnemyRewards> finishEnemy(PlayerData& player, const ReportedHits& asked) {
+  const auto playerHits = static_cast<int>(asked.beats.value_or(0)),
+             autoHits = static_cast<int>(asked.helps.value_or(0));
+  if (playerHits + autoHits == 0) return codes::kBadRequest;
+  if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, playerHits)})) return code;
   const std::int64_t number = road(player).getEnemy()["number"].integer();
   // The player's own strikes come first, because each was paid for and counts for the unique skill.
-  Spoils spoils = strike(player, beats);
-  if (road(player).getEnemy()["number"].integer() == number) spoils.add(help(player, helps));
-  return spoils.answer();
+  HitResult result = hitByPlayer(player, playerHits);
+  if (road(player).getEnemy()["number"].integer() == number) result.add(hitByHeroes(player, autoHits));
+  return result.answer();
 }
 
-AnswerTo<EnemyRewards> strikeAll(PlayerData& player, const Nothing&) {
+AnswerTo<EnemyRewards> spendAllVigour(PlayerData& player, const Nothing&) {
   auto held = [&] { return static_cast<int>(player.world().get<Bag>().count(CurrencyIdKind::kVigour)); };
   if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, 1)})) return code;
   // Strikes in one request.
   constexpr int kMost = 2000;
-  Spoils all;
+  HitResult all;
   for (int left = std::min(held(), kMost); left > 0 && held() > 0;) {
     const int before = held();
-    all.add(strike(player, left));
+    all.add(hitByPlayer(player, left));
     left -= std::max(before - held(), 1);
   }
   EnemyRewards answer = all.answer();
@@ -179,9 +182,9 @@ AnswerTo<EnemyRewards> strikeAll(PlayerData& player, const Nothing&) {
   return answer;
 }
 
-AnswerTo<EnemyRewards> showpiece(PlayerData& player, const Nothing&) {
-  const auto [flair, needed] = road(player).getRage();
-  if (flair < needed) return codes::kConditionMissing;
+AnswerTo<EnemyRewards> useUniqueSkill(PlayerData& player, const Nothing&) {
+  const auto [rage, needed] = road(player).getRage();
+  if (rage < needed) return codes::kConditionMissing;
   const int damage = road(player).uniqueDamage();
   player.set(roadPath("flair"), 0);
   EnemyRewards answer = hurt(player, damage).answer();
@@ -191,7 +194,7 @@ AnswerTo<EnemyRewards> showpiece(PlayerData& player, const Nothing&) {
 
 // --- the cart and the way
 
-void leave(PlayerData& player) {
+void endVisit(PlayerData& player) {
   if (player.at(roadPath("here")).integer() == 0) return;
   writeLoad(player);
   const std::int64_t used = road(player).watchedToday();
@@ -200,7 +203,7 @@ void leave(PlayerData& player) {
 }
 
 /// The first visit: sends the team to its first stop, with all the vigour and vitality that it can hold.
-void setOut(PlayerData& player) {
+void beginJourney(PlayerData& player) {
   player.set(roadPath("point"), road(player).getAdventurePoint());
   player.set(roadPath("taken"), now(player));
   const Bag& bag = player.world().get<Bag>();
@@ -211,9 +214,9 @@ void setOut(PlayerData& player) {
 }
 
 /// Brings the cart and the boxes up to date when the player comes back.
-void comeBack(PlayerData& player) {
+void catchUp(PlayerData& player) {
   // Ends the last visit, if the client never did.
-  leave(player);
+  endVisit(player);
   writeLoad(player);
   // A wrong date may have put off the opening of a box for too long.
   for (const AdventureBox& box : road(player).getOpenBoxMap())
@@ -222,8 +225,8 @@ void comeBack(PlayerData& player) {
 }
 
 int enterStage(PlayerData& player, const Nothing&) {
-  if (road(player).data()["load"].empty()) setOut(player);
-  comeBack(player);
+  if (road(player).data()["load"].empty()) beginJourney(player);
+  catchUp(player);
   player.set(roadPath("here"), now(player));
   player.set(roadPath("enemy.time"), player.world().serverMillis());
   return 0;
@@ -309,20 +312,20 @@ AnswerTo<Given> openEarly(PlayerData& player, const BoxSlot& asked) {
   return open(player, box);
 }
 
-int leaveBox(PlayerData& player, const BoxSlot& asked) {
+int discardBox(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox box = boxOf(player, asked);
   if (box.quality == 0) return codes::kBadRequest;
   player.remove(roadPath("boxes." + std::to_string(box.slot)));
   return 0;
 }
 
-int pickUp(PlayerData& player, const BoxSlot& asked) {
+int placeWaitingBox(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox place = boxOf(player, asked);
   std::vector<int> waiting = road(player).getWaitingBoxes();
   if (place.slot < 0 || place.quality > 0 || waiting.empty()) return codes::kBadRequest;
   putOnRack(player, place.slot, waiting.front());
   waiting.erase(waiting.begin());
-  keepWaiting(player, waiting);
+  storeWaiting(player, waiting);
   return 0;
 }
 
@@ -384,7 +387,7 @@ AnswerTo<Given> sweep(PlayerData& player, const RoadStop& asked) {
 void newDay(PlayerData& player) {
   if (road(player).data()["load"].empty()) return;
   const bool here = player.at(roadPath("here")).integer() > 0;
-  leave(player);
+  endVisit(player);
   player.set(roadPath("today"), 0);
   player.remove(roadPath("bought"));
   if (here && player.online()) player.set(roadPath("here"), now(player));
@@ -407,19 +410,19 @@ namespace features {
 
 void adventure(Server& server) {
   handleUnlocked(server, kRoadShow, kEnterAdventureStage, enterStage);
-  handleOnRoad(server, kLeaveAdventureStage, [](PlayerData& player, const Nothing&) { return leave(player), 0; });
+  handleOnRoad(server, kLeaveAdventureStage, [](PlayerData& player, const Nothing&) { return endVisit(player), 0; });
   handleOnRoad(server, kObtainAdventureReward, unload);
   handleOnRoad(server, kChangeAdventurePoint, changePoint);
   handleOnRoad(server, kBuyAdventureRewardMax, buyRoof);
   handleOnRoad(server, kBuyVigour, buying<&AdventureStage::vigourOffer>(CurrencyIdKind::kVigour));
   handleOnRoad(server, kBuyVitality, buying<&AdventureStage::vitalityOffer>(CurrencyIdKind::kVitality));
   handleOnRoad(server, kFinishAdEnemy, finishEnemy);
-  handleOnRoad(server, kWipeOneFinishAdEnemy, strikeAll);
-  handleOnRoad(server, kUniqueSkillDamage, showpiece);
+  handleOnRoad(server, kWipeOneFinishAdEnemy, spendAllVigour);
+  handleOnRoad(server, kUniqueSkillDamage, useUniqueSkill);
   handleOnRoad(server, kObtainAdBoxReward, takeBox);
   handleOnRoad(server, kUnlockAdBoxReward, openEarly);
-  handleOnRoad(server, kCloseAdBoxReward, leaveBox);
-  handleOnRoad(server, kChangeAdBoxRewardIndex, pickUp);
+  handleOnRoad(server, kCloseAdBoxReward, discardBox);
+  handleOnRoad(server, kChangeAdBoxRewardIndex, placeWaitingBox);
   handleOnRoad(server, kEnterAdventureBattle, enterBattle);
   handleOnRoad(server, kFinishAdventureBattle, finishBattle);
   handleOnRoad(server, kLeaveAdventureBattle,
@@ -429,7 +432,7 @@ void adventure(Server& server) {
   // This also runs at each login, because a clock that was turned back must not stop the cart.
   server.onLogin([](PlayerData& player) {
     if (road(player).data()["load"].empty()) return;
-    comeBack(player);
+    catchUp(player);
     kFight.payBack(player);
   });
 }

@@ -16,9 +16,10 @@
 ///     rack     how many times its roof was made larger
 ///     here     since when the screen is open, 0 while it is closed; this earns a bonus for some time of each day
 ///     today    seconds of that time that were used up before `here`
-///     enemy    {number, hp, seed, strikes, helps, time}   the enemy on the road: strikes are hits of the player, helps
-///              those of the heroes by themselves. Helps are limited: then the next enemy comes, with the hp left
-///     flair    hits of the player since the last unique skill
+///     enemy    {number, hp, seed, strikes, helps, time}   the enemy on the road, with the number of hits by the player
+///              (strikes) and of automatic hits by the heroes (helps). After a limited number of automatic hits the
+///              next enemy comes and takes over the hp that are left
+///     flair    hits by the player since the last unique skill
 ///     boxes    {slot from 0: {quality, endTime}}
 ///     waiting  [quality]: boxes that wait for a free slot, the best first; at most as many as there are slots
 ///     bought   {currency: times today}}
@@ -52,7 +53,7 @@ inline constexpr Ask<RoadStop> kChangeAdventurePoint{10431};
 
 // --- the enemy on the road
 
-struct Struck {
+struct ReportedHits {
   // Hits by the player, and by the heroes on their own.
   std::optional<Whole<0, 1000>> beats, helps;
   FIELDS(beats, helps)
@@ -67,7 +68,7 @@ struct EnemyRewards {
   std::optional<int> damage;
   FIELDS(rewards, boxes, lost, enemyNum, damage)
 };
-inline constexpr Ask<Struck, EnemyRewards> kFinishAdEnemy{10434};
+inline constexpr Ask<ReportedHits, EnemyRewards> kFinishAdEnemy{10434};
 /// Strikes until all vigour is spent.
 inline constexpr Ask<Nothing, EnemyRewards> kWipeOneFinishAdEnemy{10436};
 inline constexpr Ask<Nothing, EnemyRewards> kUniqueSkillDamage{10445};

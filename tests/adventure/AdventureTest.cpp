@@ -40,7 +40,7 @@ struct Road : TestClient {
   std::int64_t held(std::string_view id) { return player().world().get<Bag>().count(id); }
 };
 
-TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
+TEST(RoadShow, OpensFromHomeWithItsHelpAndPaysWhatTheCartHasEarned) {
   Road game;
   game.open(kHomeView).run(1);
   game.savePictureIfWanted("home.png");
@@ -70,7 +70,7 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
   EXPECT_TRUE(bubble());
 }
 
-TEST(RoadShow, WhoeverComesIsAsFastAsTheSceneryPasses) {
+TEST(RoadShow, AnEnemyWalksInAsFastAsTheBackgroundMoves) {
   Road game;
   game.open(kAdventureStageView);
   const auto places = [&game] {
@@ -83,7 +83,7 @@ TEST(RoadShow, WhoeverComesIsAsFastAsTheSceneryPasses) {
   EXPECT_NEAR(scenery - sceneryLater, 600 * 0.2, 1);
 }
 
-TEST(RoadShow, ABlowMayTurnItsTargetRoundForAMoment) {
+TEST(RoadShow, AHitMayTurnTheEnemyRoundForAMoment) {
   Road game;
   auto& enemy = static_cast<AdventureEnemy&>(
       game.client().stage().root().add(std::make_unique<AdventureEnemy>("Model_M007", 10, 10)));
@@ -98,7 +98,7 @@ TEST(RoadShow, ABlowMayTurnItsTargetRoundForAMoment) {
   EXPECT_EQ(looks(), -1);
 }
 
-TEST(RoadShow, AnEmptyCartSaysWhenItIsWorthUnloading) {
+TEST(RoadShow, AnEmptyCartSaysWhenTheNextGoodsCome) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("goods.btn_claim").run(0.5);
@@ -109,7 +109,7 @@ TEST(RoadShow, AnEmptyCartSaysWhenItIsWorthUnloading) {
   game.run(1).tap("goods.btn_claim").wait("getRewardView");
 }
 
-TEST(RoadShow, SaysWhenNoRoofIsLarger) {
+TEST(RoadShow, SaysWhenTheCartHasItsLargestRoof) {
   Road game;
   game.player().set(roadPath("rack"), 99);
   game.open(kAdventureStageView).run(1);
@@ -118,7 +118,7 @@ TEST(RoadShow, SaysWhenNoRoofIsLarger) {
   EXPECT_TRUE(game.shows("No roof is larger than yours."));
 }
 
-TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {
+TEST(RoadShow, EveryTapIsAHitThatIsReportedToTheServer) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(2);
   const Value enemy = game.road().getEnemy();
@@ -127,15 +127,16 @@ TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {
   game.savePictureIfWanted("struck.png");
   game.run(4);
   EXPECT_EQ(game.held("IR_Vigour"), vigour - 3);
-  EXPECT_EQ(game.text("blows.btn_all.cost.amount"), std::to_string(vigour - 3)) << "it takes all";
+  EXPECT_EQ(game.text("blows.btn_all.cost.amount"), std::to_string(vigour - 3)) << "this button spends all vigour";
   EXPECT_LT(game.road().getEnemy()["hp"].integer(), enemy["hp"].integer());
   for (int i = 0; i < 40 && game.road().getEnemy()["number"] == enemy["number"]; ++i) game.tap("enemy_area").run(0.3);
-  EXPECT_GT(game.road().getEnemy()["number"].integer(), enemy["number"].integer()) << "folded, and the next one came";
+  EXPECT_GT(game.road().getEnemy()["number"].integer(), enemy["number"].integer())
+      << "the enemy was beaten, and the next one came";
   game.run(3).tap("enemy_area").run(3);
-  EXPECT_EQ(game.road().getEnemy()["strikes"].integer(), 1) << "who takes blows in turn";
+  EXPECT_EQ(game.road().getEnemy()["strikes"].integer(), 1) << "the next enemy can be hit, too";
 }
 
-TEST(RoadShow, ASlowLineHoldsNobodyUpWhoHasSomebodyToStrike) {
+TEST(RoadShow, ASlowConnectionDoesNotStopThePlayerFromHittingTheEnemy) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 5000);
@@ -149,7 +150,7 @@ TEST(RoadShow, ASlowLineHoldsNobodyUpWhoHasSomebodyToStrike) {
   }
 }
 
-TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
+TEST(RoadShow, TheUniqueSkillWaitsUntilTheHitsBeforeItAreReported) {
   Road game;
   game.player().set(roadPath("flair"), 9);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
@@ -162,7 +163,7 @@ TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
   EXPECT_EQ(game.road().getRage().first, 0);
 }
 
-TEST(RoadShow, AShowpieceHoldsWhomItStrikesUntilItLands) {
+TEST(RoadShow, TheUniqueSkillFreezesTheEnemyUntilItHits) {
   Road game;
   game.player().set(roadPath("flair"), 12);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
@@ -172,21 +173,21 @@ TEST(RoadShow, AShowpieceHoldsWhomItStrikesUntilItLands) {
   const Node& body = *game.hand().require("road.enemy").children().front()->children().front();
   const auto& enemy = dynamic_cast<const Figure&>(*body.children().front());
   EXPECT_EQ(enemy.animation(), "hurt");
-  EXPECT_FALSE(enemy.playing()) << "held in the middle of it";
+  EXPECT_FALSE(enemy.playing()) << "the animation is frozen";
   EXPECT_FALSE(game.shows("@#%!"));
   EXPECT_EQ(body.position().x, 0);
   game.run(0.4);
-  EXPECT_NEAR(body.position().x, 41.6, 5) << "driven off by 8 steps a second, for half of its 0.4 s";
+  EXPECT_NEAR(body.position().x, 41.6, 5) << "pushed by 8 steps a second, after half of the 0.4 s";
   game.run(0.4);
   game.savePictureIfWanted("landed.png");
   EXPECT_TRUE(enemy.playing());
   EXPECT_TRUE(game.shows("@#%!"));
   game.run(3);
   EXPECT_NEAR(body.position().x, 0, 1);
-  EXPECT_FALSE(game.shows("@#%!")) << "after two rounds it is gone";
+  EXPECT_FALSE(game.shows("@#%!")) << "the clip is removed after two loops";
 }
 
-TEST(RoadShow, WhomTheCompanyHasStruckLongEnoughMakesWay) {
+TEST(RoadShow, AfterEnoughAutomaticHitsAnotherEnemyComes) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 500);
@@ -198,7 +199,7 @@ TEST(RoadShow, WhomTheCompanyHasStruckLongEnoughMakesWay) {
   game.savePictureIfWanted("relieved.png");
 }
 
-TEST(RoadShow, TheBeatenFallBeforeTheNextOneComes) {
+TEST(RoadShow, ABeatenEnemyFallsBeforeTheNextOneComes) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 1);
@@ -220,7 +221,7 @@ TEST(RoadShow, TheBeatenFallBeforeTheNextOneComes) {
   EXPECT_NE(standing(), nullptr);
 }
 
-TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
+TEST(RoadShow, ABoxOpensForFreeAfterItsTimeAndIsNotThrownAwayByOneTap) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   const std::int64_t now = game.player().world().serverMillis() / 1000;
@@ -232,7 +233,7 @@ TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
   game.tap("btn_leave").wait("alertView").run(0.5);
   game.savePictureIfWanted("box-leave.png");
   game.tap("Cancel").wait(kAdventureBoxView.name).run(8);
-  EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 2) << "still there";
+  EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 2) << "the box was not thrown away";
   EXPECT_FALSE(game.shows("btn_open.cost"));
   game.savePictureIfWanted("box-ready.png");
   game.tap("btn_open").wait("getRewardView").run(1);
@@ -243,7 +244,7 @@ TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
   EXPECT_TRUE(game.shows("Luggage: "));
 }
 
-TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
+TEST(RoadShow, WarnsBeforeBoxesAreLostBecauseAllSlotsAreTaken) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   const std::int64_t now = game.player().world().serverMillis() / 1000;
@@ -254,7 +255,7 @@ TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
   game.savePictureIfWanted("full.png");
   game.tap("main.btn_cancel").run(1);
   EXPECT_EQ(game.held("IR_Vigour"), vigour);
-  // There is room for all luggage, but older pieces that wait take these places.
+  // There are four free slots, but the boxes that wait take them.
   for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"}) game.player().remove(roadPath(slot));
   game.player().set(roadPath("waiting"), Value::list({2, 2, 2, 2}));
   game.run(0.5);
@@ -264,7 +265,7 @@ TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
   EXPECT_EQ(game.held("IR_Vigour"), 0);
 }
 
-TEST(RoadShow, ABossIsFoughtToItsRewardAndTheRoadGoesOn) {
+TEST(RoadShow, ABeatenBossPaysARewardAndOpensTheNextStop) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("boss.btn_boss").wait("battlePlayer");
@@ -284,7 +285,7 @@ TEST(RoadShow, ABossIsFoughtToItsRewardAndTheRoadGoesOn) {
   EXPECT_EQ(game.road().getAdventurePoint(), "AM028P01");
 }
 
-TEST(RoadShow, SaysWhyTheRoadEnds) {
+TEST(RoadShow, SaysWhyTheNextStopIsClosed) {
   Road game;
   game.player().set("player.level", 28);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
@@ -299,7 +300,7 @@ TEST(RoadShow, SaysWhyTheRoadEnds) {
   EXPECT_EQ(game.text("boss.next"), "Next stop: Opens at level 29.");
 }
 
-TEST(RoadShow, SpeaksOnlyOfFightsThatAreLeft) {
+TEST(RoadShow, MentionsTheFightsThatAreLeftOnlyWhileThereAreSome) {
   const auto speaksOfThem = [](int won) {
     Road game;
     game.player().set(roadPath("stars.AM028P01"), won);
@@ -312,7 +313,7 @@ TEST(RoadShow, SpeaksOnlyOfFightsThatAreLeft) {
   EXPECT_FALSE(speaksOfThem(AdventureStage::kStars));
 }
 
-TEST(RoadShow, AFullCartPromisesNoMore) {
+TEST(RoadShow, AFullCartShowsNoBonus) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   EXPECT_TRUE(game.shows("With you here the cart earns"));
@@ -323,7 +324,7 @@ TEST(RoadShow, AFullCartPromisesNoMore) {
   EXPECT_FALSE(game.shows("With you here the cart earns"));
 }
 
-TEST(RoadShow, WhereNoneAreSoldBlowsComeBackByThemselves) {
+TEST(RoadShow, SaysThatVigourRecoversWhenNoMoreCanBeBought) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set("player.bag.IR_Vigour.count", 0);
@@ -332,22 +333,22 @@ TEST(RoadShow, WhereNoneAreSoldBlowsComeBackByThemselves) {
   EXPECT_TRUE(game.shows("every few minutes")) << testing::PrintToString(game.texts());
 }
 
-TEST(RoadShow, WhoeverLeavesABossComesBackToTheCart) {
+TEST(RoadShow, LeavingABossCountsAsADefeatAndLeadsBackToTheCart) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   setAuto(game, false);
   game.tap("boss.btn_boss").wait("battlePlayer").run(4);
   game.tap("btn_pause").run(1).tap("btn_leave").wait("alertView").run(0.5);
   game.savePictureIfWanted("leave.png");
-  EXPECT_TRUE(game.shows("The Zest for it is used up.")) << "said before";
+  EXPECT_TRUE(game.shows("The Zest for it is used up.")) << "the question says that the vitality is lost";
   game.tap("Leave").run(1);
   game.hand().waitFor([&] { return game.viewName() == kNewStageLoseView.name; }, "the defeat", 60);
   game.run(1).tap("main.card.btn_ok").wait(kAdventureStageView.name).run(1);
   EXPECT_EQ(game.road().getStarCount("AM028P01"), 0);
-  EXPECT_EQ(game.held("IR_Vitality"), 90) << "it was a fight all the same";
+  EXPECT_EQ(game.held("IR_Vitality"), 90) << "the fight has cost vitality nevertheless";
 }
 
-TEST(RoadShow, AFightThatWasBrokenOffIsPaidBackAtTheNextVisit) {
+TEST(RoadShow, AFightThatWasCutOffIsPaidBackAtTheNextLogin) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("boss.btn_boss").wait("battlePlayer").run(2);

@@ -36,9 +36,9 @@ struct AdventureBox {
 /// What the bubble over the entrance at home tells.
 enum class AdventureBubbleType { kBox = 1, kVigour = 3, kReward = 4, kGold = 5 };
 
-/// The Road Show: the stops of its way ("points") and their bosses, the cart that fills while nobody is there, the
-/// enemy who blocks the road, and the boxes on the rack. A view of the player's data and the tables; everything is
-/// worked out when it is asked for.
+/// The rules of the Road Show: the stops of its way ("points") and their bosses, the cart that fills while nobody is
+/// there, the enemy who blocks the road, and the boxes on the cart's rack. This class stores nothing: each call works
+/// out its answer from the player's data and the tables.
 class AdventureStage {
  public:
   explicit AdventureStage(World& world) : _world(world) {}
@@ -104,7 +104,7 @@ class AdventureStage {
   AdventureHit playerHit(const Value& enemy, int number) const { return hit(enemy, number, "HitOnce", 1); }
   AdventureHit autoHit(const Value& enemy, int number) const { return hit(enemy, number, "HangUpOnce", 2); }
   /// How often the heroes may still hit the enemy by themselves. Then another one comes, with the health that is left.
-  int hangUpHitsLeft(const Value& enemy) const;
+  int autoHitsLeft(const Value& enemy) const;
   int uniqueDamage() const;
   /// The player's hits since the last unique skill, and how many it takes.
   std::pair<int, int> getRage() const;

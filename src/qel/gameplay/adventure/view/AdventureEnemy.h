@@ -14,8 +14,8 @@ class Figure;
 class PaperScraps;
 struct AnimationEvent;
 
-/// The enemy who blocks the road: walks in, takes hits, falls and makes room. Its point 0, 0 is the ground between its
-/// feet. What a hit costs, and when the server hears of it, is left to the owner.
+/// The figure of the enemy who blocks the road: it walks in, takes hits, and falls. Its point 0, 0 is the ground
+/// between its feet. What a hit costs, and when hits are reported to the server, is left to the owner.
 class AdventureEnemy : public Node {
  public:
   AdventureEnemy(std::string_view model, int hp, int maxHp);

@@ -28,7 +28,7 @@ inline const std::string kClubGames = "player.playerClub.playerMGsInfo.playerClu
 inline const std::string kPrizesLeft = "player.playerClub.playerMGsInfo.prizesLeft";
 
 /// A row of "ClubGame".
-struct AboutGame {
+struct GameRequest {
   std::string game;
   FIELDS(game)
 };
@@ -43,14 +43,14 @@ struct GameReport {
   Value params;
   FIELDS(game, params)
 };
-struct WonThing {
+struct WonReward {
   std::string id;
   std::int64_t num = 0;
   FIELDS(id, num)
 };
 struct PlayedGame {
   int score = 0;
-  std::vector<WonThing> reward;
+  std::vector<WonReward> reward;
   int best = 0;
   bool record = false;
   // The part of the score that comes from the club's technology.
@@ -63,19 +63,19 @@ struct GamePage {
   FIELDS(game, start, end)
 };
 // The reply is the game's data, as described above.
-inline constexpr Ask<AboutGame, Value> kInfo{12341};
-inline constexpr Ask<AboutGame, BegunGame> kStart{12342};
+inline constexpr Ask<GameRequest, Value> kInfo{12341};
+inline constexpr Ask<GameRequest, BegunGame> kStart{12342};
 inline constexpr Ask<GameReport, PlayedGame> kFinish{12343};
 // The reply is the game's data, with score and reward besides.
-inline constexpr Ask<AboutGame, Value> kSweep{12344};
-inline constexpr Ask<AboutGame> kBuyTimes{12345};
+inline constexpr Ask<GameRequest, Value> kSweep{12344};
+inline constexpr Ask<GameRequest> kBuyTimes{12345};
 /// {op "week", score}, {op "task", taskId} or {op "sweepBest"}; the reply is {reward}.
 inline constexpr Ask<GameReport, Value> kCustom{12346};
 // The reply is a page as in protocol/rank.h.
 inline constexpr Ask<GamePage, Value> kRanks{12347};
 
 /// A minigame as a point of the campaign. It is passed once the player has got through, and its stars are kept.
-struct AboutPoint {
+struct PointRequest {
   std::string pointId;
   FIELDS(pointId)
 };
@@ -90,12 +90,12 @@ struct PointReport {
 };
 struct PlayedPoint {
   int score = 0, stars = 0;
-  std::vector<WonThing> reward;
+  std::vector<WonReward> reward;
   int best = 0;
   bool record = false;
   FIELDS(score, stars, reward, best, record)
 };
-inline constexpr Ask<AboutPoint, BegunPoint> kEnterMiniGame{12348};
+inline constexpr Ask<PointRequest, BegunPoint> kEnterMiniGame{12348};
 inline constexpr Ask<PointReport, PlayedPoint> kFinishMiniGame{12349};
 
 /// The game of hoops reports its score and asks for its ranking with requests of its own.
@@ -134,7 +134,7 @@ enum ResultCode : int {
   kNoOpenPlay = 20701,
   kImpossibleScore = 20702,
   kNoPlaysLeft = 20703,
-  kStallGone = 20704,
+  kGameGone = 20704,
   kNotReached = 20705,
   kNoPrizesLeft = 20706,
 };

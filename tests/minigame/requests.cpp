@@ -27,7 +27,7 @@ void openPlay(Server& server) {
 /// Puts a best play onto the club's ranking.
 void playWell(Server& server) {
   PlayerData& ann = *server.player("1_1");
-  ann.set(kClubGames + "ClubGame_Jump.week", boardMonday(ann.world()));
+  ann.set(kClubGames + "ClubGame_Jump.week", rankingMonday(ann.world()));
   ann.set(kClubGames + "ClubGame_Jump.weeklyHighScore", 1240);
 }
 

@@ -27,14 +27,15 @@ void points(Server& server);
 /// on, or from the first look at the games, and until leaving the club.
 void clubTasks(Server& server);
 /// Writes what the player's club adds now into the player's data.
-void takeClubGains(Server& server, PlayerData& player);
-/// The best plays of the week among the members, a page of protocol/rank.h; empty for who is in no club.
-Value clubBoard(Server& server, PlayerData& player, const std::string& game, int from, int to);
+void storeClubGains(Server& server, PlayerData& player);
+/// The ranking of the week's best plays in the player's club, as a page of protocol/rank.h; empty without a club.
+/// `from` and `to` are places.
+Value clubRanking(Server& server, PlayerData& player, const std::string& game, int from, int to);
 /// Gives a reward for the club's tasks. `params` is {op: "task", taskId} or {op: "week", score}.
-Answer claimFromClub(Server& server, PlayerData& player, const ClubPlaneGame& kites, const Value& params);
+Answer claimClubReward(Server& server, PlayerData& player, const ClubPlaneGame& kites, const Value& params);
 
 /// A neighbour's best score since a board began. On the first day only rich neighbours have one.
-double likelyBest(World& world, const std::string& game, const Neighbour& one, std::int64_t since, bool firstDay);
+double neighbourBest(World& world, const std::string& game, const Neighbour& one, std::int64_t since, bool firstDay);
 
 /// Takes a visiting game to its next level, but not beyond `most`.
 void nextStep(const MiniGameReport& play, int most);

@@ -68,26 +68,26 @@ class MiniGames {
   void showLimits(PlayerData& player);
 
  private:
-  struct Open;
+  struct OpenPlay;
   const Game& gameOf(const std::string& type) const;
-  std::optional<Open> open(PlayerData& player) const;
-  Amounts pay(PlayerData& player, const MiniGameState& stall, const Amounts& picks, int score);
-  void usePlay(PlayerData& player, const MiniGameState& stall);
-  void count(PlayerData& player, const MiniGameState& stall, int score, double seconds);
+  std::optional<OpenPlay> openPlay(PlayerData& player) const;
+  Amounts pay(PlayerData& player, const MiniGameState& state, const Amounts& picks, int score);
+  void usePlay(PlayerData& player, const MiniGameState& state);
+  void count(PlayerData& player, const MiniGameState& state, int score, double seconds);
   void beginDay(PlayerData& player);
 
   std::map<std::string, Game, std::less<>> _games;
   // When the play began whose report was impossible, by role id.
-  std::map<std::string, std::int64_t> _spoiled;
+  std::map<std::string, std::int64_t> _refused;
 };
 
 /// The goods in rows of "Reward". `rewards` is {id of the row: how many times}, as games report what was picked up.
 Amounts contentOf(World& world, const Value& rewards);
 
 /// The value by which boards are sorted: the score, and a fraction that is higher for a quicker play.
-double boardValue(double score, double seconds);
+double rankingValue(double score, double seconds);
 
 /// The Monday on which the boards of clubs began, as the number of its game day.
-std::int64_t boardMonday(World& world);
+std::int64_t rankingMonday(World& world);
 
 }  // namespace qel

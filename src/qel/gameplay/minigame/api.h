@@ -70,13 +70,13 @@ class MiniGameSystem : public Actor {
     bool hasStartView = false;
     std::function<void(const OpenMiniGame& how)> tryEnterByClub = {};
     /// What wheel and card show of the game. Only for games that are neither a row of "ClubGame" nor an activity.
-    std::function<MiniGameState()> stall = {};
+    std::function<MiniGameState()> state = {};
     /// Keys of "GameConfigs". While one of them is set, the game has no red point for unused plays.
     std::vector<const char*> closedBy = {};
     /// Whether the game has something new to show. By default that is so while none of today's plays is used.
     std::function<bool()> hasRedPoint = {};
   };
-  void add(std::string_view type, Entry doors) { _doors.insert_or_assign(std::string(type), std::move(doors)); }
+  void add(std::string_view type, Entry entry) { _entries.insert_or_assign(std::string(type), std::move(entry)); }
 
   void tryEnterByStage(const std::string& pointId);
   void tryEnterByActivity(const std::string& activityId, bool begin = false);
@@ -84,12 +84,12 @@ class MiniGameSystem : public Actor {
   void tryEnterByClub(std::string_view gameType, bool begin = false);
   /// Shows the rules of a game, or its start view if it has one. `play` runs when the player taps "play" under the
   /// rules.
-  void tellRules(std::string_view gameType, std::function<void()> play);
+  void showRules(std::string_view gameType, std::function<void()> play);
   void tryEnterClubGameRank(std::string_view gameType);
   void tryEnterActivityRank(const std::string& activityId);
 
   /// Empty while the game is away.
-  std::optional<MiniGameState> stallOf(std::string_view gameType) const;
+  std::optional<MiniGameState> stateOf(std::string_view gameType) const;
   /// Null when no game of that type visits.
   const BaseActivity* getActivityByGameType(std::string_view gameType) const;
   const BaseActivity* getActivityById(std::string_view id) const;
@@ -154,10 +154,10 @@ class MiniGameSystem : public Actor {
   void askActivity(const std::string& activityId, int operation, Value param, CallFunc done, Failed failed = {});
   /// Calls `callFunc` with a code of refusal, for requests that call back whatever happens.
   static Failed refusalTo(const CallFunc& callFunc);
-  const Entry* doorsOf(std::string_view type) const;
+  const Entry* entryOf(std::string_view type) const;
   bool isEnteredToday(std::string_view gameKey) const;
 
-  std::map<std::string, Entry, std::less<>> _doors;
+  std::map<std::string, Entry, std::less<>> _entries;
 };
 
 }  // namespace qel

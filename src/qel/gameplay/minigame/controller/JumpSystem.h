@@ -7,11 +7,12 @@ namespace qel {
 
 class ClubJumpGame;
 
-/// The player has asked for another play on the result card; the result card was closed.
+/// The player has asked for another play on the result card of hop.
 inline constexpr Event<> EVT_JUMP_PLAYAGAIN{"EVT_JUMP_PLAYAGAIN"};
+/// The result card of hop was closed.
 inline constexpr Event<> EVT_JUMP_RESULTCLOSE{"EVT_JUMP_RESULTCLOSE"};
-/// The result card asks the game's screen to let the server play, up to a fixed roof or up to the player's best. The
-/// screen then closes the card with the last event.
+/// With the first two events the result card of hop asks the game's screen to let the server play, up to a fixed roof
+/// or up to the player's best. With the third one the screen closes the result card.
 inline constexpr Event<> EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM{
     "EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM"};
 inline constexpr Event<> EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPHIGHEST_CONFIRM{

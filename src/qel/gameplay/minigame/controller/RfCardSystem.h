@@ -21,7 +21,7 @@ class RfCardSystem : public Actor {
   /// Sends the picked colour and shows the rewards. Only success calls `callback`.
   void requestRfCardReward(const std::string& cardType, std::function<void()> callback);
   /// What the Fairground's wheel and card show of the game.
-  MiniGameState stall() const;
+  MiniGameState state() const;
 };
 
 }  // namespace qel

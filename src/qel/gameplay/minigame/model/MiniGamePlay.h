@@ -19,8 +19,8 @@ class MiniGamePlay {
 
   /// Time goes on. However long a frame took, the rules see the same small ticks, so a play runs alike everywhere.
   void advance(double seconds) {
-    _waits += seconds;
-    for (constexpr double kRounding = 1e-6; _waits + kRounding >= kTick && !_over; _waits -= kTick) tick();
+    _pending += seconds;
+    for (constexpr double kRounding = 1e-6; _pending + kRounding >= kTick && !_over; _pending -= kTick) tick();
   }
   /// The play was won or lost, or its time is over. Nothing moves any more.
   bool isOver() const { return _over; }
@@ -36,7 +36,7 @@ class MiniGamePlay {
   void end() { _over = true; }
 
  private:
-  double _waits = 0;
+  double _pending = 0;
   bool _over = false;
 };
 

@@ -65,7 +65,7 @@ struct MiniGameState {
   // The lowest score first.
   std::vector<Step> steps;
   /// How many steps a score has reached.
-  int reached(int score) const;
+  int reachedSteps(int score) const;
 };
 
 /// The most that a game pays a day, {code: amount}, when `bought` plays are added to the `allowed` ones.

@@ -41,7 +41,7 @@ class MiniGameHost : public BaseWidget {
     /// Stars to show on the card.
     std::function<std::vector<MiniGameStar>()> stars = {};
     /// The texts of the pause popup, and what was won so far.
-    std::function<MiniGamePause()> interval = {};
+    std::function<MiniGamePause()> pause = {};
     /// Called when the card is closed or no play could begin. Left out, the screen closes then.
     std::function<void()> idle = {};
     const Popup<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
@@ -53,7 +53,7 @@ class MiniGameHost : public BaseWidget {
   MiniGameHost(Client& client, Node& view, Data data);
 
   /// True only at the first call for each player and game, when the rules should open by themselves.
-  static bool isNew(Client& client, const std::string& game);
+  static bool markRulesSeen(Client& client, const std::string& game);
   /// Call this when the screen opens. A player who is here for the first time sees the rules. Otherwise a play begins
   /// at once if `begins`; if not, the start view opens (`Data::idle`), or the rules when there is none.
   void enter(bool begins);
@@ -73,19 +73,19 @@ class MiniGameHost : public BaseWidget {
   const std::string& game() const { return _data.game; }
   bool isPlaying() const { return _state == State::kPlaying; }
   /// No play is under way and no result card is open, so the screen may close.
-  bool isFree() const { return _state == State::kIdle && !_tells; }
+  bool isFree() const { return _state == State::kIdle && !_isCardOpen; }
 
  private:
   void start(const Value& play);
   void step(float seconds);
-  void hold();
+  void stopTime();
   void waitReady(float seconds);
   void end();
   void report();
   void reported(const Value& answer);
   void goIdle();
   void leaveScreen();
-  void say(std::string_view key);
+  void showWord(std::string_view key);
 
   Data _data;
   State _state = State::kIdle;
@@ -94,9 +94,9 @@ class MiniGameHost : public BaseWidget {
   // Seconds left of "Ready?", or seconds since the report was sent.
   float _waits = 0;
   // The pause popup is open.
-  bool _asks = false;
+  bool _isPauseOpen = false;
   // The result card is open.
-  bool _tells = false;
+  bool _isCardOpen = false;
 };
 
 }  // namespace qel

@@ -74,13 +74,13 @@ inline constexpr Popup<> kMiniGamePassGameView{"MiniGamePassGameView"};
 /// A game at a point of the campaign: what its stars ask for, and what they bring.
 inline constexpr Popup<OpenPoint> kStageMiniGameDetailView{"StageMiniGameDetailView"};
 
-struct AboutMiniGame {
+struct MiniGameId {
   // A row of "ClubGame" or "Activity"
   std::string game;
   FIELDS(game)
 };
 /// The goals of a game with their rewards, for good plays and for the sum of all plays.
-inline constexpr Popup<AboutMiniGame> kMiniGameRewardListView{"MiniGameRewardListView"};
+inline constexpr Popup<MiniGameId> kMiniGameRewardListView{"MiniGameRewardListView"};
 
 /// What a game has paid today, and below it the most that it pays.
 struct MiniGameRewardTip {
@@ -90,14 +90,14 @@ struct MiniGameRewardTip {
 inline constexpr Popup<MiniGameRewardTip> kMiniGameRewardTipView{"MiniGameRewardTipView"};
 
 /// Sells one more play of a game.
-inline constexpr Popup<AboutMiniGame> kClubGameBuyTimesView{"ClubGameBuyTimesView"};
+inline constexpr Popup<MiniGameId> kClubGameBuyTimesView{"ClubGameBuyTimesView"};
 
 /// The rules of a game. `begins` is true when the player wants to play now.
 struct MiniGameRulesRead {
   bool begins = false;
 };
-inline constexpr Popup<AboutMiniGame, MiniGameRulesRead> kMiniGameRuleView{"MiniGameRuleView"};
-inline constexpr Popup<AboutMiniGame, MiniGameRulesRead> kDartsRuleView{"DartsRuleView"};
+inline constexpr Popup<MiniGameId, MiniGameRulesRead> kMiniGameRuleView{"MiniGameRuleView"};
+inline constexpr Popup<MiniGameId, MiniGameRulesRead> kDartsRuleView{"DartsRuleView"};
 
 /// Asks before the player buys a play that can win no prize today.
 struct MiniGameLimitAnswer {

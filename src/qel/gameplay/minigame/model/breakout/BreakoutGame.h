@@ -30,7 +30,7 @@ class BreakoutGame : public MiniGamePlay {
   };
   /// An enemy was beaten, or has bumped into Tarvik.
   struct Event {
-    enum Kind { kFolded, kBumped } kind;
+    enum Kind { kBeaten, kBumped } kind;
     Foe foe;
   };
 
@@ -72,9 +72,9 @@ class BreakoutGame : public MiniGamePlay {
   /// The acts are over, and Tarvik runs up to the boss.
   bool isBossTime() const { return _act >= static_cast<int>(_point.acts.size()); }
   /// The boss is beaten.
-  bool isBossBeaten() const { return _caught; }
+  bool isBossBeaten() const { return _bossBeaten; }
   /// Tarvik has reached the boss, with enough rage to beat him or without.
-  bool isThrough() const { return _role.isAtBoss(); }
+  bool hasReachedBoss() const { return _role.isAtBoss(); }
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
 
   /// Whether the server accepts a report that comes `seconds` after the play began. The boss needs rage from enough
@@ -83,9 +83,9 @@ class BreakoutGame : public MiniGamePlay {
 
  private:
   void tick() override;
-  void send();
+  void sendEnemies();
   void startWave();
-  void meet();
+  void checkBump();
   void finish();
 
   ConfigReader& _config;
@@ -105,12 +105,12 @@ class BreakoutGame : public MiniGamePlay {
   std::vector<Event> _events;
   // Seconds left of each card's stroke.
   std::vector<double> _strokes;
-  int _act = 0, _sent = 0;
+  int _act = 0, _lastNumber = 0;
   // The road that the player tapped while Tarvik was out of the picture; 0 for none.
   int _nextRoad = 0;
   // `_inAct` and `_nextWave` are milliseconds since the act began.
   double _inAct = 0, _nextWave, _seconds = 0, _energy;
-  bool _caught = false;
+  bool _bossBeaten = false;
 };
 
 }  // namespace qel

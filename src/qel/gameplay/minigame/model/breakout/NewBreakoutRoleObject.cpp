@@ -10,7 +10,7 @@ namespace {
 // Seconds that Tarvik lies after a bump, and that he is out of the picture.
 constexpr double kDown = 0.3, kAway = 1;
 // Pixels a second.
-constexpr double kKnocked = 50 * kFramesPerSecond, kToBoss = 15 * kFramesPerSecond;
+constexpr double kKnockedSpeed = 50 * kFramesPerSecond, kToBossSpeed = 15 * kFramesPerSecond;
 constexpr double kOutside = -100, kMostX = kFieldWidth - 50, kBeforeBoss = 150;
 
 }  // namespace
@@ -29,7 +29,7 @@ void NewBreakoutRoleObject::step(double seconds) {
   _immortal = std::max(0.0, _immortal - seconds);
   if (_status == kRoleStatus::kAttack && (_wait -= seconds) <= 0) _status = kRoleStatus::kNormal;
   if (_bossX > 0) {
-    _x = std::min(_x + kToBoss * seconds, _bossX);
+    _x = std::min(_x + kToBossSpeed * seconds, _bossX);
     return;
   }
   const double drift = breakoutSpeed(_crossingTime) - breakoutSpeed(_point.background);
@@ -43,7 +43,7 @@ void NewBreakoutRoleObject::stepBump(double seconds) {
       if (_wait <= 0) _bump = Bump::kFlies;
       break;
     case Bump::kFlies:
-      _x -= kKnocked * seconds;
+      _x -= kKnockedSpeed * seconds;
       if (_x <= kOutside) {
         _bump = Bump::kAway;
         _wait = kAway;
@@ -54,7 +54,7 @@ void NewBreakoutRoleObject::stepBump(double seconds) {
       break;
     default: {
       const double back = std::max(_hitX - _point.distance, kStartX);
-      _x = std::min(_x + kKnocked * seconds, back);
+      _x = std::min(_x + kKnockedSpeed * seconds, back);
       if (_x < back) break;
       _bump = Bump::kNone;
       _status = kRoleStatus::kNormal;

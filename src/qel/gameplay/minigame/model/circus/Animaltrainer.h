@@ -26,7 +26,7 @@ class Animaltrainer {
   double getPositionY() const { return _y; }
   GameBox wolfBox() const { return box(_wolf); }
   GameBox riderBox() const { return box(_rider); }
-  bool collisionCheckRect(const GameBox& rect) const { return wolfBox().meets(rect) || riderBox().meets(rect); }
+  bool collisionCheckRect(const GameBox& rect) const { return wolfBox().touches(rect) || riderBox().touches(rect); }
 
   /// "idle", "runing", "jump" or "dead"; "" until the first change.
   const std::string& getCurRoleState() const { return _state; }

@@ -51,9 +51,9 @@ class CircusGame : public MiniGamePlay {
   void tick() override;
   void buildLevel(std::string_view pointId);
   void add(std::string_view elementId, double x);
-  std::string_view draw(const Value& weights);
+  std::string_view randomElement(const Value& weights);
   void moveRole();
-  void meet(FireRingBigEnemy& obstacle);
+  void checkObstacle(FireRingBigEnemy& obstacle);
   void pass(FireRingBigEnemy& obstacle);
   void hurt(FireRingBigEnemy& obstacle);
 

@@ -32,7 +32,7 @@ class Hop : public MiniGamePlay {
   /// The frog jumps as far as the press lets it.
   void letGo();
   /// Ends the press without a jump.
-  void getUp();
+  void cancelPress();
 
   int getScore() const override { return _score; }
   Value report() const override;
@@ -50,9 +50,9 @@ class Hop : public MiniGamePlay {
   int floor() const { return _floor; }
   int lives() const { return _lives; }
   /// Landings in the middle of a roof, one after the other. Each has lit a lamp.
-  int lamps() const { return _lamps; }
+  int lampsInARow() const { return _lampsInARow; }
   /// Roofs between Blot and the frog.
-  double cat() const { return _cat; }
+  double catDistance() const { return _catDistance; }
   /// The last roof is reached.
   bool isWin() const { return _floor >= _settings.lastFloor; }
 
@@ -64,7 +64,7 @@ class Hop : public MiniGamePlay {
   void sit(double beside);
   void reachRoof(double beside);
   void fall(Frog how);
-  void getBack();
+  void endFall();
 
   const MiniJumpPoint _settings;
   GeneralRandom _random;
@@ -73,12 +73,12 @@ class Hop : public MiniGamePlay {
   // The player's finger is down.
   bool _held = false;
   // Seconds since the play began, and since the frog left its roof.
-  double _time = 0, _moved = 0;
+  double _time = 0, _motionTime = 0;
   double _from = 0, _reach = 0;
   // Pixels from the middle of the roof to the frog.
   double _offset = 0;
-  double _cat;
-  int _floor = 0, _lives, _lamps = 0, _score = 0;
+  double _catDistance;
+  int _floor = 0, _lives, _lampsInARow = 0, _score = 0;
 };
 
 }  // namespace qel

@@ -47,7 +47,7 @@ class BasicsPlaneEnemy {
   /// The boss. Beating it wins the play.
   bool isGameOverEnemy() const { return _config.isBoss == 1; }
   /// The enemy hurts the flyer. Everything else is there to be touched.
-  bool isBad() const { return _kind.type <= PlaneEnemyType::kPlane4; }
+  bool hurtsFlyer() const { return _kind.type <= PlaneEnemyType::kPlane4; }
   /// Whether the flyer's shots hit it. They pass through things that can only be touched.
   bool canBeHit() const { return _kind.type <= PlaneEnemyType::kBomb; }
   bool hasLeft() const { return _place.x < -_kind.width; }
@@ -60,7 +60,7 @@ class BasicsPlaneEnemy {
   // The height at which it came in, and round which it moves in waves.
   double _height;
   // Seconds since it came in, spent at its stop, and until it fires.
-  double _time = 0, _stayed = 0, _fires = 0;
+  double _time = 0, _stayed = 0, _untilShot = 0;
   int _hp;
 };
 

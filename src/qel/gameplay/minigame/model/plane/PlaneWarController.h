@@ -59,7 +59,7 @@ class PlaneWarController : public MiniGamePlay {
   /// The rows of "Reward" that the player has caught, and how often.
   const std::map<std::string, int>& getRewardIds() const { return _rewards; }
   /// How many enemies were beaten and things touched, by their pictures.
-  const std::map<std::string, int>& getEnemyList() const { return _downed; }
+  const std::map<std::string, int>& getEnemyList() const { return _beaten; }
   std::vector<Moment> takeMoments() { return std::exchange(_moments, {}); }
 
  private:
@@ -68,13 +68,13 @@ class PlaneWarController : public MiniGamePlay {
   void fly();
   void fire();
   void moveBullets();
-  void meet();
+  void checkHits();
   void touch(BasicsPlaneEnemy& enemy);
   void hit(BasicsPlaneEnemy& enemy, int points);
-  void bringDown(BasicsPlaneEnemy& enemy);
-  void boom(PlanePlace at);
+  void countBeaten(BasicsPlaneEnemy& enemy);
+  void explodeBomb(PlanePlace at);
   void hurtPlayer();
-  void note(Moment::What what, PlanePlace place, int score = 0, int enemy = 0) {
+  void addMoment(Moment::What what, PlanePlace place, int score = 0, int enemy = 0) {
     _moments.push_back({what, place, score, enemy});
   }
 
@@ -91,9 +91,9 @@ class PlaneWarController : public MiniGamePlay {
   double _time = 0, _safe = 0;
   // The time when the boss came; -1 before.
   double _bossCame = -1;
-  int _lives, _gun = 0, _score = 0, _numbers = 0;
+  int _lives, _gun = 0, _score = 0, _lastNumber = 0;
   bool _won = false;
-  std::map<std::string, int> _rewards, _downed;
+  std::map<std::string, int> _rewards, _beaten;
 };
 
 }  // namespace qel

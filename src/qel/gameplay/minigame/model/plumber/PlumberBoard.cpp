@@ -84,7 +84,7 @@ void PlumberBoard::setupWaterTap(const Value& init) {
 }
 
 void PlumberBoard::updatePreviewPipe() {
-  ++_drawn;
+  ++_pipeNumber;
   const Value& scripted = _point["InitialPlumber"]["pipes"];
   if (_scripted < scripted.size()) {
     const Value& pipe = scripted.at(_scripted++);
@@ -99,7 +99,7 @@ void PlumberBoard::updatePreviewPipe() {
   _next.perfect = _random.random(100) <= kPerfectRate * 100;
 }
 
-bool PlumberBoard::lay(Square square) {
+bool PlumberBoard::layPipe(Square square) {
   if (isOver() || _finishing || !isInside(square) || !at(square).isEmpty()) return false;
   static_cast<Pipe&>(_board[index(square)]) = _next;
   updatePreviewPipe();
@@ -150,13 +150,13 @@ void PlumberBoard::tick() {
 
 bool PlumberBoard::toggleSpanner() {
   if (_resetTimes == 0) return false;
-  _waitReset = !_waitReset;
+  _holdsSpanner = !_holdsSpanner;
   return true;
 }
 
 bool PlumberBoard::removePipe(Square square) {
-  if (!_waitReset || _finishing || !isInside(square) || at(square).tap) return false;
-  _waitReset = false;
+  if (!_holdsSpanner || _finishing || !isInside(square) || at(square).tap) return false;
+  _holdsSpanner = false;
   if (at(square).isEmpty()) return false;
   --_resetTimes;
   _board[index(square)] = {};

@@ -15,12 +15,12 @@ namespace qel {
 
 class ConfigReader;
 
-/// Pipes: a tap, a board, and one pipe after another to lay on any free square. Water finds its way by itself and
-/// scores wherever it runs.
+/// The rules of Pipes: the player lays one pipe after another on any free square of a board. Water runs from a tap
+/// through the pipes by itself, and each pipe that it reaches scores.
 ///
-/// Squares count from 1, from the lower left corner. A pipe's code are the letters of its openings ("lu"); the cross
-/// "fd" takes water twice, straight on each time. Its code then says how water has run: "fd1" sideways, "fd2" upright,
-/// "fd3" both.
+/// Squares count from 1, from the lower left corner. A pipe's code consists of the letters of its two openings: "lu"
+/// for left and up. The cross "fd" takes water twice, straight on each time. Its code then says how water has run:
+/// "fd1" sideways, "fd2" upright, "fd3" both.
 class PlumberBoard : public MiniGamePlay {
  public:
   static constexpr int kColumns = 12, kRows = 8;
@@ -52,12 +52,12 @@ class PlumberBoard : public MiniGamePlay {
 
   const Pipe& nextPipe() const { return _next; }
   /// How many pipes the player has got so far, with the next one.
-  int drawn() const { return _drawn; }
+  int pipeNumber() const { return _pipeNumber; }
   /// Lays the next pipe; false where none can be laid.
-  bool lay(Square square);
+  bool layPipe(Square square);
   /// Takes up the spanner, which removes pipes, or puts it away. False when all its uses are spent.
   bool toggleSpanner();
-  bool holdsSpanner() const { return _waitReset; }
+  bool holdsSpanner() const { return _holdsSpanner; }
   int getResetTimes() const { return _resetTimes; }
   /// Removes a pipe with the spanner, and the water runs anew from the tap. On a free square this only puts the spanner
   /// away. True when a pipe was removed.
@@ -103,8 +103,8 @@ class PlumberBoard : public MiniGamePlay {
   Pipe _next;
   Square _head, _tap;
   char _headDirection = 'u', _tapDirection = 'u';
-  int _score = 0, _resetTimes = 0, _drawn = 0;
-  bool _waitReset = false, _calculating = false, _finishing = false, _timerPaused = false;
+  int _score = 0, _resetTimes = 0, _pipeNumber = 0;
+  bool _holdsSpanner = false, _calculating = false, _finishing = false, _timerPaused = false;
   double _flow = 0, _timeLeft = 0;
 };
 

@@ -32,11 +32,11 @@ class ProposalEnemyGroup {
   int getEnemyCount() const { return static_cast<int>(_enemies.size()); }
   std::string_view getEnemyType() const { return _record["BubbleType"].view(); }
   /// Seconds until the next thing, and how many more before the next group.
-  double getNextGroupSleepTime() { return wait(_record["NextBubble"]); }
-  double getCurGroupSleepTime() { return wait(_record["NextWave"]); }
+  double getNextGroupSleepTime() { return randomSeconds(_record["NextBubble"]); }
+  double getCurGroupSleepTime() { return randomSeconds(_record["NextWave"]); }
 
  private:
-  double wait(const Value& range);
+  double randomSeconds(const Value& range);
 
   ConfigReader& _config;
   Random& _random;

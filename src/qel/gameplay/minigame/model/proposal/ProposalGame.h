@@ -64,7 +64,7 @@ class ProposalGame : public MiniGamePlay {
   void nextGroup();
   void startFullLove();
   /// The id of a thing as it looks and counts now: during full love a cabbage is a daisy.
-  std::string inThisLight(const std::string& id) const;
+  std::string currentId(const std::string& id) const;
 
   ConfigReader& _config;
   const Value& _play;

@@ -18,14 +18,14 @@ class SarvikEnemyFactory {
   void enter(const Value& storey, const std::string& giftId);
   /// Lets `seconds` pass. `rate` is the factor for the street's speed. During the unique skill (`showpiece`) no covers
   /// and gifts come; they wait until it is over.
-  void update(double seconds, double rate, bool showpiece);
+  void update(double seconds, double rate, bool isUniqueSkill);
 
   std::vector<SarvikModelBasic>& getEnemyList() { return _enemies; }
   const std::vector<SarvikModelBasic>& getEnemyList() const { return _enemies; }
   SarvikModelBasic& addEnemy(SarvikModelType type, const std::string& rewardId = {}, int sprites = 0);
 
  private:
-  void buildNextEnemy(bool showpiece);
+  void buildNextEnemy(bool isUniqueSkill);
   /// A random enemy, from 1 in the order of the storey's "weights". One number more than there are enemies means that
   /// nothing comes.
   int randomEnemyType();

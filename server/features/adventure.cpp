@@ -27,7 +27,7 @@ const Value& constant(PlayerData& player, std::string_view name) {
 std::int64_t now(PlayerData& player) { return player.world().get<TimeUtil>().now(); }
 Amount of(std::string_view currency, std::int64_t amount) { return {std::string(currency), amount}; }
 
-/// Stores what the cart holds by now. Needed before anything changes on which its growth depends.
+/// Stores the goods that are on the cart now. Needed before anything changes on which their growth depends.
 void writeLoad(PlayerData& player) {
   // An hour that the clock shows twice fills the cart once.
   const std::int64_t until = filledUntil(player.secret("adventure.filled"), now(player));
@@ -38,7 +38,7 @@ void writeLoad(PlayerData& player) {
   player.set(roadPath("load"), road(player).settledLoad());
 }
 
-// --- who blocks the road
+// --- the enemy who blocks the road
 
 void sendEnemy(PlayerData& player, const Value& hp) {
   const std::int64_t number = road(player).getEnemy()["number"].integer(-1) + 1;
@@ -64,7 +64,7 @@ int drawBox(PlayerData& player) {
   return 1;
 }
 
-/// When a box that comes onto the rack now can be opened, in server seconds.
+/// When a box that gets a slot now can be opened for free, in server seconds.
 std::int64_t opensAt(PlayerData& player, int quality) {
   return now(player) + road(player).getBoxConfig(quality)["Seconds"].integer();
 }
@@ -92,8 +92,8 @@ struct HitResult {
   EnemyRewards answer() const { return {.rewards = rewards, .boxes = boxes, .lost = lost}; }
 };
 
-/// Counts a beaten enemy; each "BoxEvery"th one leaves a box. When all places are taken, also those for waiting boxes,
-/// the box of the lowest quality is lost.
+/// Counts a beaten enemy; each "BoxEvery"th one leaves a box. When all slots are taken and no more boxes can wait, the
+/// waiting box of the lowest quality is lost.
 void dropBox(PlayerData& player, HitResult& result) {
   const auto beaten = static_cast<std::int64_t>(player.add(roadPath("beaten"), 1));
   if (beaten % std::max<std::int64_t>(constant(player, "BoxEvery").integer(), 1) != 0) return;
@@ -108,7 +108,7 @@ void dropBox(PlayerData& player, HitResult& result) {
   storeWaiting(player, waiting);
 }
 
-/// Takes `damage` off the enemy's health. If that beats him, gives the reward and sends the next one.
+/// Takes `damage` off the enemy's health. If that beats the enemy, gives the reward and sends the next enemy.
 HitResult hurt(PlayerData& player, std::int64_t damage) {
   const std::int64_t left = road(player).getEnemy()["hp"].integer() - damage;
   if (left > 0) return player.set(roadPath("enemy.hp"), left), HitResult();
@@ -119,7 +119,7 @@ HitResult hurt(PlayerData& player, std::int64_t damage) {
   return result;
 }
 
-/// Lets the player strike up to `beats` times, until the enemy is beaten. Each strike costs one vigour.
+/// Hits the enemy up to `playerHits` times, until it is beaten. Each hit costs the player one vigour.
 HitResult hitByPlayer(PlayerData& player, int playerHits) {
   const Value enemy = road(player).getEnemy();
   const auto first = enemy["strikes"].asInt();
@@ -140,7 +140,8 @@ HitResult hitByHeroes(PlayerData& player, int hits) {
   const Value enemy = road(player).getEnemy();
   const std::int64_t pause = std::max<std::int64_t>(constant(player, "HangUpSeconds").integer() * 1000, 1);
   const std::int64_t allowed = (player.world().serverMillis() - enemy["time"].integer()) / pause;
-  // An enemy from before there was a limit may be past it. He leaves after the next strike.
+  // Data from an earlier version may have more automatic hits than are allowed. Then one more follows, and the enemy is
+  // replaced.
   const int most = std::min(hits, std::max(road(player).autoHitsLeft(enemy), 1));
   const int done = static_cast<int>(std::clamp<std::int64_t>(allowed, 0, most));
   if (done == 0) return {};
@@ -160,7 +161,7 @@ AnswerTo<EnemyRewards> finishEnemy(PlayerData& player, const ReportedHits& asked
   if (playerHits + autoHits == 0) return codes::kBadRequest;
   if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, playerHits)})) return code;
   const std::int64_t number = road(player).getEnemy()["number"].integer();
-  // The player's own strikes come first, because each was paid for and counts for the unique skill.
+  // The player's hits come first, because each was paid for and counts for the unique skill.
   HitResult result = hitByPlayer(player, playerHits);
   if (road(player).getEnemy()["number"].integer() == number) result.add(hitByHeroes(player, autoHits));
   return result.answer();
@@ -169,7 +170,7 @@ AnswerTo<EnemyRewards> finishEnemy(PlayerData& player, const ReportedHits& asked
 AnswerTo<EnemyRewards> spendAllVigour(PlayerData& player, const Nothing&) {
   auto held = [&] { return static_cast<int>(player.world().get<Bag>().count(CurrencyIdKind::kVigour)); };
   if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, 1)})) return code;
-  // Strikes in one request.
+  // The most hits in one request.
   constexpr int kMost = 2000;
   HitResult all;
   for (int left = std::min(held(), kMost); left > 0 && held() > 0;) {
@@ -202,7 +203,7 @@ void endVisit(PlayerData& player) {
   player.set(roadPath("here"), 0);
 }
 
-/// The first visit: sends the team to its first stop, with all the vigour and vitality that it can hold.
+/// At the first visit: sends the heroes to the first stop, and fills vigour and vitality up to their limits.
 void beginJourney(PlayerData& player) {
   player.set(roadPath("point"), road(player).getAdventurePoint());
   player.set(roadPath("taken"), now(player));
@@ -284,7 +285,7 @@ auto buying(std::string_view currency) {
 
 // --- the rack
 
-/// The box at the place that a request names; one with slot -1 when there is no such place.
+/// The slot that a request names, with its box; slot -1 when there is no such slot.
 AdventureBox boxOf(PlayerData& player, const BoxSlot& asked) {
   for (const AdventureBox& box : road(player).getOpenBoxMap())
     if (box.slot == asked.positionId) return box;

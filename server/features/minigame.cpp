@@ -1,4 +1,4 @@
-// The mini games that are always there, and the rankings of all mini games.
+// Registers all minigames, and handles the requests for those that are always there.
 #include "protocol/minigame.h"
 
 #include "config/ConfigReader.h"
@@ -19,7 +19,7 @@ namespace {
 using namespace protocol::minigame;
 namespace codes = protocol::develop;
 
-/// Does the work for the game that is asked for, if the player may go there.
+/// Handles a request about a game with `work`, or refuses it when the game is unknown or locked for the player.
 template <class Params, class Reply, class Work>
 void handleGame(Server& server, const Ask<Params, Reply>& ask, Work work) {
   auto& games = server.get<MiniGames>();
@@ -35,7 +35,8 @@ Value dataOf(PlayerData& player, const std::string& id) {
   return data.isMap() ? data : Value::map();
 }
 
-/// Sweeps the jumping game up to a floor, which takes a try. It sets no record, so without a prize left it is refused.
+/// Plays hop for the player up to a floor, which uses one play. That sets no record, so it is refused when no prize is
+/// left to win.
 Answer sweepHop(MiniGames& games, PlayerData& player, const ClubJumpGame& hop, int floor) {
   const Answer swept = games.sweep(player, hop.getId(), floor * hop.getPoint().floorScore);
   return swept.resCode == GS_SUCCESS && swept.data["reward"].empty() ? Answer::refuse(kNoPrizesLeft) : swept;

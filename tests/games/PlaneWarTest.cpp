@@ -12,8 +12,8 @@ namespace {
 
 MiniPlanePoint settings() { return readMiniPlanePoint(testConfig(), "PlanePoint_Club"); }
 
-/// A simulated player who looks around once in each reaction time and overlooks some things. He flies to where it is
-/// safe and something can be hit or collected.
+/// A simulated player who decides anew after each reaction time and overlooks some things. He flies to the height that is
+/// safest and where most can be hit or collected.
 class SimulatedFlyer {
  public:
   SimulatedFlyer(const PlayerSkill& skill, int seed) : _skill(skill), _seed(seed) {}

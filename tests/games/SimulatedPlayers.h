@@ -13,8 +13,8 @@
 
 namespace qel {
 
-/// What a simulated player sees in a field full of things. These games show more at once than the frog's, so reactions
-/// take longer.
+/// What a simulated player notices in a field full of things. These games show more things at once than hop, so the
+/// player reacts more slowly.
 class Attention {
  public:
   explicit Attention(const PlayerSkill& skill) : reaction(1.3 * skill.reaction), _overlooked(3.5 * skill.slips) {}
@@ -27,6 +27,7 @@ class Attention {
   const double reaction;
 
  private:
+  // The share of things that the player overlooks.
   double _overlooked;
 };
 
@@ -63,7 +64,8 @@ class StreetAhead {
       if (thing.isEnemy() && !thing.met && seen && !attention.overlook(thing.number)) _things.push_back(&thing);
     }
   }
-  /// Seconds until Sarvik is hurt, if he jumps now or doesn't. `beatenCount`: how many enemies he defeats on the way.
+  /// Seconds until Sarvik is hurt if he jumps now, or if he doesn't. Adds the enemies that he beats until then to
+  /// `beatenCount`.
   double harmAfter(bool jumps, int* beatenCount = nullptr) const {
     constexpr double kStep = 0.05, kHorizon = 1.1;
     SarvikPlayer he = _game.getPlayer();

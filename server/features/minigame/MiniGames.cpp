@@ -23,10 +23,14 @@ namespace codes = protocol::develop;
 
 namespace {
 
-// The player's secret {open: {game, seed, began (ms)}, cut: {game: seed}, for plays that another game has cut off}. It
-// also has, of today: prizes, bought, again {game: 1}, paid {game: {code: amount}}.
+// A part of the player's data that clients don't see:
+//   open {game, seed, began (ms)}: the play that is not reported yet
+//   cut {game: seed}: plays that were cut off and can be begun again
+//   prizes, bought: how many prizes were won and plays bought today
+//   again {game: 1}: games whose free play of today was used
+//   paid {game: {code: amount}}: what each game has paid today
 constexpr const char* kSecret = "minigame";
-/// Seconds into a new day, or after a visit, in which a play that was under way still counts.
+/// Seconds after the end of a day or of a visit in which a play that began before still counts.
 constexpr std::int64_t kGrace = 600;
 /// The key of the player's data that tells the client whether a play that is cut off can be begun again for free. If
 /// the client didn't know, it would offer to sell another play after the last one of the day was cut off.
@@ -145,7 +149,7 @@ std::optional<int> MiniGames::scoreOf(const std::string& type, const MiniGameRep
 AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id, const Value& params) {
   const std::optional<OpenPlay> play = openPlay(player);
   if (!play || play->game != id) return kNoOpenPlay;
-  // A visit that ended meanwhile still pays, but its board is closed.
+  // A visit that ended during the play still pays, but its ranking is closed.
   const auto here = presentMiniGame(player.world(), id);
   const MiniGameState state = here ? *here : miniGameFromTables(player.world(), id);
   const std::int64_t now = player.world().serverMillis();

@@ -73,8 +73,7 @@ Rewards contentOf(PlayerData& player, std::string_view reward) {
   return RewardSystem(player.world()).getContent(reward);
 }
 
-/// Rewards that were earned for the club and not claimed: those of the daily tasks, and below those of the week's
-/// steps. Both count as taken from then on.
+/// Returns the rewards of the club's daily tasks that the player has earned and not claimed, and marks them as claimed.
 std::vector<Rewards> takeTasks(PlayerData& player) {
   std::vector<Rewards> left;
   for (const std::string& id : planeTasks(player))
@@ -82,6 +81,8 @@ std::vector<Rewards> takeTasks(PlayerData& player) {
       left.push_back(contentOf(player, player.world().config().row<TaskTableRow>(id).reward));
   return left;
 }
+/// Returns the rewards for the week's sum of scores that the player has earned and not claimed, and marks them as
+/// claimed.
 std::vector<Rewards> takeSteps(PlayerData& player) {
   std::vector<Rewards> left;
   const auto& kites = *dynamic_cast<const ClubPlaneGame*>(

@@ -9,8 +9,8 @@
 namespace qel {
 namespace {
 
-/// What is possible in a play: rewards and score of all enemies that have come by then, what a victory adds at most,
-/// and the second in which the boss comes.
+/// What is possible in a play: rewards and score of all enemies that have come in the time played, the most that a
+/// victory adds to the score, and the second in which the boss comes.
 struct Possible {
   std::map<std::string, std::int64_t> rewards;
   int score = 0, victory = 0;

@@ -1,4 +1,5 @@
-// Points of the campaign that are games: no prizes of the Fairground and no limit, but three stars, which stay.
+// Points of the campaign that are games. They pay no prizes of the Fairground and can be played without a limit. The
+// player keeps the stars that he wins there.
 #include <algorithm>
 #include <set>
 
@@ -20,7 +21,7 @@ namespace {
 using namespace protocol::minigame;
 namespace codes = protocol::develop;
 
-// The player's secret with the play that is open: {pointId, began (ms)}
+// A part of the player's data that clients don't see: the play that is not reported yet, {pointId, began (ms)}.
 constexpr const char* kPointSecret = "stageGame";
 
 const BaseStagePoint* pointOf(PlayerData& player, const std::string& id) {

@@ -1,4 +1,4 @@
-// Games that visit for some days, as activities: their plays, tasks and boards.
+// Games that visit for some days, as activities: their plays, tasks and rankings.
 #include <algorithm>
 
 #include "common/Number.h"
@@ -83,21 +83,21 @@ double likelyScore(World& world, const std::string& id, const Neighbour& one) {
 
 std::string rankingOf(const std::string& id) { return protocol::rank::listKey(protocol::rank::kMiniGame, id); }
 
-/// What the town says of a game: {game, gameId, score}.
+/// Adds what neighbours mention when they talk of a game: {game, gameId, score}.
 void addFacts(World& world, const std::string& id, const Neighbour& one, Value& facts) {
   facts.set("game", world.strings().get(world.config().row<ActivityRow>(id).title));
   facts.set("gameId", miniGameSettings(world, id)["MiniGameConfig"]["type"]);
   facts.set("score", likelyScore(world, id, one));
 }
 
-/// Whole days that a game has been in town; -1 while it is away.
+/// Whole days since the game's visit began; -1 while the game doesn't visit.
 std::int64_t daysOfVisit(World& world, const std::string& id) {
   const ActivityWindow window = activityWindow(world, id);
   const std::int64_t now = world.get<TimeUtil>().now();
   return window.holds(now) ? (now - window.open) / TimeUtil::kDaySeconds : -1;
 }
 
-/// On the second evening of a visit its best neighbour talks of it, as long as nobody is better.
+/// On the second day of a visit the neighbour who leads its ranking talks of that, as long as nobody is better.
 void tellWhoLeads(Server& server, const std::string& id) {
   if (daysOfVisit(server.world(), id) != 1) return;
   const auto leader = [&server, id] { return server.get<Ranks>().head(rankingOf(id)); };
@@ -126,7 +126,7 @@ void addDebug(Server& server) {
   debug.add(568, [pretend](PlayerData&, const Value& values) { return pretend(values["activityId"].text(), values); });
 }
 
-/// Lets neighbours play, too: they are on the board of the visit, and talk of it.
+/// Lets neighbours take part in a visit: they have places in its ranking and talk of their scores.
 void addNeighbours(Server& server, const std::string& id) {
   // Seconds after 05:00
   constexpr int kEvening = 15 * 3600;
@@ -157,7 +157,7 @@ double neighbourBest(World& world, const std::string& id, const Neighbour& one, 
   const Value& settings = miniGameSettings(world, id);
   const Value& steps = settings["ScoreReward"];
   const double top = steps.at(steps.size() - 1)["score"].number();
-  // The best come near it, but no two of them equally near.
+  // Different for each neighbour, so that the best ones don't all have the same score.
   const double share = kBestShare * (0.85 + 0.15 * one.randomFor(id + ".hand", since));
   const double score =
       std::min(top * (0.15 + 1.1 * one.randomFor(id, since)), settings["MaxScore"]["most"].number() * share);

@@ -55,19 +55,23 @@ inline constexpr Event<Value> EVT_CLUB_MINIGAME_RESULT_SCUESS{"EVT_CLUB_MINIGAME
 
 /// Opens the games of the Fairground and sends the requests of all of them. Each game registers how it is opened:
 ///
-///   client.get<MiniGameSystem>().add(MiniGameType::kJump, {.tryEnterByClub = [&client](const OpenMiniGame& how) { ...
-///   }});
+///   client.get<MiniGameSystem>().add(MiniGameType::kJump,
+///                                    {.tryEnterByClub = [&client](const OpenMiniGame& how) { ... }});
 class MiniGameSystem : public Actor {
  public:
   explicit MiniGameSystem(Client& client);
   using CallFunc = std::function<void(const Value& response)>;
   using Failed = std::function<void()>;
 
+  /// How a game is opened. What is left out can't be done with it.
   struct Entry {
+    /// Opens the game at a point of the campaign.
     std::function<void(const std::string& pointId)> tryEnterByStage = {};
+    /// Opens the game while it visits as an activity.
     std::function<void(const OpenMiniGame& how)> tryEnterByActivity = {};
     /// The game has a start view with rules, prizes and dates. It opens when `OpenMiniGame::begin` is false.
     bool hasStartView = false;
+    /// Opens a game that is always there.
     std::function<void(const OpenMiniGame& how)> tryEnterByClub = {};
     /// What wheel and card show of the game. Only for games that are neither a row of "ClubGame" nor an activity.
     std::function<MiniGameState()> state = {};
@@ -88,7 +92,7 @@ class MiniGameSystem : public Actor {
   void tryEnterClubGameRank(std::string_view gameType);
   void tryEnterActivityRank(const std::string& activityId);
 
-  /// Empty while the game is away.
+  /// Empty for a game that visits as an activity and isn't there now.
   std::optional<MiniGameState> stateOf(std::string_view gameType) const;
   /// Null when no game of that type visits.
   const BaseActivity* getActivityByGameType(std::string_view gameType) const;
@@ -134,7 +138,7 @@ class MiniGameSystem : public Actor {
                                               CallFunc callFunc = {});
   void requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,
                                std::function<void()> callFunc = {});
-  // For games that visit, too, but `callFunc` is called whatever happens.
+  // For games that visit. `callFunc` is called whatever happens.
   void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {});
   void requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc = {});
 
@@ -152,7 +156,7 @@ class MiniGameSystem : public Actor {
 
  private:
   void askActivity(const std::string& activityId, int operation, Value param, CallFunc done, Failed failed = {});
-  /// Calls `callFunc` with a code of refusal, for requests that call back whatever happens.
+  /// Returns a function that calls `callFunc` with a code of refusal, for requests that call back whatever happens.
   static Failed refusalTo(const CallFunc& callFunc);
   const Entry* entryOf(std::string_view type) const;
   bool isEnteredToday(std::string_view gameKey) const;

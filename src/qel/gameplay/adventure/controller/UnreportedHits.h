@@ -6,15 +6,17 @@
 
 namespace qel {
 
-/// The hits on the enemy who blocks the road, ahead of the server. They are shown at once and told a few at a time;
-/// client and server work out the same from their numbers. Until the server has answered, the next ones aren't told.
+/// Counts the hits on the Road Show's enemy that the server doesn't know of yet. The screen shows each hit at once and
+/// reports several of them together. Client and server work out the same damage from the numbers of the hits. Only one
+/// report is under way at a time.
 class UnreportedHits {
  public:
-  /// Counts one more hit, by the player or by the heroes themselves. Returns its number among all hits on this enemy.
+  /// Adds a hit by the player, or an automatic hit by the heroes. Returns its number among all such hits on this enemy,
+  /// from 0. `enemy` is the enemy in the player's data.
   int addPlayerHit(const Value& enemy);
   int addAutoHit(const Value& enemy);
 
-  /// Hits that the server's numbers don't include yet.
+  /// Hits that the player's data doesn't include yet.
   int playerHitsAhead() const { return _unsent.playerHits + _sent.playerHits; }
   int autoHitsAhead() const { return _unsent.autoHits + _sent.autoHits; }
 
@@ -22,24 +24,26 @@ class UnreportedHits {
     int playerHits = 0, autoHits = 0;
     bool any() const { return playerHits + autoHits > 0; }
   };
-  /// Some hits are still to be told.
+  /// Some hits are not reported yet.
   bool hasUnsent() const { return _unsent.any(); }
   void addTime(double seconds) { _sincePlayerHit += seconds; }
-  /// It is time to tell the server: there are many new hits, or the player has paused.
+  /// Whether to send a report now: there are many new hits, or the player has paused.
   bool shouldReport() const;
-  /// What to tell now; nothing when there is nothing new, or while an answer is missing.
+  /// The hits to report now; empty when there are no new ones, or while an answer is missing.
   std::optional<Count> takeReport();
   /// Another request is under way, and the next report has to wait for its answer.
   void waitForAnswer() { _waiting = true; }
+  /// The server has answered the last report, so the player's data now includes its hits.
   void answered();
   bool isWaiting() const { return _waiting; }
-  /// Drops the hits that were not told yet, because they don't matter any more.
+  /// Forgets the hits that were not reported yet.
   void dropUnsent() { _unsent = {}; }
 
  private:
-  // Hits that were not told yet, and those that are under way to the server.
+  // Hits that were not reported yet, and those in the report that waits for an answer.
   Count _unsent, _sent;
   bool _waiting = false;
+  // Seconds since the player's last hit.
   double _sincePlayerHit = 0;
 };
 

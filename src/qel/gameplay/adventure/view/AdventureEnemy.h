@@ -27,11 +27,12 @@ class AdventureEnemy : public Node {
   int hp() const { return _hp; }
   void updateHp(int hp);
 
-  /// Shows a hit. The one that takes the last health makes the enemy fall.
+  /// Shows a hit. The hit that takes the last health makes the enemy fall; `gone` is then called as by `fall`.
   void hurt(const AdventureHit& hit, const std::function<void()>& gone);
-  /// The enemy falls and fades; `gone` runs when its place is free.
+  /// The enemy falls and fades. Then `gone` is called, which has to remove the enemy.
   void fall(const std::function<void()>& gone);
-  /// What a hero's movement does to the enemy at its moments: "hit", "freeze", "shake", "targetMove" and "animForTrgt".
+  /// Shows what an event of a hero's animation does to the enemy. Events are "hit", "freeze", "shake", "targetMove" and
+  /// "animForTrgt"; others are ignored.
   void handle(const AnimationEvent& event);
   /// Shows a line in a speech bubble, unless there is one already.
   void showBubble(std::string_view text);

@@ -49,6 +49,7 @@ constexpr Vec2 kPlaces[] = {{672, 14}, {576, 52}, {490, 20}};
 constexpr Vec2 kEnemyPlace{830, 24};
 // Design pixels that an enemy walks, from outside the widest screen.
 constexpr float kEnemyWay = 480;
+// A note on the device: the player has seen the Road Show's help.
 constexpr const char* kHelpShownKey = "AdventureKnown";
 
 }  // namespace
@@ -124,7 +125,7 @@ bool AdventureStageMediator::isRackFull() const {
 
 void AdventureStageMediator::spendAllVigour() {
   report();
-  // The server strikes with all vigour that is left, and so with the hits that were not told yet.
+  // The request spends all vigour that the server knows of, also that for hits which are not reported yet.
   _hits.dropUnsent();
   get<Service>().ask(kWipeOneFinishAdEnemy, {}, bind([this](const EnemyRewards& gains) {
                        const Rewards rewards = gains.rewards.read();
@@ -375,7 +376,7 @@ void AdventureStageMediator::hitByHeroes() {
   const int number = _hits.addAutoHit(enemy);
   playMovement(number, "skill2");
   showHit(stage().autoHit(enemy, number));
-  // After the last of these hits the enemy makes way, as soon as the server has sent another.
+  // After the last automatic hit that is allowed, the server replaces the enemy.
   if (_hits.autoHitsAhead() >= stage().autoHitsLeft(stage().getEnemy())) report();
 }
 
@@ -391,7 +392,7 @@ void AdventureStageMediator::playUniqueSkill() {
   if (_hits.hasUnsent()) return report();
   _wantsUniqueSkill = false;
   if (const auto [rage, most] = stage().getRage(); rage < most) return refresh();
-  // No report goes out before the answer, so that the enemy stays until the hit is seen.
+  // Meanwhile no hits are reported, so the server can't replace the enemy before the player has seen the unique skill.
   _hits.waitForAnswer();
   get<AdventureSystem>().askQuietly(kUniqueSkillDamage, {}, bind([this](const EnemyRewards* gains) {
                                       _hits.answered();
@@ -407,7 +408,7 @@ void AdventureStageMediator::playUniqueSkill() {
 void AdventureStageMediator::report() {
   const auto hits = _hits.takeReport();
   if (!hits) return;
-  // An enemy who still stands takes hits meanwhile; only for the next one the player has to wait.
+  // Only without an enemy to hit does the player have to wait for the answer, and may see a sign for that.
   const bool fights = _enemy && _enemy->isLive();
   get<AdventureSystem>().askQuietly(
       kFinishAdEnemy, {hits->playerHits, hits->autoHits}, bind([this](const EnemyRewards* gains) {

@@ -28,7 +28,7 @@ class AdventureStageMediator : public QelAreaViewMediator {
 
  private:
   const AdventureStage& stage() const { return get<AdventureSystem>().stage(); }
-  /// The vigour that is left after all hits, also those that the server doesn't know of yet.
+  /// The vigour that is left after all hits, also those that are not reported yet.
   std::int64_t vigour() const;
   void refresh();
   void showCart();
@@ -39,22 +39,23 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void tick();
 
   // the enemy who blocks the road
-  /// Shows the enemy that the server has named. The one before goes first.
+  /// Shows the enemy in the player's data. If another enemy is still there, it leaves first.
   void showCurrentEnemy();
   void addEnemy();
   void onEnemyGone();
   void setWalking(bool rolling);
-  /// One of the heroes makes a movement, with all that it does to the enemy.
+  /// Plays an animation of one of the heroes, with its effects on the enemy. `number` chooses the hero.
   void playMovement(int number, std::string_view movement);
   void hitByPlayer();
   void hitByHeroes();
-  /// Fires the unique skill that was asked for, once an enemy stands there and the server knows of all hits before it.
+  /// Uses the unique skill if the player has asked for it, an enemy can be hit, and all hits before it are reported.
+  /// Otherwise the skill waits.
   void playUniqueSkill();
   void showHit(const AdventureHit& hit);
-  /// Tells the server of the hits since the last time.
+  /// Reports the hits since the last report to the server.
   void report();
   void showRewards(const protocol::adventure::EnemyRewards& spoils);
-  /// What became of the boxes that an answer tells of; "" for none.
+  /// The text that tells what became of the boxes that beaten enemies have left; "" without boxes.
   std::string boxText(const protocol::adventure::EnemyRewards& spoils) const;
 
   void onClickBox(int slot);
@@ -72,7 +73,7 @@ class AdventureStageMediator : public QelAreaViewMediator {
   std::int64_t _enemyNumber = -1;
   // The stop where the enemy stands.
   std::string _enemyPoint;
-  // Which heroes are shown, with the stop and its fight: they are only made anew when this changes.
+  // Tells which heroes are shown, with their stop and its next fight. The figures are made anew only when this changes.
   std::string _shownHeroes;
   std::vector<Figure*> _heroes;
   UnreportedHits _hits;

@@ -30,7 +30,7 @@ class JumpSystem : public Actor {
   void tryEnterByClub(const OpenMiniGame& how) const { push(kJumpView, how); }
   /// None of today's plays is used. Always false on the day on which the player has left a club.
   bool hasRedPoint() const;
-  /// Calls back on success alone.
+  /// Loads some places of the ranking of hop. Only success calls `callFunc`.
   void requestClubGameRankData(int first, int last, MiniGameSystem::CallFunc callFunc = {}) const;
 };
 

@@ -17,7 +17,7 @@ class MiniGamePlay {
  public:
   virtual ~MiniGamePlay() = default;
 
-  /// Time goes on. However long a frame took, the rules see the same small ticks, so a play runs alike everywhere.
+  /// Lets time pass, in ticks of always the same length, so that a play ends alike however long the frames are.
   void advance(double seconds) {
     _pending += seconds;
     for (constexpr double kRounding = 1e-6; _pending + kRounding >= kTick && !_over; _pending -= kTick) tick();
@@ -31,11 +31,12 @@ class MiniGamePlay {
 
  protected:
   static constexpr double kTick = 1.0 / 60;
-  /// kTick seconds pass.
+  /// Moves the game on by kTick seconds.
   virtual void tick() = 0;
   void end() { _over = true; }
 
  private:
+  // Seconds that have passed since the last tick.
   double _pending = 0;
   bool _over = false;
 };

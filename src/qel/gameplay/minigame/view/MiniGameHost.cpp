@@ -23,7 +23,7 @@ namespace {
 constexpr float kReadyTime = 0.8f, kStillAfterPause = 1;
 // Seconds without an answer until the player reads that the result is being sent.
 constexpr float kSlowLine = 2;
-/// Seconds. The rest of a longer frame doesn't count, because the player couldn't act during it.
+/// The most seconds that a frame adds to a play. The rest doesn't count, because the player couldn't act during it.
 constexpr float kLongestFrame = 0.1f;
 
 }  // namespace
@@ -49,7 +49,7 @@ bool MiniGameHost::markRulesSeen(Client& client, const std::string& game) {
 }
 
 void MiniGameHost::enter(bool begins) {
-  // The popup of the campaign's point has explained the game already.
+  // The popup that began this play, StageMiniGameDetailMediator, has explained the game already.
   if (!_data.pointId.empty()) return begin();
   const auto state = presentMiniGame(world(), _data.game);
   if (!state) {

@@ -22,8 +22,8 @@ class Label;
 ///       .show = [this](float seconds) { show(seconds); }});
 ///   _host->enter(data.begin);
 ///
-/// A play ends once, by its rules or because the player leaves. A play that is cut off, by a closed app or another
-/// screen, waits on the server and can be begun again.
+/// A play ends by its rules or because the player leaves, and is then reported. A play that is cut off, by a closed app
+/// or another screen, can be begun again later.
 class MiniGameHost : public BaseWidget {
  public:
   struct Data {
@@ -52,7 +52,8 @@ class MiniGameHost : public BaseWidget {
   };
   MiniGameHost(Client& client, Node& view, Data data);
 
-  /// True only at the first call for each player and game, when the rules should open by themselves.
+  /// Notes that the player has seen the game's rules. Returns true at the first call for each player and game, when the
+  /// rules should open by themselves.
   static bool markRulesSeen(Client& client, const std::string& game);
   /// Call this when the screen opens. A player who is here for the first time sees the rules. Otherwise a play begins
   /// at once if `begins`; if not, the start view opens (`Data::idle`), or the rules when there is none.
@@ -60,9 +61,9 @@ class MiniGameHost : public BaseWidget {
   /// Asks the server for a play and begins it. Does nothing while one is under way. In a game with a start view, a
   /// player without plays left is offered another one.
   void begin();
-  /// Pauses a running play and asks whether to go on.
+  /// Pauses a running play and opens the pause popup, which asks whether to go on.
   void pause();
-  /// Ends the play as it stands.
+  /// Ends the play and reports the result that it has by now.
   void leave();
   /// Shows the result card of a play, also of one that the server has played for the player. `result` is {score,
   /// reward, best, record}.
@@ -78,6 +79,7 @@ class MiniGameHost : public BaseWidget {
  private:
   void start(const Value& play);
   void step(float seconds);
+  /// The play stands still until no popup and no other screen covers it.
   void stopTime();
   void waitReady(float seconds);
   void end();
@@ -85,6 +87,7 @@ class MiniGameHost : public BaseWidget {
   void reported(const Value& answer);
   void goIdle();
   void leaveScreen();
+  /// Shows a text over the field; "" hides it.
   void showWord(std::string_view key);
 
   Data _data;

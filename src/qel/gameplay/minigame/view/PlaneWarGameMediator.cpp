@@ -30,7 +30,8 @@ namespace {
 constexpr float kBulletSize = 26, kEnemyBulletSize = 20;
 // Above this height in pixels the flyer turns her kite down, by up to kKiteDown degrees.
 constexpr float kKiteRoom = 430, kKiteDown = 100;
-// Pixels behind the flyer that only wide windows show. Enemies that have flown past leave through them.
+// Pixels to the left of the field that only wide windows show. Enemies that have flown past the flyer leave through
+// them.
 constexpr float kBehindFlyer = 400;
 // Seconds that the boss takes to burst.
 constexpr float kBursts = 1.1f;

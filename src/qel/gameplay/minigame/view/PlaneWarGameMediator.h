@@ -34,7 +34,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   void breakBoss();
   void showNews(std::string_view key);
   void finale(std::function<void()> then);
-  /// The rewards that the player has caught in this play, as far as today's limits allow them.
+  /// The rewards that the player has collected in this play, as far as today's limits allow them.
   Amounts caughtRewards() const;
 
   MiniGameHost* _host = nullptr;

@@ -208,7 +208,7 @@ void SarvikGameMediator::showEnemies() {
     // The thing has left the street.
     if (beaten == all.end()) return node.remove();
     const bool flies = beaten->isEnemy();
-    // A beaten enemy folds up and flies off. A pick-up flies to Sarvik.
+    // A beaten enemy gets thin like folded paper and flies off. A pick-up flies to Sarvik.
     const Vec2 to = flies ? node.position() + Vec2{160, 0} : child("player").position();
     node.run(sequence({together({moveTo(0.25f, to), scaleTo(0.25f, Vec2{flies ? 0.05f : 0.2f, flies ? 1.1f : 0.2f}),
                                  rotateBy(0.25f, flies ? 200.0f : 0.0f)}),

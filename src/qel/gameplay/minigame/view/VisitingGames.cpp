@@ -19,8 +19,8 @@
 namespace qel {
 namespace {
 
-/// Registers a game's screen. `stall` is the start view that opens when the player hasn't asked for a play yet; games
-/// without one pass the screen itself.
+/// Registers a game's screen. `startView` opens when the player hasn't asked for a play yet; games without a start view
+/// pass the screen itself.
 template <class Mediator>
 MiniGameSystem::Entry addGame(Client& client, const View<OpenMiniGame>& view, const char* sample,
                               const View<OpenMiniGame>& startView) {

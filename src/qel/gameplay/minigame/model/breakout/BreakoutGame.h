@@ -15,8 +15,8 @@ namespace qel {
 class ConfigReader;
 
 /// Backdrop Dash: Tarvik runs along three roads, and enemies come towards him. A tap on a road puts him there. A card
-/// hits all enemies in its reach and gives back one energy for each that it beats after the first. Behind the last act
-/// stands the boss Ostrin, whom only full rage beats.
+/// hits all enemies in its reach and gives back one energy for each that it beats after the first. The way has several
+/// parts, the acts. At its end stands the boss Ostrin, who can only be beaten with full rage.
 class BreakoutGame : public MiniGamePlay {
  public:
   /// An enemy that runs towards Tarvik or stands on the road.
@@ -36,7 +36,7 @@ class BreakoutGame : public MiniGamePlay {
 
   // Seconds that a card's stroke takes. Until then the card can't be used again.
   static constexpr double kStroke = 0.55;
-  // Pixels behind and before Tarvik that a card reaches.
+  // How many pixels behind and ahead of Tarvik a card reaches.
   static constexpr double kBehind = 30, kBefore = 230;
   static constexpr double kBossX = 0.7 * kFieldWidth;
 
@@ -105,6 +105,7 @@ class BreakoutGame : public MiniGamePlay {
   std::vector<Event> _events;
   // Seconds left of each card's stroke.
   std::vector<double> _strokes;
+  // `_act` counts from 0. `_lastNumber` is that of the newest enemy.
   int _act = 0, _lastNumber = 0;
   // The road that the player tapped while Tarvik was out of the picture; 0 for none.
   int _nextRoad = 0;

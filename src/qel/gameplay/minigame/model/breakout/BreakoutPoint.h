@@ -29,7 +29,7 @@ struct BreakoutPoint {
     int length = 0;
     std::vector<Wave> waves;
   };
-  // `speed` is the time in which Tarvik would cross the picture.
+  // `speed` is the time in which Tarvik would cross the picture. `time` isn't used.
   struct Speed {
     int speed = 0, time = 0;
   };

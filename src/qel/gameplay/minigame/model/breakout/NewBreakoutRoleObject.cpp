@@ -9,8 +9,11 @@ namespace {
 
 // Seconds that Tarvik lies after a bump, and that he is out of the picture.
 constexpr double kDown = 0.3, kAway = 1;
-// Pixels a second.
+// Tarvik's speed when a bump throws him out of the picture and when he comes back, and on his run to the boss. Pixels a
+// second.
 constexpr double kKnockedSpeed = 50 * kFramesPerSecond, kToBossSpeed = 15 * kFramesPerSecond;
+// Pixels from the left: where Tarvik is out of sight, and how far he can drift. Before the boss he stops kBeforeBoss
+// pixels away.
 constexpr double kOutside = -100, kMostX = kFieldWidth - 50, kBeforeBoss = 150;
 
 }  // namespace

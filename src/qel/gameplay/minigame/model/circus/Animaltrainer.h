@@ -33,6 +33,7 @@ class Animaltrainer {
   /// False when the state stays, because a jump or a fall can't be interrupted. `changeForceToState` ends these.
   bool changeToState(std::string_view target);
   void changeForceToState(std::string_view target) { _state = target; }
+  /// Whether the state `from` may change to `target`.
   static bool isNotMutex(std::string_view from, std::string_view target);
 
  private:

@@ -25,9 +25,10 @@ class CircusGame : public MiniGamePlay {
     int score = 0;
   };
 
-  /// Shows count from 1. Numbers beyond the last show mean the last one.
+  /// `show` is the level of the game, from 1. Numbers beyond the last one mean the last one.
   CircusGame(ConfigReader& config, int show, int seed);
 
+  /// Makes Tandru jump, if he runs.
   void tap();
 
   int getScore() const override { return _score; }
@@ -51,6 +52,7 @@ class CircusGame : public MiniGamePlay {
   void tick() override;
   void buildLevel(std::string_view pointId);
   void add(std::string_view elementId, double x);
+  /// A random key of {id of an element: weight}.
   std::string_view randomElement(const Value& weights);
   void moveRole();
   void checkObstacle(FireRingBigEnemy& obstacle);

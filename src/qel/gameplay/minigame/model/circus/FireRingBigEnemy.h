@@ -37,9 +37,9 @@ class FireRingBigEnemy {
   const Kind kind;
   const int number;
   const double meetingX;
-  // Points for passing it.
+  // Points for a jump through or over the obstacle.
   const int point;
-  /// kMissed: Tandru has passed it without jumping through it or over it.
+  /// kMissed: Tandru has run past the obstacle without a jump through or over it.
   enum class State { kAhead, kTouched, kPassed, kMissed } state = State::kAhead;
 
  private:

@@ -17,9 +17,9 @@ constexpr double kRoofSwing = 2.4;
 constexpr double kSwayingShare = 0.35;
 // Pixels that a roof may be drawn higher or lower.
 constexpr double kMostRise = 30;
-// Roofs that are laid ahead of the frog.
+// How many roofs ahead of the frog exist already.
 constexpr int kRoofsAhead = 3;
-// Roofs that the cat is at least behind after a fall.
+// How many roofs the cat is behind the frog after a fall, at least.
 constexpr double kCatDistanceAfterFall = 2;
 
 }  // namespace

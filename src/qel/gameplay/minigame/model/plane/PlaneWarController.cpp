@@ -12,16 +12,19 @@ namespace {
 
 // The flyer moves this many times as far as the finger.
 constexpr double kDragFactor = 1.3;
-// Pixels a second.
+// How fast the flyer can move, in pixels a second.
 constexpr double kFlyerSpeed = 900;
 // Pixels. The flyer stays within these limits, and in the left half of the field.
 constexpr double kLowest = 110, kHighest = 570, kLeft = 70;
+// The part of the flyer that enemies and their bullets can hit, in pixels.
 constexpr double kBodyWidth = 44, kBodyHeight = 60;
+// How near a thing has to be, in pixels, for the flyer to touch it.
 constexpr double kTouchBeside = 70, kTouchAbove = 85;
 // The share of an enemy's width and height that hurts the flyer.
 constexpr double kHurtingShare = 0.55;
+// The boxes of the flyer's bullets and of the enemies' square ones, in pixels.
 constexpr double kBulletWidth = 106, kBulletHeight = 14, kEnemyBullet = 20;
-// A bomb takes kBoomPoints from every enemy that is this near, in pixels.
+// A bomb takes kBombDamage hit points from every enemy that is this near, in pixels.
 constexpr double kBombReach = 240;
 constexpr int kBombDamage = 3;
 

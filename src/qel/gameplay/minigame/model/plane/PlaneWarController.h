@@ -13,7 +13,7 @@
 namespace qel {
 
 /// The rules of a kite fight. The flyer follows the finger and fires by herself. Some things that fly in are enemies,
-/// others are good to touch. At last comes the boss, who has to be beaten before dawn.
+/// others are good to touch. At last comes the boss, who has to be beaten before dawn, when the play ends.
 ///
 /// Places are pixels from the lower left corner of the field.
 class PlaneWarController : public MiniGamePlay {
@@ -39,7 +39,7 @@ class PlaneWarController : public MiniGamePlay {
   PlaneWarController(const PlaneWarController&) = delete;
   PlaneWarController& operator=(const PlaneWarController&) = delete;
 
-  /// The finger has moved by so many pixels.
+  /// Moves the flyer after the finger has moved by so many pixels.
   void drag(double x, double y);
 
   int getScore() const override { return _score; }
@@ -88,11 +88,14 @@ class PlaneWarController : public MiniGamePlay {
   std::vector<int> _sent;
   // The flyer, and the place to which she is on her way.
   PlanePlace _player{200, 330}, _wanted{200, 330};
+  // Seconds since the play began, and seconds left in which nothing hurts the flyer.
   double _time = 0, _safe = 0;
-  // The time when the boss came; -1 before.
+  // The `_time` at which the boss came; -1 before.
   double _bossCame = -1;
+  // `_gun` is the level of the flyer's guns, from 0. `_lastNumber` is that of the newest enemy or bullet.
   int _lives, _gun = 0, _score = 0, _lastNumber = 0;
   bool _won = false;
+  // Collected rows of "Reward", and pictures of beaten enemies and touched things, each with its number.
   std::map<std::string, int> _rewards, _beaten;
 };
 

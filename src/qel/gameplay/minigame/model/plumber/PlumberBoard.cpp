@@ -103,7 +103,7 @@ bool PlumberBoard::layPipe(Square square) {
   if (isOver() || _finishing || !isInside(square) || !at(square).isEmpty()) return false;
   static_cast<Pipe&>(_board[index(square)]) = _next;
   updatePreviewPipe();
-  // Water that runs already finds the pipe by itself; were it let on here as well, it would enter twice.
+  // Running water reaches the new pipe in a later tick. Only stuck water has to be let in here.
   if (!_calculating && square == neighbour(_head, _headDirection)) calculateNext();
   return true;
 }

@@ -36,8 +36,11 @@ class PlumberBoard : public MiniGamePlay {
     // A golden pipe, which scores five times as much.
     bool perfect = false;
   };
+  /// What lies on a square.
   struct Content : Pipe {
+    // The water comes from here.
     bool tap = false;
+    // Water has reached this pipe.
     bool wet = false;
     bool isEmpty() const { return code.empty() && !tap; }
     bool isCross() const { return code.starts_with("fd"); }
@@ -51,13 +54,14 @@ class PlumberBoard : public MiniGamePlay {
   PlumberBoard(ConfigReader& config, std::string_view pointId, int seed);
 
   const Pipe& nextPipe() const { return _next; }
-  /// How many pipes the player has got so far, with the next one.
+  /// The number of `nextPipe` in this play, from 1.
   int pipeNumber() const { return _pipeNumber; }
   /// Lays the next pipe; false where none can be laid.
   bool layPipe(Square square);
   /// Takes up the spanner, which removes pipes, or puts it away. False when all its uses are spent.
   bool toggleSpanner();
   bool holdsSpanner() const { return _holdsSpanner; }
+  /// How many pipes the spanner can still remove.
   int getResetTimes() const { return _resetTimes; }
   /// Removes a pipe with the spanner, and the water runs anew from the tap. On a free square this only puts the spanner
   /// away. True when a pipe was removed.
@@ -72,6 +76,7 @@ class PlumberBoard : public MiniGamePlay {
   Square head() const { return _head; }
   char headDirection() const { return _headDirection; }
   char tapDirection() const { return _tapDirection; }
+  /// The water runs. Otherwise it is stuck until another pipe is laid.
   bool isCalculating() const { return _calculating; }
   /// Whole seconds left, never below 0.
   int getTimeLeft() const;
@@ -105,6 +110,7 @@ class PlumberBoard : public MiniGamePlay {
   char _headDirection = 'u', _tapDirection = 'u';
   int _score = 0, _resetTimes = 0, _pipeNumber = 0;
   bool _holdsSpanner = false, _calculating = false, _finishing = false, _timerPaused = false;
+  // Seconds until the water runs on to the next square, and until the play ends.
   double _flow = 0, _timeLeft = 0;
 };
 

@@ -12,7 +12,7 @@ namespace {
 // Pixels that a thing may lie beside the middle of its cell.
 constexpr int kShift = 30;
 
-/// Cabbages are the only things that cost something.
+/// Whether catching the thing costs points, as only cabbages do.
 bool isBad(const Value& bubble) { return bubble["charm"].number() < 0; }
 
 }  // namespace

@@ -51,7 +51,7 @@ class ProposalGame : public MiniGamePlay {
   int getTimeLeft() const;
   int getFullLoveTimeLeft() const;
   bool isFullLove() const { return _loveLeft > 0; }
-  /// Footlights that burn, of `footlights()`.
+  /// How many footlights burn: the flowers that were caught in a row. `footlights()` is how many there are.
   int lit() const { return _lit; }
   int footlights() const;
 
@@ -63,7 +63,7 @@ class ProposalGame : public MiniGamePlay {
   void throwNext();
   void nextGroup();
   void startFullLove();
-  /// The id of a thing as it looks and counts now: during full love a cabbage is a daisy.
+  /// The id by which a thing is shown and counted now: during full love a cabbage becomes a daisy.
   std::string currentId(const std::string& id) const;
 
   ConfigReader& _config;

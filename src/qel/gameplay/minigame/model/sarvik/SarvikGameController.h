@@ -22,11 +22,11 @@ class SarvikGameController : public MiniGamePlay {
   /// Something that the screen shows once.
   struct Event {
     enum Kind { kBeaten, kHurt, kCovered, kPicked, kUniqueSkill, kStorey } kind;
-    // The number of the thing that Sarvik met, or of the new storey.
+    // The number of the thing that Sarvik has touched, or of the new storey.
     int number = 0;
     double x = 0, y = 0;
     int addScore = 0;
-    // The type of the thing that Sarvik met.
+    // The type of the thing that Sarvik has touched.
     SarvikModelType thing = SarvikModelType::kPlayer;
   };
 

@@ -90,7 +90,9 @@ constexpr CommandWord<Options> kWords[] = {
        o.limits.connections = numberOf("--connections", value, 0, 1'000'000);
      }},
     {"--newcomers", "N", "new accounts that one address can make in a day (50); 0 for any number",
-     [](Options& o, const std::string& value) { o.server.newcomers = numberOf("--newcomers", value, 0, 1'000'000); }},
+     [](Options& o, const std::string& value) {
+       o.server.newAccountsPerDay = numberOf("--newcomers", value, 0, 1'000'000);
+     }},
     {"--share", "N", "milliseconds of each second for which one account may keep the server busy (50); 0 for any time",
      [](Options& o, const std::string& value) { o.server.share = numberOf("--share", value, 0, 1000); }},
     {"--limit-local", nullptr,
@@ -113,7 +115,7 @@ Options readOptions(const std::vector<std::string>& line) {
   options.server.dataFile = "qel-server.db";
   options.server.share = 50;
   // A class at school is behind one address.
-  options.server.newcomers = 50;
+  options.server.newAccountsPerDay = 50;
   options.server.zoneMinutes = TimeUtil::calcLocalUTCDiff() / 60;
   readCommandLine<Options>(line, kWords, options);
   return options;

@@ -31,15 +31,15 @@ class Archive {
   void forgetChanges();
 
  private:
-  struct Fresh {
+  struct Added {
     std::int64_t number;
     Value content;
     int owners;
   };
   Database& _database;
   std::int64_t _last = 0;
-  std::vector<Fresh> _fresh;
-  std::vector<std::int64_t> _letGo;
+  std::vector<Added> _added;
+  std::vector<std::int64_t> _released;
 };
 
 }  // namespace qel

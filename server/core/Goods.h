@@ -28,7 +28,7 @@ int refuseLocked(PlayerData& player, std::string_view function);
 void writeRecovery(PlayerData& player);
 
 /// Stores the level and experience that a hero has gained. A new level counts as a deed.
-void storeExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& learnt);
+void storeExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& result);
 
 /// Gives reward entries: [{type, code, amount}], or the id of a row of "Reward". `factor` multiplies amounts.
 ///

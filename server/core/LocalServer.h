@@ -39,7 +39,7 @@ class LocalServer : public NetworkPeer {
   Accounts _accounts;
   LoginService _login;
   GameServer _game;
-  Connection _renewed;
+  Connection _renewRandom;
 };
 
 }  // namespace qel

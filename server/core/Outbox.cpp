@@ -90,39 +90,39 @@ void Outbox::sendOrDrop(bool stored) {
 // --- what goes out
 
 void Outbox::send() {
-  for (const PendingMessage& letter : std::exchange(_due, {})) {
-    std::vector<PlayerData*> whom = letter.whom;
+  for (const PendingMessage& message : std::exchange(_due, {})) {
+    std::vector<PlayerData*> whom = message.whom;
     std::erase_if(whom, [this](const PlayerData* player) { return !_sessions.of(*player); });
     if (whom.empty()) continue;
-    if (letter.id) {
-      send(*_sessions.of(*whom.front()), letter.id, letter.op, letter.content);
+    if (message.id) {
+      send(*_sessions.of(*whom.front()), message.id, message.op, message.content);
       continue;
     }
-    Broadcast told{
-        std::move(whom), letter.op,
-        encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(letter.op), writeJson(letter.content)})};
+    Broadcast broadcast{
+        std::move(whom), message.op,
+        encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(message.op), writeJson(message.content)})};
     // A crowd may still be hearing the last message of this kind. This one waits behind it.
-    const auto sameMatter = [&](const Broadcast& other) { return other.op == told.op; };
-    if (told.whom.size() <= kCrowd && std::ranges::none_of(_crowds, sameMatter))
-      tell(told, kCrowd);
+    const auto isSameKind = [&](const Broadcast& other) { return other.op == broadcast.op; };
+    if (broadcast.whom.size() <= kCrowd && std::ranges::none_of(_broadcasts, isSameKind))
+      tell(broadcast, kCrowd);
     else
-      _crowds.push_back(std::move(told));
+      _broadcasts.push_back(std::move(broadcast));
   }
-  if (_crowds.empty()) return;
+  if (_broadcasts.empty()) return;
   std::size_t waiting = 0;
-  for (const Broadcast& told : _crowds) waiting += told.whom.size();
+  for (const Broadcast& broadcast : _broadcasts) waiting += broadcast.whom.size();
   std::size_t most = std::max(kToldAtOnce, waiting / kPollsForACrowd);
-  while (most > 0 && !_crowds.empty()) {
-    most -= tell(_crowds.front(), most);
-    if (_crowds.front().whom.empty()) _crowds.pop_front();
+  while (most > 0 && !_broadcasts.empty()) {
+    most -= tell(_broadcasts.front(), most);
+    if (_broadcasts.front().whom.empty()) _broadcasts.pop_front();
   }
 }
 
-std::size_t Outbox::tell(Broadcast& told, std::size_t most) {
-  const std::size_t some = std::min(most, told.whom.size());
+std::size_t Outbox::tell(Broadcast& broadcast, std::size_t most) {
+  const std::size_t some = std::min(most, broadcast.whom.size());
   for (std::size_t i = 0; i < some; ++i) {
-    if (Session* session = _sessions.of(*told.whom.back())) session->channel->send(told.frame);
-    told.whom.pop_back();
+    if (Session* session = _sessions.of(*broadcast.whom.back())) session->channel->send(broadcast.frame);
+    broadcast.whom.pop_back();
   }
   return some;
 }

@@ -69,7 +69,7 @@ class Outbox {
   using AllSeen = std::map<std::string, Seen, std::less<>>;
   void send(Session& session, std::int64_t id, int op, const Value& content);
   /// Sends the message to at most `most` players, and returns to how many.
-  std::size_t tell(Broadcast& told, std::size_t most);
+  std::size_t tell(Broadcast& broadcast, std::size_t most);
   AllSeen::iterator forgetSeen(AllSeen::iterator one);
 
   Database& _database;
@@ -77,7 +77,7 @@ class Outbox {
   // Messages about changes that are not stored yet.
   std::vector<PendingMessage> _written;
   std::vector<PendingMessage> _due;
-  std::deque<Broadcast> _crowds;
+  std::deque<Broadcast> _broadcasts;
   // What clients have, by role. forgetSeen() deletes it from the database, many rows at a time.
   AllSeen _seen;
 };

@@ -46,11 +46,11 @@ class Players {
   void store(PlayerRecord& player);
 
   // --- the whole world's own data, when the server begins
-  void restoreHouse(PlayerRecord& house);
+  void restoreServerData(PlayerRecord& serverData);
   /// See Server. Damaged values are put aside in the database.
   void canBeginAnew(const std::function<bool(std::string_view secret)>& which);
   /// Throws when a value can't be read that must not begin anew.
-  void refuseDamagedHouse() const;
+  void refuseDamagedServerData() const;
 
  private:
   /// Parses the content of a row. If that fails, the row stays as it is, for somebody who can mend it, and its owner
@@ -74,7 +74,7 @@ class Players {
   // Roles whose stored data can't be read.
   mutable std::set<std::string, std::less<>> _damaged;
   // The world's own secrets that can't be read, each with its error.
-  std::map<std::string, std::string> _damagedHouse;
+  std::map<std::string, std::string> _damagedServerData;
 };
 
 }  // namespace qel

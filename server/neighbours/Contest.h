@@ -12,7 +12,7 @@
 
 #include "common/Value.h"
 #include "qel/battle/core/BattleSetup.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 
 namespace qel {
 
@@ -58,18 +58,18 @@ class Contest {
     double sharpness = 6.5;
     /// From which places each of a person's rivals comes, the highest first; nobody from elsewhere can be fought.
     /// Without it three stand above and two below.
-    std::function<std::vector<ContestSpan>(PlayerData& person, int place)> meets;
+    std::function<std::vector<ContestSpan>(PlayerData& person, int place)> rivalPlaces;
     /// The best place that a neighbour may fight for from his own. Without it the first.
-    std::function<int(int place)> ceiling;
+    std::function<int(int place)> bestPlaceFor;
     /// Whether a person is never offered this rival: two of the same club, for example, would only change places.
     std::function<bool(std::string_view person, std::string_view rival)> neverOffers;
     /// A person was attacked by a neighbour or by somebody else. The fight is already among the reports.
-    std::function<void(PlayerData& defender, const ContestFight&)> attacked;
+    std::function<void(PlayerData& defender, const ContestFight&)> onAttacked;
     /// The rows of "ChatOccasion" by which neighbours tell of a new place: "Rank" stands for "RankUp", "RankLost" and
     /// "RankFirst". With "" they keep silent.
     std::string news;
     /// What else the texts of `news` can say of a place.
-    std::function<Value(int place)> tells;
+    std::function<Value(int place)> newsFacts;
   };
   using Fight = ContestFight;
 
@@ -139,7 +139,7 @@ class Contest {
     // For neighbours: today's combat, and attacks an hour.
     double combat = 0, tries = 0;
   };
-  struct Standing {
+  struct StoredContest {
     // The neighbours have fought up to this hour, counted from 1970.
     std::int64_t hour = 0;
     // The id of the last fight.
@@ -150,14 +150,14 @@ class Contest {
     int season = 0;
     FIELDS(hour, fights, order, season)
     /// True while `_members` and `_order` match this record. An undone request drops it, and they are read anew.
-    mutable bool known = false;
+    mutable bool isLoaded = false;
   };
   /// The secret in which a person keeps his part of a contest.
   static std::string keyOf(std::string_view id) { return "contest." + std::string(id); }
   std::string key() const { return keyOf(_rules.id); }
   /// Returns what is stored, with `_members` and `_order` read from it.
-  const Standing& load();
-  Standing& change();
+  const StoredContest& load();
+  StoredContest& change();
   void storeOrder();
   void add(std::string_view roleId);
   void newDay();
@@ -169,26 +169,26 @@ class Contest {
   /// Lets neighbours tell of places that they won or lost in an hour. `before` holds the places that all members had.
   void tellWhoMoved(const std::vector<int>& before);
   void attack(Member& attacker, std::int64_t hour);
-  bool sparesNow(PlayerData& person, std::int64_t hour);
+  bool leavesAlone(PlayerData& person, std::int64_t hour);
   Value team(std::string_view roleId) const;
   Value defence(std::string_view roleId) const;
   Fight fight(std::string_view attacker, Value attackers, std::string_view defender, BattleSeeds seeds,
               bool watched = false);
   void changePlaces(Fight& fight);
-  void exchange(Member& one, Member& other);
+  void swapPlaces(Member& one, Member& other);
   /// What a person keeps of a fight. The fight itself lies on the shelf.
   struct Note {
     std::int64_t number = 0;
     std::string attacker, defender;
     FIELDS(number, attacker, defender)
   };
-  void report(const Fight& fight, const std::vector<PlayerData*>& people);
+  void storeReport(const Fight& fight, const std::vector<PlayerData*>& people);
 
   Neighbours& _town;
   Server& _server;
   Rules _rules;
 
-  Kept<Standing> _kept;
+  StoredRecords<StoredContest> _stored;
   std::int64_t _day = -1;
   std::vector<Member> _members;
   // The indices of `_members`, by place.
@@ -227,7 +227,7 @@ struct ContestFight {
 BattleSeeds drawSeeds(World& world);
 /// Simulates a fight whose teams, rules and seeds are set, and fills in `won` and `left`; for one that is `watched`,
 /// also `records`. For modes whose fights are about more than places. `punish` is as duelBattle takes it.
-void fightOut(World& world, ContestFight& fight, std::string_view punish, bool watched = false);
+void simulateFight(World& world, ContestFight& fight, std::string_view punish, bool watched = false);
 /// Contest::replay() for such fights.
 Value replayFight(World& world, const ContestFight& fight, std::string_view punish);
 

@@ -29,13 +29,13 @@ class Meetings {
 
   /// Features tell here what they know of the two: {"rank": 12, "places": 3}.
   void addFacts(std::function<void(PlayerData& person, const std::string& neighbour, Value& facts)> facts) {
-    _shared.push_back(std::move(facts));
+    _factSources.push_back(std::move(facts));
   }
 
  private:
   Value sharedBy(PlayerData& person, const std::string& neighbour) const;
   Server& _server;
-  std::vector<std::function<void(PlayerData&, const std::string&, Value&)>> _shared;
+  std::vector<std::function<void(PlayerData&, const std::string&, Value&)>> _factSources;
 };
 
 }  // namespace qel

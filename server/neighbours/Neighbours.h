@@ -37,7 +37,7 @@ struct Resident {
 /// "n12_1"; those of people begin with a digit.
 class Neighbours {
  public:
-  static constexpr int kTown = 1000;
+  static constexpr int kPerTown = 1000;
 
   explicit Neighbours(Server& server);
   Neighbours(const Neighbours&) = delete;
@@ -90,7 +90,7 @@ class Neighbours {
   static double chance(double combat, double rival, double sharpness = 6.5);
 
   /// The role ids of neighbours whose names contain `part`, which is in small letters.
-  std::vector<std::string> named(std::string_view part) const;
+  std::vector<std::string> findByName(std::string_view part) const;
   /// When a person was last here, in server milliseconds; 0 for neighbours and for who was never here.
   std::int64_t lastSeen(std::string_view roleId) const;
   /// Whole days since a person was last here; 0 while online.
@@ -147,7 +147,7 @@ class Neighbours {
  private:
   struct Town {
     int id = 0;
-    std::vector<Neighbour> folk;
+    std::vector<Neighbour> neighbours;
     std::vector<std::string> names;
     std::vector<int> clubs;
     // The day for which `combats` and `teams` hold.
@@ -157,7 +157,7 @@ class Neighbours {
     // Results of team(): each takes a world of its own, and a list of rivals asks for several.
     std::map<std::string, Value> teams;
     // How many of `combats` reckonSome() has worked out.
-    int reckoned = 0;
+    int computed = 0;
   };
   Town& town(int id) const;
   /// Forgets yesterday's `combats` and `teams`, because neighbours grow once a day.
@@ -168,14 +168,14 @@ class Neighbours {
   void nameAll(Town& town) const;
 
   /// All heroes that a neighbour can have at this level, the favourites first. The first ones have the highest levels.
-  std::vector<std::string> cast(const Neighbour& neighbour, int level) const;
+  std::vector<std::string> possibleHeroes(const Neighbour& neighbour, int level) const;
   /// The first `count` of his cast, with their levels.
   std::vector<std::pair<std::string, int>> heroes(const Neighbour& neighbour, double level, int count) const;
   Value heroData(std::string_view heroId, int level) const;
   double heroCombat(const std::string& heroId, int level) const;
   double combat(Town& town, int place) const;
   void noteDay();
-  void reckonSome();
+  void computeSomeCombats();
   int unlockLevel(std::string_view function) const;
 
   Server& _server;

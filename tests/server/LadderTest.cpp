@@ -411,7 +411,7 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   EXPECT_EQ(code(duel::kCreateRoom, "{}"), 0);
   const auto& town = server->game().get<Neighbours>();
   std::string guest;
-  for (int number = 1; number <= Neighbours::kTown && guest.empty(); ++number)
+  for (int number = 1; number <= Neighbours::kPerTown && guest.empty(); ++number)
     if (town.online(town.roleId(number))) guest = town.roleId(number);
   ASSERT_FALSE(guest.empty()) << "nobody is here";
   EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", guest}})), duel::kTheyAreBusy) << "a stranger";

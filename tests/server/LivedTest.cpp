@@ -72,10 +72,10 @@ TEST(Lived, AWeekPaysEachPlayerOnce) {
 TEST(Lived, WhatWasLeftOnTheRightDateIsNeverForgotten) {
   Value left;
   for (const int wrong : {1000, 1100, 1200, 1300, 800, 700, 600, 500}) {
-    keepLeft(left, 900, 9);
-    keepLeft(left, wrong, wrong);
-    EXPECT_EQ(takeLeft(left, 900).integer(), 9) << wrong;
-    EXPECT_TRUE(takeLeft(left, 900).isNull()) << "it was taken";
+    keepInterrupted(left, 900, 9);
+    keepInterrupted(left, wrong, wrong);
+    EXPECT_EQ(takeInterrupted(left, 900).integer(), 9) << wrong;
+    EXPECT_TRUE(takeInterrupted(left, 900).isNull()) << "it was taken";
   }
   EXPECT_LE(left.size(), 3u);
 }
@@ -85,15 +85,15 @@ TEST(Lived, AWrongDateMakesNothingOlderOrYounger) {
   constexpr std::int64_t kMillis = 1000 * kDay;
   for (const int wrong : {-9000, -3, 3, 400}) {
     Value life;
-    EXPECT_EQ(beganBy(life, 20'000 * kMillis), 20'000 * kMillis);
-    EXPECT_EQ(beganBy(life, (20'001 + wrong) * kMillis), (20'000 + std::min(wrong + 1, 0)) * kMillis) << wrong;
-    EXPECT_EQ(beganBy(life, 20'001 * kMillis), 20'000 * kMillis) << wrong;
+    EXPECT_EQ(updateBeginning(life, 20'000 * kMillis), 20'000 * kMillis);
+    EXPECT_EQ(updateBeginning(life, (20'001 + wrong) * kMillis), (20'000 + std::min(wrong + 1, 0)) * kMillis) << wrong;
+    EXPECT_EQ(updateBeginning(life, 20'001 * kMillis), 20'000 * kMillis) << wrong;
     EXPECT_EQ(life.size(), 1u);
   }
   // The first call comes on a wrong date, which really comes later.
   Value life;
-  beganBy(life, 20'400 * kMillis);
-  for (int day = 20'000; day < 20'500; ++day) EXPECT_EQ(beganBy(life, day * kMillis), 20'000 * kMillis) << day;
+  updateBeginning(life, 20'400 * kMillis);
+  for (int day = 20'000; day < 20'500; ++day) EXPECT_EQ(updateBeginning(life, day * kMillis), 20'000 * kMillis) << day;
 }
 
 }  // namespace

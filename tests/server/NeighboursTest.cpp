@@ -23,7 +23,7 @@ class NeighboursTest : public TestServer {
   Neighbours& town() { return server->game().get<Neighbours>(); }
   std::string describe() {
     std::string all;
-    for (int number = 1; number <= Neighbours::kTown; ++number) {
+    for (int number = 1; number <= Neighbours::kPerTown; ++number) {
       const Resident one = town().resident(town().roleId(number));
       all += one.name + " " + one.head + " " + one.camp + " " + one.club + " " + std::to_string(one.level) + " " +
              std::to_string(one.combat) + "\n";
@@ -38,7 +38,7 @@ TEST_F(NeighboursTest, TheSameSeedMakesTheSameTown) {
   start();
   EXPECT_EQ(describe(), before);
   std::set<std::string> names;
-  for (int number = 1; number <= Neighbours::kTown; ++number) {
+  for (int number = 1; number <= Neighbours::kPerTown; ++number) {
     const std::string name = town().resident(town().roleId(number)).name;
     EXPECT_TRUE(names.insert(name).second) << name;
     EXPECT_LE(utf8Length(name), 12u) << name;
@@ -76,7 +76,7 @@ TEST_F(NeighboursTest, GrowLikePeople) {
   for (const auto& [day, level, combat, share] : person) {
     // All neighbours who have the player's level today.
     double sum = 0, count = 0;
-    for (int number = 1; number <= Neighbours::kTown; ++number) {
+    for (int number = 1; number <= Neighbours::kPerTown; ++number) {
       const Neighbour& one = *town().neighbour(town().roleId(number));
       if (std::abs(one.level(std::floor(town().age())) - level) < 0.5)
         sum += town().combat(town().roleId(number)), ++count;
@@ -100,7 +100,7 @@ class ContestTest : public NeighboursTest {
             .teamType = std::string(TeamType::kArena),
             .battle = json(R"({"StageBattleConfig": "SB_ArenaSeason_1", "BattleMatrix": "BM_ArenaSeason_1",
                                "VictoryConditions": [{"type": "TimeOut", "winner": "SideB"}], "AiRules": ["AI_PVP"]})"),
-            .attacked = [this](PlayerData&, const ContestFight& fight) { attacks.push_back(fight); }};
+            .onAttacked = [this](PlayerData&, const ContestFight& fight) { attacks.push_back(fight); }};
   }
   /// Gives the player heroes as after some weeks.
   void grow(const std::string& who) {

@@ -251,7 +251,7 @@ TEST_F(StrangersTest, AProgramOfAnotherEditionIsSentBackToTheEntrance) {
 }
 
 TEST_F(StrangersTest, OneAddressMakesFewAccountsInADay) {
-  settings.newcomers = 3;
+  settings.newAccountsPerDay = 3;
   start();
   const auto login = [&](const std::string& name, const std::string& from) {
     int status = 0;

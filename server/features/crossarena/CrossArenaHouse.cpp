@@ -74,31 +74,32 @@ Contest& CrossArenaHouse::contest(const ArenaSeason& season) {
   if (_order) return *_order;
   const auto row = _server.world().config().row<"CrossArenaSeason">(season.id);
   _order = std::make_unique<Contest>(
-      _server, Contest::Rules{
-                   .id = kPart,
-                   // Neighbours take part as soon as they can use the Arena, so a young town sends some, too.
-                   .function = "Arena_System",
-                   .teamType = std::string(TeamType::kCrossArena),
-                   .battle = row,
-                   .team = [this](std::string_view id) { return team(id); },
-                   .defence = [this](std::string_view id) { return defence(id); },
-                   .towns = row["Towns"].asInt(1),
-                   .best = row["BestOfTown"].asInt(),
-                   .among = row["AmongBest"].asInt(),
-                   .peopleBeginLast = true,
-                   .meets = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
-                   .ceiling =
-                       [this](int place) {
-                         const auto [stage, rank] = _grades.at(place);
-                         const bool promotes = rank <= _grades.getPromoteCondition(stage);
-                         return _grades.firstOf(stage + promotes);
-                       },
-                   .attacked = [this](PlayerData& defender, const Contest::Fight& fight) { attacked(defender, fight); },
-                   .news = "World",
-                   .tells =
-                       [this](int place) {
-                         return Value::map({{"grade", _grades.getName(_grades.at(place).stage)}});
-                       }});
+      _server,
+      Contest::Rules{
+          .id = kPart,
+          // Neighbours take part as soon as they can use the Arena, so a young town sends some, too.
+          .function = "Arena_System",
+          .teamType = std::string(TeamType::kCrossArena),
+          .battle = row,
+          .team = [this](std::string_view id) { return team(id); },
+          .defence = [this](std::string_view id) { return defence(id); },
+          .towns = row["Towns"].asInt(1),
+          .best = row["BestOfTown"].asInt(),
+          .among = row["AmongBest"].asInt(),
+          .peopleBeginLast = true,
+          .rivalPlaces = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
+          .bestPlaceFor =
+              [this](int place) {
+                const auto [stage, rank] = _grades.at(place);
+                const bool promotes = rank <= _grades.getPromoteCondition(stage);
+                return _grades.firstOf(stage + promotes);
+              },
+          .onAttacked = [this](PlayerData& defender, const Contest::Fight& fight) { attacked(defender, fight); },
+          .news = "World",
+          .newsFacts =
+              [this](int place) {
+                return Value::map({{"grade", _grades.getName(_grades.at(place).stage)}});
+              }});
   return *_order;
 }
 

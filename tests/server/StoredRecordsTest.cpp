@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 
 #include "TestServer.h"
 #include "common/Log.h"
@@ -39,7 +39,7 @@ class KeptRecords : public testing::Test {
     ServerSettings settings;
     settings.dataFile = file;
     settings.features = [this](Server& game) {
-      clubs = std::make_unique<Kept<Club>>(game, "club");
+      clubs = std::make_unique<StoredRecords<Club>>(game, "club");
       const auto write = [this](const Request& request) {
         Club& club = clubs->edit(request.params["id"].view());
         club.notice = request.params["notice"].text();
@@ -68,7 +68,7 @@ class KeptRecords : public testing::Test {
   ManualClock clock;
   std::string file = testing::TempDir() + "qel-kept-test.db";
   std::unique_ptr<LocalServer> server;
-  std::unique_ptr<Kept<Club>> clubs;
+  std::unique_ptr<StoredRecords<Club>> clubs;
 };
 
 TEST_F(KeptRecords, AreStoredOrUndoneWithTheRequest) {

@@ -794,7 +794,7 @@ TEST(HastyFingers, MeanNoWindowThatHasJustComeUp) {
        {std::tuple{false, 0.3, false}, {false, 0.5, true}, {true, 0.9, false}, {true, 1.1, true}}) {
     TestClient client(regular());
     client.open("homeView").run(2);
-    if (ends) client.client().scene().popups().awaitEnd();
+    if (ends) client.client().scene().popups().expectResult();
     client.client().scene().showPopup(rain, {}, {});
     client.run(seconds).hand().tap(client.hand().require("ok_btn").worldBounds().center());
     EXPECT_NE(client.run(0.5).viewName() == rain.view, closes) << "after " << seconds;

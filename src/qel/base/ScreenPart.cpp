@@ -47,16 +47,16 @@ std::string_view tapSound(const Node& node) {
   }
 }
 
-std::size_t lettersOn(const Node& sign) {
-  std::size_t letters = sign.shownText().size();
-  for (const auto& part : sign.children()) letters += lettersOn(*part);
+std::size_t lengthOfTexts(const Node& node) {
+  std::size_t letters = node.shownText().size();
+  for (const auto& part : node.children()) letters += lengthOfTexts(*part);
   return letters;
 }
 
 /// Seconds that it takes to read all texts on the node.
-float readingTime(const Node& sign) {
+float readingTime(const Node& node) {
   constexpr float kGlance = 3, kForEach = 0.06f;
-  return std::max(kGlance, kForEach * static_cast<float>(lettersOn(sign)));
+  return std::max(kGlance, kForEach * static_cast<float>(lengthOfTexts(node)));
 }
 
 }  // namespace

@@ -21,12 +21,12 @@ class Accounts {
  public:
   struct Login {
     std::int64_t id;
-    // Opens the game server to this account for some weeks.
+    // The game server lets clients with this ticket play as the account, for 30 days.
     std::string ticket;
   };
 
   /// `passwordCost` is the binary logarithm of the work that one guess costs; each account keeps the cost it was made
-  /// with. `newcomers` is how many accounts one address can make in a day; 0 lets it make any number.
+  /// with. `newAccountsPerDay` is how many one address can make; 0 lets it make any number.
   Accounts(Database& database, const Clock& clock, int passwordCost = 14, int newAccountsPerDay = 0);
   ~Accounts();
 
@@ -46,9 +46,10 @@ class Accounts {
   };
   enum class LoginResult { kLoggedIn, kUnknown, kWrongPassword, kQueueFull, kTooManyNewAccounts, kServerError };
   /// Like the other login(), without blocking: a worker thread tries one password after the other. `answered` runs here
-  /// or in a later poll(); `login` is empty unless `door` is kOpen.
+  /// or in a later poll(); `login` is empty unless `result` is kLoggedIn.
   using Answered = std::function<void(LoginResult result, const Login& login)>;
   void login(LoginRequest request, Answered answered);
+  /// Answers the attempt whose password has been hashed, and begins with the next one. Call it once a frame.
   void poll();
 
   /// Logs in without a password, for a server that nobody but the player's own client can reach.
@@ -71,12 +72,13 @@ class Accounts {
     int cost = 0;
   };
   struct LoginAttempt;
-  // The number of the last attempt (see `_tries`), by household or by Try::account.
+  // The number of the last attempt (see `_tries`), by LoginAttempt::household or by LoginAttempt::account.
   using LastTries = std::map<std::string, std::int64_t>;
   std::pair<std::int64_t, std::int64_t> turnOf(const LoginAttempt& one) const;
   void limitQueue(std::size_t most, const std::function<bool(const LoginAttempt&)>& isOne);
   void noteAttempt(const LoginAttempt& one, bool isRight);
   void tryNext();
+  /// Checks the hashed password, and logs in or makes the new account.
   LoginResult finishAttempt(const LoginAttempt& one, std::optional<Login>& opened);
   void resetDailyCounts();
   void storeSmallLetters(std::int64_t id, std::string_view name);
@@ -87,7 +89,7 @@ class Accounts {
   Database& _database;
   const Clock& _clock;
   int _passwordCost, _newAccountsPerDay;
-  // How many accounts were made today (UTC), by address and by household.
+  // How many accounts were made today (UTC), by address and by household: see householdOf().
   std::map<std::string, int> _newFrom, _newOfHousehold;
   std::int64_t _today = 0;
   // `_right` has the accounts that once logged in from their household. `_wrong` has the failed attempts of all others,

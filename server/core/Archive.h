@@ -31,14 +31,17 @@ class Archive {
   void forgetChanges();
 
  private:
+  /// A content that put() has got since changes were last stored or undone.
   struct Added {
     std::int64_t number;
     Value content;
     int owners;
   };
   Database& _database;
+  // The highest number so far.
   std::int64_t _last = 0;
   std::vector<Added> _added;
+  // What release() has got since then. A number stands here once for each owner who has released it.
   std::vector<std::int64_t> _released;
 };
 

@@ -18,14 +18,16 @@ namespace {
 
 const Log kLog("server");
 
+// Bytes of a message for hear(). Longer ones are ignored.
 constexpr std::size_t kLongestTold = 4096;
+// The pause before poll() again drops players from memory and deletes messages that clients have.
 constexpr std::int64_t kTidyMillis = 1000;
 constexpr const char* kTimeOffset = "core.timeOffset";
 // A secret: minutes east of UTC.
 constexpr const char* kZone = "core.zone";
 // A secret: the edition of the newest program that has written here.
 constexpr const char* kWrittenBy = "core.edition";
-// Seconds of each poll that forEverybody() may take. It always gets kVisits players done.
+// Seconds that the work of forEverybody() may take in each poll. It is always done for kLeastPlayersAtOnce players.
 constexpr double kRoundSeconds = 0.001;
 constexpr int kLeastPlayersAtOnce = 5;
 
@@ -210,7 +212,7 @@ Answer GameServer::logIn(PlayerRecord& player) {
   return wholeDataOf(player);
 }
 
-/// Logs in after enter() has failed, without the callbacks that fail: one feature must keep nobody out.
+/// Logs in after logIn() has failed, without the callbacks that fail: one feature must keep nobody out.
 Answer GameServer::logInWithoutWhatFails(PlayerRecord& player) {
   attemptDay(player);
   for (const auto& callback : _login) attempt([&] { callback(player); });

@@ -83,7 +83,8 @@ class GameServer : public Server {
 
   /// A client has connected.
   void accept(std::unique_ptr<Channel> channel) { _sessions.accept(std::move(channel)); }
-  /// Once a frame: turns the day, stores and sends what was changed outside of requests, lets go of closed connections.
+  /// Call it once a frame. Begins a new day, stores and sends what was changed outside of requests, and removes closed
+  /// connections.
   void poll();
 
   /// Runs a request as if the player's client had sent it, and returns the whole answer with resCode, data, d and del.
@@ -115,8 +116,9 @@ class GameServer : public Server {
   void storeOutsideRequests() {
     attempt([] {});
   }
-  /// Throws when the opcode has an owner already.
+  /// Notes who registers the opcode. Throws when somebody has done so already.
   void claimOpcode(int opcode, const std::source_location& owner);
+  /// Does the work of forEverybody() for some more players.
   void continueRounds();
 
   Database& _database;
@@ -128,7 +130,7 @@ class GameServer : public Server {
   std::int64_t _timeOffset = 0;
   PlayerRecord::Host _host;
   std::unique_ptr<World> _world;
-  // The data of the whole server, kept like a player's: see secret().
+  // What secret() returns: data of the whole server, which is stored like a player's.
   PlayerRecord _serverData{"", _host};
 
   Signal<const PlayerData&, int, const Value&> _asked;

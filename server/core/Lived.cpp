@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-// How many moments a secret remembers, and how many entries markIfUnpaid() and keepLeft() keep.
+// How many moments a secret remembers, and how many entries markIfUnpaid() and keepInterrupted() keep.
 constexpr std::size_t kKeptMoments = 60, kKeptEntries = 3;
 constexpr const char* kEverybody = "all";
 
@@ -81,8 +81,8 @@ std::int64_t lastLived(const Value& lived) {
 
 std::int64_t livedDay(const PlayerData& player) { return lastLived(player.secret(kLivedDays)); }
 
-/// `life` is {began, later: the beginning that was known before the clock went back behind it, seen: when this was last
-/// asked since then}.
+/// `stored` is {began, later: the beginning that was known before the clock went back behind it, seen: when this was
+/// last asked since then}.
 std::int64_t updateBeginning(Value& stored, std::int64_t now) {
   constexpr std::int64_t kHour = 3'600'000;
   const Value known = stored;

@@ -52,9 +52,9 @@ inline constexpr const char* kLivedDays = "core.day";
 /// before. So whoever compares it with the number of last time does once what a day brings.
 std::int64_t livedDay(const PlayerData& player);
 
-/// When something began that goes on for good, such as the town; server milliseconds. `life` is a secret of its own. If
-/// the clock shows a time before the beginning, the beginning moves there, since the later date may have been wrong. If
-/// the clock then leaps forward again, the earlier date was the wrong one, and the first beginning counts again.
+/// When something began that goes on for good, such as the town; server milliseconds. `stored` is a secret of its own.
+/// If the clock shows a time before the beginning, the beginning moves there, since the later date may have been wrong.
+/// If the clock then leaps forward again, the earlier date was the wrong one, and the first beginning counts again.
 std::int64_t updateBeginning(Value& stored, std::int64_t now);
 
 // What a date has begun, such as the house of a month, goes on when the clock comes back to that date. So a secret

@@ -39,6 +39,7 @@ class LocalServer : public NetworkPeer {
   Accounts _accounts;
   LoginService _login;
   GameServer _game;
+  // Seeds `_random` anew at each request.
   Connection _renewRandom;
 };
 

@@ -199,7 +199,7 @@ void Players::markDamaged(std::string_view role, std::string_view reason) const 
   if (_damaged.emplace(role).second) Log("server").error("What {} owns can't be read: {}", role, reason);
 }
 
-// --- the whole world's own
+// --- the server's own data
 
 void Players::restoreServerData(PlayerRecord& serverData) {
   for (const auto& row : _database.query("SELECT name, content FROM secret WHERE role = ''")) {

@@ -76,6 +76,8 @@ class Resets {
 
   std::vector<std::pair<std::string, std::function<void(PlayerData&)>>> _resets;
   Server& _server;
+  // In server seconds: the last result of latestDue(), when the next reset is due, and the result that the last poll
+  // saw.
   std::int64_t _latest = 0, _next = 0, _polled = 0;
 };
 

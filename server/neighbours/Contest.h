@@ -126,19 +126,20 @@ class Contest {
 
   /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
   void poll(std::chrono::microseconds budget = std::chrono::milliseconds(2));
-  /// Begins a season: everybody stands by strength again, people as Rules::climb says. With Rules::best the towns
-  /// choose their neighbours anew. A season that a wrong date has interrupted goes on where it was left.
+  /// Begins a season: everybody stands by strength again, people as Rules::peopleBeginLast says. With Rules::best the
+  /// towns choose their neighbours anew. A season that a wrong date has interrupted goes on where it was left.
   void restart(Value battle, int season);
 
  private:
   struct Member {
     std::string roleId;
-    // Null for people
+    // Null for people.
     const Neighbour* neighbour;
     int place = 0;
     // For neighbours: today's combat, and attacks an hour.
     double combat = 0, tries = 0;
   };
+  /// What is stored of a contest.
   struct StoredContest {
     // The neighbours have fought up to this hour, counted from 1970.
     std::int64_t hour = 0;
@@ -176,7 +177,7 @@ class Contest {
               bool watched = false);
   void changePlaces(Fight& fight);
   void swapPlaces(Member& one, Member& other);
-  /// What a person keeps of a fight. The fight itself lies on the shelf.
+  /// What a person keeps of a fight. The fight itself is in the server's archive, under `number`.
   struct Note {
     std::int64_t number = 0;
     std::string attacker, defender;
@@ -218,7 +219,8 @@ struct ContestFight {
   Value battle;
   /// Health that was left, of all and of each hero: {role id: {hp, hpMax, heroes: {hero id: 0 to 1}}}
   Value left;
-  // What the fight is watched by. Only challenge() fills it in; it is not stored, because replay() makes it again.
+  // The battle's records, from which clients show the fight. Only challenge() fills it in; it is not stored, because
+  // replay() makes it again.
   Value records;
   FIELDS(id, attacker, defender, time, seeds, won, before, place, rivalBefore, attackers, defenders, battle, left)
 };

@@ -46,7 +46,7 @@ using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
 
 // When a person was last here, in server ms.
 constexpr const char* kSeen = "neighbours.seen";
-/// The server's secret with the days on which the town was awake, the latest last.
+/// The server's secret with the days on which it ran, the latest last.
 constexpr const char* kAwake = "neighbours.awake";
 constexpr std::size_t kAwakeKept = 60;
 std::int64_t dayNumberOf(std::int64_t millis) { return millis / 1000 / TimeUtil::kDaySeconds; }
@@ -107,7 +107,7 @@ Neighbours::Neighbours(Server& server)
       _titles(words(server.world().config(), "NameTitle")),
       _firsts(words(server.world().config(), "NameFirst")),
       _lasts(words(server.world().config(), "NameLast")) {
-  // {seed, renamed: [name]}, and when the town began, as beganBy() keeps it.
+  // {seed, renamed: [name]}, and when the town began, as updateBeginning() keeps it.
   if (std::as_const(server).secret("neighbours").isNull())
     server.secret("neighbours") =
         Value::map({{"seed", server.world().random().random(1, 1 << 30)}, {"began", server.world().serverMillis()}});
@@ -505,7 +505,7 @@ bool Neighbours::online(std::string_view roleId) const {
   if (!one) return _server.isHere(roleId);
   const auto spoke = _spoke.find(roleId);
   if (spoke != _spoke.end() && _server.world().serverMillis() - spoke->second < kHalfHour) return true;
-  // Neighbours are online for half an hour at noon or in the evening, the keen ones at both times.
+  // Neighbours are online for half an hour at noon or in the evening, those with a high pace() at both times.
   const TimeUtil time(_server.world());
   const DateTime now = time.remoteDate(time.now());
   const auto day = static_cast<std::int64_t>(floorFixed(age()));
@@ -541,7 +541,7 @@ int Neighbours::daysAway(std::string_view roleId) const {
 bool Neighbours::staysAway(std::string_view roleId) const {
   constexpr int kWeek = 7;
   if (isNeighbour(roleId)) return false;
-  // company() may come across thousands of people who stay away, so each is looked up only once a day.
+  // findOthers() may come across thousands of people who stay away, so each is looked up only once a day.
   const std::int64_t today = dayNumberOf(_server.world().serverMillis());
   if (std::exchange(_awayOn, today) != today) _away.clear();
   if (_away.contains(roleId)) return !online(roleId);

@@ -35,7 +35,7 @@ class SmallTalk {
 
   explicit SmallTalk(Server& server);
 
-  /// Minutes between two lines at this hour, on average; 0 while the town sleeps.
+  /// Minutes between two lines at this hour, on average; 0 at hours when nobody speaks.
   double pause() const;
   /// A line that some neighbour says now; nothing when it would only be a repetition.
   std::optional<Line> begin();
@@ -46,7 +46,8 @@ class SmallTalk {
   /// One neighbour's words for an occasion: the key of a text, or "".
   std::string wording(std::string_view occasion, std::string_view roleId, const Value& facts);
 
-  /// Features tell here what is true of a neighbour today: {"floor": 12} when he got that far since yesterday.
+  /// Registers a function that adds what a feature knows of a neighbour today: {"floor": 12} when he has got that far
+  /// since yesterday.
   void addFacts(std::function<void(const Neighbour& one, Value& facts)> facts) {
     _factSources.push_back(std::move(facts));
   }

@@ -35,7 +35,7 @@ TEST(Lived, AStoreFillsOnceForEachHour) {
   EXPECT_EQ(store.visit(kToday + kDay + 3 * kHour), 3) << "and then time goes on";
 }
 
-TEST(Lived, AWrongDateStopsNoStore) {
+TEST(Lived, AStoreGoesOnFillingAfterAWrongDate) {
   Store store;
   store.visit(kToday);
   EXPECT_EQ(store.visit(kToday + 40 * kDay), 10);
@@ -44,7 +44,7 @@ TEST(Lived, AWrongDateStopsNoStore) {
 }
 
 /// Hours of the last month stay known, however often somebody visits and wherever the date jumps.
-TEST(Lived, AMonthIsNotForgotten) {
+TEST(Lived, HoursOfTheLastMonthNeverFillAStoreAgain) {
   Store store;
   for (int hour = 0; hour <= 30 * 24; ++hour) EXPECT_EQ(store.visit(kToday + hour * kHour), hour ? 1 : 0);
   for (int day = 29; day > 0; --day) EXPECT_EQ(store.visit(kToday + day * kDay + 5 * kHour), 0) << day;
@@ -69,7 +69,7 @@ TEST(Lived, AWeekPaysEachPlayerOnce) {
 }
 
 /// The date is wrong in between, each time by something else.
-TEST(Lived, WhatWasLeftOnTheRightDateIsNeverForgotten) {
+TEST(Lived, WhatAWrongDateHasInterruptedIsStillThere) {
   Value left;
   for (const int wrong : {1000, 1100, 1200, 1300, 800, 700, 600, 500}) {
     keepInterrupted(left, 900, 9);
@@ -81,7 +81,7 @@ TEST(Lived, WhatWasLeftOnTheRightDateIsNeverForgotten) {
 }
 
 /// What began on a wrong date begins anew on the right one. A short visit to a wrong date changes no beginning.
-TEST(Lived, AWrongDateMakesNothingOlderOrYounger) {
+TEST(Lived, AWrongDateMovesNoBeginning) {
   constexpr std::int64_t kMillis = 1000 * kDay;
   for (const int wrong : {-9000, -3, 3, 400}) {
     Value life;

@@ -47,7 +47,7 @@ TEST_F(NeighboursTest, TheSameSeedMakesTheSameTown) {
     EXPECT_EQ(town().resident(nobody).name, "") << nobody;
 }
 
-TEST_F(NeighboursTest, ATeamIsThatOfTodayAndOfItsName) {
+TEST_F(NeighboursTest, ATeamHasTodaysStrengthAndThePresentName) {
   const std::string id = town().roleId(7);
   days(3);
   const Value first = town().team(id, TeamType::kMain);
@@ -66,7 +66,7 @@ TEST_F(NeighboursTest, ATeamIsThatOfTodayAndOfItsName) {
 }
 
 /// Level and combat of a player who plays half an hour a day, by day. They come from the simulation of the economy.
-TEST_F(NeighboursTest, GrowLikePeople) {
+TEST_F(NeighboursTest, GrowAsFastAsRealPlayers) {
   const struct {
     int day, level;
     // `combat`: that of the player. `share`: a neighbour's combat at this level, as a share of it.
@@ -167,7 +167,7 @@ TEST_F(ContestTest, OnlyTheFasterOfTwoFightsForAPlace) {
   for (const auto& rival : contest->rivals(bob)) EXPECT_EQ(placeOf(rival.roleId), rival.place);
 }
 
-TEST_F(ContestTest, AFightIsStoredOnceUntilNobodyCanLookBackAtIt) {
+TEST_F(ContestTest, AFightIsStoredOnceUntilNeitherPlayerHasItsReport) {
   grow(kAnn);
   grow(kBob);
   contest->enter(player(kBob));
@@ -206,7 +206,7 @@ TEST_F(ContestTest, ARefusedRequestLeavesTheOrderAsItWas) {
   EXPECT_EQ(contest->places(1, contest->size()), before);
 }
 
-TEST_F(ContestTest, TheTownFightsOnWhileNobodyLooks) {
+TEST_F(ContestTest, NeighboursFightWhileNobodyIsOnline) {
   grow(kAnn);
   const auto poll = [&] {
     contest->poll(std::chrono::seconds(60));
@@ -230,7 +230,7 @@ TEST_F(ContestTest, TheTownFightsOnWhileNobodyLooks) {
   EXPECT_EQ(contest->places(1, contest->size()), after) << "it is stored";
 }
 
-TEST_F(ContestTest, TheTownFightsOnAfterAWrongDate) {
+TEST_F(ContestTest, NeighboursGoOnFightingAfterAWrongDate) {
   const auto poll = [&] { contest->poll(std::chrono::seconds(60)); };
   poll();
   for (const double wrong : {20, -20}) days(wrong), poll();
@@ -262,7 +262,7 @@ TEST_F(ContestTest, ASeasonThatAWrongDateInterruptsGoesOn) {
   EXPECT_NE(contest->places(1, contest->size()), before);
 }
 
-TEST_F(ContestTest, NobodyIsWornDown) {
+TEST_F(ContestTest, APlayerLosesAtMostTwoDefencesADay) {
   grow(kAnn);
   for (int up = 0; up < 6; ++up)
     ASSERT_TRUE(contest->challenge(player(), contest->rivals(player())[0].roleId, Contest::Way::Sweep));

@@ -137,7 +137,7 @@ void Outbox::send(Session& session, std::int64_t id, int op, const Value& conten
 
 void Outbox::sendAll(Session& session) {
   // What an earlier client of the player has confirmed needn't go out again.
-  if (const auto seen = _seen.find(session.player->roleId()); seen != _seen.end()) forgetSeen(seen);
+  if (const auto seen = _seen.find(session.player->roleId()); seen != _seen.end()) deleteSeen(seen);
   for (const auto& row : _database.query("SELECT id, op, content FROM push WHERE role = ? AND id > ? ORDER BY id",
                                          {session.player->roleId(), session.lastPush}))
     send(session, std::stoll(row[0]), std::stoi(row[1]), parseJson(row[2]).value);
@@ -171,21 +171,21 @@ bool Outbox::answerAgain(Session& session, std::uint32_t number) {
   return true;
 }
 
-void Outbox::seen(Session& session, const Envelope& envelope) {
+void Outbox::noteSeen(Session& session, const Envelope& envelope) {
   session.answers.erase(session.answers.begin(), session.answers.lower_bound(envelope.opcode));
   _seen[session.player->roleId()] = {session.id, envelope.number, envelope.opcode};
 }
 
-bool Outbox::forgetSeen() {
+bool Outbox::deleteSeen() {
   if (_seen.empty()) return true;
   Database::Transaction transaction(_database);
   auto one = _seen.begin();
-  for (std::size_t most = kForgottenAtOnce; most > 0 && one != _seen.end(); --most) one = forgetSeen(one);
+  for (std::size_t most = kForgottenAtOnce; most > 0 && one != _seen.end(); --most) one = deleteSeen(one);
   transaction.commit();
   return _seen.empty();
 }
 
-Outbox::AllSeen::iterator Outbox::forgetSeen(AllSeen::iterator one) {
+Outbox::AllSeen::iterator Outbox::deleteSeen(AllSeen::iterator one) {
   const auto& [role, seen] = *one;
   _database.run("DELETE FROM push WHERE role = ? AND id <= ?", {role, seen.push});
   _database.run("DELETE FROM answer WHERE role = ? AND session = ? AND number < ?", {role, seen.session, seen.answer});

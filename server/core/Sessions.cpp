@@ -54,9 +54,10 @@ void Sessions::attempt(Session& session, const std::function<void()>& work) {
 void Sessions::receive(Session& session, std::string_view message) {
   const auto envelope = decodeEnvelope(message);
   if (!envelope) return session.refuse(GS_BAD_REQUEST);
-  if (envelope->kind == Envelope::kHello) return greet(session, parseJson(envelope->content, kMessageLimits).value);
+  if (envelope->kind == Envelope::kHello)
+    return handleHello(session, parseJson(envelope->content, kMessageLimits).value);
   if (!session.player) return session.refuse(GS_NOT_LOGGED_IN);
-  if (session.waiting.empty() && mayGoOn(session)) return dealWith(session, *envelope);
+  if (session.waiting.empty() && hasTimeLeft(session)) return handleMessage(session, *envelope);
   session.waitingBytes += message.size();
   if (session.waiting.size() >= kMostWaiting || session.waitingBytes > kLargestMessage) {
     kSessionLog.warn("{} asks without a pause and was sent away", session.player->roleId());
@@ -66,7 +67,7 @@ void Sessions::receive(Session& session, std::string_view message) {
 }
 
 /// Who was served last comes last: accounts of one address share its time, and a greedy one would leave nothing.
-void Sessions::dealWithWaiting() {
+void Sessions::handleWaiting() {
   std::vector<Session*> waiting;
   for (const auto& session : _all)
     if (!session->waiting.empty()) waiting.push_back(session.get());
@@ -74,19 +75,19 @@ void Sessions::dealWithWaiting() {
     const auto debt = _debts.find(session->player->roleId());
     return debt == _debts.end() ? 0.0 : debt->second.at;
   });
-  for (Session* session : waiting) attempt(*session, [&] { dealWithWaiting(*session); });
+  for (Session* session : waiting) attempt(*session, [&] { handleWaiting(*session); });
 }
 
-void Sessions::dealWithWaiting(Session& session) {
-  while (!session.waiting.empty() && !session.closed && mayGoOn(session)) {
+void Sessions::handleWaiting(Session& session) {
+  while (!session.waiting.empty() && !session.closed && hasTimeLeft(session)) {
     const std::string message = std::move(session.waiting.front());
     session.waiting.pop_front();
     session.waitingBytes -= message.size();
-    dealWith(session, *decodeEnvelope(message));
+    handleMessage(session, *decodeEnvelope(message));
   }
 }
 
-void Sessions::dealWith(Session& session, const Envelope& envelope) {
+void Sessions::handleMessage(Session& session, const Envelope& envelope) {
   const double before = _clock.workedMillis();
   _host.received(session, envelope);
   if (_settings.share == 0) return;
@@ -98,7 +99,7 @@ void Sessions::dealWith(Session& session, const Envelope& envelope) {
   if (const std::string from = session.channel->from(); !from.empty()) charge(from, worked / kSharesOfAnAddress);
 }
 
-bool Sessions::mayGoOn(const Session& session) const {
+bool Sessions::hasTimeLeft(const Session& session) const {
   return _settings.share == 0 || (debt(session.player->roleId()) < kShares * _settings.share &&
                                   debt(session.channel->from()) < kSecondsOfAnAddress * _settings.share);
 }
@@ -109,7 +110,7 @@ double Sessions::debt(const std::string& whom) const {
   return std::max(0.0, found->second.millis - (_clock.seconds() - found->second.at) * _settings.share);
 }
 
-void Sessions::greet(Session& session, const Value& hello) {
+void Sessions::handleHello(Session& session, const Value& hello) {
   const std::string role = hello["role"].text();
   const std::string ticket = hello["ticket"].text();
   session.id = hello["session"].text();
@@ -146,7 +147,7 @@ void Sessions::greet(Session& session, const Value& hello) {
 void Sessions::poll() {
   const std::int64_t now = _clock.wallMillis();
   bool anyClosed = false;
-  dealWithWaiting();
+  handleWaiting();
   for (const auto& session : _all) {
     if (!session->player && _clock.seconds() - session->since > kHelloSeconds) session->closed = true;
     anyClosed |= session->closed;

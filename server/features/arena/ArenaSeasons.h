@@ -24,10 +24,10 @@ class ArenaSeasons {
     // The table of the seasons, and the id of the first one.
     std::string table, first;
     /// A season begins: everybody starts anew.
-    std::function<void(const ArenaSeason&)> begins;
+    std::function<void(const ArenaSeason&)> beginSeason;
     /// A season is decided, and prizes are due. Also called for one that ended while the server was off. If a season
     /// had ended only because the clock was wrong, this is called again at its real end.
-    std::function<void(const ArenaSeason&)> rests;
+    std::function<void(const ArenaSeason&)> endSeason;
   };
   ArenaSeasons(Server& server, Rules rules);
 
@@ -38,12 +38,13 @@ class ArenaSeasons {
   /// Whether a player's part has that field for the season of this number, even if the player is in another one now.
   bool hasDone(std::string_view roleId, std::string_view field, std::int64_t season) const;
   /// True once for each player and season. Call it when you pay a season's prizes.
-  bool paysFirst(const ArenaSeason& season, const std::string& roleId);
+  bool markIfUnpaid(const ArenaSeason& season, const std::string& roleId);
   /// The row of "BattleMatrix" by which teams stand in this season.
   std::string layout();
-  /// Takes a player to another season: these fields begin anew, or as they were left if the player was there before.
-  void beginAnew(PlayerData& player, std::int64_t left, std::int64_t begun,
-                 std::initializer_list<const char*> fields) const;
+  /// Takes a player from one season to another, both given by their numbers. These fields of his data are removed, or
+  /// become what they were if he was in that season before.
+  void changeSeason(PlayerData& player, std::int64_t from, std::int64_t to,
+                    std::initializer_list<const char*> fields) const;
   /// Somebody's team in this season, for an attack or for the defence. A player who was away may not know the season's
   /// layout yet, so it is written into the player's data.
   Value team(std::string_view roleId, std::string_view teamType, bool defends = false);

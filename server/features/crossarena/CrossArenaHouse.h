@@ -53,28 +53,28 @@ class CrossArenaHouse {
   void describe(std::string_view roleId, Value& row);
 
  private:
-  bool fights();
+  bool areFightsOpen();
   Contest& contest(const ArenaSeason& season);
   std::vector<ContestSpan> rivalsOf(PlayerData& player, int place) const;
-  void begins(const ArenaSeason& season);
-  void rests(const ArenaSeason& season);
-  void follow(PlayerData& player, const ArenaSeason& season);
+  void beginSeason(const ArenaSeason& season);
+  void endSeason(const ArenaSeason& season);
+  void enterSeason(PlayerData& player, const ArenaSeason& season);
   void payDay();
-  void payMornings(const ArenaSeason& season, std::int64_t until);
+  void payDailyRewards(const ArenaSeason& season, std::int64_t until);
   void newDay(PlayerData& player);
-  void attacked(PlayerData& defender, const Contest::Fight& fight);
-  void note(PlayerData& player);
+  void afterAttack(PlayerData& defender, const Contest::Fight& fight);
+  void storeGrade(PlayerData& player);
   std::string bestOfTown();
   std::map<std::string, int> popularity() const;
-  Given take(PlayerData& player, const std::vector<CrossArenaPrize>& rewards, const std::string& taken,
-             std::int64_t goal);
+  Given giveRewards(PlayerData& player, const std::vector<CrossArenaPrize>& rewards, const std::string& taken,
+                    std::int64_t goal);
   ArenaReport report(const Contest::Fight& fight) const;
-  void grade(ArenaReport& report) const;
+  void addGrades(ArenaReport& report) const;
 
   Server& _server;
   CrossArenaGrades _grades;
   ArenaSeasons _seasons;
-  std::unique_ptr<Contest> _order;
+  std::unique_ptr<Contest> _contest;
 };
 
 }  // namespace qel

@@ -43,7 +43,7 @@ class ArenaSystem : public AnyArena {
   /// Uses all tries that are left to win without battles, as far up as that leads.
   void requestGetAllOnekeyStronger();
   bool canWipe(const ArenaReport::Side& rival) const {
-    return rival.paper && _arena.canWipe(_data.own.combat, rival.combat);
+    return rival.isNeighbour && _arena.canWipe(_data.own.combat, rival.combat);
   }
   /// Whether the player can win without a battle against a rival above him. Nobody else is worth all tries.
   bool canWipeUpwards() const;
@@ -89,19 +89,19 @@ class ArenaSystem : public AnyArena {
   int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }
   std::string getTicketId() const override { return "IM_ArenaTimes"; }
   void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
-  const ArenaReport::Side& ownSide(const ArenaReport::Side& then) const override {
-    return _data.own.rid.empty() ? then : _data.own;
+  const ArenaReport::Side& ownSide(const ArenaReport::Side& earlier) const override {
+    return _data.own.rid.empty() ? earlier : _data.own;
   }
   void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) override;
-  Rewards waiting() const override;
-  std::string usualWords() const override;
+  Rewards claimableRewards() const override;
+  std::string defaultMotto() const override;
   std::string getHeadImg() const override;
   void requestChangePlayerImage(const std::string& headImg) override;
 
  protected:
   ArenaSystem(Client& client, ArenaSystemType type);
-  const Value& scene() const override { return _arena.getSeasonConfig(); }
-  Route home(bool toReports) const override;
+  const Value& battleSetup() const override { return _arena.getSeasonConfig(); }
+  Route wayBack(bool toReports) const override;
 
  private:
   /// `taken` runs for a success, `failed` for all else. What has changed meanwhile is asked for anew.
@@ -109,17 +109,17 @@ class ArenaSystem : public AnyArena {
   void request(const Ask<Params, Reply>& ask, std::type_identity_t<Params> params,
                std::type_identity_t<std::function<void(const Reply&)>> taken = {},
                Service::Waiting waiting = Service::Waiting::Shown, Service::Failed failed = {});
-  void take(const ArenaNow& now);
-  void fought(const ArenaFought& now, ArenaBattleFrom from);
-  std::function<void(const protocol::arena::Given&)> showsRewards(Done done);
+  void setData(const ArenaNow& now);
+  void showFight(const ArenaFought& now, ArenaBattleFrom from);
+  std::function<void(const protocol::arena::Given&)> rewardHandler(Done done);
   void showRewards(const Rewards& rewards, const Done& done);
-  void takeNextStep(Rewards before, Done done);
+  void claimRankRewards(Rewards before, Done done);
 
   Arena _arena;
   ArenaNow _data;
 };
 
 /// The system of the Arena or of the Camp Arena. Other arenas have screens of their own.
-ArenaSystem& placesArena(Client& client, ArenaSystemType type);
+ArenaSystem& arenaSystemOf(Client& client, ArenaSystemType type);
 
 }  // namespace qel

@@ -71,9 +71,9 @@ void ArenaResultMediator::showFight(const ArenaResult& data) {
     mapEvent(event, [this](const None&) { leave(); });
 
   for (const char* node : {"main.card", "main.ribbon"}) {
-    Node& paper = child(node);
-    const Vec2 scale = paper.scale();
-    paper.setScale(0.01f).run(sequence({delay(kCard), scaleTo(0.3f, scale).eased(Ease::outBack)}));
+    Node& part = child(node);
+    const Vec2 scale = part.scale();
+    part.setScale(0.01f).run(sequence({delay(kCard), scaleTo(0.3f, scale).eased(Ease::outBack)}));
   }
   setClickEnv("arena.win_back_btn", "edges.btn_back");
   after(kCard + 0.3f, [this] { notifyWaiting("enter_arena_result_view"); });
@@ -111,7 +111,7 @@ void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   // In arenas with grades, both sides show theirs.
   const std::string rank = left ? "edges.left_rank" : "edges.right_rank";
   setText(rank + ".text", arena().standing(side, false));
-  child(rank).setVisible(side.hpMax > 0 && !arena().aboutOf(side).empty());
+  child(rank).setVisible(side.hpMax > 0 && !arena().gradeText(side).empty());
   // The heroes of other teams, on the bench, and defeated ones.
   Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");
   std::vector<ArenaReport::Hero> others = side.heroes;

@@ -1,4 +1,4 @@
-// The Arena and the Camp Arena, and the camps whose colours people fight in.
+// The requests of the Arena and the Camp Arena, and of the camps.
 #include "protocol/arena.h"
 
 #include <algorithm>
@@ -56,7 +56,7 @@ void handle(Server& server, const Ask<Params, Reply>& ask, Work work) {
   });
 }
 
-/// Adds the rankings of both arenas: the present ones, and one for each season, empty while that doesn't run.
+/// Adds the rankings of both arenas: the present ones, and one for each season, which is empty except in that season.
 void addRankings(Server& server, ArenaHouses& arenas) {
   auto& ranks = server.get<Ranks>();
   using protocol::rank::listKey;

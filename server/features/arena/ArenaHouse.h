@@ -14,8 +14,8 @@
 
 namespace qel {
 
-/// The Arena, or the Camp Arena with its four orders of places: who fights whom, what a fight counts, and what a season
-/// leaves behind. Nothing that a player has earned is lost: what stays untaken comes by mail.
+/// The server's part of the Arena, or of the Camp Arena, where each of the four camps has a contest of its own: places,
+/// rivals, fights, seasons and rewards. Rewards that a player has earned but not claimed in time come by mail.
 class ArenaHouse {
  public:
   ArenaHouse(Server& server, ArenaSystemType type);
@@ -64,7 +64,7 @@ class ArenaHouse {
   int placeOf(PlayerData& player);
   /// A debug operation. The place counts like one that was fought for.
   void moveTo(PlayerData& player, int place);
-  /// The order of a camp; the Arena has one for all.
+  /// The contest of a camp, such as "Group_2". The Arena has one contest for everybody.
   Contest& contest(const std::string& camp = {});
   static std::string campOf(int index) { return "Group_" + std::to_string(index + 1); }
 

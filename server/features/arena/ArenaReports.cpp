@@ -84,7 +84,7 @@ constexpr std::size_t kGreat = 5;
 /// The server's secret with the best fights of a day: {day, people: fights, town: fights, hearts: {id: number}}.
 std::string greatKey(const Contest& contest) { return contest.rules().id + ".great"; }
 
-/// The game day, counted from the town's first one.
+/// The number of today's game day, counted from the day on which the neighbours began to play.
 std::int64_t today(Server& server) {
   const auto& time = server.world().get<TimeUtil>();
   return time.daysBetween(server.get<Neighbours>().began(), time.now());

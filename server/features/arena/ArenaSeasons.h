@@ -14,7 +14,7 @@ class Server;
 
 class PlayerData;
 
-/// Leads an arena through its seasons. Each step comes once: on time, or as soon as the server is back. If the clock
+/// Begins and ends the seasons of an arena, each of them once: on time, or as soon as the server is back. If the clock
 /// was wrong, today's season goes on afterwards, and no season pays anybody twice.
 class ArenaSeasons {
  public:
@@ -31,11 +31,13 @@ class ArenaSeasons {
   };
   ArenaSeasons(Server& server, Rules rules);
 
-  /// The season of now, with all steps done that are due. The first one begins with the first call.
+  /// The present season. Ends the last season and begins this one first, if that is due. The arena's first season
+  /// begins with the first call.
   const ArenaSeason& now();
   /// True when the season is decided, and nobody fights until the next one.
   bool resting();
-  /// Whether a player's part has that field for the season of this number, even if the player is in another one now.
+  /// Whether the player's data of this arena has the field `field` for the season with the number `season`, even if the
+  /// player is in another season now.
   bool hasDone(std::string_view roleId, std::string_view field, std::int64_t season) const;
   /// True once for each player and season. Call it when you pay a season's prizes.
   bool markIfUnpaid(const ArenaSeason& season, const std::string& roleId);

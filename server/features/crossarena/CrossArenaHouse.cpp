@@ -31,14 +31,14 @@ constexpr int kPodium = 3;
 
 std::string at(std::string_view field) { return "player." + std::string(kPart) + "." + std::string(field); }
 
-/// {season: number, rid, stage, rank, sent}: how far the best player of this town came. `sent` is 1 once letters have
-/// brought the reward to those who had not taken it.
+/// {season: number, rid, stage, rank, sent}: how far the best player of this town came. `sent` is 1 once the reward was
+/// mailed to everybody who had not claimed it.
 constexpr const char* kBestOfTown = "crossArena.best";
 /// {rid: how popular somebody is in this season}
 constexpr const char* kPopularity = "crossArena.popularity";
 /// {rid, since: server seconds}: who leads.
 constexpr const char* kLeader = "crossArena.leader";
-/// Server seconds: until when the places have brought their mornings' rewards, as Lived.h keeps moments.
+/// Until when the daily rewards for places are paid, in server seconds. Stored in the form of Lived.h.
 constexpr const char* kPaid = "crossArena.paid";
 
 Value mailData(CrossArenaGrades::Place place) {
@@ -66,7 +66,7 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
   });
 }
 
-// --- the order
+// --- the contest of all towns
 
 Contest& CrossArenaHouse::contest() { return contest(_seasons.now()); }
 
@@ -202,7 +202,7 @@ void CrossArenaHouse::enterSeason(PlayerData& player, const ArenaSeason& season)
   storeGrade(player);
 }
 
-/// Each morning: who leads by now, and a reward for every place.
+/// Runs each morning: notes who leads by now, and pays a reward for every place.
 void CrossArenaHouse::payDay() {
   const Value& begun = std::as_const(_server).secret(std::string(kPart) + ".season");
   if (begun.isNull() || _seasons.resting()) return;

@@ -27,7 +27,8 @@ class AnyArena : public Actor {
 
   /// Nobody fights now: a season is over, and the next one has not begun.
   virtual bool isResting() const = 0;
-  /// When tries that come at `time` can be used: at once, or after the rest between two seasons. In server seconds.
+  /// When the player can use tries that he gets at `time`: at once, or after the rest between two seasons. Both times
+  /// are server seconds.
   virtual std::int64_t getNextFights(std::int64_t time) const { return time; }
 
   // --- tries
@@ -61,7 +62,7 @@ class AnyArena : public Actor {
   /// leads to `back`, or to the reports.
   virtual void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {});
   void showResult(const ArenaFight& fight);
-  /// Where the arena's fights take place, as Place names it.
+  /// Where the arena's fights take place, as the class Backdrop names it.
   std::string scenery() const;
   /// Leaves the battle for this arena, or for its reports.
   void leave(bool toReports = false);
@@ -122,7 +123,7 @@ class AnyArena : public Actor {
   // --- how the player appears in this arena
   virtual std::string getHeadImg() const = 0;
   virtual void requestChangePlayerImage(const std::string& headImg) = 0;
-  /// The player's words to his rivals; "" for usualWords().
+  /// The player's motto, which his rivals read; "" for defaultMotto().
   virtual std::string getDeclareText() const = 0;
   virtual void requestChangeDeclare(const std::string& words, Done done) = 0;
 

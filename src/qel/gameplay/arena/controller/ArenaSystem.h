@@ -25,14 +25,15 @@ class ArenaSystem : public AnyArena {
   /// The arena's state as the server told it last.
   const ArenaNow& getData() const { return _data; }
   const Arena& getArena() const { return _arena; }
-  /// Something waits to be taken, or somebody has beaten the player.
+  /// The player can claim a reward, or somebody has beaten him.
   virtual bool hasRedPoint() const;
   bool isOpen() const;
 
-  /// Asks for the arena, then shows it; or says what opens it.
+  /// Asks the server for the arena's data, then shows its main screen. A player who can't enter reads why.
   void tryEnter(ShowArena data = {});
   void requestArenaData(Done done = {});
-  /// Asks only for the player's place and whether the arena rests, for the door.
+  /// Asks the server only for what the arena's door shows: the player's place, and whether the arena rests between two
+  /// seasons.
   void requestGetMyRank(Done done);
   void askIfFair(std::function<void(bool fair)> tell) override;
   void requestRefreshPlayer();
@@ -104,7 +105,8 @@ class ArenaSystem : public AnyArena {
   Route wayBack(bool toReports) const override;
 
  private:
-  /// `taken` runs for a success, `failed` for all else. What has changed meanwhile is asked for anew.
+  /// `taken` runs after a success, `failed` after anything else. When a request is refused because the rivals or the
+  /// season have changed, the arena's data is loaded anew.
   template <class Params, class Reply>
   void request(const Ask<Params, Reply>& ask, std::type_identity_t<Params> params,
                std::type_identity_t<std::function<void(const Reply&)>> taken = {},

@@ -62,7 +62,8 @@ struct ArenaReport {
   // The player may fight the rival again at his present place.
   bool inReach = true;
   Side attacker, defender;
-  /// "Hazel – MidnightTea", as they stand on the stage. If the watcher took part, his name comes first.
+  /// Both names as the teams stand in the battle, from left to right: "Hazel – MidnightTea". A `watcher` who took part
+  /// comes first.
   std::string title(std::string_view watcher) const;
   FIELDS(reportId, time, won, isWipe, isNew, inReach, hearts, attacker, defender)
 };
@@ -74,7 +75,7 @@ struct ArenaFight {
   FIELDS(report, records)
 };
 
-/// What the list of reports shows: the player's own, and the best of today.
+/// What the list of reports shows: the player's own fights, and the best of today.
 struct ArenaReportLists {
   std::vector<ArenaReport> own, great;
   template <class F>

@@ -31,6 +31,7 @@ namespace qel {
 
 namespace {
 
+// Pixels: the width of a door, and the space that stays free at both ends of the row.
 constexpr float kDoor = 172, kEdge = 20;
 // Seconds until the next door begins to light up, and until a door is fully lit.
 constexpr float kNext = 0.1f, kLight = 0.3f;
@@ -47,7 +48,7 @@ void ArenaEntranceMediator::enterWithData() {
   if (get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "ladderGuide") strip.scrollTo(strip.range());
   askDoors();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });
-  // Seasons turn with the day.
+  // Seasons begin and end when a new day begins.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { askDoors(); });
   _lastAsked = world().get<TimeUtil>().now();
   every(1, [this] {

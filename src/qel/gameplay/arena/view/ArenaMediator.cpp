@@ -229,7 +229,7 @@ void ArenaMediator::showTime() {
   child("edges.season").setVisible(data.season.number != 0 && !data.resting);
   if (data.season.number == 0) return;
   const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
-  // The season's part has ended while the screen is open.
+  // The season or its rest has ended while the screen is open.
   if (left < 0) {
     if (const int now = seasonPhase(); _askedPhase != now) {
       _askedPhase = now;

@@ -20,6 +20,7 @@
 namespace qel {
 namespace {
 
+// The scale of the winners' figures, and of the loser's.
 constexpr float kFigure = 0.66f, kFallen = 0.9f;
 // The heights of the two rows of figures.
 constexpr float kFar = 262, kNear = 166;
@@ -29,7 +30,7 @@ constexpr float kFront = 344, kStep = 118;
 constexpr float kCheer = 0.5f, kCard = 0.9f;
 constexpr std::size_t kOnStage = 6;
 
-/// Who stood on the stage at the end: the first team with somebody on his feet, or the last of all.
+/// The number of the team that fought last: the first one with a hero who is not defeated, or else the last of all.
 int lastWave(const ArenaReport::Side& side) {
   int last = 1;
   for (const ArenaReport::Hero& hero : side.heroes) {

@@ -23,8 +23,8 @@ struct RankChange {
 };
 inline constexpr Event<RankChange> EVT_CROSSARENA_RANKCHANGE{"EVT_CROSSARENA_RANKCHANGE"};
 
-/// The World Stage for its screens: the ranking and the requests. The player's own season, grade, fights and rewards
-/// are in CrossArena.
+/// The World Stage for its screens: rivals, ranking and requests. The class CrossArena has the rules for the player's
+/// own season, grade, fights and rewards.
 class CrossArenaSystem : public AnyArena {
  public:
   explicit CrossArenaSystem(Client& client);

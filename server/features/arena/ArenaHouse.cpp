@@ -66,7 +66,7 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::contests(const ArenaSeason& s
                                 .camp = camps ? campOf(i) : std::string(),
                                 .team = [this](std::string_view id) { return team(id); },
                                 .defence = [this](std::string_view id) { return defence(id); },
-                                .attacked =
+                                .onAttacked =
                                     [this](PlayerData& defender, const Contest::Fight& fight) {
                                       if (!fight.won) return;
                                       defender.set(at("beaten"), 1);

@@ -7,8 +7,8 @@
 #include "protocol/arena.h"
 #include "qel/gameplay/arena/model/Arena.h"
 #include "qel/gameplay/arena/model/ArenaNow.h"
-#include "server/core/Kept.h"
 #include "server/core/Server.h"
+#include "server/core/StoredRecords.h"
 #include "server/features/arena/ArenaSeasons.h"
 #include "server/neighbours/Contest.h"
 
@@ -98,7 +98,7 @@ class ArenaHouse {
   std::vector<std::unique_ptr<Contest>> _contests;
   ArenaSeasons _seasons;
   // Prizes of the last season for players who were not online since, by role id.
-  Kept<Prize> _prizes;
+  StoredRecords<Prize> _prizes;
 };
 
 /// Both arenas, for all features.

@@ -29,7 +29,7 @@ std::int64_t ArenaSeasons::opened() {
   if (const Value& before = std::as_const(_server).secret(_rules.id + ".season")["opened"];
       life.isNull() && before.present())
     life.set("began", before.integer() * 1000);
-  const std::int64_t opened = beganBy(life, _server.world().serverMillis());
+  const std::int64_t opened = updateBeginning(life, _server.world().serverMillis());
   if (life != stored) _server.secret(key) = std::move(life);
   return opened / 1000;
 }
@@ -45,7 +45,7 @@ const ArenaSeason& ArenaSeasons::now() {
     _season = arenaSeasonAt(world, _rules.table, _rules.first, opened, time);
 
   const auto begun = readFields<ArenaSeason>(stored["season"]);
-  if (time < begun.begins && begun.begins - time < kPutRight) _season = begun;
+  if (time < begun.begins && begun.begins - time < kClockCorrection) _season = begun;
   const bool isNew = begun.number != _season.number, rests = time >= _season.rests;
   if (!isNew && rests == stored["rested"].present()) return _season;
   // Stored first, because the calls below may lead here again.
@@ -72,13 +72,13 @@ void ArenaSeasons::changeSeason(PlayerData& player, std::int64_t from, std::int6
                                 std::initializer_list<const char*> fields) const {
   const std::string part = "player." + _rules.id + ".";
   Value& seasons = player.secret(_rules.id + ".left");
-  const Value before = takeLeft(seasons, to);
+  const Value before = takeInterrupted(seasons, to);
   Value now = Value::map();
   for (const char* field : fields) {
     now.set(field, player.at(part + field));
     before[field].isNull() ? player.remove(part + field) : player.set(part + field, before[field]);
   }
-  keepLeft(seasons, from, std::move(now));
+  keepInterrupted(seasons, from, std::move(now));
 }
 
 bool ArenaSeasons::resting() {

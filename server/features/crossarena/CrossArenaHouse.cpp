@@ -87,16 +87,16 @@ Contest& CrossArenaHouse::contest(const ArenaSeason& season) {
           .best = row["BestOfTown"].asInt(),
           .among = row["AmongBest"].asInt(),
           .peopleBeginLast = true,
-          .meets = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
-          .ceiling =
+          .rivalPlaces = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
+          .bestPlaceFor =
               [this](int place) {
                 const auto [stage, rank] = _grades.at(place);
                 const bool promotes = rank <= _grades.getPromoteCondition(stage);
                 return _grades.firstOf(stage + promotes);
               },
-          .attacked = [this](PlayerData& defender, const Contest::Fight& fight) { afterAttack(defender, fight); },
+          .onAttacked = [this](PlayerData& defender, const Contest::Fight& fight) { afterAttack(defender, fight); },
           .news = "World",
-          .tells =
+          .newsFacts =
               [this](int place) {
                 return Value::map({{"grade", _grades.getName(_grades.at(place).stage)}});
               }});

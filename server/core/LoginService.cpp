@@ -37,7 +37,7 @@ std::string_view pathOf(std::string_view url) {
   return url.substr(0, url.find_first_of("?#"));
 }
 
-/// What the address asks with this name: "7" for "version" in "/version?version=7&edition=2".
+/// The value of a parameter in the URL: "7" for "version" in "/version?version=7&edition=2".
 std::string_view paramOf(std::string_view url, std::string_view name) {
   url = url.substr(0, url.find('#'));
   for (std::size_t mark = url.find('?'); mark != std::string_view::npos; mark = url.find('&')) {

@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-// Answers kept for a client, which has at most half as many requests out.
+// Answers kept for a client, which has at most half as many unanswered requests.
 constexpr std::int64_t kKeptAnswers = 64;
 // Changes of data that wait for one player, and as many other pushes.
 constexpr std::int64_t kKeptPushes = 200;
@@ -52,7 +52,7 @@ void Outbox::keepAnswer(const Session& session, std::uint32_t number, const Valu
 }
 
 void Outbox::remember(Session& session, std::uint32_t number, std::string answer) {
-  // Long answers are lists, which may be read twice, so they aren't kept.
+  // Long answers are lists. Their requests only read and may run twice, so these answers aren't kept.
   constexpr std::size_t kLong = 4096;
   if (answer.size() > kLong) return;
   session.answers.insert_or_assign(number, std::move(answer));
@@ -165,7 +165,8 @@ bool Outbox::answerAgain(Session& session, std::uint32_t number) {
     session.send(Envelope::kAnswer, answer->second, number);
     return true;
   }
-  // Its answer is no longer kept, so nobody knows whether it ran; it must not run twice.
+  // A request for which an answer would still be kept has never run. Nobody knows that of an older one, so it is
+  // refused: it must not run twice.
   if (lastStored() - kKeptAnswers <= std::int64_t{number}) return false;
   session.send(Envelope::kAnswer, writeJson(Value::map({{"resCode", GS_BAD_REQUEST}})), number);
   return true;

@@ -33,7 +33,7 @@ class Outbox {
   /// Call it when all changes were stored, or undone. If they were undone, the messages about them are dropped.
   void sendOrDrop(bool stored);
 
-  /// Sends what is due. Call it once a poll.
+  /// Sends the messages about changes that are stored. Call it once a poll.
   void send();
   /// Sends all pushes that the client hasn't seen, when it has connected.
   void sendAll(Session& session);

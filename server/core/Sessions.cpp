@@ -19,7 +19,7 @@ constexpr int kShares = 40;
 // All accounts of one address together have this many shares, and may use up those of kSecondsOfAnAddress seconds at
 // once. A class at school plays with a fraction of one share.
 constexpr int kSharesOfAnAddress = 4, kSecondsOfAnAddress = 4;
-// Messages that can wait for one client. It has no more than 32 requests out, and they are short.
+// Messages that can wait for one client, which has at most 32 unanswered requests.
 constexpr std::size_t kMostWaiting = 100;
 constexpr std::size_t kLargestMessage = 1u << 20;
 
@@ -66,7 +66,8 @@ void Sessions::receive(Session& session, std::string_view message) {
   session.waiting.emplace_back(message);
 }
 
-/// Who was served last comes last: accounts of one address share its time, and a greedy one would leave nothing.
+/// Handles messages that have to wait. The client that was served last comes last, because accounts of one address
+/// share its time, and a greedy one would leave nothing for the others.
 void Sessions::handleWaiting() {
   std::vector<Session*> waiting;
   for (const auto& session : _all)
@@ -134,7 +135,7 @@ void Sessions::handleHello(Session& session, const Value& hello) {
   session.player = _host.player(role);
   if (!session.player) return session.refuse(GS_DAMAGED);
   Session*& place = _byPlayer[session.player];
-  // The same client on a new connection.
+  // This is the same client on a new connection.
   if (place && place->id == session.id) place->closed = true;
   if (place && !place->closed) place->refuse(GS_KickOut);
   place = &session;

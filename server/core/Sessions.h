@@ -73,7 +73,7 @@ class Sessions {
   /// Deals with messages that had to wait, and removes closed connections.
   void poll();
 
-  /// Null for who is away, or has not got the own data yet.
+  /// The player's session; null for a player who is away or has not logged in yet.
   Session* of(const PlayerData& player) const;
   std::vector<PlayerData*> online() const;
 

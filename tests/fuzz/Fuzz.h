@@ -13,7 +13,7 @@ namespace qel {
 /// undefined behaviour.
 ///
 ///   Fuzz fuzz;
-///   while (fuzz.goesOn()) ask(kSell, fuzz.damaged(honest));
+///   while (fuzz.hasTime()) ask(kSell, fuzz.damaged(honest));
 ///
 /// Each part of a fuzz test takes some seconds. The environment variable QEL_FUZZ=600 sets another number of seconds,
 /// and QEL_SEED=7 tries other values. A sanitizer's report ends with what was tried last.

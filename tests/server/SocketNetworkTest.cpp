@@ -45,8 +45,8 @@ extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* w
 namespace qel {
 namespace {
 
-/// Sends the same words to every client, whatever it asks, and closes the connection. With no words it stays silent and
-/// keeps the connection.
+/// Sends the same answer to every client, whatever it asks, and closes the connection. With an empty answer it stays
+/// silent and keeps the connection.
 class OneAnswerServer {
  public:
   explicit OneAnswerServer(std::string words) : _answer(std::move(words)) {

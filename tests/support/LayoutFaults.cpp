@@ -56,8 +56,8 @@ class Finder {
   }
   void report(const Node& node, std::string_view what) { _faults.push_back(describe(node) + " " + std::string(what)); }
 
-  /// `window` is the part of the screen in which `node` can be seen; `sheet` is the panel that texts stand on, or null.
-  /// With `moves` the node is inside a scroll view and may reach beyond both.
+  /// `window` is the part of the screen in which `node` can be seen; `textPanel` is the panel that texts stand on, or
+  /// null. With `scrolls` the node is inside a scroll view and may reach beyond both.
   void visit(Node& node, Rect window, const Panel* textPanel, bool scrolls) {
     if (!node.visible() || node.opacity() < 1) return;
     const Rect area = node.worldBounds();

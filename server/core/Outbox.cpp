@@ -165,8 +165,8 @@ bool Outbox::answerAgain(Session& session, std::uint32_t number) {
     session.send(Envelope::kAnswer, answer->second, number);
     return true;
   }
-  // A request for which an answer would still be kept has never run. Nobody knows that of an older one, so it is
-  // refused: it must not run twice.
+  // If this request had changed something lately, its answer would still be kept, so it may run. Of an older request
+  // nobody knows whether it ran, and it must not run twice.
   if (lastStored() - kKeptAnswers <= std::int64_t{number}) return false;
   session.send(Envelope::kAnswer, writeJson(Value::map({{"resCode", GS_BAD_REQUEST}})), number);
   return true;

@@ -31,14 +31,14 @@ class MiniGame : public TestServer {
     change(kAnn, [](PlayerData& player) { player.set("player.level", 30); });
   }
 
-  static constexpr const char* kHop = R"({"game": "ClubGame_Jump"})";
+  static constexpr const char* kJumpGame = R"({"game": "ClubGame_Jump"})";
   const BasicClubGame& game() { return *world().get<ClubMiniGameList>().getGameById("ClubGame_Jump"); }
-  const ClubPlaneGame& kites() {
+  const ClubPlaneGame& planeGame() {
     return dynamic_cast<const ClubPlaneGame&>(*world().get<ClubMiniGameList>().getGameById("ClubGame_Plane"));
   }
   /// Plays for so many seconds, then reports `floor` and `score`.
   Value play(int seconds, int floor, int score) {
-    EXPECT_EQ(code(kStart, kHop), 0);
+    EXPECT_EQ(code(kStart, kJumpGame), 0);
     clock.advance(seconds);
     return finish(floor, score);
   }
@@ -46,7 +46,7 @@ class MiniGame : public TestServer {
     return ask(kFinish, Value::map({{"game", "ClubGame_Jump"},
                                     {"params", Value::map({{"score", score}, {"isWin", false}, {"floor", floor}})}}));
   }
-  void playKiteFight(int seconds, const char* report) {
+  void playPlaneGame(int seconds, const char* report) {
     EXPECT_EQ(code(kStart, R"({"game": "ClubGame_Plane"})"), 0);
     clock.advance(seconds);
     EXPECT_EQ(code(kFinish, Value::map({{"game", "ClubGame_Plane"}, {"params", json(report)}})), 0);
@@ -91,8 +91,8 @@ TEST_F(MiniGame, RefusesScoresThatAreImpossibleInTheTimePlayed) {
   EXPECT_EQ(codeOf(play(10, 20, 1000)), kImpossibleScore) << "nobody hops twice a second";
   clock.advance(60);
   EXPECT_EQ(codeOf(finish(20, 1000)), kNoOpenPlay) << "that play is lost";
-  EXPECT_EQ(code(kStart, kHop), 0);
-  EXPECT_FALSE(ask(kStart, kHop)["data"]["free"].isNull());
+  EXPECT_EQ(code(kStart, kJumpGame), 0);
+  EXPECT_FALSE(ask(kStart, kJumpGame)["data"]["free"].isNull());
   clock.advance(100);
   EXPECT_EQ(codeOf(finish(10, 5000)), kImpossibleScore) << "more than ten roofs can bring";
   EXPECT_EQ(game().getHistoryHighScore(), 0);
@@ -103,12 +103,12 @@ TEST_F(MiniGame, RefusesScoresThatAreImpossibleInTheTimePlayed) {
 }
 
 TEST_F(MiniGame, APlayThatWasCutOffCanBeBegunAgainForFreeOnceADay) {
-  const Value first = ask(kStart, kHop)["data"];
-  const Value again = ask(kStart, kHop)["data"];
+  const Value first = ask(kStart, kJumpGame)["data"];
+  const Value again = ask(kStart, kJumpGame)["data"];
   EXPECT_TRUE(again["free"].boolean());
   EXPECT_EQ(again["seed"], first["seed"]);
   EXPECT_EQ(game().getTimes(), 2);
-  const Value third = ask(kStart, kHop)["data"];
+  const Value third = ask(kStart, kJumpGame)["data"];
   EXPECT_FALSE(third["free"].boolean());
   EXPECT_EQ(game().getTimes(), 1);
 }
@@ -120,18 +120,18 @@ TEST_F(MiniGame, PaysThreePrizesADayAndOneMoreForEachBoughtPlay) {
   EXPECT_TRUE(game().isGetRewardLimit());
   EXPECT_TRUE(world().get<ClubMiniGameList>().getGameById("ClubGame_Plane")->isGetRewardLimit())
       << "the limit holds for all games together";
-  EXPECT_EQ(code(kStart, kHop), kNoPlaysLeft);
+  EXPECT_EQ(code(kStart, kJumpGame), kNoPlaysLeft);
 
-  EXPECT_NE(code(kBuyTimes, kHop), 0) << "without a ticket";
+  EXPECT_NE(code(kBuyTimes, kJumpGame), 0) << "without a ticket";
   grant("IM_FairTimes", 5);
-  EXPECT_EQ(code(kBuyTimes, kHop), 0);
+  EXPECT_EQ(code(kBuyTimes, kJumpGame), 0);
   EXPECT_EQ(held("IM_FairTimes"), 4);
   play(40, 20, 1000);
   EXPECT_EQ(held("IR_Gold"), gold + 40000);
   EXPECT_EQ(game().getDailyReward()["IR_Gold"].integer(), 40000) << "the player is shown the same amount";
 
   clock.advance(86400);
-  EXPECT_EQ(code(kStart, kHop), 0);
+  EXPECT_EQ(code(kStart, kJumpGame), 0);
   EXPECT_EQ(game().getExtraTimes(), 0);
   EXPECT_FALSE(game().isGetRewardLimit());
 }
@@ -140,7 +140,7 @@ TEST_F(MiniGame, ABoughtPlayCountsFullyAlsoAfterLeavingAClubThatAddedPlays) {
   foundClub();
   grant("IM_FairTimes", 1);
   change(kAnn, [this](PlayerData& player) {
-    // The fourth play came from the club, and so did 5,000 of the Sequins.
+    // The fourth play came from the club, and so did 5,000 of the gold.
     player.set(kClubGames + "ClubGame_Jump.club", json(R"({"times": 1, "limit": {"IR_Gold": 5000}})"));
     player.set(kClubGames + "ClubGame_Jump.used", 4);
     player.secret("minigame") = json(R"({"prizes": 3, "paid": {"ClubGame_Jump": {"IR_Gold": 35000}}})");
@@ -149,7 +149,7 @@ TEST_F(MiniGame, ABoughtPlayCountsFullyAlsoAfterLeavingAClubThatAddedPlays) {
     clubs.leave(player, club);
   });
   EXPECT_EQ(game().getTimes(), 0);
-  EXPECT_EQ(code(kBuyTimes, kHop), 0);
+  EXPECT_EQ(code(kBuyTimes, kJumpGame), 0);
   EXPECT_EQ(game().getTimes(), 1);
   const std::int64_t gold = held("IR_Gold");
   play(40, 20, 1000);
@@ -158,16 +158,16 @@ TEST_F(MiniGame, ABoughtPlayCountsFullyAlsoAfterLeavingAClubThatAddedPlays) {
 
 TEST_F(MiniGame, APlayWithoutAPrizeUsesUpNoneOfTheDaysPrizes) {
   const std::int64_t gold = held("IR_Gold");
-  playKiteFight(25, R"({"score": 100, "isWin": false, "rewards": {"R_Kite_Gold": 1}})");
+  playPlaneGame(25, R"({"score": 100, "isWin": false, "rewards": {"R_Kite_Gold": 1}})");
   EXPECT_EQ(held("IR_Gold"), gold + 200) << "collected rewards are paid without a prize, too";
   for (int i = 0; i < 3; ++i) play(40, 20, 1000);
   EXPECT_EQ(held("IR_Gold"), gold + 30200);
 }
 
 TEST_F(MiniGame, TheServerPlaysHopUpToARoofThatThePlayerHasReachedBefore) {
-  EXPECT_EQ(code(kSweep, kHop), kNotReached);
+  EXPECT_EQ(code(kSweep, kJumpGame), kNotReached);
   play(60, 45, 2000);
-  const Value swept = ask(kSweep, kHop);
+  const Value swept = ask(kSweep, kJumpGame);
   EXPECT_EQ(codeOf(swept), 0);
   EXPECT_EQ(swept["data"]["score"].integer(), 600);
   EXPECT_EQ(game().getHistoryHighScore(), 2000);
@@ -181,7 +181,7 @@ TEST_F(MiniGame, TheServerPlaysHopUpToARoofThatThePlayerHasReachedBefore) {
   EXPECT_EQ(code(kCustom, best), kNoPlaysLeft);
   change(kAnn, [](PlayerData& player) { player.set(kClubGames + "ClubGame_Jump.used", 0); });
   EXPECT_EQ(code(kCustom, best), kNoPrizesLeft) << "without a prize left the play would be wasted";
-  EXPECT_EQ(code(kSweep, kHop), kNoPrizesLeft);
+  EXPECT_EQ(code(kSweep, kJumpGame), kNoPrizesLeft);
   EXPECT_EQ(game().getTimes(), 3);
   EXPECT_EQ(held("IR_Diamond"), diamonds - price) << "a refusal costs nothing";
 }
@@ -199,12 +199,12 @@ TEST_F(MiniGame, PaysForAPlayDuringWhichTheVisitEnded) {
     clock.advance(untilEnd() - 30);
     ask(kRequestPlayerInfo);
     ASSERT_EQ(codeOf(visit(json(R"({"doActivityType": 101})"))), 0);
-    const std::int64_t gold = held("IR_Gold"), prisms = held("IR_Diamond");
+    const std::int64_t gold = held("IR_Gold"), diamonds = held("IR_Diamond");
     clock.advance(late);
     const Value answer = visit(report);
     EXPECT_EQ(codeOf(answer), late == 60 ? 0 : kNoOpenPlay);
     EXPECT_EQ(held("IR_Gold") - gold, late == 60 ? 2000 : 0);
-    EXPECT_LE(held("IR_Diamond") - prisms, 2) << "no more than the first rounds hold";
+    EXPECT_LE(held("IR_Diamond") - diamonds, 2) << "no more than the first rounds hold";
     EXPECT_FALSE(answer["data"]["record"].boolean()) << "the ranking of the visit is closed";
   }
   EXPECT_EQ(codeOf(visit(json(R"({"doActivityType": 101})"))), kGameGone);
@@ -214,7 +214,7 @@ TEST_F(MiniGame, AClubHasARankingAndTasks) {
   const char* board = R"({"game": "ClubGame_Plane", "start": 1, "end": 20})";
   EXPECT_EQ(ask(kRanks, board)["data"]["total"].integer(), 0) << "without a club";
   foundClub();
-  playKiteFight(70, R"({"score": 1300, "isWin": true, "rewards": {"R_Kite_Gold": 3}})");
+  playPlaneGame(70, R"({"score": 1300, "isWin": true, "rewards": {"R_Kite_Gold": 3}})");
   const Value page = ask(kRanks, board)["data"];
   EXPECT_GE(page["self"]["rank"].integer(), 1);
   EXPECT_EQ(page["self"]["value"].integer(), 1300);
@@ -245,16 +245,16 @@ TEST_F(MiniGame, PaysEachWeeklyRewardOfTheClubOnce) {
 TEST_F(MiniGame, PaysNoMoreADayThanTheLimitOfTheGame) {
   const std::int64_t before = held("IR_Gold");
   for (int flight = 0; flight < 3; ++flight)
-    playKiteFight(70, R"({"score": 1800, "isWin": true, "rewards": {"R_Kite_Gold": 7}})");
-  EXPECT_EQ(held("IR_Gold") - before, kites().getMaxReward()["IR_Gold"].integer());
+    playPlaneGame(70, R"({"score": 1800, "isWin": true, "rewards": {"R_Kite_Gold": 7}})");
+  EXPECT_EQ(held("IR_Gold") - before, planeGame().getMaxReward()["IR_Gold"].integer());
 }
 
 TEST_F(MiniGame, APlayByTheServerCountsForTheClubButSetsNoRecord) {
   foundClub();
-  playKiteFight(70, R"({"score": 900, "isWin": true, "rewards": {}})");
+  playPlaneGame(70, R"({"score": 900, "isWin": true, "rewards": {}})");
   EXPECT_EQ(ask(kSweep, R"({"game": "ClubGame_Plane"})")["data"]["weeklyTotalScore"].integer(), 1900);
-  EXPECT_EQ(kites().getHistoryHighScore(), 900);
-  EXPECT_EQ(kites().getTaskList().getTaskById("Club_PlaneTask_1")->getTaskValueList().front().currentValue, 2);
+  EXPECT_EQ(planeGame().getHistoryHighScore(), 900);
+  EXPECT_EQ(planeGame().getTaskList().getTaskById("Club_PlaneTask_1")->getTaskValueList().front().currentValue, 2);
 }
 
 TEST_F(MiniGame, UnclaimedRewardsOfTheClubComeByMail) {
@@ -263,7 +263,7 @@ TEST_F(MiniGame, UnclaimedRewardsOfTheClubComeByMail) {
     clock.advance(86400);
     ask(kRequestPlayerInfo);
   }
-  playKiteFight(70, R"({"score": 1100, "isWin": true, "rewards": {}})");
+  playPlaneGame(70, R"({"score": 1100, "isWin": true, "rewards": {}})");
   change(kAnn, [](PlayerData& player) {
     player.set(kClubGames + "ClubGame_Plane.weeklyTotalScore", 7000);
     player.set(kClubGames + "ClubGame_Plane.weeklyRewardedScore.3000", true);
@@ -275,7 +275,7 @@ TEST_F(MiniGame, UnclaimedRewardsOfTheClubComeByMail) {
   clock.advance(86400);
   ask(kRequestPlayerInfo);
   EXPECT_EQ(mailedTokens(), 50) << "for the second reward of the week's scores";
-  EXPECT_EQ(kites().getWeeklyTotalScore(), 0);
+  EXPECT_EQ(planeGame().getWeeklyTotalScore(), 0);
   clock.advance(7 * 86400.0);
   ask(kRequestPlayerInfo);
   EXPECT_EQ(mailedTokens(), 50) << "once";
@@ -306,7 +306,7 @@ TEST_F(MiniGame, RankingsBeginAnewAlsoForPlayersWhoStayAway) {
     clock.advance(60);
     ASSERT_EQ(codeOf(visit(R"({"doActivityType": 103, "count": 9})")), 0);
     EXPECT_GT(placeOf(who), 0);
-    ASSERT_EQ(code(kStart, kHop, who), 0);
+    ASSERT_EQ(code(kStart, kJumpGame, who), 0);
     clock.advance(40);
     ASSERT_EQ(codeOf(ask(kFinish, R"({"game": "ClubGame_Jump", "params": {"score": 1000, "floor": 20}})", who)), 0);
   }
@@ -343,7 +343,7 @@ TEST(MiniGameRankings, PutTheQuickerOfTwoEqualScoresFirst) {
 }
 
 TEST_F(MiniGame, RefusesPlayersBelowTheUnlockLevelAndUnknownGames) {
-  EXPECT_EQ(code(kStart, kHop, kBob), codes::kLocked);
+  EXPECT_EQ(code(kStart, kJumpGame, kBob), codes::kLocked);
   EXPECT_EQ(code(kStart, R"({"game": "player.bag"})"), codes::kLocked);
   EXPECT_EQ(code(kFinish, R"({"game": "ClubGame_Jump", "params": 5})"), kNoOpenPlay);
 }

@@ -90,8 +90,8 @@ TEST_F(VisitingGames, AScoreAboveWhatWasCaughtIsRefused) {
 /// One play of Pipes takes all prizes of the day at once.
 TEST_F(VisitingGames, APlayOfPipesPaysAllPrizesThatAreLeftToday) {
   const MiniGameState::Step first = miniGameFromTables(world(), "Act_Pipes").steps.front();
-  const auto sequins = [&](int left) { return prizeOf(world(), first, left).at(1).amount; };
-  EXPECT_EQ(sequins(2), 2 * sequins(1));
+  const auto gold = [&](int left) { return prizeOf(world(), first, left).at(1).amount; };
+  EXPECT_EQ(gold(2), 2 * gold(1));
 }
 
 /// Each report contains a result that nobody can reach, although each of its numbers alone is possible.

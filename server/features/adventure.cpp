@@ -29,7 +29,7 @@ Amount of(std::string_view currency, std::int64_t amount) { return {std::string(
 
 /// Stores the goods that are on the cart now. Needed before anything changes on which their growth depends.
 void writeLoad(PlayerData& player) {
-  // An hour that the clock shows twice fills the cart once.
+  // After the clock was turned back, the cart doesn't fill once more for the same time.
   const std::int64_t until = filledUntil(player.secret("adventure.filled"), now(player));
   // A copy: the loop changes the original.
   const Value loads = road(player).data()["load"];

@@ -56,7 +56,7 @@ class MiniGames {
   AnswerTo<protocol::minigame::BegunGame> start(PlayerData& player, const std::string& id);
   /// Ends the play that is open: a report counts once.
   AnswerTo<protocol::minigame::PlayedGame> finish(PlayerData& player, const std::string& id, const Value& params);
-  /// One more play, for its price.
+  /// Sells the player one more play.
   Answer buy(PlayerData& player, const std::string& id);
   /// Pays for a score that was not played: a play is used, the sums of day and week grow, and no record changes.
   Answer sweep(PlayerData& player, const std::string& id, int score);

@@ -29,9 +29,9 @@ inline constexpr View<OpenFairground> kMiniGameMainView{"MiniGameMainView"};
 
 /// A game's own screen.
 struct OpenMiniGame {
-  // For a game that visits as an activity.
+  // The activity of a game that visits; "" for other games.
   std::string activityId = {};
-  // For a point of the campaign that is a game.
+  // The point of the campaign where the game is played; "" for none.
   std::string pointId = {};
   // True: a play begins at once, unless the game's rules are still new to the player. False: rules or start view
   // come first.
@@ -63,7 +63,7 @@ class MiniGameSystem : public Actor {
   using CallFunc = std::function<void(const Value& response)>;
   using Failed = std::function<void()>;
 
-  /// How a game is opened. What is left out can't be done with it.
+  /// The ways to open a game. A game can't be opened in ways that are left out.
   struct Entry {
     /// Opens the game at a point of the campaign.
     std::function<void(const std::string& pointId)> tryEnterByStage = {};
@@ -73,7 +73,8 @@ class MiniGameSystem : public Actor {
     bool hasStartView = false;
     /// Opens a game that is always there.
     std::function<void(const OpenMiniGame& how)> tryEnterByClub = {};
-    /// What wheel and card show of the game. Only for games that are neither a row of "ClubGame" nor an activity.
+    /// What the Fairground's main screen shows of the game. Only for games that are neither a row of "ClubGame" nor an
+    /// activity.
     std::function<MiniGameState()> state = {};
     /// Keys of "GameConfigs". While one of them is set, the game has no red point for unused plays.
     std::vector<const char*> closedBy = {};

@@ -57,7 +57,7 @@ class AdventureStage {
   bool isAllPass(std::string_view pointId) const { return getStarCount(pointId) >= kStars; }
   /// The text that says what is missing to open the stop; "" for an open stop.
   std::string whyClosed(std::string_view pointId) const;
-  /// Every open stop, and the one after the last of them.
+  /// All open stops, and the first closed one.
   std::vector<std::string> getAdventureShowPointList() const;
   /// The text that says why the heroes can't go on to the next stop; "" when they can.
   std::string whyRoadEnds() const;

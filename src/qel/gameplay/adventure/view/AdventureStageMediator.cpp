@@ -106,7 +106,7 @@ void AdventureStageMediator::onClickAll() {
   constexpr const char* kWarning = "AdventureRackFull";
   const auto rack = stage().getOpenBoxMap();
   const auto places = std::ssize(rack);
-  // As many boxes can wait as the rack has places.
+  // How many more boxes can get a slot or wait for one. As many can wait as there are slots.
   const auto room =
       std::ranges::count(rack, 0, &AdventureBox::quality) + places - std::ssize(stage().getWaitingBoxes());
   if (room > places || isSilentToday(client(), kWarning)) return spendAllVigour();
@@ -304,7 +304,7 @@ void AdventureStageMediator::showCurrentEnemy() {
   if (_hits.isWaiting() || enemy.isNull()) return;
   if (!_enemy) return addEnemy();
   if (!_enemy->isLive() || _enemyNumber == enemy["number"].integer()) return;
-  // This enemy has lost more health than the screen has shown, so it falls. After a move to another stop it just goes.
+  // The enemy on the screen was beaten on the server, so it falls. After a move to another stop it is removed at once.
   if (_enemy->isCanHurt() && _enemyPoint == stage().getAdventurePoint()) return _enemy->fall([this] { onEnemyGone(); });
   _enemy->remove();
   addEnemy();
@@ -336,11 +336,11 @@ void AdventureStageMediator::addEnemy() {
 }
 
 /// Starts or stops the walk: the heroes walk on the spot while the background moves past them.
-void AdventureStageMediator::setWalking(bool rolling) {
-  for (Figure* figure : _heroes) figure->play(rolling ? "run" : "stand", true);
+void AdventureStageMediator::setWalking(bool walking) {
+  for (Figure* figure : _heroes) figure->play(walking ? "run" : "stand", true);
   Node &crank = child("crank"), &wagon = child("wagon");
   for (Node* moved : {&crank, &wagon}) moved->stopActions();
-  if (!rolling) return _background->pause();
+  if (!walking) return _background->pause();
   _background->resume();
   crank.run(repeatForever(rotateBy(0.8f, 360)));
   wagon.run(repeatForever(rock(6, 3)));
@@ -350,7 +350,7 @@ void AdventureStageMediator::playMovement(int number, std::string_view movement)
   if (_heroes.empty()) return;
   Figure& figure = *_heroes[static_cast<std::size_t>(number) % _heroes.size()];
   figure.play(movement);
-  // In the Road Show the hits of all heroes do the same: the rows are those of "Adventure", not of the figure.
+  // In the Road Show the hits of all heroes have the same effects, from the rows for "Adventure".
   bindSkillTimeline(world().config(), "Adventure", figure, [this](const AnimationEvent& event) {
     if (_enemy) _enemy->handle(event);
   });
@@ -435,7 +435,7 @@ void AdventureStageMediator::showRewards(const EnemyRewards& gains) {
     gain.run(sequence({moveBy(0.9f, {-40, 70}).eased(Ease::outQuad), fadeOut(0.3f), removeSelf()}));
   }
   const std::string boxes = boxText(gains);
-  // Never over a popup, which may ask something.
+  // A tip must not cover a popup, which may ask something.
   if (!boxes.empty() && client().scene().popups().getViewCount() == 0) showTip(boxes);
 }
 

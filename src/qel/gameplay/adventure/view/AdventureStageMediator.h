@@ -43,7 +43,7 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void showCurrentEnemy();
   void addEnemy();
   void onEnemyGone();
-  void setWalking(bool rolling);
+  void setWalking(bool walking);
   /// Plays an animation of one of the heroes, with its effects on the enemy. `number` chooses the hero.
   void playMovement(int number, std::string_view movement);
   void hitByPlayer();
@@ -54,9 +54,9 @@ class AdventureStageMediator : public QelAreaViewMediator {
   void showHit(const AdventureHit& hit);
   /// Reports the hits since the last report to the server.
   void report();
-  void showRewards(const protocol::adventure::EnemyRewards& spoils);
+  void showRewards(const protocol::adventure::EnemyRewards& gains);
   /// The text that tells what became of the boxes that beaten enemies have left; "" without boxes.
-  std::string boxText(const protocol::adventure::EnemyRewards& spoils) const;
+  std::string boxText(const protocol::adventure::EnemyRewards& gains) const;
 
   void onClickBox(int slot);
   void onClickBoss();

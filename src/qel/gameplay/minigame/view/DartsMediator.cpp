@@ -176,7 +176,7 @@ void DartsMediator::show(float) {
   setText("main_play.topnode_reward.score.Text_curscore", GameStyle::amountText(_play->getScore()));
 }
 
-/// A fresh wheel, with the darts and prizes of its round.
+/// Shows a new wheel with the darts and prizes of the new round.
 void DartsMediator::showLevel() {
   Node& wheel = child(kWheelPath);
   wheel.removeChildren();

@@ -193,7 +193,7 @@ void JumpMediator::showCat() {
   const int after = std::min(before + 1, static_cast<int>(_hop->roofs().size()) - 1);
   const auto share = static_cast<float>(std::clamp(at - before, -1.0, 1.0));
   const float from = screenX(_hop->roofX(before)), to = screenX(_hop->roofX(after));
-  // The cat sits for the first part of that time, then it jumps.
+  // Between two roofs the cat first sits on the one behind, then it jumps.
   const float step = share > 0 ? std::clamp((share - 0.6f) / 0.4f, 0.0f, 1.0f) : share;
   cat.setPosition(from + (to - from) * step, topOf(before) + (topOf(after) - topOf(before)) * std::max(step, 0.0f) +
                                                  arc(std::clamp(step, 0.0f, 1.0f), 70) + kCatSize * 0.38f);

@@ -34,20 +34,21 @@ class MiniGameHost : public BaseWidget {
     /// Draws the play after `seconds` have passed. Also called once before it begins, with 0.
     std::function<void(float seconds)> show;
     MiniGamePhoto photo = {};
-    /// Shows something between the end of a play and the card, then calls `then`.
+    /// Shows how a play ends, before the result card opens. Has to call `then` afterwards.
     std::function<void(std::function<void()> then)> finale = {};
     /// Sends the report, for games that have a request of their own. Calls `answered` also when no answer comes.
     std::function<void(Value report, std::function<void(const Value& answer)> answered)> send = {};
-    /// Stars to show on the card.
+    /// Stars to show on the result card.
     std::function<std::vector<MiniGameStar>()> stars = {};
     /// The texts of the pause popup, and what was won so far.
     std::function<MiniGamePause()> pause = {};
-    /// Called when the card is closed or no play could begin. Left out, the screen closes then.
+    /// Called when the result card is closed or no play could begin. Without this function the screen closes then.
     std::function<void()> idle = {};
     const Popup<MiniGameCard, MiniGameAgain>* card = &kMiniGameResultView;
     // Null for a screen without a pause button.
     const char* pauseButton = "btn_pause";
-    /// For a game at a point of the campaign. It has no prizes of the Fairground and no limit of plays.
+    /// The point of the campaign where the game is played; "" elsewhere. There the game pays no prizes of the
+    /// Fairground and can be played without a limit.
     std::string pointId = {};
   };
   MiniGameHost(Client& client, Node& view, Data data);

@@ -19,7 +19,8 @@ constexpr double kOutside = -100, kMostX = kFieldWidth - 50, kBeforeBoss = 150;
 }  // namespace
 
 double breakoutSpeed(int crossingTime) {
-  // The tables count with 24 frames a second and the game has more, so everything is a little faster than they say.
+  // The tables count with 24 frames a second and the game has more, so everything is a little faster than the tables
+  // say.
   constexpr double kFramesOfTables = 24;
   return kFieldWidth / (crossingTime / 1000.0 * kFramesOfTables) * kFramesPerSecond;
 }
@@ -81,7 +82,7 @@ void NewBreakoutRoleObject::doHurtAction(int damage) {
 
 void NewBreakoutRoleObject::moveToBoss(double targetX) {
   _road = kCenter;
-  // Tarvik may have drifted farther than that. Then he stays where he is.
+  // If Tarvik has drifted farther to the right already, he stays there.
   _bossX = std::max(targetX - kBeforeBoss, _x);
 }
 

@@ -25,7 +25,8 @@ class CircusGame : public MiniGamePlay {
     int score = 0;
   };
 
-  /// `show` is the level of the game, from 1. Numbers beyond the last one mean the last one.
+  /// A show is a way with some levels of the tables, one after the other. `show` is its number, from 1; numbers beyond
+  /// the last show mean the last one.
   CircusGame(ConfigReader& config, int show, int seed);
 
   /// Makes Tandru jump, if he runs.

@@ -12,8 +12,8 @@ class ConfigReader;
 
 /// An obstacle in Hoops that Tandru jumps through or over: a hoop of burning paper, a brazier, an arrow.
 ///
-/// The table says where an obstacle meets Tandru (`meetingX`). A moving one keeps a distance that depends on his way to
-/// that place, so it always meets him there.
+/// The table says where an obstacle meets Tandru (`meetingX`). The farther Tandru is from that place, the farther a
+/// moving obstacle is from it, too, so that both arrive there together.
 class FireRingBigEnemy {
  public:
   enum class Kind { kRing, kSmallRing, kSwingRing, kBrazier, kArrow };

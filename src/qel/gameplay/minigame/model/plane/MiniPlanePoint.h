@@ -54,9 +54,9 @@ struct MiniPlaneEnemy {
   std::string boomReward;
   // 1 for the boss: the play is won when this enemy is beaten.
   int isBoss = 0;
-  // Only the first entry is used. Empty for what never fires.
+  // How the enemy fires. Only the first entry is used; empty for an enemy that never fires.
   std::vector<Shots> shots;
-  // [lowest, highest] place where it flies in, in percent of the field's height.
+  // [lowest, highest] place where the enemy flies in, in percent of the field's height.
   std::vector<int> appearPlace;
   Way way;
   template <class F>

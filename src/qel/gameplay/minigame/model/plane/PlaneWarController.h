@@ -56,7 +56,7 @@ class PlaneWarController : public MiniGamePlay {
   double untilDawn() const;
   double getPlayTime() const { return _time; }
   bool isWin() const { return _won; }
-  /// The rows of "Reward" that the player has caught, and how often.
+  /// The rows of "Reward" that the player has collected, and how often.
   const std::map<std::string, int>& getRewardIds() const { return _rewards; }
   /// How many enemies were beaten and things touched, by their pictures.
   const std::map<std::string, int>& getEnemyList() const { return _beaten; }
@@ -95,7 +95,8 @@ class PlaneWarController : public MiniGamePlay {
   // `_gun` is the level of the flyer's guns, from 0. `_lastNumber` is that of the newest enemy or bullet.
   int _lives, _gun = 0, _score = 0, _lastNumber = 0;
   bool _won = false;
-  // Collected rows of "Reward", and pictures of beaten enemies and touched things, each with its number.
+  // How often each row of "Reward" was collected, and how many enemies and things with each picture were beaten or
+  // touched.
   std::map<std::string, int> _rewards, _beaten;
 };
 

@@ -13,8 +13,8 @@ constexpr std::string_view kTapDirections = "urld";
 constexpr int kPoints = 100, kPerfectPoints = 500;
 constexpr double kPerfectRate = 0.025;
 
-/// A part of the board where a tap may stand: its directions that point inwards, and the index of the quarter where the
-/// board's first cross then lies.
+/// A part of the board where the water tap may stand. `directions` are those in which a tap may point there, and
+/// `cross` is the index of the quarter where the board's first cross then lies.
 struct Quarter {
   // The lower left square. A quarter is 5 columns wide and 3 rows high.
   int column, row;

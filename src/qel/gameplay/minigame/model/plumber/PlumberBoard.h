@@ -80,11 +80,11 @@ class PlumberBoard : public MiniGamePlay {
   bool isCalculating() const { return _calculating; }
   /// Whole seconds left, never below 0.
   int getTimeLeft() const;
-  /// While the player is asked something the clock stands still, and the water runs on.
+  /// Stops the clock or lets it go on. The water always runs on.
   void pauseTimer(bool paused) { _timerPaused = paused; }
-  /// Nothing more can be done: no free square, or the water is stuck and no spanner left.
+  /// Nothing more can be done: there is no free square, or the water is stuck and the spanner is used up.
   bool isStuck() const;
-  /// The player has had enough, or time is over: the water runs as far as it can, then the play is over.
+  /// Ends the play as soon as the water has run as far as it can. No more pipes can be laid.
   void finish() { _finishing = true; }
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
 

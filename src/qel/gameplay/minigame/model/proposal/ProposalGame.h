@@ -24,7 +24,7 @@ class ProposalGame : public MiniGamePlay {
     // Its cell of the field, from 0, row by row from the lower left.
     int place = 0;
     double shiftX = 0, shiftY = 0;
-    // Seconds since it was thrown, and how many it stays.
+    // Seconds since the thing was thrown, and how many seconds it stays.
     double age = 0, stay = 0;
   };
   /// What a tap brought.

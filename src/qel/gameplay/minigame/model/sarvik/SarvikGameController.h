@@ -49,8 +49,8 @@ class SarvikGameController : public MiniGamePlay {
   /// What happened since the last call.
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
 
-  /// Whether the server accepts a report that comes `seconds` after the play began. Nobody can have more than what
-  /// stands along the way to the reported storey.
+  /// Whether the server accepts a report that comes `seconds` after the play began. It refuses more pick-ups than there
+  /// are up to the reported storey, and scores that are impossible in the time.
   static bool isPossible(ConfigReader& config, const Value& report, double seconds);
 
  private:

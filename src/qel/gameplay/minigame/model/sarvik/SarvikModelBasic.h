@@ -33,7 +33,7 @@ class SarvikModelBasic {
   bool isLeft;
   double x = 0, y;
   SarvikModelState state = SarvikModelState::kRun;
-  // Sarvik has touched the thing, and it has had its effect. Each thing has one only once.
+  // Sarvik has touched the thing, and its effect has happened. That happens only once.
   bool met = false;
   // The row of "Reward" that a pick-up brings.
   std::string rewardId;

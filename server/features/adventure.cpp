@@ -20,7 +20,7 @@ namespace {
 using namespace protocol::adventure;
 namespace codes = protocol::develop;
 
-AdventureStage road(PlayerData& player) { return AdventureStage(player.world()); }
+AdventureStage stageOf(PlayerData& player) { return AdventureStage(player.world()); }
 const Value& constant(PlayerData& player, std::string_view name) {
   return player.world().config().constant("Adventure_" + std::string(name));
 }
@@ -32,16 +32,16 @@ void writeLoad(PlayerData& player) {
   // After the clock was turned back, the cart doesn't fill once more for the same time.
   const std::int64_t until = filledUntil(player.secret("adventure.filled"), now(player));
   // A copy: the loop changes the original.
-  const Value loads = road(player).data()["load"];
+  const Value loads = stageOf(player).data()["load"];
   for (const auto& [item, load] : loads.members())
     if (load["time"].integer() < until) player.set(roadPath("load." + std::string(item) + ".time"), until);
-  player.set(roadPath("load"), road(player).settledLoad());
+  player.set(roadPath("load"), stageOf(player).settledLoad());
 }
 
 // --- the enemy who blocks the road
 
 void sendEnemy(PlayerData& player, const Value& hp) {
-  const std::int64_t number = road(player).getEnemy()["number"].integer(-1) + 1;
+  const std::int64_t number = stageOf(player).getEnemy()["number"].integer(-1) + 1;
   player.set(roadPath("enemy"), Value::map({{"number", number},
                                             {"hp", hp},
                                             {"seed", player.world().random().random(1, 1 << 30)},
@@ -49,7 +49,7 @@ void sendEnemy(PlayerData& player, const Value& hp) {
                                             {"helps", 0},
                                             {"time", player.world().serverMillis()}}));
 }
-void sendEnemy(PlayerData& player) { sendEnemy(player, road(player).getEnemyConfig()["Hp"]); }
+void sendEnemy(PlayerData& player) { sendEnemy(player, stageOf(player).getEnemyConfig()["Hp"]); }
 
 int drawBox(PlayerData& player) {
   const std::vector<std::string>& qualities = player.world().config().getKeysOfTable("StageAdventureBox");
@@ -66,7 +66,7 @@ int drawBox(PlayerData& player) {
 
 /// When a box that gets a slot now can be opened for free, in server seconds.
 std::int64_t opensAt(PlayerData& player, int quality) {
-  return now(player) + road(player).getBoxConfig(quality)["Seconds"].integer();
+  return now(player) + stageOf(player).getBoxConfig(quality)["Seconds"].integer();
 }
 
 void putOnRack(PlayerData& player, int slot, int quality) {
@@ -99,10 +99,10 @@ void dropBox(PlayerData& player, HitResult& result) {
   if (beaten % std::max<std::int64_t>(constant(player, "BoxEvery").integer(), 1) != 0) return;
   const int quality = drawBox(player);
   result.boxes = 1;
-  const std::vector<AdventureBox> rack = road(player).getOpenBoxMap();
+  const std::vector<AdventureBox> rack = stageOf(player).getOpenBoxMap();
   for (const AdventureBox& box : rack)
     if (box.quality == 0) return putOnRack(player, box.slot, quality);
-  std::vector<int> waiting = road(player).getWaitingBoxes();
+  std::vector<int> waiting = stageOf(player).getWaitingBoxes();
   waiting.insert(std::upper_bound(waiting.begin(), waiting.end(), quality, std::greater()), quality);
   if (waiting.size() > rack.size()) waiting.pop_back(), result.lost = 1;
   storeWaiting(player, waiting);
@@ -110,9 +110,9 @@ void dropBox(PlayerData& player, HitResult& result) {
 
 /// Takes `damage` off the enemy's health. If that beats the enemy, gives the reward and sends the next enemy.
 HitResult hurt(PlayerData& player, std::int64_t damage) {
-  const std::int64_t left = road(player).getEnemy()["hp"].integer() - damage;
+  const std::int64_t left = stageOf(player).getEnemy()["hp"].integer() - damage;
   if (left > 0) return player.set(roadPath("enemy.hp"), left), HitResult();
-  const std::string reward = road(player).getPointConfig(road(player).getAdventurePoint())["DefeatReward"].text();
+  const std::string reward = stageOf(player).getPointConfig(stageOf(player).getAdventurePoint())["DefeatReward"].text();
   HitResult result{give(player, reward), 1};
   dropBox(player, result);
   sendEnemy(player);
@@ -121,12 +121,12 @@ HitResult hurt(PlayerData& player, std::int64_t damage) {
 
 /// Hits the enemy up to `playerHits` times, until it is beaten. Each hit costs the player one vigour.
 HitResult hitByPlayer(PlayerData& player, int playerHits) {
-  const Value enemy = road(player).getEnemy();
+  const Value enemy = stageOf(player).getEnemy();
   const auto first = enemy["strikes"].asInt();
   std::int64_t damage = 0;
   int done = 0;
   while (done < playerHits && damage < enemy["hp"].integer())
-    damage += road(player).playerHit(enemy, first + done++).damage;
+    damage += stageOf(player).playerHit(enemy, first + done++).damage;
   if (done == 0 || spend(player, {of(CurrencyIdKind::kVigour, done)})) return {};
   player.set(roadPath("enemy.strikes"), first + done);
   player.add(roadPath("flair"), done);
@@ -137,21 +137,22 @@ HitResult hitByPlayer(PlayerData& player, int playerHits) {
 /// Makes up to `hits` automatic hits: as many as are possible in the time since the last ones, and as are allowed on
 /// one enemy.
 HitResult hitByHeroes(PlayerData& player, int hits) {
-  const Value enemy = road(player).getEnemy();
+  const Value enemy = stageOf(player).getEnemy();
   const std::int64_t pause = std::max<std::int64_t>(constant(player, "HangUpSeconds").integer() * 1000, 1);
   const std::int64_t allowed = (player.world().serverMillis() - enemy["time"].integer()) / pause;
   // Data from an earlier version may have more automatic hits than are allowed. Then one more follows, and the enemy is
   // replaced.
-  const int most = std::min(hits, std::max(road(player).autoHitsLeft(enemy), 1));
+  const int most = std::min(hits, std::max(stageOf(player).autoHitsLeft(enemy), 1));
   const int done = static_cast<int>(std::clamp<std::int64_t>(allowed, 0, most));
   if (done == 0) return {};
   const auto first = enemy["helps"].asInt();
   std::int64_t damage = 0;
-  for (int i = 0; i < done; ++i) damage += road(player).autoHit(enemy, first + i).damage;
+  for (int i = 0; i < done; ++i) damage += stageOf(player).autoHit(enemy, first + i).damage;
   player.set(roadPath("enemy.helps"), first + done);
   player.set(roadPath("enemy.time"), enemy["time"].integer() + done * pause);
   const HitResult result = hurt(player, damage);
-  if (const Value left = road(player).getEnemy(); road(player).autoHitsLeft(left) == 0) sendEnemy(player, left["hp"]);
+  if (const Value left = stageOf(player).getEnemy(); stageOf(player).autoHitsLeft(left) == 0)
+    sendEnemy(player, left["hp"]);
   return result;
 }
 
@@ -160,10 +161,10 @@ AnswerTo<EnemyRewards> finishEnemy(PlayerData& player, const ReportedHits& asked
              autoHits = static_cast<int>(asked.helps.value_or(0));
   if (playerHits + autoHits == 0) return codes::kBadRequest;
   if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, playerHits)})) return code;
-  const std::int64_t number = road(player).getEnemy()["number"].integer();
+  const std::int64_t number = stageOf(player).getEnemy()["number"].integer();
   // The player's hits come first, because each was paid for and counts for the unique skill.
   HitResult result = hitByPlayer(player, playerHits);
-  if (road(player).getEnemy()["number"].integer() == number) result.add(hitByHeroes(player, autoHits));
+  if (stageOf(player).getEnemy()["number"].integer() == number) result.add(hitByHeroes(player, autoHits));
   return result.answer();
 }
 
@@ -184,9 +185,9 @@ AnswerTo<EnemyRewards> spendAllVigour(PlayerData& player, const Nothing&) {
 }
 
 AnswerTo<EnemyRewards> useUniqueSkill(PlayerData& player, const Nothing&) {
-  const auto [rage, needed] = road(player).getRage();
+  const auto [rage, needed] = stageOf(player).getRage();
   if (rage < needed) return codes::kConditionMissing;
-  const int damage = road(player).uniqueDamage();
+  const int damage = stageOf(player).uniqueDamage();
   player.set(roadPath("flair"), 0);
   EnemyRewards answer = hurt(player, damage).answer();
   answer.damage = damage;
@@ -198,14 +199,14 @@ AnswerTo<EnemyRewards> useUniqueSkill(PlayerData& player, const Nothing&) {
 void endVisit(PlayerData& player) {
   if (player.at(roadPath("here")).integer() == 0) return;
   writeLoad(player);
-  const std::int64_t used = road(player).watchedToday();
+  const std::int64_t used = stageOf(player).watchedToday();
   player.set(roadPath("today"), used);
   player.set(roadPath("here"), 0);
 }
 
 /// At the first visit: sends the heroes to the first stop, and fills vigour and vitality up to their limits.
 void beginJourney(PlayerData& player) {
-  player.set(roadPath("point"), road(player).getAdventurePoint());
+  player.set(roadPath("point"), stageOf(player).getAdventurePoint());
   player.set(roadPath("taken"), now(player));
   const Bag& bag = player.world().get<Bag>();
   for (const std::string_view currency : {CurrencyIdKind::kVigour, CurrencyIdKind::kVitality})
@@ -220,13 +221,13 @@ void catchUp(PlayerData& player) {
   endVisit(player);
   writeLoad(player);
   // A wrong date may have put off the opening of a box for too long.
-  for (const AdventureBox& box : road(player).getOpenBoxMap())
+  for (const AdventureBox& box : stageOf(player).getOpenBoxMap())
     if (const std::int64_t latest = opensAt(player, box.quality); box.quality > 0 && box.endTime > latest)
       player.set(roadPath("boxes." + std::to_string(box.slot) + ".endTime"), latest);
 }
 
 int enterStage(PlayerData& player, const Nothing&) {
-  if (road(player).data()["load"].empty()) beginJourney(player);
+  if (stageOf(player).data()["load"].empty()) beginJourney(player);
   catchUp(player);
   player.set(roadPath("here"), now(player));
   player.set(roadPath("enemy.time"), player.world().serverMillis());
@@ -236,7 +237,7 @@ int enterStage(PlayerData& player, const Nothing&) {
 AnswerTo<Given> unload(PlayerData& player, const Nothing&) {
   writeLoad(player);
   Amounts goods;
-  for (const AdventureStage::Row& row : road(player).getAdventureCanGetRewards()) {
+  for (const AdventureStage::Row& row : stageOf(player).getAdventureCanGetRewards()) {
     if (row.amount <= 0) continue;
     goods.push_back({row.id, row.amount});
     // The stored amount is a sum of fractions, and may lie a little below the whole number that is shown.
@@ -251,9 +252,10 @@ AnswerTo<Given> unload(PlayerData& player, const Nothing&) {
 
 int changePoint(PlayerData& player, const RoadStop& asked) {
   const std::string& point = asked.pointId;
-  if (road(player).getNumber(point) == 0) return codes::kBadRequest;
-  if (const std::string why = road(player).whyClosed(point); !why.empty()) return player.because(codes::kLocked, why);
-  if (point == road(player).getAdventurePoint()) return codes::kAlreadyDone;
+  if (stageOf(player).getNumber(point) == 0) return codes::kBadRequest;
+  if (const std::string why = stageOf(player).whyClosed(point); !why.empty())
+    return player.because(codes::kLocked, why);
+  if (point == stageOf(player).getAdventurePoint()) return codes::kAlreadyDone;
   writeLoad(player);
   player.set(roadPath("point"), point);
   sendEnemy(player);
@@ -263,7 +265,7 @@ int changePoint(PlayerData& player, const RoadStop& asked) {
 int payDiamonds(PlayerData& player, std::int64_t price) { return spend(player, {of(CurrencyIdKind::kDiamond, price)}); }
 
 int buyRoof(PlayerData& player, const Nothing&) {
-  const auto offer = road(player).roofOffer();
+  const auto offer = stageOf(player).roofOffer();
   if (!offer) return codes::kNoTimesLeft;
   if (const int code = payDiamonds(player, offer->price)) return code;
   // Needed before the limit rises, because a full cart would fill up to the new one at once.
@@ -275,7 +277,7 @@ int buyRoof(PlayerData& player, const Nothing&) {
 template <std::optional<AdventureStage::Offer> (AdventureStage::*offered)() const>
 auto buying(std::string_view currency) {
   return [currency](PlayerData& player, const Nothing&) -> AnswerTo<Given> {
-    const auto offer = (road(player).*offered)();
+    const auto offer = (stageOf(player).*offered)();
     if (!offer) return codes::kNoTimesLeft;
     if (const int code = payDiamonds(player, offer->price)) return code;
     player.add(roadPath("bought." + std::string(currency)), 1);
@@ -287,14 +289,14 @@ auto buying(std::string_view currency) {
 
 /// The slot that a request names, with its box; slot -1 when there is no such slot.
 AdventureBox boxOf(PlayerData& player, const BoxSlot& asked) {
-  for (const AdventureBox& box : road(player).getOpenBoxMap())
+  for (const AdventureBox& box : stageOf(player).getOpenBoxMap())
     if (box.slot == asked.positionId) return box;
   return {-1};
 }
 
 Given open(PlayerData& player, const AdventureBox& box) {
   player.remove(roadPath("boxes." + std::to_string(box.slot)));
-  return {give(player, road(player).getBoxConfig(box.quality)["Reward"].view())};
+  return {give(player, stageOf(player).getBoxConfig(box.quality)["Reward"].view())};
 }
 
 AnswerTo<Given> takeBox(PlayerData& player, const BoxSlot& asked) {
@@ -308,7 +310,7 @@ AnswerTo<Given> openEarly(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox box = boxOf(player, asked);
   if (box.quality == 0) return codes::kBadRequest;
   if (box.readyAt(now(player))) return open(player, box);
-  const std::int64_t price = road(player).getBoxConfig(box.quality)["Price"].integer();
+  const std::int64_t price = stageOf(player).getBoxConfig(box.quality)["Price"].integer();
   if (const int code = payDiamonds(player, price)) return code;
   return open(player, box);
 }
@@ -322,7 +324,7 @@ int discardBox(PlayerData& player, const BoxSlot& asked) {
 
 int placeWaitingBox(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox place = boxOf(player, asked);
-  std::vector<int> waiting = road(player).getWaitingBoxes();
+  std::vector<int> waiting = stageOf(player).getWaitingBoxes();
   if (place.slot < 0 || place.quality > 0 || waiting.empty()) return codes::kBadRequest;
   putOnRack(player, place.slot, waiting.front());
   waiting.erase(waiting.begin());
@@ -333,8 +335,8 @@ int placeWaitingBox(PlayerData& player, const BoxSlot& asked) {
 // --- the bosses
 
 int refuseBoss(PlayerData& player, const std::string& point) {
-  if (road(player).getNumber(point) == 0) return codes::kBadRequest;
-  return road(player).whyClosed(point).empty() ? GS_SUCCESS : codes::kLocked;
+  if (stageOf(player).getNumber(point) == 0) return codes::kBadRequest;
+  return stageOf(player).whyClosed(point).empty() ? GS_SUCCESS : codes::kLocked;
 }
 
 Amounts battlePrice(PlayerData& player, const Value&) {
@@ -347,12 +349,12 @@ const OpenFight kFight("adventure", battlePrice);
 AnswerTo<protocol::BegunFight> enterBattle(PlayerData& player, const RoadStop& asked) {
   const std::string& point = asked.pointId;
   if (const int code = refuseBoss(player, point)) return code;
-  if (road(player).isAllPass(point)) return codes::kAlreadyDone;
-  const int index = road(player).getBattleIndex(point);
-  const Team team = road(player).getTeam(index);
+  if (stageOf(player).isAllPass(point)) return codes::kAlreadyDone;
+  const int index = stageOf(player).getBattleIndex(point);
+  const Team team = stageOf(player).getTeam(index);
   if (team.empty()) return player.because(codes::kConditionMissing, "Adventure_NoTeam", Value::map({{"num", index}}));
   const Value kept = Value::map({{"pointId", point}, {"index", index}});
-  const double weakness = road(player).getWeakness();
+  const double weakness = stageOf(player).getWeakness();
   if (const int code = spend(player, battlePrice(player, kept))) return code;
   const Value playerData = battlePlayerData(player.world(), team, GameEnvType::kAdventure);
   return kFight.begin(player, Value::map({{"playerData", playerData}, {"weakness", weakness}}), kept);
@@ -360,7 +362,7 @@ AnswerTo<protocol::BegunFight> enterBattle(PlayerData& player, const RoadStop& a
 
 AnswerTo<FinishedBoss> finishBattle(PlayerData& player, const protocol::FightReport& report) {
   const auto rules = [&](const Value& fight) {
-    return OpenFight::Rules{adventureBattle(player.world(), road(player).getPointConfig(fight["pointId"].view()),
+    return OpenFight::Rules{adventureBattle(player.world(), stageOf(player).getPointConfig(fight["pointId"].view()),
                                             fight["index"].asInt(), fight["playerData"], fight["weakness"].number())};
   };
   return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedBoss> {
@@ -369,7 +371,7 @@ AnswerTo<FinishedBoss> finishBattle(PlayerData& player, const protocol::FightRep
     const std::string point = fought.fight["pointId"].text();
     end.stars = fought.fight["index"].asInt();
     player.set(roadPath("stars." + point), end.stars);
-    const Value& first = road(player).getPointConfig(point)["FirstReward"];
+    const Value& first = stageOf(player).getPointConfig(point)["FirstReward"];
     end.rewards = give(player, first.at(static_cast<std::size_t>(end.stars) - 1).view());
     player.did({DeedKind::kAdventure, 1, {"boss"}});
     return end;
@@ -379,14 +381,14 @@ AnswerTo<FinishedBoss> finishBattle(PlayerData& player, const protocol::FightRep
 AnswerTo<Given> sweep(PlayerData& player, const RoadStop& asked) {
   const std::string& point = asked.pointId;
   if (const int code = refuseBoss(player, point)) return code;
-  if (!road(player).isAllPass(point)) return codes::kConditionMissing;
+  if (!stageOf(player).isAllPass(point)) return codes::kConditionMissing;
   player.did({DeedKind::kAdventure, 1, {"boss"}});
   return trade(player, {of(CurrencyIdKind::kVitality, constant(player, "SweepVitality").integer())},
-               road(player).getPointConfig(point)["BossReward"].view());
+               stageOf(player).getPointConfig(point)["BossReward"].view());
 }
 
 void newDay(PlayerData& player) {
-  if (road(player).data()["load"].empty()) return;
+  if (stageOf(player).data()["load"].empty()) return;
   const bool here = player.at(roadPath("here")).integer() > 0;
   endVisit(player);
   player.set(roadPath("today"), 0);
@@ -400,7 +402,7 @@ constexpr std::string_view kRoadShow = "Adventure_Stage";
 template <class Params, class Reply, class Work>
 void handleOnRoad(Server& server, const Ask<Params, Reply>& ask, Work work) {
   handleUnlocked(server, kRoadShow, ask, [work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
-    if (road(player).data()["load"].empty()) return codes::kConditionMissing;
+    if (stageOf(player).data()["load"].empty()) return codes::kConditionMissing;
     return work(player, asked);
   });
 }
@@ -432,7 +434,7 @@ void adventure(Server& server) {
   server.onNewDay(newDay);
   // This also runs at each login, because a clock that was turned back must not stop the cart.
   server.onLogin([](PlayerData& player) {
-    if (road(player).data()["load"].empty()) return;
+    if (stageOf(player).data()["load"].empty()) return;
     catchUp(player);
     kFight.payBack(player);
   });

@@ -34,14 +34,14 @@ NewPlayer traveller() {
   });
 }
 
-struct Road : TestClient {
-  Road() : TestClient(traveller()) { setAutoBattle(*this, true); }
-  AdventureStage road() { return AdventureStage(player().world()); }
+struct AdventureClient : TestClient {
+  AdventureClient() : TestClient(traveller()) { setAutoBattle(*this, true); }
+  AdventureStage adventure() { return AdventureStage(player().world()); }
   std::int64_t held(std::string_view id) { return player().world().get<Bag>().count(id); }
 };
 
 TEST(RoadShow, OpensFromHomeWithItsHelpAndPaysWhatTheCartHasEarned) {
-  Road game;
+  AdventureClient game;
   game.open(kHomeView).run(1);
   game.savePictureIfWanted("home.png");
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1);
@@ -71,7 +71,7 @@ TEST(RoadShow, OpensFromHomeWithItsHelpAndPaysWhatTheCartHasEarned) {
 }
 
 TEST(RoadShow, AnEnemyWalksInAsFastAsTheBackgroundMoves) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView);
   const auto places = [&game] {
     return std::pair(game.hand().require("road.enemy").children().front()->position().x,
@@ -84,7 +84,7 @@ TEST(RoadShow, AnEnemyWalksInAsFastAsTheBackgroundMoves) {
 }
 
 TEST(RoadShow, AHitMayTurnTheEnemyRoundForAMoment) {
-  Road game;
+  AdventureClient game;
   auto& enemy = static_cast<AdventureEnemy&>(
       game.client().stage().root().add(std::make_unique<AdventureEnemy>("Model_M007", 10, 10)));
   enemy.walkIn(0, [] {});
@@ -99,7 +99,7 @@ TEST(RoadShow, AHitMayTurnTheEnemyRoundForAMoment) {
 }
 
 TEST(RoadShow, AnEmptyCartSaysWhenTheNextGoodsCome) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("goods.btn_claim").run(0.5);
   game.savePictureIfWanted("empty.png");
@@ -110,7 +110,7 @@ TEST(RoadShow, AnEmptyCartSaysWhenTheNextGoodsCome) {
 }
 
 TEST(RoadShow, SaysWhenTheCartHasItsLargestRoof) {
-  Road game;
+  AdventureClient game;
   game.player().set(roadPath("rack"), 99);
   game.open(kAdventureStageView).run(1);
   game.client().scene().popups().closeAllPopups();
@@ -119,25 +119,26 @@ TEST(RoadShow, SaysWhenTheCartHasItsLargestRoof) {
 }
 
 TEST(RoadShow, EveryTapIsAHitThatIsReportedToTheServer) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(2);
-  const Value enemy = game.road().getEnemy();
+  const Value enemy = game.adventure().getEnemy();
   const std::int64_t vigour = game.held("IR_Vigour");
   for (int i = 0; i < 3; ++i) game.tap("enemy_area").run(0.2);
   game.savePictureIfWanted("struck.png");
   game.run(4);
   EXPECT_EQ(game.held("IR_Vigour"), vigour - 3);
   EXPECT_EQ(game.text("blows.btn_all.cost.amount"), std::to_string(vigour - 3)) << "this button spends all vigour";
-  EXPECT_LT(game.road().getEnemy()["hp"].integer(), enemy["hp"].integer());
-  for (int i = 0; i < 40 && game.road().getEnemy()["number"] == enemy["number"]; ++i) game.tap("enemy_area").run(0.3);
-  EXPECT_GT(game.road().getEnemy()["number"].integer(), enemy["number"].integer())
+  EXPECT_LT(game.adventure().getEnemy()["hp"].integer(), enemy["hp"].integer());
+  for (int i = 0; i < 40 && game.adventure().getEnemy()["number"] == enemy["number"]; ++i)
+    game.tap("enemy_area").run(0.3);
+  EXPECT_GT(game.adventure().getEnemy()["number"].integer(), enemy["number"].integer())
       << "the enemy was beaten, and the next one came";
   game.run(3).tap("enemy_area").run(3);
-  EXPECT_EQ(game.road().getEnemy()["strikes"].integer(), 1) << "the next enemy can be hit, too";
+  EXPECT_EQ(game.adventure().getEnemy()["strikes"].integer(), 1) << "the next enemy can be hit, too";
 }
 
 TEST(RoadShow, ASlowConnectionDoesNotStopThePlayerFromHittingTheEnemy) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 5000);
   game.run(0.5);
@@ -151,7 +152,7 @@ TEST(RoadShow, ASlowConnectionDoesNotStopThePlayerFromHittingTheEnemy) {
 }
 
 TEST(RoadShow, TheUniqueSkillWaitsUntilTheHitsBeforeItAreReported) {
-  Road game;
+  AdventureClient game;
   game.player().set(roadPath("flair"), 9);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   // The enemy must survive these hits.
@@ -160,11 +161,11 @@ TEST(RoadShow, TheUniqueSkillWaitsUntilTheHitsBeforeItAreReported) {
   for (int i = 0; i < 4; ++i) game.tap("enemy_area");
   game.tap("btn_unique").run(1);
   EXPECT_EQ(game.sent(kUniqueSkillDamage).size(), 1u);
-  EXPECT_EQ(game.road().getRage().first, 0);
+  EXPECT_EQ(game.adventure().getRage().first, 0);
 }
 
 TEST(RoadShow, TheUniqueSkillFreezesTheEnemyUntilItHits) {
-  Road game;
+  AdventureClient game;
   game.player().set(roadPath("flair"), 12);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 580);
@@ -188,19 +189,19 @@ TEST(RoadShow, TheUniqueSkillFreezesTheEnemyUntilItHits) {
 }
 
 TEST(RoadShow, AfterEnoughAutomaticHitsAnotherEnemyComes) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 500);
   game.player().set(roadPath("enemy.helps"), 39);
-  const std::int64_t number = game.road().getEnemy()["number"].integer();
+  const std::int64_t number = game.adventure().getEnemy()["number"].integer();
   game.run(8);
-  EXPECT_EQ(game.road().getEnemy()["number"].integer(), number + 1);
-  EXPECT_LT(game.road().getEnemy()["hp"].integer(), 500);
+  EXPECT_EQ(game.adventure().getEnemy()["number"].integer(), number + 1);
+  EXPECT_LT(game.adventure().getEnemy()["hp"].integer(), 500);
   game.savePictureIfWanted("relieved.png");
 }
 
 TEST(RoadShow, ABeatenEnemyFallsBeforeTheNextOneComes) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 1);
   game.run(0.2);
@@ -209,10 +210,10 @@ TEST(RoadShow, ABeatenEnemyFallsBeforeTheNextOneComes) {
     return there.empty() ? nullptr : there.front().get();
   };
   const Node* enemy = standing();
-  const std::int64_t number = game.road().getEnemy()["number"].integer();
+  const std::int64_t number = game.adventure().getEnemy()["number"].integer();
   game.tap("enemy_area")
       .hand()
-      .waitFor([&] { return game.road().getEnemy()["number"].integer() > number; }, "the next");
+      .waitFor([&] { return game.adventure().getEnemy()["number"].integer() > number; }, "the next");
   game.run(0.2);
   game.savePictureIfWanted("falls.png");
   EXPECT_EQ(standing(), enemy) << "the server has sent another one, but this one is still falling";
@@ -222,7 +223,7 @@ TEST(RoadShow, ABeatenEnemyFallsBeforeTheNextOneComes) {
 }
 
 TEST(RoadShow, ABoxOpensForFreeAfterItsTimeAndIsNotThrownAwayByOneTap) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   const std::int64_t now = game.player().world().serverMillis() / 1000;
   game.player().set("player.bag.IR_Diamond.count", 0);
@@ -233,11 +234,11 @@ TEST(RoadShow, ABoxOpensForFreeAfterItsTimeAndIsNotThrownAwayByOneTap) {
   game.tap("btn_leave").wait("alertView").run(0.5);
   game.savePictureIfWanted("box-leave.png");
   game.tap("Cancel").wait(kAdventureBoxView.name).run(8);
-  EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 2) << "the box was not thrown away";
+  EXPECT_EQ(game.adventure().getOpenBoxMap()[1].quality, 2) << "the box was not thrown away";
   EXPECT_FALSE(game.shows("btn_open.cost"));
   game.savePictureIfWanted("box-ready.png");
   game.tap("btn_open").wait("getRewardView").run(1);
-  EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 0);
+  EXPECT_EQ(game.adventure().getOpenBoxMap()[1].quality, 0);
   game.tap("btn_ok").run(1);
   game.tap("btn_all").wait("getRewardView").run(1);
   game.savePictureIfWanted("all.png");
@@ -245,7 +246,7 @@ TEST(RoadShow, ABoxOpensForFreeAfterItsTimeAndIsNotThrownAwayByOneTap) {
 }
 
 TEST(RoadShow, WarnsBeforeBoxesAreLostBecauseAllSlotsAreTaken) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   const std::int64_t now = game.player().world().serverMillis() / 1000;
   for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"})
@@ -266,27 +267,27 @@ TEST(RoadShow, WarnsBeforeBoxesAreLostBecauseAllSlotsAreTaken) {
 }
 
 TEST(RoadShow, ABeatenBossPaysARewardAndOpensTheNextStop) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("boss.btn_boss").wait("battlePlayer");
   game.hand().waitFor([&] { return game.viewName() == "getRewardView"; }, "the reward", 300);
   game.run(1);
   game.savePictureIfWanted("won.png");
-  EXPECT_EQ(game.road().getStarCount("AM028P01"), 1);
+  EXPECT_EQ(game.adventure().getStarCount("AM028P01"), 1);
   game.tap("btn_ok").wait(kAdventureStageView.name).run(2);
   game.savePictureIfWanted("next.png");
   EXPECT_EQ(game.viewName(), "alertView") << "the next stop is open";
   game.tap("OK").run(2);
   game.savePictureIfWanted("stop2.png");
-  EXPECT_EQ(game.road().getAdventurePoint(), "AM028P02");
+  EXPECT_EQ(game.adventure().getAdventurePoint(), "AM028P02");
   game.tap("ways.btn_stops").wait(kAdventureMapView.name).run(1);
   game.savePictureIfWanted("stops.png");
   game.tap("AM028P01.btn_go").wait(kAdventureStageView.name).run(1);
-  EXPECT_EQ(game.road().getAdventurePoint(), "AM028P01");
+  EXPECT_EQ(game.adventure().getAdventurePoint(), "AM028P01");
 }
 
 TEST(RoadShow, SaysWhyTheNextStopIsClosed) {
-  Road game;
+  AdventureClient game;
   game.player().set("player.level", 28);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("boss.btn_boss").wait("battlePlayer");
@@ -302,7 +303,7 @@ TEST(RoadShow, SaysWhyTheNextStopIsClosed) {
 
 TEST(RoadShow, MentionsTheFightsThatAreLeftOnlyWhileThereAreSome) {
   const auto speaksOfThem = [](int won) {
-    Road game;
+    AdventureClient game;
     game.player().set(roadPath("stars.AM028P01"), won);
     game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
     game.open(kAdventureStageView).wait("alertView").run(0.5);
@@ -314,7 +315,7 @@ TEST(RoadShow, MentionsTheFightsThatAreLeftOnlyWhileThereAreSome) {
 }
 
 TEST(RoadShow, AFullCartShowsNoBonus) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   EXPECT_TRUE(game.shows("With you here the cart earns"));
   for (const char* item : {"IR_Gold", "IM_CocoaExp"})
@@ -325,7 +326,7 @@ TEST(RoadShow, AFullCartShowsNoBonus) {
 }
 
 TEST(RoadShow, SaysThatVigourRecoversWhenNoMoreCanBeBought) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set("player.bag.IR_Vigour.count", 0);
   game.player().set(roadPath("bought.IR_Vigour"), 3);
@@ -334,7 +335,7 @@ TEST(RoadShow, SaysThatVigourRecoversWhenNoMoreCanBeBought) {
 }
 
 TEST(RoadShow, LeavingABossCountsAsADefeatAndLeadsBackToTheCart) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   setAutoBattle(game, false);
   game.tap("boss.btn_boss").wait("battlePlayer").run(4);
@@ -344,12 +345,12 @@ TEST(RoadShow, LeavingABossCountsAsADefeatAndLeadsBackToTheCart) {
   game.tap("Leave").run(1);
   game.hand().waitFor([&] { return game.viewName() == kNewStageLoseView.name; }, "the defeat", 60);
   game.run(1).tap("main.card.btn_ok").wait(kAdventureStageView.name).run(1);
-  EXPECT_EQ(game.road().getStarCount("AM028P01"), 0);
+  EXPECT_EQ(game.adventure().getStarCount("AM028P01"), 0);
   EXPECT_EQ(game.held("IR_Vitality"), 90) << "the fight has cost vitality nevertheless";
 }
 
 TEST(RoadShow, AFightThatWasCutOffIsPaidBackAtTheNextLogin) {
-  Road game;
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("boss.btn_boss").wait("battlePlayer").run(2);
   EXPECT_EQ(game.held("IR_Vitality"), 90);

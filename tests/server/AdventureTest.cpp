@@ -188,7 +188,7 @@ TEST_F(AdventureTest, AWrongDateDoesNotDelayTheOpeningOfABox) {
 
 TEST_F(AdventureTest, BoxesWaitForAFreeSlotAndTheAnswerTellsHowManyAreLost) {
   int dropped = 0, lost = 0;
-  const auto onRoad = [&] {
+  const auto heldBoxes = [&] {
     int boxes = static_cast<int>(adventure().getWaitingBoxes().size());
     for (const AdventureBox& box : adventure().getOpenBoxMap()) boxes += box.quality > 0;
     return boxes;
@@ -197,7 +197,7 @@ TEST_F(AdventureTest, BoxesWaitForAFreeSlotAndTheAnswerTellsHowManyAreLost) {
     const std::vector<int> before = adventure().getWaitingBoxes();
     const Value all = ask(kWipeOneFinishAdEnemy)["data"];
     dropped += all["boxes"].asInt(), lost += all["lost"].asInt();
-    EXPECT_EQ(onRoad(), dropped - lost);
+    EXPECT_EQ(heldBoxes(), dropped - lost);
     if (dropped <= 8) EXPECT_EQ(lost, 0) << "four boxes have slots, and four can wait";
     EXPECT_GE(adventure().getWaitingBoxes(), before) << "the box of the lowest quality is lost";
     grant("IR_Vigour", 200);

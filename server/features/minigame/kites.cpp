@@ -19,9 +19,9 @@ struct Possible {
 Possible possibleIn(const MiniGameReport& play) {
   Possible possible;
   // In the campaign the settings are those of the point.
-  const Value& onTheWay = play.settings["MiniGameConfig"]["point"];
-  const MiniPlanePoint point =
-      readMiniPlanePoint(play.player.world().config(), (onTheWay.present() ? onTheWay : play.settings["Point"]).view());
+  const Value& campaignPoint = play.settings["MiniGameConfig"]["point"];
+  const MiniPlanePoint point = readMiniPlanePoint(
+      play.player.world().config(), (campaignPoint.present() ? campaignPoint : play.settings["Point"]).view());
   for (const MiniPlanePoint::Wave& wave : point.waves) {
     const MiniPlaneEnemy& enemy = point.enemies.at(wave.enemy);
     if (enemy.isBoss == 1) possible.boss = wave.at;

@@ -110,7 +110,7 @@ void MiniGameMainMediator::choose(std::size_t car, bool atOnce) {
   else
     wheel.run(progress(0.45f, [this, from, way](Node&, float share) { turnTo(from + way * Ease::outCubic(share)); }));
   refresh();
-  askClub();
+  loadClubData();
   if (atOnce) return;
   get<Audio>().play("Se_wheel");
   Node& card = child("game");
@@ -160,7 +160,7 @@ std::string MiniGameMainMediator::whenBack(const Car& car) const {
 
 void MiniGameMainMediator::resumeWithData(const Payload&) {
   refresh();
-  askClub();
+  loadClubData();
 }
 
 void MiniGameMainMediator::refresh() {
@@ -245,7 +245,7 @@ void MiniGameMainMediator::showPrizes(const MiniGameState& state) {
 
 /// For a game that is always there, asks for the best score in the player's club. Also loads today's plays anew: the
 /// club may have added some since the morning, and then the player needn't buy any.
-void MiniGameMainMediator::askClub() {
+void MiniGameMainMediator::loadClubData() {
   showClubBest();
   auto& games = get<MiniGameSystem>();
   if (_cars.empty() || !games.getGameById(chosen().id) || !get<ClubSystem>().getHasJoinClub()) return;

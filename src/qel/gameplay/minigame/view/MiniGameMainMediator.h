@@ -39,7 +39,7 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   void showCar(const Car& car) const;
   void showCard();
   void showPrizes(const MiniGameState& state);
-  void askClub();
+  void loadClubData();
   void showClubBest();
   /// The text that says when a game comes back; "" for one that is here.
   std::string whenBack(const Car& car) const;

@@ -95,8 +95,8 @@ class DartsPlay : public MiniGamePlay {
   std::vector<std::string> _picked;
   std::vector<Moment> _moments;
   // When the wheel may turn back, in seconds since its cycle began.
-  std::vector<double> _chances;
-  std::size_t _nextChance = 0;
+  std::vector<double> _turnBackTimes;
+  std::size_t _nextTurnBack = 0;
   // Seconds until the round begins or the next one follows, seconds left of the round, and seconds since the wheel's
   // cycle began.
   double _waits = 0, _timeLeft = 0, _cycle = 0;

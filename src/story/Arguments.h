@@ -49,13 +49,13 @@ std::string faultIn(const Value& value, const std::optional<T>*) {
 template <class T>
 std::string argumentFault(const Value& value) {
   // Pixels, seconds, layers: nothing sensible is larger.
-  constexpr double kFar = 100000;
+  constexpr double kLargestNumber = 100000;
   if constexpr (std::is_same_v<T, Value>) {
     return {};
   } else if constexpr (std::is_same_v<T, bool>) {
     return value.isBool() ? "" : "must be true or false";
   } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
-    return value.isNumber() && std::abs(value.number()) <= kFar ? "" : "must be a number";
+    return value.isNumber() && std::abs(value.number()) <= kLargestNumber ? "" : "must be a number";
   } else if constexpr (std::is_same_v<T, std::string>) {
     return value.isText() ? "" : "must be a text";
   } else if constexpr (fields::HasFields<T>::value) {

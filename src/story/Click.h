@@ -57,7 +57,7 @@ class Click : public BaseBehaviorNode {
 
  private:
   void follow(float seconds);
-  void miss(float seconds);
+  void waitForTarget(float seconds);
   void tapped();
   void clear();
   Args _args;
@@ -65,7 +65,7 @@ class Click : public BaseBehaviorNode {
   // Whether the target is shown now, and whether it was ever found.
   bool _shown = false, _found = false;
   // Seconds since the target was last on the screen.
-  float _missed = 0;
+  float _missingSeconds = 0;
 };
 
 }  // namespace qel

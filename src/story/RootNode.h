@@ -57,7 +57,7 @@ class RootNode : public Node {
   bool stopsKeys() const override;
 
  private:
-  void hurry();
+  void completeTexts();
 
   StoryContext& _context;
   std::shared_ptr<const StoryScript> _script;
@@ -66,7 +66,7 @@ class RootNode : public Node {
   Node* _stage;
   // The middle of the screen.
   Vec2 _middle;
-  Backdrop* _place = nullptr;
+  Backdrop* _backdrop = nullptr;
   BeamNode* _beam;
   // What stands behind and before the red curtains of the scenery.
   Node *_behind, *_before;

@@ -25,10 +25,10 @@ void StageNode::setVolatileProps(const StageNodeProps& props) {
   if (props.opacity) setOpacity(255 * *props.opacity);
   if (props.zorder) _scene.setOrder(*this, *props.zorder);
   if (props.visible) setVisible(*props.visible);
-  if (props.touchEvents) tellTouches(*props.touchEvents);
+  if (props.touchEvents) sendTouchEvents(*props.touchEvents);
 }
 
-void StageNode::tellTouches(const TouchEvents& events) {
+void StageNode::sendTouchEvents(const TouchEvents& events) {
   setTouchable(true).setSwallowing(false);
   _touched = touched().connect([this, events](Node&, const Touch& touch) {
     // A touch that has become a drag of something else ends here without an event.

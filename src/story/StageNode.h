@@ -73,7 +73,7 @@ class StageNode : public Node {
   bool hits(Vec2 point) const override;
 
  private:
-  void tellTouches(const TouchEvents& events);
+  void sendTouchEvents(const TouchEvents& events);
   RootNode& _scene;
   std::string _id;
   Signal<> _removed;

@@ -29,7 +29,7 @@ class StoryDownloader : public WebService {
 
   std::string _url;
   std::vector<std::string> _files, _failed;
-  std::size_t _open = 0;
+  std::size_t _unfinished = 0;
   bool _running = false;
   std::vector<std::function<void(const std::vector<std::string>&)>> _completed;
 };

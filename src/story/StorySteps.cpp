@@ -117,13 +117,13 @@ class RockScreen : public BaseBehaviorNode {
   std::optional<BehaviorResult> start() override {
     const Action shake = rock(_args.freq, _args.strength);
     context().client().stage().root().run(shake);
-    _still = context().after(shake.duration(), [this] { finish(BehaviorResult::Success); });
+    _ending = context().after(shake.duration(), [this] { finish(BehaviorResult::Success); });
     return {};
   }
 
  private:
   Args _args;
-  Connection _still;
+  Connection _ending;
 };
 
 struct SendStaticPoint {

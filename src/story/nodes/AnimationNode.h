@@ -44,7 +44,7 @@ class AnimationNode : public StageNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
-  FaceOwner* bearer() const;
+  FaceOwner* markedPuppet() const;
   Clip& _clip;
   std::string _over;
   Connection _ended;

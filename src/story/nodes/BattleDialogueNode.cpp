@@ -19,7 +19,7 @@ BattleDialogueNode::BattleDialogueNode(RootNode& scene, std::string id, const Co
 }
 
 void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
-  constexpr float kAside = 420;
+  constexpr float kSlide = 420;
   setVisible(true);
   std::string& shown = args.isLeft ? _left : _right;
   _speaking = &child(args.isLeft ? "left" : "right");
@@ -35,7 +35,7 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
       // When the first one speaks, the node has no size yet.
       adjustLayoutAround(*this);
       const Vec2 home = _speaking->position();
-      _speaking->setPosition(home + Vec2{args.isLeft ? -kAside : kAside, 0});
+      _speaking->setPosition(home + Vec2{args.isLeft ? -kSlide : kSlide, 0});
       _speaking->run(qel::moveTo(0.25f, home).eased(Ease::outBack));
     }
   }

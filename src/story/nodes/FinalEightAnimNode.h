@@ -40,7 +40,7 @@ class FinalEightAnimNode : public StageNode {
 
  private:
   // Called by the tap that the board waits for; empty when it waits for none.
-  ActionDefinition::Done _seen;
+  ActionDefinition::Done _onTap;
 };
 
 }  // namespace qel

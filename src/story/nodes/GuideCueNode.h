@@ -40,7 +40,7 @@ class GuideCueNode : public FrontNode {
   int handFrom() const;
   void placeHand();
   /// Whether the target is at the lower edge of the screen.
-  bool low() const;
+  bool isLow() const;
   void placeBubble();
   /// The area of the bubble around this middle, moved so that it stays on the screen.
   Rect bubbleAt(Vec2 middle);

@@ -34,7 +34,7 @@ class PhoneDialogueNode : public FrontNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
-  void dress(const Speak& args);
+  void showBothEnds(const Speak& args);
   void showSpeaker(const Line& line);
   void next();
   TypedWords _words{[this] { letterSound(client()); }};

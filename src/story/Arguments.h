@@ -8,11 +8,12 @@
 
 namespace qel {
 
-/// A place in a parent: shares of its width and height, then pixels on top: [0.25, 0, 0, 80]. What is missing is 0.
+/// A position in a parent node: shares of the parent's width and height, then pixels to add to them: [0.25, 0, 0, 80].
+/// Missing numbers are 0.
 using StoryPosition = std::vector<float>;
 
-/// What is wrong with the arguments in a script, or "". Allowed are only the fields of T, each with its own type,
-/// because scripts may come from outside.
+/// What is wrong with the arguments that a script gives, or "". Only the fields of T are allowed, each with its own
+/// type, because scripts may be downloaded.
 template <class T>
 std::string argumentFault(const Value& value);
 

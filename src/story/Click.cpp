@@ -19,8 +19,9 @@
 namespace qel {
 
 namespace {
-// Seconds in which a missing target may come back, as after a change of views.
+// Seconds for which a target may be missing, as during a change of views, before the tutorial reacts.
 constexpr float kAwaySeconds = 1;
+// The least opacity of a mask that keeps touches.
 constexpr float kLeastDarkness = 0.35f;
 
 /// Whether something covers the target. A player who can touch everything may have opened a popup or begun a story.
@@ -37,7 +38,7 @@ std::optional<BehaviorResult> Click::start() {
   _missingSeconds = 0;
   guideMask(context())->mask(_args.mask.touchMask, 0);
   if (!_args.guideAudio.empty()) context().client().get<Audio>().play(_args.guideAudio);
-  // The target may come a moment later, move, or be hidden for a while.
+  // Looks for the target in every frame, because it may appear later, move, or be hidden for a while.
   _following = context().client().stage().scheduler().every(0, [this](float seconds) { follow(seconds); });
   if (_args.duration > 0)
     _timeout = context().after(_args.duration, [this] {
@@ -84,7 +85,7 @@ void Click::waitForTarget(float seconds) {
   if (context().client().get<WaitingManager>().showing()) return;
   _missingSeconds += seconds;
   if (_missingSeconds < kAwaySeconds) return;
-  // The player could do something else, and did so. The tutorial begins again another time.
+  // Without a mask the player could leave the target, and did so. The tutorial begins again another time.
   if (_found && !_args.mask.touchMask) return context().getAgent().stop();
   if (_args.mask.noSkip) {
     clear();

@@ -18,12 +18,12 @@ namespace qel {
 
 namespace {
 
-// The name of the black node that a scene may leave behind for a moment.
+// The name of the black node that stays for a moment after a scene, see RootNode::leave().
 constexpr const char* kBlack = "story_black";
 // Seconds in which the screen beneath turns black.
 constexpr float kDarkenSeconds = 0.15f;
 
-/// Covers the screen beneath, and takes all touches, so that nobody taps what is just disappearing.
+/// A black node that covers the screen beneath, and takes all touches, so that nobody taps what is disappearing.
 class Darkness : public FillNode {
  public:
   Darkness() : FillNode(Color::hex(0x000000)) { setTouchable(true).setOpacity(0); }
@@ -140,7 +140,7 @@ bool RootNode::onKey(Key key) {
   return false;
 }
 
-/// Where a tutorial keeps touches from the screen, keys must not get through either.
+/// While a tutorial keeps touches from the screen, it must keep keys from it, too.
 bool RootNode::stopsKeys() const {
   return _coversScreen || std::ranges::any_of(_nodes, [](const auto& entry) {
            const auto& [id, node] = entry;

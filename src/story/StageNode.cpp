@@ -118,8 +118,8 @@ struct To {
 
 Vec2 pointOf(const std::vector<float>& pair) { return pair.size() < 2 ? Vec2{} : Vec2{pair[0], pair[1]}; }
 
-/// Changes an action of the engine: a curve of Ease by its name bends the action's time, "repeat" runs it args[0]
-/// times.
+/// Changes an action of the engine. `type` is the name of a curve of Ease, which changes the action's speed on the way,
+/// or "repeat", which runs the action args[0] times.
 struct Decoration {
   std::string type;
   std::vector<float> args;

@@ -15,7 +15,7 @@ void StoryDownloader::run(std::function<void(const std::vector<std::string>&)> c
   _running = true;
   _files.clear();
   _failed.clear();
-  // The index
+  // The index counts as a file, too.
   _unfinished = 1;
   ask({.url = _url}, [this](const WebAnswer& answer) {
     const std::string root = answer.content["cdnRoot"].text();

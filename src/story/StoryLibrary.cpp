@@ -10,6 +10,7 @@ namespace qel {
 
 namespace {
 constexpr const char* kFolder = "stories";
+// The file that holds the version of the game's assets for which the downloads were fetched.
 constexpr const char* kDownloadVersion = "stories/version";
 }  // namespace
 
@@ -58,7 +59,7 @@ void StoryLibrary::forgetOldDownloads() {
   folder.write(kDownloadVersion, std::to_string(client().assetVersion()));
 }
 
-/// A broken file changes nothing: the stories that were there before stay.
+/// A file with faults is ignored, and the stories that were there before stay in use.
 void StoryLibrary::add(const std::string& json, const std::string& file) {
   std::vector<std::string> faults;
   for (auto& [name, script] : readStories(json, file, faults)) _scripts[name] = std::move(script);

@@ -28,6 +28,7 @@ class StoryLibrary : public Actor {
  private:
   void read();
   void add(const std::string& json, const std::string& file);
+  /// Whether the downloads were fetched for the present version of the game.
   bool areDownloadsCurrent() const;
   bool _isRead = false;
   int _edition = 0;

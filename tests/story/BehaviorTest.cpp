@@ -77,7 +77,7 @@ TEST_F(Behavior, ParallelNodesStopTheOtherChildrenOnceOneDecides) {
   ParallelSelectorBehavior all(children(Success, std::nullopt, std::nullopt));
   run(all);
   steps[1]->finish(Success);
-  EXPECT_EQ(reported, "") << "it waits for the last one";
+  EXPECT_EQ(reported, "") << "one child still runs";
   steps[2]->finish(Success);
   EXPECT_EQ(reported, "S");
 
@@ -87,11 +87,10 @@ TEST_F(Behavior, ParallelNodesStopTheOtherChildrenOnceOneDecides) {
   steps[1]->finish(Success);
   EXPECT_FALSE(steps[0]->isRunning());
   steps[0]->finish(Failed);
-  EXPECT_EQ(reported, "S") << "once";
+  EXPECT_EQ(reported, "S") << "a node reports only once";
 }
 
-/// Skipping ends one scene, and the story goes on with the next. Stopping ends the whole story, and nobody gets a
-/// result.
+/// Skipping ends one scene, and the story goes on with the next. Stopping ends the whole story without a result.
 TEST_F(Behavior, AbortWithAResultGoesOnAndWithoutOneReportsNothing) {
   BehaviorNodes scenes;
   scenes.push_back(std::make_unique<SequenceBehavior>(children(std::nullopt, Success)));
@@ -136,7 +135,7 @@ TEST_F(Behavior, DecoratorsDelayCheckAndConvertResults) {
   run(late);
   late.abort();
   client.run(2);
-  EXPECT_EQ(steps[0]->runs, 1) << "it never starts again by itself";
+  EXPECT_EQ(steps[0]->runs, 1) << "an aborted delay never starts its node";
 
   const auto test = [&](ConditionalBehaviorNode::Answer answer, BehaviorResult otherwise) {
     ConditionalBehaviorNode node(

@@ -35,10 +35,11 @@
 namespace qel {
 namespace {
 
-/// All names that a script uses, found by going through its steps.
+/// The texts, puppets, places, signals and targets that a script names in its steps.
 struct ScriptNames {
   // Keys of the texts, in the order in which the player reads them.
   std::vector<std::string> words;
+  // Keys of names and other short texts, ids of heroes, names of scenery, signals and targets.
   std::set<std::string> names, puppets, places, signals, targets;
   bool branches = false;
 
@@ -82,7 +83,7 @@ void tap(TestClient& client) {
   tap(client, {screen.width / 2, screen.height / 2});
 }
 
-/// Answers move up and down. After a moment this taps whichever can be reached.
+/// Chooses an answer if there are any. They move at first, so this waits a second and then taps them all.
 void answer(TestClient& client) {
   if (!client.shows("btn_option")) return;
   client.run(1);
@@ -116,7 +117,7 @@ TEST(Stories, NameOnlyTextsPuppetsAndPlacesThatExist) {
   }
 }
 
-/// Wide windows show more than the story's stage, so fighters who enter later must wait further outside.
+/// Wide windows show more than the story's stage, so puppets that enter later must stand further outside.
 TEST(Stories, HidePuppetsThatEnterLater) {
   TestClient client;
   const float margin = (1386 / RootNode::kSize.width - 1) / 2, puppet = 60 / RootNode::kSize.width;
@@ -219,7 +220,7 @@ class DarkScreenCheck {
   int _frames = 0;
 };
 
-/// Players who tap now and then must get through every story and read all lines in their order. The environment
+/// Players who keep tapping must get to the end of every story, and see all its texts in their order. The environment
 /// variable QEL_STORY=ch1_4 plays only stories whose names begin so, and QEL_PICTURES=folder saves pictures.
 TEST(Stories, PlayToTheirEnds) {
   TestClient client;
@@ -262,8 +263,8 @@ TEST(Stories, PlayToTheirEnds) {
   }
 }
 
-/// A lesson may wait for something that never comes, such as a lost answer or a closed entrance. If it blocks the
-/// screen, the player must be able to skip it.
+/// A tutorial may wait for a signal that never comes, because an answer of the server was lost or an entrance is
+/// closed. If the tutorial blocks the screen, the player must be able to skip it.
 TEST(Tutorials, CanBeSkippedWhenTheirSignalNeverComes) {
   TestClient client;
   client.open("homeView").run(1);
@@ -280,7 +281,7 @@ TEST(Tutorials, CanBeSkippedWhenTheirSignalNeverComes) {
         client.step();
         if (frame % 10) continue;
         for (const std::string& signal : used.signals)
-          // A player who comes home again has left the lesson.
+          // A player who comes home again has left the tutorial.
           if (signal != missing && (signal != "enter_home_view" || frame < 60)) targets.notifyWaiting(signal);
         tap(client);
       }
@@ -582,7 +583,7 @@ TEST(Stories, RunActionsOnEvents) {
   blocked->run(scene.context(), [&ends](BaseBehaviorNode&, BehaviorResult) { ++ends; });
   EXPECT_EQ(ends, 0);
   scene.context().getDirector().dispatch("rings");
-  EXPECT_EQ(ends, 1) << "nobody waits for whoever has gone";
+  EXPECT_EQ(ends, 1) << "the node doesn't exist";
 
   scene.getChildById("dialogue")->hide();
   scene.setPlace("court");
@@ -617,7 +618,7 @@ TEST(Stories, GoOnWhenAMovingNodeIsRemoved) {
   EXPECT_EQ(ends, 1);
 }
 
-/// The result of the Cup stays until a tap or a key press. Scripts may use another figure.
+/// The result of the Cup stays until a tap or a key press. Scripts may show another hero than the one on the card.
 TEST(Stories, ShowTheResultOfTheCupUntilATap) {
   for (const std::optional<Key> key : {std::optional<Key>(), {Key::Enter}, {Key::Space}}) {
     TestClient client;
@@ -666,7 +667,7 @@ TEST(Stories, OpenTheViewThatCheckGuideViewNames) {
   }
 }
 
-/// A figure may have the same name as its hero, as portraits do. It must not be hidden as its own double.
+/// A figure is hidden behind the portrait that has its hero's id. A figure that has this id itself must not be hidden.
 TEST(Stories, ShowAFigureThatIsNamedLikeItsHero) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -684,8 +685,8 @@ TEST(Stories, EndATextStepWithoutText) {
   EXPECT_EQ(ends, 1);
 }
 
-/// Taps that go on, and a tap that comes with the last letter, were meant for the text while it was being written. The
-/// next tap closes it.
+/// Taps that come while a text still appears, or with its last letter, must not close the text. A tap half a second
+/// later closes it.
 TEST(Stories, IgnoreABurstOfTapsWhenATextIsComplete) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -724,15 +725,14 @@ TEST(Stories, IgnoreABurstOfTapsWhenATextIsComplete) {
       }
       EXPECT_EQ(ends, 0);
       client.run(0.5);
-      EXPECT_EQ(ends, 0) << "nobody is hurried";
+      EXPECT_EQ(ends, 0) << "the text stays without a tap";
       tap(client);
-      EXPECT_EQ(ends, 1) << "nor held up";
+      EXPECT_EQ(ends, 1) << "the next tap closes it";
       node.hide();
     }
 }
 
-/// Texts in a battle go on by themselves after some seconds. But once the player has tapped one away, he decides about
-/// the others, too.
+/// Texts in a battle go on by themselves after some seconds. Once the player has tapped, they wait for taps.
 TEST(Stories, WaitForTapsOnceThePlayerHasTappedInABattle) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -756,7 +756,7 @@ TEST(Stories, WaitForTapsOnceThePlayerHasTappedInABattle) {
   EXPECT_EQ(ends, 1);
 }
 
-/// Each line has a speaker of its own, even when another one has just spoken from the same side.
+/// The name must change with the speaker, also when both speak from the same side.
 TEST(Stories, ShowTheNameOfEachSpeaker) {
   TestClient client;
   RootNode& scene = waitingScene(client);
@@ -811,14 +811,14 @@ TEST(Stories, LetTheCameraFollowANodeOrMoveAway) {
   act("movingshot", Value::map({{"focus", "hero"}}));
   EXPECT_NEAR(offMiddle(), 0, 0.5);
   act("moveBy", Value::map({{"deltaPosition", Value::list({100, 0})}}));
-  EXPECT_NEAR(offMiddle(), -100, 0.5) << "it stands still";
+  EXPECT_NEAR(offMiddle(), -100, 0.5) << "the camera follows only when the hero moves";
   hero.setPosition(middle);
   client.run(0.1);
   EXPECT_NEAR(offMiddle(), 0, 0.5);
   act("moveBy", Value::map({{"deltaPosition", Value::list({20, 0})}}));
-  EXPECT_NEAR(offMiddle(), -20, 0.5) << "from where it looks now";
+  EXPECT_NEAR(offMiddle(), -20, 0.5) << "the movement begins where the camera is now";
   act("moveTo", Value::map({{"position", Value::list({5000, 0})}, {"range", Value::list({middle.x * 2 + 60, 640})}}));
-  EXPECT_NEAR(offMiddle(), -30, 0.5) << "no further than it may";
+  EXPECT_NEAR(offMiddle(), -30, 0.5) << "the range ends here";
 }
 
 TEST(Stories, ShowNoOldTextWhenAPuppetEnters) {
@@ -911,7 +911,7 @@ TEST(Stories, AnswersCanShowThePlayersHead) {
     const Value chosen = scene.context().getVar("curOptionId"), all = scene.context().getVar("option");
     EXPECT_EQ(testConfig().getRecordById("Option", chosen.view())["Lib"].view(), library);
     ASSERT_EQ(all.size(), ++given);
-    EXPECT_EQ(all.at(given - 1)["select"], chosen) << "whoever gives something for it reads the list";
+    EXPECT_EQ(all.at(given - 1)["select"], chosen) << "the code that started the story reads this list";
   }
 }
 
@@ -966,11 +966,11 @@ TEST(Stories, AreDownloaded) {
   auto& library = client.client().get<StoryLibrary>();
   StoryAgent& agent = client.client().get<StoryDirector>().getStoryAgent();
   agent.play({"news", "Lisk_2"});
-  EXPECT_TRUE(agent.isSaved("news")) << "nobody waits for what isn't there";
-  EXPECT_EQ(agent.getCurrentScriptName(), "Lisk_2") << "nor misses what follows";
+  EXPECT_TRUE(agent.isSaved("news")) << "a missing story counts as seen";
+  EXPECT_EQ(agent.getCurrentScriptName(), "Lisk_2") << "the next story is played";
   agent.play({"Lisk_7"});
   agent.skipAll();
-  EXPECT_EQ(agent.getCurrentScriptName(), "Lisk_7") << "nor what somebody asked for meanwhile";
+  EXPECT_EQ(agent.getCurrentScriptName(), "Lisk_7") << "the list that was waiting is played";
   agent.stop();
   auto& downloader = client.client().get<StoryDownloader>();
   int ends = 0;
@@ -978,7 +978,7 @@ TEST(Stories, AreDownloaded) {
   const auto ended = [&](const std::vector<std::string>& files) { ++ends, failed = files; };
   downloader.setUrl("");
   downloader.run(ended);
-  EXPECT_EQ(ends, 1) << "nobody waits for what has no address";
+  EXPECT_EQ(ends, 1) << "without an address it ends at once";
   downloader.setUrl("http://new/index");
   downloader.run(ended);
   downloader.run(ended);

@@ -44,6 +44,7 @@ class AnimationNode : public StageNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
+  /// The puppet over whose head the mark is; null when there is none.
   FaceOwner* markedPuppet() const;
   Clip& _clip;
   std::string _over;

@@ -17,7 +17,7 @@ namespace qel {
 
 namespace {
 
-/// Moves the cards up, and puts the heroes of the leaving troupe in front. `card` is the first card of that troupe.
+/// Moves the cards up, and shows the heroes of the leaving troupe below them. `card` is the first card of that troupe.
 void showLeavingHeroes(Node& board, const FinalEightAnimNode::Play& args, const std::vector<std::string>& cards,
                        std::size_t card) {
   constexpr float kApart = 180, kFloor = 112, kAbove = 401, kScale = 0.9f;

@@ -19,6 +19,7 @@ namespace {
 
 // The numbers that GuideWidget has for the sides from which a hand comes.
 constexpr int kFromBelow = 3, kFromTheRight = 4, kStraightFromBelow = 5, kFromTheLeft = 7;
+// About the size of the hand, in pixels.
 constexpr float kHand = 80;
 // Pixels that the hand needs from the middle of its target to the edge of the screen.
 constexpr float kRoom = 140;
@@ -79,7 +80,7 @@ void GuideCueNode::moveTo(const Rect& area) {
 }
 
 int GuideCueNode::handFrom() const {
-  // Below a card at the lower edge there is no room for a hand: there it comes from the side that has some.
+  // Below a target at the lower edge there is no room for a hand, so the hand comes from the side that has room.
   if (isLow() && _cue.arrowPos == kFromBelow) return _area.x < kRoom ? kFromTheRight : kFromTheLeft;
   // A hand from below leans to the right, where the screen may end.
   if (_cue.arrowPos == kFromBelow && _area.center().x > size().width - kRoom) return kStraightFromBelow;

@@ -23,7 +23,7 @@ namespace {
 constexpr int kFlash = 1, kShine = 2;
 constexpr float kCorner = 20;
 
-/// The back or close button at that place of the screen; null when there is none.
+/// The back or close button inside `node` at this point of the screen; null when there is none.
 Button* exitButtonAt(const Node& node, Vec2 at) {
   if (!node.visible()) return nullptr;
   for (const auto& child : node.children()) {
@@ -106,7 +106,8 @@ bool MaskNode::onTouch(const Touch& touch) {
     return true;
   }
   if (!_touchMask) return true;
-  // A player who wants to leave the screen may do so. The tutorial stops, and begins again another time.
+  // While the skip button shows, back and close buttons work, too. The tutorial then stops, and begins again another
+  // time.
   if (getScene().getChildById("guideSkipButton")->visible()) {
     QelPopupViewMediator* popup = client().scene().popups().top();
     if (Button* exitButton =

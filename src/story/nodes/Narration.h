@@ -15,15 +15,18 @@ class Sprite;
 /// A text on a sheet as large as the text. It appears letter by letter and stays until a tap.
 class Narration : public Node {
  public:
-  /// `letterSound` is called for the sound of the letters.
+  /// `letterSound` is called every few letters, while the text appears.
   explicit Narration(std::function<void()> letterSound);
 
   void setWrapWidth(float width);
+  /// Shows the whole text at once.
   void setText(const std::string& words);
-  /// `interval` is seconds a character. `read` runs at the tap that goes on.
+  /// Lets the text appear letter by letter, with `interval` seconds between two letters. `read` is called at the tap
+  /// that goes on.
   void typeOut(const std::string& words, float interval, std::function<void()> read);
   void stop();
-  /// Called for a tap: the first completes the text, the next goes on. False without a text, or for a tap too early.
+  /// Call this for a tap: the first tap completes the text, the next one goes on. False when no text waits for a tap,
+  /// or when the tap comes too early.
   bool completeText();
 
  private:

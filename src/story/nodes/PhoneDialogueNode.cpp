@@ -23,7 +23,7 @@ PhoneDialogueNode::PhoneDialogueNode(RootNode& scene, std::string id, const Conf
   setVisible(false);
 }
 
-/// Shows scenery and a puppet at each end of the string. The first one to speak there is shown from the beginning.
+/// The puppet at each end is the one that speaks there first.
 void PhoneDialogueNode::showBothEnds(const Speak& args) {
   const std::string own = getScene().getPlace(), home = own.empty() ? "court" : own;
   for (const bool right : {false, true}) {

@@ -7,8 +7,8 @@ namespace qel {
 
 class Node;
 
-/// A text that appears letter by letter. One tap completes it, the next goes on. A tap right after the last letter was
-/// still meant to complete the text. So the arrow shows only a moment later, and from then on a tap goes on.
+/// A text that appears letter by letter. One tap completes the text, the next tap goes on. A tap right after the last
+/// letter was still meant to complete the text, so taps go on only from a moment later, when the arrow shows.
 class TypedWords {
  public:
   /// `letterSound` is called every few letters, while the text appears.

@@ -8,7 +8,9 @@ namespace qel {
 namespace {
 
 constexpr Vec2 kHandPosition{10, -10};
+/// How the hand looks for one `arrowPos`.
 struct Hand {
+  // Degrees
   float turn;
   Vec2 offset;
 };

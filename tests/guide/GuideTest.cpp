@@ -67,11 +67,11 @@ NewPlayer fighter(int level) {
 }
 
 /// Saves a picture when the environment variable QEL_PICTURES names a folder.
-void picture(TestClient& client, const std::string& name) { client.savePictureIfWanted(name + ".png"); }
+void savePicture(TestClient& client, const std::string& name) { client.savePictureIfWanted(name + ".png"); }
 
 GuideAgent& guides(TestClient& client) { return client.client().get<StoryDirector>().getGuideAgent(); }
 
-TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
+TEST(GuideBook, ShowsItsPagesInOrderAndRemembersWhichWereRead) {
   TestClient early(starsUpTo("M02P04"));
   EXPECT_FALSE(early.client().get<GuideBookSystem>().isOpen());
 
@@ -83,14 +83,14 @@ TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
   EXPECT_EQ(entries[6].id, "GuideBookC5");
 
   client.open(kGuideBookView).run(1.5);
-  picture(client, "guidebook-first");
+  savePicture(client, "guidebook-first");
   EXPECT_EQ(client.text("heading.itemNumLab"), "1 / 23 pages");
   EXPECT_EQ(client.text("GuideBookC4.numLab"), "04");
   EXPECT_FALSE(client.shows("GuideBookC1.news"));
   EXPECT_TRUE(client.shows("GuideBookC2.news"));
   client.tap("GuideBookC4S1").run(0.5);
   EXPECT_EQ(client.text("book.page.listView2.namelabel"), "Gold");
-  picture(client, "guidebook");
+  savePicture(client, "guidebook");
   client.tap("GuideBookC4S2").run(0.5);
   for (const ComboRecipe& recipe : comboRecipes())
     EXPECT_TRUE(client.shows(client.client().world().strings().get("Battle_Recipe_" + std::to_string(recipe.effect))))
@@ -99,16 +99,16 @@ TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
   EXPECT_FALSE(client.shows("GuideBookC4S1.news")) << "read is read";
 }
 
-TEST(GuideBook, CallsNobodyWhoHasReadAll) {
+TEST(GuideBook, HasNoRedPointOnceAllPagesAreRead) {
   TestClient client(starsUpTo("M02P05").with("player.level", 35));
   const GuideBookSystem& book = client.client().get<GuideBookSystem>();
   for (const GuideBook::Entry& entry : book.getGuideBook().entries())
     if (entry.id != "GuideBookC8") book.setGuideBookRedPointState(entry.id);
   client.open("mythGrowView").run(1);
-  const auto calls = [&client] { return hasRedPoint(client.hand().require("guideBookBtn")); };
-  EXPECT_TRUE(calls());
+  const auto hasPoint = [&client] { return hasRedPoint(client.hand().require("guideBookBtn")); };
+  EXPECT_TRUE(hasPoint());
   client.tap("guideBookBtn").wait(kGuideBookView.name).run(1).tap("backBtn").run(1);
-  EXPECT_FALSE(calls());
+  EXPECT_FALSE(hasPoint());
 }
 
 /// Closes the popups that open by themselves at home. Tutorials begin after the last one.
@@ -125,9 +125,9 @@ TestClient& comeHome(TestClient& client) {
 }
 
 /// Marks all tutorials as done except these.
-void leaveOnly(TestClient& client, const std::set<std::string>& left) {
+void completeAllExcept(TestClient& client, const std::set<std::string>& kept) {
   for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-    if (!left.contains(id)) guides(client).saveGuideStep({id});
+    if (!kept.contains(id)) guides(client).saveGuideStep({id});
 }
 
 /// Follows a tutorial: taps the places at which it points, one after another, and waits until it is over.
@@ -135,7 +135,7 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
   for (const std::string& place : places) {
     client.hand().waitFor([&] { return client.client().guideTargets().find(place) && client.shows("guider"); }, place);
     client.run(1);
-    picture(client, place);
+    savePicture(client, place);
     const Vec2 target = client.client().guideTargets().find(place)->worldBounds().center();
     const Node* skip = client.hand().find("guideSkipButton.btn_skip");
     EXPECT_FALSE(skip && skip->worldBounds().contains(target)) << place << " lies under the way out";
@@ -147,7 +147,7 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
 }
 
 /// The tutorial's first text would stand at the place of the tip.
-TEST(Guides, WaitUntilANoteWasRead) {
+TEST(Guides, WaitUntilATipHasDisappeared) {
   TestClient client(starsUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8),
                     {.stories = true});
   client.client().get<ToastManager>().showTip("Open now: a door", 6);
@@ -159,7 +159,7 @@ TEST(Guides, WaitUntilANoteWasRead) {
   client.hand().waitFor([&] { return guides(client).isGuiding(); }, "the tutorial", 10);
 }
 
-TEST(Guides, LeaveRoomForTheApplause) {
+TEST(Guides, DontHoldBackTheLevelUpPopup) {
   TestClient client(starsUpTo("M02P08"), {.stories = true});
   client.open(kTaskView).run(1);
   ASSERT_FALSE(checkLevelUpGuide(client.client()).empty());
@@ -169,7 +169,7 @@ TEST(Guides, LeaveRoomForTheApplause) {
   EXPECT_TRUE(client.shows("playerLevelupView")) << "after the next fight it would be too late";
 }
 
-TEST(Guides, LeadOnceAndCanBeLeft) {
+TEST(Guides, AreShownOnceAndCanBeSkipped) {
   // The things that a player has who comes this far without extra fights.
   NewPlayer player = starsUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8);
   TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
@@ -195,7 +195,7 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
 
   TestClient other(starsUpTo("M02P08"), {.stories = true});
   comeHome(other).run(6).wait("btn_skip");
-  picture(other, "skip");
+  savePicture(other, "skip");
   other.tap("btn_skip").run(1);
   EXPECT_FALSE(guides(other).isGuiding());
   other.clock().advance(15 * 60);
@@ -206,9 +206,9 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
 
 /// A tutorial that was left must not keep the others from coming, even if the player has closed the game in the middle
 /// of it.
-TEST(Guides, LetTheOthersComeAfterOneThatWasLeft) {
+TEST(Guides, GoOnWithTheNextOneAfterOneWasLeft) {
   TestClient first(fighter(28), {.stories = true});
-  leaveOnly(first, {"arenaGuide", "adventureGuide"});
+  completeAllExcept(first, {"arenaGuide", "adventureGuide"});
   const auto begins = [](TestClient& client) {
     comeHome(client);
     return guides(client).getCurrentScriptName();
@@ -224,7 +224,7 @@ TEST(Guides, LetTheOthersComeAfterOneThatWasLeft) {
 }
 
 /// A tutorial begins again after a restart, until it has been followed to its end.
-TEST(Guides, OutliveARestart) {
+TEST(Guides, BeginAgainAfterARestartUntilTheyAreFollowed) {
   const auto comeBack = [](TestClient& client) {
     client.client().get<CustomDataSystem>().load([] {});
     client.run(0.2).open(kHomeView).run(2);
@@ -244,7 +244,7 @@ TEST(Guides, OutliveARestart) {
 }
 
 /// Lessons don't interrupt a player who is on the map or claims rewards. They begin when he comes home.
-TEST(Guides, WaitForWhoTakesRewards) {
+TEST(Guides, BeginOnlyOnTheHomeScreen) {
   TestClient client(starsUpTo("M02P03"), {.stories = true});
   for (const char* view : {kTaskView.name, kStageView.name}) {
     client.open(view).run(1);
@@ -257,7 +257,7 @@ TEST(Guides, WaitForWhoTakesRewards) {
 }
 
 /// Between two seasons nobody can be fought in the Arena, so its lesson waits.
-TEST(Guides, LeadToNoArenaThatRests) {
+TEST(Guides, LeadToTheArenaOnlyDuringASeason) {
   TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   const auto opens = [&] {
@@ -278,7 +278,7 @@ TEST(Guides, LeadToNoArenaThatRests) {
 }
 
 /// The lesson in the Arena waits until the player's team has a chance to win there.
-TEST(Guides, LeadNobodyIntoAFightThatIsAsGoodAsLost) {
+TEST(Guides, LeadToTheArenaOnlyWithAChanceToWin) {
   TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   client.open(kHomeView).run(2);
@@ -291,13 +291,13 @@ TEST(Guides, LeadNobodyIntoAFightThatIsAsGoodAsLost) {
 }
 
 /// A player who goes his own way needs no tutorial. Hints to functions that open later leave all other buttons usable.
-TEST(Guides, LeaveThePlayerHisWay) {
+TEST(Guides, StopWhenThePlayerGoesElsewhere) {
   TestClient client(fighter(28), {.stories = true});
   guides(client).saveGuideStep({"equipGuide", "heroSoulGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
   EXPECT_FALSE(client.shows("guideSkipButton.btn_skip")) << "nothing to be let out of";
-  picture(client, "free-hand");
+  savePicture(client, "free-hand");
   client.run(0.8).tap("Bag").wait("bagView").run(2);
   EXPECT_FALSE(guides(client).isGuiding());
   client.open(kHomeView).run(3);
@@ -311,7 +311,7 @@ TEST(Guides, LeaveThePlayerHisWay) {
 
 /// A tutorial must stop pointing while a story is shown. Otherwise a tap on the story's text would also press the
 /// button at which the tutorial points.
-TEST(Guides, StepBackForAStory) {
+TEST(Guides, StopPointingDuringAStory) {
   TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
@@ -319,21 +319,21 @@ TEST(Guides, StepBackForAStory) {
   client.tap("EP_morvi_new_13").run(0.5);
   ASSERT_TRUE(client.shows("dialogue"));
   EXPECT_FALSE(client.shows("guider"));
-  const Vec2 door = client.client().guideTargets().find("home.arena_btn")->worldBounds().center();
+  const Vec2 entrance = client.client().guideTargets().find("home.arena_btn")->worldBounds().center();
   for (int taps = 0; taps < 4; ++taps) {
-    client.hand().tap(door);
+    client.hand().tap(entrance);
     client.run(0.2);
   }
-  client.run(0.3).hand().tap(door);
+  client.run(0.3).hand().tap(entrance);
   client.run(1.5);
   EXPECT_EQ(client.viewName(), kGetRewardView.name) << "what the story brings";
   EXPECT_FALSE(guides(client).isGuiding()) << "it asks again another time";
 }
 
 /// Players without a camp choose one at the entrance, and from there come straight into the hall.
-TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
+TEST(Guides, BeginAfterACampWasChosenAtTheEntrance) {
   TestClient client(starsUpTo("M02P08").with("player.level", 60), {.stories = true});
-  leaveOnly(client, {"campWarGuide"});
+  completeAllExcept(client, {"campWarGuide"});
   client.open(kHomeView).run(1);
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "nobody is hurried into a camp";
   client.player().set("player.groupId", "1");
@@ -343,27 +343,27 @@ TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
 }
 
 /// The level and the items that a lesson needs may come only days after the player has seen the page.
-TEST(Guides, PointAtNoPageThatSomebodyHasSeen) {
-  const auto isLed = [](bool looks) {
+TEST(Guides, SkipAPageThatThePlayerHasVisited) {
+  const auto isDue = [](bool visits) {
     TestClient client(starsUpTo("M02P04").with("player.level", 56).with("player.develop.heroes.H014.quality", 30),
                       {.stories = true});
-    leaveOnly(client, {"heroSoulGuide"});
+    completeAllExcept(client, {"heroSoulGuide"});
     client.open(kHomeView).run(1);
-    if (looks) client.client().guideTargets().notifyWaiting("enter_strength_soul_view");
+    if (visits) client.client().guideTargets().notifyWaiting("enter_strength_soul_view");
     client.player().set("player.bag.IM_SoulCrystal.count", 20);
     client.player().set("player.bag.IR_Gold.count", 20000);
     client.run(0.2);
     return std::ranges::count(checkLevelUpGuide(client.client()), "heroSoulGuide") == 1;
   };
-  EXPECT_TRUE(isLed(false));
-  EXPECT_FALSE(isLed(true));
+  EXPECT_TRUE(isDue(false));
+  EXPECT_FALSE(isDue(true));
 }
 
 /// Lessons spend items that players may long have spent on the same thing.
-TEST(Guides, TeachNobodyWhatHeHasDone) {
+TEST(Guides, SkipWhatThePlayerHasAlreadyDone) {
   const auto due = [](const NewPlayer& player) {
     TestClient client(player, {.stories = true});
-    leaveOnly(client, {"heroSoulGuide", "sectGuide"});
+    completeAllExcept(client, {"heroSoulGuide", "sectGuide"});
     return checkLevelUpGuide(client.client());
   };
   NewPlayer player = starsUpTo("M02P04").with("player.level", 56).with("player.bag.IR_Gold.count", 20000);
@@ -377,19 +377,19 @@ TEST(Guides, TeachNobodyWhatHeHasDone) {
 }
 
 /// The strongest hero may have too low a quality, so that all his soul slots are still closed.
-TEST(Guides, LeadToAHeroWithAPlaceForAShadow) {
+TEST(Guides, LeadToAHeroWithAnOpenSoulSlot) {
   NewPlayer player = starsUpTo("M02P04").with("player.level", 23).with("player.bag.IR_Gold.count", 20000);
   player.withItem("IM_SoulCrystal", 20);
   player.with("player.develop.heroes.H014.quality", 20).with("player.develop.heroes.H002.level", 20);
   TestClient client(player, {.stories = true});
-  leaveOnly(client, {"heroSoulGuide"});
+  completeAllExcept(client, {"heroSoulGuide"});
   comeHome(client);
   follow(client, {"home.hero_btn_soul", "strength_soul.icon1", "soul.up_btn"});
   EXPECT_EQ(client.player().at("player.develop.souls.H014_Soul.level").integer(), 2);
 }
 
 /// The lesson leads from home to the first reward box. The first fight brings enough for it even when it is lost.
-TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
+TEST(Guides, LeadThroughTheFirstArenaFightToTheReward) {
   TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
@@ -410,7 +410,7 @@ TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
 }
 
 /// The Back button must work and end the tutorial.
-TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
+TEST(Guides, EndWithTheBackButton) {
   TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
@@ -427,7 +427,7 @@ TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
 
 /// The Arena's fights are limited, so after a restart the lesson goes on with the reward box and not with another
 /// fight.
-TEST(Guides, AskForOneFightInTheArena) {
+TEST(Guides, AskForOnlyOneFightInTheArena) {
   TestClient before(fighter(11), {.stories = true});
   guides(before).saveGuideStep({"equipGuide"});
   comeHome(before);
@@ -443,20 +443,20 @@ TEST(Guides, AskForOneFightInTheArena) {
 
 /// The lesson of the Road Show begins with the team. It asks the player to save only if the team was not the strongest
 /// one already.
-void followToTheRoadShow(bool standWrongly, const std::vector<std::string>& places) {
+void followToTheRoadShow(bool hasWeakTeam, const std::vector<std::string>& places) {
   NewPlayer player = fighter(28);
   player.with("player.develop.heroes.H007", Value::map({{"level", 20}, {"star", 1}, {"quality", 10}}));
   TestClient client(player, {.stories = true});
   const Value all = TeamRules(client.player().world()).strongest(TeamType::kAdventure).toValue();
   client.player().set("player.teams.ADVENTURE",
-                      standWrongly ? parseJson(R"({"waves": [{"3": "H007", "6": "H002"}], "sub": {}})").value : all);
+                      hasWeakTeam ? parseJson(R"({"waves": [{"3": "H007", "6": "H002"}], "sub": {}})").value : all);
   guides(client).saveGuideStep({"equipGuide", "arenaGuide", "heroSoulGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide");
   follow(client, places);
   EXPECT_FALSE(guides(client).isGuiding());
 }
-TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
+TEST(Guides, LeadToTheTeamOfTheRoadShow) {
   followToTheRoadShow(true, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn", "embattle.saveBtn",
                              "embattle.backBtn", "adventure.help_btn"});
   followToTheRoadShow(false, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn",
@@ -468,7 +468,7 @@ TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   TestClient client(starsUpTo("M02P04").with("player.level", 34), {.stories = true});
   // After this time the town has clubs to fight with.
   client.clock().advance(90 * 86400);
-  leaveOnly(client, {"clubArenaGuide"});
+  completeAllExcept(client, {"clubArenaGuide"});
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());
   client.client().get<ClubSystem>().ask(protocol::club::kQuickJoinClub);
   client.run(1);
@@ -494,7 +494,7 @@ TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
 /// The whole first lesson of the Moth Map: two cells, a companion and the first perk.
 TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   TestClient client(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
-  leaveOnly(client, {"mythGuide"});
+  completeAllExcept(client, {"mythGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "mythGuide");
   follow(client, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
@@ -519,7 +519,7 @@ TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
   NewPlayer player = starsUpTo("M02P04").with("player.level", 35);
   const auto due = [&player] {
     TestClient client(player, {.stories = true});
-    leaveOnly(client, {"mythPerkGuide"});
+    completeAllExcept(client, {"mythPerkGuide"});
     client.open(kHomeView).run(3);
     if (!guides(client).isGuiding()) return false;
     follow(client, {"home.myth_btn", "myth.grow_btn", "myth.grow_point1", "myth.develop_btn"});
@@ -533,9 +533,9 @@ TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
 }
 
 /// After a restart the lesson goes on where it was. A player who has left the first floor doesn't need it any more.
-TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
+TEST(Guides, GoOnAfterARestartOnTheMothMap) {
   TestClient before(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
-  leaveOnly(before, {"mythGuide"});
+  completeAllExcept(before, {"mythGuide"});
   comeHome(before);
   follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
   for (int words = 0; words < 2; ++words) before.wait("exhibition").run(1).hand().tap({568, 320});
@@ -561,9 +561,9 @@ TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
 
 /// The first floor is made for the lesson. Players who set out again get another floor, in which the lesson would point
 /// at nothing.
-TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
+TEST(Guides, AreOverAfterTheFirstRunOnTheMothMap) {
   TestClient before(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
-  leaveOnly(before, {"mythGuide"});
+  completeAllExcept(before, {"mythGuide"});
   comeHome(before);
   follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
   before.wait("exhibition");
@@ -583,11 +583,11 @@ TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
 }
 
 /// The lesson reads a book first, and then raises the same pose twice.
-TEST(Guides, LeadThroughTheFirstPageOfASchool) {
+TEST(Guides, LeadThroughTheFirstPoseOfASchool) {
   TestClient client(
       starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
       {.stories = true});
-  leaveOnly(client, {"sectGuide"});
+  completeAllExcept(client, {"sectGuide"});
   const auto isDueWith = [](TestClient& reader, int gold) {
     reader.player().set("player.bag.IR_Gold.count", gold);
     reader.run(0.2);
@@ -619,11 +619,11 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
 }
 
 /// Another book would take what the pose needs.
-TEST(Guides, LeadBackToTheSchoolThatSomebodyHasBegun) {
+TEST(Guides, LeadToTheSchoolThatThePlayerHasBegun) {
   TestClient client(
       starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
       {.stories = true});
-  leaveOnly(client, {"sectGuide"});
+  completeAllExcept(client, {"sectGuide"});
   client.client().get<SectSystem>().requestUpCatalog("Sect_3");
   comeHome(client);
   follow(client, {"home.schools_btn"});
@@ -643,10 +643,10 @@ void enterThirdFight(TestClient& client) {
 
 /// A player who leaves the fight before the guide's last text sees all texts again, because the guide blocks the cards
 /// until then. After a victory they are not needed any more.
-TEST(Guides, BeginTheThirdFightAnew) {
+TEST(Guides, RepeatAllTextsOfTheThirdFightUntilTheLastWasRead) {
   TestClient client(starsUpTo("M01P02").with(protocol::develop::heroPath("H014", "level"), 60), {.stories = true});
   const auto name = [&] { return guides(client).getCurrentScriptName(); };
-  const auto hearUpTo = [&](const char* last) {
+  const auto readUpTo = [&](const char* last) {
     enterThirdFight(client);
     client.wait("Both sides gather light").run(1);
     EXPECT_EQ(name(), "guide_click_point3_1") << "before " << last;
@@ -658,11 +658,11 @@ TEST(Guides, BeginTheThirdFightAnew) {
     client.hand().tap({568, 320});
   };
   for (const char* last : {"guide_click_point3_1", "guide_click_point3_3"}) {
-    hearUpTo(last);
+    readUpTo(last);
     dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).leave();
     client.wait("NewStageLoseView").run(1);
   }
-  hearUpTo("guide_click_point3_3");
+  readUpTo("guide_click_point3_3");
   for (int i = 0; i < 400 && !client.shows("StageWinView"); ++i) {
     ASSERT_NE(name(), "guide_click_point3_5") << "won before it is said";
     const Node* card = client.client().stage().root().find("op.panel1.card" + std::to_string(i % 3 + 1));
@@ -686,7 +686,7 @@ void enterThirdFightWithTwo(TestClient& client) {
 }
 
 /// The guide in the third fight shows whose turn it is. The server computes the battle with the same guide.
-TEST(Guides, StandBesideTheThirdFight) {
+TEST(Guides, ExplainTheThirdFight) {
   TestClient client(starsUpTo("M01P02"), {.stories = true});
   enterThirdFightWithTwo(client);
   std::vector<std::string> words;
@@ -695,20 +695,20 @@ TEST(Guides, StandBesideTheThirdFight) {
     const std::string name = guides(client).getCurrentScriptName();
     if (name.empty() || name == "guide_click_point3_4") continue;
     client.run(0.5);
-    picture(client, name);
+    savePicture(client, name);
     words.push_back(name);
     client.hand().tap({568, 320});
   }
   EXPECT_EQ(words, (std::vector<std::string>{"guide_click_point3_1", "guide_click_point3_2", "guide_click_point3_3"}));
   client.run(0.5);
-  picture(client, "guide_click_point3_4");
+  savePicture(client, "guide_click_point3_4");
   const BattleModel& battle = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model();
-  const auto light = [&] { return battle.player(client.client().roleId())->energy(battle.time); };
-  const double before = light();
+  const auto energy = [&] { return battle.player(client.client().roleId())->energy(battle.time); };
+  const double before = energy();
   follow(client, {"battle.card"});
-  EXPECT_LT(light(), before) << "the tap has played the card";
+  EXPECT_LT(energy(), before) << "the tap has played the card";
   client.wait("The mark is on gold").run(0.5);
-  picture(client, "guide_click_point3_5");
+  savePicture(client, "guide_click_point3_5");
   const BattlePlayerModel& player = *battle.player(client.client().roleId());
   EXPECT_EQ(gradeAt(battle, player, battle.tapTime()), ComboGrade::Perfect) << "the fight waits on it";
   follow(client, {"battle.card"});
@@ -719,7 +719,7 @@ TEST(Guides, StandBesideTheThirdFight) {
 }
 
 /// The guide points at one card, but a tap on any other playable card counts as well.
-TEST(Guides, TakeAnyCardThatShines) {
+TEST(Guides, AcceptAnyPlayableCard) {
   TestClient client(starsUpTo("M01P02"), {.stories = true});
   enterThirdFightWithTwo(client);
   auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
@@ -798,7 +798,7 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
 }
 
 /// The node at which a tutorial points may disappear for good. The player must not stay behind the tutorial's mask.
-TEST(Guides, LetGoOfWhatHasGone) {
+TEST(Guides, EndWhenTheirTargetDisappears) {
   TestClient client({}, {.stories = true});
   client.open(kHomeView).run(1);
   Node& target = client.client().stage().root().make<Node>();
@@ -821,18 +821,18 @@ TEST(Guides, LetGoOfWhatHasGone) {
 
   guides(client).play({"equipGuide"});
   client.wait("guider");
-  Node& door = *client.client().guideTargets().find("home.equip_btn");
-  door.setVisible(false);
+  Node& entrance = *client.client().guideTargets().find("home.equip_btn");
+  entrance.setVisible(false);
   client.run(1.5);
   EXPECT_FALSE(client.shows("guideMask")) << "free hands";
-  door.setVisible(true);
+  entrance.setVisible(true);
   client.run(0.2);
   EXPECT_TRUE(client.shows("guideMask")) << "it is back";
   follow(client, {"home.equip_btn"});
 }
 
 /// A hint without a mask follows its node when the window changes its shape, and disappears with it.
-TEST(Guides, HintsStayWhereTheyPoint) {
+TEST(Guides, HintsFollowTheirTarget) {
   TestClient client;
   Node& screen = client.client().stage().root().make<Node>();
   Node& target = screen.make<Node>();
@@ -848,13 +848,13 @@ TEST(Guides, HintsStayWhereTheyPoint) {
 }
 
 /// The number of cards and portraits that look playable.
-int litUnder(const Node& node) {
+int countPlayable(const Node& node) {
   if (!node.visible()) return 0;
   const auto* card = dynamic_cast<const SkillCardWidget*>(&node);
-  const auto* face = dynamic_cast<const UniqueSkillHead*>(&node);
-  int lit = (card && card->payable()) || (face && face->ready());
-  for (const auto& child : node.children()) lit += litUnder(*child);
-  return lit;
+  const auto* head = dynamic_cast<const UniqueSkillHead*>(&node);
+  int playable = (card && card->payable()) || (head && head->ready());
+  for (const auto& child : node.children()) playable += countPlayable(*child);
+  return playable;
 }
 
 /// A new player watches the prologue, taps at the five places at which it points, and comes to the login screens. It is
@@ -862,20 +862,20 @@ int litUnder(const Node& node) {
 TEST(Prologue, LeadsToTheLogin) {
   TestClient client({}, {.loggedIn = false, .stories = true});
   client.wait("GuideNoticeView").run(1);
-  picture(client, "prologue-notice");
+  savePicture(client, "prologue-notice");
   // A frame that takes much too long.
-  const auto stumble = [&] {
+  const auto runSlowFrame = [&] {
     client.clock().advance(0.2);
     client.client().step(0.2f);
   };
   int prompts = 0;
   for (int i = 0; i < 1200 && client.viewName() != "loginView"; ++i) {
     client.run(0.05);
-    stumble();
-    if (i % 6 == 0) picture(client, "prologue-" + std::to_string(1000 + i));
+    runSlowFrame();
+    if (i % 6 == 0) savePicture(client, "prologue-" + std::to_string(1000 + i));
     if (guides(client).isGuiding()) {
       ++prompts;
-      EXPECT_EQ(litUnder(client.client().stage().root()), 1) << "hasty hands tap whatever shines";
+      EXPECT_EQ(countPlayable(client.client().stage().root()), 1) << "hasty hands tap whatever shines";
       follow(client, {"battle.card"});
     } else if (client.client().get<StoryDirector>().getStoryAgent().isRunning()) {
       client.hand().tap(Vec2{568, 320});
@@ -888,47 +888,47 @@ TEST(Prologue, LeadsToTheLogin) {
 }
 
 /// When the prologue is skipped just before it begins, its first text must not start behind the login screens.
-TEST(Prologue, StaysSilentOnceItWasSkipped) {
+TEST(Prologue, DoesNotBeginOnceItWasSkipped) {
   int skipped = 0;
   // Seconds after the pictures are ready.
-  for (double late = 1;; late += 0.1) {
+  for (double delay = 1;; delay += 0.1) {
     TestClient client({}, {.loggedIn = false, .stories = true});
     const StoryAgent& stories = client.client().get<StoryDirector>().getStoryAgent();
-    client.wait("GuideNoticeView").wait("100%").run(late);
+    client.wait("GuideNoticeView").wait("100%").run(delay);
     if (stories.isRunning()) {
       EXPECT_EQ(client.client().get<Audio>().currentMusic(), "Mus_XZ_1");
       break;
     }
     client.client().stage().key(Key::Back);
     client.wait("loginView").run(1);
-    EXPECT_FALSE(stories.isRunning()) << late;
+    EXPECT_FALSE(stories.isRunning()) << delay;
     ++skipped;
   }
   EXPECT_GT(skipped, 2);
 }
 
 /// A player who closes the game in the middle of a battle gets his stamina back.
-TEST(StageFight, IsPaidBackToWhoComesBackWithoutAResult) {
+TEST(StaminaOfAFight, IsPaidBackWhenTheFightHasNoResult) {
   TestClient client;
-  const auto pep = [&] { return client.player().at("player.bag.IR_Power.count").integer(); };
+  const auto stamina = [&] { return client.player().at("player.bag.IR_Power.count").integer(); };
   GameServer& server = client.server();
   const std::string role = client.client().roleId();
-  const auto before = pep();
+  const auto before = stamina();
   server.request(role, protocol::stage::kEnterStage, Value::map({{"mapId", "M01"}, {"pointId", "M01P01"}}));
-  EXPECT_EQ(pep(), before - 6);
+  EXPECT_EQ(stamina(), before - 6);
   for (int login = 0; login < 2; ++login) server.request(role, kRequestPlayerInfo);
-  EXPECT_EQ(pep(), before) << "once";
+  EXPECT_EQ(stamina(), before) << "once";
 }
 
 /// Whatever a player taps during a tutorial, he must be able to leave it and go on.
-TEST(Guides, LockNobodyIn) {
+TEST(Guides, CanAlwaysBeLeft) {
   for (std::uint64_t seed = 1; seed <= 6; ++seed) {
     TestClient client(starsUpTo("M02P08").with("player.level", 11), {.stories = true});
     comeHome(client);
     std::string last;
-    Monkey(client.hand(), seed, [&](const std::string& deed) { last = deed; }).play(60);
+    Monkey(client.hand(), seed, [&](const std::string& action) { last = action; }).play(60);
     // The tutorial may still wait for something. Whatever holds up the player must offer to skip it.
-    for (int patience = 0; patience < 20 && client.shows("guideMask"); ++patience) {
+    for (int seconds = 0; seconds < 20 && client.shows("guideMask"); ++seconds) {
       client.run(1);
       if (client.shows("guideSkipButton.btn_skip")) client.tap("guideSkipButton.btn_skip").run(2);
     }
@@ -942,7 +942,8 @@ TEST(Guides, FindTheirSignalsAndTargets) {
   std::string code;
   for (const auto& file : std::filesystem::recursive_directory_iterator(QEL_SOURCE_FOLDER "/src/qel"))
     if (file.is_regular_file()) code += readFile(file.path().string()).value_or("");
-  for (const HeroDoor& door : client.client().get<HeroDoors>().all()) code += "\"strengthen." + door.id + "_btn\"";
+  for (const HeroDoor& entrance : client.client().get<HeroDoors>().all())
+    code += "\"strengthen." + entrance.id + "_btn\"";
   const auto known = [&](const std::string& name) {
     if (name.starts_with("home.") || name.starts_with("arenaEnter."))
       // These names are made from the ids of entrances.

@@ -79,11 +79,11 @@ class HomeEntrances : public Actor {
   bool hasNew(const HomeEntrance& entrance) const;
   /// The id of the "More" entrance whose popup the player has open; empty for none. A fight removes the whole home
   /// screen, and whoever comes back finds this popup open again.
-  std::string openBoard;
+  std::string openMoreId;
 
  private:
   /// The entrance was unlocked, and the player has not been there yet.
-  bool isFresh(const HomeEntrance& entrance) const;
+  bool isNewlyUnlocked(const HomeEntrance& entrance) const;
   std::vector<std::unique_ptr<HomeEntrance>> _entrances;
 };
 

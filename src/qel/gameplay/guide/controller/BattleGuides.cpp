@@ -56,9 +56,9 @@ void touch(Stage& stage, Vec2 at) {
 /// Whether the last tap has hit a card; with `prompt`, one that the prompt may ask for. A long touch doesn't count,
 /// because the player wants to read the card.
 bool hasTappedCard(const Stage& stage, BattleScreen& battle, const record::StartGuide* prompt = nullptr) {
-  constexpr float kNow = 0.2f, kReads = 0.4f;
+  constexpr float kLatest = 0.2f, kLongTouch = 0.4f;
   const Stage::Tap& tap = stage.lastTap();
-  if (tap.age > kNow || tap.held > kReads) return false;
+  if (tap.age > kLatest || tap.held > kLongTouch) return false;
   for (const BattleRoleModel& role : battle.model().roles())
     for (const BattleRoleModel::Card& card : role.cards())
       if (const Node* node = battle.find(role.id, card.id);
@@ -77,15 +77,15 @@ class BattleGuide {
     if (GuideAgent& agent = client.get<StoryDirector>().getGuideAgent(); agent.isGuiding()) agent.stop();
     _listening = battle.guided().connect([this](const RecordedEvent& event) {
       if (const auto* guide = event.as<record::StartGuide>()) return prompt(*guide);
-      if (const auto* story = event.as<record::StartStory>()) return tell(*story);
+      if (const auto* story = event.as<record::StartStory>()) return playStory(*story);
       Log("battle").warn("Nobody knows the event {} of a guide", event.name());
     });
   }
 
  private:
   void prompt(record::StartGuide prompt);
-  void takeAnother(const record::StartGuide& prompt);
-  void tell(const record::StartStory& story);
+  void acceptOtherCard(const record::StartGuide& prompt);
+  void playStory(const record::StartStory& story);
 
   Client& _client;
   BattleScreen& _battle;
@@ -100,8 +100,8 @@ void BattleGuide::prompt(record::StartGuide prompt) {
   Node* control = nullptr;
   if (!prompt.style.empty()) {
     // Seconds. A player who taps one card after another is not interrupted on the way to the next.
-    constexpr float kRest = 1;
-    const bool isBusy = prompt.style == "next" && _client.stage().lastTap().age < kRest;
+    constexpr float kBetweenCards = 1;
+    const bool isBusy = prompt.style == "next" && _client.stage().lastTap().age < kBetweenCards;
     control = isBusy ? nullptr : controlOf(_battle, prompt);
     // Without energy, or during the rival's combo, the player can't do what the prompt says, so it is tried again in
     // the next frame. A prompt for a named hero has only this moment.
@@ -114,22 +114,22 @@ void BattleGuide::prompt(record::StartGuide prompt) {
     });
   }
   _battle.pause(control);
-  const bool isSaid = prompt.style.empty();
-  const auto resume = dynamic_cast<Owner&>(_battle).bind([this, isSaid](StoryContext*) {
+  const bool isText = prompt.style.empty();
+  const auto resume = dynamic_cast<Owner&>(_battle).bind([this, isText](StoryContext*) {
     _choosing.disconnect();
     _battle.resume();
     // The tap that has closed a text also plays the card below it.
-    if (isSaid && hasTappedCard(_client.stage(), _battle)) touch(_client.stage(), _client.stage().lastTap().at);
+    if (isText && hasTappedCard(_client.stage(), _battle)) touch(_client.stage(), _client.stage().lastTap().at);
   });
   // From the beginning, also when the player has left this tutorial in the middle before.
   agent.play({prompt.fileName}, resume);
   if (control && prompt.hero.empty())
-    _choosing = _client.stage().tapped().connect([this, prompt] { takeAnother(prompt); });
+    _choosing = _client.stage().tapped().connect([this, prompt] { acceptOtherCard(prompt); });
 }
 
 /// The prompt points at the first card that fits, but the player may tap any other that does. That ends the prompt and
 /// plays the card.
-void BattleGuide::takeAnother(const record::StartGuide& prompt) {
+void BattleGuide::acceptOtherCard(const record::StartGuide& prompt) {
   if (!hasTappedCard(_client.stage(), _battle, &prompt)) return;
   _client.get<StoryDirector>().getGuideAgent().skipAll();
   Stage& stage = _client.stage();
@@ -137,7 +137,7 @@ void BattleGuide::takeAnother(const record::StartGuide& prompt) {
   _waiting = stage.scheduler().after(0, [&stage, at = stage.lastTap().at] { touch(stage, at); });
 }
 
-void BattleGuide::tell(const record::StartStory& story) {
+void BattleGuide::playStory(const record::StartStory& story) {
   _battle.pause();
   _client.get<StoryDirector>().getStoryAgent().play(
       {story.story},

@@ -23,15 +23,15 @@ class GuideSystem : public Actor {
   /// The tutorial is unlocked, and the player has neither seen it nor found out by himself.
   bool isOpen(RowOf<"Guide"> guide) const;
   bool canFollow(RowOf<"Guide"> guide) const;
-  void begin();
-  void lead(std::vector<std::string> due);
-  void pointAtDetours() const;
+  void beginDue();
+  void beginFirstOpen(std::vector<std::string> due);
+  void addShortcuts() const;
   void noteVisit(const std::string& signal);
   Connection _waiting;
   // The tutorials that were open when the player was last at home, whether or not there was time for them.
   std::vector<std::string> _openAtHome;
   // No tutorial begins before this time, in seconds of the client's clock. Unlike the calendar, that never goes back.
-  double _restsUntil = 0;
+  double _pauseEndsAt = 0;
   // Tutorials whose place was closed when the player was last at home.
   std::set<std::string> _closed;
 };

@@ -23,12 +23,12 @@ class GuideBookMediator : public QelAreaViewMediator {
   void refreshCell(std::size_t index);
   void showPage();
   void showRecipes(const GuideBook::Entry& entry);
-  void act();
+  void showHeroes();
 
   std::vector<GuideBook::Entry> _entries;
   std::size_t _selected = 0;
   std::vector<Node*> _cells;
-  std::vector<Figure*> _actors;
+  std::vector<Figure*> _heroes;
 };
 
 }  // namespace qel

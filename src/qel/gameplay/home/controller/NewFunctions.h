@@ -25,11 +25,11 @@ class NewFunctions : public Actor {
   void forget(const std::string& function) const;
 
  private:
-  std::vector<std::string> open() const;
+  std::vector<std::string> unlocked() const;
   void remember(const std::vector<std::string>& functions) const;
-  void nameFunctions(const std::vector<std::string>& doors, const Shown& shown);
+  void nameFunctions(const std::vector<std::string>& functions, const Shown& shown);
   // A popup has already announced a function since the last fight.
-  bool _hasTold = false;
+  bool _hasShownPopup = false;
 };
 
 }  // namespace qel

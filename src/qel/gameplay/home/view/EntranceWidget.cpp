@@ -29,7 +29,7 @@ EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
   if (auto* button = dynamic_cast<Button*>(&view)) keep(button->refused().connect(enter));
   for (const char* ending : {"", "_btn"}) setClickEnv("home." + _entrance.id + ending, view);
   Node& point = redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
-  if (view.find("tag")) badge(point, [this, &point] { clearTag(point); });
+  if (view.find("tag")) badge(point, [this, &point] { moveBesideTag(point); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EntranceWidget::refresh);
   if (_entrance.subtitle) every(1, [this] { showSubtitle(); });
   refresh();
@@ -73,7 +73,7 @@ void EntranceWidget::showSubtitle() {
 }
 
 /// The tag may be wider than the card, on whose corner the red point lies. Then the point moves to the end of the tag.
-void EntranceWidget::clearTag(Node& redPoint) {
+void EntranceWidget::moveBesideTag(Node& redPoint) {
   if (!child("tag").visible()) return;
   const Rect tag = child("tag.words").parent()->worldBounds();
   const float end = view().fromWorld({tag.right(), tag.y}).x + 4;

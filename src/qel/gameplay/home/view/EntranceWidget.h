@@ -19,7 +19,7 @@ class EntranceWidget : public BaseWidget {
  private:
   void showPicture();
   void showSubtitle();
-  void clearTag(Node& redPoint);
+  void moveBesideTag(Node& redPoint);
   const HomeEntrance& _entrance;
 };
 

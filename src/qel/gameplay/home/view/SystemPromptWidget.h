@@ -14,7 +14,7 @@ class SystemPromptWidget : public BaseWidget {
  private:
   void refresh();
   int _seconds = 0;
-  std::size_t _turn = 0;
+  std::size_t _index = 0;
   std::string _link;
 };
 

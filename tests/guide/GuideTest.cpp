@@ -57,7 +57,7 @@ namespace {
 /// A player who has won all points up to this one with three stars.
 NewPlayer starsUpTo(const char* last) { return newPlayer().with(wonUpTo(last, 3)); }
 
-/// A player of this level with some raised heroes, which the lesson in the Arena needs.
+/// A player of this level with some raised heroes, which the tutorial in the Arena needs.
 NewPlayer fighter(int level) {
   return starsUpTo("M02P04").with("player.level", level).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H015"})
@@ -243,7 +243,7 @@ TEST(Guides, BeginAgainAfterARestartUntilTheyAreFollowed) {
   EXPECT_EQ(guides(later).getCurrentScriptName(), "");
 }
 
-/// Lessons don't interrupt a player who is on the map or claims rewards. They begin when he comes home.
+/// Tutorials don't interrupt a player who is on the map or claims rewards. They begin when he comes home.
 TEST(Guides, BeginOnlyOnTheHomeScreen) {
   TestClient client(starsUpTo("M02P03"), {.stories = true});
   for (const char* view : {kTaskView.name, kStageView.name}) {
@@ -256,7 +256,7 @@ TEST(Guides, BeginOnlyOnTheHomeScreen) {
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
 }
 
-/// Between two seasons nobody can be fought in the Arena, so its lesson waits.
+/// Between two seasons nobody can be fought in the Arena, so its tutorial waits.
 TEST(Guides, LeadToTheArenaOnlyDuringASeason) {
   TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
@@ -277,7 +277,7 @@ TEST(Guides, LeadToTheArenaOnlyDuringASeason) {
   EXPECT_TRUE(opens());
 }
 
-/// The lesson in the Arena waits until the player's team has a chance to win there.
+/// The tutorial in the Arena waits until the player's team has a chance to win there.
 TEST(Guides, LeadToTheArenaOnlyWithAChanceToWin) {
   TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
@@ -342,7 +342,7 @@ TEST(Guides, BeginAfterACampWasChosenAtTheEntrance) {
   EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{"campWarGuide"});
 }
 
-/// The level and the items that a lesson needs may come only days after the player has seen the page.
+/// The level and the items that a tutorial needs may come only days after the player has seen the page.
 TEST(Guides, SkipAPageThatThePlayerHasVisited) {
   const auto isDue = [](bool visits) {
     TestClient client(starsUpTo("M02P04").with("player.level", 56).with("player.develop.heroes.H014.quality", 30),
@@ -359,7 +359,7 @@ TEST(Guides, SkipAPageThatThePlayerHasVisited) {
   EXPECT_FALSE(isDue(true));
 }
 
-/// Lessons spend items that players may long have spent on the same thing.
+/// Tutorials spend items that players may long have spent on the same thing.
 TEST(Guides, SkipWhatThePlayerHasAlreadyDone) {
   const auto due = [](const NewPlayer& player) {
     TestClient client(player, {.stories = true});
@@ -388,7 +388,7 @@ TEST(Guides, LeadToAHeroWithAnOpenSoulSlot) {
   EXPECT_EQ(client.player().at("player.develop.souls.H014_Soul.level").integer(), 2);
 }
 
-/// The lesson leads from home to the first reward box. The first fight brings enough for it even when it is lost.
+/// The tutorial leads from home to the first reward box. The first fight brings enough for it even when it is lost.
 TEST(Guides, LeadThroughTheFirstArenaFightToTheReward) {
   TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
@@ -425,7 +425,7 @@ TEST(Guides, EndWithTheBackButton) {
   EXPECT_FALSE(guides(client).isGuiding());
 }
 
-/// The Arena's fights are limited, so after a restart the lesson goes on with the reward box and not with another
+/// The Arena's fights are limited, so after a restart the tutorial goes on with the reward box and not with another
 /// fight.
 TEST(Guides, AskForOnlyOneFightInTheArena) {
   TestClient before(fighter(11), {.stories = true});
@@ -441,8 +441,8 @@ TEST(Guides, AskForOnlyOneFightInTheArena) {
   EXPECT_GT(after.player().at("player.bag.IR_Arena.count").integer(), 0);
 }
 
-/// The lesson of the Road Show begins with the team. It asks the player to save only if the team was not the strongest
-/// one already.
+/// The tutorial of the Road Show begins with the team. It asks the player to save only if the team was not the
+/// strongest one already.
 void followToTheRoadShow(bool hasWeakTeam, const std::vector<std::string>& places) {
   NewPlayer player = fighter(28);
   player.with("player.develop.heroes.H007", Value::map({{"level", 20}, {"star", 1}, {"quality", 10}}));
@@ -463,7 +463,7 @@ TEST(Guides, LeadToTheTeamOfTheRoadShow) {
                               "embattle.backBtn", "adventure.help_btn"});
 }
 
-/// The Derby is for clubs, so players whose club can't take part get no lesson about it.
+/// The Derby is for clubs, so players whose club can't take part get no tutorial about it.
 TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   TestClient client(starsUpTo("M02P04").with("player.level", 34), {.stories = true});
   // After this time the town has clubs to fight with.
@@ -491,7 +491,7 @@ TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   EXPECT_FALSE(guides(client).isGuiding());
 }
 
-/// The whole first lesson of the Moth Map: two cells, a companion and the first perk.
+/// The whole first tutorial of the Moth Map: two cells, a companion and the first perk.
 TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   TestClient client(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
   completeAllExcept(client, {"mythGuide"});
@@ -514,7 +514,7 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));
 }
 
-/// The lesson comes only when the player can pay for a perk.
+/// The tutorial comes only when the player can pay for a perk.
 TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
   NewPlayer player = starsUpTo("M02P04").with("player.level", 35);
   const auto due = [&player] {
@@ -532,7 +532,7 @@ TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
   EXPECT_TRUE(due());
 }
 
-/// After a restart the lesson goes on where it was. A player who has left the first floor doesn't need it any more.
+/// After a restart the tutorial goes on where it was. A player who has left the first floor doesn't need it any more.
 TEST(Guides, GoOnAfterARestartOnTheMothMap) {
   TestClient before(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
   completeAllExcept(before, {"mythGuide"});
@@ -559,8 +559,8 @@ TEST(Guides, GoOnAfterARestartOnTheMothMap) {
   EXPECT_TRUE(guides(later).isSaved("mythGuide"));
 }
 
-/// The first floor is made for the lesson. Players who set out again get another floor, in which the lesson would point
-/// at nothing.
+/// The first floor is made for the tutorial. Players who set out again get another floor, in which the tutorial would
+/// point at nothing.
 TEST(Guides, AreOverAfterTheFirstRunOnTheMothMap) {
   TestClient before(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
   completeAllExcept(before, {"mythGuide"});
@@ -582,7 +582,7 @@ TEST(Guides, AreOverAfterTheFirstRunOnTheMothMap) {
   EXPECT_FALSE(guides(after).isGuiding());
 }
 
-/// The lesson reads a book first, and then raises the same pose twice.
+/// The tutorial reads a book first, and then raises the same pose twice.
 TEST(Guides, LeadThroughTheFirstPoseOfASchool) {
   TestClient client(
       starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
@@ -607,7 +607,7 @@ TEST(Guides, LeadThroughTheFirstPoseOfASchool) {
   client.clock().advance(15 * 60);
   enter(client);
   follow(client, {"sectList.book_1", "sectList.read_btn"});
-  // A player who closes the game here has paid for reading. The lesson goes on with what is left.
+  // A player who closes the game here has paid for reading. The tutorial goes on with what is left.
   TestClient after({}, {.stories = true, .sharesServerOf = &client});
   after.client().get<CustomDataSystem>().load([] {});
   EXPECT_FALSE(isDueWith(after, 5999));

@@ -42,13 +42,13 @@ namespace qel {
 
 namespace {
 
-// Seconds between the last popup and the first words of a tutorial.
+// Seconds between the last popup and the first text of a tutorial.
 constexpr float kPauseBeforeTutorial = 0.4f;
 // Seconds from the beginning of a tutorial to that of the next one.
 constexpr double kBetweenTutorials = 15 * 60;
-// The key of the note that says which tutorial was begun last.
+// The key of the custom data that says which tutorial was begun last.
 constexpr const char* kLastBegunKey = "LastLesson";
-// In the column "Club": the tutorial needs a club that fights in the club arena. With 1 any club will do.
+// A value of the column "Club": the tutorial needs a club that takes part in the club arena. With 1 any club will do.
 constexpr int kNeedsClubArena = 2;
 
 std::string homeKey(RowOf<"Guide"> guide) { return "home." + guide["Entrance"].text(); }
@@ -82,7 +82,7 @@ bool hasUpgradedPosture(World& world) {
   });
 }
 
-// --- what a tutorial needs besides what its row names
+// --- conditions that the rows of "Guide" can't name
 
 /// The tutorial about souls (Shadows) needs a hero with an open place for one.
 bool hasOpenSoulSlot(Client& client) {
@@ -100,7 +100,7 @@ bool canPayForPostures(Client& client) {
   return client.world().get<Bag>().covers(costs);
 }
 
-// --- places that are not always open, which only the server knows
+// --- whether the screen of a tutorial is open today, which only the server knows
 
 using Answer = std::function<void(bool open)>;
 
@@ -111,7 +111,7 @@ void askIfContestIsOpen(Client& client, std::string_view door, const std::functi
   answer(false);
 }
 
-/// The arena rests between two seasons. The tutorial also waits while the player would almost certainly lose there.
+/// The arena is closed between two seasons. The tutorial also waits while the player would almost certainly lose there.
 void askIfArenaIsOpen(Client& client, const Answer& answer) {
   AnyArena& arena = arenaOf(client, ArenaSystemType::kArena);
   askIfContestIsOpen(
@@ -132,8 +132,8 @@ void askIfPerksAreInReach(Client& client, const Answer& answer) {
   });
 }
 
-/// The tutorial is for the first visit, and for players who have left it on the very first floor. All others know how
-/// to play, so it is noted as seen.
+/// This tutorial is for the first visit to the Moth Map, and for players who have left the tutorial on the very first
+/// floor. All others know how to play, so the tutorial is noted as seen.
 void askIfMythMapIsNew(Client& client, const Answer& answer) {
   if (client.world().get<MythGame>().isFirstEnter()) return answer(true);
   GuideAgent& guides = client.get<StoryDirector>().getGuideAgent();
@@ -150,15 +150,15 @@ void askIfMythMapIsNew(Client& client, const Answer& answer) {
   });
 }
 
-// --- tutorials with more conditions than their rows name
-
+/// The conditions of one tutorial that its row in "Guide" can't name.
 struct TutorialRules {
   std::string_view id;
-  /// Whether the player has already done what the tutorial teaches. Other features note that themselves, with
-  /// GuideAgent::saveGuideStep.
+  /// Whether the player has already done what the tutorial teaches. For other tutorials the feature itself notes that,
+  /// with GuideAgent::saveGuideStep().
   bool (*isDone)(World&) = [](World&) { return false; };
+  /// Whether the player can do and pay what the tutorial teaches.
   bool (*canFollow)(Client&) = [](Client&) { return true; };
-  /// Asks whether the place of the tutorial is open today.
+  /// Asks whether the screen to which the tutorial leads is open today.
   void (*askIfOpen)(Client&, const Answer&) = [](Client&, const Answer& answer) { answer(true); };
 };
 constexpr TutorialRules kTutorialRules[] = {
@@ -196,13 +196,14 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
   mapEvent(EVT_MAINTEAM_CHANGE_SUCC,
            [&director](const auto&) { director.getGuideAgent().saveGuideStep({"guide_main_embattle"}); });
   director.setCheck("hasNewSystem", [](StoryContext&, const Value&) {
-    // Tutorials only begin after the news, so there is none left at this point.
+    // Tutorials begin only after all new functions were announced, so none is left at this point.
     return false;
   });
 }
 
-/// The player has visited a place alone, so the tutorial that leads there is noted as seen. Only those count that were
-/// open at home: one that needs a camp could not come before, if the camp is chosen in that very place.
+/// When the player visits a screen without help, the tutorial that leads there is noted as seen. Only tutorials count
+/// that were open when the player was last at home: a tutorial that needs a camp could not begin before, if the player
+/// chooses the camp on that very screen.
 void GuideSystem::noteVisit(const std::string& signal) {
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (guides.isGuiding()) return;
@@ -225,7 +226,7 @@ bool GuideSystem::canFollow(RowOf<"Guide"> guide) const {
 
 bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
   return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) &&
-         // Until the player has chosen a camp, no tutorial hurries him into one.
+         // No tutorial makes the player choose a camp.
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
          (guide["Club"].integer() != kNeedsClubArena ||
@@ -248,7 +249,7 @@ std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
   return due;
 }
 
-/// Begins a tutorial that is due, but only on the home screen, so that nobody is called away from something else.
+/// Begins a tutorial that is due, but only on the home screen, so that it interrupts nothing else.
 void GuideSystem::beginDue() {
   if (!client().hasScene() || client().scene().getTopViewName() != kHomeView.name) return;
   const bool reads = get<ToastManager>().playing();
@@ -261,7 +262,7 @@ void GuideSystem::beginDue() {
     _waiting = client().stage().scheduler().after(kPauseBeforeTutorial, [this] { beginDue(); });
 }
 
-/// Begins the first of these tutorials whose place is open. The next one waits until the player comes home again.
+/// Begins the first of these tutorials whose screen is open. The next tutorial waits until the player comes home again.
 void GuideSystem::beginFirstOpen(std::vector<std::string> due) {
   if (due.empty()) return;
   const std::string id = due.front();
@@ -278,8 +279,8 @@ void GuideSystem::beginFirstOpen(std::vector<std::string> due) {
                         }));
 }
 
-/// Some tutorials lead to a view without an entrance at home. They point at the entrance on the way to it, and a tap on
-/// that opens the view directly.
+/// Some tutorials lead to a view that has no entrance on the home screen. They point at the entrance of another view on
+/// the way, and a tap on this entrance then opens the wanted view directly.
 void GuideSystem::addShortcuts() const {
   for (const std::string& id : world().config().getKeysOfTable("Guide")) {
     const auto guide = world().config().row<"Guide">(id);

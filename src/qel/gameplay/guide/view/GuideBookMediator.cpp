@@ -20,16 +20,17 @@ namespace qel {
 
 namespace {
 
-// Cells that come in one after another; nobody sees the others.
+// How many cells of the list slide in one after another. The others are below the edge of the list.
 constexpr std::size_t kMostSliding = 10;
 
-/// Where the heroes stand on a page: two friends, then two rivals.
+/// Where the heroes stand on a page: two of the player's side on the left, then two rivals.
 constexpr std::array<Vec2, 4> kHeroPositions{{{182, 306}, {294, 298}, {522, 298}, {626, 306}}};
 constexpr std::size_t kOwnHeroes = 2;
 
 /// The page that shows combo recipes in place of heroes.
 constexpr std::string_view kRecipePage = "GuideBookC4S2";
-/// Combo recipes, each beside the longer one that does more of the same.
+/// The numbers of the combo recipes in the order of the page: each recipe beside the longer one with the same, but
+/// stronger effect.
 constexpr std::array kRecipeOrder{7, 8, 13, 14, 15, 16, 12, 11, 2, 1, 3, 5, 4, 6, 9, 10};
 
 }  // namespace
@@ -107,7 +108,8 @@ void GuideBookMediator::showPage() {
   showHeroes();
 }
 
-/// Shows the combo recipes: the costs of their cards, as in the player's hand, and what they do, as a fight says it.
+/// Shows the combo recipes: cards with the costs that each recipe needs, and the text about its effect that battles
+/// show, too.
 void GuideBookMediator::showRecipes(const GuideBook::Entry& entry) {
   setText("book.recipes.name", text(entry.title));
   setText("book.recipes.how", text(entry.text));

@@ -10,7 +10,7 @@ namespace qel {
 
 class Figure;
 
-/// A pop-up book: its pages on the left, the open one on the right, with heroes who act it out.
+/// The guide book: a list of its pages on the left, and the selected page on the right, with figures of heroes.
 class GuideBookMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

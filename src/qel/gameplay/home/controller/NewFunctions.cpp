@@ -14,11 +14,13 @@
 namespace qel {
 
 namespace {
+// The key of the custom data which says that this player's unlocked functions have been noted before.
 constexpr const char* kHasNotesKey = "NewFunctions";
-// Seconds that the tip with the names stays longer than it takes to read.
+// Seconds that the tip with the names of functions stays longer than other tips.
 constexpr float kExtraSeconds = 3;
-// How many functions a tip names when many were unlocked at once. Red points show the others.
+// How many functions a tip names when many were unlocked at once. The others only get a red point.
 constexpr std::size_t kMostNamed = 5;
+/// The key of the custom data which says that the function was announced.
 std::string announcedNote(const std::string& function) { return "NewFunction_" + function; }
 }  // namespace
 
@@ -55,12 +57,12 @@ std::vector<std::string> NewFunctions::due() const {
 NewFunctions::NewFunctions(Client& client) : Actor(client) {
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& view) {
     if (view.view == "battlePlayer") _hasShownPopup = false;
-    // Quests lead to a function's view as well, so coming there counts as a visit, too.
+    // Quests lead to a function's view as well, so each view that is shown counts as a visit.
     if (const auto* shown = this->client().views().find(view.view)) get<HomeEntrances>().noteVisit(shown->unlock);
     for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>()) {
       const auto linked = Route::fromLink(function.link);
-      // The player is already where the function's link leads. A link with more than a view type leads to a certain
-      // page, which need not be the one that is shown.
+      // A function isn't announced when the player is already on the view to which its link leads. A link with more
+      // than a view type leads to a certain page of the view, which need not be the page that is shown.
       if (linked && linked->view == view.view && linked->payload.link().size() <= 1) forget(function.id);
     }
   });
@@ -74,7 +76,7 @@ void NewFunctions::tell(const Shown& shown) {
   if (linked == functions.end() || std::exchange(_hasShownPopup, true)) return nameFunctions(functions, shown);
   const std::string first = *linked;
   functions.erase(linked);
-  // The others are named when the popup has closed, because the tip would lie over it.
+  // The tip with the other functions comes when the popup has closed, because it would lie over the popup.
   popup(kNewFunctionView, {first}, [this, shown, functions, first](const None&) {
     remember({first});
     if (shown) shown(first);

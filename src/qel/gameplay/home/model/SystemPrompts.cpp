@@ -14,13 +14,14 @@
 namespace qel {
 namespace {
 
-/// The activity runs, and something in it is left to play or to take.
+/// Whether the activity runs, and something in it is left to play or to claim.
 bool hasSomethingLeft(World& world, std::string_view activityId) {
   const BaseActivity* activity = world.get<ActivityList>().getActivityById(activityId);
   return activity && activity->isOpen() && activity->hasRedPoint();
 }
 
-/// The player has won all fights with today's team. Nobody gets a second team on the same day.
+/// Whether the player has won all fights with today's team of Four Hands. Nobody can join a second team on the same
+/// day.
 bool isDoneWithTeam(World& world) {
   const TeamBattle today(world);
   return today.isHasJoinTeam() && today.isDone();

@@ -40,7 +40,7 @@ constexpr float kLargestScale = 1.9f;
 // Seconds between two heroes who cross the background.
 constexpr float kBetweenCrossings = 16;
 constexpr int kGreetings = 4;
-// How many locked entrances are shown.
+// The most locked entrances that are shown.
 constexpr std::size_t kMostLocked = 3;
 
 }  // namespace
@@ -108,7 +108,7 @@ void HomeMediator::showEntrances() {
   _shown = std::move(now);
   for (EntranceWidget* entrance : _entrances) dispose(*entrance);
   _entrances.clear();
-  // Kept until the end of this function, because one of these entrances may have been tapped just now.
+  // Destroyed only at the end of this function, because a tap on one of these entrances may have led here.
   const std::list<HomeEntrance> before = std::exchange(_more, {});
   for (const Row& row : kRows) {
     child(row.list).removeChildren();
@@ -117,21 +117,23 @@ void HomeMediator::showEntrances() {
   notifyWaiting("new_home_doors");
 }
 
-/// Every entrance has its place from the first day on, locked or open, so that the player always finds it there. Those
-/// that come and go stand behind the others.
+/// The entrances of one edge in their order. A locked entrance has its place, too, so that no other entrance moves when
+/// it is unlocked. Entrances that are only there for some time come last.
 std::vector<const HomeEntrance*> HomeMediator::entrancesAt(HomeEntrance::Place place) const {
   std::vector<const HomeEntrance*> all = get<HomeEntrances>().at(place);
   std::ranges::stable_partition(all, [](const HomeEntrance* entrance) { return !entrance->shown; });
   return all;
 }
 
-/// When a function is unlocked, to sort by. What a won point unlocks comes before what a level unlocks.
+/// A key that sorts functions by when they are unlocked: first those that a won point of the Play unlocks, then those
+/// that need a level.
 std::pair<int, std::string> HomeMediator::unlockOrder(const std::string& function) const {
   return {SystemKeeper(world()).isUnlock(function).level,
           world().config().row<UnlockSystemRow>(function).condition["STAGE"].text()};
 }
 
-/// For a "More" entrance with only locked ones behind it, the function that is unlocked first; "" when one is open.
+/// The function that is unlocked first, if all these entrances are locked; "" if any of them is open. The entrance
+/// "More" is locked as long as this function is.
 std::string HomeMediator::firstToUnlock(const std::vector<const HomeEntrance*>& entrances) const {
   const auto isOpen = [this](const HomeEntrance* entrance) {
     return SystemKeeper(world()).isUnlock(entrance->unlock).unlocked;
@@ -174,7 +176,7 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
                          return std::string();
                        }});
   addEntrance(_more.back(), list, pattern);
-  // For tutorials, "More" opens the folded entrance at once.
+  // When a tutorial points at an entrance behind "More", a tap on "More" opens that entrance at once.
   for (const HomeEntrance* entrance : entrances.folded)
     setClickEnv("home." + entrance->id + "_btn", _entrances.back()->view(),
                 [this, entrance] { get<HomeEntrances>().enter(*entrance); });
@@ -186,8 +188,8 @@ void HomeMediator::addEntrance(const HomeEntrance& entrance, std::string_view li
   _entrances.push_back(&bindWidget<EntranceWidget>(view, {&entrance}));
 }
 
-/// Of the locked entrances only those are shown that are unlocked next, so that the player doesn't see a wall of locks.
-/// The others keep their place.
+/// Shows only those of the locked entrances that are unlocked next, so that the screen isn't full of locks. The others
+/// are invisible, but keep their place.
 void HomeMediator::showNextLocked() {
   std::vector<EntranceWidget*> closed;
   for (EntranceWidget* entrance : _entrances) {
@@ -199,7 +201,7 @@ void HomeMediator::showNextLocked() {
   for (std::size_t i = kMostLocked; i < closed.size(); ++i) closed[i]->view().setOpacity(0).setTouchable(false);
 }
 
-/// Announces what was unlocked since the player was here last. The entrances to it then swell a few times.
+/// Announces the functions that were unlocked since the player was here last. Their entrances then swell a few times.
 void HomeMediator::tellNews() {
   if (client().scene().popups().getViewCount() > 0) return;
   get<NewFunctions>().tell(bind([this](const std::string& function) {
@@ -230,7 +232,7 @@ void HomeMediator::showHero() {
   if (_hero) _hero->remove();
   Backdrop& place = view().child<Backdrop>("backgroundBG");
   _hero = &place.add(fittingFigure(id, kHeroHeight, kLargestScale));
-  // In front of the heroes who cross the background.
+  // The hero stands in front of the heroes who cross the background.
   _hero->setPosition(place.podium()).setZ(1);
   _hero->play("stand", true);
 }
@@ -255,7 +257,7 @@ void HomeMediator::perform(std::string_view animation, std::string_view line) {
   _hero->play(animation);
   setText("bubble.text", line);
   child("bubble").setVisible(!line.empty());
-  // Seconds to look up, and to read.
+  // Two seconds, and more for a longer text.
   const float seconds = 2 + 0.08f * static_cast<float>(utf8Length(line));
   _performance = client().stage().scheduler().after(seconds, bind([this] {
                                                       child("bubble").setVisible(false);
@@ -265,7 +267,7 @@ void HomeMediator::perform(std::string_view animation, std::string_view line) {
 
 /// Lets one of the player's other heroes cross the background.
 void HomeMediator::letHeroCross() {
-  // Design pixels a second.
+  // The size of the figure, and its speed in design pixels a second.
   constexpr float kScale = 0.62f, kSpeed = 95;
   std::vector<std::string> others;
   for (const auto& [id, hero] : world().get<HeroList>().getHeros())

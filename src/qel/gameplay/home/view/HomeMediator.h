@@ -36,12 +36,13 @@ class HomeMediator : public QelAreaViewMediator {
   void showHero();
   void greetPlayer();
   void answerTap();
+  /// Plays an animation of the hero on the podium, and shows a text in the hero's speech bubble.
   void perform(std::string_view animation, std::string_view line);
   void letHeroCross();
 
   Figure* _hero = nullptr;
   std::string _heroId;
-  // The "More" entrances, which lead to those that did not fit.
+  // The "More" entrances, which lead to entrances that don't fit on the screen.
   std::list<HomeEntrance> _more;
   // All entrances that are there now, including those behind "More".
   std::vector<const HomeEntrance*> _shown;

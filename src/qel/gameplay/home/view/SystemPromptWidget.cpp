@@ -8,7 +8,7 @@ namespace qel {
 SystemPromptWidget::SystemPromptWidget(Client& client, Node& view) : BaseWidget(client, view) {
   onTap(view, [this] { openLink(_link); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SystemPromptWidget::refresh);
-  // Each second, so that a prompt that is over goes at once, also after the device has slept.
+  // Checks each second, so that a prompt disappears as soon as its mode closes, also after the device was asleep.
   every(1, [this] {
     constexpr int kSecondsEach = 10;
     if (++_seconds % kSecondsEach == 0) ++_index;

@@ -57,7 +57,7 @@ namespace {
 /// A player who has won all points up to this one with three stars.
 NewPlayer starsUpTo(const char* last) { return newPlayer().with(wonUpTo(last, 3)); }
 
-/// A player of this level with some raised heroes, which the tutorial in the Arena needs.
+/// A player of this level with a team strong enough for the tutorial in the Arena.
 NewPlayer fighter(int level) {
   return starsUpTo("M02P04").with("player.level", level).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H015"})
@@ -96,7 +96,7 @@ TEST(GuideBook, ShowsItsPagesInOrderAndRemembersWhichWereRead) {
     EXPECT_TRUE(client.shows(client.client().world().strings().get("Battle_Recipe_" + std::to_string(recipe.effect))))
         << recipe.effect;
   client.open(kGuideBookView).run(1);
-  EXPECT_FALSE(client.shows("GuideBookC4S1.news")) << "read is read";
+  EXPECT_FALSE(client.shows("GuideBookC4S1.news")) << "a page that was read has no red point";
 }
 
 TEST(GuideBook, HasNoRedPointOnceAllPagesAreRead) {
@@ -138,15 +138,15 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
     savePicture(client, place);
     const Vec2 target = client.client().guideTargets().find(place)->worldBounds().center();
     const Node* skip = client.hand().find("guideSkipButton.btn_skip");
-    EXPECT_FALSE(skip && skip->worldBounds().contains(target)) << place << " lies under the way out";
-    if (skip) EXPECT_NEAR(skip->worldBounds().center().x, 520, 1) << "one place for it, also at " << place;
+    EXPECT_FALSE(skip && skip->worldBounds().contains(target)) << place << " is covered by the skip button";
+    if (skip) EXPECT_NEAR(skip->worldBounds().center().x, 520, 1) << "the skip button has moved at " << place;
     client.hand().waitFor([&] { return !client.client().stage().isProtectedAt(target); }, place);
     client.hand().tap(target);
   }
   client.run(1);
 }
 
-/// The tutorial's first text would stand at the place of the tip.
+/// A tutorial waits while a tip is shown, because its first text would cover the tip.
 TEST(Guides, WaitUntilATipHasDisappeared) {
   TestClient client(starsUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8),
                     {.stories = true});
@@ -166,7 +166,7 @@ TEST(Guides, DontHoldBackTheLevelUpPopup) {
   client.client().world().get<PlayerSync>().apply(Value::map({{"player", Value::map({{"level", 9}})}}));
   client.client().world().dispatch(EVT_TASK_TRIGGER_PLAYER_LEVELUP);
   client.run(1);
-  EXPECT_TRUE(client.shows("playerLevelupView")) << "after the next fight it would be too late";
+  EXPECT_TRUE(client.shows("playerLevelupView")) << "a due tutorial must not replace it";
 }
 
 TEST(Guides, AreShownOnceAndCanBeSkipped) {
@@ -179,12 +179,12 @@ TEST(Guides, AreShownOnceAndCanBeSkipped) {
   client.hand().require("pullBtn").tap();
   for (const Key key : {Key::Enter, Key::Space}) client.run(1).client().stage().key(key);
   client.client().stage().text("a");
-  EXPECT_EQ(client.run(1).viewName(), "homeView") << "keys reach nothing that the hand keeps from taps";
+  EXPECT_EQ(client.run(1).viewName(), "homeView") << "the tutorial keeps keys from the screen as well as taps";
   follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20")
-      << "a finer cut";
-  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "first there is time to play";
+      << "the quality has risen";
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "a pause follows";
   client.clock().advance(15 * 60);
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "eliteStageGuide");
@@ -199,9 +199,10 @@ TEST(Guides, AreShownOnceAndCanBeSkipped) {
   other.tap("btn_skip").run(1);
   EXPECT_FALSE(guides(other).isGuiding());
   other.clock().advance(15 * 60);
-  EXPECT_EQ(checkLevelUpGuide(other.client()), std::vector<std::string>{"eliteStageGuide"}) << "the next one waits";
+  EXPECT_EQ(checkLevelUpGuide(other.client()), std::vector<std::string>{"eliteStageGuide"})
+      << "the next tutorial comes first";
   other.tap("home.stage_btn").wait("stageView").run(2).tap("btn_elite").run(2);
-  EXPECT_TRUE(checkLevelUpGuide(other.client()).empty()) << "whoever has been there knows the way";
+  EXPECT_TRUE(checkLevelUpGuide(other.client()).empty()) << "the player has already been there";
 }
 
 /// A tutorial that was left must not keep the others from coming, even if the player has closed the game in the middle
@@ -272,7 +273,7 @@ TEST(Guides, LeadToTheArenaOnlyDuringASeason) {
   EXPECT_TRUE(opens());
   client.clock().advance(7 * 86400);
   EXPECT_FALSE(opens());
-  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "and no result leads home for it";
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "the tutorial isn't due during the pause of the Arena";
   client.clock().advance(86400);
   EXPECT_TRUE(opens());
 }
@@ -296,17 +297,17 @@ TEST(Guides, StopWhenThePlayerGoesElsewhere) {
   guides(client).saveGuideStep({"equipGuide", "heroSoulGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
-  EXPECT_FALSE(client.shows("guideSkipButton.btn_skip")) << "nothing to be let out of";
+  EXPECT_FALSE(client.shows("guideSkipButton.btn_skip")) << "this tutorial blocks nothing, so there is nothing to skip";
   savePicture(client, "free-hand");
   client.run(0.8).tap("Bag").wait("bagView").run(2);
   EXPECT_FALSE(guides(client).isGuiding());
   client.open(kHomeView).run(3);
-  EXPECT_FALSE(guides(client).isGuiding()) << "it does not insist";
+  EXPECT_FALSE(guides(client).isGuiding()) << "it doesn't begin again at once";
 
   client.open(kArenaView).run(2);
   client.clock().advance(15 * 60);
   comeHome(client);
-  EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide") << "the Arena is known by now";
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide") << "the player has visited the Arena";
 }
 
 /// A tutorial must stop pointing while a story is shown. Otherwise a tap on the story's text would also press the
@@ -326,8 +327,8 @@ TEST(Guides, StopPointingDuringAStory) {
   }
   client.run(0.3).hand().tap(entrance);
   client.run(1.5);
-  EXPECT_EQ(client.viewName(), kGetRewardView.name) << "what the story brings";
-  EXPECT_FALSE(guides(client).isGuiding()) << "it asks again another time";
+  EXPECT_EQ(client.viewName(), kGetRewardView.name) << "the reward of the story";
+  EXPECT_FALSE(guides(client).isGuiding()) << "it begins again another time";
 }
 
 /// Players without a camp choose one at the entrance, and from there come straight into the hall.
@@ -335,7 +336,7 @@ TEST(Guides, BeginAfterACampWasChosenAtTheEntrance) {
   TestClient client(starsUpTo("M02P08").with("player.level", 60), {.stories = true});
   completeAllExcept(client, {"campWarGuide"});
   client.open(kHomeView).run(1);
-  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "nobody is hurried into a camp";
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "the tutorial waits until there is a camp";
   client.player().set("player.groupId", "1");
   client.run(0.2);
   client.client().guideTargets().notifyWaiting("enter_campwar_main_view");
@@ -368,7 +369,7 @@ TEST(Guides, SkipWhatThePlayerHasAlreadyDone) {
   };
   NewPlayer player = starsUpTo("M02P04").with("player.level", 56).with("player.bag.IR_Gold.count", 20000);
   player.withItem("IR_Stone", 100).withItem("IM_SoulCrystal", 20);
-  EXPECT_EQ(due(player), std::vector<std::string>{"sectGuide"}) << "no hero has a place for a Shadow";
+  EXPECT_EQ(due(player), std::vector<std::string>{"sectGuide"}) << "no hero has an open soul slot";
   player.with("player.develop.heroes.H014.quality", 30);
   EXPECT_EQ(due(player), (std::vector<std::string>{"heroSoulGuide", "sectGuide"}));
   player.with("player.develop.sectInfo.sects.Sect_3.postures.Sect_3_P1.level", 1);
@@ -406,7 +407,7 @@ TEST(Guides, LeadThroughTheFirstArenaFightToTheReward) {
   client.run(3);
   for (int taps = 0; taps < 6; ++taps) client.hand().tap(back), client.run(0.25);
   EXPECT_FALSE(guides(client).isGuiding());
-  EXPECT_EQ(client.run(1).viewName(), view) << "a burst on the last words leads nobody away";
+  EXPECT_EQ(client.run(1).viewName(), view) << "quick taps on the last text must not press the Back button";
 }
 
 /// The Back button must work and end the tutorial.
@@ -582,7 +583,7 @@ TEST(Guides, AreOverAfterTheFirstRunOnTheMothMap) {
   EXPECT_FALSE(guides(after).isGuiding());
 }
 
-/// The tutorial reads a book first, and then raises the same pose twice.
+/// The tutorial upgrades the book of a school first, and then one of its poses twice.
 TEST(Guides, LeadThroughTheFirstPoseOfASchool) {
   TestClient client(
       starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
@@ -603,7 +604,7 @@ TEST(Guides, LeadThroughTheFirstPoseOfASchool) {
   enter(client);
   follow(client, {"sectList.book_1"});
   client.wait("Read the first page").run(0.5).client().stage().key(Key::Back);
-  EXPECT_EQ(client.run(3).viewName(), kHomeView.name) << "nobody is made to pay";
+  EXPECT_EQ(client.run(3).viewName(), kHomeView.name) << "the player can leave without paying";
   client.clock().advance(15 * 60);
   enter(client);
   follow(client, {"sectList.book_1", "sectList.read_btn"});
@@ -618,7 +619,7 @@ TEST(Guides, LeadThroughTheFirstPoseOfASchool) {
   EXPECT_EQ(after.player().at("player.bag.IR_Stone.count").integer(), 0);
 }
 
-/// Another book would take what the pose needs.
+/// Another school's book would cost the Sequins that the pose needs.
 TEST(Guides, LeadToTheSchoolThatThePlayerHasBegun) {
   TestClient client(
       starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
@@ -664,7 +665,7 @@ TEST(Guides, RepeatAllTextsOfTheThirdFightUntilTheLastWasRead) {
   }
   readUpTo("guide_click_point3_3");
   for (int i = 0; i < 400 && !client.shows("StageWinView"); ++i) {
-    ASSERT_NE(name(), "guide_click_point3_5") << "won before it is said";
+    ASSERT_NE(name(), "guide_click_point3_5") << "the battle must be won before this text";
     const Node* card = client.client().stage().root().find("op.panel1.card" + std::to_string(i % 3 + 1));
     if (card && card->shown()) client.hand().tap(card->worldBounds().center());
     client.run(0.3);
@@ -710,15 +711,16 @@ TEST(Guides, ExplainTheThirdFight) {
   client.wait("The mark is on gold").run(0.5);
   savePicture(client, "guide_click_point3_5");
   const BattlePlayerModel& player = *battle.player(client.client().roleId());
-  EXPECT_EQ(gradeAt(battle, player, battle.tapTime()), ComboGrade::Perfect) << "the fight waits on it";
+  EXPECT_EQ(gradeAt(battle, player, battle.tapTime()), ComboGrade::Perfect)
+      << "the fight is paused at the perfect time";
   follow(client, {"battle.card"});
   client.run(0.1);
   EXPECT_EQ(player.combo.count, 2);
   EXPECT_GT(player.combo.bonus, 0.1);
-  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "these were its last words";
+  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "the tutorial is complete";
 }
 
-/// The guide points at one card, but a tap on any other playable card counts as well.
+/// The tutorial points at one card, but a tap on any other playable card counts as well.
 TEST(Guides, AcceptAnyPlayableCard) {
   TestClient client(starsUpTo("M01P02"), {.stories = true});
   enterThirdFightWithTwo(client);
@@ -744,7 +746,7 @@ TEST(Guides, AcceptAnyPlayableCard) {
     EXPECT_FALSE(guides(client).isGuiding());
     EXPECT_EQ(player.combo.count, ++played) << words;
   }
-  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "nothing is left to say";
+  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "the tutorial is complete";
 }
 
 /// When the player plays before the guide asks for it, the guide still explains the next card in the same turn, at a
@@ -769,7 +771,7 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
       if (name() == "guide_click_point3_3") {
         client.run(0.5).hand().tap(client.client().stage().root().find("op.panel1.card1")->worldBounds().center());
         client.run(0.1);
-        EXPECT_EQ(played, 1) << "the card below the words";
+        EXPECT_EQ(played, 1) << "the tap on the text has played the card below it";
         continue;
       }
       if (!name().empty()) {
@@ -793,7 +795,7 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
     client.run(1);
     EXPECT_GT(screen.model().time, time) << "the fight goes on";
     EXPECT_GT(played, before) << "the tap has played the card";
-    EXPECT_TRUE(client.client().storage().boolean(me + "_battle_timing")) << own << ": on gold, as it says";
+    EXPECT_TRUE(client.client().storage().boolean(me + "_battle_timing")) << own << ": played at the perfect time";
   }
 }
 
@@ -814,7 +816,7 @@ TEST(Guides, EndWhenTheirTargetDisappears) {
   guides(client).play({"guide_2"}, [&](StoryContext*) { ++ends; });
   client.wait("guider");
   hideFor(0.5);
-  EXPECT_EQ(ends, 0) << "a blink is no reason";
+  EXPECT_EQ(ends, 0) << "the target may be hidden for a moment";
   hideFor(1.5);
   EXPECT_EQ(ends, 1);
   EXPECT_FALSE(client.shows("guideMask"));
@@ -824,10 +826,10 @@ TEST(Guides, EndWhenTheirTargetDisappears) {
   Node& entrance = *client.client().guideTargets().find("home.equip_btn");
   entrance.setVisible(false);
   client.run(1.5);
-  EXPECT_FALSE(client.shows("guideMask")) << "free hands";
+  EXPECT_FALSE(client.shows("guideMask")) << "the player can touch everything";
   entrance.setVisible(true);
   client.run(0.2);
-  EXPECT_TRUE(client.shows("guideMask")) << "it is back";
+  EXPECT_TRUE(client.shows("guideMask")) << "the target is back";
   follow(client, {"home.equip_btn"});
 }
 
@@ -863,7 +865,7 @@ TEST(Prologue, LeadsToTheLogin) {
   TestClient client({}, {.loggedIn = false, .stories = true});
   client.wait("GuideNoticeView").run(1);
   savePicture(client, "prologue-notice");
-  // A frame that takes much too long.
+  // Lets a frame take much too long.
   const auto runSlowFrame = [&] {
     client.clock().advance(0.2);
     client.client().step(0.2f);
@@ -875,7 +877,7 @@ TEST(Prologue, LeadsToTheLogin) {
     if (i % 6 == 0) savePicture(client, "prologue-" + std::to_string(1000 + i));
     if (guides(client).isGuiding()) {
       ++prompts;
-      EXPECT_EQ(countPlayable(client.client().stage().root()), 1) << "hasty hands tap whatever shines";
+      EXPECT_EQ(countPlayable(client.client().stage().root()), 1) << "only the wanted card may look playable";
       follow(client, {"battle.card"});
     } else if (client.client().get<StoryDirector>().getStoryAgent().isRunning()) {
       client.hand().tap(Vec2{568, 320});
@@ -917,7 +919,7 @@ TEST(StaminaOfAFight, IsPaidBackWhenTheFightHasNoResult) {
   server.request(role, protocol::stage::kEnterStage, Value::map({{"mapId", "M01"}, {"pointId", "M01P01"}}));
   EXPECT_EQ(stamina(), before - 6);
   for (int login = 0; login < 2; ++login) server.request(role, kRequestPlayerInfo);
-  EXPECT_EQ(stamina(), before) << "once";
+  EXPECT_EQ(stamina(), before) << "it is paid back only once";
 }
 
 /// Whatever a player taps during a tutorial, he must be able to leave it and go on.

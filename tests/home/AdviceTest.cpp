@@ -30,9 +30,9 @@ std::string recommended(TestClient& client) {
 
 TEST(Advice, RecommendsOnlyWhatThePlayerCanDo) {
   TestClient client{newPlayer().with("player.level", 60).with("player.develop.artifacts.Artifact_1.stage", 1)};
-  EXPECT_EQ(recommended(client).find("List_Rec_Artifact"), std::string::npos) << "no Varnish";
+  EXPECT_EQ(recommended(client).find("List_Rec_Artifact"), std::string::npos) << "the material is missing";
   EXPECT_EQ(recommended(client).find("List_Rec_Bag"), std::string::npos) << "nothing to open";
-  EXPECT_NE(recommended(client).find("List_Rec_Tower"), std::string::npos) << "today's climb";
+  EXPECT_NE(recommended(client).find("List_Rec_Tower"), std::string::npos) << "the tower can be played today";
   client.player().set("player.bag.IR_ArtiUp.count", 5000);
   client.player().set("player.bag.IR_Gold.count", 900000);
   client.player().set("player.bag.IM_BoxSnippetR.count", 1);
@@ -40,10 +40,10 @@ TEST(Advice, RecommendsOnlyWhatThePlayerCanDo) {
   EXPECT_NE(recommended(client).find("List_Rec_Artifact"), std::string::npos);
   EXPECT_NE(recommended(client).find("List_Rec_Bag"), std::string::npos);
   client.open("InfiniteTowerView").run(2).open("homeView").run(1);
-  EXPECT_NE(recommended(client).find("List_Rec_Tower"), std::string::npos) << "it goes on";
+  EXPECT_NE(recommended(client).find("List_Rec_Tower"), std::string::npos) << "the run in the tower is still open";
   client.player().set("player.tower.gameInfo.status", protocol::tower::kAllBeaten);
   client.run(1);
-  EXPECT_EQ(recommended(client).find("List_Rec_Tower"), std::string::npos) << "nobody stands any more";
+  EXPECT_EQ(recommended(client).find("List_Rec_Tower"), std::string::npos) << "all heroes are beaten";
 }
 
 TEST(Advice, ShowsTextsWithMarkup) {
@@ -53,7 +53,7 @@ TEST(Advice, ShowsTextsWithMarkup) {
   TestClient client;
   client.open("GodGuideWebView").run(1);
   EXPECT_TRUE(client.shows("Tea first"));
-  EXPECT_TRUE(client.shows("<b>One</b> & two")) << "plain, as it stands";
+  EXPECT_TRUE(client.shows("<b>One</b> & two")) << "without a font tag the text is shown as it is";
   client.tap("Tea First, Then Paint").run(1);
   EXPECT_EQ(client.text("reading.texts.body"), "Tea first");
 }
@@ -128,7 +128,8 @@ TEST(Advice, OpensTheEquipmentThatCanBeImproved) {
   EXPECT_EQ(client.player().at(protocol::develop::heroPath("H019", "equips.H019_E2.quality")).integer(), 21);
 
   TestClient levelling{player.with(protocol::develop::heroPath("H019", "equips.H019_E4.level"), 14)};
-  EXPECT_EQ(levelling.open(kEquipView, {.id = "H019"}).run(1).text("card.type"), "Shoes") << "they take no Prisms";
+  EXPECT_EQ(levelling.open(kEquipView, {.id = "H019"}).run(1).text("card.type"), "Shoes")
+      << "raising levels costs no Prisms";
 }
 
 /// Some ways in the list lead nowhere, such as "More Stamps", and must not be offered.

@@ -148,25 +148,26 @@ TEST(Home, EntrancesKeepTheirPlaces) {
 TEST(Home, AnnouncesAnUnlockedFunctionOnce) {
   TestClient client({}, fortyEntrances({1136, 640}));
   client.open(kHomeView).run(1);
-  EXPECT_FALSE(client.shows("newFunctionView")) << "a newcomer is not told what was always open";
+  EXPECT_FALSE(client.shows("newFunctionView")) << "functions that were never locked are not announced";
   client.player().set("player.level", 11);
   client.run(1);
   EXPECT_EQ(client.client().get<NewFunctions>().due(), std::vector<std::string>{"Arena_System"});
   client.open(kHomeView).wait("Open now: Arena").run(1);
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty());
-  EXPECT_FALSE(client.shows("newFunctionView")) << "a door is named in passing";
+  EXPECT_FALSE(client.shows("newFunctionView")) << "a function without a link is only named in a tip";
   const Value notes = client.server().request(client.client().roleId(), kRequestGetCustomData)["data"]["data"];
-  EXPECT_TRUE(notes.has("global_NewFunction_Arena_System")) << "another device would tell it again";
+  EXPECT_TRUE(notes.has("global_NewFunction_Arena_System")) << "another device would announce it again";
   const HomeEntrances& entrances = client.client().get<HomeEntrances>();
   const auto all = entrances.all();
   const HomeEntrance& arena = **std::ranges::find(all, "arena", &HomeEntrance::id);
-  EXPECT_TRUE(entrances.hasNew(arena)) << "until somebody goes in";
+  EXPECT_TRUE(entrances.hasNew(arena)) << "the red point stays until the first visit";
   client.open(kArenaEntranceView).run(1);
-  EXPECT_FALSE(entrances.hasNew(arena)) << "whatever way they came";
+  EXPECT_FALSE(entrances.hasNew(arena)) << "any way there counts as a visit";
   auto& marks = client.client().get<CustomDataSystem>();
   marks.setValue(PrefixType::kGlobal, newEntranceNote("Friend_Entrance"), 1);
   client.open(kFriendView).run(1);
-  EXPECT_FALSE(marks.has(PrefixType::kGlobal, newEntranceNote("Friend_Entrance"))) << "a window is a room, too";
+  EXPECT_FALSE(marks.has(PrefixType::kGlobal, newEntranceNote("Friend_Entrance")))
+      << "opening a popup counts as a visit, too";
 }
 
 /// What the player has seen is known only to the client, so nothing comes from the server that would refresh the red
@@ -247,10 +248,10 @@ TEST(Home, AnnouncesAllFunctionsThatAFightHasUnlocked) {
   client.player().set("player.stages.M01.points.M01P03.isPass", true);
   client.open(kHomeView).wait("newFunctionView").run(0.5).hand().tap(Vec2{20, 20});
   client.run(0.5);
-  ASSERT_EQ(client.viewName(), "newFunctionView") << "whoever tapped on something else has not read it";
+  ASSERT_EQ(client.viewName(), "newFunctionView") << "a tap in the first second must not close it";
   ASSERT_GT(client.client().get<NewFunctions>().due().size(), 1u);
   client.tap("newFunctionView.btn_ok").wait("Open now: ").run(2);
-  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "none comes when it is no news any more";
+  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "all were announced at once";
 }
 
 TEST(Home, DoesNotAnnounceAFunctionThatWasVisited) {
@@ -274,7 +275,7 @@ TEST(Home, NamesOnlySomeOfManyNewFunctions) {
   // The first function has a card of its own, and five more are named.
   client.open(kHomeView).wait("newFunctionView").run(1).tap("newFunctionView.btn_ok");
   client.wait("and " + std::to_string(entrances - 6) + " more");
-  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "the others are told by their marks";
+  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "the others only get red points";
 }
 
 TEST(Home, OpensThePopupWithMoreEntrancesAgainAfterAFight) {
@@ -286,7 +287,7 @@ TEST(Home, OpensThePopupWithMoreEntrancesAgainAfterAFight) {
   EXPECT_TRUE(client.shows("Rehearsal"));
   client.client().scene().popups().top()->close();
   client.run(1).open(kHomeView).run(1);
-  EXPECT_NE(client.viewName(), "homeMoreView") << "whoever has closed it doesn't";
+  EXPECT_NE(client.viewName(), "homeMoreView") << "the player has closed it";
 }
 
 TEST(Entrances, GoBehindMoreOnlyWhenTheyDontFit) {
@@ -352,11 +353,11 @@ TEST(Home, ShowsSeveralPromptsInTurn) {
   EXPECT_NE(both.find("takes names"), std::string::npos) << both;
   client.player().set("player.tourData.day", RuxFightPlan::today(world));
   client.run(1);
-  EXPECT_EQ(shown().find("takes names"), std::string::npos) << "hers stands there already";
+  EXPECT_EQ(shown().find("takes names"), std::string::npos) << "the player has enrolled";
   client.open("teamBattleView").run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   client.player().set("player.tbInfo.team.players.1.passStages", 3);
   client.run(1);
-  EXPECT_TRUE(currentPrompts(world).empty()) << "she has played with her partners, and a day has one team";
+  EXPECT_TRUE(currentPrompts(world).empty()) << "today's team has won all its fights";
 }
 
 }  // namespace

@@ -149,7 +149,7 @@ TEST(QuickTaps, PayAMuchHigherPriceOnlyAfterAYes) {
   EXPECT_EQ(sequins(), 300'000);
   client.wait("rebuy_btn").run(2);
   call("rebuy_btn");
-  EXPECT_EQ(sequins(), 200'000) << "that is known by now";
+  EXPECT_EQ(sequins(), 200'000) << "the same price needs no second question";
 }
 
 TEST(QuickTaps, PriceQuestionsDisappearByThemselves) {
@@ -237,7 +237,7 @@ TEST(QuickTaps, PayNothingWithAYesThatHasJustAppeared) {
   };
   tap("buybtn", 0.1);
   tap("PriceYes", 1);
-  EXPECT_EQ(prismsOf(client), before) << "it was there before anybody could see it";
+  EXPECT_EQ(prismsOf(client), before) << "the first tap came before the player could see the button";
   tap("PriceYes", 1);
   EXPECT_EQ(prismsOf(client), before - 20);
 }
@@ -305,7 +305,7 @@ TEST(QuickTaps, EnterPaysOnlyAfterTimeToRead) {
   const std::int64_t before = prismsOf(mouse);
   mouse.open("buyGoldView").run(1).tap("buymanybtn").run(2);
   mouse.client().stage().key(Key::Enter);
-  EXPECT_EQ(prismsOf(mouse.run(1)), before - 40) << "what was asked, not what Enter means without a question";
+  EXPECT_EQ(prismsOf(mouse.run(1)), before - 40) << "Enter answers the question that is shown";
 }
 
 /// An alert is the question itself. Its buttons must be reachable, however long its text is.
@@ -423,7 +423,7 @@ TEST(QuickTaps, PayOnlyOnce) {
   }
 }
 
-/// At a higher level one tap teaches several levels at once.
+/// A player of a low level. At higher levels one tap raises a skill by several levels.
 NewPlayer beginner() { return regular().with("player.level", 11); }
 
 /// Players who tap on the button for a single level want one more level with each tap.
@@ -465,7 +465,7 @@ TEST(QuickTaps, DontOpenThePopupWithSourcesWhenMaterialsRunOut) {
       EXPECT_GT(payments(client, up, 8, 0.17), 0);
       EXPECT_EQ(popups.top(), before);
       payments(client, up, 1);
-      EXPECT_NE(popups.top(), before) << "to somebody who has looked";
+      EXPECT_NE(popups.top(), before) << "a later tap opens the sources";
     }
 }
 
@@ -550,7 +550,7 @@ TEST(QuickTaps, ChangeNothingInAPopupThatTheyOpened) {
   client.tap("main.choices.choice1").run(4).tap("main.choices.choice2").run(2);
   EXPECT_TRUE(client.shows("main.choices.choice2.true"));
   client.tap("btn_close").run(1);
-  EXPECT_FALSE(client.shows("box_M02P05")) << "nobody asks twice";
+  EXPECT_FALSE(client.shows("box_M02P05")) << "a question that was answered doesn't come again";
 }
 
 /// A tap on an item opens its card, and some players go on tapping at the same place.
@@ -645,7 +645,7 @@ TEST(QuickTaps, BuyTriesWithoutStartingASweep) {
   client.open("ElitePointDetailView").run(1).tap("btn_wipe_many").wait("main.btn_again").run(1);
   const std::int64_t before = stamina();
   client.tap("More tries").wait(kAlertView.name).tap("ok_btn").run(1);
-  EXPECT_EQ(stamina(), before) << "they have bought tries, no sweep";
+  EXPECT_EQ(stamina(), before) << "the tap has bought tries, but no sweep";
   client.tap("Sweep 3").run(1);
   EXPECT_EQ(stamina(), before - 3 * 12);
 }
@@ -671,7 +671,7 @@ TEST(QuickTaps, StayInTheClubThatTheyJoin) {
   const Rect play = client.open("homeView").run(2).hand().require("stage_btn").worldBounds();
   client.open("ClubView").run(2);
   const Rect quick = client.hand().require("btn_quick").worldBounds();
-  EXPECT_FALSE(quick.meets(play)) << "nobody asked for a club there";
+  EXPECT_FALSE(quick.meets(play)) << "a tap on The Play must not join a club";
   const Vec2 in = quick.center();
   for (int tap = 0; tap < 9; ++tap) client.hand().tap(in), client.run(1);
   EXPECT_TRUE(client.shows("btn_tech")) << client.viewName();
@@ -735,7 +735,7 @@ TEST(QuickTaps, CloseTheViewOfANewHeroOnlyOnceItWasSeen) {
     TestClient client(regular());
     client.open("homeView").run(1).open("recruitShowHeroView").run(1);
     client.hand().tap(at);
-    EXPECT_EQ(client.run(2).viewName(), "recruitShowHeroView") << "nobody has read it yet";
+    EXPECT_EQ(client.run(2).viewName(), "recruitShowHeroView") << "the player has not read it yet";
     client.hand().tap(at);
     EXPECT_NE(client.run(1).viewName(), "recruitShowHeroView") << at.x;
   }

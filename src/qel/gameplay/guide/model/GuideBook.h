@@ -9,8 +9,8 @@ namespace qel {
 
 class World;
 
-/// The pages that explain how fights work. They are unlocked as the player wins points of the Play and gains levels.
-/// Each page is a chapter, or a section of the chapter before it.
+/// The pages that explain how fights work. A condition in the table "GuideBook" unlocks each
+/// page. A page is a chapter, or a section of the chapter before it.
 class GuideBook {
  public:
   struct Entry {

@@ -16,7 +16,7 @@ namespace qel {
 namespace {
 // The key of the custom data which says that this player's unlocked functions have been noted before.
 constexpr const char* kHasNotesKey = "NewFunctions";
-// Seconds that the tip with the names of functions stays longer than other tips.
+// Seconds for which the tip with the names of functions stays after the time that it takes to read.
 constexpr float kExtraSeconds = 3;
 // How many functions a tip names when many were unlocked at once. The others only get a red point.
 constexpr std::size_t kMostNamed = 5;

@@ -17,7 +17,7 @@ namespace {
 using namespace protocol::develop;
 
 /// Links to the equipment can be tapped early on, for example when comparing teams. They say what opens it.
-TEST(Equipment, NoLinkLeadsToTheTableBeforeItIsOpen) {
+TEST(Equipment, NoLinkOpensItsScreenBeforeItIsUnlocked) {
   for (const bool open : {false, true}) {
     TestClient client(open ? experienced() : newPlayer());
     client.open(kHomeView).client().get<HeroSystem>().openLink("view://EquipView&viewType=push&tabType=1");
@@ -31,7 +31,7 @@ TEST(Equipment, NoLinkLeadsToTheTableBeforeItIsOpen) {
   }
 }
 
-TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
+TEST(Equipment, GrowsToTheLastLevelOfItsQualityAndThenGetsTheNextQuality) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 9));
   openPage(client, StrengthenViewType::kShow);
@@ -42,7 +42,7 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   EXPECT_TRUE(client.shows("A finer cut: Green"));
 }
 
-TEST(Equipment, IsSewnWholeAtOneTap) {
+TEST(Equipment, AllPiecesAreRaisedByOneTap) {
   TestClient client(experienced().withItem("IM_QS201", 1));
   client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kLevel)}).run(1);
   const std::int64_t before = client.player().at("player.bag.IR_Gold.count").integer();
@@ -61,24 +61,24 @@ TEST(Equipment, IsSewnWholeAtOneTap) {
   EXPECT_EQ(client.viewName(), kEquipView.name) << "nothing is left to sew with, and no other button comes there";
 }
 
-TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
+TEST(Equipment, NamesTheWholePriceOfAQualityForDiamonds) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().with(piece + ".level", 10));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
   const auto held = [&](const char* id) {
     return client.player().at(std::string("player.bag.") + id + ".count").integer();
   };
-  const std::int64_t gold = held("IR_Gold"), prisms = held("IR_Diamond");
+  const std::int64_t gold = held("IR_Gold"), diamonds = held("IR_Diamond");
   const std::string goldPrice = client.text("btn_diamond.gold.amount");
-  const std::string prismPrice = client.text("btn_diamond.cost.amount");
+  const std::string diamondPrice = client.text("btn_diamond.cost.amount");
   client.tap("Buy the rest and cut").tap("Yes").run(1);
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
   EXPECT_EQ(goldPrice, GameStyle::amountText(gold - held("IR_Gold")));
-  EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
+  EXPECT_EQ(diamondPrice, GameStyle::amountText(diamonds - held("IR_Diamond")));
 }
 
 /// The popup lists five kinds of items between the question and its button.
-TEST(Equipment, IsBoughtByAYesBesideItsQuestion) {
+TEST(Equipment, AsksBeforeDiamondsAreSpentWithTheYesButtonNearby) {
   for (const int place : {1, 2, 3, 4}) {
     const std::string piece = heroPath("H002", "equips.H002_E" + std::to_string(place));
     auto player = experienced().with(piece + ".level", 24).with(piece + ".qualityId", "R_1_22");
@@ -90,7 +90,7 @@ TEST(Equipment, IsBoughtByAYesBesideItsQuestion) {
   }
 }
 
-TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
+TEST(Equipment, SaysWhatThePiecesLackForTheirNextStep) {
   auto player = experienced();
   for (const char* piece : {"E2", "E3", "E4"}) player.with(heroPath("H002", "equips.H002_") + piece + ".level", 10);
   TestClient client(player);
@@ -102,7 +102,7 @@ TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
   EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes")) << "asleep it says so, too";
 }
 
-TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
+TEST(Equipment, GainsLevelsWhileTheButtonIsHeld) {
   TestClient client(experienced());
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
   // Each level waits for the answer to the one before it.
@@ -114,7 +114,7 @@ TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
   EXPECT_EQ(client.sent(kUpEquipLevel).size(), static_cast<std::size_t>(level - 1));
 }
 
-TEST(Equipment, GetsNoFinerCutFromAFingerThatRests) {
+TEST(Equipment, GetsNoNewQualityWhileTheButtonIsHeld) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 8));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
@@ -124,7 +124,7 @@ TEST(Equipment, GetsNoFinerCutFromAFingerThatRests) {
   EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 1) << "nobody chose to spend it";
 }
 
-TEST(Equipment, SaysWhatAStepBringsAndKeepsItsWord) {
+TEST(Equipment, AStarBringsTheCombatThatThePageShows) {
   TestClient client(experienced().withItem("IM_RichStone", 9).with(heroPath("H002", "equips.H002_E1.level"), 12));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kStar)}).run(1);
   const std::string promised = client.text("strength.then");
@@ -138,16 +138,16 @@ TEST(Equipment, SaysWhatStarsAreForWhereTheyAddNoNumbers) {
   TestClient client(experienced().withItem("IM_RichStone", 99).with(piece + ".level", 60).with(piece + ".star", 7));
   client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kStar)}).run(1);
   EXPECT_TRUE(client.shows("With 8, a line to refine opens"));
-  const auto calls = [&] {
+  const auto hasRedPoint = [&] {
     return client.client().get<EquipSystem>().hasSingleEquipRedPointByHeroId("H002", "H002_E3");
   };
-  EXPECT_TRUE(calls());
+  EXPECT_TRUE(hasRedPoint());
   client.tap("Light a star").run(2);
   EXPECT_TRUE(client.shows("More stars change nothing on this piece"));
-  EXPECT_FALSE(calls()) << "nobody is called to pay for nothing";
+  EXPECT_FALSE(hasRedPoint()) << "nobody is called to pay for nothing";
 }
 
-TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
+TEST(Equipment, IsAwakenedWithThreeStarsAndAnotherPieceOfItsKind) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_RichStone", 9).withItem("IM_H002_E1", 1).with(piece + ".level", 12));
   openPage(client, StrengthenViewType::kShow);
@@ -165,7 +165,7 @@ TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
 
 /// Links from tasks name no hero. The page then opens with one for whom it can do something, and the strongest hero
 /// could only get levels.
-TEST(Equipment, OpensWithWhomeverThePageCanDoSomethingFor) {
+TEST(Equipment, OpensWithAHeroWhosePiecesCanTakeAStep) {
   const std::string piece = heroPath("H002", "equips.H002_E2");
   TestClient client(experienced()
                         .withItem("IM_H002_E2", 1)
@@ -181,7 +181,7 @@ TEST(Equipment, OpensWithWhomeverThePageCanDoSomethingFor) {
 }
 
 /// The strongest hero's equipment waits for the player's level.
-TEST(Equipment, OpensWithWhomeverAFinerCutCanBeBoughtFor) {
+TEST(Equipment, OpensWithAHeroWhoseNextQualityDiamondsCanBuy) {
   auto player = experienced().with(heroPath("H014", "level"), 34).with(heroPath("H014", "star"), 5);
   for (const std::string piece : {"1", "2", "3", "4"}) {
     player.with(heroPath("H002", "equips.H002_E" + piece + ".level"), 10);
@@ -193,7 +193,7 @@ TEST(Equipment, OpensWithWhomeverAFinerCutCanBeBoughtFor) {
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.quality")).integer(), 20);
 }
 
-TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
+TEST(Equipment, HasALightOfItsOwnColourOnceItIsAwakened) {
   // In the tables, awakened pieces of H002 have another light than those of H007.
   TestClient client(experienced()
                         .with(heroPath("H007"), Value::map({{"level", 1}, {"quality", 10}, {"star", 1}}))
@@ -208,11 +208,11 @@ TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
   EXPECT_FALSE(client.shows("mirror.light"));
 }
 
-/// New values and raised limits don't count until the player takes them, even if he leaves the page in between.
-TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
+/// Refined numbers and raised limits don't count until the player saves them, even after leaving the page in between.
+TEST(Equipment, KeepsRefineResultsUntilTheyAreSaved) {
   TestClient client(newPlayer()
                         .with("player.level", 60)
-                        // Three stars open a second attribute.
+                        // Three stars open the second refine slot.
                         .with(heroPath("H002", "equips.H002_E1.star"), 3)
                         .withItem("IM_Refine", 99)
                         .withItem("IM_Diamond", 99)
@@ -222,7 +222,7 @@ TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_2.");
   const double waits = client.player().at(rolled + "tempAttrRefine.num").number();
   client.tap("btn_back").run(1).open(kEquipView, refining).run(1);
-  // A ticked attribute keeps its waiting value.
+  // A locked slot keeps its unsaved number.
   client.tap("open.keep").run(0.5);
   const auto held = [&client] { return client.player().at("player.bag.IM_Refine.count").integer(); };
   const std::int64_t before = held();

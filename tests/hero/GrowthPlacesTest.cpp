@@ -46,7 +46,7 @@ std::string wornBy(TestClient& client, const char* hero, const char* slot) {
   return client.player().at(heroPath(hero, "souls." + std::string(slot) + ".soulId")).text();
 }
 
-TEST(SoulPlace, PutsASoulOnAndPassesItOnWhenTwoWearIt) {
+TEST(SoulPlace, PutsASoulOnAndTakesItFromAnotherHeroWhenTwoWearIt) {
   TestClient client(grownUp()
                         .with(heroPath("H014", "souls.H014_SS2.soulId"), "1001")
                         .with(heroPath("H014", "souls.H014_SS3.soulId"), "1002"));
@@ -71,7 +71,7 @@ TEST(SoulPlace, PutsASoulOnAndPassesItOnWhenTwoWearIt) {
 }
 
 /// A soul's effect in battle is worth more than its numbers, so every page must show it.
-TEST(SoulPlace, TellsWhatAShadowDoesInBattle) {
+TEST(SoulPlace, EveryPageTellsWhatASoulDoesInBattle) {
   TestClient client(grownUp().with(kSouls + "1004.level", 3));
   const auto isToldAt = [&client](const char* place) {
     return client.run(1).text(place).find("Each card of its own brings") != std::string::npos;
@@ -88,7 +88,7 @@ TEST(SoulPlace, TellsWhatAShadowDoesInBattle) {
   EXPECT_EQ(client.text("main.name"), "Quick Shadow");
 }
 
-TEST(SoulPlace, GivesAllLevelsBackToWhoeverPaysForIt) {
+TEST(SoulPlace, AResetReturnsAllCostsWhenPaidAndFourFifthsWhenFree) {
   TestClient client(grownUp());
   const auto crystals = [&client] { return client.player().world().get<Bag>().count("IM_SoulCrystal"); };
   const auto back = [&](const std::string& way) {
@@ -106,13 +106,13 @@ TEST(SoulPlace, GivesAllLevelsBackToWhoeverPaysForIt) {
   EXPECT_GT(part, 0);
 }
 
-TEST(SoulPlace, IsWhereLinksToTheHeroesSoulsLead) {
+TEST(SoulPlace, LinksToTheSoulTabOfAHeroOpenTheSoulScreen) {
   TestClient client(grownUp());
   client.open(kStrengthenView, {"H002", static_cast<int>(StrengthenViewType::kSoul)}).wait(kStrengthenSoulView.name);
   client.tap("btn_back").wait(kStrengthenView.name);
 }
 
-TEST(SoulPlace, LeadsToTheTempleForWhatIsMadeThere) {
+TEST(SoulPlace, ASoulFromTheTempleLeadsToTheTemple) {
   TestClient client(grownUp());
   client.open(kStrengthenSoulView, {"H002"}).run(1).tap("icon2").run(1).drag("Warm Shadow", {0, 250}).run(1);
   client.tap(HeroSoulItem::getName(client.client().world(), "1101")).run(1);
@@ -120,7 +120,7 @@ TEST(SoulPlace, LeadsToTheTempleForWhatIsMadeThere) {
   client.tap("btn_temple").wait(kHeroSoulTempleView.name);
 }
 
-TEST(SoulPlace, SaysWhenTheShadowRoomOpens) {
+TEST(SoulPlace, SaysWhileTheTempleIsLocked) {
   for (const auto& [level, closed] : {std::pair{40, true}, {60, false}}) {
     TestClient client(grownUp().with("player.level", level));
     client.open(kStrengthenSoulView, {"H002"}).run(1);
@@ -129,7 +129,7 @@ TEST(SoulPlace, SaysWhenTheShadowRoomOpens) {
 }
 
 /// A player without souls is led to the pieces that make one, from the empty slot and from the Shadow Room.
-TEST(SoulPlace, LeadsNewcomersToTheirFirstShadow) {
+TEST(SoulPlace, LeadsPlayersWithoutSoulsToTheirFirstPieces) {
   NewPlayer player = grownUp();
   for (const char* soul : {"1001", "1002", "1006"})
     player.with([soul](PlayerData& data) { data.remove(kSouls + soul); });
@@ -141,7 +141,7 @@ TEST(SoulPlace, LeadsNewcomersToTheirFirstShadow) {
   EXPECT_EQ(client.viewName(), kHeroSoulDebrisCompareTipView.name);
 }
 
-TEST(SoulPlace, SaysWhichShadowsHaveAllTheirBits) {
+TEST(SoulPlace, SaysWhichSoulsHaveAllTheirPieces) {
   NewPlayer player = grownUp().withItem("IM_FSoul1002", 39).withItem("IM_FSoul1005", 100);
   for (const char* soul : {"1001", "1002", "1006"})
     player.with([soul](PlayerData& data) { data.remove(kSouls + soul); });
@@ -152,7 +152,7 @@ TEST(SoulPlace, SaysWhichShadowsHaveAllTheirBits) {
   EXPECT_TRUE(client.shows("Folded Shadow Bit"));
 }
 
-TEST(SoulPlace, LightsAFreshStartOnlyWhileOneIsLeftToday) {
+TEST(SoulPlace, TheFreeResetIsGrayWhenNoneIsLeftToday) {
   const int all = testConfig().getRecordById("HeroReborn", "HeroSoul")["Times"].asInt();
   TestClient client(grownUp().withItem("IR_Diamond", 0).with(kDevelop + "reborn.HeroSoul.times", all));
   client.open(kHeroSoulRebirthTipView, {.soulId = "1001"}).run(1);
@@ -165,7 +165,7 @@ TEST(SoulPlace, LightsAFreshStartOnlyWhileOneIsLeftToday) {
   EXPECT_EQ(client.player().at(kSouls + "1001.level").integer(), 1);
 }
 
-TEST(SoulPlace, MakesAShadowOfBitsThatWereFetchedForIt) {
+TEST(SoulPlace, MakesASoulOnceItsPiecesHaveCome) {
   TestClient client(grownUp());
   client.open(kHeroSoulDebrisCompareTipView, {"IM_FSoul1003"}).run(1);
   EXPECT_TRUE(client.shows("Find bits"));
@@ -174,7 +174,7 @@ TEST(SoulPlace, MakesAShadowOfBitsThatWereFetchedForIt) {
   EXPECT_TRUE(client.player().at(kSouls + "1003").present());
 }
 
-TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
+TEST(SoulTemple, UsesUpTheChosenSoulsAndPieces) {
   TestClient client(grownUp().withItem("IM_SoulCrystal", 2000).withItem("IM_FSoul1002", 85));
   client.open(kHeroSoulTempleView).run(1).tap("comparebtn").run(0.5);
   EXPECT_TRUE(client.sent(kHeroSoulCompare).empty()) << "places are empty";
@@ -196,13 +196,13 @@ TEST(SoulTemple, TakesWhatWasChosenAndNothingTwice) {
   EXPECT_EQ(client.player().at("player.bag.IM_FSoul1002.count").integer(), 5);
 }
 
-TEST(SoulTemple, TellsHowToSaveWhatLevelsTook) {
+TEST(SoulTemple, WarnsBeforeARaisedSoulIsUsedUp) {
   TestClient client(grownUp());
   client.open(kHeroSoulTempleView).run(1).tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
   EXPECT_TRUE(client.text("costnode.hint").starts_with("One of them has levels."));
 }
 
-TEST(SoulTemple, TellsWhoWearsWhatWasMadeThere) {
+TEST(SoulTemple, ShowsWhoWearsASoulThatWasMadeThere) {
   TestClient client(grownUp().with(kSouls + "1101.level", 1).with(heroPath("H002", "souls.H002_SS2.soulId"), "1101"));
   client.open(kHeroSoulUpTipView, {.soulId = "1101", .isTemple = true}).run(1);
   EXPECT_TRUE(client.shows("Small Shadows")) << "of any kind, whatever the picture shows";
@@ -213,7 +213,7 @@ TEST(SoulTemple, TellsWhoWearsWhatWasMadeThere) {
   EXPECT_TRUE(client.run(1).shows("rebirthbtn")) << "also where it was made";
 }
 
-TEST(SoulTemple, CountsNothingThatHasGoneElsewhere) {
+TEST(SoulTemple, DropsAChosenSoulThatThePlayerHasLost) {
   TestClient client(grownUp());
   client.open(kHeroSoulTempleView).run(1).tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
   EXPECT_EQ(client.text("slots.Item1.count.number"), "1/1");
@@ -223,7 +223,7 @@ TEST(SoulTemple, CountsNothingThatHasGoneElsewhere) {
 }
 
 /// The recipe asks for one soul with four stars, and for any other soul.
-TEST(SoulTemple, FillsFourPlacesWithAsManyShadows) {
+TEST(SoulTemple, EachPlaceOfARecipeNeedsASoulOfItsOwn) {
   NewPlayer player = grownUp();
   player.withItem("IM_SoulCrystal", 1000).withItem("IM_FSoul1002", 40).with(kSouls + "1008.level", 1);
   const auto canMake = [](TestClient& client) {
@@ -247,7 +247,7 @@ TEST(SoulTemple, FillsFourPlacesWithAsManyShadows) {
   EXPECT_EQ(client.player().at("player.bag.IM_SoulCrystal.count").integer(), 0);
 }
 
-TEST(SoulTemple, CallsForAnyOfSomeStarsOnlyWhereThereIsAChoice) {
+TEST(SoulTemple, MarksAPlaceForAnySoulOnlyWhenThereIsAChoice) {
   for (const bool hasChoice : {false, true}) {
     NewPlayer player = grownUp().withItem("IM_SoulCrystal", 1000).withItem("IM_FSoul1002", 40);
     for (const char* soul : {"1008", "1009"}) player.with(kSouls + soul + ".level", 1);

@@ -7,7 +7,7 @@
 namespace qel {
 namespace {
 
-/// 0 at the last level.
+/// The experience from the player's `level` to the next; 0 at the last level.
 std::int64_t neededExp(ConfigReader& config, int level) {
   if (config.row<"Level">(std::to_string(level + 1)).isNull()) return 0;
   return config.row<"Level">(std::to_string(level))["PlayerExp"].integer();

@@ -17,7 +17,7 @@
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
 #include "server/features/stage/HardStages.h"
-#include "server/features/stage/StageMakers.h"
+#include "server/features/stage/StageDebug.h"
 #include "server/features/stage/Stamina.h"
 #include "server/features/stage/Victory.h"
 #include "server/features/stage/WorldLevel.h"
@@ -126,9 +126,9 @@ AnswerTo<FinishedStage> win(PlayerData& player, const OpenFight::Fought& fought)
   const bool first = notePassed(player, point, end.stars);
   end.rewards = drops(player, point);
   if (first) end.firstRewards = give(player, point.getConfig()["FirstKillReward"].view());
-  const VictoryExp lesson = giveVictoryExp(player, point);
-  end.exp = lesson.exp + lesson.onTop;
-  tellWin(player, point);
+  const VictoryExp gained = giveVictoryExp(player, point);
+  end.exp = gained.exp + gained.onTop;
+  countVictory(player, point);
   return end;
 }
 
@@ -166,10 +166,10 @@ AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
       if (reward["code"].view() == target) found += reward["amount"].number();
     }
     runs.push(rewards);
-    const VictoryExp lesson = giveVictoryExp(player, *point);
-    all.exp += lesson.exp;
-    all.onTop += lesson.onTop;
-    tellWin(player, *point);
+    const VictoryExp gained = giveVictoryExp(player, *point);
+    all.exp += gained.exp;
+    all.onTop += gained.onTop;
+    countVictory(player, *point);
   }
   Swept swept{runs, static_cast<double>(all.exp), gold, {}, {}};
   if (all.onTop > 0) swept.extraReward = Value::list({rewardEntry(CurrencyIdKind::kExp, all.onTop)});
@@ -242,12 +242,12 @@ AnswerTo<Given> takeDiamonds(PlayerData& player, const OneMap& asked) {
   if (!map || map->getOwner().getType() != StageType::kElite) return codes::kBadRequest;
   if (map->getDiamondState() == StageBoxState::kCannotReceive) return codes::kConditionMissing;
   if (map->getDiamondState() == StageBoxState::kHasReceived) return codes::kAlreadyDone;
-  const std::vector<const EliteStageMap*> evenings = mapsWithDiamonds(map->getOwner());
-  for (const EliteStageMap* evening : evenings)
-    player.set(mapPath(evening->getId()) + ".continueDiamondTime", player.world().serverMillis() / 1000);
+  const std::vector<const EliteStageMap*> maps = mapsWithDiamonds(map->getOwner());
+  for (const EliteStageMap* each : maps)
+    player.set(mapPath(each->getId()) + ".continueDiamondTime", player.world().serverMillis() / 1000);
   const std::int64_t amount = player.world().config().constant("EliteStage_MapDiamond").integer();
-  return Given{give(
-      player, Amounts{{std::string(CurrencyIdKind::kDiamond), amount * static_cast<std::int64_t>(evenings.size())}})};
+  return Given{
+      give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), amount * static_cast<std::int64_t>(maps.size())}})};
 }
 
 int buyTimes(PlayerData& player, const OnePoint& asked) {
@@ -301,10 +301,10 @@ void stage(Server& server) {
   server.handle(kGetBadgeReward, giveBadgeReward);
   server.handle(kGetHeroPresent, giveHeroPresent);
   hardStages(server);
-  stageMakers(server);
+  stageDebug(server);
   server.onNewDay(newDay);
   server.onNewDay([&server](PlayerData& player) { player.set("player.worldLevel", server.get<WorldLevel>().today()); });
-  server.onLogin(takeBadges);
+  server.onLogin(giveBadges);
   server.onLogin([](PlayerData& player) { kFight.payBack(player); });
 }
 

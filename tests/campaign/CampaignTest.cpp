@@ -163,7 +163,7 @@ TEST(Campaign, NewcomersComeOnStageOneAfterAnother) {
 
 TEST(Campaign, OldFriendsAreNoNews) {
   Campaign game;
-  game.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H019"}});
+  game.client().get<StageSystem>().noteNewHeroes({{.type = RewardType::kHero, .code = "H019"}});
   game.player().set(protocol::develop::heroPath("H019"), Value::map({{"level", 2}, {"quality", 10}}));
   game.client().switchScene("mainScene", Route::to(kStageView));
   EXPECT_EQ(game.wait("stageView").run(2).viewName(), kStageView.name);

@@ -710,7 +710,7 @@ TEST(Keepsakes, FollowGreaterNewsOnTheSameEvening) {
   TestClient client({}, {.loggedIn = false});
   client.tap("That is me").tap("Raise the curtain").wait("homeView");
   client.player().set(badgePath("badgeTaken", "Badge_Lamp"), client.player().world().serverMillis() / 1000);
-  client.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H026"}});
+  client.client().get<StageSystem>().noteNewHeroes({{.type = RewardType::kHero, .code = "H026"}});
   client.run(0.5).open(kStageView).wait("recruitShowHeroView").run(4).tap("Lovely").wait("New among your Keepsakes");
 }
 

@@ -46,14 +46,14 @@ AnswerTo<protocol::BegunFight> enterHard(PlayerData& player, const EnteredHardPo
     return player.because(codes::kConditionMissing, "Stage_NoTeam");
   const Value id = Value::map({{"pointId", point->getId()}});
   if (const int code = spend(player, staminaFor(player, id))) return code;
-  Value came = Value::list();
+  Value teamData = Value::list();
   for (const Team::Places& places : teams.getWaves()) {
     Team one;
     one.setWaves({places});
-    came.push(battlePlayerData(player.world(), one, GameEnvType::kHard));
+    teamData.push(battlePlayerData(player.world(), one, GameEnvType::kHard));
   }
   return begin(player, static_cast<int>(asked.selectIndex.value_or(1)),
-               Value::map({{"pointId", point->getId()}, {"teams", came}, {"deaths", 0}}));
+               Value::map({{"pointId", point->getId()}, {"teams", teamData}, {"deaths", 0}}));
 }
 
 FinishedStage win(Server& server, PlayerData& player, const OpenFight::Fought& fought) {
@@ -79,9 +79,9 @@ FinishedStage win(Server& server, PlayerData& player, const OpenFight::Fought& f
   end.stars = earnedStars(point.getConfig()["StarCondition"], deaths);
   notePassed(player, point, end.stars);
   server.get<StageRecords>().won(player, point.getId(), fights);
-  const VictoryExp lesson = giveVictoryExp(player, point);
-  end.exp = lesson.exp + lesson.onTop;
-  tellWin(player, point);
+  const VictoryExp gained = giveVictoryExp(player, point);
+  end.exp = gained.exp + gained.onTop;
+  countVictory(player, point);
   return end;
 }
 

@@ -15,8 +15,8 @@ std::string pathOf(const BaseStagePoint& point, std::string_view field);
 /// badges. True for the first victory.
 bool notePassed(PlayerData& player, const BaseStagePoint& point, int stars);
 /// Tells tasks, and all others that count victories, of this one.
-void tellWin(PlayerData& player, const BaseStagePoint& point);
+void countVictory(PlayerData& player, const BaseStagePoint& point);
 /// Gives the player all badges whose conditions are fulfilled by now.
-void takeBadges(PlayerData& player);
+void giveBadges(PlayerData& player);
 
 }  // namespace qel

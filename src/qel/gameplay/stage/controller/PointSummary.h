@@ -47,7 +47,7 @@ struct PointSummary {
 /// Colours the label red, plain or green.
 void setOddsText(Label& label, PointSummary::Odds odds);
 /// Shows PointSummary::ends; hides the label when there are none.
-void showEnds(Label& label, const PointSummary& offer);
+void showEnds(Label& label, const PointSummary& summary);
 
 /// The text for a star's condition, such as "Nobody folds".
 std::string starText(World& world, const Value& condition);

@@ -58,15 +58,15 @@ RewardBox diamondsOf(World& world, const EliteStageMap& map) {
                      : state == RewardBox::State::kReceived ? "Stage_MapDiamond_Taken"
                                                             : "Stage_MapDiamond_Closed";
   // The diamonds of all passed maps are claimed together. A map that isn't passed yet shows what it would add.
-  const BaseStage& gala = map.getOwner();
-  std::int64_t evenings = 0;
-  for (int index = 1; map.isPass() && index <= gala.getMapCount(); ++index)
-    evenings += gala.getMapByIndex(index)->isPass();
+  const BaseStage& elite = map.getOwner();
+  std::int64_t passedMaps = 0;
+  for (int index = 1; map.isPass() && index <= elite.getMapCount(); ++index)
+    passedMaps += elite.getMapByIndex(index)->isPass();
   return {.title = world.strings().get("Stage_MapDiamond_Title"),
           .desc = world.strings().get(desc),
           .rewards = {{.code = std::string(CurrencyIdKind::kDiamond),
                        .amount = world.config().constant("EliteStage_MapDiamond").integer() *
-                                 std::max<std::int64_t>(evenings, 1)}},
+                                 std::max<std::int64_t>(passedMaps, 1)}},
           .state = state};
 }
 

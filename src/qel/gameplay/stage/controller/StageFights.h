@@ -24,7 +24,7 @@ class StageFights : public Actor {
  private:
   void begin(const std::string& pointId, const Value& battle, bool guided = false);
   /// Sets what the battle's screen shows of the point, such as its title and stars.
-  void arrange(const BaseStagePoint& point, BattleOptions& options) const;
+  void setOptions(const BaseStagePoint& point, BattleOptions& options) const;
   const BaseStagePoint* pointOf(const Value& result) const;
   void beforeResult(const ServerFight::Verdict& verdict, std::function<void()> then);
   /// Offers the second team's battle at a hard point, after the first team's win was confirmed late.
@@ -34,7 +34,7 @@ class StageFights : public Actor {
 
   ServerFight _fight;
   // Heroes defeated in a hard point's first battle, as in LastBattle::folded. The result counts both battles.
-  std::map<std::string, std::vector<std::string>> _folded;
+  std::map<std::string, std::vector<std::string>> _defeated;
   bool _entering = false;
 };
 

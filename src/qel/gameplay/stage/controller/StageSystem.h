@@ -63,9 +63,9 @@ class StageSystem : public Actor {
 
   /// Keeps the heroes won in a fight, so that a map can introduce them later, one after another. Heroes that the player
   /// has developed meanwhile are left out.
-  void noteNewcomers(const Rewards& won);
-  bool hasNewcomers();
-  std::optional<Reward> takeNewcomer();
+  void noteNewHeroes(const Rewards& won);
+  bool hasNewHeroes();
+  std::optional<Reward> takeNewHero();
   /// Notes that a map was just passed. The map celebrates when the player comes back to it, even after another fight.
   void noteWonMap(const std::string& mapId) { _wonMap = mapId; }
   bool takeWonMap(std::string_view mapId) { return std::exchange(_wonMap, {}) == mapId; }
@@ -86,7 +86,7 @@ class StageSystem : public Actor {
   /// Shows the rewards of an answer in a popup. Most requests use it.
   std::function<void(const protocol::stage::Given&)> showRewards();
 
-  Rewards _newcomers;
+  Rewards _newHeroes;
   std::string _wonMap;
 };
 

@@ -17,7 +17,7 @@ bool hasSomethingToTake(const BaseStageMap& map);
 bool hasSomethingToTake(const BaseStage& stage);
 
 /// The elite maps whose diamonds of today the player hasn't taken yet.
-std::vector<const EliteStageMap*> mapsWithDiamonds(const BaseStage& gala);
+std::vector<const EliteStageMap*> mapsWithDiamonds(const BaseStage& elite);
 
 /// Whether the box beside a point can be opened now.
 bool hasReadyPointBox(const BaseStagePoint& point);

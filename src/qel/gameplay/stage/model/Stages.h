@@ -22,7 +22,7 @@ class Stages {
   BaseStagePoint* getPointById(std::string_view id) const;
   bool isPass(std::string_view pointId) const;
   /// Marks all open points as known to the player, so that only points that open later count as new.
-  void noteOpen();
+  void noteOpenPoints();
   /// How many fights the small and the big sweep button do at once, by the player's level.
   struct Sweeps {
     int once = 1, many = 1;

@@ -18,9 +18,9 @@ class MainStageWipeMediator : public QelPopupViewMediator {
  private:
   void showRun(std::size_t run);
   void addEntry(const std::string& name, const std::string& exp, const Rewards& rewards);
-  void hurry();
+  void speedUp();
   void finish();
-  void showTimesAgain();
+  void showSweepAgain();
   void showTarget();
   void onClickReWipe();
   int timesAgain() const;
@@ -29,8 +29,8 @@ class MainStageWipeMediator : public QelPopupViewMediator {
   StageWipe _data;
   const BaseStagePoint* _point = nullptr;
   // How many times faster than normal the fights are listed.
-  float _pace = 1;
-  bool _hurried = false;
+  float _speed = 1;
+  bool _isSpedUp = false;
   bool _done = false;
 };
 

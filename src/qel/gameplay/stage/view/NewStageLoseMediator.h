@@ -14,8 +14,8 @@ class NewStageLoseMediator : public QelPopupViewMediator {
   void onTouchMaskLayer() override;
 
  private:
-  std::string comfort() const;
-  void showPep();
+  std::string encouragement() const;
+  void showStaminaBack();
   void showTips();
   void pointAtFirst();
   /// Goes back to the map, and from there to `way` if there is one.

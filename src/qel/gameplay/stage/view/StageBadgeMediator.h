@@ -15,9 +15,9 @@ class StageBadgeMediator : public QelPopupViewMediator {
 
  private:
   void fillBadge(Node& cell, const StageBadge& badge);
-  void showGift(const StageBadge& badge);
+  void showReward(const StageBadge& badge);
   void claim(const std::string& badge);
-  void showMine();
+  void showCount();
   /// Names the point where the badge is earned.
   std::string whereFrom(const StageBadge& badge) const;
 };

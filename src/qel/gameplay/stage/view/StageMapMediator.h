@@ -28,16 +28,16 @@ class StageMapMediator : public QelAreaViewMediator {
 
  private:
   // What to show and open when the map has no next fight.
-  struct Elsewhere {
+  struct Alternative {
     std::string name, words, button;
     Route way = {};
   };
-  std::optional<Elsewhere> elsewhere() const;
+  std::optional<Alternative> findAlternative() const;
 
   void showMap();
   void refresh();
-  void tell();
-  void greetHeroes();
+  void showNews();
+  void showNewHeroes();
   void tellNewBadges();
   void refreshNext();
   void addBoxes();
@@ -58,13 +58,13 @@ class StageMapMediator : public QelAreaViewMediator {
   const BaseStageMap* _map = nullptr;
   HeroPresentWidget* _present = nullptr;
   StageWayWidget* _way = nullptr;
-  std::optional<Elsewhere> _elsewhere;
+  std::optional<Alternative> _alternative;
   // Nothing but the map is on the screen.
-  bool _isFree = false;
-  // Worked out only when the player comes to the map or `_advised` changes, because it takes long.
+  bool _isUncovered = false;
+  // Worked out only when the player comes to the map or `_tipBasis` changes, because it takes long.
   std::optional<GrowthTip> _tip;
   // What `_tip` was worked out for: the point, the player's level and stamina, which sweeps turn into items.
-  std::tuple<const BaseStagePoint*, int, std::int64_t> _advised;
+  std::tuple<const BaseStagePoint*, int, std::int64_t> _tipBasis;
 };
 
 }  // namespace qel

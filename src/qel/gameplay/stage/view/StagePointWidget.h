@@ -27,7 +27,7 @@ class StagePointWidget : public BaseWidget {
   void showPointAllPassAnim(float wait);
 
  private:
-  void showPrize();
+  void showRewardState();
   const BaseStagePoint& _point;
 };
 

@@ -22,7 +22,7 @@ class StageWayWidget : public BaseWidget {
   struct Data {
     const BaseStageMap* map = nullptr;
     // Nodes in front of the map. The hero and the speech bubbles avoid the area behind them.
-    const Node* doors = nullptr;
+    const Node* campaigns = nullptr;
     const Node* buttons = nullptr;
     std::function<void(const BaseStagePoint&)> onPoint;
     std::function<void(const BaseStagePoint&)> onBox;
@@ -49,24 +49,24 @@ class StageWayWidget : public BaseWidget {
   void showRunBox(const BaseStagePoint& point);
   void addHero();
   void moveHero(BaseStagePoint& point);
-  void speak(Vec2 place);
+  void showBubble(Vec2 place);
   /// Starts the animation of the speech bubble from the beginning.
-  void beginSpeech();
-  void layStones();
-  void showBeside(StagePointWidget& widget);
+  void restartBubble();
+  void addStones();
+  void showOptionalPoint(StagePointWidget& widget);
   Vec2 placeOf(const BaseStagePoint& point) const;
   Rect areaOf(const Node& node) const;
   float hiddenBy(const Rect& area, const BaseStagePoint& next) const;
-  Vec2 standAt(const BaseStagePoint& point) const;
+  Vec2 heroPositionAt(const BaseStagePoint& point) const;
 
   const Data _data;
   // Where the points stand, in their order.
   std::vector<Vec2> _places;
   // Holds everything on the map. Its origin is the middle of the horizon.
-  Node& _way;
+  Node& _content;
   std::vector<StagePointWidget*> _points;
   // Hidden points and minigames.
-  std::vector<StagePointWidget*> _beside;
+  std::vector<StagePointWidget*> _optionalPoints;
   Figure* _hero = nullptr;
   Node* _arrow = nullptr;
   BaseStagePoint* _next = nullptr;

@@ -20,7 +20,7 @@ namespace {
 constexpr const char* kNoSuchPoint = "There is no such stage.";
 constexpr int kAllStars = 3;
 
-/// Gives the player all exp that is missing for a level.
+/// Gives the player the experience that is missing for a level.
 void raiseLevelTo(PlayerData& player, int level) {
   const Player& own = player.world().get<Player>();
   if (own.getLevel() >= level) return;
@@ -35,9 +35,10 @@ void raiseLevelTo(PlayerData& player, int level) {
   give(player, Amounts{{std::string(CurrencyIdKind::kExp), least}});
 }
 
-/// Marks all points before this one as won, and gives what first victories bring, because the rules count on it later.
+/// Marks all points before this one as won, and gives the rewards of first victories, because later rules count on
+/// them.
 void winAllBefore(PlayerData& player, std::string_view type, int map, int index) {
-  // A chapter of the gala opens once the same chapter of the play is over.
+  // A map of the elite campaign opens once the main map of the same number is passed.
   if (type == StageType::kElite) winAllBefore(player, StageType::kMain, map + 1, 1);
   const BaseStage& stage = *player.world().get<Stages>().getStage(type);
   for (int chapter = 1; chapter <= std::min(map, stage.getMapCount()); ++chapter) {
@@ -45,7 +46,7 @@ void winAllBefore(PlayerData& player, std::string_view type, int map, int index)
     for (int i = 1; i <= points.getPointCount() && (chapter < map || i < index); ++i) {
       const BaseStagePoint& point = *points.getPointByIndex(i);
       if (!notePassed(player, point, kAllStars)) continue;
-      // On hard points players take this reward themselves.
+      // At hard points players claim this reward themselves.
       if (type != StageType::kHard) give(player, point.getConfig()["FirstKillReward"].view());
       countVictory(player, point);
     }
@@ -71,7 +72,7 @@ std::string goToAdventurePoint(PlayerData& player, int map, int index) {
   return kNoSuchPoint;
 }
 
-/// Makes a point the player's next one to fight. Everything that is won already stays so.
+/// Makes a point the next one at which the player fights. Points that are already won stay won.
 std::string changeStage(PlayerData& player, const Value& values) {
   constexpr std::string_view kTypes[] = {StageType::kMain, StageType::kElite, StageType::kHard};
   const int type = countOf(values["stageType"]), map = countOf(values["map"]), index = countOf(values["point"]);
@@ -86,11 +87,11 @@ std::string changeStage(PlayerData& player, const Value& values) {
   return {};
 }
 
-/// Fills the boxes of the play and the gala, so that they can be taken again.
+/// Fills the boxes of the main and the elite campaign, so that the player can open them again.
 void fillBoxes(PlayerData& player) {
   const auto full = static_cast<int>(StageBoxState::kCanReceive);
   const auto fullValue = [&](std::string_view field) { return field == "hasObtainEarly" ? Value(false) : Value(full); };
-  // A copy: the loop changes the original.
+  // A copy, because the loop changes the original.
   const Value maps = player.at("player.stages");
   for (const auto& [map, data] : maps.members())
     for (const auto& [point, fields] : data["points"].members()) {

@@ -13,7 +13,7 @@ using namespace protocol::stage;
 
 namespace {
 
-/// A box that runs (kBoxRun) leaves its point as soon as that is won, and waits at the next one.
+/// A wandering box (kBoxRun) leaves its point when the point is won, and moves to the next one.
 void moveRunBox(PlayerData& player, const BaseStagePoint& won) {
   const StagePointBox* box = won.getBox();
   const BaseStagePoint* next = won.getOwner().getPointByIndex(won.getIndex() + 1);

@@ -35,8 +35,8 @@ namespace qel::features {
 
 namespace {
 
-/// The next fight of the main campaign, such as "1-3 Sand Ring", or the level that opens it. When all fights are won,
-/// how many stars the player has.
+/// The text below "The Play" on the home screen: the next fight of the main campaign, such as "1-3 Sand Ring", or the
+/// level that unlocks it. When all fights are won, it says how many stars the player has.
 std::string nextFight(World& world) {
   const BaseStage& main = *world.get<Stages>().getStage(StageType::kMain);
   if (isFinished(main)) {
@@ -72,7 +72,8 @@ void stage(Client& client) {
   client.startWith<StageBadgeSystem>();
   client.get<DebugBox>().local("ClearStageRunBoxBubble",
                                [&client](const Value&) { client.storage().erase(kCaughtRunBoxes); });
-  // Always false: tutorials open the map from home, but the map shows new heroes and celebrates only after a fight.
+  // These checks of tutorials never hold, because tutorials open the map from home, and the map shows new heroes and
+  // celebrates a passed map only after a fight.
   for (const char* check : {"hasStageHeroPresent", "hasNewMapAnim"})
     client.get<StoryDirector>().setCheck(check, [](StoryContext&, const Value&) { return false; });
   const Rewards run = {

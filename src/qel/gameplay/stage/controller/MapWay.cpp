@@ -79,6 +79,7 @@ std::vector<Vec2> spread(const std::vector<Vec2>& places, int points) {
 }
 
 std::vector<Vec2> stonesBetween(Vec2 from, Vec2 to) {
+  // Pixels between two stones, and from each point to the nearest stone.
   constexpr float kStep = 19, kApart = 36;
   const Vec2 way = to - from;
   const float length = way.length();

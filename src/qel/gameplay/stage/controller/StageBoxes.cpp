@@ -36,11 +36,11 @@ RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box) {
 
 RewardBox contentOf(World& world, const StagePointBox& box) {
   const Value point = Value::map({{"name", box.getOwner().getName()}});
-  // A HopPointBox shows as taken after the first opening, but may hold more.
+  // After the first opening a HopPointBox looks as if it were taken, but it may be opened again.
   const auto* hop = dynamic_cast<const HopPointBox*>(&box);
   const auto state = hop ? hop->getRealBoxState() : box.getBoxState();
   std::string reward = box.getReward().empty() ? box.getConfig()["reward"].text() : box.getReward();
-  // Some boxes hold something else each time.
+  // Some boxes hold another reward at each opening.
   if (const auto opening = box.open(0)) reward = opening->reward;
   // A TrapPointBox can be opened before the point is won.
   const bool early =

@@ -57,7 +57,7 @@ const BaseStagePoint* StageFights::pointOf(const Value& result) const {
 void StageFights::enter(const std::string& pointId, int firstTeam) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
   if (!point || !_fight.mayBegin()) return;
-  // A second tap while the story begins would pay twice.
+  // Ignores a second tap while the story before the fight begins, because it would pay twice.
   if (std::exchange(_entering, true)) return;
   _defeated.clear();
   const bool guided = wantsGuide(client(), pointId);
@@ -75,7 +75,7 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
   const BaseStagePoint& point = *world().get<Stages>().getPointById(pointId);
   const auto* hard = dynamic_cast<const HardStagePoint*>(&point);
   const int team = battle["team"].asInt();
-  // A hard point's row, with the fighting team's enemies and place.
+  // The point's row. For a hard point it has only the enemies and the scenery of the team that fights now.
   const Value row = hard ? hard->getSide(team) : point.getConfig();
   BattlePlay screen = _fight.screen(point.getConfig()["StageBattleConfig"].view(), row["Background"].view());
   setOptions(point, screen.options);
@@ -161,7 +161,7 @@ void StageFights::showResult(const std::string& pointId, const FinishedStage& en
   for (const auto& [rival, heroes] : std::exchange(_defeated, {}))
     defeated[rival].insert(defeated[rival].begin(), heroes.begin(), heroes.end());
   if (end.next) {
-    // Now the other team fights.
+    // At a hard point the second team fights after the victory of the first.
     _defeated = defeated;
     return begin(pointId, *end.next);
   }

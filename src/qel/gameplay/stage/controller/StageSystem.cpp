@@ -43,13 +43,13 @@ namespace {
 constexpr const char* kWeakTeamKey = "StageWeakTeam_Time";
 constexpr std::size_t kMostTips = 3;
 
-/// Tips are also read after a fight, so their route has to leave the battle.
+/// Adds to the route of a tip that it leaves the battle's scene, because tips are also shown after a fight.
 Route leavingBattle(Route way) {
   way.scene = "mainScene";
   return way;
 }
 
-/// What a hint shows of a way to grow, and where it leads.
+/// How a tip shows a way to grow stronger, and where it leads.
 struct WayTip {
   GrowthWay::Kind kind;
   const char* icon;
@@ -74,7 +74,7 @@ Route wayToTeam(const BaseStagePoint* point, std::string_view teamType) {
   if (teamType == TeamType::kAdventure) return Route::to(kAdventureEmbattleView);
   if (teamType == TeamType::kMain || teamType == TeamType::kElite)
     return Route::to(kTeamEmbattleMainView, {.tabType = teamType == TeamType::kElite ? 2 : 1, .leavesWhenSaved = true});
-  // Arenas call their team and its environment by the same name.
+  // For arenas the type of the team and the name of its environment are the same.
   return Route::to(kTeamEmbattleMainView,
                    {.teamType = std::string(teamType), .environment = std::string(teamType), .leavesWhenSaved = true});
 }
@@ -96,7 +96,7 @@ OnePoint idsOf(const BaseStagePoint& point) { return {point.getOwner().getId(), 
 }  // namespace
 
 StageSystem::StageSystem(Client& client) : Actor(client) {
-  // Points that are open at login are not new.
+  // Points that are already open at login are not new to the player.
   mapEvent(EVT_ENTER_GAME, [this](const None&) { stages().noteOpenPoints(); });
 }
 
@@ -309,7 +309,7 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
   if (!strong || !SystemKeeper(world()).isUnlock("Stage_Practice")) return tips;
   const StagePracticePoint* practice = world().get<StagePractices>().next();
   if (!practice || practice->getPassed()) return tips;
-  // The team was strong enough, so a lesson helps more.
+  // The team was strong enough, so a practice fight helps more than a stronger team.
   tips.insert(tips.begin(), {.icon = "rehearsal",
                              .name = "Stage_Tip_Lesson",
                              .way = leavingBattle(Route::to(kStagePracticeView, {practice->getId()}))});
@@ -327,8 +327,8 @@ std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std:
     tips.push_back(tipFor(way, point, teamType));
     if (way.kind == GrowthWay::Kind::Team && isStageFull) tips.back().name = "Stage_Tip_Bench";
   }
-  // A team that is still too weak has to earn what it needs. Before quests are unlocked there is no tip for that,
-  // because only victories earn anything.
+  // If the team is still too weak, a tip says where to earn more. Before quests are unlocked there is no such tip,
+  // because only victories bring anything then.
   if (point && tips.size() < kMostTips && SystemKeeper(world()).isUnlock("Task_System") &&
       PointSummary::of(world(), *point).weak()) {
     const Route way = leavingBattle(suggestMeanwhile(world(), point->getOwner().getOwner()).way);

@@ -44,7 +44,7 @@ Suggestion suggestMeanwhile(World& world, const BaseStage& here) {
       }))
     return {"Unlock_StageSp_Entrance_Name", Route::to(kSpStageMainView)};
   const BaseStage& elite = *world.get<Stages>().getStage(StageType::kElite);
-  // When the last open map is passed, the next one still waits for the main campaign.
+  // If the last open elite map is passed, the next elite map needs progress in the main campaign first.
   if (const BaseStageMap& map = *nextMap(elite); elite.isUnlock() && !map.isPass() && !nextLockedByLevel(map))
     return {"Stage_Tab_Elite", Route::to(kStageView, {.stageType = elite.getType(), .mapId = map.getId()})};
   return {"Task_Title", Route::to(kTaskView)};

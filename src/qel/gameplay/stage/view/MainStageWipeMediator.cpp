@@ -32,8 +32,9 @@
 namespace qel {
 
 namespace {
+// Seconds until the next fight is listed, and for the whole list at most.
 constexpr float kRunSeconds = 0.34f, kMostSeconds = 3;
-}
+}  // namespace
 
 void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   _data = data;
@@ -45,7 +46,8 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(false);
   constexpr float kFrame = 166, kRun = 94;
   constexpr std::size_t kShown = 4;
-  // After the fights comes a line for the extra rewards, and for several fights one with the sum.
+  // The list ends with a line for the extra rewards, if there are any, and after several fights with a line for the
+  // sum.
   const std::size_t runs = data.rewardItems.size(), lines = (runs > 1 ? runs + 1 : 1) + !data.extraReward.empty();
   child("main.sum").setVisible(runs >= kShown);
   setText("main.sum.text", text("Stage_Wipe_Hurry"));
@@ -56,7 +58,7 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   Note<TapSound>::on(child("main.btn_ok")).value = {"Se_Click_Common_2"};
   onTap("main.btn_ok", &MainStageWipeMediator::leave);
   onTap("main.btn_again", &MainStageWipeMediator::onClickReWipe);
-  // The next sweep opens a popup of its own.
+  // The next sweep opens a popup of its own, so this one closes.
   mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe&) { close(); });
   showRun(0);
 }
@@ -92,7 +94,7 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
   if (resourceRate(world(), doubled.environment) > 1)
     for (const auto& cell : entry.child("items").children())
       addWidget<ResourceDoubleWidget>(*cell, doubled).view().setScale(0.7f).setPosition(35, 50);
-  // Marks the item that the sweep was for, if it is known how many the player needs.
+  // Marks the item for which the player has swept the point, if it is known how many are needed.
   for (std::size_t i = 0; i < rewards.size(); ++i)
     if (_data.wipeTarget.needCount > 0 && rewards[i].code == _data.wipeTarget.id)
       entry.child("items").children()[i]->as<Cell>().setChosen(true);
@@ -121,7 +123,7 @@ void MainStageWipeMediator::finish() {
              inWipeOrder(world(), RewardSystem::mergeRewards(all)));
   }
   showSweepAgain();
-  // More tries may have been bought.
+  // The player may buy more tries meanwhile.
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &MainStageWipeMediator::showSweepAgain);
   child("main.sum").setVisible(true);
   get<DevelopSystem>().popupPlayerLevelup();
@@ -166,7 +168,7 @@ void MainStageWipeMediator::onClickReWipe() {
   get<StageSystem>().requestWipe(_data.pointId, timesAgain(), _data.wipeTarget);
 }
 
-/// As many fights as before, or as many as the stamina allows.
+/// How many fights the next sweep does: as many as this one, or fewer if the stamina doesn't suffice.
 int MainStageWipeMediator::timesAgain() const {
   return std::min(static_cast<int>(_data.wipeTimes), get<StageSystem>().getBigSweep(*_point));
 }

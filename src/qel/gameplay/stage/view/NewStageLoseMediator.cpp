@@ -35,7 +35,7 @@ double leftPercent(double hp, double hpTotal) {
 
 namespace {
 
-/// Makes a button the main one, and changes the style of its labels to fit.
+/// Gives a button the look of a main button, and changes the style of its labels to fit.
 void makeMainButton(Button& button, std::initializer_list<std::pair<const char*, const char*>> labels) {
   button.setStyle(Button::Style::Main);
   for (const auto& [name, style] : labels)
@@ -44,7 +44,7 @@ void makeMainButton(Button& button, std::initializer_list<std::pair<const char*,
 
 }  // namespace
 
-/// A line by the enemy who has won; a general one when this enemy has none.
+/// A sentence that the enemy who has won says to the player; a general sentence when this enemy has none.
 std::string NewStageLoseMediator::encouragement() const {
   if (!_data.encourageText.empty()) return text(_data.encourageText);
   const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
@@ -90,7 +90,7 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   child("main.card.btn_strong").setVisible(SystemKeeper(world()).isUnlock("BeStronger_System").unlocked);
   onTap("main.card.btn_strong", [this] {
     leave();
-    // StrongSystem opens its screen above the one that leave() leads to.
+    // StrongSystem opens its screen above the screen to which leave() leads.
     get<StrongSystem>().tryEnter();
   });
   showTips();
@@ -125,7 +125,7 @@ void NewStageLoseMediator::showTips() {
     onTap(button, [this, way = tip.way] { leave(way); });
   }
   if (tips.empty()) {
-    // Without tips, fighting again is what helps most.
+    // Without tips the main button is the one that begins the fight again.
     const char* next = child("main.card.btn_again").visible() ? "main.card.btn_again" : "main.card.btn_ok";
     return makeMainButton(view().child<Button>(next), {{"word", "heading 18"}, {"cost", "number small"}});
   }

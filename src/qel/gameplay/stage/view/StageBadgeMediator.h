@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The badges of the campaign: earned and missing ones, and their rewards.
+/// All badges of the campaign, earned or not, and their rewards.
 class StageBadgeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -18,7 +18,7 @@ class StageBadgeMediator : public QelPopupViewMediator {
   void showReward(const StageBadge& badge);
   void claim(const std::string& badge);
   void showCount();
-  /// Names the point where the badge is earned.
+  /// A text that names the point where the badge is earned.
   std::string whereFrom(const StageBadge& badge) const;
 };
 

@@ -37,10 +37,11 @@
 namespace qel {
 
 namespace {
-// Seconds between two checks for news; short enough that news appears before the player taps a button.
+// Seconds between two checks whether the map is uncovered; short enough that news appears before the player taps a
+// button.
 constexpr float kCheckInterval = 0.1f;
 
-/// Of a point or a map: "2 · Wash Day".
+/// The number and name of a point or a map: "2 · Wash Day".
 std::string numbered(const auto& thing) { return std::to_string(thing.getIndex()) + " \u00B7 " + thing.getName(); }
 }  // namespace
 
@@ -127,7 +128,7 @@ void StageMapMediator::addButtons() {
 void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_stage_view");
   notifyWaiting("enter_mainstage_view");
-  // A player who has found this campaign by himself needs no hint about it.
+  // A player who has opened this campaign without help needs no hint about it.
   forgetNewFunction(client(), _map->getOwner().getSystemName());
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (_map->getOwner().getType() == StageType::kElite && !guides.isGuiding()) guides.saveGuideStep({"eliteStageGuide"});
@@ -136,7 +137,8 @@ void StageMapMediator::didFinishLaunching() {
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
 }
 
-/// Shows news as soon as nothing covers the map. Later, a popup would catch taps that are meant for a button.
+/// Shows news as soon as nothing covers the map. If a popup came later, it would catch taps that are meant for a
+/// button.
 void StageMapMediator::showNews() {
   QelSceneMediator& scene = client().scene();
   const auto isUncovered = [&] { return scene.settled() && view().shown() && scene.popups().getViewCount() == 0; };
@@ -146,7 +148,7 @@ void StageMapMediator::showNews() {
     _way->showAllPassAnim([this] { notifyWaiting("exit_stage_new_map_anim"); });
 }
 
-/// Introduces the heroes won in the last fights, one after another. After them comes other news.
+/// Shows the heroes won in the last fights, one after another, and then other news.
 void StageMapMediator::showNewHeroes() {
   if (const std::optional<Reward> hero = get<StageSystem>().takeNewHero())
     return push(kRecruitShowHeroView, {.heroData = *hero});
@@ -201,7 +203,7 @@ void StageMapMediator::refresh() {
   child("btn_prev").setVisible(_map->getIndex() > 1);
   child("btn_next").setVisible(_map->getIndex() < _map->getOwner().getMapCount());
   const auto isOpen = [this](std::string_view stage) { return get<StageSystem>().getStage(stage)->isUnlock().open; };
-  // Elite maps have their points in the same places as main maps, so this sign tells them apart.
+  // Elite maps look like main maps, with points in the same places, so this sign marks them.
   child("gala").setVisible(elite);
   child("btn_main").setVisible(elite || hard);
   child("btn_elite").setVisible(!elite && isOpen(StageType::kElite));
@@ -214,15 +216,15 @@ void StageMapMediator::refresh() {
   child("btn_gifts")
       .setVisible(countReadyBoxes(*_map) > 1 || (hard && dynamic_cast<const HardStageMap&>(*_map).hasPointReward()));
   refreshBoxes();
-  // The hero keeps clear of the buttons, so they are placed first.
+  // Places the buttons first, because the hero avoids them.
   qel::adjustLayout(view());
   _way->updateView();
   refreshNext();
   refreshRedPoints();
 }
 
-/// Where to go when the map has no next fight, because the player's level is too low or the map is passed. After the
-/// last map of the main campaign that is another campaign, if it has something left to win.
+/// What the player can do when the map has no next fight, because the player's level is too low or the map is passed.
+/// After the last map of the main campaign that is another campaign, if something is left to win there.
 std::optional<StageMapMediator::Alternative> StageMapMediator::findAlternative() const {
   const BaseStage& stage = _map->getOwner();
   if (const BaseStagePoint* ahead = nextLockedByLevel(*_map)) {

@@ -40,7 +40,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
     const int tab = _point->getType() == StageType::kElite ? 2 : 1;
     push(kTeamEmbattleMainView, {.tabType = tab});
   });
-  // What a first win gives is never doubled.
+  // The rewards of a first victory are never doubled.
   if (_point->isPass())
     bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
   else
@@ -50,7 +50,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   refresh();
 }
 
-/// Shows the place of the fight with the main enemy.
+/// Shows the scenery of the fight with the main enemy.
 void StagePointDetailMediator::showScene() {
   const std::string place = world().config().row<"Background">(_point->getBackground())["BackgroundPic"].text();
   Node& frame = child("main.scene");

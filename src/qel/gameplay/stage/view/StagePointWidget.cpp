@@ -34,7 +34,7 @@ DiscTone toneOf(const BaseStagePoint& point, PointState state, bool chosen) {
 /// Bosses and minigames show a portrait instead of the point's number.
 bool showsPortrait(const BaseStagePoint& point) { return point.isBoss() || point.isGame(); }
 
-/// Whether the first win would bring a hero that the player already has.
+/// Whether the first victory would give a hero that the player already has.
 bool bringsOwnedHero(World& world, const BaseStagePoint& point) {
   const Rewards first = world.get<RewardSystem>().getContent(point.getConfig()["FirstKillReward"].view());
   return std::ranges::any_of(first, [&world](const Reward& reward) {
@@ -72,14 +72,14 @@ void StagePointWidget::updateView(bool chosen) {
   setText("target", target);
   child("target").setVisible(!passed && !target.empty());
   child("stars").setVisible(passed);
-  // A gap between the disc and the name, which the stars fill once the point is passed.
+  // "edge" is a gap between the disc and the name. Once the point is passed, the stars are in its place.
   child("edge").setVisible(!passed);
   showRewardState();
   if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);
   label("name").setStyle(Skin::text(state == PointState::Locked ? "small quiet" : "small"));
 }
 
-/// Shows the state of a hard point's rewards: still to be won, to be claimed, or all claimed.
+/// Shows the state of a hard point's rewards: not earned yet, ready to be claimed, or all claimed.
 void StagePointWidget::showRewardState() {
   const auto* hard = dynamic_cast<const HardStagePoint*>(&_point);
   const auto status = hard ? hard->getRewardStatus() : kHardPointRewardStatus::kUnFinish;

@@ -37,10 +37,10 @@ Picture boxPicture(const StagePointBox& box, float size) {
 
 constexpr float kHeroHeight = 96;
 
-/// The area that the hero covers, with the arrow above him, but without his feet, which cover only his own point.
+/// The area that the hero covers, with the arrow above, but without the feet, which cover only the hero's own point.
 Rect heroArea(Vec2 feet) { return {feet.x - 26, feet.y + 24, 52, kHeroHeight + 16}; }
 
-/// Local storage, after a point's id: the player has seen the point appear.
+/// With a point's id before it, the key of the note that the player has seen the point appear.
 constexpr std::string_view kSeen = "_unlockAnim";
 
 bool isNewOptionalPoint(Client& client, const BaseStagePoint* point) {
@@ -180,7 +180,8 @@ bool StageWayWidget::hasNews(Client& client, const BaseStageMap& map) {
   return isNewOptionalPoint(client, map.getHidePoint()) || isNewOptionalPoint(client, map.getGamePoint());
 }
 
-/// Shows an optional point. It appears with an animation once; of all hidden points, only the player's first one does.
+/// Shows an optional point, if it is open. A new one appears with an animation; of all hidden points, only the player's
+/// first one does.
 void StageWayWidget::showOptionalPoint(StagePointWidget& widget) {
   const BaseStagePoint& point = widget.getPoint();
   const bool isNew = isNewOptionalPoint(client(), &point);
@@ -189,7 +190,8 @@ void StageWayWidget::showOptionalPoint(StagePointWidget& widget) {
   if (!shows) return;
   widget.updateView(false);
   if (!isNew) return;
-  // Red points on the arrows have led the player here, so the point itself is marked, too, until he leaves the map.
+  // Red points on the arrows between maps have led the player here. So the new point has a red point, too, until the
+  // player leaves the map.
   redPoint(widget.child("disc"), [&point] { return !point.isPass(); });
   LocalStorage notes = notesOf(client());
   notes.set(point.getId() + std::string(kSeen), true);
@@ -226,7 +228,8 @@ Rect StageWayWidget::areaOf(const Node& node) const {
   return {corner.x, corner.y, area.width, area.height};
 }
 
-/// How much of the points, names, portraits and boxes `area` would hide. The next point shows no portrait.
+/// How much of the points, names, portraits and boxes `area` would hide, in square pixels. The next point shows no
+/// portrait.
 float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) const {
   constexpr float kDisc = 72, kFace = 126;
   float hidden = 0;
@@ -242,7 +245,7 @@ float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) con
 /// Where the hero stands: on the point, or beside it if he would hide another point.
 Vec2 StageWayWidget::heroPositionAt(const BaseStagePoint& point) const {
   const Vec2 place = placeOf(point);
-  // So high on the map the buttons would hide the hero and his arrow, so he waits a little before the point.
+  // At the top of the map the buttons would hide the hero and the arrow, so the hero stands a little before the point.
   if (heroArea(place).meets(areaOf(*_data.buttons))) return place + Vec2{-70, -36};
   constexpr Vec2 kSteps[] = {{0, 0}, {46, -20}, {-46, -20}};
   const Rect campaigns = areaOf(*_data.campaigns);
@@ -256,7 +259,7 @@ void StageWayWidget::moveHero(BaseStagePoint& point) {
   const Vec2 place = heroPositionAt(point);
   const bool isNew = point.isUnlock() && !point.isPass() && !point.getOldUnlockStatus();
   const BaseStagePoint* from = _next ? _next : _data.map->getPointByIndex(point.getIndex() - 1);
-  // While the map is still opening, nothing can be seen, so the hero waits longer.
+  // The hero waits longer while the map is still opening, because nothing can be seen yet.
   const float wait = _next ? 0.1f : 0.7f;
   _hero->stopActions();
   _hero->setPosition(isNew && from ? placeOf(*from) : place);
@@ -280,13 +283,13 @@ void StageWayWidget::showBubble(Vec2 place) {
   if (Node* old = _content.find("bubble")) old->remove();
   const std::string words = _next->getBubbleString();
   if (words.empty() || !_arrow->visible()) return;
-  // The limits of the bubble's place. Beyond them the curtain or the buttons to other campaigns would hide it.
+  // The least and greatest x of the bubble. Beyond them the curtain or the buttons to other campaigns would hide it.
   constexpr float kLeft = -350, kRight = 440;
   constexpr Size kWords{178, 62};
   Node& bubble = _content.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);
-  // Moves a place so that the bubble stays below the cards at the top, and beside or below the buttons.
+  // Moves a position so that the bubble there is below the cards at the top, and beside or below the buttons.
   const auto within = [&, buttons = areaOf(*_data.buttons)](Vec2 at) {
     at = {std::clamp(at.x, kLeft, kRight), std::min(at.y, buttons.top() - kWords.height)};
     if (at.x > buttons.x)

@@ -58,7 +58,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   if (!next.empty()) {
     const BaseStagePoint& nextPoint = *get<StageSystem>().getPointById(next);
     setText("main.btn_next.cost", std::to_string(nextPoint.getCostEnergy()));
-    // Players who go on at once don't see the point's description on the map.
+    // Players who begin the next fight from here don't see the point's description on the map.
     setText("main.btn_next.advice", nextPoint.getDesc());
   }
   showWinners(client(), child("main.winners"));
@@ -105,7 +105,7 @@ void StageWinMediator::showRewards() {
   client().stage().protect(view(), wait + kGlance);
 }
 
-/// The bar fills up with what the fight gave; at a new level it begins anew.
+/// Fills the bar with the experience that the fight gave. At a new level the bar begins again from 0.
 void StageWinMediator::showExp() {
   const Player& player = get<DevelopSystem>().getPlayer();
   const auto exp = static_cast<double>(player.getExp() - _data.exp);
@@ -135,12 +135,13 @@ void StageWinMediator::showExp() {
 
 /// The id of the next point; "" when it isn't open, or the player should see the map first.
 std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
-  // At a hard point the player first claims the rewards, then looks at the next point's two sides.
+  // After a hard point the player claims the rewards and reads about the next point's two enemies first.
   if (won.getType() == StageType::kHard) return {};
   if (won.getConfig()["ButtonNextPoint"].integer() == 0) return {};
   const BaseStagePoint* next = get<StageSystem>().getPointById(won.getConfig()["NextPoint"].at(0).view());
   if (!next || next->isPass() || !next->isUnlock()) return {};
-  // The map tells the player that his team is weak and what helps, or that the fight ends in an unusual way.
+  // The map says what helps a weak team, and warns of fights that end in an unusual way, so the player goes there
+  // first.
   if (const PointSummary summary = PointSummary::of(world(), *next); summary.weak() || !summary.ends.empty()) return {};
   if (get<StageSystem>().hasNewHeroes() || hasNewFunctions(client())) return {};
   return next->getId();

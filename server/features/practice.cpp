@@ -24,7 +24,7 @@ namespace codes = protocol::develop;
 // Lessons are stored with their {pointId}.
 const OpenFight kLesson("practice");
 // A secret of the server: the quickest player of each point, {role, time}.
-constexpr const char* kQuickest = "practice.quickest";
+constexpr const char* kQuickestKey = "practice.quickest";
 
 std::string pathOf(const StagePracticePoint& point, std::string_view field = {}) {
   const std::string path = pointPath(point.getMapId(), point.getId());
@@ -51,8 +51,8 @@ AnswerTo<protocol::BegunFight> enter(PlayerData& player, const OneLesson& asked)
 }
 
 /// Lets the player take a reward, unless that was so before. `reward` is its column; an empty one means no reward.
-void makeDue(PlayerData& player, const StagePracticePoint& point, const char* field, const char* reward,
-             SPracticeRewardState now) {
+void offerReward(PlayerData& player, const StagePracticePoint& point, const char* field, const char* reward,
+                 SPracticeRewardState now) {
   if (now != SPracticeRewardState::kNotCanGet) return;
   const bool any = !point.getConfig().record()[reward].text().empty();
   player.set(pathOf(point, field),
@@ -60,9 +60,9 @@ void makeDue(PlayerData& player, const StagePracticePoint& point, const char* fi
 }
 
 void keepQuickest(Server& server, const PlayerData& player, const StagePracticePoint& point, double time) {
-  const Value& record = std::as_const(server).secret(kQuickest)[point.getId()];
+  const Value& record = std::as_const(server).secret(kQuickestKey)[point.getId()];
   if (record.isMap() && record["time"].number() <= time) return;
-  server.secret(kQuickest).set(point.getId(), Value::map({{"role", player.roleId()}, {"time", time}}));
+  server.secret(kQuickestKey).set(point.getId(), Value::map({{"role", player.roleId()}, {"time", time}}));
 }
 
 /// Passes a lesson, and returns its stars. `met` are the stars of this time; earlier ones stay.
@@ -73,9 +73,9 @@ int pass(PlayerData& player, const StagePracticePoint& point, std::set<int> met)
   player.set(pathOf(point, "passed"), true);
   player.set(pathOf(point, "starIds"), ids);
   player.set(pathOf(point, "stars"), static_cast<int>(met.size()));
-  makeDue(player, point, "firstPassReward", "PassReward", point.getFirstPassState());
+  offerReward(player, point, "firstPassReward", "PassReward", point.getFirstPassState());
   if (met.size() == point.getConfig()["StarCondition"].size())
-    makeDue(player, point, "fullStarReward", "StarReward", point.getFullStarReward());
+    offerReward(player, point, "fullStarReward", "StarReward", point.getFullStarReward());
   openPoints(player);
   player.did({DeedKind::kPractice, 1, {point.getId()}});
   return static_cast<int>(met.size());
@@ -91,8 +91,8 @@ AnswerTo<FinishedLesson> finish(Server& server, PlayerData& player, const protoc
   };
   return kLesson.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedLesson> {
     const StagePracticePoint& point = pointOf(fought.fight);
-    const bool learnt = point.getConfig()["Moves"].size() == 0 || fought.battle.result()->reason == kLessonDone;
-    if (fought.won && learnt) {
+    const bool isCompleted = point.getConfig()["Moves"].size() == 0 || fought.battle.result()->reason == kLessonDone;
+    if (fought.won && isCompleted) {
       keepQuickest(server, player, point, fought.battle.frame() * rules::kFrame);
       return FinishedLesson{kBattleSideA, pass(player, point, point.starsOf(true, fought.fallen))};
     }
@@ -112,14 +112,14 @@ AnswerTo<codes::GivenBack> takeReward(PlayerData& player, const LessonReward& as
   return codes::GivenBack{give(player, reward)};
 }
 
-AnswerTo<BestLearner> quickest(Server& server, PlayerData& player, const OneLesson& asked) {
+AnswerTo<QuickestPlayer> quickest(Server& server, PlayerData& player, const OneLesson& asked) {
   const StagePracticePoint* point = pointOf(player, asked.pointId);
   if (!point) return codes::kBadRequest;
-  const Value& record = std::as_const(server).secret(kQuickest)[point->getId()];
-  if (!record.isMap()) return BestLearner{};
+  const Value& record = std::as_const(server).secret(kQuickestKey)[point->getId()];
+  if (!record.isMap()) return QuickestPlayer{};
   const std::string role = record["role"].text();
-  return BestLearner{record["time"].number(), server.read(role, "player.headImg").text(),
-                     server.read(role, "player.nickname").text()};
+  return QuickestPlayer{record["time"].number(), server.read(role, "player.headImg").text(),
+                        server.read(role, "player.nickname").text()};
 }
 
 // --- debug commands
@@ -131,14 +131,14 @@ const StagePractices::Map* mapOf(PlayerData& player, const Value& values) {
 }
 
 /// Passes a lesson with so many stars, without a fight. If it was locked, it opens.
-void learn(PlayerData& player, const StagePracticePoint& point, int stars) {
+void passWithoutFight(PlayerData& player, const StagePracticePoint& point, int stars) {
   std::set<int> met;
   for (int star = 1; star <= std::min<int>(stars, static_cast<int>(point.getConfig()["StarCondition"].size())); ++star)
     met.insert(star);
   pass(player, point, std::move(met));
 }
 
-void addPracticeTools(Server& server) {
+void addDebugOperations(Server& server) {
   constexpr const char* kNoSuchLesson = "There is no such lesson.";
   constexpr int kAllStars = 100;
   auto& debug = server.get<DebugOperations>();
@@ -149,7 +149,7 @@ void addPracticeTools(Server& server) {
     if (!last || lessons < 1 || lessons > last->points.size()) return kNoSuchLesson;
     for (const StagePractices::Map& map : player.world().get<StagePractices>().maps()) {
       for (std::size_t i = 0; i < (&map == last ? lessons : map.points.size()); ++i)
-        if (!map.points[i]->getPassed()) learn(player, *map.points[i], 1);
+        if (!map.points[i]->getPassed()) passWithoutFight(player, *map.points[i], 1);
       if (&map == last) break;
     }
     return {};
@@ -159,7 +159,7 @@ void addPracticeTools(Server& server) {
     const auto lesson = static_cast<std::size_t>(countOf(values["pointId"]));
     if (!map || lesson < 1 || lesson > map->points.size()) return kNoSuchLesson;
     if (map->points[lesson - 1]->isLock()) return "That lesson is still locked.";
-    learn(player, *map->points[lesson - 1], std::max(countOf(values["star"]), 1));
+    passWithoutFight(player, *map->points[lesson - 1], std::max(countOf(values["star"]), 1));
     return {};
   });
   debug.add(303, [](PlayerData& player, const Value&) -> std::string {
@@ -168,13 +168,13 @@ void addPracticeTools(Server& server) {
     return {};
   });
   debug.add(304, [&server](PlayerData&, const Value&) -> std::string {
-    server.secret(kQuickest) = {};
+    server.secret(kQuickestKey) = {};
     return {};
   });
   debug.add(305, [](PlayerData& player, const Value& values) -> std::string {
     const StagePractices::Map* map = mapOf(player, values);
     if (!map) return kNoSuchLesson;
-    for (const auto& point : map->points) learn(player, *point, kAllStars);
+    for (const auto& point : map->points) passWithoutFight(player, *point, kAllStars);
     return {};
   });
 }
@@ -198,7 +198,7 @@ void practice(Server& server) {
   server.onLogin(openPoints);
   // Some lessons come a day after another.
   server.onNewDay(openPoints);
-  addPracticeTools(server);
+  addDebugOperations(server);
   server.onDeed([](PlayerData& player, const Deed& deed) {
     if (deed.kind == DeedKind::kWinStage) openPoints(player);
   });

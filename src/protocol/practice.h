@@ -46,12 +46,12 @@ struct LessonReward {
 inline constexpr Ask<LessonReward, develop::GivenBack> kGetPracticeReward{10463};
 
 /// The player who has passed the lesson in the shortest time; empty while nobody has.
-struct BestLearner {
+struct QuickestPlayer {
   // The time in ms.
   std::optional<double> value;
   std::optional<std::string> avatar, nickname;
   FIELDS(value, avatar, nickname)
 };
-inline constexpr Ask<OneLesson, BestLearner> kGetPracticeBest{10464};
+inline constexpr Ask<OneLesson, QuickestPlayer> kGetPracticeBest{10464};
 
 }  // namespace qel::protocol::practice

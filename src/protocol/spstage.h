@@ -25,14 +25,14 @@ inline std::string stagePath(std::string_view stage, std::string_view field) {
 
 using develop::Given;
 
-struct OneShow {
+struct OneSpPoint {
   std::string pointId;
   FIELDS(pointId)
 };
 /// The reply also has {comboArt}: the day's combo, see protocol/eventpoints.h.
-inline constexpr Ask<OneShow, BegunFight> kEnterSpStage{10408};
+inline constexpr Ask<OneSpPoint, BegunFight> kEnterSpStage{10408};
 /// The result of a fight, and its rewards.
-struct ShowFinish {
+struct SpFightResult {
   // The share of the enemies that was beaten, from 0 to 1.
   double progress = 0;
   // In percent: the stage's total before this fight, and what the fight has added.
@@ -41,18 +41,18 @@ struct ShowFinish {
   Written<std::vector<Reward>> rewards;
   FIELDS(progress, lastScore, score, unlockNewPoint, rewards)
 };
-inline constexpr Ask<FightReport, ShowFinish> kFinishSpStage{10409};
+inline constexpr Ask<FightReport, SpFightResult> kFinishSpStage{10409};
 /// Gives the same as the best fight there, without a fight.
-inline constexpr Ask<OneShow, ShowFinish> kSweepSpStage{10410};
+inline constexpr Ask<OneSpPoint, SpFightResult> kSweepSpStage{10410};
 /// Counts as a full victory without a fight. Only for teams that are much stronger than the enemies.
-inline constexpr Ask<OneShow, ShowFinish> kQuickChallenge{10447};
+inline constexpr Ask<OneSpPoint, SpFightResult> kQuickChallenge{10447};
 
-struct ShowBox {
+struct OneSpBox {
   // The id of the box.
   std::string targetProgress;
   FIELDS(targetProgress)
 };
-inline constexpr Ask<ShowBox, Given> kOpenSpProgressReward{10411};
+inline constexpr Ask<OneSpBox, Given> kOpenSpProgressReward{10411};
 
 /// One of the best fights of all players at a point. Those that beat most of the enemies come first, then those with
 /// the weakest teams.
@@ -67,12 +67,12 @@ struct BestReports {
   std::vector<BestReport> bestReports;
   FIELDS(bestReports)
 };
-inline constexpr Ask<OneShow, BestReports> kGetBestReports{10413};
-struct WatchedShow {
+inline constexpr Ask<OneSpPoint, BestReports> kGetBestReports{10413};
+struct WatchedSpFight {
   std::string pointId, rid;
   FIELDS(pointId, rid)
 };
 /// The reply is {records}.
-inline constexpr Ask<WatchedShow, Value> kWatchSpReport{10412};
+inline constexpr Ask<WatchedSpFight, Value> kWatchSpReport{10412};
 
 }  // namespace qel::protocol::spstage

@@ -38,9 +38,9 @@ void spstage(Client& client) {
                                    .bubble =
                                        [&client] {
                                          const auto& system = client.get<SpStageSystem>();
-                                         for (const std::string& id : system.shows().getStageIds())
+                                         for (const std::string& id : system.spStages().getStageIds())
                                            if (system.isShowNewOpenPoint(SpStageSystem::News::AtEntrance, id))
-                                             return system.shows().getConfig(id)["Icon"].text();
+                                             return system.spStages().getConfig(id)["Icon"].text();
                                          return std::string();
                                        }});
 }

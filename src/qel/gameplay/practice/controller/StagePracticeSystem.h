@@ -33,22 +33,22 @@ class StagePracticeSystem : public Actor {
 
   /// Where the back button of the practice screen leads. The system remembers it, because after a lesson no other
   /// screen is open any more.
-  void setHost(Route host) { _host = std::move(host); }
-  const Route& host() const { return _host; }
+  void setBackRoute(Route backRoute) { _backRoute = std::move(backRoute); }
+  const Route& backRoute() const { return _backRoute; }
 
  private:
   void begin(const std::string& pointId, const Value& battle);
   /// Whether a lesson begins with its explanations. Some lessons do so only once.
-  bool beginsWithWords(const StagePracticePoint& point);
+  bool beginsWithGuidance(const StagePracticePoint& point);
   void showResult(const std::string& pointId, const BattleEnd& end);
-  void explain(const std::string& pointId);
+  void showGuidance(const std::string& pointId);
   /// The screen of the running lesson; null once the player has left it, in whatever way.
-  BattleScreen* lesson() const;
+  BattleScreen* lessonScreen() const;
 
-  Route _host = Route::to(kHomeView);
+  Route _backRoute = Route::to(kHomeView);
   ServerFight _fight;
   // Hands out the screen of the running lesson, or does nothing once the screen is gone.
-  std::function<void(BattleScreen*& found)> _lesson;
+  std::function<void(BattleScreen*& found)> _findLessonScreen;
 };
 
 }  // namespace qel

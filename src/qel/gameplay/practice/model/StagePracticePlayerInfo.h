@@ -9,7 +9,7 @@ namespace qel {
 /// Who was the quickest in a lesson.
 class StagePracticePlayerInfo {
  public:
-  void sync(const protocol::practice::BestLearner& best);
+  void sync(const protocol::practice::QuickestPlayer& best);
   bool hasInfo() const { return !_headImg.empty(); }
   const std::string& getHeadImg() const { return _headImg; }
   const std::string& getName() const { return _name; }

@@ -17,7 +17,7 @@ class StagePractices {
     std::string id;
     std::vector<std::unique_ptr<StagePracticePoint>> points;
     /// The first lesson with a reward that can be taken, or null.
-    StagePracticePoint* unpaid() const;
+    StagePracticePoint* firstWithReward() const;
   };
   explicit StagePractices(World& world);
 
@@ -28,7 +28,7 @@ class StagePractices {
   /// Null for an unknown id.
   StagePracticePoint* getPointById(std::string_view id) const;
   /// The first open lesson that the player has not passed; null when he has passed all of them.
-  StagePracticePoint* toLearn() const;
+  StagePracticePoint* firstUnpassed() const;
   /// The lesson where the player goes on: one with a reward to take, else one to pass, else the last open one.
   StagePracticePoint* next() const;
   /// The lesson where the player goes on within one map; its first one while all are locked.

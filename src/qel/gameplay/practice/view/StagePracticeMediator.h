@@ -20,16 +20,16 @@ class StagePracticeMediator : public QelAreaViewMediator {
  private:
   void refresh();
   /// The map before this one for `step` -1, the one after it for 1; null if there is none to show.
-  const StagePractices::Map* beside(int step) const;
-  void walkTo(const StagePractices::Map& map);
+  const StagePractices::Map* neighbourMap(int step) const;
+  void openMap(const StagePractices::Map& map);
   void refreshSteps();
   void refreshLesson();
-  void choose(StagePracticePoint& point, bool hops);
+  void choose(StagePracticePoint& point, bool jumps);
   /// The figure that hops to the selected step: a hero of the lesson.
-  Figure& learnerOf(const StagePracticePoint& point);
-  std::string whatComesFirst(const StagePracticePoint& point) const;
+  Figure& figureFor(const StagePracticePoint& point);
+  std::string whyLocked(const StagePracticePoint& point) const;
   void play();
-  void goOn();
+  void selectNext();
 
   StagePracticeSystem& _system = get<StagePracticeSystem>();
   const StagePractices::Map* _map = nullptr;

@@ -47,7 +47,7 @@ class SpStages {
   std::int64_t getRefreshRemainTime(std::string_view stageId) const;
 
   /// Whether the player has a result at any point of the show.
-  bool isPassed(std::string_view stageId) const { return !known(stageId)["points"].empty(); }
+  bool isPassed(std::string_view stageId) const { return !dataOf(stageId)["points"].empty(); }
   /// The player's best result at a point, from 0 to 1.
   double getProgress(std::string_view pointId) const;
   /// All open points, and a few locked ones.
@@ -84,8 +84,8 @@ class SpStages {
   std::string environmentOf(std::string_view stageId) const;
 
  private:
-  const Value& known(std::string_view stageId) const;
-  bool playsOn(std::string_view stageId, std::int64_t timestamp) const;
+  const Value& dataOf(std::string_view stageId) const;
+  bool isOpenOn(std::string_view stageId, std::int64_t timestamp) const;
   World& _world;
 };
 

@@ -19,7 +19,7 @@ class SpStageMainMediator : public QelAreaViewMediator {
  private:
   void refresh();
   /// Shows when new fights come, at all shows without any left.
-  void showRest();
+  void showWaitingTimes();
   void showStage(const std::string& id, bool chosen);
   void open(const std::string& id);
 

@@ -21,13 +21,13 @@ class SpStagePointMediator : public QelAreaViewMediator {
   Value linkParameters() const override { return writeFields(OpenSpStage{_stage, _point}); }
 
  private:
-  const SpStages& shows() const { return get<SpStageSystem>().shows(); }
+  const SpStages& spStages() const { return get<SpStageSystem>().spStages(); }
   void refresh();
-  void showLadder();
+  void showPointList();
   void showBoxes();
   void showPoint();
   /// Shows the buttons to fight at the selected point, or to get its rewards without a fight.
-  void showWays();
+  void showButtons();
   void choose(const std::string& pointId);
   void showChosenRow();
 

@@ -56,15 +56,15 @@ struct Campaign : TestClient {
   }
   void fight() {
     open(kStageView);
-    hearNews();
+    closeNews();
     tap("next.btn_fight").wait("battlePlayer");
   }
   /// Closes popups until only the map is left.
-  void hearNews() {
+  void closeNews() {
     while (run(1).viewName() != kStageView.name) client().stage().key(Key::Back);
   }
   /// Plays from the login screens to a first battle, whose end comes while the connection is lost.
-  void fightWhileTheLineIsLost() {
+  void fightWithoutAConnection() {
     wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
     makeStrong(player());
     setAuto(*this, true);
@@ -100,7 +100,7 @@ TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
   ASSERT_EQ(game.sent(kFinishStage).size(), 1u);
 }
 
-TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
+TEST(Campaign, TheResultStaysOpenWhileStaminaIsMissing) {
   Campaign game{newPlayer().with(makeStrong).with("player.level", 20).with(wonUpTo("M02P01"))};
   game.fight();
   game.waitForResult("stageWinView");
@@ -117,7 +117,7 @@ TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
 }
 
 /// For such points the map shows a warning and ways to grow, so the result must not lead into the battle directly.
-TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
+TEST(Campaign, AVictoryOffersNoNextFightThatIsTooHard) {
   for (const bool strong : {false, true}) {
     NewPlayer player = newPlayer().with("player.level", 20).with(wonUpTo("M02P04"));
     if (strong) player.with(makeStrong);
@@ -132,7 +132,7 @@ TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
 }
 
 /// News that came later would take a tap that is meant for a button.
-TEST(Campaign, NewsComeBeforeAnythingOnTheMapTakesATap) {
+TEST(Campaign, NewsAppearBeforeTheMapTakesTaps) {
   TestClient game;
   // What the player wins from now on is news.
   game.open(kHomeView).run(1);
@@ -143,25 +143,25 @@ TEST(Campaign, NewsComeBeforeAnythingOnTheMapTakesATap) {
   for (int tap = 0; tap < 4; ++tap) game.hand().tap(fight.worldBounds().center()), game.run(0.25);
   EXPECT_EQ(game.run(1).viewName(), "newFunctionView");
   const Node& hero = game.client().scene().topView()->view().child("backgroundBG.hero");
-  const Vec2 stood = hero.position();
+  const Vec2 before = hero.position();
   game.client().stage().key(Key::Back);
   game.run(2);
-  EXPECT_NE(hero.position(), stood) << "nobody would have seen who goes on behind the news";
+  EXPECT_NE(hero.position(), before) << "nobody would have seen who goes on behind the news";
   game.tap("next.btn_fight").wait("battlePlayer");
 }
 
-TEST(Campaign, NewcomersComeOnStageOneAfterAnother) {
+TEST(Campaign, NewHeroesAreShownOneAfterAnother) {
   Campaign game;
-  const Rewards came{{.type = RewardType::kHero, .code = "H019"}, {.type = RewardType::kHero, .code = "H008"}};
+  const Rewards newHeroes{{.type = RewardType::kHero, .code = "H019"}, {.type = RewardType::kHero, .code = "H008"}};
   game.client().switchScene("mainScene", Route::to(kStageView));
-  game.wait("stageView").open(kStageWinView, {.pointId = "M01P01", .stars = 3, .firstRewards = came}).run(2);
+  game.wait("stageView").open(kStageWinView, {.pointId = "M01P01", .stars = 3, .firstRewards = newHeroes}).run(2);
   EXPECT_FALSE(game.client().scene().popups().top()->view().child("main.btn_next").visible()) << "first the map";
   game.client().stage().key(Key::Back);
   for (const char* name : {"Nolda", "Wexlo"}) game.wait(name).tap("Lovely").run(0.5);
   EXPECT_EQ(game.run(1).viewName(), kStageView.name);
 }
 
-TEST(Campaign, OldFriendsAreNoNews) {
+TEST(Campaign, HeroesWhomThePlayerHasDevelopedAreNotShownAsNew) {
   Campaign game;
   game.client().get<StageSystem>().noteNewHeroes({{.type = RewardType::kHero, .code = "H019"}});
   game.player().set(protocol::develop::heroPath("H019"), Value::map({{"level", 2}, {"quality", 10}}));
@@ -169,7 +169,7 @@ TEST(Campaign, OldFriendsAreNoNews) {
   EXPECT_EQ(game.wait("stageView").run(2).viewName(), kStageView.name);
 }
 
-TEST(Campaign, NobodyIsToldOfTheGalaWhenTheyStandThere) {
+TEST(Campaign, TheEliteCampaignIsNotAnnouncedOnItsOwnMap) {
   TestClient game;
   game.open(kHomeView).run(1);
   game.player().set(pointPath("M02", "M02P08", "isPass"), true);
@@ -178,7 +178,7 @@ TEST(Campaign, NobodyIsToldOfTheGalaWhenTheyStandThere) {
   EXPECT_TRUE(game.shows("gala"));
 }
 
-TEST(Campaign, WhoeverLeavesAfterTheLastBlowHasWon) {
+TEST(Campaign, LeavingAfterTheLastEnemyWasDefeatedIsAVictory) {
   Campaign game;
   game.fight();
   const auto& screen = dynamic_cast<BattleScreen&>(*game.client().scene().topView());
@@ -199,7 +199,7 @@ TEST(Campaign, WhoeverLeavesAfterTheLastBlowHasWon) {
   EXPECT_TRUE(game.passed("M01P01"));
 }
 
-TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
+TEST(Campaign, SomeFightsBeginWithALoadingScreen) {
   Campaign game;
   const ChangedFields board("StagePoint", "M01P01", "LoadingBorad", Value::list({"Loading_H002"}));
   game.open(kStageView).tap("next.btn_fight").wait("loadingView");
@@ -218,7 +218,7 @@ TEST(Campaign, AFightSaysWhatEndsIt) {
   game.waitForResult("stageWinView");
 }
 
-TEST(Campaign, AnUnusualEndIsReadBeforeTheFight) {
+TEST(Campaign, UnusualEndsAreShownBeforeTheFight) {
   TestClient game{newPlayer().with(makeStrong).with("player.level", 60).with([](PlayerData& player) {
     for (const std::string map : {"M01", "M02", "M03", "M04", "M05"})
       for (int point = 1; point <= (map == "M05" ? 3 : 8); ++point)
@@ -242,25 +242,25 @@ TEST(Campaign, AnUnusualEndIsReadBeforeTheFight) {
   EXPECT_EQ(game.text("next.ends"), "Fold them all within 45 seconds.");
 }
 
-TEST(Campaign, WhoeverLacksPepReadsWhenItIsBack) {
+TEST(Campaign, MissingStaminaSaysWhenItIsBack) {
   TestClient game;
-  const auto hold = [&game](int pep) {
+  const auto setStamina = [&game](int stamina) {
     game.player().set("player.bag.IR_Power",
-                      Value::map({{"count", pep}, {"time", game.player().world().serverMillis()}}));
+                      Value::map({{"count", stamina}, {"time", game.player().world().serverMillis()}}));
   };
-  hold(2);
+  setStamina(2);
   game.open(kStageView).run(2).tap("next.btn_fight").wait("SourceView").run(0.5);
   // One stamina comes back in three minutes.
   EXPECT_EQ(game.text("main.back"), "In 12 min there is enough again.");
   game.open(kBuyEnergyView).run(0.5);
   EXPECT_EQ(game.text("main.back"), "All your Pep is back in 8 h 54 min.");
-  hold(200);
+  setStamina(200);
   game.run(1.5);
   EXPECT_FALSE(game.shows("main.back"));
 }
 
 /// The player has one hero who was never trained.
-TEST(Campaign, WhoeverLosesSeesWhatHelps) {
+TEST(Campaign, ADefeatShowsWhatWouldHelp) {
   Campaign game{newPlayer().with(wonUpTo("M01P07"))};
   game.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   game.waitForResult("NewStageLoseView");
@@ -269,7 +269,7 @@ TEST(Campaign, WhoeverLosesSeesWhatHelps) {
   game.run(1).tap("main.card.btn_ok").wait("stageView");
 }
 
-TEST(Campaign, WhoeverLosesToAPlayerMayCompareTeams) {
+TEST(Campaign, ADefeatByAPlayerOffersToCompareTeams) {
   Campaign game;
   game.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2}).run(1);
   EXPECT_FALSE(game.shows("main.card.combat_compare_btn")) << "with whom?";
@@ -277,12 +277,12 @@ TEST(Campaign, WhoeverLosesToAPlayerMayCompareTeams) {
   game.tap("main.card.combat_compare_btn").wait("CombatCompareView");
 }
 
-TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
+TEST(Campaign, AutoIsExplainedInTheFirstFightAfterItsUnlock) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P05"))};
   setAuto(game, false);
-  const char* told = "Tap “Auto”, and the fight plays by itself. You play better.";
+  const char* hint = "Tap “Auto”, and the fight plays by itself. You play better.";
   game.fight();
-  game.hand().wait(told, 20);
+  game.hand().wait(hint, 20);
   // The battle has gone on while the text was shown.
   game.run(5).tap("buttons.btn_auto");
   game.waitForResult("stageWinView");
@@ -293,10 +293,10 @@ TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
 
   setAuto(game, false);
   game.fight();
-  for (int second = 0; second < 10; ++second) EXPECT_FALSE(game.run(1).shows(told));
+  for (int second = 0; second < 10; ++second) EXPECT_FALSE(game.run(1).shows(hint));
 }
 
-TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
+TEST(Campaign, NewPlayersAreRemindedOfTheirTurn) {
   Campaign game{newPlayer()};
   setAuto(game, false);
   game.fight();
@@ -308,14 +308,14 @@ TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
 
 /// Only one hint at a time, each long enough to be read. Hints about recipes come only when the player no longer needs
 /// to be reminded of playing.
-TEST(Campaign, TheFirstFightsSayLittle) {
+TEST(Campaign, TheFirstFightsShowOneHintAtATime) {
   Campaign game{newPlayer()};
   setAuto(game, false);
   game.fight();
-  const char* patience = "No hurry, they wait for your first card.";
-  game.hand().wait(patience, 60);
+  const char* hint = "No hurry, they wait for your first card.";
+  game.hand().wait(hint, 60);
   game.tap("panel1.card3").run(2);
-  EXPECT_TRUE(game.shows(patience));
+  EXPECT_TRUE(game.shows(hint));
   game.tap("panel1.card2");
   for (int i = 0; i < 10; ++i) EXPECT_FALSE(game.run(0.2).shows("recipe_own"));
 
@@ -324,12 +324,12 @@ TEST(Campaign, TheFirstFightsSayLittle) {
   later.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   later.hand().wait("Your turn", 60);
   later.run(0.5).tap("panel1.card3").run(1.5).tap("panel1.card2").wait("recipe_own");
-  EXPECT_FALSE(later.shows(patience));
+  EXPECT_FALSE(later.shows(hint));
   EXPECT_TRUE(later.shows("Some prices in a row do more. A star marks the card for it."));
 }
 
 /// The battle waits as long as the player reads, so that his combo is always the next one.
-TEST(Campaign, NobodyLosesATurnWhileReading) {
+TEST(Campaign, TheBattleWaitsWhileThePlayerReads) {
   Campaign game{newPlayer().with(wonUpTo("M01P01"))};
   setAuto(game, false);
   game.fight();
@@ -342,19 +342,19 @@ TEST(Campaign, NobodyLosesATurnWhileReading) {
   EXPECT_TRUE(game.run(100).shows("Your turn"));
 }
 
-TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
+TEST(Campaign, ADialogueInAFightCanBeSkippedAndGoesOnByItselfWithAuto) {
   for (const bool automatic : {true, false}) {
     Campaign game{newPlayer().with(makeStrong), {.stories = true}};
     setAuto(game, automatic);
     const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
     game.client().get<StageFights>().enter("M01P01");
-    const auto tells = [&](const char* name) {
+    const auto waitForStory = [&](const char* name) {
       game.hand().waitFor([&] { return stories.isRunning() && stories.getCurrentScriptName() == name; }, name, 60);
     };
-    tells("ch1_1a_V3");
+    waitForStory("ch1_1a_V3");
     EXPECT_EQ(game.client().get<Audio>().currentMusic(), "Mus_Story_Common");
     game.run(1).client().stage().key(Key::Back);
-    tells("BTdia1_1a");
+    waitForStory("BTdia1_1a");
     game.run(1);
     ASSERT_TRUE(game.shows("btn_skip"));
     EXPECT_LT(game.hand().find("btn_skip")->worldBounds().top(), game.hand().find("rival.points")->worldBounds().y)
@@ -365,10 +365,10 @@ TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
   }
 }
 
-TEST(Campaign, AFaultInAStoryLeavesNobodyWaiting) {
+TEST(Campaign, AfterAnExceptionInAStoryThePlayerCanGoOn) {
   Campaign game{newPlayer().with(makeStrong), {.stories = true}};
   const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
-  const auto fallIn = [&](const char* story) {
+  const auto throwIn = [&](const char* story) {
     game.hand().waitFor([&] { return stories.getCurrentScriptName() == story; }, story, 200);
     game.run(1).client().recover(std::runtime_error("a puppet has no feet"));
     EXPECT_EQ(game.run(2).client().scene().topView()->getViewName(), kHomeView.name);
@@ -376,10 +376,10 @@ TEST(Campaign, AFaultInAStoryLeavesNobodyWaiting) {
   };
   game.client().switchScene("mainScene");
   game.run(2).client().get<StageFights>().enter("M01P01");
-  fallIn("ch1_1a_V3");
+  throwIn("ch1_1a_V3");
   game.client().get<StageFights>().enter("M01P01");
   game.wait("battlePlayer");
-  fallIn("ch1_1b_V3");
+  throwIn("ch1_1b_V3");
   game.wait("Late applause");
   EXPECT_TRUE(game.passed("M01P01"));
   EXPECT_EQ(game.client().storage().text(game.resultNote()), "");
@@ -396,7 +396,7 @@ TEST(Campaign, AFaultInAStoryLeavesNobodyWaiting) {
 TEST(Campaign, AResultSurvivesALostConnection) {
   for (const bool waits : {true, false}) {
     Campaign game({}, {.loggedIn = false});
-    game.fightWhileTheLineIsLost();
+    game.fightWithoutAConnection();
     EXPECT_FALSE(game.passed("M01P01"));
     if (!waits) game.tap("To the entrance");
     game.setReachable(true);
@@ -408,7 +408,7 @@ TEST(Campaign, AResultSurvivesALostConnection) {
   }
 }
 
-TEST(Campaign, AVictoryWaitsForAServerThatFails) {
+TEST(Campaign, AResultIsSentAgainAfterTheServerHasFailed) {
   // The server's disk is full, or it no longer knows the player's login.
   for (const bool forgets : {false, true}) {
     bool fails = true;
@@ -449,10 +449,10 @@ TEST(Campaign, ALateAnswerForgetsNoNewerResult) {
 }
 
 /// On every server the first account has the same id, so the id can't tell the servers apart.
-TEST(Campaign, AVictoryWaitsForItsOwnTheatre) {
+TEST(Campaign, AResultIsSentOnlyToItsOwnServer) {
   const std::string files = testing::TempDir() + "/qel-theatres-";
-  const auto at = [&files](const char* theatre) {
-    return TestOptions{.storageFile = files + "notes.db", .serverFile = files + theatre};
+  const auto at = [&files](const char* server) {
+    return TestOptions{.storageFile = files + "notes.db", .serverFile = files + server};
   };
   for (const bool isKeptByAnEarlierVersion : {false, true}) {
     SCOPED_TRACE(isKeptByAnEarlierVersion);
@@ -487,7 +487,7 @@ TEST(Campaign, AVictoryWaitsForItsOwnTheatre) {
 
 TEST(Campaign, ALateVictoryKeepsItsStory) {
   Campaign game({}, {.loggedIn = false});
-  game.fightWhileTheLineIsLost();
+  game.fightWithoutAConnection();
   game.tap("To the entrance");
   game.setReachable(true);
   game.client().storage().set("closeStory", false);
@@ -515,7 +515,7 @@ TEST(Campaign, ASecondTapWhileAStoryBeginsPaysNothing) {
   EXPECT_EQ(game.sent(kEnterStage).size(), 1u);
 }
 
-TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {
+TEST(Campaign, SaysThatTheServerRefusesAResult) {
   Campaign game;
   game.fight();
   game.server().request(game.client().roleId(), kLeaveStage, Value::map());
@@ -526,9 +526,9 @@ TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {
 }
 
 /// The server computes another result than the stored one, for example because an update has changed a hero since.
-TEST(Campaign, SaysSoAlsoOfALateResult) {
+TEST(Campaign, SaysThatTheServerRefusesALateResult) {
   Campaign game({}, {.loggedIn = false});
-  game.fightWhileTheLineIsLost();
+  game.fightWithoutAConnection();
   game.tap("To the entrance");
   const std::string place = game.resultNote();
   Value kept = parseJson(game.client().storage().text(place)).value;
@@ -539,13 +539,13 @@ TEST(Campaign, SaysSoAlsoOfALateResult) {
   EXPECT_FALSE(game.passed("M01P01"));
 }
 
-TEST(Campaign, AWonChapterStaysUntilThePlayerGoesOn) {
+TEST(Campaign, APassedMapStaysOpenUntilThePlayerGoesOn) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P07"))};
   game.fight();
   game.waitForResult("stageWinView");
   game.run(1).tap("main.btn_ok").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
-  game.hearNews();
+  game.closeNews();
   EXPECT_EQ(game.run(6).text("title.name"), "1 · Two Short") << "its last stars may have opened a chest";
   EXPECT_EQ(game.celebrated, 1);
   EXPECT_EQ(game.text("next.name"), "2 · One Small Fire");
@@ -559,20 +559,20 @@ TEST(Campaign, AWonChapterStaysUntilThePlayerGoesOn) {
   game.waitForResult("stageWinView");
   game.run(1).tap("main.btn_ok").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
-  game.hearNews();
+  game.closeNews();
   game.run(6);
   EXPECT_EQ(game.celebrated, 1) << "a point off the road ends no chapter";
 }
 
 /// The celebration also comes when the player loses the next battle and first looks for help.
-TEST(Campaign, AWonChapterIsCelebratedAfterOneMoreFight) {
+TEST(Campaign, APassedMapIsCelebratedAlsoAfterAnotherFight) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P08"))};
   game.open(kStageView, {.mapId = "M01"}).run(1);
   game.open(kStageWinView, {.pointId = "M01P08", .stars = 2, .firstRewards = {{.code = "IR_Gold", .amount = 1}}});
   game.run(2).open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M01P08", .growthHelps = true}).run(2);
   game.tap("main.card.tips.tip").run(4);
   EXPECT_EQ(game.celebrated, 0) << game.viewName();
-  game.hearNews();
+  game.closeNews();
   game.run(6);
   EXPECT_EQ(game.celebrated, 1);
 }
@@ -608,7 +608,7 @@ TEST(Campaign, SpreadsPointsOverTheScenery) {
 }
 
 /// Some chapters end high up on the right, where buttons hang.
-TEST(Campaign, NobodyWaitsOrSpeaksBehindAButton) {
+TEST(Campaign, ButtonsHideNeitherTheHeroNorTheSpeechBubble) {
   TestClient client(newPlayer().with("player.level", 60));
   for (const std::string chapter : {"M01", "M02", "M03", "M04", "M05", "M06", "M07", "M08", "M09", "M10"}) {
     const auto win = [&](int point) {

@@ -25,12 +25,12 @@ namespace codes = protocol::develop;
 constexpr std::size_t kBestKept = 3;
 std::string bestKey(std::string_view pointId) { return "spstage.best." + std::string(pointId); }
 
-// Fights are stored with their {pointId, buff}.
+// For an open fight the server keeps {pointId, buff}.
 const OpenFight kFight("spstage");
 
 SpStages stages(PlayerData& player) { return SpStages(player.world()); }
 
-/// 0 when the player may play there now.
+/// The code of the reason why the player can't fight at the point now; GS_SUCCESS when nothing is missing.
 int refusal(PlayerData& player, const std::string& pointId) {
   const SpStages stages(player.world());
   const std::string stage = stages.getStageOf(pointId);
@@ -44,7 +44,7 @@ void useTry(PlayerData& player, const std::string& pointId) {
   player.add(stagePath(stages(player).getStageOf(pointId), "used"), 1);
 }
 
-/// Gives the rewards for a fight. `progress` is the share of the enemies that was beaten, from 0 to 1.
+/// Gives the rewards for a fight. `progress` is the share of the enemies' health that the player took, from 0 to 1.
 SpFightResult giveRewards(PlayerData& player, const std::string& pointId, double progress) {
   const SpStages stages(player.world());
   const std::string stage = stages.getStageOf(pointId);
@@ -76,12 +76,13 @@ BattleSetup setupOf(PlayerData& player, std::string_view pointId, const Value& p
   return resourceBattle(player.world(), SpStages(player.world()).getPointConfig(pointId), playerData, buff);
 }
 
-/// The best fights can be watched by everybody: each is kept with all that it takes to fight it again.
+/// Keeps a fight if it is one of the best at its point, with everything that it takes to simulate it again for players
+/// who watch it.
 void keepBest(Server& server, PlayerData& player, const OpenFight::Fought& done, double progress) {
   const Value& fought = done.fight;
   const std::string point = fought["pointId"].text(), stage = stages(player).getStageOf(point);
   if (progress <= 0) return;
-  // The inputs as they were simulated here, because a report may be full of other things.
+  // Keeps the inputs as the server has simulated them, because the client's report may contain anything else.
   const Value report = Value::map({{"opData", writeFields(done.battle.inputHistory())}});
   Value own = Value::map({{"role", player.roleId()}, {"progress", progress}, {"resultData", report}});
   own.set("combat", CombatSystem(player.world())
@@ -141,7 +142,7 @@ AnswerTo<SpFightResult> finish(Server& server, PlayerData& player, const protoco
   return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<SpFightResult> {
     const std::string id = fought.fight["pointId"].text();
     if (begunToday(player, fought.fight)) {
-      // A sweep may have taken the last try meanwhile.
+      // A sweep may have used up the last try meanwhile.
       if (!stages(player).hasChallengeTimes(stages(player).getStageOf(id))) return codes::kNoTimesLeft;
       useTry(player, id);
     }
@@ -197,7 +198,8 @@ void spstage(Server& server) {
   server.handle(kOpenSpProgressReward, openBox);
   for (const char* stage : {"StageSp_Gold", "StageSp_Exp", "StageSp_Food", "StageSp_Sect"})
     resetBy(server, stage, [stage, path = stagePath(stage, "used")](PlayerData& player) {
-      // A sweep may have taken the last try. Then the open fight ends now, or it would take one of the new day's.
+      // If a sweep has used up the last try while a fight is still open, this fight ends now. Otherwise it would use up
+      // a try of the new day.
       const SpStages stages(player.world());
       if (stages.getStageOf(kFight.opened(player)["pointId"].view()) == stage && stages.getStageLeaveTime(stage) <= 0)
         kFight.leave(player);

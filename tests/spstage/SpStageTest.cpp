@@ -24,7 +24,7 @@ namespace {
 using namespace protocol::spstage;
 namespace codes = protocol::develop;
 
-/// A player with strong heroes, for whom the first three shows are open.
+/// A player with strong heroes, for whom the first three stages are unlocked.
 NewPlayer regular() {
   return newPlayer().with("player.level", 50).with(wonUpTo("M02P08")).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H026"})
@@ -33,6 +33,7 @@ NewPlayer regular() {
   });
 }
 
+/// A client of such a player, with two stages open every day.
 struct SpStageClient : TestClient {
   SpStageClient() : TestClient(regular()) {
     for (const char* stage : {"StageSp_Gold", "StageSp_Food"}) setWeek(stage, {1, 2, 3, 4, 5, 6, 7});
@@ -42,7 +43,7 @@ struct SpStageClient : TestClient {
     for (const int day : days) week.push(day);
     tables.set("StageSp", stage, "ResetTime", Value::map({{"week", week}}));
   }
-  /// The shows as the server knows them.
+  /// The special stages as the server knows them.
   SpStages spStages() { return SpStages(player().world()); }
   int ask(int opcode, const char* point) {
     const Value params = Value::map({{"pointId", point}, {"targetProgress", point}});
@@ -66,12 +67,13 @@ TEST(SpStages, LeadFromHomeToAReward) {
   game.open(kSpStageMainView).run(1);
   game.tap("StageSp_Gold.btn_play").wait(kSpStagePointView.name).run(1).tap("point.btn_fight").wait("battlePlayer");
   game.hand().waitFor([&] { return game.viewName() == kSpStageFinishView.name; }, "SpStageFinishView", 300);
-  EXPECT_EQ(gold(), before + 9000) << "so strong a team folds the whole house";
-  EXPECT_TRUE(game.client().get<StoryDirector>().getGuideAgent().isSaved("guide_spStage_battle")) << "no lesson on it";
+  EXPECT_EQ(gold(), before + 9000) << "so strong a team defeats all enemies";
+  EXPECT_TRUE(game.client().get<StoryDirector>().getGuideAgent().isSaved("guide_spStage_battle"))
+      << "the player needs no tutorial about it";
   game.run(1).tap("main.btn_ok").wait(kSpStagePointView.name).run(1);
   EXPECT_EQ(game.spStages().getStageLeaveTime("StageSp_Gold"), 1);
   EXPECT_TRUE(game.shows("GoM01P02"));
-  EXPECT_EQ(game.text("point.title"), "Difficulty 2") << "the next one waits";
+  EXPECT_EQ(game.text("point.title"), "Difficulty 2") << "the next point is selected";
 
   game.tap("GoM01P01").tap("point.btn_best").run(1);
   EXPECT_EQ(game.text(game.client().roleId() + ".grade"), "S");
@@ -85,7 +87,7 @@ TEST(SpStages, AskBeforeLeavingAndKeepTheResult) {
   game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1).tap("point.btn_fight").wait("battlePlayer").run(3);
   game.tap("buttons.btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1);
   game.tap("main.close_btn").run(1);
-  EXPECT_EQ(game.viewName(), "battlePlayer") << "who thinks better of it plays on";
+  EXPECT_EQ(game.viewName(), "battlePlayer") << "the player has changed his mind";
   game.tap("buttons.btn_pause").run(1).tap("main.btn_leave").wait("alertView").run(1);
   EXPECT_EQ(tries(), 2);
   game.player().set("player.spStages.StageSp_Gold.points.GoM01P01.progress", 1);
@@ -94,9 +96,9 @@ TEST(SpStages, AskBeforeLeavingAndKeepTheResult) {
   EXPECT_EQ(tries(), 2);
   game.setReachable(true);
   game.wait(kSpStageFinishView.name);
-  EXPECT_FALSE(game.shows("main.confetti") || game.shows("Lovely")) << "for an empty house";
+  EXPECT_FALSE(game.shows("main.confetti") || game.shows("Lovely")) << "the player has taken no health";
   EXPECT_EQ(tries(), 1);
-  EXPECT_EQ(game.spStages().getProgress("GoM01P01"), 1) << "a better evening is not forgotten";
+  EXPECT_EQ(game.spStages().getProgress("GoM01P01"), 1) << "the best result is kept";
 
   const auto answer = [&game](int opcode, const Value& params) {
     return game.server().request(game.client().roleId(), opcode, params);
@@ -104,17 +106,19 @@ TEST(SpStages, AskBeforeLeavingAndKeepTheResult) {
   Value report = game.sent(kFinishSpStage).back();
   report.set("battle", answer(kEnterSpStage, Value::map({{"pointId", "GoM01P01"}}))["data"]["logicSeed"]);
   EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), GS_SUCCESS);
-  EXPECT_EQ(answer(kFinishSpStage, report)["resCode"].integer(), codes::kNoTimesLeft) << "the sweep took its ticket";
+  EXPECT_EQ(answer(kFinishSpStage, report)["resCode"].integer(), codes::kNoTimesLeft)
+      << "the sweep has used up the last try";
   game.clock().advance(24 * 3600);
   game.run(2);
-  EXPECT_NE(answer(kFinishSpStage, report)["resCode"].integer(), GS_SUCCESS) << "nor is it worth one of today's";
+  EXPECT_NE(answer(kFinishSpStage, report)["resCode"].integer(), GS_SUCCESS)
+      << "the fight uses no try of the new day either";
 }
 
 TEST(SpStages, UseATryForEachFightAndRenewThemDaily) {
   SpStageClient game;
   EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), codes::kConditionMissing) << "never played";
   EXPECT_EQ(game.ask(kEnterSpStage, "GoM01P02"), codes::kLocked);
-  EXPECT_EQ(game.ask(kEnterSpStage, "SeM01P01"), codes::kLocked) << "School Day opens later";
+  EXPECT_EQ(game.ask(kEnterSpStage, "SeM01P01"), codes::kLocked) << "this stage is unlocked later";
   EXPECT_EQ(game.ask(kQuickChallenge, "GoM01P01"), GS_SUCCESS);
   EXPECT_EQ(game.spStages().getProgress("GoM01P01"), 1);
   EXPECT_FALSE(game.spStages().isPointClose("GoM01P02"));
@@ -129,7 +133,7 @@ TEST(SpStages, UseATryForEachFightAndRenewThemDaily) {
   game.clock().advance(24 * 3600);
   game.run(2);
   for (const int answer : {GS_SUCCESS, GS_SUCCESS, int{codes::kNoTimesLeft}})
-    EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), answer) << "two tickets a day";
+    EXPECT_EQ(game.ask(kSweepSpStage, "GoM01P01"), answer) << "there are two tries a day";
   game.setWeek("StageSp_Gold", {0});
   EXPECT_FALSE(game.spStages().isStageOpen("StageSp_Gold")) << "not today";
 }
@@ -150,7 +154,7 @@ TEST(SpStages, GiveDoubleRewardsOnSomeDays) {
   EXPECT_EQ(earned(), 2 * once);
 }
 
-/// The finger that has tapped on the sweep taps once more, where the button to go on appears.
+/// A second tap after that on the sweep button may hit the button that closes the result.
 TEST(SpStages, KeepTheResultOfASweepThroughQuickTaps) {
   SpStageClient game;
   const auto touch = [&game](std::string_view button) {
@@ -169,7 +173,7 @@ TEST(SpStages, KeepTheResultOfASweepThroughQuickTaps) {
   touch("main.btn_ok");
   game.run(0.6);
   EXPECT_EQ(game.viewName(), kSpStagePointView.name);
-  EXPECT_EQ(game.text("point.title"), "Difficulty 2") << "which the whole house has opened";
+  EXPECT_EQ(game.text("point.title"), "Difficulty 2") << "the full victory has unlocked it";
 }
 
 TEST(SpStages, HideTheTotalScoreWhenAllBoxesAreOpen) {
@@ -187,8 +191,8 @@ TEST(SpStages, MarkNewPointsUntilThePlayerHasSeenThem) {
   SpStageClient game;
   auto& system = game.client().get<SpStageSystem>();
   const auto isNew = [&](News where) { return system.isShowNewOpenPoint(where, "StageSp_Gold"); };
-  EXPECT_TRUE(isNew(News::AtEntrance)) << "the show itself";
-  EXPECT_FALSE(system.isShowNewOpenPoint(News::AtEntrance, "StageSp_Sect")) << "it opens later";
+  EXPECT_TRUE(isNew(News::AtEntrance)) << "the stage itself is new";
+  EXPECT_FALSE(system.isShowNewOpenPoint(News::AtEntrance, "StageSp_Sect")) << "it is still locked";
   game.open(kSpStageMainView).run(1);
   EXPECT_FALSE(isNew(News::AtEntrance));
   EXPECT_TRUE(game.shows("StageSp_Gold.new"));
@@ -200,7 +204,7 @@ TEST(SpStages, MarkNewPointsUntilThePlayerHasSeenThem) {
       .run(1)
       .tap("point.btn_quick")
       .wait(kSpStageFinishView.name);
-  EXPECT_TRUE(isNew(News::AtEntrance)) << "a whole house opens the next one";
+  EXPECT_TRUE(isNew(News::AtEntrance)) << "a full victory unlocks the next point";
   EXPECT_TRUE(isNew(News::AtStage));
   game.client().stage().key(Key::Back);
   game.wait(kSpStagePointView.name).run(1);
@@ -223,12 +227,12 @@ TEST(SpStages, OpenOnTheirDaysOfTheWeek) {
   EXPECT_TRUE(game.shows("point.btn_fight"));
   game.clock().advance(24 * 3600);
   game.run(5);
-  EXPECT_FALSE(game.shows("point.btn_fight")) << "it plays on another day";
+  EXPECT_FALSE(game.shows("point.btn_fight")) << "the stage is open on another day";
   EXPECT_TRUE(game.shows("Next show: "));
   game.clock().advance(6 * 24 * 3600);
   game.run(5);
 
-  // Tickets come back with the next show, not on the next day. Until then nothing is announced that can't be reached.
+  // New tries come on the next day on which the stage is open. Until then there is no red point for its boxes.
   const int today = time.getWeek(time.now());
   const std::int64_t tomorrow = game.spStages().getRefreshRemainTime("StageSp_Food");
   EXPECT_EQ(game.spStages().getRefreshRemainTime("StageSp_Gold"), tomorrow + 6 * TimeUtil::kDaySeconds);
@@ -252,7 +256,7 @@ TEST(SpStages, KeepTheListScrolledWhenAPointIsSelected) {
   for (int point = 1; point <= 9; ++point)
     game.player().set("player.spStages.StageSp_Gold.points.GoM01P0" + std::to_string(point) + ".progress", 1);
   game.open(kSpStagePointView, {.stageId = "StageSp_Gold"}).run(1);
-  ASSERT_FALSE(game.shows("GoM01P02")) << "far below";
+  ASSERT_FALSE(game.shows("GoM01P02")) << "it is below the edge of the list";
   game.drag("ladder.points", {0, 600}).run(1).tap("GoM01P02").run(1);
   EXPECT_EQ(game.text("point.title"), "Difficulty 2");
   EXPECT_TRUE(game.shows("GoM01P02"));

@@ -101,7 +101,7 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
                }});
 }
 
-/// Marks the tutorial about fighting here as done, because the player has found the way alone.
+/// Notes the tutorial about these fights as done, because the player has found them without help.
 void SpStageSystem::noteFought() { get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_spStage_battle"}); }
 
 void SpStageSystem::finishWithoutFight(const Ask<OneSpPoint, SpFightResult>& ask, const std::string& pointId) {

@@ -46,7 +46,7 @@ std::string SpStages::getOpenTimeStr(std::string_view stageId) const {
   const Value& week = getConfig(stageId)["ResetTime"]["week"];
   std::string days;
   if (week.size() >= 7) return days;
-  // The next day comes first, because few players know the server's weekday.
+  // The list begins with the next day on which the stage is open, because few players know the server's weekday.
   const TimeUtil& time = _world.get<TimeUtil>();
   const int today = time.getWeek(time.now());
   for (int later = 1; later <= 7; ++later)
@@ -99,7 +99,7 @@ std::string SpStages::whyClosed(std::string_view pointId) const {
                                   {"share", floorFixed(getProgress(before) * 100)},
                                   {"level", point["OpenLevel"]}});
   const bool isYoung = _world.get<Player>().getLevel() < point["OpenLevel"].number();
-  // If both conditions are missing, the player is told of both at once.
+  // If both conditions are missing, the text names both.
   if (getProgress(before) < 1) return _world.strings().get(isYoung ? "StageSp_NeedsBoth" : "StageSp_NeedsWhole", words);
   return isYoung ? _world.strings().get("STAGE_NO_OPEN_NOTICE01", words) : "";
 }
@@ -185,7 +185,7 @@ double SpStages::getStageBuff(std::string_view stageId) const {
 }
 
 bool SpStages::hasRedPoint(std::string_view stageId) const {
-  // Boxes only count on days on which the show plays.
+  // Boxes only count on days on which the stage is open.
   if (!isStageOpen(stageId)) return false;
   const std::vector<SpStageBox> boxes = getShowBoxList(stageId);
   const auto ready = [](const SpStageBox& box) { return box.state == SpStageBoxState::kCanReceive; };

@@ -28,7 +28,7 @@ void SpStageMainMediator::enterWithData(const OpenSpStages& data) {
     redPoint(id + ".btn_play", [this, id] { return get<SpStageSystem>().spStages().hasRedPoint(id); });
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStageMainMediator::refresh);
-  // Other shows play on a new day.
+  // On a new day other stages are open.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   every(1, [this] { showWaitingTimes(); });
   refresh();
@@ -36,7 +36,7 @@ void SpStageMainMediator::enterWithData(const OpenSpStages& data) {
 
 void SpStageMainMediator::refresh() {
   const SpStages& spStages = get<SpStageSystem>().spStages();
-  // The first show with fights left.
+  // The first stage with fights left is highlighted, unless a certain one is wanted.
   const auto& all = spStages.getStageIds();
   const auto next = std::ranges::find_if(all, [&](const std::string& id) { return spStages.hasChallengeTimes(id); });
   const std::string chosen = !_wanted.empty() ? _wanted : next == all.end() ? "" : *next;
@@ -45,7 +45,7 @@ void SpStageMainMediator::refresh() {
   refreshRedPoints();
 }
 
-/// If the wanted show doesn't play today, tells when it does.
+/// If the wanted stage is closed today, a tip says when it is open.
 void SpStageMainMediator::didFinishLaunching() {
   notifyWaiting("enter_spStage_view");
   if (!_wanted.empty() && !get<SpStageSystem>().spStages().isStageOpen(_wanted)) open(_wanted);

@@ -35,7 +35,7 @@ int percentOf(double share) { return static_cast<int>(floorFixed(share * 100)); 
 void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   _stage = data.stageId;
   if (spStages().getConfig(_stage).isNull()) return after(0, [this] { dismiss(); });
-  // After beating all enemies of a point, the player goes on to the next one.
+  // If the player has defeated all enemies of a point, the last unlocked point is selected instead.
   const bool stays = !data.pointId.empty() && spStages().getProgress(data.pointId) < 1;
   _highest = spStages().getMaxDftStage(_stage);
   _point = stays ? data.pointId : _highest;
@@ -53,7 +53,7 @@ void SpStagePointMediator::enterWithData(const OpenSpStage& data) {
   bindWidget<ResourceDoubleWidget>("point.double", {.environment = spStages().environmentOf(_stage)});
   setClickEnv("spStage.fight_btn", "point.btn_fight");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SpStagePointMediator::refresh);
-  // Other shows play on a new day.
+  // On a new day other stages are open.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { refresh(); });
   refresh();
   showChosenRow();
@@ -66,7 +66,7 @@ void SpStagePointMediator::onRemove() {
 void SpStagePointMediator::onBack() { goBack(*this, Route::to(kSpStageMainView)); }
 
 void SpStagePointMediator::refresh() {
-  // Rewards without a fight can open another point, too.
+  // The player may have unlocked another point meanwhile, also without a fight.
   const std::string highest = spStages().getMaxDftStage(_stage);
   const bool opensAnother = std::exchange(_highest, highest) != highest;
   if (opensAnother) _point = highest;
@@ -90,7 +90,7 @@ void SpStagePointMediator::choose(const std::string& pointId) {
 
 void SpStagePointMediator::showPointList() {
   _points = spStages().getShowPointIdList(_stage);
-  // The easiest point stands at the bottom.
+  // The easiest point is at the bottom of the list.
   std::ranges::reverse(_points);
   const bool isNews = get<SpStageSystem>().isShowNewOpenPoint(SpStageSystem::News::AtStage, _stage);
   const auto fill = [this, isNews](Node& cell, int row) {
@@ -168,7 +168,6 @@ void SpStagePointMediator::showPoint() {
   showButtons();
 }
 
-/// Called again and again, because a new day may begin while the screen is open.
 void SpStagePointMediator::showButtons() {
   const bool plays = spStages().isStageOpen(_stage);
   setText("point.closed", text("StageSp_PlaysOn", Value::map({{"days", spStages().getOpenTimeStr(_stage)}})));
@@ -176,7 +175,8 @@ void SpStagePointMediator::showButtons() {
   for (const char* part : {"point.btn_fight", "point.tickets"}) child(part).setVisible(plays);
   const int left = plays ? spStages().getStageLeaveTime(_stage) : 0;
   showTickets(child("point.tickets"), child("ticket"), left, spStages().getDailyTimes(_stage));
-  // A sweep gives the best result so far. It isn't offered to a player who could win completely without a fight.
+  // A sweep gives the rewards of the best result so far. It isn't offered to a player who can get the full rewards
+  // without a fight.
   const double best = spStages().getProgress(_point);
   const bool wins = best < 1 && spStages().isCanQuickChallenge(_point);
   child("point.btn_quick").setVisible(left > 0 && wins);

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// One of the daily shows: its points, the boxes that all fights together open, and the selected point with its
+/// One of the special stages: its points, the boxes that open at a total score, and the selected point with its
 /// buttons.
 class SpStagePointMediator : public QelAreaViewMediator {
  public:
@@ -32,7 +32,7 @@ class SpStagePointMediator : public QelAreaViewMediator {
   void showChosenRow();
 
   std::string _stage, _point;
-  // The last open point. When another one opens, that one is selected.
+  // The id of the last unlocked point. When another one is unlocked, that one is selected.
   std::string _highest;
   std::vector<std::string> _points;
 };

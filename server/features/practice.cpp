@@ -21,9 +21,9 @@ namespace {
 using namespace protocol::practice;
 namespace codes = protocol::develop;
 
-// Lessons are stored with their {pointId}.
+// For an open lesson the server keeps {pointId}.
 const OpenFight kLesson("practice");
-// A secret of the server: the quickest player of each point, {role, time}.
+// Where the server keeps the quickest player of each lesson, as {role, time}.
 constexpr const char* kQuickestKey = "practice.quickest";
 
 std::string pathOf(const StagePracticePoint& point, std::string_view field = {}) {
@@ -35,6 +35,7 @@ StagePracticePoint* pointOf(PlayerData& player, std::string_view id) {
   return player.world().get<StagePractices>().getPointById(id);
 }
 
+/// Unlocks all lessons whose conditions the player meets.
 void openPoints(PlayerData& player) {
   if (!SystemKeeper(player.world()).isUnlock("Stage_Practice")) return;
   for (const StagePractices::Map& map : player.world().get<StagePractices>().maps())
@@ -50,7 +51,8 @@ AnswerTo<protocol::BegunFight> enter(PlayerData& player, const OneLesson& asked)
   return kLesson.begin(player, Value::map(), Value::map({{"pointId", point->getId()}}));
 }
 
-/// Lets the player take a reward, unless that was so before. `reward` is its column; an empty one means no reward.
+/// Lets the player claim a reward of a lesson, unless that was possible before. `reward` is the column with the reward;
+/// if the column is empty, there is none.
 void offerReward(PlayerData& player, const StagePracticePoint& point, const char* field, const char* reward,
                  SPracticeRewardState now) {
   if (now != SPracticeRewardState::kNotCanGet) return;
@@ -65,7 +67,8 @@ void keepQuickest(Server& server, const PlayerData& player, const StagePracticeP
   server.secret(kQuickestKey).set(point.getId(), Value::map({{"role", player.roleId()}, {"time", time}}));
 }
 
-/// Passes a lesson, and returns its stars. `met` are the stars of this time; earlier ones stay.
+/// Notes a lesson as passed, and returns how many stars the player has there now. `met` are the numbers of the stars
+/// earned this time; stars from earlier times are kept.
 int pass(PlayerData& player, const StagePracticePoint& point, std::set<int> met) {
   met.insert(point.getStarIds().begin(), point.getStarIds().end());
   Value ids = Value::list();
@@ -130,7 +133,7 @@ const StagePractices::Map* mapOf(PlayerData& player, const Value& values) {
   return number >= 1 && number <= static_cast<int>(maps.size()) ? &maps[static_cast<std::size_t>(number) - 1] : nullptr;
 }
 
-/// Passes a lesson with so many stars, without a fight. If it was locked, it opens.
+/// Notes a lesson as passed with so many stars, without a fight, even if the lesson was locked.
 void passWithoutFight(PlayerData& player, const StagePracticePoint& point, int stars) {
   std::set<int> met;
   for (int star = 1; star <= std::min<int>(stars, static_cast<int>(point.getConfig()["StarCondition"].size())); ++star)
@@ -196,7 +199,7 @@ void practice(Server& server) {
   server.handle(kGetPracticeBest,
                 [&server](PlayerData& player, const OneLesson& asked) { return quickest(server, player, asked); });
   server.onLogin(openPoints);
-  // Some lessons come a day after another.
+  // Some lessons are unlocked a day after another one.
   server.onNewDay(openPoints);
   addDebugOperations(server);
   server.onDeed([](PlayerData& player, const Deed& deed) {

@@ -45,7 +45,7 @@ BattleInput inputAt(const LessonCue& cue, const BattleModel& battle, const std::
   return {.player = player, .op = "ExertSkill", .actor = role.id, .idx = card->place, .id = card->id};
 }
 
-/// Follows a lesson in the battle's record, as the lesson's screen does.
+/// Reads from the battle's record which exercises the lesson asks for now, as the lesson's screen does.
 struct LessonReader {
   explicit LessonReader(const BattleSimulator& battle) : interpreter(battle.records()) {}
   void readUpTo(int frame) {
@@ -101,7 +101,7 @@ std::vector<std::string> failedExercises(const BattleSession& session) {
 TEST(Practice, EveryLessonCanBePassed) {
   TestClient client(afterTwoMaps());
   World& world = client.client().world();
-  EXPECT_FALSE(world.get<StagePractices>().getPointById("PM01P01")->isLock()) << "it waits for whoever has won 1-3";
+  EXPECT_FALSE(world.get<StagePractices>().getPointById("PM01P01")->isLock()) << "it is unlocked by the victory at 1-3";
   for (const StagePracticePoint* point : notEmpty(lessons(world))) {
     const auto row = point->getConfig();
     const BattleSeeds seeds{7, 8};
@@ -195,7 +195,7 @@ TEST(Practice, APassedLessonGivesItsRewardOnce) {
   TestClient client(afterTwoMaps());
   playFirstLesson(client, [&client] {
     const bool hasGoals = client.run(1).shows("conditions") || client.shows("btn_goals");
-    EXPECT_FALSE(hasGoals) << "there is nothing to win but what it teaches";
+    EXPECT_FALSE(hasGoals) << "a lesson has no stars to earn";
   });
   client.wait("StagePracticeView").run(1);
   EXPECT_EQ(client.text("lesson.btn_play"), "Claim");
@@ -205,7 +205,7 @@ TEST(Practice, APassedLessonGivesItsRewardOnce) {
   EXPECT_EQ(best["nickname"], client.player().at("player.nickname"));
   EXPECT_GT(best["value"].number(), 0);
   client.tap("lesson.btn_play").wait("getRewardView");
-  EXPECT_TRUE(client.client().world().get<StagePractices>().hasNew()) << "the second one waits";
+  EXPECT_TRUE(client.client().world().get<StagePractices>().hasNew()) << "the second lesson can be played";
   const PlayerData& player = client.player();
   EXPECT_EQ(player.at("player.practice.stageMaps.PM01.points.PM01P01.firstPassReward").integer(),
             static_cast<int>(SPracticeRewardState::kHasGet));
@@ -258,7 +258,7 @@ TEST(Practice, EveryLessonWaitsForThePlayer) {
   }
 }
 
-/// A player in a lesson of the first hall, who has read its introduction.
+/// A player in a lesson of the first map, who has read its explanations.
 struct InLesson : TestClient {
   explicit InLesson(int lesson) : TestClient(afterLessons(lesson - 1)) {
     open(kStagePracticeView, {.pointId = idOf(lesson)}).run(1).tap("Rehearse").wait("Understood").run(1);
@@ -279,7 +279,7 @@ TEST(Practice, AnyReadyUniqueSkillCounts) {
   for (const char* uniqueSkill : {"panel1.unique", "panel2.unique"}) {
     InLesson client(2);
     for (const char* card : {"panel1.card1", "panel2.card1"}) client.tap(card).run(0.45);
-    client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") == 2; }, "both that shine", 2);
+    client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") == 2; }, "both unique skills", 2);
     client.tap(uniqueSkill).wait("StagePracticeView");
   }
 }
@@ -287,9 +287,9 @@ TEST(Practice, AnyReadyUniqueSkillCounts) {
 /// The lesson asks for cards first. A player who taps the glowing portrait before them must still succeed.
 TEST(Practice, AUniqueSkillTappedTooEarlyIsPlayedLast) {
   InLesson client(2);
-  client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") > 0; }, "one that shines", 10);
+  client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") > 0; }, "a unique skill", 10);
   client.tap("panel1.unique").run(2);
-  EXPECT_FALSE(client.shows("Done")) << "nobody is done before the cards";
+  EXPECT_FALSE(client.shows("Done")) << "the cards have to be played, too";
   for (const char* card : {"panel1.card1", "panel2.card1"}) client.tap(card).run(0.45);
   client.wait("StagePracticeView");
 }
@@ -301,13 +301,13 @@ TEST(Practice, ALessonBeginsAgainWhenNoEnergyIsLeft) {
   for (int round = 0; round < 4; ++round)
     for (const char* card : {"panel1.card1", "panel1.card2", "panel1.card3", "panel2.card1", "panel2.card2"})
       if (client.shows(card)) client.tap(card).run(0.6);
-  EXPECT_TRUE(client.shows("Ready")) << "somebody could still play";
+  EXPECT_TRUE(client.shows("Ready")) << "a unique skill could still be played";
   client.tap("ground.fighters.b3").run(12);
   EXPECT_FALSE(dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model().comboPlayer());
   client.tap("ground.fighters.b3").run(1).tap("panel1.card1").wait("StagePracticeView");
 }
 
-/// The recipe's star and its name belong to the lesson, so they must be shown.
+/// The lesson teaches recipes, so the recipe's star and name must be shown in it.
 TEST(Practice, TheLessonAboutRecipesShowsTheRecipe) {
   InLesson client(6);
   client.tap("panel1.card2").run(0.45).tap("panel1.card1");
@@ -369,11 +369,11 @@ TEST(Practice, LessonsWithARewardAreSelectedFirst) {
   client.open(kStagePracticeView).run(1);
   for (const char* number : {"1", "2"}) {
     EXPECT_EQ(client.text("lesson.number"), number);
-    EXPECT_TRUE(client.shows("floor.point3.light")) << "what is to be learnt is lit meanwhile";
+    EXPECT_TRUE(client.shows("floor.point3.light")) << "the next lesson to pass is lit meanwhile";
     client.tap("Claim").wait("getRewardView").run(2).tap("Lovely").run(1);
   }
   EXPECT_EQ(client.text("lesson.number"), "3");
-  EXPECT_TRUE(client.client().world().get<StagePractices>().hasRedPoint()) << "one waits in another hall";
+  EXPECT_TRUE(client.client().world().get<StagePractices>().hasRedPoint()) << "another map has a reward, too";
 }
 
 TEST(Practice, TheBackButtonLeadsToThePreviousScreen) {
@@ -386,7 +386,7 @@ TEST(Practice, TheBackButtonLeadsToThePreviousScreen) {
   }
 }
 
-/// News or a link may lead out of a lesson. After that it can be begun again.
+/// A popup with news or a link may lead out of a lesson. After that the lesson can be begun again.
 TEST(Practice, ALessonCanBeginAfterOneWasLeftByALink) {
   TestClient client(afterTwoMaps());
   for (int i = 0; i < 2; ++i) {
@@ -451,8 +451,8 @@ TEST(Practice, AVictoryUnlocksTheNextLesson) {
   EXPECT_EQ(practices.next()->getId(), "PM01P03");
 }
 
-/// The last part of the hall is a challenge: it lends six heroes and points at nothing. At its end it shows which stars
-/// the player has earned.
+/// The last point of the map is a challenge: six heroes are lent for it, and no exercises are shown. Its result shows
+/// which stars the player has earned.
 TEST(Practice, AChallengeShowsWhichStarsWereEarned) {
   TestClient client(afterTwoMaps());
   PlayerData& player = client.player();
@@ -469,14 +469,14 @@ TEST(Practice, AChallengeShowsWhichStarsWereEarned) {
   const auto& stars = client.hand().require("main.stars").children();
   ASSERT_EQ(stars.size(), 2u);
   EXPECT_EQ(stars[0]->child("icon").opacity(), 255);
-  EXPECT_LT(stars[1]->child("icon").opacity(), 255) << "too many have folded this time";
+  EXPECT_LT(stars[1]->child("icon").opacity(), 255) << "too many heroes were defeated this time";
   client.client().world().get<GameConfigs>().set("forbiddenBattle", true);
   // When the server refuses another try, the player must not be left in the finished battle.
   client.tap("main.btn_again").wait("StagePracticeView");
-  EXPECT_EQ(player.at(point + ".stars").integer(), 2) << "with the one of an earlier evening";
+  EXPECT_EQ(player.at(point + ".stars").integer(), 2) << "together with the star from an earlier try";
 }
 
-/// Automatic play attacks the nearest enemy, and so never solves this riddle.
+/// Automatic play attacks the nearest enemy, so it never wins this fight.
 TEST(Practice, ALostRiddleShowsAHint) {
   TestClient client(afterTwoMaps().with("player.level", 30));
   client.player().set(protocol::practice::pointPath("PM02", "PM02P02"), Value::map({{"stars", 0}}));
@@ -498,7 +498,7 @@ TEST(Practice, SomeExplanationsAreShownOnlyOnce) {
   }
 }
 
-/// Only a new beginning needs the server. The running challenge goes on without it.
+/// Without a connection the running challenge goes on, because only beginning again needs the server.
 TEST(Practice, AChallengeGoesOnWithoutAConnection) {
   TestClient client(afterTwoMaps());
   for (int i = 1; i <= 7; ++i)
@@ -514,7 +514,7 @@ TEST(Practice, AChallengeGoesOnWithoutAConnection) {
   EXPECT_GT(time(), before + 2000);
   client.setReachable(true);
   client.run(10).tap("buttons.btn_restart").wait("StagePracticeHelpTipView");
-  EXPECT_LT(time(), 1000) << "and begins anew as soon as it can";
+  EXPECT_LT(time(), 1000) << "the challenge begins again once there is a connection";
 }
 
 }  // namespace

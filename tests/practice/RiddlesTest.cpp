@@ -16,12 +16,14 @@ using TargetScore = std::function<double(const Unit&)>;
 TargetScore first(std::string hero) {
   return [=](const Unit& enemy) { return danger(enemy) + (enemy.data().proto == hero ? 1000 : 0); };
 }
+/// Aims at this hero last, and at the others by their danger.
 TargetScore last(std::string hero) {
   return [=](const Unit& enemy) { return danger(enemy) - (enemy.data().proto == hero ? 1000 : 0); };
 }
+/// Aims at the enemies in the first lane.
 double firstLane(const Unit& enemy) { return enemy.position().lane == 1; }
 
-/// Each riddle with the way to play that its text suggests.
+/// The way to play that the text of each riddle suggests. A riddle is a challenge that needs such a way.
 const std::map<std::string, Manner> kSuggestedWays{
     {"PMTEST_0508P01", {.targetScore = first("H020")}},
     {"PMTEST_0508P02", {.targetScore = last("H027")}},
@@ -47,7 +49,7 @@ const std::map<std::string, Manner> kSuggestedWays{
     {"PM07P04", {.targetScore = last("H027")}},
 };
 
-/// The lent heroes are equally strong, so only the way to play decides.
+/// The lent heroes of both sides are equally strong, so only the way to play decides.
 TEST(Riddles, AreWonInTheSuggestedWayButNotByAutoPlay) {
   constexpr int kFights = 10;
   TestClient client;
@@ -69,8 +71,8 @@ TEST(Riddles, AreWonInTheSuggestedWayButNotByAutoPlay) {
         nearest.run();
         wonByAuto += nearest.winners().front() == "me";
       }
-      EXPECT_GE(solved, 7) << point->getId() << " is not solved by its idea";
-      EXPECT_LE(wonByAuto, 5) << point->getId() << " needs no idea";
+      EXPECT_GE(solved, 7) << point->getId() << " is not won in the suggested way";
+      EXPECT_LE(wonByAuto, 5) << point->getId() << " is won by auto play, too";
     }
   EXPECT_EQ(riddles, kSuggestedWays.size());
 }

@@ -31,8 +31,8 @@ void StagePracticeSystem::checkHasNewOpen() {
 
 void StagePracticeSystem::requestEnter(const std::string& pointId, std::function<void()> refused) {
   if (!_fight.mayBegin()) return refused ? refused() : void();
-  // The player may begin anew from within a lesson. The old one is only paused until the server has agreed, and without
-  // a connection it goes on.
+  // The player may begin again from within a lesson. The running lesson is only paused until the server has agreed, and
+  // goes on if there is no connection.
   if (lessonScreen() && client().gameServer().link().state() != GameLink::State::Open)
     return showTip(text("Net_Repairing"));
   const std::function<void()> resume = bind([this, refused] {
@@ -55,8 +55,8 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
   const auto row = point.getConfig();
   const bool isLesson = point.isTeach();
   BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
-  // Lessons begin at normal speed and without auto play, whatever the player's settings are, because nobody learns from
-  // watching.
+  // Lessons begin at normal speed and without auto play, whatever the player's settings are, because players learn
+  // nothing from watching.
   screen.options.speed = 1;
   screen.options.autoPlay = false;
   screen.speedChanged = {};
@@ -94,7 +94,7 @@ bool StagePracticeSystem::beginsWithGuidance(const StagePracticePoint& point) {
   return true;
 }
 
-/// Shows which stars a challenge has earned, and after a defeat also hints.
+/// Shows the result of a challenge: which stars the player has earned, and hints after a defeat.
 void StagePracticeSystem::showResult(const std::string& pointId, const BattleEnd& end) {
   const StagePracticePoint& point = *practices().getPointById(pointId);
   const int defeated = _fight.session()->simulator().summary(true).players.at(client().roleId()).unitsDeath;

@@ -64,7 +64,7 @@ StagePracticePoint& StagePractices::next(const Map& map) const {
   return *last;
 }
 
-/// Conditions in "StagePracticeMap" have a "level", where all other tables have "LEVEL".
+/// Whether a condition of a map is met. The table "StagePracticeMap" writes "level" where other tables have "LEVEL".
 SystemKeeper::Reached StagePractices::reached(const Map& map, std::string_view condition) const {
   const Value& wanted = _world.config().row<"StagePracticeMap">(map.id).record()[condition];
   return SystemKeeper(_world).isConditionReached(Value::map({{"LEVEL", wanted["level"].integer(1)}}));

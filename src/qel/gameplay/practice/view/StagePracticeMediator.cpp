@@ -23,8 +23,9 @@ namespace qel {
 
 namespace {
 
-// Steps in the layout, the most that a map can have.
+// How many steps the layout has. A map can have no more lessons than that.
 constexpr int kSteps = 8;
+// The position of the figure, from the step on which it stands.
 constexpr Vec2 kBeside{2, 0};
 
 std::string nodeOf(std::size_t step) { return "floor.point" + std::to_string(step + 1); }
@@ -118,7 +119,8 @@ void StagePracticeMediator::refreshSteps() {
   setText("heading.head.subtitle", std::to_string(passed) + "/" + std::to_string(_map->points.size()));
 }
 
-/// Selects a lesson, to whose step the figure hops. A locked lesson can't be selected, and tells what comes first.
+/// Selects a lesson, and moves the figure to its step; with `jumps` the figure jumps there. After a tap on a locked
+/// lesson a tip says what is missing.
 void StagePracticeMediator::choose(StagePracticePoint& point, bool jumps) {
   std::size_t index = 0;
   while (_map->points[index].get() != &point) ++index;
@@ -193,7 +195,7 @@ void StagePracticeMediator::refreshLesson() {
   get<IconFactory>().fill(rewards, world().config().row<RewardRow>(reward).content.read(), {.size = 68});
   const bool taken = StagePracticePoint::showHasGetRewardState(_point->getFirstPassState()) && !full;
   rewards.setGray(taken).setOpacity(taken ? 120 : 255);
-  // A passed lesson can be played again, but its button doesn't stand out.
+  // A passed lesson can be played again, but its button doesn't look like the main one.
   const bool again = _point->getPassed() && !first && !full;
   auto& button = view().child<Button>("lesson.btn_play");
   button.setText(text(first || full ? "Practice_Take" : again ? "Battle_Again" : "Practice_Play"));

@@ -39,7 +39,7 @@ namespace {
 
 using namespace protocol::stage;
 
-/// Makes the player's heroes strong enough for the first points, and opens automatic play.
+/// Makes the player's heroes strong enough for the first points, and unlocks auto play.
 void makeStrong(PlayerData& player) {
   player.set("player.stages.M01.points.M01P05.isPass", true);
   // So strong that they win with any seed.
@@ -49,11 +49,13 @@ void makeStrong(PlayerData& player) {
   }
 }
 
+/// A client that fights at points of the campaign with auto play.
 struct Campaign : TestClient {
   explicit Campaign(const NewPlayer& player = newPlayer().with(makeStrong), TestOptions options = {})
       : TestClient(player, std::move(options)) {
     setAuto(*this, true);
   }
+  /// Opens the map and begins the next fight.
   void fight() {
     open(kStageView);
     closeNews();
@@ -63,7 +65,7 @@ struct Campaign : TestClient {
   void closeNews() {
     while (run(1).viewName() != kStageView.name) client().stage().key(Key::Back);
   }
-  /// Plays from the login screens to a first battle, whose end comes while the connection is lost.
+  /// Logs in and plays the first battle, which ends while the server can't be reached.
   void fightWithoutAConnection() {
     wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
     makeStrong(player());
@@ -76,12 +78,12 @@ struct Campaign : TestClient {
   void waitForResult(const char* view) {
     hand().waitFor([this, view] { return viewName() == view; }, view, 200);
   }
-  /// Where the device stores a result for this server.
+  /// The key in the local storage under which a result for this server is kept.
   std::string resultNote() { return client().roleId() + "_StageResult@" + player().at("player.createTime").text(); }
   std::int64_t held(std::string_view id) { return player().at("player.bag." + std::string(id) + ".count").integer(); }
   bool passed(std::string_view point) { return client().world().get<Stages>().isPass(point); }
 
-  /// How often the end of a chapter was celebrated.
+  /// How often the map has celebrated that it was passed.
   int celebrated = 0;
   const Connection counting = client().guideTargets().onSignal(
       [this](const std::string& signal) { celebrated += signal == "exit_stage_new_map_anim"; });
@@ -116,7 +118,8 @@ TEST(Campaign, TheResultStaysOpenWhileStaminaIsMissing) {
   game.run(0.5).tap("main.btn_next").wait("battlePlayer");
 }
 
-/// For such points the map shows a warning and ways to grow, so the result must not lead into the battle directly.
+/// If the next point is too hard for the team, the map shows a warning and ways to grow stronger. So the result popup
+/// must not offer that fight.
 TEST(Campaign, AVictoryOffersNoNextFightThatIsTooHard) {
   for (const bool strong : {false, true}) {
     NewPlayer player = newPlayer().with("player.level", 20).with(wonUpTo("M02P04"));
@@ -125,13 +128,13 @@ TEST(Campaign, AVictoryOffersNoNextFightThatIsTooHard) {
     game.open(kStageWinView, {.pointId = "M02P04", .stars = 3}).run(2);
     Node& main = game.client().scene().popups().top()->view().child("main");
     EXPECT_EQ(main.child("btn_next").visible(), strong);
-    EXPECT_EQ(game.shows("It is about to rain."), strong) << "what is said of it on the map";
+    EXPECT_EQ(game.shows("It is about to rain."), strong) << "the description of the next point";
     game.savePictureIfWanted("win-next.png");
-    EXPECT_EQ(main.child("btn_ok").worldBounds().center().x, 568) << "each button has one place";
+    EXPECT_EQ(main.child("btn_ok").worldBounds().center().x, 568) << "the button keeps its place";
   }
 }
 
-/// News that came later would take a tap that is meant for a button.
+/// If a popup with news came later, it would take a tap that is meant for a button.
 TEST(Campaign, NewsAppearBeforeTheMapTakesTaps) {
   TestClient game;
   // What the player wins from now on is news.
@@ -146,7 +149,7 @@ TEST(Campaign, NewsAppearBeforeTheMapTakesTaps) {
   const Vec2 before = hero.position();
   game.client().stage().key(Key::Back);
   game.run(2);
-  EXPECT_NE(hero.position(), before) << "nobody would have seen who goes on behind the news";
+  EXPECT_NE(hero.position(), before) << "the hero moves only after the popup has closed";
   game.tap("next.btn_fight").wait("battlePlayer");
 }
 
@@ -155,7 +158,8 @@ TEST(Campaign, NewHeroesAreShownOneAfterAnother) {
   const Rewards newHeroes{{.type = RewardType::kHero, .code = "H019"}, {.type = RewardType::kHero, .code = "H008"}};
   game.client().switchScene("mainScene", Route::to(kStageView));
   game.wait("stageView").open(kStageWinView, {.pointId = "M01P01", .stars = 3, .firstRewards = newHeroes}).run(2);
-  EXPECT_FALSE(game.client().scene().popups().top()->view().child("main.btn_next").visible()) << "first the map";
+  EXPECT_FALSE(game.client().scene().popups().top()->view().child("main.btn_next").visible())
+      << "the map shows the new heroes first";
   game.client().stage().key(Key::Back);
   for (const char* name : {"Nolda", "Wexlo"}) game.wait(name).tap("Lovely").run(0.5);
   EXPECT_EQ(game.run(1).viewName(), kStageView.name);
@@ -191,7 +195,7 @@ TEST(Campaign, LeavingAfterTheLastEnemyWasDefeatedIsAVictory) {
                         (player.wave == player.waves && fight.teamHealth(player) <= 0);
                });
       },
-      "the last blow", 200);
+      "the last enemy's defeat", 200);
   game.client().scene().topView()->onBack();
   EXPECT_FALSE(game.run(1).shows("main.price"));
   game.tap("btn_leave");
@@ -209,7 +213,7 @@ TEST(Campaign, SomeFightsBeginWithALoadingScreen) {
   game.waitForResult("stageWinView");
 }
 
-/// Some battles have other goals than defeating everybody, and enemies may be left standing.
+/// Some battles end before all enemies are defeated, so the battle says what ends it.
 TEST(Campaign, AFightSaysWhatEndsIt) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M03P03")).with("player.level", 20)};
   game.fight();
@@ -237,7 +241,7 @@ TEST(Campaign, UnusualEndsAreShownBeforeTheFight) {
   }
   game.open(kStageWinView, {.pointId = "M04P06", .stars = 3}).run(2);
   EXPECT_FALSE(game.client().scene().popups().top()->view().child("main.btn_next").visible())
-      << "it would lead past what the map says";
+      << "the player has to read on the map how the next fight ends";
   game.tap("main.btn_ok").wait("stageView").run(1);
   EXPECT_EQ(game.text("next.ends"), "Fold them all within 45 seconds.");
 }
@@ -259,20 +263,20 @@ TEST(Campaign, MissingStaminaSaysWhenItIsBack) {
   EXPECT_FALSE(game.shows("main.back"));
 }
 
-/// The player has one hero who was never trained.
+/// The player has heroes of level 1, who lose at this point.
 TEST(Campaign, ADefeatShowsWhatWouldHelp) {
   Campaign game{newPlayer().with(wonUpTo("M01P07"))};
   game.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   game.waitForResult("NewStageLoseView");
   EXPECT_FALSE(game.passed("M01P08"));
-  EXPECT_TRUE(game.shows("Folded by ")) << "and who was too strong";
+  EXPECT_TRUE(game.shows("Folded by ")) << "the result names the enemy who defeated the heroes";
   game.run(1).tap("main.card.btn_ok").wait("stageView");
 }
 
 TEST(Campaign, ADefeatByAPlayerOffersToCompareTeams) {
   Campaign game;
   game.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2}).run(1);
-  EXPECT_FALSE(game.shows("main.card.combat_compare_btn")) << "with whom?";
+  EXPECT_FALSE(game.shows("main.card.combat_compare_btn")) << "there is no other player's team";
   game.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .combatCmpRid = "n5_1"}).run(1);
   game.tap("main.card.combat_compare_btn").wait("CombatCompareView");
 }
@@ -286,10 +290,11 @@ TEST(Campaign, AutoIsExplainedInTheFirstFightAfterItsUnlock) {
   // The battle has gone on while the text was shown.
   game.run(5).tap("buttons.btn_auto");
   game.waitForResult("stageWinView");
-  EXPECT_GT(game.player().at("player.combo").size(), 0u) << "what was danced is known from now on";
+  EXPECT_GT(game.player().at("player.combo").size(), 0u) << "the recipes that were played are known from now on";
   const SettingSystem& settings = game.client().get<SettingSystem>();
   EXPECT_TRUE(settings.getBattleSetting(SettingBattleTypes::kNormalStage).isAuto);
-  EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kSpStage).isAuto) << "each kind for itself";
+  EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kSpStage).isAuto)
+      << "each kind of battle has its own setting";
 
   setAuto(game, false);
   game.fight();
@@ -328,7 +333,7 @@ TEST(Campaign, TheFirstFightsShowOneHintAtATime) {
   EXPECT_TRUE(later.shows("Some prices in a row do more. A star marks the card for it."));
 }
 
-/// The battle waits as long as the player reads, so that his combo is always the next one.
+/// The battle waits for the player's cards, however long the player reads.
 TEST(Campaign, TheBattleWaitsWhileThePlayerReads) {
   Campaign game{newPlayer().with(wonUpTo("M01P01"))};
   setAuto(game, false);
@@ -358,7 +363,7 @@ TEST(Campaign, ADialogueInAFightCanBeSkippedAndGoesOnByItselfWithAuto) {
     game.run(1);
     ASSERT_TRUE(game.shows("btn_skip"));
     EXPECT_LT(game.hand().find("btn_skip")->worldBounds().top(), game.hand().find("rival.points")->worldBounds().y)
-        << "the rival's lantern can be read";
+        << "the button covers the rival's energy";
     if (!automatic) game.client().stage().key(Key::Back);
     game.hand().waitFor([&] { return !stories.isRunning(); }, "the fight", automatic ? 30 : 2);
     EXPECT_EQ(game.viewName(), "battlePlayer");
@@ -390,7 +395,7 @@ TEST(Campaign, AfterAnExceptionInAStoryThePlayerCanGoOn) {
   ASSERT_TRUE(guides.isGuiding());
   game.client().recover(std::runtime_error("a lamp falls"));
   EXPECT_FALSE(guides.isGuiding());
-  EXPECT_FALSE(guides.isSaved("adventureGuide")) << "the player has not learnt anything yet";
+  EXPECT_FALSE(guides.isSaved("adventureGuide")) << "the tutorial has to come again";
 }
 
 TEST(Campaign, AResultSurvivesALostConnection) {
@@ -424,10 +429,10 @@ TEST(Campaign, AResultIsSentAgainAfterTheServerHasFailed) {
     EXPECT_TRUE(game.run(1).shows("Something went wrong backstage. We kept your result, and hand it in again."));
     game.tap("OK").wait("stageView").run(5);
     EXPECT_FALSE(game.passed("M01P01"));
-    EXPECT_LE(game.sent(kFinishStage).size(), 2u) << "a server in trouble is not asked at every step";
+    EXPECT_LE(game.sent(kFinishStage).size(), 2u) << "the client must not send the result again and again";
     fails = false;
     if (forgets)
-      // The server keeps one fight, so this result goes before the next one.
+      // The server remembers only one fight, so this result is sent before the next fight begins.
       game.tap("next.btn_fight").wait("battlePlayer");
     else
       game.run(40).open("bagView").wait("getRewardView");
@@ -435,7 +440,8 @@ TEST(Campaign, AResultIsSentAgainAfterTheServerHasFailed) {
   }
 }
 
-/// The answer to an old report may come when the next battle is already over.
+/// The server's answer to an old result may come when the next battle is already over. It must not delete the new
+/// result.
 TEST(Campaign, ALateAnswerForgetsNoNewerResult) {
   TestClient client;
   KeptResult kept(client.client(), "Result", [](const Value&, const auto&, const auto& failed) { failed(); });
@@ -479,9 +485,9 @@ TEST(Campaign, AResultIsSentOnlyToItsOwnServer) {
     game.open("bagView").wait("getRewardView");
     EXPECT_TRUE(game.passed("M01P01"));
     game.run(1).tap("Lovely").run(5);
-    EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "it counts once";
+    EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "the result is sent only once";
     EXPECT_EQ(game.client().storage().text(game.resultNote(), "nothing") == "nothing", !isKeptByAnEarlierVersion)
-        << "notes don't pile up";
+        << "the result is deleted from the device";
   }
 }
 
@@ -495,7 +501,7 @@ TEST(Campaign, ALateVictoryKeepsItsStory) {
   const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
   game.hand().waitFor([&] { return stories.getCurrentScriptName() == "ch1_1b_V3"; }, "its story", 30);
   const auto kept = [&] { return game.client().storage().text(game.resultNote()); };
-  EXPECT_NE(kept(), "") << "who closes the game now sees it again";
+  EXPECT_NE(kept(), "") << "the result is kept until the story has ended";
   for (int tap = 0; tap < 500 && game.viewName() != "getRewardView"; ++tap) {
     game.hand().tap({568, 320});
     game.run(0.4);
@@ -522,7 +528,7 @@ TEST(Campaign, SaysThatTheServerRefusesAResult) {
   game.waitForResult("alertView");
   game.run(1).tap("OK").wait("stageView");
   EXPECT_FALSE(game.passed("M01P01"));
-  EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "nobody asks twice for what was refused";
+  EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "a refused result isn't sent again";
 }
 
 /// The server computes another result than the stored one, for example because an update has changed a hero since.
@@ -546,7 +552,7 @@ TEST(Campaign, APassedMapStaysOpenUntilThePlayerGoesOn) {
   game.run(1).tap("main.btn_ok").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.closeNews();
-  EXPECT_EQ(game.run(6).text("title.name"), "1 · Two Short") << "its last stars may have opened a chest";
+  EXPECT_EQ(game.run(6).text("title.name"), "1 · Two Short") << "the player may want to open a box here";
   EXPECT_EQ(game.celebrated, 1);
   EXPECT_EQ(game.text("next.name"), "2 · One Small Fire");
   game.tap("Next chapter").run(2);
@@ -561,10 +567,10 @@ TEST(Campaign, APassedMapStaysOpenUntilThePlayerGoesOn) {
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.closeNews();
   game.run(6);
-  EXPECT_EQ(game.celebrated, 1) << "a point off the road ends no chapter";
+  EXPECT_EQ(game.celebrated, 1) << "a hidden point isn't needed to pass a map";
 }
 
-/// The celebration also comes when the player loses the next battle and first looks for help.
+/// The map celebrates when the player comes back to it, even if he has lost another fight and opened a tip meanwhile.
 TEST(Campaign, APassedMapIsCelebratedAlsoAfterAnotherFight) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P08"))};
   game.open(kStageView, {.mapId = "M01"}).run(1);
@@ -607,7 +613,7 @@ TEST(Campaign, SpreadsPointsOverTheScenery) {
   EXPECT_TRUE(spread({}, 8).empty());
 }
 
-/// Some chapters end high up on the right, where buttons hang.
+/// On some maps the last points are near the top right corner, where the buttons are.
 TEST(Campaign, ButtonsHideNeitherTheHeroNorTheSpeechBubble) {
   TestClient client(newPlayer().with("player.level", 60));
   for (const std::string chapter : {"M01", "M02", "M03", "M04", "M05", "M06", "M07", "M08", "M09", "M10"}) {
@@ -632,8 +638,8 @@ TEST(Campaign, ButtonsHideNeitherTheHeroNorTheSpeechBubble) {
   }
 }
 
-/// The first two chapters for a player who uses automatic play. With the environment variable QEL_PICTURES=folder the
-/// test saves pictures of all pages.
+/// Plays points of the first two maps with auto play, and checks the order of stories and fights. With the environment
+/// variable QEL_PICTURES=folder the test saves pictures of all pages.
 TEST(Campaign, StoriesAndFightsTakeTurns) {
   Campaign game(newPlayer().with(makeStrong).with("player.level", 10).with(wonUpTo("M02P08")), {.stories = true});
   game.client().storage().set("closeGuide", true);

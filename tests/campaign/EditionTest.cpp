@@ -24,7 +24,7 @@
 namespace qel {
 namespace {
 
-/// The result of one battle at each point of the campaign, and the fingerprints of all skills.
+/// The results of one battle at each point of the campaign, and the fingerprints of all skills.
 std::string fights() {
   std::string all;
   FairTeam team(testConfig(), testStrings());
@@ -40,12 +40,13 @@ std::string fights() {
   return all;
 }
 
-/// The class of a node, under the name that it had when the last program was handed out.
+/// The name of a node's class. For Backdrop this is the name that the class had when the last program was released.
 std::string classOf(const Node& node) {
   return typeid(node) == typeid(Backdrop) ? "N3qel5PlaceE" : typeid(node).name();
 }
 
-/// Adds the path and class of each node, because code that needs a Label doesn't find a rich text.
+/// Adds the path and class of each node of a layout. The class matters, because code that needs a Label fails if the
+/// layout has a RichText there.
 void addNames(const std::string& layout, const Node& node, std::set<std::string>& all) {
   if (!node.name().empty()) all.insert(layout + " " + pathOf(node) + " " + classOf(node));
   for (const auto& child : node.children()) addNames(layout, *child, all);
@@ -63,8 +64,9 @@ void addMessageNames(std::set<std::string>& all) {
   }
 }
 
-/// The names by which code finds things in messages, layouts and tables. Their contents reach players without a new
-/// program. So do texts, clips, stories and art, and a game that lacks one of these plays on.
+/// The names by which code finds things in messages, layouts and tables. New contents of layouts and tables reach
+/// players without a new program, so these names must fit the program that players have. Texts, clips, stories and art
+/// are left out, because the game also runs when one of them is missing.
 std::string names() {
   std::set<std::string> all;
   addMessageNames(all);

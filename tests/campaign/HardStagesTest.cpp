@@ -1,4 +1,4 @@
-// Storm Night: points that take two teams, from the map to their rewards.
+// The hard campaign: points where two teams fight one after the other, from the map to the rewards.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -28,6 +28,7 @@ namespace {
 
 using namespace protocol::stage;
 
+/// A player for whom the hard campaign is open, with nine heroes who win there.
 NewPlayer veteran() {
   return newPlayer().with("player.level", 50).with([](PlayerData& player) {
     for (int i = 1; i <= 8; ++i) player.set(pointPath("M01", "M01P0" + std::to_string(i), "stars"), 3);
@@ -109,7 +110,8 @@ TEST(HardStages, LeadBackToTheRankingFromARecordedFight) {
   EXPECT_TRUE(game.text("title.name").starts_with("Storm")) << game.text("title.name");
 }
 
-/// After the last point of a map the next one is shown by itself, so its button must lead back to unclaimed rewards.
+/// After the last point of a map the next map opens, so its button to the map before needs a red point while rewards
+/// wait there.
 TEST(HardStages, LeadToUnclaimedRewardsOnAnotherMap) {
   TestClient game(veteran().with([](PlayerData& player) {
     for (int i = 1; i <= 8; ++i) player.set(pointPath("M02", "M02P0" + std::to_string(i), "stars"), 3);
@@ -125,7 +127,7 @@ TEST(HardStages, LeadToUnclaimedRewardsOnAnotherMap) {
   EXPECT_FALSE(hasPoint());
 }
 
-// More stamina than recovers by itself.
+// So much stamina that none recovers by itself.
 constexpr std::int64_t kStamina = 500;
 std::int64_t stamina(TestClient& game) { return game.player().world().get<Bag>().count("IR_Power"); }
 
@@ -138,7 +140,8 @@ TEST(HardStages, PayStaminaBackWhenThereIsNoResult) {
   EXPECT_EQ(stamina(game), kStamina);
 }
 
-/// Both battles end while the server can't be reached, and after each of them the player starts the game again.
+/// Plays both battles of a hard point while the server can't be reached. After each battle the player logs in again,
+/// and with `goesOn` then begins the second team's battle.
 void fightWithoutAConnection(bool goesOn) {
   TestClient game({}, {.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
@@ -159,16 +162,16 @@ void fightWithoutAConnection(bool goesOn) {
   EXPECT_FALSE(passed());
   game.run(1);
   game.tap(goesOn ? "Send them in" : "Not now").run(2);
-  EXPECT_EQ(stamina(game), kStamina) << "only a whole Storm Night is paid for";
+  EXPECT_EQ(stamina(game), kStamina) << "the stamina is paid only when both teams have fought";
   if (!goesOn) {
     EXPECT_FALSE(game.shows("battlePlayer"));
     const std::string made = game.player().at("player.createTime").text();
     EXPECT_EQ(game.client().storage().text(game.client().roleId() + "_StageResult@" + made), "")
-        << "nobody is asked twice";
+        << "the question doesn't come again";
     return;
   }
   loseConnection();
-  EXPECT_EQ(game.viewName(), "alertView") << "there are no rewards to be shown";
+  EXPECT_EQ(game.viewName(), "alertView") << "players claim the rewards of a hard point later";
   EXPECT_TRUE(passed());
   EXPECT_EQ(stamina(game), kStamina - 12);
 }
@@ -231,7 +234,7 @@ TEST(HardStages, AdviseBothTeamsAfterADefeat) {
     const auto tips = game.client().get<StageSystem>().getFailedShowFuncList("H01P01", "");
     return !tips.empty() && tips.front().name == "Stage_Tip_Lesson";
   };
-  EXPECT_FALSE(isPracticeAdvised(1.5)) << "strong enough for one side only";
+  EXPECT_FALSE(isPracticeAdvised(1.5)) << "the team is strong enough for only one side";
   EXPECT_TRUE(isPracticeAdvised(2.5));
 }
 

@@ -1,4 +1,4 @@
-// What leads players on: hints how to grow, the way after the last point, and points to sweep.
+// The map of the campaign: hints how to grow stronger, points and boxes, the elite campaign, badges, and sweeps.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -67,7 +67,7 @@ NewPlayer finishedCampaign(int stars, bool all = false) {
   });
 }
 
-/// The main team's combat, as the server computes it.
+/// The combat value of the main team, as the server computes it.
 double strength(TestClient& client) {
   return CombatSystem(client.player().world()).getSimpleTeamCombat(TeamType::kMain);
 }
@@ -104,12 +104,13 @@ TEST(Hints, PromiseTheGainThatThePlayerGets) {
   }
   EXPECT_GT(strength(client), before);
   EXPECT_GE(strength(client) - before, quality->gain);
-  EXPECT_LE(strength(client) - before, quality->gain * 1.1) << "a shadow may come along, and is a surprise";
+  EXPECT_LE(strength(client) - before, quality->gain * 1.1)
+      << "the better quality may also bring a soul, which isn't counted";
   EXPECT_EQ(wayOf(growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal), Kind::Quality), nullptr)
-      << "nothing is left to be paid";
+      << "the player can't pay for another quality";
 }
 
-/// A sweep on the map may bring the level at which heroes can reach the next quality.
+/// The hint on the map must change when a new level allows heroes the next quality.
 TEST(Hints, ChangeWithTheLevel) {
   NewPlayer player = newPlayer()
                          .with("player.level", 14)
@@ -125,7 +126,8 @@ TEST(Hints, ChangeWithTheLevel) {
   EXPECT_NE(client.text("btn_grow.what"), before);
 }
 
-/// A new hero far below the others gets experience first. Then the hint is to put him into the team.
+/// For a new hero with a much lower level than the others, the hint is to give experience first, and then to add the
+/// hero to the team.
 TEST(Hints, RaiseNewHeroesAndThenAddThemToTheTeam) {
   NewPlayer player = newPlayer().with(wonUpTo("M01P04"));
   for (const char* id : {"H002", "H014"}) player.with(heroPath(id, "level"), 6).with(heroPath(id, "quality"), 20);
@@ -139,7 +141,7 @@ TEST(Hints, RaiseNewHeroesAndThenAddThemToTheTeam) {
   EXPECT_EQ(first.heroId, "H015");
   client.player().remove(protocol::develop::kPlayer + "bag.IM_CocoaExp");
   EXPECT_NE(wayOf(growthWays(world, TeamType::kMain, GameEnvType::kNormal), Kind::Team), nullptr)
-      << "nobody is forgotten because the cocoa is gone";
+      << "without exp items the hint is to add the hero at once";
   client.player().set(heroPath("H015", "level"), 6);
   client.player().set(heroPath("H015", "quality"), 20);
   EXPECT_EQ(growthWays(world, TeamType::kMain, GameEnvType::kNormal).front().kind, Kind::Team);
@@ -150,7 +152,7 @@ TEST(Hints, RaiseNewHeroesAndThenAddThemToTheTeam) {
     const auto way = std::ranges::find(tips, kTeamEmbattleMainView.name, [](const auto& tip) { return tip.way.view; });
     ASSERT_NE(way, tips.end()) << team;
     const auto editor = way->way.payload.as<TeamEmbattle>();
-    EXPECT_EQ(std::tuple(editor.tabType, editor.teamType), std::tuple(tab, edited)) << "not to the team that lost";
+    EXPECT_EQ(std::tuple(editor.tabType, editor.teamType), std::tuple(tab, edited)) << "the tip opens the wrong team";
   }
   for (const bool helps : {true, false}) {
     client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .growthHelps = helps}).run(1);
@@ -183,7 +185,7 @@ TEST(Hints, LeaveOutWhatGainsTooLittle) {
   }
 }
 
-/// The player is too weak, and has nothing left to spend.
+/// The player's team is too weak, and there is nothing left to spend on it.
 TEST(Hints, SayWhereThereIsMoreToEarn) {
   Value six = Value::map();
   NewPlayer player = newPlayer().with("player.level", 10).withItem("IR_Gold", 0).withItem("IR_Diamond", 0);
@@ -207,11 +209,11 @@ TEST(Hints, SayWhereThereIsMoreToEarn) {
   client.player().set("player.bag.IR_Power.count", 40);
   client.player().set("player.bag.IM_CocoaExp.count", 400);
   client.client().scene().popups().closeAllPopups();
-  EXPECT_NE(client.run(1).text("btn_grow.what"), "Earn more") << "what they have earned helps already";
+  EXPECT_NE(client.run(1).text("btn_grow.what"), "Earn more") << "the rewards can be spent";
 }
 
-/// The player's level must grow fast enough by the battles themselves, as long as the stamina of the first evening
-/// lasts.
+/// As long as a new player has stamina, the experience from fights must suffice for the levels that the next points
+/// need. Only the first point of a map may need more.
 TEST(ALevelLock, StopsNewPlayersOnlyBetweenTwoMaps) {
   ConfigReader& config = testConfig();
   int level = 1;
@@ -231,7 +233,7 @@ TEST(ALevelLock, StopsNewPlayersOnlyBetweenTwoMaps) {
       stamina += row()["GetPower"].integer();
     }
   }
-  EXPECT_GE(level, 12) << "chapter 4 is through";
+  EXPECT_GE(level, 12) << "the stamina must suffice for four maps";
 }
 
 TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
@@ -240,14 +242,14 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   };
   const auto atLevelFive = [](const char* last) { return newPlayer().with("player.level", 5).with(wonUpTo(last)); };
   TestClient onTheWay(atLevelFive("M01P07")), locked(atLevelFive("M01P08"));
-  EXPECT_EQ(lockedPoint(onTheWay), nullptr) << "there is a fight to be fought";
+  EXPECT_EQ(lockedPoint(onTheWay), nullptr) << "the next point is open";
   ASSERT_TRUE(lockedPoint(locked));
   EXPECT_EQ(lockedPoint(locked)->getId(), "M02P01");
   locked.open(kHomeView).run(1);
   EXPECT_TRUE(locked.shows("Level 6 opens 2-1"));
   locked.open(kStageView).run(2);
   EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. To the next: ")) << locked.text("next.ahead");
-  EXPECT_EQ(locked.text("btn_fight"), "Rehearsal") << "there is something to learn meanwhile";
+  EXPECT_EQ(locked.text("btn_fight"), "Rehearsal") << "the player can practise meanwhile";
   for (const auto& lesson : locked.client().world().get<StagePractices>().maps().front().points)
     locked.player().set(protocol::practice::pointPath("PM01", lesson->getId()), Value::map({{"passed", true}}));
   locked.open(kStageView).run(2);
@@ -255,7 +257,7 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   locked.tap("btn_fight").wait("SpStageMainView");
   locked.player().set(protocol::stage::pointPath("M01", "M01P03", "stars"), 3);
   locked.open(kStageView).run(2);
-  EXPECT_EQ(locked.text("btn_fight"), "Sweep") << "which is all that brings Practice now";
+  EXPECT_EQ(locked.text("btn_fight"), "Sweep") << "only sweeps bring experience now";
   locked.tap("btn_fight").wait(kStageSuperWipeView.name);
 
   // When the Gala waits for a level, the button offers to sweep points of the Gala.
@@ -276,7 +278,7 @@ TEST(ALevelLock, IsShownOnTheCardOfTheNextMap) {
     client.open(kStageView, {.mapId = won}).run(2);
     checkLayout(client, won + std::string("-at-level-") + std::to_string(level) + ".png");
     EXPECT_EQ(client.text("next.ahead"), words) << won;
-    EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "there is something to see";
+    EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "the player can open the next map";
     EXPECT_EQ(hasRedPoint(client.hand().require("btn_next")), words == std::string("It is open now.")) << won << level;
   }
 }
@@ -285,7 +287,7 @@ TEST(ALevelLock, StopsLinksToTheRoadShow) {
   TestClient client;
   client.open(kStageView, {.stageType = "ADVENTURE"}).run(0.5);
   EXPECT_EQ(client.viewName(), kStageView.name);
-  EXPECT_TRUE(client.shows("Reach level 28")) << "nothing could be done there";
+  EXPECT_TRUE(client.shows("Reach level 28")) << "the Road Show is still locked";
 }
 
 TEST(AFinishedCampaign, LeadsToTheEliteCampaignAndThenToMissingStars) {
@@ -325,13 +327,13 @@ TEST(QuickSweep, OffersWhatAPointAllows) {
   client.open(kStageSuperWipeView).run(1);
   EXPECT_TRUE(client.shows("M01P01.btn_wipe"));
   EXPECT_FALSE(client.shows("M01P01.btn_challenge"));
-  EXPECT_FALSE(client.shows("M01P02.btn_wipe")) << "it lacks a star";
+  EXPECT_FALSE(client.shows("M01P02.btn_wipe")) << "a star is missing";
   EXPECT_TRUE(client.shows("M01P02.btn_challenge"));
   client.tap("M01P01.btn_wipe").wait("mainStageWipeView").run(4);
   ASSERT_EQ(client.sent(kWipeStage).size(), 1u);
-  EXPECT_EQ(client.sent(kWipeStage)[0]["wipeTimes"].integer(), 10) << "at level 35 ten at a time";
+  EXPECT_EQ(client.sent(kWipeStage)[0]["wipeTimes"].integer(), 10) << "at level 35 the button sweeps ten times";
   client.tap("main.btn_ok").run(1).tap("Missing stars").run(1);
-  EXPECT_FALSE(client.shows("M01P01.btn_challenge")) << "nothing to win there";
+  EXPECT_FALSE(client.shows("M01P01.btn_challenge")) << "all stars are won there";
   EXPECT_TRUE(client.shows("M01P02.btn_challenge"));
   client.open("stagePointDetailView", Value::map({{"pointId", "M01P01"}})).run(1).tap("btn_wipe").run(1);
   EXPECT_EQ(client.sent(kWipeStage).back()["wipeTimes"].integer(), 1);
@@ -344,13 +346,14 @@ TEST(AWanderingBox, CanBeOpenedAtItsNewPoint) {
     for (const char* point : {"M01P02", "M01P03"}) player.set(pointPath("M01", point, "runBoxes.0"), ran);
   })};
   client.open(kStageView).run(2).tap("run_M01P03").wait("rewardBoxView").run(1);
-  EXPECT_TRUE(client.shows("OK")) << "its fight comes first";
+  EXPECT_TRUE(client.shows("OK")) << "the point has to be won first";
   client.tap("main.btn_ok").run(1).tap("run_M01P02").wait("getRewardView").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(client.sent(kRunBox).size(), 1u);
   EXPECT_FALSE(client.shows("run_M01P02"));
 }
 
-/// The running box stays at its point until the hero goes on, and the hero is waiting for a level.
+/// The wandering box must not disappear when a new level unlocks the next point, because the hero still stands at the
+/// same point.
 TEST(AWanderingBox, StaysWhenALevelOpensTheNextPoint) {
   constexpr int kLocked = 11;
   TestClient client{newPlayer()
@@ -365,7 +368,7 @@ TEST(AWanderingBox, StaysWhenALevelOpensTheNextPoint) {
   EXPECT_TRUE(client.shows("Catch me!"));
 }
 
-/// Touches a node at sixteen places. Returns how many of the touches reach it.
+/// Touches a node at sixteen points, and returns how many of these touches the node receives.
 int touchesReceived(Node& node) {
   constexpr int kFinger = 7, kLines = 4;
   Stage& stage = *node.stage();
@@ -405,7 +408,7 @@ TEST(TheMap, LeavesAllPointsAndBoxesInReach) {
   }
   EXPECT_EQ(points, 80);
   EXPECT_EQ(hidden, 10);
-  EXPECT_EQ(boxes, 19) << "two more have legs, and stand elsewhere";
+  EXPECT_EQ(boxes, 19) << "two more boxes have wandered to other points";
 }
 
 TEST(AHiddenPoint, IsAnimatedOnlyTheFirstTime) {
@@ -432,10 +435,10 @@ TEST(AHiddenPoint, AppearsWhenTheMapIsPassed) {
   client.open(kStageView, {.mapId = "M03", .won = true}).run(2);
   checkLayout(client, "won-map");
   EXPECT_TRUE(client.shows("M03H01"));
-  EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "nobody wants its last fight again";
+  EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "the map is passed";
   EXPECT_FALSE(StageWayWidget::hasNews(client.client(), map));
   const auto isMarked = [&client] { return hasRedPoint(client.hand().require("M03H01.disc")); };
-  EXPECT_TRUE(isMarked()) << "the arrow has led here";
+  EXPECT_TRUE(isMarked()) << "the red point on the arrow has led here";
   client.player().set(pointPath("M03", "M03H01", "isPass"), true);
   client.run(1);
   EXPECT_FALSE(isMarked());
@@ -477,16 +480,17 @@ TEST(TheEliteCampaign, GivesDiamondsEveryDayOnceItIsWon) {
   game.savePictureIfWanted("gala.png");
   game.tap("btn_gifts").wait("getRewardView").run(1).tap("btn_ok").run(1);
   const auto& elite = dynamic_cast<const EliteStageMap&>(*game.client().get<StageSystem>().getMapById("E02"));
-  EXPECT_TRUE(hasSomethingToTake(elite)) << "an arrow leads there from the next chapters";
+  EXPECT_TRUE(hasSomethingToTake(elite)) << "the arrows on other maps have a red point for it";
   const std::int64_t prisms = game.player().world().get<Bag>().count("IR_Diamond");
   game.tap("btn_diamond").wait("getRewardView");
   const std::int64_t diamonds = 2 * elite.getOwner().getMapCount();
-  EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + diamonds) << "of all evenings";
+  EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + diamonds) << "the diamonds of all maps";
   EXPECT_FALSE(hasSomethingToTake(elite));
-  EXPECT_EQ(diamondsOf(game.client().world(), elite).rewards[0].amount, diamonds) << "and as much tomorrow";
+  EXPECT_EQ(diamondsOf(game.client().world(), elite).rewards[0].amount, diamonds)
+      << "the popup names the diamonds of all maps";
 }
 
-/// The sign of the Gala promises hero pieces, so each first victory must bring some.
+/// The elite campaign promises hero pieces, so each first victory there must give some.
 TEST(TheEliteCampaign, GivesHeroPiecesForEachFirstVictory) {
   TestClient game{finishedCampaign(3)};
   const auto& rewards = game.client().world().get<RewardSystem>();
@@ -515,7 +519,7 @@ TEST(TheEliteCampaign, WaitsForTheMainCampaign) {
   TestClient game{newPlayer().with("player.level", 12).with(wonUpTo("M02P08")).with(wonUpTo("E02P04"))};
   game.open(kStageView, {.stageType = "ELITE"}).run(2);
   checkLayout(game, "gala-waits");
-  EXPECT_EQ(game.text("next.name"), "3 · Song on Credit") << "nobody wants its last fight again";
+  EXPECT_EQ(game.text("next.name"), "3 · Song on Credit") << "the map is passed";
   EXPECT_EQ(game.text("next.ahead"), "Finish chapter 3 of The Play first.");
   game.tap("btn_fight").run(2);
   EXPECT_EQ(game.text("title.name"), "3 · Song on Credit");
@@ -528,7 +532,7 @@ TEST(TheEliteCampaign, WaitsForTheMainCampaign) {
     game.player().set(protocol::spstage::stagePath(show, "used"), 99);
   game.run(1);
   EXPECT_EQ(suggestMeanwhile(world, *world.get<Stages>().getStage(StageType::kMain)).name, "Task_Title")
-      << "the two don't send to each other";
+      << "the elite campaign waits for the main one, so it must not be suggested";
 }
 
 TEST(TheEliteCampaign, GreysTheFightButtonWithoutTries) {
@@ -566,13 +570,13 @@ TEST(TheMap, AnimatesOnlyPointsThatHaveJustOpened) {
     EXPECT_EQ(game.hand().require(point).scale().x, 1) << point;
     return small;
   };
-  EXPECT_FALSE(isAnimated("M01", "M01P08")) << "it was open before";
+  EXPECT_FALSE(isAnimated("M01", "M01P08")) << "the point was already open";
   game.player().set(pointPath("M01", "M01P08", "isPass"), true);
   game.run(1);
-  EXPECT_TRUE(isAnimated("M02", "M02P01")) << "also the first one of a chapter";
+  EXPECT_TRUE(isAnimated("M02", "M02P01")) << "the first point of a map is animated, too";
 }
 
-/// The hero on the map must not hide a chest. At some points he steps aside.
+/// The hero on the map must not hide a box, so at some points the hero stands beside the point.
 TEST(TheMap, LetsTheHeroHideNoBox) {
   TestClient game{newPlayer().with("player.level", 20)};
   for (int next = 1; next <= 8; ++next) {
@@ -592,7 +596,7 @@ TEST(TheMap, LetsTheSpeechBubbleHideNoBox) {
   EXPECT_FALSE(game.hand().require("bubble").worldBounds().meets(game.hand().require("box_M09P02").worldBounds()));
 }
 
-/// A hero who joins at a point may already be there, made from pieces.
+/// The player may already have the hero whom a point gives, made from pieces. Then the map must not promise that hero.
 TEST(TheMap, PromisesNoHeroWhomThePlayerHas) {
   for (const bool isThere : {false, true}) {
     NewPlayer player = newPlayer().with(wonUpTo("M01P04"));
@@ -621,7 +625,7 @@ TEST(TheHomeButtonOfTheCampaign, HasARedPointWhileAnyRewardWaits) {
   service.ask(kOneKeyGetReward, {"M01"});
   EXPECT_FALSE(hasPoint());
   game.player().set(badgePath("badgeTaken", "Badge_Ticket"), 1);
-  EXPECT_TRUE(hasPoint()) << "a keepsake";
+  EXPECT_TRUE(hasPoint()) << "the reward of a badge";
   service.ask(kGetBadgeReward, {"Badge_Ticket"});
   EXPECT_FALSE(hasPoint());
   game.player().set(pointPath("M03", "M03P08", "isPass"), true);
@@ -631,7 +635,7 @@ TEST(TheHomeButtonOfTheCampaign, HasARedPointWhileAnyRewardWaits) {
   win("M01", 8, "isPass", true);
   EXPECT_FALSE(hasPoint());
   win("E01", 4, "isPass", true);
-  EXPECT_TRUE(hasPoint()) << "what the Gala's audience throws";
+  EXPECT_TRUE(hasPoint()) << "the diamonds of an elite map";
   const auto eliteHasPoint = [&game] {
     game.open(kStageView).run(1);
     const bool leads = hasRedPoint(game.client().scene().topView()->view().child("btn_elite"));
@@ -643,7 +647,7 @@ TEST(TheHomeButtonOfTheCampaign, HasARedPointWhileAnyRewardWaits) {
   EXPECT_FALSE(hasPoint());
   EXPECT_FALSE(eliteHasPoint());
   game.clock().advance(24 * 3600);
-  EXPECT_TRUE(hasPoint()) << "and throws again";
+  EXPECT_TRUE(hasPoint()) << "the diamonds of the next day";
 }
 
 TEST(ASweep, CountsWhatActivitiesHaveAddedToItsRuns) {
@@ -673,7 +677,7 @@ TEST(DoubledRewards, LeaveOutFirstVictories) {
   }
 }
 
-/// The Gala takes four heroes, and the game chooses the strongest of the main team by itself.
+/// A team of the elite campaign has four heroes. From a larger main team the game chooses the strongest four by itself.
 TEST(TheEliteCampaign, TakesTheStrongestOfALargeTeam) {
   Value six = Value::map();
   NewPlayer player = finishedCampaign(3, true);
@@ -694,7 +698,8 @@ TEST(AHeroPresent, SaysWhenTheHeroComes) {
   EXPECT_TRUE(game.shows("Joins you once The Play 3-8 is won.")) << testing::PrintToString(game.texts());
   game.player().set(heroPath("H012"), Value::map({{"level", 1}}));
   game.open(kStageView, {.mapId = "M01"}).run(2);
-  EXPECT_TRUE(game.text("btn_present").starts_with("Snippets")) << "she has come by herself";
+  EXPECT_TRUE(game.text("btn_present").starts_with("Snippets"))
+      << "the player already has the hero, so the present is hero pieces";
 }
 
 TEST(Badges, AreAnnouncedBelowTheTitle) {

@@ -304,7 +304,7 @@ void stage(Server& server) {
   server.handle(kGetBadgeReward, giveBadgeReward);
   server.handle(kGetHeroPresent, giveHeroPresent);
   hardStages(server);
-  stageDebug(server);
+  addStageDebugOperations(server);
   server.onNewDay(newDay);
   server.onNewDay([&server](PlayerData& player) { player.set("player.worldLevel", server.get<WorldLevel>().today()); });
   server.onLogin(giveBadges);

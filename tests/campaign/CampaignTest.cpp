@@ -53,7 +53,7 @@ void makeStrong(PlayerData& player) {
 struct Campaign : TestClient {
   explicit Campaign(const NewPlayer& player = newPlayer().with(makeStrong), TestOptions options = {})
       : TestClient(player, std::move(options)) {
-    setAuto(*this, true);
+    setAutoBattle(*this, true);
   }
   /// Opens the map and begins the next fight.
   void fight() {
@@ -69,7 +69,7 @@ struct Campaign : TestClient {
   void fightWithoutAConnection() {
     wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
     makeStrong(player());
-    setAuto(*this, true);
+    setAutoBattle(*this, true);
     run(1);
     fight();
     setReachable(false);
@@ -283,7 +283,7 @@ TEST(Campaign, ADefeatByAPlayerOffersToCompareTeams) {
 
 TEST(Campaign, AutoIsExplainedInTheFirstFightAfterItsUnlock) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P05"))};
-  setAuto(game, false);
+  setAutoBattle(game, false);
   const char* hint = "Tap “Auto”, and the fight plays by itself. You play better.";
   game.fight();
   game.hand().wait(hint, 20);
@@ -296,14 +296,14 @@ TEST(Campaign, AutoIsExplainedInTheFirstFightAfterItsUnlock) {
   EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kSpStage).isAuto)
       << "each kind of battle has its own setting";
 
-  setAuto(game, false);
+  setAutoBattle(game, false);
   game.fight();
   for (int second = 0; second < 10; ++second) EXPECT_FALSE(game.run(1).shows(hint));
 }
 
 TEST(Campaign, NewPlayersAreRemindedOfTheirTurn) {
   Campaign game{newPlayer()};
-  setAuto(game, false);
+  setAutoBattle(game, false);
   game.fight();
   const char* reminder = "Tap a card: its number is its price in lights.";
   game.hand().wait(reminder, 60);
@@ -315,7 +315,7 @@ TEST(Campaign, NewPlayersAreRemindedOfTheirTurn) {
 /// to be reminded of playing.
 TEST(Campaign, TheFirstFightsShowOneHintAtATime) {
   Campaign game{newPlayer()};
-  setAuto(game, false);
+  setAutoBattle(game, false);
   game.fight();
   const char* hint = "No hurry, they wait for your first card.";
   game.hand().wait(hint, 60);
@@ -325,7 +325,7 @@ TEST(Campaign, TheFirstFightsShowOneHintAtATime) {
   for (int i = 0; i < 10; ++i) EXPECT_FALSE(game.run(0.2).shows("recipe_own"));
 
   Campaign later{newPlayer().with(wonUpTo("M01P05"))};
-  setAuto(later, false);
+  setAutoBattle(later, false);
   later.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   later.hand().wait("Your turn", 60);
   later.run(0.5).tap("panel1.card3").run(1.5).tap("panel1.card2").wait("recipe_own");
@@ -336,7 +336,7 @@ TEST(Campaign, TheFirstFightsShowOneHintAtATime) {
 /// The battle waits for the player's cards, however long the player reads.
 TEST(Campaign, TheBattleWaitsWhileThePlayerReads) {
   Campaign game{newPlayer().with(wonUpTo("M01P01"))};
-  setAuto(game, false);
+  setAutoBattle(game, false);
   game.fight();
   game.hand().wait("Your turn", 60);
   game.run(100).tap("panel1.card1");
@@ -350,7 +350,7 @@ TEST(Campaign, TheBattleWaitsWhileThePlayerReads) {
 TEST(Campaign, ADialogueInAFightCanBeSkippedAndGoesOnByItselfWithAuto) {
   for (const bool automatic : {true, false}) {
     Campaign game{newPlayer().with(makeStrong), {.stories = true}};
-    setAuto(game, automatic);
+    setAutoBattle(game, automatic);
     const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
     game.client().get<StageFights>().enter("M01P01");
     const auto waitForStory = [&](const char* name) {

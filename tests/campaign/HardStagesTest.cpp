@@ -40,7 +40,7 @@ NewPlayer veteran() {
 
 TEST(HardStages, AreWonByTwoTeamsAndGiveTheirRewards) {
   TestClient game(veteran());
-  setAuto(game, true);
+  setAutoBattle(game, true);
   const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
   game.open(kStageView, {.stageType = "HARD"}).run(2);
   game.tap("next.btn_fight").wait(kHardPointDetailView.name).run(1).tap("panel2").run(1);
@@ -94,7 +94,7 @@ TEST(HardStages, BeginWithTheSameTeamAsBefore) {
 
 TEST(HardStages, LeadBackToTheRankingFromARecordedFight) {
   TestClient game(veteran());
-  setAuto(game, true);
+  setAutoBattle(game, true);
   game.open(kStageView, {.stageType = "HARD"}).run(1);
   game.client().get<StageSystem>().requestEnter("H01P01");
   game.hand().waitFor([&] { return game.viewName() == "stageWinView"; }, "stageWinView", 400);
@@ -147,7 +147,7 @@ void fightWithoutAConnection(bool goesOn) {
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   veteran().withItem("IR_Power", kStamina).apply(game.player());
   game.run(1);
-  setAuto(game, true);
+  setAutoBattle(game, true);
   const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
   const auto loseConnection = [&game] {
     game.wait("battlePlayer").setReachable(false);
@@ -185,7 +185,7 @@ TEST(HardStages, CountTheDefeatedHeroesOfBothFights) {
   TestClient game(veteran().with("player.teams.HARD.waves", two).with([&weak](PlayerData& player) {
     for (const char* hero : {"H011", "H002", "H007"}) player.set(protocol::develop::heroPath(hero), weak);
   }));
-  setAuto(game, true);
+  setAutoBattle(game, true);
   const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
   game.client().get<StageFights>().enter("H01P01", 1);
   game.hand().waitFor([&] { return game.viewName() == "stageWinView"; }, "stageWinView", 400);

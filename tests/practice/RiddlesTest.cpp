@@ -4,7 +4,7 @@
 
 #include "qel/battle/extensions/PracticeBattle.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
-#include "support/Hand.h"
+#include "support/SimulatedPlayer.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -24,7 +24,7 @@ TargetScore last(std::string hero) {
 double firstLane(const Unit& enemy) { return enemy.position().lane == 1; }
 
 /// The way to play that the text of each riddle suggests. A riddle is a challenge that needs such a way.
-const std::map<std::string, Manner> kSuggestedWays{
+const std::map<std::string, PlayStyle> kSuggestedWays{
     {"PMTEST_0508P01", {.targetScore = first("H020")}},
     {"PMTEST_0508P02", {.targetScore = last("H027")}},
     {"PMTEST_0508P03", {.targetScore = first("H028")}},
@@ -65,7 +65,8 @@ TEST(Riddles, AreWonInTheSuggestedWayButNotByAutoPlay) {
       for (int fight = 1; fight <= kFights; ++fight) {
         const auto begin = [&] { return practiceBattle(world, point->getConfig(), "me"); };
         BattleSimulator suggested(begin(), {fight, fight + 100}), nearest(begin(), {fight, fight + 100});
-        Hand(suggested, "me", kSuggestedWays.at(point->getId()), static_cast<unsigned>(fight)).playToTheEnd();
+        SimulatedPlayer(suggested, "me", kSuggestedWays.at(point->getId()), static_cast<unsigned>(fight))
+            .playToTheEnd();
         solved += suggested.winners().front() == "me";
         nearest.input({.player = "me", .op = "Auto", .on = true});
         nearest.run();

@@ -104,7 +104,7 @@ void fillBoxes(PlayerData& player) {
 
 }  // namespace
 
-void stageDebug(Server& server) {
+void addStageDebugOperations(Server& server) {
   auto& debug = server.get<DebugOperations>();
   debug.add(172, changeStage);
   debug.add(178, [&server](PlayerData& player, const Value& values) -> std::string {

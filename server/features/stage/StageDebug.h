@@ -6,6 +6,6 @@ class Server;
 
 /// Adds the debug operations of all campaigns: they make a point the next one, fill boxes again, and add records of
 /// neighbours.
-void stageDebug(Server& server);
+void addStageDebugOperations(Server& server);
 
 }  // namespace qel

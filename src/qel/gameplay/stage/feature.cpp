@@ -70,8 +70,8 @@ void stage(Client& client) {
   client.startWith<StageSystem>();
   client.startWith<StageFights>();
   client.startWith<StageBadgeSystem>();
-  client.get<DebugBox>().local("ClearStageRunBoxBubble",
-                               [&client](const Value&) { client.storage().erase(kCaughtRunBoxes); });
+  client.get<DebugBox>().addLocalWork("ClearStageRunBoxBubble",
+                                      [&client](const Value&) { client.storage().erase(kCaughtRunBoxes); });
   // These checks of tutorials never hold, because tutorials open the map from home, and the map shows new heroes and
   // celebrates a passed map only after a fight.
   for (const char* check : {"hasStageHeroPresent", "hasNewMapAnim"})

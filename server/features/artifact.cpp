@@ -25,7 +25,7 @@ std::string pathOf(const Artifact& artifact, std::string_view field) {
 
 int pay(PlayerData& player, const GrowthStep& step) { return step.refusal ? step.refusal : spend(player, step.costs); }
 
-/// Pays for a step of growth. The costs are noted, because a reset gives back just these.
+/// Pays for a step of growth, and notes its costs in the player's data, because a reset gives them back.
 int payToGrow(PlayerData& player, const Artifact& artifact, const GrowthStep& step) {
   if (const int code = pay(player, step)) return code;
   for (const Amount& cost : merged(step.costs))
@@ -96,7 +96,7 @@ Rewards takeEarned(PlayerData& player, const Artifact& artifact, const std::vect
 AnswerTo<Given> reset(PlayerData& player, const Artifact& artifact, const OneProp&) {
   const Amounts back = artifact.getPaid();
   if (const int code = pay(player, ArtifactGrowth(player.world()).resetStep(artifact))) return code;
-  // Rewards that were earned are given before the reset. The first one needs no work, so it isn't earned.
+  // Rewards that were earned are given before the reset. The one for 0 percent comes without any progress, so it waits.
   std::vector<ArtifactReward> prizes = artifact.getRewardListByStage();
   std::erase_if(prizes, [](const ArtifactReward& prize) { return prize.rate == 0; });
   const Rewards earned = takeEarned(player, artifact, prizes);
@@ -143,7 +143,7 @@ int resetSouls(PlayerData& player, const Artifact& artifact, const PropSouls& as
   return 0;
 }
 
-/// Everything asked for has to be earned and untaken, or nothing is given.
+/// Gives all these rewards; or none, when one of them isn't earned or was already taken.
 AnswerTo<Given> claim(PlayerData& player, const Artifact& artifact, const std::vector<ArtifactReward>& rewards) {
   if (rewards.empty()) return kConditionMissing;
   for (const ArtifactReward& reward : rewards)
@@ -165,7 +165,8 @@ AnswerTo<Given> claimHistory(PlayerData& player, const Artifact& artifact, const
   return claim(player, artifact, artifact.getOneGetRewards());
 }
 
-/// Handles a request about an artifact, which the handler gets. What it does may bring an entry in the artifact's log.
+/// Handles a request about an artifact: `handler` gets the artifact. Afterwards its research log gets the entries that
+/// its new progress has reached.
 template <class Params, class Reply, class Handler>
 void handleProp(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
   server.handle(ask, [handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {

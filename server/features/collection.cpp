@@ -1,4 +1,5 @@
-// The Album: treats, secrets, stories and birthdays of heroes, memories, and rewards for groups of heroes.
+// The collection, which players know as the Album: foods, secrets, stories and birthdays of heroes, memories, and
+// rewards for groups of heroes.
 #include "protocol/collection.h"
 
 #include "config/ConfigReader.h"
@@ -81,7 +82,8 @@ AnswerTo<Given> exchangeFood(PlayerData& player, const Collection&, const Swappe
   return trade(player, price, Amounts{{asked.id, amount}});
 }
 
-/// Handles a request about a part of the Album; `function` is the row of "UnlockSystem" that opens this part.
+/// Handles a request about a part of the collection, unless this part is locked. `function` is the row of
+/// "UnlockSystem" that unlocks it.
 template <class Params, class Reply, class Handler>
 void handlePage(Server& server, const Ask<Params, Reply>& ask, const char* function, Handler handler) {
   server.handle(ask, [=](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {

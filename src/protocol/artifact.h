@@ -6,22 +6,22 @@
 
 #include "protocol/develop.h"
 
-/// What client and server say to each other about Props.
+/// What client and server say to each other about artifacts, which players know as Props.
 ///
 ///   player.develop.artifacts {artifact id: ...}
-///     stage           the current coat, from 1; 0 while the Prop is not unpacked
-///     artiPoints      {point id: {level}}: only of this coat; the points of earlier coats count as full
-///     time, timeBefore  how many actions were done in all, and how many of them before this coat
-///     pos             {place from 0: point id}: in the order in which they were first raised. This and the next one
-///                     are only for artifacts that grow by choice, see ArtifactGrowsBy
-///     pointLvUpChoice {place from 0: point id}: the points that can be raised next
-///     paid            {item id: amount}: spent in this coat, to be given back by a reset
-///     rewards         {coat: {progress: 2}}: rewards that were taken
+///     stage           the current stage, from 1; 0 while the artifact is locked
+///     artiPoints      {point id: {level}}: only of this stage; the points of earlier stages count as full
+///     time, timeBefore  how many actions were done in all, and how many of them before this stage
+///     pos             {place from 0: point id}: the points in the order in which they were first raised; only for
+///                     artifacts that grow by choice, see ArtifactGrowsBy
+///     pointLvUpChoice {place from 0: point id}: the points that can be raised next, for the same artifacts
+///     paid            {item id: amount}: spent in this stage, to be given back by a reset
+///     rewards         {stage: {progress in percent: 2}}: rewards that were taken
 ///     artiSouls       {soul id: 1}: souls that are active
-///     artiLogs        {row of "ArtifactLog": {time}}: server seconds
+///     artiLogs        {row of "ArtifactLog": {time}}: entries of the research log, with server seconds
 ///
-/// Client and server compute all else from these by the same rules: what may be unpacked, which points can rise, how
-/// far research is.
+/// Client and server compute all else from these by the same rules: what can be unlocked, which points can rise, how
+/// far a stage has come.
 namespace qel::protocol::artifact {
 
 using develop::Given;
@@ -35,7 +35,7 @@ struct PropPoint {
   FIELDS(id, pointId)
 };
 inline constexpr Ask<PropPoint> kUpArtifactPoint{14201};
-/// Unpacks the Prop, or gives it the next coat.
+/// Unlocks the artifact, or begins its next stage.
 inline constexpr Ask<OneProp> kUpArtifact{14202};
 inline constexpr Ask<OneProp, Given> kRsetArtifact{14203};
 

@@ -4,10 +4,10 @@
 
 #include "protocol/develop.h"
 
-/// What client and server say to each other about the Album.
+/// What client and server say to each other about the collection, which players know as the Album.
 ///
 ///   player.develop.collectInfo
-///     groups    {group: {rewards: {stars: 1}}}: rewards that were taken
+///     groups    {group: {rewards: {stars: 1}}}: rewards that were taken, by the stars that they need
 ///     memories  {memory: 1}: story scenes that the player has watched again
 ///     heroes    {hero id: {foods: {CollectPhase id: 1}, secrets: {id: 1}, stories: {id: 1},
 ///                          birthday: year of the last gift}}

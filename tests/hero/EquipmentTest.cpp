@@ -77,7 +77,7 @@ TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
   EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
 }
 
-/// The popup lists five kinds of items between the question and its button.
+/// The popup also lists five kinds of items, which must not come between the question and its button.
 TEST(Equipment, IsBoughtByAYesBesideItsQuestion) {
   for (const int place : {1, 2, 3, 4}) {
     const std::string piece = heroPath("H002", "equips.H002_E" + std::to_string(place));

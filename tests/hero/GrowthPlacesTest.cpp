@@ -25,7 +25,7 @@
 #include "support/Look.h"
 #include "support/WonUpTo.h"
 
-/// The pages for souls, inner points, rebirth and advice, as a player uses them.
+/// The screens for souls, potentials, inner attribute points, mask halls and resets, as a player uses them.
 namespace qel {
 namespace {
 
@@ -128,7 +128,7 @@ TEST(SoulPlace, SaysWhenTheShadowRoomOpens) {
   }
 }
 
-/// A player without souls is led to the pieces that make one, from the empty slot and from the Shadow Room.
+/// A player without souls is led to the pieces that make one, from the empty slot and from the soul temple.
 TEST(SoulPlace, LeadsNewcomersToTheirFirstShadow) {
   NewPlayer player = grownUp();
   for (const char* soul : {"1001", "1002", "1006"})
@@ -404,7 +404,7 @@ TEST(Advice, NamesTheStepThatHelpsMostAndLeadsThere) {
   EXPECT_TRUE(client.shows("Add a star"));
 }
 
-/// The button shows another point after each find, at the same place. A burst of taps must not find two.
+/// After each opened point, the same button opens the next one. A burst of taps must not open two.
 TEST(InnerPoints, AreFoundOneByOne) {
   TestClient client(grownUp().withItem("IM_Potential", 500));
   client.open("HeroInnerAttrView").run(1);

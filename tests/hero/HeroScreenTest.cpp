@@ -87,7 +87,7 @@ TEST(SectNews, TellsOnceOfAllThatGotTheirFirstPupil) {
   EXPECT_EQ(backHome().run(1).viewName(), kHomeView.name) << "nobody can go to school yet";
   client.player().set("player.level", 60);
   backHome().run(1);
-  // A new level opens schools for all heroes, so that is no news about these.
+  // The popups about the new level are closed, so that only one about sects can follow.
   client.client().scene().popups().closeAllPopups();
   join("H019");
   join("H028");

@@ -45,7 +45,7 @@ TEST(ItemSources, NamesTheLatestPointsThenWhatComesNext) {
   EXPECT_EQ(sources(experienced(), "IR_Diamond"), "Gala 1-1 Wash Day\nQuests\nArena\nTill\n");
 }
 
-/// Checks in the tables whether a place really gives an item.
+/// Checks in the tables whether the screen to which a link leads really gives an item.
 class Places {
  public:
   explicit Places(ConfigReader& config) : _config(config) {}

@@ -1,4 +1,4 @@
-// Recruiting in activities: a trap with one hero, days on which one hero comes more often, and the divan with chests.
+// Recruiting in activities: HeroBoxActivity, LimitHeroUpActivity and LimitRecruitActivity.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -125,7 +125,7 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   checkLayout(player, "trap-heroes.png");
 }
 
-/// The view of the trap asks the server for news by itself. That must not block the player's taps.
+/// The page of HeroBoxActivity asks the server for news by itself. That must not block the player's taps.
 TEST(CastingDays, ATrapLeavesThePlayerAloneWhileItAsksForNews) {
   ActivityPlayer player("HSB_200105");
   player.open(kRecruitHeroView).run(2);
@@ -165,7 +165,7 @@ TEST(CastingDays, WhoComesAgainSaysHowManySnippetsThatAre) {
 }
 
 TEST(CastingDays, NobodyKnowsWhoComesBeforeTheTrapOpens) {
-  // With three invitations the seed brings the hero of the trap.
+  // For a player with three coupons, the seed draws the featured hero.
   ActivityPlayer player("HSB_200105", 3);
   player.open(kRecruitHeroView).run(2);
   const std::string promise = player.text("cues.promise");
@@ -215,7 +215,7 @@ TEST(CastingDays, TheDivanWaitsAtTheEndOfTheWayBack) {
   EXPECT_EQ(player.run(3).viewName(), kLimitRecruitView.name);
 }
 
-/// None of our weeks has both activities, but tables could.
+/// In our tables the two activities never run at the same time, but they could.
 TEST(CastingDays, OneEndsAndTheOtherKeepsItsTab) {
   const ChangedFields days("Activity", "Act_HeroUp", "TimeFactor",
                            Value::map({{"day", 1}, {"days", 7}, {"cycle", 8}, {"week", 0}}));

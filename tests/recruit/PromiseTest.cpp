@@ -1,4 +1,4 @@
-// The promise of a hero after so many recruits counts all recruits of its kind.
+// The promise that a hero comes after so many draws counts the draws from all pools of its kind.
 #include <gtest/gtest.h>
 
 #include "protocol/develop.h"

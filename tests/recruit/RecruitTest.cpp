@@ -86,7 +86,7 @@ NewPlayer hasAllBut(const std::set<std::string>& missing) {
   });
 }
 
-/// The next recruit must bring the missing hero and also one of higher rarity. The player has all of the latter, so he
+/// The next draws must bring the missing hero, and also a hero of higher rarity. The player owns all of those, so he
 /// gets pieces.
 TEST(Recruiting, BringsTheLastOneInTimeAndSomebodyRarerToo) {
   TestClient client{hasAllBut({"H008"})};
@@ -104,7 +104,7 @@ TEST(Recruiting, BringsTheLastOneInTimeAndSomebodyRarerToo) {
   }
 }
 
-/// Each third recruit brings a new hero.
+/// Each third draw brings a new hero.
 TEST(Recruiting, BringsDifferentHeroesWithTenCallsAtOnce) {
   const std::set<std::string> missing{"H008", "H026", "H046"};
   for (int time = 0; time < 10; ++time) {

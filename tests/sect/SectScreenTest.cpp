@@ -27,7 +27,7 @@ TEST(Schools, AreLearntPageByPageAndPoseByPose) {
 
   client.tap("book").run(0.3).tap("Read on").run(1.5);
   EXPECT_EQ(known("catalog.level").integer(), 1);
-  // The player pays instead of waiting.
+  // The player pays to end the cool-down.
   client.tap("Go on now").tap("PriceYes").run(1.5);
   EXPECT_EQ(client.text("card.why"), "Then you wait 1 h");
   client.tap("Read on").run(1.5);

@@ -75,10 +75,10 @@ TEST(FormationScreen, SavesWhatWasDraggedWhenThePlayerLeaves) {
   ASSERT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
 }
 
-/// A player for whom the Gala is open.
+/// A player who can play elite stages, which are called the Gala on the screen.
 NewPlayer guest() { return newPlayer().with("player.level", 16).with(wonUpTo("M02P08")); }
 
-/// The Gala has room for four heroes, and the main team has six.
+/// Elite stages have room for four heroes, and the main team has six.
 TEST(FormationScreen, ShowsTheStrongestOfALargerTeamAndSavesThemOnlyWhenAsked) {
   Value six = Value::map();
   NewPlayer player = guest();

@@ -180,7 +180,7 @@ void ArtifactSystem::requestUpArtifactIlvana(const std::string& id, const std::s
                               if (done) done(acted.flag);
                               const Artifact* artifact = getArtifactById(id);
                               if (!artifact || !artifact->getAllPointLvMax() || raised.heroId.empty()) return;
-                              // Seconds to see what the last step has brought, before the hero's popup.
+                              // Seconds in which the player sees the last step's result, before the hero's popup opens.
                               constexpr float kSeen = 0.6f;
                               keep(client().stage().scheduler().after(
                                   kSeen, [this, raised] { dispatch(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, raised); }));

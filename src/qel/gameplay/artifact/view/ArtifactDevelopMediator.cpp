@@ -100,7 +100,7 @@ void ArtifactDevelopMediator::refreshView() {
   refreshRedPoints();
 }
 
-/// Shows the artifact and its points, placed as the layout of the artifact's kind says.
+/// Loads the layout of the artifact's kind, and shows the artifact and its points in it.
 void ArtifactDevelopMediator::layTable() {
   child("table.egg").setVisible(EventPointsSystem::holdsCompanionEgg(artifact().getId()));
   Node& slot = child("table.prop");
@@ -156,7 +156,7 @@ void ArtifactDevelopMediator::showPoints() {
     spot.child<Label>("level").setText(std::to_string(point->getLevel()));
     spot.child("news").setVisible(point->getId() == advice && artifact().growsBy() == ArtifactGrowsBy::Points);
     spot.setScale(point->getId() == _selected ? 1.35f : 1.0f);
-    // Above the threads between the points.
+    // Above the lines between the points.
     spot.parent()->setZ(point->getId() == _selected ? 2 : 1);
   }
 }
@@ -244,8 +244,8 @@ void ArtifactDevelopMediator::showPointCard(const ArtifactPoint& point) {
   setText("detail.point.most.number", "+" + number(point.getMaxLevel()).number);
 }
 
-/// The point that rises while the button is held: the selected one, unless another was selected when the finger came
-/// down. For growth by choice it is the first that is offered, since all have to rise in the end.
+/// The point that rises while the button is held: the selected one, unless another point was selected when the player
+/// touched the button. For growth by choice it is the first point that is offered, since all have to rise in the end.
 std::string ArtifactDevelopMediator::heldPoint() const {
   const std::vector<std::string>& offered = artifact().getRamondIds();
   if (next() == Next::Choice && !offered.empty()) return offered.front();
@@ -295,7 +295,7 @@ void ArtifactDevelopMediator::onClickGift() {
   showTip(text("Artifact_NoMoreGifts"));
 }
 
-/// Shows the new combat above the price, where it covers nothing.
+/// Shows the change of the team's combat above the costs, where it covers nothing.
 void ArtifactDevelopMediator::showCombat() {
   if (const CombatChangeWidget* change = get<DevelopSystem>().checkCombatChange(*this))
     placeAt(change->view(), view().fromWorld(child("detail.air").worldBounds().center()));
@@ -310,7 +310,7 @@ void ArtifactDevelopMediator::onRisen(const ArtifactPointRaised& raised) {
   if (!raised.heroId.empty() && artifact().getAllPointLvMax()) return popup(kArtifactRarityView, raised);
   const ArtifactPoint* point = artifact().getPointById(_selected);
   if (!point || !point->isMax()) return;
-  // The same button raises another point now, so what is left of a burst of taps doesn't count.
+  // The same button raises another point now. Taps that follow quickly were meant for the last one, and don't count.
   client().stage().protect(child("detail.btn_up"));
   select(artifact().getAllPointLvMax() ? std::string() : get<ArtifactSystem>().getCanLevelupPointId(artifact()));
 }

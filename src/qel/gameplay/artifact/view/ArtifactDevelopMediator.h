@@ -40,9 +40,9 @@ class ArtifactDevelopMediator : public ArtifactPage {
   // The artifact and the stage that the page shows.
   std::string _shown;
   int _shownStage = 0;
-  // A point, or "" for the sums of all.
+  // The id of the point on the card; "" while the card shows the sums of all points.
   std::string _selected;
-  // What was selected when the finger came down.
+  // The selected point when the player last touched the button.
   std::string _held;
   std::map<std::string, Node*> _points;
   ArtifactAttrShowWidget* _sums = nullptr;

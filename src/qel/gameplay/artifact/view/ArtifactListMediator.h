@@ -33,6 +33,7 @@ class ArtifactListMediator : public QelAreaViewMediator, public ArtifactPageHost
 
   std::string _artifactId;
   std::map<std::string, Cell*> _cells;
+  // Whether the page is that of a locked artifact.
   bool _inCrate = false;
 };
 

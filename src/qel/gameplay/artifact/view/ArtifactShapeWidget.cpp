@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-/// The place of a point's corner, seen from the middle of the node.
+/// Where the corner of a point lies, relative to the middle of the node.
 Vec2 placeOf(std::size_t index, std::size_t count, float radius) {
   const float angle = 1.5707963f - 6.2831853f * static_cast<float>(index) / static_cast<float>(count);
   return {radius * std::cos(angle), radius * std::sin(angle)};

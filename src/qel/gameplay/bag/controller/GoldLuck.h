@@ -6,9 +6,10 @@
 
 namespace qel {
 
-/// The sum of the purchases in a GoldSuccess.
+/// What all purchases of a GoldSuccess have brought together.
 struct GoldLuck {
   int buys = 0;
+  // How many purchases have brought several times the usual gold.
   int crits = 0;
   std::int64_t gold = 0;
   // The factor of the only purchase; 1 after several.

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The next VIP level that allows more purchases a day, and how many more. `level` is 0 when there is none.
+/// The next VIP level that allows more purchases a day, and how many more it allows; 0 when no level does.
 struct PatronHint {
   int level = 0;
   int more = 0;

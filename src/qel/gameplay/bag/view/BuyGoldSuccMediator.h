@@ -13,7 +13,7 @@ class BuyGoldSuccMediator : public QelPopupViewMediator {
   void onTouchMaskLayer() override;
 
  private:
-  // The animation has shown the amount.
+  // Whether the animation has shown the amount, so that a tap may close the popup.
   bool _seen = false;
 };
 

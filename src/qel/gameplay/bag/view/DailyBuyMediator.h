@@ -10,8 +10,8 @@ namespace qel {
 
 class CostWidget;
 
-/// Base of the popups that sell something for diamonds a few times a day. Shows what is sold, the next price, how many
-/// purchases are left, and which VIP level allows more.
+/// Base of the popups that sell stamina or gold for diamonds a few times a day. Shows what is sold, the next price, how
+/// many purchases are left, and which VIP level allows more.
 class DailyBuyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -20,9 +20,9 @@ class DailyBuyMediator : public QelPopupViewMediator {
   struct Ware {
     std::string currency;
     const char* title;
-    // The constant with the purchases a day for each VIP level.
+    // The key of the constant with the number of purchases a day for each VIP level.
     const char* mostByPatron;
-    // All purchases that are left today can be made at once.
+    // Whether one tap can make all purchases that are left today.
     bool inSeries;
   };
   void open(Ware ware);

@@ -30,7 +30,7 @@ class ItemBatchCombineMediator : public QelPopupViewMediator {
   CountSliderWidget* _amount = nullptr;
   // True from the request until the animation of combining has ended.
   bool _busy = false;
-  // What was combined, until a popup has shown it.
+  // The items that were made, until a popup has shown them.
   Rewards _made;
 };
 

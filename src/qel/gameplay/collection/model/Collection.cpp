@@ -24,6 +24,7 @@ const Item* findById(const std::vector<Item>& items, std::string_view id) {
   return found == items.end() ? nullptr : &*found;
 }
 
+/// Whether the hero is in the game already: 1 means yes, whatever the column is called.
 bool takesPart(World& world, std::string_view heroId) { return world.config().row<HeroBaseRow>(heroId).ifHidden == 1; }
 
 }  // namespace

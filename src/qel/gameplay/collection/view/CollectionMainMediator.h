@@ -30,7 +30,7 @@ class CollectionMainMediator : public QelAreaViewMediator {
   void showCounters();
   void onClickCat();
 
-  // The part behind each tab, in their order. Hidden parts are missing.
+  // The parts of the collection that have a tab, in the order of the tabs.
   std::vector<const Part*> _listed;
   TabBtnWidget* _tabs = nullptr;
   int _tab = 0, _file = 0;

@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// The album: photographs of the player's heroes, and holes for the missing ones, filled as far as he has their pieces.
-/// Two pages with three teams each are visible at once.
+/// The page with photographs of the player's heroes, team by team. A missing hero has a hole in place of a photograph,
+/// filled as far as the player has the hero's pieces. It looks like two open pages of a book, with three teams on each.
 class CollectionPictureMediator : public CollectionPage {
  public:
   using CollectionPage::CollectionPage;
@@ -18,7 +18,9 @@ class CollectionPictureMediator : public CollectionPage {
 
  private:
   static constexpr int kTeamsOnAPage = 3, kTeamsInSight = 2 * kTeamsOnAPage;
+  /// How many pairs of pages the book has.
   int spreads() const;
+  /// The first pair of pages with a red point, from 0; 0 also when there is none.
   int spreadWithNews() const;
   void turn(int by);
   void showSpread();

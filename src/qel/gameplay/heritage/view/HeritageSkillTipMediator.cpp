@@ -16,9 +16,10 @@ namespace {
 
 using Raised = HeroAttributeType;
 
-/// What the skill of a hall raises for the whole side in battle, by its arguments "CommonFactor1" to "CommonFactor3".
-/// `dance` is the text key of the skill's description.
+/// Which attributes the skill of a hall raises for the whole side in battle: its arguments "CommonFactor1" to
+/// "CommonFactor3" say by how much.
 struct ForAll {
+  // The text key of the skill's description, which tells the skills apart.
   std::string_view dance;
   std::array<std::string_view, 3> raises;
   // The text key for the last attribute, where the attribute's own name would be misleading.
@@ -49,7 +50,7 @@ void HeritageSkillTipMediator::enterWithData(const HallSlot& data) {
           text("Heritage_ForFriends",
                Value::map({{"flag", flags.empty() ? "" : get<HeritageSystem>().getFlagName(flags.front())}})));
 
-  // The first columns are what only heroes with the flag get.
+  // The first columns are for attributes that rise only for heroes with the flag.
   const std::vector<std::string> effects = prototype.getAttrEffectIds(1);
   const std::string effect = effects.empty() ? std::string() : effects.front();
   const Value& raised = world().config().row<"SkillAttrEffect">(effect)["AttrType"];

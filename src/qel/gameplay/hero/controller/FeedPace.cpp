@@ -30,7 +30,7 @@ FeedPace::FeedPace(RowOf<"ExpConsume"> row, int level)
 
 namespace {
 
-/// The number for the range between two thresholds in which a count lies; the last number for all counts beyond.
+/// The number that belongs to the next threshold; the last number once all thresholds are passed.
 template <class Number>
 Number ofBand(const std::vector<Number>& numbers, std::vector<int>::const_iterator band,
               const std::vector<int>& thresholds) {
@@ -44,7 +44,7 @@ double FeedPace::interval(int count) const {
   return ofBand(_intervals, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
 }
 
-// At the first threshold the interval is the next one already, while the batch still is the old one.
+// At exactly the first threshold, the interval has changed already, but the batch hasn't.
 int FeedPace::batch(int count) const {
   if (!_thresholds.empty() && count <= _thresholds.front()) return _batches.front();
   return ofBand(_batches, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);

@@ -8,7 +8,7 @@ namespace qel {
 
 class World;
 
-/// A hero as lists show it.
+/// A hero as the list of all heroes shows it.
 struct HeroEntry {
   std::string id;
   // a HeroType
@@ -16,7 +16,7 @@ struct HeroEntry {
   bool owned = false;
   double combat = 0;
   int rarity = 0, quality = 10, star = 1, level = 1;
-  // Pieces held and pieces needed, for a hero that the player doesn't own.
+  // For a hero that the player doesn't own: how many pieces the player has, and how many make the hero.
   std::int64_t snippets = 0, needed = 0;
   bool canCompose() const { return !owned && snippets >= needed; }
 };

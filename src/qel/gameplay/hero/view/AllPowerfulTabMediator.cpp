@@ -82,7 +82,8 @@ void AllPowerfulTabMediator::refresh() {
                                                        {"more", GameStyle::amountText(bag.getItemCount(to.id))}})));
 }
 
-/// Keeps star-ups from taking these universal pieces, or no longer. The server wants the whole list of kept items.
+/// Keeps star-ups from spending these universal pieces, or allows that again. The server wants the ids of all kept
+/// items.
 void AllPowerfulTabMediator::lock(bool keeps) {
   std::vector<std::string> kept;
   for (const auto& [id, mark] : world().get<PlayerSync>().part("develop.starUpLock").members())

@@ -60,7 +60,7 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended) return;
   release();
   if (_verdict == Verdict::MayBuy) {
-    // A long press on an item that has run out was meant for feeding, not for buying.
+    // Who holds an item down wants to give it to the hero, not to buy more.
     if (client().clock().seconds() - _since > kUntilPouring) return showTip(text("Hero_CupEmpty"));
     return popup(kBuyEatItemView, {_itemId, _data.feeding->heroId()});
   }
@@ -98,8 +98,8 @@ void EatItemWidget::pour() {
   if (drinkOne()) pourOn();
 }
 
-/// The next batch comes after an interval that depends on how many items were given. What is left of a batch at a
-/// threshold waits for the new interval.
+/// Gives the next batch after an interval that depends on how many items were given. When a batch reaches a threshold
+/// of FeedPace, the rest of it waits for the new interval.
 void EatItemWidget::pourOn() {
   const int level = _data.feeding->fed().level;
   const auto row = world().config().row<"ExpConsume">(_itemId);

@@ -10,9 +10,9 @@ class HeroAttrWidget : public BaseWidget {
  public:
   HeroAttrWidget(Client& client, Node& view);
 
-  /// `next` may be null.
+  /// `next`: the numbers after the next step; null shows no gains.
   void show(const HeroNumbers& now, const HeroNumbers* next = nullptr);
-  /// Call this before another hero is shown, so that the numbers don't count up from the last one's.
+  /// Call this before another hero is shown, so that the numbers don't count up from those of the last hero.
   void forget() { _known = false; }
 
  private:

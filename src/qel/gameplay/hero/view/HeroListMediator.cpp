@@ -59,7 +59,7 @@ void HeroListMediator::fill(Node& card, const HeroEntry& hero) {
                        .cardFrame = HeroNewCardShowWidget::cardFrameOf(world(), hero.id)},
                       {.hideStars = !hero.owned, .notHasHero = !hero.owned});
   card.child("snippets").setVisible(!hero.owned);
-  // News on a page of the hero's screen, or at one of its doors.
+  // A red point on a page of the hero's screen, or at one of its entrances.
   const bool calls = hero.owned && (get<HeroSystem>().hasRedPoint(hero.id) || get<HeroDoors>().hasNew(hero.id));
   card.child("news").setVisible(hero.canCompose() || calls);
   card.child<Label>("snippets.count")

@@ -25,7 +25,7 @@ class HeroListMediator : public QelAreaViewMediator {
   // a HeroType; "" for all.
   std::string _type;
   std::vector<HeroEntry> _heroes;
-  // The template of which the list's cards are copies.
+  // The layout's template of which the list's cards are copies: "few" or "many".
   std::string_view _cell;
 };
 

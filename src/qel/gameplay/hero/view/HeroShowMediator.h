@@ -19,7 +19,7 @@ class HeroShowMediator : public HeroPage {
   void showOwned(const Hero& hero);
   void showAdvice(const Hero& hero);
   void showTies(const Hero& hero);
-  /// Lets the pieces of equipment shine once, after they were unlocked.
+  /// Lets the pieces of equipment shine once, when the player first sees them unlocked.
   void showFirstOpen();
   void showStranger();
   void showSkills();

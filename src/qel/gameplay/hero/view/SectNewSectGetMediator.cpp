@@ -12,7 +12,7 @@
 namespace qel {
 
 void SectNewSectGetMediator::enterWithData(const NewSect& data) {
-  // Widths in the layout: of one sect, and of the room for a row.
+  // Widths in design pixels, as in the layout: of one sect, and of the room for a row of them.
   constexpr float kBook = 300, kRoom = 760;
   constexpr std::size_t kRow = 4;
   get<SectSystem>().getSectListOj().setNewStatus(false);

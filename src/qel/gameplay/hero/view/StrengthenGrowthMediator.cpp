@@ -76,7 +76,7 @@ void StrengthenGrowthMediator::show(bool hasRisen) {
   if (!shown) return;
   const HeroNumbers now = HeroNumbers::of(*shown);
   HeroNumbers then = now;
-  // In a Trial, because the step may also raise the collection, and with it all heroes.
+  // Tried on a copy of the player's data, because the step may also raise the collection, and with it all heroes.
   if (const int risen = next(*shown); risen > 0) {
     Trial trial(world());
     if (_kind == GrowthKind::Star)

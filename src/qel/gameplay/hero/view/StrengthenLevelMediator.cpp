@@ -46,7 +46,7 @@ void StrengthenLevelMediator::setupView() {
   notifyWaiting("enter_strengthen_level_view");
 }
 
-/// Starts anew with the hero on the screen. What another hero was given has been sent by now.
+/// Starts with the hero on the screen. Items given to the last hero have been sent by now.
 void StrengthenLevelMediator::refreshView() {
   if (_feeding.heroId() != heroId()) {
     _feeding.start(heroId());
@@ -58,7 +58,7 @@ void StrengthenLevelMediator::refreshView() {
   showLevel(false);
 }
 
-/// Called when the server has changed the hero or the bag. The bar moves on from where it is.
+/// Called when the server has changed the hero or the bag. The experience bar moves on from where it is.
 void StrengthenLevelMediator::refreshByData() {
   _feeding.refresh();
   _normal->refresh();

@@ -9,8 +9,8 @@ namespace qel {
 class EatItemWidget;
 class HeroAttrWidget;
 
-/// The page on which a hero gets exp items. Their effect is shown at once. They are sent to the server when the other
-/// row of items comes up, when something is bought, and when the player leaves the page or the hero.
+/// The page on which the player gives exp items to a hero. Their effect is shown at once. They are sent to the server
+/// when the player changes between normal and special items, buys some, or leaves the page or the hero.
 class StrengthenLevelMediator : public HeroPage {
  public:
   using HeroPage::HeroPage;
@@ -37,7 +37,7 @@ class StrengthenLevelMediator : public HeroPage {
   HeroAttrWidget* _attributes = nullptr;
   EatItemWidget* _normal = nullptr;
   EatItemWidget* _special = nullptr;
-  // When an item last flew to the hero, in seconds of the client's clock.
+  // When the picture of an item last flew to the hero, in seconds of the client's clock.
   double _lastCup = 0;
 };
 

@@ -57,7 +57,8 @@ int tagOf(Type type) {
   return found == kTabs.end() ? 1 : static_cast<int>(found - kTabs.begin()) + 1;
 }
 
-/// What lies between a hero and the next step on a page, from the nearest to the furthest.
+/// What a hero lacks for the next step on a page, from the least to the most. With `Lock` the step is a free unlock,
+/// and with `Step` there is no further step that the hero could take.
 enum class Missing { Nothing, Lock, Goods, Level, Step };
 
 Missing whatIsMissing(World& world, const Hero& hero, Type type) {
@@ -231,7 +232,7 @@ void StrengthenMediator::hideArrows() {
   for (const char* arrow : {"btn_prev", "btn_next"}) child(arrow).setVisible(false);
 }
 
-/// Moved beside the hero's head first, because the window may have changed its size.
+/// Moves the widget beside the hero's head first, because the window may have changed its size.
 TextFloatWidget& StrengthenMediator::getTextFloatWidget() {
   _floats->view().setPosition(view().fromWorld(_stage->besideHead()));
   return *_floats;
@@ -268,7 +269,7 @@ void StrengthenMediator::refresh() {
   child("card.absent").setVisible(!hero.owned);
   if (hero.owned) showStrength(std::max(hero.level, _fedLevel));
   child("doors").setVisible(hero.owned);
-  // Of all locked doors, only the first is shown.
+  // Of all locked entrances, only the first is shown.
   bool closed = false;
   for (const HeroDoor& door : get<HeroDoors>().all()) {
     Node& button = child("doors.door_" + door.id);

@@ -44,8 +44,8 @@ namespace {
 
 using Can = SkillOffer::Can;
 
-// Local storage: which side of a skill's card the player wants to see, the icon or the card as it looks in battle. The
-// stored word names the other side.
+// The key and values in local storage for which side of a skill's card the player wants to see: the icon, or the card
+// as it looks in battle. The stored word names the side that is hidden.
 constexpr const char* kCardSide = "SkilCardShowState";
 constexpr const char* kShowsBattle = "Strengthen";
 constexpr const char* kShowsHead = "Battle";
@@ -291,7 +291,7 @@ void StrengthenSkillMediator::onAllRisen() {
   screen().getHeroShowWidget().playUpAnim();
 }
 
-/// The skill hops, its level counts up, and what has become better rises beside the hero.
+/// Animates a skill's new level: the icon hops, the level counts up, and texts beside the hero say what has improved.
 void StrengthenSkillMediator::celebrate(int place, int from) {
   const std::string& slotId = _slots[static_cast<std::size_t>(place - 1)];
   Node& tile = *_tiles[static_cast<std::size_t>(place - 1)];

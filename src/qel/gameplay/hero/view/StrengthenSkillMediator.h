@@ -43,7 +43,7 @@ class StrengthenSkillMediator : public HeroPage {
   std::vector<std::string> _slots;
   std::vector<Node*> _tiles;
   int _selected = 1;
-  // The skill levels that were last shown, by slot.
+  // The skill levels that the screen last showed, by slot.
   std::map<std::string, int> _levels;
   CostWidget* _points = nullptr;
   CostWidget* _gold = nullptr;

@@ -17,7 +17,7 @@
 namespace qel {
 namespace {
 
-/// What a potential gives at a level.
+/// How much of an attribute a potential gives at a level.
 double given(World& world, const HeroPotential& potential, std::string_view type, int level) {
   const auto ids = world.get<PrototypeFactory>().getSkillPrototype(potential.getLevelUpSkill()).getAttrEffectIds(level);
   if (ids.empty()) return 0;
@@ -25,8 +25,8 @@ double given(World& world, const HeroPotential& potential, std::string_view type
   return numbers ? numbers->attrMap[type] : 0;
 }
 
-/// The card that this potential also makes better, or "". Only the second and third potentials of some heroes do, and
-/// the card's own description tells how.
+/// The name of the skill that this potential also improves once it is broken through; "" for none. The second potential
+/// belongs to the first skill in the hero's row, the third to the second.
 std::string betterCard(World& world, const HeroPotential& potential) {
   if (potential.getIndex() < 2) return {};
   const auto place = static_cast<std::size_t>(potential.getIndex() - 2);

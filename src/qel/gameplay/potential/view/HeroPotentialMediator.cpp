@@ -29,9 +29,9 @@ namespace {
 
 using State = PotentialState;
 constexpr int kFolds = 8;
-// How far the chosen fold stands out, in design pixels.
+// How far the chosen potential's part of the fan stands out, in design pixels.
 constexpr float kOut = 16;
-/// Where the folds lie while none is chosen.
+// Where each potential's part of the fan lies unless the potential is chosen, in design pixels.
 constexpr std::array<Vec2, kFolds> kPlaces = {
     {{192, 300}, {211, 347}, {238, 396}, {294, 402}, {346, 402}, {393, 383}, {429, 347}, {448, 300}}};
 
@@ -103,7 +103,7 @@ void HeroPotentialMediator::showFold(int index) {
   knob.child("news").setVisible(next || (open && !done && get<BagSystem>().checkCostEnough(fold.getCost())));
 }
 
-/// Shows the next step of the chosen potential: what it makes of the hero, what it takes, and its button.
+/// Shows the next step of the chosen potential: the hero's combat after it, its costs, and its button.
 void HeroPotentialMediator::showStep() {
   const HeroPotential& fold = chosen();
   const State state = fold.getState();
@@ -147,7 +147,7 @@ void HeroPotentialMediator::onClickUp() {
     case State::kSucc:
       if (folds.getPotentialSkillStatus(_heroId, _index) != PotentialSkillStatus::kSkillActive)
         return folds.requestPotentialCancelSkill(_heroId, _index);
-      // Asks first, because a moment ago this was the button for breaking through.
+      // Asks first, because the same button broke the potential through a moment ago.
       return popup(kAlertView, {.content = text("HeroPotential_AsideAsk"), .sureBtn = true, .cancelBtn = true},
                    [this, index = _index](const AlertAnswer& answer) {
                      if (answer.response == AlertResponse::kOK)

@@ -14,7 +14,8 @@ class GrowthCostsWidget;
 class HeroPotentialAttrlWidget;
 class StrengthWidget;
 
-/// The eight potentials of a hero as folds of a fan. A knob chooses one, which the card then shows.
+/// The eight potentials of a hero, drawn as the parts of a fan. A tap on a part's knob chooses its potential, which the
+/// card then shows.
 class HeroPotentialMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

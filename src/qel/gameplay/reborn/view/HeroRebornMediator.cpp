@@ -81,7 +81,7 @@ void HeroRebornMediator::enterWithData(const OpenReborn& data) {
   refresh();
 }
 
-/// The first kind that would return something for this hero, so that it is chosen from the start; -1 for none.
+/// The first kind whose reset would return something for this hero, an index in kindsOf; -1 for none.
 int HeroRebornMediator::firstOfUse() const {
   const Reborn rules(world());
   const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);

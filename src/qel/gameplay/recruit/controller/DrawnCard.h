@@ -12,7 +12,7 @@ struct DrawnCard {
   enum class Kind { Hero, HeroAgain, Snippets, Item };
   Kind kind = Kind::Item;
   std::string heroId;
-  // The hero's rarity; 0 for other things.
+  // The rarity of the hero, also for a card with his pieces; 0 for other items.
   int rarity = 0;
   // How many the draw has brought, and how many the player has now.
   std::int64_t amount = 0, held = 0;
@@ -21,7 +21,7 @@ struct DrawnCard {
 
   static DrawnCard of(World& world, const Reward& reward);
   bool hasShow() const { return kind == Kind::Hero || kind == Kind::HeroAgain; }
-  /// The card trembles before it turns.
+  /// Whether the card trembles before it turns.
   bool isRare() const { return hasShow() ? rarity >= 13 : rarity >= 14 && amount >= 20; }
 };
 

@@ -21,6 +21,7 @@
 namespace qel {
 namespace {
 
+// Keys of the player's custom data.
 constexpr std::string_view kSeen = "RecruitSeen", kSaves = "SavesInvitations";
 
 /// Screens above which the result of a draw opens: those in which the player draws, and home, for a draw that was never

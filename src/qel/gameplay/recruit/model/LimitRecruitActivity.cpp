@@ -31,7 +31,7 @@ void LimitRecruitActivity::synchronize(const Value& data) {
   if (data.contains("score") || data.contains("obtainedRewardBoxes")) openBoxes();
 }
 
-/// A box that is open stays open, because the next run has a new model.
+/// Opens the boxes that the score has reached. None closes again, because each run of the activity has a new model.
 void LimitRecruitActivity::openBoxes() {
   for (Box& box : _boxes) {
     if (_taken.contains(std::to_string(box.score)))

@@ -14,6 +14,7 @@ class DrawPriceWidget : public BaseWidget {
   void show(const Amounts& costs);
 
  private:
+  // The coupons, when the price also has another currency; otherwise hidden.
   CostWidget& _coupons;
   CostWidget& _rest;
 };

@@ -27,7 +27,7 @@ namespace {
 // Lines of the feed that are visible at a time.
 constexpr std::size_t kLines = 3;
 
-/// The lamp that announces a reward: 0 is gold, 1 violet, 2 blue.
+/// The row whose lamp announces a reward: 0 for a hero, 1 for hero pieces, 2 for other items.
 std::size_t lampOf(World& world, const Reward& found) {
   if (isHeroReveal(world, found)) return 0;
   return getRecruitRewardType(world, found) == RecruitRewardType::kPiece ? 1 : 2;
@@ -136,7 +136,7 @@ void HeroBoxActivityMediator::showChances() {
   lightCues({});
 }
 
-/// Lights all lamps, or only the one that announces the next reward.
+/// Lights the lamps of all rows, or only that of one row.
 void HeroBoxActivityMediator::lightCues(std::optional<std::size_t> only) {
   for (std::size_t cue = 0; cue < _cues.size(); ++cue)
     for (std::size_t colour = 0; colour < 3; ++colour)
@@ -203,8 +203,8 @@ void HeroBoxActivityMediator::doRecruit(int recruitType) {
       }));
 }
 
-/// Plays the animation before a box opens: one lamp announces the reward, and heroes who may be in the box pass by. A
-/// tap skips it.
+/// Plays the animation before a box opens: a lamp announces the reward, and portraits of random heroes pass by. A tap
+/// skips the animation.
 void HeroBoxActivityMediator::beginRecruit(const std::vector<Rewards>& found) {
   constexpr float kFrame = 1.0f / 30, kOpens = 76 * kFrame;
   _found.clear();
@@ -221,7 +221,7 @@ void HeroBoxActivityMediator::beginRecruit(const std::vector<Rewards>& found) {
   get<Audio>().play("Se_Effect_Card_1");
 }
 
-/// Lets the heads of random heroes rise, slowly at first, then faster and faster.
+/// Lets the portraits of random heroes rise one by one, faster and faster.
 void HeroBoxActivityMediator::showPassers(float frame) {
   constexpr int kAppear[] = {7, 16, 22, 28, 34, 40, 45, 48, 51, 54, 57, 60, 63, 66, 69, 72, 75, 78};
   constexpr std::size_t kHeard = 7;

@@ -13,7 +13,7 @@ namespace qel {
 
 class CostWidget;
 
-/// A page of the recruiting screen; its activity has the type "SOULBOX".
+/// Opens the page of an activity with the type "SOULBOX" in the recruiting screen.
 struct HeroBoxes {
   std::string activityId;
   // Shows or hides the panels of the screen around the page.
@@ -22,8 +22,8 @@ struct HeroBoxes {
 };
 inline constexpr InnerView<HeroBoxes> kHeroBoxActivityView{"HeroBoxActivityView"};
 
-/// The page of HeroBoxActivity. The player opens one or five boxes. Their rewards come up through a trap in the stage,
-/// one box after another, and are then shown all together.
+/// The page of HeroBoxActivity. The player opens one or five boxes. Their rewards are shown one box after another, and
+/// then all together.
 class HeroBoxActivityMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -57,11 +57,12 @@ class HeroBoxActivityMediator : public BaseViewMediator {
   std::vector<Find> _finds;
   // The find in the first line of the feed.
   std::size_t _first = 0;
-  // The rows with a lamp and a chance.
+  // For each kind of reward, the row with its lamp and its chance.
   std::vector<Node*> _cues;
   // The rewards of the opened boxes, and how many of the boxes are revealed.
   std::vector<Rewards> _found;
   std::size_t _revealed = 0;
+  // Whether boxes are being opened, from the request until all their rewards were shown.
   bool _busy = false;
 };
 

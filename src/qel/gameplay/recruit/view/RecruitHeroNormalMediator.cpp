@@ -25,6 +25,7 @@
 namespace qel {
 namespace {
 
+// Seconds until another hero shows himself.
 constexpr float kHeroSeconds = 7;
 constexpr float kHeroHeight = 290, kLargest = 2;
 

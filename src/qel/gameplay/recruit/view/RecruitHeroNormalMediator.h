@@ -39,7 +39,7 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
     std::string poolId;
     Button* button;
     DrawPriceWidget* price;
-    // The button offers a free draw.
+    // Whether the button offers a free draw.
     bool free = false;
   };
   void addPoster(const char* name, const char* icon);
@@ -47,13 +47,13 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
   void refreshNotes();
   void watchFreeDraws();
   std::string noteOf(const std::string& poster) const;
-  /// Null on the pages of pools that are always open.
+  /// The activity whose pools the page has; null for the pools that are always open.
   const LimitHeroUpActivity* heroDays() const;
   std::vector<Recruit::Box> boxes() const;
   void showNextHero();
 
   std::string _activityId;
-  // A pool on this page takes coupons, and the player can choose to save them.
+  // Whether the player can choose here to save his coupons for the pools of activities.
   bool _couponsMatter = false;
   std::vector<Offer> _offers;
   Figure* _figure = nullptr;

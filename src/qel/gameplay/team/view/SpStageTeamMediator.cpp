@@ -38,8 +38,9 @@ namespace {
 constexpr float kNear = 186;
 // Height of the signs above the far row.
 constexpr float kSigns = 178;
+// The scale of a hero on the field.
 constexpr float kFigure = 0.74f;
-// A hero dropped this near to a spot goes there.
+// A hero goes to the nearest spot when dropped at most this far from it.
 constexpr float kReach = 78;
 // The area that takes touches of a hero on the field.
 constexpr Size kBody{84, 128};
@@ -146,7 +147,7 @@ void SpStageTeamMediator::createField() {
     sign.child<Label>("does").setText(text(role + "_Does"));
     signs.push_back(&sign);
   }
-  // Laid out first, because later on nodes stay where code puts them.
+  // The layout has to run first; afterwards it leaves nodes where code puts them.
   qel::adjustLayout(view());
   for (std::size_t rank = 0; rank < signs.size(); ++rank) {
     const Vec2 far = _spots[rank * 3].node->position();
@@ -233,7 +234,8 @@ void SpStageTeamMediator::showTeam() {
   view().child<Button>("btn_auto").setRank(missing ? Button::Rank::Main : Button::Rank::Quiet);
 }
 
-/// When the field is full, free spots are only for heroes who stand on it, and faded until the player drags one.
+/// When the field is full, only heroes on the field can move to its free cells. These are faded until the player drags
+/// a hero.
 void SpStageTeamMediator::showSpots() {
   const bool full = _carried.empty() && _formation.members() >= _formation.room().members;
   for (const Spot& spot : _spots)

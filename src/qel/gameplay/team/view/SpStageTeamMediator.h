@@ -27,6 +27,7 @@ class SpStageTeamMediator : public BaseViewMediator {
   void autoSaveTeam();
 
  private:
+  /// A cell or a place on the bench, numbered as in Formation.
   struct Spot {
     int number;
     // Where the hero's feet are.
@@ -49,17 +50,20 @@ class SpStageTeamMediator : public BaseViewMediator {
   void onClickSave();
   bool isSaved() const { return !_tooMany && !cheakTeamChange(); }
 
+  /// The edited wave of the team in use. When not all its heroes fit the layout, only those who would fight.
   Formation read() const;
   /// The whole team: the edited wave with the saved other ones.
   Team composed() const;
-  /// The other waves, whose heroes can't be used in this one.
+  /// The team with only its other waves, whose heroes can't be used in the edited one.
   Team others() const;
   /// The other wave, from 1, in which the hero stands already; 0 for none.
   int otherFightOf(const std::string& heroId) const;
+  /// Whether the team in use keeps the rules of its layout.
   bool isAllowed() const;
   EditTeam _data;
   Formation _saved, _formation;
-  // The team in use doesn't fit the layout, such as a main team that stands in because none of this kind was saved.
+  // Whether the team in use breaks the rules of its layout. That happens when no team of this type was saved, and the
+  // main team is used instead.
   bool _tooMany = false;
   // Ids of all owned heroes, the strongest first; heroes of other waves come last.
   std::vector<std::string> _heroes;

@@ -69,7 +69,7 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
     const std::string name = text(tab.name) + (several ? " " + std::to_string(tab.wave) : "");
     TabItem item{.tabText = name, .picture = tab.icon};
     item.redPointFunc = [this, tab] { return get<DevelopSystem>().isCanEmbattle(tab.teamType); };
-    // The mark shows heroes, because one of them could join the team.
+    // The red point of a team that another hero could join has the picture of heroes.
     item.redPointPic = "heroes";
     item.redPointOffset = {-8, 0};
     tabs.btnDatas.push_back(std::move(item));

@@ -26,45 +26,47 @@ namespace qel::protocol::artifact {
 
 using develop::Given;
 
-struct OneProp {
+struct ArtifactRequest {
   std::string id;
   FIELDS(id)
 };
-struct PropPoint {
+struct RaisePoint {
   std::string id, pointId;
   FIELDS(id, pointId)
 };
-inline constexpr Ask<PropPoint> kUpArtifactPoint{14201};
+inline constexpr Ask<RaisePoint> kUpArtifactPoint{14201};
 /// Unlocks the artifact, or begins its next stage.
-inline constexpr Ask<OneProp> kUpArtifact{14202};
-inline constexpr Ask<OneProp, Given> kRsetArtifact{14203};
+inline constexpr Ask<ArtifactRequest> kUpArtifact{14202};
+/// Resets the points of the present stage, and gives their costs back.
+inline constexpr Ask<ArtifactRequest, Given> kRsetArtifact{14203};
 
-struct PropSoul {
+struct ActivateSoul {
   std::string id, soulId;
   FIELDS(id, soulId)
 };
-inline constexpr Ask<PropSoul> kUnlockSoul{14204};
-struct PropSouls {
+inline constexpr Ask<ActivateSoul> kUnlockSoul{14204};
+struct ResetSouls {
   std::string id;
   // The soul to reset; all of them when it is left out.
   std::optional<std::string> soulId;
   FIELDS(id, soulId)
 };
-inline constexpr Ask<PropSouls> kRsetSoul{14205};
+inline constexpr Ask<ResetSouls> kRsetSoul{14205};
 
-struct PropRewards {
+struct TakeRewards {
   std::string id;
   std::vector<std::string> rewardIds;
   FIELDS(id, rewardIds)
 };
-inline constexpr Ask<PropRewards, Given> kArtiRewards{14206};
-inline constexpr Ask<OneProp, Given> kHistoryRewards{14207};
+inline constexpr Ask<TakeRewards, Given> kArtiRewards{14206};
+/// Takes all earned rewards of earlier stages.
+inline constexpr Ask<ArtifactRequest, Given> kHistoryRewards{14207};
 
-struct PropAction {
+struct DoAction {
   std::string id, actionId;
   FIELDS(id, actionId)
 };
-struct PropActed {
+struct ActionResult {
   // "Normal", "Crit" or "Failure"
   std::string flag;
   // {point id: levels that it has gained}
@@ -74,6 +76,6 @@ struct PropActed {
     f("Flag", flag), f("Point", levels);
   }
 };
-inline constexpr Ask<PropAction, PropActed> kUpArtifactIlvana{14209};
+inline constexpr Ask<DoAction, ActionResult> kUpArtifactIlvana{14209};
 
 }  // namespace qel::protocol::artifact

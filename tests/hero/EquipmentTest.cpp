@@ -17,7 +17,7 @@ namespace {
 using namespace protocol::develop;
 
 /// Links to the equipment can be tapped early on, for example when comparing teams. They say what opens it.
-TEST(Equipment, NoLinkLeadsToTheTableBeforeItIsOpen) {
+TEST(Equipment, CannotBeOpenedByALinkWhileItIsLocked) {
   for (const bool open : {false, true}) {
     TestClient client(open ? experienced() : newPlayer());
     client.open(kHomeView).client().get<HeroSystem>().openLink("view://EquipView&viewType=push&tabType=1");
@@ -31,7 +31,7 @@ TEST(Equipment, NoLinkLeadsToTheTableBeforeItIsOpen) {
   }
 }
 
-TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
+TEST(Equipment, RisesInQualityAtItsHighestLevel) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 9));
   openPage(client, StrengthenViewType::kShow);
@@ -42,7 +42,7 @@ TEST(Equipment, GrowsToItsCapAndThenGetsAFinerCut) {
   EXPECT_TRUE(client.shows("A finer cut: Green"));
 }
 
-TEST(Equipment, IsSewnWholeAtOneTap) {
+TEST(Equipment, RisesInAllPiecesAtOneTap) {
   TestClient client(experienced().withItem("IM_QS201", 1));
   client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kLevel)}).run(1);
   const std::int64_t before = client.player().at("player.bag.IR_Gold.count").integer();
@@ -51,34 +51,35 @@ TEST(Equipment, IsSewnWholeAtOneTap) {
   const auto level = [&](const char* piece) {
     return client.player().at(heroPath("H002", std::string("equips.H002_") + piece + ".level")).integer();
   };
-  EXPECT_GT(level("E3"), 10) << "there was cloth for one finer cut, and this piece is looked at";
+  EXPECT_GT(level("E3"), 10) << "there were goods for one rise in quality, and the shown piece gets it";
   EXPECT_EQ(promise, "All up to level " + std::to_string(level("E3")));
   for (const char* piece : {"E1", "E2", "E4"}) EXPECT_EQ(level(piece), 10);
   EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 0);
   const std::int64_t paid = before - client.player().at("player.bag.IR_Gold.count").integer();
   EXPECT_EQ(price, GameStyle::amountText(paid)) << "what the button said";
   client.tap("Whole costume").run(1);
-  EXPECT_EQ(client.viewName(), kEquipView.name) << "nothing is left to sew with, and no other button comes there";
+  EXPECT_EQ(client.viewName(), kEquipView.name)
+      << "nothing is left to pay with, and no other button takes this one's place";
 }
 
-TEST(Equipment, NamesAllThatAFinerCutForPrismsTakes) {
+TEST(Equipment, ShowsTheWholePriceOfQualityBoughtWithDiamonds) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().with(piece + ".level", 10));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
   const auto held = [&](const char* id) {
     return client.player().at(std::string("player.bag.") + id + ".count").integer();
   };
-  const std::int64_t gold = held("IR_Gold"), prisms = held("IR_Diamond");
+  const std::int64_t gold = held("IR_Gold"), diamonds = held("IR_Diamond");
   const std::string goldPrice = client.text("btn_diamond.gold.amount");
-  const std::string prismPrice = client.text("btn_diamond.cost.amount");
+  const std::string diamondPrice = client.text("btn_diamond.cost.amount");
   client.tap("Buy the rest and cut").tap("Yes").run(1);
   EXPECT_EQ(client.player().at(piece + ".quality").integer(), 20);
   EXPECT_EQ(goldPrice, GameStyle::amountText(gold - held("IR_Gold")));
-  EXPECT_EQ(prismPrice, GameStyle::amountText(prisms - held("IR_Diamond")));
+  EXPECT_EQ(diamondPrice, GameStyle::amountText(diamonds - held("IR_Diamond")));
 }
 
 /// The popup also lists five kinds of items, which must not come between the question and its button.
-TEST(Equipment, IsBoughtByAYesBesideItsQuestion) {
+TEST(Equipment, ShowsTheYesButtonBesideTheQuestionThatItAnswers) {
   for (const int place : {1, 2, 3, 4}) {
     const std::string piece = heroPath("H002", "equips.H002_E" + std::to_string(place));
     auto player = experienced().with(piece + ".level", 24).with(piece + ".qualityId", "R_1_22");
@@ -90,19 +91,21 @@ TEST(Equipment, IsBoughtByAYesBesideItsQuestion) {
   }
 }
 
-TEST(Equipment, SaysWhatAWholeCostumeWaitsFor) {
+TEST(Equipment, SaysWhatThePiecesLackForTheNextQuality) {
   auto player = experienced();
   for (const char* piece : {"E2", "E3", "E4"}) player.with(heroPath("H002", "equips.H002_") + piece + ".level", 10);
   TestClient client(player);
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
   client.tap("foot.btn_all").run(1);
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 10);
-  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes")) << "also who has just grown";
+  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes"))
+      << "also the piece that has just risen";
   client.run(2).tap("Whole costume").run(0.5);
-  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes")) << "asleep it says so, too";
+  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes"))
+      << "also when the button is gray";
 }
 
-TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
+TEST(Equipment, RisesWhileTheButtonIsHeldDown) {
   TestClient client(experienced());
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
   // Each level waits for the answer to the one before it.
@@ -114,17 +117,17 @@ TEST(Equipment, IsSewnForAsLongAsAFingerRests) {
   EXPECT_EQ(client.sent(kUpEquipLevel).size(), static_cast<std::size_t>(level - 1));
 }
 
-TEST(Equipment, GetsNoFinerCutFromAFingerThatRests) {
+TEST(Equipment, RisesInQualityOnlyByANewTap) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 8));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
   hold(client, "foot.btn_up", 3);
   client.run(1);
-  EXPECT_EQ(client.player().at(piece + ".level").integer(), 10) << "the end of this cut";
-  EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 1) << "nobody chose to spend it";
+  EXPECT_EQ(client.player().at(piece + ".level").integer(), 10) << "the highest level of this quality";
+  EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 1) << "the player didn't choose to spend it";
 }
 
-TEST(Equipment, SaysWhatAStepBringsAndKeepsItsWord) {
+TEST(Equipment, ShowsTheCombatThatANewStarReallyGives) {
   TestClient client(experienced().withItem("IM_RichStone", 9).with(heroPath("H002", "equips.H002_E1.level"), 12));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kStar)}).run(1);
   const std::string promised = client.text("strength.then");
@@ -133,21 +136,21 @@ TEST(Equipment, SaysWhatAStepBringsAndKeepsItsWord) {
   EXPECT_EQ(client.text("strength.now"), promised);
 }
 
-TEST(Equipment, SaysWhatStarsAreForWhereTheyAddNoNumbers) {
+TEST(Equipment, SaysWhatStarsOpenWhereTheyAddNoAttributes) {
   const std::string piece = heroPath("H002", "equips.H002_E3");
   TestClient client(experienced().withItem("IM_RichStone", 99).with(piece + ".level", 60).with(piece + ".star", 7));
   client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kStar)}).run(1);
   EXPECT_TRUE(client.shows("With 8, a line to refine opens"));
-  const auto calls = [&] {
+  const auto hasRedPoint = [&] {
     return client.client().get<EquipSystem>().hasSingleEquipRedPointByHeroId("H002", "H002_E3");
   };
-  EXPECT_TRUE(calls());
+  EXPECT_TRUE(hasRedPoint());
   client.tap("Light a star").run(2);
   EXPECT_TRUE(client.shows("More stars change nothing on this piece"));
-  EXPECT_FALSE(calls()) << "nobody is called to pay for nothing";
+  EXPECT_FALSE(hasRedPoint()) << "no red point for a star that changes nothing";
 }
 
-TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
+TEST(Equipment, IsAwakenedWithThreeStarsAndASecondPiece) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_RichStone", 9).withItem("IM_H002_E1", 1).with(piece + ".level", 12));
   openPage(client, StrengthenViewType::kShow);
@@ -165,7 +168,7 @@ TEST(Equipment, GetsANewLookAfterItsStarsAndFromAnotherPieceLikeIt) {
 
 /// Links from tasks name no hero. The page then opens with one for whom it can do something, and the strongest hero
 /// could only get levels.
-TEST(Equipment, OpensWithWhomeverThePageCanDoSomethingFor) {
+TEST(Equipment, OpensWithAHeroWhoCanTakeTheNextStep) {
   const std::string piece = heroPath("H002", "equips.H002_E2");
   TestClient client(experienced()
                         .withItem("IM_H002_E2", 1)
@@ -177,11 +180,12 @@ TEST(Equipment, OpensWithWhomeverThePageCanDoSomethingFor) {
   client.open(kEquipView, {.tabType = static_cast<int>(EquipViewType::kEvolve)}).run(1).tap("Wear it").run(2);
   EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
   client.open(kEquipView).run(1).tap("foot.btn_up").run(1);
-  EXPECT_GT(client.player().at(heroPath("H014", "equips.H014_E1.level")).integer(), 1) << "both can sew";
+  EXPECT_GT(client.player().at(heroPath("H014", "equips.H014_E1.level")).integer(), 1)
+      << "both heroes' equipment can rise, and this one is stronger";
 }
 
 /// The strongest hero's equipment waits for the player's level.
-TEST(Equipment, OpensWithWhomeverAFinerCutCanBeBoughtFor) {
+TEST(Equipment, OpensWithAHeroWhoseQualityCanBeBought) {
   auto player = experienced().with(heroPath("H014", "level"), 34).with(heroPath("H014", "star"), 5);
   for (const std::string piece : {"1", "2", "3", "4"}) {
     player.with(heroPath("H002", "equips.H002_E" + piece + ".level"), 10);
@@ -193,7 +197,7 @@ TEST(Equipment, OpensWithWhomeverAFinerCutCanBeBoughtFor) {
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.quality")).integer(), 20);
 }
 
-TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
+TEST(Equipment, HasTheLightOfItsHeroOnceItIsAwakened) {
   // In the tables, awakened pieces of H002 have another light than those of H007.
   TestClient client(experienced()
                         .with(heroPath("H007"), Value::map({{"level", 1}, {"quality", 10}, {"star", 1}}))
@@ -209,7 +213,7 @@ TEST(Equipment, FloatsInALightOfItsOwnOnceItIsAwakened) {
 }
 
 /// New values and raised limits don't count until the player takes them, even if he leaves the page in between.
-TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
+TEST(Equipment, AppliesRefinedValuesOnlyWhenThePlayerTakesThem) {
   TestClient client(newPlayer()
                         .with("player.level", 60)
                         // Three stars open a second attribute.
@@ -220,7 +224,7 @@ TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   const OpenEquip refining{"H002", 1, static_cast<int>(EquipViewType::kRefine)};
   client.open(kEquipView, refining).run(1).tap("btn_refine").run(1);
   const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_2.");
-  const double waits = client.player().at(rolled + "tempAttrRefine.num").number();
+  const double pending = client.player().at(rolled + "tempAttrRefine.num").number();
   client.tap("btn_back").run(1).open(kEquipView, refining).run(1);
   // A ticked attribute keeps its waiting value.
   client.tap("open.keep").run(0.5);
@@ -228,9 +232,9 @@ TEST(Equipment, KeepsWhatRefiningGaveUntilItIsTaken) {
   const std::int64_t before = held();
   const std::string price = client.text("btn_refine.price1.amount");
   client.tap("btn_refine").run(1);
-  EXPECT_EQ(std::to_string(before - held()), price) << "for one line";
+  EXPECT_EQ(std::to_string(before - held()), price) << "for one attribute";
   client.tap("Take it").run(1);
-  EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), waits);
+  EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), pending);
   client.tap("btn_limits").run(1);
   EXPECT_TRUE(client.shows("Not needed yet") && client.shows("+1 to +14")) << "4% of 360, told before it is paid";
   client.tap("Raise the limits").run(1).tap("Take it").run(1);

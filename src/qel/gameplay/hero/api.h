@@ -98,9 +98,9 @@ struct HeroAdvice {
 /// A button on the hero's screen that leads to another feature, mostly one where the hero can grow. Each such feature
 /// adds an entrance:
 ///
-///   client.get<HeroDoors>().add({.id = "equip", .order = 10, .icon = "wardrobe", .name = "Equip_Title",
+///   client.get<HeroEntrances>().add({.id = "equip", .order = 10, .icon = "wardrobe", .name = "Equip_Title",
 ///                                .unlock = "Hero_Equip", .open = [&client](const std::string& hero) { ... }});
-struct HeroDoor {
+struct HeroEntrance {
   // Tutorials find the button by this id: "equip" as "strengthen.equip_btn".
   std::string id;
   int order = 0;
@@ -120,20 +120,20 @@ struct HeroDoor {
 };
 
 /// All entrances on the hero's screen.
-class HeroDoors : public Actor {
+class HeroEntrances : public Actor {
  public:
   using Actor::Actor;
-  void add(HeroDoor door);
+  void add(HeroEntrance entrance);
   /// Sorted by `order`.
-  const std::vector<HeroDoor>& all() const { return _doors; }
+  const std::vector<HeroEntrance>& all() const { return _entrances; }
   /// Opens the feature, or says what unlocks it.
-  void enter(const HeroDoor& door, const std::string& heroId) const;
-  bool hasNew(const HeroDoor& door, const std::string& heroId) const;
+  void enter(const HeroEntrance& entrance, const std::string& heroId) const;
+  bool hasNew(const HeroEntrance& entrance, const std::string& heroId) const;
   /// Whether any entrance has a red point for this hero; shared entrances don't count.
   bool hasNew(const std::string& heroId) const;
 
  private:
-  std::vector<HeroDoor> _doors;
+  std::vector<HeroEntrance> _entrances;
 };
 
 /// Introduces a hero that players can get. The hero performs a skill again and again.
@@ -142,7 +142,7 @@ struct NewHero {
   // The rarity to show; 0 means the hero's own.
   int quality = 0;
   // Words that say when the player will get the hero, if that is known.
-  std::string comes;
+  std::string arrivalText;
   // Runs when the popup closes.
   std::function<void()> callback;
 };
@@ -175,6 +175,6 @@ struct HeroCardFace {
 /// Fills a card with the layout "heroNewCardInfo.csb".
 void showHeroCard(Client& client, Node& card, const HeroCardFace& hero);
 /// Lets the parts of a filled card appear one after another.
-void enterHeroCard(Client& client, Node& card);
+void animateHeroCard(Client& client, Node& card);
 
 }  // namespace qel

@@ -29,8 +29,8 @@ class Formation {
   /// 0 for a hero who isn't in the team.
   int spotOf(const std::string& heroId) const;
   int members() const { return static_cast<int>(_field.size()); }
-  int benched() const { return static_cast<int>(_bench.size()); }
-  bool full() const { return members() >= _room.members && benched() >= _room.bench; }
+  int onBench() const { return static_cast<int>(_bench.size()); }
+  bool full() const { return members() >= _room.members && onBench() >= _room.bench; }
 
   /// Puts a hero on a spot. A hero who stood there takes the spot that the new one leaves. False when the spot doesn't
   /// exist or the field is full.

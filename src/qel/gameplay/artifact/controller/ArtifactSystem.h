@@ -92,13 +92,13 @@ class ArtifactSystem : public Actor {
 
  private:
   /// Returns a callback that dispatches EVT_GETARTIFACT_REWARD with the rewards.
-  std::function<void(const protocol::artifact::Given&)> tellRewards();
+  std::function<void(const protocol::artifact::Given&)> announceRewards();
   std::string logKey(std::string_view logId) const;
   /// The hero that the next step may make rarer, with the rarity and combat before it.
-  ArtifactPointRaised before(const std::string& id, const std::string& pointId) const;
+  ArtifactPointRaised heroBefore(const std::string& id, const std::string& pointId) const;
 
   // Whether a request to raise a point is on its way.
-  bool _raising = false;
+  bool _isRaising = false;
   int _curSoulIndex = 1;
 };
 

@@ -40,9 +40,9 @@ class ArtifactGrowth {
 
   std::vector<ArtifactOutcome> outcomes(const Artifact& artifact, std::string_view actionId) const;
   /// The outcome for a random number in [0, 1).
-  static const ArtifactOutcome& drawn(const std::vector<ArtifactOutcome>& outcomes, double draw);
+  static const ArtifactOutcome& outcomeOf(const std::vector<ArtifactOutcome>& outcomes, double draw);
   /// Whether the action can still raise a point.
-  bool isOfUse(const Artifact& artifact, std::string_view actionId) const;
+  bool canRaisePoints(const Artifact& artifact, std::string_view actionId) const;
 
  private:
   /// `entries` have an amount for each level; the last one holds for all levels that follow.

@@ -30,7 +30,7 @@ class ArtifactIlvanaDevelopTipMediator : public QelPopupViewMediator {
   std::vector<Button*> _buttons;
   ArtifactShapeWidget* _shape = nullptr;
   GrowthCostsWidget* _costs = nullptr;
-  TextFloatWidget* _floats = nullptr;
+  TextFloatWidget* _textFloats = nullptr;
 };
 
 }  // namespace qel

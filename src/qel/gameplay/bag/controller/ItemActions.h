@@ -22,11 +22,11 @@ struct ItemFacts {
   // Whether the hero that the pieces make isn't in the game yet.
   bool makesNothing = false;
   // Whether the item is a universal piece that can be exchanged for a rarer one.
-  bool refines = false;
+  bool isExchangeable = false;
   // Whether using the item in the bag gives something at once.
-  bool opens = false;
+  bool givesAtOnce = false;
   // Whether the item is used on another screen, not in the bag.
-  bool leads = false;
+  bool isUsedElsewhere = false;
 
   static ItemFacts of(World& world, const BagEntry& entry);
 };

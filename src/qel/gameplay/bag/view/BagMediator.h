@@ -29,8 +29,8 @@ class BagMediator : public QelAreaViewMediator {
   void showDetail();
   void showButtons(const BagEntry& entry);
   /// Updates the button that uses the item. For an item that can't be used again yet, it counts down the seconds.
-  void refreshRest();
-  bool hasBoxes(BagItemShowType tab) const;
+  void refreshUseButton();
+  bool hasRedPointIn(BagItemShowType tab) const;
 
   const BagEntry* chosen() const { return _bag.getEntryById(_chosen); }
   void onClickSell();
@@ -47,7 +47,7 @@ class BagMediator : public QelAreaViewMediator {
   std::string _chosen;
   // Whether the chosen item's buttons are shown. An item that was chosen only because the last one is used up has to be
   // tapped first.
-  bool _picked = true;
+  bool _showsButtons = true;
 };
 
 }  // namespace qel

@@ -14,7 +14,7 @@ class BuyGoldSuccMediator : public QelPopupViewMediator {
 
  private:
   // Whether the animation has shown the amount, so that a tap may close the popup.
-  bool _seen = false;
+  bool _canClose = false;
 };
 
 }  // namespace qel

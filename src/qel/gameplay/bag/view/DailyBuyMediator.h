@@ -17,15 +17,15 @@ class DailyBuyMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
 
  protected:
-  struct Ware {
+  struct Sale {
     std::string currency;
     const char* title;
     // The key of the constant with the number of purchases a day for each VIP level.
-    const char* mostByPatron;
+    const char* mostByVipLevel;
     // Whether one tap can make all purchases that are left today.
-    bool inSeries;
+    bool canBuyAll;
   };
-  void open(Ware ware);
+  void open(Sale sale);
   virtual void refresh();
 
   BagSystem& _bag = get<BagSystem>();
@@ -36,7 +36,7 @@ class DailyBuyMediator : public QelPopupViewMediator {
   /// Buys, or tells why that is impossible. Without enough diamonds, the popup with their sources opens.
   void tryToBuy(int times);
 
-  Ware _ware;
+  Sale _sale;
   CostWidget* _price = nullptr;
   CostWidget* _priceOfAll = nullptr;
 };

@@ -15,7 +15,7 @@ class ItemBatchCombineMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const CombineItem& data);
-  void willBeClosed(Payload&) override { tellWhatWasMade(); }
+  void willBeClosed(Payload&) override { showMadeItems(); }
 
  private:
   std::int64_t most() const { return _bag.getItemCount(_combining.from) / _combining.cost; }
@@ -23,7 +23,7 @@ class ItemBatchCombineMediator : public QelPopupViewMediator {
   void refresh();
   void onClickCombine();
   void onCombined(const Rewards& rewards);
-  void tellWhatWasMade();
+  void showMadeItems();
 
   BagSystem& _bag = get<BagSystem>();
   Combining _combining;

@@ -17,17 +17,17 @@ class CollectionPictureMediator : public CollectionPage {
   void playAppearAnim() override;
 
  private:
-  static constexpr int kTeamsOnAPage = 3, kTeamsInSight = 2 * kTeamsOnAPage;
+  static constexpr int kTeamsPerPage = 3, kTeamsPerPair = 2 * kTeamsPerPage;
   /// How many pairs of pages the book has.
-  int spreads() const;
+  int pagePairs() const;
   /// The first pair of pages with a red point, from 0; 0 also when there is none.
-  int spreadWithNews() const;
+  int pairWithRedPoint() const;
   void turn(int by);
-  void showSpread();
+  void showPagePair();
   void showHero(Node& cell, const std::string& heroId);
 
   // The visible pair of pages, from 0.
-  int _spread = 0;
+  int _pagePair = 0;
 };
 
 }  // namespace qel

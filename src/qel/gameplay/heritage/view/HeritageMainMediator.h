@@ -30,9 +30,9 @@ class HeritageMainMediator : public QelAreaViewMediator {
 
   std::vector<HeritagePage> _pages;
   // How many pages the player's level lets him see, and the shown one, from 1.
-  int _count = 1, _page = 1;
+  int _pageCount = 1, _page = 1;
   // While a hall that was just unlocked is animated, the pages don't turn.
-  bool _unlocking = false;
+  bool _isAnimating = false;
 };
 
 }  // namespace qel

@@ -38,7 +38,7 @@ void showFace(Node& place, const std::string& heroId);
 /// Gives a face the colour of its mask: blue for night masks. `mask` may be null.
 void paintMask(Node& face, const HeritageHero* mask);
 /// The picture of a hall. There are four, so every fourth hall has the same.
-std::string hallMask(const HeritageHallModel& hall);
+std::string hallPicture(const HeritageHallModel& hall);
 /// The kind of a mask, such as "Day Mask". For null, a text that says that the slot is empty.
 std::string maskKind(World& world, const HeritageHero* mask);
 

@@ -38,14 +38,14 @@ class HeroFeeding {
   void refresh();
 
   const std::string& heroId() const { return _heroId; }
-  const std::vector<ExpItem>& expItems() const { return _drinks; }
+  const std::vector<ExpItem>& expItems() const { return _expItems; }
   const ExpItem& expItem(std::string_view id) const;
   bool hasLeft(StrengCostExpItemType kind) const;
   /// Why the hero can't take one more of this item.
   Refusal refusal(std::string_view id) const;
   Refusal feed(std::string_view id);
   /// The hero's level and experience with everything given so far.
-  HeroGrowth::ExpResult fed() const;
+  HeroGrowth::ExpResult afterFeeding() const;
 
   struct Batch {
     int number = 0;
@@ -60,14 +60,14 @@ class HeroFeeding {
 
  private:
   /// How many items of this kind are in batches without an answer.
-  std::int64_t underWay(std::string_view itemId) const;
+  std::int64_t unanswered(std::string_view itemId) const;
   ExpItem& find(std::string_view id);
 
   World& _world;
   std::string _heroId;
-  std::vector<ExpItem> _drinks;
-  std::vector<Batch> _underWay;
-  int _batches = 0;
+  std::vector<ExpItem> _expItems;
+  std::vector<Batch> _unanswered;
+  int _lastBatch = 0;
 };
 
 }  // namespace qel

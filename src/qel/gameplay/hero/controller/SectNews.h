@@ -16,8 +16,8 @@ class SectNews : public Actor {
 
  private:
   // The sects to which one of the player's heroes belongs.
-  std::set<std::string> sects() const;
-  void tell();
+  std::set<std::string> sectsOfHeroes() const;
+  void announce();
   // The sects that need no announcement: had at the login, or already announced. Without a value before the login.
   std::optional<std::set<std::string>> _known;
 };

@@ -22,19 +22,19 @@ class AllPowerfulTabMediator : public QelPopupViewMediator {
 
  private:
   /// What a single exchange takes, and what it gives.
-  std::pair<Amount, Amount> unit() const;
+  std::pair<Amount, Amount> exchange() const;
   void choose(int tab);
   void refresh();
-  void sayWhatOneTakes();
+  void showExchangeRate();
   void onClickChange();
-  void lock(bool keeps);
+  void keepFromStarUps(bool keeps);
 
   std::string _heroId;
   // The shown tab: true for rarer universal pieces, false for those of the hero.
-  bool _universal = false;
+  bool _forUniversal = false;
   CountSliderWidget* _count = nullptr;
   // The count that was last chosen on each tab, by `_forUniversal`.
-  std::map<bool, int> _kept;
+  std::map<bool, int> _chosenCounts;
 };
 
 }  // namespace qel

@@ -19,9 +19,9 @@ class EatItemWidget : public BaseWidget {
     HeroFeeding* feeding = nullptr;
     StrengCostExpItemType kind = StrengCostExpItemType::kNormal;
     /// Called after each item that the hero got, with the item's tile.
-    std::function<void(Node& tile, const std::string& itemId)> drunk;
+    std::function<void(Node& tile, const std::string& itemId)> itemGiven;
     /// Called when the player has let go of an item, with the experience that all items since the touch have given.
-    std::function<void(std::int64_t exp)> pressed;
+    std::function<void(std::int64_t exp)> pressEnded;
   };
   EatItemWidget(Client& client, Node& row, Data data);
 
@@ -36,24 +36,24 @@ class EatItemWidget : public BaseWidget {
  private:
   /// What a tap on an item does: it gives the item to the hero, offers to buy more, or tells from which level of the
   /// player on that will be possible.
-  enum class Verdict { MayDrink, MayBuy, TooYoung };
+  enum class Tap { Give, Buy, LevelTooLow };
   void onTouch(Node& tile, const Touch& touch);
-  void begin(Node& tile);
-  void pour();
-  void pourOn();
-  bool drinkOne();
+  void beginPress(Node& tile);
+  void giveWhileHeld();
+  void giveNextBatch();
+  bool giveOne();
   void stop();
-  Verdict judge(const std::string& itemId) const;
+  Tap tapOn(const std::string& itemId) const;
   void explain(HeroFeeding::Refusal refusal);
 
   Data _data;
   std::vector<Node*> _tiles;
-  Node* _pressed = nullptr;
+  Node* _heldTile = nullptr;
   // When the player touched the item, in seconds of the client's clock.
-  double _since = 0;
+  double _pressTime = 0;
   std::string _itemId;
-  Verdict _verdict = Verdict::MayDrink;
-  bool _hasNews = false;
+  Tap _tap = Tap::Give;
+  bool _hasRedPoints = false;
   // Items given since the touch.
   int _count = 0;
   // Experience given since the touch.

@@ -87,7 +87,7 @@ void showHeroCard(Client& client, Node& card, const HeroCardFace& hero) {
           {});
 }
 
-void enterHeroCard(Client& client, Node& card) { HeroNewCardShowWidget(client, card).runAnim(); }
+void animateHeroCard(Client& client, Node& card) { HeroNewCardShowWidget(client, card).runAnim(); }
 
 void HeroNewCardShowWidget::runAnim() {
   float wait = 0.2f;

@@ -26,16 +26,16 @@ class HeroStageWidget : public BaseWidget {
   /// Celebrates a growth step: light appears behind the hero, who cheers. `done` runs when the light is gone.
   void playUpAnim(std::function<void()> done = {});
   /// Lets a picture fly from a point of the screen to the hero's face.
-  void drink(const Picture& picture, Vec2 from);
+  void flyToHero(const Picture& picture, Vec2 from);
   /// The point of the screen beside the hero's head, where texts rise.
   Vec2 besideHead() const;
 
  private:
-  Vec2 middle() const;
+  Vec2 face() const;
   Figure* _figure = nullptr;
   Node* _light = nullptr;
   std::string _heroId;
-  int _skill = 0;
+  int _skillsShown = 0;
 };
 
 }  // namespace qel

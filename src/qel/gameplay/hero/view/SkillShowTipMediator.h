@@ -17,7 +17,7 @@ class SkillShowTipMediator : public AnsweringPopup<SkillShowTipLeft> {
   void turn(int step);
   void show();
   /// Shows the hero, who performs the skill again and again; nobody for a skill that isn't played in a battle.
-  void showMovie(const std::string& skillId);
+  void showHero(const std::string& skillId);
   SkillShowTip _data;
 };
 

@@ -21,7 +21,7 @@ class StrengthenGrowthMediator : public HeroPage {
   void show(bool hasRisen);
   void showChange(const Hero& hero, bool hasRisen);
   void showCosts(const Hero& hero);
-  std::string schoolGain(const Hero& hero, int star) const;
+  std::string sectGain(const Hero& hero, int star) const;
   void showNews(const Hero& hero);
   void onClickUp();
   void onRisen(const std::string& heroId);
@@ -30,7 +30,7 @@ class StrengthenGrowthMediator : public HeroPage {
   /// Special exp items in the bag count, because they lead above the player's level.
   bool waitsForPlayer(const Hero& hero) const;
   /// The quality or number of stars after the next step; 0 when there is no further step.
-  int next(const Hero& hero) const;
+  int nextValue(const Hero& hero) const;
 
   GrowthKind _kind = GrowthKind::Star;
   std::string _shownHero;

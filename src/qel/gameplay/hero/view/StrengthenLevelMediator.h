@@ -23,14 +23,14 @@ class StrengthenLevelMediator : public HeroPage {
   void refreshByData();
   void sendChangeLevelMessage();
   void send(StrengCostExpItemType kind);
-  void showShelf(bool special);
+  void showItems(bool special);
   void followFeeding();
   /// Marks exp items when the hero could reach a new level, and shows the buttons that lead to more items.
   void setNews(bool hasNews);
   void showLevel(bool hasRisen);
   void showBar();
   void showHint();
-  void onDrunk(Node& tile, const std::string& itemId);
+  void onItemGiven(Node& tile, const std::string& itemId);
 
   HeroFeeding _feeding{world()};
   ExpBar _bar;
@@ -38,7 +38,7 @@ class StrengthenLevelMediator : public HeroPage {
   EatItemWidget* _normal = nullptr;
   EatItemWidget* _special = nullptr;
   // When the picture of an item last flew to the hero, in seconds of the client's clock.
-  double _lastCup = 0;
+  double _lastFlight = 0;
 };
 
 }  // namespace qel

@@ -35,29 +35,29 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   void hideArrows();
 
  private:
-  void addDoors(int tabType);
+  void addEntrances(int tabType);
   void showTab(StrengthenViewType type);
   void showHero(const std::string& heroId);
   void changeHero(int step);
   void refresh();
   void showStrength(int level);
-  std::string schoolOf(const HeroShowData& hero) const;
-  void tellRole();
+  std::string sectNameOf(const HeroShowData& hero) const;
+  void showRole();
   void leavePage();
   HeroPage* page() const;
   /// What unlocks the page for this hero, in words; "" when it is open.
-  std::string whyClosed(StrengthenViewType type) const;
+  std::string lockText(StrengthenViewType type) const;
   /// The owned hero who lacks least for the next step on this page; among equals the strongest.
-  std::string whoNeeds(StrengthenViewType type) const;
+  std::string nearestHero(StrengthenViewType type) const;
 
   std::string _heroId;
   // The heroes between whom the arrows change.
-  std::vector<std::string> _order;
+  std::vector<std::string> _heroIds;
   HeroStageWidget* _stage = nullptr;
-  TextFloatWidget* _floats = nullptr;
+  TextFloatWidget* _textFloats = nullptr;
   TabBtnWidget* _tabs = nullptr;
   // The hero's level with exp items that were given but not yet sent; 0 without any.
-  int _fedLevel = 0;
+  int _previewLevel = 0;
   // The combat that the card shows; -1 before the first one.
   std::int64_t _combat = -1;
 };

@@ -33,7 +33,7 @@ class StrengthenSkillMediator : public HeroPage {
   void showFirstGuide();
   void onRisen(const std::string& slotId);
   void onAllRisen();
-  void celebrate(int place, int from);
+  void animateRise(int place, int from);
 
   const std::string& slot() const { return _slots[static_cast<std::size_t>(_selected - 1)]; }
   int levelsPerTap() const;

@@ -21,14 +21,14 @@ class HeroInnerAttrMediator : public QelPopupViewMediator {
  private:
   const Hero& hero() const;
   /// The first point of the page that isn't open, from 1; 0 when all are open.
-  int nextPoint() const;
+  int firstClosedPoint() const;
   void refresh();
   void showPoint(int index);
-  void onClickFind();
+  void onClickNext();
 
   std::string _heroId;
   // Whether a request is on its way. Until its answer comes, taps on the button do nothing.
-  bool _finding = false;
+  bool _isWaiting = false;
   StrengthWidget* _strength = nullptr;
   GrowthCostsWidget* _costs = nullptr;
 };

@@ -26,9 +26,9 @@ class HeroPotentialMediator : public QelAreaViewMediator {
  private:
   const HeroPotential& chosen() const { return *get<HeroPotentialSystem>().getPotential(_heroId, _index); }
   void refresh();
-  void showFold(int index);
+  void showPotential(int index);
   void showStep();
-  void onClickFold(int index);
+  void onClickPotential(int index);
   void onClickUp();
   void onChanged(const PotentialChanged& change, const char* sound);
 

@@ -30,9 +30,9 @@ class HeroRebornMediator : public QelAreaViewMediator {
     int index = 1;
   };
   /// The kinds of growth that can be reset: those of the hero's equipment, or those of the hero.
-  static const std::vector<Kind>& kindsOf(bool equips);
-  std::string weakest() const;
-  int firstOfUse() const;
+  static const std::vector<Kind>& kindsOf(bool equipment);
+  std::string weakestInMainTeam() const;
+  int firstUsefulKind() const;
   void chooseHero();
   void showHero();
   void showKinds();
@@ -42,16 +42,16 @@ class HeroRebornMediator : public QelAreaViewMediator {
   void onDone(const RebornDone& done);
   /// Shows the returned goods, unless that has happened already: a moment after the server's answer, or at once when
   /// the player leaves.
-  void showBack();
+  void showReturned();
 
   std::string _heroId;
   // Whether the kinds for equipment are shown instead of those for the hero.
-  bool _equips = false;
+  bool _showsEquipment = false;
   // The chosen kind, an index in kindsOf; -1 for none yet.
   int _chosen = -1;
   StrengthWidget* _strength = nullptr;
   // The returned goods that the player hasn't seen yet.
-  GetReward _back;
+  GetReward _returned;
 };
 
 }  // namespace qel

@@ -9,7 +9,7 @@ namespace qel {
 
 /// What a drawn card shows.
 struct DrawnCard {
-  enum class Kind { Hero, HeroAgain, Snippets, Item };
+  enum class Kind { Hero, HeroAgain, Pieces, Item };
   Kind kind = Kind::Item;
   std::string heroId;
   // The rarity of the hero, also for a card with his pieces; 0 for other items.
@@ -20,9 +20,9 @@ struct DrawnCard {
   std::int64_t needed = 0;
 
   static DrawnCard of(World& world, const Reward& reward);
-  bool hasShow() const { return kind == Kind::Hero || kind == Kind::HeroAgain; }
+  bool showsHero() const { return kind == Kind::Hero || kind == Kind::HeroAgain; }
   /// Whether the card trembles before it turns.
-  bool isRare() const { return hasShow() ? rarity >= 13 : rarity >= 14 && amount >= 20; }
+  bool isRare() const { return showsHero() ? rarity >= 13 : rarity >= 14 && amount >= 20; }
 };
 
 }  // namespace qel

@@ -18,12 +18,12 @@ class RecruitDraws : public Actor {
   /// usual pools without them.
   GrowthStep price(const std::string& poolId) const;
   /// The text on a button for a free draw, with the number of free draws that are left today.
-  std::string freeCall(const std::string& poolId) const;
+  std::string freeDrawText(const std::string& poolId) const;
   /// What the player gets when a promised hero comes, in words: the hero's name, or his pieces if the player owns him.
-  std::string whatComes(std::string_view heroId) const;
+  std::string promisedName(std::string_view heroId) const;
   /// In how many draws a pool promises its next rare hero: "An SR hero within 3 calls."; "" for a pool without a
   /// promise.
-  std::string promise(const std::string& poolId) const;
+  std::string promiseText(const std::string& poolId) const;
   /// Whether the player keeps his coupons for the pools of activities.
   bool savesCoupons() const;
   void setSavesCoupons(bool saves);

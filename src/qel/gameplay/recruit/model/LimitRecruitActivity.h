@@ -77,7 +77,7 @@ class LimitRecruitActivity : public TaskActivity {
   int getMostScore() const { return getActivityConfig()["most"].asInt() * getOnceScore(); }
 
  private:
-  void openBoxes();
+  void updateBoxes();
   std::vector<Box> _boxes;
   std::map<int, Prize> _prizes;
   std::vector<Place> _places;

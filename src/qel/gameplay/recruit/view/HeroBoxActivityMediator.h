@@ -33,15 +33,15 @@ class HeroBoxActivityMediator : public BaseViewMediator {
 
  private:
   const HeroBoxActivity* boxes() const;
-  void greet(std::string_view hero);
+  void showSaying(std::string_view hero);
   void showChances();
   void showHeroes();
   void requestFeed();
   void showFeed();
   void doRecruit(int recruitType);
   void beginRecruit(const std::vector<Rewards>& found);
-  void lightCues(std::optional<std::size_t> only);
-  void showPassers(float frame);
+  void lightLamps(std::optional<std::size_t> only);
+  void showPassingHeroes(float frame);
   const Reward& bestOf(const Rewards& box) const;
   void revealNext();
   void setPanels(bool shown);
@@ -56,12 +56,12 @@ class HeroBoxActivityMediator : public BaseViewMediator {
   // Rare finds of all players, the newest first.
   std::vector<Find> _finds;
   // The find in the first line of the feed.
-  std::size_t _first = 0;
+  std::size_t _firstFind = 0;
   // For each kind of reward, the row with its lamp and its chance.
-  std::vector<Node*> _cues;
+  std::vector<Node*> _chanceRows;
   // The rewards of the opened boxes, and how many of the boxes are revealed.
-  std::vector<Rewards> _found;
-  std::size_t _revealed = 0;
+  std::vector<Rewards> _openedBoxes;
+  std::size_t _revealedBoxes = 0;
   // Whether boxes are being opened, from the request until all their rewards were shown.
   bool _busy = false;
 };

@@ -22,8 +22,8 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   void onBack() override;
 
  private:
-  void deal(Recruit::LastDraw draw);
-  void layCards();
+  void showDraw(Recruit::LastDraw draw);
+  void dealCards();
   void fillFront(Node& front, const Reward& reward, const DrawnCard& drawn);
   void turnNext();
   void turn(std::size_t place, const DrawnCard& drawn);
@@ -31,13 +31,13 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   /// The hero whom a single draw has brought for the first time; "" otherwise.
   std::string newHero() const;
   /// The text that tells what the hero pieces of a single draw are for; "" when it has brought something else.
-  std::string useOfSnippets() const;
+  std::string useOfPieces() const;
   void refreshPrice();
   void onClickAgain();
 
   Recruit::LastDraw _draw;
   // How many draws this screen has shown, with the present one.
-  int _calls = 0;
+  int _drawsShown = 0;
   // Whether the first draw was made earlier, but never shown to its end.
   bool _wasLeft = false;
   // How many cards were turned over.

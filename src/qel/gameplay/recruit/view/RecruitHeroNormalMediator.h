@@ -48,16 +48,16 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
   void watchFreeDraws();
   std::string noteOf(const std::string& poster) const;
   /// The activity whose pools the page has; null for the pools that are always open.
-  const LimitHeroUpActivity* heroDays() const;
+  const LimitHeroUpActivity* heroUp() const;
   std::vector<Recruit::Box> boxes() const;
   void showNextHero();
 
   std::string _activityId;
   // Whether the player can choose here to save his coupons for the pools of activities.
-  bool _couponsMatter = false;
+  bool _canSaveCoupons = false;
   std::vector<Offer> _offers;
   Figure* _figure = nullptr;
-  std::size_t _hero = 0;
+  std::size_t _nextHero = 0;
 };
 
 }  // namespace qel

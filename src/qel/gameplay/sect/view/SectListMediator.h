@@ -24,34 +24,34 @@ class SectListMediator : public QelAreaViewMediator {
  private:
   const Sect& sect() const;
   /// The posture on the card; null while the card shows the catalog.
-  const SectPosture* pose() const;
+  const SectPosture* chosenPosture() const;
   GrowthStep nextStep() const;
-  void showSchool(int tab);
+  void showSect(int tab);
   void choose(int place);
   void refresh();
-  void showPose(int place);
-  void showBookCard();
-  void showPoseCard(const SectPosture& pose);
+  void showPosture(int place);
+  void showCatalogCard();
+  void showPostureCard(const SectPosture& posture);
   void showLevel(int level, int most);
   /// Shows the attributes now and after the next level; both may be empty.
   void showGains(const SectPosture::AttrMap& now, const SectPosture::AttrMap& then, double factor);
   void showStep(const GrowthStep& step);
   /// Why the step isn't possible, in words; "" when it is, or when it only waits for the end of the cool-down.
-  std::string whyNot(const GrowthStep& step) const;
+  std::string refusalText(const GrowthStep& step) const;
   /// What follows the next step: the combat of the player's six strongest heroes, and the cool-down in seconds.
-  struct Then {
-    double combat = 0, rest = 0;
+  struct AfterStep {
+    double combat = 0, coolDown = 0;
   };
-  Then afterStep() const;
+  AfterStep afterStep() const;
   void onClickUp();
 
   // The tab of the shown sect, from 1.
-  int _school = 1;
+  int _tab = 1;
   // The posture on the card, from 1; 0 for the catalog.
-  int _place = 0;
+  int _chosen = 0;
   StrengthWidget* _strength = nullptr;
   GrowthCostsWidget* _costs = nullptr;
-  Countdown _rest;
+  Countdown _coolDown;
 };
 
 }  // namespace qel

@@ -27,7 +27,7 @@ class TeamEmbattleMainMediator : public QelAreaViewMediator {
     std::string teamType, environment;
     int wave = 1;
     /// The name of the node that holds this tab's editor.
-    std::string slot() const { return wave == 1 ? teamType : teamType + std::to_string(wave); }
+    std::string editorName() const { return wave == 1 ? teamType : teamType + std::to_string(wave); }
   };
   static const std::vector<TeamTab>& allTabs();
   bool isOpen(const TeamTab& tab) const;

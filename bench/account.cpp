@@ -15,6 +15,7 @@ using namespace qel;
 
 namespace {
 
+/// The data of a player with all heroes, items, souls and sects.
 Value fullAccount(ConfigReader& config) {
   Value bag = Value::map(), heroes = Value::map();
   for (const std::string& id : config.getKeysOfTable("Item")) bag.set(id, Value::map({{"count", 5}}));

@@ -1,6 +1,6 @@
-// Measures how many players one server carries that has a core to itself. Every second player is at level 30. Each of
-// them does something every 5 to 15 seconds: fights, heroes, arena, chat, rankings, friends, and the club, where twenty
-// members hear of each donation.
+// Measures how many players one server can serve on one processor core. Every second player is at level 30. Each player
+// does something every 5 to 15 seconds: fights, heroes, arena, chat, rankings, friends, and the club, where each
+// donation is sent to twenty members.
 //
 //   bench-crowd [PEOPLE [SECONDS]]     5000 people, 40 seconds
 #include <sched.h>
@@ -45,20 +45,21 @@ using namespace protocol;
 
 namespace {
 
+/// What a player needs to log in: the role id, and the text of the ticket.
 struct Ticket {
   std::string role, text;
 };
 
 /// Lets this process run only on the cores from `first` to `last`.
-void keepTo(int first, int last) {
+void runOnCores(int first, int last) {
   cpu_set_t cores;
   CPU_ZERO(&cores);
   for (int core = first; core <= last; ++core) CPU_SET(core, &cores);
   sched_setaffinity(0, sizeof cores, &cores);
 }
 
-/// Gives a player what people have after a few days.
-Answer grow(Request request) {
+/// Gives a player the level, heroes and items that people have after a few days.
+Answer advancePlayer(Request request) {
   PlayerData& player = request.player;
   player.set("player.level", 30);
   for (const char* hero : {"H002", "H014", "H009", "H011", "H015", "H026"})
@@ -70,18 +71,19 @@ Answer grow(Request request) {
   return {};
 }
 
-/// Twenty grown players in a row share a club: the first one founds it, the others join.
+/// Each twenty of these players share a club: the first one founds it, the others join. `club` is the id of the latest
+/// club.
 void enterClub(GameServer& server, const std::string& role, int number, std::string& club) {
   if (number % 20 > 0) return void(server.request(role, club::kApplyEnterClub, Value::map({{"clubId", club}})));
   const Value founding = Value::map({{"name", "Row " + std::to_string(number / 20)}, {"icon", "clubIcon1"}});
   club = server.request(role, club::kCreateClubFree, founding)["data"]["club"]["clubId"].text();
 }
 
-std::vector<Ticket> gather(ConfigReader& config, const Strings& strings, const std::string& file, int people) {
-  constexpr int kGrow = 59999;
+std::vector<Ticket> createPlayers(ConfigReader& config, const Strings& strings, const std::string& file, int people) {
+  constexpr int kAdvancePlayer = 59999;
   SystemClock clock;
   LocalServer server(clock, config, strings, {.dataFile = file, .passwordCost = 4});
-  server.game().handle(kGrow, grow);
+  server.game().handle(kAdvancePlayer, advancePlayer);
   std::vector<Ticket> tickets;
   std::string club;
   for (int i = 0; i < people; ++i) {
@@ -89,7 +91,7 @@ std::vector<Ticket> gather(ConfigReader& config, const Strings& strings, const s
     tickets.push_back({std::to_string(login.id) + "_1", login.ticket});
     server.game().request(tickets.back().role, kRequestPlayerInfo);
     if (i % 2 == 0) {
-      server.game().request(tickets.back().role, kGrow);
+      server.game().request(tickets.back().role, kAdvancePlayer);
       server.game().request(tickets.back().role, arena::kAutoEmbattleTeam);
       enterClub(server.game(), tickets.back().role, i / 2, club);
     }
@@ -98,16 +100,16 @@ std::vector<Ticket> gather(ConfigReader& config, const Strings& strings, const s
   return tickets;
 }
 
-/// Writes the server's port to the pipe `told`, then serves for ever.
+/// Runs the server. It writes its port to the pipe `told`.
 [[noreturn]] void serve(ConfigReader& config, const Strings& strings, const std::string& file, int told) {
   SystemClock clock;
   LocalServer server(clock, config, strings, {.dataFile = file});
-  SocketServer door(server, "127.0.0.1", 0);
-  const int port = door.port();
+  SocketServer sockets(server, "127.0.0.1", 0);
+  const int port = sockets.port();
   if (write(told, &port, sizeof port) != sizeof port) std::abort();
   while (true) {
     server.poll();
-    door.serve(std::chrono::milliseconds(5));
+    sockets.serve(std::chrono::milliseconds(5));
   }
 }
 
@@ -169,7 +171,7 @@ class Crowd {
       poll();
       in = static_cast<std::size_t>(std::ranges::count_if(_people, [](const auto& one) { return one->in; }));
     }
-    for (const auto& one : _people) one->next = _clock.seconds() + 10 * dice();
+    for (const auto& one : _people) one->next = _clock.seconds() + 10 * chance();
     while (true) {
       for (const auto& one : _people)
         if (!one->busy && one->next <= _clock.seconds()) act(*one);
@@ -178,7 +180,7 @@ class Crowd {
   }
 
  private:
-  double dice() { return _world.random().rand(); }
+  double chance() { return _world.random().rand(); }
   void poll() {
     _network.poll();
     for (const auto& one : _people) one->link.poll();
@@ -227,13 +229,13 @@ class Crowd {
   void goToTheArena(Person& one) {
     const auto look = [&one](const Value& data) { one.rivals = data["rivals"]; };
     if (one.rivals.empty()) return ask(one, arena::kArenaData, Value::map(), look);
-    const Value rival = one.rivals.at(static_cast<std::size_t>(dice() * static_cast<double>(one.rivals.size())));
+    const Value rival = one.rivals.at(static_cast<std::size_t>(chance() * static_cast<double>(one.rivals.size())));
     ask(one, arena::kChallenge, Value::map({{"rival", rival["rank"]}, {"rid", rival["rid"]}}), look);
   }
   void act(Person& one) {
-    one.next = _clock.seconds() + 5 + 10 * dice();
-    const double what = dice();
-    const std::string& hero = one.heroes[static_cast<std::size_t>(dice() * static_cast<double>(one.heroes.size()))];
+    one.next = _clock.seconds() + 5 + 10 * chance();
+    const double what = chance();
+    const std::string& hero = one.heroes[static_cast<std::size_t>(chance() * static_cast<double>(one.heroes.size()))];
     if (what < 0.25)
       fight(one);
     else if (what < 0.4)
@@ -246,11 +248,11 @@ class Crowd {
       ask(one, chat::kSay,
           Value::map({{"roomType", chat::ChatRoomType::kWorld},
                       {"roomId", ""},
-                      {"content", "Who sits in row " + std::to_string(static_cast<int>(dice() * 1000)) + "?"}}));
+                      {"content", "Who sits in row " + std::to_string(static_cast<int>(chance() * 1000)) + "?"}}));
     else if (what < 0.9)
       ask(one, rank::kRankData, Value::map({{"type", 11}, {"start", 1}, {"end", 20}}));
     else if (what < 0.95)
-      ask(one, dice() < 0.5 ? friends::kFindFriends : friends::kFriendList, Value::map());
+      ask(one, chance() < 0.5 ? friends::kFindFriends : friends::kFriendList, Value::map());
     else
       ask(one, club::kDonate,
           Value::map({{"techId", "ClubTech_House"}, {"pointId", "Club_Contribute_1"}, {"donation", "ClubDonation_1"}}));
@@ -279,17 +281,17 @@ int main(int count, char** arguments) {
   const auto folder = std::filesystem::temp_directory_path() / ("qel-crowd-" + std::to_string(getpid()));
   std::filesystem::create_directory(folder);
   const std::string file = folder / "server.db";
-  const std::vector<Ticket> tickets = gather(config, strings, file, people);
+  const std::vector<Ticket> tickets = createPlayers(config, strings, file, people);
 
   const int lastCore = std::max(1, static_cast<int>(std::thread::hardware_concurrency()) - 1);
   int told[2], port = 0;
   if (pipe(told) != 0) return 1;
   const pid_t server = fork();
   if (server == 0) {
-    keepTo(lastCore, lastCore);
+    runOnCores(lastCore, lastCore);
     serve(config, strings, file, told[1]);
   }
-  keepTo(0, lastCore - 1);
+  runOnCores(0, lastCore - 1);
   if (read(told[0], &port, sizeof port) != sizeof port) return 1;
 
   Shared& shared = Shared::make();

@@ -14,6 +14,7 @@ using namespace qel;
 
 namespace {
 
+/// The shortest of 15 runs, in milliseconds.
 template <class Read>
 double best(const Read& read) {
   double best = 1e9;

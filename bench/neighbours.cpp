@@ -1,4 +1,5 @@
-// Measures what the server's neighbours cost and how strong they are, beside a person who plays half an hour a day.
+// Measures how much time the server's neighbours (players whom the server simulates) take, and how strong they are
+// compared with a person who plays half an hour a day.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -31,7 +32,7 @@ struct Day {
 constexpr Day kPerson[] = {{1, 10, 950},    {3, 19, 2500},   {7, 25, 7400},   {14, 31, 11400},
                            {30, 39, 19300}, {60, 48, 31200}, {90, 54, 43800}, {120, 59, 55700}};
 
-/// Lets neighbours fight, and shows the results beside the formula for their chances.
+/// Lets neighbours fight, and prints how often the stronger one wins beside what Neighbours::chance() says.
 void fight(LocalServer& server, const Value& arena) {
   const Neighbours& town = server.game().get<Neighbours>();
   constexpr double kSteps[] = {1.05, 1.1, 1.17, 1.25, 1.38};
@@ -65,8 +66,8 @@ void fight(LocalServer& server, const Value& arena) {
   std::printf("a fight: %.2f ms\n", took / fights);
 }
 
-/// Shows which place in the arena the person reaches with five fights a day.
-void climb(ConfigReader& config, const Strings& strings, const Value& arena) {
+/// Prints which place in the arena the person reaches with five fights a day.
+void playArena(ConfigReader& config, const Strings& strings, const Value& arena) {
   double place[121] = {}, won = 0, fought = 0, attacked = 0, hour = 0;
   constexpr int kTowns = 10;
   for (int seed = 1; seed <= kTowns; ++seed) {
@@ -148,5 +149,5 @@ int main() {
   arena.set("AiRules", Value::list({"AI_PVP"}));
   arena.set("VictoryConditions", Value::list({Value::map({{"type", "TimeOut"}, {"winner", "SideB"}})}));
   fight(server, arena);
-  climb(config, strings, arena);
+  playArena(config, strings, arena);
 }

@@ -67,7 +67,7 @@ void sprites() {
     draw();
   });
 
-  // The same quads without a scene: one loop from an array of plain records into one buffer.
+  // For comparison the same rectangles without any nodes: one loop from an array of structs into one buffer.
   struct Quad {
     Vec2 position;
     float rotation = 0;

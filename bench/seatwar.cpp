@@ -1,5 +1,5 @@
-// Measures what a frame of the Seat War's hall costs up to the draw call, from far and from near, with every seat taken
-// and forty armies on their way. Run the release build on a quiet machine.
+// Measures how long a frame of the camp war's hall takes up to the draw call, zoomed out and zoomed in, with every seat
+// taken and forty marching armies. Run the release build on a quiet machine.
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
@@ -31,7 +31,7 @@ Value armiesOn(const SeatHall::Seat& seat, int place, double hp) {
   return armies;
 }
 
-/// Fills every seat, and sends the armies on their way.
+/// Puts armies on every seat, and lets the others march.
 void fill(CampWarGame& game, std::int64_t now) {
   game.sync(Value::map({{"gbPlayer", Value::map({{"playerInherit", Value::map({{"campId", "Group_1"}})}})}}));
   const SeatHall& hall = game.getHall();

@@ -1,6 +1,6 @@
 // Measures how long a player waits for the first picture and for the login screen, and how long the longest frame keeps
-// the main thread busy when home, the map and a fight open. Every frame is drawn, with other threads in the graphics
-// card's place. Run the release build on a quiet machine.
+// the main thread busy when home, the map and a fight open. Every frame is drawn offscreen, by other threads. Run the
+// release build on a quiet machine.
 
 #include <algorithm>
 #include <chrono>

@@ -46,7 +46,7 @@ std::optional<int> zoneMinutes(std::string_view text) {
   return (text[0] == '-' ? -1 : 1) * (hours * 60 + minutes);
 }
 
-constexpr CommandWord<Options> kWords[] = {
+constexpr CommandOption<Options> kWords[] = {
     {"--help", nullptr, "shows this", [](Options& o, const std::string&) { o.help = true; }},
     {"--port", "PORT", "HTTP and WebSocket, both on this port (7010)",
      [](Options& o, const std::string& value) { o.port = numberOf("--port", value, 0, 65535); }},

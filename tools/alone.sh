@@ -1,6 +1,7 @@
 #!/bin/sh
-# Compiles each source and header by itself that has changed since another commit: alone.sh [COMMIT [AT-MOST]], or since
-# the last one. The usual build compiles twenty sources together, which hides an include that one of them lacks.
+# alone.sh [COMMIT [AT-MOST]]: compiles by itself each source and header that has changed since COMMIT, by default since the
+# commit before the last one, but no more than AT-MOST files. The usual build compiles twenty sources together, which hides
+# a missing include.
 set -eu
 cd "$(dirname "$0")/.."
 since=${1:-HEAD^} most=${2:-10000}

@@ -33,7 +33,7 @@ constexpr int kLevel = 30;
 // A level that the passive skills of all souls and masks can reach.
 constexpr int kPassiveLevel = 6;
 
-/// A hero with average attributes. The factors for each hero type are those of the economy.
+/// A hero with average attributes. Each type of hero has other factors for attack, defence, health and blocks.
 UnitData fighter(World& world, const Value& hero, bool awakened) {
   struct Role {
     double atk, def, hp, block;
@@ -72,15 +72,15 @@ UnitData fighter(World& world, const Value& hero, bool awakened) {
 
 /// Draws two tanks for the front, four other heroes, and the reserve.
 std::vector<UnitData> team(const std::vector<UnitData>& heroes, int reserve, GeneralRandom& random) {
-  std::vector<UnitData> guards, others, chosen;
-  for (const UnitData& hero : heroes) (hero.trait == "TANK" ? guards : others).push_back(hero);
+  std::vector<UnitData> tanks, others, chosen;
+  for (const UnitData& hero : heroes) (hero.trait == "TANK" ? tanks : others).push_back(hero);
   const auto draw = [&](std::vector<UnitData>& from) {
     const int place = random.random(static_cast<int>(from.size())) - 1;
     chosen.push_back(from[place]);
     from.erase(from.begin() + place);
   };
-  draw(guards);
-  draw(guards);
+  draw(tanks);
+  draw(tanks);
   for (int i = 0; i < 4 + reserve; ++i) draw(others);
   return chosen;
 }
@@ -97,8 +97,9 @@ std::vector<SkillData> allPassives(World& world) {
   return passives;
 }
 
-/// Gives each hero `count` different passive skills.
-void hand(std::vector<UnitData>& team, const std::vector<SkillData>& passives, int count, GeneralRandom& random) {
+/// Gives each hero `count` random passive skills, each a different one.
+void givePassives(std::vector<UnitData>& team, const std::vector<SkillData>& passives, int count,
+                  GeneralRandom& random) {
   for (UnitData& hero : team) {
     std::vector<SkillData> left = passives;
     for (int i = 0; i < count && !left.empty(); ++i) {
@@ -109,6 +110,7 @@ void hand(std::vector<UnitData>& team, const std::vector<SkillData>& passives, i
   }
 }
 
+/// One of the two teams: `reserve` is the number of heroes who wait outside the field.
 struct Side {
   const char* name;
   double strength = 1;
@@ -141,6 +143,7 @@ PlayerSetup player(const Side& side, const std::vector<std::vector<UnitData>>& t
   return player;
 }
 
+/// How many fights there were, and how many of them were won.
 struct Tally {
   int fights = 0, wins = 0;
   void add(bool won) { ++fights, wins += won; }
@@ -152,7 +155,7 @@ struct SkillUse {
 
 /// Counts how often each skill was used, and the damage that it did.
 void countSkills(const BattleRecorder& records, std::map<std::string, SkillUse>& uses) {
-  std::map<WorkId, std::string> names;
+  std::map<RunId, std::string> names;
   for (const Timeline& line : records.timelines())
     for (const RecordedEvent& event : line.events)
       if (const auto* begun = event.as<record::BeginSkill>()) ++uses[names[begun->act] = begun->skill].times;
@@ -199,8 +202,8 @@ int main(int argc, char** argv) {
   for (int i = 0; i < fights; ++i) {
     std::vector<std::vector<UnitData>> weak(1, team(heroes, reserve, random)), strong;
     for (int wave = 0; wave < waves; ++wave) strong.push_back(team(strongHeroes, reserve, random));
-    for (std::vector<UnitData>& side : weak) hand(side, known, passives, random);
-    for (std::vector<UnitData>& side : strong) hand(side, known, passives, random);
+    for (std::vector<UnitData>& side : weak) givePassives(side, known, passives, random);
+    for (std::vector<UnitData>& side : strong) givePassives(side, known, passives, random);
     if (same) strong = weak;
     const bool swapped = i % 2 != 0;
     BattleSetup setup;

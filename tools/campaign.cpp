@@ -1,4 +1,4 @@
-// Plays the campaign, to show where people get stuck, and what it takes to go on.
+// Plays the campaign with simulated players, and prints where they get stuck and what they need to go on.
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
@@ -26,9 +26,10 @@ fights each point so many times with a team that is exactly as strong as the poi
   tool-campaign --days 40 [--players 6] [--only M05] [--hands taught]
 
 lets players who pay nothing come twice a day, and shows chapter by chapter how strong they are when they win, what they
-win at once, and when. Of one chapter it shows that scene by scene.
+win at once, and when. With --only it shows one chapter point by point.
 
-Hands are "hasty", "taught", or "slow", for whom everybody waits; left out, the automatic plays.
+With --hands a player presses the cards, "hasty", "taught" or "slow" (the battle waits for slow ones). Without it, auto
+play fights.
 )";
 
 struct Options {
@@ -41,6 +42,7 @@ struct Options {
   std::string only;
 };
 
+/// Lets new players go through the campaign, and prints a line for each point.
 void newcomers(const Options& options) {
   struct Tally {
     int fights = 0, atOnce = 0, through = 0, stars = 0;
@@ -79,6 +81,7 @@ void newcomers(const Options& options) {
   }
 }
 
+/// Fights each point with a team that is as strong as the point recommends.
 void fairFights(const Options& options) {
   ConfigReader config;
   const Strings strings;
@@ -108,6 +111,7 @@ void fairFights(const Options& options) {
   }
 }
 
+/// Lets players come twice a day for some weeks, and prints a line for each chapter.
 void regulars(const Options& options) {
   struct Chapter {
     int points = 0, atOnce = 0, mostTries = 0, hidden = 0, through = 0;
@@ -130,8 +134,8 @@ void regulars(const Options& options) {
     for (const auto& [id, won] : player.won()) {
       if (!id.starts_with(options.only)) continue;
       const Value& row = config.getRecordById("StagePoint", id);
-      const bool byScene = !options.only.empty();
-      Chapter& chapter = chapters[byScene ? id : row["Map"].text()];
+      const bool byPoint = !options.only.empty();
+      Chapter& chapter = chapters[byPoint ? id : row["Map"].text()];
       if (row["PointType"].view() == "HIDE") {
         ++chapter.hidden;
         continue;
@@ -143,7 +147,7 @@ void regulars(const Options& options) {
       chapter.fromLevel = std::min(chapter.fromLevel, won.level);
       chapter.toLevel = std::max(chapter.toLevel, won.level);
       // Only the last point of a chapter says when the player got through.
-      if (!byScene && row["NextPoint"].at(0).view().starts_with(row["Map"].view())) continue;
+      if (!byPoint && row["NextPoint"].at(0).view().starts_with(row["Map"].view())) continue;
       ++chapter.through;
       chapter.days += won.day;
     }
@@ -158,9 +162,9 @@ void regulars(const Options& options) {
                 100.0 * chapter.hidden / options.players);
   }
   const double all = std::max(1, ends.level + ends.strength + ends.stamina);
-  std::printf("visits end at a lock of level %.0f%%, at a scene that is too hard %.0f%%, without stamina %.0f%%\n",
+  std::printf("visits end at a lock of level %.0f%%, at a point that is too hard %.0f%%, without stamina %.0f%%\n",
               100 * ends.level / all, 100 * ends.strength / all, 100 * ends.stamina / all);
-  std::printf("days on which no scene was won or opened: %.1f\n", 1.0 * emptyDays / options.players);
+  std::printf("days on which no point was won or opened: %.1f\n", 1.0 * emptyDays / options.players);
 }
 
 }  // namespace

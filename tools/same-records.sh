@@ -1,6 +1,6 @@
 #!/bin/sh
-# A battle comes out the same in every build, or client and server would disagree about who has won. This builds the
-# release, the one with sanitizers, and a release by clang, and compares the records of a hundred battles.
+# Compares the records of a hundred battles in three builds: the release, the build with sanitizers, and a release by clang.
+# They must be equal, because client and server would otherwise disagree about who has won.
 set -eu
 cd "$(dirname "$0")/.."
 tools/setup.sh sanitize

@@ -90,7 +90,7 @@ void resetAll(Server& server, PlayerData& player) { server.get<Resets>().all(pla
 void resetBy(Server& server, std::string rule, std::string path) {
   resetBy(server, rule, [rule, path = std::move(path)](PlayerData& player) {
     const auto& row = player.world().config().row<ResetRow>(rule);
-    if (!player.at(path).isNull()) player.set(path, row.beginsWith());
+    if (!player.at(path).isNull()) player.set(path, row.resetValue());
   });
 }
 

@@ -34,7 +34,7 @@ namespace codes = protocol::develop;
 constexpr const char* kFunction = "Myth_System";
 constexpr const char* kTries = "Myth_Times";
 
-std::int64_t triesADay(PlayerData& player) { return player.world().config().row<ResetRow>(kTries).beginsWith(); }
+std::int64_t triesADay(PlayerData& player) { return player.world().config().row<ResetRow>(kTries).resetValue(); }
 
 /// The answer to a request that changed the run, but not its floor.
 Changes changed(MythMode& mode) {

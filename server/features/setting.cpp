@@ -33,7 +33,7 @@ constexpr const char* kWrongCodes = "wrongGiftCodes";
 std::string plainCode(std::string_view typed) {
   std::string code;
   for (std::size_t at = 0; at < typed.size();) {
-    const char32_t letter = narrow(nextCharacter(typed, at));
+    const char32_t letter = toHalfWidth(nextCharacter(typed, at));
     if (letter < 0x80 && std::isalnum(static_cast<int>(letter)))
       code += static_cast<char>(std::toupper(static_cast<int>(letter)));
   }

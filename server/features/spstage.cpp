@@ -146,7 +146,7 @@ AnswerTo<ShowFinish> finish(Server& server, PlayerData& player, const protocol::
       takeTry(player, id);
     }
     endDailyCombo(player, fought.battle.records());
-    const double progress = foldedShare(fought.battle.summary(true), player.roleId());
+    const double progress = lostHealthShare(fought.battle.summary(true), player.roleId());
     keepBest(server, player, fought, progress);
     return payFor(player, id, progress);
   });

@@ -31,12 +31,12 @@ void People::note(const std::string& roleId, const Value& combat, const Value& l
   Person& person = place->second;
   if (!isNew) {
     _byCombat.erase({person.combat, roleId});
-    _byLooks.erase({asItLooks(person.name), roleId});
+    _byLooks.erase({lookalikeKey(person.name), roleId});
     --_inCamp[person.camp];
   }
   person = {combat.number(), level.asInt(), inSmallLetters(name.view()), camp.text()};
   if (person.combat > 0) _byCombat.emplace(person.combat, roleId);
-  _byLooks.emplace(asItLooks(person.name), roleId);
+  _byLooks.emplace(lookalikeKey(person.name), roleId);
   ++_inCamp[person.camp];
 }
 
@@ -93,7 +93,7 @@ std::vector<int> People::levels() {
 std::vector<std::string> People::lookalikes(std::string_view name) {
   look();
   std::vector<std::string> found;
-  const std::string looks = asItLooks(name);
+  const std::string looks = lookalikeKey(name);
   for (auto one = _byLooks.lower_bound({looks, ""}); one != _byLooks.end() && one->first == looks; ++one)
     found.push_back(one->second);
   return found;

@@ -66,7 +66,7 @@ void AutoPlayer::run(double seconds) {
   for (long frames = std::lround(seconds / kFrame); frames > 0; --frames) _step();
 }
 
-bool AutoPlayer::quiet() const {
+bool AutoPlayer::isStill() const {
   if (!_client.hasScene()) return false;
   const Size screen = _client.stage().size();
   if (_client.stage().isProtectedAt({screen.width / 2, screen.height / 2})) return false;
@@ -78,20 +78,20 @@ bool AutoPlayer::quiet() const {
 void AutoPlayer::waitUntilStill() {
   // An answer and what it starts need a moment.
   run(0.2);
-  waitFor([this] { return quiet(); }, "a quiet moment");
+  waitFor([this] { return isStill(); }, "a quiet moment");
 }
 
-void AutoPlayer::waitFor(const std::function<bool()>& condition, std::string_view what, double patience) {
+void AutoPlayer::waitFor(const std::function<bool()>& condition, std::string_view what, double timeout) {
   for (double waited = 0; !condition(); waited += kFrame) {
-    if (waited > patience)
+    if (waited > timeout)
       throw std::runtime_error("\"" + std::string(what) + "\" did not come within " +
-                               std::to_string(std::lround(patience)) + " s. " + describeScreen());
+                               std::to_string(std::lround(timeout)) + " s. " + describeScreen());
     _step();
   }
 }
 
-void AutoPlayer::wait(std::string_view what, double patience) {
-  waitFor([&] { return viewName() == what ? quiet() : find(what) != nullptr; }, what, patience);
+void AutoPlayer::wait(std::string_view what, double timeout) {
+  waitFor([&] { return viewName() == what ? isStill() : find(what) != nullptr; }, what, timeout);
 }
 
 Node* AutoPlayer::find(std::string_view what) const {
@@ -107,8 +107,8 @@ Node& AutoPlayer::require(std::string_view what) {
   return *node;
 }
 
-Vec2 AutoPlayer::reach(std::string_view what) {
-  waitFor([&] { return quiet() && find(what); }, what);
+Vec2 AutoPlayer::scrollTo(std::string_view what) {
+  waitFor([&] { return isStill() && find(what); }, what);
   Node& node = *find(what);
   for (Node* around = node.parent(); around; around = around->parent())
     if (auto* list = dynamic_cast<ScrollView*>(around)) list->reveal(node, false);
@@ -121,7 +121,7 @@ Vec2 AutoPlayer::reach(std::string_view what) {
 }
 
 void AutoPlayer::tap(std::string_view what) {
-  const Vec2 at = reach(what);
+  const Vec2 at = scrollTo(what);
   const Node* node = find(what);
   // The thing has left the screen during the wait.
   if (!node) return tap(what);
@@ -148,7 +148,7 @@ void AutoPlayer::tap(Vec2 at) {
 }
 
 void AutoPlayer::drag(std::string_view what, Vec2 by) {
-  const Vec2 from = reach(what);
+  const Vec2 from = scrollTo(what);
   _client.stage().touch({.phase = Touch::Phase::Began, .at = from});
   constexpr int kSteps = 8;
   for (int i = 1; i <= kSteps; ++i) {

@@ -23,15 +23,16 @@ class AutoPlayer {
   /// `step` plays one frame of 1/30 s, with all that belongs to it: clock, server, client.
   AutoPlayer(Client& client, std::function<void()> step) : _client(client), _step(std::move(step)) {}
 
-  // Seconds of game time.
-  static constexpr double kPatience = 20;
+  // How long functions wait unless they are told otherwise, in seconds of game time.
+  static constexpr double kTimeout = 20;
 
+  /// Plays frames for so many seconds of game time.
   void run(double seconds);
-  /// Until nothing moves: no transition, no curtain, no request.
+  /// Waits until nothing moves: no transition, no curtains, no request.
   void waitUntilStill();
   /// Waits until a view, or anything else that has a name, is on the screen.
-  void wait(std::string_view what, double patience = kPatience);
-  void waitFor(const std::function<bool()>& condition, std::string_view what, double patience = kPatience);
+  void wait(std::string_view what, double timeout = kTimeout);
+  void waitFor(const std::function<bool()>& condition, std::string_view what, double timeout = kTimeout);
 
   /// Taps the middle of a thing, after lists have scrolled to it. It is an error when something else takes the tap.
   void tap(std::string_view what);
@@ -39,7 +40,7 @@ class AutoPlayer {
   void tap(Vec2 at);
   /// Drags from the middle of a thing, by so many design pixels.
   void drag(std::string_view what, Vec2 by);
-  /// Into the field that has the keyboard.
+  /// Types into the edit box that has the keyboard.
   void type(std::string_view text);
 
   /// Null when the thing can't be seen now.
@@ -48,16 +49,17 @@ class AutoPlayer {
   Node& require(std::string_view what);
   /// All texts that can be read on the thing now, also inside it.
   std::string text(std::string_view what);
-  /// The view on top, or the popup above it.
+  /// The name of the popup on top, or of the full view when there is no popup.
   std::string viewName() const;
-  /// Every text that can be read, from the bottom up.
+  /// Every text that can be read, in the order of drawing: what lies above others comes later.
   std::vector<std::string> texts() const;
 
   Client& client() { return _client; }
 
  private:
-  bool quiet() const;
-  Vec2 reach(std::string_view what);
+  bool isStill() const;
+  /// Waits until the thing can be tapped, with the lists around it scrolled to it. Returns its middle.
+  Vec2 scrollTo(std::string_view what);
   std::string describeScreen() const;
 
   Client& _client;

@@ -31,7 +31,7 @@ std::string describe(Vec2 at) { return numberText(at.x) + ", " + numberText(at.y
 void Monkey::play(int taps) {
   for (int i = 0; i < taps; ++i) {
     act();
-    // Mostly the next deed comes before everything is at rest, sometimes after.
+    // The next action mostly comes while animations still run, and sometimes after they have ended.
     _player.run(_random.random(5) == 1 ? 1.5 : _random.rand() * 0.3);
   }
 }
@@ -39,21 +39,21 @@ void Monkey::play(int taps) {
 void Monkey::act() {
   Stage& stage = _player.client().stage();
   const std::string view = _player.viewName() + ": ";
-  const int deed = _random.random(20);
-  if (deed <= 14) {
+  const int action = _random.random(20);
+  if (action <= 14) {
     if (Node* target = somethingToTap()) {
       tell(view + "tap " + pathOf(*target));
       return _player.tap(target->worldBounds().center());
     }
   }
   const Vec2 at = anywhere();
-  if (deed == 15) {
+  if (action == 15) {
     tell(view + "back");
     stage.key(Key::Back);
-  } else if (deed == 16) {
+  } else if (action == 16) {
     tell(view + "type");
     stage.text(_random.random(2) == 1 ? "Ann" : "12");
-  } else if (deed <= 18) {
+  } else if (action <= 18) {
     const Vec2 to = anywhere();
     tell(view + "drag from " + describe(at) + " to " + describe(to));
     stage.touch({.phase = Touch::Phase::Began, .at = at});

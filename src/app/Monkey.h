@@ -12,11 +12,11 @@ namespace qel {
 class AutoPlayer;
 class Node;
 
-/// Taps, drags and types at random, mostly on what reacts to it. The game has to survive it; the same seed does the
-/// same again.
+/// Taps, drags and types at random, mostly on nodes that react. The game has to survive that. The same seed leads to
+/// the same actions.
 class Monkey {
  public:
-  /// `tell` gets a line before each deed, so that the last one is known after a crash.
+  /// `tell` gets a line before each action, so that the last one is known after a crash.
   Monkey(AutoPlayer& player, std::uint64_t seed, std::function<void(const std::string&)> tell = {})
       : _player(player), _random(seed), _tell(std::move(tell)) {}
 
@@ -26,8 +26,8 @@ class Monkey {
   void act();
   Vec2 anywhere();
   Node* somethingToTap();
-  void tell(const std::string& deed) {
-    if (_tell) _tell(deed);
+  void tell(const std::string& action) {
+    if (_tell) _tell(action);
   }
 
   AutoPlayer& _player;

@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-constexpr CommandWord<Options> kWords[] = {
+constexpr CommandOption<Options> kWords[] = {
     {"--help", nullptr, "shows this", [](Options& o, const std::string&) { o.help = true; }},
     {"--offscreen", nullptr, "needs no display; time runs as fast as it can",
      [](Options& o, const std::string&) { o.offscreen = true; }},
@@ -22,7 +22,7 @@ constexpr CommandWord<Options> kWords[] = {
     {"--inset", "N", "keeps N design pixels free on both sides, as for a phone's camera",
      [](Options& o, const std::string& value) { o.inset = static_cast<float>(numberOf("--inset", value, 0, 200)); }},
     {"--fps", nullptr, "shows the frames a second", [](Options& o, const std::string&) { o.showRate = true; }},
-    {"--debug", nullptr, "hangs a box of short ways for makers over the game",
+    {"--debug", nullptr, "shows a box with shortcuts for developers over the game",
      [](Options& o, const std::string&) { o.debug = true; }},
     {"--server", "URL", "plays on another server, such as http://127.0.0.1:7010",
      [](Options& o, const std::string& value) {
@@ -46,7 +46,7 @@ constexpr CommandWord<Options> kWords[] = {
      [](Options& o, const std::string& value) { o.monkey = numberOf<std::uint64_t>("--monkey", value); }},
     {"--taps", "N", "of the monkey (1000)",
      [](Options& o, const std::string& value) { o.taps = numberOf<int>("--taps", value); }},
-    {"--out", "FOLDER", "takes the pictures of a tour and the monkey's diary",
+    {"--out", "FOLDER", "where the pictures of a tour and the list of the monkey's actions go",
      [](Options& o, const std::string& value) { o.out = value; }},
 };
 

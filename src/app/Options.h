@@ -21,14 +21,15 @@ struct Options {
   bool debug = false;
   // The address of another server; empty plays on this machine alone.
   std::string server;
-  // For saved games and settings; empty takes the user's own.
+  // The folder for saved games and settings; empty takes the usual one of the user.
   std::string folder;
   // The folder of the game's own files; empty finds it by itself.
   std::string data;
   // The file into which the last frame is written; empty for none.
   std::string picture;
-  // Ends after so many frames; 0 plays until the window is closed.
+  // The program ends after so many frames; 0 plays until the window is closed.
   int frames = 0;
+  // The seed of the general random generator.
   std::optional<std::uint64_t> seed;
   // A file of steps to play.
   std::string tour;

@@ -53,10 +53,10 @@ void expect(AutoPlayer& player, const Value& what) {
 
 /// Taps whatever is there of `what`, again and again, as in a battle.
 void playUntil(AutoPlayer& player, std::string_view end, const Value& what, double pause) {
-  constexpr double kPatience = 240;
+  constexpr double kTimeout = 240;
   for (double waited = 0; !player.find(end); waited += pause) {
     // Throws, and tells what is on the screen instead.
-    if (waited > kPatience) player.wait(end, 0);
+    if (waited > kTimeout) player.wait(end, 0);
     for (const Value& name : what.items())
       if (const Node* node = player.find(end) ? nullptr : player.find(name.view()))
         player.tap(node->worldBounds().center());

@@ -33,7 +33,9 @@ struct TourError : std::runtime_error {
 class Tour {
  public:
   struct Helpers {
+    /// Saves a picture of the screen.
     std::function<void(const std::string& file)> shot;
+    /// Sets a value in the player's data on the server.
     std::function<void(std::string_view path, const Value& value)> have;
   };
 

@@ -99,7 +99,7 @@ class Program {
   void reportDeadLinks();
   void playWindow();
   void trustData();
-  void playOn(const std::function<void()>& part);
+  void runOrRecover(const std::function<void()>& part);
   void playTour();
   void playMonkey();
   void step(float seconds);
@@ -140,6 +140,7 @@ std::uint64_t seedOf(const Options& options) {
 
 bool keepsNothing(const Options& options) { return options.offscreen && options.folder.empty(); }
 
+/// The path of a file in the writable folder, or `otherwise` when nothing is kept.
 std::string fileIn(const Options& options, const std::string& name, const std::string& otherwise) {
   return keepsNothing(options) ? otherwise : writableFolder(options) + name;
 }
@@ -154,7 +155,7 @@ std::string takeNewestData(const Options& options) {
 }
 
 /// False with a tour, a monkey or a picture: those end with an exception, so that a developer sees the fault.
-bool playsForFun(const Options& options) { return options.tour.empty() && !options.monkey && options.picture.empty(); }
+bool isNormalPlay(const Options& options) { return options.tour.empty() && !options.monkey && options.picture.empty(); }
 
 /// Counts the starts whose good end is not known, because a crash or a game that hangs can't be caught. A computer that
 /// loses its power looks the same, so one more start is tried.
@@ -165,9 +166,9 @@ void countStart(const std::string& fetched) {
 }
 
 /// The data files of an update may be the reason for an error that ends the game. Then they are given up, and the game
-/// begins anew with those that came with it, because installing it anew would not help. True if it does so.
-bool leavesFetchedData(const Options& options, const std::string& fetched, const std::exception& error) {
-  if (fetched.empty() || !playsForFun(options)) return false;
+/// begins anew with those that came with it, because installing it anew would not help. Returns whether it begins anew.
+bool giveUpFetchedData(const Options& options, const std::string& fetched, const std::exception& error) {
+  if (fetched.empty() || !isNormalPlay(options)) return false;
   if (dynamic_cast<const WindowError*>(&error) || dynamic_cast<const DatabaseError*>(&error)) {
     noteUnfinishedStarts(fetched, std::max(unfinishedStarts(fetched) - 1, 0));
     return false;
@@ -176,7 +177,8 @@ bool leavesFetchedData(const Options& options, const std::string& fetched, const
   return giveUpAssets(writableFolder(options), fetched);
 }
 
-/// A new world has its noon when the player's clock says so, except where every run has to be like the last one.
+/// The time zone of the local server, in minutes: that of the device. Where nothing is kept it is the default, so that
+/// every run is alike.
 int zoneMinutes(const Options& options) {
   return keepsNothing(options) ? ServerSettings().zoneMinutes : TimeUtil::calcLocalUTCDiff() / 60;
 }
@@ -223,7 +225,7 @@ Program::Program(const Options& options, std::string fetched)
                    }}),
       _player(_client, [this] { step(kFrame); }),
       _lifecycle(_window.lifecycle().connect([this](Lifecycle change) {
-        if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::collect();
+        if (change == Lifecycle::ResignActive || change == Lifecycle::LowMemory) Pictures::freeUnused();
         if (change == Lifecycle::Background || change == Lifecycle::Foreground)
           _sound.setSilent(change == Lifecycle::Background);
         if (change == Lifecycle::ResignActive) _client.world().dispatch(EVT_RESIGN_ACTIVE);
@@ -239,7 +241,8 @@ void Program::step(float seconds) {
   _client.step(seconds);
 }
 
-/// Unwatched, the screen is drawn with all scenery finished. In a window some of it may still be a sketch.
+/// Writes a picture of the screen. The stage counts as not watched meanwhile, so that all scenery is drawn completely;
+/// in a window some of it may still be a sketch.
 bool Program::photograph(const std::string& file) {
   _client.stage().setWatched(false);
   _window.draw(_client.stage());
@@ -253,7 +256,7 @@ void Program::shot(const std::string& file) {
 }
 
 bool Program::play() {
-  Device::setCamera([this](const std::string& path) { return photograph(path); });
+  Device::setScreenshotSaver([this](const std::string& path) { return photograph(path); });
   _window.fit(_client.stage());
   _client.stage().setWatched(!_options.offscreen);
   _client.start();
@@ -263,7 +266,7 @@ bool Program::play() {
   if (_options.monkey) playMonkey();
   if (_options.tour.empty() && !_options.monkey) playWindow();
   if (!_options.picture.empty()) shot(_options.picture);
-  Device::setCamera({});
+  Device::setScreenshotSaver({});
   return _beginsAnew;
 }
 
@@ -274,7 +277,8 @@ void Program::requireLayouts() {
       throw std::runtime_error("There is no layout " + view->layout + " in " + dataPath("asset/ui"));
 }
 
-/// An update may bring links to screens that this program doesn't know. Finding them takes a moment: once is enough.
+/// An update may bring links to screens that this program doesn't know. The search takes a moment, so it runs only
+/// once for each version.
 void Program::reportDeadLinks() {
   constexpr const char* kSought = "linksSought";
   const int version = _client.assetVersion();
@@ -286,7 +290,7 @@ void Program::reportDeadLinks() {
 
 /// Runs a part of the game, and after an exception leads the player home instead of ending the program. Only without
 /// the file of the server's data nobody can play on.
-void Program::playOn(const std::function<void()>& part) {
+void Program::runOrRecover(const std::function<void()>& part) {
   try {
     part();
   } catch (const DatabaseError&) {
@@ -302,6 +306,7 @@ void Program::trustData() {
 }
 
 void Program::playWindow() {
+  // Seconds without an exception after which the data files count as working.
   constexpr float kCalm = 60;
   Label* rate = nullptr;
   if (_options.showRate) {
@@ -312,7 +317,7 @@ void Program::playWindow() {
   int counted = 0;
   bool open = true;
   for (int frame = 1; !_beginsAnew; ++frame) {
-    playOn([this, &open] { open = _window.handleEvents(_client.stage()); });
+    runOrRecover([this, &open] { open = _window.handleEvents(_client.stage()); });
     if (!open) break;
     const float seconds = _options.offscreen ? kFrame : _window.waitForFrame();
     waited += seconds;
@@ -321,14 +326,14 @@ void Program::playWindow() {
       waited = 0;
       counted = 0;
     }
-    playOn([this, seconds] { step(seconds); });
+    runOrRecover([this, seconds] { step(seconds); });
     if (_client.secondsSinceFailure() > kCalm) trustData();
     if (!_options.offscreen) _window.draw(_client.stage());
     if (frame == _options.frames) break;
   }
   // Whoever closes the window loses nothing: screens hand over what they still hold, and the server takes it.
-  playOn([this] { _client.world().dispatch(EVT_RESIGN_ACTIVE); });
-  for (int frame = 0; frame < 5; ++frame) playOn([this] { step(kFrame); });
+  runOrRecover([this] { _client.world().dispatch(EVT_RESIGN_ACTIVE); });
+  for (int frame = 0; frame < 5; ++frame) runOrRecover([this] { step(kFrame); });
   if (!_client.hasFailed()) trustData();
 }
 
@@ -349,12 +354,14 @@ void Program::playTour() {
 
 void Program::playMonkey() {
   std::filesystem::create_directories(_options.out);
-  std::ofstream diary(_options.out + "/monkey.txt");
-  Monkey(_player, *_options.monkey, [&](const std::string& deed) { diary << deed << std::endl; }).play(_options.taps);
+  std::ofstream actions(_options.out + "/monkey.txt");
+  Monkey(_player, *_options.monkey, [&](const std::string& action) {
+    actions << action << std::endl;
+  }).play(_options.taps);
   std::cout << "The game survived " << _options.taps << " taps" << std::endl;
 }
 
-/// Tells why the game has ended: in the terminal, and for players in a window.
+/// Tells why the game has ended: in the terminal, and for players in a window. Returns the program's exit code.
 int endWith(const std::exception& error, const Options& options) {
   std::cerr << "qel: " << error.what() << std::endl;
   // The tour is at fault and not the game, so there is nothing to explain to a player.
@@ -402,7 +409,7 @@ int main(int count, char** arguments) {
     for (const char* seen : {"asset", "art"})
       if (qel::dataFiles(seen).empty()) throw std::runtime_error("There is nothing in " + qel::dataPath(seen));
     qel::showWithoutDisplay(options);
-    // This also makes the player's folder. If it can't, the file of the server's data tells later what is wrong.
+    // setFolder also makes the player's folder. If that fails, opening the file of the server's data tells the reason.
     // Without a file for the log only warnings are written, because the rest would stand between the names of the
     // pictures.
     if (qel::keepsNothing(options))
@@ -411,11 +418,11 @@ int main(int count, char** arguments) {
       qel::Log::setFolder(qel::writableFolder(options) + "log");
     fetched = qel::takeNewestData(options);
     if (!fetched.empty()) qel::requireIntact(fetched);
-    if (!fetched.empty() && qel::playsForFun(options)) qel::countStart(fetched);
+    if (!fetched.empty() && qel::isNormalPlay(options)) qel::countStart(fetched);
     qel::ConfigReader().requireTables();
     again = qel::Program(options, fetched).play();
   } catch (const std::exception& error) {
-    again = qel::leavesFetchedData(options, fetched, error);
+    again = qel::giveUpFetchedData(options, fetched, error);
     if (!again) return qel::endWith(error, options);
   }
   if (again) execv("/proc/self/exe", arguments);

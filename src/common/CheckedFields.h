@@ -12,7 +12,8 @@ namespace qel {
 /// which field, such as "lines.2.amount is no whole number from 1 to 1000000". After a fault `to` must not be used.
 ///
 /// Every field must be there, with the right type and in the range of that type; only a std::optional may be missing.
-/// Numbers may be written as texts, and 1 stands for true. Texts have at most 4,096 characters, lists as many elements.
+/// Numbers may be written as texts, and 1 stands for true. Texts have at most 4,096 bytes, lists and maps as many
+/// elements.
 template <class T>
 std::string readChecked(const Value& from, T& to);
 
@@ -114,7 +115,7 @@ std::string read(const Value& from, T& to) {
     using Limits = std::numeric_limits<T>;
     // Above this, a double can't represent every whole number.
     constexpr std::int64_t kExact = std::int64_t{1} << 53;
-    constexpr std::int64_t kMost = std::is_same_v<T, int> ? Value::kFar
+    constexpr std::int64_t kMost = std::is_same_v<T, int> ? Value::kIntLimit
                                    : sizeof(T) < 8        ? static_cast<std::int64_t>(Limits::max())
                                                           : kExact;
     std::int64_t whole = 0;
@@ -129,7 +130,7 @@ std::string read(const Value& from, T& to) {
     return fault;
   } else if constexpr (std::is_same_v<T, std::string>) {
     return readText(from, to);
-  } else if constexpr (fields::Lists<T>::value) {
+  } else if constexpr (fields::HasFields<T>::value) {
     Reader reader{from, mapFault(from)};
     to.fields(reader);
     return std::move(reader.fault);

@@ -14,7 +14,7 @@ namespace qel {
 /// An option of a program's command line. Both readCommandLine() and the --help text work with the same table of
 /// options. Mistakes of the user throw std::invalid_argument with a message for him.
 template <class Options>
-struct CommandWord {
+struct CommandOption {
   const char* name;
   // What --help calls the value that must follow; null for an option without one.
   const char* value;
@@ -22,8 +22,9 @@ struct CommandWord {
   void (*set)(Options& options, const std::string& value);
 };
 
+/// Calls CommandOption::set for each option in `line`.
 template <class Options>
-void readCommandLine(const std::vector<std::string>& line, std::span<const CommandWord<Options>> known,
+void readCommandLine(const std::vector<std::string>& line, std::span<const CommandOption<Options>> known,
                      Options& options) {
   for (std::size_t i = 0; i < line.size(); ++i) {
     const std::string name = line[i] == "-h" ? "--help" : line[i];
@@ -34,8 +35,9 @@ void readCommandLine(const std::vector<std::string>& line, std::span<const Comma
   }
 }
 
+/// A line of the --help text for each option.
 template <class Options>
-std::string helpFor(std::span<const CommandWord<Options>> known) {
+std::string helpFor(std::span<const CommandOption<Options>> known) {
   const auto left = [](const auto& word) {
     return std::string("  ") + word.name + (word.value ? std::string(" ") + word.value : "") + " ";
   };
@@ -50,6 +52,7 @@ std::string helpFor(std::span<const CommandWord<Options>> known) {
   return text;
 }
 
+/// Reads `text`, the value of the option `name`. It must be a number from `least` to `most`.
 template <class Number>
 Number numberOf(const std::string& name, const std::string& text, Number least = 0,
                 Number most = std::numeric_limits<Number>::max()) {

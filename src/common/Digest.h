@@ -10,7 +10,7 @@ namespace qel {
 /// SHA-256 in hexadecimal digits: tells whether a file is the one that was meant.
 std::string sha256(std::string_view content);
 
-/// MD5 in hexadecimal digits. This and crc32 only check files and addresses that others make; neither is secure.
+/// MD5 in hexadecimal digits. Neither MD5 nor CRC-32 is secure: they only serve where others ask for such a checksum.
 std::string md5(std::string_view content);
 std::uint32_t crc32(std::string_view content);
 

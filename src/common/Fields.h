@@ -27,13 +27,13 @@ namespace qel {
 ///   template <class F>
 ///   void fields(F& f) {
 ///     Base::fields(f);
-///     f("old", fresh);
+///     f("oldName", newName);
 ///   }
-#define FIELDS(...)                                                                               \
-  template <class F>                                                                              \
-  void fields(F& f) {                                                                             \
-    static constexpr auto kOwnFieldNames = ::qel::fields::cut<sizeof #__VA_ARGS__>(#__VA_ARGS__); \
-    ::qel::fields::visit(f, kOwnFieldNames.text, __VA_ARGS__);                                    \
+#define FIELDS(...)                                                                                      \
+  template <class F>                                                                                     \
+  void fields(F& f) {                                                                                    \
+    static constexpr auto kOwnFieldNames = ::qel::fields::splitNames<sizeof #__VA_ARGS__>(#__VA_ARGS__); \
+    ::qel::fields::visit(f, kOwnFieldNames.text, __VA_ARGS__);                                           \
   }
 
 template <class T>
@@ -46,13 +46,14 @@ Value writePresent(const T& from);
 
 namespace fields {
 
-/// "id, amount" as names that each end with a zero; with `Capital` as "Id", "Amount".
+/// The names of a struct's fields, one after the other; each ends with a zero.
 template <std::size_t Size>
 struct Names {
   char text[Size];
 };
+/// Splits a list such as "id, amount" at its commas. With `Capital` the names are "Id" and "Amount".
 template <std::size_t Size, bool Capital = false>
-consteval Names<Size> cut(const char* list) {
+consteval Names<Size> splitNames(const char* list) {
   Names<Size> names{};
   bool begins = Capital;
   for (std::size_t to = 0; *list; ++list) {
@@ -72,14 +73,16 @@ void visit(F& f, const char* name, Members&... members) {
   (f(next(), members), ...);
 }
 
+/// Whether a struct has a function fields(), mostly from the macro FIELDS.
 template <class T, class = void>
-struct Lists : std::false_type {};
+struct HasFields : std::false_type {};
+/// The argument with which HasFields tries whether fields() can be called.
 struct Probe {
   template <class M>
   void operator()(const char*, M&) {}
 };
 template <class T>
-struct Lists<T, std::void_t<decltype(std::declval<T&>().fields(std::declval<Probe&>()))>> : std::true_type {};
+struct HasFields<T, std::void_t<decltype(std::declval<T&>().fields(std::declval<Probe&>()))>> : std::true_type {};
 
 /// A type that can be made from a Value and has a written() that gives it back.
 template <class T>
@@ -132,7 +135,7 @@ void read(const Value& from, T& to) {
     to = static_cast<T>(from.number(to));
   } else if constexpr (std::is_same_v<T, std::string>) {
     if (from.isText() || from.isNumber()) to = from.text();
-  } else if constexpr (Lists<T>::value) {
+  } else if constexpr (HasFields<T>::value) {
     Reader reader{from};
     to.fields(reader);
   } else {
@@ -189,7 +192,7 @@ Value write(const T& from) {
     return from;
   } else if constexpr (HasOwnForm<T>) {
     return from.written();
-  } else if constexpr (Lists<T>::value) {
+  } else if constexpr (HasFields<T>::value) {
     Writer writer;
     // fields() is not const because it also serves for reading. The writer changes nothing.
     const_cast<T&>(from).fields(writer);

@@ -11,11 +11,11 @@
 namespace qel {
 namespace {
 
-constexpr std::string_view kGaps = " \t\r\n";
-constexpr std::string_view kOfNames = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ_0123456789";
+constexpr std::string_view kWhitespace = " \t\r\n";
+constexpr std::string_view kNameCharacters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ_0123456789";
 
 template <class Operation>
-Value reckon(Formula::Values given, Formula::Values) {
+Value calculate(Formula::Values given, Formula::Values) {
   if (!given[0].isNumber() || !given[1].isNumber()) return {};
   return Operation()(given[0].number(), given[1].number());
 }
@@ -30,14 +30,14 @@ struct Operator {
 constexpr Operator kOperators[] = {
     {"==", 1, [](Formula::Values given, Formula::Values) -> Value { return given[0] == given[1]; }},
     {"!=", 1, [](Formula::Values given, Formula::Values) -> Value { return !(given[0] == given[1]); }},
-    {"<=", 1, reckon<std::less_equal<>>},
-    {">=", 1, reckon<std::greater_equal<>>},
-    {"<", 1, reckon<std::less<>>},
-    {">", 1, reckon<std::greater<>>},
-    {"+", 2, reckon<std::plus<>>},
-    {"-", 2, reckon<std::minus<>>},
-    {"*", 3, reckon<std::multiplies<>>},
-    {"/", 3, reckon<std::divides<>>},
+    {"<=", 1, calculate<std::less_equal<>>},
+    {">=", 1, calculate<std::greater_equal<>>},
+    {"<", 1, calculate<std::less<>>},
+    {">", 1, calculate<std::greater<>>},
+    {"+", 2, calculate<std::plus<>>},
+    {"-", 2, calculate<std::minus<>>},
+    {"*", 3, calculate<std::multiplies<>>},
+    {"/", 3, calculate<std::divides<>>},
 };
 
 }  // namespace
@@ -101,7 +101,7 @@ class FormulaReader {
     } else if (take("-")) {
       add({Kind::Constant, 0});
       readOperand();
-      add({Kind::Call, {}, reckon<std::minus<>>, 2});
+      add({Kind::Call, {}, calculate<std::minus<>>, 2});
     } else if (rest.substr(0, 1).find_first_of("0123456789.") == 0) {
       double number = 0;
       const auto [end, error] = std::from_chars(rest.data(), rest.data() + rest.size(), number);
@@ -133,7 +133,7 @@ class FormulaReader {
 
   /// The rest of the text, without blanks at its beginning.
   std::string_view next() {
-    _at = std::min(_text.find_first_not_of(kGaps, _at), _text.size());
+    _at = std::min(_text.find_first_not_of(kWhitespace, _at), _text.size());
     return _text.substr(_at);
   }
   bool take(std::string_view sign) {
@@ -143,7 +143,7 @@ class FormulaReader {
   }
   std::string_view name() {
     std::string_view found = next();
-    found = found.substr(0, found.find_first_not_of(kOfNames));
+    found = found.substr(0, found.find_first_not_of(kNameCharacters));
     _at += found.size();
     return found;
   }
@@ -153,6 +153,7 @@ class FormulaReader {
         std::ranges::find_if(kOperators, [&](const Operator& one) { return rest.starts_with(one.sign); });
     return found == std::end(kOperators) ? nullptr : found;
   }
+  /// The number of the name among all names of the formula. A new name gets the next number.
   std::size_t place(std::string_view name) { return _names.try_emplace(name, _names.size()).first->second; }
   void add(Formula::Step step) { _formula._steps.push_back(std::move(step)); }
   [[noreturn]] void fail(const std::string& wanted) {
@@ -198,7 +199,7 @@ Value Formula::operator()(std::initializer_list<Value> given) const {
 }
 
 Formula compileExpression(std::string_view expression, std::string_view arglist, const Formula::Functions& functions) {
-  if (expression.find_first_not_of(kGaps) == expression.npos) return {};
+  if (expression.find_first_not_of(kWhitespace) == expression.npos) return {};
   try {
     return FormulaReader(functions).read(expression, arglist);
   } catch (const std::runtime_error& error) {

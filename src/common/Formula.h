@@ -39,7 +39,7 @@ class Formula {
     enum class Kind { Constant, Get, Set, Call } kind;
     Value constant = {};
     Function function = nullptr;
-    // For Get and Set the place of the name, for Call the number of values.
+    // For Get and Set the number of the name, counted from 0; for Call how many values the function takes.
     std::size_t count = 0;
   };
   std::vector<Step> _steps;

@@ -97,7 +97,7 @@ class JsonBuilder {
     return true;
   }
 
-  /// Values hold no pointers to themselves, so their bytes may move.
+  /// Makes the stack larger. Its values may be moved by their bytes, because none holds a pointer to itself.
   void grow() {
     const std::size_t size = static_cast<std::size_t>(_end - _first);
     const std::size_t capacity = std::max<std::size_t>(256, size * 2);

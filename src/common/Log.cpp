@@ -16,8 +16,11 @@ namespace {
 /// player can fill the disk by causing the same line again and again.
 struct Kind {
   static constexpr double kAtOnce = 50, kSeconds = 60;
+  // How many of these lines may be written now. The number grows by one every kSeconds seconds.
   double left = kAtOnce;
+  // When `left` was last computed.
   std::time_t at = 0;
+  // How many lines were not written since the last one that was.
   long leftOut = 0;
 
   bool mayWrite(std::time_t now) {
@@ -51,8 +54,8 @@ constexpr const char* kNames[] = {"DEBUG", "INFO", "WARN", "ERROR", "FATAL"};
 void Log::setLevel(LogLevel level) { output().level = level; }
 void Log::setFolder(const std::string& folder) {
   // If the folder can't be created, lines go to standard error only.
-  std::error_code closed;
-  std::filesystem::create_directories(folder, closed);
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
   output().folder = folder;
 }
 void Log::setSink(Sink sink) { output().sink = std::move(sink); }

@@ -13,7 +13,7 @@ double floorFixed(double x);
 /// The only way a number becomes shown text: 12, 0.5, -3.25; never "12.0".
 std::string numberText(double number);
 
-/// The exact shortest text of a number, for files and frames.
+/// The exact shortest text of a number, for files and messages.
 std::string exactNumberText(double number);
 
 /// Reads a text that is a number and nothing else. Blanks around it are allowed.

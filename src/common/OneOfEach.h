@@ -8,13 +8,15 @@
 
 namespace qel {
 
-/// One object of each kind, made on first use. When all end, the last made goes first: it may use the others.
+/// Holds one object of each class, made on first use. The object that was made last is destroyed first, because it may
+/// use the others.
 class OneOfEach {
  public:
   OneOfEach() = default;
   OneOfEach(const OneOfEach&) = delete;
   OneOfEach& operator=(const OneOfEach&) = delete;
   ~OneOfEach() { end(); }
+  /// Destroys all objects.
   void end();
 
   /// Makes the object from `maker` if it doesn't exist yet. Throws when two constructors ask for each other's object.

@@ -39,10 +39,10 @@ class Listeners {
 
   /// Remembers whether this call was swallowed, also when a listener fires the same signal again or throws.
   struct Call {
-    explicit Call(bool& swallowed) : now(swallowed), before(std::exchange(swallowed, false)) {}
-    ~Call() { now = before; }
+    explicit Call(bool& swallowed) : flag(swallowed), before(std::exchange(swallowed, false)) {}
+    ~Call() { flag = before; }
     Call(const Call&) = delete;
-    bool &now, before;
+    bool &flag, before;
   };
 
   // In the order of calling. While a call runs, new listeners are added to a copy, so the call is not disturbed.
@@ -50,8 +50,9 @@ class Listeners {
   bool _swallowed = false;
 };
 
-/// Calls its listeners: smaller priorities first, equal ones in the order in which they came. Listeners may connect,
-/// disconnect and fire it again meanwhile; one that comes during a call is not part of it.
+/// Calls its listeners: those with the smallest priority first, and those with the same priority in the order in which
+/// they were connected. During a call, listeners may connect others, disconnect, or fire the signal again. A listener
+/// that was connected during a call only gets later ones.
 template <class... Args>
 class Signal : public Listeners {
  public:

@@ -14,10 +14,11 @@ namespace qel {
 /// Higher than any valid number of steps.
 inline constexpr int kMostSteps = 10'000;
 
+/// A number of steps from data, at most kMostSteps.
 inline int stepsOf(const Value& from, int fallback = 0) { return std::min(from.asInt(fallback), kMostSteps); }
 
-/// The same limit for fields that were read already.
-inline void holdSteps(std::initializer_list<int*> fields) {
+/// Limits fields that were read already to kMostSteps.
+inline void limitSteps(std::initializer_list<int*> fields) {
   for (int* field : fields) *field = std::min(*field, kMostSteps);
 }
 

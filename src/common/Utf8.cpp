@@ -18,16 +18,17 @@ struct Range {
 constexpr Range kBlanks[] = {{0x09, 0x0D},     {0x20, 0x20},     {0x85, 0x85},     {0xA0, 0xA0},     {0x1680, 0x1680},
                              {0x2000, 0x200A}, {0x2028, 0x2029}, {0x202F, 0x202F}, {0x205F, 0x205F}, {0x2800, 0x2800},
                              {0x3000, 0x3000}, {0x3164, 0x3164}, {0xFFA0, 0xFFA0}};
-// The characters for isProtected(). With them two names could look the same, or a text could be displayed backwards.
+// The characters for isUnseen(). With them two names could look the same, or a text could be displayed backwards.
 constexpr Range kUnseen[] = {
     {0x00, 0x1F},     {0x7F, 0x9F},     {0xAD, 0xAD},     {0x034F, 0x034F},   {0x061C, 0x061C},   {0x115F, 0x1160},
     {0x17B4, 0x17B5}, {0x180B, 0x180E}, {0x200B, 0x200F}, {0x202A, 0x202E},   {0x2060, 0x206F},   {0xFE00, 0xFE0F},
     {0xFEFF, 0xFEFF}, {0xFFF0, 0xFFFF}, {0xE000, 0xF8FF}, {0x1D173, 0x1D17A}, {0xE0000, 0x10FFFF}};
 
-/// Small letters of other alphabets that look like a Latin one, or whose capitals do, and below them that Latin letter.
-constexpr std::u32string_view kForeign = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχѐӑӓӗӧӱάίόϊıȷɑɡӏǀ|ⅰⅴⅹⅼⅽⅾⅿ",
-                              kOurs = U"abeekmhopctyxiijshdqwabezhikmnoptyxèăäĕöÿáíóïijaglllivxlcdm";
-static_assert(kForeign.size() == kOurs.size());
+/// Small letters of other alphabets that look like a Latin letter, or whose capitals do. kLatin has that Latin letter
+/// at the same place.
+constexpr std::u32string_view kLookalikes = U"авеёкмнорстухіїјѕһԁԛԝαβεζηικμνορτυχѐӑӓӗӧӱάίόϊıȷɑɡӏǀ|ⅰⅴⅹⅼⅽⅾⅿ",
+                              kLatin = U"abeekmhopctyxiijshdqwabezhikmnoptyxèăäĕöÿáíóïijaglllivxlcdm";
+static_assert(kLookalikes.size() == kLatin.size());
 
 /// Letters with accents. Some keyboards write them as one character, others as a plain letter and an accent.
 constexpr struct {
@@ -68,9 +69,9 @@ constexpr struct {
 };
 static_assert(std::ranges::all_of(kAccents, [](const auto& row) { return row.plain.size() == row.accented.size(); }));
 
-char32_t inOurAlphabet(char32_t letter) {
-  const std::size_t place = kForeign.find(letter);
-  return place == kForeign.npos ? letter : kOurs[place];
+char32_t asLatin(char32_t letter) {
+  const std::size_t place = kLookalikes.find(letter);
+  return place == kLookalikes.npos ? letter : kLatin[place];
 }
 
 /// The letter with the accent as one character; 0 if there is none.
@@ -82,15 +83,16 @@ char32_t withAccent(char32_t letter, char32_t accent) {
   return 0;
 }
 
-/// Uses the system's table for "C.UTF-8", because it doesn't depend on the language that the player has set.
-char32_t changed(char32_t letter, wint_t (*change)(wint_t, locale_t)) {
+/// Changes a letter with towlower_l or towupper_l. Uses the system's table for "C.UTF-8", because it doesn't depend on
+/// the language that the player has set.
+char32_t convertCase(char32_t letter, wint_t (*change)(wint_t, locale_t)) {
   static const locale_t everybody = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   return everybody ? static_cast<char32_t>(change(static_cast<wint_t>(letter), everybody)) : letter;
 }
 
 char32_t smallLetter(char32_t letter) {
   if (letter < 0x80) return letter >= 'A' && letter <= 'Z' ? letter - 'A' + 'a' : letter;
-  return changed(letter, towlower_l);
+  return convertCase(letter, towlower_l);
 }
 
 void append(std::string& text, char32_t character) {
@@ -135,7 +137,7 @@ char32_t nextCharacter(std::string_view text, std::size_t& at) {
   return character;
 }
 
-char32_t narrow(char32_t letter) {
+char32_t toHalfWidth(char32_t letter) {
   constexpr char32_t kFirst = 0xFF01, kLast = 0xFF5E;
   return letter >= kFirst && letter <= kLast ? letter - kFirst + '!' : letter;
 }
@@ -171,25 +173,25 @@ std::string inSmallLetters(std::string_view text) {
 
 std::string inCapitals(std::string_view text) {
   std::string capitals;
-  for (std::size_t at = 0; at < text.size();) append(capitals, changed(nextCharacter(text, at), towupper_l));
+  for (std::size_t at = 0; at < text.size();) append(capitals, convertCase(nextCharacter(text, at), towupper_l));
   return capitals;
 }
 
-std::string asItLooks(std::string_view name) {
+std::string lookalikeKey(std::string_view name) {
   const std::string small = inSmallLetters(name);
   std::string looks;
   for (std::size_t at = 0; at < small.size();) {
-    char32_t letter = narrow(nextCharacter(small, at));
+    char32_t letter = toHalfWidth(nextCharacter(small, at));
     for (std::size_t next = at; next < small.size(); at = next) {
       const char32_t accent = nextCharacter(small, next);
       if (isUnseen(accent)) continue;
       char32_t whole = withAccent(letter, accent);
       // Some accents exist only with Latin letters as one character, so a Cyrillic one becomes Latin first.
-      if (whole == 0) whole = withAccent(inOurAlphabet(letter), accent);
+      if (whole == 0) whole = withAccent(asLatin(letter), accent);
       if (whole == 0) break;
       letter = whole;
     }
-    letter = inOurAlphabet(letter);
+    letter = asLatin(letter);
     // A capital I looks like a small l.
     if (letter == 'i' || letter == '1') letter = 'l';
     if (letter == '0') letter = 'o';

@@ -10,7 +10,7 @@ namespace qel {
 char32_t nextCharacter(std::string_view text, std::size_t& at);
 
 /// Replaces a full-width letter, digit or sign, as Japanese keyboards write them, by the usual one. Others stay.
-char32_t narrow(char32_t letter);
+char32_t toHalfWidth(char32_t letter);
 
 /// How many characters a text has.
 std::size_t utf8Length(std::string_view text);
@@ -25,7 +25,7 @@ std::string inSmallLetters(std::string_view text);
 std::string inCapitals(std::string_view text);
 /// Gives the same result for two names that look alike. It ignores the difference between small letters and capitals, l
 /// and 1, or a Latin and a Cyrillic a.
-std::string asItLooks(std::string_view name);
+std::string lookalikeKey(std::string_view name);
 
 /// Whether players see a gap, or nothing at all.
 bool looksBlank(char32_t character);

@@ -165,7 +165,7 @@ const Value* Value::find(std::string_view key) const {
     std::free(block->index);
     block->index = static_cast<std::uint32_t*>(std::calloc(size, sizeof(std::uint32_t)));
     block->indexSize = size;
-    for (std::uint32_t i = 0; i < block->size; ++i) block->enter(i, hashOf(members[i].key.view()));
+    for (std::uint32_t i = 0; i < block->size; ++i) block->addToIndex(i, hashOf(members[i].key.view()));
   }
   for (std::uint32_t slot = hashOf(key) & (block->indexSize - 1); block->index[slot];
        slot = (slot + 1) & (block->indexSize - 1)) {
@@ -199,7 +199,7 @@ std::int64_t Value::integer(std::int64_t fallback) const {
   return value >= -kExact && value <= kExact ? static_cast<std::int64_t>(value) : fallback;
 }
 
-int Value::asInt(int fallback) const { return static_cast<int>(std::clamp(integer(fallback), -kFar, kFar)); }
+int Value::asInt(int fallback) const { return static_cast<int>(std::clamp(integer(fallback), -kIntLimit, kIntLimit)); }
 
 std::string Value::text() const {
   if (_kind == Kind::Number) return numberText(rawNumber());
@@ -231,7 +231,7 @@ Value& Value::edit(std::string_view key) {
   Member made(key, Value());
   Block* block = own(Kind::Map, 1);
   Member* member = new (elements<Member>() + block->size) Member(std::move(made));
-  if (block->indexSize) block->enter(block->size, hashOf(member->key.view()));
+  if (block->indexSize) block->addToIndex(block->size, hashOf(member->key.view()));
   ++block->size;
   return member->value;
 }
@@ -268,7 +268,8 @@ bool Value::erase(std::string_view key) {
   --block->size;
   std::memmove(static_cast<void*>(members + position), static_cast<void*>(members + position + 1),
                (block->size - position) * sizeof(Member));
-  if (block->indexSize) block->leave(position, [&](std::uint32_t at) { return hashOf(members[at].key.view()); });
+  if (block->indexSize)
+    block->removeFromIndex(position, [&](std::uint32_t at) { return hashOf(members[at].key.view()); });
   return true;
 }
 

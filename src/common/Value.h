@@ -72,9 +72,9 @@ class Value {
   double number(double fallback = 0) const;
   /// Whole numbers, cut towards zero.
   std::int64_t integer(std::int64_t fallback = 0) const;
-  /// Like integer(), but limited to +-kFar, so that small numbers can still be added without an overflow.
+  /// Like integer(), but limited to +-kIntLimit, so that small numbers can still be added without an overflow.
   int asInt(int fallback = 0) const;
-  static constexpr std::int64_t kFar = 2'146'000'000;
+  static constexpr std::int64_t kIntLimit = 2'146'000'000;
   /// Text, also of numbers (12); "" for everything else.
   std::string text() const;
   /// The characters of a text without copying them; "" for everything that is no text.
@@ -124,11 +124,13 @@ class Value {
   T* elements() const;
   void release() noexcept;
 
+  // The value of _small for a text that is too long for _bytes, so that it lies in a Block.
   static constexpr std::uint8_t kLong = 0xFF;
 
   alignas(8) Kind _kind = Kind::Null;
-  // A boolean, or the length of a text that is short enough for _bytes, or kLong.
+  // The value of a boolean, the length of a text that is short enough for _bytes, or kLong.
   std::uint8_t _small = 0;
+  // A short text. Numbers and pointers to a Block use the last 8 bytes.
   unsigned char _bytes[14] = {};
 };
 

@@ -19,14 +19,15 @@ struct alignas(8) Value::Block {
   static Block* make(std::size_t elementSize, std::size_t capacity);
   static void destroy(Block* block);
 
-  void enter(std::uint32_t position, std::uint32_t hash) {
+  /// Adds the member at `position` to the index. `hash` is that of its key.
+  void addToIndex(std::uint32_t position, std::uint32_t hash) {
     std::uint32_t slot = hash & (indexSize - 1);
     while (index[slot]) slot = (slot + 1) & (indexSize - 1);
     index[slot] = position + 1;
   }
   /// Updates the index after the member at `position` was removed and those behind it have moved up.
   template <class HashAt>
-  void leave(std::uint32_t position, HashAt hashAt) {
+  void removeFromIndex(std::uint32_t position, HashAt hashAt) {
     std::uint32_t gap = 0;
     for (std::uint32_t slot = 0; slot < indexSize; ++slot) {
       if (index[slot] == position + 1) gap = slot;
@@ -36,7 +37,7 @@ struct alignas(8) Value::Block {
     // Members behind the gap may have been put there only because the slot was taken, so they are entered again.
     for (std::uint32_t slot = gap; index[slot = (slot + 1) & (indexSize - 1)];) {
       const std::uint32_t moved = std::exchange(index[slot], 0) - 1;
-      enter(moved, hashAt(moved));
+      addToIndex(moved, hashAt(moved));
     }
   }
 };

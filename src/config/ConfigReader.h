@@ -35,7 +35,7 @@ class ConfigReader {
   const Value& requireRecordByRef(std::string_view reference);
   const Value& getDataByNameIdAndKey(std::string_view table, std::string_view id, std::string_view key);
   const Value& requireDataByNameIdAndKey(std::string_view table, std::string_view id, std::string_view key);
-  /// The ids of a table, feature by feature; empty for an unknown one.
+  /// The ids of a table, feature by feature; empty for an unknown table.
   const std::vector<std::string>& getKeysOfTable(std::string_view table);
 
   /// Like getRecordById, but with the table's name as a template argument, so that a misspelt column doesn't compile.
@@ -111,7 +111,7 @@ class ConfigReader {
 
   std::string _folder;
   std::map<std::string, Table, std::less<>> _tables;
-  // by RowKind::number
+  // The typed tables that were read so far, each at its RowKind::number. Null for the others.
   std::vector<std::unique_ptr<TypedTable>> _typed;
   std::map<std::type_index, std::shared_ptr<void>> _derived;
 };

@@ -66,7 +66,7 @@ class ColumnOf {
 template <TableName Table>
 class RowOf {
  public:
-  /// Null: no row.
+  /// Stands for a row that doesn't exist: isNull() is true.
   RowOf() : _record(&kNone) {}
   explicit RowOf(const Value& record) : _record(&record) {}
 

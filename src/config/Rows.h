@@ -7,11 +7,11 @@
 #include "common/CheckedFields.h"
 
 /// FIELDS for the rows of a table, whose columns begin with a capital: COLUMNS(id, quickGet) reads "Id" and "QuickGet".
-#define COLUMNS(...)                                                                                    \
-  template <class F>                                                                                    \
-  void fields(F& f) {                                                                                   \
-    static constexpr auto kOwnFieldNames = ::qel::fields::cut<sizeof #__VA_ARGS__, true>(#__VA_ARGS__); \
-    ::qel::fields::visit(f, kOwnFieldNames.text, __VA_ARGS__);                                          \
+#define COLUMNS(...)                                                                                           \
+  template <class F>                                                                                           \
+  void fields(F& f) {                                                                                          \
+    static constexpr auto kOwnFieldNames = ::qel::fields::splitNames<sizeof #__VA_ARGS__, true>(#__VA_ARGS__); \
+    ::qel::fields::visit(f, kOwnFieldNames.text, __VA_ARGS__);                                                 \
   }
 
 namespace qel {

@@ -36,10 +36,10 @@ std::string Strings::get(std::string_view key, const Value& params) const {
 
 std::optional<std::string> Strings::find(std::string_view key) const {
   const Value* text = _texts.find(key);
-  return text && !text->view().empty() ? std::optional(withHours(text->text())) : std::nullopt;
+  return text && !text->view().empty() ? std::optional(withLocalHours(text->text())) : std::nullopt;
 }
 
-std::string Strings::withHours(std::string text) const {
+std::string Strings::withLocalHours(std::string text) const {
   constexpr std::string_view kPattern = "${00:00}";
   for (std::size_t at = text.find("${"); at != std::string::npos; at = text.find("${", at + 1)) {
     const std::string_view found = std::string_view(text).substr(at, kPattern.size());

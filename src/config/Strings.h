@@ -29,7 +29,8 @@ class Strings {
   void setClock(Clock clock) { _clock = std::move(clock); }
 
  private:
-  std::string withHours(std::string text) const;
+  /// The text with times such as "${05:00}" replaced, see setClock().
+  std::string withLocalHours(std::string text) const;
 
   Value _texts = Value::map();
   Clock _clock;

@@ -15,7 +15,7 @@ class Node;
 ///   node.run(sequence({moveBy(0.3f, {0, 60}).eased(Ease::outBack), delay(0.5f), removeSelf()}));
 class Action {
  public:
-  /// A run of an action on one node; made when it starts, so it reads the node's state then.
+  /// One run of an action on one node. It is made when the run starts, and reads the node's state then.
   struct Run {
     virtual ~Run() = default;
     /// Moves the run on by `seconds`. Returns the seconds left over at its end, or a negative number while it goes on.

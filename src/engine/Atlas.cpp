@@ -66,11 +66,11 @@ const Texture::Spot& Atlas::place(const Texture& texture, float scale) {
     int found = -1;
     for (int i = 0; i < pageCount() && found < 0; ++i) {
       Page& page = _pages[static_cast<std::size_t>(i)];
-      if (page.shared && !page.closing && fit(page, bitmap.width, bitmap.height, spot->x, spot->y)) found = i;
+      if (page.shared && !page.closing && reserve(page, bitmap.width, bitmap.height, spot->x, spot->y)) found = i;
     }
     if (found < 0) {
       found = openPage(kPageSize, kPageSize, true, false);
-      fit(_pages[static_cast<std::size_t>(found)], bitmap.width, bitmap.height, spot->x, spot->y);
+      reserve(_pages[static_cast<std::size_t>(found)], bitmap.width, bitmap.height, spot->x, spot->y);
     }
     spot->page = found;
   }
@@ -93,8 +93,8 @@ std::vector<Atlas::Upload> Atlas::takeUploads() {
   const auto roomy = std::ranges::find_if(
       _pages, [](const Page& page) { return isOpen(page) && !page.closing && page.pixels < kPixels / 2; });
   for (auto page = roomy; page != _pages.end(); ++page)
-    page->closing |= page != roomy && isOpen(*page) && page->left && page->pixels < kPixels / 16;
-  for (Page& page : _pages) page.left = false;
+    page->closing |= page != roomy && isOpen(*page) && page->hasFreedRoom && page->pixels < kPixels / 16;
+  for (Page& page : _pages) page.hasFreedRoom = false;
   return std::exchange(_uploads, {});
 }
 
@@ -118,7 +118,7 @@ int Atlas::openPage(int width, int height, bool shared, bool repeats) {
   return index;
 }
 
-bool Atlas::fit(Page& page, int width, int height, int& x, int& y) {
+bool Atlas::reserve(Page& page, int width, int height, int& x, int& y) {
   // Takes the free rectangle that leaves the narrowest rest, and cuts it so that the larger part stays whole.
   std::size_t best = page.free.size();
   int least = kPageSize * 2;
@@ -147,7 +147,7 @@ bool Atlas::fit(Page& page, int width, int height, int& x, int& y) {
 void Atlas::release(int index, const Page::Free& area) {
   Page& page = _pages[static_cast<std::size_t>(index)];
   --page.used;
-  page.left = true;
+  page.hasFreedRoom = true;
   page.pixels -= area.width * area.height;
   if (!page.shared || (page.used == 0 && std::ranges::count_if(_pages, isOpen) > 1)) {
     // Empty pages are closed, but for the last shared one, because each takes 16 MB.

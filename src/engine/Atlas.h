@@ -23,8 +23,8 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
     bool repeats = false;
     // The page takes no more textures, and those still drawn from it are painted anew on another page.
     bool closing = false;
-    // Textures have left the page since the last takeUploads().
-    bool left = false;
+    // Textures have given back their room on the page since the last takeUploads().
+    bool hasFreedRoom = false;
     // The number of textures on the page, and of the pixels that they cover.
     int used = 0, pixels = 0;
     struct Free {
@@ -57,7 +57,8 @@ class Atlas : public std::enable_shared_from_this<Atlas> {
   friend struct Texture::Spot;
   bool isClosing(const Texture::Spot& spot) const { return _pages[static_cast<std::size_t>(spot.page)].closing; }
   const Texture::Spot& place(const Texture& texture, float scale);
-  bool fit(Page& page, int width, int height, int& x, int& y);
+  /// Takes room for a texture on the page, and sets its upper left corner. False when there isn't enough.
+  bool reserve(Page& page, int width, int height, int& x, int& y);
   int openPage(int width, int height, bool shared, bool repeats);
   void release(int page, const Page::Free& area);
 

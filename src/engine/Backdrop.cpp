@@ -193,7 +193,7 @@ class Backdrop::Front : public Node {
   Picture _fold, _scallop;
 };
 
-Backdrop::Backdrop(std::string_view name, View view) : _place(name), _view(view) {
+Backdrop::Backdrop(std::string_view name, View view) : _scenery(name), _view(view) {
   const Setting& setting = settingOf(view);
   const art::Scenery scenery(name, setting.name);
   auto paintings = std::make_unique<Paintings>();
@@ -249,7 +249,7 @@ void Backdrop::prepare(const Stage& stage, std::string_view name, View view) {
   if (stage.isWatched()) Pictures::prepare(pictureOf(name, view));
 }
 
-void Backdrop::onEnter() { prepare(*stage(), _place, _view); }
+void Backdrop::onEnter() { prepare(*stage(), _scenery, _view); }
 
 Vec2 Backdrop::screenTop() const {
   return {size().width / 2 + settingOf(_view).middle, size().height / 2 + kDesign.height / 2};
@@ -284,7 +284,7 @@ Node& Backdrop::setSize(Size size) {
 Size Backdrop::naturalSize(float) { return kDesign; }
 
 std::unique_ptr<Node> Backdrop::clone() const {
-  auto copy = std::make_unique<Backdrop>(_place, _view);
+  auto copy = std::make_unique<Backdrop>(_scenery, _view);
   // copyTo() brings copies of all children, so those made by the constructor have to go.
   copy->removeChildren();
   copyTo(*copy);

@@ -30,7 +30,8 @@ class Backdrop : public Node {
   /// Replaces this node by one with another scenery, and removes this one with all its children. Returns the new node.
   Backdrop& replaceBy(std::string_view name);
 
-  const std::string& place() const { return _place; }
+  /// The name of the scenery, as the constructor was given it.
+  const std::string& scenery() const { return _scenery; }
   /// Where the back edge of the floor lies, from the bottom of the node.
   float horizon() const;
   /// Where the points of a chapter map stand, from the middle of the horizon, y upward.
@@ -38,7 +39,7 @@ class Backdrop : public Node {
   /// Where a figure on the podium stands, in this node's space: home and hero screens have one.
   Vec2 podium() const;
 
-  /// Children that stand by the podium move along with it.
+  /// Moves the children that stand by the podium along with it.
   Node& setSize(Size size) override;
   Size naturalSize(float limit) override;
   std::unique_ptr<Node> clone() const override;
@@ -52,14 +53,14 @@ class Backdrop : public Node {
   struct Paintings;
   class Front;
   float shownTime() const;
-  /// The point above the middle of the scenery where the designed screen ends. Higher screens go on above it.
+  /// Where the top of the designed screen lies, above the middle of the scenery. Higher screens go on above this point.
   Vec2 screenTop() const;
   void drawScenery(Renderer& renderer, const Transform& world, const Look& look) const;
   void drawPodium(Renderer& renderer, const Transform& world, const Look& look) const;
   void drawString(Renderer& renderer, const Transform& world, const Look& look) const;
   void drawLantern(std::size_t which, Renderer& renderer, const Transform& world, const Look& look) const;
 
-  std::string _place;
+  std::string _scenery;
   View _view;
   std::unique_ptr<const Paintings> _paintings;
   float _time = 0;

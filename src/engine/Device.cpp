@@ -38,7 +38,7 @@ void vibrate(float seconds) {
     SDL_HapticRumblePlay(haptic, 0.7f, static_cast<Uint32>(std::clamp(seconds, 0.0f, 5.0f) * 1000));
 }
 
-bool writesOnScreen() { return SDL_HasScreenKeyboardSupport(); }
+bool hasScreenKeyboard() { return SDL_HasScreenKeyboardSupport(); }
 
 std::string clipboard() {
   char* text = SDL_GetClipboardText();
@@ -64,11 +64,11 @@ bool shiftHeld() { return SDL_GetModState() & KMOD_SHIFT; }
 bool controlHeld() { return SDL_GetModState() & (KMOD_CTRL | KMOD_GUI); }
 
 namespace {
-std::function<bool(const std::string& path)> theCamera;
+std::function<bool(const std::string& path)> screenshotSaver;
 }
 
-bool canTakePicture() { return theCamera != nullptr; }
-bool takePicture(const std::string& path) { return theCamera && theCamera(path); }
-void setCamera(std::function<bool(const std::string& path)> camera) { theCamera = std::move(camera); }
+bool canSaveScreenshot() { return screenshotSaver != nullptr; }
+bool saveScreenshot(const std::string& path) { return screenshotSaver && screenshotSaver(path); }
+void setScreenshotSaver(std::function<bool(const std::string& path)> saver) { screenshotSaver = std::move(saver); }
 
 }  // namespace qel::Device

@@ -6,9 +6,9 @@
 
 namespace qel {
 
-/// The text style for a font of painted digits, which rules and tables name by its file ("asset/font/zd_diaoxue.fnt").
-/// All are the number font in colours of their own: white for damage, warm for a critical hit, green for healing, gold
-/// for whatever is counted or won.
+/// The text style that stands for a font of painted digits, which rules and tables name by its file
+/// ("asset/font/zd_diaoxue.fnt"). All use the number font, each in colours of its own: white for damage, warm for a
+/// critical hit, green for healing, gold for whatever is counted or won.
 TextStyle digitStyle(std::string_view font, float size = 40);
 
 }  // namespace qel

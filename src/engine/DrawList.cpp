@@ -36,9 +36,9 @@ std::uint16_t texel(float pixels) { return static_cast<std::uint16_t>(static_cas
 
 }  // namespace
 
-void DrawList::begin(Size visible, int width, int height, Viewer viewer) {
+void DrawList::begin(Size visible, int width, int height, SlowTextures slowTextures) {
   _scale = visible.height > 0 ? static_cast<float>(height) / visible.height : 1;
-  _viewer = viewer;
+  _slowTextures = slowTextures;
   _width = width;
   _height = height;
   _used = 0;
@@ -127,8 +127,8 @@ bool isSliced(const Picture& picture, Size size) {
 
 }  // namespace
 
-inline void DrawList::piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
-                            std::uint32_t color) {
+inline void DrawList::addQuad(const Texture::Spot& spot, const Rect& source, const Rect& area,
+                              const Transform& transform, std::uint32_t color) {
   const float width = area.width * _scale, height = area.height * _scale;
   writeQuad(add(1, spot.page), spot, source, transform({area.x, area.y}) * _scale,
             {transform.a * width, transform.b * width}, {transform.c * height, transform.d * height}, color);
@@ -138,11 +138,11 @@ inline void DrawList::piece(const Texture::Spot& spot, const Rect& source, const
 /// older painting at another scale is shown, or else a sketch, which takes a fifteenth of the time.
 const Texture::Spot* DrawList::spotOf(const std::shared_ptr<Texture>& texture) {
   constexpr float kSketch = 0.25f;
-  if (_viewer == Viewer::Keeps || !texture->isSlow(_scale) || texture->isReady(_scale))
+  if (_slowTextures == SlowTextures::PaintAtOnce || !texture->isSlow(_scale) || texture->isReady(_scale))
     return &_atlas->find(*texture, _scale);
   Pictures::prepare(texture, _scale);
   const float painted = texture->paintedScale();
-  if (painted == 0 && _viewer == Viewer::Waits) return nullptr;
+  if (painted == 0 && _slowTextures == SlowTextures::ShowNothing) return nullptr;
   return &_atlas->find(*texture, painted > 0 ? painted : _scale * kSketch);
 }
 
@@ -153,7 +153,7 @@ void DrawList::picture(const Picture& picture, const Rect& area, const Transform
   const Texture::Spot& spot = *found;
   use(look);
   if (isSliced(picture, area.size())) return nineSlice(picture, spot, area, transform);
-  piece(spot, picture.area, area, transform, _inUse.color);
+  addQuad(spot, picture.area, area, transform, _inUse.color);
 }
 
 void DrawList::nineSlice(const Picture& picture, const Texture::Spot& spot, const Rect& area,
@@ -179,7 +179,7 @@ void DrawList::nineSlice(const Picture& picture, const Texture::Spot& spot, cons
                   insetY = row == 1 ? std::min(half, (v[2] - v[1]) / 2) : 0;
       const Rect source{u[column] + insetX, v[row] + insetY, u[column + 1] - u[column] - 2 * insetX,
                         v[row + 1] - v[row] - 2 * insetY};
-      piece(spot, source, part, transform, _inUse.color);
+      addQuad(spot, source, part, transform, _inUse.color);
     }
 }
 
@@ -229,27 +229,27 @@ void DrawList::glyphs(const GlyphQuad* quads, std::size_t count, const Transform
       last = quad;
     }
     const Size size = quad->texture->size();
-    piece(spot, {0, 0, size.width, size.height}, quad->area, transform, bottom);
+    addQuad(spot, {0, 0, size.width, size.height}, quad->area, transform, bottom);
     Corner* corner = &_corners[_used - 4];
     corner[2].color = corner[3].color = top;
   }
 }
 
-void DrawList::step(Step::Kind kind, bool inverted) {
+void DrawList::addStep(Step::Kind kind, bool inverted) {
   _steps.push_back({.kind = kind, .inverted = inverted});
   _stepOpen = false;
 }
 
 void DrawList::beginMask(bool inverted) {
   ++_masks;
-  step(Step::Kind::BeginMask, inverted);
+  addStep(Step::Kind::BeginMask, inverted);
 }
 
-void DrawList::useMask() { step(Step::Kind::UseMask); }
+void DrawList::useMask() { addStep(Step::Kind::UseMask); }
 
 void DrawList::endMask() {
   --_masks;
-  step(Step::Kind::EndMask);
+  addStep(Step::Kind::EndMask);
 }
 
 void DrawList::backdropEnds() {
@@ -285,17 +285,17 @@ void DrawList::pushClip(const Rect& area, const Transform& transform) {
   clipped = {std::max(clipped.left, outer.left), std::max(clipped.bottom, outer.bottom),
              std::min(clipped.right, outer.right), std::min(clipped.top, outer.top)};
   _clips.push_back(clipped);
-  clip();
+  addClipStep();
 }
 
 void DrawList::popClip() {
   _clips.pop_back();
-  clip();
+  addClipStep();
 }
 
-void DrawList::clip() {
+void DrawList::addClipStep() {
   const Area area = _clips.empty() ? Area{0, 0, _width, _height} : _clips.back();
-  step(Step::Kind::Clip);
+  addStep(Step::Kind::Clip);
   Step& made = _steps.back();
   made.clip[0] = area.left;
   made.clip[1] = area.bottom;

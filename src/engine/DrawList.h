@@ -30,22 +30,22 @@ class DrawList final : public Renderer {
     int page = 0;
     // The index in looks(); -1 when the colours of the corners already hold the whole look.
     int look = -1;
-    // In quads of four corners.
+    // The first quad of the step and their number. A quad has four corners.
     std::uint32_t first = 0, count = 0;
     // Left, bottom, width, height in pixels.
     int clip[4] = {};
     bool operator==(const Step&) const = default;
   };
 
-  /// What happens to textures that take long to paint. Keeps paints them at once, because the picture will be kept, as
-  /// a screenshot is. Plays leaves them to the worker and shows a sketch until then. Waits, for a stage behind closed
-  /// curtains, shows nothing until then.
-  enum class Viewer : std::uint8_t { Keeps, Plays, Waits };
+  /// What is drawn in place of a texture that takes long to paint. PaintAtOnce paints it all the same, because the
+  /// picture will be kept, as a screenshot is. ShowSketch leaves it to the worker and draws a sketch until then.
+  /// ShowNothing, for a stage behind closed curtains, draws nothing until then.
+  enum class SlowTextures : std::uint8_t { PaintAtOnce, ShowSketch, ShowNothing };
 
   explicit DrawList(std::shared_ptr<Atlas> atlas) : _atlas(std::move(atlas)) {}
 
   /// Starts a picture that shows `visible` design pixels on `width` x `height` real ones.
-  void begin(Size visible, int width, int height, Viewer viewer = Viewer::Keeps);
+  void begin(Size visible, int width, int height, SlowTextures slowTextures = SlowTextures::PaintAtOnce);
 
   std::span<const Corner> corners() const { return {_corners.get(), _used}; }
   const std::vector<Step>& steps() const { return _steps; }
@@ -67,23 +67,26 @@ class DrawList final : public Renderer {
 
  private:
   const Texture::Spot* spotOf(const std::shared_ptr<Texture>& texture);
-  /// Makes `look` the one of the next quads. Most nodes look like the one before, so the result is kept in _inUse.
+  /// Makes the next quads be drawn with `look`. Most nodes look like the one before, so the result is kept in _inUse.
   void use(const Look& look);
+  /// As use(), for a look that differs from the last one.
   void change(const Look& look);
   /// Makes room for a number of quads on this page that are drawn with the look in use. Returns their first corner.
   Corner* add(std::size_t quads, int page);
   void newStep(int page);
   void grow(std::size_t corners);
   /// Draws the part `source` of a texture.
-  void piece(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
-             std::uint32_t color);
+  void addQuad(const Texture::Spot& spot, const Rect& source, const Rect& area, const Transform& transform,
+               std::uint32_t color);
   void nineSlice(const Picture& picture, const Texture::Spot& spot, const Rect& area, const Transform& transform);
-  void step(Step::Kind kind, bool inverted = false);
-  void clip();
+  /// Adds a step that draws nothing itself, such as the beginning of a mask.
+  void addStep(Step::Kind kind, bool inverted = false);
+  /// Adds a step that cuts by the innermost clip.
+  void addClipStep();
 
   std::shared_ptr<Atlas> _atlas;
   float _scale = 1;
-  Viewer _viewer = Viewer::Keeps;
+  SlowTextures _slowTextures = SlowTextures::PaintAtOnce;
   int _width = 0, _height = 0;
   std::unique_ptr<Corner[]> _corners;
   std::size_t _used = 0, _room = 0;
@@ -97,7 +100,7 @@ class DrawList final : public Renderer {
   std::vector<Area> _clips;
   int _masks = 0;
   bool _stepOpen = false;
-  // Stands for no step.
+  // The value of _backdrop and _behind when there is no such step.
   static constexpr std::size_t kNowhere = static_cast<std::size_t>(-1);
   // The step after the last one of the backdrop; kNowhere when the backdrop lies inside a clip or mask.
   std::size_t _backdrop = 0;
@@ -107,7 +110,7 @@ class DrawList final : public Renderer {
   struct InUse {
     Look look;
     bool known = false;
-    // as Step::look
+    // See Step::look.
     int index = -1;
     Blend blend = Blend::Normal;
     std::uint32_t color = 0xFFFFFFFF;

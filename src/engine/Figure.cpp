@@ -341,7 +341,7 @@ void Figure::setPose(std::string_view pose) {
   _state->puppet->place(_state->pose, _state->joints);
 }
 
-void Figure::hold(std::string_view animation, float seconds) {
+void Figure::freezeAt(std::string_view animation, float seconds) {
   State& state = *_state;
   const Movement* movement = state.puppet->movement(movementOf(*state.puppet, animation));
   state.begin(nullptr, false);

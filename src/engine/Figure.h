@@ -37,8 +37,8 @@ class Figure : public Node {
   float elapsed() const;
   /// Calls back each time the present movement reaches this many seconds, at speed 1. The next movement forgets it.
   void atMoment(float seconds, std::function<void()> callback);
-  /// Stands still in the position that a movement reaches after so many seconds.
-  void hold(std::string_view animation, float seconds);
+  /// Stands still in the pose that a movement reaches after so many seconds.
+  void freezeAt(std::string_view animation, float seconds);
   /// Stands still from now on, like a photograph: "stand", "ready", "run", "strike", "cast", "hurt", "down", "win",
   /// "flyback".
   void setPose(std::string_view pose);

@@ -262,12 +262,12 @@ std::shared_ptr<const GlyphImage> image(const GlyphLook& look) {
     const Size size{static_cast<float>(letter.pixels.width), static_cast<float>(letter.pixels.height)};
     made->texture = std::make_shared<Texture>(size, std::function<Bitmap()>([look] { return rasterize(look).pixels; }));
     // The letter is drawn at once, so the texture gets the pixels that are painted already.
-    made->texture->prepare(std::move(letter.pixels), 1);
+    made->texture->setPrepared(std::move(letter.pixels), 1);
   }
   return known = made;
 }
 
-void collect() {
+void freeUnused() {
   std::erase_if(images(), [](const auto& entry) { return entry.second.use_count() == 1; });
 }
 

@@ -42,7 +42,7 @@ bool canShow(char32_t letter);
 /// True for letters of Hebrew, Arabic and their kin.
 bool readsLeftwards(char32_t letter);
 
-/// The pixels of one letter. They are kept as long as anybody holds them, and until collect() after that.
+/// The pixels of one letter. They are kept as long as anybody holds them, and until freeUnused() after that.
 struct GlyphImage {
   // Null for a space.
   std::shared_ptr<Texture> texture;
@@ -64,7 +64,7 @@ struct GlyphLook {
 std::shared_ptr<const GlyphImage> image(const GlyphLook& look);
 
 /// Frees the images that nobody holds any more.
-void collect();
+void freeUnused();
 
 }  // namespace Fonts
 }  // namespace qel

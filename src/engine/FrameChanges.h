@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// Compares each frame with the one before, so that only what has changed is drawn again: a still screen costs nothing,
-/// one on which lanterns swing costs little. That counts where there is no graphics card.
+/// Compares each frame with the one before, so that only what has changed is drawn again. A still screen costs nothing,
+/// and one on which only lanterns swing costs little. That counts where there is no graphics card.
 class FrameChanges {
  public:
   /// In pixels, from the lower left. `right` and `top` lie just outside.

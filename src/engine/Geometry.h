@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Points and lengths are in design pixels, from the bottom left, y upward.
+/// A point or a distance, in design pixels from the bottom left, y upward.
 struct Vec2 {
   float x = 0;
   float y = 0;
@@ -42,30 +42,30 @@ struct Rect {
   Size size() const { return {width, height}; }
   float right() const { return x + width; }
   float top() const { return y + height; }
-  float surface() const { return width * height; }
+  float squarePixels() const { return width * height; }
   /// The rectangle with every side moved outwards by `by`.
   Rect grown(float by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
   /// Whether two rectangles overlap. Edges that only touch don't count.
   bool meets(const Rect& o) const { return x < o.right() && o.x < right() && y < o.top() && o.y < top(); }
-  /// The part that both rectangles cover; its surface is 0 where they don't meet.
-  Rect common(const Rect& o) const {
+  /// The part that both rectangles cover; it has no size where they don't meet.
+  Rect overlap(const Rect& o) const {
     const float left = std::max(x, o.x), bottom = std::max(y, o.y);
     return {left, bottom, std::max(0.0f, std::min(right(), o.right()) - left),
             std::max(0.0f, std::min(top(), o.top()) - bottom)};
   }
 };
 
-/// x' = a x + c y + tx, y' = b x + d y + ty
+/// Moves, turns, scales and skews points: x' = a x + c y + tx, y' = b x + d y + ty.
 struct Transform {
   float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
   Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
-  /// First `inner`, then this.
+  /// Both together: first `inner`, then this one.
   Transform operator*(const Transform& inner) const {
     return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,
             b * inner.c + d * inner.d, a * inner.tx + c * inner.ty + tx, b * inner.tx + d * inner.ty + ty};
   }
-  /// A transform squeezed flat has no inverse; points then go to the origin.
+  /// Leads back. A transform that scales to nothing has no inverse; points then go to the origin.
   Transform inverse() const {
     const float det = a * d - b * c;
     if (std::abs(det) < 1e-12f) return {0, 0, 0, 0, 0, 0};
@@ -74,7 +74,7 @@ struct Transform {
   }
 };
 
-/// 0 to 255 each, fractions allowed.
+/// A colour; each channel goes from 0 to 255 and may be a fraction.
 struct Color {
   float r = 255, g = 255, b = 255, a = 255;
   bool operator==(const Color&) const = default;
@@ -100,7 +100,7 @@ struct ColorTransform {
   Channels offsets;
   bool operator==(const ColorTransform&) const = default;
   bool isIdentity() const { return *this == ColorTransform{}; }
-  /// First `inner`, then this.
+  /// Both together: first `inner`, then this one.
   ColorTransform operator*(const ColorTransform& inner) const {
     const auto joined = [](float mult, float offset, float innerOffset) { return innerOffset * mult + offset; };
     return {{mults.x * inner.mults.x, mults.y * inner.mults.y, mults.z * inner.mults.z, mults.w * inner.mults.w},

@@ -256,8 +256,8 @@ bool GlRenderer::upload() {
   return !uploads.empty();
 }
 
-bool GlRenderer::draw(Size visible, Area area, const Paint& paint, DrawList::Viewer viewer) {
-  _list.begin(visible, area.width, area.height, viewer);
+bool GlRenderer::draw(Size visible, Area area, const Paint& paint, DrawList::SlowTextures slowTextures) {
+  _list.begin(visible, area.width, area.height, slowTextures);
   paint(_list);
   const bool fresh = !_target || _target->area != area;
   if (fresh) _target = std::make_unique<Target>(area, _smooth);

@@ -14,7 +14,8 @@ class GlRenderer {
  public:
   using Paint = std::function<void(Renderer&)>;
 
-  /// `plays` is false when only pictures are made. Without a graphics card, edges are not smoothed for a player.
+  /// `plays` is true for a window in which somebody plays. Without a graphics card, its edges are then not smoothed,
+  /// which saves time.
   explicit GlRenderer(bool plays);
   ~GlRenderer();
   GlRenderer(const GlRenderer&) = delete;
@@ -26,10 +27,11 @@ class GlRenderer {
     bool operator==(const Area&) const = default;
   };
   /// Draws `visible` design pixels for an area of the window. False when nothing has changed since the last time.
-  bool draw(Size visible, Area area, const Paint& paint, DrawList::Viewer viewer = DrawList::Viewer::Keeps);
+  bool draw(Size visible, Area area, const Paint& paint,
+            DrawList::SlowTextures slowTextures = DrawList::SlowTextures::PaintAtOnce);
   /// Brings what draw() has drawn to the window; the rest of it becomes black.
   void show();
-  /// What draw() has drawn.
+  /// The picture that draw() has drawn last.
   Bitmap read() const;
   /// Draws into a bitmap on a transparent ground. `scale` is how many pixels make one design pixel.
   Bitmap capture(Size visible, float scale, const Paint& paint);

@@ -30,7 +30,7 @@ void adjustLayout(Node& node);
 /// As adjustLayout(), but begins at the outermost parent that has layout rules, because the parents decide how large
 /// the node may be. For lists whose ends matter at once.
 void adjustLayoutAround(Node& node);
-/// The node's middle stands at this point of its parent from now on, whatever its layout says.
+/// Sets the point of the parent at which the middle of the node stands, in place of what its layout file says.
 void placeAt(Node& node, Vec2 point);
 
 }  // namespace qel

@@ -107,18 +107,18 @@ Made makeIcon(const Value& from, Surface surface, LayoutRules& rules) {
 }
 
 Made makeButton(const Value& from, Surface, LayoutRules& rules) {
-  const Button::Rank rank = Button::rankNamed(from["look"].text());
-  auto button = std::make_unique<Button>(layoutText(from["text"]), rank);
+  const Button::Style style = Button::styleNamed(from["look"].text());
+  auto button = std::make_unique<Button>(layoutText(from["text"]), style);
   if (from.has("picture"))
     button->setPicture(
-        Pictures::icon(from["picture"].text(), rank == Button::Rank::Hung || rank == Button::Rank::Bare ? 52 : 40));
+        Pictures::icon(from["picture"].text(), style == Button::Style::Hung || style == Button::Style::Bare ? 52 : 40));
   if (from.has("sign")) button->setSign(from["sign"].text());
   const std::string key = from["key"].text();
   if (key == "back") button->setKey(Key::Back);
   if (key == "enter") button->setKey(Key::Enter);
   if (key == "space") button->setKey(Key::Space);
   if (key == "none") button->setKey({});
-  if (rank != Button::Rank::Bare) defaultPadding(rules, 18, 12);
+  if (style != Button::Style::Bare) defaultPadding(rules, 18, 12);
   return button;
 }
 

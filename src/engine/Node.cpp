@@ -190,20 +190,20 @@ Node& Node::setZ(int z) {
   return *this;
 }
 
-Node* Node::step(std::string_view name) {
+Node* Node::childNamed(std::string_view name) {
   for (const auto& child : _children)
     if (child->_name == name) return child.get();
   for (const auto& child : _children)
     if (child->_name.empty())
-      if (Node* found = child->step(name)) return found;
+      if (Node* found = child->childNamed(name)) return found;
   return nullptr;
 }
 
-Node* Node::walk(std::string_view path) {
+Node* Node::followPath(std::string_view path) {
   Node* at = this;
   while (at && !path.empty()) {
     const std::size_t dot = path.find('.');
-    at = at->step(path.substr(0, dot));
+    at = at->childNamed(path.substr(0, dot));
     path = dot == std::string_view::npos ? std::string_view() : path.substr(dot + 1);
   }
   return at;
@@ -215,7 +215,7 @@ Node* Node::searchDeeper(std::string_view path) {
     std::vector<Node*> next;
     for (Node* node : level)
       for (const auto& child : node->_children) {
-        if (Node* found = child->walk(path)) return found;
+        if (Node* found = child->followPath(path)) return found;
         next.push_back(child.get());
       }
     level = std::move(next);
@@ -225,9 +225,9 @@ Node* Node::searchDeeper(std::string_view path) {
 
 Node* Node::find(std::string_view path) {
   if (path.empty()) return nullptr;
-  if (Node* found = walk(path)) return found;
+  if (Node* found = followPath(path)) return found;
   // A child of the first name is here, so the rest of the path is missing. A node elsewhere would be a wrong answer.
-  if (walk(path.substr(0, path.find('.')))) return nullptr;
+  if (followPath(path.substr(0, path.find('.')))) return nullptr;
   return searchDeeper(path);
 }
 
@@ -278,9 +278,9 @@ void throwMissingNode(const Node& from, std::string_view path, const char* expec
 void Node::setLayoutRules(std::shared_ptr<const LayoutRules> rules) { extras().rules = std::move(rules); }
 
 void Node::setLaidSize(Size size) {
-  const bool own = _sizeIsOwn;
+  const bool before = _isSizedByCode;
   setSize(size);
-  _sizeIsOwn = own;
+  _isSizedByCode = before;
 }
 
 void Node::setLaidPosition(Vec2 position, bool always) {
@@ -318,7 +318,7 @@ Node& Node::setAnchor(Vec2 anchor) {
 }
 
 Node& Node::setSize(Size size) {
-  _sizeIsOwn = true;
+  _isSizedByCode = true;
   if (size == _size) return *this;
   _size = size;
   _transformDirty = true;
@@ -424,7 +424,7 @@ Node& Node::setBlend(Blend blend) {
   return *this;
 }
 
-void Node::visit(Renderer& renderer, const Transform& parent, const Look& look) {
+void Node::drawInParent(Renderer& renderer, const Transform& parent, const Look& look) {
   if (!_visible) return;
   if (_plainLook) return drawTree(renderer, parent * transform(), look);
   const float light = _brightness / 255;
@@ -438,9 +438,10 @@ void Node::visit(Renderer& renderer, const Transform& parent, const Look& look) 
 
 void Node::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
   std::size_t next = 0;
-  for (; next < _children.size() && _children[next]->_z < 0; ++next) _children[next]->visit(renderer, world, look);
+  for (; next < _children.size() && _children[next]->_z < 0; ++next)
+    _children[next]->drawInParent(renderer, world, look);
   draw(renderer, world, look);
-  for (; next < _children.size(); ++next) _children[next]->visit(renderer, world, look);
+  for (; next < _children.size(); ++next) _children[next]->drawInParent(renderer, world, look);
 }
 
 // --- life
@@ -503,13 +504,13 @@ void Node::atExit(std::function<void()> callback) { extras().exitCallbacks.push_
 Stage* Node::stage() const { return _stage; }
 
 void Node::needUpdates(bool needed) {
-  _updates = needed;
+  _needsUpdates = needed;
   updateActive();
 }
 
 void Node::updateActive() {
   if (!_stage) return;
-  const bool active = _updates || !_running.empty();
+  const bool active = _needsUpdates || !_running.empty();
   if (active && _activeAt < 0) _stage->activate(*this);
   if (!active && _activeAt >= 0) _stage->deactivate(*this);
 }
@@ -574,7 +575,7 @@ void Node::copyTo(Node& copy) const {
   copy._touchable = _touchable;
   copy._swallows = _swallows;
   copy._costly = _costly;
-  copy._sizeIsOwn = _sizeIsOwn;
+  copy._isSizedByCode = _isSizedByCode;
   copy._opacity = _opacity;
   copy._brightness = _brightness;
   copy._gray = _gray;
@@ -593,7 +594,7 @@ void Node::copyTo(Node& copy) const {
   for (const auto& child : _children) copy.add(child->clone(), child->_z)._isPart = child->_isPart;
 }
 
-void Node::freeStrays() {
+void Node::freeRemovedOffStage() {
   // A destructor may remove further nodes.
   while (!removedOffStage().empty()) {
     const auto freed = std::move(removedOffStage());

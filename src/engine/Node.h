@@ -76,12 +76,12 @@ class Node : public Owner {
   /// The layout that this node and its children come from, for messages.
   void setOrigin(std::string_view layout) { extras().origin = layout; }
   std::string_view origin() const { return _extras ? std::string_view(_extras->origin) : std::string_view(); }
-  /// A text that a layout or code leaves on the node for code to read later: a caption's key, a hero's id.
+  /// A text that a layout or code leaves on the node for other code to read: a text key, a hero's id.
   std::string_view customProperty() const {
     return _extras ? std::string_view(_extras->customProperty) : std::string_view();
   }
   void setCustomProperty(std::string_view text) { extras().customProperty = text; }
-  /// What a player reads on this node alone: for tests, tours and messages.
+  /// The text that a player reads on this node alone, without its children. Tests, tours and messages ask for it.
   virtual std::string shownText() const { return {}; }
 
   // --- place
@@ -98,7 +98,7 @@ class Node : public Owner {
   // Negative numbers mirror the node.
   Node& setScale(Vec2 scale);
   float rotation() const { return _rotation; }
-  /// Clockwise.
+  /// Turns the node clockwise.
   Node& setRotation(float degrees) {
     _rotation = degrees;
     _transformDirty = true;
@@ -122,8 +122,8 @@ class Node : public Owner {
   const LayoutRules* layoutRules() const { return _extras ? _extras->rules.get() : nullptr; }
   void setLayoutRules(std::shared_ptr<const LayoutRules> rules);
   /// True when code has given the node its size, so that layouts leave the size alone.
-  bool isSizedByCode() const { return _sizeIsOwn; }
-  void setSizedByCode(bool own) { _sizeIsOwn = own; }
+  bool isSizedByCode() const { return _isSizedByCode; }
+  void setSizedByCode(bool sized) { _isSizedByCode = sized; }
   /// Set the size and position that a layout has found. A node that code has moved since its last layout stays where it
   /// is, unless `always`.
   void setLaidSize(Size size);
@@ -149,7 +149,7 @@ class Node : public Owner {
   Node& setVisible(bool visible);
   /// True when the node and all its parents are visible and stand on a stage.
   bool shown() const;
-  // 0 to 255
+  // From 0 to 255.
   float opacity() const { return _opacity; }
   Node& setOpacity(float opacity);
   Color color() const { return _color; }
@@ -158,7 +158,7 @@ class Node : public Owner {
   Node& setColorTransform(const ColorTransform& transform);
   virtual Node& setGray(bool gray);
   bool gray() const { return _gray; }
-  // -255 to 255
+  // Added to all colours, from -255 to 255.
   Node& setBrightness(float offset);
   float brightness() const { return _brightness; }
   Node& setBlend(Blend blend);
@@ -204,18 +204,19 @@ class Node : public Owner {
   virtual bool onKey(Key) { return false; }
   /// Whether the key would press this node now.
   virtual bool isPressedBy(Key) const { return false; }
-  /// True for nodes that keep keys from everything beneath them, as a popup does.
+  /// True for nodes that keep keys from everything beneath them, as the shade of a popup does.
   virtual bool stopsKeys() const { return false; }
-  /// The present touch of this node no longer counts as a tap, because holding it has already had an effect.
+  /// Makes the present touch of this node count as no tap, because holding it has already had an effect.
   void cancelTap() { setTapCanceled(true); }
-  /// True for paper: touches don't go through it to what lies beneath, only to the nodes that it stands in.
+  /// True for a sheet of paper: touches of it reach only the nodes that it stands in, not what lies beneath.
   virtual bool coversTouches() const { return false; }
-  /// The mouse came to rest over this node, or left it. Returns true when the node shows that.
+  /// The mouse pointer moved onto this node, or off it. Returns true when the node shows that.
   virtual bool onHover(bool /*over*/) { return false; }
   /// True for lists: a touch that a child takes comes here as well, and Stage::claim takes it from the child once it
   /// has become a drag.
   virtual bool watchesChildTouches() const { return false; }
-  /// The wheel turned over this node; true when it was of use. Steps are lines, up and right positive.
+  /// Handles a turn of the mouse wheel over this node. `steps` are lines, up and right positive. Returns true when the
+  /// node has used them.
   virtual bool onWheel(Vec2 /*steps*/) { return false; }
   /// Whether a point, in this node's space, belongs to the node; by default the rectangle of its size.
   virtual bool hits(Vec2 point) const;
@@ -227,8 +228,9 @@ class Node : public Owner {
   virtual void draw(Renderer&, const Transform& /*world*/, const Look&) {}
   /// Draws the children below zero, this node, then the other children. Clipping nodes put their clip around it.
   virtual void drawTree(Renderer& renderer, const Transform& world, const Look& look);
-  /// Draws the node with its children at its place in the parent. Also called to draw a node apart from its stage.
-  void visit(Renderer& renderer, const Transform& parent, const Look& look);
+  /// Draws the node with its children, moved, turned and coloured as it stands in its parent; nothing when it is
+  /// invisible. Also called to draw a node apart from its stage.
+  void drawInParent(Renderer& renderer, const Transform& parent, const Look& look);
   /// Called every frame while the node stands on a stage, if it asked for that with needUpdates().
   virtual void update(float /*seconds*/) {}
 
@@ -242,7 +244,7 @@ class Node : public Owner {
     return part;
   }
   void needUpdates(bool needed);
-  void setTapCanceled(bool spent) { extras().isTapCanceled = spent; }
+  void setTapCanceled(bool canceled) { extras().isTapCanceled = canceled; }
   bool isTapCanceled() const { return _extras && _extras->isTapCanceled; }
   /// The node came onto a stage, or left it. Here it may change itself and its children, not what is around it.
   virtual void onEnter() {}
@@ -276,11 +278,13 @@ class Node : public Owner {
   bool pausedHere() const;
   void stepActions(float seconds);
   void updateActive();
-  Node* step(std::string_view name);
-  Node* walk(std::string_view path);
+  /// The child of this name, also inside children without a name; null when there is none.
+  Node* childNamed(std::string_view name);
+  /// The node at the end of a path that begins with a child of this node; null when a step is missing.
+  Node* followPath(std::string_view path);
   Node* searchDeeper(std::string_view path);
   void looksChanged();
-  static void freeStrays();
+  static void freeRemovedOffStage();
 
   float _opacity = 255;
   float _brightness = 0;
@@ -306,12 +310,16 @@ class Node : public Owner {
   bool _gray = false;
   bool _flippedX = false;
   bool _paused = false;
-  bool _updates = false;
+  // The node has asked for update() in every frame.
+  bool _needsUpdates = false;
+  // stepActions() is running, so no action may be freed.
   bool _stepping = false;
   bool _touchable = true;
   bool _swallows = true;
-  bool _sizeIsOwn = false;
+  bool _isSizedByCode = false;
+  // The layout that begins at this node has to be adjusted.
   bool _layoutDirty = false;
+  // The node was made with makePart().
   bool _isPart = false;
   bool _costly = false;
   Blend _blend = Blend::Normal;

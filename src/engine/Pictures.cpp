@@ -29,7 +29,7 @@ std::set<const Texture*> painting;
 
 struct Known {
   Picture picture;
-  // Nobody held the picture at the last collect().
+  // Nobody held the picture at the last freeUnused().
   bool idle = false;
 };
 
@@ -235,9 +235,9 @@ void deliver() {
   finishedJobs()->pending -= static_cast<int>(done.size());
   for (const auto& job : done) {
     if (job->file.empty() && !job->ready) painting.erase(job->texture.get());
-    if (!job->good) job->texture->paintAtOnce();
+    if (!job->good) job->texture->setPaintAtOnce();
     if (job->good && !job->bitmap.empty() && !job->texture->isReady(job->scale))
-      job->texture->prepare(std::move(job->bitmap), job->scale);
+      job->texture->setPrepared(std::move(job->bitmap), job->scale);
   }
   // The callbacks come last. One of them may fail while it builds a screen, and the curtains must not wait for the
   // other pictures then.
@@ -245,14 +245,14 @@ void deliver() {
     if (job->done) job->done(job->good);
 }
 
-void collect() {
+void freeUnused() {
   // Pictures that were loaded ahead aren't shown yet, so a picture goes only when nobody held it the last time either.
   for (auto entry = known().begin(); entry != known().end();) {
     const bool shown = entry->second.picture.texture.use_count() > 1;
     const bool goes = std::exchange(entry->second.idle, !shown) && !shown;
     entry = goes ? known().erase(entry) : std::next(entry);
   }
-  Fonts::collect();
+  Fonts::freeUnused();
 }
 
 void setScreenScale(float scale) { screenScale = scale; }

@@ -30,13 +30,13 @@ bool exists(std::string_view name);
 void prepare(std::string_view name, std::function<void(bool)> done = {});
 /// Lets the worker paint a texture that is already shown, but as a sketch or for another size of the window.
 void prepare(const std::shared_ptr<Texture>& texture, float scale);
-/// True while the worker paints pictures of which there isn't even a sketch. Closed curtains wait for them.
+/// True while the worker paints pictures of which there isn't even a sketch. Closed curtains wait until then.
 bool arePainting();
 /// Gives textures the pixels that the worker has painted. Every stage calls it at the start of its frames.
 void deliver();
-/// Frees the pictures that nobody holds now and nobody held at the last call. Runs with every change of scene, and at
+/// Frees the pictures that nobody holds now and nobody held at the last call. Called at every change of scene, and at
 /// times after popups.
-void collect();
+void freeUnused();
 /// How many pixels of the screen make one design pixel.
 void setScreenScale(float scale);
 

@@ -16,7 +16,7 @@ enum class Blend : std::uint32_t { Normal, Add, Multiply, Screen, Erase, Invert 
 /// How a node is drawn: its own colours, grey and blending, combined with those of all its parents.
 struct Look {
   ColorTransform colors;
-  // 1 is without any colour.
+  // How grey the node is, from 0 to 1: 1 is without any colour.
   float gray = 0;
   Blend blend = Blend::Normal;
 };

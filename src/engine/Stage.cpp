@@ -30,12 +30,12 @@ Stage::~Stage() {
   std::vector<std::function<void()>> callbacks;
   _root->leave(callbacks);
   for (const auto& callback : callbacks) callback();
-  _frameEnd.clear();
+  _frameEndCallbacks.clear();
   while (!_removed.empty()) {
     const auto freed = std::move(_removed);
     _removed.clear();
   }
-  Node::freeStrays();
+  Node::freeRemovedOffStage();
 }
 
 void Stage::resize(Size visible, Rect safeArea) {
@@ -56,23 +56,24 @@ void Stage::step(float seconds) {
   // An input method repeats taken text at once, so text that comes later is new.
   if (_still >= kMoment) _taken.clear();
   _burstAge += seconds;
-  for (Resting& one : _resting) {
+  for (Protection& one : _protections) {
     one.age += seconds;
-    one.still = std::max(one.still, std::min(_still, one.age));
+    one.longestStill = std::max(one.longestStill, std::min(_still, one.age));
   }
-  std::erase_if(_resting, [](const Resting& one) { return one.still >= one.reading && one.age >= one.glance; });
+  std::erase_if(_protections,
+                [](const Protection& one) { return one.longestStill >= one.reading && one.age >= one.glance; });
   _scheduler.step(seconds);
   // A node that begins to move now does so from the next frame on.
   const std::size_t count = _active.size();
   for (std::size_t i = 0; i < count; ++i) {
     if (!_active[i] || _active[i]->pausedHere()) continue;
-    if (_active[i]->_updates) _active[i]->update(seconds);
+    if (_active[i]->_needsUpdates) _active[i]->update(seconds);
     if (_active[i]) _active[i]->stepActions(seconds);
     if (_active[i]) _active[i]->updateActive();
   }
   _stepping = false;
   adjustLayouts();
-  frameEnds();
+  endFrame();
 }
 
 void Stage::adjustLayouts() {
@@ -84,7 +85,7 @@ void Stage::adjustLayouts() {
   }
 }
 
-void Stage::frameEnds() {
+void Stage::endFrame() {
   std::size_t kept = 0;
   for (Node* node : _active)
     if (node) {
@@ -97,16 +98,16 @@ void Stage::frameEnds() {
     const auto freed = std::move(_removed);
     _removed.clear();
   }
-  Node::freeStrays();
-  if (_frameEnd.empty()) return;
-  const auto callbacks = std::move(_frameEnd);
-  _frameEnd.clear();
+  Node::freeRemovedOffStage();
+  if (_frameEndCallbacks.empty()) return;
+  const auto callbacks = std::move(_frameEndCallbacks);
+  _frameEndCallbacks.clear();
   for (const auto& callback : callbacks) callback();
 }
 
-void Stage::draw(Renderer& renderer) { _root->visit(renderer, {}, {}); }
+void Stage::draw(Renderer& renderer) { _root->drawInParent(renderer, {}, {}); }
 
-void Stage::atFrameEnd(std::function<void()> callback) { _frameEnd.push_back(std::move(callback)); }
+void Stage::atFrameEnd(std::function<void()> callback) { _frameEndCallbacks.push_back(std::move(callback)); }
 
 void Stage::activate(Node& node) {
   node._activeAt = static_cast<int>(_active.size());
@@ -126,7 +127,7 @@ void Stage::forget(Node& node) {
     if (*writer && dynamic_cast<Node*>(*writer) == &node) *writer = nullptr;
   if (_hovered == &node) _hovered = nullptr;
   std::erase_if(_held, [&node](const Held& held) { return held.node == &node; });
-  std::erase_if(_resting, [&node](const Resting& one) { return one.node == &node; });
+  std::erase_if(_protections, [&node](const Protection& one) { return one.node == &node; });
 }
 
 // --- touches
@@ -146,25 +147,28 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
     for (; i > 0; --i) collectHits(*children[i - 1], point, hits);
 }
 
-void Stage::protect(Node& node, float glance) { _resting.push_back({&node, glance}); }
+void Stage::protect(Node& node, float glance) { _protections.push_back({&node, glance}); }
 
-void Stage::protectPressed(Node& node) { _resting.push_back({.node = &node, .glance = kGlance, .reading = kMoment}); }
+void Stage::protectPressed(Node& node) {
+  _protections.push_back({.node = &node, .glance = kGlance, .reading = kMoment});
+}
 
-void Stage::protectWords(Node& words) { _resting.push_back({.node = &words, .glance = kGlance, .areWords = true}); }
+void Stage::protectWords(Node& words) { _protections.push_back({.node = &words, .glance = kGlance, .areWords = true}); }
 
 bool Stage::isProtected(const Node& node) const { return isProtected(node, node.costly()); }
 
 bool Stage::isProtected(const Node& node, bool isCostly) const {
-  return std::ranges::any_of(_resting, [&](const Resting& one) {
+  return std::ranges::any_of(_protections, [&](const Protection& one) {
     if (!node.standsIn(*one.node)) return false;
     if (one.age < one.glance) return true;
-    return one.still < kMoment && (isCostly || one.age < one.glance + kLongestBurst);
+    return one.longestStill < kMoment && (isCostly || one.age < one.glance + kLongestBurst);
   });
 }
 
 bool Stage::isRead(const Node& node) const {
-  return std::ranges::none_of(
-      _resting, [&node](const Resting& one) { return one.still < one.reading && node.standsIn(*one.node); });
+  return std::ranges::none_of(_protections, [&node](const Protection& one) {
+    return one.longestStill < one.reading && node.standsIn(*one.node);
+  });
 }
 
 bool Stage::isProtectedAt(Vec2 at) const {
@@ -173,17 +177,15 @@ bool Stage::isProtectedAt(Vec2 at) const {
   return std::ranges::any_of(hits, [this](const Node* node) { return isProtected(*node); });
 }
 
-/// True when a tap lies so far from the last one that it must mean something else.
-bool Stage::isElsewhere(Vec2 at) const { return (at - _lastTap.at).length() > 2 * kStray; }
+bool Stage::isElsewhere(Vec2 at) const { return (at - _lastTap.at).length() > 2 * kTapMiss; }
 
-/// Notes that a finger or a key goes down. `elsewhere` tells that the finger is far from the last tap.
-void Stage::press(bool elsewhere) {
-  for (Resting& one : _resting) {
+void Stage::notePress(bool elsewhere) {
+  for (Protection& one : _protections) {
     // The player hasn't seen the node yet, so neither this tap nor the rest of its burst can be meant for it.
     if (one.age < one.glance)
-      one.still = 0;
+      one.longestStill = 0;
     else if (elsewhere && !one.areWords)
-      one.still = std::max(one.still, kMoment);
+      one.longestStill = std::max(one.longestStill, kMoment);
   }
   if (elsewhere || _still >= kMoment || _burstAge >= kLongestBurst) {
     ++_burst;
@@ -222,7 +224,7 @@ bool Stage::beginTouch(const Touch& touch) {
 }
 
 bool Stage::touch(Touch touch) {
-  if (touch.phase == Touch::Phase::Began) press(isElsewhere(touch.at));
+  if (touch.phase == Touch::Phase::Began) notePress(isElsewhere(touch.at));
   if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
@@ -317,7 +319,7 @@ void Stage::text(std::string_view characters) {
   }
   _taken.clear();
   // Writing counts as a press beside costly nodes, because the player looks at no price meanwhile.
-  press(false);
+  notePress(false);
   // The space bar of a Japanese input method comes without its key.
   if (!_textReceiver && characters == "\u3000") return key(Key::Space);
   // A blank gives the keyboard to no field, because the space bar may only have pressed a button.
@@ -327,7 +329,7 @@ void Stage::text(std::string_view characters) {
 
 void Stage::composition(std::string_view characters) {
   if (!characters.empty()) {
-    press(false);
+    notePress(false);
     _taken.clear();
   }
   leaveCoveredField();
@@ -384,12 +386,12 @@ void Stage::passKeyboard(bool back) {
 }
 
 void Stage::key(Key key) {
-  press(false);
+  notePress(false);
   leaveCoveredField();
   if (key == Key::Tab) return passKeyboard(Device::shiftHeld());
   if (!_textReceiver && key == Key::Paste) passKeyboard(false);
   if (_textReceiver && _textReceiver->onKey(key)) return;
-  if (key == Key::Back && hasUnfinishedText()) return;
+  if (key == Key::Back && warnOfUnfinishedText()) return;
   if (offerKey(*_root, key) == KeyAnswer::None) _keyPressed(key);
 }
 

@@ -16,7 +16,7 @@ struct Touch {
   enum class Phase { Began, Moved, Ended, Canceled };
   int id = 0;
   Phase phase = Phase::Began;
-  // On the screen, in design pixels.
+  // Where the finger is on the screen, in design pixels.
   Vec2 at;
   // Where the touch began. The stage fills in this and `previous`.
   Vec2 start;
@@ -26,7 +26,7 @@ struct Touch {
 
 enum class Key { Back, Enter, Space, Tab, Backspace, Delete, Left, Right, Up, Down, Home, End, Paste, Copy, SelectAll };
 
-/// Seconds for which something must stand on the screen before the player can have seen it.
+/// Seconds for which something must stand on the screen before the player can have noticed it.
 inline constexpr float kGlance = 0.4f;
 
 /// A node that takes text from the keyboard: an edit box, or a node that leads to one.
@@ -38,10 +38,11 @@ class TextReceiver {
   virtual void resume() = 0;
   virtual void leave() = 0;
   virtual void onText(std::string_view characters) = 0;
-  /// The text that an input method is still composing; empty when it has finished.
+  /// Shows a text that an input method is still composing; empty when it has finished.
   virtual void onComposition(std::string_view characters) = 0;
-  /// Asked before this field's window closes. True once where half-written words would be lost: the window then stays.
-  virtual bool hasUnfinishedText() { return false; }
+  /// Called before the popup with this field closes. When the player would lose half-written words, the field shakes
+  /// and returns true, once, and the popup stays open.
+  virtual bool warnOfUnfinishedText() { return false; }
   /// A finger went down anywhere on the screen.
   virtual void onTouchElsewhere(Vec2 /*at*/) {}
   /// Handles a key. False leaves the key to the other nodes.
@@ -52,7 +53,7 @@ class TextReceiver {
 class Stage {
  public:
   /// Design pixels by which quick taps may miss their target. What must not be tapped by accident appears further away.
-  static constexpr float kStray = 50;
+  static constexpr float kTapMiss = 50;
 
   /// `visible` is the design area that the window shows.
   explicit Stage(Size visible = {1136, 640});
@@ -67,7 +68,7 @@ class Stage {
   void resize(Size visible, Rect safeArea);
   Signal<>& resized() { return _resized; }
 
-  /// One frame: scheduler, updates, actions, then the freeing of all that was removed meanwhile.
+  /// Runs one frame: the scheduler, updates, actions, then the freeing of all that was removed meanwhile.
   void step(float seconds);
   void draw(Renderer& renderer);
 
@@ -80,17 +81,18 @@ class Stage {
 
   /// Protects a node that has just appeared, or now means something else, from taps that were meant for what was there
   /// before. Taps that follow each other quickly are one burst. The node, with all that stands in it, ignores taps and
-  /// keys for `glance` seconds, and after that the rest of the burst, until the hand was still for a moment or taps
-  /// elsewhere. A player who goes on tapping is heard two seconds later, but never by a costly node. Ignored taps don't
-  /// reach the nodes beneath. Enter presses a costly node only when the hand was still for kReading seconds.
+  /// keys for `glance` seconds, and after that the rest of the burst, until the player has paused for a moment or
+  /// tapped elsewhere. Somebody who taps without a pause is heard two seconds later, but never by a costly node.
+  /// Ignored taps don't reach the nodes beneath. Enter presses a costly node only after a pause of kReading seconds.
   void protect(Node& node, float glance = kGlance);
-  /// As rest(), for a node that was just pressed. Its price is known, so Enter may press it again after a moment.
+  /// As protect(), for a node that was just pressed. Its price is known, so Enter may press it again after a moment.
   void protectPressed(Node& node);
-  /// As rest(), for words that go on at a tap anywhere on the screen. So a tap elsewhere doesn't end their rest.
+  /// As protect(), for words that go on at a tap anywhere on the screen. So a tap elsewhere doesn't end their
+  /// protection.
   void protectWords(Node& words);
-  /// True while the node ignores taps because of rest().
+  /// True while the node ignores taps because of protect().
   bool isProtected(const Node& node) const;
-  /// True while a node at this point ignores taps because of rest().
+  /// True while a node at this point ignores taps because of protect().
   bool isProtectedAt(Vec2 at) const;
   /// The number of the present burst of taps or keys. A new burst begins after a moment of stillness, with a tap
   /// elsewhere, and every two seconds while the player goes on tapping.
@@ -110,11 +112,13 @@ class Stage {
   const Tap& lastTap() const { return _lastTap; }
   /// Seconds since a finger last went down or up, or a key was pressed. Fingers that only rest on the screen don't
   /// count.
-  float still() const { return _still; }
+  float secondsStill() const { return _still; }
   /// The node that took this touch first, while the finger is down.
   Node* holder(int touch) const;
+  /// Hands a turn of the mouse wheel, in lines, to the nodes at this point, the topmost first. True when one has used
+  /// it.
   bool wheel(Vec2 at, Vec2 steps);
-  /// The mouse moved with no button down.
+  /// Tells the nodes at this point that the mouse has moved there with no button down.
   void hover(Vec2 at);
 
   /// Text and keys go to the text receiver first. Keys that it leaves are offered to the nodes, the topmost first, so
@@ -128,20 +132,23 @@ class Stage {
   void endComposing(std::string_view taken);
   void key(Key key);
   Signal<Key>& keyPressed() { return _keyPressed; }
-  /// True when half-written words would be lost with a window that closes now. The player then has to ask for it again.
-  bool hasUnfinishedText() const { return !_textReceiver && reaches(_lastWriter) && _lastWriter->hasUnfinishedText(); }
+  /// Called before a popup closes at a key or a tap beside it. True when its text field has warned of half-written
+  /// words: the popup then stays open until the player asks again.
+  bool warnOfUnfinishedText() const {
+    return !_textReceiver && reaches(_lastWriter) && _lastWriter->warnOfUnfinishedText();
+  }
   /// `area` is where the text stands on the screen, so that an input method can keep clear of it.
   void setTextReceiver(TextReceiver* receiver, Rect area = {});
   TextReceiver* textReceiver() const { return _textReceiver; }
   Rect textArea() const { return _textArea; }
 
-  /// Runs the callback at the end of this frame, after removed nodes are freed. Scene switches and reboots wait for
-  /// that.
+  /// Runs the callback at the end of this frame, after removed nodes are freed. Scene switches and reboots are made
+  /// there.
   void atFrameEnd(std::function<void()> callback);
 
  private:
   friend class Node;
-  // Seconds that it takes to read what something costs, or whom one would fight.
+  // Seconds that a player needs to read a price, or whom he would fight.
   static constexpr float kReading = 1.5f;
   // A node that has taken a touch.
   struct Held {
@@ -154,16 +161,18 @@ class Stage {
     // Seconds since the finger went down.
     float held = 0;
   };
-  // A node that is protected by rest().
-  struct Resting {
+  // A node that protect() protects.
+  struct Protection {
     Node* node;
+    // Seconds for which the node ignores everything.
     float glance;
+    // protectWords() has been called, so a tap elsewhere ends nothing.
     bool areWords = false;
-    // Seconds for which the hand has to be still before Enter presses a costly node there.
+    // Seconds without taps and keys after which Enter may press a costly node there.
     float reading = kReading;
-    // The longest time in seconds for which the hand was still since rest() was called.
-    float still = 0;
-    // Seconds since rest() was called.
+    // The longest pause without taps and keys since protect() was called, in seconds.
+    float longestStill = 0;
+    // Seconds since protect() was called.
     float age = 0;
   };
   void activate(Node& node);
@@ -178,16 +187,18 @@ class Stage {
   void passKeyboard(bool back);
   /// True when keys can reach the field: nothing covers it or keeps keys from it.
   bool reaches(const TextReceiver* field) const;
-  /// Takes the keyboard from a field that is covered now, because nobody should write what he doesn't see.
+  /// Takes the keyboard from a field that something covers now, because the player would write what he can't see.
   void leaveCoveredField();
   bool isProtected(const Node& node, bool isCostly) const;
-  /// True when the hand was still for long enough to read what the node costs.
+  /// True when the player has paused for long enough to read what the node costs.
   bool isRead(const Node& node) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
+  /// True when a tap lies so far from the last one that it must mean something else.
   bool isElsewhere(Vec2 at) const;
-  void press(bool elsewhere);
+  /// Notes that a finger or a key goes down. `elsewhere` tells that the finger is far from the last tap.
+  void notePress(bool elsewhere);
   bool beginTouch(const Touch& touch);
-  void frameEnds();
+  void endFrame();
 
   Size _size;
   Rect _safeArea;
@@ -201,15 +212,17 @@ class Stage {
   Rect _textArea;
   // Text that a field has taken over from an input method; see endComposing().
   std::string _taken;
-  // The nodes with updates or actions; null where one has left during the frame.
+  // The nodes with updates or actions; null in place of one that has left the stage during the frame.
   std::vector<Node*> _active;
   std::vector<Node*> _changedLayouts;
   std::vector<Held> _held;
   std::vector<Finger> _fingers;
-  std::vector<Resting> _resting;
+  std::vector<Protection> _protections;
   Tap _lastTap;
+  // See secondsStill().
   float _still = 0;
   int _burst = 0;
+  // Seconds since the present burst of taps began.
   float _burstAge = 0;
   Node* _hovered = nullptr;
   // Counts the frames; 0 before the first.
@@ -217,7 +230,7 @@ class Stage {
   bool _stepping = false;
   bool _watched = false, _covered = false;
   std::vector<std::unique_ptr<Node>> _removed;
-  std::vector<std::function<void()>> _frameEnd;
+  std::vector<std::function<void()>> _frameEndCallbacks;
   std::unique_ptr<Node> _root;
 };
 

@@ -2,7 +2,7 @@
 
 namespace qel {
 
-/// A speed that many clips and figures share: a battle's time runs slower or stands still for all of them at once.
+/// A speed that many clips and figures share, so that a battle can slow down or stop them all at once.
 struct Tempo {
   float speed = 1;
 };

@@ -54,9 +54,9 @@ class Texture {
   }
 
   /// Called when the pixels have changed. They are painted again before they are next drawn.
-  void change() { _stale = true; }
+  void markChanged() { _stale = true; }
   /// Takes pixels that were painted ahead, in the worker.
-  void prepare(Bitmap bitmap, float scale) {
+  void setPrepared(Bitmap bitmap, float scale) {
     _prepared = std::move(bitmap);
     _preparedScale = scale;
   }
@@ -73,7 +73,7 @@ class Texture {
     return !_fixed && !_repeats && !_atOnce && _size.width * _size.height * scale * scale > kPixels;
   }
   /// Called when the worker has failed. The next drawing then paints the texture and throws the error.
-  void paintAtOnce() { _atOnce = true; }
+  void setPaintAtOnce() { _atOnce = true; }
   /// Lets the texture go on at its edges, for patterns that fill an area. It then takes a page of its own.
   void setRepeating() { _repeats = true; }
 

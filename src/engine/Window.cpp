@@ -258,7 +258,7 @@ bool Window::handleEvents(Stage& stage) {
 /// Turns text input on and off, and tells the input method where the text stands, so that its proposals appear beside
 /// it. A keyboard on the screen comes up only while a field takes text; any other is always heard.
 void Window::handleTyping(const Stage& stage) {
-  if (const bool typing = stage.textReceiver() || !Device::writesOnScreen(); typing != _typing) {
+  if (const bool typing = stage.textReceiver() || !Device::hasScreenKeyboard(); typing != _typing) {
     _typing = typing;
     typing ? SDL_StartTextInput() : SDL_StopTextInput();
   }
@@ -354,11 +354,13 @@ void Window::draw(Stage& stage) {
   const bool hidden = SDL_GetWindowFlags(_system->window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
   if (hidden && !_options.offscreen) return;
   if (_fit.width == 0) fit(stage);
-  using Viewer = DrawList::Viewer;
-  const Viewer viewer = !stage.isWatched() ? Viewer::Keeps : stage.isCovered() ? Viewer::Waits : Viewer::Plays;
+  using SlowTextures = DrawList::SlowTextures;
+  const SlowTextures slowTextures = !stage.isWatched()  ? SlowTextures::PaintAtOnce
+                                    : stage.isCovered() ? SlowTextures::ShowNothing
+                                                        : SlowTextures::ShowSketch;
   const bool changed = _renderer->draw(
       _fit.visible, {_fit.x, _fit.y, _fit.width, _fit.height}, [&](Renderer& renderer) { stage.draw(renderer); },
-      viewer);
+      slowTextures);
   if (_options.offscreen || !(changed || _uncovered)) return;
   _uncovered = false;
   _renderer->show();

@@ -57,7 +57,7 @@ class Window {
   /// Hands all waiting input to the stage and fits it to the window. False once the player has closed the window.
   bool handleEvents(Stage& stage);
   void draw(Stage& stage);
-  /// What draw() has drawn last.
+  /// The picture that draw() has drawn last.
   Bitmap screenshot();
   /// Sleeps until the next frame is due, 30 times a second at most. Returns the seconds since the last call.
   float waitForFrame();

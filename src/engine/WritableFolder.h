@@ -13,7 +13,7 @@ class WritableFolder {
  public:
   explicit WritableFolder(std::string root) : _root(std::move(root)) {}
 
-  /// The whole path, or nothing for a name that isn't allowed.
+  /// The whole path of a file; nothing for a name that isn't allowed.
   std::optional<std::string> path(std::string_view name) const;
   bool exists(std::string_view name) const;
   std::optional<std::string> read(std::string_view name) const;

@@ -13,7 +13,8 @@ struct ResetRow {
   Value resetSystem;
   COLUMNS(id, resetSystem)
 
-  int beginsWith() const { return resetSystem["setValue"].asInt(); }
+  /// The value that the counter gets when it is reset.
+  int resetValue() const { return resetSystem["setValue"].asInt(); }
 };
 
 }  // namespace qel

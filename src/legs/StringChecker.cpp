@@ -19,7 +19,7 @@ std::string lettersOf(std::string_view name) {
   std::string letters;
   for (std::size_t at = 0; at < name.size();) {
     const std::size_t from = at;
-    const char32_t letter = narrow(nextCharacter(name, at));
+    const char32_t letter = toHalfWidth(nextCharacter(name, at));
     if ((letter >= 0x0300 && letter < 0x0370) || isUnseen(letter) ||
         (letter < 0x80 && kSigns.find(static_cast<char>(letter)) != kSigns.npos))
       continue;

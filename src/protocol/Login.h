@@ -26,7 +26,7 @@ namespace qel {
 /// An entry of sec_list has "sec" (id), "name", "ip", "port", "state", "onlineFull" (1 when full), "version" and
 /// "recommend" (1 for the server to start with).
 
-/// The state of a game server, shown by a lamp beside its name: closed, or how full it is.
+/// The state of a game server, shown by the colour of a dot beside its name: closed (grey), or how full it is.
 enum class ServerState { kGray = 0, kGreen = 1, kYellow = 2, kRed = 3 };
 
 }  // namespace qel

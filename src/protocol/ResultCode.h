@@ -2,8 +2,8 @@
 
 namespace qel {
 
-/// Result codes that are no single feature's. Features have their own in their headers of src/protocol. The text that
-/// players read has the code as its key.
+/// Result codes that belong to no single feature. Features have their own in their headers of src/protocol. The text
+/// that players read has the code as its key.
 inline constexpr int GS_SUCCESS = 0;
 // The reported battle is not the one that is open, or the report has no usable inputs.
 inline constexpr int GS_BATTLE_VERIFY_ERROR1 = 1004;
@@ -11,6 +11,7 @@ inline constexpr int GS_BATTLE_VERIFY_ERROR1 = 1004;
 inline constexpr int GS_BATTLE_VERIFY_ERROR2 = 1005;
 // Client and server have different versions of the game.
 inline constexpr int GS_VERSION_NOMATCH = 1009;
+// Handled like GS_BATTLE_VERIFY_ERROR2; the local server never sends it.
 inline constexpr int GS_BATTLE_VERIFY_ERROR3 = 1102;
 // What this client shows is out of date, mostly because another client of the player has played on.
 inline constexpr int GS_KickOut = 10163;

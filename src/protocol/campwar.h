@@ -299,13 +299,10 @@ struct HallChanges {
 struct OwnFight {
   int newReport = 0;
   // The xy of a seat where something has happened to one of the player's armies. lost: it was beaten, and its camp has
-  // lost the seat; beaten: it was beaten, but others of its camp hold the seat; late: it found no free place there and
+  // lost the seat; folded: it was beaten, but others of its camp hold the seat; late: it found no free place there and
   // went home.
-  std::optional<int> lost, beaten, late;
-  template <class F>
-  void fields(F& f) {
-    f("newReport", newReport), f("lost", lost), f("folded", beaten), f("late", late);
-  }
+  std::optional<int> lost, folded, late;
+  FIELDS(newReport, lost, folded, late)
 };
 struct StoredGoods {
   // What the player's seats and base have earned: amounts by item.

@@ -189,7 +189,7 @@ struct SoulFromOthers {
   std::map<std::string, std::vector<std::string>> costList;
   FIELDS(soulId, costList)
 };
-/// Both give a hero's fixed soul once its slot is open, to players who lack it.
+/// kSoulUnlock and kAwakenHeroSoulSlot give a hero's fixed soul, once its slot is open, to players who lack it.
 inline constexpr Ask<HeroSlot> kSoulUnlock{10210}, kAwakenHeroSoulSlot{10229};
 inline constexpr Ask<SoulOrSlot> kSoulUpByItem{10212}, kUpHeroSoul{10231};
 /// Raises a soul for diamonds in place of the materials.
@@ -229,7 +229,7 @@ inline constexpr Ask<OneRelation> kRelationUnlock{10222}, kRelationLvlUp{10223};
 struct RefinedPiece {
   std::string heroId, equipId;
   std::optional<bool> special;
-  // Slots that keep their attributes.
+  // The refine slots that keep their numbers.
   std::optional<std::vector<std::string>> locks;
   FIELDS(heroId, equipId, special, locks)
 };
@@ -241,7 +241,7 @@ inline constexpr Ask<OnePiece> kEquipRefineSave{10610}, kEquipRefineUpLimit{1061
 
 struct HeroReset {
   std::string heroId;
-  // For a reset of stars: the number of the piece.
+  // The piece whose stars are reset, from 1; left out for all other resets.
   std::optional<Whole<1, 4>> equipType;
   FIELDS(heroId, equipType)
 };
@@ -439,7 +439,7 @@ enum ResultCode : int {
   kConditionMissing = 20005,
   kLocked = 20006,
   kNoTimesLeft = 20007,
-  // The stamina would not fit.
+  // The player can't hold that much stamina.
   kFull = 20008,
   kAlreadyDone = 20009,
   kNotForSale = 20010,

@@ -34,10 +34,11 @@ struct SdkShareEnd {
 };
 inline constexpr Event<SdkShareEnd> EVT_SHARE{"EVT_SHARE"};
 
-/// The bridge to a publisher's accounts. A build without one has an empty source, and the player types a name instead.
+/// The bridge to a publisher's accounts. In a build without a publisher getSdkSource() is empty, and players type a
+/// name instead.
 class Sdk : public Actor {
  public:
-  /// What a distribution channel can do. Functions that it lacks are empty.
+  /// What a distribution channel can do. Functions that the channel lacks are empty.
   struct Channel {
     std::string source, vendor;
     /// The results of these three come back through onLogin, onSwitchAccount and onLogOut.
@@ -51,6 +52,7 @@ class Sdk : public Actor {
     /// Whether the channel's shop has a row of "Pay"; without this function it has all.
     std::function<bool(const std::string& payId)> sells;
   };
+  /// Called when sharing has ended, before EVT_SHARE.
   using ShareHandler = std::function<void(const SdkShareEnd& end)>;
 
   using Actor::Actor;
@@ -70,7 +72,7 @@ class Sdk : public Actor {
   void report(const Value& report) const;
   /// Whether the publisher takes real money; otherwise there is only play money.
   bool takesMoney() const { return _channel.pay != nullptr; }
-  /// False when there is nobody who takes money.
+  /// Starts a payment. False when no publisher takes money.
   bool pay(const Value& order) const;
   bool isMatchedPlatform(const std::string& payId) const { return !_channel.sells || _channel.sells(payId); }
 

@@ -2,7 +2,8 @@
 
 #include "qel/battle/core/skill/SkillKit.h"
 
-/// Functions that choose whom a skill strikes in place of its target. Each returns the target if nobody else fits.
+/// Functions that choose the enemy whom a skill hits in place of its target. Each returns the target if no other enemy
+/// fits.
 namespace qel {
 
 using Aim = Unit& (*)(Cast& cast);

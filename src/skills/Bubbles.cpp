@@ -1,12 +1,12 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// What fighters say at certain points of the campaign. Only the record changes, where each line waits for its time.
+// What fighters say at certain points of the campaign, in speech bubbles. The battle itself doesn't change.
 
 namespace qel {
 namespace {
 
 struct BubbleLine {
-  // Milliseconds
+  // Milliseconds from the fighter's entrance until the line comes, and for how long it stays.
   int at, duration;
 };
 struct Talk {
@@ -14,8 +14,8 @@ struct Talk {
   std::vector<BubbleLine> lines;
 };
 
-/// Lines that a fighter says one after the other when it enters. Those of several fighters make a talk. The text key is
-/// the name with "_Desc", or with "_Desc1" and so on if there are several.
+/// Lines that a fighter says one after the other when it enters. Several fighters of one point may talk to each other.
+/// The text key is the name with "_Desc", or with "_Desc1" and so on if there are several lines.
 // clang-format off: a fighter a line
 const Talk kTalks[] = {
     {"M02P01_Bub_H033", {{1000, 3000}}},
@@ -54,13 +54,14 @@ const Talk kTalks[] = {
     {"M14P01_Bub_M007_1", {{1000, 3000}, {7000, 3000}, {13000, 3000}, {19000, 3000}}},
     {"M14P01_Bub_M007_2", {{4000, 3000}, {10000, 3000}, {16000, 3000}, {22000, 3000}}},
 };
-/// Points at which a fighter says one line when it enters.
-constexpr const char* kPoints[] = {
+/// Points of the campaign at which a fighter says one line when it enters.
+constexpr const char* kPointsWithLine[] = {
     "M02P01", "M02P02", "M02P03", "M02P04", "M02P05", "M03P01", "M03P02", "M03P03", "M03P04", "M03P05",
     "M03P06", "M04P02", "M04P03", "M04P04", "M04P05", "M04P06", "M05P01", "M05P02", "M05P03", "M05P04",
     "M05P05", "M05P06", "M05P07", "M06P02", "M06P03", "M06P04", "M06P07", "M06P08",
 };
-const Talk kWords[] = {
+/// Single lines that a fighter says when it enters. The name is also the text key.
+const Talk kSingleLines[] = {
     {"SK_Bub_M02P05_M010", {{1000, 3000}}},  {"SK_Bub_M02P05_H017", {{1000, 3000}}},
     {"SK_Bub_M02P05_H018", {{3000, 3000}}},  {"SK_Bub_M02P05_H017_1", {{0, 3000}}},
     {"SK_Bub_M02P05_H017_2", {{300, 3000}}}, {"SK_Bub_M02P05_H017_3", {{500, 3000}}},
@@ -78,8 +79,8 @@ void say(Run& run, const Talk& talk) {
   }
 }
 
-/// The fighter runs away if H017, the fire juggler, is among its enemies.
-void runFromFire(Reaction& run) {
+/// The fighter runs away if Mirenda (H017) is among its enemies.
+void fleeFromMirenda(Reaction& run) {
   if (run.enemyUnits(marked({"H017"})).empty()) return;
   run.speak(run.actor, "SK_Bub_MythM05P04", 3000);
   run.delayCall(3000, [&run] { run.flee(1000); });
@@ -90,20 +91,20 @@ void runFromFire(Reaction& run) {
 void defineBubbles(SkillIndex& skills) {
   for (const Talk& talk : kTalks)
     skills.passive(talk.name, Trigger::SelfEnter, [&talk](Reaction& run) { say(run, talk); });
-  for (const Talk& word : kWords)
-    skills.passive(word.name, Trigger::SelfEnter, [&word](Reaction& run) {
-      run.speak(run.actor, word.name, word.lines.front().duration, word.lines.front().at);
+  for (const Talk& talk : kSingleLines)
+    skills.passive(talk.name, Trigger::SelfEnter, [&talk](Reaction& run) {
+      run.speak(run.actor, talk.name, talk.lines.front().duration, talk.lines.front().at);
     });
-  for (const char* point : kPoints) {
+  for (const char* point : kPointsWithLine) {
     const std::string name = std::string("SK_Bub_") + point + "B01";
     skills.passive(name, Trigger::SelfEnter, [name](Reaction& run) { run.speak(run.actor, name, 2000, 100); });
   }
   skills.passive("SK_Bub_M06P06B01", Trigger::SelfEnter, [](Reaction& run) {
-    // The result isn't used, but the draw counts.
+    // The result isn't used, but the random number has to be drawn, or stored battles would end differently.
     run.randomN(1, run.enemyUnits());
     for (const char* line : {"SK_Bub_M06P06B01", "SK_Bub_M06P06B02"}) run.speak(run.actor, line, 2000, 100);
   });
-  skills.passive("SK_Bub_MythM05P04", Trigger::SelfEnter, runFromFire);
+  skills.passive("SK_Bub_MythM05P04", Trigger::SelfEnter, fleeFromMirenda);
   for (const auto& [name, delay] : kShouts)
     skills
         .passive(name, Trigger::BeforeUniqueSkill,

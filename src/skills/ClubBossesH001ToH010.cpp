@@ -4,10 +4,11 @@
 namespace qel {
 namespace {
 
-// --- H001 Tarvik burns a column. He says something to enemies that he has struck often.
+// --- H001 Tarvik burns a column. He says something to enemies that he has hit often.
 
 constexpr const char* kStruckByTarvik = "TARVIK";
 
+/// Burns and hits the target's column. At a rarity of 14 or more the boss's attack rises first.
 Steps hotWick(Cast& cast) {
   assignColumnRoles(cast);
   cast.runTo(cast.target, {-0.7, 0}, "skill3");
@@ -16,7 +17,8 @@ Steps hotWick(Cast& cast) {
   const UnitSnapshot before = cast.loadUnit(cast.actor);
   const double more = cast.countBuffs(cast.actor, "REDFIRE") ? 0.2 : 0.1;
   if (before.rarity >= 14)
-    change(cast, cast.actor, "AtkUp", +attr::atkrate, more * effectStrength(before), {"BUFF", "ATKUP", "UNDEFINED"});
+    changeAttribute(cast, cast.actor, "AtkUp", +attr::atkrate, more * effectStrength(before),
+                    {"BUFF", "ATKUP", "UNDEFINED"});
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   applyBuffBurning(cast, cast.target);
   const auto strikeAndMark = [&](Unit& enemy, const Hits& hits) {
@@ -38,6 +40,7 @@ Steps hotWick(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target) && !frontRow)) yellowFire(cast, *enemy, 966);
 }
 
+/// Burns and hits the target's column. The boss's attack rises with the target's burns.
 Steps grandLighting(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.target, "target1");
@@ -47,25 +50,26 @@ Steps grandLighting(Cast& cast) {
   co_await cast.at(966);
   const double strength = effectStrength(cast.loadUnit(cast.actor));
   for (Unit* enemy : cast.enemyUnits(column)) applyBuffBurning(cast, *enemy);
-  const int flames = cast.countBuffs(cast.target, "BURNING");
-  change(cast, cast.actor, "AtkUp", +attr::atkrate, 0.05 * flames * strength, {"BUFF", "ATKUP"});
-  const auto dazzleAndStrike = [&](const UnitSnapshot& self, Unit& enemy, double rage, const Hits& hits) {
-    if (self.rarity >= 12 && cast.probTest(cast.evalProbValue1(enemy, 0.2 * flames))) cast.applyRPDown(enemy, rage);
+  const int burns = cast.countBuffs(cast.target, "BURNING");
+  changeAttribute(cast, cast.actor, "AtkUp", +attr::atkrate, 0.05 * burns * strength, {"BUFF", "ATKUP"});
+  const auto strikeAndTakeRage = [&](const UnitSnapshot& self, Unit& enemy, double rage, const Hits& hits) {
+    if (self.rarity >= 12 && cast.probTest(cast.evalProbValue1(enemy, 0.2 * burns))) cast.applyRPDown(enemy, rage);
     strike(cast, self, enemy, hits);
     if (cast.countBuffs(enemy, kStruckByTarvik) > 3) cast.speak(cast.actor, "SkillEasterEgg_TARVIK", 2000, 100);
   };
-  dazzleAndStrike(cast.loadUnit(cast.actor), cast.target, 300, {{0, 0.6}, {233, 0.1}, {933, 0.1}, {1333, 0.2}});
+  strikeAndTakeRage(cast.loadUnit(cast.actor), cast.target, 300, {{0, 0.6}, {233, 0.1}, {933, 0.1}, {1333, 0.2}});
 
   co_await cast.at(1133);
   for (Unit* enemy : cast.enemyUnits(column)) yellowFire(cast, *enemy, 2000);
   co_await cast.at(1900);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   for (Unit* enemy : cast.enemyUnits(column && !oneself(cast.target)))
-    dazzleAndStrike(self, *enemy, 150, {{0, 0.4}, {400, 0.6}});
+    strikeAndTakeRage(self, *enemy, 150, {{0, 0.4}, {400, 0.6}});
 }
 
 // --- H002 Brenic numbs his target.
 
+/// Hits the target five times and numbs it.
 Steps coldPress(Cast& cast) {
   cast.approach({-1.7, 0}, "skill3");
   co_await cast.at(600);
@@ -74,11 +78,12 @@ Steps coldPress(Cast& cast) {
   applyBuffNumb(cast, cast.target);
 }
 
+/// Hits the target past a part of its defence, and numbs it.
 Steps starchStorm(Cast& cast) {
   cast.approach({-1, 0}, "skill4");
   co_await cast.at(800);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  change(cast, cast.actor, "", +attr::defweaken, 0.2 * effectStrength(self), {"DEBUFF", "DEFDOWN"}, "", 1000);
+  changeAttribute(cast, cast.actor, "", +attr::defweaken, 0.2 * effectStrength(self), {"DEBUFF", "DEFDOWN"}, "", 1000);
   strike(cast, self, cast.target, evenly({0, 300, 600, 900}));
   co_await cast.at(1700);
   applyBuffNumb(cast, cast.target);
@@ -86,6 +91,7 @@ Steps starchStorm(Cast& cast) {
 
 // --- H004 Dovan makes enemies take more damage, and raises the attack of his side.
 
+/// Hits the target and makes it take more damage; by chance its neighbours, too.
 Steps crackedBell(Cast& cast) {
   cast.approach({-0.85, 0}, "skill3");
   co_await cast.at(200);
@@ -93,20 +99,22 @@ Steps crackedBell(Cast& cast) {
 
   co_await cast.at(1600);
   const double value = 0.1 * effectStrength(cast.loadUnit(cast.actor));
-  const auto crack = [&](Unit& enemy) {
-    change(cast, enemy, "UnHurtRateDown", -attr::unhurtrate, value, {"DEBUFF", "DEFDOWN"}, "UNHURTRATEDOWNA");
+  const auto weaken = [&](Unit& enemy) {
+    changeAttribute(cast, enemy, "UnHurtRateDown", -attr::unhurtrate, value, {"DEBUFF", "DEFDOWN"}, "UNHURTRATEDOWNA");
   };
-  crack(cast.target);
+  weaken(cast.target);
   if (cast.probTest(cast.evalProbValue2(0.2)))
-    for (Unit* enemy : cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target))) crack(*enemy);
+    for (Unit* enemy : cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target))) weaken(*enemy);
 }
 
+/// Raises the attack of the boss's side and hits the target. In the front row the target may be dazed, in the back
+/// row it takes extra damage.
 Steps fullPeal(Cast& cast) {
   cast.approach({-0.85, 0}, "skill4");
   co_await cast.at(1000);
   const double strength = effectStrength(cast.loadUnit(cast.actor));
   for (Unit* friendly : cast.friendUnits())
-    change(cast, *friendly, "AtkUp", +attr::atkrate, 0.05 * strength, {"BUFF", "ATKUP"}, "ATKRATEUPA");
+    changeAttribute(cast, *friendly, "AtkUp", +attr::atkrate, 0.05 * strength, {"BUFF", "ATKUP"}, "ATKRATEUPA");
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   if (frontRow(cast.target)) {
     if (cast.probTest(cast.evalProbValue1(cast.target, 0.2))) applyBuffDaze(cast, cast.target);
@@ -118,20 +126,22 @@ Steps fullPeal(Cast& cast) {
 
 // --- H005 Hestrel gives shields to her column, and her own shield adds to her damage.
 
-void holdTile(Cast& cast, Unit& unit, const UnitSnapshot& self, double usual) {
+void giveShield(Cast& cast, Unit& unit, const UnitSnapshot& self, double usual) {
   const double value = self.def * cast.arg("shieldFactor1", usual) * (1 + 2 * self.effectstrg);
   cast.applyBuff(unit, {.display = {"Shield"}, .duration = 32000, .tags = {"BUFF", "DEFUP", "SHIELD"}},
                  {evalShieldValue(cast, value + cast.arg("shieldFactor2", 0))});
 }
 
+/// Gives shields to the boss's column and hits the target.
 Steps looseTile(Cast& cast) {
   cast.approach({-1, 0}, "skill3");
   co_await cast.at(300);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  for (Unit* friendly : cast.friendUnits(colOf(cast.actor))) holdTile(cast, *friendly, self, 0.75);
+  for (Unit* friendly : cast.friendUnits(colOf(cast.actor))) giveShield(cast, *friendly, self, 0.75);
   strike(cast, self, cast.target, evenly({0, 167, 567, 900}));
 }
 
+/// Gives the boss a shield and hits the target's column. The shield from before adds to the damage.
 Steps wholeRoof(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column && frontRow), "target1");
@@ -140,8 +150,8 @@ Steps wholeRoof(Cast& cast) {
 
   co_await cast.at(666);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  // This shield comes too late for these hits, which count the one from before.
-  holdTile(cast, cast.actor, self, 3.6);
+  // `self` is from before this shield, so only the earlier one adds to the damage.
+  giveShield(cast, cast.actor, self, 3.6);
   for (Unit* enemy : cast.enemyUnits(column && frontRow))
     strike(cast, self, *enemy, evenly({0, 133, 300, 433, 633}), self.shield);
   for (Unit* enemy : cast.enemyUnits(column && !frontRow))
@@ -150,6 +160,7 @@ Steps wholeRoof(Cast& cast) {
 
 // --- H007 Cadra and H009 Avela give OverLord buffs to their side.
 
+/// Gives OverLord buffs to fighters with the tag SECT4 and hits the target.
 Steps yourSolo(Cast& cast) {
   cast.approach({-0.9, 0}, "skill3");
   co_await cast.at(233);
@@ -162,6 +173,7 @@ Steps yourSolo(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {367, 0.2}, {733, 0.2}, {1167, 0.4}});
 }
 
+/// Gives OverLord buffs to the sect SECT2 and to everybody who has such a buff, and hits the target's column.
 Steps grandParade(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
@@ -176,6 +188,7 @@ Steps grandParade(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(column)) strike(cast, self, *enemy, evenly({0, 100, 233, 367}));
 }
 
+/// Hits the target. A random fighter of the boss's side gets rage, and by chance an OverLord buff.
 Steps shareApplause(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
   co_await cast.at(133);
@@ -187,6 +200,7 @@ Steps shareApplause(Cast& cast) {
   }
 }
 
+/// Gives OverLord buffs to the women on the boss's side, hits the target's column, and may bring energy.
 Steps sharedSpotlight(Cast& cast) {
   const Selector column = colOf(cast.target);
   for (Unit* enemy : cast.enemyUnits(column)) {
@@ -195,30 +209,31 @@ Steps sharedSpotlight(Cast& cast) {
   }
 
   co_await cast.at(1300);
-  for (Unit* lady : cast.friendUnits(isFemale)) applyBuffOverLord(cast, *lady);
+  for (Unit* woman : cast.friendUnits(isFemale)) applyBuffOverLord(cast, *woman);
   raiseCriticalRate(cast, effectStrength(cast.loadUnit(cast.actor)));
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  bool applause = false;
+  bool anyCritical = false;
   for (Unit* enemy : cast.enemyUnits(column)) {
     const Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy));
-    applause |= damage.crit;
+    anyCritical |= damage.crit;
     cast.applyHPMultiDamage(*enemy, damage, evenly({0, 33, 66, 100}));
   }
   if (!cast.probTest(cast.evalProbValue2(0.5))) co_return;
-  cast.delayIncreaseEnergy(500, cast.actor.owner(), (applause ? 2000 : 1000) * (1 + 0.5 * self.effectstrg));
+  cast.delayIncreaseEnergy(500, cast.actor.owner(), (anyCritical ? 2000 : 1000) * (1 + 0.5 * self.effectstrg));
   cast.showCollectEnergy();
 }
 
 // --- H010 Zinka strikes the enemy behind the front row that is nearest to her target.
 
-void landBeside(Cast& cast, Unit& enemy, const char* animation) {
+void runBeside(Cast& cast, Unit& enemy, const char* animation) {
   cast.assignRoles(enemy, "target");
   cast.runTo(enemy, {-0.6, 0}, animation);
 }
 
+/// Removes the helpful buffs of an enemy behind the front row and hits it. By chance this heals the boss.
 Steps quietStep(Cast& cast) {
   Unit& enemy = nearestBehind(cast);
-  landBeside(cast, enemy, "skill3");
+  runBeside(cast, enemy, "skill3");
   co_await cast.at(333);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   cast.dispel(enemy, "BUFF");
@@ -228,23 +243,24 @@ Steps quietStep(Cast& cast) {
   cast.applyHPMultiDamage(enemy, damage, {{0, 0.1}, {333, 0.1}, {533, 0.1}, {1167, 0.3}, {1433, 0.4}});
 }
 
+/// Hits an enemy behind the front row, harder the more health it has lost, and may kill it when little is left.
 Steps ropesEnd(Cast& cast) {
   Unit& enemy = nearestBehind(cast);
-  landBeside(cast, enemy, "skill4");
+  runBeside(cast, enemy, "skill4");
   co_await cast.at(1033);
   const UnitSnapshot hurt = cast.loadUnit(enemy);
   strike(cast, cast.loadUnit(cast.actor), hurt, enemy, {{0, 0.4}, {600, 0.6}}, 0.15 * (hurt.maxHp - hurt.hp));
 
   // An enemy with little health may die at once. A boss doesn't.
   co_await cast.at(2500);
-  const UnitSnapshot swaying = cast.loadUnit(enemy);
-  const bool falls = swaying.hpRatio <= 0.3 && !marked({"BOSS"})(enemy) &&
-                     cast.probTest(cast.evalProbValue2(0.2 + 4 * (0.3 - swaying.hpRatio)));
+  const UnitSnapshot wounded = cast.loadUnit(enemy);
+  const bool falls = wounded.hpRatio <= 0.3 && !marked({"BOSS"})(enemy) &&
+                     cast.probTest(cast.evalProbValue2(0.2 + 4 * (0.3 - wounded.hpRatio)));
   if (!falls) {
     cast.exitSkill();
     co_return;
   }
-  cast.delayCall(300, [&cast, &enemy, all = swaying.maxHp] { cast.applyHPDamage(enemy, {all}); });
+  cast.delayCall(300, [&cast, &enemy, all = wounded.maxHp] { cast.applyHPDamage(enemy, {all}); });
   cast.perform("win");
 }
 

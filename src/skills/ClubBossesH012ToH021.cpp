@@ -5,16 +5,18 @@ namespace {
 
 // --- H012 Hegra dazes her target, and hits harder in the first 32 seconds.
 
+/// Hits the target nine times, harder in the first 32 seconds, and may daze it.
 Steps safetyNet(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(133);
   Damage damage = cast.evalDamage(cast.target);
   if (cast.battleTime() < 32000) damage *= 1.2;
-  cast.applyHPMultiDamage(cast.target, damage, mostWithLast(0.1, {0, 333, 433, 567, 700, 833, 1067, 1200, 1467}));
+  cast.applyHPMultiDamage(cast.target, damage, restWithLast(0.1, {0, 333, 433, 567, 700, 833, 1067, 1200, 1467}));
   co_await cast.at(1600);
   if (cast.probTest(cast.evalProbValue1(cast.target, 0.2))) applyBuffDaze(cast, cast.target);
 }
 
+/// Hits the target past a part of its defence, harder the higher its block rate is. The attack can't be blocked.
 Steps lastCatch(Cast& cast) {
   cast.approach({-0.4, 0}, "skill4");
   co_await cast.at(1433);
@@ -27,6 +29,7 @@ Steps lastCatch(Cast& cast) {
 
 // --- H013 Ilvana heals her side.
 
+/// Hits the target, and heals the fighter of the boss's side with the smallest share of health.
 Steps warmApplause(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(867);
@@ -40,6 +43,7 @@ Steps warmApplause(Cast& cast) {
   }
 }
 
+/// Heals the first row of the boss's side, and removes harmful buffs from the whole side. Hits nobody.
 Steps curtainCall(Cast& cast) {
   cast.performSkillAnimation({0, 0, 2}, "skill4");
   const UnitSnapshot self = cast.loadUnit(cast.actor);
@@ -55,30 +59,30 @@ Steps curtainCall(Cast& cast) {
 
 // --- H015 Selza raises her own attributes by chance, and lowers the same ones of her enemies.
 
-struct Wine {
+struct WineBuff {
   const char* display;
   Attribute attribute;
   const char* tag;
   const char* group;
 };
-constexpr Wine kWines[] = {{"AtkUp", attr::atkrate, "ATKUP", "WINE1"},
-                           {"BlockRateUp", attr::blockrate, "BLOCKRATEUP", "WINE4"},
-                           {"CritRateUp", attr::critrate, "CRITRATEUP", "WINE3"}};
+constexpr WineBuff kWineBuffs[] = {{"AtkUp", attr::atkrate, "ATKUP", "WINE1"},
+                                   {"BlockRateUp", attr::blockrate, "BLOCKRATEUP", "WINE4"},
+                                   {"CritRateUp", attr::critrate, "CRITRATEUP", "WINE3"}};
 
 /// Raises one of three attributes, by 10 to 15%. 2 draws.
 void clubwine(Cast& cast) {
-  const Wine& wine = kWines[cast.random(1, 3) - 1];
+  const WineBuff& wine = kWineBuffs[cast.random(1, 3) - 1];
   const double value = 0.1 + 0.05 * cast.random(0, 100) / 100;
-  change(cast, cast.actor, wine.display, +wine.attribute, value * effectStrength(cast.loadUnit(cast.actor)),
-         {"BUFF", wine.tag}, wine.group);
+  changeAttribute(cast, cast.actor, wine.display, +wine.attribute, value * effectStrength(cast.loadUnit(cast.actor)),
+                  {"BUFF", wine.tag}, wine.group);
 }
 
-/// Lowers the enemy's attributes that a buff has raised for the boss.
+/// Lowers those attributes of the enemy that the boss's own buffs have raised for the boss.
 void clubintoxicated(Cast& cast, Unit& enemy) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const auto weaken = [&](const char* have, const char* display, const Attribute& attribute, const char* tag) {
     if (cast.countBuffs(cast.actor, have))
-      change(cast, enemy, display, -attribute, 0.2 * effectStrength(self), {"DEBUFF", tag});
+      changeAttribute(cast, enemy, display, -attribute, 0.2 * effectStrength(self), {"DEBUFF", tag});
   };
   weaken("ATKUP", "AtkDown", attr::atkrate, "ATKDOWN");
   weaken("DEFUP", "DefDown", attr::defrate, "DEFDOWN");
@@ -91,6 +95,7 @@ void clubintoxicated(Cast& cast, Unit& enemy) {
   weaken("BLOCKRATEUP", "BlockRateDown", attr::blockrate, "BLOCKRATEDOWN");
 }
 
+/// Raises one or two of the boss's attributes and hits the target's row.
 Steps fizzyRound(Cast& cast) {
   const Selector row = rowOf(cast.target);
   cast.assignRoles(cast.enemyUnits(row && !oneself(cast.target)), "target2");
@@ -100,10 +105,11 @@ Steps fizzyRound(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.actor, 0.2))) clubwine(cast);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   strike(cast, self, cast.target, {{0, 0.1}, {300, 0.1}, {766, 0.4}, {1300, 0.5}});
-  // The row includes the target, which is struck once more.
+  // The row includes the target, which is hit once more.
   for (Unit* enemy : cast.enemyUnits(row)) strike(cast, self, *enemy, {{766, 0.4}, {1300, 0.6}});
 }
 
+/// Weakens, burns and hits the first or the last row of the enemies.
 Steps shakenCrate(Cast& cast) {
   const bool hasChoice = !cast.enemyUnits(frontRow).empty() && !cast.enemyUnits(!frontRow).empty();
   const bool first = hasChoice && cast.probTest(0.5);
@@ -115,10 +121,10 @@ Steps shakenCrate(Cast& cast) {
   co_await cast.at(660);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   for (Unit* unit : cast.enemyUnits(row)) {
-    const UnitSnapshot sober = cast.loadUnit(*unit);
+    const UnitSnapshot before = cast.loadUnit(*unit);
     clubintoxicated(cast, *unit);
-    // In the last row the lowered attributes count for this hit already.
-    const UnitSnapshot enemy = first ? sober : cast.loadUnit(*unit);
+    // In the last row the damage is computed with the lowered attributes, in the first row without.
+    const UnitSnapshot enemy = first ? before : cast.loadUnit(*unit);
     applyBuffBurning(cast, *unit);
     strike(cast, self, enemy, *unit, evenly({0, 300, 600, 933, 1133}));
   }
@@ -126,6 +132,7 @@ Steps shakenCrate(Cast& cast) {
 
 // --- H017 Mirenda burns enemies, and gets more rage when they burn already.
 
+/// Hits the target and its neighbours, and may burn the target. The boss may get rage.
 Steps sorrySparks(Cast& cast) {
   const Selector around = neighborsOf(cast.target) && !oneself(cast.target);
   cast.assignRoles(cast.target, "target1");
@@ -141,43 +148,46 @@ Steps sorrySparks(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.target, 0.25))) applyBuffBurning(cast, cast.target);
 }
 
+/// Hits and burns all enemies. Each one that burns already gives rage to the boss's side.
 Steps threeTorches(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({0, 0, 2}, "skill4");
 
   co_await cast.at(967);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  int alight = 0;
+  int burning = 0;
   for (Unit* enemy : cast.enemyUnits()) {
-    if (cast.countBuffs(*enemy, "BURNING")) ++alight;
+    if (cast.countBuffs(*enemy, "BURNING")) ++burning;
     strike(cast, self, *enemy, evenly({0, 167, 333, 500, 667}));
   }
-  if (alight)
-    for (Unit* friendly : cast.friendUnits()) cast.applyRP(*friendly, 30 * alight);
+  if (burning)
+    for (Unit* friendly : cast.friendUnits()) cast.applyRP(*friendly, 30 * burning);
   for (Unit* enemy : cast.enemyUnits()) applyBuffBurning(cast, *enemy);
 }
 
 // --- H018 Wadrik raises his own block rate and that of his front row.
 
-void openUmbrella(Cast& cast, Unit& unit, double value, const char* group) {
-  change(cast, unit, "BlockRateUp", +attr::blockrate, value, {"DEFUP", "BUFF"}, group);
+void raiseBlockRate(Cast& cast, Unit& unit, double value, const char* group) {
+  changeAttribute(cast, unit, "BlockRateUp", +attr::blockrate, value, {"DEFUP", "BUFF"}, group);
 }
 
+/// Raises the boss's block rate and hits the target six times.
 Steps rainCheck(Cast& cast) {
   cast.approach({-0.6, 0}, "skill3");
   co_await cast.at(67);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  openUmbrella(cast, cast.actor, 0.2 * effectStrength(self), "BLOCKRATEUPC");
-  strike(cast, self, cast.target, mostWithLast(0.1, {0, 333, 667, 1000, 1300, 1600}));
+  raiseBlockRate(cast, cast.actor, 0.2 * effectStrength(self), "BLOCKRATEUPC");
+  strike(cast, self, cast.target, restWithLast(0.1, {0, 333, 667, 1000, 1300, 1600}));
 }
 
+/// Raises the block rate of the boss and its front row, and hits the target.
 Steps heavyLuggage(Cast& cast) {
   cast.approach({-0.6, 0}, "skill4");
   co_await cast.at(633);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   for (Unit* friendly : cast.friendUnits(frontRow || oneself(cast.actor))) {
-    openUmbrella(cast, *friendly, 0.3 * effectStrength(self), "BLOCKRATEUPC");
-    if (isFemale(*friendly)) openUmbrella(cast, *friendly, 0.1 * effectStrength(self), "BLOCKRATEUPA");
+    raiseBlockRate(cast, *friendly, 0.3 * effectStrength(self), "BLOCKRATEUPC");
+    if (isFemale(*friendly)) raiseBlockRate(cast, *friendly, 0.1 * effectStrength(self), "BLOCKRATEUPA");
   }
   Hits hits;
   for (const double moment : {0, 300, 500, 600, 767, 1000}) hits.push_back({moment, 0.01});
@@ -188,21 +198,23 @@ Steps heavyLuggage(Cast& cast) {
 
 // --- H021 Nibbet lowers resistance to effects, and the defence of bleeding enemies.
 
+/// Lowers the target's resistance to effects, hits it, and may make it bleed.
 Steps looseScrew(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(533);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
-  change(cast, cast.target, "UnEffectRateDown", -attr::uneffectrate, 0.2 * effectStrength(self), {"DEBUFF", "DEFUP"},
-         "UNEFFECTRATEDOWNB");
+  changeAttribute(cast, cast.target, "UnEffectRateDown", -attr::uneffectrate, 0.2 * effectStrength(self),
+                  {"DEBUFF", "DEFUP"}, "UNEFFECTRATEDOWNB");
   if (cast.probTest(cast.evalProbValue1(cast.target, 0.2))) applyBuffBleeding(cast, cast.target);
   strike(cast, self, enemy, cast.target,
-         mostWithLast(0.05, {0, 167, 333, 500, 666, 833, 1000, 1167, 1333, 1900, 2033, 2167, 2300}));
+         restWithLast(0.05, {0, 167, 333, 500, 666, 833, 1000, 1167, 1333, 1900, 2033, 2167, 2300}));
 }
 
+/// Hits the target's row, lowers the defence of enemies there that bleed, and may make them bleed more.
 Steps fullService(Cast& cast) {
   constexpr const char* kRoles[] = {"targethigh", "targetmid", "targetlow"};
-  // When the blow reaches each lane, in milliseconds.
-  constexpr double kReached[] = {33, 700, 1367};
+  // When each lane is hit, in milliseconds.
+  constexpr double kHitTimes[] = {33, 700, 1367};
   const auto laneOf = [](const Unit& unit) { return static_cast<int>(unit.position().lane) - 1; };
   const Selector row = rowOf(cast.target);
   for (Unit* enemy : cast.enemyUnits(row)) cast.assignRoles(*enemy, kRoles[laneOf(*enemy)]);
@@ -217,7 +229,7 @@ Steps fullService(Cast& cast) {
         {numericEffect(-attr::defrate, 0.08 * cast.countBuffs(*enemy, "BLEEDING") * strength)});
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   for (Unit* enemy : cast.enemyUnits(row)) {
-    strike(cast, self, *enemy, {{kReached[laneOf(*enemy)], 1}});
+    strike(cast, self, *enemy, {{kHitTimes[laneOf(*enemy)], 1}});
     if (cast.probTest(cast.evalProbValue1(*enemy, 0.6)))
       cast.delayCall(33, [&cast, enemy] { applyBuffBleeding(cast, *enemy); });
   }

@@ -4,23 +4,25 @@ namespace qel {
 namespace {
 
 /// Extra damage against a bleeding enemy: a share of its full health, at most `most` times the boss's attack.
-double saltInTears(const Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, double share, double most) {
+double bleedingBonus(const Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, double share, double most) {
   return cast.countBuffs(*enemy.unit, "BLEEDING") ? std::min(enemy.maxHp * share, most * self.atk) : 0;
 }
 
 // --- H039 Jilka takes rage from her target.
 
+/// Raises the boss's chance of critical hits, hits the target, and may take rage from it.
 Steps badgeThrow(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(267);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
-  change(cast, cast.actor, "CritRateUp", +attr::critrate, 0.2 * effectStrength(self), {"BUFF", "ATKUP"}, "CRITRATEUPB",
-         16000);
+  changeAttribute(cast, cast.actor, "CritRateUp", +attr::critrate, 0.2 * effectStrength(self), {"BUFF", "ATKUP"},
+                  "CRITRATEUPB", 16000);
   if (cast.probTest(cast.evalProbValue1(cast.target, 0.5))) cast.applyRPDown(cast.target, 100);
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.1}, {433, 0.2}, {1000, 0.3}, {1600, 0.4}});
 }
 
+/// Hits the target and takes rage from it. A target without any rage left may be dazed.
 Steps fanMarch(Cast& cast) {
   cast.approach({-0.63, 0}, "skill4");
   co_await cast.at(733);
@@ -35,11 +37,12 @@ Steps fanMarch(Cast& cast) {
 
 // --- H046 Zuzek numbs and silences a row.
 
-void crackle(Cast& cast) {
+void showSparks(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(rowOf(cast.target)))
     cast.applyBuff(*enemy, {.display = {"Senwa"}, .duration = 700}, {statusEffect()});
 }
 
+/// Lowers the attack of the target's row, hits it, and may numb it.
 Steps balloonRow(Cast& cast) {
   const Selector row = rowOf(cast.target);
   cast.assignRoles(cast.enemyUnits(row), "target");
@@ -50,13 +53,14 @@ Steps balloonRow(Cast& cast) {
   for (Unit* unit : cast.enemyUnits(row)) {
     const UnitSnapshot enemy = cast.loadUnit(*unit);
     if (cast.probTest(cast.evalProbValue1(*unit, 0.2))) applyBuffNumb(cast, *unit);
-    change(cast, *unit, "AtkDown", -attr::atkrate, 0.1 * effectStrength(self), {"DEBUFF", "ATKDOWN"});
+    changeAttribute(cast, *unit, "AtkDown", -attr::atkrate, 0.1 * effectStrength(self), {"DEBUFF", "ATKDOWN"});
     strike(cast, self, enemy, *unit, {{0, 0.2}, {267, 0.2}, {600, 0.2}, {1467, 0.4}});
   }
   co_await cast.at(1533);
-  crackle(cast);
+  showSparks(cast);
 }
 
+/// Hits the target's row and may silence enemies there. The boss's side gets more effect strength.
 Steps bigCrackle(Cast& cast) {
   const Selector row = rowOf(cast.target);
   cast.assignRoles(cast.enemyUnits(row), "target1");
@@ -66,26 +70,27 @@ Steps bigCrackle(Cast& cast) {
   co_await cast.at(467);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const std::vector<Unit*> struck = cast.enemyUnits(row);
-  // At least one of several enemies is silenced. A single one may be spared.
-  bool hushed = struck.size() == 1;
+  // If there are several enemies, at least one is silenced. A single enemy may escape it.
+  bool isAnySilenced = struck.size() == 1;
   for (Unit* unit : struck) {
     const UnitSnapshot enemy = cast.loadUnit(*unit);
-    if (cast.probTest(cast.evalProbValue1(*unit, 0.2))) applyBuffSilence(cast, *unit), hushed = true;
+    if (cast.probTest(cast.evalProbValue1(*unit, 0.2))) applyBuffSilence(cast, *unit), isAnySilenced = true;
     const Damage damage = cast.evalDamage(self, enemy) * (cast.countBuffs(*unit, "BLEEDING") ? 1.1 : 1);
     cast.applyHPMultiDamage(*unit, damage, {{0, 0.4}, {1000, 0.6}});
   }
-  if (!hushed)
+  if (!isAnySilenced)
     for (Unit* unit : cast.randomN(1, cast.enemyUnits(row))) applyBuffSilence(cast, *unit);
 
   co_await cast.at(1300);
   const double strength = effectStrength(cast.loadUnit(cast.actor));
   for (Unit* friendly : cast.friendUnits())
-    change(cast, *friendly, "EffectStrgUp", +attr::effectstrg, 0.3 * strength, {"DEBUFF", "EFFECTRATEUP"});
-  crackle(cast);
+    changeAttribute(cast, *friendly, "EffectStrgUp", +attr::effectstrg, 0.3 * strength, {"DEBUFF", "EFFECTRATEUP"});
+  showSparks(cast);
 }
 
 // --- H047 Harko lowers attack and effect strength, and freezes enemies.
 
+/// Lowers the attack of the target's column and hits it. By chance the whole column is frozen.
 Steps flatNote(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
@@ -94,7 +99,8 @@ Steps flatNote(Cast& cast) {
   co_await cast.at(633);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   for (Unit* enemy : cast.enemyUnits(column)) {
-    change(cast, *enemy, "AtkDown", -attr::atkrate, 0.1 * effectStrength(self), {"DEBUFF", "ATKDOWN"}, "ATKRATEDOWNB");
+    changeAttribute(cast, *enemy, "AtkDown", -attr::atkrate, 0.1 * effectStrength(self), {"DEBUFF", "ATKDOWN"},
+                    "ATKRATEDOWNB");
     strike(cast, self, *enemy, evenly({0, 333, 666, 1000}));
   }
   co_await cast.at(1800);
@@ -102,14 +108,15 @@ Steps flatNote(Cast& cast) {
     for (Unit* enemy : cast.enemyUnits(column)) applyBuffFreeze(cast, *enemy);
 }
 
+/// Lowers the effect strength of all enemies, hits the target, and may freeze it. The attack can't be blocked.
 Steps finalTuning(Cast& cast) {
   applyGrabEffect(cast, cast.actor);
   cast.approach({-0.7, 0}, "skill4");
   co_await cast.at(3567);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   for (Unit* unit : cast.enemyUnits())
-    change(cast, *unit, "EffectStrgDown", -attr::effectstrg, 0.05 * effectStrength(self), {"DEBUFF", "EFFECTSTRGDOWN"},
-           "EFFECTSTRGDOWNB");
+    changeAttribute(cast, *unit, "EffectStrgDown", -attr::effectstrg, 0.05 * effectStrength(self),
+                    {"DEBUFF", "EFFECTSTRGDOWN"}, "EFFECTSTRGDOWNB");
   strike(cast, self, enemy, cast.target, kAtOnce);
   co_await cast.at(3600);
   if (cast.probTest(cast.evalProbValue1(cast.target, 0.3))) applyBuffFreeze(cast, cast.target);
@@ -117,18 +124,20 @@ Steps finalTuning(Cast& cast) {
 
 // --- H048 burns enemies, and gives shields that grow with the target's burns.
 
+/// Hits the target and may burn it. The boss takes less damage for some time.
 Steps warmGloves(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
   co_await cast.at(133);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  strike(cast, self, cast.target, mostWithLast(0.1, {0, 533, 900, 1200, 1533, 1800, 2100, 2367}));
-  change(cast, cast.actor, "UnHurtRateUp", +attr::unhurtrate, 0.1 * effectStrength(self), {"BUFF", "UNHURTRATEUP"},
-         "UNHURTRATEUPA");
+  strike(cast, self, cast.target, restWithLast(0.1, {0, 533, 900, 1200, 1533, 1800, 2100, 2367}));
+  changeAttribute(cast, cast.actor, "UnHurtRateUp", +attr::unhurtrate, 0.1 * effectStrength(self),
+                  {"BUFF", "UNHURTRATEUP"}, "UNHURTRATEUPA");
   if (cast.probTest(cast.evalProbValue1(cast.target, 0.2))) applyBuffBurning(cast, cast.target);
   co_await cast.at(1033);
   yellowFire(cast, cast.target, 1800);
 }
 
+/// Burns and hits the target's column. The boss's side gets shields that grow with the target's burns.
 Steps fireScreen(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column), "target");
@@ -139,9 +148,9 @@ Steps fireScreen(Cast& cast) {
   co_await cast.at(1167);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   for (Unit* enemy : cast.enemyUnits(column)) applyBuffBurning(cast, *enemy);
-  const double flame = self.def * cast.arg("shieldFactor1", 1.2) * (1 + 2 * self.effectstrg);
-  const EffectWord shield =
-      evalShieldValue(cast, cast.countBuffs(cast.target, "BURNING") * flame + cast.arg("shieldFactor2", 0));
+  const double shieldPerBurn = self.def * cast.arg("shieldFactor1", 1.2) * (1 + 2 * self.effectstrg);
+  const OptionalEffect shield =
+      evalShieldValue(cast, cast.countBuffs(cast.target, "BURNING") * shieldPerBurn + cast.arg("shieldFactor2", 0));
   for (Unit* friendly : cast.friendUnits())
     cast.applyBuff(*friendly, {.display = {"Shield"}, .duration = 32000, .tags = {"BUFF", "SHIELD"}}, {shield});
   for (Unit* enemy : cast.enemyUnits(column)) strike(cast, self, *enemy, kAtOnce);
@@ -149,21 +158,25 @@ Steps fireScreen(Cast& cast) {
 
 // --- H049 Getalin strikes all enemies, and then each one again for every neighbour it has.
 
+/// Makes the boss do more damage and take less, hits the target, and may slow down its rage.
 Steps dueToday(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(233);
   const UnitSnapshot before = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   if (cast.probTest(cast.evalProbValue1(cast.target, 0.2)))
-    change(cast, cast.target, "RPSpeedDown", -attr::rageRate,
-           std::min(0.5 * (1 + before.effectstrg * 0.5) * enemy.hpRatio, 0.5), {"DEBUFF", "DEFDOWN"}, "", 8000);
+    changeAttribute(cast, cast.target, "RPSpeedDown", -attr::rageRate,
+                    std::min(0.5 * (1 + before.effectstrg * 0.5) * enemy.hpRatio, 0.5), {"DEBUFF", "DEFDOWN"}, "",
+                    8000);
   const double value = 0.1 * effectStrength(before);
-  change(cast, cast.actor, "HurtRateUp", +attr::hurtrate, value, {"BUFF", "HURTRATEUP"}, "HURTRATEUPA");
-  change(cast, cast.actor, "UnHurtRateUp", +attr::unhurtrate, value, {"BUFF", "UNHURTRATEUP"}, "UNHURTRATEUPA");
+  changeAttribute(cast, cast.actor, "HurtRateUp", +attr::hurtrate, value, {"BUFF", "HURTRATEUP"}, "HURTRATEUPA");
+  changeAttribute(cast, cast.actor, "UnHurtRateUp", +attr::unhurtrate, value, {"BUFF", "UNHURTRATEUP"},
+                  "UNHURTRATEUPA");
   strike(cast, cast.loadUnit(cast.actor), enemy, cast.target, {{0, 0.2}, {433, 0.2}, {733, 0.2}, {1167, 0.4}});
 }
 
+/// Hits all enemies, then each one again for every neighbour it has, and may daze them.
 Steps finalReminder(Cast& cast) {
-  constexpr const char* kShaken = "VELSHARQUAKE";
+  constexpr const char* kHitAgain = "VELSHARQUAKE";
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({0, cast.actor.side() == kBattleSideA ? -1.0 : 1.0, 2}, "skill4");
 
@@ -178,17 +191,18 @@ Steps finalReminder(Cast& cast) {
   for (const Unit* source : cast.enemyUnits())
     for (Unit* neighbour : cast.enemyUnits(neighborsOf(*source) && !oneself(*source))) {
       cast.applyHPDamage(*neighbour, cast.evalDamage(self, cast.loadUnit(*neighbour), {1, 0.2, 0}));
-      mark(cast, *neighbour, kShaken, 1000);
+      mark(cast, *neighbour, kHitAgain, 1000);
     }
-  for (Unit* enemy : cast.enemyUnits(hasBuff(kShaken))) {
-    change(cast, *enemy, "AtkDown", -attr::atkrate, 0.1 * effectStrength(self), {"DEBUFF", "ATKDOWN"}, "ATKRATEDOWNB",
-           16000);
+  for (Unit* enemy : cast.enemyUnits(hasBuff(kHitAgain))) {
+    changeAttribute(cast, *enemy, "AtkDown", -attr::atkrate, 0.1 * effectStrength(self), {"DEBUFF", "ATKDOWN"},
+                    "ATKRATEDOWNB", 16000);
     if (cast.probTest(cast.evalProbValue1(cast.target, 0.08))) applyBuffDaze(cast, *enemy);
   }
 }
 
 // --- H050 Adda strikes the target and its neighbours, or six random enemies.
 
+/// Hits the target and its neighbours, and may daze the last enemy in the target's column.
 Steps longDivision(Cast& cast) {
   const Selector column = colOf(cast.target), around = neighborsOf(cast.target);
   const Selector high = around && above(cast.target), middle = around && column, low = around && below(cast.target);
@@ -199,22 +213,22 @@ Steps longDivision(Cast& cast) {
 
   co_await cast.at(567);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  // For enemies with nobody in front of them: surely critical, but with half the critical strength.
-  UnitSnapshot sure = self;
-  sure.critrate = 10;
-  sure.critstrg /= 2;
+  // For enemies with nobody in front of them: every hit is critical, but with half the critical strength.
+  UnitSnapshot surelyCritical = self;
+  surelyCritical.critrate = 10;
+  surelyCritical.critstrg /= 2;
   int struck = 0;
   for (Unit* enemy : cast.enemyUnits(high)) {
-    strike(cast, self, *enemy, mostWithLast(0.1, {0, 167, 733, 867, 967, 1400}));
+    strike(cast, self, *enemy, restWithLast(0.1, {0, 167, 733, 867, 967, 1400}));
     ++struck;
   }
   for (Unit* enemy : cast.enemyUnits(middle)) {
-    strike(cast, cast.enemyUnits(frontOf(*enemy)).empty() ? sure : self, *enemy,
-           mostWithLast(0.1, {167, 333, 600, 733, 967, 1067, 1267, 1400}));
+    strike(cast, cast.enemyUnits(frontOf(*enemy)).empty() ? surelyCritical : self, *enemy,
+           restWithLast(0.1, {167, 333, 600, 733, 967, 1067, 1267, 1400}));
     ++struck;
   }
   for (Unit* enemy : cast.enemyUnits(low)) {
-    strike(cast, self, *enemy, mostWithLast(0.1, {333, 467, 600, 1067, 1167, 1267, 1400}));
+    strike(cast, self, *enemy, restWithLast(0.1, {333, 467, 600, 1067, 1167, 1267, 1400}));
     ++struck;
   }
 
@@ -224,13 +238,13 @@ Steps longDivision(Cast& cast) {
       applyBuffDaze(cast, *enemy);
 }
 
-/// Strikes six random enemies, picked one by one. A new one is hit harder than the one before. One that was hit already
-/// bleeds, and heals Adda.
+/// Hits six times, each time a random enemy. An enemy that wasn't hit yet takes more damage than the one before. One
+/// that was hit already bleeds, and the hit heals Adda.
 Steps sixSums(Cast& cast) {
-  constexpr const char* kCounted = "JUATTACK";
+  constexpr const char* kHitBefore = "JUATTACK";
   struct Charge {
-    // Milliseconds: when Adda runs, when she strikes, and for how long the enemy is marked as hit.
-    double starts, strikes, counted;
+    // Milliseconds: when Adda runs, when she hits, and for how long the enemy is marked as hit.
+    double starts, strikes, marked;
   };
   constexpr Charge kCharges[] = {{700, 900, 2634},   {1133, 1333, 2200}, {1533, 1733, 1800},
                                  {1900, 2100, 1400}, {2267, 2467, 1034}, {2600, 2833, 0}};
@@ -262,7 +276,7 @@ Steps sixSums(Cast& cast) {
     co_await cast.at(next.strikes);
     if (!enemy || !enemy->isAlive()) continue;
     const UnitSnapshot self = cast.loadUnit(cast.actor), before = cast.loadUnit(*enemy);
-    if (cast.countBuffs(*enemy, kCounted)) {
+    if (cast.countBuffs(*enemy, kHitBefore)) {
       applyBuffBleeding(cast, *enemy);
       cast.applyHPRecovery(cast.actor, 0.05 * self.atk);
       cast.dispel(cast.actor, "BLEEDING");
@@ -270,12 +284,13 @@ Steps sixSums(Cast& cast) {
       factor.k = std::min(factor.k * 1.15, 2.0);
     }
     cast.applyHPDamage(*enemy, cast.evalDamage(self, before, factor));
-    if (next.counted > 0) mark(cast, *enemy, kCounted, next.counted);
+    if (next.marked > 0) mark(cast, *enemy, kHitBefore, next.marked);
   }
 }
 
 // --- H051 Lumeo makes enemies bleed, and hits bleeding ones harder.
 
+/// Hits the target's column, bleeding enemies harder, and may make it bleed.
 Steps sharpString(Cast& cast) {
   assignColumnRoles(cast);
   cast.runTo(cast.target, {-0.7, 0}, "skill3");
@@ -284,7 +299,7 @@ Steps sharpString(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const auto cut = [&](Unit& unit, const Hits& hits) {
     const UnitSnapshot enemy = cast.loadUnit(unit);
-    strike(cast, self, enemy, unit, hits, saltInTears(cast, self, enemy, 0.03, 3));
+    strike(cast, self, enemy, unit, hits, bleedingBonus(cast, self, enemy, 0.03, 3));
     if (cast.probTest(cast.evalProbValue1(unit, 0.2))) applyBuffBleeding(cast, unit);
   };
   const Column column = columnOfTarget(cast);
@@ -293,92 +308,99 @@ Steps sharpString(Cast& cast) {
     if (backRow(*enemy)) cut(*enemy, {{333, 0.4}, {700, 0.6}});
 }
 
-/// One of the sixteen hits. Each further one on the same enemy is weaker.
-void playNote(Cast& cast, const UnitSnapshot& self, Unit& unit) {
-  constexpr const char* kNote = "yolantu4thtag";
+/// Makes one of the sixteen hits of sixteenBars(). Each further one on the same enemy is weaker.
+void hitOnce(Cast& cast, const UnitSnapshot& self, Unit& unit) {
+  constexpr const char* kHitByNote = "yolantu4thtag";
   if (!unit.isAlive()) return;
   const UnitSnapshot enemy = cast.loadUnit(unit);
-  const double extra = saltInTears(cast, self, enemy, 0.01, 2);
+  const double extra = bleedingBonus(cast, self, enemy, 0.01, 2);
   if (cast.probTest(cast.evalProbValue1(unit, 0.07)))
     applyBuffBleeding(cast, unit);
   else
-    // Decides nothing, but the draw counts: without it stored battles would come out differently.
+    // The result isn't used, but the random number has to be drawn, or stored battles would end differently.
     cast.probTest(0.5);
-  cast.applyBuff(unit, {.display = {"AddDamage"}, .duration = 3267, .group = "YOLANTU", .limit = 16, .tags = {kNote}},
+  cast.applyBuff(unit,
+                 {.display = {"AddDamage"}, .duration = 3267, .group = "YOLANTU", .limit = 16, .tags = {kHitByNote}},
                  {statusEffect()});
-  double loudness = 1;
-  for (int note = cast.countBuffs(unit, kNote); note > 1; --note) loudness *= 0.88;
+  double factor = 1;
+  for (int hit = cast.countBuffs(unit, kHitByNote); hit > 1; --hit) factor *= 0.88;
   Damage damage = cast.evalDamage(self, enemy);
   damage.value += extra;
-  cast.applyHPDamage(unit, damage * std::max(loudness, 0.2));
+  cast.applyHPDamage(unit, damage * std::max(factor, 0.2));
 }
 
+/// Hits sixteen times, each time a random enemy.
 Steps sixteenBars(Cast& cast) {
-  constexpr double kBars[] = {633,  767,  933,  1100, 1233, 1367, 1567, 2100,
-                              2167, 2233, 2300, 2367, 2433, 2500, 2567, 2633};
+  constexpr double kMoments[] = {633,  767,  933,  1100, 1233, 1367, 1567, 2100,
+                                 2167, 2233, 2300, 2367, 2433, 2500, 2567, 2633};
   cast.performSkillAnimation({0, 0, 2}, "skill4");
   UnitSnapshot self = cast.loadUnit(cast.actor);
   self.atk *= 0.8;
-  int bar = 0;
-  for (const double moment : kBars) {
+  int number = 0;
+  for (const double moment : kMoments) {
     co_await cast.at(moment);
-    ++bar;
+    ++number;
     for (Unit* enemy : cast.randomN(1, cast.enemyUnits())) {
-      cast.assignRoles(*enemy, "target" + std::to_string(bar));
-      cast.delayCall(400, [&cast, self, enemy] { playNote(cast, self, *enemy); });
+      cast.assignRoles(*enemy, "target" + std::to_string(number));
+      cast.delayCall(400, [&cast, self, enemy] { hitOnce(cast, self, *enemy); });
     }
   }
 }
 
 // --- H056 Umbrel strengthens her side, in a way that depends on her target's role.
 
-void encore(Cast& cast, Unit& unit) {
+void giveExtraLife(Cast& cast, Unit& unit) {
   cast.applyBuff(unit, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}}, {neverDie(1)});
 }
 
+/// Hits the target. The boss takes less damage for some time, and may get an extra life.
 Steps poorFit(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(233);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  if (cast.probTest(cast.evalProbValue2(0.1))) encore(cast, cast.actor);
-  change(cast, cast.actor, "UnHurtRateUp", +attr::unhurtrate, 0.2 * effectStrength(self),
-         // Not UNHURTRATEUP, so that skills which dispel that tag leave her this buff.
-         {"BUFF", "UNHERTRATEUP"});
+  if (cast.probTest(cast.evalProbValue2(0.1))) giveExtraLife(cast, cast.actor);
+  changeAttribute(cast, cast.actor, "UnHurtRateUp", +attr::unhurtrate, 0.2 * effectStrength(self),
+                  // Not UNHURTRATEUP, so that skills which dispel that tag leave her this buff.
+                  {"BUFF", "UNHERTRATEUP"});
   strike(cast, self, cast.target, {{0, 0.2}, {267, 0.2}, {933, 0.6}});
 }
 
+/// Strengthens the boss and its back row in a way that depends on the target's role, and hits the target.
 Steps perfectFit(Cast& cast) {
-  const Selector fitted = backRow || oneself(cast.actor);
+  const Selector strengthened = backRow || oneself(cast.actor);
   cast.approach({-0.7, 0}, "skill4");
   co_await cast.at(500);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
   const double strength = effectStrength(cast.loadUnit(cast.actor));
   if (isDps(cast.target)) {
-    for (Unit* friendly : cast.friendUnits(fitted))
-      change(cast, *friendly, "HurtRateUp", +attr::hurtrate, 0.1 * strength, {"BUFF", "HURTRATEUP"});
+    for (Unit* friendly : cast.friendUnits(strengthened))
+      changeAttribute(cast, *friendly, "HurtRateUp", +attr::hurtrate, 0.1 * strength, {"BUFF", "HURTRATEUP"});
   } else if (isTank(cast.target)) {
-    for (Unit* friendly : cast.friendUnits(fitted))
-      change(cast, *friendly, "BlockRateUp", +attr::blockrate, 0.6 * strength, {"BUFF", "BLOCKRATEUP"});
+    for (Unit* friendly : cast.friendUnits(strengthened))
+      changeAttribute(cast, *friendly, "BlockRateUp", +attr::blockrate, 0.6 * strength, {"BUFF", "BLOCKRATEUP"});
     cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor))},
                    {numericEffect(+attr::defweaken, 0.8 * strength)});
   } else if (isGank(cast.target)) {
-    for (Unit* friendly : cast.friendUnits(fitted))
-      change(cast, *friendly, "UnEffectRateUp", +attr::uneffectrate, 0.4 * strength, {"BUFF", "UNEFFECTRATEUP"});
+    for (Unit* friendly : cast.friendUnits(strengthened))
+      changeAttribute(cast, *friendly, "UnEffectRateUp", +attr::uneffectrate, 0.4 * strength,
+                      {"BUFF", "UNEFFECTRATEUP"});
     if (cast.probTest(cast.evalProbValue1(cast.target, 0.6))) applyBuffDaze(cast, cast.target);
   }
   strike(cast, cast.loadUnit(cast.actor), enemy, cast.target, {{0, 0.2}, {667, 0.8}});
 
   co_await cast.at(1867);
   const double chance = cast.evalProbValue2(0.12 * static_cast<double>(cast.enemyUnits().size()) - 0.07);
-  for (Unit* friendly : cast.friendUnits(fitted))
-    if (cast.probTest(chance)) encore(cast, *friendly);
+  for (Unit* friendly : cast.friendUnits(strengthened))
+    if (cast.probTest(chance)) giveExtraLife(cast, *friendly);
 }
 
-// --- H061 Hadrel gives his side fighting spirit. Some of it is used up to heal him whenever somebody aims at him.
+// --- H061 Hadrel gives his side buffs called fighting spirit. When an enemy aims at him, each fighter loses one of
+// them, and he is healed.
 
+// The tag of a fighting spirit buff.
 constexpr const char* kSpirit = "DQ";
 
-void fightingSpirit(Cast& cast, Unit& unit, int count, int limit) {
+void giveFightingSpirit(Cast& cast, Unit& unit, int count, int limit) {
   const double strength = 1 + 0.5 * cast.loadUnit(cast.actor).effectstrg;
   const double reflection = marked({"UNDERWORLD"})(unit) ? 0.06 : 0.03;
   for (; count > 0; --count)
@@ -392,6 +414,7 @@ void fightingSpirit(Cast& cast, Unit& unit, int count, int limit) {
         {numericEffect(+attr::reflection, reflection * strength), numericEffect(+attr::atkrate, 0.03 * strength)});
 }
 
+/// Gives shields to the boss's front row and hits the target.
 Steps thickBoard(Cast& cast) {
   cast.approach({-1.1, 0}, "skill3");
   co_await cast.at(600);
@@ -400,7 +423,8 @@ Steps thickBoard(Cast& cast) {
     cast.applyBuff(*friendly, {.display = {"Shield"}, .duration = 32000, .tags = {"BUFF", "DEFUP", "SHIELD"}},
                    {evalShieldValue(cast, 0.03 * self.maxHp)});
     if (cast.probTest(cast.evalProbValue2(0.2)))
-      change(cast, *friendly, "ReflectionUp", +attr::reflection, 0.2 * effectStrength(self), {"BUFF", "REFLECTIONUP"});
+      changeAttribute(cast, *friendly, "ReflectionUp", +attr::reflection, 0.2 * effectStrength(self),
+                      {"BUFF", "REFLECTIONUP"});
   }
   strike(cast, self, enemy, cast.target, {{0, 0.15}, {500, 0.15}, {833, 0.35}, {1300, 0.35}});
 }
@@ -412,13 +436,14 @@ void spendSpirit(Reaction& run) {
   run.applyHPRecovery(run.actor, evalRecovery(self, self, {0, 0.03 * self.atk}));
 }
 
+/// Hits all enemies, and gives fighting spirit to the boss's side.
 Steps stageQuake(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({-cast.actor.side(), 1.5, 2}, "skill4");
   co_await cast.at(600);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   for (Unit* enemy : cast.enemyUnits()) strike(cast, self, *enemy, kAtOnce);
-  for (Unit* friendly : cast.friendUnits()) fightingSpirit(cast, *friendly, 6, 6);
+  for (Unit* friendly : cast.friendUnits()) giveFightingSpirit(cast, *friendly, 6, 6);
 }
 
 }  // namespace

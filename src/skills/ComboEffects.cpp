@@ -1,8 +1,8 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// The effects of combo recipes, which help the side that has played the combo. Most do something more if the record's
-// factor is above a line. A second set belongs to food. It has higher lines, and leaves marks on the side for other
-// skills to find.
+// The effects of combo recipes, which help the side that has played the combo. Most do something more if the factor in
+// the skill's row is above a threshold. Each effect has a second version for food, whose thresholds are higher. That
+// one also gives the side buffs without an effect, by which other skills recognize it.
 
 namespace qel {
 namespace {
@@ -11,22 +11,24 @@ const std::vector<std::string> kAttackUp{"BUFF", "ATKUP"};
 const std::vector<std::string> kDefenceUp{"BUFF", "DEFUP"};
 const std::vector<std::string> kDefenceDown{"DEBUFF", "DEFDOWN"};
 
-/// `factor` is the number from the record, `strength` how much stronger the actor's effects are.
+/// How strong a combo effect is. `factor` is the number from the skill's row, `strength` the factor of the actor's
+/// effect strength.
 struct Combo {
+  // True for the version that belongs to food.
   bool food;
   double factor;
-  // The factor is above the line, so the effect does something more.
+  // The factor is above the threshold, so the effect does something more.
   bool strong;
   double strength;
   double value() const { return factor * strength; }
 };
 
 void buffAll(Run& run, const std::vector<Unit*>& units, const BuffConfig& words,
-             const std::vector<EffectWord>& effects) {
+             const std::vector<OptionalEffect>& effects) {
   for (Unit* unit : units) run.applyBuff(*unit, words, effects);
 }
 
-/// All cards of the side hurt more until its combo ends.
+/// All cards of the side do more damage until its combo ends.
 void strongerCards(Run& run, const Combo& combo) {
   const double value = combo.value();
   buffAll(run, run.friendUnits(),
@@ -58,7 +60,8 @@ BuffConfig forNextUnique(const Run& run, std::vector<std::string> tags) {
           .tags = std::move(tags)};
 }
 
-/// One of three steps of a buff for the next unique skill. Each step replaces the one before.
+/// Makes the next unique skill stronger. There are three such buffs, by their tags: `step` is the new one, which
+/// replaces `before`.
 void strongerUnique(Run& run, const Combo& combo, const char* step, const char* before) {
   for (Unit* unit : run.friendUnits()) {
     if (before) run.dispelBuff(*unit, before);
@@ -83,24 +86,24 @@ void strongerUnique3(Run& run, const Combo& combo) {
             {numericEffect(+attr::uniqueUnhurt, 0.05 * combo.strength)});
 }
 
-void flairForOne(Run& run, const Combo& combo) { run.applyRP(run.actor, combo.factor); }
+void rageForOne(Run& run, const Combo& combo) { run.applyRP(run.actor, combo.factor); }
 
-void flairForAll(Run& run, const Combo& combo) {
+void rageForAll(Run& run, const Combo& combo) {
   for (Unit* unit : run.friendUnits()) run.applyRP(*unit, combo.factor);
   if (combo.strong)
     buffAll(run, run.enemyUnits(), {.duration = 10000, .tags = kDefenceDown},
             {numericEffect(-attr::rageRate, 0.2 * combo.strength)});
 }
 
-void weakerStar(Run& run, const Combo& combo) {
+void weakenStrongest(Run& run, const Combo& combo) {
   buffAll(run, slice(sortBy(run.enemyUnits(), '>', &UnitSnapshot::atk), 1, 1),
           {.display = {"AtkDown"}, .duration = 32000, .tags = kDefenceDown},
           {numericEffect(-attr::atkrate, combo.value())});
 }
 
-void dizzyStar(Run& run, const Combo& combo) {
-  for (Unit* star : slice(sortBy(run.enemyUnits(), '>', &UnitSnapshot::atk), 1, 1))
-    if (run.probTest(run.evalProbValue1(*star, combo.factor))) applyBuffDaze(run, *star);
+void dazeStrongest(Run& run, const Combo& combo) {
+  for (Unit* strongest : slice(sortBy(run.enemyUnits(), '>', &UnitSnapshot::atk), 1, 1))
+    if (run.probTest(run.evalProbValue1(*strongest, combo.factor))) applyBuffDaze(run, *strongest);
   const double weaker = run.arg("comboFactor2", 0.08) * combo.strength;
   for (Unit* enemy : run.enemyUnits()) {
     run.applyBuff(*enemy, {.display = {"AtkDown"}, .duration = 32000, .tags = {"DEBUFF", "ATKDOWN"}},
@@ -111,7 +114,7 @@ void dizzyStar(Run& run, const Combo& combo) {
   }
 }
 
-void stolenEnergy(Run& run, const Combo& combo) {
+void stealEnergy(Run& run, const Combo& combo) {
   const std::vector<Unit*> enemies = run.enemyUnits();
   if (enemies.empty()) return;
   const double amount = combo.factor * 1000 * (1 + 0.5 * (combo.strength - 1));
@@ -130,16 +133,16 @@ void fasterEnergy(Run& run, const Combo& combo) {
                   {offsetEnergySpeedRate(run.arg("comboFactor2", -0.12))});
 }
 
-/// Heals a part of full health, and stops bleeding. `asTheyLikeIt` counts how well each guest can be healed. A strong
-/// combo also takes one `ailment` off a teammate.
-void heal(Run& run, const Combo& combo, const std::vector<Unit*>& guests, bool asTheyLikeIt, const char* ailment) {
-  for (Unit* guest : guests) {
-    const UnitSnapshot hungry = run.loadUnit(*guest);
-    run.applyHPRecovery(*guest, hungry.maxHp * combo.factor * (asTheyLikeIt ? 1 + hungry.becuredrate : 1));
-    run.dispel(*guest, "BLEEDING");
+/// Heals a part of the fighters' full health, and stops their bleeding. With `usesHealingRate` the attribute
+/// `becuredrate` counts. A strong combo also removes one buff with the tag `ailment` from a random fighter of the side.
+void heal(Run& run, const Combo& combo, const std::vector<Unit*>& units, bool usesHealingRate, const char* ailment) {
+  for (Unit* unit : units) {
+    const UnitSnapshot before = run.loadUnit(*unit);
+    run.applyHPRecovery(*unit, before.maxHp * combo.factor * (usesHealingRate ? 1 + before.becuredrate : 1));
+    run.dispel(*unit, "BLEEDING");
   }
   if (combo.strong)
-    for (Unit* patient : run.randomN(1, run.friendUnits(hasBuff(ailment)))) run.dispel(*patient, ailment, 1);
+    for (Unit* unit : run.randomN(1, run.friendUnits(hasBuff(ailment)))) run.dispel(*unit, ailment, 1);
 }
 std::vector<Unit*> weakestOf(const Run& run, int count) {
   return slice(sortBy(run.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, count);
@@ -149,42 +152,44 @@ void healOne(Run& run, const Combo& combo) { heal(run, combo, weakestOf(run, 1),
 void healTwo(Run& run, const Combo& combo) { heal(run, combo, weakestOf(run, 2), !combo.food, "DOT"); }
 void healAll(Run& run, const Combo& combo) { heal(run, combo, run.friendUnits(), !combo.food, "CONTROL"); }
 
-void feast(Run& run, const Combo& combo) {
+void strengthenAndHealAll(Run& run, const Combo& combo) {
   const double strengthens = run.arg("comboFactor2", 0.1);
-  for (Unit* guest : run.friendUnits()) {
-    const UnitSnapshot own = run.loadUnit(*guest);
+  for (Unit* unit : run.friendUnits()) {
+    const UnitSnapshot own = run.loadUnit(*unit);
     const double strength = 1 + own.effectstrg;
-    run.applyBuff(*guest, {.display = {"AtkUp"}, .duration = 80000, .tags = kAttackUp},
+    run.applyBuff(*unit, {.display = {"AtkUp"}, .duration = 80000, .tags = kAttackUp},
                   {numericEffect(+attr::atkrate, strengthens * strength)});
-    run.applyBuff(*guest, {.display = {"DefUp"}, .duration = 80000, .tags = kDefenceUp},
+    run.applyBuff(*unit, {.display = {"DefUp"}, .duration = 80000, .tags = kDefenceUp},
                   {numericEffect(+attr::defrate, strengthens * strength)});
-    run.applyBuff(*guest, {.duration = 80000, .tags = {"BUFF", "HOT"}},
+    run.applyBuff(*unit, {.duration = 80000, .tags = {"BUFF", "HOT"}},
                   {periodHPRecover("COMBOOEFFECT", own.maxHp * combo.factor * strength * (1 + own.becuredrate), 4000)});
     if (!combo.strong) continue;
-    run.applyBuff(*guest, {.display = {"CritRateUp"}, .duration = 80000, .tags = kAttackUp},
+    run.applyBuff(*unit, {.display = {"CritRateUp"}, .duration = 80000, .tags = kAttackUp},
                   {numericEffect(+attr::critrate, 0.08 * strength)});
-    run.applyBuff(*guest, {.display = {"BlockRateUp"}, .duration = 80000, .tags = kDefenceUp},
+    run.applyBuff(*unit, {.display = {"BlockRateUp"}, .duration = 80000, .tags = kDefenceUp},
                   {numericEffect(+attr::blockrate, 0.08 * strength)});
   }
 }
 
-/// What the effects that belong to food do besides, also for teammates with marks of other skills.
+/// What the effects for food do in addition, partly for fighters who have certain buffs of other skills.
 enum class Marks { Plain, PlainIfStrong, Second, UniqueExtra, FrontShield, Both };
 
-constexpr double kForGood = 999999;
+constexpr double kWholeBattle = 999999;
 
-/// Gives each unit in the front row a shield: a share of its full health, which is a number of the mark's carrier.
+/// Gives each fighter in the front row a shield. `carrier` has the attribute with the share of full health that it is
+/// worth.
 void shieldFront(Run& run, const Unit& carrier) {
   const double rate = run.loadUnit(carrier).custom("$I101rate");
   for (Unit* unit : run.friendUnits(frontRow))
-    run.applyBuff(*unit, {.display = {"Shield"}, .duration = kForGood, .tags = {"BUFF", "SHIELD"}},
+    run.applyBuff(*unit, {.display = {"Shield"}, .duration = kWholeBattle, .tags = {"BUFF", "SHIELD"}},
                   {shieldEffect(run.loadUnit(*unit).maxHp * rate)});
 }
 
 void leaveMarks(Run& run, Marks marks) {
   for (Unit* unit : run.friendUnits()) {
     run.applyBuff(*unit, {.times = acted(1, ofRivalSide(run.actor)), .tags = {"I095STAR3"}}, {statusEffect()});
-    if (marks == Marks::Second) run.applyBuff(*unit, {.duration = kForGood, .tags = {"I097STAR3"}}, {statusEffect()});
+    if (marks == Marks::Second)
+      run.applyBuff(*unit, {.duration = kWholeBattle, .tags = {"I097STAR3"}}, {statusEffect()});
     if ((marks == Marks::UniqueExtra || marks == Marks::Both) && run.countBuffs(*unit, "I096STAR3") > 0)
       run.applyBuff(*unit, forNextUnique(run, kAttackUp), {numericEffect(+attr::uniqueHurt, 0.1)});
     if ((marks == Marks::FrontShield || marks == Marks::Both) && run.countBuffs(*unit, "I100STAR5") > 0)
@@ -192,16 +197,18 @@ void leaveMarks(Run& run, Marks marks) {
   }
 }
 
+/// The effect of one combo recipe.
 struct Recipe {
   void (*play)(Run&, const Combo&);
-  // The factor if the record has none.
-  double usual;
-  // The effect does something more if the factor is above this line.
-  double line;
-  // The line for effects that belong to food.
-  double foodLine;
+  // The factor if the skill's row has none.
+  double defaultFactor;
+  // The effect does something more if the factor is above this threshold.
+  double threshold;
+  // The threshold of the version that belongs to food.
+  double foodThreshold;
   Marks marks = Marks::Plain;
 };
+// The threshold of an effect that never does anything more.
 constexpr double kNever = std::numeric_limits<double>::infinity();
 constexpr Recipe kRecipes[] = {
     {strongerCards, 0.6, kNever, kNever},
@@ -210,21 +217,21 @@ constexpr Recipe kRecipes[] = {
     {strongerUnique1, 0.4, kNever, kNever, Marks::UniqueExtra},
     {strongerUnique2, 0.7, 0.7, 2.1, Marks::UniqueExtra},
     {strongerUnique3, 0.8, 1, 3, Marks::Both},
-    {flairForOne, 160, kNever, kNever, Marks::Second},
-    {flairForAll, 100, 100, 300, Marks::PlainIfStrong},
-    {weakerStar, 0.3, kNever, kNever},
-    {dizzyStar, 0.2, 0.2, 0.6, Marks::FrontShield},
-    {stolenEnergy, 2, kNever, kNever},
+    {rageForOne, 160, kNever, kNever, Marks::Second},
+    {rageForAll, 100, 100, 300, Marks::PlainIfStrong},
+    {weakenStrongest, 0.3, kNever, kNever},
+    {dazeStrongest, 0.2, 0.2, 0.6, Marks::FrontShield},
+    {stealEnergy, 2, kNever, kNever},
     {fasterEnergy, 0.3, 0.3, 0.9, Marks::FrontShield},
     {healOne, 0.15, 0.15, 0.45},
     {healTwo, 0.1, 0.1, 0.3},
     {healAll, 0.05, 0.05, 0.15},
-    {feast, 0.01, 0.01, 0.03, Marks::FrontShield},
+    {strengthenAndHealAll, 0.01, 0.01, 0.03, Marks::FrontShield},
 };
 
 Steps play(Run& run, const Recipe& recipe, bool food) {
-  const double factor = run.arg("comboFactor1", recipe.usual);
-  const Combo combo{food, factor, factor > (food ? recipe.foodLine : recipe.line),
+  const double factor = run.arg("comboFactor1", recipe.defaultFactor);
+  const Combo combo{food, factor, factor > (food ? recipe.foodThreshold : recipe.threshold),
                     1 + run.loadUnit(run.actor).effectstrg};
   recipe.play(run, combo);
   if (food && (combo.strong || recipe.marks != Marks::PlainIfStrong)) leaveMarks(run, recipe.marks);

@@ -6,7 +6,8 @@ namespace qel {
 
 inline constexpr const char* kCursedFire = "CURSED_FIRE";
 
-/// Makes an enemy take more damage until the actor's side has ended a combo. A new buff replaces the one before.
+/// Gives an enemy the buff "cursed fire": it takes more damage until the actor's side has ended a combo. The buff
+/// replaces an earlier one.
 inline void applyCursedFire(Run& run, Unit& enemy, double value, const std::vector<std::string>& display = {}) {
   run.applyBuff(enemy,
                 {.display = display,

@@ -1,26 +1,27 @@
 #include "skills/CursedFire.h"
 #include "skills/Passives.h"
 
-// Passive skills that fighters have in the battles of an event. Some turn into another hero when they are hurt, some
-// revive, some use their unique skill twice.
+// Passive skills that fighters have in the battles of an event. Some make a hurt fighter turn into another hero, some
+// revive it, some let it use its unique skill twice.
 
 namespace qel {
 namespace {
 
-constexpr double kAllFight = 999000;
+constexpr double kWholeFight = 999000;
 
-struct Turning {
+/// How a fighter turns into another hero when it is hurt.
+struct FormChange {
   const char* name;
-  // The fighter turns when it has less than this share of its health.
+  // The fighter changes when it has less than this share of its health.
   double below;
-  // Only skills of enemies make the fighter turn.
+  // The fighter changes only after skills of enemies.
   bool byEnemies;
   const char* line;
   const char* state;
   Run::Look look;
   double rage;
 };
-const Turning kTurnings[] = {
+const FormChange kFormChanges[] = {
     {"TO_H210",
      0.8,
      false,
@@ -37,14 +38,14 @@ const Turning kTurnings[] = {
      0},
 };
 
-void turnWhenHurt(Reaction& run, const Turning& turning) {
-  if (turning.byEnemies && isSkillOfOwnSide(run)) return;
-  if (!run.actor.isAlive() || run.countBuffs(run.actor, turning.name)) return;
-  if (run.loadUnit(run.actor).hpRatio >= turning.below) return;
-  run.applyBuff(run.actor, {.duration = kAllFight, .tags = {turning.name}}, {statusEffect()});
-  run.speak(run.actor, turning.line, 3000, 1000);
-  run.transfigure(run.actor, turning.state, turning.look);
-  if (turning.rage > 0) run.applyRP(run.actor, turning.rage);
+void changeFormWhenHurt(Reaction& run, const FormChange& change) {
+  if (change.byEnemies && isSkillOfOwnSide(run)) return;
+  if (!run.actor.isAlive() || run.countBuffs(run.actor, change.name)) return;
+  if (run.loadUnit(run.actor).hpRatio >= change.below) return;
+  run.applyBuff(run.actor, {.duration = kWholeFight, .tags = {change.name}}, {statusEffect()});
+  run.speak(run.actor, change.line, 3000, 1000);
+  run.transfigure(run.actor, change.state, change.look);
+  if (change.rage > 0) run.applyRP(run.actor, change.rage);
 }
 
 struct Revival {
@@ -58,20 +59,20 @@ constexpr Revival kRevivals[] = {{"revival_once", 1, 0}, {"revival_once_10", 0, 
 void playTwice(Reaction& run) {
   constexpr const char* kTwice = "twice_unique";
   if (run.dispelBuff(run.actor, kTwice)) return;
-  run.applyBuff(run.actor, {.duration = kAllFight, .tags = {kTwice}}, {statusEffect()});
+  run.applyBuff(run.actor, {.duration = kWholeFight, .tags = {kTwice}}, {statusEffect()});
   if (run.enemyUnits().empty()) run.dispelBuff(run.actor, kTwice);
   run.execActiveSkill(run.actor, SkillKind::Unique);
 }
 
-void liveOnVictims(Reaction& run) {
-  if (felledEnemies(run) > 0) run.applyHPRecovery(run.actor, 0.1 * run.loadUnit(run.actor).maxHp);
+void healForKills(Reaction& run) {
+  if (killedEnemies(run) > 0) run.applyHPRecovery(run.actor, 0.1 * run.loadUnit(run.actor).maxHp);
 }
 
 }  // namespace
 
 void defineEventRules(SkillIndex& skills) {
-  for (const Turning& turning : kTurnings)
-    afterSkills(skills, turning.name, [&turning](Reaction& run) { turnWhenHurt(run, turning); });
+  for (const FormChange& change : kFormChanges)
+    afterSkills(skills, change.name, [&change](Reaction& run) { changeFormWhenHurt(run, change); });
   for (const Revival& revival : kRevivals)
     skills.passive(revival.name, Trigger::SelfEnter, [&revival](Reaction& run) {
       run.applyBuff(run.actor, {}, {revivalEffect(revival.hp, revival.ratio)});
@@ -80,7 +81,7 @@ void defineEventRules(SkillIndex& skills) {
   skills.passive("enter_cursed_fire", Trigger::SelfEnter, [](Reaction& run) {
     for (Unit* enemy : run.enemyUnits()) applyCursedFire(run, *enemy, 0.1);
   });
-  afterSkills(skills, "kill_recover_hp", liveOnVictims).ownSkillsOnly();
+  afterSkills(skills, "kill_recover_hp", healForKills).ownSkillsOnly();
 }
 
 }  // namespace qel

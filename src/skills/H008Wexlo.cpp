@@ -1,19 +1,21 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Wexlo, the juggler. As long as a throw of his unique skill has a critical hit, he throws once more, half as strong.
-// With Avela in the battle his critical hits are more likely.
+// Wexlo, the juggler. As long as his unique skill has a critical hit, it hits once more, half as strong. With Avela in
+// the battle his critical hits are more likely.
 
 namespace qel {
 namespace {
 
+// How often his unique skill can hit again after critical hits.
 constexpr int kMoreThrows = 4;
 
+/// Hits the target. With the second potential break it hits harder and may give him an OverLord buff.
 Steps clubShower(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(167);
   Damage damage = cast.evalDamage(cast.target);
   if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
-    damage *= kSecondBreakBlow;
+    damage *= kSecondBreakDamage;
     if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.25)))) applyBuffOverLord(cast, cast.actor);
   }
   cast.applyHPMultiDamage(cast.target, damage,
@@ -28,6 +30,7 @@ Steps clubShower(Cast& cast) {
                            {1033, 0.5}});
 }
 
+/// Hits the target, gives rage, and may give him an OverLord buff.
 Steps warmUp(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(300);
@@ -39,6 +42,7 @@ Steps warmUp(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {433, 0.2}, {867, 0.2}, {1433, 0.4}});
 }
 
+/// Hits the target. After a critical hit his later critical hits are stronger.
 Steps trickThrow(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(133);
@@ -69,20 +73,20 @@ Steps trickThrow(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 300, 900, 1200, 1633}));
 }
 
-bool avelaWatches(const Cast& cast) {
+bool isAvelaInBattle(const Cast& cast) {
   const Selector isAvela = marked({"H009"});
   return !cast.levelZero() && !(cast.friendUnits(isAvela).empty() && cast.enemyUnits(isAvela).empty());
 }
 
-/// Strikes the target's column. Each enemy has draws of its own, but the target's defence counts for all. Answers how
-/// many hits were critical.
-int throwClubs(Cast& cast, const UnitSnapshot& self, double strength, const Hits& hits, bool showsOff) {
+/// Hits the target's column. Random numbers are drawn for each enemy, but the damage of all is computed with the
+/// target's defence. Returns how many hits were critical.
+int hitColumn(Cast& cast, const UnitSnapshot& self, double strength, const Hits& hits, bool speaks) {
   int criticals = 0;
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {
     const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target)) * strength;
     if (damage.crit) {
       ++criticals;
-      if (showsOff) cast.speak(cast.actor, "SK_H008_A4_EGG_DESC", 2000, 200);
+      if (speaks) cast.speak(cast.actor, "SK_H008_A4_EGG_DESC", 2000, 200);
     }
     cast.applyHPMultiDamage(*enemy, damage, hits);
   }
@@ -90,27 +94,29 @@ int throwClubs(Cast& cast, const UnitSnapshot& self, double strength, const Hits
 }
 
 /// The first awakened unique skill of a battle counts his critical strength twice.
-void warmHands(Cast& cast) {
-  constexpr const char* kWarm = "H008AWAKEN";
+void raiseCriticalStrength(Cast& cast) {
+  constexpr const char* kUsedBefore = "H008AWAKEN";
   cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor)), .tags = {"BUFF"}},
                  {numericEffect(+attr::critstrg, 0.2)});
-  if (cast.countBuffs(cast.actor, kWarm)) return;
+  if (cast.countBuffs(cast.actor, kUsedBefore)) return;
   cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor)), .tags = {"BUFF"}},
                  {numericEffect(+attr::critstrg, cast.loadUnit(cast.actor).critstrg)});
-  cast.applyBuff(cast.actor, {.duration = 999999, .group = kWarm, .limit = 1, .tags = {kWarm}}, {statusEffect()});
+  cast.applyBuff(cast.actor, {.duration = 999999, .group = kUsedBefore, .limit = 1, .tags = {kUsedBefore}},
+                 {statusEffect()});
 }
 
+/// Hits the target's column, and again with half the strength as long as a hit was critical.
 Steps oneMore(Cast& cast) {
   const auto column = [&] { return cast.enemyUnits(colOf(cast.target)); };
-  const bool showsOff = avelaWatches(cast);
-  if (cast.awakened() && !cast.debut()) warmHands(cast);
+  const bool speaks = isAvelaInBattle(cast);
+  if (cast.awakened() && !cast.debut()) raiseCriticalStrength(cast);
   cast.assignRoles(column(), "target");
   cast.runTo(cast.target, {-1, 0}, "skill4");
   if (!cast.levelZero()) raiseCriticalRate(cast, 1 + cast.loadUnit(cast.actor).effectstrg);
   UnitSnapshot self = cast.loadUnit(cast.actor);
-  if (showsOff) self.critrate += 0.1;
+  if (speaks) self.critrate += 0.1;
   const Hits opening = evenly({767 + kRunTime, 1000 + kRunTime, 1033 + kRunTime, 1067 + kRunTime});
-  int criticals = throwClubs(cast, self, 1, opening, showsOff);
+  int criticals = hitColumn(cast, self, 1, opening, speaks);
   if (cast.levelZero()) {
     co_await cast.at(2300);
     cast.unassignRoles(column(), "target");
@@ -130,7 +136,7 @@ Steps oneMore(Cast& cast) {
     self = cast.loadUnit(cast.actor);
     self.critstrg -= 0.5;
     self.critrate *= strength;
-    criticals = throwClubs(cast, self, strength, evenly({967, 1000, 1033, 1067}), showsOff);
+    criticals = hitColumn(cast, self, strength, evenly({967, 1000, 1033, 1067}), speaks);
     co_await cast.after(1800);
     cast.unassignRoles(column(), "target");
     co_await cast.after(400);

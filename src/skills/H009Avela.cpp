@@ -6,18 +6,20 @@
 namespace qel {
 namespace {
 
+/// Hits the target. With two potential breaks it hits harder and may bring energy.
 Steps firstNote(Cast& cast) {
   cast.approach({-1, 0}, "skill1");
   co_await cast.at(167);
   Damage damage = cast.evalDamage(cast.target);
   if (!cast.levelZero() && cast.potentialBreak() > 1) {
-    damage *= kSecondBreakBlow;
+    damage *= kSecondBreakDamage;
     if (cast.probTest(cast.evalProbValue1(cast.actor, cast.arg("chance", 0.25))))
       cast.delayIncreaseEnergy(500, cast.actor.owner(), 1000);
   }
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 800}));
 }
 
+/// Hits the target, gives rage, and may bring energy.
 Steps fanFlutter(Cast& cast) {
   cast.approach({-0.65, 0}, "skill2");
   co_await cast.at(133);
@@ -28,6 +30,7 @@ Steps fanFlutter(Cast& cast) {
     cast.increaseEnergy(cast.actor.owner(), 1000);
 }
 
+/// Hits the target. A random fighter of her side gets rage, and by chance an OverLord buff.
 Steps sharedApplause(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
   co_await cast.at(133);
@@ -35,23 +38,24 @@ Steps sharedApplause(Cast& cast) {
   const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
   cast.applyHPMultiDamage(cast.target, damage, {{433, 0.41}, {633, 0.11}, {1367, 0.48}});
   if (cast.levelZero()) co_return;
-  for (Unit* guest : cast.randomN(1, cast.friendUnits())) {
-    cast.applyRP(*guest, 100);
+  for (Unit* friendly : cast.randomN(1, cast.friendUnits())) {
+    cast.applyRP(*friendly, 100);
     if (cast.probTest(cast.evalProbValue2((damage.crit ? 2 * cast.arg("chance", 0.2) : cast.arg("chance", 0.2)) *
                                           (1 + self.effectrate))))
-      applyBuffOverLord(cast, *guest);
+      applyBuffOverLord(cast, *friendly);
   }
 }
 
-/// Gives OverLord buffs to all women on her side, and to the men of her school. At level 0 only men with the tag LIMIT
-/// get them, and only if her rarity is 13 or more.
-void shareSpotlight(Cast& cast) {
-  for (Unit* lady : cast.friendUnits(isFemale)) applyBuffOverLord(cast, *lady);
+/// Gives OverLord buffs to all women on her side, and to the men of the sect SECT2. At level 0 they go only to men with
+/// the tag LIMIT, and only if her rarity is 13 or more.
+void giveOverLordBuffs(Cast& cast) {
+  for (Unit* woman : cast.friendUnits(isFemale)) applyBuffOverLord(cast, *woman);
   if (cast.levelZero() && cast.loadUnit(cast.actor).rarity < 13) return;
-  for (Unit* gentleman : cast.friendUnits(isMale && (cast.levelZero() ? marked({"LIMIT"}) : underSect("SECT2"))))
-    applyBuffOverLord(cast, *gentleman);
+  for (Unit* man : cast.friendUnits(isMale && (cast.levelZero() ? marked({"LIMIT"}) : underSect("SECT2"))))
+    applyBuffOverLord(cast, *man);
 }
 
+/// Gives OverLord buffs to her side, hits the target's column, and brings energy.
 Steps sharedSpotlight(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {
     cast.assignRoles(*enemy, "target");
@@ -59,21 +63,21 @@ Steps sharedSpotlight(Cast& cast) {
   }
 
   co_await cast.at(1300);
-  shareSpotlight(cast);
+  giveOverLordBuffs(cast);
   if (!cast.levelZero()) raiseCriticalRate(cast, 1 + cast.loadUnit(cast.actor).effectstrg);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  bool applause = false;
+  bool anyCritical = false;
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {
     Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy));
-    applause |= damage.crit;
+    anyCritical |= damage.crit;
     if (cast.awakened() || cast.debut()) damage *= 1 + 0.02 * countHaou(cast);
     cast.applyHPMultiDamage(*enemy, damage, evenly({0, 33, 66, 100}));
   }
   if (cast.levelZero()) co_return;
-  cast.delayIncreaseEnergy(500, cast.actor.owner(), (applause ? 2000 : 1000) * (1 + self.effectstrg * 0.5));
+  cast.delayIncreaseEnergy(500, cast.actor.owner(), (anyCritical ? 2000 : 1000) * (1 + self.effectstrg * 0.5));
   cast.showCollectEnergy();
   if (!cast.awakened()) co_return;
-  for (Unit* star : cast.friendUnits(hasBuff("HAOU"))) cast.applyRP(*star, 100);
+  for (Unit* friendly : cast.friendUnits(hasBuff("HAOU"))) cast.applyRP(*friendly, 100);
 }
 
 }  // namespace

@@ -1,20 +1,20 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Durrick, who has fallen off every roof. His skills raise his block rate. His unique skill dazes the target when a hit
-// is critical or blocked.
+// Durrick. His skills raise his block rate. His unique skill dazes the target when a hit is critical or blocked.
 
 namespace qel {
 namespace {
 
-// More than any critical strength.
+// Taken off his critical strength: more than he can have, so that critical hits do no extra damage.
 constexpr double kNoCrits = 999;
 
+/// Hits the target. With the second potential break it hits harder and may raise his block rate.
 Steps softFall(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(100);
   Damage damage = cast.evalDamage(cast.target);
   if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
-    damage *= kSecondBreakBlow;
+    damage *= kSecondBreakDamage;
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.25))))
       cast.applyBuff(cast.actor, {.display = {"BlockRateUp"}, .duration = 32000, .tags = {"BUFF", "BLOCKRATEUP"}},
                      {numericEffect(+attr::blockrate, 0.15)});
@@ -22,6 +22,7 @@ Steps softFall(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.3}, {300, 0.3}, {1100, 0.4}});
 }
 
+/// Hits the target, which can't block, and gives rage. After a critical hit his blocks are stronger.
 Steps mattressHug(Cast& cast) {
   cast.approach({-0.6, 0}, "skill2");
   co_await cast.at(1833);
@@ -38,6 +39,7 @@ Steps mattressHug(Cast& cast) {
         {numericEffect(+attr::blockstrg, 0.2)});
 }
 
+/// Makes his critical hits and blocks more likely, then hits the target.
 Steps roofTumble(Cast& cast) {
   cast.approach({-0.65, 0}, "skill3");
   co_await cast.at(67);
@@ -62,24 +64,26 @@ Steps roofTumble(Cast& cast) {
 
 /// He survives the next deadly hit, has no critical strength for this skill, and gets the target's block rate on top of
 /// his own.
-void brace(Cast& cast) {
+void protectHimself(Cast& cast) {
   cast.applyBuff(cast.actor, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}},
                  {neverDie(1)});
   cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor))}, {numericEffect(-attr::critstrg, kNoCrits)});
-  const double theirs = cast.enemyUnits(oneself(cast.target)).empty() ? 0 : cast.loadUnit(cast.target).blockrate;
+  const double targetsBlockRate =
+      cast.enemyUnits(oneself(cast.target)).empty() ? 0 : cast.loadUnit(cast.target).blockrate;
   cast.applyBuff(
       cast.actor,
       {.display = {"BlockRateUp"}, .times = endCombo(2, ofRivalSide(cast.actor)), .tags = {"BUFF", "BLOCKRATEUP"}},
-      {numericEffect(+attr::blockrate, (cast.awakened() ? 0.4 : 0.3) + theirs)});
+      {numericEffect(+attr::blockrate, (cast.awakened() ? 0.4 : 0.3) + targetsBlockRate)});
 }
 
+/// Protects him, and hits the target's column. A critical or blocked hit dazes the target.
 Steps hadWorse(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");
   cast.runTo(cast.target, {-2, 0}, "skill4");
 
   co_await cast.at(1233);
   const double critStrength = cast.loadUnit(cast.actor).critstrg;
-  if (!cast.levelZero()) brace(cast);
+  if (!cast.levelZero()) protectHimself(cast);
   const auto strikeAll = [&](const std::vector<Unit*>& enemies, double factor) {
     for (Unit* enemy : enemies) {
       const Damage damage = cast.evalDamage(*enemy);

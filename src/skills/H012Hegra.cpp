@@ -9,7 +9,7 @@ namespace {
 constexpr double kLateBattle = 100000;
 
 /// The factor for her damage. Late in a battle it grows up to 1.5, the less health she has.
-double weariness(const Cast& cast, const UnitSnapshot& self) {
+double lateBattleFactor(const Cast& cast, const UnitSnapshot& self) {
   return cast.battleTime() > kLateBattle ? 1 + (1 - self.hpRatio) * 0.5 : 1;
 }
 
@@ -19,6 +19,7 @@ void guardFrontRow(Cast& cast) {
                    {numericEffect(+attr::defrate, 0.12)});
 }
 
+/// Hits the target, which can't block.
 Steps gentleDrop(Cast& cast) {
   cast.approach({-0.4, 0}, "skill1");
   co_await cast.at(1333);
@@ -26,6 +27,7 @@ Steps gentleDrop(Cast& cast) {
   cast.applyHPDamage(cast.target, cast.evalDamage(cast.target));
 }
 
+/// Hits the target, which can't block, gives rage, and may raise the defence of her front row.
 Steps wideArms(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(133);
@@ -38,13 +40,14 @@ Steps wideArms(Cast& cast) {
                           {{0, 0.1}, {1700, 0.2}, {2100, 0.7}});
 }
 
+/// Raises the defence of her front row and hits the target.
 Steps safetyNet(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(133);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
   if (!cast.levelZero()) {
-    damage *= weariness(cast, self);
+    damage *= lateBattleFactor(cast, self);
     guardFrontRow(cast);
   }
   cast.applyHPMultiDamage(
@@ -52,6 +55,7 @@ Steps safetyNet(Cast& cast) {
       {{0, 0.1}, {333, 0.1}, {433, 0.1}, {567, 0.1}, {700, 0.1}, {833, 0.1}, {1067, 0.1}, {1200, 0.1}, {1467, 0.2}});
 }
 
+/// Hits the target, which can't block, past a part of its defence. Late in a battle she also gets an extra life.
 Steps lastCatch(Cast& cast) {
   cast.approach({-0.4, 0}, "skill4");
 
@@ -62,7 +66,7 @@ Steps lastCatch(Cast& cast) {
   if (!cast.levelZero()) enemy.defrate -= 0.3;
   Damage damage = cast.evalDamage(self, enemy);
   if (!cast.levelZero() && cast.battleTime() > kLateBattle) {
-    damage *= weariness(cast, self);
+    damage *= lateBattleFactor(cast, self);
     cast.applyBuff(cast.actor, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}},
                    {neverDie(cast.awakened() ? 2 : 1)});
   }
@@ -71,10 +75,10 @@ Steps lastCatch(Cast& cast) {
 
   // Shortly before the last hit lands.
   co_await cast.at(4133 - kRunTime);
-  double borrowed = 0;
-  for (Unit* guard : cast.friendUnits(isTank)) borrowed += cast.loadUnit(*guard).def / 3;
+  double extraDefence = 0;
+  for (Unit* tank : cast.friendUnits(isTank)) extraDefence += cast.loadUnit(*tank).def / 3;
   cast.applyBuff(cast.actor, {.display = {"DefUp"}, .times = endCombo(1, ofRivalSide(cast.actor)), .tags = {"BUFF"}},
-                 {numericEffect(+attr::def, borrowed * cast.loadUnit(cast.actor).defrate)});
+                 {numericEffect(+attr::def, extraDefence * cast.loadUnit(cast.actor).defrate)});
 }
 
 }  // namespace

@@ -1,20 +1,20 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Selza, who sells fizz. A bottle raises one of her attributes by chance. Her unique skill lowers the same attributes
-// of the enemies.
+// Selza, who sells drinks. Her skills give her random buffs. Her unique skill lowers those attributes of the enemies
+// that her own buffs have raised for her.
 
 namespace qel {
 namespace {
 
 /// What an enemy gets if Selza has a buff with the tag `have`.
-struct Hiccup {
+struct Weakening {
   const char* have;
   const char* display;
   // Null for damage over time.
   const Attribute* attribute;
   const char* tag;
 };
-constexpr Hiccup kHiccups[] = {
+constexpr Weakening kWeakenings[] = {
     {"ATKUP", "AtkDown", &attr::atkrate, "ATKDOWN"},
     {"DEFUP", "DefDown", &attr::defrate, "DEFDOWN"},
     {"HOT", "Blood", nullptr, "DOT"},
@@ -31,24 +31,25 @@ constexpr Hiccup kHiccups[] = {
     {"ABSORPTIONUP", "AbsorptionDown", &attr::absorption, "ABSORPTIONDOWN"},
 };
 
-void giveHiccups(Run& run, Unit& enemy) {
+void weakenByOwnBuffs(Run& run, Unit& enemy) {
   const UnitSnapshot self = run.loadUnit(run.actor);
-  for (const Hiccup& hiccup : kHiccups) {
-    if (!run.countBuffs(run.actor, hiccup.have)) continue;
+  for (const Weakening& weakening : kWeakenings) {
+    if (!run.countBuffs(run.actor, weakening.have)) continue;
     const auto effect =
-        hiccup.attribute
-            ? numericEffect(-*hiccup.attribute, 0.1 * (1 + self.effectstrg))
+        weakening.attribute
+            ? numericEffect(-*weakening.attribute, 0.1 * (1 + self.effectstrg))
             : periodHPDamage(
                   "DOT", std::min(run.loadUnit(enemy).maxHp * 0.03 * (1 + 0.3 * self.effectstrg), 2 * self.atk), 3000);
-    run.applyBuff(
-        enemy,
-        {.display = {hiccup.display}, .times = endCombo(1, ofRivalSide(run.actor)), .tags = {"DEBUFF", hiccup.tag}},
-        {effect});
+    run.applyBuff(enemy,
+                  {.display = {weakening.display},
+                   .times = endCombo(1, ofRivalSide(run.actor)),
+                   .tags = {"DEBUFF", weakening.tag}},
+                  {effect});
   }
 }
 
 /// Gives the enemy one of six ailments. 1 draw.
-void randomTrouble(Run& run, Unit& enemy) {
+void giveRandomAilment(Run& run, Unit& enemy) {
   switch (run.random(1, 6)) {
     case 1:
       return applyBuffDaze(run, enemy);
@@ -65,47 +66,49 @@ void randomTrouble(Run& run, Unit& enemy) {
   }
 }
 
-/// Gives one of five buffs, which lasts until the drinker's rivals have ended a combo. 2 draws.
-void drink(Run& run, Unit& drinker, double strength) {
-  const double maxHp = run.loadUnit(drinker).maxHp;
+/// Gives the fighter one of five buffs, which lasts until the rivals have ended a combo. 2 draws.
+void giveRandomBuff(Run& run, Unit& unit, double strength) {
+  const double maxHp = run.loadUnit(unit).maxHp;
   const int kind = run.random(1, 5);
-  const double fill = run.random(0, 100) / 100.0;
-  const double value = (0.1 + 0.05 * fill) * (1 + strength);
-  const BuffTimes times = endCombo(1, ofRivalSide(drinker));
-  const auto pour = [&](const char* display, const char* group, const char* tag, const EffectWord& effect) {
-    run.applyBuff(drinker,
+  const double luck = run.random(0, 100) / 100.0;
+  const double value = (0.1 + 0.05 * luck) * (1 + strength);
+  const BuffTimes times = endCombo(1, ofRivalSide(unit));
+  const auto give = [&](const char* display, const char* group, const char* tag, const OptionalEffect& effect) {
+    run.applyBuff(unit,
                   {.display = {display}, .times = times, .group = group, .limit = 1, .tags = {"BUFF", tag, group}},
                   {effect});
   };
   switch (kind) {
     case 1:
-      return pour("AtkUp", "WINE1", "ATKUP", numericEffect(+attr::atkrate, value));
+      return give("AtkUp", "WINE1", "ATKUP", numericEffect(+attr::atkrate, value));
     case 2:
-      return pour("DefUp", "WINE2", "DEFUP", numericEffect(+attr::defrate, value));
+      return give("DefUp", "WINE2", "DEFUP", numericEffect(+attr::defrate, value));
     case 3:
-      return pour("CritRateUp", "WINE3", "CRITRATEUP", numericEffect(+attr::critrate, value));
+      return give("CritRateUp", "WINE3", "CRITRATEUP", numericEffect(+attr::critrate, value));
     case 4:
-      return pour("BlockRateUp", "WINE4", "BLOCKRATEUP", numericEffect(+attr::blockrate, value));
+      return give("BlockRateUp", "WINE4", "BLOCKRATEUP", numericEffect(+attr::blockrate, value));
     default:
-      return pour("", "WINE5", "HOT", periodHPRecover("HEAL", (0.01 + 0.02 * fill) * maxHp * (1 + 2 * strength), 4000));
+      return give("", "WINE5", "HOT", periodHPRecover("HEAL", (0.01 + 0.02 * luck) * maxHp * (1 + 2 * strength), 4000));
   }
 }
 
-/// Selza's own buff grows with her effect strength; those of teammates don't.
-void drinkFizz(Run& run) { drink(run, run.actor, run.loadUnit(run.actor).effectstrg); }
-void serveFizz(Run& run, Unit& drinker) { drink(run, drinker, 0); }
+/// Give Selza or a teammate a random buff. Only Selza's own grows with her effect strength.
+void strengthenHerself(Run& run) { giveRandomBuff(run, run.actor, run.loadUnit(run.actor).effectstrg); }
+void strengthenTeammate(Run& run, Unit& unit) { giveRandomBuff(run, unit, 0); }
 
+/// Hits the target. With the second potential break it hits harder and may burn the target.
 Steps corkPop(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(267);
   Damage damage = cast.evalDamage(cast.target);
   if (!cast.levelZero() && cast.hasPotentialBreak(2)) {
-    damage *= kSecondBreakBlow;
+    damage *= kSecondBreakDamage;
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.25)))) applyBuffBurning(cast, cast.target);
   }
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.1}, {433, 0.45}, {967, 0.45}});
 }
 
+/// Hits the target, gives rage, and may burn the target.
 Steps shakenBottle(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(233);
@@ -119,14 +122,15 @@ Steps shakenBottle(Cast& cast) {
   if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakRage);
 }
 
+/// Gives her one or two random buffs and hits the target's row.
 Steps fizzyRound(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
   cast.runTo(cast.target, {-0.7, 0}, "skill3");
   co_await cast.at(300);
-  if (!cast.levelZero()) drinkFizz(cast);
+  if (!cast.levelZero()) strengthenHerself(cast);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (!cast.levelZero() && cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate))))
-    drinkFizz(cast);
+    strengthenHerself(cast);
   // The shares add up to 1.1, so the damage is a tenth higher.
   for (Unit* enemy : cast.enemyUnits(rowOf(cast.target)))
     cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)),
@@ -139,6 +143,8 @@ bool aimsAtFirstRow(Cast& cast) {
   return front && behind ? cast.probTest(0.5) : !front;
 }
 
+/// Burns and hits the first or the last row of the enemies, and lowers attributes there that her own buffs have
+/// raised for her.
 Steps shakenCrate(Cast& cast) {
   const bool firstRow = aimsAtFirstRow(cast);
   const auto row = [&] { return firstRow ? cast.enemyUnits(firstNonEmptyRow) : cast.enemyUnits(lastNonEmptyRow); };
@@ -150,17 +156,17 @@ Steps shakenCrate(Cast& cast) {
   co_await cast.at(660);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (cast.awakened())
-    for (Unit* guest : cast.friendUnits()) serveFizz(cast, *guest);
-  // Whether enemies with three burns lose rage.
-  const bool scares = cast.debut() != firstRow;
+    for (Unit* friendly : cast.friendUnits()) strengthenTeammate(cast, *friendly);
+  // Whether enemies with three burns or more lose rage.
+  const bool takesRage = cast.debut() != firstRow;
   for (Unit* unit : row()) {
     UnitSnapshot enemy = cast.loadUnit(*unit);
     if (!cast.levelZero()) {
-      giveHiccups(cast, *unit);
-      // In the last row the lowered attributes count for this hit already.
+      weakenByOwnBuffs(cast, *unit);
+      // In the last row the damage is computed with the lowered attributes, in the first row without.
       if (!firstRow) enemy = cast.loadUnit(*unit);
       applyBuffBurning(cast, *unit);
-      if (scares && cast.countBuffs(*unit, "BURNING") >= 3) cast.applyRPDown(*unit, cast.awakened() ? 200 : 100);
+      if (takesRage && cast.countBuffs(*unit, "BURNING") >= 3) cast.applyRPDown(*unit, cast.awakened() ? 200 : 100);
     }
     cast.applyHPMultiDamage(*unit, cast.evalDamage(self, enemy), evenly({0, 300, 600, 933, 1133}));
   }
@@ -168,7 +174,7 @@ Steps shakenCrate(Cast& cast) {
 
   co_await cast.at(cast.debut() ? 2200 - kRunTime : 1800);
   for (Unit* unit : row())
-    if (cast.probTest(cast.evalProbValue1(*unit, cast.arg("chance", 0.4)))) randomTrouble(cast, *unit);
+    if (cast.probTest(cast.evalProbValue1(*unit, cast.arg("chance", 0.4)))) giveRandomAilment(cast, *unit);
 }
 
 /// Her awakened unique skill after a potential break, which strikes the target's column.
@@ -179,28 +185,28 @@ Steps wholeCrate(Cast& cast) {
 
   co_await cast.at(834);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  for (Unit* guest : cast.friendUnits()) serveFizz(cast, *guest);
+  for (Unit* friendly : cast.friendUnits()) strengthenTeammate(cast, *friendly);
   for (Unit* unit : cast.enemyUnits(colOf(cast.target))) {
     const UnitSnapshot enemy = cast.loadUnit(*unit);
     applyBuffBurning(cast, *unit);
     cast.applyHPMultiDamage(*unit, cast.evalDamage(self, enemy),
                             {{0, 0.1}, {167, 0.1}, {334, 0.1}, {500, 0.1}, {667, 0.1}, {834, 0.2}, {10000, 0.3}});
     if (cast.probTest(cast.evalProbValue1(*unit, cast.arg("chance", 0.4) * (1 + self.effectstrg))))
-      randomTrouble(cast, *unit);
-    const int flames = cast.countBuffs(*unit, "BURNING");
-    cast.applyRPDown(*unit, 100 * flames);
+      giveRandomAilment(cast, *unit);
+    const int burns = cast.countBuffs(*unit, "BURNING");
+    cast.applyRPDown(*unit, 100 * burns);
     cast.applyBuff(
         *unit,
         {.display = {"RPSpeedDown"}, .times = endCombo(1, ofRivalSide(cast.actor)), .tags = {"DEBUFF", "DEFDOWN"}},
-        {numericEffect(-attr::rageRate, 0.1 * flames)});
+        {numericEffect(-attr::rageRate, 0.1 * burns)});
   }
-  for (Unit* guest : cast.friendUnits(marked({"DRAGON2", "WOLF2", "DRAGON", "WOLF"}))) {
+  for (Unit* friendly : cast.friendUnits(marked({"DRAGON2", "WOLF2", "DRAGON", "WOLF"}))) {
     cast.applyBuff(
-        *guest,
+        *friendly,
         {.display = {"HurtRateUp"}, .times = endCombo(1, ofRivalSide(cast.actor)), .tags = {"BUFF", "HURTRATEUP"}},
         {numericEffect(+attr::hurtrate, 0.1)});
     cast.applyBuff(
-        *guest,
+        *friendly,
         {.display = {"EffectStrgUp"}, .times = endCombo(1, ofRivalSide(cast.actor)), .tags = {"BUFF", "EFFECTSTRGUP"}},
         {numericEffect(+attr::effectstrg, 0.1)});
   }
@@ -213,7 +219,7 @@ void defineH015Selza(SkillIndex& skills) {
   skills.card("SK_H015_A2", 1733, shakenBottle).onEntering(guardAgainstUniques);
   skills.card("SK_H015_A3", 2300, fizzyRound);
   skills.unique("SK_H015_A4", 2067, shakenCrate).cutIn("3#SK_H015_A4").cutIn("1#SK_H015_A4", kAwakened);
-  skills.passive("PassiveSkill_H015", Trigger::SelfEnter, [](Reaction& run) { drinkFizz(run); });
+  skills.passive("PassiveSkill_H015", Trigger::SelfEnter, [](Reaction& run) { strengthenHerself(run); });
   skills.one("SK_H015_A4_Awaken_Break", 4034, wholeCrate, kAwakened).cutIn("3#SK_H015_Awaken_Potential");
 }
 

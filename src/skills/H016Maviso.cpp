@@ -1,7 +1,7 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Maviso, the prompter. By chance a skill makes him use his last card once more, as an echo with 30% of its damage. His
-// unique skill silences enemies.
+// Maviso, the prompter. By chance he uses his last card once more after a skill, with 30% of its damage: this is called
+// an echo. His unique skill silences enemies.
 
 namespace qel {
 namespace {
@@ -13,7 +13,7 @@ constexpr const char* kCards[] = {"CARD1", "CARD2", "CARD3"};
 bool isEcho(const Cast& cast) { return cast.countBuffs(cast.actor, kEcho) > 0; }
 double echoFactor(bool echo) { return echo ? 0.3 : 1; }
 
-void remember(Cast& cast, int card) {
+void rememberCard(Cast& cast, int card) {
   cast.applyBuff(cast.actor, {.group = "SelvoraCards", .limit = 1, .tags = {kCards[card - 1]}}, {statusEffect()});
 }
 
@@ -27,22 +27,23 @@ void startEcho(Cast& cast) {
   cast.applyBuff(cast.actor, {.group = kEcho, .limit = 1, .tags = {kEcho}}, {statusEffect()});
 }
 
-/// The chance to silence an enemy grows with his side's energy. In battles against the computer it is higher, and each
-/// try brings energy.
-double hushChance(Cast& cast) {
+/// The chance to silence an enemy, which grows with his player's energy. In battles against the computer it is higher,
+/// and each call also brings energy.
+double silenceChance(Cast& cast) {
   const double chance = cast.arg("chance", 0.2) + std::min(cast.getEnergy(cast.actor.owner()) * 0.02, 0.16);
   if (!cast.isBattleForPVE()) return chance;
   cast.increaseEnergy(cast.actor.owner(), 1000 * (1 + cast.loadUnit(cast.actor).effectstrg));
   return chance + 0.1;
 }
 
+/// Hits the target.
 Steps firstCue(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   const bool echo = isEcho(cast);
   co_await cast.at(166);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target) * echoFactor(echo), {{0, 0.3}, {600, 0.7}});
   if (!echo) {
-    remember(cast, 1);
+    rememberCard(cast, 1);
     co_return;
   }
   cast.dispelBuff(cast.actor, kEcho);
@@ -50,6 +51,7 @@ Steps firstCue(Cast& cast) {
   co_await cast.after(1633);
 }
 
+/// Hits the target, gives rage, and may repeat his last card.
 Steps secondCue(Cast& cast) {
   cast.approach({-1.2, 0}, "skill2");
   const bool echo = isEcho(cast);
@@ -66,14 +68,14 @@ Steps secondCue(Cast& cast) {
     if (cast.probTest(cast.evalProbValue1(cast.actor, cast.arg("chance", 0.2))) && self.rarity >= 13)
       again = lastCard(cast);
     if (again) startEcho(cast);
-    remember(cast, 2);
+    rememberCard(cast, 2);
   }
   co_await cast.after(934);
   if (again) cast.execActiveSkill(cast.actor, *again);
 }
 
-/// Takes one good buff from the target, or from a random enemy if the target has none.
-void stealLine(Cast& cast) {
+/// Removes one helpful buff from the target, or from a random enemy if the target has none.
+void dispelEnemysBuff(Cast& cast) {
   if (cast.countBuffs(cast.target, "BUFF")) {
     cast.dispel(cast.target, "BUFF", 1);
     return;
@@ -81,11 +83,13 @@ void stealLine(Cast& cast) {
   for (Unit* enemy : cast.randomN(1, cast.enemyUnits(hasBuff("BUFF")))) cast.dispel(*enemy, "BUFF", 1);
 }
 
+/// Hits the target, may take a helpful buff from an enemy, and may repeat his last card.
 Steps stolenLine(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   const bool echo = isEcho(cast);
   co_await cast.at(167);
-  if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) stealLine(cast);
+  if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
+    dispelEnemysBuff(cast);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, cast.loadUnit(cast.target)) * echoFactor(echo),
                           {{0, 0.3}, {433, 0.6}, {867, 0.1}});
@@ -98,12 +102,13 @@ Steps stolenLine(Cast& cast) {
       startEcho(cast);
     else if (self.rarity > 12)
       cast.increaseEnergy(cast.actor.owner(), 1000 * (1 + cast.loadUnit(cast.actor).effectstrg));
-    remember(cast, 3);
+    rememberCard(cast, 3);
   }
   co_await cast.after(1800);
   if (again) cast.execActiveSkill(cast.actor, *again);
 }
 
+/// Hits all enemies and may silence them. At a rarity of 14 or more it repeats his last card.
 Steps totalHush(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({0, cast.actor.side() == kBattleSideA ? -0.3 : 0.3, 2}, "skill4");
@@ -117,7 +122,7 @@ Steps totalHush(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   for (Unit* enemy : cast.enemyUnits()) {
     const Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy));
-    if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(*enemy, hushChance(cast))))
+    if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(*enemy, silenceChance(cast))))
       applyBuffSilence(cast, *enemy);
     cast.applyHPDamage(*enemy, damage);
   }

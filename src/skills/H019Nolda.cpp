@@ -6,14 +6,16 @@
 namespace qel {
 namespace {
 
-constexpr const char* kLidUp = "H019_IMMU";
+constexpr const char* kImmunity = "H019_IMMU";
 
+/// Hits the target.
 Steps bucketSwing(Cast& cast) {
   cast.approach({-0.8, 0}, "skill1");
   co_await cast.at(366);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), evenly({0, 600}));
 }
 
+/// Hits the target and gives rage. If the target has more health than she has, she gets an OverLord buff.
 Steps lidDrum(Cast& cast) {
   cast.approach({-0.8, 0}, "skill2");
   co_await cast.at(233);
@@ -23,6 +25,8 @@ Steps lidDrum(Cast& cast) {
   if (!cast.levelZero() && enemy.hp > self.hp) applyBuffOverLord(cast, cast.actor);
 }
 
+/// Hits the target, and raises the defence of her and her neighbours. A target with more health than she has may be
+/// dazed.
 Steps fireDrill(Cast& cast) {
   cast.approach({-0.2, 0}, "skill3");
   co_await cast.at(200);
@@ -38,6 +42,8 @@ Steps fireDrill(Cast& cast) {
                    {numericEffect(+attr::defrate, 0.05)});
 }
 
+/// Hits the target's row, gives her a shield, and makes enemies attack her. Those with more health than she has may
+/// be dazed.
 Steps bigSplash(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
   cast.runToRow(cast.target, -1, "skill4");
@@ -69,19 +75,19 @@ Steps bigSplash(Cast& cast) {
                  {.display = {"Taunt"}, .times = endCombo(2, ofRivalSide(cast.actor)), .group = "H019_A4", .limit = 1},
                  {numericEffect(+attr::taunt, cast.awakened() ? 0.4 : 0.3)});
   const UnitSnapshot self = cast.loadUnit(cast.actor);
-  const double cover = self.def * 2 + (self.maxHp - self.hp) * 0.1;
-  applyBuffShield(cast, cast.actor, critical ? cover * 2 : cover);
+  const double shield = self.def * 2 + (self.maxHp - self.hp) * 0.1;
+  applyBuffShield(cast, cast.actor, critical ? shield * 2 : shield);
   if (cast.awakened())
     cast.applyBuff(cast.actor,
                    {.display = {"DamageImmunity"},
                     .times = endCombo(1, ofRivalSide(cast.actor)),
-                    .tags = {"BUFF", "DAMAGEIMMUNITY", kLidUp}},
+                    .tags = {"BUFF", "DAMAGEIMMUNITY", kImmunity}},
                    {damageImmunity()});
 }
 
 /// Ends her damage immunity after a skill that was aimed at her.
-void lowerLid(Reaction& run) {
-  if (run.event.target == &run.actor) run.dispelBuff(run.actor, kLidUp);
+void endImmunity(Reaction& run) {
+  if (run.event.target == &run.actor) run.dispelBuff(run.actor, kImmunity);
 }
 
 }  // namespace
@@ -91,9 +97,9 @@ void defineH019Nolda(SkillIndex& skills) {
   skills.card("SK_H019_A2", 1800, lidDrum);
   skills.card("SK_H019_A3", 1667, fireDrill);
   skills.unique("SK_H019_A4", 2834, bigSplash)
-      .awakenedTriggeredBy(Trigger::AfterCardSkill, lowerLid)
-      .awakenedTriggeredBy(Trigger::AfterUniqueSkill, lowerLid)
-      .awakenedTriggeredBy(Trigger::AfterDebutSkill, lowerLid);
+      .awakenedTriggeredBy(Trigger::AfterCardSkill, endImmunity)
+      .awakenedTriggeredBy(Trigger::AfterUniqueSkill, endImmunity)
+      .awakenedTriggeredBy(Trigger::AfterDebutSkill, endImmunity);
 }
 
 }  // namespace qel

@@ -10,11 +10,11 @@ namespace {
 constexpr const char* kLevro = "HERO_H224";
 constexpr const char* kSmile = "WEIXIAO";
 // The name of the number that keeps the rage of his last target.
-constexpr const char* kGrudge = "Die_Rp";
+constexpr const char* kTargetsRage = "Die_Rp";
 
-const Selector isOldFriend = marked({"BEAR2", "BEAR"}) || underSect("SECT8");
+const Selector getsAttackBonus = marked({"BEAR2", "BEAR"}) || underSect("SECT8");
 
-void cheer(Cast& cast, Unit& unit, const char* group, double rate) {
+void raiseAttack(Cast& cast, Unit& unit, const char* group, double rate) {
   cast.applyBuff(unit,
                  {.display = {"AtkUp"},
                   .times = endCombo(2, ofActorSide(cast.actor)),
@@ -26,12 +26,14 @@ void cheer(Cast& cast, Unit& unit, const char* group, double rate) {
 
 // --- Orvel
 
+/// Hits the target.
 Steps afterYou(Cast& cast) {
   cast.approach({-0.8, 0}, "skill1");
   co_await cast.at(467);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.3}, {400, 0.3}, {867, 0.4}});
 }
 
+/// Hits the target, gives rage, and may raise his attack.
 Steps firmGrip(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(233);
@@ -40,18 +42,19 @@ Steps firmGrip(Cast& cast) {
     cast.applyRP(cast.actor, cast.arg("rage", 100));
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
       // Counts from the next skill on.
-      cheer(cast, cast.actor, "ATKUP", 0.05);
+      raiseAttack(cast, cast.actor, "ATKUP", 0.05);
   }
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {100, 0.2}, {633, 0.6}});
 }
 
+/// Raises the attack of him and some teammates, and hits the target, which may take more damage from unique skills.
 Steps politeCough(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(400);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
-    cheer(cast, cast.actor, "ATKUP", 0.1);
-    for (Unit* friendly : cast.friendUnits(isOldFriend)) cheer(cast, *friendly, "ATKUP2", 0.05);
+    raiseAttack(cast, cast.actor, "ATKUP", 0.1);
+    for (Unit* friendly : cast.friendUnits(getsAttackBonus)) raiseAttack(cast, *friendly, "ATKUP2", 0.05);
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
       cast.applyBuff(cast.target,
                      {.display = {"DefDown2"},
@@ -64,7 +67,7 @@ Steps politeCough(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {367, 0.2}, {867, 0.2}, {1400, 0.4}});
 }
 
-void smile(Cast& cast) {
+void strengthenNextUniques(Cast& cast) {
   constexpr const char* kFaces[] = {"Weixiao1", "Weixiao2", "Weixiao3"};
   cast.applyBuff(cast.actor, {.group = kSmile, .limit = 3, .tags = {kSmile}}, {numericEffect(+attr::uniqueHurt, 0.3)});
   const int smiles = cast.countBuffs(cast.actor, kSmile);
@@ -80,6 +83,8 @@ void maybeBecomeLevro(Cast& cast) {
   cast.transfigure(cast.actor, kLevro, {"Model_H224", 13, "SECT6", {"DPS", "SECT6", "MALE", "TEAM22", "H224", "HERO"}});
 }
 
+/// Hits the target, whose shield adds to the damage, and makes his next unique skills stronger. At level 0 it may
+/// turn him into Levro instead.
 Steps thirdSmile(Cast& cast) {
   if (!cast.levelZero()) cast.assignRoles(cast.target, "target");
   cast.runTo(cast.target, {-0.7, 0}, cast.awakened() ? "skill5" : "skill4");
@@ -91,9 +96,9 @@ Steps thirdSmile(Cast& cast) {
   // The target's shield adds to the damage, so that it doesn't help.
   if (!cast.levelZero()) damage.value += enemy.shield;
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 433, 733, 1067, 1400}));
-  if (cast.awakened()) cast.playerNumber(kGrudge) = enemy.rp;
+  if (cast.awakened()) cast.playerNumber(kTargetsRage) = enemy.rp;
   if (!cast.levelZero()) {
-    smile(cast);
+    strengthenNextUniques(cast);
     co_return;
   }
   co_await cast.at(2250);
@@ -102,44 +107,48 @@ Steps thirdSmile(Cast& cast) {
 
 /// Gives him half the rage of an enemy that he has killed. His awakened unique skill and his awakened debut both react,
 /// so he gets all of it.
-void collectFlair(Reaction& run) {
+void gainRageForKill(Reaction& run) {
   if (run.event.actor != &run.actor) return;
   for (const SkillHurt& hurt : run.event.hurts)
     if (hurt.deadly && hurt.unit->side() != run.actor.side())
-      return run.applyRP(run.actor, run.playerNumber(kGrudge) / 2);
+      return run.applyRP(run.actor, run.playerNumber(kTargetsRage) / 2);
 }
 
 // --- as Levro
 
+/// Hits the target, gives rage, and may raise his attack.
 Steps levroBow(Cast& cast) {
   // Counts for this skill already.
-  return lowBow(cast, [](Cast& cast) { cheer(cast, cast.actor, "ATKUP", 0.05); });
+  return lowBow(cast, [](Cast& cast) { raiseAttack(cast, cast.actor, "ATKUP", 0.05); });
 }
 
+/// Raises his attack, hits the target's row, and may curse enemies there.
 Steps levroSweep(Cast& cast) {
   openSweep(cast);
   co_await cast.at(133);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (!cast.levelZero()) {
-    cheer(cast, cast.actor, "ATKUP", 0.1);
-    for (std::size_t i = cast.friendUnits(isOldFriend).size(); i > 0; --i) cheer(cast, cast.actor, "ATKUP2", 0.05);
+    raiseAttack(cast, cast.actor, "ATKUP", 0.1);
+    for (std::size_t i = cast.friendUnits(getsAttackBonus).size(); i > 0; --i)
+      raiseAttack(cast, cast.actor, "ATKUP2", 0.05);
   }
   DamageFactor factor = cast.dmgFactor();
   factor.k *= 0.55;
   sweepRow(cast, self, factor, [&cast](Unit& enemy, double curseDelay) {
-    // This chance is fixed, because the one in the record belongs to politeCough().
+    // This chance is fixed, because the one in the skill's row is for politeCough().
     if (!cast.levelZero() && cast.probTest(cast.evalProbValue1(enemy, 0.3)))
       cast.delayCall(curseDelay, [&cast, &enemy] { applyBuffBloodCurse(cast, enemy); });
   });
 }
 
+/// Burns, weakens and hits the target's row.
 Steps levroCurtain(Cast& cast) {
   if (cast.levelZero()) return plainCurtain(cast);
   return violetCurtain(cast, {.group = "DEFRATEDOWNB",
-                              .cut = 0.15,
-                              .spread = 0.2,
+                              .defenceLoss = 0.15,
+                              .spreadChance = 0.2,
                               .strength = 0.55,
-                              .grudges = {"H001", "H017", "H015", "H033"}});
+                              .hatedTags = {"H001", "H017", "H015", "H033"}});
 }
 
 }  // namespace
@@ -151,8 +160,8 @@ void defineH024Orvel(SkillIndex& skills) {
   skills.unique("SK_H024_A4", 2400, thirdSmile)
       .awakenedDuration(3000)
       .entryPoint(kLevro, 2366, levroCurtain, "1#SK_H224_A4")
-      .awakenedTriggeredBy(Trigger::AfterUniqueSkill, collectFlair)
-      .awakenedTriggeredBy(Trigger::AfterDebutSkill, collectFlair);
+      .awakenedTriggeredBy(Trigger::AfterUniqueSkill, gainRageForKill)
+      .awakenedTriggeredBy(Trigger::AfterDebutSkill, gainRageForKill);
 }
 
 }  // namespace qel

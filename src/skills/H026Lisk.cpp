@@ -6,10 +6,11 @@ namespace qel {
 namespace {
 
 /// The attack of her strongest skills: 2.5 times her defence, but at most twice her attack.
-double doorStrength(const UnitSnapshot& self, double attackRate) {
+double attackByDefence(const UnitSnapshot& self, double attackRate) {
   return std::min(self.def * 2.5 * self.defrate, self.atk * 2 * attackRate);
 }
 
+/// Hits the target.
 Steps ticketFirst(Cast& cast) {
   cast.approach({-0.5, 0}, "skill1");
   co_await cast.at(cast.levelZero() ? 133 : 67);
@@ -20,6 +21,7 @@ Steps ticketFirst(Cast& cast) {
     cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {367, 0.2}, {633, 0.6}});
 }
 
+/// Hits the target, gives rage, and may raise her defence.
 Steps holdDoor(Cast& cast) {
   cast.approach({-0.6, 0}, "skill2");
   co_await cast.at(300);
@@ -49,6 +51,7 @@ void guardBackRow(Cast& cast, const Selector& whom, double value) {
                    {numericEffect(+attr::blockrate, value)});
 }
 
+/// Raises the block rate of her back row and hits the target, which can't block. It may make enemies attack her.
 Steps swingDoor(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(333);
@@ -56,7 +59,7 @@ Steps swingDoor(Cast& cast) {
   UnitSnapshot self = cast.loadUnit(cast.actor);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
-    self.atk = doorStrength(self, self.atkrate);
+    self.atk = attackByDefence(self, self.atkrate);
     guardBackRow(cast, !isFemale, 0.1);
     guardBackRow(cast, isFemale, 0.2);
     if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate))))
@@ -68,7 +71,7 @@ Steps swingDoor(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {633, 0.8}});
 }
 
-void braceDoor(Cast& cast) {
+void raiseOwnDefence(Cast& cast) {
   const auto until = endCombo(1, ofRivalSide(cast.actor));
   if (cast.awakened())
     cast.applyBuff(cast.actor,
@@ -88,15 +91,16 @@ void braceDoor(Cast& cast) {
                    {numericEffect(+attr::defrate, 0.2)});
 }
 
+/// Raises her defence, hits the target, and may silence it.
 Steps slamDoor(Cast& cast) {
   cast.approach({-0.7, 0}, "skill4");
 
   co_await cast.at(cast.awakened() || cast.debut() ? 600 : 533);
   UnitSnapshot self = cast.loadUnit(cast.actor);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
-  // These buffs come too late for this hit, which uses her numbers from before.
-  braceDoor(cast);
-  self.atk = doorStrength(self, 1);
+  // `self` is from before these buffs, so they don't count for this skill's damage.
+  raiseOwnDefence(cast);
+  self.atk = attackByDefence(self, 1);
   const Damage damage = cast.evalDamage(self, enemy);
   if (cast.awakened())
     cast.applyHPMultiDamage(cast.target, damage,

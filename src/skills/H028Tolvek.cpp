@@ -1,16 +1,16 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Tolvek, last year's winner. He takes attack from his target and heals himself by his hits.
+// Tolvek. He takes attack from his target and heals himself by his hits.
 
 namespace qel {
 namespace {
 
-// His passive skill gives him a buff with this tag. Its number is the share of surplus damage that reaches the target's
-// neighbours.
+// His passive skill gives him a buff with the tag kTalent. It sets the attribute kTalentShare: the share of surplus
+// damage that reaches the target's neighbours.
 constexpr const char* kTalent = "H028_TALENT";
 constexpr const char* kTalentShare = "$H028TalentFactor2";
 
-void absorb(Cast& cast) {
+void raiseAbsorption(Cast& cast) {
   cast.applyBuff(cast.actor,
                  {.display = {"Absorption"},
                   .duration = 32000,
@@ -20,6 +20,7 @@ void absorb(Cast& cast) {
                  {numericEffect(+attr::absorption, 0.15)});
 }
 
+/// Hits the target. With two potential breaks it hits harder and may heal him.
 Steps smallLoan(Cast& cast) {
   cast.approach({-0.4, 0}, "skill1");
   co_await cast.at(cast.levelZero() ? 33 : 100);
@@ -37,6 +38,7 @@ Steps smallLoan(Cast& cast) {
   paleFire(cast, cast.target, 800);
 }
 
+/// Hits the target, gives rage, and may raise the share of his hits that heals him.
 Steps hookedCane(Cast& cast) {
   cast.approach({cast.levelZero() ? -1.6 : -0.8, 0}, "skill2");
   co_await cast.at(466);
@@ -47,11 +49,13 @@ Steps hookedCane(Cast& cast) {
     const UnitSnapshot self = cast.loadUnit(cast.actor);
     if (cast.potentialBreak() > 2) cast.applyRP(cast.actor, cast.arg("rage", 100));
     cast.applyRP(cast.actor, cast.arg("rage", 100));
-    if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate)))) absorb(cast);
+    if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.2) * (1 + self.effectrate)))) raiseAbsorption(cast);
   }
   paleFire(cast, cast.target, 1000);
 }
 
+/// Raises the share of his hits that heals him, and hits the target, which can't block. By chance it takes rage and
+/// makes the target bleed.
 Steps longBorrow(Cast& cast) {
   cast.approach({-0.5, 0}, "skill3");
   co_await cast.at(367);
@@ -62,7 +66,7 @@ Steps longBorrow(Cast& cast) {
     cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {467, 0.1}, {1967, 0.2}, {2300, 0.1}, {2733, 0.4}});
     co_return;
   }
-  absorb(cast);
+  raiseAbsorption(cast);
   if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) {
     cast.applyRP(cast.actor, cast.arg("rage", 100));
     cast.applyRPDown(cast.target, 100);
@@ -72,8 +76,8 @@ Steps longBorrow(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {467, 0.1}, {1967, 0.1}, {2300, 0.1}, {2733, 0.5}});
 }
 
-/// Moves attack from the target to himself, for good.
-void borrowAttack(Cast& cast, double rate) {
+/// Moves attack from the target to himself for the rest of the battle.
+void takeAttack(Cast& cast, double rate) {
   cast.applyBuff(cast.actor, {.display = {"AtkUp"}, .group = "ABSORBEDATK", .limit = 5, .tags = {"BUFF", "ATKUP"}},
                  {numericEffect(+attr::atkrate, rate)});
   cast.applyBuff(cast.target,
@@ -81,8 +85,9 @@ void borrowAttack(Cast& cast, double rate) {
                  {numericEffect(-attr::atkrate, rate)});
 }
 
-/// Passes damage that the target didn't need to die on to its neighbours, if he has his passive skill.
-void spread(Cast& cast, const Damage& rest) {
+/// Hits the target's neighbours with the damage that the target didn't need to die. He can do that only with his
+/// passive skill.
+void hitNeighboursWithRest(Cast& cast, const Damage& rest) {
   const std::vector<Unit*> neighbours = cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target));
   if (neighbours.empty() || rest.value <= 0) return;
   if (cast.countBuffs(cast.target, "DAMAGEIMMUNITY") || !cast.countBuffs(cast.actor, kTalent)) return;
@@ -95,27 +100,28 @@ void spread(Cast& cast, const Damage& rest) {
 }
 
 /// His passive skill, which begins when he enters.
-void easyWin(Reaction& run) {
+void enableSurplusDamage(Reaction& run) {
   run.applyBuff(run.actor, {.group = kTalent, .limit = 1, .tags = {kTalent}},
                 {numericEffect(+Attribute{kTalentShare}, run.arg("share", 0.5))});
 }
 
 /// Extra damage: a part of the target's full health, at most `most` times his attack.
-double extraBlow(const UnitSnapshot& self, const UnitSnapshot& enemy, double part, double most = 10) {
+double extraDamage(const UnitSnapshot& self, const UnitSnapshot& enemy, double part, double most = 10) {
   return std::min(enemy.maxHp * part, self.atk * most);
 }
 
-Steps winnersShare(Cast& cast) {
+/// Takes attack from the target, hits it with extra damage for its full health, and heals him by that.
+Steps plainWinnersShare(Cast& cast) {
   const double lane = cast.target.position().lane;
   cast.approach({-0.8 + 0.25 * (lane - 2), 0}, "skill4_2");
-  if (!cast.levelZero()) borrowAttack(cast, 0.1);
+  if (!cast.levelZero()) takeAttack(cast, 0.1);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   const Damage damage = cast.evalDamage(self, enemy);
-  // This damage has draws of its own for critical hit and block.
+  // Computed once more, so that the neighbours' damage has random numbers of its own for critical hit and block.
   Damage rest = cast.evalDamage(self, enemy);
   const double extra = cast.levelZero()
-                           ? extraBlow(self, enemy, 0.05, 2)
-                           : extraBlow(self, enemy, cast.countBuffs(cast.target, "BLEEDING") ? 0.12 : 0.08);
+                           ? extraDamage(self, enemy, 0.05, 2)
+                           : extraDamage(self, enemy, cast.countBuffs(cast.target, "BLEEDING") ? 0.12 : 0.08);
   rest.value = std::max(0.0, damage.value + extra - enemy.hp);
 
   co_await cast.at(833);
@@ -129,18 +135,19 @@ Steps winnersShare(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage * 0.5, {{67, 0.25}, {633, 0.25}, {1933, 0.5}});
   co_await cast.at(5400);
   cast.applyHPRecovery(cast.actor, extra);
-  if (!cast.levelZero()) spread(cast, rest);
+  if (!cast.levelZero()) hitNeighboursWithRest(cast, rest);
 }
 
-Steps fullShare(Cast& cast) {
+/// Like plainWinnersShare(), and also makes the target bleed.
+Steps awakenedWinnersShare(Cast& cast) {
   cast.approach({-0.13, 0.2}, "skill5");
-  borrowAttack(cast, 0.15);
+  takeAttack(cast, 0.15);
   applyBuffBleeding(cast, cast.target, 2);
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
   const Damage damage = cast.evalDamage(self, enemy);
   Damage rest = cast.evalDamage(self, enemy);
-  const double extra = extraBlow(self, enemy, 0.12);
-  rest.value = std::max(0.0, damage.value + (cast.debut() ? extra : extraBlow(self, enemy, 0.1)) - enemy.hp);
+  const double extra = extraDamage(self, enemy, 0.12);
+  rest.value = std::max(0.0, damage.value + (cast.debut() ? extra : extraDamage(self, enemy, 0.1)) - enemy.hp);
 
   co_await cast.at(633);
   cast.applyHPMultiDamage(cast.target, damage,
@@ -154,13 +161,13 @@ Steps fullShare(Cast& cast) {
                            {3667, 0.1},
                            {4000, 0.5}});
   co_await cast.at(4433);
-  spread(cast, rest);
+  hitNeighboursWithRest(cast, rest);
   co_await cast.at(4634);
   cast.applyHPRecovery(cast.actor, extra);
   cast.applyHPDamage(cast.target, {extra});
 }
 
-Steps share(Cast& cast) { return cast.awakened() ? fullShare(cast) : winnersShare(cast); }
+Steps winnersShare(Cast& cast) { return cast.awakened() ? awakenedWinnersShare(cast) : plainWinnersShare(cast); }
 
 }  // namespace
 
@@ -168,8 +175,8 @@ void defineH028Tolvek(SkillIndex& skills) {
   skills.card("SK_H028_A1", 1400, smallLoan);
   skills.card("SK_H028_A2", 2067, hookedCane);
   skills.card("SK_H028_A3", 3733, longBorrow).levelZeroDuration(3233);
-  skills.unique("SK_H028_A4", 6800, share).awakenedDuration(5200);
-  skills.passive("PassiveSkill_H028", Trigger::SelfEnter, easyWin);
+  skills.unique("SK_H028_A4", 6800, winnersShare).awakenedDuration(5200);
+  skills.passive("PassiveSkill_H028", Trigger::SelfEnter, enableSurplusDamage);
 }
 
 }  // namespace qel

@@ -6,12 +6,14 @@
 namespace qel {
 namespace {
 
+/// Hits the target.
 Steps expressRound(Cast& cast) {
   cast.approach({-0.55, 0}, "skill1");
   co_await cast.at(167);
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), evenly({0, 133, 400, 666}));
 }
 
+/// Hits the target and gives rage.
 Steps signHere(Cast& cast) {
   cast.approach({-0.55, 0}, "skill2");
   co_await cast.at(200);
@@ -20,6 +22,8 @@ Steps signHere(Cast& cast) {
   cast.applyRP(cast.actor, cast.arg("rage", 100));
 }
 
+/// Hits the target, lowers its effect strength, and makes the first card of a random fighter of her side ready
+/// again.
 Steps returnedMail(Cast& cast) {
   cast.approach({-1.5, 0}, "skill3");
   co_await cast.at(633);
@@ -27,9 +31,10 @@ Steps returnedMail(Cast& cast) {
   if (cast.levelZero()) co_return;
   cast.applyBuff(cast.target, {.display = {"EffectStrgDown"}, .duration = 32000, .tags = {"DEBUFF", "EFFECTSTRGDOWN"}},
                  {numericEffect(-attr::effectstrg, 0.2)});
-  for (Unit* colleague : cast.randomN(1, cast.friendUnits())) cast.renewSkillCard(*colleague, 1);
+  for (Unit* friendly : cast.randomN(1, cast.friendUnits())) cast.renewSkillCard(*friendly, 1);
 }
 
+/// Hits the target twelve times and raises the effect strength of her side.
 Steps twelveParcels(Cast& cast) {
   cast.approach({-0.6, 0}, "skill4");
   co_await cast.at(967);

@@ -6,8 +6,9 @@
 namespace qel {
 namespace {
 
-constexpr const char* kShaken = "H049_QUAKE";
+constexpr const char* kHitAgain = "H049_QUAKE";
 
+/// Hits the target.
 Steps stampedBill(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(cast.levelZero() ? 233 : 100);
@@ -18,6 +19,7 @@ Steps stampedBill(Cast& cast) {
     cast.applyHPMultiDamage(cast.target, damage, {{0, 0.3}, {467, 0.3}, {1233, 0.4}});
 }
 
+/// Hits the target, gives rage, and may make the target bleed.
 Steps ironBoots(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   if (cast.levelZero()) {
@@ -32,12 +34,14 @@ Steps ironBoots(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {333, 0.2}, {1167, 0.2}, {1500, 0.4}});
 }
 
+/// Makes him do more damage and take less, then hits the target. By chance its rage grows more slowly, or it bleeds
+/// and he is healed.
 Steps dueToday(Cast& cast) {
-  const Hits kStamps{{0, 0.2}, {433, 0.2}, {733, 0.2}, {1167, 0.4}};
+  const Hits kHits{{0, 0.2}, {433, 0.2}, {733, 0.2}, {1167, 0.4}};
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(233);
   if (cast.levelZero()) {
-    cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), kStamps);
+    cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), kHits);
     co_return;
   }
   const UnitSnapshot self = cast.loadUnit(cast.actor), enemy = cast.loadUnit(cast.target);
@@ -63,7 +67,7 @@ Steps dueToday(Cast& cast) {
     applyBuffBleeding(cast, cast.target);
     cast.applyHPRecovery(cast.actor, 0.4 * damage.value);
   }
-  cast.applyHPMultiDamage(cast.target, damage, kStamps);
+  cast.applyHPMultiDamage(cast.target, damage, kHits);
 }
 
 int countBleeding(const Cast& cast, const std::vector<Unit*>& units) {
@@ -73,49 +77,50 @@ int countBleeding(const Cast& cast, const std::vector<Unit*>& units) {
 }
 
 /// Dazes the unit by chance, or else makes it bleed.
-void shake(Cast& cast, Unit& unit) {
+void dazeOrBleed(Cast& cast, Unit& unit) {
   if (cast.probTest(cast.evalProbValue2(cast.arg("chance", 0.14))))
     applyBuffDaze(cast, unit);
   else
     applyBuffBleeding(cast, unit);
 }
 
-/// Hits every enemy once for each neighbour that it has. Answers the damage.
-double aftershock(Cast& cast, const UnitSnapshot& self, double strength) {
+/// Hits every enemy once for each neighbour that it has. Returns the sum of the damage.
+double hitNeighbours(Cast& cast, const UnitSnapshot& self, double strength) {
   double sum = 0;
   for (const Unit* source : cast.enemyUnits())
     for (Unit* neighbour : cast.enemyUnits(neighborsOf(*source) && !oneself(*source))) {
       const Damage damage = cast.evalDamage(self, cast.loadUnit(*neighbour), {1, 0.2, 0}) * strength;
       sum += damage.value;
       cast.applyHPDamage(*neighbour, damage);
-      cast.applyBuff(*neighbour, {.duration = 1000, .tags = {kShaken}}, {statusEffect()});
+      cast.applyBuff(*neighbour, {.duration = 1000, .tags = {kHitAgain}}, {statusEffect()});
     }
   return sum;
 }
 
+/// Hits all enemies, then each one again for every neighbour it has, and heals him by a part of the damage.
 Steps finalReminder(Cast& cast) {
-  const Hits kStamps{{0, 0.5}, {1067, 0.5}};
+  const Hits kHits{{0, 0.5}, {1067, 0.5}};
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({0, cast.actor.side() == kBattleSideA ? -1.0 : 1.0, 2}, "skill4");
 
   co_await cast.at(500);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   // The factor for the damage. Awakened, it grows with every bleeding on the enemies.
-  double interest = 1;
-  double collected = 0;
+  double factor = 1;
+  double damageSum = 0;
   if (cast.awakened()) {
     int bleeding = 0;
     for (Unit* enemy : cast.enemyUnits()) {
-      shake(cast, *enemy);
+      dazeOrBleed(cast, *enemy);
       bleeding += cast.countBuffs(*enemy, "BLEEDING");
     }
-    interest += 0.015 * bleeding;
+    factor += 0.015 * bleeding;
   }
   for (Unit* enemy : cast.enemyUnits()) {
-    const Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy)) * interest;
-    collected += damage.value;
-    cast.applyHPMultiDamage(*enemy, damage, kStamps);
-    if (!cast.levelZero() && !cast.awakened()) shake(cast, *enemy);
+    const Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy)) * factor;
+    damageSum += damage.value;
+    cast.applyHPMultiDamage(*enemy, damage, kHits);
+    if (!cast.levelZero() && !cast.awakened()) dazeOrBleed(cast, *enemy);
   }
   if (cast.levelZero()) co_return;
   if (cast.awakened())
@@ -125,12 +130,12 @@ Steps finalReminder(Cast& cast) {
                     .group = "UNHURTRATEUP4",
                     .limit = 3,
                     .tags = {"BUFF", "UNHURTRATEUP"}},
-                   {numericEffect(+attr::unhurtrate, interest - 1)});
+                   {numericEffect(+attr::unhurtrate, factor - 1)});
 
   co_await cast.at(2400);
-  if (cast.awakened()) collected += aftershock(cast, self, interest);
-  collected += aftershock(cast, self, 1);
-  for (Unit* enemy : cast.enemyUnits(hasBuff(kShaken))) {
+  if (cast.awakened()) damageSum += hitNeighbours(cast, self, factor);
+  damageSum += hitNeighbours(cast, self, 1);
+  for (Unit* enemy : cast.enemyUnits(hasBuff(kHitAgain))) {
     cast.applyBuff(*enemy,
                    {.display = {"AtkDown"},
                     .duration = 16000,
@@ -140,7 +145,7 @@ Steps finalReminder(Cast& cast) {
                    {numericEffect(-attr::atkrate, 0.06)});
     if (cast.probTest(cast.evalProbValue1(cast.target, 0.08))) applyBuffDaze(cast, *enemy);
   }
-  cast.applyHPRecovery(cast.actor, collected * (0.3 + std::min(0.03 * countBleeding(cast, cast.enemyUnits()), 0.2)));
+  cast.applyHPRecovery(cast.actor, damageSum * (0.3 + std::min(0.03 * countBleeding(cast, cast.enemyUnits()), 0.2)));
 }
 
 }  // namespace

@@ -1,6 +1,6 @@
 #include "skills/H224Levro.h"
 
-// Levro, the dark flipside of Orvel (H024). His unique skill may pass an enemy's ailments on to other enemies.
+// Levro, the other form of Orvel (H024). His unique skill may pass an enemy's ailments on to other enemies.
 
 namespace qel {
 
@@ -13,13 +13,13 @@ Steps lateLaugh(Cast& cast) {
   paleFire(cast, cast.target, 1333);
 }
 
-Steps lowBow(Cast& cast, void (*lucky)(Cast&)) {
+Steps lowBow(Cast& cast, void (*byChance)(Cast&)) {
   cast.approach({-0.8, 0}, "skill2");
   co_await cast.at(133);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
   if (!cast.levelZero()) {
     cast.applyRP(cast.actor, cast.arg("rage", 100));
-    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) lucky(cast);
+    if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) byChance(cast);
   }
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.loadUnit(cast.actor), enemy),
                           {{0, 0.2}, {433, 0.1}, {1000, 0.7}});
@@ -51,7 +51,7 @@ void sweepRow(Cast& cast, const UnitSnapshot& self, const DamageFactor& factor,
 
 namespace {
 
-void openCurtain(Cast& cast) {
+void beginCurtain(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
   cast.runToRow(cast.target, -1, "skill4");
 }
@@ -64,25 +64,27 @@ void burnRow(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(rowOf(cast.target))) paleFire(cast, *enemy, 1600);
 }
 
-/// Passes each ailment that the enemy has on to another one, by this chance; numbness goes to the target. 1 draw for
-/// each ailment, and 1 more for the enemy that it reaches.
-void passOn(Cast& cast, Unit& from, double chance) {
-  const auto spreads = [&](const char* ailment) -> Unit* {
+/// By this chance, each ailment of the enemy `from` also reaches another enemy; being numbed reaches the skill's
+/// target. 1 draw for each kind of ailment, and 1 more for each that reaches somebody.
+void spreadAilments(Cast& cast, Unit& from, double chance) {
+  const auto reaches = [&](const char* ailment) -> Unit* {
     if (!cast.probTest(cast.evalProbValue1(from, chance)) || !cast.countBuffs(from, ailment)) return nullptr;
     const std::vector<Unit*> next = cast.randomN(1, cast.enemyUnits(!oneself(from)));
     return next.empty() ? nullptr : next.front();
   };
-  if (Unit* next = spreads("BLOODCURSE")) applyBuffBloodCurse(cast, *next);
-  if (Unit* next = spreads("DAZE")) applyBuffDaze(cast, *next);
-  if (Unit* next = spreads("BURNING")) applyBuffBurning(cast, *next);
-  if (spreads("NUMB")) applyBuffNumb(cast, cast.target);
+  if (Unit* next = reaches("BLOODCURSE")) applyBuffBloodCurse(cast, *next);
+  if (Unit* next = reaches("DAZE")) applyBuffDaze(cast, *next);
+  if (Unit* next = reaches("BURNING")) applyBuffBurning(cast, *next);
+  if (reaches("NUMB")) applyBuffNumb(cast, cast.target);
 }
 
+/// Hits the target three times, gives rage, and may curse the target.
 Steps coldBow(Cast& cast) {
-  // The curse comes too late for this hit, which uses the target's numbers from before.
+  // The curse doesn't count for this skill's hits, whose damage uses the target's attributes from before.
   return lowBow(cast, [](Cast& cast) { applyBuffBloodCurse(cast, cast.target); });
 }
 
+/// Raises the attack of his row, hits the target's row, and may curse enemies there.
 Steps violetSweep(Cast& cast) {
   openSweep(cast);
   co_await cast.at(133);
@@ -102,22 +104,23 @@ Steps violetSweep(Cast& cast) {
   });
 }
 
+/// Burns, weakens and hits the target's row, and may pass its ailments on to other enemies.
 Steps purpleCurtain(Cast& cast) {
   if (cast.levelZero()) return plainCurtain(cast);
   const bool plain = !cast.awakened() && !cast.debut();
   return violetCurtain(cast, {.group = plain ? "DEFRATEDOWNA" : "DEFRATEDOWNB",
-                              .cut = plain ? 0.1 : 0.15,
-                              .spread = cast.awakened() ? 0.3 : 0.2,
-                              .grudges = {"H001", "H017", "H015", "H033", "H055", "H224"}});
+                              .defenceLoss = plain ? 0.1 : 0.15,
+                              .spreadChance = cast.awakened() ? 0.3 : 0.2,
+                              .hatedTags = {"H001", "H017", "H015", "H033", "H055", "H224"}});
 }
 
 }  // namespace
 
 Steps violetCurtain(Cast& cast, Curtain curtain) {
-  const Selector grudge = marked(curtain.grudges);
-  openCurtain(cast);
+  const Selector isHated = marked(curtain.hatedTags);
+  beginCurtain(cast);
   co_await cast.at(800);
-  const double cut = curtain.cut * (1 + cast.loadUnit(cast.actor).effectstrg);
+  const double defenceLoss = curtain.defenceLoss * (1 + cast.loadUnit(cast.actor).effectstrg);
   DamageFactor factor = cast.dmgFactor();
   factor.k *= curtain.strength;
   for (Unit* enemy : cast.enemyUnits(rowOf(cast.target))) {
@@ -129,10 +132,10 @@ Steps violetCurtain(Cast& cast, Curtain curtain) {
                     .group = curtain.group,
                     .limit = 1,
                     .tags = {"DEBUFF", "DEFRATEDOWN", curtain.group}},
-                   {numericEffect(-attr::defrate, cut)});
+                   {numericEffect(-attr::defrate, defenceLoss)});
     Damage damage = cast.evalDamage(self, cast.loadUnit(*enemy), factor);
-    if (grudge(*enemy)) damage *= 1.2;
-    passOn(cast, *enemy, cast.arg("chance", curtain.spread));
+    if (isHated(*enemy)) damage *= 1.2;
+    spreadAilments(cast, *enemy, cast.arg("chance", curtain.spreadChance));
     hitInCurtain(cast, *enemy, damage);
   }
   co_await cast.at(867);
@@ -140,7 +143,7 @@ Steps violetCurtain(Cast& cast, Curtain curtain) {
 }
 
 Steps plainCurtain(Cast& cast) {
-  openCurtain(cast);
+  beginCurtain(cast);
   co_await cast.at(800);
   for (Unit* enemy : cast.enemyUnits(rowOf(cast.target))) hitInCurtain(cast, *enemy, cast.evalDamage(*enemy));
   co_await cast.at(867);

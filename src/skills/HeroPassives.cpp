@@ -1,17 +1,17 @@
 #include "skills/Passives.h"
 
-// Passive skills of heroes whose other skills are plain ones.
+// Passive skills of heroes who have no file of their own, because their other skills are plain ones.
 
 namespace qel {
 namespace {
 
-/// Mirenda's burns hurt more.
-void hotterFire(Reaction& run) {
+/// Makes the burns that Mirenda causes do more damage.
+void strengthenBurning(Reaction& run) {
   run.applyBuff(run.actor, {}, {numericEffect(+Attribute{"$burninghurt"}, run.arg("CommonFactor", 0.35))});
 }
 
 /// Raises Dovan's chance of critical hits by a part of the highest one on his side.
-void borrowedLuck(Reaction& run) {
+void raiseCriticalRateByBest(Reaction& run) {
   double best = 0;
   for (const Unit* unit : run.friendUnits()) best = std::max(best, run.loadUnit(*unit).critrate);
   run.applyBuff(run.actor,
@@ -22,7 +22,7 @@ void borrowedLuck(Reaction& run) {
 }
 
 /// Raises effect strength while there are two enemies or more, and critical strength while there are four or fewer.
-void readsTheHouse(Reaction& run) {
+void adaptToEnemyCount(Reaction& run) {
   const std::size_t enemies = run.enemyUnits().size();
   const auto keep = [&run](bool wanted, const char* display, const char* group, const char* tag,
                            const Attribute& attribute, double value) {
@@ -40,7 +40,7 @@ void readsTheHouse(Reaction& run) {
 }
 
 /// The actor's row takes less damage from unique skills. In the front row the actor takes less from cards as well.
-void holdsTheRow(Reaction& run) {
+void protectRow(Reaction& run) {
   const double strength = effectStrength(run);
   for (Unit* unit : run.friendUnits(rowOf(run.actor)))
     run.applyBuff(*unit, {.display = {"UnHurtRateUp"}},
@@ -55,11 +55,11 @@ void holdsTheRow(Reaction& run) {
 }  // namespace
 
 void defineHeroPassives(SkillIndex& skills) {
-  skills.passive("PassiveSkill_H017", Trigger::SelfEnter, hotterFire);
-  beforeUniques(skills, "PassiveSkill_H004", borrowedLuck).ownSkillsOnly();
-  skills.passive("PassiveSkill_H050", Trigger::UnitsEnter, readsTheHouse)
-      .triggeredBy(Trigger::UnitsDied, readsTheHouse);
-  skills.passive("PassiveSkill_H051", Trigger::UnitsEnter, holdsTheRow);
+  skills.passive("PassiveSkill_H017", Trigger::SelfEnter, strengthenBurning);
+  beforeUniques(skills, "PassiveSkill_H004", raiseCriticalRateByBest).ownSkillsOnly();
+  skills.passive("PassiveSkill_H050", Trigger::UnitsEnter, adaptToEnemyCount)
+      .triggeredBy(Trigger::UnitsDied, adaptToEnemyCount);
+  skills.passive("PassiveSkill_H051", Trigger::UnitsEnter, protectRow);
 }
 
 }  // namespace qel

@@ -1,15 +1,17 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Skills of monsters in the stages. Some monsters run away.
+// Skills of monsters in the campaign, and passive skills for team battles. Some monsters run away.
 
 namespace qel {
 namespace {
 
+/// The monster leaves the battle.
 Steps runAway(Cast& run) {
   run.flee(600);
   return {};
 }
 
+/// Makes critical hits more likely and hits the target eight times.
 Steps snap(Cast& cast) {
   cast.approach({-1, 0}, "skill1:M002_skill1");
   co_await cast.at(333);
@@ -22,7 +24,7 @@ Steps snap(Cast& cast) {
       {{0, 0.1}, {100, 0.1}, {167, 0.1}, {233, 0.1}, {300, 0.1}, {367, 0.1}, {433, 0.1}, {500, 0.3}});
 }
 
-/// Strikes only in company. A monster that is alone says a line and leaves.
+/// The monster hits the target only while it has teammates. Otherwise it says a line and leaves the battle.
 Steps braveInCompany(Cast& cast, const char* line) {
   if (cast.friendUnits().size() < 2 && cast.friendUnits(marked({"HERO"})).empty()) {
     co_await cast.after(100);
@@ -36,12 +38,14 @@ Steps braveInCompany(Cast& cast, const char* line) {
       cast.target, cast.evalDamage(cast.loadUnit(cast.actor), cast.loadUnit(cast.target), {1, 1, 0}), evenly({0, 633}));
 }
 
+/// The monster says one of three lines and leaves the battle.
 Steps sayAndLeave(Cast& run) {
   run.speak(run.actor, "SK_GeneralSkill_Flee" + std::to_string(run.random(1, 3)), 500);
   co_await run.after(600);
   run.flee(600);
 }
 
+/// Hits all enemies.
 Steps everybodyAtOnce(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({0, cast.actor.side() == kBattleSideA ? -0.85 : 0.85, 2}, "skill1");
@@ -51,7 +55,7 @@ Steps everybodyAtOnce(Cast& cast) {
     cast.applyHPMultiDamage(*enemy, cast.evalDamage(self, cast.loadUnit(*enemy)), {{0, 0.3}, {433, 0.3}, {867, 0.4}});
 }
 
-// --- passive skills for battles in a team of four
+// --- passive skills for team battles
 
 struct TeamBuff {
   const char* name;
@@ -63,23 +67,23 @@ constexpr TeamBuff kTeamBuffs[] = {{"SK_TeamBattle_1", attr::atkrate, 0.2, "ATKU
                                    {"SK_TeamBattle_2", attr::defrate, 0.2, "DEFUP"},
                                    {"SK_TeamBattle_3", attr::effectrate, 0.1, "ATKUP"},
                                    {"SK_TeamBattle_4", attr::effectstrg, 0.2, "ATKUP"}};
-constexpr double kUntilTheEnd = 999999;
+constexpr double kWholeBattle = 999999;
 
-void bring(Reaction& run, const TeamBuff& buff) {
-  run.applyBuff(run.actor, {.duration = kUntilTheEnd, .tags = {"BUFF", buff.tag}},
+void applyTeamBuff(Reaction& run, const TeamBuff& buff) {
+  run.applyBuff(run.actor, {.duration = kWholeBattle, .tags = {"BUFF", buff.tag}},
                 {numericEffect(+buff.attribute, buff.value * (1 + run.loadUnit(run.actor).effectstrg))});
 }
 
-/// The fewer are left on its side, the more likely are the actor's critical hits.
-void lastOnesStanding(Reaction& run) {
-  constexpr double kSurer[] = {0.55, 0.55, 0.45, 0.35, 0.25};
+/// Makes the actor's critical hits more likely the fewer fighters are left on its side.
+void raiseCriticalRateByLosses(Reaction& run) {
+  constexpr double kCriticalRates[] = {0.55, 0.55, 0.45, 0.35, 0.25};
   const std::size_t left = std::min<std::size_t>(4, run.friendUnits().size());
   run.dispelBuff(run.actor, "TEAMCRIT");
-  run.applyBuff(run.actor, {.duration = kUntilTheEnd, .tags = {"BUFF", "ATKUP", "TEAMCRIT"}},
-                {numericEffect(+attr::critrate, kSurer[left] * (1 + run.loadUnit(run.actor).effectstrg))});
+  run.applyBuff(run.actor, {.duration = kWholeBattle, .tags = {"BUFF", "ATKUP", "TEAMCRIT"}},
+                {numericEffect(+attr::critrate, kCriticalRates[left] * (1 + run.loadUnit(run.actor).effectstrg))});
 }
 
-void ownLid(Reaction& run) {
+void shieldOwner(Reaction& run) {
   const UnitSnapshot self = run.loadUnit(run.actor);
   run.applyBuff(
       run.actor,
@@ -101,10 +105,10 @@ void defineMonsterSkills(SkillIndex& skills) {
   skills.one("SK_M011_A1", 867, everybodyAtOnce);
 
   for (const TeamBuff& buff : kTeamBuffs)
-    skills.passive(buff.name, Trigger::SelfEnter, [&buff](Reaction& run) { bring(run, buff); });
-  skills.passive("SK_TeamBattle_5", Trigger::SelfEnter, lastOnesStanding)
-      .triggeredBy(Trigger::UnitsDied, lastOnesStanding);
-  skills.passive("SK_TeamBattle_6", Trigger::SelfEnter, ownLid);
+    skills.passive(buff.name, Trigger::SelfEnter, [&buff](Reaction& run) { applyTeamBuff(run, buff); });
+  skills.passive("SK_TeamBattle_5", Trigger::SelfEnter, raiseCriticalRateByLosses)
+      .triggeredBy(Trigger::UnitsDied, raiseCriticalRateByLosses);
+  skills.passive("SK_TeamBattle_6", Trigger::SelfEnter, shieldOwner);
 }
 
 }  // namespace qel

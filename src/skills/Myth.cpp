@@ -5,8 +5,8 @@
 namespace qel {
 namespace {
 
-/// Halves what weakens other units if this one is a boss of the moth map.
-double onMoth(const Unit& unit, double value) { return marked({"MYTHBOSS"})(unit) ? value / 2 : value; }
+/// Halves a harmful effect's number for a boss of the myth map.
+double halvedForBoss(const Unit& unit, double value) { return marked({"MYTHBOSS"})(unit) ? value / 2 : value; }
 
 void forNextActOfSide(Run& run, Unit& unit, const char* display, const Attribute& attribute, double value) {
   run.applyBuff(unit, {.display = {display}, .times = acted(1, ofActorSide(run.actor)), .tags = {"UNDISPEL"}},
@@ -19,7 +19,7 @@ void showForAMoment(Run& run, const char* display) {
 
 }  // namespace
 
-// --- what any skill of the map may do
+// --- effects for any skill of the map
 
 void applyBuffMythDaze(Run& run, Unit& unit, double chance, double rage, double energy) {
   if (!run.probTest(chance)) return;
@@ -35,7 +35,7 @@ void applyBuffMaim(Run& run, Unit& unit, double chance) {
   run.applyBuff(
       unit,
       {.display = {"Maim"}, .duration = 360000, .group = "MAIM", .limit = 1, .tags = {"DEFDOWN", "DEBUFF", "MAIM"}},
-      {numericEffect(-attr::unhurtrate, onMoth(unit, 0.3))});
+      {numericEffect(-attr::unhurtrate, halvedForBoss(unit, 0.3))});
 }
 
 void applyBuffDazeRPUp(Run& run, const Unit& unit, double rage) {
@@ -61,7 +61,7 @@ void applyIgnoreDef(Run& run, Unit& unit, double defweaken) {
 }
 
 void applyRagingFire(Run& run, Unit& unit, double chance) {
-  const double tick = onMoth(unit, 0.05) * run.loadUnit(unit).hp;
+  const double tick = halvedForBoss(unit, 0.05) * run.loadUnit(unit).hp;
   if (!run.probTest(chance)) return;
   run.applyBuff(unit,
                 {.display = {"RagingFire"},
@@ -75,7 +75,7 @@ void applyRagingFire(Run& run, Unit& unit, double chance) {
 void applyMelt(Run& run, Unit& unit, double chance, double unhurtrate, double unblockrate) {
   if (!run.probTest(chance) || unhurtrate < 0 || unblockrate < 0) return;
   std::vector<std::string> display{"AtkDown", "Melt"};
-  std::vector<EffectWord> effects{numericEffect(-attr::atkrate, onMoth(unit, 0.3))};
+  std::vector<OptionalEffect> effects{numericEffect(-attr::atkrate, halvedForBoss(unit, 0.3))};
   if (unhurtrate > 0) {
     display.insert(display.begin() + 1, "UnHurtRateDown");
     effects.push_back(numericEffect(-attr::unhurtrate, unhurtrate));
@@ -90,15 +90,15 @@ void applyBuffSpecialBleeding(Run& run, Unit& unit, double unhurtrate, double in
   constexpr double kBleeds = 24000;
   const UnitSnapshot self = run.loadUnit(run.actor);
   const double rate = std::max(1 + self.custom("$bleedhurt") - run.loadUnit(unit).custom("$bleedunhurt"), 0.1);
-  const bool deep = !run.friendUnits(hasBuff("UNLIMITEDLAYER")).empty();
-  const bool quick = !run.friendUnits(hasBuff("REDUCETIME")).empty();
+  const bool isUnlimited = !run.friendUnits(hasBuff("UNLIMITEDLAYER")).empty();
+  const bool isFast = !run.friendUnits(hasBuff("REDUCETIME")).empty();
   run.applyBuff(unit,
                 {.display = {"Blood"},
                  .duration = kBleeds,
                  .group = "BLEEDING",
-                 .limit = deep ? 999 : 5,
+                 .limit = isUnlimited ? 999 : 5,
                  .tags = {"DEBUFF", "DOT", "BLEEDING"}},
-                {periodHPDamage("BURNING", self.atk * 0.2 * (1 + self.effectstrg) * rate, quick ? 2000 : 4000)});
+                {periodHPDamage("BURNING", self.atk * 0.2 * (1 + self.effectstrg) * rate, isFast ? 2000 : 4000)});
   if (unhurtrate > 0)
     run.applyBuff(unit,
                   {.display = {"PemiroaUnHurtDown"},
@@ -108,7 +108,7 @@ void applyBuffSpecialBleeding(Run& run, Unit& unit, double unhurtrate, double in
                    .tags = {"DEBUFF", "DOT", "BLEEDING", "UNHURTDOWN"}},
                   {numericEffect(-attr::unhurtrate, unhurtrate)});
   if (injury <= 0) return;
-  std::vector<EffectWord> hurt{statusEffect()};
+  std::vector<OptionalEffect> hurt{statusEffect()};
   if (critstrg > 0) hurt.push_back(numericEffect(-attr::critstrg, critstrg));
   run.applyBuff(unit,
                 {.display = {"PemiroaInjured"},
@@ -163,21 +163,21 @@ void addMythBonuses(Cast& cast, Damage& damage, const UnitSnapshot& self, double
   showForAMoment(cast, "ShieldAtk");
 }
 
-void answerToAim(Reaction& run) {
-  const auto comes = [&run](double value, double chance, const char* tag) {
+void helpTargetedOwner(Reaction& run) {
+  const auto isGiven = [&run](double value, double chance, const char* tag) {
     return value > 0 && run.probTest(chance) && !run.countBuffs(run.actor, tag);
   };
   const BuffTimes forThisCombo = endCombo(1, ofActorSide(run.actor));
-  if (const double block = run.arg("Myth_M03_opbuff_4", 0); comes(block, 0.2, "OPBUFF4A"))
+  if (const double block = run.arg("Myth_M03_opbuff_4", 0); isGiven(block, 0.2, "OPBUFF4A"))
     run.applyBuff(run.actor, {.display = {"BlockRateUp"}, .times = forThisCombo, .tags = {"OPBUFF4A"}},
                   {numericEffect(+attr::blockrate, block)});
   const double chance = run.event.skillType == SkillKind::Unique ? 0.2 : 0.3;
-  if (const double energy = run.arg("Myth_M03_opbuff_5", 0); comes(energy, chance, "OPBUFF4B")) {
+  if (const double energy = run.arg("Myth_M03_opbuff_5", 0); isGiven(energy, chance, "OPBUFF4B")) {
     run.delayIncreaseEnergy(500, run.actor.owner(), energy * 1000);
     run.showCollectEnergy();
     run.applyBuff(run.actor, {.times = forThisCombo, .tags = {"OPBUFF4B"}}, {statusEffect()});
   }
-  if (const double hurt = run.arg("Myth_M03_opbuff_6", 0); comes(hurt, 0.2, "OPBUFF4C"))
+  if (const double hurt = run.arg("Myth_M03_opbuff_6", 0); isGiven(hurt, 0.2, "OPBUFF4C"))
     run.applyBuff(run.actor, {.display = {"HurtRateUp"}, .times = acted(1, ofActor(run.actor)), .tags = {"OPBUFF4C"}},
                   {numericEffect(+attr::hurtrate, hurt)});
 }
@@ -186,8 +186,8 @@ void answerToAim(Reaction& run) {
 
 namespace {
 
-/// The less health the actor has, the stronger it gets. Updated after every card and unique skill.
-void fierceWhenLow(Reaction& run) {
+/// Makes the actor stronger the less health it has. Called after every card and unique skill.
+void strengthenByLostHealth(Reaction& run) {
   const double missing = 1 - run.loadUnit(run.actor).hpRatio;
   run.applyBuff(run.actor, {.group = "MYTHPASSIVE1", .limit = 1},
                 {numericEffect(+attr::critrate, missing * 0.5), numericEffect(+attr::atkrate, missing * 0.5),
@@ -202,7 +202,7 @@ void avengeFallen(Reaction& run, double value, const char* group) {
                   {numericEffect(+attr::atkrate, value)});
 }
 
-void breatheBeforeUnique(Reaction& run) {
+void healOrHitHarder(Reaction& run) {
   const UnitSnapshot self = run.loadUnit(run.actor);
   if (self.hpRatio > 0.5)
     run.applyBuff(run.actor, forNextAct(run, {}), {numericEffect(+attr::hurtrate, 0.12)});
@@ -210,8 +210,8 @@ void breatheBeforeUnique(Reaction& run) {
     run.applyHPRecovery(run.actor, evalRecovery(self, self, {0.12, 0}));
 }
 
-/// Gives everybody extra damage once: a share of the full health of the map's hero.
-void lendForce(Reaction& run) {
+/// Gives every fighter extra damage once: a share of the full health of the fighter with the tag MythHERO.
+void giveExtraDamage(Reaction& run) {
   for (Unit* unit : run.allUnits()) {
     if (run.countBuffs(*unit, "MYTHDAMAGE")) continue;
     for (const Unit* hero : run.allUnits())
@@ -221,8 +221,8 @@ void lendForce(Reaction& run) {
   }
 }
 
-/// This function and the next two are what the wolf Tandru may bring along: claws and bones, sinews, teeth. Nothing is
-/// drawn for a part that the record doesn't have.
+/// By chance lowers this attribute of each enemy. weakenSome(), bringEnergy() and makeSomeBleed() are passive skills of
+/// the monster Tandru (M004). They draw no random number when the skill has no number for them.
 void weakenSome(Reaction& run, double value, const char* display, const Attribute& attribute) {
   if (value <= 0) return;
   for (Unit* enemy : run.enemyUnits())
@@ -234,7 +234,7 @@ void bringEnergy(Reaction& run) {
     run.increaseEnergy(run.actor.owner(), energy * 1000);
 }
 
-void biteSome(Reaction& run) {
+void makeSomeBleed(Reaction& run) {
   const double chance = run.arg("tandru_ya", 0);
   if (chance <= 0) return;
   for (Unit* enemy : run.enemyUnits())
@@ -249,19 +249,20 @@ void renewSomeCard(Reaction& run) {
 
 void defineMyth(SkillIndex& skills) {
   for (const char* name : {"Myth_Passive1", "Myth_Passive2"})
-    skills.passive(name, Trigger::AfterCardSkill, fierceWhenLow).triggeredBy(Trigger::AfterUniqueSkill, fierceWhenLow);
+    skills.passive(name, Trigger::AfterCardSkill, strengthenByLostHealth)
+        .triggeredBy(Trigger::AfterUniqueSkill, strengthenByLostHealth);
   skills.passive("Myth_Passive3", Trigger::UnitsDied, [](Reaction& run) {
     avengeFallen(run, 0.6 - 0.1 * static_cast<double>(run.friendUnits().size()), "MYTHBOSSPASSIVE3");
   });
   skills.passive("Myth_Passive4", Trigger::UnitsDied, [](Reaction& run) { avengeFallen(run, 0.1, ""); });
-  skills.passive("Myth_Passive5", Trigger::BeforeUniqueSkill, shortly(breatheBeforeUnique)).ownSkillsOnly();
-  skills.passive("Env_MythStage1", Trigger::UnitsEnter, lendForce);
+  skills.passive("Myth_Passive5", Trigger::BeforeUniqueSkill, shortly(healOrHitHarder)).ownSkillsOnly();
+  skills.passive("Env_MythStage1", Trigger::UnitsEnter, giveExtraDamage);
   skills.passive("Myth_M004_Passive1", Trigger::SelfEnter,
                  [](Reaction& run) { weakenSome(run, run.arg("tandru_zhua", 0), "AtkDown", attr::atkrate); });
   skills.passive("Myth_M004_Passive2", Trigger::SelfEnter,
                  [](Reaction& run) { weakenSome(run, run.arg("tandru_gu", 0), "DefDown", attr::defrate); });
   skills.passive("Myth_M004_Passive3", Trigger::SelfEnter, bringEnergy);
-  skills.passive("Myth_M004_Passive4", Trigger::SelfEnter, biteSome);
+  skills.passive("Myth_M004_Passive4", Trigger::SelfEnter, makeSomeBleed);
   skills.passive("Myth_H028_Passive", Trigger::AfterCardSkill, renewSomeCard).ownSkillsOnly();
 }
 

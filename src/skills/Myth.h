@@ -2,12 +2,12 @@
 
 #include "qel/battle/core/skill/SkillKit.h"
 
-/// Effects that fighters of the moth map have, and what its two heroes, Dovan and Hestrel, have in common: they daze
-/// enemies, hit dazed ones harder, and share their shields. Most effects are switched on by numbers in the skill's
-/// record, which the map's helpers raise.
+/// Effects that fighters of the myth map have, and what its two heroes, Dovan and Hestrel, have in common: they daze
+/// enemies, hit dazed ones harder, and share their shields. Most effects happen only if the skill has a number for
+/// them, which the buffs of the table "MythBuff" can add.
 namespace qel {
 
-// --- what any skill of the map may do to a fighter. A factor of 0 leaves the thing out.
+// --- effects for any skill of the map. With the number 0 an effect is left out.
 
 /// Dazes the unit by this chance. Then the actor gets rage, and its player energy points. 1 draw.
 void applyBuffMythDaze(Run& run, Unit& unit, double chance, double rage, double energy);
@@ -15,7 +15,7 @@ void applyBuffMythDaze(Run& run, Unit& unit, double chance, double rage, double 
 void applyBuffMaim(Run& run, Unit& unit, double chance);
 /// Gives the actor rage if the unit is dazed already.
 void applyBuffDazeRPUp(Run& run, const Unit& unit, double rage);
-/// Reflection and damage reduction, as they come with a shield.
+/// Makes a fighter reflect damage and take less of it. This comes with some shields.
 void applyBuffShieldAddAttr(Run& run, Unit& unit, double reflection, double unhurtrate);
 /// applyFireCrit() raises the chance of critical hits, applyIgnoreDef() ignores a part of the defence. Both last until
 /// anybody on the actor's side has acted.
@@ -35,8 +35,8 @@ inline bool isDazed(const Run& run, const Unit& unit) { return run.countBuffs(un
 
 // --- what Dovan and Hestrel share
 
-/// Gives a shield, with the reflection and damage reduction that the skill's record adds to it. giveBareMythShield()
-/// gives only the shield, strengthenMythShield() only the rest.
+/// Gives a shield, and the reflection and damage reduction that the skill's row adds to it. giveBareMythShield() gives
+/// only the shield, strengthenMythShield() only what is added.
 void giveMythShield(Run& run, Unit& unit, double value);
 void giveBareMythShield(Run& run, Unit& unit, double value);
 void strengthenMythShield(Run& run, Unit& unit);
@@ -44,13 +44,13 @@ void strengthenMythShield(Run& run, Unit& unit);
 /// difference.
 void balanceMythShields(Cast& cast, double ownShield, const char* mark);
 
-/// The daze that each card of Dovan and Hestrel may bring.
+/// By chance dazes the target, as each card of Dovan and Hestrel does.
 void applyCardDaze(Cast& cast);
 /// Raises the damage against dazed targets, and adds a share of the actor's shield.
 void addMythBonuses(Cast& cast, Damage& damage, const UnitSnapshot& self, double shieldShare, bool showThump = true);
 
-/// For skills that aim at the owner: gives up to three kinds of help by chance. 1 draw for each kind that the record
-/// has, even if the owner still has that help.
-void answerToAim(Reaction& run);
+/// To be called before skills that aim at the owner of `run`, which may get up to three helpful buffs by chance. 1 draw
+/// for each kind of buff that the skill's row has, even if the owner has that buff already.
+void helpTargetedOwner(Reaction& run);
 
 }  // namespace qel

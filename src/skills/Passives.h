@@ -2,7 +2,8 @@
 
 #include "qel/battle/core/skill/SkillKit.h"
 
-/// What passive skills ask first, and what many of them do. `run.actor` is the fighter that has the skill.
+/// Conditions that many passive skills have, and effects that they share. `run.actor` is the fighter that has the
+/// skill.
 namespace qel {
 
 inline bool isOwnSkill(const Reaction& run) { return run.event.actor == &run.actor; }
@@ -17,14 +18,18 @@ inline std::vector<Unit*> teammatesAmong(const Reaction& run) {
   return units;
 }
 
-/// How many enemies died by the skill that is over.
-inline int felledEnemies(const Reaction& run) { return run.sumSkillHurts(!teammatesOf(run.actor.side())).deadly; }
+/// How many enemies died by the skill that has just ended.
+inline int killedEnemies(const Reaction& run) { return run.sumSkillHurts(!teammatesOf(run.actor.side())).deadly; }
 
+/// The factor by which the actor's effect strength makes buffs stronger.
 inline double effectStrength(const Run& run) { return 1 + run.actor.attributes.effectstrg.value(); }
-/// Whether an effect of the owner works on the target of the skill that begins now. 1 draw.
-inline bool takes(Reaction& run, double chance) { return run.probTest(run.evalProbValue1(*run.event.target, chance)); }
+/// Decides by chance whether a control effect of the owner works on the target of the skill that caused the event. 1
+/// draw.
+inline bool worksOnTarget(Reaction& run, double chance) {
+  return run.probTest(run.evalProbValue1(*run.event.target, chance));
+}
 
-/// Lets a reaction act 50 milliseconds after the event, unless the owner has gone by then.
+/// Makes a reaction act 50 milliseconds after its event, unless the owner has left the field by then.
 inline React shortly(const React& react) {
   return [react](Reaction& run) { run.delayCall(50, [&react, &run] { react(run); }); };
 }
@@ -46,7 +51,7 @@ inline SkillFamily beforeUniques(SkillIndex& skills, const std::string& name, co
   return skills.passive(name, Trigger::BeforeUniqueSkill, react).triggeredBy(Trigger::BeforeDebutSkill, react);
 }
 
-/// Shows a plus over a unit that has got something good.
+/// Shows a plus sign over a fighter that has got a helpful buff.
 inline void showPlus(Run& run, Unit& unit, std::vector<std::string> tags = {}) {
   run.applyBuff(unit, {.display = {"Plusbuff"}, .duration = 5000, .tags = std::move(tags)}, {effect::statusEffect()});
 }
@@ -59,13 +64,16 @@ inline void mark(Run& run, Unit& unit, const char* tag) {
 inline BuffConfig forNextAct(const Run& run, std::vector<std::string> tags) {
   return {.times = acted(1, ofActorSide(run.actor)), .tags = std::move(tags)};
 }
-inline const std::vector<std::string> kAttackForGood{"ATKUP", "UNDISPELABLE"};
+// Tags of a buff that raises damage and that enemies can't remove.
+inline const std::vector<std::string> kLastingAttackTags{"ATKUP", "UNDISPELABLE"};
 
-// --- for skills of souls, which players know as Shadows: named by the soul's hero and its stars
+// --- for passive skills of souls
+/// The name of a soul's skill, by the soul's hero and its stars.
 inline std::string soulSkill(const char* hero, int star) {
   return std::string("SoulSkill_") + hero + "_Common_Star" + std::to_string(star);
 }
-inline void battleCry(Run& run, const char* hero, int star) {
+/// Shows the text of a soul's skill over the head of the fighter that has it.
+inline void showSoulText(Run& run, const char* hero, int star) {
   dalayqipao(run, run.actor, std::string("BattleCry_SoulSkill_") + hero + "_" + std::to_string(star),
              star == 5 ? 24 : 22);
 }

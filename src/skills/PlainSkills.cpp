@@ -1,11 +1,12 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
-// Plain skills: one hit on the target, its row, its column or all enemies, with the numbers of the skill's record. Many
-// monsters and regular attacks need no more. A skill without a definition of its own becomes a plain one.
+// Plain skills: one hit on the target, its row, its column or all enemies, with the numbers of the skill's row. Many
+// monsters and regular attacks use them, and every skill whose definition is missing.
 
 namespace qel {
 namespace {
 
+/// Whom a plain skill hits: the number `reach` in the skill's row.
 enum Reach { kTarget, kRow, kColumn, kEverybody };
 
 std::vector<Unit*> reached(Cast& cast) {

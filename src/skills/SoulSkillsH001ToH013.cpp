@@ -1,43 +1,42 @@
 #include "skills/Passives.h"
 
-// Passive skills of souls, which players know as Shadows, by the soul's hero and stars. `run.actor` is the hero that
-// carries the soul.
+// Passive skills of souls, by the soul's hero and stars. `run.actor` is the hero that carries the soul.
 
 namespace qel {
 namespace {
 
-// --- H001: unique skills of teammates that enter hurt more
+// --- H001: unique skills of teammates do more damage, from when they enter
 
-std::vector<EffectWord> strongerUniques(Reaction& run, double rate, double value) {
+std::vector<OptionalEffect> strongerUniques(Reaction& run, double rate, double value) {
   const double strength = effectStrength(run);
   return {numericEffect(+attr::uniqueHurt, run.arg("CommonFactor", rate) * strength),
           numericEffect(+attr::uniqueHurtVal, run.arg("CommonFactor2", value) * strength)};
 }
 
 void boostForGood(Reaction& run, bool shown) {
-  const std::vector<EffectWord> effects = strongerUniques(run, 0.12, 500);
+  const std::vector<OptionalEffect> effects = strongerUniques(run, 0.12, 500);
   for (Unit* unit : teammatesAmong(run)) {
-    run.applyBuff(*unit, {.group = "SoulSkill_H001_Common_Star5", .limit = 1, .tags = kAttackForGood}, effects);
+    run.applyBuff(*unit, {.group = "SoulSkill_H001_Common_Star5", .limit = 1, .tags = kLastingAttackTags}, effects);
     if (shown) showPlus(run, *unit);
   }
-  if (shown) battleCry(run, "H001", 5);
+  if (shown) showSoulText(run, "H001", 5);
 }
 
-/// Works only until that moment of the battle, in milliseconds.
+/// Like boostForGood(), but the buff ends `until` milliseconds after the beginning of the fight.
 void boostEarly(Reaction& run, int star, double until, double rate, double value) {
-  const std::vector<EffectWord> effects = strongerUniques(run, rate, value);
+  const std::vector<OptionalEffect> effects = strongerUniques(run, rate, value);
   const double left = until - run.battleTime();
   if (left <= 0) return;
   for (Unit* unit : teammatesAmong(run)) {
     run.applyBuff(*unit, {.duration = left}, effects);
     showPlus(run, *unit);
   }
-  battleCry(run, "H001", star);
+  showSoulText(run, "H001", star);
 }
 
-// --- H002, H003, H005, H006: before the bearer's own skills
+// --- H002, H003, H005, H006: effects before the owner's own skills
 
-void breakArmour(Reaction& run) {
+void ignoreDefence(Reaction& run) {
   const double strength = effectStrength(run);
   if (run.probTest(0.8))
     run.applyBuff(run.actor, forNextAct(run, {"UNDISPELABLE"}),
@@ -50,27 +49,28 @@ void hurtMore(Reaction& run, double usual, std::vector<std::string> tags) {
                 {numericEffect(+attr::hurtval, run.arg("CommonFactor2", usual) * effectStrength(run))});
 }
 
-void dazeFirst(Reaction& run) {
-  if (takes(run, run.arg("CommonFactor", 0.12))) applyBuffDaze(run, *run.event.target);
-  hurtMore(run, 300, kAttackForGood);
+void dazeTarget(Reaction& run) {
+  if (worksOnTarget(run, run.arg("CommonFactor", 0.12))) applyBuffDaze(run, *run.event.target);
+  hurtMore(run, 300, kLastingAttackTags);
 }
 
-void shieldFirst(Reaction& run, double factor, double value) {
+void shieldOwner(Reaction& run, double factor, double value) {
   const UnitSnapshot self = run.loadUnit(run.actor);
   applyBuffShield(run, run.actor,
                   self.atk * run.arg("CommonFactor", factor) * self.atkrate + run.arg("CommonFactor2", value));
 }
 
 void drainEnergy(Reaction& run) {
-  // The chance is that of the bearer against itself, so the target makes no difference.
+  // The chance is computed with the owner as its own target, so the real target makes no difference.
   const UnitSnapshot self = run.loadUnit(run.actor);
   if (run.probTest(evalProb1(run.actor, run.actor, run.arg("CommonFactor", 0.5))))
     run.decreaseEnergy(run.event.target->owner(), 2000 * (1 + self.effectstrg * 0.5));
 }
 
-// --- H007, H008: critical hits for teammates that enter, more if three of the side are of the bearer's school
+// --- H007, H008: better critical hits for teammates that enter, even more if three fighters of the side are of the
+// owner's sect
 
-void sharpenSide(Reaction& run, const char* hero, const Attribute& attribute, double usual) {
+void raiseCriticals(Reaction& run, const char* hero, const Attribute& attribute, double usual) {
   const auto sameSect = [&run](const Unit& unit) { return unit.sect == run.actor.sect; };
   const double more = run.friendUnits(Selector(sameSect)).size() > 2 ? 1.5 : 1;
   const double value = run.arg("CommonFactor", usual) * more * effectStrength(run);
@@ -78,34 +78,34 @@ void sharpenSide(Reaction& run, const char* hero, const Attribute& attribute, do
     run.applyBuff(*unit, {}, {numericEffect(+attribute, value)});
     showPlus(run, *unit);
   }
-  battleCry(run, hero, 4);
+  showSoulText(run, hero, 4);
 }
 
-// --- H009: energy, once a battle for the whole side
+// --- H009: energy when a fighter of the side enters, once in a battle
 
-void openingApplause(Reaction& run, int star) {
+void giveEnergyOnce(Reaction& run, int star) {
   constexpr const char* kGiven = "SOULH009STAR5";
   const std::vector<Unit*> entered = teammatesAmong(run);
   if (entered.empty() || countOnSide(run, kGiven) > 0) return;
   BattlePlayer& player = entered.front()->owner();
   run.increaseEnergy(player, star == 5 ? 2000 : 1000);
   showPlus(run, run.actor);
-  battleCry(run, "H009", star);
+  showSoulText(run, "H009", star);
   if (star == 5 && run.probTest(run.arg("CommonFactor", 0.4))) run.increaseEnergy(player, 1000);
   run.applyBuff(*entered.front(), {.duration = 100000000, .tags = {kGiven, "UNDISPELABLE"}}, {effect::statusEffect()});
 }
 
-// --- H010: rage and strength for the bearer's cards, and for enemies that die
+// --- H010: rage and strength for the owner after its cards, and after the death of enemies
 
-void flairForCards(Reaction& run, double usual, std::vector<std::string> tags) {
+void gainRageByCards(Reaction& run, double usual, std::vector<std::string> tags) {
   run.applyRPRecovery(run.actor, run.arg("CommonFactor", usual) * (1 + run.loadUnit(run.actor).effectstrg * 0.5));
   run.applyBuff(run.actor, {.display = {"RPUp"}, .duration = 3000, .tags = std::move(tags)}, {effect::statusEffect()});
 }
 
-void strongerByCards(Reaction& run) {
+void strengthenByCards(Reaction& run) {
   const double strength = effectStrength(run);
   const double rate = run.arg("CommonFactor2", 0.1) * strength, value = run.arg("CommonFactor3", 500) * strength;
-  flairForCards(run, 150, {});
+  gainRageByCards(run, 150, {});
   run.applyBuff(run.actor,
                 {.display = {"AtkUp", "DefUp"},
                  .duration = 32000,
@@ -116,7 +116,7 @@ void strongerByCards(Reaction& run) {
                  numericEffect(+attr::defrate, rate), numericEffect(+attr::def, value)});
 }
 
-void strongerByTheFallen(Reaction& run) {
+void strengthenByEnemyDeaths(Reaction& run) {
   constexpr double kForGood = 9999999;
   if (run.event.units.empty() || run.event.units.front()->side() == run.actor.side()) return;
   run.applyBuff(run.actor, {.duration = kForGood, .group = "SLAYTHRESHOLD", .limit = 1},
@@ -140,29 +140,29 @@ void dazeBlockers(Reaction& run) {
   mark(run, run.actor, "SOULH011STAR4");
 }
 
-void hardenByBlows(Reaction& run) {
+void raiseDefenceByEnemyCards(Reaction& run) {
   if (!run.event.actor || isSkillOfOwnSide(run) || run.event.skillType != SkillKind::Card1) return;
   run.applyBuff(run.actor, {.display = {"DefUp"}, .group = "SOULH012", .limit = 10, .tags = {"BUFF", "DEFUP"}},
                 {numericEffect(+attr::defrate, run.arg("CommonFactor", 0.06) * effectStrength(run))});
 }
 
 /// After every `cards` cards of the side, heals the teammate with the smallest share of health.
-struct Bouquet {
+struct CardHealing {
   int star, cards;
   RecoveryFactor usual;
 };
-constexpr Bouquet kBouquets[] = {{5, 3, {0.5, 0}}, {4, 4, {0.4, 500}}, {3, 5, {32, 300}}};
+constexpr CardHealing kCardHealings[] = {{5, 3, {0.5, 0}}, {4, 4, {0.4, 500}}, {3, 5, {32, 300}}};
 
-void throwBouquet(Reaction& run, const Bouquet& bouquet) {
+void healAfterCards(Reaction& run, const CardHealing& healing) {
   if (!isSkillOfOwnSide(run)) return;
-  const std::string counted = "SOULH013STAR" + std::to_string(bouquet.star);
+  const std::string counted = "SOULH013STAR" + std::to_string(healing.star);
   mark(run, run.actor, counted.c_str());
-  if (run.countBuffs(run.actor, counted) != bouquet.cards) return;
-  for (Unit* patient : slice(sortBy(run.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, 1)) {
-    const double more = bouquet.star == 5 ? 0 : run.arg("CommonFactor2", bouquet.usual.b);
-    applyHPRecovery1(run, *patient,
-                     evalRecovery(run.loadUnit(run.actor), run.loadUnit(*patient),
-                                  {run.arg("CommonFactor", bouquet.usual.a), more}));
+  if (run.countBuffs(run.actor, counted) != healing.cards) return;
+  for (Unit* weakest : slice(sortBy(run.friendUnits(), '<', &UnitSnapshot::hpRatio), 1, 1)) {
+    const double more = healing.star == 5 ? 0 : run.arg("CommonFactor2", healing.usual.b);
+    applyHPRecovery1(run, *weakest,
+                     evalRecovery(run.loadUnit(run.actor), run.loadUnit(*weakest),
+                                  {run.arg("CommonFactor", healing.usual.a), more}));
   }
   run.dispelBuff(run.actor, counted);
 }
@@ -176,37 +176,37 @@ void defineSoulSkillsH001ToH013(SkillIndex& skills) {
                  [](Reaction& run) { boostEarly(run, 4, 48000, 0.08, 300); });
   skills.passive(soulSkill("H001", 3), Trigger::UnitsEnter, [](Reaction& run) { boostEarly(run, 3, 36000, 0.5, 180); });
 
-  skills.passive(soulSkill("H002", 3), Trigger::BeforeCardSkill, breakArmour).ownSkillsOnly();
-  beforeSkills(skills, soulSkill("H003", 4), dazeFirst).ownSkillsOnly();
-  beforeUniques(skills, soulSkill("H005", 4), shortly([](Reaction& run) { shieldFirst(run, 2.8, 1600); }))
+  skills.passive(soulSkill("H002", 3), Trigger::BeforeCardSkill, ignoreDefence).ownSkillsOnly();
+  beforeSkills(skills, soulSkill("H003", 4), dazeTarget).ownSkillsOnly();
+  beforeUniques(skills, soulSkill("H005", 4), shortly([](Reaction& run) { shieldOwner(run, 2.8, 1600); }))
       .ownSkillsOnly();
   beforeUniques(skills, soulSkill("H005", 3), shortly([](Reaction& run) {
                   constexpr const char* kOnce = "SOULH005STAR3";
                   if (run.countBuffs(run.actor, kOnce) > 0) return;
-                  shieldFirst(run, 1.6, 1000);
+                  shieldOwner(run, 1.6, 1000);
                   mark(run, run.actor, kOnce);
                 }))
       .ownSkillsOnly();
   beforeUniques(skills, soulSkill("H006", 3), shortly(drainEnergy)).ownSkillsOnly();
 
   skills.passive(soulSkill("H007", 4), Trigger::UnitsEnter,
-                 [](Reaction& run) { sharpenSide(run, "H007", attr::critstrg, 0.15); });
+                 [](Reaction& run) { raiseCriticals(run, "H007", attr::critstrg, 0.15); });
   skills.passive(soulSkill("H008", 4), Trigger::UnitsEnter,
-                 [](Reaction& run) { sharpenSide(run, "H008", attr::critrate, 0.08); });
+                 [](Reaction& run) { raiseCriticals(run, "H008", attr::critrate, 0.08); });
   for (const int star : {3, 5})
-    skills.passive(soulSkill("H009", star), Trigger::UnitsEnter, [star](Reaction& run) { openingApplause(run, star); });
+    skills.passive(soulSkill("H009", star), Trigger::UnitsEnter, [star](Reaction& run) { giveEnergyOnce(run, star); });
 
-  skills.passive(soulSkill("H010", 5), Trigger::AfterCardSkill, shortly(strongerByCards)).ownSkillsOnly();
-  skills.passive(soulSkill("H010", 4), Trigger::UnitsDied, strongerByTheFallen);
+  skills.passive(soulSkill("H010", 5), Trigger::AfterCardSkill, shortly(strengthenByCards)).ownSkillsOnly();
+  skills.passive(soulSkill("H010", 4), Trigger::UnitsDied, strengthenByEnemyDeaths);
   skills
       .passive(soulSkill("H010", 3), Trigger::AfterCardSkill,
-               shortly([](Reaction& run) { flairForCards(run, 50, {"UNDISPELABLE"}); }))
+               shortly([](Reaction& run) { gainRageByCards(run, 50, {"UNDISPELABLE"}); }))
       .ownSkillsOnly();
   beforeUniques(skills, soulSkill("H011", 4), shortly(dazeBlockers)).ownSkillsOnly();
-  skills.passive(soulSkill("H012", 3), Trigger::AfterCardSkill, shortly(hardenByBlows));
-  for (const Bouquet& bouquet : kBouquets)
-    skills.passive(soulSkill("H013", bouquet.star), Trigger::AfterCardSkill,
-                   shortly([&bouquet](Reaction& run) { throwBouquet(run, bouquet); }));
+  skills.passive(soulSkill("H012", 3), Trigger::AfterCardSkill, shortly(raiseDefenceByEnemyCards));
+  for (const CardHealing& healing : kCardHealings)
+    skills.passive(soulSkill("H013", healing.star), Trigger::AfterCardSkill,
+                   shortly([&healing](Reaction& run) { healAfterCards(run, healing); }));
 }
 
 }  // namespace qel

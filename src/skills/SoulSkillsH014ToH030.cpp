@@ -5,12 +5,12 @@
 namespace qel {
 namespace {
 
-// --- H014: more damage above half of the bearer's health, else healing
+// --- H014: more damage while the owner has more than half of its health, else healing
 
-void eatOrStrike(Reaction& run) {
+void healOrHurtMore(Reaction& run) {
   const UnitSnapshot self = run.loadUnit(run.actor);
   if (self.hpRatio > 0.5)
-    run.applyBuff(run.actor, forNextAct(run, kAttackForGood),
+    run.applyBuff(run.actor, forNextAct(run, kLastingAttackTags),
                   {numericEffect(+attr::hurtrate, run.arg("CommonFactor", 0.3) * (1 + self.effectstrg)),
                    numericEffect(+attr::hurtval, run.arg("CommonFactor2", 200) * (1 + self.effectstrg))});
   else
@@ -20,87 +20,87 @@ void eatOrStrike(Reaction& run) {
 
 // --- H015: random buffs for random teammates, unless the side has some already
 
-struct Drink {
+struct RandomBuff {
   const char* display;
   Attribute attribute;
   const char* tag;
 };
-constexpr Drink kDrinks[] = {
+constexpr RandomBuff kRandomBuffs[] = {
     {"AtkUp", attr::atkrate, "ATKUP"},       {"DefUp", attr::defrate, "DEFUP"},
     {"CritRateUp", attr::critrate, "ATKUP"}, {"BlockRateUp", attr::blockrate, "DEFUP"},
     {"HurtRateUp", attr::hurtrate, "ATKUP"}, {"UnHurtRateUp", attr::unhurtrate, "DEFUP"},
 };
 
-void pourDrinks(Reaction& run, int star, int rounds, double duration, double usual) {
-  const std::string poured = "SOULH015STAR" + std::to_string(star);
+void giveRandomBuffs(Reaction& run, int star, int rounds, double duration, double usual) {
+  const std::string tag = "SOULH015STAR" + std::to_string(star);
   const double value = run.arg("CommonFactor", usual) * effectStrength(run);
-  if (!teammatesAmong(run).empty() && countOnSide(run, poured) == 0)
+  if (!teammatesAmong(run).empty() && countOnSide(run, tag) == 0)
     for (int round = 0; round < rounds; ++round)
-      for (Unit* guest : run.randomN(1, run.friendUnits(isAlive))) {
-        const Drink& drink = kDrinks[run.random(1, 6) - 1];
-        run.applyBuff(*guest, {.display = {drink.display}, .duration = duration, .tags = {"BUFF", drink.tag, poured}},
-                      {numericEffect(+drink.attribute, value)});
-        showPlus(run, *guest);
+      for (Unit* unit : run.randomN(1, run.friendUnits(isAlive))) {
+        const RandomBuff& buff = kRandomBuffs[run.random(1, 6) - 1];
+        run.applyBuff(*unit, {.display = {buff.display}, .duration = duration, .tags = {"BUFF", buff.tag, tag}},
+                      {numericEffect(+buff.attribute, value)});
+        showPlus(run, *unit);
       }
-  battleCry(run, "H015", star);
+  showSoulText(run, "H015", star);
 }
 
 // --- H016: cards of the side's tanks and ganks may silence their target
 
-void hushByCards(Reaction& run) {
+void silenceByCards(Reaction& run) {
   if (!isSkillOfOwnSide(run) || !(isTank || isGank)(*run.event.actor) || marked({"BOSS"})(*run.event.target)) return;
   const double chance = evalProb1(*run.event.actor, *run.event.target, run.arg("CommonFactor", 0.2));
   if (run.probTest(chance)) applyBuffSilence(run, *run.event.target, 1);
 }
 
-// --- H017, H021: burns and bleeding by the bearer's cards
+// --- H017, H021: the owner's cards may burn their target or make it bleed
 
 void burnByCards(Reaction& run) {
-  if (takes(run, run.arg("CommonFactor2", 0.4))) applyBuffBurning(run, *run.event.target, 1);
+  if (worksOnTarget(run, run.arg("CommonFactor2", 0.4))) applyBuffBurning(run, *run.event.target, 1);
   const double value = run.arg("CommonFactor", 0.3);
-  run.applyBuff(run.actor, forNextAct(run, kAttackForGood),
+  run.applyBuff(run.actor, forNextAct(run, kLastingAttackTags),
                 {numericEffect(+attr::card1Hurt, value), numericEffect(+attr::card2Hurt, value),
                  numericEffect(+attr::card3Hurt, value)});
 }
 
-void carryTorches(Reaction& run) {
+void strengthenBurns(Reaction& run) {
   for (Unit* unit : teammatesAmong(run))
-    run.applyBuff(*unit, {.group = soulSkill("H017", 4), .limit = 1, .tags = kAttackForGood},
+    run.applyBuff(*unit, {.group = soulSkill("H017", 4), .limit = 1, .tags = kLastingAttackTags},
                   {numericEffect(+Attribute{"$burninghurt"}, run.arg("CommonFactor2", 0.2)),
                    numericEffect(+attr::hurtrate, run.arg("CommonFactor", 0.03))});
 }
 
-void woundByCards(Reaction& run) {
-  if (takes(run, run.arg("CommonFactor1", 0.35))) applyBuffBleeding(run, *run.event.target);
-  run.applyBuff(run.actor, forNextAct(run, kAttackForGood),
+void bleedByCards(Reaction& run) {
+  if (worksOnTarget(run, run.arg("CommonFactor1", 0.35))) applyBuffBleeding(run, *run.event.target);
+  run.applyBuff(run.actor, forNextAct(run, kLastingAttackTags),
                 {numericEffect(+attr::hurtrate, 0.15 * effectStrength(run))});
 }
 
-// --- H018, H027: a buff while the bearer's health is above or below a line, checked when somebody aims at the bearer
+// --- H018, H027: a buff while the owner's health is above or below a threshold, checked when a skill aims at the owner
 
-void hold(Reaction& run, bool holds, const std::string& tag, const char* kind, const Attribute& attribute,
-          double value) {
-  if (!holds)
+void setBuff(Reaction& run, bool wanted, const std::string& tag, const char* kind, const Attribute& attribute,
+             double value) {
+  if (!wanted)
     run.dispelBuff(run.actor, tag);
   else if (run.countBuffs(run.actor, tag) == 0)
     run.applyBuff(run.actor, {.tags = {tag, kind, "UNDISPELABLE"}}, {numericEffect(+attribute, value)});
 }
 
-void blockWhileFit(Reaction& run, int star, double line, double usual) {
+void blockWhileHealthy(Reaction& run, int star, double threshold, double usual) {
   if (!isAimedAtOwner(run)) return;
-  hold(run, run.actor.health.ratio() > line, "SOULH018STAR" + std::to_string(star), "BLOCKRATEUP", attr::blockrate,
-       run.arg("CommonFactor", usual) * effectStrength(run));
+  setBuff(run, run.actor.health.ratio() > threshold, "SOULH018STAR" + std::to_string(star), "BLOCKRATEUP",
+          attr::blockrate, run.arg("CommonFactor", usual) * effectStrength(run));
 }
 
-void reflectWhileHurt(Reaction& run, int star, double line, double usual) {
+void reflectWhileHurt(Reaction& run, int star, double threshold, double usual) {
   if (!isAimedAtOwner(run)) return;
-  hold(run, run.actor.health.ratio() < line, "SOULH027STAR" + std::to_string(star), "REFLECTIONUP", attr::reflection,
-       run.arg("CommonFactor1", usual));
+  setBuff(run, run.actor.health.ratio() < threshold, "SOULH027STAR" + std::to_string(star), "REFLECTIONUP",
+          attr::reflection, run.arg("CommonFactor1", usual));
 }
 
 // --- H019, H020, H022: protection
 
-void lidsForTheRow(Reaction& run) {
+void shieldOwnRow(Reaction& run) {
   constexpr const char* kCovered = "SOULH019STAR4";
   if (teammatesAmong(run).empty() || countOnSide(run, kCovered) > 0) return;
   for (Unit* unit : run.friendUnits(rowOf(run.actor))) {
@@ -108,20 +108,20 @@ void lidsForTheRow(Reaction& run) {
     applyBuffShield(run, *unit, self.def * run.arg("CommonFactor", 1.8) * self.defrate);
     showPlus(run, *unit, {kCovered});
   }
-  battleCry(run, "H019", 4);
+  showSoulText(run, "H019", 4);
 }
 
-void harderByUniques(Reaction& run) {
+void takeLessAfterUnique(Reaction& run) {
   run.applyBuff(run.actor, {.display = {"UnHurtRateUp"}, .duration = 40000, .tags = {"BUFF", "DEFUP"}},
                 {numericEffect(+attr::unhurtrate, run.arg("CommonFactor", 0.25) * effectStrength(run))});
 }
 
-constexpr const char* kWarded = "SOUKSKILLH022COMMONSTAR3";
-void rememberNeighbours(Reaction& run) {
-  for (Unit* unit : run.friendUnits(neighborsOf(run.actor) && !oneself(run.actor))) mark(run, *unit, kWarded);
+constexpr const char* kNeighbour = "SOUKSKILLH022COMMONSTAR3";
+void markNeighbours(Reaction& run) {
+  for (Unit* unit : run.friendUnits(neighborsOf(run.actor) && !oneself(run.actor))) mark(run, *unit, kNeighbour);
 }
-void lastWard(Reaction& run) {
-  for (Unit* unit : run.friendUnits(hasBuff(kWarded))) {
+void shieldMarked(Reaction& run) {
+  for (Unit* unit : run.friendUnits(hasBuff(kNeighbour))) {
     const UnitSnapshot guarded = run.loadUnit(*unit);
     const double value =
         guarded.maxHp * run.arg("CommonFactor1", 0.12) * (1 + guarded.effectstrg) + run.arg("CommonFactor2", 800);
@@ -131,8 +131,9 @@ void lastWard(Reaction& run) {
 
 // --- H023: effect strength, and buffs of the target
 
-/// As many buffs as units have died, times the teammates among them.
-void mourn(Reaction& run) {
+/// Raises the owner's effect strength when fighters die: by as many buffs as fighters have died, times the teammates
+/// among them.
+void strengthenByDeaths(Reaction& run) {
   const std::size_t times = run.event.units.size() * teammatesAmong(run).size();
   for (std::size_t i = 0; i < times; ++i)
     run.applyBuff(run.actor, {.display = {"EffectStrgUp"}, .limit = 3, .tags = {"BUFF", "EFFECTSTRGUP"}},
@@ -140,11 +141,11 @@ void mourn(Reaction& run) {
                    effect::statusEffect()});
 }
 
-void unpin(Reaction& run) {
-  if (takes(run, run.arg("CommonFactor1", 0.5) * effectStrength(run))) run.dispel(*run.event.target, "BUFF", 1);
+void dispelTargetsBuff(Reaction& run) {
+  if (worksOnTarget(run, run.arg("CommonFactor1", 0.5) * effectStrength(run))) run.dispel(*run.event.target, "BUFF", 1);
 }
 
-void focusOnce(Reaction& run) {
+void raiseEffectStrengthOnce(Reaction& run) {
   constexpr const char* kOnce = "SOULH023STAR5";
   if (run.countBuffs(run.actor, kOnce) > 0) return;
   run.applyBuff(run.actor,
@@ -157,25 +158,25 @@ void focusOnce(Reaction& run) {
 
 // --- H024, H025
 
-void armSide(Reaction& run) {
+void raiseAttackOnEntry(Reaction& run) {
   for (Unit* unit : teammatesAmong(run))
-    run.applyBuff(*unit, {.tags = kAttackForGood}, {numericEffect(+attr::atk, run.arg("CommonFactor3", 200))});
+    run.applyBuff(*unit, {.tags = kLastingAttackTags}, {numericEffect(+attr::atk, run.arg("CommonFactor3", 200))});
 }
-void findGaps(Reaction& run) {
+void helpDpsPastDefence(Reaction& run) {
   if (!isSkillOfOwnSide(run) || !isDps(*run.event.actor)) return;
   const double strength = effectStrength(run);
-  run.applyBuff(*run.event.actor, forNextAct(run, kAttackForGood),
+  run.applyBuff(*run.event.actor, forNextAct(run, kLastingAttackTags),
                 {numericEffect(+attr::defweaken, run.arg("CommonFactor", 0.12) * strength),
                  numericEffect(+attr::defdec, run.arg("CommonFactor2", 50) * strength)});
 }
-void undress(Reaction& run) {
+void dispelTargetsDefence(Reaction& run) {
   run.dispel(*run.event.target, "SHIELD");
   run.dispel(*run.event.target, "DEFUP");
 }
 
-void tireByCards(Reaction& run) {
+void weakenByCards(Reaction& run) {
   const double strength = run.loadUnit(run.actor).effectstrg;
-  if (!takes(run, run.arg("CommonFactor", 0.08))) return;
+  if (!worksOnTarget(run, run.arg("CommonFactor", 0.08))) return;
   Unit& target = *run.event.target;
   run.decreaseEnergy(target.owner(), 1000 * (1 + strength * 0.5));
   run.applyBuff(target, {.display = {"AtkDown"}, .duration = 40000, .tags = {"DEBUFF", "ATKDOWN"}},
@@ -185,7 +186,7 @@ void tireByCards(Reaction& run) {
 
 // --- H028: takes attack and health from the target
 
-void takeOver(Reaction& run, double duration) {
+void takeAttackAndHealth(Reaction& run, double duration) {
   const double maxHp = run.loadUnit(run.actor).maxHp;
   const double atkrate = run.arg("CommonFactor1", 0.12), atk = run.arg("CommonFactor2", 200);
   const double rate = run.arg("CommonFactor3", 0.12), value = run.arg("CommonFactor4", 2400);
@@ -198,30 +199,30 @@ void takeOver(Reaction& run, double duration) {
   applyHPRecovery1(run, run.actor, maxHp * rate + value);
 }
 
-// --- H029: more damage against healthy targets. H030: against weakened ones
+// --- H029: more damage against targets with much health. H030: against targets with little
 
-struct Taste {
+struct TargetBonus {
   const char* hero;
   int star;
-  bool fit;
-  double line, rate, value;
-  // Before cards and debuts the buff goes again if the target doesn't fit.
-  bool fickle = false;
+  bool healthy;
+  double threshold, rate, value;
+  // Before cards and debuts the buff is removed again if the target has too little health.
+  bool endsForOthers = false;
 };
-constexpr Taste kTastes[] = {{"H029", 4, true, 0.4, 0.3, 1000, true},
-                             {"H029", 3, true, 0.55, 0.18, 500},
-                             {"H030", 4, false, 0.6, 0.3, 1000},
-                             {"H030", 3, false, 0.45, 0.18, 500}};
+constexpr TargetBonus kTargetBonuses[] = {{"H029", 4, true, 0.4, 0.3, 1000, true},
+                                          {"H029", 3, true, 0.55, 0.18, 500},
+                                          {"H030", 4, false, 0.6, 0.3, 1000},
+                                          {"H030", 3, false, 0.45, 0.18, 500}};
 
-void pickOn(Reaction& run, const Taste& taste, SkillKind kind) {
-  const std::string tag = std::string("SOUL") + taste.hero + "STAR" + std::to_string(taste.star);
+void applyTargetBonus(Reaction& run, const TargetBonus& bonus, SkillKind kind) {
+  const std::string tag = std::string("SOUL") + bonus.hero + "STAR" + std::to_string(bonus.star);
   const double health = run.event.target->health.ratio();
-  if (taste.fit ? health > taste.line : health < taste.line) {
+  if (bonus.healthy ? health > bonus.threshold : health < bonus.threshold) {
     if (run.countBuffs(run.actor, tag) == 0)
       run.applyBuff(run.actor, forNextAct(run, {tag, "ATKUP", "UNDISPELABLE"}),
-                    {numericEffect(+attr::hurtrate, run.arg("CommonFactor1", taste.rate)),
-                     numericEffect(+attr::hurtval, run.arg("CommonFactor2", taste.value))});
-  } else if (taste.fickle && kind != SkillKind::Unique) {
+                    {numericEffect(+attr::hurtrate, run.arg("CommonFactor1", bonus.rate)),
+                     numericEffect(+attr::hurtval, run.arg("CommonFactor2", bonus.value))});
+  } else if (bonus.endsForOthers && kind != SkillKind::Unique) {
     run.dispelBuff(run.actor, tag);
   }
 }
@@ -229,39 +230,41 @@ void pickOn(Reaction& run, const Taste& taste, SkillKind kind) {
 }  // namespace
 
 void defineSoulSkillsH014ToH030(SkillIndex& skills) {
-  beforeUniques(skills, soulSkill("H014", 4), shortly(eatOrStrike)).ownSkillsOnly();
-  skills.passive(soulSkill("H015", 4), Trigger::UnitsEnter, [](Reaction& run) { pourDrinks(run, 4, 3, 60000, 0.08); });
-  skills.passive(soulSkill("H015", 3), Trigger::UnitsEnter, [](Reaction& run) { pourDrinks(run, 3, 2, 48000, 0.06); });
-  skills.passive(soulSkill("H016", 4), Trigger::AfterCardSkill, hushByCards);
+  beforeUniques(skills, soulSkill("H014", 4), shortly(healOrHurtMore)).ownSkillsOnly();
+  skills.passive(soulSkill("H015", 4), Trigger::UnitsEnter,
+                 [](Reaction& run) { giveRandomBuffs(run, 4, 3, 60000, 0.08); });
+  skills.passive(soulSkill("H015", 3), Trigger::UnitsEnter,
+                 [](Reaction& run) { giveRandomBuffs(run, 3, 2, 48000, 0.06); });
+  skills.passive(soulSkill("H016", 4), Trigger::AfterCardSkill, silenceByCards);
   skills.passive(soulSkill("H017", 5), Trigger::BeforeCardSkill, burnByCards).ownSkillsOnly();
-  skills.passive(soulSkill("H017", 4), Trigger::UnitsEnter, carryTorches)
-      .triggeredBy(Trigger::UnitsRevived, carryTorches);
-  beforeSkills(skills, soulSkill("H018", 4), [](Reaction& run) { blockWhileFit(run, 4, 0.3, 0.35); });
+  skills.passive(soulSkill("H017", 4), Trigger::UnitsEnter, strengthenBurns)
+      .triggeredBy(Trigger::UnitsRevived, strengthenBurns);
+  beforeSkills(skills, soulSkill("H018", 4), [](Reaction& run) { blockWhileHealthy(run, 4, 0.3, 0.35); });
   beforeSkills(skills, soulSkill("H018", 3), [](Reaction& run) {
-    blockWhileFit(run, 3, run.event.skillType == SkillKind::Unique ? 0.5 : 0.4, 0.25);
+    blockWhileHealthy(run, 3, run.event.skillType == SkillKind::Unique ? 0.5 : 0.4, 0.25);
   });
-  skills.passive(soulSkill("H019", 4), Trigger::UnitsEnter, lidsForTheRow);
-  skills.passive(soulSkill("H020", 4), Trigger::AfterUniqueSkill, harderByUniques).ownSkillsOnly();
-  skills.passive(soulSkill("H021", 4), Trigger::BeforeCardSkill, woundByCards).ownSkillsOnly();
-  skills.passive(soulSkill("H022", 3), Trigger::UnitsEnter, rememberNeighbours)
-      .triggeredBy(Trigger::SelfWillDie, lastWard);
-  skills.passive(soulSkill("H023", 3), Trigger::UnitsDied, mourn);
-  beforeSkills(skills, soulSkill("H023", 4), unpin).ownSkillsOnly();
-  beforeUniques(skills, soulSkill("H023", 5), shortly(focusOnce)).ownSkillsOnly();
-  beforeSkills(skills, soulSkill("H024", 4), findGaps).triggeredBy(Trigger::UnitsEnter, armSide);
-  beforeUniques(skills, soulSkill("H024", 3), undress).ownSkillsOnly();
-  skills.passive(soulSkill("H025", 5), Trigger::AfterCardSkill, shortly(tireByCards)).ownSkillsOnly();
+  skills.passive(soulSkill("H019", 4), Trigger::UnitsEnter, shieldOwnRow);
+  skills.passive(soulSkill("H020", 4), Trigger::AfterUniqueSkill, takeLessAfterUnique).ownSkillsOnly();
+  skills.passive(soulSkill("H021", 4), Trigger::BeforeCardSkill, bleedByCards).ownSkillsOnly();
+  skills.passive(soulSkill("H022", 3), Trigger::UnitsEnter, markNeighbours)
+      .triggeredBy(Trigger::SelfWillDie, shieldMarked);
+  skills.passive(soulSkill("H023", 3), Trigger::UnitsDied, strengthenByDeaths);
+  beforeSkills(skills, soulSkill("H023", 4), dispelTargetsBuff).ownSkillsOnly();
+  beforeUniques(skills, soulSkill("H023", 5), shortly(raiseEffectStrengthOnce)).ownSkillsOnly();
+  beforeSkills(skills, soulSkill("H024", 4), helpDpsPastDefence).triggeredBy(Trigger::UnitsEnter, raiseAttackOnEntry);
+  beforeUniques(skills, soulSkill("H024", 3), dispelTargetsDefence).ownSkillsOnly();
+  skills.passive(soulSkill("H025", 5), Trigger::AfterCardSkill, shortly(weakenByCards)).ownSkillsOnly();
   beforeSkills(skills, soulSkill("H027", 4), [](Reaction& run) { reflectWhileHurt(run, 4, 0.5, 0.3); });
   beforeSkills(skills, soulSkill("H027", 3), [](Reaction& run) { reflectWhileHurt(run, 3, 0.4, 0.25); });
   for (const auto& [star, duration] : {std::pair(5, 36000), std::pair(4, 30000)})
     skills
         .passive(soulSkill("H028", star), Trigger::AfterUniqueSkill,
-                 [duration](Reaction& run) { takeOver(run, duration); })
-        .triggeredBy(Trigger::AfterDebutSkill, [duration](Reaction& run) { takeOver(run, duration); })
+                 [duration](Reaction& run) { takeAttackAndHealth(run, duration); })
+        .triggeredBy(Trigger::AfterDebutSkill, [duration](Reaction& run) { takeAttackAndHealth(run, duration); })
         .ownSkillsOnly();
-  for (const Taste& taste : kTastes)
-    beforeSkills(skills, soulSkill(taste.hero, taste.star), [&taste](Reaction& run) {
-      pickOn(run, taste, run.event.skillType);
+  for (const TargetBonus& bonus : kTargetBonuses)
+    beforeSkills(skills, soulSkill(bonus.hero, bonus.star), [&bonus](Reaction& run) {
+      applyTargetBonus(run, bonus, run.event.skillType);
     }).ownSkillsOnly();
 }
 

@@ -2,34 +2,36 @@
 #include "skills/CursedFire.h"
 #include "skills/Passives.h"
 
-// Zinka (H010) and her dark flipside Akniz (H210) in an event, where each may turn into the other and then has the
-// other's skills. Zinka may kill weakened enemies at once. Akniz burns herself to hit harder.
+// Skills of Zinka (H010) and her other form Akniz (H210) in an event, where each may turn into the other and then has
+// the other's skills. Zinka may kill weakened enemies at once. Akniz burns herself to hit harder.
 
 namespace qel {
 namespace {
 
-void landBeside(Cast& cast, Unit& enemy, double ranks, const char* animation) {
+void runBeside(Cast& cast, Unit& enemy, double ranks, const char* animation) {
   cast.assignRoles(enemy, "target");
   cast.runTo(enemy, {ranks, 0}, animation);
 }
 
 // --- Zinka
 
+/// Hits the enemy that `aim` chooses.
 Steps threeSteps(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
-  landBeside(cast, enemy, -0.6, "skill1");
+  runBeside(cast, enemy, -0.6, "skill1");
   co_await cast.at(567);
   cast.applyHPMultiDamage(enemy, cast.evalDamage(enemy), {{0, 0.1}, {400, 0.1}, {733, 0.8}});
 }
 
+/// Hits the enemy, gives rage, and may make later hits on weakened enemies stronger.
 Steps noSafetyNet(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
-  landBeside(cast, enemy, -0.6, "skill2");
+  runBeside(cast, enemy, -0.6, "skill2");
   co_await cast.at(333);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   cast.applyRP(cast.actor, 100);
   const Damage damage = cast.evalDamage(self, cast.loadUnit(enemy));
-  // These buffs come too late for this hit, whose damage is known already.
+  // These buffs don't count for this skill, whose damage is computed already.
   if (cast.probTest(cast.evalProbValue2(0.2))) {
     cast.applyBuff(cast.actor, {.duration = 9999999, .group = "SLAYTHRESHOLD", .limit = 1},
                    {numericEffect(+attr::slaythreshold, 0.3)});
@@ -41,9 +43,10 @@ Steps noSafetyNet(Cast& cast, Aim aim) {
       {{0, 0.1}, {400, 0.1}, {633, 0.2}, {1100, 0.1}, {1200, 0.1}, {1300, 0.1}, {1400, 0.1}, {1500, 0.2}});
 }
 
+/// Removes the enemy's helpful buffs and hits it. By chance this heals her.
 Steps quietStep(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
-  landBeside(cast, enemy, -0.6, "skill3");
+  runBeside(cast, enemy, -0.6, "skill3");
   co_await cast.at(333);
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   cast.dispel(enemy, "BUFF");
@@ -53,16 +56,17 @@ Steps quietStep(Cast& cast, Aim aim) {
   cast.applyHPMultiDamage(enemy, damage, {{0, 0.1}, {333, 0.1}, {533, 0.1}, {1167, 0.3}, {1433, 0.4}});
 }
 
-/// Whether Zinka kills an enemy at once. It gets more likely as the enemy's health falls. Up to 10% it is certain,
-/// without a draw.
-bool canFinish(Cast& cast, double hpRatio) {
+/// Decides by chance whether Zinka kills an enemy at once: impossible above 30% of its health, and certain, without a
+/// draw, up to 10%.
+bool killsAtOnce(Cast& cast, double hpRatio) {
   if (hpRatio > 0.3) return false;
   return hpRatio <= 0.1 || cast.probTest(cast.evalProbValue2(hpRatio <= 0.2 ? 0.2 : 0.05));
 }
 
+/// Hits the enemy, harder the more health it has lost, and may kill it when little is left.
 Steps ropesEnd(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
-  landBeside(cast, enemy, -0.6, "skill4");
+  runBeside(cast, enemy, -0.6, "skill4");
   co_await cast.at(1033);
   const UnitSnapshot self = cast.loadUnit(cast.actor), hurt = cast.loadUnit(enemy);
   Damage damage = cast.evalDamage(self, hurt);
@@ -71,12 +75,12 @@ Steps ropesEnd(Cast& cast, Aim aim) {
 
   co_await cast.at(2500);
   const double attack = cast.loadUnit(cast.actor).atk;
-  const UnitSnapshot swaying = cast.loadUnit(enemy);
-  if (!canFinish(cast, swaying.hpRatio)) {
+  const UnitSnapshot wounded = cast.loadUnit(enemy);
+  if (!killsAtOnce(cast, wounded.hpRatio)) {
     cast.exitSkill();
     co_return;
   }
-  const double last = marked({"BOSS"})(enemy) ? 2 * attack : swaying.maxHp;
+  const double last = marked({"BOSS"})(enemy) ? 2 * attack : wounded.maxHp;
   cast.delayCall(300, [&cast, &enemy, last] { cast.applyHPDamage(enemy, {last}); });
   cast.perform("win");
   co_await cast.at(3500);
@@ -92,15 +96,16 @@ void burnHerself(Cast& cast, double share, double duration, double interval) {
   cast.applyBuff(cast.actor, {.times = acted(1, ofActorSide(cast.actor))}, {numericEffect(+attr::hurtval, burnt)});
 }
 
+/// Hits the enemy that `aim` chooses.
 Steps oneStep(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
-  landBeside(cast, enemy, -0.6, "skill1");
+  runBeside(cast, enemy, -0.6, "skill1");
   co_await cast.at(1332);
   cast.applyHPDamage(enemy, cast.evalDamage(enemy));
 }
 
-/// May strike the enemy's whole column. The rage that she gains and takes is then divided by the number of enemies
-/// there.
+/// Hits the enemy, or by chance its whole column. The rage that she gains and takes is then divided by the number of
+/// enemies there.
 Steps cutRope(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   const bool column = cast.probTest(0.2);
@@ -123,9 +128,10 @@ Steps cutRope(Cast& cast, Aim aim) {
   }
 }
 
+/// Hits the enemy and removes its helpful buffs. By chance she burns herself to hit harder.
 Steps burningStep(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
-  landBeside(cast, enemy, -0.45, "skill3");
+  runBeside(cast, enemy, -0.45, "skill3");
   co_await cast.at(266);
   const UnitSnapshot hurt = cast.loadUnit(enemy);
   if (cast.probTest(0.2)) burnHerself(cast, 0.05, 1100, 1000);
@@ -138,9 +144,10 @@ Steps burningStep(Cast& cast, Aim aim) {
 
 const std::vector<std::string> kCursedFireShown{"UnHurtRateDown", "CursedFire"};
 
+/// Burns herself, hits the enemy, and makes it take more damage.
 Steps ropeOnFire(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
-  landBeside(cast, enemy, -1.4, "skill4");
+  runBeside(cast, enemy, -1.4, "skill4");
   co_await cast.at(765);
   const UnitSnapshot hurt = cast.loadUnit(enemy);
   burnHerself(cast, 0.03, 300, 200);
@@ -148,11 +155,11 @@ Steps ropeOnFire(Cast& cast, Aim aim) {
   applyCursedFire(cast, enemy, 0.1, kCursedFireShown);
 }
 
-// --- What both do to enemies who wear cursed fire, after each skill of their side
+// --- what both do to enemies with the buff "cursed fire", after each skill of their side
 
 /// Kills enemies with cursed fire that have less than 8% of their health. For bosses the cursed fire gets stronger
 /// instead. True when there was such an enemy.
-bool finishBurnt(Reaction& run, const std::vector<std::string>& display) {
+bool killBurntEnemies(Reaction& run, const std::vector<std::string>& display) {
   bool any = false;
   const auto each = [&](const Selector& which, const std::function<void(Unit&)>& finish) {
     for (Unit* enemy : run.enemyUnits(hasBuff(kCursedFire) && which)) {
@@ -169,23 +176,23 @@ bool finishBurnt(Reaction& run, const std::vector<std::string>& display) {
   return any;
 }
 
-void finishBurntAfter(SkillFamily& family, const std::vector<std::string>& display) {
+void killBurntEnemiesAfterSkills(SkillFamily& family, const std::vector<std::string>& display) {
   const React card = [display](Reaction& run) {
-    if (isSkillOfOwnSide(run)) finishBurnt(run, display);
+    if (isSkillOfOwnSide(run)) killBurntEnemies(run, display);
   };
-  // If finishBurnt() has found nobody, her own unique skill still gives rage for a kill.
-  const React greatAct = [display](Reaction& run) {
-    if (!isSkillOfOwnSide(run) || finishBurnt(run, display) || !isOwnSkill(run)) return;
-    if (felledEnemies(run) > 0) run.delayCall(100, [&run] { run.applyRP(run.actor, 200); });
+  // When killBurntEnemies() has found nobody, her own unique skill still gives rage if it has killed an enemy.
+  const React unique = [display](Reaction& run) {
+    if (!isSkillOfOwnSide(run) || killBurntEnemies(run, display) || !isOwnSkill(run)) return;
+    if (killedEnemies(run) > 0) run.delayCall(100, [&run] { run.applyRP(run.actor, 200); });
   };
   family.triggeredBy(Trigger::AfterCardSkill, card)
-      .triggeredBy(Trigger::AfterUniqueSkill, greatAct)
-      .triggeredBy(Trigger::AfterDebutSkill, greatAct);
+      .triggeredBy(Trigger::AfterUniqueSkill, unique)
+      .triggeredBy(Trigger::AfterDebutSkill, unique);
 }
 
 // --- a passive skill of Akniz: she is stronger while she has teammates
 
-void strongInCompany(Reaction& run) {
+void strengthenWithTeammates(Reaction& run) {
   constexpr const char* kFriends = "FriendNum";
   if (run.friendUnits().size() <= 1) {
     run.dispelBuff(run.actor, kFriends, 10);
@@ -203,7 +210,7 @@ void strongInCompany(Reaction& run) {
   run.applyHPRecovery(run.actor, 0.3 * health);
 }
 
-struct Act {
+struct FormSkill {
   double duration;
   Steps (*play)(Cast& cast, Aim aim);
   Aim aim;
@@ -213,17 +220,18 @@ struct Act {
     return [play = play, aim = other ? other : aim](Cast& cast) { return play(cast, aim); };
   }
 };
-const Act kZinka[] = {{1667, threeSteps, atTarget},
-                      {2133, noSafetyNet, atTarget},
-                      {2500, quietStep, nearestBehind},
-                      {kUntilDone, ropesEnd, nearestBehind, "1#SK_H010_A4"}};
-const Act kAkniz[] = {{1698, oneStep, atTarget},
-                      {1998, cutRope, atTarget},
-                      {2131, burningStep, backOfColumn},
-                      {4628, ropeOnFire, backOfColumn, "1#SK_H210_A4"}};
+const FormSkill kZinka[] = {{1667, threeSteps, atTarget},
+                            {2133, noSafetyNet, atTarget},
+                            {2500, quietStep, nearestBehind},
+                            {kUntilDone, ropesEnd, nearestBehind, "1#SK_H010_A4"}};
+const FormSkill kAkniz[] = {{1698, oneStep, atTarget},
+                            {1998, cutRope, atTarget},
+                            {2131, burningStep, backOfColumn},
+                            {4628, ropeOnFire, backOfColumn, "1#SK_H210_A4"}};
 
-/// The weakest enemy. backOfColumn() is called only for its draw, which counts.
-Unit& weakestAfterAll(Cast& cast) {
+/// The weakest enemy. backOfColumn() is called only because it may draw a random number: without that, stored battles
+/// would end differently.
+Unit& weakestWithDraw(Cast& cast) {
   backOfColumn(cast);
   return weakest(cast);
 }
@@ -232,9 +240,9 @@ Unit& weakestAfterAll(Cast& cast) {
 
 void defineZinkaAndAkniz(SkillIndex& skills) {
   for (int i = 0; i < 4; ++i) {
-    const Act &zinka = kZinka[i], &akniz = kAkniz[i];
+    const FormSkill &zinka = kZinka[i], &akniz = kAkniz[i];
     const std::string slot = "_A" + std::to_string(i + 1);
-    const auto define = [&](const std::string& name, const Act& own, const char* turned, const Act& other,
+    const auto define = [&](const std::string& name, const FormSkill& own, const char* turned, const FormSkill& other,
                             Aim ownAim = nullptr, Aim otherAim = nullptr) {
       return skills.one(name + slot, own.duration, own.at(ownAim))
           .cutIn(own.cutIn)
@@ -242,15 +250,15 @@ void defineZinkaAndAkniz(SkillIndex& skills) {
     };
     SkillFamily families[] = {
         define("ASK_H010", zinka, "HERO_H210", akniz), define("ASK_H210", akniz, "HERO_H010", zinka),
-        define("A2SK_H210", akniz, "HERO_H010", zinka, i < 2 ? weakest : weakestAfterAll, weakest)};
+        define("A2SK_H210", akniz, "HERO_H010", zinka, i < 2 ? weakest : weakestWithDraw, weakest)};
     if (i < 3) continue;
-    finishBurntAfter(families[0], kCursedFireShown);
-    finishBurntAfter(families[1], {});
-    finishBurntAfter(families[2], {});
+    killBurntEnemiesAfterSkills(families[0], kCursedFireShown);
+    killBurntEnemiesAfterSkills(families[1], {});
+    killBurntEnemiesAfterSkills(families[2], {});
   }
-  skills.passive("A2SK_H210_FriendNum", Trigger::UnitsEnter, strongInCompany)
-      .triggeredBy(Trigger::AfterDebutSkill, strongInCompany)
-      .triggeredBy(Trigger::AfterCardSkill, strongInCompany);
+  skills.passive("A2SK_H210_FriendNum", Trigger::UnitsEnter, strengthenWithTeammates)
+      .triggeredBy(Trigger::AfterDebutSkill, strengthenWithTeammates)
+      .triggeredBy(Trigger::AfterCardSkill, strengthenWithTeammates);
 }
 
 }  // namespace qel

@@ -58,7 +58,7 @@ std::string argumentFault(const Value& value) {
     return value.isNumber() && std::abs(value.number()) <= kFar ? "" : "must be a number";
   } else if constexpr (std::is_same_v<T, std::string>) {
     return value.isText() ? "" : "must be a text";
-  } else if constexpr (fields::Lists<T>::value) {
+  } else if constexpr (fields::HasFields<T>::value) {
     if (!value.isMap()) return "must be an object";
     arguments::Checker checker{value, {}, {}};
     T{}.fields(checker);

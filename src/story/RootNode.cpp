@@ -83,7 +83,7 @@ void RootNode::setPlace(const std::string& name) {
   laidOut();
 }
 
-std::string RootNode::getPlace() const { return _place ? _place->place() : ""; }
+std::string RootNode::getPlace() const { return _place ? _place->scenery() : ""; }
 
 void RootNode::laidOut() {
   const Vec2 middle{size().width / 2, size().height / 2}, before = std::exchange(_middle, middle);
@@ -129,7 +129,8 @@ bool RootNode::onTouch(const Touch& touch) {
 }
 
 void RootNode::hurry() {
-  if (std::ranges::any_of(_nodes, [](const auto& entry) { return entry.second->visible() && entry.second->completeText(); }))
+  if (std::ranges::any_of(_nodes,
+                          [](const auto& entry) { return entry.second->visible() && entry.second->completeText(); }))
     tapSound(_context.client());
 }
 

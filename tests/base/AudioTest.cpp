@@ -24,8 +24,8 @@ struct Room : QelAreaViewMediator {
 };
 constexpr View<> kRoom{"room"};
 
-struct Theatre {
-  Theatre() { client.start(); }
+struct ClientWithSound {
+  ClientWithSound() { client.start(); }
   ManualClock clock;
   NoNetwork network;
   SoundPlayer player{SoundPlayer::Device::None};
@@ -39,9 +39,9 @@ struct Theatre {
   Audio& audio() { return client.get<Audio>(); }
 };
 
-TEST(Audio, ReachesAPausedSoundWhateverPlayedMeanwhile) {
-  Theatre theatre;
-  Audio& audio = theatre.audio();
+TEST(Audio, ResumesAPausedSoundAfterOthersHavePlayed) {
+  ClientWithSound game;
+  Audio& audio = game.audio();
   const int wind = audio.playLoop("Se_Amb_Field");
   audio.pauseAll();
   audio.play("Se_Click_Common_1");
@@ -52,25 +52,25 @@ TEST(Audio, ReachesAPausedSoundWhateverPlayedMeanwhile) {
   EXPECT_FALSE(audio.isPlaying(wind));
 }
 
-TEST(Audio, HearsTheCurtainsOnceEachWay) {
-  Theatre theatre;
+TEST(Audio, CurtainsSoundOnceWhenTheyCloseAndOnceWhenTheyOpen) {
+  ClientWithSound game;
   const auto soundsOf = [&](const std::function<void()>& change) {
     // play() returns the number of the playback, so the difference tells how many sounds came between.
-    const int before = theatre.audio().play("Se_Click_Common_1");
+    const int before = game.audio().play("Se_Click_Common_1");
     change();
-    for (int frame = 0; frame < 60; ++frame) theatre.client.step(1 / 30.0f);
-    return theatre.audio().play("Se_Click_Common_1") - before - 1;
+    for (int frame = 0; frame < 60; ++frame) game.client.step(1 / 30.0f);
+    return game.audio().play("Se_Click_Common_1") - before - 1;
   };
   const Route room = Route::to(kRoom);
   // The first time also starts the view's music, so it isn't counted.
-  soundsOf([&] { theatre.client.scene().pushView(room); });
-  EXPECT_EQ(soundsOf([&] { theatre.client.scene().pushView(room); }), 2);
-  EXPECT_EQ(soundsOf([&] { theatre.client.switchScene("mainScene", room); }), 2);
+  soundsOf([&] { game.client.scene().pushView(room); });
+  EXPECT_EQ(soundsOf([&] { game.client.scene().pushView(room); }), 2);
+  EXPECT_EQ(soundsOf([&] { game.client.switchScene("mainScene", room); }), 2);
   EXPECT_EQ(soundsOf([&] {
-              for (int view = 0; view < 3; ++view) theatre.client.scene().pushView(room);
+              for (int view = 0; view < 3; ++view) game.client.scene().pushView(room);
             }),
             2)
-      << "what changes behind them is not heard";
+      << "further changes behind closed curtains make no sound";
 }
 
 }  // namespace

@@ -17,7 +17,7 @@
 namespace qel {
 namespace {
 
-TEST(AlertPopup, AnswersOnlyOnceItCanHaveBeenSeen) {
+TEST(AlertPopup, IgnoresTapsUntilThePlayerCanHaveSeenIt) {
   TestClient client;
   std::vector<AlertResponse> answers;
   const auto ask = [&](Alert alert) {
@@ -42,7 +42,7 @@ TEST(AlertPopup, AnswersOnlyOnceItCanHaveBeenSeen) {
   const Node& cross = client.hand().require("btn_close");
   const float hangs = cross.position().x;
   client.hand().tap(Vec2{10, 10});
-  EXPECT_NE(cross.position().x, hangs) << "it shows what closes the popup";
+  EXPECT_NE(cross.position().x, hangs) << "the close button moves, to show what closes the popup";
   client.run(1);
   EXPECT_TRUE(client.shows("Stay"));
   EXPECT_EQ(answers, (std::vector{AlertResponse::kOK, AlertResponse::kCancel, AlertResponse::kClose}));
@@ -62,7 +62,7 @@ TEST(AlertPopup, GrowsWithTheWindowAgain) {
   EXPECT_GT(card.scale().x, small);
 }
 
-TEST(AlertPopup, ALinkInItsTextLeadsToItsView) {
+TEST(AlertPopup, ALinkInItsTextOpensTheView) {
   TestClient client;
   client.client().scene().popup(kAlertView, {.markup = "<a href='view://bagView&viewType=push'>Look into the bag</a>"});
   client.run(1).tap("main.content_text").run(1);
@@ -82,7 +82,7 @@ class HeroShow : public QelAreaViewMediator {
 
 constexpr auto kShow = kRecruitShowHeroView;
 
-TEST(RewardPopup, ShowsTenAPageAndAHeroBeforeTheRest) {
+TEST(RewardPopup, ShowsTenRewardsOnAPageAndNewHeroesByThemselves) {
   TestClient client({}, {.client = [](Client& client) {
                       if (!client.views().find(kShow.name)) client.views().add<HeroShow>(kShow, "", {{}, [] {}});
                     }});
@@ -114,14 +114,14 @@ TEST(RewardPopup, ShowsTenAPageAndAHeroBeforeTheRest) {
   EXPECT_EQ(client.viewName(), kShow.name);
   client.client().scene().topView()->dismiss();
   client.run(2);
-  ASSERT_EQ(client.viewName(), kGetRewardView.name) << "whoever has seen a hero comes back to the other prizes";
+  ASSERT_EQ(client.viewName(), kGetRewardView.name) << "after the hero the other rewards are shown";
   EXPECT_EQ(shown(), 2u);
   EXPECT_FALSE(confirmed);
   client.tap("main.btn_ok").run(1);
   EXPECT_TRUE(confirmed && closed);
 }
 
-TEST(RewardPopup, IsOverOnceSomebodyLeftToSpendAPrize) {
+TEST(RewardPopup, ClosesWhenThePlayerLeavesToUseAReward) {
   TestClient client(newPlayer().with(wonUpTo("M01P02")));
   bool closed = false;
   client.open("homeView").run(1);
@@ -136,7 +136,7 @@ TEST(RewardPopup, IsOverOnceSomebodyLeftToSpendAPrize) {
   EXPECT_FALSE(client.shows("Bravo!"));
 }
 
-TEST(RewardPopup, ClosesAtOnceWhenThereIsNothing) {
+TEST(RewardPopup, ClosesAtOnceWithoutRewards) {
   TestClient client;
   bool closed = false;
   client.client().scene().popup(kGetRewardView, {}, [&](const None&) { closed = true; });
@@ -144,7 +144,7 @@ TEST(RewardPopup, ClosesAtOnceWhenThereIsNothing) {
   EXPECT_TRUE(closed);
 }
 
-TEST(RewardPopup, TakesAFrameForNobodyNew) {
+TEST(RewardPopup, ShowsAHeadFrameWithoutCallingItAHero) {
   TestClient client;
   client.client().scene().popup(kGetRewardView, {.frameId = "F006"});
   client.run(1);
@@ -155,7 +155,7 @@ TEST(RewardPopup, TakesAFrameForNobodyNew) {
 }
 
 /// A popup may have music of its own, such as that of a lost fight whose result comes late.
-TEST(Popups, TheMusicOfAScreenGoesOnAfterTheirOwn) {
+TEST(Popups, TheMusicOfTheScreenGoesOnWhenTheyClose) {
   TestClient client;
   client.open("homeView").run(1);
   auto& audio = client.client().get<Audio>();
@@ -165,7 +165,7 @@ TEST(Popups, TheMusicOfAScreenGoesOnAfterTheirOwn) {
   scene.popup(kNewStageLoseView, {.closed = [&scene] { scene.popup(kAlertView, {.content = "Next time"}); }});
   client.run(3).client().stage().key(Key::Back);
   client.wait("Next time").run(1);
-  EXPECT_NE(audio.currentMusic(), music) << "the first word is not over yet";
+  EXPECT_NE(audio.currentMusic(), music) << "the popup's callback has opened another popup";
   client.client().stage().key(Key::Back);
   client.run(1);
   EXPECT_EQ(audio.currentMusic(), music);
@@ -175,12 +175,12 @@ TEST(Popups, TheMusicOfAScreenGoesOnAfterTheirOwn) {
   client.run(3).client().stage().key(Key::Back);
   client.run(1);
   audio.setOff(AudioType::Music, false);
-  EXPECT_EQ(audio.currentMusic(), music) << "nobody wants to hear of the lost fight again";
+  EXPECT_EQ(audio.currentMusic(), music) << "music of a closed popup doesn't come back";
 }
 
 /// Guides wait for the signal "battle_finish". It must come only when the result is closed, or they would speak over
 /// it.
-TEST(Defeat, IsOverWhenItsResultCloses) {
+TEST(Defeat, SignalsTheEndOfTheFightWhenItsResultCloses) {
   TestClient client;
   std::string told;
   const Connection hears = client.client().guideTargets().onSignal([&told](const std::string& signal) {
@@ -205,7 +205,7 @@ TEST(RewardBox, CanBeTakenOnlyWhenItIsReady) {
   }
 }
 
-TEST(RewardBox, IsNotLostByATapBesideIt) {
+TEST(RewardBox, IsAlsoTakenByATapBesideIt) {
   TestClient client;
   bool claim = false;
   client.client().scene().popup(kRewardBoxView, {.rewards = {{.code = "IR_Gold"}}, .state = RewardBox::State::kReady},

@@ -14,7 +14,7 @@
 namespace qel {
 namespace {
 
-class Notes : public Service {
+class TestService : public Service {
  public:
   using Service::send;
   using Service::Service;
@@ -23,12 +23,12 @@ class Notes : public Service {
 /// A player who has logged in through the login screens. Tests let the connection break in different moments.
 struct LostConnection : testing::Test {
   LostConnection() : client({}, {.loggedIn = false}) {}
-  void goHome() { client.tap("That is me").tap("Raise the curtain").wait("homeView").run(2); }
+  void enterGame() { client.tap("That is me").tap("Raise the curtain").wait("homeView").run(2); }
 
   TestClient client;
 };
 
-TEST(LostConnectionAnywhere, InTheLoginStopsNobody) {
+TEST(ConnectionLoss, DuringTheLoginKeepsNobodyOut) {
   for (int frame = 3; frame < 60; frame += 3) {
     SCOPED_TRACE(frame);
     TestClient client({}, {.loggedIn = false});
@@ -40,7 +40,7 @@ TEST(LostConnectionAnywhere, InTheLoginStopsNobody) {
   }
 }
 
-TEST_F(LostConnection, IsNoneWhileASlowLineStillBringsAnswers) {
+TEST_F(LostConnection, IsNotAssumedWhileASlowConnectionStillBringsAnswers) {
   client.tap("That is me").wait("Raise the curtain");
   // Messages take three seconds in each direction.
   client.setDelay(90);
@@ -50,20 +50,20 @@ TEST_F(LostConnection, IsNoneWhileASlowLineStillBringsAnswers) {
   EXPECT_EQ(client.client().gameServer().link().state(), GameLink::State::Open);
 }
 
-TEST_F(LostConnection, GoesOnWhereItWasHoweverLongItTook) {
-  goHome();
+TEST_F(LostConnection, AnswersRequestsOnceItIsBackHoweverLongItTook) {
+  enterGame();
   client.setReachable(false);
   client.run(1);
   EXPECT_TRUE(client.shows("Mending it"));
   // Views that need no server still open.
   client.tap("Bag").wait("bagView");
   int answered = 0;
-  client.client().get<Notes>().send(kRequestGetCustomData, {}, [&](const Value&) { ++answered; });
+  client.client().get<TestService>().send(kRequestGetCustomData, {}, [&](const Value&) { ++answered; });
   client.run(5);
   EXPECT_TRUE(client.shows("One moment"));
   client.client().stage().key(Key::Back);
   client.run(1);
-  EXPECT_EQ(client.viewName(), "bagView") << "nobody leaves in the middle of a request";
+  EXPECT_EQ(client.viewName(), "bagView") << "the Back key does nothing while the player waits for an answer";
   client.run(300);
   EXPECT_TRUE(client.shows("We keep knocking"));
 
@@ -74,12 +74,12 @@ TEST_F(LostConnection, GoesOnWhereItWasHoweverLongItTook) {
   EXPECT_FALSE(client.client().get<WaitingManager>().showing());
 }
 
-TEST_F(LostConnection, IsToldAlsoWhileTheScreenChanges) {
-  goHome();
+TEST_F(LostConnection, OffersTheWayToTheLoginAlsoWhileTheScreenChanges) {
+  enterGame();
   client.setReachable(false);
   client.run(60);
-  EXPECT_EQ(client.viewName(), "homeView") << "nobody is disturbed for nothing";
-  client.client().get<Notes>().send(kRequestGetCustomData, {});
+  EXPECT_EQ(client.viewName(), "homeView") << "no request waits, so nothing is shown";
+  client.client().get<TestService>().send(kRequestGetCustomData, {});
   client.run(7.9);
   client.client().switchScene("mainScene");
   client.run(5);
@@ -89,11 +89,11 @@ TEST_F(LostConnection, IsToldAlsoWhileTheScreenChanges) {
   client.tap("Try again").tap("Raise the curtain").wait("homeView");
 }
 
-TEST_F(LostConnection, IsToldToWhoeverWaitsForWhatHoldsNobodyUp) {
-  goHome();
+TEST_F(LostConnection, ShowsTheWaitForLateRequestsButNotForHiddenOnes) {
+  enterGame();
   client.setReachable(false);
   const auto ask = [this](Service::Waiting waiting) {
-    client.client().get<Notes>().send(kRequestGetCustomData, {}, {}, {}, waiting);
+    client.client().get<TestService>().send(kRequestGetCustomData, {}, {}, {}, waiting);
   };
   ask(Service::Waiting::Hidden);
   client.run(15);
@@ -108,17 +108,17 @@ TEST_F(LostConnection, IsToldToWhoeverWaitsForWhatHoldsNobodyUp) {
   EXPECT_FALSE(client.client().get<WaitingManager>().showing());
 }
 
-TEST_F(LostConnection, OfAGuestWhoseTicketHasRunOutLeadsToTheEntrance) {
-  goHome();
+TEST_F(LostConnection, LeadsToTheLoginWhenTheTicketHasExpired) {
+  enterGame();
   client.clock().advance(60.0 * 86400);
   client.breakConnection();
   client.wait("does not know you any more").tap("To the entrance").wait("loginView");
 }
 
-/// A slow connection whose other end is the test.
-struct ThinLine : Network {
+/// A network with one slow connection, whose messages come from the test.
+struct SlowConnection : Network {
   struct End : Channel {
-    explicit End(ThinLine& all) : line(all) {}
+    explicit End(SlowConnection& all) : line(all) {}
     bool open() const override { return true; }
     std::size_t arriving() const override { return line.arrived; }
     void send(std::string_view message) override {
@@ -128,7 +128,7 @@ struct ThinLine : Network {
     Signal<>& opened() override { return line.opened; }
     Signal<std::string_view>& received() override { return line.received; }
     Signal<>& lost() override { return line.lost; }
-    ThinLine& line;
+    SlowConnection& line;
   };
   std::unique_ptr<Channel> connect(std::string_view, int) override { return std::make_unique<End>(*this); }
   Connection request(HttpRequest, Answered) override { return {}; }
@@ -140,9 +140,9 @@ struct ThinLine : Network {
   std::vector<std::uint32_t> asked;
 };
 
-TEST(GameLink, GivesEachAnswerItsTimeAndNoMore) {
+TEST(GameLink, AsksAgainWhenAnAnswerTakesTooLong) {
   ManualClock clock;
-  ThinLine line;
+  SlowConnection line;
   GameLink link(line, clock);
   const auto pass = [&](double seconds) { clock.advance(seconds), link.poll(); };
   link.open({});
@@ -150,30 +150,32 @@ TEST(GameLink, GivesEachAnswerItsTimeAndNoMore) {
   line.received(encodeEnvelope({Envelope::kWelcome, 0, 0, R"({"millis": 0})"}));
   for (int i = 0; i < 3; ++i) link.request(kRequestGetCustomData, {}, {});
   for (int i = 0; i < 5; ++i) ++line.arrived, pass(15);
-  EXPECT_TRUE(link.hears());
+  EXPECT_TRUE(link.hasJustHeard());
   pass(2);
-  EXPECT_FALSE(link.hears()) << "a part lies there, and nothing follows";
+  EXPECT_FALSE(link.hasJustHeard()) << "a part of the answer has come, and nothing follows";
   line.arrived = 0;
   for (const std::uint32_t number : {1, 2}) {
     pass(15);
     line.received(encodeEnvelope({Envelope::kAnswer, number, 0, "{}"}));
   }
   pass(15);
-  EXPECT_EQ(line.asked, (std::vector<std::uint32_t>{1, 2, 3})) << "each came in its turn";
+  EXPECT_EQ(line.asked, (std::vector<std::uint32_t>{1, 2, 3})) << "no request was repeated";
   line.received(encodeEnvelope({Envelope::kPush, 1, 0, "{}"}));
   for (int i = 0; i < 10; ++i) pass(1);
-  EXPECT_EQ(line.asked, (std::vector<std::uint32_t>{1, 2, 3, 3})) << "what else is heard is no answer";
+  EXPECT_EQ(line.asked, (std::vector<std::uint32_t>{1, 2, 3, 3}))
+      << "a push is no answer, so the third request is repeated";
 }
 
 /// The connection stays open, but the server's answers are lost while `isLost` is true.
 struct LostAnswer : testing::Test {
   LostAnswer()
-      : client({}, {.changeMessage = [this](std::string_view message) { return way(message); }, .loggedIn = false}) {
+      : client({}, {.changeMessage = [this](std::string_view message) { return withoutAnswers(message); },
+                    .loggedIn = false}) {
     client.tap("That is me").tap("Raise the curtain").wait("homeView").run(2);
     isLost = true;
-    client.client().get<Notes>().send(kRequestGetCustomData, {}, [this](const Value&) { ++answered; });
+    client.client().get<TestService>().send(kRequestGetCustomData, {}, [this](const Value&) { ++answered; });
   }
-  std::string way(std::string_view message) const {
+  std::string withoutAnswers(std::string_view message) const {
     const auto envelope = decodeEnvelope(message);
     if (!isLost || !envelope || envelope->kind != Envelope::kAnswer) return std::string(message);
     return encodeEnvelope({Envelope::kTold, 0, 0, "{}"});
@@ -196,13 +198,13 @@ TEST_F(LostAnswer, IsAskedForAgain) {
   EXPECT_FALSE(client.shows("We keep knocking"));
 }
 
-TEST_F(LostAnswer, LeavesAWayOutHoweverOftenItIsAskedFor) {
+TEST_F(LostAnswer, LeadsToTheLoginWhenItNeverComes) {
   client.run(50).wait("To the entrance").tap("To the entrance").wait("loginView");
   EXPECT_EQ(answered, 0);
 }
 
 /// The client is too old for the updated server, and only the login screens can tell the player what to do.
-TEST(LostConnectionAnywhere, ToARenewedTheatreLeadsToTheEntrance) {
+TEST(ConnectionLoss, ToAnUpdatedServerLeadsToTheLogin) {
   bool isRenewed = false;
   const auto answer = [&isRenewed](std::string_view message) {
     const auto envelope = decodeEnvelope(message);

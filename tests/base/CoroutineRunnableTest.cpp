@@ -10,12 +10,12 @@ namespace qel {
 namespace {
 
 struct Script : CoroutineRunnable {
-  std::function<Work(Script&)> told;
+  std::function<Work(Script&)> work;
   std::vector<int> exits;
   int alive = 0;
 
-  explicit Script(std::function<Work(Script&)> told) : told(std::move(told)) {}
-  Work main() override { return told(*this); }
+  explicit Script(std::function<Work(Script&)> work) : work(std::move(work)) {}
+  Work main() override { return work(*this); }
   void onExit(int code) override { exits.push_back(code); }
   using CoroutineRunnable::exit;
   using CoroutineRunnable::wait;
@@ -63,7 +63,7 @@ TEST(CoroutineRunnable, WaitsBetweenItsStepsAndEndsWithACode) {
   EXPECT_EQ(script.exits, (std::vector{20, 7}));
 }
 
-TEST(CoroutineRunnable, CanBeStoppedFromOutsideAndFromACallWithin) {
+TEST(CoroutineRunnable, CanBeAbortedFromOutsideAndFromWithin) {
   Script script(conversation);
   script.run();
   EXPECT_EQ(script.alive, 2);
@@ -72,7 +72,7 @@ TEST(CoroutineRunnable, CanBeStoppedFromOutsideAndFromACallWithin) {
   EXPECT_FALSE(script.abort());
 
   // A step may end its own script, for example by closing the screen that runs it.
-  script.told = [](Script& self) -> CoroutineRunnable::Work {
+  script.work = [](Script& self) -> CoroutineRunnable::Work {
     EXPECT_TRUE(self.isInWork());
     self.abort(4);
     co_await self.wait();
@@ -83,7 +83,7 @@ TEST(CoroutineRunnable, CanBeStoppedFromOutsideAndFromACallWithin) {
   EXPECT_EQ(script.exits, (std::vector{-1, 4}));
 }
 
-TEST(CoroutineRunnable, AnErrorEndsItWithoutAnExit) {
+TEST(CoroutineRunnable, AnErrorEndsItWithoutCallingOnExit) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   Script script(conversation);
   script.run();

@@ -7,7 +7,7 @@ namespace {
 
 TEST(CountChoice, StaysBetweenLeastAndWhatCanBePaid) {
   EXPECT_EQ(CountChoice::upTo(100, 1000, 300).most, 3);
-  EXPECT_EQ(CountChoice::upTo(100, 0, 300).most, 1) << "one can always be looked at";
+  EXPECT_EQ(CountChoice::upTo(100, 0, 300).most, 1) << "one can always be chosen";
   EXPECT_EQ(CountChoice::upTo(100, 50, 0).most, 100);
 
   CountChoice choice{1, 3};
@@ -17,7 +17,7 @@ TEST(CountChoice, StaysBetweenLeastAndWhatCanBePaid) {
   EXPECT_EQ(choice.count, 0);
   EXPECT_FALSE(choice.step(-1));
   EXPECT_EQ((CountChoice{0, 0}).percent(), 0);
-  EXPECT_EQ((CountChoice{1, 1, 1}).percent(), 100) << "the only one is all there are";
+  EXPECT_EQ((CountChoice{1, 1, 1}).percent(), 100) << "1 of 1 is all";
 }
 
 TEST(CountChoice, RoundsAsItsPopupSays) {

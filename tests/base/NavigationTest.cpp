@@ -25,13 +25,13 @@
 namespace qel {
 namespace {
 
-struct Nobody : NetworkPeer {
+struct NoServer : NetworkPeer {
   void answer(const HttpRequest&, std::function<void(const HttpAnswer&)> answered) override { answered({}); }
   void accept(std::unique_ptr<Channel>) override {}
 };
 
 // What has happened to the views, in order, such as "question: remove".
-std::vector<std::string> g_story;
+std::vector<std::string> g_events;
 
 struct Named {
   std::string name = "?";
@@ -45,7 +45,7 @@ constexpr View<Named> kRoom{"room"};
 constexpr View<Named> kHall{"hall"};
 constexpr Popup<Named, Chosen> kQuestion{"question"};
 constexpr InnerView<Named> kPage{"page"};
-constexpr View<Named> kLazy{"lazy"};
+constexpr View<Named> kGallery{"gallery"};
 
 class Room : public QelAreaViewMediator {
  public:
@@ -66,17 +66,17 @@ class Room : public QelAreaViewMediator {
   void resumeWithData(const Payload& result) override { tell("resume " + result.as<Named>().name); }
   void onRemove() override {
     tell("remove");
-    if (lastWish) lastWish();
+    if (whenRemoved) whenRemoved();
   }
   ~Room() override { tell("gone"); }
   std::string name;
-  std::function<void()> lastWish;
+  std::function<void()> whenRemoved;
 
  private:
-  void tell(const std::string& what) { g_story.push_back(getViewName() + ": " + what); }
+  void tell(const std::string& what) { g_events.push_back(getViewName() + ": " + what); }
 };
 
-class Lazy : public Room {
+class Gallery : public Room {
  public:
   using Room::Room;
   std::unique_ptr<Task> buildUIAssetsPreloadTask() override {
@@ -94,23 +94,23 @@ class Question : public AnsweringPopup<Chosen> {
     name = data.name;
     if (name == "nothing") close({0});
   }
-  void resumeWithData(const Payload&) override { g_story.push_back("question: resume"); }
-  void onRemove() override { g_story.push_back("question: remove"); }
+  void resumeWithData(const Payload&) override { g_events.push_back("question: resume"); }
+  void onRemove() override { g_events.push_back("question: remove"); }
   std::string name;
 };
 
 class Page : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
-  void setupView(const Named& data) { g_story.push_back("page: setup " + data.name); }
-  void refreshView() override { g_story.push_back("page: refresh"); }
-  void onRemove() override { g_story.push_back("page: remove"); }
+  void setupView(const Named& data) { g_events.push_back("page: setup " + data.name); }
+  void refreshView() override { g_events.push_back("page: refresh"); }
+  void onRemove() override { g_events.push_back("page: remove"); }
 };
 
 class Navigation : public testing::Test {
  protected:
-  Navigation() : network(nobody) {
-    g_story.clear();
+  Navigation() : network(noServer) {
+    g_events.clear();
     client = std::make_unique<Client>(Client::Setup{.clock = clock,
                                                     .network = network,
                                                     .config = &testConfig(),
@@ -124,7 +124,7 @@ class Navigation : public testing::Test {
     ++games;
     client.views().add<Room>(kRoom, "");
     client.views().add<Room>(kHall, "");
-    client.views().add<Lazy>(kLazy, "");
+    client.views().add<Gallery>(kGallery, "");
     client.views().add<Question>(kQuestion, "");
     client.views().add<Page>(kPage, "");
   }
@@ -142,32 +142,32 @@ class Navigation : public testing::Test {
     run();
   }
 
-  Nobody nobody;
+  NoServer noServer;
   LocalNetwork network;
   ManualClock clock;
   int games = 0;
   std::unique_ptr<Client> client;
 };
 
-TEST_F(Navigation, LeadsAViewThroughItsLifeInOrder) {
+TEST_F(Navigation, CallsTheFunctionsOfAViewInOrder) {
   enter(kRoom, "cosy");
-  EXPECT_EQ(g_story, (std::vector<std::string>{"room: register", "room: layout", "room: enter cosy", "room: build",
-                                               "room: launched"}));
-  g_story.clear();
+  EXPECT_EQ(g_events, (std::vector<std::string>{"room: register", "room: layout", "room: enter cosy", "room: build",
+                                                "room: launched"}));
+  g_events.clear();
   enter(kHall);
   scene().topView()->dismiss(Payload::of(Named{"a present"}));
   run();
-  EXPECT_EQ(g_story,
+  EXPECT_EQ(g_events,
             (std::vector<std::string>{"room: covered", "hall: register", "hall: layout", "hall: enter a", "hall: build",
                                       "hall: launched", "hall: remove", "room: resume a present", "hall: gone"}));
-  g_story.clear();
+  g_events.clear();
   scene().switchView(Route::to(kHall));
   run();
-  EXPECT_EQ(g_story.front(), "room: remove");
+  EXPECT_EQ(g_events.front(), "room: remove");
   EXPECT_EQ(scene().getViewStackSize(), 1u);
 }
 
-TEST_F(Navigation, WishesWhileTheCurtainsMoveWaitTheirTurn) {
+TEST_F(Navigation, ViewsAskedForWhileTheCurtainsMoveWaitTheirTurn) {
   scene().pushView(Route::to(kRoom, {"first"}));
   scene().pushView(Route::to(kHall, {"second"}));
   scene().pushView(Route::to(kRoom, {"third"}));
@@ -187,11 +187,11 @@ TEST_F(Navigation, WishesWhileTheCurtainsMoveWaitTheirTurn) {
   top->dismiss();
   run(4);
   EXPECT_EQ(static_cast<Room*>(scene().topView())->name, "next");
-  EXPECT_EQ(scene().getViewStackSize(), 2u) << "nobody comes back to what was left";
+  EXPECT_EQ(scene().getViewStackSize(), 2u) << "a view that was left doesn't come back";
   EXPECT_FALSE(client->curtains().visible());
 }
 
-TEST_F(Navigation, PopupsHangInTheMiddleOfAnyWindow) {
+TEST_F(Navigation, PopupsFollowTheSizeOfTheWindow) {
   enter(kRoom);
   const auto resize = [&](float height) { client->stage().resize({1136, height}, {0, 0, 1136, height}); };
   const auto place = [&] { return ViewNode::of(question()).worldBounds(); };
@@ -206,7 +206,7 @@ TEST_F(Navigation, PopupsHangInTheMiddleOfAnyWindow) {
   EXPECT_EQ(place(), (Rect{0, 0, 1136, 640}));
 }
 
-TEST_F(Navigation, PopupsAskedForWhileTheScreenChangesHangOnWhatStandsThen) {
+TEST_F(Navigation, PopupsAskedForDuringAChangeAppearOnTheNewView) {
   const struct {
     const char* how;
     std::function<void()> change;
@@ -216,7 +216,8 @@ TEST_F(Navigation, PopupsAskedForWhileTheScreenChangesHangOnWhatStandsThen) {
       {"push", [&] { scene().pushView(Route::to(kHall)); }, "hall"},
       {"dismiss", [&] { scene().topView()->dismiss(); }, "room"},
       {"scene", [&] { client->switchScene("mainScene", Route::to(kHall)); }, "hall"},
-      {"scene, then a view", [&] { client->switchScene("mainScene"), scene().pushView(Route::to(kLazy)); }, "lazy"},
+      {"scene, then a view", [&] { client->switchScene("mainScene"), scene().pushView(Route::to(kGallery)); },
+       "gallery"},
   };
   for (const auto& c : cases) {
     enter(kRoom);
@@ -235,9 +236,9 @@ TEST_F(Navigation, PopupsAskedForWhileTheScreenChangesHangOnWhatStandsThen) {
   }
 }
 
-TEST_F(Navigation, WhatEndsWithItsSceneAsksInVain) {
+TEST_F(Navigation, AViewThatEndsWithItsSceneCanOpenNothing) {
   enter(kRoom);
-  static_cast<Room*>(scene().topView())->lastWish = [&] {
+  static_cast<Room*>(scene().topView())->whenRemoved = [&] {
     scene().pushView(Route::to(kHall));
     client->get<ToastManager>().popup(kQuestion);
   };
@@ -249,9 +250,9 @@ TEST_F(Navigation, WhatEndsWithItsSceneAsksInVain) {
 }
 
 TEST_F(Navigation, BuildsAViewOnceAlsoWhenItsPicturesAreMissing) {
-  enter(kLazy);
-  EXPECT_EQ(std::ranges::count(g_story, "lazy: build"), 1);
-  EXPECT_EQ(g_story.back(), "lazy: launched");
+  enter(kGallery);
+  EXPECT_EQ(std::ranges::count(g_events, "gallery: build"), 1);
+  EXPECT_EQ(g_events.back(), "gallery: launched");
 }
 
 TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
@@ -283,7 +284,7 @@ TEST_F(Navigation, OnlyTheTopPopupShowsAndItsAnswerGoesToItsOpener) {
   EXPECT_EQ(answers.size(), 2u);
 }
 
-TEST_F(Navigation, APopupOutlivesTheSecondTapOfAHurriedFinger) {
+TEST_F(Navigation, HastyTapsDoNotCloseANewPopup) {
   enter(kRoom);
   const auto open = [&] { scene().topView()->popup(kQuestion, {"there is more"}); };
   const auto tapBeside = [&] {
@@ -300,26 +301,26 @@ TEST_F(Navigation, APopupOutlivesTheSecondTapOfAHurriedFinger) {
   open();
   run(0.6f);
   client->stage().key(Key::Back);
-  EXPECT_EQ(scene().popups().getViewCount(), 0u) << "that key means nothing else";
+  EXPECT_EQ(scene().popups().getViewCount(), 0u) << "the Back key closes it at once";
 }
 
-TEST_F(Navigation, APopupWithNothingToSayIsNeverSeen) {
+TEST_F(Navigation, APopupThatClosesWhileItIsOpenedIsNeverSeen) {
   enter(kRoom);
   int answer = -1;
   PopupViewGroup& popups = scene().popups();
-  popups.awaitEnd();
+  popups.expectResult();
   scene().topView()->popup(kQuestion, {"nothing"}, [&](const Chosen& chosen) { answer = chosen.number; });
   EXPECT_EQ(answer, 0);
-  EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
-  EXPECT_FALSE(client->stage().isProtectedAt({568, 320})) << "the screen below goes on taking taps";
+  EXPECT_EQ(std::ranges::count(g_events, "question: remove"), 1);
+  EXPECT_FALSE(client->stage().isProtectedAt({568, 320})) << "the screen below still takes taps";
   scene().topView()->popup(kQuestion, {"you have won"});
   run(kGlance + 0.2f);
-  EXPECT_TRUE(client->stage().isProtectedAt({568, 320})) << "the news of the end are still ahead";
+  EXPECT_TRUE(client->stage().isProtectedAt({568, 320})) << "the result of the fight is protected for longer";
 }
 
 /// A reward popup may follow a moment after the popup that asked for it. If the screen became bright in between, it
 /// would flash.
-TEST_F(Navigation, TheDarkBehindPopupsWaitsAMomentForTheNext) {
+TEST_F(Navigation, TheMaskBehindAPopupStaysForAMomentAfterItCloses) {
   enter(kRoom);
   const auto ask = [this](const char* name) { scene().topView()->popup(kQuestion, {name}); };
   ask("take it?");
@@ -331,10 +332,10 @@ TEST_F(Navigation, TheDarkBehindPopupsWaitsAMomentForTheNext) {
   run(kGlance - 0.25f);
   EXPECT_FALSE(dark.visible()) << "the screen takes taps again";
   ask("nothing");
-  EXPECT_FALSE(dark.visible()) << "that one was never seen";
+  EXPECT_FALSE(dark.visible()) << "this popup was never seen";
 }
 
-TEST_F(Navigation, APopupThatIsStillLeavingEndsWithWhatItHangsOver) {
+TEST_F(Navigation, APopupThatIsStillClosingEndsWithItsView) {
   enter(kRoom);
   scene().topView()->popup(kQuestion, {"bye"});
   run();
@@ -343,7 +344,7 @@ TEST_F(Navigation, APopupThatIsStillLeavingEndsWithWhatItHangsOver) {
   question().close({1});
   scene().switchView(Route::to(kHall));
   run();
-  EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
+  EXPECT_EQ(std::ranges::count(g_events, "question: remove"), 1);
 }
 
 TEST_F(Navigation, AViewPushedOverAPopupHidesItAndBringsItBack) {
@@ -358,10 +359,10 @@ TEST_F(Navigation, AViewPushedOverAPopupHidesItAndBringsItBack) {
   run();
   EXPECT_EQ(scene().popups().top(), popup);
   EXPECT_TRUE(popup->view().shown());
-  EXPECT_EQ(std::ranges::count(g_story, "question: resume"), 1);
+  EXPECT_EQ(std::ranges::count(g_events, "question: resume"), 1);
 }
 
-TEST_F(Navigation, PicturesOfPopupsGoThoughNobodyLeavesTheScreenBelow) {
+TEST_F(Navigation, PicturesOfPopupsAreFreedThoughTheScreenBelowStays) {
   clock.advance(600);
   enter(kRoom);
   const auto openAndClose = [this] {
@@ -372,7 +373,7 @@ TEST_F(Navigation, PicturesOfPopupsGoThoughNobodyLeavesTheScreenBelow) {
   };
   const std::weak_ptr<Texture> seen = Pictures::icon("IM_Cocoa2", 34).texture;
   for (int i = 0; i < 9; ++i) openAndClose();
-  EXPECT_FALSE(seen.expired()) << "it comes again without being painted again";
+  EXPECT_FALSE(seen.expired()) << "a popup that opens again needs no new pictures";
   for (int visits = 0; visits < 3; ++visits) {
     enter(kHall);
     Pictures::icon("IM_Cocoa2", 34);
@@ -385,7 +386,7 @@ TEST_F(Navigation, PicturesOfPopupsGoThoughNobodyLeavesTheScreenBelow) {
   EXPECT_TRUE(seen.expired());
 }
 
-TEST_F(Navigation, APopupThatClosesUnseenTakesNoTapOfTheScreenAboveIt) {
+TEST_F(Navigation, APopupThatClosesUnseenDoesNotProtectTheScreenAboveIt) {
   enter(kRoom);
   scene().topView()->popup(kQuestion, {"still waiting for an answer"});
   run();
@@ -393,12 +394,12 @@ TEST_F(Navigation, APopupThatClosesUnseenTakesNoTapOfTheScreenAboveIt) {
   enter(kHall);
   popup.close({1});
   EXPECT_FALSE(client->stage().isProtectedAt({568, 320}));
-  EXPECT_EQ(std::ranges::count(g_story, "question: remove"), 1);
+  EXPECT_EQ(std::ranges::count(g_events, "question: remove"), 1);
 }
 
-TEST_F(Navigation, AHostKeepsItsPages) {
+TEST_F(Navigation, AViewKeepsItsPages) {
   enter(kRoom);
-  g_story.clear();
+  g_events.clear();
   auto& room = *scene().topView();
   BaseViewMediator& page = room.showPage("slot", kPage, {"one"});
   EXPECT_EQ(page.host(), &room);
@@ -407,13 +408,13 @@ TEST_F(Navigation, AHostKeepsItsPages) {
   room.child("slot").setSize({200, 80});
   room.adjustLayout(scene().getFullScreenFrame());
   EXPECT_EQ(page.view().size(), (Size{200, 80})) << "as when the window grows";
-  std::erase(g_story, "room: layout");
+  std::erase(g_events, "room: layout");
   room.dismiss();
   scene().pushView(Route::to(kHall));
   run();
-  EXPECT_EQ(g_story[0], "page: setup one");
-  EXPECT_EQ(g_story[1], "page: refresh");
-  EXPECT_EQ(g_story[2], "page: remove");
+  EXPECT_EQ(g_events[0], "page: setup one");
+  EXPECT_EQ(g_events[1], "page: refresh");
+  EXPECT_EQ(g_events[2], "page: remove");
 }
 
 TEST_F(Navigation, FollowsLinks) {
@@ -462,12 +463,12 @@ TEST_F(Navigation, RebootsFromInsideACallback) {
   run();
   EXPECT_EQ(games, 2);
   EXPECT_EQ(scene().getViewStackSize(), 0u);
-  EXPECT_EQ(g_story.back(), "room: gone");
+  EXPECT_EQ(g_events.back(), "room: gone");
   enter(kHall);
   EXPECT_EQ(scene().getTopViewName(), "hall");
 }
 
-TEST_F(Navigation, ARebootForgetsTheSceneThatWasAskedForWheneverItComes) {
+TEST_F(Navigation, ARebootCancelsAChangeOfScenesAtAnyMoment) {
   // The curtains have closed after eight frames.
   for (int frames = 0; frames < 12; ++frames) {
     client->switchScene("mainScene", Route::to(kHall));
@@ -479,7 +480,7 @@ TEST_F(Navigation, ARebootForgetsTheSceneThatWasAskedForWheneverItComes) {
   }
 }
 
-TEST_F(Navigation, LoadingRunsItsPartsInTurnAndThenLeadsOn) {
+TEST_F(Navigation, LoadingRunsItsPartsInTurnAndThenCallsOnCompleted) {
   std::vector<std::string> done;
   Task* slow = nullptr;
   const auto quick = [&] {
@@ -503,7 +504,7 @@ TEST_F(Navigation, LoadingRunsItsPartsInTurnAndThenLeadsOn) {
   EXPECT_EQ(done, (std::vector<std::string>{"quick", "quick", "completed"}));
 }
 
-TEST_F(Navigation, CurtainsOpenOnPaintedPicturesButWaitForNoneForEver) {
+TEST_F(Navigation, CurtainsWaitForPicturesToBePaintedButNotForEver) {
   enter(kRoom);
   client->stage().setWatched(true);
   for (const char* scenery : {"place:louding/home", "place:Bar/home"}) {
@@ -537,7 +538,7 @@ TEST_F(Navigation, TipsFollowEachOtherAndDontRepeatThemselves) {
   EXPECT_FALSE(toasts.playing());
 }
 
-TEST_F(Navigation, ATapEndsOnlyTheTipThatIsRead) {
+TEST_F(Navigation, ATapRemovesOnlyTheTipThatIsShown) {
   enter(kRoom);
   ToastManager& toasts = client->get<ToastManager>();
   toasts.showTip("one");
@@ -550,7 +551,7 @@ TEST_F(Navigation, ATapEndsOnlyTheTipThatIsRead) {
   }
 }
 
-TEST_F(Navigation, ANoticeMakesRoomForTheQuestionThatComesUp) {
+TEST_F(Navigation, ATipMovesAsideForAPopupThatOpens) {
   enter(kRoom);
   client->get<ToastManager>().showTip("They left their luggage.", 5);
   run(0.5f);
@@ -560,10 +561,10 @@ TEST_F(Navigation, ANoticeMakesRoomForTheQuestionThatComesUp) {
   Label& words = question().view().make<Label>("Which way now?");
   words.setAnchor({0.5f, 0.5f}).setPosition(before.center());
   run(1);
-  EXPECT_FALSE(notice.worldBounds().meets(words.worldBounds())) << "it still hangs over the words";
+  EXPECT_FALSE(notice.worldBounds().meets(words.worldBounds())) << "the tip still covers the text";
 }
 
-TEST_F(Navigation, ANoticeMakesRoomForTheScreenBelowAPopupThatCloses) {
+TEST_F(Navigation, ATipMovesAsideForTheScreenBelowAPopupThatCloses) {
   enter(kRoom);
   Label& title = scene().topView()->view().make<Label>("The second room on the left");
   scene().topView()->popup(kQuestion, {"what now?"});
@@ -574,7 +575,7 @@ TEST_F(Navigation, ANoticeMakesRoomForTheScreenBelowAPopupThatCloses) {
   title.setAnchor({0.5f, 0.5f}).setPosition(notice.worldBounds().center());
   question().close({1});
   run(1);
-  EXPECT_FALSE(notice.worldBounds().meets(title.worldBounds())) << "it hangs over the title";
+  EXPECT_FALSE(notice.worldBounds().meets(title.worldBounds())) << "the tip covers the title";
 }
 
 TEST_F(Navigation, TutorialsFindAndPressWhatIsOnTheScreen) {

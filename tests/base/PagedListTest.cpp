@@ -69,7 +69,7 @@ TEST_F(PagedListTest, AsksForPagesAsThePlayerScrolls) {
   ranks().came(20);
   client.run(0.2);
   EXPECT_TRUE(client.shows("#1"));
-  EXPECT_TRUE(client.shows("You: #31")) << "in sight, wherever the list stands";
+  EXPECT_TRUE(client.shows("You: #31")) << "the player's own row is always shown";
   toEnd();
   toEnd();
   EXPECT_EQ(ranks().asked, "1-20 21-40 ") << "once, however long it takes";
@@ -81,7 +81,7 @@ TEST_F(PagedListTest, AsksForPagesAsThePlayerScrolls) {
   EXPECT_EQ(ranks().asked, "1-20 21-40 41-60 ");
 }
 
-TEST_F(PagedListTest, APageThatFailedIsAskedAgainWithTheNextPull) {
+TEST_F(PagedListTest, AFailedPageIsAskedForAgainWhenThePlayerPullsTheList) {
   ranks().came({});
   client.run(0.5);
   EXPECT_EQ(ranks().asked, "1-20 ");
@@ -93,7 +93,7 @@ TEST_F(PagedListTest, APageThatFailedIsAskedAgainWithTheNextPull) {
   const auto late = ranks().came;
   ranks().list->restart();
   late(7);
-  EXPECT_EQ(ranks().list->rows().rows(), 0u) << "that was the answer to an older question";
+  EXPECT_EQ(ranks().list->rows().rows(), 0u) << "an answer from before restart() is ignored";
 }
 
 TEST_F(PagedListTest, TasksAreClaimedOnceTheyAreDone) {

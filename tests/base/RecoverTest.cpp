@@ -42,7 +42,7 @@ class Recover : public testing::Test {
   std::string log;
 };
 
-TEST_F(Recover, LeadsHomeThenToTheEntranceAndThenGivesUp) {
+TEST_F(Recover, GoesToTheHomeScreenThenToTheLoginAndThenRethrows) {
   client.client().scene().pushView({"bagView", {}, {}, {}});
   client.run(2);
   breakScreen();
@@ -53,8 +53,8 @@ TEST_F(Recover, LeadsHomeThenToTheEntranceAndThenGivesUp) {
 
   breakScreen();
   play(2);
-  EXPECT_EQ(client.client().scene().getViewName(), "testScene") << "home itself is broken";
-  // This time stands for a new login, after which errors are counted from the beginning.
+  EXPECT_EQ(client.client().scene().getViewName(), "testScene") << "the home screen itself has thrown";
+  // Time on the first scene, which has the login, doesn't count. So the next exception is the third in a row.
   play(20);
   client.client().switchScene("mainScene");
   play(3);
@@ -62,14 +62,14 @@ TEST_F(Recover, LeadsHomeThenToTheEntranceAndThenGivesUp) {
   EXPECT_THROW(play(1), std::runtime_error);
 }
 
-TEST_F(Recover, BeginsAnewWhenThatWasAskedForAlready) {
+TEST_F(Recover, CarriesOutARebootThatWasAskedForBefore) {
   client.client().stage().atFrameEnd([] { throw std::runtime_error("a scene has no floor"); });
   client.client().reboot();
   play(1);
   EXPECT_EQ(client.client().scene().getViewName(), "testScene");
   client.client().switchScene("mainScene");
   play(3);
-  EXPECT_EQ(client.viewName(), "homeView") << "no screen would ever change again";
+  EXPECT_EQ(client.viewName(), "homeView") << "scenes can still change";
 }
 
 /// A node that throws once when `due` is set. It is updated after all nodes that were there before it.
@@ -81,7 +81,7 @@ struct Fault : Node {
   }
 };
 
-TEST_F(Recover, TheNextGameKnowsNothingOfTheSceneThatWasOnItsWay) {
+TEST_F(Recover, ARebootAfterAnExceptionCancelsTheChangeOfScenes) {
   client.client().reboot();
   client.run(1);
   ASSERT_EQ(client.client().scene().getViewName(), "testScene");
@@ -89,19 +89,19 @@ TEST_F(Recover, TheNextGameKnowsNothingOfTheSceneThatWasOnItsWay) {
   Fault& fault = client.client().stage().root().make<Fault>();
   client.client().curtains().close([&] { fault.due = true; });
   play(3);
-  EXPECT_EQ(client.client().scene().getViewName(), "testScene") << "home would stand there before the login";
+  EXPECT_EQ(client.client().scene().getViewName(), "testScene") << "the home screen must not open before the login";
 }
 
-TEST_F(Recover, ForgetsTheSceneThatWasOnItsWay) {
+TEST_F(Recover, CancelsAChangeOfScenesThatHasBegun) {
   client.client().switchScene("testScene");
   client.step();
   client.client().recover(std::runtime_error("a lamp falls"));
   client.run(2).client().scene().pushView({"bagView", {}, {}, {}});
   EXPECT_EQ(client.run(2).viewName(), "bagView");
-  EXPECT_EQ(client.client().scene().getViewName(), "mainScene") << "the next curtain would lead there";
+  EXPECT_EQ(client.client().scene().getViewName(), "mainScene") << "the canceled change must not happen later";
 }
 
-TEST_F(Recover, SaysThatTheServerMakesNoSense) {
+TEST_F(Recover, TellsThePlayerWhenAMessageOfTheServerHasFailed) {
   constexpr int kNonsense = 59009;
   const Connection hearing =
       client.client().gameServer().onPush(kNonsense, [](const Value&) { throw std::logic_error("No record"); });
@@ -113,13 +113,13 @@ TEST_F(Recover, SaysThatTheServerMakesNoSense) {
   EXPECT_EQ(client.client().gameServer().link().state(), GameLink::State::Closed);
 }
 
-TEST_F(Recover, ScreensThatAreOpenedAnewWithoutTheirDataStepAside) {
-  client.client().get<Breadcrumbs>().leave(
+TEST_F(Recover, TheWayBackSkipsScreensThatLackTheirData) {
+  client.client().get<Breadcrumbs>().addScreens(
       {{"homeView", {}, {}, {}}, {"bagView", {}, {}, {}}, {"BreakoutGameView", Payload::ofLink(Value::map()), {}, {}}});
   client.client().scene().switchView(Route{"ArenaEntranceView", {}, {}, {}});
   client.run(2);
   client.client().scene().topView()->dismiss();
-  EXPECT_EQ(client.run(3).viewName(), "bagView") << "a game without a stall or a stop is passed over";
+  EXPECT_EQ(client.run(3).viewName(), "bagView") << "BreakoutGameView can't open without its data";
 }
 
 }  // namespace

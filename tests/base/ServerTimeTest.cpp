@@ -13,45 +13,45 @@
 namespace qel {
 namespace {
 
-TEST(ServerTime, IsKeptWhenTheDevicesCalendarIsPutRight) {
+TEST(ServerTime, StaysRightWhenTheDevicesClockIsChanged) {
   // The device's clock is three hours ahead of the server's.
-  ManualClock there, device(there.wallMillis() + 3 * 3600 * 1000);
-  LocalServer server(there, testConfig(), testStrings(), {.passwordCost = 4});
+  ManualClock serverClock, device(serverClock.wallMillis() + 3 * 3600 * 1000);
+  LocalServer server(serverClock, testConfig(), testStrings(), {.passwordCost = 4});
   LocalNetwork network(server);
   Client client({.clock = device, .network = network, .config = &testConfig(), .strings = &testStrings()});
   const auto run = [&](int frames) {
     for (; frames > 0; --frames) {
-      there.advance(1 / 30.0);
+      serverClock.advance(1 / 30.0);
       device.advance(1 / 30.0);
       server.poll();
       client.step(1 / 30.0f);
     }
   };
-  const auto wrong = [&] { return (client.gameServer().remoteTimeMillis() - there.wallMillis()) / 1000; };
+  const auto secondsOff = [&] { return (client.gameServer().remoteTimeMillis() - serverClock.wallMillis()) / 1000; };
   client.start();
   const auto login = server.accounts().login("ann", "owl");
   client.setRoleId(std::to_string(login->id) + "_1");
   client.gameServer().connect("local", 0, login->ticket,
                               [&] { client.gameServer().doRequest({.opcode = kRequestPlayerInfo}); });
   run(10);
-  EXPECT_EQ(wrong(), 0);
+  EXPECT_EQ(secondsOff(), 0);
 
   shiftDate(device, -3 * 3600);
   run(1);
-  EXPECT_EQ(wrong(), 0) << "without a word from the server";
-  shiftDate(there, 8 * 3600);
+  EXPECT_EQ(secondsOff(), 0) << "also before the server has answered";
+  shiftDate(serverClock, 8 * 3600);
   shiftDate(device, 8 * 3600);
   run(10);
-  EXPECT_EQ(wrong(), 0) << "both have slept, and only the server knows how long";
+  EXPECT_EQ(secondsOff(), 0) << "both clocks have jumped";
 }
 
-TEST(ServerTime, IsToldByTheClockInThePlayersRoom) {
+TEST(ServerTime, TextsShowItInTheDevicesTimeZone) {
   TestClient player;
   auto& time = player.client().world().get<TimeUtil>();
   for (const char* zone : {"-05:00", "+12:00"}) {
     time.setZone(zone);
     EXPECT_EQ(player.client().world().strings().get("Tower_Done"),
-              "The lift runs again at " + time.clockHere("05:00:00") + ".");
+              "The lift runs again at " + time.localClock("05:00:00") + ".");
   }
 }
 

@@ -72,13 +72,13 @@ TEST_F(ServiceTest, TheDiffIsAppliedBeforeTheCallback) {
   EXPECT_EQ(order, (std::vector<std::string>{"arena 7", "synchronized", "yes"}));
 }
 
-TEST_F(ServiceTest, RefusalsAreToldAndStillAnswered) {
+TEST_F(ServiceTest, RefusalsShowATipAndStillReachTheCallback) {
   EXPECT_EQ(ask(kRefuse, Value::map({{"code", GS_NOT_LOGGED_IN}}))["resCode"].integer(), GS_NOT_LOGGED_IN);
   EXPECT_TRUE(client.shows("Please log in again."));
   client.run(4);
   ask(kRefuse, Value::map({{"code", GS_BAD_REQUEST}, {"why", "Stage_NoTeam"}}));
   EXPECT_TRUE(client.shows("Nobody is on the stage. Set a team first."))
-      << "the server knows better than the code's own text";
+      << "the server's own reason is shown in place of the code's text";
   client.run(4);
   ask(kRefuse, Value::map({{"code", 987654}}));
   EXPECT_TRUE(client.shows("987654")) << "a code without a wording shows itself";
@@ -93,7 +93,7 @@ TEST_F(ServiceTest, RefusalsAreToldAndStillAnswered) {
   EXPECT_EQ(doubted, GS_BATTLE_VERIFY_ERROR2);
 }
 
-TEST_F(ServiceTest, AnOldVersionStartsAgain) {
+TEST_F(ServiceTest, AnOutdatedVersionShowsOneAlertAndReboots) {
   // Two refused requests must open only one popup.
   for (int i = 0; i < 2; ++i) ask(kRefuse, Value::map({{"code", GS_VERSION_NOMATCH}}));
   client.wait("alertView");
@@ -104,7 +104,7 @@ TEST_F(ServiceTest, AnOldVersionStartsAgain) {
   EXPECT_EQ(client.client().gameServer().link().state(), GameLink::State::Closed);
 }
 
-TEST_F(ServiceTest, ALostConnectionIsMendedInTheMiddleOfARequest) {
+TEST_F(ServiceTest, ARequestSurvivesALostConnection) {
   int back = 0, answered = 0;
   const Connection listening =
       client.client().world().events().on<None>(EVT_RECONNECTION_SUCC, [&](const None&) { ++back; });
@@ -116,7 +116,7 @@ TEST_F(ServiceTest, ALostConnectionIsMendedInTheMiddleOfARequest) {
   EXPECT_FALSE(client.client().get<WaitingManager>().showing());
 }
 
-TEST_F(ServiceTest, ARequestThatCanHaveNoAnswerFails) {
+TEST_F(ServiceTest, ARequestFailsWhenTheConnectionIsClosed) {
   bool failed = false, answered = false;
   service().send(
       kGive, Value::map(), [&](const Value&) { answered = true; }, [&] { failed = true; });
@@ -128,7 +128,7 @@ TEST_F(ServiceTest, ARequestThatCanHaveNoAnswerFails) {
   EXPECT_FALSE(client.client().get<WaitingManager>().showing());
 }
 
-TEST_F(ServiceTest, AWaitEndsWithWhoeverBeganIt) {
+TEST_F(ServiceTest, AWaitEndsWithTheObjectThatKeepsIt) {
   struct Asker : Actor {
     using Actor::Actor;
     Connection wait = client().gameServer().getWaitingHandler().wait();
@@ -140,7 +140,7 @@ TEST_F(ServiceTest, AWaitEndsWithWhoeverBeganIt) {
   EXPECT_FALSE(client.client().gameServer().getWaitingHandler().waiting());
 }
 
-TEST_F(ServiceTest, TapsBeforeTheNextFrameAskOnce) {
+TEST_F(ServiceTest, SeveralTapsInOneFrameSendOneRequest) {
   client.open("alertView").run(1);
   QelPopupViewMediator& popup = *client.client().scene().popups().top();
   Node& button = popup.child("main.ok_btn");
@@ -157,7 +157,7 @@ TEST_F(ServiceTest, TapsBeforeTheNextFrameAskOnce) {
   EXPECT_EQ(client.sent(kGive).size(), 1u);
 }
 
-TEST_F(ServiceTest, EveryPushChangesThePlayerAndReachesAllWhoListen) {
+TEST_F(ServiceTest, EveryPushChangesThePlayerDataAndReachesAllListeners) {
   std::string heard;
   const auto rank = [&] { return client.client().world().get<PlayerSync>().part("arena.rank").text(); };
   TestService first(client.client()), second(client.client());
@@ -183,7 +183,7 @@ TEST_F(ServiceTest, RebootsFromInsideAnAnswer) {
   EXPECT_TRUE(client.client().hasScene());
 }
 
-TEST_F(ServiceTest, NotesAreKeptOnTheServer) {
+TEST_F(ServiceTest, CustomDataIsKeptOnTheServer) {
   CustomDataSystem& notes = client.client().get<CustomDataSystem>();
   trouble = GS_SERVER_ERROR;
   notes.setValue(PrefixType::kGlobal, "late", 4);
@@ -200,13 +200,13 @@ TEST_F(ServiceTest, NotesAreKeptOnTheServer) {
   another.load([&] { loaded = true; });
   client.hand().waitFor([&] { return loaded; }, "the notes");
   EXPECT_EQ(another.getValue(PrefixType::kGlobal, "hint").integer(), 3);
-  EXPECT_EQ(another.getValue(PrefixType::kGlobal, "late").integer(), 4) << "the server was in trouble";
+  EXPECT_EQ(another.getValue(PrefixType::kGlobal, "late").integer(), 4) << "saved again after the server's error";
   EXPECT_EQ(another.getValue(PrefixType::kGlobal, "other").text(), "x");
   EXPECT_FALSE(another.has(PrefixType::kGuide, "first_steps"));
   EXPECT_EQ(another.getValue(PrefixType::kGlobal, "none", 5).integer(), 5);
 }
 
-TEST_F(ServiceTest, OnlyTheFirstConnectionInOrderMakesThePlayerWait) {
+TEST_F(ServiceTest, OnlyTheConnectionWithTheSmallestPriorityMakesThePlayerWait) {
   WaitingManager& manager = client.client().get<WaitingManager>();
   WaitingHandler& game = client.client().gameServer().getWaitingHandler();
   WaitingHandler battle;

@@ -80,7 +80,7 @@ class ShowroomTest : public testing::Test {
     client.open(kShowroom);
   }
   Showroom& room() { return static_cast<Showroom&>(*client.client().scene().topView()); }
-  void shoot(const char* name) { client.savePictureIfWanted(name + std::string(".png")); }
+  void savePicture(const char* name) { client.savePictureIfWanted(name + std::string(".png")); }
   TestClient client;
 };
 
@@ -89,25 +89,26 @@ TEST_F(ShowroomTest, TabsOpenUnlessTheyAreLocked) {
   EXPECT_TRUE(client.shows("Not yet"));
   EXPECT_EQ(room().tabs->selected(), 4);
   client.tap("All");
-  EXPECT_EQ(room().chosen, (std::vector<int>{4, 1})) << "it began with the first that is not locked";
+  EXPECT_EQ(room().chosen, (std::vector<int>{4, 1}))
+      << "the first tab from `selected` on that isn't locked was opened first";
   EXPECT_EQ(room().tabs->selected(), 1);
   for (const auto& fault : findLayoutFaults(room().view())) ADD_FAILURE() << fault;
-  shoot("showroom");
+  savePicture("showroom");
 }
 
-TEST_F(ShowroomTest, ALockedTabCallsNobody) {
+TEST_F(ShowroomTest, ALockedTabShowsNoRedPoint) {
   room().news = true;
   room().tabs->refreshRedPoints();
-  const auto calls = [this](int tab) { return hasRedPoint(room().tabs->getTab(tab)); };
-  EXPECT_FALSE(calls(3));
+  const auto hasPoint = [this](int tab) { return hasRedPoint(room().tabs->getTab(tab)); };
+  EXPECT_FALSE(hasPoint(3));
   client.tap("All");
-  EXPECT_TRUE(calls(4));
+  EXPECT_TRUE(hasPoint(4));
   room().tabs->setLock(3, "");
   room().tabs->refreshRedPoints();
-  EXPECT_TRUE(calls(3));
+  EXPECT_TRUE(hasPoint(3));
 }
 
-TEST_F(ShowroomTest, ATabThatOpenedCanBeLockedAgain) {
+TEST_F(ShowroomTest, AnUnlockedTabCanBeLockedAgain) {
   for (const double later : {0.3, 1.0}) {
     room().tabs->runUnLockAnim(3);
     client.run(later);
@@ -117,23 +118,23 @@ TEST_F(ShowroomTest, ATabThatOpenedCanBeLockedAgain) {
   }
 }
 
-TEST_F(ShowroomTest, TabsMayHaveTabsOfTheirOwn) {
+TEST_F(ShowroomTest, TabsCanHaveSubTabs) {
   EXPECT_FALSE(client.shows("Boots"));
   client.tap("Costume").run(0.3).tap("Boots");
   for (const auto& fault : findLayoutFaults(room().view())) ADD_FAILURE() << fault;
-  shoot("subtabs");
+  savePicture("subtabs");
   client.tap("All").run(0.3).tap("Costume");
   EXPECT_EQ(room().chosen, (std::vector<int>{4, 2, 21, 22, 1, 2, 21}));
 }
 
-TEST_F(ShowroomTest, ARowThatIsFilledAgainForgetsWhatItDid) {
+TEST_F(ShowroomTest, ASecondOnTapReplacesTheFirst) {
   std::string done;
   for (const char* what : {"old", "new"}) room().onTap("side.btn_equip", [&done, what] { done += what; });
   client.tap("side.btn_equip");
   EXPECT_EQ(done, "new");
 }
 
-TEST_F(ShowroomTest, PointsCountWhatWaits) {
+TEST_F(ShowroomTest, ARedPointShowsItsNumberUpTo99) {
   int waiting = 0;
   room().numberRedPoint("side.btn_equip", [&] { return waiting; });
   const auto shown = [&](int count, const char* text) {
@@ -143,24 +144,24 @@ TEST_F(ShowroomTest, PointsCountWhatWaits) {
     return client.shows(text);
   };
   EXPECT_TRUE(shown(77, "77"));
-  EXPECT_FALSE(shown(1, "77")) << "one is a bare point";
+  EXPECT_FALSE(shown(1, "77")) << "a 1 isn't written on the point";
   EXPECT_TRUE(shown(150, "99+"));
-  shoot("showroom-points");
+  savePicture("showroom-points");
   EXPECT_FALSE(shown(0, "99+"));
 }
 
-TEST_F(ShowroomTest, WhatThePlayerOwnsIsAlwaysUpToDate) {
+TEST_F(ShowroomTest, TheTopBarAndPricesFollowWhatThePlayerOwns) {
   EXPECT_EQ(client.text("topinfo.bars.IR_Gold"), "5\u2009000");
-  const auto paper = [this] { return room().cost->view().child<Label>("amount").style().color; };
-  const Color plain = paper();
+  const auto priceColor = [this] { return room().cost->view().child<Label>("amount").style().color; };
+  const Color plain = priceColor();
   client.player().set("player.bag.IR_Gold.count", 300);
   client.player().push(1, Value::map());
   client.run(1);
   EXPECT_EQ(client.text("topinfo.bars.IR_Gold"), "300");
-  EXPECT_NE(paper(), plain) << "too dear now";
+  EXPECT_NE(priceColor(), plain) << "the player can't pay the price any more";
 }
 
-TEST_F(ShowroomTest, FollowsTheWindow) {
+TEST_F(ShowroomTest, TheLayoutFollowsTheSizeOfTheWindow) {
   client.client().stage().resize({1386, 640}, {44, 0, 1298, 640});
   client.run(0.2);
   EXPECT_EQ(room().view().position(), (Vec2{44, 0}));
@@ -170,12 +171,12 @@ TEST_F(ShowroomTest, FollowsTheWindow) {
   EXPECT_LE(backdrop.x, 0.5f);
   EXPECT_GE(backdrop.right(), 1385.5f);
   for (const auto& fault : findLayoutFaults(room().view())) ADD_FAILURE() << fault;
-  shoot("showroom-wide");
+  savePicture("showroom-wide");
 }
 
-TEST_F(ShowroomTest, AnIconTellsWhatItIs) {
+TEST_F(ShowroomTest, ATapOnAnIconTellsWhatTheItemIs) {
   client.tap("side.btn_equip").run(0.6);
-  shoot("showroom-change");
+  savePicture("showroom-change");
   client.run(4);
   client.tap("topinfo.bars.IR_Diamond").wait("ItemTipsView");
   EXPECT_TRUE(client.shows("Prisms"));
@@ -183,7 +184,7 @@ TEST_F(ShowroomTest, AnIconTellsWhatItIs) {
 }
 
 /// The list was built in this frame, and its layout is computed only at the end of it.
-TEST(Movements, PapersOfAListRiseOneAfterAnother) {
+TEST(Movements, TheRowsOfAListRiseOneAfterAnother) {
   const auto build = [](const char* json) { return buildLayout(parseJson(json).value, "test"); };
   Stage stage;
   const auto addList = [&]() -> Node& {
@@ -199,11 +200,11 @@ TEST(Movements, PapersOfAListRiseOneAfterAnother) {
   for (int frame = 0; frame < 30; ++frame) {
     stage.step(1 / 30.0f);
     if (frame == 2) EXPECT_GT(list.child("a").opacity(), list.child("b").opacity());
-    for (const auto& paper : list.children()) {
-      if (paper->opacity() == 0) continue;
-      const std::string name(paper->name());
-      const Vec2 at = paper->position(), place = still.child(name).position();
-      EXPECT_EQ(at.x, place.x) << name << " comes from aside";
+    for (const auto& row : list.children()) {
+      if (row->opacity() == 0) continue;
+      const std::string name(row->name());
+      const Vec2 at = row->position(), place = still.child(name).position();
+      EXPECT_EQ(at.x, place.x) << name << " moves sideways";
       if (arrived.contains(name)) EXPECT_EQ(at.y, place.y) << name << " twitches";
       if (at.y == place.y) arrived.insert(name);
       lowest[name] = std::min(lowest[name], at.y - place.y);
@@ -215,7 +216,7 @@ TEST(Movements, PapersOfAListRiseOneAfterAnother) {
   }
 }
 
-TEST(LoopWidget, NeverShowsAGapAndTurnsWithoutAJump) {
+TEST(LoopWidget, NeverShowsAGapAndReversesWithoutAJump) {
   Stage stage;
   const Vec2 start{500, 0};
   auto& strip = stage.root().make<LoopWidget>(LoopWidget::Config{{1136, 100}, 400, LoopDir::kLeft, start, "gold", 300});

@@ -55,7 +55,7 @@ Value brokenChange(const Value& data, GeneralRandom& random) {
   return Value::map({{random.random(20) == 1 ? "unknown" : std::string(key), brokenChange(value, random)}});
 }
 
-TEST(Synchronize, OutlivesChangesThatMakeNoSense) {
+TEST(Synchronize, SurvivesChangesThatMakeNoSense) {
   TestClient client;
   client.open("homeView");
   GeneralRandom random(7);

@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-struct Watched {
+struct TaskRecorder {
   Scheduler scheduler;
   std::vector<double> progress;
   std::vector<std::string> errors;
@@ -42,7 +42,7 @@ TEST(Tasks, ASequenceWaitsForEachOfItsParts) {
     build.DO_ACTION([&] { order.push_back(2); });
     build.END();
   });
-  Watched run;
+  TaskRecorder run;
   run.start(*work);
   run.scheduler.step(0.03f);
   EXPECT_EQ(order, (std::vector{1}));
@@ -53,7 +53,7 @@ TEST(Tasks, ASequenceWaitsForEachOfItsParts) {
   EXPECT_TRUE(run.completed);
 }
 
-TEST(Tasks, AnErrorEndsEverythingUnlessSomebodyRecovers) {
+TEST(Tasks, AnErrorAbortsAllTasksUnlessTheListenerRecovers) {
   for (const bool recovers : {false, true}) {
     std::vector<Task*> tasks;
     auto work = TaskBuilder::buildParalelTask(0, [&](TaskBuilder& build) {
@@ -62,7 +62,7 @@ TEST(Tasks, AnErrorEndsEverythingUnlessSomebodyRecovers) {
       build.END();
       build.ADD_TASK(1, slow(tasks));
     });
-    Watched run;
+    TaskRecorder run;
     run.recovers = recovers;
     run.start(*work);
     tasks[0]->reportError("torn", TaskErrorLevel::Warning);
@@ -79,7 +79,7 @@ TEST(Tasks, AnErrorEndsEverythingUnlessSomebodyRecovers) {
   }
 }
 
-TEST(Tasks, AFastRunTellsOfItsEnd) {
+TEST(Tasks, FastRunTaskReportsTheEnd) {
   for (const bool aborts : {false, true})
     for (const bool fails : {false, true}) {
       std::vector<Task*> tasks;
@@ -100,7 +100,7 @@ TEST(Tasks, PicturesAreReadyBeforeTheyAreShown) {
   auto work = TaskBuilder::buildParalelTask(0, [&](TaskBuilder& build) {
     for (const std::string& picture : pictures) build.ADD_IMAGE_ASYNC(picture);
   });
-  Watched run;
+  TaskRecorder run;
   run.start(*work);
   EXPECT_FALSE(run.completed);
   Worker::finish();
@@ -110,10 +110,10 @@ TEST(Tasks, PicturesAreReadyBeforeTheyAreShown) {
   for (const std::string& picture : pictures) EXPECT_TRUE(Pictures::get(picture).texture->isReady(1)) << picture;
 }
 
-TEST(Tasks, ADescriptionMustBalance) {
+TEST(Tasks, EachSequenceOrParallelNeedsItsEnd) {
   EXPECT_THROW(TaskBuilder::buildSequencialTask(0, [](TaskBuilder& build) { build.PARALLEL(); }), std::logic_error);
   EXPECT_THROW(TaskBuilder::buildSequencialTask(0, [](TaskBuilder& build) { build.END(); }), std::logic_error);
-  Watched run;
+  TaskRecorder run;
   auto nothing = TaskBuilder::buildSequencialTask(0, [](TaskBuilder&) {});
   run.start(*nothing);
   EXPECT_TRUE(run.completed);

@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-/// Watches the computer as player A. Player B does nothing.
+/// A battle in which the computer plays for player A, and player B does nothing.
 struct Watched {
   explicit Watched(BattleSetup setup) : simulator(std::move(setup), {3, 3}) {}
   static BattleSetup against(AISetup ai, int count = 6) {
@@ -28,7 +28,7 @@ struct Watched {
   BattleSimulator simulator;
 };
 
-TEST(AI, ActsByTheFirstRuleThatHolds) {
+TEST(AI, PlaysByTheFirstRuleWhoseConditionsAreMet) {
   AISetup ai = computer();
   AIRule uniques = ai.rules[0], everything = ai.rules[0];
   uniques.energy = 0;
@@ -51,7 +51,7 @@ TEST(AI, ActsByTheFirstRuleThatHolds) {
   EXPECT_EQ(ready.simulator.inputHistory()[0].input.actor, "a5");
 }
 
-TEST(AI, SpendsEverythingOnlyWhenTold) {
+TEST(AI, PlaysThreeCardsUnlessItsRuleSpendsAllEnergy) {
   AISetup modest = computer();
   modest.rules[0].actions = {"SKILL_NORMAL"};
   modest.rules[0].energy = 10000;
@@ -60,7 +60,7 @@ TEST(AI, SpendsEverythingOnlyWhenTold) {
   EXPECT_EQ(battle.ops().size(), 3u);
 }
 
-TEST(AI, WaitsForWhoIsBusy) {
+TEST(AI, ContinuesItsComboWhenItsOnlyFighterIsFreeAgain) {
   BattleSetup setup = Watched::against(computer(), 1);
   UnitData& alone = setup.playerA.waves[0].formation[0].fighter;
   // The computer always taps before the running card is over.
@@ -77,7 +77,7 @@ TEST(AI, WaitsForWhoIsBusy) {
   EXPECT_EQ(combos.front(), 4);
 }
 
-TEST(AI, CallsHeroesFromBothSlotsInTurn) {
+TEST(AI, PlaysHeroCardsFromBothSlotsInTurn) {
   BattleSetup setup = Watched::against(computer(), 2);
   for (const char* id : {"s1", "s2", "s3", "s4"}) setup.playerA.substitutes.push_back(fighter(id));
   setup.playerA.energy.base = 10000;
@@ -90,7 +90,7 @@ TEST(AI, CallsHeroesFromBothSlotsInTurn) {
   EXPECT_EQ(battle.simulator.battle().findUnit("s1")->cell(), 3);
 }
 
-TEST(AI, PlansTheDearestRecipeThatItCanPay) {
+TEST(AI, PlansTheMostExpensiveRecipeThatItCanPay) {
   AISetup ai = computer(AIKind::ComboHuman);
   ai.comboProbability = 1;
   ai.rules[0].energy = 5000;
@@ -118,7 +118,7 @@ TEST(AI, PlansTheDearestRecipeThatItCanPay) {
   EXPECT_EQ(costs[1], 2000);
 }
 
-TEST(AI, CutsIntoALongCombo) {
+TEST(AI, InterruptsAComboFromItsSecondCardOn) {
   AISetup ai = computer();
   ai.rules[0].actions = {"SKILL_UNIQUE"};
   ai.rules[0].rageMax = true;

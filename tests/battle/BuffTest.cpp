@@ -51,7 +51,7 @@ class Buffs : public testing::Test {
   Unit& enemy = *battle.findUnit("b1");
 };
 
-TEST_F(Buffs, EndByTimeAndLeaveNothingBehind) {
+TEST_F(Buffs, EndAfterTheirDurationAndUndoTheirEffects) {
   give(unit, {.duration = 3000});
   give(unit, {.duration = 1000}, "-atkrate", 0.5);
   EXPECT_DOUBLE_EQ(unit.attributes.atkrate.value(), 0.7);
@@ -63,19 +63,19 @@ TEST_F(Buffs, EndByTimeAndLeaveNothingBehind) {
   EXPECT_EQ(count<record::ClrBuff>(unit), 2);
 }
 
-TEST_F(Buffs, EndByCountOfWhatTheirFilterTakes) {
-  const auto ofEnemy = [](const BuffTiming& event) { return event.side == kBattleSideB; };
-  give(unit, {.duration = 60000, .times = {2, BuffTiming::EndCombo, ofEnemy}});
-  for (const BuffTiming& event : {BuffTiming{BuffTiming::EndCombo, kBattleSideA},
-                                  {BuffTiming::Acted, kBattleSideB},
-                                  {BuffTiming::EndCombo, kBattleSideB}})
-    battle.buffs().send(event);
+TEST_F(Buffs, EndAfterTheNumberOfEventsThatTheirFilterCounts) {
+  const auto ofEnemy = [](const CountedEvent& event) { return event.side == kBattleSideB; };
+  give(unit, {.duration = 60000, .times = {2, CountedEvent::EndCombo, ofEnemy}});
+  for (const CountedEvent& event : {CountedEvent{CountedEvent::EndCombo, kBattleSideA},
+                                    {CountedEvent::Acted, kBattleSideB},
+                                    {CountedEvent::EndCombo, kBattleSideB}})
+    battle.buffs().countEvent(event);
   EXPECT_EQ(unit.buffs.buffs.size(), 1u);
-  battle.buffs().send({BuffTiming::EndCombo, kBattleSideB});
+  battle.buffs().countEvent({CountedEvent::EndCombo, kBattleSideB});
   EXPECT_TRUE(unit.buffs.buffs.empty());
 }
 
-TEST_F(Buffs, OfOneGroupEndWithTheLongestEvenWhenThatOneWasDispelled) {
+TEST_F(Buffs, OfOneGroupEndTogetherWithTheLongest) {
   give(unit, {.duration = 1000, .group = "G", .tags = {"SHORT"}});
   give(unit, {.duration = 4000, .group = "G", .tags = {"LONG"}});
   pass(2000);
@@ -86,7 +86,7 @@ TEST_F(Buffs, OfOneGroupEndWithTheLongestEvenWhenThatOneWasDispelled) {
   pass(1200);
   EXPECT_TRUE(unit.buffs.buffs.empty());
 
-  // When the last buff of a group ends, the group's duration is forgotten.
+  // Once a group has no buffs any more, durations of earlier buffs don't count for new ones.
   give(unit, {.duration = 5000, .group = "G", .tags = {"LONG"}});
   battle.buffs().dispel(unit, "LONG");
   give(unit, {.duration = 500, .group = "G"});
@@ -94,7 +94,7 @@ TEST_F(Buffs, OfOneGroupEndWithTheLongestEvenWhenThatOneWasDispelled) {
   EXPECT_TRUE(unit.buffs.buffs.empty());
 }
 
-TEST_F(Buffs, MayBeginAnewAlsoWithinAGroup) {
+TEST_F(Buffs, CanRestartTheirDuration) {
   for (const char* group : {"", "G"}) {
     SCOPED_TRACE(group);
     give(unit, {.duration = 1000, .group = group, .tags = {"NUMB"}});
@@ -107,7 +107,7 @@ TEST_F(Buffs, MayBeginAnewAlsoWithinAGroup) {
   }
 }
 
-TEST_F(Buffs, BeyondTheLimitOfAGroupReplaceItsOldest) {
+TEST_F(Buffs, ReplaceTheOldestOfTheirGroupBeyondItsLimit) {
   const auto first = give(unit, {.group = "G", .limit = 2});
   give(unit, {.group = "G", .limit = 2});
   give(unit, {.group = "G", .limit = 2});
@@ -118,22 +118,22 @@ TEST_F(Buffs, BeyondTheLimitOfAGroupReplaceItsOldest) {
 }
 
 /// A buff effect that gives its target 20 buffs of other groups when it ends.
-struct Legacy : BuffEffect {
-  std::unique_ptr<BuffEffect> clone() const override { return std::make_unique<Legacy>(); }
+struct GivesBuffsAtItsEnd : BuffEffect {
+  std::unique_ptr<BuffEffect> clone() const override { return std::make_unique<GivesBuffsAtItsEnd>(); }
   record::EffectDetail take(BattleContext&, Buff&) override { return {}; }
   record::EffectDetail cancel(BattleContext& battle, Buff& buff) override {
-    for (int heir = 0; heir < 20; ++heir) {
+    for (int number = 0; number < 20; ++number) {
       BuffEffects effects;
       effects.push_back(effect::numericEffect("+atkrate", 0.01));
-      battle.buffs().apply(buff.target, {.group = "heir" + std::to_string(heir)}, std::move(effects), nullptr);
+      battle.buffs().apply(buff.target, {.group = "heir" + std::to_string(number)}, std::move(effects), nullptr);
     }
     return {};
   }
 };
 
-TEST_F(Buffs, MayLeaveOthersBehind) {
+TEST_F(Buffs, CanGiveNewBuffsWhenTheyEnd) {
   const auto give = [&] {
-    battle.buffs().apply(unit, {.group = "G", .limit = 1}, only(std::make_unique<Legacy>()), nullptr);
+    battle.buffs().apply(unit, {.group = "G", .limit = 1}, only(std::make_unique<GivesBuffsAtItsEnd>()), nullptr);
   };
   give();
   // The second buff replaces the first one.
@@ -146,11 +146,11 @@ TEST_F(Buffs, MayLeaveOthersBehind) {
   EXPECT_NEAR(unit.attributes.atkrate.value(), 1, 1e-9);
 }
 
-TEST_F(Buffs, StayOffTheImmuneAndTheProtected) {
+TEST_F(Buffs, AreRefusedByImmuneAndByProtectedFighters) {
   battle.buffs().apply(unit, {}, only(effect::immuneEffect("POISON")), &unit);
   EXPECT_FALSE(give(unit, {.tags = {"DEBUFF", "POISON"}}));
   const auto next = give(unit, {.tags = {"DEBUFF"}});
-  // The refused buff got no number.
+  // The refused buff has used up no id.
   EXPECT_EQ(next->id, "b2");
 
   unit.addStatus(Status::Protege);
@@ -164,7 +164,7 @@ TEST_F(Buffs, StayOffTheImmuneAndTheProtected) {
   EXPECT_TRUE(give(unit, {.tags = {"DEBUFF"}}));
 }
 
-TEST_F(Buffs, EffectsActOnTheirTargetUntilTheyEnd) {
+TEST_F(Buffs, ChangeTheirTargetUntilTheyEnd) {
   const auto apply = [&](effect::Effect effect, double duration) {
     battle.buffs().apply(unit, {.duration = duration, .tags = {"X"}}, only(std::move(effect)), &enemy);
   };
@@ -195,7 +195,7 @@ TEST_F(Buffs, EffectsActOnTheirTargetUntilTheyEnd) {
   EXPECT_TRUE(battle.health().applyDamage(&enemy, unit, {1e9}).deadly);
 }
 
-TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
+TEST_F(Buffs, KeepTheirShieldsAndExtraLivesApart) {
   const auto apply = [&](effect::Effect effect, double duration) {
     battle.buffs().apply(unit, {.duration = duration}, only(std::move(effect)), &enemy);
   };
@@ -208,16 +208,16 @@ TEST_F(Buffs, ShieldsAndLivesAreEachBuffsOwn) {
 
   apply(effect::neverDie(1), 1000);
   apply(effect::neverDie(3), 5000);
-  // The first hit uses up the life of the first buff, the second one takes one of the other.
+  // The first hit uses up the extra life of the first buff, the second hit one of the other buff.
   for (int hit = 0; hit < 2; ++hit) battle.health().applyDamage(&enemy, unit, {1e9});
   pass(1100);
   EXPECT_EQ(unit.health.extraLives(), 2);
   battle.health().applyInstantDeath(&enemy, unit);
-  EXPECT_TRUE(unit.isAlive()) << "an end at once takes one, too";
+  EXPECT_TRUE(unit.isAlive()) << "instant death uses up an extra life, too";
   EXPECT_EQ(unit.health.extraLives(), 1);
 }
 
-TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
+TEST_F(Buffs, ReviveAFighterOnceAndEndWhenItFalls) {
   Unit& other = *battle.findUnit("a2");
   for (Unit* each : {&unit, &other}) battle.buffs().apply(*each, {}, only(effect::revivalEffect(0, 0.5)), each);
   give(unit, {});
@@ -225,13 +225,13 @@ TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   for (Unit* each : {&unit, &other}) battle.health().applyDamage(&enemy, *each, {1e9});
   pass(100);
   EXPECT_TRUE(unit.isAlive());
-  EXPECT_TRUE(other.isAlive()) << "who fell at the same moment";
+  EXPECT_TRUE(other.isAlive()) << "fighters who fall at the same moment both revive";
   EXPECT_EQ(unit.rage.points(), 0);
   EXPECT_NEAR(unit.health.ratio(), 0.5, 0.001);
   EXPECT_TRUE(unit.buffs.buffs.empty());
   EXPECT_EQ(unit.attributes.atkrate.value(), 1);
   EXPECT_FALSE(unit.hasStatus(Status::Revivable));
-  EXPECT_TRUE(give(unit, {})) << "new ones may come";
+  EXPECT_TRUE(give(unit, {})) << "a revived fighter can get new buffs";
   // A fighter is revived only once in a battle, even when several buffs could do it.
   battle.buffs().apply(unit, {}, only(effect::revivalEffect(0, 0.5)), &unit);
   battle.health().applyDamage(&enemy, unit, {1e9});
@@ -240,7 +240,7 @@ TEST_F(Buffs, TheRevivableComeBackOnceAndLoseTheirBuffs) {
   EXPECT_EQ(count<record::Die>(unit), 1);
 }
 
-TEST_F(Buffs, SealACardAndSayWhich) {
+TEST_F(Buffs, CanSealOneCardAndRecordWhich) {
   SkillCard& card = *unit.cards.front();
   // The second effect chooses no card, so it seals none and records nothing.
   for (SkillCard* chosen : {&card, static_cast<SkillCard*>(nullptr)})
@@ -251,28 +251,28 @@ TEST_F(Buffs, SealACardAndSayWhich) {
   pass(1100);
   EXPECT_FALSE(card.isSealed());
   EXPECT_FALSE(unit.hasStatus(Status::CardSealed));
-  std::vector<std::string> told;
-  const auto hear = [&told](const auto* buff) {
+  std::vector<std::string> recorded;
+  const auto addCards = [&recorded](const auto* buff) {
     if (!buff) return;
-    for (const record::EffectDetail& effect : buff->eft) told.push_back(effect.card);
+    for (const record::EffectDetail& effect : buff->eft) recorded.push_back(effect.card);
   };
   for (const RecordedEvent& event : unit.timeline->events)
-    hear(event.as<record::AddBuff>()), hear(event.as<record::ClrBuff>());
-  EXPECT_EQ(told, (std::vector{card.id, card.id}));
+    addCards(event.as<record::AddBuff>()), addCards(event.as<record::ClrBuff>());
+  EXPECT_EQ(recorded, (std::vector{card.id, card.id}));
 }
 
-TEST_F(Buffs, AreNotNeededToSurviveOneDeadlyBlow) {
+TEST_F(Buffs, ArentNeededForAnUnDeadRateWhichSavesAFighterOnce) {
   BattleSetup setup = quiet();
   setup.playerA.waves[0].formation[0].fighter.unDeadRate = 1;
   BattleSimulator other(setup, {1, 1});
-  Unit& stubborn = *begun(other).findUnit("a1");
+  Unit& saved = *begun(other).findUnit("a1");
   for (const bool survives : {true, false}) {
-    other.battle().health().applyDamage(nullptr, stubborn, {1e9});
-    EXPECT_EQ(stubborn.isAlive(), survives) << "once a fight";
+    other.battle().health().applyDamage(nullptr, saved, {1e9});
+    EXPECT_EQ(saved.isAlive(), survives) << "it works only once in a battle";
   }
 }
 
-TEST_F(Buffs, OnAPlayerChangeItsEnergy) {
+TEST_F(Buffs, OnAPlayerChangeHowFastEnergyGrows) {
   BattlePlayer& player = unit.owner();
   const double speed = player.energySpeed();
   BuffEffects effects;

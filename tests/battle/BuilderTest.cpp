@@ -33,7 +33,7 @@ class Builder : public testing::Test {
     return stageBattle(world, testConfig().requireRecordById("StagePoint", point),
                        testConfig().requireRecordById("BuiltInPlayer", "100001_1"));
   }
-  static void playByItself(BattleSimulator& battle) {
+  static void switchAutoPlayOn(BattleSimulator& battle) {
     BattleInput autoPlay{"100001_1", "Auto"};
     autoPlay.on = true;
     battle.input(autoPlay);
@@ -54,7 +54,7 @@ TEST_F(Builder, EveryStageCanBeFought) {
     const BattleSetup setup = stage(point.c_str());
     EXPECT_EQ(setup.playerB.waves.size(), testConfig().requireRecordById("StagePoint", point)["StageArmy"].size());
     BattleSimulator battle(setup, {1, 2});
-    playByItself(battle);
+    switchAutoPlayOn(battle);
     battle.run();
     const Value& row = testConfig().requireRecordById("StagePoint", point);
     // A team half as strong again as the point recommends wins by automatic play.
@@ -66,7 +66,7 @@ TEST_F(Builder, EveryStageCanBeFought) {
   for (const std::string& warning : warnings) ADD_FAILURE() << warning;
 }
 
-TEST_F(Builder, WhoPlaysOnAutoPlansCombos) {
+TEST_F(Builder, AutoPlayPlansCombos) {
   DevelopWorld player;
   const Value data = battlePlayerData(player.world, Team(), "ALL");
   const BattleSetup setup = stageBattle(player.world, testConfig().requireRecordById("StagePoint", "M01P01"), data);
@@ -74,7 +74,7 @@ TEST_F(Builder, WhoPlaysOnAutoPlansCombos) {
   EXPECT_FALSE(setup.playerA.comboSeqs.empty());
 }
 
-TEST_F(Builder, AMaskHallHelpsTheWholeSideOfItsFriends) {
+TEST_F(Builder, AHeritageHallStrengthensTheWholeSideOfItsHeroes) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 9}, "H012": {"level": 9}},
       "inheritanceMuseumData": {"Hall001": {"status": 2, "skill": {"level": 3}}}}})");
@@ -87,7 +87,7 @@ TEST_F(Builder, AMaskHallHelpsTheWholeSideOfItsFriends) {
     for (int frame = 0; frame < 200; ++frame) battle.step();
     return battle.battle().player(kBattleSideA).fighters().front()->attributes.atkrate.value();
   };
-  EXPECT_EQ(attack(R"({"waves": [{"1": "H012"}]})"), 1) << "Hegra is no friend of the Dragon";
+  EXPECT_EQ(attack(R"({"waves": [{"1": "H012"}]})"), 1) << "H012 doesn't belong to this hall";
   EXPECT_NEAR(attack(R"({"waves": [{"1": "H012", "2": "H002"}]})"), 1.033, 1e-9);
 }
 
@@ -107,8 +107,8 @@ TEST_F(Builder, TheConfigurationLimitsPlayersAndGivesTheStageItsSkills) {
   EXPECT_EQ(setup.environments[0].skills.at(0).proto, "PassiveSkill_H002");
 }
 
-/// The rival's energy doesn't let him begin first in the next wave, however much his fallen fighters have given him.
-TEST_F(Builder, WhoeverFoldsAWaveAtOnceAlsoBeginsAgainstTheNext) {
+/// However much energy the computer has got for its fallen fighters, it doesn't begin first in the next wave.
+TEST_F(Builder, WhoeverBeatsAWaveAtOnceAlsoBeginsAgainstTheNext) {
   for (const char* point : {"M01P06", "M02P03", "M05P02", "M06P08"}) {
     BattleSetup setup = stage(point);
     eachFighter(setup.playerA, [](UnitData& hero) { hero.values.atk *= 100; });
@@ -128,20 +128,20 @@ TEST_F(Builder, WhoeverFoldsAWaveAtOnceAlsoBeginsAgainstTheNext) {
 
 /// The lesson about interrupting comes with 2-8. Automatic play never interrupts, so that winning the later points
 /// takes a player.
-TEST_F(Builder, FromTheThirdChapterOnWhoeverPlaysByHandCanCutIn) {
+TEST_F(Builder, PlayersCanInterruptCombosFromTheThirdChapterOn) {
   EXPECT_FALSE(stage("M02P08").breakingEnabled);
   for (const char* point : {"M03P01", "M10P08", "E01P01"}) {
     BattleSimulator battle(stage(point), {3, 4});
     EXPECT_TRUE(battle.battle().setup.breakingEnabled) << point;
-    playByItself(battle);
+    switchAutoPlayOn(battle);
     battle.run();
     for (const RecordedEvent& event : battle.records().find("player2")->events)
-      if (const auto* scene = event.as<record::EndCombo>()) EXPECT_FALSE(scene->broken) << point;
+      if (const auto* combo = event.as<record::EndCombo>()) EXPECT_FALSE(combo->broken) << point;
   }
-  EXPECT_EQ(stage("E01P01").playerA.refreshChances, 3) << "of the four who wait two can be seen";
+  EXPECT_EQ(stage("E01P01").playerA.refreshChances, 3) << "two of the four substitutes are shown at a time";
 }
 
-TEST_F(Builder, APlaceSuitsItsHeroesOnTheBenchToo) {
+TEST_F(Builder, SubstitutesGetTheBonusOfCounterHeroesToo) {
   Value player = testConfig().requireRecordById("BuiltInPlayer", "100001_1");
   player.set("substitutes", player["waves"].at(0)["formation"]);
   Value point = testConfig().requireRecordById("StagePoint", "M02P08");
@@ -153,7 +153,7 @@ TEST_F(Builder, APlaceSuitsItsHeroesOnTheBenchToo) {
   EXPECT_NEAR(side.substitutes.at(0).values.atkrate, before + 0.2, 1e-9);
 }
 
-TEST_F(Builder, AStormMayGiveEverybodyASkill) {
+TEST_F(Builder, AHardRuleMayGiveAllFightersASkill) {
   ConfigReader config;
   config.setField("StagePoint", "M02P08", "BuffSkill", "Encore");
   World changed{clock, random, config, strings};
@@ -165,34 +165,34 @@ TEST_F(Builder, AStormMayGiveEverybodyASkill) {
         EXPECT_EQ(member.fighter.skills.back().proto, "twice_unique") << member.fighter.proto;
 }
 
-TEST_F(Builder, HeroesKnowTheirRivalsFromTheOtherSideToo) {
+TEST_F(Builder, EnemiesWhoAreHeroesTalkToOtherHeroesToo) {
   const UnitData ostrin = BattleBuilder(world).enemy("StageEnemy", "SeM02P08A02E1").value();
   EXPECT_EQ(ostrin.skills.back().proto, "EGGS_H037_PASSIVE");
   const UnitData watchman = BattleBuilder(world).enemy("StageEnemy", "SeM02P08A02E2").value();
-  EXPECT_NE(watchman.skills.back().kind, SkillKind::Passive) << "nobody knows him";
+  EXPECT_NE(watchman.skills.back().kind, SkillKind::Passive) << "this enemy is no hero";
 }
 
-TEST_F(Builder, SomeEnemiesKnowOnlyThePlainFormOfTheirShowpiece) {
-  const auto showpiece = [&](const char* enemy) {
+TEST_F(Builder, SomeEnemiesHaveTheirUniqueSkillAtLevelZero) {
+  const auto uniqueSkill = [&](const char* enemy) {
     const UnitData unit = BattleBuilder(world).enemy("StageEnemy", enemy).value();
     for (const SkillData& skill : unit.skills)
       if (skill.kind == SkillKind::Unique) return skill.proto;
     return std::string();
   };
-  EXPECT_EQ(showpiece("SeM03P08A02E3"), "SK_H024_A4");
-  EXPECT_EQ(showpiece("SeM09P04A02E3"), "SK_H024_A4_ZERO") << "with which Orvel can lose his temper";
+  EXPECT_EQ(uniqueSkill("SeM03P08A02E3"), "SK_H024_A4");
+  EXPECT_EQ(uniqueSkill("SeM09P04A02E3"), "SK_H024_A4_ZERO") << "only this version can turn Orvel into Levro";
 }
 
-TEST_F(Builder, SomeEnemiesEnterInAFormOfTheirOwn) {
+TEST_F(Builder, SomeEnemiesEnterInAnotherForm) {
   const auto form = [&](const char* enemy) { return BattleBuilder(world).enemy("StageEnemy", enemy)->figureState; };
-  EXPECT_EQ(form("SeM09P05A02E4"), "KOVALINDRA") << "or she would dress her side as Kova does";
+  EXPECT_EQ(form("SeM09P05A02E4"), "KOVALINDRA") << "otherwise she would use Kova's skills";
   EXPECT_EQ(form("SeM07P06A02E4"), "");
 }
 
 TEST_F(Builder, TheServerFindsTheSameResult) {
   BattleSession session(stage("M02P08"), {7, 8}, BattleSession::Sends::Inputs);
   EXPECT_TRUE(session.resultSummary().isNull());
-  playByItself(session.simulator());
+  switchAutoPlayOn(session.simulator());
   session.simulator().run();
   const Value& sent = session.resultSummary();
 
@@ -209,7 +209,7 @@ TEST_F(Builder, TheServerFindsTheSameResult) {
   EXPECT_FALSE(verifyBattle(stage("M02P08"), {7, 8}, forged));
 }
 
-TEST_F(Builder, TheFavouredSideGrowsWithTheGap) {
+TEST_F(Builder, AWeakPlayersBonusGrowsWithTheGapInCombatPower) {
   const CombatGap gap{Value::list({3, 0.5}), 10000, 9000};
   EXPECT_NEAR(gap.bonus(), 0.3, 1e-9);
   EXPECT_EQ((CombatGap{Value::list({3, 0.5}), 10000, 8000}).bonus(), 0.5);
@@ -220,7 +220,7 @@ TEST_F(Builder, TheFavouredSideGrowsWithTheGap) {
   EXPECT_NEAR(player.waves[0].formation[3].fighter.values.hurtrate, 0.3, 1e-9);
 }
 
-TEST_F(Builder, AGuideBringsAnEnemyOfItsOwn) {
+TEST_F(Builder, AGuideCanBringAnEnemy) {
   EXPECT_FALSE(newUnitData(world, "Nobody", "guest"));
   const std::string enemy = testConfig().getKeysOfTable("StageEnemy").front();
   const double health = testConfig().getRecordById("StageEnemy", enemy)["Hp"].number();
@@ -231,7 +231,7 @@ TEST_F(Builder, AGuideBringsAnEnemyOfItsOwn) {
                            BattlePlayer& rival = fight.player(kBattleSideB);
                            while (!fight.logic().spawnUnit(rival, 6, *guest)) co_await guide.sleepForFrames(1);
                          }));
-  playByItself(battle);
+  switchAutoPlayOn(battle);
   // The lambda that made the script, and what it has captured, no longer exist here.
   battle.run();
   const Unit* guest = battle.battle().findUnit("guest");
@@ -242,7 +242,7 @@ TEST_F(Builder, AGuideBringsAnEnemyOfItsOwn) {
 
 TEST_F(Builder, ADirectorPlaysABattleAndItsReplayAlike) {
   BattleSimulator battle(stage("M01P01"), {1, 2});
-  playByItself(battle);
+  switchAutoPlayOn(battle);
   BattleDirector live(battle);
   // A long frame is cut, so that not too many battle frames follow at once.
   live.update(1);
@@ -260,7 +260,7 @@ TEST_F(Builder, ADirectorPlaysABattleAndItsReplayAlike) {
   }
   live.setPaused(false);
   live.update(0.001);
-  EXPECT_LE(live.frame(), 16) << "what was due when it stopped is not made up for";
+  EXPECT_LE(live.frame(), 16) << "frames that were due when it was paused are dropped";
   live.skip();
 
   BattleRecorder recorded;

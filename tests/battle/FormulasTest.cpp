@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-TEST(Formulas, RatesDecideControlAndHealing) {
+TEST(Formulas, AttributesChangeControlChancesHealingAndRage) {
   BattleSimulator simulator(battleOf(2), {1, 1});
   while (!simulator.battle().findUnit("a1")) simulator.step();
   BattleContext& battle = simulator.battle();
@@ -95,7 +95,7 @@ TEST(Formulas, RageFollowsItsRules) {
   EXPECT_TRUE(Rage(0, 0, 1, {}).isFull());
 }
 
-TEST(Formulas, AttributeNumbersComeBackExactly) {
+TEST(Formulas, AttributesReturnExactlyToTheirOldValue) {
   AttributeNumber number(0.1, false);
   AttributeNumber::Item& up = number.item(true, "+a");
   up.addNumber(0.7);

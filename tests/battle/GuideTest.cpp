@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-/// What a guide did in which frame of the battle, as "frame:what".
+/// What a guide has done in which frame of the battle, as "frame:what".
 using Diary = std::vector<std::string>;
 void note(Diary& diary, BattleContext& battle, const std::string& what) {
   diary.push_back(std::to_string(battle.recorder.currentFrame()) + ":" + what);
@@ -47,7 +47,7 @@ TEST(GuideThread, WakesInTheFirstFrameThatReachesItsMoment) {
                           "22:the first of two"}));
 }
 
-TEST(GuideThread, HoldsTheBattleAndTakesInputsFromIt) {
+TEST(GuideThread, CanStopTheBattleAndTakeInputsFromIt) {
   Diary diary;
   BattleSimulator battle(
       byHand(), {1, 2}, guidedBy([&](GuideThread& guide, BattleContext& fight) -> GuideScript {
@@ -69,15 +69,15 @@ TEST(GuideThread, HoldsTheBattleAndTakesInputsFromIt) {
   while (!battle.battle().isFighting()) battle.step();
   for (int i = 0; i < 30; ++i) battle.step();
   EXPECT_STREQ(battle.isOperationEnabled("player1", "SwitchTarget").reason, "GuideHolds");
-  EXPECT_TRUE(aim(2)) << "the guide has seen it, and leaves it to the battle";
+  EXPECT_TRUE(aim(2)) << "the guide has waited for this input, but the battle takes it";
   battle.step();
   EXPECT_STREQ(aim(2).reason, "Limited");
   EXPECT_TRUE(aim(2));
   ASSERT_EQ(diary.size(), 2u);
   EXPECT_NE(diary[0].find("held"), std::string::npos);
-  const auto ours =
+  const auto fromPlayer =
       std::ranges::count(battle.inputHistory(), "player1", [](const auto& one) { return one.input.player; });
-  EXPECT_EQ(ours, 2) << "what the battle never got is no part of it";
+  EXPECT_EQ(fromPlayer, 2) << "an input that the guide has taken isn't recorded";
 }
 
 TEST(GuideThread, HearsAnEventAsOftenAsItAskedFor) {
@@ -86,8 +86,8 @@ TEST(GuideThread, HearsAnEventAsOftenAsItAskedFor) {
     BattleSimulator battle(battleOf(3, 3), {1, 2},
                            guidedBy([&](GuideThread& guide, BattleContext& fight) -> GuideScript {
                              const auto replaced = guide.wakeupOnBattleEvent(fight.events.comboEnded, {}, 0);
-                             const auto scene = guide.wakeupOnBattleEvent(fight.events.comboEnded, {}, repeats);
-                             for (;; ++heard) co_await guide.suspend(replaced, scene);
+                             const auto ended = guide.wakeupOnBattleEvent(fight.events.comboEnded, {}, repeats);
+                             for (;; ++heard) co_await guide.suspend(replaced, ended);
                            }));
     const Connection counting = battle.battle().events.comboEnded.connect([&](BattlePlayer&) { ++all; });
     battle.run();
@@ -117,7 +117,7 @@ TEST(GuideThread, ActsBeforeListenersOfLargerPriority) {
   }
 }
 
-TEST(GuideThread, NeitherFaultsNorForgetfulnessStopABattle) {
+TEST(GuideThread, CantKeepABattleFromEndingByAFaultOrByNeverActivatingIt) {
   const GuideProc forgets = [](GuideThread& guide, BattleContext&) -> GuideScript {
     guide.inactivateBattle();
     co_await guide.waitPlayerInput();
@@ -151,7 +151,7 @@ TEST(StageGuide, BringsFightersWhereThereIsRoom) {
   EXPECT_EQ(answers, (std::vector<std::string>{"CellNotAvailable", "", "", "", "Limited"}));
 }
 
-TEST(StageGuide, ShowsAWholeSceneOfTheRivalFirst) {
+TEST(StageGuide, ShowsAWholeComboOfTheRivalFirst) {
   const Value point = Value::map({{"StageGuide", "StageGuideM01P03"}});
   BattleSetup setup = battleOf(3, 4);
   setup.playerA.ai.enabled = false;
@@ -163,20 +163,20 @@ TEST(StageGuide, ShowsAWholeSceneOfTheRivalFirst) {
   session.simulator().run();
   const Timeline* line = session.records().find(kBRGuideLine);
   ASSERT_TRUE(line);
-  std::vector<std::string> told;
+  std::vector<std::string> recorded;
   std::vector<int> frames;
   for (const RecordedEvent& event : line->events) {
-    told.push_back(event.name() == "StartGuide" ? event.data()["fileName"].text()
-                   : event.data().boolean()     ? "hands on"
-                                                : "hands off");
+    recorded.push_back(event.name() == "StartGuide" ? event.data()["fileName"].text()
+                       : event.data().boolean()     ? "hands on"
+                                                    : "hands off");
     frames.push_back(event.frame());
   }
-  EXPECT_EQ(told, (std::vector<std::string>{"hands off", "guide_click_point3_1", "guide_click_point3_2", "hands on",
-                                            "guide_click_point3_3", "guide_click_point3_4"}));
+  EXPECT_EQ(recorded, (std::vector<std::string>{"hands off", "guide_click_point3_1", "guide_click_point3_2", "hands on",
+                                                "guide_click_point3_3", "guide_click_point3_4"}));
   ASSERT_EQ(frames.size(), 6u);
   EXPECT_EQ(frames[2] - frames[1], 54) << "1770 ms";
   EXPECT_EQ(frames[4] - ends, 30);
-  EXPECT_EQ(frames[3], frames[4]) << "no own scene runs beneath the words";
+  EXPECT_EQ(frames[3], frames[4]) << "the player can't begin a combo while the text is shown";
   // The server computes the battle again, with the same guide.
   const auto again = verifyBattle(setup, {3, 4}, session.resultSummary(), stageGuide(point));
   EXPECT_EQ(again->result()->result, session.simulator().result()->result);

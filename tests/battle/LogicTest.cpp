@@ -85,32 +85,32 @@ TEST(Logic, AComboRewardsGoodTiming) {
   EXPECT_EQ(played.events<record::EndCombo>("player1").front()->count, 3);
 }
 
-/// When a skill is played, the one before it has not hit yet. It then defeats the enemy at whom both are aimed.
-TEST(Logic, NothingIsSpentOnWhoeverHasFallenMeanwhile) {
-  for (const bool showpiece : {false, true}) {
-    SCOPED_TRACE(showpiece ? "showpiece" : "card");
+/// Two skills with the same target: the first one kills the target after the second one has started.
+TEST(Logic, SkillsWhoseTargetHasFallenHitTheNextEnemy) {
+  for (const bool isUnique : {false, true}) {
+    SCOPED_TRACE(isUnique ? "unique skill" : "card");
     Played played(Played::byHand());
     played.begin();
     Unit &first = *played.battle.findUnit("b1"), &next = *played.battle.findUnit("b2");
     first.health.hp = 1;
     ASSERT_TRUE(played.play("a1"));
     played.pass(350);
-    ASSERT_TRUE(showpiece ? played.unique("a2") : played.play("a2"));
+    ASSERT_TRUE(isUnique ? played.unique("a2") : played.play("a2"));
     ASSERT_TRUE(first.isAlive());
     played.pass(3000);
     EXPECT_FALSE(first.isAlive());
     EXPECT_LT(next.health.hp, next.health.maximum());
     const BattlePosition ranTo = played.events<record::Perform>("a2").back()->anim.seq.front().move->dst;
-    EXPECT_EQ(ranTo.lane, next.position().lane) << "struck from where nobody stands";
+    EXPECT_EQ(ranTo.lane, next.position().lane) << "the actor has run to the next enemy";
     EXPECT_EQ(played.events<record::BeginSkill>("a2").size(), 1u);
     EXPECT_EQ(played.events<record::EndSkill>("a2").size(), 1u);
     EXPECT_FALSE(played.logic.combo());
   }
 }
 
-TEST(Logic, WhatFindsNobodyLeftIsGivenBack) {
-  for (const bool showpiece : {false, true}) {
-    SCOPED_TRACE(showpiece ? "showpiece" : "card");
+TEST(Logic, SkillsWithoutAnyEnemyLeftAreGivenBack) {
+  for (const bool isUnique : {false, true}) {
+    SCOPED_TRACE(isUnique ? "unique skill" : "card");
     BattleSetup setup = Played::byHand(2);
     setup.playerB.waves = {wave("b", 1), wave("late", 2)};
     setup.playerA.energy.killRecover = 0;
@@ -123,10 +123,10 @@ TEST(Logic, WhatFindsNobodyLeftIsGivenBack) {
     const Unit& second = *played.battle.findUnit("a2");
     const double energy = player.energy();
     const std::string card = second.card(1)->id;
-    ASSERT_TRUE(showpiece ? played.unique("a2") : played.play("a2"));
+    ASSERT_TRUE(isUnique ? played.unique("a2") : played.play("a2"));
     while (played.logic.combo()) played.simulator.step();
     EXPECT_EQ(player.energy(), energy);
-    EXPECT_EQ(second.rage.isFull(), showpiece);
+    EXPECT_EQ(second.rage.isFull(), isUnique);
     EXPECT_EQ(second.card(1)->id, card);
     EXPECT_TRUE(second.card(1)->checkAvailability());
     EXPECT_EQ(second.acting, 0);
@@ -135,7 +135,7 @@ TEST(Logic, WhatFindsNobodyLeftIsGivenBack) {
   }
 }
 
-TEST(Logic, PerfectTapsAddUpToSixTenths) {
+TEST(Logic, PerfectTapsAddAtMostSixtyPercentDamage) {
   Played played(Played::byHand());
   played.begin();
   for (const char* id : {"a1", "a2", "a3", "a4", "a5", "a6"}) {
@@ -148,7 +148,7 @@ TEST(Logic, PerfectTapsAddUpToSixTenths) {
   EXPECT_DOUBLE_EQ(combos[5]->bonus, 0.6);
 }
 
-TEST(Logic, CostsCompleteARecipeOnceACombo) {
+TEST(Logic, ARecipeCountsOnceInACombo) {
   BattleSetup setup = Played::byHand();
   for (WaveMember& member : setup.playerA.waves[0].formation)
     std::erase_if(member.fighter.skills, [](const SkillData& skill) { return skill.cost > 1000; });
@@ -163,7 +163,7 @@ TEST(Logic, CostsCompleteARecipeOnceACombo) {
   EXPECT_EQ(recipes, (std::vector{0, 0, 1, 0}));
 }
 
-TEST(Logic, BuffsAndSkillsHearThatAComboIsOver) {
+TEST(Logic, BuffsAndPassiveSkillsReactToTheEndOfACombo) {
   static int heard = 0;
   heard = 0;
   static const bool defined = [] {
@@ -179,7 +179,7 @@ TEST(Logic, BuffsAndSkillsHearThatAComboIsOver) {
   BuffEffects effects;
   effects.push_back(effect::statusEffect());
   BuffConfig config;
-  config.times = {1, BuffTiming::EndCombo, {}};
+  config.times = {1, CountedEvent::EndCombo, {}};
   played.battle.buffs().apply(unit, config, std::move(effects), nullptr);
   ASSERT_TRUE(played.play("a1"));
   EXPECT_EQ(unit.buffs.buffs.size(), 1u);
@@ -190,7 +190,7 @@ TEST(Logic, BuffsAndSkillsHearThatAComboIsOver) {
 
 /// Fighters of both sides must be on the field before the first of them reacts. Otherwise only the second side would
 /// see its enemies.
-TEST(Logic, BothSidesFindEachOtherAtTheEntrance) {
+TEST(Logic, SkillsThatActOnEnteringFindTheirEnemies) {
   static std::string seen;
   seen.clear();
   static const bool defined = [] {
@@ -208,7 +208,7 @@ TEST(Logic, BothSidesFindEachOtherAtTheEntrance) {
   EXPECT_EQ(seen, "a1:6 b1:6 ");
 }
 
-TEST(Logic, AfterAComboTheRivalHasTheFirstWord) {
+TEST(Logic, AfterAComboOnlyTheRivalMayBeginForAMoment) {
   Played played(Played::byHand());
   played.begin();
   ASSERT_TRUE(played.play("a1"));
@@ -229,7 +229,7 @@ TEST(Logic, AfterAUniqueSkillOnlyUniqueSkillsFollow) {
 }
 
 /// Fighter a1 plays its first unique skill twice.
-BattleSetup withEncore() {
+BattleSetup withRepeatedUniqueSkill() {
   static const bool defined = [] {
     SkillIndex::shared()
         .passive("ENCORE", Trigger::AfterUniqueSkill,
@@ -245,8 +245,8 @@ BattleSetup withEncore() {
   return setup;
 }
 
-TEST(Logic, AComboLastsAsLongAsTheSkillsThatItBringsOn) {
-  Played played(withEncore());
+TEST(Logic, AComboLastsUntilSkillsHaveEndedThatItsSkillsStarted) {
+  Played played(withRepeatedUniqueSkill());
   played.begin();
   ASSERT_TRUE(played.unique("a1"));
   while (played.logic.combo()) played.simulator.step();
@@ -254,9 +254,9 @@ TEST(Logic, AComboLastsAsLongAsTheSkillsThatItBringsOn) {
   EXPECT_EQ(played.events<record::EndSkill>("a1").size(), 2u);
 }
 
-/// For players who take their time, the bar waits once all fighters are back, and no sooner.
-TEST(Logic, TheBarWaitsForAHandThatTakesItsTime) {
-  BattleSetup setup = withEncore();
+/// When the bar waits, the combo can still go on after all running skills have ended.
+TEST(Logic, TheComboBarWaitsForPlayersWhoTakeTheirTime) {
+  BattleSetup setup = withRepeatedUniqueSkill();
   setup.playerA.ai.enabled = false;
   setup.playerA.waves[0].formation[1].fighter.rp = 1000;
   struct {
@@ -283,7 +283,7 @@ TEST(Logic, TheBarWaitsForAHandThatTakesItsTime) {
   }
 }
 
-TEST(Logic, AFullRivalBreaksAComboForEnergy) {
+TEST(Logic, ARivalWithFullRageCanInterruptAComboForEnergy) {
   Played played(Played::byHand());
   played.begin();
   ASSERT_TRUE(played.play("a1"));
@@ -316,9 +316,9 @@ TEST(Logic, AFullRivalBreaksAComboForEnergy) {
 
 /// When the time is up, a running combo still ends, but no skill begins. Interrupting that combo still protects its
 /// targets, which can decide a battle in which one side only has to survive.
-TEST(Logic, NobodyBeginsWhenTheTimeIsUp) {
-  for (const bool called : {false, true}) {
-    SCOPED_TRACE(called ? "a hero is called" : "a scene is interrupted");
+TEST(Logic, NoSkillBeginsWhenTheTimeIsUp) {
+  for (const bool isHeroCard : {false, true}) {
+    SCOPED_TRACE(isHeroCard ? "a hero enters by a card" : "a combo is interrupted");
     BattleSetup setup = Played::byHand(4);
     setup.timeLimit = 3500;
     setup.playerB.substitutes = {fighter("s1")};
@@ -328,19 +328,19 @@ TEST(Logic, NobodyBeginsWhenTheTimeIsUp) {
     played.pass(3300);
     BattleInput call{"player2", "SpawnUnit", "", 1, "s1"};
     call.cell = 5;
-    ASSERT_TRUE(called ? played.simulator.input(call) : played.play("a1"));
+    ASSERT_TRUE(isHeroCard ? played.simulator.input(call) : played.play("a1"));
     played.pass(300);
     ASSERT_FALSE(played.simulator.result());
-    if (!called) ASSERT_TRUE(played.unique("b2"));
+    if (!isHeroCard) ASSERT_TRUE(played.unique("b2"));
     played.pass(1500);
     ASSERT_TRUE(played.simulator.result());
     EXPECT_EQ(played.simulator.result()->reason, "TIME_OUT");
-    EXPECT_TRUE(played.events<record::BeginSkill>(called ? "s1" : "b2").empty());
+    EXPECT_TRUE(played.events<record::BeginSkill>(isHeroCard ? "s1" : "b2").empty());
     EXPECT_EQ(played.battle.findUnit("b1")->health.ratio(), 1);
   }
 }
 
-TEST(Logic, WhoeverFellAloneInItsOwnComboComesBackWithCards) {
+TEST(Logic, AFighterWhoIsRevivedDuringItsComboGetsCards) {
   Played played(Played::byHand(1));
   played.begin();
   Unit& alone = *played.battle.findUnit("a1");
@@ -364,8 +364,8 @@ TEST(Logic, ANewWaveComesWhenTheLastFighterFell) {
   played.kill("b1");
   played.pass(200);
   EXPECT_EQ(played.logic.phase(), DualPlayerLogic::Phase::Open);
-  EXPECT_EQ(played.battle.player(kBattleSideB).fallen, 1) << "for whom the others strike harder";
-  EXPECT_EQ(played.simulator.summary().players["player2"].unitsDeath, 1) << "which costs stars";
+  EXPECT_EQ(played.battle.player(kBattleSideB).fallen, 1) << "the others hit harder for each fallen teammate";
+  EXPECT_EQ(played.simulator.summary().players["player2"].unitsDeath, 1) << "the player gets fewer stars for it";
   played.kill("b2");
   played.pass(100);
   EXPECT_EQ(played.logic.phase(), DualPlayerLogic::Phase::Reinforcing);
@@ -384,7 +384,7 @@ TEST(Logic, ANewWaveComesWhenTheLastFighterFell) {
   EXPECT_EQ(played.simulator.result()->result, kBattleSideA);
 }
 
-TEST(Logic, AWaveWhoseTimeHasComeWaitsForItsPlaces) {
+TEST(Logic, AWaveThatIsDueWaitsForFreeCells) {
   BattleSetup setup = Played::byHand(2);
   setup.playerB.waves.push_back(wave("late", 2));
   setup.playerB.waves[1].time = 1000;
@@ -427,7 +427,7 @@ TEST(Logic, HeroCardsBringSubstitutes) {
   EXPECT_EQ(played.battle.player(kBattleSideA).heroCards()[0]->id, "s3");
 }
 
-TEST(Logic, OtherHeroCardsLeadBackToTheFirstOnes) {
+TEST(Logic, ExchangedHeroCardsComeAgain) {
   BattleSetup setup = Played::byHand(4);
   setup.playerA.refreshChances = 2;
   for (const char* id : {"s1", "s2", "s3"}) setup.playerA.substitutes.push_back(fighter(id));
@@ -447,7 +447,7 @@ TEST(Logic, OtherHeroCardsLeadBackToTheFirstOnes) {
   EXPECT_STREQ(played.simulator.input(others).reason, "NoChances");
 }
 
-TEST(Logic, WhoeverIsCalledInBeginsWithItsDebut) {
+TEST(Logic, AHeroWhoEntersByACardUsesItsDebutSkill) {
   BattleSetup setup = Played::byHand(4);
   setup.playerA.substitutes = {fighter("s1")};
   setup.playerA.substitutes[0].skills.push_back({"DEBUT", "PLAIN_CARD", SkillKind::Debut});
@@ -464,7 +464,7 @@ TEST(Logic, WhoeverIsCalledInBeginsWithItsDebut) {
 }
 
 /// Energy doesn't grow by itself here, so that every change has a reason.
-TEST(Logic, WhatMovesEnergy) {
+TEST(Logic, CardsAndDeathsChangeEnergy) {
   BattleSetup setup = Played::byHand(2);
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) player->energy = {.base = 3500, .speedRate = 0};
   setup.playerA.energy.dieRecover = 700;
@@ -547,7 +547,7 @@ TEST(Logic, EndRulesDecideInOrder) {
   }
 }
 
-TEST(Logic, SealedCardsAreNothingToSpendEnergyOn) {
+TEST(Logic, SealedCardsDontCountForTheOutOfEnergyRule) {
   // The energy that is left after 2000 were spent. Only the card for 3000 could still be played.
   for (const double left : {1500, 3000}) {
     BattleSetup setup = Played::byHand(1);
@@ -571,7 +571,7 @@ TEST(Logic, SealedCardsAreNothingToSpendEnergyOn) {
   }
 }
 
-TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
+TEST(Logic, InEachTurnFightersWhoDidntActUseTheirRegularAttack) {
   BattleSetup setup = Played::byHand(3);
   setup.mode = "TurnBased";
   setup.roundLimit = 2;
@@ -598,10 +598,10 @@ TEST(Logic, TurnsAlternateAndThoseWhoDidNotActStrike) {
   EXPECT_EQ(result.reason, "ROUNDS_LIMITED");
   EXPECT_EQ(played.events<record::Turn>("player2").size(), 2u);
   EXPECT_EQ(played.events<record::BeginSkill>("b2").size(), 2u);
-  EXPECT_EQ(played.events<record::SynE>("player1").back()->speed, 0) << "light comes with the turn, not by waiting";
+  EXPECT_EQ(played.events<record::SynE>("player1").back()->speed, 0) << "energy comes with the turn and doesn't grow";
 }
 
-TEST(Logic, WhoeverBreaksIntoATurnStillHasTheNextOneWhole) {
+TEST(Logic, InterruptingInTheRivalsTurnCostsNothingOfTheOwnOne) {
   BattleSetup setup = Played::byHand(3);
   setup.mode = "TurnBased";
   setup.playerB.substitutes = {fighter("s1")};
@@ -618,7 +618,7 @@ TEST(Logic, WhoeverBreaksIntoATurnStillHasTheNextOneWhole) {
   hero.idx = 1, hero.id = "s1", hero.cell = 4;
   ASSERT_TRUE(played.simulator.input(hero));
   played.pass(1500);
-  EXPECT_TRUE(played.play("b1")) << "a hero has come, but no combo yet";
+  EXPECT_TRUE(played.play("b1")) << "after a hero has entered, a combo is still possible";
 }
 
 }  // namespace

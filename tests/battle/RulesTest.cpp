@@ -14,8 +14,8 @@
 namespace qel {
 namespace {
 
-/// Attack 1000 against defence 1000 gives 1000 * 1000 / (1000 + 1000) = 500. A change by half is 250.
-TEST(Rules, WhatABlowCosts) {
+/// Attack 1000 against defence 1000 gives 1000 * 1000 / (1000 + 1000) = 500.
+TEST(Rules, AttributesChangeDamageByTheFormula) {
   struct {
     const char* what;
     std::function<void(UnitSnapshot& a, UnitSnapshot& d)> given;
@@ -23,57 +23,59 @@ TEST(Rules, WhatABlowCosts) {
     DamageFactor factor = {1, 1, 0};
     double combo = 0;
   } const cases[] = {
-      {"plain", [](auto&, auto&) {}, 500},
-      {"the skill's own factors", [](auto&, auto&) {}, 2 * 1e6 / 1500 + 10, {0.5, 2, 10}},
-      {"in a combo", [](auto&, auto&) {}, 650, {1, 1, 0}, 0.3},
-      {"half as strong again", [](auto& a, auto&) { a.atkrate = 1.5; }, 1500 * 1500 / 2500.0},
-      {"never weaker than a tenth", [](auto& a, auto&) { a.atkrate = 0; }, 100 * 100 / 1100.0},
-      {"the target weakens attacks", [](auto&, auto& d) { d.atkweaken = 0.5; }, 500 * 500 / 1500.0},
-      {"or takes something off", [](auto&, auto& d) { d.atkdec = 200; }, 800 * 800 / 1800.0},
-      {"half the defence", [](auto&, auto& d) { d.defrate = 0.5; }, 1e6 / 1500},
-      {"passed by half", [](auto& a, auto&) { a.defweaken = 0.5; }, 1e6 / 1500},
-      {"less 500", [](auto& a, auto&) { a.defdec = 500; }, 1e6 / 1500},
-      {"no less than none", [](auto& a, auto&) { a.defdec = 5000; }, 1000},
-      {"plus 100 on every blow", [](auto& a, auto&) { a.hurtval = 100; }, 600},
-      {"plus 100 on this kind", [](auto& a, auto&) { a.skillhurtval[SkillKind::Card2] = 100; }, 600},
-      {"not on another", [](auto& a, auto&) { a.skillhurtval[SkillKind::Card1] = 100; }, 500},
-      {"a fifth more", [](auto& a, auto&) { a.hurtrate = 0.2; }, 600},
-      {"of this kind", [](auto& a, auto&) { a.skillhurt[SkillKind::Card2] = 0.2; }, 600},
-      {"a fifth less", [](auto&, auto& d) { d.unhurtrate = 0.2; }, 400},
-      {"against this kind", [](auto&, auto& d) { d.skillunhurt[SkillKind::Card2] = 0.2; }, 400},
-      {"both together", [](auto& a, auto& d) { a.hurtrate = 0.5, d.unhurtrate = 0.2; }, 650},
-      {"whoever is nearly beaten is slain",
+      {"no special attribute", [](auto&, auto&) {}, 500},
+      {"the skill's DamageFactor", [](auto&, auto&) {}, 2 * 1e6 / 1500 + 10, {0.5, 2, 10}},
+      {"a combo adds 30%", [](auto&, auto&) {}, 650, {1, 1, 0}, 0.3},
+      {"attack rate 1.5", [](auto& a, auto&) { a.atkrate = 1.5; }, 1500 * 1500 / 2500.0},
+      {"the attack rate is at least 0.1", [](auto& a, auto&) { a.atkrate = 0; }, 100 * 100 / 1100.0},
+      {"the target halves the attack", [](auto&, auto& d) { d.atkweaken = 0.5; }, 500 * 500 / 1500.0},
+      {"the target takes 200 off the attack", [](auto&, auto& d) { d.atkdec = 200; }, 800 * 800 / 1800.0},
+      {"defence rate 0.5", [](auto&, auto& d) { d.defrate = 0.5; }, 1e6 / 1500},
+      {"the attacker halves the defence", [](auto& a, auto&) { a.defweaken = 0.5; }, 1e6 / 1500},
+      {"the attacker takes 500 off the defence", [](auto& a, auto&) { a.defdec = 500; }, 1e6 / 1500},
+      {"the defence is at least 0", [](auto& a, auto&) { a.defdec = 5000; }, 1000},
+      {"100 more with every hit", [](auto& a, auto&) { a.hurtval = 100; }, 600},
+      {"100 more with this kind of skill", [](auto& a, auto&) { a.skillhurtval[SkillKind::Card2] = 100; }, 600},
+      {"nothing more with another kind of skill", [](auto& a, auto&) { a.skillhurtval[SkillKind::Card1] = 100; }, 500},
+      {"20% more", [](auto& a, auto&) { a.hurtrate = 0.2; }, 600},
+      {"20% more with this kind of skill", [](auto& a, auto&) { a.skillhurt[SkillKind::Card2] = 0.2; }, 600},
+      {"the target takes 20% less", [](auto&, auto& d) { d.unhurtrate = 0.2; }, 400},
+      {"the target takes 20% less from this kind of skill",
+       [](auto&, auto& d) { d.skillunhurt[SkillKind::Card2] = 0.2; }, 400},
+      {"50% more and 20% less are added", [](auto& a, auto& d) { a.hurtrate = 0.5, d.unhurtrate = 0.2; }, 650},
+      {"slayfactor against a target at the threshold",
        [](auto& a, auto& d) { a.slaythreshold = 0.3, a.slayfactor = 0.4, d.hpRatio = 0.3; }, 700},
-      {"not a healthy one", [](auto& a, auto& d) { a.slaythreshold = 0.3, a.slayfactor = 0.4, d.hpRatio = 0.31; }, 500},
-      {"with one's back to the wall",
+      {"no slayfactor against a target above the threshold",
+       [](auto& a, auto& d) { a.slaythreshold = 0.3, a.slayfactor = 0.4, d.hpRatio = 0.31; }, 500},
+      {"fatalfactor for an attacker below the threshold",
        [](auto& a, auto&) { a.fatalthreshold = 0.3, a.fatalfactor = 0.4, a.hpRatio = 0.2; }, 700},
-      {"for health that is lost", [](auto& a, auto&) { a.unyieldfactor = 0.5, a.hpRatio = 0.6; }, 600},
-      {"for two who fell", [](auto& a, auto&) { a.fallenTeammates = 2; }, 700},
-      {"behind a guard", [](auto&, auto& d) { d.covered = true; }, 375},
-      {"against guards",
+      {"unyieldfactor for lost health", [](auto& a, auto&) { a.unyieldfactor = 0.5, a.hpRatio = 0.6; }, 600},
+      {"two teammates have fallen", [](auto& a, auto&) { a.fallenTeammates = 2; }, 700},
+      {"the target stands behind a teammate", [](auto&, auto& d) { d.covered = true; }, 375},
+      {"20% more against tanks",
        [](auto& a, auto&) {
          a.co_hurtrate = {{"TANK", 0.2}, {"DPS", 3}};
        },
        600},
-      {"of guards",
+      {"20% less from tanks",
        [](auto&, auto& d) {
          d.co_unhurtrate = {{"TANK", 0.2}, {"DPS", 3}};
        },
        400},
-      {"critical", [](auto& a, auto&) { a.critrate = 1; }, 1000},
-      {"and harder", [](auto& a, auto&) { a.critrate = 1, a.critstrg = 0.5; }, 1250},
-      {"unless the target prevents it", [](auto& a, auto& d) { a.critrate = d.uncritrate = 1; }, 500},
-      {"critical against guards only",
+      {"a critical hit", [](auto& a, auto&) { a.critrate = 1; }, 1000},
+      {"a critical hit with more critical strength", [](auto& a, auto&) { a.critrate = 1, a.critstrg = 0.5; }, 1250},
+      {"the target prevents critical hits", [](auto& a, auto& d) { a.critrate = d.uncritrate = 1; }, 500},
+      {"critical hits against tanks only",
        [](auto& a, auto&) {
          a.co_critrate = {{"TANK", 1}};
        },
        1000},
   };
   SkillStage stage;
-  UnitData guard = SkillStage::fighter("H999");
-  guard.values.def = 1000;
-  guard.tags = {"TANK"};
-  const UnitSnapshot attacker(stage.enter(kBattleSideA, 1, guard)), target(stage.enter(kBattleSideB, 1, guard));
+  UnitData tank = SkillStage::fighter("H999");
+  tank.values.def = 1000;
+  tank.tags = {"TANK"};
+  const UnitSnapshot attacker(stage.enter(kBattleSideA, 1, tank)), target(stage.enter(kBattleSideB, 1, tank));
   for (const auto& one : cases) {
     UnitSnapshot a = attacker, d = target;
     one.given(a, d);
@@ -83,36 +85,38 @@ TEST(Rules, WhatABlowCosts) {
 }
 
 /// A hit of 1000 on a fighter with 10,000 of 100,000 health left.
-TEST(Rules, WhatAHitDoes) {
+TEST(Rules, HitsCostHealthAfterShieldsAndMayHealTheAttacker) {
   struct {
     const char* what;
     std::function<void(Unit& attacker, Unit& target)> given;
     double left, shield = 0, attacker = 50000, hit = 1000.9;
   } const cases[] = {
-      {"plain", [](Unit&, Unit&) {}, 9000},
-      {"shields go first, the oldest before the others",
+      {"no special attribute", [](Unit&, Unit&) {}, 9000},
+      {"shields take the damage first, the oldest before the others",
        [](Unit&, Unit& target) {
          target.health.shields = {{1, 300}, {2, 900}};
        },
        10000, 200},
-      {"a laminated one feels nothing", [](Unit&, Unit& target) { target.addStatus(Status::DamageImmunity); }, 10000},
-      {"a tenth comes back as health", [](Unit& a, Unit&) { a.attributes.absorption.setBase(0.1); }, 9000, 0, 50100},
-      {"never more than half", [](Unit& a, Unit&) { a.attributes.absorption.setBase(3); }, 9000, 0, 50500},
-      {"nor more than there is room for",
+      {"damage immunity", [](Unit&, Unit& target) { target.addStatus(Status::DamageImmunity); }, 10000},
+      {"absorption heals the attacker by a tenth", [](Unit& a, Unit&) { a.attributes.absorption.setBase(0.1); }, 9000,
+       0, 50100},
+      {"absorption heals by half of the hit at most", [](Unit& a, Unit&) { a.attributes.absorption.setBase(3); }, 9000,
+       0, 50500},
+      {"absorption heals only up to full health",
        [](Unit& a, Unit&) {
          a.attributes.absorption.setBase(0.1);
          a.health.hp = a.health.maximum() - 30;
        },
        9000, 0, 100000},
-      {"a tenth hits back", [](Unit&, Unit& d) { d.attributes.reflection.setBase(0.1); }, 9000, 0, 49900},
-      {"the last blow leaves 1 to whoever has a life more",
+      {"reflection gives back a tenth", [](Unit&, Unit& d) { d.attributes.reflection.setBase(0.1); }, 9000, 0, 49900},
+      {"with an extra life 1 hit point is left after a deadly hit",
        [](Unit&, Unit& target) {
          target.health.hp = 500;
          target.health.lives = {{1, 1}};
        },
        1},
-      {"even a stroke counts", [](Unit&, Unit&) {}, 9999, 0, 50000, 0.4},
-      {"the dead stay dead", [](Unit&, Unit& target) { target.health.hp = 0; }, 0},
+      {"a hit costs at least 1", [](Unit&, Unit&) {}, 9999, 0, 50000, 0.4},
+      {"a fallen fighter takes no damage", [](Unit&, Unit& target) { target.health.hp = 0; }, 0},
   };
   for (const auto& one : cases) {
     SkillStage stage;
@@ -128,8 +132,8 @@ TEST(Rules, WhatAHitDoes) {
   }
 }
 
-/// No card is missing for long: each of the three is dealt once before any comes again.
-TEST(Rules, CardsComeFromABag) {
+/// The fighter has three cards and shows one at a time.
+TEST(Rules, EachCardIsDealtOnceBeforeAnyComesAgain) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H999");
   for (const SkillKind kind : {SkillKind::Card1, SkillKind::Card2, SkillKind::Card3})
@@ -148,8 +152,8 @@ TEST(Rules, CardsComeFromABag) {
   }
 }
 
-/// Events that fill rage, with rules that give 100 each. Where an event measures something, x is 100 and y is 10.
-TEST(Rules, WhatFillsFlair) {
+/// Each case has a rule for one event, and the rage that the fighter a1 then gets.
+TEST(Rules, EventsGiveRageByTheFightersRules) {
   const auto rage = [](const char* rule, std::vector<double> factors, const std::function<void(SkillStage&)>& happens) {
     SkillStage stage;
     UnitData hero = SkillStage::fighter("H999");
@@ -170,7 +174,7 @@ TEST(Rules, WhatFillsFlair) {
   constexpr auto friendly = [](SkillStage& stage) { return stage.battle.findUnit("a2"); };
   EXPECT_EQ(rage("killing", {100}, fell("b1", self)), 100);
   EXPECT_EQ(rage("killing", {100}, fell("b1", friendly)), 0);
-  EXPECT_EQ(rage("killing", {100}, fell("a2", self)), 0) << "nobody is praised for a friend's fall";
+  EXPECT_EQ(rage("killing", {100}, fell("a2", self)), 0) << "killing a teammate gives no rage";
   EXPECT_EQ(rage("enemyDead", {100}, fell("b1", friendly)), 100);
   EXPECT_EQ(rage("friendDead", {100}, fell("a2", self)), 100);
   EXPECT_EQ(rage("injured", {0, 1000},
@@ -188,13 +192,14 @@ TEST(Rules, WhatFillsFlair) {
       stage.pass(5000);
     };
   };
-  EXPECT_EQ(rage("afterSkill", {0, 100, 10}, acts(SkillKind::Regular)), 130) << "1 point, third in the combo";
-  EXPECT_EQ(rage("afterSkill", {0, 100, 10}, acts(SkillKind::Unique)), 30) << "a showpiece costs no points";
-  EXPECT_EQ(rage("hurtInSkill", {0, 100}, acts(SkillKind::Regular)), 100) << "one was struck";
+  EXPECT_EQ(rage("afterSkill", {0, 100, 10}, acts(SkillKind::Regular)), 130)
+      << "a regular attack counts as 1 point, and it is the third skill of the combo";
+  EXPECT_EQ(rage("afterSkill", {0, 100, 10}, acts(SkillKind::Unique)), 30) << "a unique skill costs no points";
+  EXPECT_EQ(rage("hurtInSkill", {0, 100}, acts(SkillKind::Regular)), 100) << "one enemy was hit";
 }
 
 /// Passive skills react to every kind of skill, before and after it.
-TEST(Rules, SkillsAreAnnouncedBeforeAndAfter) {
+TEST(Rules, PassiveSkillsReactBeforeAndAfterEachKindOfSkill) {
   static std::vector<std::string> heard;
   heard.clear();
   static const bool defined = [] {
@@ -223,7 +228,7 @@ TEST(Rules, SkillsAreAnnouncedBeforeAndAfter) {
   stage.enter(kBattleSideB, 1, listener);
   Unit& actor = stage.enter(kBattleSideA, 1);
   for (const SkillKind kind : {SkillKind::Card2, SkillKind::Unique, SkillKind::Debut, SkillKind::Regular}) {
-    startSkillTask(stage.battle, SkillTask::handedOver(actor, kind), {}, {});
+    startSkillTask(stage.battle, SkillTask::startedBySkill(actor, kind), {}, {});
     stage.pass(5000);
   }
   EXPECT_EQ(heard,

@@ -243,8 +243,8 @@ TEST(Simulator, WrongFieldsBreakNothing) {
   Log::setSink({});
 }
 
-/// Every attribute must change the battles of these teams.
-TEST(Simulator, EveryAttributeCounts) {
+/// Changes one attribute after the other. The battles must then have other records.
+TEST(Simulator, EveryAttributeChangesBattles) {
   const std::string plain = fiveFights(battleOfHeroes());
   const std::map<std::string, std::function<void(FightValues&)>> changes{
 #define X(name, initial, whole) {#name, [](FightValues& values) { values.name += whole ? 50 : 1; }},
@@ -300,9 +300,9 @@ TEST(Simulator, ALogicMayWrapTheRealOne) {
   EXPECT_NEAR(battle.battle().time() * 2, battle.frame() * 1000.0 / 30, 40);
 }
 
-TEST(Simulator, FramesThatPassAtOnceChangeNothing) {
-  // Frames in which nothing happens are skipped. These battles wait for many things, and must be the same when every
-  // frame is stepped.
+TEST(Simulator, SkippingQuietFramesChangesNothing) {
+  // run() skips frames in which nothing happens. These battles have many kinds of events that come after a wait, and
+  // must be the same when every frame is stepped.
   BattleSetup waves = battleInWaves(), turns = battleOfHeroes(), cuts = battleOfHeroes(), ends = battleOf(3);
   waves.playerA.ai.kind = AIKind::ComboHuman;
   waves.playerA.ai.comboProbability = 0.5;
@@ -350,7 +350,7 @@ TEST(Simulator, OfTwoEqualTeamsEachWinsHalfTheFights) {
   EXPECT_NEAR(100.0 * first / kFights, 50, 6);
 }
 
-TEST(Simulator, TheSummaryCountsThoseWhoNeverCameToo) {
+TEST(Simulator, TheSummaryAlsoCountsFightersWhoNeverEntered) {
   BattleSetup setup = battleOf(3);
   setup.playerB.waves.push_back(wave("late", 2));
   setup.playerB.ai = {};

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A fighter of middling growth with three cards, a unique skill and a regular attack.
+/// A fighter of level 30 with average attributes, three cards, a unique skill and a regular attack, all plain ones.
 inline UnitData fighter(const std::string& id, const std::string& trait = "DPS", double strength = 1) {
   UnitData unit;
   unit.id = id;
@@ -31,6 +31,7 @@ inline UnitData fighter(const std::string& id, const std::string& trait = "DPS",
   return unit;
 }
 
+/// A wave with fighters on the cells 1 to `count`. Their ids are the prefix and the cell.
 inline WaveData wave(const std::string& prefix, int count, double strength = 1) {
   static constexpr const char* kTraits[] = {"TANK", "TANK", "GANK", "DPS", "DPS", "GANK"};
   WaveData wave;
@@ -39,6 +40,7 @@ inline WaveData wave(const std::string& prefix, int count, double strength = 1) 
   return wave;
 }
 
+/// A computer player that begins a combo at 8000 energy and then plays everything it can.
 inline AISetup computer(AIKind kind = AIKind::Generic) {
   AISetup ai;
   ai.kind = kind;

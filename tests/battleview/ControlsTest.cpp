@@ -473,7 +473,7 @@ TEST(EnergyBar, IsLitToItsTopOnlyWithFullEnergy) {
     BattleEnergyBar bar;
     bar.show(points, 10);
     const Bitmap seen = window.renderer().capture(BattleEnergyBar::kSize, 1,
-                                                  [&bar](Renderer& renderer) { bar.visit(renderer, {}, {}); });
+                                                  [&bar](Renderer& renderer) { bar.drawInParent(renderer, {}, {}); });
     constexpr std::size_t kMiddle = 54, kDown = 24;
     // The green part of the colour. The empty bar is purple.
     return seen.pixels[(kDown * static_cast<std::size_t>(seen.width) + kMiddle) * 4 + 1];

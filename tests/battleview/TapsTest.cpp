@@ -167,7 +167,7 @@ TEST_P(Taps, NeedNoTextWhenPlayedInTheSameTurn) {
 /// Unique skills wait until all tapped cards are played, because no card can follow them. Players needn't know that.
 TEST_P(Taps, OnAPortraitWaitForAllCardsAndDoneShinesMeanwhile) {
   const auto shines = [&] {
-    return dynamic_cast<Button&>(show->client.hand().require("turn.btn_done")).rank() == Button::Rank::Main;
+    return dynamic_cast<Button&>(show->client.hand().require("turn.btn_done")).style() == Button::Style::Main;
   };
   EXPECT_EQ(play({{"panel1.unique", 1}}), "");
   EXPECT_FALSE(shines()) << "the cards come first";

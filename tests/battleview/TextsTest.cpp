@@ -215,7 +215,7 @@ TEST(BattleTexts, ShoutsHideNeitherFacesNorEachOther) {
   std::vector<Rect> shouts;
   for (const char i : who) {
     const Rect words = show.client.hand().require(std::string("box ") + i).worldBounds();
-    for (const Rect& other : shouts) EXPECT_LT(words.common(other).surface(), words.surface() / 10) << i;
+    for (const Rect& other : shouts) EXPECT_LT(words.overlap(other).squarePixels(), words.squarePixels() / 10) << i;
     shouts.push_back(words);
   }
   auto& screen = dynamic_cast<BattleMainMediator&>(*show.client.client().scene().topView());
@@ -392,7 +392,7 @@ TEST(BattleTexts, AnnouncementsStayLongEnoughAtDoubleSpeed) {
     Node& root = client.stage().root();
     const Node *count = root.find("combo"), *recipe = root.find("recipe_theirs");
     if (count && recipe && count->visible() && count->scale().x == 1)
-      EXPECT_LT(recipe->worldBounds().common(count->worldBounds()).width, 40);
+      EXPECT_LT(recipe->worldBounds().overlap(count->worldBounds()).width, 40);
     if (recipe && recipe->scale().x == 1 && total.visible())
       EXPECT_FALSE(total.children().front()->worldBounds().meets(recipe->children().front()->worldBounds()));
   }

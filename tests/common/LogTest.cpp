@@ -10,17 +10,17 @@
 namespace qel {
 namespace {
 
-TEST(Log, WhoeverCausesALineWithoutEndDoesntFillTheDisk) {
+TEST(Log, ARepeatedLineDoesNotFillTheDisk) {
   testing::internal::CaptureStderr();
   for (int i = 0; i < 10'000; ++i) Log("test").warn("{} knocks", i);
   Log("test").warn("{} comes in", "Ann");
   const std::string said = testing::internal::GetCapturedStderr();
   EXPECT_NE(said.find("0 knocks"), std::string::npos);
-  EXPECT_NE(said.find("Ann comes in"), std::string::npos) << "the others are heard all the same";
+  EXPECT_NE(said.find("Ann comes in"), std::string::npos) << "other lines are still written";
   EXPECT_LT(std::ranges::count(said, '\n'), 60);
 }
 
-TEST(Log, KeepsAFileOfTheDayInAFolderThatNobodyHasMadeAndTheTerminalQuiet) {
+TEST(Log, WritesADailyFileAndOnlyWarningsToTheTerminal) {
   const std::string folder = testing::TempDir() + "log-test/anns/log";
   std::filesystem::remove_all(testing::TempDir() + "log-test");
   Log::setFolder(folder);

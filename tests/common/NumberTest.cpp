@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-TEST(Number, FloorsAlikeEverywhere) {
+TEST(Number, FloorToleratesRoundingErrors) {
   EXPECT_EQ(floorFixed(1.15 * 100), 115);
   EXPECT_EQ(floorFixed(2.9999995), 3);
   EXPECT_EQ(floorFixed(2.999998), 2);

@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-TEST(Signal, ListenersMayComeAndGoDuringACall) {
+TEST(Signal, ListenersCanConnectAndDisconnectDuringACall) {
   Signal<int> signal;
   std::vector<std::string> calls;
   Connection late, second;
@@ -23,7 +23,7 @@ TEST(Signal, ListenersMayComeAndGoDuringACall) {
   EXPECT_EQ(calls.back(), "late");
 }
 
-TEST(Signal, ReachesNobodyWhoHasLeftFromWithin) {
+TEST(Signal, ACallInsideACallSkipsDisconnectedListeners) {
   Signal<> signal;
   int calls = 0;
   const auto call = [&] {
@@ -39,7 +39,7 @@ TEST(Signal, ReachesNobodyWhoHasLeftFromWithin) {
   EXPECT_EQ(calls, 2);
 }
 
-TEST(Signal, AsksTheSmallestPriorityFirstUntilOneSwallowsIt) {
+TEST(Signal, CallsTheSmallestPriorityFirstUntilAListenerSwallowsTheCall) {
   Signal<int> signal;
   std::string calls;
   const auto say = [&calls](const char* who) {
@@ -61,7 +61,7 @@ TEST(Signal, AsksTheSmallestPriorityFirstUntilOneSwallowsIt) {
       2);
   calls.clear();
   signal(3);
-  EXPECT_EQ(calls, "a3 b3 a2 b2 last3 ") << "the call within is over, this one isn't";
+  EXPECT_EQ(calls, "a3 b3 a2 b2 last3 ") << "only the inner call was swallowed";
 
   Connection late;
   const Connection guard = signal.connectOnce(
@@ -73,7 +73,7 @@ TEST(Signal, AsksTheSmallestPriorityFirstUntilOneSwallowsIt) {
       -1);
   calls.clear();
   signal(1);
-  EXPECT_EQ(calls, "late4 a4 b4 last4 ") << "this one is over, the call within isn't";
+  EXPECT_EQ(calls, "late4 a4 b4 last4 ") << "only the outer call was swallowed";
   calls.clear();
   signal(1);
   EXPECT_EQ(calls, "late1 a1 b1 last1 ");
@@ -134,7 +134,7 @@ TEST(OneOfEach, NamesThoseWhoseConstructorsNeedEachOther) {
   for (int again = 0; again < 2; ++again) {
     try {
       all.get<Cat>(all);
-      ADD_FAILURE() << "a cat without a dog";
+      ADD_FAILURE() << "Cat and Dog need each other, so neither can be made";
     } catch (const std::logic_error& error) {
       const std::string message = error.what();
       EXPECT_NE(message.find("Cat needs "), std::string::npos) << message;

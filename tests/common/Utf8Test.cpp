@@ -16,13 +16,13 @@ TEST(Utf8, KnowsSmallLettersInEveryAlphabet) {
     EXPECT_EQ(inSmallLetters(text).size(), std::string_view(text).size()) << text;
 }
 
-TEST(Utf8, NamesThatLookAlikeAreOne) {
+TEST(Utf8, NamesThatLookAlikeHaveTheSameKey) {
   for (const char* copy :
        {"annabel", "ANNABEL", "Anna\U0001D173bel", "Anna\u200Bbel", "\u0410nnabel", "AnnabeI", "Annabe1",
         "\uFF21nnabel", "Annabe\u04C0", "Annabe\u01C0", "Annabe\u217C", "Ann\u0251bel", "Annabe\u0131"})
-    EXPECT_EQ(asItLooks(copy), asItLooks("Annabel")) << copy;
+    EXPECT_EQ(lookalikeKey(copy), lookalikeKey("Annabel")) << copy;
   for (const char* other : {"Annabell", "Anabel", "Hannabel", "Annabél"})
-    EXPECT_NE(asItLooks(other), asItLooks("Annabel")) << other;
+    EXPECT_NE(lookalikeKey(other), lookalikeKey("Annabel")) << other;
   // Some keyboards write an accent as a letter of its own, and two in either order.
   for (const auto& [one, two] : {std::pair{"Müller", "MU\u0308LLER"},
                                  {"Nguyễn", "Nguye\u0302\u0303n"},
@@ -33,7 +33,7 @@ TEST(Utf8, NamesThatLookAlikeAreOne) {
                                  {"Zoé", "Zo\u0435\u0301"},
                                  {"Zoé", "Zoe\uFE0F\u0301"},
                                  {"Björn", "Bj\u04E7rn"}})
-    EXPECT_EQ(asItLooks(one), asItLooks(two)) << one;
+    EXPECT_EQ(lookalikeKey(one), lookalikeKey(two)) << one;
 }
 
 }  // namespace

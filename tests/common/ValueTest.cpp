@@ -79,7 +79,7 @@ TEST(Json, NamesThePlaceOfAMistakeAndStopsAtItsLimits) {
     EXPECT_FALSE(parseJson(broken)) << broken;
 }
 
-TEST(Json, MessagesNameNothingTwice) {
+TEST(Json, MessagesWithAMemberTwiceAreRefused) {
   std::string large = "{\"n0\": 1";
   for (int i = 1; i < 200; ++i) large += ", \"n" + std::to_string(i) + "\": 1";
   EXPECT_TRUE(parseJson(large + "}", kMessageLimits));
@@ -105,7 +105,7 @@ TEST(Fields, ReadNumbersAndTextsForOneAnother) {
   EXPECT_EQ(readFields<Item>(Value()).amount, 1);
 }
 
-TEST(Tree, TakesChangesAndDeletionsAsTheyAreMeant) {
+TEST(Tree, MergesChangesAndDeletions) {
   const Value before = parseJson(R"({"bag": {"a": 1, "b": {"c": 2}}, "list": [{"x": 5}], "new": true})").value;
   EXPECT_EQ(tree::at(before, "list.0.x").integer(), 5);
   for (const char* nowhere : {"list.1.x", "list.-1", "list.x", "bag.a.b", "bag..a"})

@@ -27,7 +27,7 @@ TEST_F(ConfigReaderTest, JoinsTheRowsThatFeaturesBringToOneTable) {
     EXPECT_TRUE(config.getRecordByRef(reference).isNull()) << reference;
 }
 
-TEST(ConfigReader, ATableThatCantBeReadNowIsNoEmptyTable) {
+TEST(ConfigReader, ATableThatCannotBeReadIsTriedAgainLater) {
   const std::string folder = testing::TempDir() + "qel-config-test", file = folder + "/bag/Hat.json";
   std::filesystem::create_directories(folder + "/bag");
   ASSERT_TRUE(writeFile(file, R"({"Bowler": {"Price": 3}})"));
@@ -42,7 +42,7 @@ TEST(ConfigReader, ATableThatCantBeReadNowIsNoEmptyTable) {
   EXPECT_EQ(config.getDataByNameIdAndKey("Hat", "Bowler", "Price").integer(), 3);
 }
 
-TEST(ConfigReader, NamesTheFileOfWhichHalfIsThere) {
+TEST(ConfigReader, RequireTablesNamesTheBrokenFile) {
   const std::string folder = testing::TempDir() + "qel-torn-test";
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder + "/bag");
@@ -54,7 +54,7 @@ TEST(ConfigReader, NamesTheFileOfWhichHalfIsThere) {
     ASSERT_TRUE(writeFile(folder + file, content));
     try {
       ConfigReader(folder).requireTables();
-      ADD_FAILURE() << "half a table is none, and no rule works without its constants";
+      ADD_FAILURE() << "a broken table, or one without constants, must throw";
     } catch (const std::exception& error) {
       EXPECT_NE(std::string(error.what()).find(file), std::string::npos) << error.what();
     }
@@ -80,7 +80,7 @@ TEST_F(ConfigReaderTest, NamesWhatIsMissing) {
   EXPECT_EQ(message([&] { config.getDataByNameIdAndKey("Item", "B", "x"); }), "record is NOT table");
 }
 
-TEST(Strings, WhatFillsAWordingWithMarksIsNeverReadAsMarks) {
+TEST(Strings, EscapesValuesInTextsWithMarks) {
   const Strings strings(std::string(QEL_SOURCE_FOLDER) + "/tests/config/text");
   const Value name = Value::map({{"name", "<b>Bo & Co</b>"}});
   EXPECT_EQ(strings.get("Marked", name), "<font style='gold'>&lt;b&gt;Bo &amp; Co&lt;/b&gt;</font> waits");

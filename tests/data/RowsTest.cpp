@@ -32,7 +32,7 @@ TEST(Rows, TablesAndTheirStructsKnowTheSameColumns) {
 /// because tables may have them. After adding a column to a table run
 ///
 ///     RENEW_COLUMNS=1 test-data --gtest_filter='Rows*'
-TEST(Rows, TheListOfColumnsIsWhole) {
+TEST(Rows, TheListOfColumnsIsComplete) {
   const bool renew = std::getenv("RENEW_COLUMNS");
   ConfigReader config;
   std::string list;

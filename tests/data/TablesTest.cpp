@@ -271,7 +271,7 @@ class TableCheck {
     }
     checkNames();
     checkSources();
-    std::set<const Reference*> met;
+    std::set<const Reference*> used;
     for (const std::string& table : _config.tables()) {
       // The ids of these tables are words and not keys.
       if (table == "WordFilter" || table.ends_with("Robot")) continue;
@@ -281,7 +281,7 @@ class TableCheck {
         for (const Reference& reference : kReferences)
           if (table == reference.table || std::string_view(reference.table) == "*")
             eachText(row, reference.field, [&](const std::string& named) {
-              met.insert(&reference);
+              used.insert(&reference);
               expectRow(reference.target, named, reference.field);
             });
         // A skill without numbers needs no row.
@@ -293,12 +293,12 @@ class TableCheck {
           eachText(row, field, [&](const std::string& key) {
             if (!_strings.find(key)) report(std::string(field) + ": no text for " + key);
           });
-        goods(row);
+        checkGoods(row);
       }
     }
     for (const Reference& reference : kReferences) {
       _where = reference.table;
-      if (!met.contains(&reference)) report(std::string(reference.field) + " names nothing in any row");
+      if (!used.contains(&reference)) report(std::string(reference.field) + " names nothing in any row");
     }
   }
   const std::set<std::string>& reports() const { return _reports; }
@@ -363,7 +363,7 @@ class TableCheck {
     eachText(value[step], path, visit);
   }
   /// Checks costs and rewards, however deep they are nested: {id | item | code, amount}.
-  void goods(const Value& value) {
+  void checkGoods(const Value& value) {
     for (const char* key : {"id", "item", "code"}) {
       const std::string id = value[key].text();
       if (!id.starts_with("IM_") && !id.starts_with("IR_")) continue;
@@ -372,8 +372,8 @@ class TableCheck {
                            value.has("Cost") || value.has("limit");
       if (!counted && value["type"].view() != "item") report("no amount of " + id);
     }
-    for (const auto& [key, member] : value.members()) goods(member);
-    for (const Value& item : value.items()) goods(item);
+    for (const auto& [key, member] : value.members()) checkGoods(member);
+    for (const Value& item : value.items()) checkGoods(item);
   }
   void expectRow(const char* table, const std::string& id, const char* field) {
     if (_config.getRecordById(table, id).isNull()) report(std::string(field) + ": no " + table + " " + id);
@@ -404,7 +404,7 @@ TEST(Tables, SkillTextsFindTheirNumbers) {
 }
 
 /// Players pay for each level of a passive skill, so it must have a number that grows.
-TEST(Tables, GiveEachHabitSomethingThatGrows) {
+TEST(Tables, GiveEachPassiveSkillANumberThatGrows) {
   ConfigReader config;
   for (const std::string& hero : notEmpty(config.getKeysOfTable("HeroBase")))
     for (const Value& id : config.getRecordById("HeroBase", hero)["PassiveSkill"].items()) {
@@ -415,37 +415,37 @@ TEST(Tables, GiveEachHabitSomethingThatGrows) {
 
 constexpr const char* kEnemyTables[] = {"StageEnemy", "MythEnemy", "InfiniteTowerEnemy", "TeamBattleEnemy"};
 
-/// Some skills act only on women, so all tables must agree on the sex of a model.
-TEST(Tables, AgreeOnWhoIsALady) {
+/// Some skills act only on women, so all tables must have the same sex for a model.
+TEST(Tables, AgreeOnTheSexOfEachModel) {
   ConfigReader config;
   constexpr int kMale = 1;
-  std::map<std::string, bool> ladies;
+  std::map<std::string, bool> isFemale;
   for (const std::string& hero : config.getKeysOfTable("HeroBase"))
-    ladies["Model_" + hero] = config.getRecordById("HeroBase", hero)["Sex"].integer() != kMale;
+    isFemale["Model_" + hero] = config.getRecordById("HeroBase", hero)["Sex"].integer() != kMale;
   for (const char* table : kEnemyTables)
     for (const std::string& id : notEmpty(config.getKeysOfTable(table))) {
       const Value& row = config.getRecordById(table, id);
       if (!row.has("BattleModel")) continue;
-      const bool lady = row["Sex"].integer() != kMale;
-      EXPECT_EQ(ladies.emplace(row["BattleModel"].text(), lady).first->second, lady) << table << " " << id;
+      const bool female = row["Sex"].integer() != kMale;
+      EXPECT_EQ(isFemale.emplace(row["BattleModel"].text(), female).first->second, female) << table << " " << id;
     }
 }
 
 /// A figure state without skills of its own would play the usual ones.
-TEST(Tables, KnowWhatEachFormPlays) {
+TEST(Tables, HaveSkillsForEachFigureState) {
   ConfigReader config;
   for (const std::string& id : notEmpty(config.getKeysOfTable("StageEnemy"))) {
     const Value& row = config.getRecordById("StageEnemy", id);
     if (!row.has("FigureState")) continue;
-    const Value& showpiece = config.getRecordById("Skill", row["UniqueSkill"].view());
-    const SkillDefinition* played = SkillIndex::instance().find(showpiece["Actions"].view());
+    const Value& unique = config.getRecordById("Skill", row["UniqueSkill"].view());
+    const SkillDefinition* played = SkillIndex::instance().find(unique["Actions"].view());
     ASSERT_TRUE(played) << id;
     EXPECT_EQ(played->entry(row["FigureState"].view())->state, row["FigureState"].text()) << id;
   }
 }
 
 /// A passive skill that waits for the unique skill is useless without one.
-TEST(Tables, WaitForNoShowpieceThatIsNotThere) {
+TEST(Tables, HaveAUniqueSkillWhereAPassiveSkillWaitsForOne) {
   ConfigReader config;
   for (const char* table : kEnemyTables)
     for (const std::string& id : notEmpty(config.getKeysOfTable(table))) {

@@ -16,7 +16,7 @@ namespace qel {
 namespace {
 
 /// A text that names a number which a table decides.
-struct Told {
+struct NumberInText {
   const char* text;
   const char *table, *id, *path;
   // How many of the table's units are one of the text's, such as seconds in an hour.
@@ -26,7 +26,7 @@ struct Told {
 constexpr const char* kOpens = "Condition.LEVEL";
 constexpr int kMinute = 60, kHour = 3600, kDay = 24 * kHour;
 
-constexpr Told kTold[] = {
+constexpr NumberInText kNumbersInTexts[] = {
     // Levels at which functions open
     {"Loading_Tips_87", "UnlockSystem", "Arena_System", kOpens},
     {"Loading_Tips_91", "UnlockSystem", "Club_System", kOpens},
@@ -177,9 +177,9 @@ TEST(Texts, TellTheNumbersOfTheTables) {
     const std::string now = amountText(number.integer() / unit), text = strings.find(key).value_or("");
     EXPECT_TRUE(names(text, now)) << source << " is " << now << " now, and " << key << " says: " << text;
   };
-  for (const Told& told : kTold)
-    expect(told.text, tree::at(config.getRecordById(told.table, told.id), told.path), told.unit,
-           std::string(told.table) + " " + told.id);
+  for (const NumberInText& number : kNumbersInTexts)
+    expect(number.text, tree::at(config.getRecordById(number.table, number.id), number.path), number.unit,
+           std::string(number.table) + " " + number.id);
   for (const char* goods : {"IR_Gold", "IR_Power"})
     expect("GodGuide_7_Text", std::lround(1 / config.row<"Item">(goods)["Value"].number()), 1,
            std::string("What a Prism is worth in ") + goods);

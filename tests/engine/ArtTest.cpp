@@ -56,7 +56,7 @@ TEST(Icons, NoTwoItemsLookAlike) {
   for (const char* table : {"HeroEquipBase", "Item"}) {
     std::map<std::vector<std::uint8_t>, std::string> seen;
     for (const std::string& id : notEmpty(testConfig().getKeysOfTable(table))) {
-      // The pieces of a soul show its animal, and there are only four of these.
+      // Fragments of souls show an animal, and there are only four animals.
       if (id.starts_with("IM_FSoul")) continue;
       const Bitmap picture = art::paintIcon(id, 64, 1);
       EXPECT_GT(inkOf(picture), 300) << id;

@@ -52,7 +52,7 @@ TEST(Atlas, ABackdropIsShownAsAWholeOnTheLargestScreens) {
   Grain grain;
   grain.setAnchor({0, 0}).setSize({1386, 585});
   list.begin(grain.size(), 5120, 2160);
-  grain.visit(list, {}, {});
+  grain.drawInParent(list, {}, {});
   for (std::size_t i = 0; i < list.corners().size(); i += 4) {
     const DrawList::Corner *left = &list.corners()[i], *right = left + 1;
     EXPECT_NEAR((right->u - left->u) / 16.0, right->x - left->x, 1) << "a pixel of grain for each of the screen";

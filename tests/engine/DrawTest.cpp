@@ -54,8 +54,8 @@ class Draw : public testing::Test {
   /// The pixel at a point of a picture of 100 x 100, from the lower left.
   Pixel at(int x, int y) {
     if (_bitmap.empty())
-      _bitmap =
-          window().renderer().capture({100, 100}, 1, [this](Renderer& renderer) { root.visit(renderer, {}, {}); });
+      _bitmap = window().renderer().capture({100, 100}, 1,
+                                            [this](Renderer& renderer) { root.drawInParent(renderer, {}, {}); });
     const std::size_t i = static_cast<std::size_t>((99 - y) * 100 + x) * 4;
     return {_bitmap.pixels[i], _bitmap.pixels[i + 1], _bitmap.pixels[i + 2], _bitmap.pixels[i + 3]};
   }
@@ -206,7 +206,7 @@ TEST_F(Draw, DrawsIntoAPartOfTheWindowAndOnlyWhatHasChanged) {
   Sprite& moving = addSprite(root, singleColor({10, 10}, 0, 255, 0, 255), 0, 0);
   GlRenderer& renderer = window().renderer();
   const auto draw = [&] {
-    return renderer.draw({100, 100}, {60, 10, 100, 100}, [this](Renderer& to) { root.visit(to, {}, {}); });
+    return renderer.draw({100, 100}, {60, 10, 100, 100}, [this](Renderer& to) { root.drawInParent(to, {}, {}); });
   };
   const auto green = [&](std::size_t x, std::size_t y) { return renderer.read().pixels[((99 - y) * 100 + x) * 4 + 1]; };
   EXPECT_TRUE(draw());
@@ -229,7 +229,7 @@ TEST_F(Draw, OnlyQuadsInChangedAreasAreDrawnAgain) {
   }
   const auto quads = [&] {
     drawnQuads = 0;
-    window().renderer().draw({400, 400}, {0, 0, 400, 400}, [this](Renderer& to) { root.visit(to, {}, {}); });
+    window().renderer().draw({400, 400}, {0, 0, 400, 400}, [this](Renderer& to) { root.drawInParent(to, {}, {}); });
     return drawnQuads;
   };
   EXPECT_EQ(quads(), kRow * kRow);

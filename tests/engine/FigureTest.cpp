@@ -56,7 +56,7 @@ TEST(Figure, CallsBackAtMomentsOfAMovement) {
   scene.figure.play("skill1");
   const float whole = scene.figure.duration("skill1");
   scene.figure.atMoment(whole / 2, [&] { scene.seen.emplace_back("half"); });
-  scene.figure.atMoment(whole / 2, [&] { scene.figure.hold("down", 10); });
+  scene.figure.atMoment(whole / 2, [&] { scene.figure.freezeAt("down", 10); });
   scene.figure.atMoment(whole, [&] { scene.seen.emplace_back("forgotten"); });
   for (int i = 0; i < 90; ++i) scene.stage.step(1 / 30.0f);
   EXPECT_EQ(std::ranges::count(scene.seen, "half"), 1);

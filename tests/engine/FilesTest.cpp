@@ -99,11 +99,11 @@ TEST(Pictures, AFailingCallbackDoesntLeaveOtherPicturesWaiting) {
 }
 
 TEST(Pictures, LargeOnesAreSketchesUntilTheWorkerHasPaintedThem) {
-  using Viewer = DrawList::Viewer;
+  using SlowTextures = DrawList::SlowTextures;
   const auto atlas = std::make_shared<Atlas>();
   DrawList list(atlas);
-  const auto paintedWidth = [&](const Picture& picture, Viewer viewer, float scale = 1) {
-    list.begin({1136, 640}, static_cast<int>(1136 * scale), static_cast<int>(640 * scale), viewer);
+  const auto paintedWidth = [&](const Picture& picture, SlowTextures slowTextures, float scale = 1) {
+    list.begin({1136, 640}, static_cast<int>(1136 * scale), static_cast<int>(640 * scale), slowTextures);
     list.picture(picture, {0, 0, picture.size.width, picture.size.height}, {}, {});
     int width = 0;
     for (const Atlas::Upload& upload : atlas->takeUploads()) width = std::max(width, upload.bitmap.width);
@@ -112,25 +112,26 @@ TEST(Pictures, LargeOnesAreSketchesUntilTheWorkerHasPaintedThem) {
   const Picture watched = Pictures::get("place:louding/map"), photographed = Pictures::get("place:Bar/map");
   const Picture waiting = Pictures::get("place:school/map"), small = Pictures::icon("IM_Cocoa2", 30);
   for (const Picture& picture : {watched, photographed})
-    EXPECT_LT(paintedWidth(picture, Viewer::Plays), picture.size.width / 3);
-  EXPECT_EQ(paintedWidth(photographed, Viewer::Keeps), photographed.size.width) << "a screenshot shows no sketches";
-  EXPECT_EQ(paintedWidth(watched, Viewer::Plays), 0) << "the sketch is painted once";
+    EXPECT_LT(paintedWidth(picture, SlowTextures::ShowSketch), picture.size.width / 3);
+  EXPECT_EQ(paintedWidth(photographed, SlowTextures::PaintAtOnce), photographed.size.width)
+      << "a screenshot shows no sketches";
+  EXPECT_EQ(paintedWidth(watched, SlowTextures::ShowSketch), 0) << "the sketch is painted once";
   EXPECT_FALSE(Pictures::arePainting()) << "curtains don't wait for pictures that are shown as sketches";
-  EXPECT_EQ(paintedWidth(waiting, Viewer::Waits), 0) << "nobody sees a sketch behind closed curtains";
+  EXPECT_EQ(paintedWidth(waiting, SlowTextures::ShowNothing), 0) << "nobody sees a sketch behind closed curtains";
   EXPECT_TRUE(Pictures::arePainting());
-  EXPECT_GE(paintedWidth(small, Viewer::Plays), 30);
+  EXPECT_GE(paintedWidth(small, SlowTextures::ShowSketch), 30);
   const auto deliver = [] {
     Worker::finish();
     Pictures::deliver();
   };
   deliver();
   EXPECT_FALSE(Pictures::arePainting());
-  EXPECT_EQ(paintedWidth(waiting, Viewer::Waits), waiting.size.width);
+  EXPECT_EQ(paintedWidth(waiting, SlowTextures::ShowNothing), waiting.size.width);
   // The window has changed its size while the worker was painting. The picture in the old size is still better than the
   // sketch.
-  EXPECT_EQ(paintedWidth(watched, Viewer::Plays, 1.25f), watched.size.width);
+  EXPECT_EQ(paintedWidth(watched, SlowTextures::ShowSketch, 1.25f), watched.size.width);
   deliver();
-  EXPECT_EQ(paintedWidth(watched, Viewer::Plays, 1.25f), watched.size.width * 1.25f);
+  EXPECT_EQ(paintedWidth(watched, SlowTextures::ShowSketch, 1.25f), watched.size.width * 1.25f);
 }
 
 TEST(Pictures, ArePaintedWhenDrawnIfTheWorkerHasFailed) {
@@ -141,7 +142,7 @@ TEST(Pictures, ArePaintedWhenDrawnIfTheWorkerHasFailed) {
   });
   DrawList list(std::make_shared<Atlas>());
   for (int frame = 0; frame < 3; ++frame) {
-    list.begin({1136, 640}, 1136, 640, DrawList::Viewer::Waits);
+    list.begin({1136, 640}, 1136, 640, DrawList::SlowTextures::ShowNothing);
     list.picture(torn, {0, 0, 400, 400}, {}, {});
     Worker::finish();
     Pictures::deliver();
@@ -152,15 +153,15 @@ TEST(Pictures, ArePaintedWhenDrawnIfTheWorkerHasFailed) {
 
 TEST(Pictures, AreFreedAtTheSecondChanceWhenNobodyHoldsThem) {
   std::weak_ptr<Texture> texture = Pictures::icon("IM_Cocoa2", 33).texture;
-  Pictures::collect();
+  Pictures::freeUnused();
   EXPECT_FALSE(texture.expired()) << "it may have been loaded ahead";
   Picture shown = Pictures::icon("IM_Cocoa2", 33);
-  Pictures::collect();
-  Pictures::collect();
+  Pictures::freeUnused();
+  Pictures::freeUnused();
   EXPECT_EQ(shown.texture, texture.lock());
   shown.texture.reset();
-  Pictures::collect();
-  Pictures::collect();
+  Pictures::freeUnused();
+  Pictures::freeUnused();
   EXPECT_TRUE(texture.expired());
 }
 

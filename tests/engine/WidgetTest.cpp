@@ -92,18 +92,18 @@ TEST_F(WidgetTest, AHandlerMayRemoveItsButton) {
 TEST_F(WidgetTest, EscapeAndEnterPressTheUppermostButtons) {
   std::string pressed;
   std::vector<Connection> kept;
-  const auto add = [&](const char* name, Button::Rank rank) {
-    kept.push_back(place(std::make_unique<Button>(name, rank), {0, 0, 100, 60}).tapped().connect([&pressed, name] {
+  const auto add = [&](const char* name, Button::Style style) {
+    kept.push_back(place(std::make_unique<Button>(name, style), {0, 0, 100, 60}).tapped().connect([&pressed, name] {
       pressed += name;
     }));
   };
-  add("a", Button::Rank::Back);
+  add("a", Button::Style::Back);
   stage.key(Key::Back);
   Shade& shade = place(std::make_unique<Shade>(), {0, 0, 1136, 640});
   kept.push_back(stage.keyPressed().connect([&](Key) { pressed += '!'; }));
   stage.key(Key::Back);
-  add("b", Button::Rank::Close);
-  add("c", Button::Rank::Main);
+  add("b", Button::Style::Close);
+  add("c", Button::Style::Main);
   stage.key(Key::Back);
   stage.key(Key::Enter);
   shade.setVisible(false);
@@ -515,7 +515,7 @@ TEST_F(WidgetTest, TheSpaceBarWorksWithAJapaneseInputMethod) {
 
 TEST_F(WidgetTest, EnterPressesTheMainButtonFromATextField) {
   place(std::make_unique<EditBox>(), {100, 300, 300, 48});
-  auto& button = place(std::make_unique<Button>("Say", Button::Rank::Main), {100, 100, 200, 60});
+  auto& button = place(std::make_unique<Button>("Say", Button::Style::Main), {100, 100, 200, 60});
   int handed = 0;
   const Connection hands = button.tapped().connect([&handed] { ++handed; });
   const auto write = [this] {
@@ -549,7 +549,7 @@ TEST_F(WidgetTest, KeysPressAButtonOnlyWhenThePlayerCouldReadIt) {
                {"a price beside which somebody tapped", true, Key::Enter, 0.5f, false, true},
                {"a costly button for Escape", true, Key::Back, 0.5f, true}};
   for (const auto& one : cases) {
-    auto& button = place(std::make_unique<Button>("Buy", Button::Rank::Main), {100, 100, 200, 60});
+    auto& button = place(std::make_unique<Button>("Buy", Button::Style::Main), {100, 100, 200, 60});
     button.setCostly(one.isCostly);
     button.setKey(one.key);
     int pressed = 0;
@@ -570,7 +570,7 @@ TEST_F(WidgetTest, NothingIsWrittenIntoACoveredField) {
   edit.onEnterKey([&sent] { ++sent; });
   stage.text("half a");
   auto& news = place(std::make_unique<Shade>(), {0, 0, 1136, 640});
-  auto& button = news.make<Button>("Fight", Button::Rank::Main);
+  auto& button = news.make<Button>("Fight", Button::Style::Main);
   const Connection taps = button.tapped().connect([&answers] { ++answers; });
   button.setCostly(true);
   stage.protect(news);
@@ -748,7 +748,7 @@ TEST_F(WidgetTest, AWidgetKeepsItsPartsWhenItsChildrenAreRemoved) {
 }
 
 TEST_F(WidgetTest, ACopyIsIndependentOfItsOriginal) {
-  Button button("Buy", Button::Rank::Main);
+  Button button("Buy", Button::Style::Main);
   button.setEnabled(false);
   auto copy = button.clone();
   auto& other = dynamic_cast<Button&>(*copy);
@@ -764,7 +764,7 @@ TEST_F(WidgetTest, ACopyIsIndependentOfItsOriginal) {
   const auto papers = [](Node& node) {
     DrawList list(std::make_shared<Atlas>());
     list.begin({1136, 640}, 1136, 640);
-    node.visit(list, {}, {});
+    node.drawInParent(list, {}, {});
     return list.corners().size();
   };
   EXPECT_EQ(papers(stage.root().add(place.clone())), papers(place)) << "the copy has the same curtains";

@@ -17,7 +17,7 @@ namespace {
 using namespace protocol::develop;
 
 /// Links to the equipment can be tapped early on, for example when comparing teams. They say what opens it.
-TEST(Equipment, CannotBeOpenedByALinkWhileItIsLocked) {
+TEST(Equipment, NoLinkOpensItsScreenBeforeItIsUnlocked) {
   for (const bool open : {false, true}) {
     TestClient client(open ? experienced() : newPlayer());
     client.open(kHomeView).client().get<HeroSystem>().openLink("view://EquipView&viewType=push&tabType=1");
@@ -31,7 +31,7 @@ TEST(Equipment, CannotBeOpenedByALinkWhileItIsLocked) {
   }
 }
 
-TEST(Equipment, RisesInQualityAtItsHighestLevel) {
+TEST(Equipment, GrowsToTheLastLevelOfItsQualityAndThenGetsTheNextQuality) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 9));
   openPage(client, StrengthenViewType::kShow);
@@ -42,7 +42,7 @@ TEST(Equipment, RisesInQualityAtItsHighestLevel) {
   EXPECT_TRUE(client.shows("A finer cut: Green"));
 }
 
-TEST(Equipment, RisesInAllPiecesAtOneTap) {
+TEST(Equipment, AllPiecesAreRaisedByOneTap) {
   TestClient client(experienced().withItem("IM_QS201", 1));
   client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kLevel)}).run(1);
   const std::int64_t before = client.player().at("player.bag.IR_Gold.count").integer();
@@ -62,7 +62,7 @@ TEST(Equipment, RisesInAllPiecesAtOneTap) {
       << "nothing is left to pay with, and no other button takes this one's place";
 }
 
-TEST(Equipment, ShowsTheWholePriceOfQualityBoughtWithDiamonds) {
+TEST(Equipment, NamesTheWholePriceOfAQualityForDiamonds) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().with(piece + ".level", 10));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
@@ -79,7 +79,7 @@ TEST(Equipment, ShowsTheWholePriceOfQualityBoughtWithDiamonds) {
 }
 
 /// The popup also lists five kinds of items, which must not come between the question and its button.
-TEST(Equipment, ShowsTheYesButtonBesideTheQuestionThatItAnswers) {
+TEST(Equipment, AsksBeforeDiamondsAreSpentWithTheYesButtonNearby) {
   for (const int place : {1, 2, 3, 4}) {
     const std::string piece = heroPath("H002", "equips.H002_E" + std::to_string(place));
     auto player = experienced().with(piece + ".level", 24).with(piece + ".qualityId", "R_1_22");
@@ -91,7 +91,7 @@ TEST(Equipment, ShowsTheYesButtonBesideTheQuestionThatItAnswers) {
   }
 }
 
-TEST(Equipment, SaysWhatThePiecesLackForTheNextQuality) {
+TEST(Equipment, SaysWhatThePiecesLackForTheirNextStep) {
   auto player = experienced();
   for (const char* piece : {"E2", "E3", "E4"}) player.with(heroPath("H002", "equips.H002_") + piece + ".level", 10);
   TestClient client(player);
@@ -105,7 +105,7 @@ TEST(Equipment, SaysWhatThePiecesLackForTheNextQuality) {
       << "also when the button is gray";
 }
 
-TEST(Equipment, RisesWhileTheButtonIsHeldDown) {
+TEST(Equipment, GainsLevelsWhileTheButtonIsHeld) {
   TestClient client(experienced());
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
   // Each level waits for the answer to the one before it.
@@ -117,7 +117,7 @@ TEST(Equipment, RisesWhileTheButtonIsHeldDown) {
   EXPECT_EQ(client.sent(kUpEquipLevel).size(), static_cast<std::size_t>(level - 1));
 }
 
-TEST(Equipment, RisesInQualityOnlyByANewTap) {
+TEST(Equipment, GetsNoNewQualityWhileTheButtonIsHeld) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_QS201", 1).with(piece + ".level", 8));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
@@ -127,7 +127,7 @@ TEST(Equipment, RisesInQualityOnlyByANewTap) {
   EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 1) << "the player didn't choose to spend it";
 }
 
-TEST(Equipment, ShowsTheCombatThatANewStarReallyGives) {
+TEST(Equipment, AStarBringsTheCombatThatThePageShows) {
   TestClient client(experienced().withItem("IM_RichStone", 9).with(heroPath("H002", "equips.H002_E1.level"), 12));
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kStar)}).run(1);
   const std::string promised = client.text("strength.then");
@@ -150,7 +150,7 @@ TEST(Equipment, SaysWhatStarsOpenWhereTheyAddNoAttributes) {
   EXPECT_FALSE(hasRedPoint()) << "no red point for a star that changes nothing";
 }
 
-TEST(Equipment, IsAwakenedWithThreeStarsAndASecondPiece) {
+TEST(Equipment, IsAwakenedWithThreeStarsAndAnotherPieceOfItsKind) {
   const std::string piece = heroPath("H002", "equips.H002_E1");
   TestClient client(experienced().withItem("IM_RichStone", 9).withItem("IM_H002_E1", 1).with(piece + ".level", 12));
   openPage(client, StrengthenViewType::kShow);
@@ -168,7 +168,7 @@ TEST(Equipment, IsAwakenedWithThreeStarsAndASecondPiece) {
 
 /// Links from tasks name no hero. The page then opens with one for whom it can do something, and the strongest hero
 /// could only get levels.
-TEST(Equipment, OpensWithAHeroWhoCanTakeTheNextStep) {
+TEST(Equipment, OpensWithAHeroWhosePiecesCanTakeAStep) {
   const std::string piece = heroPath("H002", "equips.H002_E2");
   TestClient client(experienced()
                         .withItem("IM_H002_E2", 1)
@@ -185,7 +185,7 @@ TEST(Equipment, OpensWithAHeroWhoCanTakeTheNextStep) {
 }
 
 /// The strongest hero's equipment waits for the player's level.
-TEST(Equipment, OpensWithAHeroWhoseQualityCanBeBought) {
+TEST(Equipment, OpensWithAHeroWhoseNextQualityDiamondsCanBuy) {
   auto player = experienced().with(heroPath("H014", "level"), 34).with(heroPath("H014", "star"), 5);
   for (const std::string piece : {"1", "2", "3", "4"}) {
     player.with(heroPath("H002", "equips.H002_E" + piece + ".level"), 10);
@@ -197,7 +197,7 @@ TEST(Equipment, OpensWithAHeroWhoseQualityCanBeBought) {
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.quality")).integer(), 20);
 }
 
-TEST(Equipment, HasTheLightOfItsHeroOnceItIsAwakened) {
+TEST(Equipment, HasALightOfItsOwnColourOnceItIsAwakened) {
   // In the tables, awakened pieces of H002 have another light than those of H007.
   TestClient client(experienced()
                         .with(heroPath("H007"), Value::map({{"level", 1}, {"quality", 10}, {"star", 1}}))
@@ -212,11 +212,11 @@ TEST(Equipment, HasTheLightOfItsHeroOnceItIsAwakened) {
   EXPECT_FALSE(client.shows("mirror.light"));
 }
 
-/// New values and raised limits don't count until the player takes them, even if he leaves the page in between.
-TEST(Equipment, AppliesRefinedValuesOnlyWhenThePlayerTakesThem) {
+/// Refined numbers and raised limits don't count until the player saves them, even after leaving the page in between.
+TEST(Equipment, KeepsRefineResultsUntilTheyAreSaved) {
   TestClient client(newPlayer()
                         .with("player.level", 60)
-                        // Three stars open a second attribute.
+                        // Three stars open the second refine slot.
                         .with(heroPath("H002", "equips.H002_E1.star"), 3)
                         .withItem("IM_Refine", 99)
                         .withItem("IM_Diamond", 99)
@@ -226,7 +226,7 @@ TEST(Equipment, AppliesRefinedValuesOnlyWhenThePlayerTakesThem) {
   const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_2.");
   const double pending = client.player().at(rolled + "tempAttrRefine.num").number();
   client.tap("btn_back").run(1).open(kEquipView, refining).run(1);
-  // A ticked attribute keeps its waiting value.
+  // A locked slot keeps its unsaved number.
   client.tap("open.keep").run(0.5);
   const auto held = [&client] { return client.player().at("player.bag.IM_Refine.count").integer(); };
   const std::int64_t before = held();

@@ -46,7 +46,7 @@ std::string soulWornBy(TestClient& client, const char* hero, const char* slot) {
   return client.player().at(heroPath(hero, "souls." + std::string(slot) + ".soulId")).text();
 }
 
-TEST(SoulScreen, TakesASoulFromAnotherHeroWhenTwoWearItAlready) {
+TEST(SoulScreen, PutsASoulOnAndTakesItFromAnotherHeroWhenTwoWearIt) {
   TestClient client(playerAtLevel60()
                         .with(heroPath("H014", "souls.H014_SS2.soulId"), "1001")
                         .with(heroPath("H014", "souls.H014_SS3.soulId"), "1002"));
@@ -71,7 +71,7 @@ TEST(SoulScreen, TakesASoulFromAnotherHeroWhenTwoWearItAlready) {
 }
 
 /// A soul's effect in battle is worth more than its numbers, so every page must show it.
-TEST(SoulScreen, TellsWhatASoulDoesInBattle) {
+TEST(SoulScreen, EveryPageTellsWhatASoulDoesInBattle) {
   TestClient client(playerAtLevel60().with(kSouls + "1004.level", 3));
   const auto isToldAt = [&client](const char* place) {
     return client.run(1).text(place).find("Each card of its own brings") != std::string::npos;
@@ -88,7 +88,7 @@ TEST(SoulScreen, TellsWhatASoulDoesInBattle) {
   EXPECT_EQ(client.text("main.name"), "Quick Shadow");
 }
 
-TEST(SoulScreen, ReturnsTheWholeCostOfLevelsOnlyForAPrice) {
+TEST(SoulScreen, AResetReturnsAllCostsWhenPaidAndFourFifthsWhenFree) {
   TestClient client(playerAtLevel60());
   const auto crystals = [&client] { return client.player().world().get<Bag>().count("IM_SoulCrystal"); };
   const auto back = [&](const std::string& way) {
@@ -106,13 +106,13 @@ TEST(SoulScreen, ReturnsTheWholeCostOfLevelsOnlyForAPrice) {
   EXPECT_GT(part, 0);
 }
 
-TEST(SoulScreen, OpensFromLinksToTheSoulTabOfTheHeroScreen) {
+TEST(SoulScreen, LinksToTheSoulTabOfAHeroOpenTheSoulScreen) {
   TestClient client(playerAtLevel60());
   client.open(kStrengthenView, {"H002", static_cast<int>(StrengthenViewType::kSoul)}).wait(kStrengthenSoulView.name);
   client.tap("btn_back").wait(kStrengthenView.name);
 }
 
-TEST(SoulScreen, LeadsToTheTempleForSoulsThatAreMadeThere) {
+TEST(SoulScreen, ASoulFromTheTempleLeadsToTheTemple) {
   TestClient client(playerAtLevel60());
   client.open(kStrengthenSoulView, {"H002"}).run(1).tap("icon2").run(1).drag("Warm Shadow", {0, 250}).run(1);
   client.tap(HeroSoulItem::getName(client.client().world(), "1101")).run(1);
@@ -120,7 +120,7 @@ TEST(SoulScreen, LeadsToTheTempleForSoulsThatAreMadeThere) {
   client.tap("btn_temple").wait(kHeroSoulTempleView.name);
 }
 
-TEST(SoulScreen, SaysWhenTheSoulTempleOpens) {
+TEST(SoulScreen, SaysWhileTheTempleIsLocked) {
   for (const auto& [level, closed] : {std::pair{40, true}, {60, false}}) {
     TestClient client(playerAtLevel60().with("player.level", level));
     client.open(kStrengthenSoulView, {"H002"}).run(1);
@@ -129,7 +129,7 @@ TEST(SoulScreen, SaysWhenTheSoulTempleOpens) {
 }
 
 /// A player without souls is led to the pieces that make one, from the empty slot and from the soul temple.
-TEST(SoulScreen, LeadsPlayersWithoutSoulsToPiecesOfOne) {
+TEST(SoulScreen, LeadsPlayersWithoutSoulsToTheirFirstPieces) {
   NewPlayer player = playerAtLevel60();
   for (const char* soul : {"1001", "1002", "1006"})
     player.with([soul](PlayerData& data) { data.remove(kSouls + soul); });
@@ -141,7 +141,7 @@ TEST(SoulScreen, LeadsPlayersWithoutSoulsToPiecesOfOne) {
   EXPECT_EQ(client.viewName(), kHeroSoulDebrisCompareTipView.name);
 }
 
-TEST(SoulScreen, ShowsHowManyPiecesEachSoulNeeds) {
+TEST(SoulScreen, SaysWhichSoulsHaveAllTheirPieces) {
   NewPlayer player = playerAtLevel60().withItem("IM_FSoul1002", 39).withItem("IM_FSoul1005", 100);
   for (const char* soul : {"1001", "1002", "1006"})
     player.with([soul](PlayerData& data) { data.remove(kSouls + soul); });
@@ -152,7 +152,7 @@ TEST(SoulScreen, ShowsHowManyPiecesEachSoulNeeds) {
   EXPECT_TRUE(client.shows("Folded Shadow Bit"));
 }
 
-TEST(SoulScreen, ResetsSoulsOnlySoManyTimesADay) {
+TEST(SoulScreen, TheFreeResetIsGrayWhenNoneIsLeftToday) {
   const int all = testConfig().getRecordById("HeroReborn", "HeroSoul")["Times"].asInt();
   TestClient client(playerAtLevel60().withItem("IR_Diamond", 0).with(kDevelop + "reborn.HeroSoul.times", all));
   client.open(kHeroSoulRebirthTipView, {.soulId = "1001"}).run(1);
@@ -174,7 +174,7 @@ TEST(SoulScreen, MakesASoulOnceItsPiecesHaveCome) {
   EXPECT_TRUE(client.player().at(kSouls + "1003").present());
 }
 
-TEST(SoulTemple, UsesUpOnlyTheChosenSoulsAndPieces) {
+TEST(SoulTemple, UsesUpTheChosenSoulsAndPieces) {
   TestClient client(playerAtLevel60().withItem("IM_SoulCrystal", 2000).withItem("IM_FSoul1002", 85));
   client.open(kHeroSoulTempleView).run(1).tap("comparebtn").run(0.5);
   EXPECT_TRUE(client.sent(kHeroSoulCompare).empty()) << "places are empty";
@@ -196,7 +196,7 @@ TEST(SoulTemple, UsesUpOnlyTheChosenSoulsAndPieces) {
   EXPECT_EQ(client.player().at("player.bag.IM_FSoul1002.count").integer(), 5);
 }
 
-TEST(SoulTemple, AdvisesToResetChosenSoulsThatHaveLevels) {
+TEST(SoulTemple, WarnsBeforeARaisedSoulIsUsedUp) {
   TestClient client(playerAtLevel60());
   client.open(kHeroSoulTempleView).run(1).tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
   EXPECT_TRUE(client.text("costnode.hint").starts_with("One of them has levels."));
@@ -214,7 +214,7 @@ TEST(SoulTemple, ShowsWhoWearsASoulThatWasMadeThere) {
   EXPECT_TRUE(client.run(1).shows("rebirthbtn")) << "also in the popup of the temple";
 }
 
-TEST(SoulTemple, ForgetsChosenSoulsThatThePlayerNoLongerHas) {
+TEST(SoulTemple, DropsAChosenSoulThatThePlayerHasLost) {
   TestClient client(playerAtLevel60());
   client.open(kHeroSoulTempleView).run(1).tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
   EXPECT_EQ(client.text("slots.Item1.count.number"), "1/1");
@@ -224,7 +224,7 @@ TEST(SoulTemple, ForgetsChosenSoulsThatThePlayerNoLongerHas) {
 }
 
 /// The recipe asks for one soul with four stars, and for any other soul.
-TEST(SoulTemple, NeedsADifferentSoulForEachPlace) {
+TEST(SoulTemple, EachPlaceOfARecipeNeedsASoulOfItsOwn) {
   NewPlayer player = playerAtLevel60();
   player.withItem("IM_SoulCrystal", 1000).withItem("IM_FSoul1002", 40).with(kSouls + "1008.level", 1);
   const auto canMake = [](TestClient& client) {
@@ -248,7 +248,7 @@ TEST(SoulTemple, NeedsADifferentSoulForEachPlace) {
   EXPECT_EQ(client.player().at("player.bag.IM_SoulCrystal.count").integer(), 0);
 }
 
-TEST(SoulTemple, HasARedPointForAnySoulOnlyWhereThereIsAChoice) {
+TEST(SoulTemple, MarksAPlaceForAnySoulOnlyWhenThereIsAChoice) {
   for (const bool hasChoice : {false, true}) {
     NewPlayer player = playerAtLevel60().withItem("IM_SoulCrystal", 1000).withItem("IM_FSoul1002", 40);
     for (const char* soul : {"1008", "1009"}) player.with(kSouls + soul + ".level", 1);

@@ -47,7 +47,7 @@ TEST(ViewsAfterABattle, ShowTheSameHeroAsBefore) {
     client.wait("stageView").run(2).client().scene().topView()->dismiss();
     EXPECT_EQ(client.run(3).viewName(), left.view);
   };
-  const auto shownData = [&] { return writeJson(client.client().scene().topView()->whereabouts()); };
+  const auto shownData = [&] { return writeJson(client.client().scene().topView()->linkParameters()); };
   for (const auto& [route, shown] :
        {std::pair{Route::to(kStrengthenView, {.id = weakest, .tabType = static_cast<int>(StrengthenViewType::kStar)}),
                   weakest},

@@ -17,7 +17,7 @@ namespace {
 
 using namespace protocol::develop;
 
-TEST(ItemSources, NameTheLatestPointsThenTheNextLockedOne) {
+TEST(ItemSources, NameTheLatestOpenPointsAndThenTheNextLockedOne) {
   const auto sources = [](const NewPlayer& player, const char* item) {
     TestClient client(player);
     std::string all;
@@ -113,7 +113,7 @@ class LinkTargets {
   std::map<std::string, std::map<std::string, std::string>> _rows;
 };
 
-TEST(ItemSources, LeadToPlacesThatReallyGiveTheItem) {
+TEST(ItemSources, ReallyGiveTheItem) {
   TestClient client(experienced().with("player.level", 60));
   World& world = client.client().world();
   LinkTargets targets(world.config());
@@ -129,7 +129,7 @@ TEST(ItemSources, LeadToPlacesThatReallyGiveTheItem) {
     EXPECT_FALSE(itemSources(world, world.config().row<"ShopGoods">(id)["CostType"].view()).empty()) << id;
 }
 
-TEST(ItemSources, SayWhatOpensThem) {
+TEST(ItemSources, SayWhatUnlocksThem) {
   TestClient client(newPlayer().with(wonUpTo("M01P02")));
   for (const auto& [item, place, why] : {std::tuple{"IR_Arena", "Arena", "Reach level 11 to open Arena."},
                                          {"IM_GoldDraw", "Shop: Market", "Win The Play 2-1 to open Shop."},
@@ -140,7 +140,7 @@ TEST(ItemSources, SayWhatOpensThem) {
   }
 }
 
-TEST(ItemTips, ShowACountOnlyForItemsThatTheBagHolds) {
+TEST(ItemTips, ShowAnAmountOnlyForWhatThePlayerCanHold) {
   for (const auto& [id, counts] :
        {std::pair{"IR_Gold", true}, {"IR_Liveness", false}, {"IR_Exp", false}, {"IR_AMExp", false}}) {
     TestClient client;
@@ -149,7 +149,7 @@ TEST(ItemTips, ShowACountOnlyForItemsThatTheBagHolds) {
   }
 }
 
-TEST(ItemTips, CountItemsThatRecoverWithTime) {
+TEST(ItemTips, FollowStaminaThatRecovers) {
   TestClient client;
   const auto hold = [&client](int count, int secondsToOneMore) {
     const std::int64_t time = client.player().world().serverMillis() - 180'000 + secondsToOneMore * 1000;
@@ -168,7 +168,7 @@ TEST(ItemTips, CountItemsThatRecoverWithTime) {
   EXPECT_FALSE(client.shows("main.back"));
 }
 
-TEST(ItemTips, LeadToWhereAnItemIsSpentAndWhereItIsSold) {
+TEST(ItemTips, LeadToWhereAnItemIsUsedAndWhereItIsSold) {
   TestClient client(newPlayer().with("player.level", 56));
   client.open(kItemTipsView, {.code = "IM_SoulCrystal"}).run(1);
   checkLayout(client, "glass.png");

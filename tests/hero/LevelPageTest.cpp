@@ -185,7 +185,7 @@ TEST(LevelPage, CountsUpNoLevelsForTheNextHero) {
   openPage(client, StrengthenViewType::kLevel);
   for (int i = 0; i < 5; ++i) client.tap("IM_Cocoa4.item");
   client.tap("tabs.tab5").tap("btn_next").run(4);
-  const std::string shown = client.client().scene().topView()->whereabouts()["id"].text();
+  const std::string shown = client.client().scene().topView()->linkParameters()["id"].text();
   ASSERT_NE(shown, "H002");
   EXPECT_EQ(client.text("card.plaque.level"), std::to_string(levelOf(client, shown.c_str())));
 }

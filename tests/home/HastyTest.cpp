@@ -186,7 +186,7 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
       client.open(screen).run(1).tap(button).run(0.5);
       const Node& answer = client.hand().require("PriceYes");
       const Rect yes = answer.worldBounds();
-      EXPECT_EQ(yes.common({0, 0, size.width, size.height}), yes);
+      EXPECT_EQ(yes.overlap({0, 0, size.width, size.height}), yes);
       Stage& stage = client.client().stage();
       const auto hears = [&stage](Vec2 at) {
         stage.touch({.phase = Touch::Phase::Began, .at = at});
@@ -195,7 +195,7 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
         return one;
       };
       // Taps may hit any part of the button, and may miss it by a little.
-      const Rect reach = client.hand().require(button).worldBounds().grown(Stage::kStray - 1);
+      const Rect reach = client.hand().require(button).worldBounds().grown(Stage::kTapMiss - 1);
       EXPECT_EQ(hears(yes.center()), &answer);
       EXPECT_NE(
           hears({std::clamp(yes.center().x, reach.x, reach.right()), std::clamp(yes.center().y, reach.y, reach.top())}),
@@ -324,7 +324,7 @@ TEST(HastyFingers, FindNoPriceInAnAlertUnderThem) {
         client.hand().tap(at);
         const Rect yes = placeOfYes();
         EXPECT_FALSE(yes.contains(at)) << lines;
-        EXPECT_EQ(yes.common({0, 0, size.width, size.height}), yes) << lines;
+        EXPECT_EQ(yes.overlap({0, 0, size.width, size.height}), yes) << lines;
       }
 }
 
@@ -351,7 +351,7 @@ TEST(HastyFingers, FindNoPriceUnderThemInAChangedWindow) {
       resize(to);
       EXPECT_FALSE(yes().contains(at)) << from.width << " x " << from.height << " to " << to.width << " x "
                                        << to.height;
-      EXPECT_EQ(yes().common({0, 0, to.width, to.height}), yes());
+      EXPECT_EQ(yes().overlap({0, 0, to.width, to.height}), yes());
     }
 }
 
@@ -562,7 +562,7 @@ TEST(HastyFingers, BuyNothingWhereTheyChoseIt) {
       const Rect stall = client.hand().require("stall.list").worldBounds();
       std::vector<Rect> things;
       for (int i = 1; client.shows("good" + std::to_string(i)); ++i)
-        things.push_back(client.hand().require("good" + std::to_string(i)).worldBounds().common(stall));
+        things.push_back(client.hand().require("good" + std::to_string(i)).worldBounds().overlap(stall));
       client.tap("good1").run(1);
       if (!client.shows("main.bg.btn_buy")) continue;
       const Rect buy = client.hand().require("main.bg.btn_buy").worldBounds();
@@ -794,7 +794,7 @@ TEST(HastyFingers, MeanNoWindowThatHasJustComeUp) {
        {std::tuple{false, 0.3, false}, {false, 0.5, true}, {true, 0.9, false}, {true, 1.1, true}}) {
     TestClient client(regular());
     client.open("homeView").run(2);
-    if (ends) client.client().scene().popups().awaitEnd();
+    if (ends) client.client().scene().popups().expectResult();
     client.client().scene().showPopup(rain, {}, {});
     client.run(seconds).hand().tap(client.hand().require("ok_btn").worldBounds().center());
     EXPECT_NE(client.run(0.5).viewName() == rain.view, closes) << "after " << seconds;

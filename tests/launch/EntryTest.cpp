@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-TEST(EntryRules, SayWhyTheDoorIsShut) {
+TEST(EntryRules, SayWhyAPlayerCannotEnterAServer) {
   ServerInfo open{.sec = 1, .name = "Row", .ip = "local"};
   const auto with = [&](auto change) {
     ServerInfo server = open;
@@ -38,16 +38,16 @@ TEST(EntryRules, SayWhyTheDoorIsShut) {
   ChannelInfo elsewhere;
   elsewhere.userAgreement.show = false;
   EXPECT_TRUE(needsAgreement("android", {}));
-  EXPECT_FALSE(needsAgreement("android", elsewhere)) << "nobody is asked to tick what is not shown";
+  EXPECT_FALSE(needsAgreement("android", elsewhere)) << "the channel doesn't show the agreement";
   EXPECT_FALSE(needsAgreement("linux", {}));
 }
 
-TEST(EntryRules, LetAStrugglingServerRest) {
+TEST(EntryRules, LockTheLoginAfterSeveralFailures) {
   const double seconds[] = {0, 0, 0, 0, 10, 10, 10, 360, 360};
   for (int failures = 0; failures < 9; ++failures) EXPECT_EQ(lockSeconds(failures), seconds[failures]) << failures;
 }
 
-TEST(ServerList, TakesOnlyWhatCanBeReached) {
+TEST(ServerList, LeavesOutServersWithoutAUsableAddress) {
   const Value list = parseJson(R"([
     {"sec": 1, "name": "Good", "ip": "local", "port": 7, "state": 1},
     {"sec": 1, "name": "Twice", "ip": "local"}, {"sec": 2, "ip": "", "name": "Nowhere"}, {"sec": 3, "ip": "x", "port": 99999},
@@ -73,16 +73,16 @@ TEST(AssetUpdate, IsOfferedOnlyWhenItMakesSense) {
   const std::string good =
       R"({"version": 8, "address": "http://x/files", "files": [{"name": "a.json", "size": 3, "sha256": "#"}]})";
   EXPECT_EQ(read(good, 7), 8);
-  EXPECT_EQ(read(good, 8), 0) << "has it already";
+  EXPECT_EQ(read(good, 8), 0) << "the device has this version";
   EXPECT_EQ(read(good, 0), 0) << "a development build";
   for (const int other : {0, kEdition + 1}) EXPECT_EQ(read(good, 7, other), 0) << "this program can't play it";
   EXPECT_EQ(read(R"({"version": 8, "address": "http://x", "files": [{"name": "a.json", "size": 3}]})", 7), 0)
-      << "unchecked";
+      << "a file without a hash";
   EXPECT_EQ(read(R"({"version": 8, "address": "file:///etc", "files": [{"name": "a", "size": 3, "sha256": "#"}]})", 7),
             0);
   EXPECT_EQ(read(R"({"version": 8, "address": "http://x", "files": [{"name": "a", "size": 9e14, "sha256": "#"}]})", 7),
             0)
-      << "no memory holds it";
+      << "a file that is too large";
   EXPECT_EQ(read(R"({"version": 8, "address": "http://x", "files": []})", 7), 0);
   EXPECT_EQ(read("7", 7), 0);
 }

@@ -26,31 +26,31 @@ namespace qel {
 namespace {
 
 /// Catches the log, because these tests cause warnings.
-struct Quiet {
-  Quiet() {
+struct LogCatcher {
+  LogCatcher() {
     Log::setSink([this](LogLevel, std::string_view, std::string_view line) { log += std::string(line) + "\n"; });
   }
-  ~Quiet() { Log::setSink({}); }
+  ~LogCatcher() { Log::setSink({}); }
   std::string log;
 };
 
-HttpAnswer answered(std::string_view body, int status = 200) {
+HttpAnswer httpAnswer(std::string_view body, int status = 200) {
   HttpAnswer answer;
   answer.status = status;
   answer.body = body;
   return answer;
 }
 
-TestOptions fromTheStreet() {
+TestOptions notLoggedIn() {
   TestOptions options;
   options.loggedIn = false;
   return options;
 }
 
-TEST(Login, TwoTapsLeadANewcomerHomeInSeconds) {
+TEST(Login, ANewPlayerIsOnTheHomeScreenAfterTwoTapsAndAFewSeconds) {
   // The first client reads all tables, which can take long on a busy machine. Only the second one is timed.
-  TestClient({}, fromTheStreet()).tap("That is me").tap("Raise the curtain").wait("homeView");
-  TestClient client({}, fromTheStreet());
+  TestClient({}, notLoggedIn()).tap("That is me").tap("Raise the curtain").wait("homeView");
+  TestClient client({}, notLoggedIn());
   const double started = client.clock().seconds();
   client.wait("loginView");
   EXPECT_LT(client.clock().seconds() - started, 1.0);
@@ -60,17 +60,18 @@ TEST(Login, TwoTapsLeadANewcomerHomeInSeconds) {
   EXPECT_LT(client.clock().seconds() - entered, 2.0);
 }
 
-TEST(Login, TheAccountFieldSaysWhatItDoesNotTake) {
-  TestClient client({}, fromTheStreet());
+TEST(Login, TheNameFieldTellsItsLimit) {
+  TestClient client({}, notLoggedIn());
   client.wait("That is me").tap("main.account.account_input").type("a name as long as a curtain");
   EXPECT_TRUE(client.shows("At most 12 letters."));
 }
 
-TEST(Login, WhoeverWaitsHasCompanyThatFits) {
+TEST(Login, TheLoadingScreenFitsThePlayersProgress) {
   TestClient client;
   const auto& login = client.client().get<LoginSystem>();
   Value player = Value::map({{"level", 5}});
-  EXPECT_EQ(login.randomLoadingView(player), "Loading_Prompter") << "who has just begun learns to fight";
+  EXPECT_EQ(login.randomLoadingView(player), "Loading_Prompter")
+      << "until the first chapter is won, tips are about fights";
   player.set("stages", parseJson(R"({"M01": {"points": {"M01P08": {"isPass": true}}}})").value);
   std::set<std::string> kinds;
   for (int i = 0; i < 200; ++i) {
@@ -81,11 +82,11 @@ TEST(Login, WhoeverWaitsHasCompanyThatFits) {
   EXPECT_EQ(kinds, (std::set<std::string>{"GAMENEWBEE", "HERO", "INTRO"}));
   EXPECT_EQ(login.randomLoadingView(Value::map({{"isNew", true}})), "Loading_Newcomer");
   player.set("level", 0);
-  EXPECT_EQ(login.randomLoadingView(player), "Loading_Prompter") << "where none fits";
+  EXPECT_EQ(login.randomLoadingView(player), "Loading_Prompter") << "the default when no row fits";
 }
 
-TEST(Login, ThePublisherLearnsWhoCameAndHowFarTheyAre) {
-  TestClient client({}, fromTheStreet());
+TEST(Login, ThePublisherIsToldOfLoginsNewPlayersAndLevels) {
+  TestClient client({}, notLoggedIn());
   std::vector<std::string> reports;
   client.client().get<Sdk>().setChannel({.report = [&](const Value& report) {
     reports.push_back(report["reportType"].text() + " " + report["grade"].text());
@@ -97,32 +98,32 @@ TEST(Login, ThePublisherLearnsWhoCameAndHowFarTheyAre) {
   EXPECT_EQ(reports, (std::vector<std::string>{"enterServer 1", "createPlayer 1", "levelUp 7"}));
 }
 
-TEST(Login, EveryAnswerMayBeBrokenAndThePlayerCanTryAgain) {
+TEST(Login, AfterAnyBrokenAnswerThePlayerCanTryAgain) {
   const struct {
     const char* route;
     HttpAnswer answer;
     const char* says;
   } cases[] = {
-      {"/version", answered("", 0), "Nobody answers at http://local"},
-      {"/version", answered("<html>Sign in to this network</html>"), "talks nonsense"},
-      {"/version", answered("{}"), "talks nonsense"},
-      {"/version", answered(R"({"data": {"webApiRoot": "file:///etc/passwd"}})"), "talks nonsense"},
-      {"/version", answered(R"({"data": [[[[1]]]]})"), "talks nonsense"},
-      {"/version", answered("", 503), "stage hands are at work"},
-      {"/version", answered(R"({"data": {"webApiRoot": "http://local", "maintain": "Back at <b>eight</b>"}})"),
+      {"/version", httpAnswer("", 0), "Nobody answers at http://local"},
+      {"/version", httpAnswer("<html>Sign in to this network</html>"), "talks nonsense"},
+      {"/version", httpAnswer("{}"), "talks nonsense"},
+      {"/version", httpAnswer(R"({"data": {"webApiRoot": "file:///etc/passwd"}})"), "talks nonsense"},
+      {"/version", httpAnswer(R"({"data": [[[[1]]]]})"), "talks nonsense"},
+      {"/version", httpAnswer("", 503), "stage hands are at work"},
+      {"/version", httpAnswer(R"({"data": {"webApiRoot": "http://local", "maintain": "Back at <b>eight</b>"}})"),
        "Back at <b>eight</b>"},
-      {"/login", answered("", 0), "Nobody answers at http://local"},
-      {"/login", answered("", 500), "Nothing of yours is lost"},
-      {"/login", answered(R"({"error": "no"})", 403), "not the right password"},
-      {"/login", answered(R"({"ticket": "t"})"), "talks nonsense"},
-      {"/login", answered(R"({"ticket": "t", "uid": "../../1"})"), "talks nonsense"},
-      {"/login", answered(R"({"ticket": "t", "uid": "1001", "sec_list": "none"})"), "No theatre is open yet"},
+      {"/login", httpAnswer("", 0), "Nobody answers at http://local"},
+      {"/login", httpAnswer("", 500), "Nothing of yours is lost"},
+      {"/login", httpAnswer(R"({"error": "no"})", 403), "not the right password"},
+      {"/login", httpAnswer(R"({"ticket": "t"})"), "talks nonsense"},
+      {"/login", httpAnswer(R"({"ticket": "t", "uid": "../../1"})"), "talks nonsense"},
+      {"/login", httpAnswer(R"({"ticket": "t", "uid": "1001", "sec_list": "none"})"), "No theatre is open yet"},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(std::string(c.route) + " " + std::to_string(c.answer.status) + " " + c.answer.body);
-    const Quiet quiet;
+    const LogCatcher catcher;
     bool broken = true;
-    TestOptions options = fromTheStreet();
+    TestOptions options = notLoggedIn();
     options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
       return broken && request.url.find(c.route) != std::string::npos ? std::optional(c.answer) : std::nullopt;
     };
@@ -135,7 +136,7 @@ TEST(Login, EveryAnswerMayBeBrokenAndThePlayerCanTryAgain) {
     }
     client.wait(c.says);
     if (client.shows("That is me")) {
-      EXPECT_EQ(client.text("main.account.account_input"), name) << "nobody writes it twice";
+      EXPECT_EQ(client.text("main.account.account_input"), name) << "the name stays in the field";
     }
     broken = false;
     if (client.shows("Try again")) client.tap("Try again");
@@ -144,15 +145,15 @@ TEST(Login, EveryAnswerMayBeBrokenAndThePlayerCanTryAgain) {
   }
 }
 
-TEST(Login, KeysAloneLeadInAndNeverWriteThePasswordIntoTheName) {
-  const Quiet quiet;
+TEST(Login, TheKeyboardIsEnoughAndThePasswordNeverLandsInTheNameField) {
+  const LogCatcher catcher;
   bool isWrong = true;
-  TestOptions options = fromTheStreet();
+  TestOptions options = notLoggedIn();
   options.web = [&isWrong](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (request.url.find("/version") != std::string::npos)
-      return answered(R"({"data": {"webApiRoot": "http://local"}})");
+      return httpAnswer(R"({"data": {"webApiRoot": "http://local"}})");
     if (request.url.find("/login") == std::string::npos || !std::exchange(isWrong, false)) return {};
-    return answered(R"({"error": "no"})", 403);
+    return httpAnswer(R"({"error": "no"})", 403);
   };
   TestClient client({}, options);
   client.wait("That is me").run(1);
@@ -169,26 +170,26 @@ TEST(Login, KeysAloneLeadInAndNeverWriteThePasswordIntoTheName) {
   stage.key(Key::Enter);
   client.wait("Good evening, Bella").run(1).tap("btn_switch").run(1);
   stage.text("opensesame");
-  EXPECT_EQ(client.text("main.account.account_input"), "Bella") << "though somebody wrote there last";
+  EXPECT_EQ(client.text("main.account.account_input"), "Bella") << "the text went into the password field";
 }
 
-TEST(Login, EachWhoComesReadsTheNotices) {
-  TestOptions options = fromTheStreet();
+TEST(Login, EveryLoginShowsTheAnnouncement) {
+  TestOptions options = notLoggedIn();
   options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (request.url.find("/announce") == std::string::npos) return {};
-    return answered(R"({"announce": "The lamps are new."})");
+    return httpAnswer(R"({"announce": "The lamps are new."})");
   };
   TestClient client({}, options);
   client.tap("That is me").wait("The lamps are new.").run(1).tap("btn_close").run(1);
   client.tap("btn_switch").run(1).tap("That is me").wait("The lamps are new.");
 }
 
-TEST(Login, ABrokenNoticeBoardKeepsNobodyOut) {
-  const Quiet quiet;
-  TestOptions options = fromTheStreet();
+TEST(Login, ABrokenAnnouncementKeepsNobodyOut) {
+  const LogCatcher catcher;
+  TestOptions options = notLoggedIn();
   options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (request.url.find("/announce") == std::string::npos) return {};
-    return answered("{{{{", 200);
+    return httpAnswer("{{{{", 200);
   };
   TestClient client({}, options);
   client.tap("That is me").tap("Notices").wait("The notice board is empty.");
@@ -204,11 +205,11 @@ struct TwoStarts : testing::Test {
     options.folder = folder;
   }
   const std::string folder = testing::TempDir() + "qel-two-starts";
-  TestOptions options = fromTheStreet();
+  TestOptions options = notLoggedIn();
 };
 
-TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
-  const Quiet quiet;
+TEST_F(TwoStarts, TheSecondTakesOneTapToTheHomeScreen) {
+  const LogCatcher catcher;
   std::string name, role;
   {
     TestClient first({}, options);
@@ -222,7 +223,7 @@ TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
   EXPECT_EQ(second.client().roleId(), role);
   second.client().reboot();
   second.tap("Somebody else").wait("Who holds the sticks?");
-  EXPECT_EQ(second.text("main.account.account_input"), name) << "a tap by mistake costs nothing";
+  EXPECT_EQ(second.text("main.account.account_input"), name) << "the last name is offered again";
   std::string small = name;
   std::ranges::transform(small, small.begin(), [](unsigned char c) { return std::tolower(c); });
   const auto logInAs = [&](const std::string& who) {
@@ -237,7 +238,7 @@ TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
   }
   logInAs(small);
   second.wait("Raise the curtain").tap("Raise the curtain").wait("homeView");
-  EXPECT_EQ(second.client().roleId(), role) << "however it is written";
+  EXPECT_EQ(second.client().roleId(), role) << "small letters and capitals make no difference";
   second.client().reboot();
   second.tap("Somebody else").wait("Who holds the sticks?");
   logInAs("Stranger");
@@ -245,8 +246,8 @@ TEST_F(TwoStarts, TheSecondBringsPlayersBackWithOneTap) {
   EXPECT_NE(second.client().roleId(), role);
 }
 
-TEST(Login, WhoeverHasANewNameIsKnownByIt) {
-  TestClient client({}, fromTheStreet());
+TEST(Login, ARenamedPlayerLogsInWithTheNewName) {
+  TestClient client({}, notLoggedIn());
   client.tap("That is me").tap("Raise the curtain").wait("homeView");
   const std::string role = client.client().roleId();
   for (const char* called : {"Benjamin", "Ben", "Benedict"}) {
@@ -267,8 +268,8 @@ TEST(Login, WhoeverHasANewNameIsKnownByIt) {
 
 /// The name is also that of the player in the game. A server that merely changed a bad one couldn't tell the player
 /// why.
-TEST(Login, ANewNameIsLookedAtBeforeItIsTaken) {
-  TestClient client({}, fromTheStreet());
+TEST(Login, ANewNameIsCheckedBeforeTheAccountIsMade) {
+  TestClient client({}, notLoggedIn());
   client.wait("loginView").tap("main.account.account_input").type("Anna Bo").tap("That is me");
   client.wait("No blanks, please.");
   EXPECT_EQ(client.text("main.account.account_input"), "Anna Bo");
@@ -281,8 +282,8 @@ TEST(Login, ANewNameIsLookedAtBeforeItIsTaken) {
 }
 
 /// The server on the device knows who has played. A player who has only lost his settings must not begin a new game.
-TEST_F(TwoStarts, DamagedNotesHideNobodysGame) {
-  const Quiet quiet;
+TEST_F(TwoStarts, DamagedSettingsDoNotHideThePlayersAccount) {
+  const LogCatcher catcher;
   std::string name;
   {
     TestClient first({}, options);
@@ -295,11 +296,11 @@ TEST_F(TwoStarts, DamagedNotesHideNobodysGame) {
     TestClient again({}, options);
     again.wait("Good evening, " + name);
   }
-  EXPECT_TRUE(LocalStorage(options.storageFile).text("lastLoginAccount") == name) << "a new file took its place";
+  EXPECT_TRUE(LocalStorage(options.storageFile).text("lastLoginAccount") == name) << "a new file of settings was made";
 }
 
-TEST_F(TwoStarts, WhoseDataCantBeReadIsToldAndMayComeInUnderAnotherName) {
-  const Quiet quiet;
+TEST_F(TwoStarts, DamagedPlayerDataAreToldAndAnotherAccountStillWorks) {
+  const LogCatcher catcher;
   TestClient({}, options).tap("That is me").tap("Raise the curtain").wait("homeView");
   Database(options.serverFile).run("UPDATE branch SET content = '{' || content");
   TestClient again({}, options);
@@ -311,12 +312,12 @@ TEST_F(TwoStarts, WhoseDataCantBeReadIsToldAndMayComeInUnderAnotherName) {
 
 std::optional<HttpAnswer> askForPasswords(const HttpRequest& request) {
   if (request.url.find("/version") == std::string::npos) return {};
-  return answered(R"({"data": {"webApiRoot": "http://local"}})");
+  return httpAnswer(R"({"data": {"webApiRoot": "http://local"}})");
 }
 
 /// The server goes on with an older backup that doesn't have this player.
-TEST_F(TwoStarts, WhoeverTheServerHasLostIsAskedBeforeItIsActOne) {
-  const Quiet quiet;
+TEST_F(TwoStarts, APlayerWhomTheServerHasLostIsAskedBeforeTheAccountIsMadeAnew) {
+  const LogCatcher catcher;
   options.web = askForPasswords;
   const auto logIn = [](TestClient& client) {
     client.wait("loginView").tap("main.account.password_input").type("opensesame").tap("That is me");
@@ -334,7 +335,7 @@ TEST_F(TwoStarts, WhoeverTheServerHasLostIsAskedBeforeItIsActOne) {
 }
 
 TEST_F(TwoStarts, SecretsAreNeitherLoggedNorStored) {
-  Quiet quiet;
+  LogCatcher catcher;
   options.web = askForPasswords;
   std::string ticket;
   {
@@ -343,8 +344,8 @@ TEST_F(TwoStarts, SecretsAreNeitherLoggedNorStored) {
     client.tap("main.account.password_input").type("opensesame").tap("That is me").wait("Raise the curtain");
     ticket = client.client().get<LoginSystem>().getTicket();
   }
-  EXPECT_EQ(quiet.log.find("opensesame"), std::string::npos);
-  EXPECT_EQ(quiet.log.find(ticket), std::string::npos);
+  EXPECT_EQ(catcher.log.find("opensesame"), std::string::npos);
+  EXPECT_EQ(catcher.log.find(ticket), std::string::npos);
   for (const std::string& file : listFolder(folder)) {
     const std::string content = readFile(folder + "/" + file).value_or("");
     EXPECT_EQ(content.find("opensesame"), std::string::npos) << file;
@@ -352,16 +353,16 @@ TEST_F(TwoStarts, SecretsAreNeitherLoggedNorStored) {
   }
 }
 
-TEST(Login, NobodyEntersARoleOfSomebodyElse) {
-  const Quiet quiet;
+TEST(Login, NobodyCanEnterWithTheRoleOfSomebodyElse) {
+  const LogCatcher catcher;
   std::string uid;
-  TestOptions options = fromTheStreet();
+  TestOptions options = notLoggedIn();
   TestClient* playing = nullptr;
   // The answer to the login names another account.
   options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (!playing || request.url.find("/login") == std::string::npos) return {};
     const auto own = playing->accounts().loginOnDevice("thief");
-    return answered(writeJson(Value::map(
+    return httpAnswer(writeJson(Value::map(
         {{"ticket", own->ticket}, {"uid", uid}, {"sec_list", parseJson(R"([{"sec": 1, "ip": "local"}])").value}})));
   };
   TestClient client({}, options);
@@ -371,15 +372,15 @@ TEST(Login, NobodyEntersARoleOfSomebodyElse) {
   EXPECT_EQ(client.server().player(uid + "_1"), nullptr);
 }
 
-TEST(Login, WhoeverLeftIsNotLetInWhenTheDoorsOpen) {
+TEST(Login, AfterALogoutTheLoginIsNotRepeatedWhenAServerOpens) {
   TestClient* waiting = nullptr;
   std::vector<std::string> asked;
-  TestOptions options = fromTheStreet();
+  TestOptions options = notLoggedIn();
   options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (!waiting || request.url.find("/login") == std::string::npos) return {};
     asked.push_back(request.body);
     const std::int64_t opening = waiting->clock().wallMillis() / 1000 + 3;
-    return answered(writeJson(Value::map({{"ticket", "t"}, {"uid", "1"}, {"nextOpenServerTs", opening}})));
+    return httpAnswer(writeJson(Value::map({{"ticket", "t"}, {"uid", "1"}, {"nextOpenServerTs", opening}})));
   };
   TestClient client({}, options);
   waiting = &client;
@@ -387,18 +388,18 @@ TEST(Login, WhoeverLeftIsNotLetInWhenTheDoorsOpen) {
   EXPECT_EQ(asked.size(), 1u);
 }
 
-TEST(Login, WhoeverGoesInIsLeftInPeaceWhenAnotherTheatreOpens) {
+TEST(Login, TheLoginIsNotRepeatedWhileThePlayerEntersAServer) {
   TestClient* waiting = nullptr;
   int asked = 0;
-  TestOptions options = fromTheStreet();
+  TestOptions options = notLoggedIn();
   options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (!waiting || request.url.find("/login") == std::string::npos) return {};
     const std::int64_t opening = ++asked == 1 ? waiting->clock().wallMillis() / 1000 + 4 : 0;
     const auto own = waiting->accounts().loginOnDevice("owner");
-    return answered(writeJson(Value::map({{"ticket", own->ticket},
-                                          {"uid", std::to_string(own->id)},
-                                          {"nextOpenServerTs", opening},
-                                          {"sec_list", parseJson(R"([{"sec": 1, "ip": "local"}])").value}})));
+    return httpAnswer(writeJson(Value::map({{"ticket", own->ticket},
+                                            {"uid", std::to_string(own->id)},
+                                            {"nextOpenServerTs", opening},
+                                            {"sec_list", parseJson(R"([{"sec": 1, "ip": "local"}])").value}})));
   };
   TestClient client({}, options);
   waiting = &client;
@@ -413,15 +414,15 @@ TEST(Login, WhoeverGoesInIsLeftInPeaceWhenAnotherTheatreOpens) {
   client.wait("homeView");
 }
 
-TEST(Login, AClockThatIsAheadKeepsNobodyOutOfAnOpeningNight) {
+TEST(Login, ADeviceClockThatIsAheadDoesNotHideANewServer) {
   TestClient* waiting = nullptr;
   int asked = 0;
-  TestOptions options = fromTheStreet();
+  TestOptions options = notLoggedIn();
   options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (!waiting || request.url.find("/login") == std::string::npos || ++asked > 2) return {};
     // The opening time, computed from this device's clock.
     const std::int64_t opening = waiting->clock().wallMillis() / 1000 - 10;
-    return answered(writeJson(Value::map({{"ticket", "t"}, {"uid", "1"}, {"nextOpenServerTs", opening}})));
+    return httpAnswer(writeJson(Value::map({{"ticket", "t"}, {"uid", "1"}, {"nextOpenServerTs", opening}})));
   };
   TestClient client({}, options);
   waiting = &client;
@@ -430,21 +431,21 @@ TEST(Login, AClockThatIsAheadKeepsNobodyOutOfAnOpeningNight) {
   client.tap("Raise the curtain").wait("homeView");
 }
 
-/// Only the server that opens next couldn't be asked for. The others can still be entered.
-TEST(Login, WhoeverIsInStaysInWhenNobodyTellsOfTheNextTheatre) {
+/// The login that is repeated when the next server should open fails. The servers that are known can still be entered.
+TEST(Login, AFailedRepetitionOfTheLoginLogsNobodyOut) {
   for (const bool hasTheatre : {true, false}) {
     TestClient* waiting = nullptr;
     int asked = 0;
-    TestOptions options = fromTheStreet();
+    TestOptions options = notLoggedIn();
     options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
       if (!waiting || request.url.find("/login") == std::string::npos || ++asked > 2) return {};
-      if (asked == 2) return answered("", 503);
+      if (asked == 2) return httpAnswer("", 503);
       const auto own = waiting->accounts().loginOnDevice("owner");
       Value answer = Value::map({{"ticket", own->ticket},
                                  {"uid", std::to_string(own->id)},
                                  {"nextOpenServerTs", waiting->clock().wallMillis() / 1000 + 3}});
       if (hasTheatre) answer.set("sec_list", parseJson(R"([{"sec": 1, "ip": "local"}])").value);
-      return answered(writeJson(answer));
+      return httpAnswer(writeJson(answer));
     };
     TestClient client({}, options);
     waiting = &client;
@@ -457,11 +458,11 @@ TEST(Login, WhoeverIsInStaysInWhenNobodyTellsOfTheNextTheatre) {
 }
 
 /// The player has a role only on the second server, so he must not land on the first one.
-TEST(Login, LeadsBackToTheChosenTheatre) {
-  TestOptions options = fromTheStreet();
+TEST(Login, RemembersTheChosenServer) {
+  TestOptions options = notLoggedIn();
   options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (request.url.find("/login") == std::string::npos) return {};
-    return answered(R"({"ticket": "t", "uid": "1", "sec_list": [{"sec": 1, "ip": "local", "name": "The Old House"},
+    return httpAnswer(R"({"ticket": "t", "uid": "1", "sec_list": [{"sec": 1, "ip": "local", "name": "The Old House"},
                                                                  {"sec": 2, "ip": "local", "name": "The New House"}]})");
   };
   TestClient client({}, options);
@@ -471,9 +472,9 @@ TEST(Login, LeadsBackToTheChosenTheatre) {
   EXPECT_TRUE(client.shows("The New House"));
 }
 
-TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
-  const Quiet quiet;
-  TestClient client({}, fromTheStreet());
+TEST(Login, AfterSeveralFailuresNobodyCanEnterForSomeSeconds) {
+  const LogCatcher catcher;
+  TestClient client({}, notLoggedIn());
   client.tap("That is me").wait("Raise the curtain");
   client.setReachable(false);
   for (int i = 0; i < 4; ++i) client.tap("Raise the curtain").wait("does not answer").run(4);
@@ -482,8 +483,8 @@ TEST(Login, AServerThatDoesNotAnswerIsLeftInPeace) {
   client.tap("Raise the curtain").wait("homeView");
 }
 
-TEST(Login, WhatChangesWhileTheGameLoadsIsNotForgotten) {
-  TestClient client({}, fromTheStreet());
+TEST(Login, ChangesOfThePlayersDataWhileTheGameLoadsAreKept) {
+  TestClient client({}, notLoggedIn());
   client.tap("That is me").tap("Raise the curtain").wait("homeView").run(2);
   client.client().reboot();
   client.run(2).wait("Raise the curtain").run(1);
@@ -497,20 +498,20 @@ TEST(Login, WhatChangesWhileTheGameLoadsIsNotForgotten) {
   EXPECT_EQ(bag.count("IM_Cocoa2"), 0);
 }
 
-TEST(Login, WhoeverStoodAtTheDoorForWeeksIsLetIn) {
-  TestClient client({}, fromTheStreet());
+TEST(Login, AnExpiredTicketIsReplaced) {
+  TestClient client({}, notLoggedIn());
   client.tap("That is me").wait("Raise the curtain").run(1);
   client.clock().advance(31.0 * 86400);
   client.tap("Raise the curtain").run(20);
   if (client.viewName() != "homeView") client.tap("Raise the curtain").wait("homeView");
 }
 
-TEST(Login, AnotherScriptIsOfferedUntilSomebodyHasLookedForIt) {
-  TestOptions options = fromTheStreet();
+TEST(Login, AnotherVersionOfTheDataIsOfferedUntilItWasTried) {
+  TestOptions options = notLoggedIn();
   options.assetVersion = 7;
   options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (request.url.find("/login") == std::string::npos) return {};
-    return answered(R"({"ticket": "t", "uid": "1", "sec_list": [{"sec": 1, "ip": "local", "version": 8}]})");
+    return httpAnswer(R"({"ticket": "t", "uid": "1", "sec_list": [{"sec": 1, "ip": "local", "version": 8}]})");
   };
   TestClient client({}, options);
   client.tap("That is me").wait("Raise the curtain");
@@ -518,11 +519,11 @@ TEST(Login, AnotherScriptIsOfferedUntilSomebodyHasLookedForIt) {
     client.tap("Raise the curtain").wait("Shall we fetch it").tap("main.close_btn").run(1);
 }
 
-TEST(Login, AChannelMayHideOurNameAndAddItsPapers) {
-  TestOptions options = fromTheStreet();
+TEST(Login, AChannelCanHideTheLogoAndAddItsApproval) {
+  TestOptions options = notLoggedIn();
   options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (request.url.find("/login") == std::string::npos) return {};
-    return answered(R"({"ticket": "t", "uid": "1", "channel": {"logo": {"show": false},
+    return httpAnswer(R"({"ticket": "t", "uid": "1", "channel": {"logo": {"show": false},
                         "approval": {"show": true, "content": {"1": "Licence 7", "4": "Play in moderation."}}}})");
   };
   TestClient client({}, options);
@@ -531,13 +532,13 @@ TEST(Login, AChannelMayHideOurNameAndAddItsPapers) {
 }
 
 TEST_F(TwoStarts, AChannelsLogoIsFetchedOnceAndStaysInItsFolder) {
-  const Quiet quiet;
+  const LogCatcher catcher;
   std::string address = "http://channel/img/logo.png?ver=3";
   int asked = 0;
   options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
-    if (request.url.find("channel") != std::string::npos) return ++asked, answered("no picture at all");
+    if (request.url.find("channel") != std::string::npos) return ++asked, httpAnswer("no picture at all");
     if (request.url.find("/login") == std::string::npos) return {};
-    return answered(writeJson(
+    return httpAnswer(writeJson(
         Value::map({{"ticket", "t"},
                     {"uid", "1"},
                     {"channel", Value::map({{"logo", Value::map({{"show", false}, {"content", address}})}})}})));
@@ -560,9 +561,9 @@ struct Update : TwoStarts {
       };
       Value files = Value::list({entry("edition", *readFile(dataPath("edition"))),
                                  entry("config/base/WordFilter.json", same), entry(name, wanted)});
-      for (int more = 0; more < smallOnes; ++more) files.push(entry("art/" + std::to_string(more) + ".json", wanted));
+      for (int more = 0; more < smallFiles; ++more) files.push(entry("art/" + std::to_string(more) + ".json", wanted));
       if (request.url.find("/version") != std::string::npos)
-        return answered(
+        return httpAnswer(
             writeJson(Value::map({{"data", Value::map({{"webApiRoot", "http://local"},
                                                        {"password", false},
                                                        {"update", Value::map({{"version", version},
@@ -572,7 +573,7 @@ struct Update : TwoStarts {
                                                                               {"files", files}})}})}})));
       if (request.url.find("/new/") == std::string::npos) return {};
       asked.push_back(request.url);
-      return answered(served);
+      return httpAnswer(served);
     };
   }
   /// Puts a set of data on the device, as if it had been fetched before.
@@ -583,12 +584,12 @@ struct Update : TwoStarts {
     writeFile(set + "/edition", std::to_string(edition));
   }
   std::string name = "text/en/news.json", wanted = "new", served = wanted;
-  int version = 8, smallOnes = 0;
+  int version = 8, smallFiles = 0;
   bool force = false;
   std::vector<std::string> asked;
 };
 
-TEST_F(Update, BringsOnlyWhatChangedAndCountsOnceItIsWhole) {
+TEST_F(Update, FetchesOnlyChangedFilesAndCountsOnceItIsWhole) {
   TestClient client({}, options);
   client.wait("New scenery").tap("Fetch it").run(1);
   EXPECT_EQ(asked, std::vector<std::string>{"http://local/new/text/en/news.json"});
@@ -599,7 +600,7 @@ TEST_F(Update, BringsOnlyWhatChangedAndCountsOnceItIsWhole) {
   EXPECT_EQ(newestAssets(folder, 8), "");
 }
 
-TEST_F(Update, NoticesWhatTheDiskHasDamagedSinceAndMendsIt) {
+TEST_F(Update, FindsAndRepairsDamagedFiles) {
   TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
   const std::string set = newestAssets(folder, 7), text = set + "/text/en/news.json",
                     table = "/config/base/WordFilter.json";
@@ -615,27 +616,27 @@ TEST_F(Update, NoticesWhatTheDiskHasDamagedSinceAndMendsIt) {
   }
 }
 
-TEST_F(Update, OffersNoSetAgainThatThisProgramCouldNotPlay) {
+TEST_F(Update, DoesNotOfferASetAgainWithWhichThisProgramHasFailed) {
   put(6);
   force = true;
   TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
   ASSERT_EQ(assetsToPlay(folder, 0), folder + "/assets/8");
   for (const char* program : {"one", "another that was started with it"})
     EXPECT_TRUE(giveUpAssets(folder, folder + "/assets/8")) << program;
-  EXPECT_EQ(assetsToPlay(folder, 0), "") << "what came with the program is surely whole";
+  EXPECT_EQ(assetsToPlay(folder, 0), "") << "an older set isn't played in place of the program's own files";
   TestClient(NewPlayer(), options).wait("loginView");
   version = 9;
   TestClient(NewPlayer(), options).wait("New scenery");
   version = 8;
   TestClient client(NewPlayer(), options);
-  client.wait("loginView").client().get<GameUpdater>().tryUnfit();
+  client.wait("loginView").client().get<GameUpdater>().forgetUnfit();
   client.client().reboot();
   client.wait("New scenery");
 }
 
 /// Tests with the real program in a process of its own.
 struct UpdateAtStart : Update {
-  void putPartsOfOurs(std::initializer_list<const char*> parts) const {
+  void linkShippedParts(std::initializer_list<const char*> parts) const {
     put(3);
     writeFile(set + "/sums", writeJson(Value::map({{"edition", sha256(*readFile(set + "/edition"))}})));
     for (const char* part : parts) std::filesystem::create_directory_symlink(dataPath(part), set + "/" + part);
@@ -653,30 +654,31 @@ struct UpdateAtStart : Update {
   }
 };
 
-TEST_F(UpdateAtStart, ThatLacksEveryLayoutLeavesTheProgramItsOwnFiles) {
-  putPartsOfOurs({"config", "text", "art"});
+TEST_F(UpdateAtStart, WithoutLayoutsIsGivenUpForTheProgramsOwnFiles) {
+  linkShippedParts({"config", "text", "art"});
   {
     const Database playing(folder + "/server.db");
     EXPECT_NE(start(), 0);
-    EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "that it is open already is no fault of the files";
-    EXPECT_EQ(unfinishedStarts(set), 0) << "however often";
+    EXPECT_TRUE(std::filesystem::exists(set + "/version"))
+        << "the start has failed because another program uses server.db";
+    EXPECT_EQ(unfinishedStarts(set), 0) << "such a start isn't counted";
   }
   EXPECT_EQ(start(), 0);
   EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");
 }
 
-TEST_F(UpdateAtStart, ThatCrashesTheProgramTwiceInARowIsLeft) {
-  putPartsOfOurs({"config", "text", "art", "asset", "stories"});
+TEST_F(UpdateAtStart, IsGivenUpAfterTwoCrashesInARow) {
+  linkShippedParts({"config", "text", "art", "asset", "stories"});
   crash();
-  EXPECT_EQ(start(), 0) << "a lost game, and then one that ends well";
+  EXPECT_EQ(start(), 0) << "one crash, and then a start that ends well";
   crash();
   crash();
-  EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "the power may have gone";
+  EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "two crashes are counted at the next start";
   EXPECT_EQ(start(), 0);
   EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");
 }
 
-TEST_F(Update, LeadsBackToAnEarlierScriptAndKeepsNoOldOnes) {
+TEST_F(Update, GoesBackToAnEarlierVersionAndRemovesOldSets) {
   for (const int version : {3, 5, 9}) put(version);
   EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/9");
   options.assetVersion = 9;
@@ -687,17 +689,17 @@ TEST_F(Update, LeadsBackToAnEarlierScriptAndKeepsNoOldOnes) {
   EXPECT_FALSE(std::filesystem::exists(folder + "/assets/3")) << "only the newest other set stays";
   EXPECT_TRUE(std::filesystem::exists(folder + "/assets/5"));
   client.tap("Fetch it").run(1);
-  EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/8") << "though there is a newer one";
-  EXPECT_EQ(assetsToPlay(folder, 8), "") << "the shipped files are that script already";
+  EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/8") << "the server wants version 8, though there is a newer set";
+  EXPECT_EQ(assetsToPlay(folder, 8), "") << "the program's own files have that version already";
 }
 
-TEST_F(Update, GivesWayToANewerProgram) {
+TEST_F(Update, IsNotUsedWhenTheProgramHasNewerFiles) {
   put(12);
   EXPECT_EQ(assetsToPlay(folder, 10), folder + "/assets/12");
   options.assetVersion = 12;
   TestClient client({}, options);
   auto& updater = client.client().get<GameUpdater>();
-  EXPECT_TRUE(updater.hasVersion(10)) << "it came with the program";
+  EXPECT_TRUE(updater.hasVersion(10)) << "that version came with the program";
   EXPECT_FALSE(updater.hasVersion(11));
   updater.switchTo(12);
   EXPECT_EQ(assetsToPlay(folder, 10), folder + "/assets/12");
@@ -715,8 +717,8 @@ TEST_F(Update, PlaysNoSetOfAnotherEdition) {
   EXPECT_EQ(assetsToPlay(folder, 4), "");
 }
 
-TEST_F(Update, TakesNoFileThatIsNotTheOneThatWasMeant) {
-  const Quiet quiet;
+TEST_F(Update, RefusesAFileWithTheWrongHash) {
+  const LogCatcher catcher;
   served = "bad";
   force = true;
   TestClient client({}, options);
@@ -729,13 +731,13 @@ TEST_F(Update, TakesNoFileThatIsNotTheOneThatWasMeant) {
   EXPECT_NE(newestAssets(folder, 7), "");
 }
 
-TEST_F(Update, FetchesSmallFilesTogetherAndOneByOneWhereThatIsTooMuch) {
-  const Quiet quiet;
-  smallOnes = 60;
+TEST_F(Update, FetchesSeveralFilesAtATimeAndOneByOneAfterARefusal) {
+  const LogCatcher catcher;
+  smallFiles = 60;
   int refusals = 0;
   options.web = [&, whole = options.web](const HttpRequest& request) {
     const bool refuses = refusals > 0 && request.url.ends_with("0.json");
-    return refuses ? --refusals, answered("", 503) : whole(request);
+    return refuses ? --refusals, httpAnswer("", 503) : whole(request);
   };
   for (const int crowd : {0, 3}) {
     std::filesystem::remove_all(folder + "/assets");
@@ -746,8 +748,8 @@ TEST_F(Update, FetchesSmallFilesTogetherAndOneByOneWhereThatIsTooMuch) {
   }
 }
 
-TEST_F(Update, GoesOnByItselfAfterALostFile) {
-  const Quiet quiet;
+TEST_F(Update, TriesAFailedFileAgainByItself) {
+  const LogCatcher catcher;
   served = "bad";
   TestClient client({}, options);
   client.wait("New scenery").tap("Fetch it").run(1.5);
@@ -756,10 +758,10 @@ TEST_F(Update, GoesOnByItselfAfterALostFile) {
   EXPECT_NE(newestAssets(folder, 7), "");
 }
 
-TEST_F(Update, GoesOnWhereTheLineBrokeAndBeginsAnewWhenTheHalvesDoNotFit) {
-  const Quiet quiet;
-  const std::vector<HttpAnswer> came = {answered("n", 0), answered("n", 0), answered("ne", 0),
-                                        answered("Come back later", 503), answered("net")};
+TEST_F(Update, ContinuesABrokenDownloadAndStartsOverWhenTheHashIsWrong) {
+  const LogCatcher catcher;
+  const std::vector<HttpAnswer> came = {httpAnswer("n", 0), httpAnswer("n", 0), httpAnswer("ne", 0),
+                                        httpAnswer("Come back later", 503), httpAnswer("net")};
   std::vector<std::string> known;
   options.web = [&, whole = options.web](const HttpRequest& request) {
     if (request.url.find("/new/") == std::string::npos) return whole(request);
@@ -772,16 +774,16 @@ TEST_F(Update, GoesOnWhereTheLineBrokeAndBeginsAnewWhenTheHalvesDoNotFit) {
   EXPECT_NE(newestAssets(folder, 7), "");
 }
 
-TEST_F(Update, GoesOnAsLongAsEachTunnelEnds) {
-  const Quiet quiet;
+TEST_F(Update, GoesOnAsLongAsEachTryBringsSomething) {
+  const LogCatcher catcher;
   wanted = served = std::string(40, 'b');
   int tries = 0;
   options.web = [&, whole = options.web](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (request.url.find("/new/") == std::string::npos) return whole(request);
-    if (++tries % 4 == 0) return answered("", 0);
+    if (++tries % 4 == 0) return httpAnswer("", 0);
     const std::string there = served.substr(0, request.part.size() + 1);
     if (request.progress) request.progress(there.size(), served.size());
-    return there == served ? answered(there) : answered(there, 0);
+    return there == served ? httpAnswer(there) : httpAnswer(there, 0);
   };
   TestClient client({}, options);
   client.wait("New scenery").tap("Fetch it").run(30);
@@ -789,8 +791,8 @@ TEST_F(Update, GoesOnAsLongAsEachTunnelEnds) {
   EXPECT_NE(newestAssets(folder, 7), "");
 }
 
-TEST_F(Update, SaysWhenThereIsNoRoomForIt) {
-  const Quiet quiet;
+TEST_F(Update, SaysWhenItCannotBeStored) {
+  const LogCatcher catcher;
   TestClient client({}, options);
   client.wait("New scenery").run(1);
   // Put a file where the update needs a folder.
@@ -800,8 +802,8 @@ TEST_F(Update, SaysWhenThereIsNoRoomForIt) {
   client.tap("Fetch it").wait("There is no room backstage");
 }
 
-TEST_F(Update, NeverWritesBesideItsFolder) {
-  const Quiet quiet;
+TEST_F(Update, NeverWritesOutsideItsFolder) {
+  const LogCatcher catcher;
   name = "../../../outside.json";
   TestClient client({}, options);
   client.tap("Fetch it").wait("got stuck").tap("Later").wait("loginView");

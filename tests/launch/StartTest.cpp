@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-TEST(Start, SaysWhyItCannotBeInWordsForThePlayer) {
+TEST(Start, TellsThePlayerWhyTheGameCannotStart) {
   const Strings strings;
   const std::pair<DatabaseError::Reason, const char*> cases[] = {
       {DatabaseError::kInUse, "open already"},   {DatabaseError::kNoAccess, "may not write into /games"},
@@ -22,7 +22,7 @@ TEST(Start, SaysWhyItCannotBeInWordsForThePlayer) {
     const std::string problem = startProblem(strings, DatabaseError(reason, ""), "/games");
     EXPECT_NE(problem.find(says), std::string::npos) << says;
     EXPECT_EQ(problem.find("act one") != std::string::npos, reason == DatabaseError::kDamaged)
-        << "only a damaged file may be put away";
+        << "only for a damaged file the player reads that putting it away begins a new game";
   }
   const std::pair<WindowError::Reason, const char*> lacks[] = {{WindowError::kNoScreen, "no screen"},
                                                                {WindowError::kNoDriver, "libgl1-mesa-dri"}};
@@ -30,11 +30,12 @@ TEST(Start, SaysWhyItCannotBeInWordsForThePlayer) {
     EXPECT_NE(startProblem(strings, WindowError(reason, ""), "/games").find(says), std::string::npos) << says;
   const std::string other = startProblem(Strings("/nowhere"), std::runtime_error("No node \"lock\""), "/games");
   EXPECT_NE(other.find("Install Lampside anew"), std::string::npos) << "also without any texts";
-  EXPECT_NE(other.find("No node \"lock\""), std::string::npos) << "somebody may know what that means";
+  EXPECT_NE(other.find("No node \"lock\""), std::string::npos) << "the message of the exception is shown, too";
 }
 
-TEST(Start, NoticesDataOfWhichACopyBroughtAPart) {
-  EXPECT_TRUE(dataFiles("").back().ends_with("/whole/edition")) << "which is copied last";
+TEST(Start, RefusesDataOfAnotherEditionOrCopiedOnlyInPart) {
+  EXPECT_TRUE(dataFiles("").back().ends_with("/whole/edition"))
+      << "the file that tells whether a copy is whole must be copied last";
   const std::string folder = testing::TempDir() + "qel-copied-data", shipped = dataPath("");
   for (const char* part : {"/config/bag", "/whole"}) std::filesystem::create_directories(folder + part);
   writeFile(folder + "/config/bag/Item.json", "{}");

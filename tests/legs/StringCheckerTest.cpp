@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-TEST(StringChecker, FindsWordsInAnyCaseAndNoPartsOfOthers) {
+TEST(StringChecker, FindsWholeForbiddenWordsInAnyCase) {
   ManualClock clock;
   GeneralRandom random{1};
   ConfigReader config;

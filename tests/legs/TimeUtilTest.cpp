@@ -41,7 +41,7 @@ TEST_F(TimeUtilTest, WritesDurationsByTheirPattern) {
   for (const auto& c : cases) EXPECT_EQ(TimeUtil::formatTime(c.pattern, c.seconds), c.text);
 }
 
-TEST_F(TimeUtilTest, GameDaysTurnAtFiveOnTheServersClock) {
+TEST_F(TimeUtilTest, GameDaysBeginAtFiveOnTheServersClock) {
   EXPECT_FALSE(time.isSameDay(at("2026-07-27 04:59:59"), at("2026-07-27 05:00:00")));
   EXPECT_TRUE(time.isSameDay(at("2026-07-27 05:00:00"), at("2026-07-28 04:59:59")));
   EXPECT_TRUE(time.isSameDay(at("2026-07-27 00:00:00"), at("2026-07-27 23:59:59"), 0));
@@ -64,7 +64,7 @@ TEST_F(TimeUtilTest, GameDaysTurnAtFiveOnTheServersClock) {
   }
 }
 
-TEST_F(TimeUtilTest, ReadsDatesAndTheClockInTheRoom) {
+TEST_F(TimeUtilTest, ReadsDatesAndConvertsThemToLocalTime) {
   const DateTime evening{2026, 7, 27, 20, 15, 30, 1};
   for (const char* text : {"2026-07-27 20:15:30", "2026/7/27   20-15-30", "2026-07-27 20:15:30 "}) {
     DateTime read = TimeUtil::parseDateTime(text);
@@ -88,7 +88,7 @@ TEST_F(TimeUtilTest, FindsTheNextReset) {
   EXPECT_EQ(time.getNextRefreshTime(1000, Value::map({{"resetMode", "NONE"}})), 0);
 }
 
-TEST_F(TimeUtilTest, ReadsClocksAndDates) {
+TEST_F(TimeUtilTest, ReadsShortTimesAndDates) {
   EXPECT_EQ(TimeUtil::getSecByString("5"), 5);
   EXPECT_EQ(TimeUtil::getSecByString("10:30"), 630);
   EXPECT_EQ(TimeUtil::getSecByString("1-2-3"), 3723);
@@ -96,7 +96,7 @@ TEST_F(TimeUtilTest, ReadsClocksAndDates) {
   EXPECT_EQ(TimeUtil::parseDateTime("3/14").day, 14);
 }
 
-TEST_F(TimeUtilTest, KnowsTheClockInThePlayersRoom) {
+TEST_F(TimeUtilTest, KnowsTheDevicesTimeZone) {
   // The player's clock is nine hours ahead of UTC, the server's eight.
   setenv("TZ", "ROOM-9", 1);
   tzset();
@@ -110,9 +110,9 @@ TEST_F(TimeUtilTest, KnowsTheClockInThePlayersRoom) {
   tzset();
 }
 
-TEST_F(TimeUtilTest, TextsNameHoursAsThePlayersClockShowsThem) {
+TEST_F(TimeUtilTest, TextsShowHoursInTheDevicesTimeZone) {
   EXPECT_EQ(strings.get("Tower_Done"), "The lift runs again at 05:00.");
-  strings.setClock([this](std::string_view hour) { return time.clockHere(std::string(hour) + ":00"); });
+  strings.setClock([this](std::string_view hour) { return time.localClock(std::string(hour) + ":00"); });
   // The player's clock is one hour ahead of the server's.
   setenv("TZ", "ROOM-9", 1);
   tzset();
@@ -124,7 +124,7 @@ TEST_F(TimeUtilTest, TextsNameHoursAsThePlayersClockShowsThem) {
     const JsonResult texts = parseJson(readFile(dataPath("text/en/" + file)).value_or(""));
     for (const auto& [key, text] : texts.value.members())
       EXPECT_FALSE(std::regex_search(text.text(), bare))
-          << key << " names an hour that is not everybody's: write ${05:00}";
+          << key << " names an hour of the server's day: write it as ${05:00}";
   }
 }
 

@@ -2,7 +2,7 @@
 
 #include <cstdio>
 
-#include "myth/Scout.h"
+#include "myth/StrongPlayer.h"
 #include "protocol/myth.h"
 #include "qel/gameplay/myth/controller/MythSystem.h"
 #include "support/GridPlayer.h"

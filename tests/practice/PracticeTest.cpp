@@ -230,7 +230,7 @@ TEST(Practice, NoLessonHurriesAnybody) {
       const LessonCue cue = cueFor(step.exercise, screen.model(), me);
       Node* target = cue.fighter.empty() ? nullptr : screen.find(cue.fighter, cue.control);
       // Perfect timing is pointed at a moment early, because a finger needs time to get there.
-      if (target && step.exercise.gold) show.client.run(0.25);
+      if (target && step.exercise.perfect) show.client.run(0.25);
       if (target) show.client.hand().tap(target->worldBounds().center());
       return target != nullptr;
     };

@@ -188,8 +188,8 @@ TEST(Keys, SoundsThatArePlayedExist) {
   });
 }
 
-/// Else players read "Down to ${pct}%".
-TEST(Keys, TextsWithGapsAreGivenWhatFillsThem) {
+/// Code that asks for a text with placeholders has to give their values. Otherwise players read "Down to ${pct}%".
+TEST(Keys, TextsWithPlaceholdersGetTheirValues) {
   std::set<std::string> gaps;
   // Hours such as "${05:00}" are filled in by the texts themselves.
   static const std::regex gap("\\$\\{[A-Za-z]"), asked("\\b(?:text|get)\\(\"(\\w+)\"\\)");

@@ -39,7 +39,7 @@ std::vector<Range> rangesIn(const std::string& cell) {
 
 struct Numbers {
   // Numbers of requests and pushes
-  std::vector<Range> said;
+  std::vector<Range> messages;
   std::vector<Range> refusals;
 };
 
@@ -90,7 +90,8 @@ TEST(Names, EveryFeatureHasItsOwnNumbers) {
     ++features;
   });
   EXPECT_GT(features, 40);
-  std::map<int, std::string> said = ownersOf(rows, &Numbers::said), refusals = ownersOf(rows, &Numbers::refusals);
+  std::map<int, std::string> messages = ownersOf(rows, &Numbers::messages),
+                             refusals = ownersOf(rows, &Numbers::refusals);
   std::size_t checked = 0;
   for (const auto& entry : fs::directory_iterator(fs::path(QEL_SOURCE_FOLDER) / "src/protocol")) {
     const std::string folder = entry.path().stem();
@@ -101,7 +102,7 @@ TEST(Names, EveryFeatureHasItsOwnNumbers) {
         EXPECT_EQ(owners[number], folder) << number << " in " << entry.path().filename() << ": see docs/names.md";
       checked += numbers.size();
     };
-    check(said, numbersIn(code));
+    check(messages, numbersIn(code));
     check(refusals, refusalsIn(code));
   }
   EXPECT_GT(checked, 250u);

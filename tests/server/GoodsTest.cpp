@@ -28,7 +28,7 @@ class GoodsTest : public TestServer {
   }
 };
 
-TEST_F(GoodsTest, WhatIsBoughtMakesPatronsAndPatronsGetMore) {
+TEST_F(GoodsTest, BoughtDiamondsRaiseTheVipLevelWhichRaisesRewards) {
   const std::int64_t before = held("IR_Diamond");
   const struct { int bought, level; } steps[] = {{59, 0}, {1, 1}, {419, 1}, {1, 2}, {1140, 3}};
   std::int64_t sum = 0;
@@ -45,7 +45,7 @@ TEST_F(GoodsTest, WhatIsBoughtMakesPatronsAndPatronsGetMore) {
   EXPECT_EQ(player().at("player.vipLevel").integer(), 5) << "nobody sinks by buying";
 }
 
-TEST_F(GoodsTest, WhoeverJoinsStandsOnStageUnlessOthersStayHomeOnPurpose) {
+TEST_F(GoodsTest, NewHeroesJoinTheMainTeamUnlessThePlayerHasLeftHeroesOut) {
   const auto stands = [this](const char* hero) {
     return player().world().get<TeamBook>().activeTeam(TeamType::kMain).isInTeam(hero);
   };
@@ -56,7 +56,7 @@ TEST_F(GoodsTest, WhoeverJoinsStandsOnStageUnlessOthersStayHomeOnPurpose) {
   EXPECT_FALSE(stands("H007"));
 }
 
-TEST_F(GoodsTest, WhatNobodyCanGiveIsToldAndNotGiven) {
+TEST_F(GoodsTest, AnUnknownKindOfRewardIsLoggedAndNotGiven) {
   std::string told;
   Log::setSink([&told](auto, auto, std::string_view line) { told += line; });
   const Value given = get(R"([{"type": 99, "code": "The_Moon", "amount": 1}, {"code": "IR_Gold", "amount": 5}])");
@@ -77,7 +77,7 @@ TEST_F(GoodsTest, ASecondSoulBecomesPieces) {
   EXPECT_EQ(given.at(1)["targetItemId"].text(), "IM_FSoul1001");
 }
 
-TEST_F(GoodsTest, APileHasItsLimitAndNeverShrinksByAGift) {
+TEST_F(GoodsTest, AnItemHasALimitAndAGiftNeverLowersItsAmount) {
   constexpr const char* kFive = R"([{"type": 2, "code": "IM_CocoaExp", "amount": 5}])";
   const auto hold = [this](std::int64_t count) {
     change(kAnn, [&](PlayerData& data) { data.set("player.bag.IM_CocoaExp.count", count); });
@@ -91,7 +91,7 @@ TEST_F(GoodsTest, APileHasItsLimitAndNeverShrinksByAGift) {
   EXPECT_EQ(held("IM_CocoaExp"), 2'000'000'009);
 }
 
-TEST_F(GoodsTest, AFactorPaysWholePiecesAndAPriceIsPaidWholeOrNotAtAll) {
+TEST_F(GoodsTest, RewardsAreRoundedDownAndAPriceIsPaidWholeOrNotAtAll) {
   const std::int64_t gold = held("IR_Gold");
   get(R"([{"type": 2, "code": "IR_Gold", "amount": 15}, {"type": 2, "code": "IR_Gold", "amount": -15}])", 1.5);
   EXPECT_EQ(held("IR_Gold"), gold + 22);
@@ -102,10 +102,10 @@ TEST_F(GoodsTest, AFactorPaysWholePiecesAndAPriceIsPaidWholeOrNotAtAll) {
   EXPECT_EQ(held("IR_Gold"), gold + 22);
 }
 
-TEST_F(GoodsTest, HeroesWhoWaitedForThePlayerGrowWithHim) {
+TEST_F(GoodsTest, HeroesUseTheirPoolOfExperienceWhenThePlayerGainsLevels) {
   ask(protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})");
-  constexpr std::int64_t kFed = 100000;
-  change(kAnn, [](PlayerData& data) { data.set(protocol::develop::heroPath("H002", "expPool"), kFed); });
+  constexpr std::int64_t kPool = 100000;
+  change(kAnn, [](PlayerData& data) { data.set(protocol::develop::heroPath("H002", "expPool"), kPool); });
   double levels = 0;
   server->game().onDeed([&](PlayerData&, const Deed& deed) {
     if (deed.kind == DeedKind::kHeroLevel) levels += deed.times;
@@ -115,29 +115,29 @@ TEST_F(GoodsTest, HeroesWhoWaitedForThePlayerGrowWithHim) {
   const Hero& grown = hero("H002");
   EXPECT_EQ(grown.getLevel(), 3);
   const HeroGrowth growth(world());
-  EXPECT_EQ(grown.getExp() + grown.getExpPool(), kFed - growth.needExp(1) - growth.needExp(2)) << "nothing is lost";
+  EXPECT_EQ(grown.getExp() + grown.getExpPool(), kPool - growth.needExp(1) - growth.needExp(2)) << "nothing is lost";
   EXPECT_LT(grown.getExp(), growth.needExp(3));
 }
 
-TEST_F(GoodsTest, WhatALetterGivesMayBringAnotherLetter) {
+TEST_F(GoodsTest, RewardsOfAMailMayBringAnotherMail) {
   server->game().onDeed([](PlayerData& data, const Deed& deed) {
     if (deed.kind == DeedKind::kPlayerLevel) sendMail(data, "Mail_Arena");
   });
-  const auto letters = [this] { return ask(kAllMails)["data"]["mails"]; };
+  const auto mails = [this] { return ask(kAllMails)["data"]["mails"]; };
   const Value levelUp = Value::list({rewardEntry("IR_Exp", 1000)});
   for (const int opcode : {kMailRewards.opcode, kAllMailRewards.opcode}) {
     change(kAnn, [&](PlayerData& data) { sendMail(data, "Mail_Arena", {}, levelUp); });
-    const Value before = letters(), id = before.at(0)["id"];
+    const Value before = mails(), id = before.at(0)["id"];
     EXPECT_EQ(code(opcode, Value::map({{"mailId", id}, {"mailIds", Value::list({id})}})), 0);
-    EXPECT_EQ(letters().size(), before.size() + 1) << opcode;
-    EXPECT_TRUE(letters().at(1)["isReceived"].present()) << opcode;
+    EXPECT_EQ(mails().size(), before.size() + 1) << opcode;
+    EXPECT_TRUE(mails().at(1)["isReceived"].present()) << opcode;
   }
 }
 
 TEST_F(GoodsTest, ARefusalTellsWhatIsMissing) {
-  const Value poor = ask(protocol::develop::kChangePlayerName, R"({"nickname": "TarvikII"})");
-  ASSERT_EQ(poor["resCode"].integer(), protocol::develop::kLocked);
-  EXPECT_EQ(poor["reason"].text(), SystemKeeper(world()).isUnlock("ChangeName").tip);
+  const Value refused = ask(protocol::develop::kChangePlayerName, R"({"nickname": "TarvikII"})");
+  ASSERT_EQ(refused["resCode"].integer(), protocol::develop::kLocked);
+  EXPECT_EQ(refused["reason"].text(), SystemKeeper(world()).isUnlock("ChangeName").tip);
   winCampaign();
   EXPECT_TRUE(ask(protocol::develop::kChangePlayerName, R"({"nickname": "TarvikII"})")["reason"].isNull());
   change(kAnn, [](PlayerData& data) { spend(data, {{"IR_Diamond", data.world().get<Bag>().count("IR_Diamond")}}); });

@@ -68,7 +68,7 @@ class LiveFightTest : public TestServer {
     World& world = server->game().world();
     BattleSetup setup = plainSetup();
     for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
-      player->ai = BattleBuilder(world).computer(AIKind::ComboHuman, hand()["AiRules"], *player, hand());
+      player->ai = BattleBuilder(world).strategy(AIKind::ComboHuman, hand()["AiRules"], *player, hand());
       player->ai.enabled = false;
     }
     return setup;
@@ -93,15 +93,16 @@ class LiveFightTest : public TestServer {
       while (!screen->frames.empty() && screen->frames.front().first <= now) {
         const LiveFrames news = std::move(screen->frames.front().second);
         screen->frames.pop_front();
-        if (!screen->feed->syncFrameEvent(news)) screen->feed->syncFrameEvent(fight.since(screen->feed->known()));
+        if (!screen->feed->syncFrameEvent(news))
+          screen->feed->syncFrameEvent(fight.since(screen->feed->lastKnownFrame()));
       }
       screen->refused += static_cast<int>(screen->feed->takeRefusals().size());
-      if (screen->feed->known() - screen->simulator.frame() > RTPVPBattleDirector::kFarBehind)
+      if (screen->feed->lastKnownFrame() - screen->simulator.frame() > RTPVPBattleDirector::kFarBehind)
         screen->director.displayToTheEnd();
       screen->director.update(1.0 / 30);
       if (!screen->broken && now >= screen->rests) screen->hand->step();
       if (!screen->broken && now % 30 == 0)
-        EXPECT_TRUE(fight.noteSignOfLife(screen->rid, screen->simulator.frame(), checkOf(screen->simulator)));
+        EXPECT_TRUE(fight.noteSignOfLife(screen->rid, screen->simulator.frame(), checksumOf(screen->simulator)));
     }
   }
 };
@@ -148,14 +149,14 @@ TEST_F(LiveFightTest, ABrokenLineHoldsUpNobody) {
   passUntil(300);
   a.broken = true;
   passUntil(350);
-  EXPECT_FALSE(b.feed->isLoose(kAnn)) << "the rival notices nothing yet";
+  EXPECT_FALSE(b.feed->isDisconnected(kAnn)) << "the rival notices nothing yet";
   passUntil(450);
-  EXPECT_TRUE(b.feed->isLoose(kAnn));
+  EXPECT_TRUE(b.feed->isDisconnected(kAnn));
   EXPECT_GT(b.simulator.frame(), 440);
   EXPECT_LT(a.simulator.frame(), 310) << "nobody plays on without the server";
   a.broken = false;
   passUntil(470);
-  EXPECT_FALSE(b.feed->isLoose(kAnn));
+  EXPECT_FALSE(b.feed->isDisconnected(kAnn));
   EXPECT_GT(a.simulator.frame(), 460);
   while (now < 200 * 30 && !(a.director.isOver() && b.director.isOver())) passUntil(now + 1);
   EXPECT_EQ(a.simulator.records().dumpRecords(), fight.battle().records().dumpRecords());
@@ -193,7 +194,7 @@ TEST_F(LiveFightTest, AClientThatLiesChangesNothing) {
   EXPECT_FALSE(fight.isOver());
   for (std::size_t i = inputs; i < battle.inputHistory().size(); ++i)
     EXPECT_NE(battle.inputHistory()[i].input.actor, "b1");
-  const double check = checkOf(battle);
+  const double check = checksumOf(battle);
   EXPECT_TRUE(fight.noteSignOfLife(kAnn, battle.frame(), check));
   EXPECT_FALSE(fight.noteSignOfLife(kAnn, battle.frame(), check + 1));
   EXPECT_FALSE(fight.noteSignOfLife(kAnn, 1 << 20, check));

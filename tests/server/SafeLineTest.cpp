@@ -107,7 +107,7 @@ TEST(SafeLine, TalksOnlyToWhoProvesItsName) {
     ASSERT_TRUE(answer);
     EXPECT_EQ(answer->status, c.answers ? 200 : 0) << answer->error;
     EXPECT_EQ(answer->body, c.answers ? body : "");
-    EXPECT_EQ(answer->isUnproven, !c.answers) << "or the player looks for another fault";
+    EXPECT_EQ(answer->hasInvalidCertificate, !c.answers) << "or the player looks for another fault";
     if (!c.answers) {
       EXPECT_NE(answer->error.find("no safe connection"), std::string::npos) << answer->error;
     }

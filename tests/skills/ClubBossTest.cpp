@@ -14,48 +14,48 @@
 namespace qel {
 namespace {
 
-Given wearing(const char* tag, int count) {
+Given withBuffs(const char* tag, int count) {
   return [=](SkillStage& stage, Unit&, Unit& target) {
-    for (int i = 0; i < count; ++i) put(stage, target, tag);
+    for (int i = 0; i < count; ++i) putBuff(stage, target, tag);
   };
 }
 Given health(double share) {
   return [share](SkillStage&, Unit&, Unit& target) { target.health.hp = target.health.maximum() * share; };
 }
-Given is(const char* tag) {
+Given targetIs(const char* tag) {
   return [tag](SkillStage& stage, Unit&, Unit& target) {
     target.tags.add(tag);
     target.attributes.def.setBase(1000);
-    stage.lucky(std::string_view(tag) == "GANK");
+    stage.setLuck(std::string_view(tag) == "GANK");
   };
 }
 
 // clang-format off: tables are easier to read with one or two lines for each case
 
-TEST(ClubBosses, FirstTen) {
+TEST(ClubBosses, SkillsOfH001ToH010) {
   check({
-      {.what = "red fire doubles what a rare one gains",
+      {.what = "at rarity 14 a REDFIRE buff doubles the attack gained",
        .skill = "ClubBoss_H001_A3",
        .hero = [](UnitData& hero) { hero.rarity = 14; },
-       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "REDFIRE"); },
+       .given = [](SkillStage& stage, Unit& actor, Unit&) { putBuff(stage, actor, "REDFIRE"); },
        .damage = 1200,
        .onActor = "AtkUp",
        .onTarget = "Burn Fire_Yellow"},
-      {.what = "each flame on the target counts, the new one too",
+      {.what = "attack grows by each burn on the target, the new one included",
        .skill = "ClubBoss_H001_A4",
        .hero = [](UnitData& hero) { hero.rarity = 12; },
-       .given = wearing("BURNING", 2),
+       .given = withBuffs("BURNING", 2),
        .damage = 1150,
        .onActor = "AtkUp",
        .onTarget = "Burn RPDown Fire_Yellow",
        .draws = 3},
-      {.what = "only who stands in front gets dizzy",
+      {.what = "a target in the front row is dazed",
        .skill = "ClubBoss_H004_A4",
        .damage = 1050,
        .onActor = "AtkUp",
        .onTarget = "Daze",
        .draws = 3},
-      {.what = "throws the shield that she had, not the new one",
+      {.what = "the boss's earlier shield adds to the damage, not the new one",
        .skill = "ClubBoss_H005_A4",
        .given =
            [](SkillStage&, Unit& actor, Unit&) {
@@ -63,56 +63,57 @@ TEST(ClubBosses, FirstTen) {
            },
        .damage = 1500,
        .onActor = "Shield"},
-      {.what = "lands behind the front row, which still covers a little",
+      {.what = "hits an enemy behind the front row, which takes less behind a teammate",
        .skill = "ClubBoss_H010_A3",
-       .given = others({4, 5}),
+       .given = withEnemiesOn({4, 5}),
        .damage = 0,
        .draws = 3,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b5"), 750); }},
-      {.what = "who is far down may fall altogether",
+      {.what = "an enemy with a quarter of its health may die",
        .skill = "ClubBoss_H010_A4",
        .given = health(0.25),
        .damage = 25000,
        .draws = 3},
-      {.what = "a boss never does, and nothing is drawn for it",
+      {.what = "a boss can't die like that, and no random number is drawn",
        .skill = "ClubBoss_H010_A4",
        .given = [](SkillStage&, Unit&, Unit& target) { target.health.hp = 25000, target.tags.add("BOSS"); },
        .damage = 1000 + 0.15 * 75000},
   });
 }
 
-TEST(ClubBosses, TwelveToTwentyOne) {
+TEST(ClubBosses, SkillsOfH012ToH021) {
   check({
-      {.what = "early", .skill = "ClubBoss_H012_A3", .damage = 1200, .onTarget = "Daze", .draws = 3},
-      {.what = "half a minute later",
+      {.what = "in the first 32 seconds", .skill = "ClubBoss_H012_A3", .damage = 1200, .onTarget = "Daze", .draws = 3},
+      {.what = "after 32 seconds",
        .skill = "ClubBoss_H012_A3",
        .given = [](SkillStage& stage, Unit&, Unit&) { stage.pass(32000); },
        .onTarget = "Daze",
        .draws = 3},
-      {.what = "turns a good guard against its owner, up to a point",
+      {.what = "the target's block rate adds to the damage, at most 30%",
        .skill = "ClubBoss_H012_A4",
        .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.blockrate.setBase(2); },
        .damage = 1300},
-      {.what = "heals whoever needs it most",
+      {.what = "heals the weakest teammate",
        .skill = "ClubBoss_H013_A3",
        .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideA, 4).health.hp = 10000; },
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "a4"), 90000 - 40400); }},
-      // Two random numbers for the drink, one for a second drink, and four for two hits. A tenth more of the first hit
-      // foams over, and the second hits the whole row.
-      {.what = "drinks, and hits twice",
+      // Two random numbers for the buff, one for the chance of a second buff, and four for two hits. The shares of the
+      // first hit add up to 1.1. The second hit is for the whole row, the target included.
+      {.what = "strengthens itself and hits the target twice",
        .skill = "ClubBoss_H015_A3",
        .given = unlucky,
        .damage = 2100,
        .onActor = "CritRateUp",
        .draws = 7},
-      {.what = "good of any kind comes back as its opposite",
+      {.what = "lowers attributes that the boss's own buffs raise",
        .skill = "ClubBoss_H015_A4",
-       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "HOT"), put(stage, actor, "DEFUP"); },
+       .given = [](SkillStage& stage, Unit& actor,
+                   Unit&) { putBuff(stage, actor, "HOT"), putBuff(stage, actor, "DEFUP"); },
        .onTarget = "DefDown Blood Burn"},
-      {.what = "lives on fires that burn already",
+      {.what = "gets rage for an enemy that burns already",
        .skill = "ClubBoss_H017_A4",
        .given = [](SkillStage& stage, Unit& actor,
-                   Unit& target) { others({1})(stage, actor, target), put(stage, target, "BURNING"); },
+                   Unit& target) { withEnemiesOn({1})(stage, actor, target), putBuff(stage, target, "BURNING"); },
        .onActor = "RPUp",
        .onTarget = "Burn",
        .rage = 30,
@@ -120,30 +121,31 @@ TEST(ClubBosses, TwelveToTwentyOne) {
   });
 }
 
-TEST(ClubBosses, TwentyNineToThirtySeven) {
+TEST(ClubBosses, SkillsOfH029ToH037) {
   check({
-      {.what = "hits the fit harder", .skill = "ClubBoss_H029_A4", .damage = 4000, .onActor = "RPUp", .rage = 200},
-      {.what = "four fifths are not enough for flair",
+      {.what = "adds damage for the target's health, and gets rage above 80%",
        .skill = "ClubBoss_H029_A4",
-       .given = health(0.8),
-       .damage = 4000},
-      {.what = "hits the tired harder",
+       .damage = 4000,
+       .onActor = "RPUp",
+       .rage = 200},
+      {.what = "gets no rage at 80%", .skill = "ClubBoss_H029_A4", .given = health(0.8), .damage = 4000},
+      {.what = "adds damage for lost health, and gets rage below 30%",
        .skill = "ClubBoss_H030_A4",
        .given = health(0.2),
        .damage = 4000,
        .onActor = "RPUp",
        .rage = 200},
-      {.what = "four flames are sure to get worse",
+      {.what = "with four burns the Retribution buff is certain",
        .skill = "ClubBoss_H033_A4",
        .given = [](SkillStage& stage, Unit& actor,
-                   Unit& target) { wearing("BURNING", 3)(stage, actor, target), stage.lucky(false); },
+                   Unit& target) { withBuffs("BURNING", 3)(stage, actor, target), stage.setLuck(false); },
        .onTarget = "Burn Retribution",
        .draws = 3},
-      {.what = "the soggy suffer more",
+      {.what = "hits a poisoned enemy harder",
        .skill = "ClubBoss_H037_A4",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             wearing("POISON", 1)(stage, actor, target);
+             withBuffs("POISON", 1)(stage, actor, target);
              target.health.hp = 20000;
            },
        .damage = 1200,
@@ -154,21 +156,22 @@ TEST(ClubBosses, TwentyNineToThirtySeven) {
            [](SkillStage& stage, Unit&, Unit& target) {
              const double lost = SkillStage::lost(target);
              stage.pass(4000);
-             EXPECT_NEAR(SkillStage::lost(target) - lost, 400, 40) << "a fiftieth of its health every four seconds";
+             EXPECT_NEAR(SkillStage::lost(target) - lost, 400, 40)
+                 << "poison costs 2% of its health every four seconds";
            }},
   });
 }
 
-TEST(ClubBosses, ThirtyNineToSixtyOne) {
-  // Each further note on the same enemy has 0.88 of the effect of the one before, but at least a fifth.
-  double sixteenNotes = 0;
-  for (int note = 0; note < 16; ++note) sixteenNotes += std::floor(800 * std::max(0.2, std::pow(0.88, note)));
+TEST(ClubBosses, SkillsOfH039ToH061) {
+  // Each further hit on the same enemy does 0.88 of the damage of the one before, but at least a fifth.
+  double sixteenHits = 0;
+  for (int hit = 0; hit < 16; ++hit) sixteenHits += std::floor(800 * std::max(0.2, std::pow(0.88, hit)));
   check({
-      {.what = "if luck hushes nobody, one is hushed all the same",
+      {.what = "silences one enemy when chance has silenced none",
        .skill = "ClubBoss_H046_A4",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             others({1, 3})(stage, actor, target);
+             withEnemiesOn({1, 3})(stage, actor, target);
              for (const char* enemy : {"b1", "b2", "b3"})
                stage.battle.findUnit(enemy)->attributes.uneffectrate.setBase(10);
            },
@@ -180,47 +183,47 @@ TEST(ClubBosses, ThirtyNineToSixtyOne) {
              EXPECT_EQ(stage.shown(*stage.battle.findUnit("b1")) + stage.shown(*stage.battle.findUnit("b3")),
                        "SenwaSenwa");
            }},
-      {.what = "three flames make a shield",
+      {.what = "three burns on the target give a shield",
        .skill = "ClubBoss_H048_A4",
        .hero = [](UnitData& hero) { hero.values.def = 100; },
-       .given = wearing("BURNING", 2),
+       .given = withBuffs("BURNING", 2),
        .onActor = "Shield",
        .onTarget = "Fire_Yellow Burn",
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.shield(), 360); }},
-      // three blows with a chance each, four quakes, and three more chances
-      {.what = "the floor passes it on once for each neighbour",
+      // Random numbers: three hits with a chance each, four hits on neighbours, and three more chances.
+      {.what = "hits each enemy again for each neighbour",
        .skill = "ClubBoss_H049_A4",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             others({1, 3})(stage, actor, target);
+             withEnemiesOn({1, 3})(stage, actor, target);
              target.attributes.uneffectrate.setBase(10);
            },
        .damage = 1400,
        .onTarget = "AtkDown",
        .draws = 20,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b1"), 1200); }},
-      {.what = "sixteen notes for one listener",
+      {.what = "sixteen hits on a single enemy",
        .skill = "ClubBoss_H051_A4",
        .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.uneffectrate.setBase(10); },
-       .damage = sixteenNotes,
+       .damage = sixteenHits,
        .onTarget = "AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage "
                    "AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage AddDamage",
        .draws = 80},
-      {.what = "borrows a striker's strength",
+      {.what = "does more damage after aiming at a DPS",
        .skill = "ClubBoss_H056_A4",
-       .given = is("DPS"),
+       .given = targetIs("DPS"),
        .damage = 550,
        .onActor = "HurtRateUp",
        .draws = 3},
-      {.what = "goes through a guard",
+      {.what = "passes a part of a tank's defence",
        .skill = "ClubBoss_H056_A4",
-       .given = is("TANK"),
+       .given = targetIs("TANK"),
        .damage = 166 + 666,
        .onActor = "BlockRateUp",
        .draws = 3},
-      {.what = "makes a trickster dizzy, and has all the luck",
+      {.what = "dazes a GANK, and gets an extra life by chance",
        .skill = "ClubBoss_H056_A4",
-       .given = is("GANK"),
+       .given = targetIs("GANK"),
        .damage = 500,
        .onActor = "UnEffectRateUp NeverDie",
        .onTarget = "Daze",
@@ -232,25 +235,25 @@ TEST(ClubBosses, ThirtyNineToSixtyOne) {
 
 /// Each new enemy takes 15% more than the one before. A marked enemy takes the same as the last one, and heals the
 /// boss.
-TEST(ClubBosses, SixChargesAddUp) {
+TEST(ClubBosses, SixSumsHitsEachNewEnemyHarder) {
   SkillStage stage;
   Unit& actor = stage.enterWith("ClubBoss_H050_A4", SkillStage::fighter("H050"), SkillKind::Unique);
   actor.health.hp = 50000;
   for (const int cell : {1, 2, 3}) stage.enter(kBattleSideB, cell);
   // The health that each enemy has lost so far.
-  std::map<std::string, double> met;
+  std::map<std::string, double> lostSoFar;
   double factor = 1, healed = 0;
   for (const double moment : {900, 1333, 1733, 2100, 2467, 2833})
     stage.battle.timers.after(kCutInTime + kRunTime + moment + 10, [&, moment] {
       for (const auto& unit : stage.battle.allUnits()) {
         const double lost = SkillStage::lost(*unit);
-        if (unit->side() == kBattleSideA || lost == met[unit->id()]) continue;
-        if (met[unit->id()] > 0)
+        if (unit->side() == kBattleSideA || lost == lostSoFar[unit->id()]) continue;
+        if (lostSoFar[unit->id()] > 0)
           healed += 50;
         else if (moment > 900)
           factor *= 1.15;
-        EXPECT_NEAR(lost - met[unit->id()], 1000 * factor, 1) << moment;
-        met[unit->id()] = lost;
+        EXPECT_NEAR(lost - lostSoFar[unit->id()], 1000 * factor, 1) << moment;
+        lostSoFar[unit->id()] = lost;
       }
     });
   stage.play(actor, *stage.battle.findUnit("b2"), SkillKind::Unique);
@@ -259,27 +262,27 @@ TEST(ClubBosses, SixChargesAddUp) {
   EXPECT_EQ(actor.health.hp, 50000 + healed);
 }
 
-/// Enemies who aim at the boss strengthen him, and cost their whole side spirit.
-TEST(ClubBosses, SpiritIsSpentWhenSomebodyAimsAtTheClubBoss) {
+/// When an enemy aims at the boss, he is healed, and each fighter of his side loses one buff of fighting spirit.
+TEST(ClubBosses, FightingSpiritIsUsedUpWhenAnEnemyAimsAtTheBoss) {
   SkillStage stage;
-  UnitData giant = SkillStage::fighter("H061");
-  giant.skills.push_back({"ClubBoss_H061_A3", "ClubBoss_H061_A3", SkillKind::Card3, 1, 0, {}});
-  Unit& actor = stage.enterWith("ClubBoss_H061_A4", giant, SkillKind::Unique);
+  UnitData boss = SkillStage::fighter("H061");
+  boss.skills.push_back({"ClubBoss_H061_A3", "ClubBoss_H061_A3", SkillKind::Card3, 1, 0, {}});
+  Unit& actor = stage.enterWith("ClubBoss_H061_A4", boss, SkillKind::Unique);
   Unit& friendly = stage.enter(kBattleSideA, 1);
   Unit& enemy = stage.enter(kBattleSideB, 2);
   stage.play(actor, enemy, SkillKind::Unique);
   EXPECT_EQ(friendly.buffs.count("DQ"), 6);
   actor.health.hp = 50000;
-  stage.happen(Trigger::BeforeCardSkill, enemy, friendly);
+  stage.triggerSkills(Trigger::BeforeCardSkill, enemy, friendly);
   EXPECT_EQ(friendly.buffs.count("DQ"), 6);
-  stage.happen(Trigger::BeforeCardSkill, enemy, actor);
+  stage.triggerSkills(Trigger::BeforeCardSkill, enemy, actor);
   EXPECT_EQ(friendly.buffs.count("DQ"), 5);
   EXPECT_EQ(actor.buffs.count("DQ"), 5);
   EXPECT_EQ(actor.health.hp, 50030);
 }
 
 /// Each boss fights alone against six heroes. He has ten times their health and the skills of the tables.
-TEST(ClubBosses, EachFightsToTheEndWithBothItsSkills) {
+TEST(ClubBosses, EachUsesBothItsSkillsInABattle) {
   ManualClock clock;
   GeneralRandom chance(1);
   ConfigReader config;

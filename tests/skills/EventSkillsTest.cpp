@@ -18,154 +18,164 @@ Given health(double hp, bool luck = true, const char* tag = "") {
   return [=](SkillStage& stage, Unit&, Unit& target) {
     target.health.hp = hp;
     target.tags.add(tag);
-    stage.lucky(luck);
+    stage.setLuck(luck);
   };
 }
-void turned(SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H210"; }
+void asAkniz(SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H210"; }
 
-TEST(TwoForms, EachFightsLikeTheOther) {
+TEST(TwoForms, HaveTheCardsOfBoth) {
   check({
-      {.what = "three steps", .skill = "ASK_H010_A1"},
-      {.what = "strikes whoever has the least left",
+      {.what = "a plain hit", .skill = "ASK_H010_A1"},
+      {.what = "hits the enemy with the least health",
        .skill = "A2SK_H210_A1",
        .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 1).health.hp = 50000; },
        .damage = 0,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b1"), 51000); }},
-      {.what = "with luck the next ones fall sooner",
+      {.what = "with luck her later hits on weak enemies are stronger",
        .skill = "ASK_H010_A2",
        .onActor = "RPUp AtkUp",
        .rage = 100,
        .draws = 3},
-      {.what = "what a column gives is shared out",
+      {.what = "the rage for a whole column is divided by its enemies",
        .skill = "ASK_H210_A2",
-       .given = others({5, 1}),
+       .given = withEnemiesOn({5, 1}),
        .onActor = "RPUp RPUp",
        .rage = 100,
        .draws = 5,
        .then =
            [](SkillStage& stage, Unit&, Unit&) {
-             // The enemy behind the target
+             // The enemy behind the target is hit, the one beside it isn't.
              EXPECT_EQ(lostBy(stage, "b5"), 750);
              EXPECT_EQ(lostBy(stage, "b1"), 0);
            }},
-      {.what = "lands behind the front row",
+      {.what = "hits an enemy behind the front row",
        .skill = "ASK_H010_A3",
-       .given = others({4, 5}),
+       .given = withEnemiesOn({4, 5}),
        .damage = 0,
        .draws = 3,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b5"), 750); }},
-      {.what = "nobody behind: nothing to draw for", .skill = "ASK_H210_A3", .given = unlucky, .draws = 3},
-      {.what = "takes away what helps, but not what was given for good",
+      {.what = "without enemies behind no random number is drawn to choose one",
+       .skill = "ASK_H210_A3",
+       .given = unlucky,
+       .draws = 3},
+      {.what = "removes helpful buffs, but not one that is tagged UNDISPELABLE",
        .skill = "ASK_H210_A3",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             put(stage, target, "ATKUP");
+             putBuff(stage, target, "ATKUP");
              stage.battle.buffs().apply(target, {.tags = {"ATKUP", "UNDISPELABLE"}}, {effect::statusEffect()}, &target);
              unlucky(stage, actor, target);
            },
        .onTarget = "Dispel",
        .draws = 3,
        .then = [](SkillStage&, Unit&, Unit& target) { EXPECT_EQ(target.buffs.count("ATKUP"), 1); }},
-      {.what = "anybody behind, when the column has nobody there",
+      {.what = "hits any enemy of the back row when the column has none there",
        .skill = "ASK_H210_A3",
-       .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 4), stage.lucky(false); },
+       .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideB, 4), stage.setLuck(false); },
        .damage = 0,
        .draws = 4,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(lostBy(stage, "b4"), 1000); }},
   });
 }
 
-TEST(TwoForms, TheRopesEnd) {
+TEST(TwoForms, RopesEndKillsWeakenedEnemies) {
   // A hit of 1000, and a share of the lost health that is at most three times the attack: 4000 together.
   check({
-      {.what = "sways", .skill = "ASK_H010_A4", .given = health(20000), .damage = 20000, .draws = 3},
-      {.what = "sways, and stays up",
+      {.what = "with luck she kills an enemy below 30%",
+       .skill = "ASK_H010_A4",
+       .given = health(20000),
+       .damage = 20000,
+       .draws = 3},
+      {.what = "without luck the enemy survives",
        .skill = "ASK_H010_A4",
        .given = health(20000, false),
        .damage = 4000,
        .draws = 3},
-      {.what = "a tenth left: sure to fall", .skill = "ASK_H010_A4", .given = health(14000, false), .damage = 14000},
-      {.what = "a star of the show only stumbles",
+      {.what = "with a tenth left the enemy dies in any case",
+       .skill = "ASK_H010_A4",
+       .given = health(14000, false),
+       .damage = 14000},
+      {.what = "a boss loses twice the attack in place of its life",
        .skill = "ASK_H010_A4",
        .given = health(14000, false, "BOSS"),
        .damage = 6000},
-      {.what = "too well to fall", .skill = "ASK_H010_A4", .given = health(35000), .damage = 4000},
-      {.what = "turned, she burns 3% of her own health into one blow",
+      {.what = "above 30% the enemy can't be killed", .skill = "ASK_H010_A4", .given = health(35000), .damage = 4000},
+      {.what = "as Akniz she burns 3% of her own health for more damage",
        .skill = "ASK_H010_A4",
-       .given = turned,
+       .given = asAkniz,
        .damage = 4000,
        .onTarget = "UnHurtRateDown CursedFire",
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(SkillStage::lost(actor), 3000); }},
   });
 }
 
-TEST(EventRules, WhoeverIsHurtTurnsOnce) {
+TEST(EventRules, AHurtFighterChangesItsFormOnce) {
   SkillStage stage;
   Unit& actor = stage.enterWith("TO_H210", SkillStage::fighter("H010"), SkillKind::Passive);
   Unit& enemy = stage.enter(kBattleSideB, 2);
   actor.health.hp = 80000;
-  stage.happen(Trigger::AfterCardSkill, actor, enemy);
+  stage.triggerSkills(Trigger::AfterCardSkill, actor, enemy);
   EXPECT_EQ(actor.figureState, "");
   actor.health.hp = 79999;
-  stage.happen(Trigger::AfterCardSkill, actor, enemy);
+  stage.triggerSkills(Trigger::AfterCardSkill, actor, enemy);
   EXPECT_EQ(actor.figureState, "HERO_H210");
   EXPECT_TRUE(actor.tags.has("WOLF"));
   EXPECT_EQ(actor.rage.points(), 1000);
   actor.rage.setPoints(0);
-  stage.happen(Trigger::AfterCardSkill, enemy, actor);
+  stage.triggerSkills(Trigger::AfterCardSkill, enemy, actor);
   EXPECT_EQ(actor.rage.points(), 0);
 }
 
-TEST(EventRules, OnlyEnemiesTurnHerBack) {
+TEST(EventRules, OnlySkillsOfEnemiesChangeAknizBack) {
   SkillStage stage;
   Unit& actor = stage.enterWith("TO_H010", SkillStage::fighter("H210"), SkillKind::Passive);
   Unit& enemy = stage.enter(kBattleSideB, 2);
   actor.health.hp = 10000;
-  stage.happen(Trigger::AfterCardSkill, actor, enemy);
+  stage.triggerSkills(Trigger::AfterCardSkill, actor, enemy);
   EXPECT_EQ(actor.figureState, "");
-  stage.happen(Trigger::AfterCardSkill, enemy, actor);
+  stage.triggerSkills(Trigger::AfterCardSkill, enemy, actor);
   EXPECT_EQ(actor.figureState, "HERO_H010");
 }
 
-TEST(EventRules, AGreatActIsPlayedTwiceNotForEver) {
+TEST(EventRules, AUniqueSkillIsRepeatedOnlyOnce) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H010");
   hero.skills.push_back({"ASK_H210_A1", "ASK_H210_A1", SkillKind::Unique, 1, 0, {}});
   Unit& actor = stage.enterWith("twice_unique", hero, SkillKind::Passive);
   Unit& enemy = stage.enter(kBattleSideB, 2);
   // happen() only simulates the first unique skill, so only its repetition costs health.
-  stage.happen(Trigger::AfterUniqueSkill, actor, enemy);
+  stage.triggerSkills(Trigger::AfterUniqueSkill, actor, enemy);
   stage.pass(10000);
   EXPECT_EQ(SkillStage::lost(enemy), 1000);
-  stage.happen(Trigger::AfterUniqueSkill, actor, enemy);
+  stage.triggerSkills(Trigger::AfterUniqueSkill, actor, enemy);
   stage.pass(10000);
   EXPECT_EQ(SkillStage::lost(enemy), 2000);
 }
 
 /// Ordinary enemies fall. An enemy with two boss tags survives, and both tags count.
-TEST(EventRules, CursedFireFinishesWhoIsNearlyBurnt) {
+TEST(EventRules, CursedFireKillsEnemiesWithLittleHealth) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H010");
   Unit& actor = stage.enterWith("ASK_H010_A4", hero, SkillKind::Unique);
   Unit& plain = stage.enter(kBattleSideB, 1);
   Unit& healthy = stage.enter(kBattleSideB, 2);
-  Unit& star = stage.enter(kBattleSideB, 3);
-  star.tags.add("BOSS");
-  star.tags.add("MYTHBOSS");
-  for (Unit* unit : {&plain, &healthy, &star}) put(stage, *unit, "CURSED_FIRE");
-  plain.health.hp = star.health.hp = 7999;
+  Unit& boss = stage.enter(kBattleSideB, 3);
+  boss.tags.add("BOSS");
+  boss.tags.add("MYTHBOSS");
+  for (Unit* unit : {&plain, &healthy, &boss}) putBuff(stage, *unit, "CURSED_FIRE");
+  plain.health.hp = boss.health.hp = 7999;
   healthy.health.hp = 8000;
-  stage.happen(Trigger::AfterCardSkill, healthy, actor);
+  stage.triggerSkills(Trigger::AfterCardSkill, healthy, actor);
   EXPECT_TRUE(plain.isAlive());
-  stage.happen(Trigger::AfterCardSkill, actor, plain);
+  stage.triggerSkills(Trigger::AfterCardSkill, actor, plain);
   EXPECT_FALSE(plain.isAlive());
   EXPECT_EQ(healthy.health.hp, 8000);
-  EXPECT_EQ(star.health.hp, 7999);
-  EXPECT_EQ(stage.shown(star), "UnHurtRateDown CursedFire UnHurtRateDown CursedFire");
+  EXPECT_EQ(boss.health.hp, 7999);
+  EXPECT_EQ(stage.shown(boss), "UnHurtRateDown CursedFire UnHurtRateDown CursedFire");
   EXPECT_EQ(actor.rage.points(), 600);
 }
 
-TEST(EventRules, StrongerWhileSomebodyIsThere) {
+TEST(EventRules, AknizIsStrongerWhileSheHasTeammates) {
   SkillStage stage;
   Unit& actor = stage.enterWith("A2SK_H210_FriendNum", SkillStage::fighter("H210"), SkillKind::Passive);
   EXPECT_EQ(actor.buffs.count("FriendNum"), 0);
@@ -176,12 +186,12 @@ TEST(EventRules, StrongerWhileSomebodyIsThere) {
   stage.enter(kBattleSideA, 3);
   EXPECT_EQ(actor.health.hp, 43000);
   for (const char* name : {"a1", "a3"}) stage.battle.findUnit(name)->dying = true;
-  stage.happen(Trigger::AfterCardSkill, actor, friendly);
+  stage.triggerSkills(Trigger::AfterCardSkill, actor, friendly);
   EXPECT_EQ(actor.buffs.count("FriendNum"), 0);
 }
 
 /// With the numbers of the tables, both teams fight until one wins. All skills must be played, in both forms.
-TEST(EventRules, HeroesOfTheEventAndOfTheMothMapFightToTheEnd) {
+TEST(EventRules, HeroesOfTheEventAndOfTheMythMapUseAllTheirSkills) {
   ManualClock clock;
   GeneralRandom chance(1);
   ConfigReader config;

@@ -30,7 +30,7 @@ struct Conditions {
   std::vector<std::string> friends, foes;
   // Tags of the hero who has the skill.
   std::vector<std::string> tags;
-  // Tags of buffs that the hero, his friends and his enemies have
+  // Tags of buffs that the hero, his friends and his enemies have.
   std::vector<std::string> worn, friendsWear, foesWear;
   std::string sect;
   // The share of health that all fighters have. By default half in some battles, and all of it in others.
@@ -43,7 +43,7 @@ struct Conditions {
   // Arguments of the skill, as in its table. Each has another number, so that a skill can't read a wrong column
   // unnoticed.
   Value args;
-  // Attributes of the hero
+  // Attributes of the hero.
   std::map<std::string, double> attributes;
   FIELDS(hero, friends, foes, tags, worn, friendsWear, foesWear, sect, health, time, star, cards, args, attributes)
 };
@@ -60,7 +60,8 @@ std::string heroOf(std::string_view name) {
 /// One battle with one definition. Everything that happens is recorded as text.
 class Fight {
  public:
-  /// `number` says which battle. They differ in luck, in health, in inner points, and in whether a player is the rival.
+  /// `number` is the number of the battle, from 0. The battles differ in luck, in health, in potential breaks, and in
+  /// whether they are against the computer.
   Fight(const SkillDefinition* definition, const Conditions& with, const std::string& hero, int number)
       : _stage(number % 2 == 1), _number(number) {
     const bool hurt = number >= 2;
@@ -78,21 +79,21 @@ class Fight {
     for (int place = 1; with.cards && place <= 3; ++place)
       actor.skills.push_back({"SK_Plain_A" + std::to_string(place), "DO_NOTHING", cardKind(place), 1, 0, {}});
     if (number < 3)
-      _stage.lucky(number > 0);
+      _stage.setLuck(number > 0);
     else
       // With medium luck a change in a chance shows best.
       _stage.battle.random.randomseed(7);
     if (with.time > 0) _stage.pass(with.time);
 
-    const auto stand = [&](int side, std::initializer_list<int> cells, const std::vector<std::string>& who) {
+    const auto enter = [&](int side, std::initializer_list<int> cells, const std::vector<std::string>& who) {
       std::size_t next = 0;
       for (const int cell : cells) {
         const std::string name = next < who.size() ? who[next++] : "";
         _stage.enter(side, cell, someone(name.empty() ? "H998" : name, {}, hurt));
       }
     };
-    stand(kBattleSideA, {1, 4, 5}, with.friends);
-    stand(kBattleSideB, {2, 1, 3, 5}, with.foes);
+    enter(kBattleSideA, {1, 4, 5}, with.friends);
+    enter(kBattleSideB, {2, 1, 3, 5}, with.foes);
     _actor = &_stage.enter(kBattleSideA, 2, actor);
     if (with.cards) _actor->cards.resize(1);
     for (const auto& [name, value] : with.attributes)
@@ -104,32 +105,32 @@ class Fight {
       unit->rage.setPoints(300);
       const bool friendly = unit->side() == kBattleSideA;
       for (const std::string& tag : unit.get() == _actor ? with.worn : friendly ? with.friendsWear : with.foesWear)
-        wear(*unit, tag);
+        giveBuff(*unit, tag);
     }
-    state("enter");
+    writeState("enter");
   }
 
   void play(const SkillDefinition& definition) {
     Unit& foe = *_stage.battle.findUnit("b2");
     for (const SkillAction& action : definition.actions) {
       if (action.schedule) {
-        for (int i = 0; i < 20; ++i) _stage.pass(5000), state("later");
+        for (int i = 0; i < 20; ++i) _stage.pass(5000), writeState("later");
       } else if (action.trigger) {
-        happen(*action.trigger);
+        triggerSkills(*action.trigger);
       } else if (action.runs) {
         _actor->figureState = action.state;
         _stage.play(*_actor, foe, SkillKind::Unique, 3, false);
-        state(action.name);
+        writeState(action.name);
         _stage.pass(3000);
-        state("after");
+        writeState("after");
       } else {
         _stage.battle.skills().runEffect(definition.name, _actor->data().skills.front().args, *_actor);
         _stage.pass(3000);
-        state(action.name);
+        writeState(action.name);
       }
     }
     _stage.pass(40000);
-    state("end");
+    writeState("end");
   }
 
   /// How many events happened apart from running and posing.
@@ -153,7 +154,7 @@ class Fight {
     return all;
   }
   /// Triggers events that also happen without the skill, so that passive skills can react.
-  void happen(Trigger trigger) {
+  void triggerSkills(Trigger trigger) {
     Unit& foe = *_stage.battle.findUnit("b2");
     Unit& fellow = *_stage.battle.findUnit("a1");
     static constexpr SkillKind kOfTrigger[] = {SkillKind::Regular, SkillKind::Debut, SkillKind::Unique,
@@ -175,15 +176,15 @@ class Fight {
       if (data.kind == SkillKind::Card3 && who == &foe) data.kind = SkillKind::Card1;
       if (kind >= 0 && kind % 2 == 1) data.report = &report;
       _stage.battle.skills().trigger(trigger, data);
-      state("happened");
+      writeState("happened");
       _stage.pass(2000);
     }
-    state("later");
+    writeState("later");
   }
 
   /// Numbers that a reader can follow: the health left on each side, and how often each event and each change of an
   /// attribute came.
-  void sumUp(std::map<std::string, double>& sums) const {
+  void addSums(std::map<std::string, double>& sums) const {
     for (const auto& unit : _stage.battle.allUnits()) {
       sums[unit->side() == kBattleSideA ? "ownHealth" : "foesHealth"] += unit->health.hp;
       for (const RecordedEvent& event : unit->timeline->events) ++sums[std::string(event.name())];
@@ -202,7 +203,7 @@ class Fight {
     data.rp = 300;
     return data;
   }
-  void wear(Unit& unit, const std::string& tag) {
+  void giveBuff(Unit& unit, const std::string& tag) {
     BuffConfig config;
     config.tags = {tag};
     BuffEffects effects;
@@ -214,7 +215,7 @@ class Fight {
   }
   /// Adds the fighters' attributes, because records only tell what is shown, not how much stronger a buff makes a
   /// fighter.
-  void state(std::string_view moment) {
+  void writeState(std::string_view moment) {
     _states.append(moment) += '\n';
     for (const auto& unit : _stage.battle.allUnits()) {
       FightValues values;
@@ -263,9 +264,9 @@ Print fingerprint(const SkillDefinition& definition, const Conditions& with) {
     Fight fight(&definition, with, hero, number);
     const Fight idle(nullptr, with, hero, number);
     const std::size_t before = idle.events();
-    idle.sumUp(without);
+    idle.addSums(without);
     fight.play(definition);
-    fight.sumUp(sums);
+    fight.addSums(sums);
     print.anything |= fight.events() > before;
     all += fight.text();
   }
@@ -283,7 +284,7 @@ std::string pathOf(const std::string& file) {
   return std::string(QEL_SOURCE_FOLDER) + "/tests/skills/fingerprints/" + file + ".json";
 }
 
-TEST(Fingerprint, EveryDefinitionDoesWhatItDid) {
+TEST(Fingerprint, EverySkillDoesTheSameAsBefore) {
   const bool renew = std::getenv("RENEW_FINGERPRINTS");
   std::map<std::string, std::vector<const SkillDefinition*>> files;
   for (const auto& [name, definition] : SkillIndex::instance().all()) files[definition.file].push_back(&definition);

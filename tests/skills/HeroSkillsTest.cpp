@@ -14,28 +14,37 @@ namespace {
 
 TEST(HeroSkills, Brenic) {
   check({
-      {.what = "whole", .skill = "SK_H002_A1"},
-      {.what = "broken and lucky",
+      {.what = "without potential breaks", .skill = "SK_H002_A1"},
+      {.what = "with potential breaks and luck",
        .skill = "SK_H002_A1",
-       .hero = broken,
+       .hero = withPotentialBreaks,
        .damage = 1400,
        .onTarget = "Numb",
        .draws = 3},
-      {.what = "broken, no luck", .skill = "SK_H002_A1", .hero = broken, .given = unlucky, .damage = 1400, .draws = 3},
-      {.what = "two gains of flair, and the guard he entered with",
+      {.what = "with potential breaks, without luck",
+       .skill = "SK_H002_A1",
+       .hero = withPotentialBreaks,
+       .given = unlucky,
+       .damage = 1400,
+       .draws = 3},
+      {.what = "gives rage twice; the first buff is from his entrance",
        .skill = "SK_H002_A2",
-       .hero = broken,
+       .hero = withPotentialBreaks,
        .onActor = "UnHurtRateUp RPUp RPUp",
        .rage = 180},
-      {.what = "in a duel", .skill = "SK_H002_A3", .onTarget = "Numb"},
-      {.what = "on stage", .skill = "SK_H002_A3", .damage = 1250, .onTarget = "Numb", .againstEnvironment = true},
-      {.what = "beginner", .skill = "SK_H002_A3_ZERO", .againstEnvironment = true},
-      {.what = "a fifth of the defence is gone before the blow",
+      {.what = "against a player", .skill = "SK_H002_A3", .onTarget = "Numb"},
+      {.what = "against the computer",
+       .skill = "SK_H002_A3",
+       .damage = 1250,
+       .onTarget = "Numb",
+       .againstEnvironment = true},
+      {.what = "level 0", .skill = "SK_H002_A3_ZERO", .againstEnvironment = true},
+      {.what = "passes a fifth of the defence",
        .skill = "SK_H002_A4",
        .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.def.setBase(1000); },
        .damage = 552,
        .onTarget = "Numb"},
-      {.what = "splashes and may stiffen the neighbour",
+      {.what = "awakened, also hits the neighbour and may numb it",
        .skill = "SK_H002_A4_Awaken",
        .given = withNeighbour,
        .onTarget = "Numb",
@@ -50,19 +59,19 @@ TEST(HeroSkills, Brenic) {
 
 TEST(HeroSkills, Cadra) {
   check({
-      {.what = "a spotlight for everybody of her school",
+      {.what = "gives OverLord buffs to everybody of her sect",
        .skill = "SK_H007_A3",
        .hero = [](UnitData& hero) { hero.sect = "SECT2"; },
        .onActor = "OverLord OverLord",
        .draws = 3},
-      {.what = "awakened, her own spotlights double",
+      {.what = "awakened, doubles her own OverLord buffs",
        .skill = "SK_H007_A4_Awaken",
        .hero = [](UnitData& hero) { hero.sect = "SECT2"; },
        .given = unlucky,
        .onActor = "OverLord OverLord DoubleOverLord DoubleOverLord CritRateUp",
        .then = [](SkillStage&, Unit& actor,
                   Unit&) { EXPECT_NEAR(actor.attributes.critrate.value(), 4 * 0.06 + 4 * 0.02, 1e-9); }},
-      {.what = "Wexlo goes on at half strength",
+      {.what = "awakened, Wexlo also attacks at half strength",
        .skill = "SK_H007_A4_Awaken",
        .given =
            [](SkillStage& stage, Unit&, Unit&) {
@@ -74,9 +83,9 @@ TEST(HeroSkills, Cadra) {
        .onActor = "CritRateUp",
        .draws = 4,
        .then =
-           // This lasts only for one skill.
+           // The lower strength lasts only for that skill.
        [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(stage.battle.findUnit("a1")->attributes.hurtrate.value(), 0); }},
-      {.what = "Wexlo takes the next one when her parade has felled the first",
+      {.what = "Wexlo attacks the next enemy when the target has died",
        .skill = "SK_H007_A4_Awaken",
        .given =
            [](SkillStage& stage, Unit&, Unit& target) {
@@ -95,18 +104,18 @@ TEST(HeroSkills, Cadra) {
 
 TEST(HeroSkills, Wexlo) {
   check({
-      {.what = "without a critical hit it is over, but three spotlights stay",
+      {.what = "without a critical hit it ends after one throw and gives three OverLord buffs",
        .skill = "SK_H008_A4",
        .onActor = "CritRateUp OverLord OverLord DoubleOverLord"},
-      // 2000, then 1500 at a half, a quarter, an eighth and a sixteenth, each in four hits rounded down
-      {.what = "critical hits go on",
+      // 2000, then 1500 at a half, a quarter, an eighth and a sixteenth, each in four hits rounded down.
+      {.what = "hits again after each critical hit",
        .skill = "SK_H008_A4",
        .hero = critical,
        .damage = 3396,
        .onActor = "CritRateUp",
        .draws = 10},
-      {.what = "a beginner throws once", .skill = "SK_H008_A4_ZERO", .hero = critical, .damage = 2000},
-      {.what = "the boost counts for the blow",
+      {.what = "at level 0 it hits only once", .skill = "SK_H008_A4_ZERO", .hero = critical, .damage = 2000},
+      {.what = "the higher critical strength counts for this hit",
        .skill = "SK_H008_A3",
        .hero = critical,
        .damage = 2300,
@@ -117,7 +126,7 @@ TEST(HeroSkills, Wexlo) {
 }
 
 TEST(HeroSkills, Avela) {
-  const auto lady = [](UnitData& hero) { hero.gender = 0; };
+  const auto woman = [](UnitData& hero) { hero.gender = 0; };
   const auto energy = [](double points) {
     return [points](SkillStage& stage, Unit& actor, Unit&) {
       stage.battle.timers.run(stage.battle.time() + 1000);
@@ -125,15 +134,15 @@ TEST(HeroSkills, Avela) {
     };
   };
   check({
-      {.what = "energy with two creases broken",
+      {.what = "with two potential breaks it brings energy",
        .skill = "SK_H009_A1",
-       .hero = broken,
+       .hero = withPotentialBreaks,
        .damage = 1450,
        .draws = 3,
        .then = energy(1)},
-      {.what = "the side's only lady shines",
+      {.what = "gives an OverLord buff to each woman of her side",
        .skill = "SK_H009_A4",
-       .hero = lady,
+       .hero = woman,
        .given = unlucky,
        .onActor = "OverLord CritRateUp",
        .then = energy(1)},
@@ -143,9 +152,9 @@ TEST(HeroSkills, Avela) {
        .damage = 2000,
        .onActor = "CritRateUp",
        .then = energy(2)},
-      {.what = "awakened, spotlights add damage and flair",
+      {.what = "awakened, OverLord buffs add damage and rage",
        .skill = "SK_H009_A4_Awaken",
-       .hero = lady,
+       .hero = woman,
        .given = unlucky,
        .damage = 1020,
        .onActor = "OverLord CritRateUp RPUp",
@@ -157,13 +166,13 @@ TEST(HeroSkills, Avela) {
 TEST(HeroSkills, Durrick) {
   const auto blocks = [](SkillStage&, Unit&, Unit& target) { target.attributes.blockrate.setBase(10); };
   check({
-      {.what = "a hug can't be blocked", .skill = "SK_H011_A2", .given = blocks, .onActor = "RPUp", .rage = 100},
-      {.what = "better blocks and critical hits count at once",
+      {.what = "can't be blocked", .skill = "SK_H011_A2", .given = blocks, .onActor = "RPUp", .rage = 100},
+      {.what = "the higher chance of critical hits counts for this hit",
        .skill = "SK_H011_A3",
        .hero = [](UnitData& hero) { hero.values.critrate = 0.01; },
        .damage = 2000,
        .onActor = "CritRateUp BlockRateUp BlockStrgUp"},
-      {.what = "whoever blocks gets dizzy, and he gets up once more",
+      {.what = "dazes a target that blocks, and gives him an extra life",
        .skill = "SK_H011_A4",
        .given = blocks,
        .damage = 700,
@@ -183,11 +192,15 @@ TEST(HeroSkills, Hegra) {
     actor.health.hp = actor.health.maximum() / 2;
   };
   check({
-      {.what = "early", .skill = "SK_H012_A3", .onActor = "DefUp"},
-      {.what = "late and half folded", .skill = "SK_H012_A3", .given = late, .damage = 1250, .onActor = "DefUp"},
-      {.what = "early", .skill = "SK_H012_A4"},
-      {.what = "late", .skill = "SK_H012_A4", .given = late, .damage = 1248, .onActor = "NeverDie"},
-      {.what = "late, awakened",
+      {.what = "early in the battle", .skill = "SK_H012_A3", .onActor = "DefUp"},
+      {.what = "late in the battle, with half of her health",
+       .skill = "SK_H012_A3",
+       .given = late,
+       .damage = 1250,
+       .onActor = "DefUp"},
+      {.what = "early in the battle", .skill = "SK_H012_A4"},
+      {.what = "late in the battle", .skill = "SK_H012_A4", .given = late, .damage = 1248, .onActor = "NeverDie"},
+      {.what = "late in the battle, awakened",
        .skill = "SK_H012_A4_Awaken",
        .given = late,
        .damage = 1248,
@@ -204,22 +217,31 @@ TEST(HeroSkills, Panko) {
     return [hp](SkillStage&, Unit& actor, Unit&) { EXPECT_NEAR(actor.health.hp, hp, 3); };
   };
   check({
-      {.what = "well fed", .skill = "SK_H014_A4", .damage = 1100, .onActor = "HurtRateUp", .then = has(100000)},
-      {.what = "hungry",
+      {.what = "at full health he only hits",
+       .skill = "SK_H014_A4",
+       .damage = 1100,
+       .onActor = "HurtRateUp",
+       .then = has(100000)},
+      {.what = "at 60% he hits and heals himself",
        .skill = "SK_H014_A4",
        .given = health(0.6),
        .damage = 1100,
        .onActor = "HurtRateUp",
        .then = has(75000)},
-      {.what = "starving", .skill = "SK_H014_A4", .given = health(0.4), .damage = 0, .draws = 0, .then = has(75000)},
-      {.what = "starving on stage",
+      {.what = "at 40% he only heals himself",
+       .skill = "SK_H014_A4",
+       .given = health(0.4),
+       .damage = 0,
+       .draws = 0,
+       .then = has(75000)},
+      {.what = "against the computer he heals himself by more",
        .skill = "SK_H014_A4",
        .given = health(0.4),
        .damage = 0,
        .draws = 0,
        .then = has(80000),
        .againstEnvironment = true},
-      {.what = "trades energy both ways when he feels so-so",
+      {.what = "at half of his health he gains energy and the rival loses some",
        .skill = "SK_H014_A3",
        .given = health(0.5),
        .draws = 3,
@@ -233,49 +255,51 @@ TEST(HeroSkills, Panko) {
 }
 
 TEST(HeroSkills, Selza) {
-  const auto singed = [](SkillStage& stage, Unit&, Unit& target) {
+  const auto withTwoBurns = [](SkillStage& stage, Unit&, Unit& target) {
     target.rage.setPoints(500);
-    for (int i = 0; i < 2; ++i) put(stage, target, "BURNING");
+    for (int i = 0; i < 2; ++i) putBuff(stage, target, "BURNING");
   };
-  const auto flair = [](double points) {
+  const auto targetsRage = [](double points) {
     return [points](SkillStage&, Unit&, Unit& target) { EXPECT_EQ(target.rage.points(), points); };
   };
   check({
-      // 5 random numbers: kind and size of the first Fizz, the chance of a second one, and the hit. Without luck there
-      // is no second one.
-      {.what = "drinks first", .skill = "SK_H015_A3", .given = unlucky, .damage = 1100, .draws = 5},
-      {.what = "gives back what she has",
+      // 5 random numbers: kind and size of the buff, the chance of a second one, and two for the hit. Without luck
+      // there is
+      // no second buff.
+      {.what = "gives her a buff first", .skill = "SK_H015_A3", .given = unlucky, .damage = 1100, .draws = 5},
+      {.what = "lowers the attribute that her own buffs raise",
        .skill = "SK_H015_A4",
-       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "ATKUP"), put(stage, actor, "ATKUP"); },
+       .given = [](SkillStage& stage, Unit& actor,
+                   Unit&) { putBuff(stage, actor, "ATKUP"), putBuff(stage, actor, "ATKUP"); },
        .onTarget = "AtkDown Burn"},
-      {.what = "the third flame costs flair in the first row",
+      {.what = "in the first row the third burn costs rage",
        .skill = "SK_H015_A4",
        .given = [=](SkillStage& stage, Unit& actor,
-                    Unit& target) { singed(stage, actor, target), stage.enter(kBattleSideB, 4); },
+                    Unit& target) { withTwoBurns(stage, actor, target), stage.enter(kBattleSideB, 4); },
        .onTarget = "Burn RPDown",
        .draws = 3,
-       .then = flair(400)},
-      {.what = "with everybody in front the last row is the first",
+       .then = targetsRage(400)},
+      {.what = "when all enemies stand in front it counts as the last row",
        .skill = "SK_H015_A4",
-       .given = singed,
+       .given = withTwoBurns,
        .onTarget = "Burn",
-       .then = flair(500)},
-      {.what = "called in, the last row pays",
+       .then = targetsRage(500)},
+      {.what = "as a debut it costs rage in the last row",
        .skill = "SK_H015_A4_Debut",
-       .given = singed,
+       .given = withTwoBurns,
        .onTarget = "Burn RPDown",
-       .then = flair(400)},
+       .then = targetsRage(400)},
   });
 }
 
 TEST(HeroSkills, Maviso) {
-  const auto remembers = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "CARD2"); };
+  const auto remembers = [](SkillStage& stage, Unit& actor, Unit&) { putBuff(stage, actor, "CARD2"); };
   const auto own = [](UnitData& hero) {
     hero.skills.push_back({"SK_H016_A2", "SK_H016_A2", SkillKind::Card2, 1, 0, {}});
   };
   check({
-      {.what = "nothing to repeat yet", .skill = "SK_H016_A3", .draws = 4},
-      {.what = "repeats the card before at a third",
+      {.what = "without an earlier card he repeats nothing", .skill = "SK_H016_A3", .draws = 4},
+      {.what = "repeats his last card with 30% of its damage",
        .skill = "SK_H016_A3",
        .hero = own,
        .given = remembers,
@@ -283,17 +307,17 @@ TEST(HeroSkills, Maviso) {
        .onActor = "RPUp",
        .rage = 100,
        .draws = 6},
-      {.what = "an echo takes its time",
+      {.what = "an echo lasts until his animation ends",
        .skill = "SK_H016_A1",
-       .given = [](SkillStage& stage, Unit& actor, Unit&) { put(stage, actor, "EXECSKILL"); },
+       .given = [](SkillStage& stage, Unit& actor, Unit&) { putBuff(stage, actor, "EXECSKILL"); },
        .damage = 300,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_NEAR(stage.battle.time(), 166 + 360 + 1633, 34); }},
-      {.what = "steals from a foe who has something good, never from a friend",
+      {.what = "removes a helpful buff from an enemy, never from a teammate",
        .skill = "SK_H016_A3",
        .given =
            [](SkillStage& stage, Unit&, Unit&) {
-             put(stage, stage.enter(kBattleSideB, 1), "BUFF");
-             put(stage, stage.enter(kBattleSideA, 1), "BUFF");
+             putBuff(stage, stage.enter(kBattleSideB, 1), "BUFF");
+             putBuff(stage, stage.enter(kBattleSideA, 1), "BUFF");
            },
        .draws = 5,
        .then =
@@ -305,8 +329,8 @@ TEST(HeroSkills, Maviso) {
              EXPECT_FALSE(wears("b1"));
              EXPECT_TRUE(wears("a1"));
            }},
-      {.what = "hushes", .skill = "SK_H016_A4", .onTarget = "Silence", .draws = 3},
-      {.what = "a rare one always repeats",
+      {.what = "silences the target", .skill = "SK_H016_A4", .onTarget = "Silence", .draws = 3},
+      {.what = "at rarity 14 he always repeats his last card",
        .skill = "SK_H016_A4",
        .hero = [=](UnitData& hero) { own(hero), hero.rarity = 14; },
        .given = remembers,
@@ -319,38 +343,40 @@ TEST(HeroSkills, Maviso) {
 }
 
 TEST(HeroSkills, Nolda) {
-  const auto smaller = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; };
+  const auto withLessHealth = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; };
   check({
-      {.what = "leaves equals alone and draws nothing for them", .skill = "SK_H019_A3", .onActor = "DefUp"},
-      {.what = "makes bigger ones dizzy",
+      {.what = "a target with as much health isn't dazed, and no random number is drawn for that",
        .skill = "SK_H019_A3",
-       .given = smaller,
+       .onActor = "DefUp"},
+      {.what = "dazes a target with more health",
+       .skill = "SK_H019_A3",
+       .given = withLessHealth,
        .onActor = "DefUp",
        .onTarget = "Daze",
        .draws = 3},
-      {.what = "a shield for what she lost",
+      {.what = "gives her a shield for her lost health",
        .skill = "SK_H019_A4",
-       .given = smaller,
+       .given = withLessHealth,
        .damage = 950,
        .onActor = "Taunt Shield",
        .onTarget = "Daze",
        .draws = 3,
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.shield(), 5000); }},
-      {.what = "twice as strong after a critical hit",
+      {.what = "the shield is twice as strong after a critical hit",
        .skill = "SK_H019_A4",
        .hero = [](UnitData& hero) { critical(hero), hero.values.def = 100; },
        .damage = 1900,
        .onActor = "Taunt Shield",
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.shield(), 400); }},
-      {.what = "awakened she is laminated until somebody aims at her",
+      {.what = "awakened, she takes no damage until a skill has aimed at her",
        .skill = "SK_H019_A4_Awaken",
        .damage = 950,
        .onActor = "Taunt Shield DamageImmunity",
        .then =
            [](SkillStage& stage, Unit& actor, Unit& target) {
-             stage.happen(Trigger::AfterCardSkill, target, target);
+             stage.triggerSkills(Trigger::AfterCardSkill, target, target);
              EXPECT_TRUE(actor.hasStatus(Status::DamageImmunity));
-             stage.happen(Trigger::AfterCardSkill, target, actor);
+             stage.triggerSkills(Trigger::AfterCardSkill, target, actor);
              EXPECT_FALSE(actor.hasStatus(Status::DamageImmunity));
            }},
   });
@@ -358,18 +384,18 @@ TEST(HeroSkills, Nolda) {
 
 TEST(HeroSkills, Kova) {
   const auto asKovalindra = [](UnitData& hero) { hero.figureState = "KOVALINDRA"; };
-  const auto oneIsStiff = [](SkillStage& stage, Unit&, Unit& target) {
+  const auto oneIsNumbed = [](SkillStage& stage, Unit&, Unit& target) {
     target.owner().setEnergy(5000);
     for (const int cell : {1, 3}) stage.enter(kBattleSideB, cell);
-    put(stage, neighbour(stage), "NUMB");
+    putBuff(stage, neighbour(stage), "NUMB");
   };
   check({
-      {.what = "dresses in the best of the field and unpins",
+      {.what = "raises her attributes by the best values on the field, and removes ailments",
        .skill = "SK_H023_A4",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
              target.attributes.critrate.setBase(0.4);
-             put(stage, actor, "SILENCE");
+             putBuff(stage, actor, "SILENCE");
            },
        .onActor = "EffectStrgUp CritRateUp",
        .then =
@@ -377,14 +403,14 @@ TEST(HeroSkills, Kova) {
              EXPECT_NEAR(actor.attributes.critrate.value(), 0.1, 1e-9);
              EXPECT_FALSE(actor.buffs.has("SILENCE"));
            }},
-      {.what = "called in, she has seen only her own side",
+      {.what = "as a debut only the values of her own side count",
        .skill = "SK_H023_A4_Debut",
        .given = [](SkillStage&, Unit&, Unit& target) { target.attributes.critrate.setBase(0.4); },
        .onActor = "EffectStrgUp"},
-      {.what = "all needles: whoever is stiff is struck as well",
+      {.what = "also hits numbed enemies",
        .skill = "SK_H023_A4",
        .hero = asKovalindra,
-       .given = oneIsStiff,
+       .given = oneIsNumbed,
        .onTarget = "Numb",
        .then =
            [](SkillStage& stage, Unit&, Unit& target) {
@@ -392,10 +418,10 @@ TEST(HeroSkills, Kova) {
              EXPECT_EQ(SkillStage::lost(*stage.battle.findUnit("b3")), 0);
              EXPECT_EQ(target.owner().energy(), 2000);
            }},
-      {.what = "a needle for the next stiff one, if her luck holds",
+      {.what = "with luck also hits a numbed enemy",
        .skill = "SK_H023_A3",
        .hero = asKovalindra,
-       .given = oneIsStiff,
+       .given = oneIsNumbed,
        .onTarget = "Numb",
        .draws = 5,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(SkillStage::lost(neighbour(stage)), 1000); }},
@@ -404,7 +430,7 @@ TEST(HeroSkills, Kova) {
 
 TEST(HeroSkills, Orvel) {
   check({
-      {.what = "right through the shield",
+      {.what = "the target's shield adds to the damage",
        .skill = "SK_H024_A4",
        .given =
            [](SkillStage&, Unit&, Unit& target) {
@@ -412,17 +438,17 @@ TEST(HeroSkills, Orvel) {
            },
        .onActor = "Weixiao1 RPUp",
        .rage = 300},
-      {.what = "the third smile",
+      {.what = "is 60% stronger the third time",
        .skill = "SK_H024_A4",
        .given =
            [](SkillStage& stage, Unit& actor, Unit& target) {
              for (int i = 0; i < 2; ++i) stage.play(actor, target, SkillKind::Unique), actor.rage.setPoints(0);
-             stage.lucky();
+             stage.setLuck();
            },
        .damage = 1600,
        .onActor = "Weixiao1 RPUp Weixiao2 RPUp Weixiao3 Bust RPUp",
        .rage = 500},
-      {.what = "awakened, all of a folded enemy's flair: half by each Showpiece that he has",
+      {.what = "awakened, gives the rage of a killed enemy: half by the unique skill, half by the debut",
        .skill = "SK_H024_A4_Awaken",
        .hero =
            [](UnitData& hero) {
@@ -437,7 +463,7 @@ TEST(HeroSkills, Orvel) {
        .damage = 500,
        .onActor = "Weixiao1 RPUp RPUp RPUp",
        .rage = 1000},
-      {.what = "a beginner of his school loses his temper",
+      {.what = "at level 0 he may turn into Levro if he is of the sect SECT6",
        .skill = "SK_H024_A4_ZERO",
        .hero = [](UnitData& hero) { hero.sect = "SECT6"; },
        .draws = 3,
@@ -450,7 +476,7 @@ TEST(HeroSkills, Orvel) {
              // Now the skill hits the whole row.
              EXPECT_EQ(SkillStage::lost(beside), 1000);
            }},
-      {.what = "as Levro he frays enemies by a chance of his own",
+      {.what = "as Levro he curses enemies by a fixed chance",
        .skill = "SK_H024_A3",
        .args = Value::map({{"chance", 0}}),
        .given = [](SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H224"; },
@@ -462,29 +488,29 @@ TEST(HeroSkills, Orvel) {
 }
 
 TEST(HeroSkills, Lisk) {
-  const auto door = [](double defence) { return [defence](UnitData& hero) { hero.values.def = defence; }; };
+  const auto withDefence = [](double defence) { return [defence](UnitData& hero) { hero.values.def = defence; }; };
   check({
-      {.what = "her attack counts twice",
+      {.what = "hits by her defence, at most by twice her attack",
        .skill = "SK_H026_A3",
-       .hero = door(2000),
+       .hero = withDefence(2000),
        .damage = 2000,
        .onActor = "Taunt",
        .draws = 3},
-      {.what = "as far as the door bears it",
+      {.what = "hits by 2.5 times her defence",
        .skill = "SK_H026_A3",
-       .hero = door(500),
+       .hero = withDefence(500),
        .damage = 1250,
        .onActor = "Taunt",
        .draws = 3},
-      {.what = "flair without luck",
+      {.what = "gives rage, but no defence without luck",
        .skill = "SK_H026_A2",
        .given = unlucky,
        .onActor = "RPUp",
        .rage = 100,
        .draws = 3},
-      {.what = "hushes after the last blow",
+      {.what = "silences the target after the last hit",
        .skill = "SK_H026_A4",
-       .hero = door(2000),
+       .hero = withDefence(2000),
        .damage = 2000,
        .onActor = "DefUp",
        .onTarget = "Silence",
@@ -494,11 +520,11 @@ TEST(HeroSkills, Lisk) {
              actor.rage.setPoints(1000);
              EXPECT_TRUE(actor.canFireUniqueSkill());
              stage.battle.buffs().apply(actor, {}, {effect::silence()}, nullptr);
-             EXPECT_FALSE(actor.canFireUniqueSkill()) << "whoever is hushed keeps it";
+             EXPECT_FALSE(actor.canFireUniqueSkill()) << "a silenced fighter can't use the unique skill";
            }},
-      {.what = "awakened",
+      {.what = "awakened, also raises her block rate",
        .skill = "SK_H026_A4_Awaken",
-       .hero = door(2000),
+       .hero = withDefence(2000),
        .damage = 2000,
        .onActor = "DefUp BlockRateUp",
        .onTarget = "Silence",
@@ -508,29 +534,29 @@ TEST(HeroSkills, Lisk) {
 
 TEST(HeroSkills, Tolvek) {
   check({
-      {.what = "heals by half the blow",
+      {.what = "heals him by half of the damage",
        .skill = "SK_H028_A1",
-       .hero = broken,
+       .hero = withPotentialBreaks,
        .given = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; },
        .damage = 1500,
        .onTarget = "Fire_Purple",
        .draws = 3,
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.hp, 50750); }},
-      // The attack that he has taken from the target counts: 1100, and 8% of the full health
-      {.what = "borrows, then takes his share",
+      // He has taken attack from the target before: the damage is 1100, and 8% of the target's full health.
+      {.what = "takes attack, then adds a part of the target's full health",
        .skill = "SK_H028_A4",
        .damage = 9097,
        .onActor = "AtkUp",
        .onTarget = "AtkDown Fire_Purple",
        .draws = 4},
-      {.what = "never more than ten times his attack",
+      {.what = "adds at most ten times his attack",
        .skill = "SK_H028_A4",
-       .given = [](SkillStage& stage, Unit&, Unit& target) { put(stage, target, "BLEEDING"); },
+       .given = [](SkillStage& stage, Unit&, Unit& target) { putBuff(stage, target, "BLEEDING"); },
        .damage = 11097,
        .onActor = "AtkUp",
        .onTarget = "AtkDown Fire_Purple",
        .draws = 4},
-      {.what = "with his talent the rest reaches the neighbours",
+      {.what = "with his passive skill the surplus damage hits the neighbours",
        .skill = "SK_H028_A4",
        .hero =
            [](UnitData& hero) {
@@ -550,7 +576,10 @@ TEST(HeroSkills, Tolvek) {
 }
 
 TEST(HeroSkills, Fletta) {
-  check({{.what = "weakens and gives a card back", .skill = "SK_H035_A3", .onTarget = "EffectStrgDown", .draws = 3}});
+  check({{.what = "lowers the target's effect strength and makes a card ready again",
+          .skill = "SK_H035_A3",
+          .onTarget = "EffectStrgDown",
+          .draws = 3}});
 
   SkillStage stage;
   Unit& fletta = stage.enterWith("SK_H035_A4_Awaken", SkillStage::fighter("H035"), SkillKind::Unique);
@@ -562,15 +591,15 @@ TEST(HeroSkills, Fletta) {
 TEST(HeroSkills, Zuzek) {
   const auto charged = [](SkillStage&, Unit& actor, Unit&) { actor.attribute("$elec_energy")->setBase(30); };
   check({
-      {.what = "charges more on somebody stiff",
+      {.what = "charges him twice as much on a numbed target",
        .skill = "SK_H046_A2",
-       .given = [](SkillStage& stage, Unit&, Unit& target) { put(stage, target, "NUMB"); },
+       .given = [](SkillStage& stage, Unit&, Unit& target) { putBuff(stage, target, "NUMB"); },
        .onActor = "RPUp",
        .onTarget = "Numb Tovra",
        .rage = 100,
        .draws = 3,
        .then = [](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.custom("$elec_energy"), 20); }},
-      {.what = "the charge becomes flair",
+      {.what = "turns his charge into rage",
        .skill = "SK_H046_A4",
        .given = charged,
        .onActor = "UnEffectRateUp RPUp",
@@ -583,23 +612,23 @@ TEST(HeroSkills, Zuzek) {
 
 TEST(HeroSkills, Getalin) {
   const auto hurt = [](SkillStage&, Unit& actor, Unit&) { actor.health.hp = 50000; };
-  const auto healed = [](double amount) {
+  const auto isHealedBy = [](double amount) {
     return [amount](SkillStage&, Unit& actor, Unit&) { EXPECT_EQ(actor.health.hp, 50000 + amount); };
   };
   check({
-      {.what = "dizzy or torn, and interest on the damage",
+      {.what = "dazes the target, and heals him by 30% of the damage",
        .skill = "SK_H049_A4",
        .given = hurt,
        .onTarget = "Daze",
        .draws = 3,
-       .then = healed(300)},
-      {.what = "the floor passes it on to neighbours",
+       .then = isHealedBy(300)},
+      {.what = "hits each enemy again for its neighbour",
        .skill = "SK_H049_A4",
        .given =
            [=](SkillStage& stage, Unit& actor, Unit& target) {
              hurt(stage, actor, target);
              withNeighbour(stage, actor, target);
-             stage.lucky(false);
+             stage.setLuck(false);
            },
        .damage = 1200,
        .onTarget = "Blood AtkDown",
@@ -610,15 +639,17 @@ TEST(HeroSkills, Getalin) {
 
 TEST(HeroSkills, Levro) {
   check({
-      {.what = "the curse comes too late for its own blow",
+      {.what = "the curse doesn't change the damage of this skill",
        .skill = "SK_H224_A2",
        .onActor = "RPUp",
        .onTarget = "Vasmors Fire_Purple",
        .rage = 100,
        .draws = 3},
-      // The burning and the lowered defence count. A lone enemy has nobody to pass them on to.
-      {.what = "alone behind the curtain", .skill = "SK_H224_A4", .onTarget = "Burn DefDown Fire_Purple", .draws = 6},
-      {.what = "an old grudge",
+      {.what = "a single enemy has nobody to pass its ailments on to",
+       .skill = "SK_H224_A4",
+       .onTarget = "Burn DefDown Fire_Purple",
+       .draws = 6},
+      {.what = "hits certain heroes a fifth harder",
        .skill = "SK_H224_A4",
        .given = [](SkillStage&, Unit&, Unit& target) { target.tags.add("H015"); },
        .damage = 1200,
@@ -629,16 +660,16 @@ TEST(HeroSkills, Levro) {
 
 // clang-format on
 
-/// Effects of recipes, each with a higher factor than usual.
-TEST(ComboEffects, AllActAtOnce) {
+/// Above its threshold a combo effect does something more.
+TEST(ComboEffects, DoMoreAboveTheirThreshold) {
   const auto run = [](int number, double factor) {
     auto stage = std::make_unique<SkillStage>();
     Unit& actor = stage->enter(kBattleSideA, 1);
     Unit& friendly = stage->enter(kBattleSideA, 4);
     stage->enter(kBattleSideB, 1);
     friendly.health.hp = 10000;
-    put(*stage, friendly, "BLEEDING");
-    stage->lucky();
+    putBuff(*stage, friendly, "BLEEDING");
+    stage->setLuck();
     char name[40];
     std::snprintf(name, sizeof name, "ComboEffect_Trigger_%04d", number);
     stage->battle.skills().runEffect(name, Value::map({{"comboFactor1", factor}}), actor);
@@ -655,12 +686,12 @@ TEST(ComboEffects, AllActAtOnce) {
   const auto stolen = run(11, 2);
   EXPECT_EQ(stolen->battle.player(kBattleSideA).energy(), rules::kStartEnergy + 2000);
   EXPECT_EQ(stolen->battle.player(kBattleSideB).energy(), rules::kStartEnergy - 2000);
-  const auto soup = run(13, 0.15);
-  EXPECT_EQ(soup->battle.findUnit("a4")->health.hp, 25000);
-  EXPECT_FALSE(soup->battle.findUnit("a4")->buffs.has("BLEEDING"));
+  const auto healed = run(13, 0.15);
+  EXPECT_EQ(healed->battle.findUnit("a4")->health.hp, 25000);
+  EXPECT_FALSE(healed->battle.findUnit("a4")->buffs.has("BLEEDING"));
 }
 
-TEST(SkillTable, EveryRecordNamesADefinition) {
+TEST(SkillTable, EveryRowNamesADefinition) {
   ConfigReader config;
   for (const std::string& id : notEmpty(config.getKeysOfTable("Skill"))) {
     const Value& record = config.getRecordById("Skill", id);

@@ -4,29 +4,29 @@
 
 #include "skills/SkillCase.h"
 
-// Skills of the Moth Map: Dovan's bell, Hestrel's shields, and effects that any fighter there may suffer. The numbers
-// were computed by hand.
+// Skills of the myth map: those of Dovan and Hestrel, and effects that any fighter there may have. The numbers were
+// computed by hand.
 
 namespace qel {
 namespace {
 
-Given friendCalled(const char* tag, double shield = 0) {
+Given withFriend(const char* tag, double shield = 0) {
   return [=](SkillStage& stage, Unit& actor, Unit&) {
     Unit& friendly = stage.enter(kBattleSideA, 1);
     friendly.tags.add(tag);
-    stage.lucky(shield == 0);
+    stage.setLuck(shield == 0);
     if (shield > 0) actor.health.shields.push_back({99, shield});
   };
 }
 Given dazed(const char* tag = "") {
-  return [tag](SkillStage& stage, Unit&, Unit& target) { put(stage, target, "DAZE"), target.tags.add(tag); };
+  return [tag](SkillStage& stage, Unit&, Unit& target) { putBuff(stage, target, "DAZE"), target.tags.add(tag); };
 }
 double shieldOf(const SkillStage& stage, const char* unit) { return stage.battle.findUnit(unit)->health.shield(); }
 
-TEST(MothMap, DovansBell) {
+TEST(MythMap, SkillsOfDovan) {
   check({
-      {.what = "plain: the daze is tried for, with no chance", .skill = "Myth_H004_A1", .draws = 3},
-      {.what = "a daze of this very blow counts",
+      {.what = "without arguments the chance of a daze is 0, but it is drawn", .skill = "Myth_H004_A1", .draws = 3},
+      {.what = "a daze by this skill already raises its damage",
        .skill = "Myth_H004_A1",
        .args = Value::map(
            {{"energy_dizzy", 0.3}, {"Myth_M03_opbuff_7", 0.5}, {"Myth_M03_opbuff_9", 40}, {"dizzy_rage", 10}}),
@@ -35,7 +35,7 @@ TEST(MothMap, DovansBell) {
        .onTarget = "Daze",
        .rage = 10,
        .draws = 3},
-      {.what = "the dizzy are worth flair, and may be maimed",
+      {.what = "a dazed target gives rage and may be maimed",
        .skill = "Myth_H004_A3",
        .args = Value::map({{"dizzy_crippled", 0.3}, {"Myth_M03_opbuff_9", 40}}),
        .given = dazed(),
@@ -43,7 +43,7 @@ TEST(MothMap, DovansBell) {
        .onTarget = "Maim UnHurtRateDown",
        .rage = 40,
        .draws = 5},
-      {.what = "a moth is maimed half as badly",
+      {.what = "a boss of the map is maimed half as much",
        .skill = "Myth_H004_A2",
        .args = Value::map({{"dizzy_crippled", 0.3}}),
        .given = dazed("MYTHBOSS"),
@@ -52,32 +52,32 @@ TEST(MothMap, DovansBell) {
        .onTarget = "DefDown Maim",
        .rage = 100,
        .draws = 5},
-      {.what = "a brother gets half his attack as a shield",
+      {.what = "a teammate with the tag BROTHER gets half his attack as a shield",
        .skill = "Myth_H004_A2",
        .args = Value::map({{"energy_shield_dovan", 0.5}}),
-       .given = friendCalled("BROTHER"),
+       .given = withFriend("BROTHER"),
        .onActor = "RPUp",
        .onTarget = "DefDown",
        .rage = 100,
        .draws = 4,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(shieldOf(stage, "a1"), 500); }},
-      {.what = "in front: one stroke, one chance for a daze",
+      {.what = "a target in the front row is hit once, with one chance of a daze",
        .skill = "Myth_H004_A4",
        .given = unlucky,
        .damage = 1050,
        .onActor = "AtkUp",
        .onTarget = "",
        .draws = 3},
-      {.what = "shares what his shield has more",
+      {.what = "a teammate with a smaller shield gets the difference",
        .skill = "Myth_H004_A4",
        .args = Value::map({{"Myth_M03_opbuff_2", 1}}),
-       .given = friendCalled("BROTHER", 300),
+       .given = withFriend("BROTHER", 300),
        .damage = 1050,
        .onActor = "AtkUp",
        .onTarget = "",
        .draws = 3,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(shieldOf(stage, "a1"), 300); }},
-      {.what = "alone in the column: a fifth more, and two chances",
+      {.what = "a target alone in its column takes a fifth more, with two chances of a daze",
        .skill = "Myth_H004_A4_Awaken",
        .given = unlucky,
        .damage = 1260,
@@ -86,26 +86,26 @@ TEST(MothMap, DovansBell) {
   });
 }
 
-TEST(MothMap, HestrelsShields) {
-  const auto sturdy = [](UnitData& hero) { hero.values.def = 100; };
+TEST(MythMap, SkillsOfHestrel) {
+  const auto withDefence = [](UnitData& hero) { hero.values.def = 100; };
   check({
-      {.what = "plain", .skill = "Myth_H005_A1", .draws = 3},
-      {.what = "looks after herself",
+      {.what = "without arguments", .skill = "Myth_H005_A1", .draws = 3},
+      {.what = "gives herself a shield",
        .skill = "Myth_H005_A2",
        .args = Value::map({{"energy_shield_wenro", 0.5}}),
        .onActor = "RPUp Shield",
        .rage = 100,
        .draws = 3},
-      {.what = "covers her column",
+      {.what = "gives shields to her column",
        .skill = "Myth_H005_A3",
-       .hero = sturdy,
+       .hero = withDefence,
        .given = [](SkillStage& stage, Unit&, Unit&) { stage.enter(kBattleSideA, 5), stage.enter(kBattleSideA, 4); },
        .onActor = "Shield",
        .draws = 3,
        .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(shieldOf(stage, "a5") - shieldOf(stage, "a4"), 75); }},
-      {.what = "throws the shield she had, not the new one",
+      {.what = "her earlier shield adds to the damage, not the new one",
        .skill = "Myth_H005_A4",
-       .hero = sturdy,
+       .hero = withDefence,
        .given =
            [](SkillStage&, Unit& actor, Unit&) {
              actor.health.shields.push_back({99, 500});
@@ -116,21 +116,20 @@ TEST(MothMap, HestrelsShields) {
   });
 }
 
-/// The bell affects fighters in the back row for longer. Their chance to get dizzy is exactly that of the skill's
-/// arguments.
-TEST(MothMap, TheBellReachesTheBackRow) {
+/// A target in the back row takes extra damage. The chance to daze it is exactly the one in the skill's arguments.
+TEST(MythMap, FullPealDazesATargetInTheBackRowByTheChanceOfItsRow) {
   SkillStage stage;
   Unit& actor = stage.enterWith("Myth_H004_A4", SkillStage::fighter("H004"), SkillKind::Unique, 2,
                                 Value::map({{"Unique_dizzy", 0.2}}));
   Unit& target = stage.enter(kBattleSideB, 5);
-  stage.lucky();
+  stage.setLuck();
   EXPECT_EQ(stage.play(actor, target, SkillKind::Unique).draws, 3);
   EXPECT_EQ(stage.shown(target), "Daze");
   EXPECT_NEAR(SkillStage::lost(target), 1050 + 200, 0.5);
 }
 
-/// All chances are drawn each time, whether or not the help from the last time is still active.
-TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
+/// A random number is drawn for each kind of buff each time, even if the fighter still has the buff.
+TEST(MythMap, AFighterWhoIsAimedAtGetsEachHelpfulBuffOnce) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H005");
   hero.skills.push_back({"Myth_H005_A1", "Myth_H005_A1", SkillKind::Card1, 1, 0,
@@ -139,11 +138,11 @@ TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
   Unit& enemy = stage.enter(kBattleSideB, 2);
   const double energy = actor.owner().energy();
   for (int i = 0; i < 2; ++i) {
-    stage.lucky();
+    stage.setLuck();
     Random expected = stage.battle.random;
     expected.rand();
     expected.rand();
-    stage.happen(Trigger::BeforeCardSkill, enemy, actor);
+    stage.triggerSkills(Trigger::BeforeCardSkill, enemy, actor);
     stage.pass(1000);
     EXPECT_EQ(stage.battle.random.getRandomseed(), expected.getRandomseed());
   }
@@ -152,7 +151,7 @@ TEST(MothMap, WhoIsAimedAtGetsHelpOnce) {
 }
 
 /// Effects that other skills of the map use, too.
-TEST(MothMap, Ailments) {
+TEST(MythMap, ItsAilmentsCostHealthAndShowTheirBuffs) {
   struct Ailment {
     const char* name;
     std::function<void(Reaction& run, Unit& unit)> apply;
@@ -182,7 +181,7 @@ TEST(MothMap, Ailments) {
     SkillStage stage;
     Unit& actor = stage.enterWith(ailment.name, SkillStage::fighter("H004"), SkillKind::Passive);
     Unit& target = stage.enter(kBattleSideB, 2);
-    stage.happen(Trigger::BeforeCardSkill, actor, target);
+    stage.triggerSkills(Trigger::BeforeCardSkill, actor, target);
     stage.pass(20500);
     EXPECT_EQ(stage.shown(target), ailment.shown);
     EXPECT_NEAR(SkillStage::lost(target), ailment.lost, 1);

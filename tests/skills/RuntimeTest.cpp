@@ -27,7 +27,7 @@ SkillData skill(const std::string& proto, SkillKind kind) {
   return skill;
 }
 
-TEST(SkillRuntime, AFighterThatBurnsToDeathMayTakeTheFireWithIt) {
+TEST(SkillRuntime, AFighterWhoBurnsToDeathMayRemoveTheBurningBuff) {
   SkillStage stage;
   UnitData hero = SkillStage::fighter("H999");
   hero.hp = 50;
@@ -42,7 +42,7 @@ TEST(SkillRuntime, AFighterThatBurnsToDeathMayTakeTheFireWithIt) {
   EXPECT_TRUE(burning.buffs.buffs.empty());
 }
 
-TEST(SkillRuntime, AReactionMayUseASkillOfItsOwnFighterLikeAnyOther) {
+TEST(SkillRuntime, AReactionMayUseASkillOfItsFighter) {
   SkillStage stage;
   std::vector<std::string> told;
   Unit& target = stage.enter(kBattleSideB, 2);
@@ -74,7 +74,7 @@ TEST(SkillRuntime, AReactionMayUseASkillOfItsOwnFighterLikeAnyOther) {
   EXPECT_EQ(told, (std::vector<std::string>{"before 0,0", "after 2000,1"}));
 }
 
-TEST(SkillRuntime, WhoeverHasLeftAnswersNoMore) {
+TEST(SkillRuntime, AFighterWhoHasLeftReactsNoMore) {
   SkillStage stage;
   int answers = 0;
   Unit& leaving = stage.enterWith(reacts(Trigger::UnitsEnter, [&](Reaction&) { ++answers; }),
@@ -86,7 +86,7 @@ TEST(SkillRuntime, WhoeverHasLeftAnswersNoMore) {
   EXPECT_EQ(answers, 1);
 }
 
-TEST(SkillRuntime, AFighterHasOneSynchronizedEffectAtOnce) {
+TEST(SkillRuntime, AFighterRunsOneSynchronizedEffectAtATime) {
   SkillStage stage;
   std::vector<double> moments;
   const std::string name = unused("Effect");

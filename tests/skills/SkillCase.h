@@ -19,7 +19,7 @@ using Given = std::function<void(SkillStage& stage, Unit& actor, Unit& target)>;
 struct Case {
   const char* what;
   std::string skill;
-  // Arguments of the skill, as in its table.
+  // Arguments of the skill, as in the table "Skill".
   Value args = {};
   // Changes the fighter who plays the skill.
   std::function<void(UnitData& hero)> hero = {};
@@ -35,6 +35,7 @@ struct Case {
   bool againstEnvironment = false;
 };
 
+/// Plays the skill of each case against an enemy on the same lane, and compares the results.
 inline void check(const std::vector<Case>& cases) {
   for (const Case& one : cases) {
     SCOPED_TRACE(one.skill + ", " + one.what);
@@ -47,7 +48,7 @@ inline void check(const std::vector<Case>& cases) {
     const SkillKind kind = slot == '4' ? SkillKind::Unique : cardKind(slot - '0');
     Unit& actor = stage.enterWith(one.skill, hero, kind, 2, one.args);
     Unit& target = stage.enter(kBattleSideB, 2);
-    stage.lucky();
+    stage.setLuck();
     if (one.given) one.given(stage, actor, target);
     const double rage = actor.rage.points(), lost = SkillStage::lost(target);
     const SkillStage::Played played = stage.play(actor, target, kind);
@@ -60,19 +61,21 @@ inline void check(const std::vector<Case>& cases) {
   }
 }
 
-inline void broken(UnitData& hero) { hero.potentialBreaks = {1, 1, 1}; }
-inline void unlucky(SkillStage& stage, Unit&, Unit&) { stage.lucky(false); }
+// Functions for the members `hero` and `given` of a Case.
+inline void withPotentialBreaks(UnitData& hero) { hero.potentialBreaks = {1, 1, 1}; }
+inline void unlucky(SkillStage& stage, Unit&, Unit&) { stage.setLuck(false); }
 inline void critical(UnitData& hero) { hero.values.critrate = 100; }
 /// Puts a buff with this tag on a fighter.
-inline void put(SkillStage& stage, Unit& unit, const char* tag) {
+inline void putBuff(SkillStage& stage, Unit& unit, const char* tag) {
   BuffConfig config;
   config.tags = {tag};
   BuffEffects effects;
   effects.push_back(effect::statusEffect());
   stage.battle.buffs().apply(unit, config, std::move(effects), nullptr);
 }
+/// The enemy on cell 1, beside the target.
 inline Unit& neighbour(SkillStage& stage) { return *stage.battle.findUnit("b1"); }
-inline Given others(std::initializer_list<int> cells) {
+inline Given withEnemiesOn(std::initializer_list<int> cells) {
   return [cells = std::vector<int>(cells)](SkillStage& stage, Unit&, Unit&) {
     for (const int cell : cells) stage.enter(kBattleSideB, cell);
   };

@@ -12,13 +12,13 @@ namespace {
 
 Steps nothing(Cast&) { return {}; }
 
-TEST(SkillIndex, TwoSkillsOfOneNameStopTheProgram) {
+TEST(SkillIndex, TwoSkillsOfOneNameThrow) {
   SkillIndex skills;
   skills.card("SK_TEST", 100, nothing);
   EXPECT_THROW(skills.one("SK_TEST_ZERO", 100, nothing), std::logic_error);
 }
 
-TEST(Schedule, TellsItsMoments) {
+TEST(Schedule, HasItsMomentsInOrder) {
   const auto moments = [](const Schedule& schedule, double after) {
     std::vector<double> all;
     while (const auto next = schedule.next(after)) all.push_back(after = *next);
@@ -27,7 +27,7 @@ TEST(Schedule, TellsItsMoments) {
   EXPECT_EQ(moments({.moments = {300, 100, 200}}, 150), (std::vector<double>{200, 300}));
   EXPECT_EQ(moments({.interval = 100, .ending = 250}, -1), (std::vector<double>{0, 100, 200}));
   EXPECT_EQ(moments({.interval = 100, .ending = 250}, std::nextafter(100, 0)), (std::vector<double>{100, 200}))
-      << "whoever comes at a moment misses nothing";
+      << "a moment that is due right now counts";
   EXPECT_EQ(moments({.start = 500, .interval = 100, .ending = 100}, -1), (std::vector<double>{500}));
 }
 
@@ -63,13 +63,13 @@ TEST(SkillIndex, EverySkillPlaysToItsEnd) {
 
 /// The target falls while the actor is on the way to it. The skill must hit the next enemy, and nothing may happen
 /// twice.
-TEST(SkillIndex, NoSkillIsSpentOnTheFallen) {
-  const std::set<std::string> peaceful = {"ClubBoss_H013_A4"};
+TEST(SkillIndex, EverySkillHitsTheNextEnemyWhenItsTargetFalls) {
+  const std::set<std::string> onlyHeals = {"ClubBoss_H013_A4"};
   for (const auto& [name, definition] : notEmpty(SkillIndex::instance().all())) {
     for (const SkillAction& action : definition.actions) {
-      if (!action.runs || peaceful.contains(name)) continue;
-      const double setsOut = action.cutIn.empty() ? 0 : kCutInTime;
-      for (const double falls : {0.0, 300.0, setsOut + 300}) {
+      if (!action.runs || onlyHeals.contains(name)) continue;
+      const double runsFrom = action.cutIn.empty() ? 0 : kCutInTime;
+      for (const double falls : {0.0, 300.0, runsFrom + 300}) {
         SCOPED_TRACE(name + ":" + action.name + " " + std::to_string(falls));
         const auto play = [&](bool fallsEarly) {
           auto stage = std::make_unique<SkillStage>(true);

@@ -14,8 +14,8 @@
 
 namespace qel {
 
-/// A battle in which one skill is played. All fighters have 1000 attack, no defence and no chances, so a plain hit
-/// costs 1000 health. Tests change a fighter before it enters.
+/// A battle in which one skill is played. All fighters have 1000 attack, no defence, and neither critical hits nor
+/// blocks, so a plain hit costs 1000 health. Tests change a fighter's data before it enters.
 class SkillStage {
  public:
   explicit SkillStage(bool againstEnvironment = false)
@@ -52,7 +52,7 @@ class SkillStage {
   }
 
   /// Sets the random seed so that the next five numbers are all small (luck), or all large (no luck).
-  void lucky(bool luck = true) {
+  void setLuck(bool luck = true) {
     for (int seed = 0;; ++seed) {
       Random random(seed);
       const auto fits = [&] { return luck ? random.rand() < 0.2 : random.rand() > 0.8; };
@@ -62,9 +62,9 @@ class SkillStage {
 
   struct Played {
     SkillReport report;
-    // Milliseconds from the start until the actor is free
+    // Milliseconds from the start until the actor is free.
     double released = -1;
-    // How many random numbers were drawn
+    // How many random numbers were drawn.
     int draws = 0;
   };
   /// Plays a skill to its end. Passive skills react to it as in a battle, unless `answered` is false.
@@ -79,7 +79,7 @@ class SkillStage {
     use.kind = kind;
     use.actcnt = place;
     use.released = [&] { played.released = battle.time() - start; };
-    SkillTask task = SkillTask::handedOver(actor, kind);
+    SkillTask task = SkillTask::startedBySkill(actor, kind);
     const SkillUse asStarted = use;
     use.ended = [&](const SkillReport& report) {
       played.report = report, over = true;
@@ -93,7 +93,7 @@ class SkillStage {
   }
 
   /// Triggers passive skills as if `actor` had played a skill, even if it has none.
-  void happen(Trigger trigger, Unit& actor, Unit& target) {
+  void triggerSkills(Trigger trigger, Unit& actor, Unit& target) {
     const SkillReport report;
     TriggerData data;
     data.actor = &actor;
@@ -120,6 +120,7 @@ class SkillStage {
         for (const std::string& display : buff->disp) text += (text.empty() ? "" : " ") + display;
     return text;
   }
+  /// The health that the fighter has lost.
   static double lost(const Unit& unit) { return unit.health.maximum() - unit.health.hp; }
 
  private:

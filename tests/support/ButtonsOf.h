@@ -10,7 +10,7 @@ namespace qel {
 inline std::vector<Button*> buttonsOf(Node& node) {
   std::vector<Button*> buttons;
   if (!node.visible() || !node.touchable()) return buttons;
-  if (auto* button = dynamic_cast<Button*>(&node); button && button->rank() != Button::Rank::Back)
+  if (auto* button = dynamic_cast<Button*>(&node); button && button->style() != Button::Style::Back)
     buttons.push_back(button);
   for (const auto& child : node.children())
     for (Button* button : buttonsOf(*child)) buttons.push_back(button);

@@ -21,14 +21,15 @@ class Finger {
     if (!node.visible() || !node.touchable() || _client.viewName() != _view) return;
     if (isHidden(node)) return;
     const Rect area = node.worldBounds();
-    if (dynamic_cast<ScrollView*>(&node)) window = window.common(area);
+    if (dynamic_cast<ScrollView*>(&node)) window = window.overlap(area);
     const auto* button = dynamic_cast<const Button*>(&node);
     if (button && button->enabled() && !node.hasTouchListeners())
       _faults.push_back(pathOf(node) + " is heard by nobody");
-    if (node.hasTouchListeners() && area.surface() == 0) _faults.push_back(pathOf(node) + " listens, but has no size");
+    if (node.hasTouchListeners() && area.squarePixels() == 0)
+      _faults.push_back(pathOf(node) + " listens, but has no size");
     if (node.hasTouchListeners() && area.width <= kLargest.width && area.height <= kLargest.height) {
-      const Rect seen = area.common(window);
-      if (seen.surface() > 0.5f * area.surface()) touch(node, seen);
+      const Rect seen = area.overlap(window);
+      if (seen.squarePixels() > 0.5f * area.squarePixels()) touch(node, seen);
     }
     for (const auto& child : node.children()) visit(*child, window);
   }

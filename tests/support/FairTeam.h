@@ -42,7 +42,7 @@ class FairTeam {
     if (!hands) battle.input({.player = own, .op = BattleOp::kAuto, .on = true});
     hands ? Hand(battle, own, *hands, static_cast<unsigned>(seed)).playToTheEnd() : void(battle.run());
     Fight fight{battle.result()->result == kBattleSideA, 0, battle.frame() / 30.0,
-                foldedShare(battle.summary(true), own)};
+                lostHealthShare(battle.summary(true), own)};
     if (fight.won) fight.stars = earnedStars(point["StarCondition"], battle.summary().players.at(own).unitsDeath);
     return fight;
   }

@@ -61,7 +61,7 @@ class Finder {
   void visit(Node& node, Rect window, const Panel* sheet, bool moves) {
     if (!node.visible() || node.opacity() < 1) return;
     const Rect area = node.worldBounds();
-    const bool fillsScreen = area.common(_screen).surface() > 0.9f * _screen.surface();
+    const bool fillsScreen = area.overlap(_screen).squarePixels() > 0.9f * _screen.squarePixels();
     if (dynamic_cast<const Shade*>(&node)) {
       // A shade that covers the screen hides everything behind it, so what was found there no longer counts.
       if (fillsScreen) _things.clear();
@@ -76,18 +76,18 @@ class Finder {
       if (!label->text().empty()) checkText(*label, sheet, moves);
     } else if (dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) ||
                dynamic_cast<const CheckBox*>(&node)) {
-      if (area.common(window).surface() > 0) {
+      if (area.overlap(window).squarePixels() > 0) {
         if (area.width < kThumb || area.height < kThumb)
           report(node, "is too small for a thumb: " + numberText(std::round(area.width)) + " x " +
                            numberText(std::round(area.height)));
         if (!moves && reaches(area, window)) report(node, "lies partly outside");
-        _things.push_back({&node, area.common(window), true});
+        _things.push_back({&node, area.overlap(window), true});
       }
       // The caption of a button is fitted to the button itself.
       sheet = nullptr;
     }
     if (dynamic_cast<const ScrollView*>(&node)) {
-      window = window.common(area);
+      window = window.overlap(area);
       moves = true;
     }
     for (const auto& child : node.children()) visit(*child, window, sheet, moves);
@@ -96,7 +96,7 @@ class Finder {
   void checkText(const Label& label, const Panel* sheet, bool moves) {
     const Size shown = label.textSize();
     const Rect area = label.worldBounds();
-    if (shown.width <= 0 || area.surface() <= 0) return;
+    if (shown.width <= 0 || area.squarePixels() <= 0) return;
     if (label.fit() != Size{}) {
       auto free = label.clone();
       static_cast<Label&>(*free).setFit({});
@@ -106,15 +106,16 @@ class Finder {
     if (moves) return;
     if (reaches(area, _screen))
       report(label, "reaches out of the screen");
-    else if (sheet && area.common(sheet->worldBounds()).surface() > 0 && reaches(area, sheet->worldBounds()))
+    else if (sheet && area.overlap(sheet->worldBounds()).squarePixels() > 0 && reaches(area, sheet->worldBounds()))
       report(label, "reaches out of its paper");
     _things.push_back({const_cast<Label*>(&label), area, false});
   }
 
   void compare(const Thing& a, const Thing& b) {
     if (a.button != b.button || a.node->standsIn(*b.node) || b.node->standsIn(*a.node)) return;
-    const float shared = a.area.common(b.area).surface();
-    if (shared > 0.2f * std::min(a.area.surface(), b.area.surface())) report(*a.node, "lies over " + describe(*b.node));
+    const float shared = a.area.overlap(b.area).squarePixels();
+    if (shared > 0.2f * std::min(a.area.squarePixels(), b.area.squarePixels()))
+      report(*a.node, "lies over " + describe(*b.node));
   }
 
   Node& _view;

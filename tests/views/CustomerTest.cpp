@@ -105,7 +105,7 @@ class Customer {
   static void collect(Node& node, bool all, std::vector<Node*>& targets) {
     if (!node.visible() || !node.touchable()) return;
     const auto* button = dynamic_cast<Button*>(&node);
-    const bool leaves = button && (button->rank() == Button::Rank::Back || button->rank() == Button::Rank::Close);
+    const bool leaves = button && (button->style() == Button::Style::Back || button->style() == Button::Style::Close);
     if ((node.costly() || all) && !leaves && (node.hasTouchListeners() || dynamic_cast<Tab*>(&node)))
       targets.push_back(&node);
     for (const auto& child : node.children()) collect(*child, all, targets);

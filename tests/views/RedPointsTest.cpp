@@ -104,13 +104,13 @@ class Guest {
   /// The buttons to try, the most prominent first. In a popup something may have to be chosen before.
   std::vector<Button*> offered() {
     std::vector<Button*> all = buttonsOf(touch::top(_ann)), offered;
-    const auto add = [&](Button::Rank rank, std::size_t most) {
+    const auto add = [&](Button::Style style, std::size_t most) {
       for (Button* button : all)
-        if (button->rank() == rank && most-- > 0) offered.push_back(button);
+        if (button->style() == style && most-- > 0) offered.push_back(button);
     };
-    if (touch::seesPopup(_ann)) add(Button::Rank::Bare, 1);
-    add(Button::Rank::Main, all.size());
-    add(Button::Rank::Plain, all.size());
+    if (touch::seesPopup(_ann)) add(Button::Style::Bare, 1);
+    add(Button::Style::Main, all.size());
+    add(Button::Style::Plain, all.size());
     return offered;
   }
 

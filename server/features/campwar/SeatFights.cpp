@@ -311,7 +311,7 @@ void CampWarHouse::tellBeaten(const std::string& rid, int place, bool held) {
   PlayerData* looks = owner ? _audience.find(rid) : nullptr;
   if (!looks) return;
   OwnFight fight{.newReport = owner->newReports};
-  (held ? fight.beaten : fight.lost) = hall().seat(place).key;
+  (held ? fight.folded : fight.lost) = hall().seat(place).key;
   _server.tell({looks}, kBattleDataUpdate, fight);
 }
 

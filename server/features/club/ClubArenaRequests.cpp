@@ -29,7 +29,7 @@ namespace codes = protocol::develop;
 }  // namespace
 
 std::int64_t ClubArenaHouse::timesOfADay() const {
-  return _server.world().config().row<ResetRow>("ClubArena_ChallengeTimes").beginsWith();
+  return _server.world().config().row<ResetRow>("ClubArena_ChallengeTimes").resetValue();
 }
 
 std::int64_t ClubArenaHouse::timesLeft(const PlayerData& player) const {

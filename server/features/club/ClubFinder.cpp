@@ -58,8 +58,8 @@ std::vector<std::string> ClubFinder::named(std::string_view part) const {
 }
 
 bool ClubFinder::isNameTaken(std::string_view name, std::string_view asker) const {
-  const auto takes = [asker, wanted = asItLooks(name)](std::string_view id, std::string_view own) {
-    return id != asker && asItLooks(own) == wanted;
+  const auto takes = [asker, wanted = lookalikeKey(name)](std::string_view id, std::string_view own) {
+    return id != asker && lookalikeKey(own) == wanted;
   };
   for (const auto& [id, card] : _clubs.cards().members())
     if (takes(id, card["name"].view())) return true;
@@ -69,10 +69,10 @@ bool ClubFinder::isNameTaken(std::string_view name, std::string_view asker) cons
 }
 
 void ClubFinder::freeName(std::string_view name) {
-  const std::string wanted = asItLooks(name);
+  const std::string wanted = lookalikeKey(name);
   const Value cards = _clubs.cards();
   for (const auto& [id, card] : cards.members()) {
-    if (card["people"].integer() > 0 || _town.numberOf(id) || asItLooks(card["name"].view()) != wanted) continue;
+    if (card["people"].integer() > 0 || _town.numberOf(id) || lookalikeKey(card["name"].view()) != wanted) continue;
     Club club = *_clubs.read(id);
     const std::string once = _server.world().strings().get("Club_NameBefore", Value::map({{"name", club.name}}));
     club.name = once;

@@ -134,7 +134,7 @@ void LadderSeasons::turn(PlayerData& player) {
   if (standing.season == season.order) return;
   World& world = player.world();
   if (standing.season == 0) {
-    const auto paid = static_cast<int>(world.config().row<ResetRow>("RTPK_RewardTimes").beginsWith());
+    const auto paid = static_cast<int>(world.config().row<ResetRow>("RTPK_RewardTimes").resetValue());
     player.set(kInfo, writeFields(LadderStanding{.season = season.order, .paid = paid}));
     return;
   }

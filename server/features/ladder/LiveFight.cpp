@@ -40,7 +40,7 @@ LiveFight::LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std
                                  [this](const BattleInput& input) { return _battle.input(input); });
     if (side.hand) side.hand->enabled = true;
   }
-  _checks.push_back(checkOf(_battle));
+  _checks.push_back(checksumOf(_battle));
 }
 
 LiveFight::Side* LiveFight::find(std::string_view rid) {
@@ -60,7 +60,7 @@ void LiveFight::step() {
   for (Side& side : _sides)
     if (!side.person || side.isAutoOn || isAway(side)) playHand(side);
   _battle.step();
-  _checks.push_back(checkOf(_battle));
+  _checks.push_back(checksumOf(_battle));
 }
 
 void LiveFight::playHand(Side& side) {
@@ -153,15 +153,15 @@ void LiveFight::leave(std::string_view rid, const char* how) {
 LiveFrames LiveFight::frames(int from, std::size_t input) const {
   LiveFrames frames{.from = from, .to = _battle.frame(), .lead = _lead, .over = isOver()};
   const auto& history = _battle.inputHistory();
-  frames.in.assign(history.begin() + static_cast<std::ptrdiff_t>(input), history.end());
+  frames.inputs.assign(history.begin() + static_cast<std::ptrdiff_t>(input), history.end());
   for (const Side& side : _sides)
-    if (isAway(side)) frames.loose.push_back(side.rid);
+    if (isAway(side)) frames.disconnected.push_back(side.rid);
   return frames;
 }
 
 LiveFrames LiveFight::news() {
   LiveFrames news = frames(_told, _toldInputs);
-  news.no = std::exchange(_refusals, {});
+  news.refusals = std::exchange(_refusals, {});
   _told = _battle.frame();
   _toldInputs = _battle.inputHistory().size();
   return news;

@@ -30,7 +30,7 @@ constexpr int kFramesTold = 2;
 
 /// Gives a side its hand, which is switched off.
 void giveHand(World& world, const Value& hand, PlayerSetup& player) {
-  player.ai = BattleBuilder(world).computer(AIKind::ComboHuman, hand["AiRules"], player, hand);
+  player.ai = BattleBuilder(world).strategy(AIKind::ComboHuman, hand["AiRules"], player, hand);
   player.ai.enabled = false;
 }
 

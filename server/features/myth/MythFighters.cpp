@@ -414,8 +414,8 @@ BattleSetup MythFighters::battle(std::string_view stageId, const Value& enemySta
     ids.set(unit.id, fighter);
     wave.formation.push_back({{std::stoi(position)}, std::move(unit)});
   }
-  builder.byHand(player, Value::list({"AI_PVE_PlayerAuto", "AI_UNIQUE"}), playerData);
-  builder.seat(setup, std::move(player), rivals(stageId, enemyStatus));
+  builder.setPlayedByHand(player, Value::list({"AI_PVE_PlayerAuto", "AI_UNIQUE"}), playerData);
+  builder.setPlayers(setup, std::move(player), rivals(stageId, enemyStatus));
   return setup;
 }
 

@@ -22,6 +22,7 @@ Color color(std::string_view text, const Value& names = {});
 /// A name as tables and rules write it, without its folders and its ending: "asset/items/IM_Cocoa2.png" is "IM_Cocoa2".
 std::string_view stem(std::string_view name);
 
+/// A number of a list in the art data.
 inline float number(const Value& list, std::size_t index, float fallback = 0) {
   return static_cast<float>(list.at(index).number(fallback));
 }

@@ -23,29 +23,27 @@ void Coverage::add(const Vec2* points, std::size_t count) {
   Vec2 last = points[count - 1] - origin;
   for (std::size_t i = 0; i < count; ++i) {
     const Vec2 next = points[i] - origin;
-    edge(last, next);
+    addEdge(last, next);
     last = next;
   }
 }
 
-/// Adds an edge of a polygon. What lies left of the window still fills its rows, what lies right of it doesn't.
-void Coverage::edge(Vec2 from, Vec2 to) {
+void Coverage::addEdge(Vec2 from, Vec2 to) {
   const float width = static_cast<float>(_width);
   const auto at = [&](float x) { return Vec2{x, from.y + (to.y - from.y) * (x - from.x) / (to.x - from.x)}; };
-  if (from.x < 0 && to.x < 0) return slope({0, from.y}, {0, to.y});
+  if (from.x < 0 && to.x < 0) return addClippedEdge({0, from.y}, {0, to.y});
   if (from.x >= width && to.x >= width) return;
   if (from.x < 0 || to.x < 0) {
     const Vec2 cut = at(0);
-    if (from.x < 0) return slope({0, from.y}, cut), edge(cut, to);
-    return edge(from, cut), slope(cut, {0, to.y});
+    if (from.x < 0) return addClippedEdge({0, from.y}, cut), addEdge(cut, to);
+    return addEdge(from, cut), addClippedEdge(cut, {0, to.y});
   }
-  if (from.x > width) return slope(at(width), to);
-  if (to.x > width) return slope(from, at(width));
-  slope(from, to);
+  if (from.x > width) return addClippedEdge(at(width), to);
+  if (to.x > width) return addClippedEdge(from, at(width));
+  addClippedEdge(from, to);
 }
 
-/// Adds an edge that lies between the left and the right side of the window.
-void Coverage::slope(Vec2 from, Vec2 to) {
+void Coverage::addClippedEdge(Vec2 from, Vec2 to) {
   if (from.y == to.y) return;
   const float direction = from.y < to.y ? 1.0f : -1.0f;
   if (direction < 0) std::swap(from, to);

@@ -26,10 +26,13 @@ class Coverage {
   const std::uint8_t* row(int y);
 
  private:
-  void edge(Vec2 from, Vec2 to);
-  void slope(Vec2 from, Vec2 to);
+  /// Adds an edge of a polygon. What lies left of the window still fills its rows, what lies right of it doesn't.
+  void addEdge(Vec2 from, Vec2 to);
+  /// Adds an edge that lies between the left and the right side of the window.
+  void addClippedEdge(Vec2 from, Vec2 to);
 
   int _left = 0, _top = 0, _width = 0, _height = 0;
+  // For each row, how much the coverage changes from one pixel to the next
   std::vector<float> _changes;
   std::vector<std::uint8_t> _row;
 };

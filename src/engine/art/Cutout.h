@@ -4,8 +4,8 @@
 
 #include "engine/Picture.h"
 
-/// Pieces of scenery for screens, drawn from data/art/cutouts: doors, shelves, steps. They can be painted at any size.
-/// Their outline grows with the size, while the paper's lit edge stays as fine as ever.
+/// Pieces of scenery for screens, such as doors, shelves and steps, drawn from data/art/cutouts. They can be painted at
+/// any size: their outline grows with it, while the paper's lit edge stays thin.
 namespace qel::art {
 
 /// The size in design pixels at which the data draws a piece; {0, 0} for an unknown name.

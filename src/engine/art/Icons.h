@@ -5,8 +5,8 @@
 
 #include "engine/Canvas.h"
 
-/// Pictures of things, modes, skills and states, drawn from data/art/icons. An item without a picture of its own
-/// gets the shape of its family, the colours of its quality, and a mark and a hue from its name.
+/// Pictures of things, modes, skills and states, drawn from data/art/icons. An item without a drawing of its own gets
+/// the shape of its family, the colours of its quality, and a mark and a hue from its name.
 namespace qel::art {
 
 bool hasIcon(std::string_view name);

@@ -52,7 +52,7 @@ void GameLink::open(Address address, std::function<void()> connected) {
   _attempts = 0;
   _refusal = 0;
   _entered = false;
-  enter(State::Connecting);
+  changeState(State::Connecting);
   connect();
 }
 
@@ -60,11 +60,11 @@ void GameLink::close() {
   _connections.clear();
   _channel.reset();
   _connected = nullptr;
-  fail(kLost);
-  enter(State::Closed);
+  failPending(kLost);
+  changeState(State::Closed);
 }
 
-void GameLink::enter(State state) {
+void GameLink::changeState(State state) {
   if (_state == state) return;
   _state = state;
   _changed(state);
@@ -76,7 +76,7 @@ void GameLink::connect() {
   _channel = _network.connect(_address.host, _address.port);
   _connections.push_back(_channel->opened().connect([this] { greet(); }));
   _connections.push_back(_channel->received().connect([this](std::string_view message) { receive(message); }));
-  _connections.push_back(_channel->lost().connect([this] { lose(); }));
+  _connections.push_back(_channel->lost().connect([this] { dropChannel(); }));
 }
 
 void GameLink::greet() {
@@ -89,23 +89,23 @@ void GameLink::greet() {
   _channel->send(encodeEnvelope({Envelope::kHello, 0, 0, writeJson(hello)}));
 }
 
-void GameLink::lose() {
+void GameLink::dropChannel() {
   _connections.clear();
   _channel.reset();
   if (_state == State::Connecting) return giveUp(kLost);
   _retryAt = _clock.seconds() + pauseBefore(_attempts);
-  enter(State::Repairing);
+  changeState(State::Repairing);
 }
 
 void GameLink::giveUp(Error error, int refusal) {
   _refusal = refusal;
   _connections.clear();
   _channel.reset();
-  fail(error);
-  enter(State::Lost);
+  failPending(error);
+  changeState(State::Lost);
 }
 
-void GameLink::fail(Error error) {
+void GameLink::failPending(Error error) {
   for (Pending& pending : std::exchange(_pending, {})) _failed.push_back({std::move(pending.answered), error});
 }
 
@@ -187,7 +187,7 @@ void GameLink::welcome(const Value& content) {
   _attempts = 0;
   // Waiting requests go first, so that a request made by a listener comes after them.
   for (std::size_t i = 0; i < std::min(_pending.size(), kMostOut); ++i) send(_pending[i]);
-  enter(State::Open);
+  changeState(State::Open);
   if (const auto connected = std::exchange(_connected, nullptr)) connected();
 }
 
@@ -203,7 +203,7 @@ void GameLink::poll() {
   if (!_channel && _clock.seconds() >= _retryAt)
     connect();
   else if (_channel && _channel->open() && _clock.seconds() - _greetedAt > kGreetingTimeout)
-    lose();
+    dropChannel();
 }
 
 }  // namespace qel

@@ -72,7 +72,7 @@ class GameLink {
   /// Seconds from the last answered request to its answer.
   double delay() const { return _delay; }
   /// True when an answer, or a part of a long one, has come within the last second.
-  bool hears() const { return _clock.seconds() - _heardAt <= 1; }
+  bool hasJustHeard() const { return _clock.seconds() - _heardAt <= 1; }
 
  private:
   struct Pending {
@@ -89,14 +89,19 @@ class GameLink {
   void connect();
   void greet();
   void receive(std::string_view message);
+  /// Handles the server's answer to the greeting: the client is connected, or refused.
   void welcome(const Value& content);
   void send(Pending& pending);
   void confirm();
+  /// Sends the oldest request again when its answer is overdue.
   void askAgain();
-  void lose();
+  /// Gives up the present channel. A client that was connected before tries again after a pause.
+  void dropChannel();
+  /// Ends the connection for good, and all requests with this error.
   void giveUp(Error error, int refusal = 0);
-  void fail(Error error);
-  void enter(State state);
+  /// Lets all open requests end with this error in the next poll().
+  void failPending(Error error);
+  void changeState(State state);
 
   Network& _network;
   const Clock& _clock;

@@ -24,11 +24,11 @@ class Channel {
 
   virtual Signal<>& opened() = 0;
   virtual Signal<std::string_view>& received() = 0;
-  /// Signals once that the other end went away, could not be reached at all, or lets nothing be heard. Never when this
-  /// end has closed the channel.
+  /// Signals once that the other end has gone, can't be reached, or no longer answers. Never when this end has closed
+  /// the channel.
   virtual Signal<>& lost() = 0;
 
-  /// The address for which a server counts the other end in its limits; "" when it has none.
+  /// The address under which a server counts this connection in its limits; "" when it counts under none.
   virtual std::string from() const { return {}; }
   /// Sets how long a received message may be. A longer one ends the connection.
   virtual void setLargestMessage(std::size_t) {}
@@ -61,8 +61,8 @@ struct HttpAnswer {
   // when the connection broke.
   std::string body;
   std::string error;
-  // There was no answer because the other end has no valid certificate.
-  bool isUnproven = false;
+  // There was no answer because the other end couldn't prove its name.
+  bool hasInvalidCertificate = false;
   std::string contentType = "application/json";
   // For a server that answers: the path of a file, which goes out in place of the body, piece by piece.
   std::string file;

@@ -163,7 +163,7 @@ class Exchange : public std::enable_shared_from_this<Exchange> {
     answer.error = std::move(error);
     answer.body = std::move(body);
     const auto secure = _wire.secure();
-    answer.isUnproven = secure && SSL_get_verify_result(secure->native_handle()) != X509_V_OK;
+    answer.hasInvalidCertificate = secure && SSL_get_verify_result(secure->native_handle()) != X509_V_OK;
     finish(std::move(answer));
   }
 

@@ -52,8 +52,8 @@ std::string countedAddress(const asio::ip::address& address, bool localToo) {
   return asio::ip::address_v6(bytes).to_string();
 }
 
-/// The address of the guest for whom a proxy speaks. The proxy puts it behind whatever the guest has written there
-/// himself.
+/// The address of the client for which a proxy speaks. The proxy appends it to whatever the client itself has written
+/// into the header.
 std::optional<asio::ip::address> clientOfProxy(const http::fields& header) {
   std::string_view last;
   const auto [first, end] = header.equal_range("X-Forwarded-For");
@@ -136,9 +136,9 @@ std::shared_ptr<void> SocketServer::Sockets::Places::take(const std::string& fro
 }
 
 /// One connection that speaks HTTP, until it becomes a WebSocket or ends.
-class SocketServer::Guest : public std::enable_shared_from_this<Guest> {
+class SocketServer::HttpConnection : public std::enable_shared_from_this<HttpConnection> {
  public:
-  Guest(Sockets& sockets, tcp::socket socket, asio::ip::address address)
+  HttpConnection(Sockets& sockets, tcp::socket socket, asio::ip::address address)
       : _sockets(sockets),
         _context(sockets.context),
         _places(sockets.places),
@@ -305,8 +305,8 @@ void SocketServer::Sockets::welcome(tcp::socket socket) {
   error_code gone;
   const auto address = unmapped(socket.remote_endpoint(gone).address());
   if (gone) return;
-  const auto guest = std::make_shared<Guest>(*this, std::move(socket), address);
-  if (guest->countUnder(address)) guest->read();
+  const auto connection = std::make_shared<HttpConnection>(*this, std::move(socket), address);
+  if (connection->countUnder(address)) connection->read();
 }
 
 SocketServer::SocketServer(NetworkPeer& peer, const std::string& address, int port, Limits limits) try

@@ -14,7 +14,7 @@ class SocketServer {
   struct Limits {
     // The most connections that one address may have at a time; 0 for any number
     int connections = 64;
-    // Also limits this machine itself. Guests of a proxy on this machine are always limited, by the address in
+    // Also limits this machine itself. Clients of a proxy on this machine are always limited, by the address in
     // X-Forwarded-For.
     bool localToo = false;
   };
@@ -33,7 +33,7 @@ class SocketServer {
 
  private:
   struct Sockets;
-  class Guest;
+  class HttpConnection;
   std::unique_ptr<Sockets> _sockets;
 };
 

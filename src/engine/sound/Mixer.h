@@ -56,7 +56,9 @@ class Mixer {
     // In frames: the place in the sound, and the silence before it begins.
     std::size_t at;
     std::size_t wait;
+    // The volume now, the one to which the voice fades, and how much it changes with each frame
     float gain, goal, step;
+    // `over` voices are removed after the next mix().
     bool paused = false, stopping = false, over = false;
   };
   const Voice* find(int voice) const;

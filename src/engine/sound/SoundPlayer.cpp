@@ -70,14 +70,14 @@ sound::Sound render(const std::string& key) {
 }  // namespace
 
 /// Finished sounds, by their keys. The worker may still add some after the SoundPlayer has gone.
-struct SoundPlayer::Shelf {
+struct SoundPlayer::SoundCache {
   std::mutex mutex;
   std::map<std::string, std::shared_ptr<const sound::Sound>, std::less<>> sounds;
   // The keys of sounds that the worker is to render
   std::set<std::string, std::less<>> rendering;
 };
 
-SoundPlayer::SoundPlayer(Device device) : _shelf(std::make_shared<Shelf>()) {
+SoundPlayer::SoundPlayer(Device device) : _cache(std::make_shared<SoundCache>()) {
   if (device == Device::None) return;
   if (SDL_InitSubSystem(SDL_INIT_AUDIO) != 0 ||
       Mix_OpenAudioDevice(sound::kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) != 0) {
@@ -113,14 +113,14 @@ std::string SoundPlayer::keyOf(std::string_view cue, Kind kind) {
 
 /// The sound, or null while the worker still renders it.
 std::shared_ptr<const sound::Sound> SoundPlayer::fetch(const std::string& key) {
-  const std::lock_guard lock(_shelf->mutex);
-  if (const auto found = _shelf->sounds.find(key); found != _shelf->sounds.end()) return found->second;
-  if (_shelf->rendering.insert(key).second) {
-    Worker::run([shelf = _shelf, key] {
+  const std::lock_guard lock(_cache->mutex);
+  if (const auto found = _cache->sounds.find(key); found != _cache->sounds.end()) return found->second;
+  if (_cache->rendering.insert(key).second) {
+    Worker::run([cache = _cache, key] {
       auto made = std::make_shared<const sound::Sound>(render(key));
-      const std::lock_guard inner(shelf->mutex);
-      shelf->sounds[key] = std::move(made);
-      shelf->rendering.erase(key);
+      const std::lock_guard inner(cache->mutex);
+      cache->sounds[key] = std::move(made);
+      cache->rendering.erase(key);
     });
   }
   return nullptr;
@@ -130,15 +130,15 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
   const std::string key = keyOf(cue, kind);
   if (kind == Kind::Effect) {
     const std::string recipe = key.substr(0, key.rfind('/'));
-    const auto struck = _struck.find(recipe);
-    const bool same = struck != _struck.end() && _time - struck->second < kSameEffect;
+    const auto last = _lastPlayed.find(recipe);
+    const bool same = last != _lastPlayed.end() && _time - last->second < kSameEffect;
     if (same && !loop) {
       // The effect can be heard already, so this playback only has to end.
       const int id = ++_last;
       _playbacks[id] = {kind, key, false, std::move(ended), -1, false, _time};
       return id;
     }
-    _struck[recipe] = _time;
+    _lastPlayed[recipe] = _time;
     while (_mixer.count(sound::Mixer::Effects) >= kMostEffects) {
       const int oldest = _mixer.oldest(sound::Mixer::Effects);
       const auto gives = std::ranges::find_if(_playbacks, [oldest](const auto& p) { return p.second.voice == oldest; });
@@ -167,17 +167,18 @@ void SoundPlayer::begin(Playback& playback) {
     const bool fanfare = playback.sound.starts_with(kTune) && sound::isFanfare(playback.sound.substr(kTune.size()));
     start.group = sound::Mixer::Music;
     start.loops = !fanfare && start.loops;
-    const auto left = std::ranges::find_if(_left, [&](const Left& l) { return l.tune == playback.sound; });
+    const auto left =
+        std::ranges::find_if(_stoppedTunes, [&](const StoppedTune& l) { return l.tune == playback.sound; });
     // The tune is still fading out, so it is faded in again. After a slow frame the mixer may be done with it all the
     // same.
-    if (left != _left.end() && !fanfare && _time - left->time < kMusicOut) _mixer.revive(left->voice, kMusicIn);
-    if (left != _left.end() && _mixer.playing(left->voice)) {
+    if (left != _stoppedTunes.end() && !fanfare && _time - left->time < kMusicOut) _mixer.revive(left->voice, kMusicIn);
+    if (left != _stoppedTunes.end() && _mixer.playing(left->voice)) {
       playback.voice = left->voice;
-      _left.erase(left);
+      _stoppedTunes.erase(left);
     } else {
-      if (left != _left.end() && !fanfare && _time - left->time < kRemembered && sounds->bar > 0)
+      if (left != _stoppedTunes.end() && !fanfare && _time - left->time < kRemembered && sounds->bar > 0)
         start.frame = left->frame / sounds->bar * sounds->bar;
-      const double since = _left.empty() ? kMusicOut : _time - _left.back().time;
+      const double since = _stoppedTunes.empty() ? kMusicOut : _time - _stoppedTunes.back().time;
       if (!fanfare) {
         start.delay = static_cast<float>(std::max(0.0, kMusicOut - since));
         start.fadeIn = kMusicIn;
@@ -189,17 +190,18 @@ void SoundPlayer::begin(Playback& playback) {
   if (playback.paused) _mixer.pause(playback.voice, true);
 }
 
-void SoundPlayer::leaveMusic(const Playback& playback) {
-  std::erase_if(_left, [&](const Left& left) { return left.tune == playback.sound; });
-  _left.push_back({playback.sound, _mixer.position(playback.voice), _time, playback.voice});
+void SoundPlayer::rememberTune(const Playback& playback) {
+  std::erase_if(_stoppedTunes, [&](const StoppedTune& left) { return left.tune == playback.sound; });
+  _stoppedTunes.push_back({playback.sound, _mixer.position(playback.voice), _time, playback.voice});
 }
 
 void SoundPlayer::forgetOldTunes() {
-  const std::lock_guard lock(_shelf->mutex);
+  const std::lock_guard lock(_cache->mutex);
   std::vector<std::string> kept;
   if (const auto now = _playbacks.find(_music); now != _playbacks.end()) kept.push_back(now->second.sound);
-  for (auto left = _left.rbegin(); left != _left.rend() && kept.size() < kTunesKept; ++left) kept.push_back(left->tune);
-  std::erase_if(_shelf->sounds, [&](const auto& sound) {
+  for (auto left = _stoppedTunes.rbegin(); left != _stoppedTunes.rend() && kept.size() < kTunesKept; ++left)
+    kept.push_back(left->tune);
+  std::erase_if(_cache->sounds, [&](const auto& sound) {
     return sound.first.starts_with(kTune) && std::ranges::find(kept, sound.first) == kept.end();
   });
 }
@@ -211,7 +213,7 @@ void SoundPlayer::stop(int playback) {
   _playbacks.erase(found);
   if (playback == _music) _music = 0;
   if (stopped.voice <= 0) return;
-  if (stopped.kind == Kind::Music) leaveMusic(stopped);
+  if (stopped.kind == Kind::Music) rememberTune(stopped);
   _mixer.stop(stopped.voice, stopped.kind == Kind::Music ? kMusicOut : stopped.loop ? kLoopFade : kEffectOut);
 }
 
@@ -247,8 +249,8 @@ void SoundPlayer::prepareMusic(std::string_view cue) { fetch(keyOf(cue, Kind::Mu
 
 void SoundPlayer::step(float seconds) {
   _time += seconds;
-  if (!_left.empty() && _time - _left.front().time > kRemembered) {
-    _left.erase(_left.begin());
+  if (!_stoppedTunes.empty() && _time - _stoppedTunes.front().time > kRemembered) {
+    _stoppedTunes.erase(_stoppedTunes.begin());
     forgetOldTunes();
   }
   if (!_device) {

@@ -41,10 +41,11 @@ class SoundPlayer {
   void prepareEffects(std::string_view level);
   void prepareMusic(std::string_view cue);
 
-  /// Once a frame: starts what has been rendered meanwhile and tells what has ended.
+  /// Called once a frame. Starts the sounds that have been rendered meanwhile, and calls back for those that have
+  /// ended.
   void step(float seconds);
 
-  /// What the device hears; tests listen here.
+  /// Makes the samples that the device plays. Tests read them here.
   sound::Mixer& mixer() { return _mixer; }
 
  private:
@@ -60,26 +61,30 @@ class SoundPlayer {
     // When start() was called.
     double asked = 0;
   };
-  struct Shelf;
+  struct SoundCache;
   std::string keyOf(std::string_view cue, Kind kind);
   std::shared_ptr<const sound::Sound> fetch(const std::string& key);
   void begin(Playback& playback);
-  void leaveMusic(const Playback& playback);
+  /// Notes where a tune is stopped, so that it can go on there.
+  void rememberTune(const Playback& playback);
+  /// Frees the samples of all tunes but the last kTunesKept.
   void forgetOldTunes();
 
   sound::Mixer _mixer;
-  std::shared_ptr<Shelf> _shelf;
+  std::shared_ptr<SoundCache> _cache;
   bool _device = false;
   double _time = 0;
+  // Without a device: the part of a sample that has passed since the last mix
   float _unmixed = 0;
   int _last = 0;
+  // The playback of the present music; 0 for none
   int _music = 0;
   std::map<int, Playback> _playbacks;
   // The take that each recipe plays next
   std::map<std::string, int, std::less<>> _takes;
-  // When an effect sounded last.
-  std::map<std::string, double, std::less<>> _struck;
-  struct Left {
+  // When each recipe was played last
+  std::map<std::string, double, std::less<>> _lastPlayed;
+  struct StoppedTune {
     std::string tune;
     std::size_t frame;
     double time;
@@ -87,7 +92,7 @@ class SoundPlayer {
     int voice;
   };
   // The tunes that were stopped last, the latest at the end. They may go on where they were.
-  std::vector<Left> _left;
+  std::vector<StoppedTune> _stoppedTunes;
 };
 
 }  // namespace qel

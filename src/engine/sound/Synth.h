@@ -9,9 +9,10 @@
 /// data/art/README.md tells how both are written. Everything here may run in the worker.
 namespace qel::sound {
 
+/// Samples a second.
 inline constexpr int kRate = 44100;
 
-/// Finished samples, 16 bit.
+/// A finished effect or tune, in samples of 16 bit.
 struct Sound {
   int channels = 1;
   std::vector<std::int16_t> samples;

@@ -15,7 +15,7 @@ Bar::Kind Bar::kindNamed(std::string_view look) {
   const LayoutWords words(look);
   return words.has("health")  ? Kind::Health
          : words.has("foe")   ? Kind::Foe
-         : words.has("flair") ? Kind::Flair
+         : words.has("flair") ? Kind::Rage
                               : Kind::Gold;
 }
 
@@ -25,7 +25,7 @@ Bar::Tones Bar::tonesOf(Kind kind) {
       return {Color::hex(0x8FE59A), Color::hex(0x55B368)};
     case Kind::Foe:
       return {Color::hex(0xFF9278), Color::hex(0xDE5440)};
-    case Kind::Flair:
+    case Kind::Rage:
       return {Color::hex(0xF2ADFF), Color::hex(0xC56BE0)};
     case Kind::Gold:
       break;

@@ -8,21 +8,21 @@ namespace qel {
 
 class PaperBrush;
 
-/// A bar that fills: health, experience, loading. With steps it is a row of so many small papers.
+/// A bar that fills: health, experience, loading. After setSteps() it is a row of small papers, of which some are lit.
 class Bar : public Node {
  public:
-  enum class Kind : std::uint8_t { Gold, Health, Foe, Flair };
+  enum class Kind : std::uint8_t { Gold, Health, Foe, Rage };
 
   explicit Bar(Kind kind = Kind::Gold);
   static Kind kindNamed(std::string_view look);
 
-  /// 0 to 100.
+  /// The share that is filled, from 0 to 100.
   void setPercent(float percent);
   float percent() const { return _percent; }
   void setKind(Kind kind) { _kind = kind; }
   void setSteps(int steps) { _steps = steps; }
 
-  /// Drawing of a track that fills, for other widgets that have one, such as Slider.
+  /// The parts of a bar's drawing, for other widgets with a track that fills, such as Slider.
   struct Tones {
     Color top, bottom;
   };

@@ -7,9 +7,9 @@ namespace qel {
 /// A star of paper with its shadow and its lit edge.
 struct PaperStar {
   int points;
-  // Radii
+  // The radii of the points and of the dents between them
   float outer, inner;
-  // In points: 0.5 puts a dent of the star on top.
+  // How far the star is turned, in points of the star: 0.5 puts a dent on top.
   float turn;
   Color top, bottom, edge;
   // The star's height as a share of its width.

@@ -33,19 +33,19 @@ struct Tones {
   Color top, bottom, slab, edge, text;
 };
 
-Tones tonesOf(Button::Rank rank, bool off) {
+Tones tonesOf(Button::Style style, bool off) {
   if (off)
     return {Color::hex(0x3B3868), Color::hex(0x302D5A), Color::hex(0x1A173C), Color::hex(0x5C588E),
             Color::hex(0x8F8ABB)};
-  switch (rank) {
-    case Button::Rank::Main:
+  switch (style) {
+    case Button::Style::Main:
       return {Color::hex(0xFFDC86), Color::hex(0xFFB136), Color::hex(0xB05C1E), Color::hex(0xFFF6D6),
               Color::hex(0x3D1A30)};
-    case Button::Rank::Hung:
-    case Button::Rank::Quiet:
+    case Button::Style::Hung:
+    case Button::Style::Quiet:
       return {Color::hex(0x5A55B8), Color::hex(0x403C94), Color::hex(0x1B174C), Color::hex(0xA9A0EE),
               Color::hex(0xFFF4DE)};
-    case Button::Rank::Danger:
+    case Button::Style::Danger:
       return {Color::hex(0xFF8A6C), Color::hex(0xE64B40), Color::hex(0x84213F), Color::hex(0xFFD0B4),
               Color::hex(0xFFF8EE)};
     default:
@@ -56,54 +56,54 @@ Tones tonesOf(Button::Rank rank, bool off) {
 
 }  // namespace
 
-Button::Button(std::string_view caption, Rank rank) {
+Button::Button(std::string_view caption, Style style) {
   _caption = &makePart<Label>(caption);
   _caption->setName("name");
   _caption->setAlign(Align::Center);
-  setRank(rank);
+  setStyle(style);
   setSize(naturalSize(1e6f));
 }
 
-Button::Rank Button::rankNamed(std::string_view look) {
+Button::Style Button::styleNamed(std::string_view look) {
   const LayoutWords words(look);
-  for (const auto& [name, rank] : {std::pair{"main", Rank::Main},
-                                   {"quiet", Rank::Quiet},
-                                   {"danger", Rank::Danger},
-                                   {"back", Rank::Back},
-                                   {"close", Rank::Close},
-                                   {"hung", Rank::Hung},
-                                   {"bare", Rank::Bare}})
-    if (words.has(name)) return rank;
-  return Rank::Plain;
+  for (const auto& [name, style] : {std::pair{"main", Style::Main},
+                                    {"quiet", Style::Quiet},
+                                    {"danger", Style::Danger},
+                                    {"back", Style::Back},
+                                    {"close", Style::Close},
+                                    {"hung", Style::Hung},
+                                    {"bare", Style::Bare}})
+    if (words.has(name)) return style;
+  return Style::Plain;
 }
 
-void Button::setRank(Rank rank) {
-  _rank = rank;
+void Button::setStyle(Style style) {
+  _style = style;
   _key.reset();
-  if (rank == Rank::Main) _key = Key::Enter;
-  if (rank == Rank::Back || rank == Rank::Close) {
+  if (style == Style::Main) _key = Key::Enter;
+  if (style == Style::Back || style == Style::Close) {
     _key = Key::Back;
-    _picture = Skin::sign(rank == Rank::Back ? "back" : "close", 32, tonesOf(rank, false).text);
+    _picture = Skin::sign(style == Style::Back ? "back" : "close", 32, tonesOf(style, false).text);
   }
-  needUpdates(rank == Rank::Main);
-  dress();
+  needUpdates(style == Style::Main);
+  updateColors();
   placeContent();
 }
 
 Surface Button::surface() const {
-  return !isOff() && (_rank == Rank::Main || _rank == Rank::Plain) ? Surface::Lit : Surface::Night;
+  return !isOff() && (_style == Style::Main || _style == Style::Plain) ? Surface::Lit : Surface::Night;
 }
 
-void Button::dress() {
-  _dressed();
+void Button::updateColors() {
+  _surfaceChanged();
   if (!_caption) return;
   TextStyle style = _caption->style();
-  if (_rank == Rank::Hung) {
+  if (_style == Style::Hung) {
     style = Skin::text("18");
     if (isOff()) style.color = Color::hex(0x8F8ABB);
-  } else if (_rank != Rank::Bare) {
+  } else if (_style != Style::Bare) {
     style.font = Font::Title;
-    style.color = tonesOf(_rank, isOff()).text;
+    style.color = tonesOf(_style, isOff()).text;
   }
   _caption->setStyle(style);
 }
@@ -115,24 +115,24 @@ void Button::setPicture(Picture picture) {
 }
 
 void Button::setSign(std::string_view name) {
-  setPicture(Skin::sign(name, 32, _rank == Rank::Bare ? Skin::text("gold").color : tonesOf(_rank, false).text));
+  setPicture(Skin::sign(name, 32, _style == Style::Bare ? Skin::text("gold").color : tonesOf(_style, false).text));
 }
 
 Node& Button::setGray(bool gray) {
   Node::setGray(gray);
-  dress();
+  updateColors();
   return *this;
 }
 
 void Button::setEnabled(bool enabled) {
   if (enabled == _enabled) return;
   _enabled = enabled;
-  dress();
+  updateColors();
 }
 
 // --- touch
 
-bool Button::near(Vec2 at) const {
+bool Button::isNear(Vec2 at) const {
   const Vec2 point = fromWorld(at);
   return hits(point) || Rect{0, 0, size().width, size().height}.grown(kNearby).contains(point);
 }
@@ -145,10 +145,10 @@ bool Button::onTouch(const Touch& touch) {
     if (isTapCanceled()) setTapCanceled(false);
   }
   if (_finger != touch.id) return true;
-  const bool on = touch.phase != Touch::Phase::Canceled && near(touch.at);
+  const bool on = touch.phase != Touch::Phase::Canceled && isNear(touch.at);
   const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled;
   if (over) _finger.reset();
-  press(on && !over && _enabled);
+  setDown(on && !over && _enabled);
   // A listener that was told of a touch's beginning hears its end, also when the button was disabled meanwhile.
   if (_enabled || over) touched()(*this, touch);
   if (touch.phase == Touch::Phase::Ended && on && !silenced() && !isTapCanceled()) {
@@ -176,7 +176,7 @@ bool Button::onHover(bool over) {
 }
 
 bool Button::isPressedBy(Key key) const {
-  return _enabled && (key == _key || (key == Key::Enter && _key && (_rank == Rank::Main || _key == Key::Space)));
+  return _enabled && (key == _key || (key == Key::Enter && _key && (_style == Style::Main || _key == Key::Space)));
 }
 
 bool Button::onKey(Key key) {
@@ -187,7 +187,7 @@ bool Button::onKey(Key key) {
 
 // --- movement
 
-void Button::press(bool down) {
+void Button::setDown(bool down) {
   if (down == _down) return;
   _down = down;
   _depthFrom = _depth;
@@ -203,7 +203,7 @@ void Button::update(float seconds) {
   if (_shakeTime >= 0) _shakeTime += seconds;
   if (_shakeTime > kShakeTime) _shakeTime = -1;
   _glowTime = std::fmod(_glowTime + seconds, 3.2f);
-  if (_rank != Rank::Main && share >= 1 && _shakeTime < 0) needUpdates(false);
+  if (_style != Style::Main && share >= 1 && _shakeTime < 0) needUpdates(false);
 }
 
 // --- place
@@ -217,8 +217,8 @@ Size Button::pictureSize() const {
 Size Button::naturalSize(float limit) {
   if (!_caption) return size();
   const bool plain = _caption->text().empty();
-  if (_rank == Rank::Bare && plain) return _picture ? _picture.size : Size{};
-  if (_rank == Rank::Hung) {
+  if (_style == Style::Bare && plain) return _picture ? _picture.size : Size{};
+  if (_style == Style::Hung) {
     _caption->setFit({});
     return {std::min(limit, std::max(100.0f, std::ceil(_caption->textSize().width) + 20)),
             kHungSide + (plain ? 0 : kHungTag)};
@@ -239,14 +239,14 @@ void Button::laidOut() { placeContent(); }
 
 void Button::placeContent() {
   if (!_caption) return;
-  if (_rank == Rank::Hung) {
+  if (_style == Style::Hung) {
     const float side = 52, low = size().height - kHungSide;
     _caption->setFit({std::max(8.0f, size().width - 14), 26});
     _caption->setPosition({size().width / 2, 13});
     _pictureArea = {(size().width - side) / 2, low + 6, side, side};
     return;
   }
-  const float slab = _rank == Rank::Bare ? 0 : kSlab;
+  const float slab = _style == Style::Bare ? 0 : kSlab;
   const float middle = slab + (size().height - slab) / 2;
   const Size picture = pictureSize();
   const bool alone = _caption->text().empty();
@@ -270,22 +270,22 @@ void Button::drawTree(Renderer& renderer, const Transform& world, const Look& lo
   draw(renderer, shaken, own);
   // Children go down together with the face.
   const Transform face = shaken * Transform{1, 0, 0, 1, 0, -kPressed * _depth};
-  const bool onNight = isOff() && _rank != Rank::Hung && _rank != Rank::Bare;
+  const bool onNight = isOff() && _style != Style::Hung && _style != Style::Bare;
   for (const auto& child : children())
-    child->visit(renderer, face, child.get() == _caption ? own : onNight ? dimDisabledContent(look) : look);
+    child->drawInParent(renderer, face, child.get() == _caption ? own : onNight ? dimDisabledContent(look) : look);
 }
 
 void Button::draw(Renderer& renderer, const Transform& world, const Look& look) {
   const float down = kPressed * _depth;
-  if (_rank == Rank::Hung) {
+  if (_style == Style::Hung) {
     drawHung(renderer, world, look);
-  } else if (_rank != Rank::Bare) {
-    const Tones tones = tonesOf(_rank, isOff());
+  } else if (_style != Style::Bare) {
+    const Tones tones = tonesOf(_style, isOff());
     PaperBrush brush(
         renderer, world, look,
         static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width));
     const Size face{size().width, size().height - kSlab};
-    if (_rank == Rank::Main && !isOff()) {
+    if (_style == Style::Main && !isOff()) {
       const float glow = 0.9f + 0.1f * std::cos(_glowTime / 1.6f * std::numbers::pi_v<float>);
       brush.blur({-3, -1, face.width + 6, face.height + 8}, kRadius, 12, Color::hex(0xFF9F3A, 105 * glow));
     }
@@ -295,24 +295,23 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
     const float light = _hovered && !isOff() ? 0.16f : 0;
     brush.fill({0, kSlab - down, face.width, face.height}, kRadius, tones.top.mixed(Color::hex(0xFFFFFF), light),
                tones.bottom.mixed(Color::hex(0xFFFFFF), light));
-    if (!isOff() && _rank != Rank::Quiet)
+    if (!isOff() && _style != Style::Quiet)
       brush.line({5, kSlab - down + 5, face.width - 10, face.height - 10}, kRadius - 5, 1.5f, tones.slab.withAlpha(71));
   }
   if (_picture) {
     const Rect area{_pictureArea.x, _pictureArea.y - down, _pictureArea.width, _pictureArea.height};
-    const bool closed = !_enabled && _rank == Rank::Hung;
+    const bool closed = !_enabled && _style == Style::Hung;
     renderer.picture(_picture, area, world, closed ? dimClosed(look) : isOff() ? dimDisabled(look) : look);
   }
 }
 
-/// The length of the threads: up to the Hung button above this one, or out of the screen.
 float Button::threadLength() const {
   float length = 900;
   const Rect own = bounds();
   if (!parent()) return length;
   for (const auto& other : parent()->children()) {
     const auto* above = dynamic_cast<const Button*>(other.get());
-    if (!above || above == this || above->_rank != Rank::Hung || !above->visible() || above->opacity() <= 0) continue;
+    if (!above || above == this || above->_style != Style::Hung || !above->visible() || above->opacity() <= 0) continue;
     const Rect area = above->bounds();
     if (area.y >= own.center().y && std::abs(area.center().x - own.center().x) < area.width / 2)
       length = std::min(length, area.y - own.top() + 8);
@@ -348,12 +347,12 @@ std::unique_ptr<Node> Button::clone() const {
   copyTo(*copy);
   const auto caption = std::ranges::find(children(), _caption, [](const auto& child) { return child.get(); });
   copy->_caption = static_cast<Label*>(copy->children()[static_cast<std::size_t>(caption - children().begin())].get());
-  copy->_rank = _rank;
+  copy->_style = _style;
   copy->_enabled = _enabled;
   copy->_key = _key;
   copy->_picture = _picture;
   copy->_pictureArea = _pictureArea;
-  copy->needUpdates(_rank == Rank::Main);
+  copy->needUpdates(_style == Style::Main);
   return copy;
 }
 

@@ -9,26 +9,23 @@
 
 namespace qel {
 
-/// A button. Its caption is its child "name"; tapped() tells of taps. The face goes down under the finger.
-///
-/// A button can be off in two ways; both make it dark with a grey picture. A gray button still takes taps, so that code
-/// can tell the player why it is off. A disabled one refuses them with a shake.
+/// A button. Its caption is its child "name", and tapped() signals taps. Its face moves down while a finger presses it.
 class Button : public Node {
  public:
   /// How the button looks. A screen has one main button. Back and Close show a sign. Hung is a picture on threads with
   /// its caption on a paper below. Bare shows only what is in the button.
-  enum class Rank : std::uint8_t { Main, Plain, Quiet, Danger, Back, Close, Hung, Bare };
+  enum class Style : std::uint8_t { Main, Plain, Quiet, Danger, Back, Close, Hung, Bare };
 
-  explicit Button(std::string_view caption = {}, Rank rank = Rank::Plain);
-  static Rank rankNamed(std::string_view look);
+  explicit Button(std::string_view caption = {}, Style style = Style::Plain);
+  static Style styleNamed(std::string_view look);
 
   Label& caption() { return *_caption; }
   void setText(std::string_view text) { _caption->setText(text); }
-  void setRank(Rank rank);
-  Rank rank() const { return _rank; }
-  /// The paper on which texts inside the button stand. dressed() signals that it may have changed.
+  void setStyle(Style style);
+  Style style() const { return _style; }
+  /// The paper on which texts inside the button stand. surfaceChanged() signals that it may have changed.
   Surface surface() const;
-  Signal<>& dressed() { return _dressed; }
+  Signal<>& surfaceChanged() { return _surfaceChanged; }
   /// Shows a picture left of the caption, or alone when there is no caption.
   void setPicture(Picture picture);
   /// A sign of the art data ("plus", "arrow"), in the colour of the button's text.
@@ -44,7 +41,7 @@ class Button : public Node {
   void setKey(std::optional<Key> key) { _key = key; }
   bool isPressedBy(Key key) const override;
   /// True when a point of the screen lies on the button, or so close beside it that a finger may have slipped.
-  bool near(Vec2 at) const;
+  bool isNear(Vec2 at) const;
 
   void tap() override;
   bool onTouch(const Touch& touch) override;
@@ -62,14 +59,17 @@ class Button : public Node {
   struct Empty {};
   explicit Button(Empty) {}
   bool isOff() const { return !_enabled || gray(); }
-  void press(bool down);
+  /// Starts the movement of the face, down or up again.
+  void setDown(bool down);
+  /// The length of the threads: up to the Hung button above this one, or out of the screen.
   float threadLength() const;
   void drawHung(Renderer& renderer, const Transform& world, const Look& look);
   void placeContent();
-  void dress();
+  /// Gives the caption the colours that suit the button's style and state.
+  void updateColors();
   Size pictureSize() const;
 
-  Rank _rank = Rank::Plain;
+  Style _style = Style::Plain;
   bool _enabled = true;
   bool _down = false;
   bool _hovered = false;
@@ -86,7 +86,7 @@ class Button : public Node {
   // Seconds since a refused tap; -1 when the button doesn't shake.
   float _shakeTime = -1;
   float _glowTime = 0;
-  Signal<> _refused, _dressed;
+  Signal<> _refused, _surfaceChanged;
 };
 
 }  // namespace qel

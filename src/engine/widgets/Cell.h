@@ -7,16 +7,16 @@
 
 namespace qel {
 
-/// A square for goods: paper in the colour of a quality, a window with the thing in it, notches for the quality, and
-/// the number of things (the child "count").
+/// A square for goods: paper in the colour of a quality, a window with a picture in it, as many notches as the quality
+/// is high, and the number of things (the child "count").
 class Cell : public Node {
  public:
   explicit Cell(float side = 96);
 
   void setPicture(Picture picture) { _picture = std::move(picture); }
-  /// Shows the thing of this name, from the art data or drawn by its kind.
+  /// Shows the icon of this name, from the art data or drawn by its kind.
   void setIcon(std::string_view id);
-  /// 1 to 6; 0 is an empty place.
+  /// Sets the quality, from 1 to 6; 0 is an empty place.
   void setQuality(int quality) { _quality = quality; }
   int quality() const { return _quality; }
   void setCount(std::string_view text);

@@ -33,18 +33,18 @@ void CheckBox::laidOut() {
   _caption->setPosition({kBox + kGap, size().height / 2});
 }
 
-void CheckBox::turnOver() {
+void CheckBox::toggle() {
   _on = !_on;
   _changed(_on);
 }
 
 void CheckBox::tap() {
-  turnOver();
+  toggle();
   if (!silenced()) Node::tap();
 }
 
 bool CheckBox::onTouch(const Touch& touch) {
-  if (touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at))) turnOver();
+  if (touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at))) toggle();
   if (!silenced()) Node::onTouch(touch);
   return true;
 }

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// A square to tick, with its text (the child "name") beside it; a tap on either turns it over.
+/// A square to tick, with its text (the child "name") beside it. A tap on either changes it.
 class CheckBox : public Node {
  public:
   explicit CheckBox(std::string_view text = {}, Surface surface = Surface::Night);
@@ -28,7 +28,7 @@ class CheckBox : public Node {
  private:
   struct Empty {};
   explicit CheckBox(Empty) {}
-  void turnOver();
+  void toggle();
   bool _on = false;
   Picture _tick = Skin::sign("tick", 24, Color::hex(0x3D1A30));
   Label* _caption = nullptr;

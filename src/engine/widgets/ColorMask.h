@@ -8,13 +8,13 @@
 
 namespace qel {
 
-/// A sheet of one colour over all that lies behind it: it dims, fades, flashes, or turns what it covers into its
+/// A sheet of one colour over all that lies behind it. The sheet can dim, fade, flash, or show what it covers as a
 /// negative. A new effect ends the one that runs.
 class ColorMask : public Node {
  public:
   ColorMask();
 
-  /// Times are in frames.
+  /// One coloured flash of flashScreen(). Its times are in frames.
   struct Flash {
     Color color = Color::hex(0xFFFFFF);
     float alpha = 1;

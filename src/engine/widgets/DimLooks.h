@@ -11,7 +11,7 @@ inline Look dimDisabled(Look look) {
   return look;
 }
 
-/// The look of other nodes on a button that is off. Their dark texts become lighter, because they would vanish on the
+/// The look of other nodes on a button that is off. It makes dark texts lighter, because they couldn't be read on the
 /// dark paper.
 inline Look dimDisabledContent(Look look) {
   look.gray = 1;
@@ -19,7 +19,8 @@ inline Look dimDisabledContent(Look look) {
   return look;
 }
 
-/// The look of pictures on things that are closed, but that the player should wish for: dim, in their own colours.
+/// The look of pictures on things that are still closed: dim, but in their own colours, so that the player wishes for
+/// them.
 inline constexpr ColorTransform kClosed{{0.62f, 0.6f, 0.8f, 1}, {}};
 inline Look dimClosed(Look look) {
   look.colors = look.colors * kClosed;

@@ -117,7 +117,7 @@ void EditBox::moveCaret(int to, bool selecting) {
   showCaret();
 }
 
-void EditBox::chooseAll() {
+void EditBox::selectAll() {
   _anchor = 0;
   moveCaret(length(), true);
 }
@@ -202,10 +202,10 @@ void EditBox::scrollTo(Vec2 offset) {
 
 bool EditBox::focused() const { return stage() && stage()->textReceiver() == this; }
 
-void EditBox::focus() { begin(_multiline ? length() : 0, length()); }
-void EditBox::resume() { begin(_anchor, _caret); }
+void EditBox::focus() { takeKeyboard(_multiline ? length() : 0, length()); }
+void EditBox::resume() { takeKeyboard(_anchor, _caret); }
 
-void EditBox::begin(int anchor, int caret) {
+void EditBox::takeKeyboard(int anchor, int caret) {
   if (!stage() || focused()) return;
   if (TextReceiver* before = stage()->textReceiver()) before->leave();
   stage()->setTextReceiver(this, worldBounds());
@@ -228,11 +228,11 @@ void EditBox::leave() {
 }
 
 void EditBox::markDone() {
-  chooseAll();
+  selectAll();
   _halfWritten = false;
 }
 
-bool EditBox::hasUnfinishedText() {
+bool EditBox::warnOfUnfinishedText() {
   if (!std::exchange(_halfWritten, false) || _text.empty()) return false;
   run(rock());
   return true;
@@ -277,7 +277,7 @@ bool EditBox::onKey(Key key) {
       if (silenced()) break;
       leave();
       // A text that was marked as done is selected, so that the next one replaces it.
-      if (!_halfWritten) chooseAll();
+      if (!_halfWritten) selectAll();
       return _onEnterKey != nullptr;
     case Key::Delete:
       // With Shift or Control, Delete cuts the selected text.
@@ -312,7 +312,7 @@ bool EditBox::onKey(Key key) {
     case Key::Tab:
       break;
     case Key::SelectAll:
-      chooseAll();
+      selectAll();
       break;
     case Key::Copy:
       if (chosen && !_secret) Device::setClipboard(std::string(selectedText()));
@@ -334,7 +334,7 @@ bool EditBox::onTouch(const Touch& touch) {
     // The finger may drag a selection open, also beyond the box.
     moveCaret(characterUnder(touch.at), touch.phase != Touch::Phase::Began);
   } else if (touch.phase == Touch::Phase::Ended && hits(fromWorld(touch.at))) {
-    begin(characterUnder(touch.start), characterUnder(touch.at));
+    takeKeyboard(characterUnder(touch.start), characterUnder(touch.at));
   }
   if (touch.phase == Touch::Phase::Ended && focused()) {
     if (_sinceTap < kDoubleTap && _caret == _anchor) selectWord();
@@ -386,7 +386,7 @@ void EditBox::drawTree(Renderer& renderer, const Transform& world, const Look& l
   PaperBrush brush(renderer, text, look);
   // The selection is shown even without the keyboard, because the next text will replace it.
   for (const Rect& area : areasOf(selectionBegin(), selectionEnd())) brush.fill(area, 3, Color::hex(0xB4611F));
-  for (const auto& child : children()) child->visit(renderer, world, look);
+  for (const auto& child : children()) child->drawInParent(renderer, world, look);
   if (focused()) {
     for (const Rect& area : areasOf(_caret, _caret + composed))
       brush.fill({area.x, area.y, area.width, 1.6f}, 0, Color::hex(0xFFC24A));

@@ -14,8 +14,8 @@ namespace qel {
 
 /// A text field with a caret, selection, input methods, clipboard and a limit of characters. A tap, Tab or the first
 /// letter gives it the keyboard; a tap elsewhere, Enter or Escape takes it away. Enter also presses the main button,
-/// which hands in the text. While a text is half written, the first Escape doesn't close the window. A text that is too
-/// long for the field scrolls with the caret.
+/// which usually sends the text. While a text is half written, the first Escape doesn't close the popup. A text that is
+/// too long for the field scrolls with the caret.
 class EditBox : public Node, public TextReceiver {
  public:
   enum class Event : std::uint8_t {
@@ -54,11 +54,11 @@ class EditBox : public Node, public TextReceiver {
   void resume() override;
   void leave() override;
   bool focused() const;
-  /// Called when the text was handed in or has served, as in a search. The next text that is written replaces it.
+  /// Called when the text was sent, or used as in a search. The next text that is written replaces it.
   void markDone();
   Signal<Event>& events() { return _events; }
   /// Sets what Enter does in place of pressing the main button, as in a search.
-  void onEnterKey(std::function<void()> deed) { _onEnterKey = std::move(deed); }
+  void onEnterKey(std::function<void()> callback) { _onEnterKey = std::move(callback); }
   /// Sets the word filter of all edit boxes. It returns true for texts that contain a forbidden word.
   static void setWordFilter(std::function<bool(std::string_view text)> forbids);
 
@@ -79,17 +79,17 @@ class EditBox : public Node, public TextReceiver {
   void onComposition(std::string_view characters) override;
   bool onKey(Key key) override;
   void onTouchElsewhere(Vec2 at) override;
-  bool hasUnfinishedText() override;
+  bool warnOfUnfinishedText() override;
 
   /// Takes the keyboard and selects the text between `anchor` and `caret`.
-  void begin(int anchor, int caret);
+  void takeKeyboard(int anchor, int caret);
   /// Writes the text that an input method is still composing, because taps and leaving the field don't wait for the
   /// method.
   void takeComposition();
   /// Replaces the selected text, or inserts at the caret when none is selected.
   void replace(std::string_view with);
   void moveCaret(int to, bool selecting);
-  void chooseAll();
+  void selectAll();
   /// The character so many lines above the caret and `across` pixels beside it, for the keys Up, Down, Home and End.
   int characterFrom(float linesUp, float across) const;
   int characterAt(Vec2 point) const;
@@ -111,7 +111,7 @@ class EditBox : public Node, public TextReceiver {
   // Where the selection began; the caret is its other end.
   int _anchor = 0;
   bool _secret = false, _multiline = false;
-  // The player has written here, and the text was neither handed in nor given up.
+  // The player has changed the text, and it was neither sent nor given up since.
   bool _halfWritten = false;
   float _blink = 0;
   // Seconds since the last tap, to recognise a double tap

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A soft round light as large as the node, behind what matters now.
+/// A soft round light, as large as the node, behind what the player should look at.
 class GlowLight : public Node {
  public:
   explicit GlowLight(Color light = Color::hex(0xFFB55A, 170));

@@ -7,9 +7,9 @@ namespace qel {
 void Mask::drawTree(Renderer& renderer, const Transform& world, const Look& look) {
   if (children().empty()) return;
   renderer.beginMask(_inverted);
-  children().front()->visit(renderer, world, look);
+  children().front()->drawInParent(renderer, world, look);
   renderer.useMask();
-  for (std::size_t i = 1; i < children().size(); ++i) children()[i]->visit(renderer, world, look);
+  for (std::size_t i = 1; i < children().size(); ++i) children()[i]->drawInParent(renderer, world, look);
   renderer.endMask();
 }
 

@@ -9,7 +9,7 @@ class PageView : public ScrollView {
  public:
   explicit PageView(Toward toward = Toward::Right) : ScrollView(toward) { setBar(false); }
 
-  /// Pages count from 1.
+  /// The page that is shown, counted from 1.
   int page() const;
   int pages() const;
   void showPage(int page, bool animated = true);

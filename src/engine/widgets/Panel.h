@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// A container. With a look it is a sheet of paper: "night", "lit", "plum", "slot", "tag" or "ribbon", and besides that
-/// "alert", "hung", "pinned" or "flat". It can cut off what sticks out.
+/// A container. With a look it is a sheet of paper: "night", "lit", "plum", "slot", "tag", "ribbon" or "line", and
+/// besides that "alert", "hung", "pinned" or "flat". It can cut off what sticks out.
 class Panel : public Node {
  public:
   explicit Panel(std::string_view look = {}) { setLook(look); }

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Rays of light from the middle of the node over the whole screen, behind a prize.
+/// Rays of light from the middle of the node over the whole screen, drawn behind a prize.
 class Rays : public Node {
  public:
   Rays();

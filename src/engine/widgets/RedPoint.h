@@ -5,13 +5,13 @@
 
 namespace qel {
 
-/// Says that something new waits here. Stands on the upper right corner of whatever it marks.
+/// A small round mark that tells of something new, on the upper right corner of the node that it marks.
 class RedPoint : public Node {
  public:
-  /// Green for what the player may do, but need not.
+  /// A green point marks what the player may do, but need not.
   enum class Kind : std::uint8_t { Red, Green };
   explicit RedPoint(Kind kind = Kind::Red) : _kind(kind) { setSize({20, 20}); }
-  /// How many new things wait. One is a bare point, more than 99 are "99+".
+  /// Sets how many new things there are. One is a point without a number, more than 99 are "99+".
   void setNumber(int number);
   static void paint(Renderer& renderer, const Transform& world, const Look& look, Vec2 middle, Kind kind = Kind::Red,
                     float width = 20);

@@ -74,7 +74,7 @@ void ScratchCover::rub(Vec2 from, Vec2 to) {
       std::uint8_t* pixel = &cover.pixels[static_cast<std::size_t>((y + offsetY) * cover.width + x + offsetX) * 4];
       for (int c = 0; c < 4; ++c) pixel[c] = static_cast<std::uint8_t>(pixel[c] * keeps / 255);
     }
-  _picture.texture->change();
+  _picture.texture->markChanged();
 }
 
 float ScratchCover::cleared() const {

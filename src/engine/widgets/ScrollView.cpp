@@ -139,7 +139,7 @@ bool ScrollView::onTouch(const Touch& touch) {
   }
   _finger = -1;
   if (_dragging)
-    release();
+    endDrag();
   else if (_offset != clamped(_offset)) {
     _gliding = true;
     needUpdates(true);
@@ -147,7 +147,7 @@ bool ScrollView::onTouch(const Touch& touch) {
   return true;
 }
 
-void ScrollView::release() {
+void ScrollView::endDrag() {
   _dragging = false;
   if (!rests()) {
     _gliding = true;

@@ -46,10 +46,11 @@ class ScrollView : public Node {
   struct Empty {};
   ScrollView(Empty, Toward toward) : _toward(toward) {}
   void copyScrollTo(ScrollView& copy) const;
-  /// Where the content comes to rest after a throw that would end at `offset`. A PageView rounds that to a page.
+  /// The offset at which the content stops after a throw that would end at `offset`. A PageView rounds that to a page.
   virtual Vec2 restFor(Vec2 offset, Vec2 /*speed*/) const { return offset; }
-  /// True when the content may only rest where restFor() says.
+  /// True when the content may only stop where restFor() says.
   virtual bool rests() const { return false; }
+  /// Called after every movement of the content, before scrolled() signals it.
   virtual void offsetChanged() {}
   bool goesDown() const { return _toward != Toward::Right; }
   bool goesRight() const { return _toward != Toward::Down; }
@@ -57,8 +58,9 @@ class ScrollView : public Node {
  private:
   Vec2 clamped(Vec2 offset) const;
   void setOffset(Vec2 offset);
+  /// Moves the content to an offset, over some frames.
   void steerTo(Vec2 offset);
-  void release();
+  void endDrag();
 
   Toward _toward;
   Node* _content = nullptr;
@@ -76,6 +78,7 @@ class ScrollView : public Node {
   Vec2 _speed;
   // How far a drag has moved the content since the last frame, to find the speed of a throw
   Vec2 _moved;
+  // How bright the scroll bar is, from 0 to 1. It is brighter while the content moves.
   float _barLight = 0;
   Signal<> _scrolled;
 };

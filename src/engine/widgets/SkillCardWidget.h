@@ -33,6 +33,7 @@ class SkillCardWidget : public Node {
  private:
   struct Empty {};
   explicit SkillCardWidget(Empty) {}
+  /// Gives the texts the colours for the lit side of the card, or for the dark one.
   void showSide(bool lit);
   void placeTexts();
   void drawPaper(PaperBrush& brush, const Rect& window) const;

@@ -9,14 +9,14 @@ class Slider : public Node {
  public:
   Slider();
 
-  /// 0 to 100. moved() signals only what the player does, not this.
+  /// Sets the place of the knob, from 0 to 100. moved() signals only what the player does, not this.
   void setPercent(float percent);
   float percent() const { return _percent; }
   Signal<float>& moved() { return _moved; }
   /// A disabled slider stands still and looks grey.
   void setEnabled(bool enabled) { _enabled = enabled; }
   bool enabled() const { return _enabled; }
-  /// The knob comes to rest only at so many even steps; 0 lets it rest anywhere.
+  /// Lets the knob stop only at so many even steps; 0 lets it stop anywhere.
   void setSteps(int steps) { _steps = steps; }
 
   bool onTouch(const Touch& touch) override;

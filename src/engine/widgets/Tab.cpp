@@ -30,7 +30,7 @@ Tab::Tab(std::string_view text, Side side) : _side(side) {
   setSize(naturalSize(1e6f));
 }
 
-void Tab::dressCaption() {
+void Tab::updateCaption() {
   TextStyle style = Skin::text(isFlat() ? "heading 22" : "18", _open ? Surface::Lit : Surface::Night);
   if (!_open) style.color = Color::hex(_enabled ? 0xD8D0F6 : 0x8F8ABB);
   _caption->setStyle(style);
@@ -38,13 +38,13 @@ void Tab::dressCaption() {
 
 void Tab::setEnabled(bool enabled) {
   _enabled = enabled;
-  dressCaption();
+  updateCaption();
 }
 
 void Tab::setOpen(bool open) {
   const bool changes = open != _open;
   _open = open;
-  dressCaption();
+  updateCaption();
   if (!changes) return;
   if (stage())
     needUpdates(true);

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A paper tab, tucked behind its card. The open one is lit and stands further out.
+/// A paper tab whose foot lies behind its card. The open tab is lit and stands further out.
 class Tab : public Node {
  public:
   /// Where the tab stands: above a card, at its left side, on the foot of the screen, or on the card itself, where all
@@ -37,7 +37,7 @@ class Tab : public Node {
   /// True when the tab's picture stands beside its name, not above it.
   bool isFlat() const { return _side == Side::Top || _side == Side::Free; }
   void placeContent();
-  void dressCaption();
+  void updateCaption();
   Side _side = Side::Top;
   bool _open = false;
   bool _enabled = true;

@@ -63,7 +63,7 @@ void TableView::setCell(const Node& prototype) {
 }
 
 void TableView::setRowLength(std::function<float(int row)> length) {
-  _length = std::move(length);
+  _rowLength = std::move(length);
   _measured = false;
 }
 
@@ -113,7 +113,7 @@ Size TableView::naturalSize(float limit) {
   const std::size_t across = acrossIn(limit, cell->size().width);
   float whole = 0;
   for (std::size_t row = 0; row < _rows && whole < layoutRules()->most; row += across)
-    whole += (_length ? _length(static_cast<int>(row) + 1) : cell->size().height) + _gap;
+    whole += (_rowLength ? _rowLength(static_cast<int>(row) + 1) : cell->size().height) + _gap;
   return {0, std::max(0.0f, whole - _gap)};
 }
 
@@ -133,17 +133,17 @@ void TableView::measure() {
   const std::size_t lines = (_rows + _across - 1) / _across;
   float& length = down ? _cellSize.height : _cellSize.width;
   // Cells that grow are stretched until whole ones fill the view.
-  _filled = rules && rules->grow > 0;
-  if (const float view = (down ? size().height : size().width) + _gap; _filled)
+  _cellsGrow = rules && rules->grow > 0;
+  if (const float view = (down ? size().height : size().width) + _gap; _cellsGrow)
     length = view / std::max(1.0f, static_cast<float>(floorFixed(view / (length + _gap)))) - _gap;
   float whole = std::max(0.0f, static_cast<float>(lines) * (length + _gap) - _gap);
   _starts.clear();
-  if (_length) {
+  if (_rowLength) {
     _starts.reserve(lines + 1);
     float at = 0;
     for (std::size_t line = 0; line < lines; ++line) {
       _starts.push_back(at);
-      at += _length(static_cast<int>(line * _across) + 1) + _gap;
+      at += _rowLength(static_cast<int>(line * _across) + 1) + _gap;
     }
     _starts.push_back(at);
     whole = std::max(0.0f, at - _gap);
@@ -160,7 +160,7 @@ Rect TableView::areaOf(std::size_t index) const {
   const float own = down ? _cellSize.width : _cellSize.height, breadth = down ? size().width : size().height;
   // Cells that don't fill their line stand in its middle, if their table is as high as its rows and has only this line,
   // or if its cells grow.
-  const bool few = _filled || (layoutRules() && layoutRules()->most > 0 && _rows < _across);
+  const bool few = _cellsGrow || (layoutRules() && layoutRules()->most > 0 && _rows < _across);
   const float used =
       static_cast<float>(few ? std::min(_rows - line * _across, _across) : _across) * (own + _gap) - _gap;
   const float across = (breadth - used) / 2 + static_cast<float>(place) * (own + _gap);
@@ -225,7 +225,7 @@ void TableView::fillRow(std::size_t index, Cell cell) {
   _filling = false;
   // While a layout is running, it has already passed this cell.
   if (LayoutPause::on) adjustLayout(node);
-  if (const auto shown = _shown.find(index); shown != _shown.end()) shown->second.once = listened(node, node);
+  if (const auto shown = _shown.find(index); shown != _shown.end()) shown->second.once = hasAddedListeners(node, node);
 }
 
 void TableView::raiseRows() {
@@ -255,13 +255,13 @@ void TableView::connectTaps(Node& cell) {
   }
 }
 
-bool TableView::listened(const Node& node, const Node& cell) const {
+bool TableView::hasAddedListeners(const Node& node, const Node& cell) const {
   const bool own = std::ranges::any_of(_taps, [&](const Tap& tap) {
     return tap.path.empty() ? &node == &cell
                             : node.name() == std::string_view(tap.path).substr(tap.path.rfind('.') + 1);
   });
   if (!own && node.hasTouchListeners()) return true;
-  return std::ranges::any_of(node.children(), [&](const auto& child) { return listened(*child, cell); });
+  return std::ranges::any_of(node.children(), [&](const auto& child) { return hasAddedListeners(*child, cell); });
 }
 
 void TableView::laidOut() {
@@ -281,7 +281,7 @@ std::unique_ptr<Node> TableView::clone() const {
   for (const auto& child : copy->content().children())
     if (child->visible() || !child->name().empty()) cells.push_back(child.get());
   for (Node* cell : cells) cell->remove();
-  copy->_length = _length;
+  copy->_rowLength = _rowLength;
   copy->_columns = _columns;
   copy->_gap = _gap;
   if (_prototype) copy->_prototype = _prototype->clone();

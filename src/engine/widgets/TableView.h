@@ -8,15 +8,7 @@
 
 namespace qel {
 
-/// A list of any length that only keeps the cells in view. Rows count from 1.
-///
-///   auto& table = view.child<TableView>("main.list");
-///   table.onTap("btn_buy", [this](int row) { buy(_offers[row - 1]); });
-///   table.show(_offers.size(), [this](Node& cell, int row) { fillOffer(cell, _offers[row - 1]); });
-///
-/// Cells are copies of the first template that the table has in its layout. They are used again for other rows, so
-/// `fill` must set everything that differs between rows. A cell to which `fill` adds listeners or widgets is made anew
-/// instead.
+/// A list of any length that only has nodes for the cells in view. Rows count from 1.
 class TableView : public ScrollView {
  public:
   using Fill = std::function<void(Node& cell, int row)>;
@@ -31,7 +23,7 @@ class TableView : public ScrollView {
   void refresh(int row);
   std::size_t rows() const { return _rows; }
 
-  /// The rows in view rise to their places, one after another.
+  /// Lets the rows in view rise to their places, one after another.
   void raiseRows();
 
   /// Calls back when this node of a cell is tapped; "" is the cell itself.
@@ -77,14 +69,16 @@ class TableView : public ScrollView {
   Rect areaOf(std::size_t index) const;
   void showCells();
   void fillRow(std::size_t index, Cell cell);
+  /// Hides a cell for later use, or removes one that can't serve another row.
   void putAway(Cell cell);
   void connectTaps(Node& cell);
-  bool listened(const Node& node, const Node& cell) const;
+  /// True when `fill` has added listeners to the cell, besides those of onTap().
+  bool hasAddedListeners(const Node& node, const Node& cell) const;
 
   std::unique_ptr<Node> _prototype;
   std::size_t _rows = 0;
   Fill _fill;
-  std::function<float(int)> _length;
+  std::function<float(int)> _rowLength;
   std::vector<Tap> _taps;
   int _columns = 1;
   float _gap = 8;
@@ -95,7 +89,7 @@ class TableView : public ScrollView {
   std::size_t _across = 1;
   Size _cellSize;
   // The cells grow until whole ones fill the view.
-  bool _filled = false;
+  bool _cellsGrow = false;
   // Where each line starts, and the end of the last one. Empty when all rows have the same length.
   std::vector<float> _starts;
   std::map<std::size_t, Cell> _shown;

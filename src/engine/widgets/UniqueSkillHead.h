@@ -7,13 +7,13 @@
 
 namespace qel {
 
-/// A hero's head at the side of the cards. When the unique skill is ready, paper stars open behind it.
+/// A hero's head at the side of his cards. When his unique skill is ready, paper stars open behind it.
 class UniqueSkillHead : public Node {
  public:
   explicit UniqueSkillHead(std::string_view hero = {});
   void setHero(std::string_view hero);
   void setReady(bool ready);
-  /// When calm, the stars stay small, because the player can do something better first.
+  /// Keeps the stars small, because the player can do something better than playing the unique skill now.
   void setCalm(bool calm) { _calm = calm; }
   bool ready() const { return _ready; }
 

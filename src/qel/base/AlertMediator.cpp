@@ -52,7 +52,7 @@ void AlertMediator::adjustLayout(const ViewFrame& frame) {
 
 /// Moves the card aside when OK would stand where the player has just tapped, so that tapping on pays nothing.
 void AlertMediator::keepFromFinger(Node& card) {
-  const Rect near = child("main.ok_btn").worldBounds().grown(Stage::kStray);
+  const Rect near = child("main.ok_btn").worldBounds().grown(Stage::kTapMiss);
   const Vec2 tap = client().stage().lastTap().at;
   if (!near.contains(tap)) return;
   // The card moves sideways, because there is always room for that, however tall it is.

@@ -29,7 +29,7 @@ struct Alert {
   std::string cancelText;
   bool sureBtn = false;
   bool cancelBtn = false;
-  /// The text names a price, which OK pays. So that button never comes up under the finger that has just tapped.
+  /// The text names a price, which OK pays. The OK button then never comes up under the finger that has just tapped.
   bool pays = false;
   /// Taps beside the alert don't close it.
   bool notMaskClose = false;

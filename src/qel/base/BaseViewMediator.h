@@ -18,7 +18,7 @@ struct ViewFrame : Rect {
   Rect safe() const { return {x + left, y, width - left - right, height - top}; }
 };
 
-/// What the view registry hands to a mediator; classes derived from one inherit its constructor and pass it on.
+/// What the view registry hands to the constructor of each mediator.
 struct ViewContext {
   Client& client;
   Node& view;
@@ -28,8 +28,8 @@ struct ViewContext {
 /// Base of the mediators of full views, popups, scenes, and pages inside other views. The layout is loaded before the
 /// constructor runs.
 ///
-/// Order of life: constructor; onRegister; adjustLayout; enterWithData; then what its kind adds; onRemove; destructor.
-/// From onRemove on none of its callbacks runs, while its nodes stay until the end of the frame.
+/// Order of life: constructor; onRegister; adjustLayout; enterWithData; then what views, popups and scenes add;
+/// onRemove; destructor. From onRemove on none of its callbacks runs, while its nodes stay until the end of the frame.
 ///
 /// enterWithData is public and not virtual: registration finds it by the view's key, with the key's data. Leave it out
 /// when there is nothing to do.
@@ -67,6 +67,7 @@ class BaseViewMediator : public ScreenPart {
  private:
   friend class ViewNode;
   void endPages();
+  /// Gives a page the size of the node in which it is shown.
   void fitSlot();
 
   const ViewInfo& _info;

@@ -8,17 +8,17 @@
 
 namespace qel {
 
-Route wayTo(const QelAreaViewMediator& screen) {
-  return {screen.getViewName(), Payload::ofLink(screen.whereabouts()), {}, {}};
+Route routeTo(const QelAreaViewMediator& screen) {
+  return {screen.getViewName(), Payload::ofLink(screen.linkParameters()), {}, {}};
 }
 
-void Breadcrumbs::leave(std::vector<Route> screens) {
+void Breadcrumbs::addScreens(std::vector<Route> screens) {
   if (screens.empty()) return;
-  arrive(screens.front().view);
+  forgetFrom(screens.front().view);
   _below.insert(_below.end(), screens.begin(), screens.end());
 }
 
-void Breadcrumbs::arrive(const std::string& screen) {
+void Breadcrumbs::forgetFrom(const std::string& screen) {
   // From the end, because a screen may lie on the way twice.
   const auto known =
       std::find_if(_below.rbegin(), _below.rend(), [&](const Route& route) { return route.view == screen; });

@@ -43,7 +43,7 @@ struct Client::Game {
   std::map<ScreenLayer, Node*> layers;
   QelSceneMediator* scene = nullptr;
   // Callbacks that lead to the next scene are bound to this, so that recover() can cancel them.
-  std::unique_ptr<Owner> journey = std::make_unique<Owner>();
+  std::unique_ptr<Owner> sceneChange = std::make_unique<Owner>();
   Curtains* curtains = nullptr;
   std::unique_ptr<PopupViewGroup> alerts;
   // Destroyed first, because systems use all of the above.
@@ -60,7 +60,7 @@ Client::Client(Setup setup)
   _stage.scheduler().setClock(_setup.clock);
   if (!_setup.config) _setup.config = _ownConfig.get();
   _ownStrings->setClock([this](std::string_view hour) {
-    return _game ? world().get<TimeUtil>().clockHere(std::string(hour) + ":00") : std::string(hour);
+    return _game ? world().get<TimeUtil>().localClock(std::string(hour) + ":00") : std::string(hour);
   });
   _setup.strings = _ownStrings.get();
   if (!_setup.features) _setup.features = registerFeatures;
@@ -102,7 +102,7 @@ void Client::begin() {
 }
 
 void Client::step(float seconds) {
-  if (isInside()) _played += seconds;
+  if (isInGame()) _sinceFailure += seconds;
   _setup.network.poll();
   _gameServer->poll();
   _stage.step(seconds);
@@ -125,19 +125,20 @@ void Client::beginAnew() {
   begin();
 }
 
-bool Client::isInside() const { return hasScene() && _game->scene->getViewName() != _setup.startScene; }
+bool Client::isInGame() const { return hasScene() && _game->scene->getViewName() != _setup.startScene; }
 
 void Client::recover(const std::exception& error) {
+  // Seconds of play after which an exception doesn't count as following the last one.
   constexpr float kCalm = 10;
-  _falls = std::exchange(_played, 0.0f) < kCalm ? _falls + 1 : 1;
+  _failures = std::exchange(_sinceFailure, 0.0f) < kCalm ? _failures + 1 : 1;
   const std::string view = hasScene() ? scene().getTopViewName() : "";
-  Log("client").error("{} has thrown, {} in a row: {}", view, _falls, error.what());
-  if (_falls > 2) throw;
+  Log("client").error("{} has thrown, {} in a row: {}", view, _failures, error.what());
+  if (_failures > 2) throw;
   // The exception may have prevented a reboot that was already asked for, so it happens now.
-  if (_rebooting || !isInside()) return beginAnew();
+  if (_rebooting || !isInGame()) return beginAnew();
   if (dynamic_cast<const UnfitMessage*>(&error)) return _gameServer->giveUp();
-  if (_falls > 1) return beginAnew();
-  _game->journey = std::make_unique<Owner>();
+  if (_failures > 1) return beginAnew();
+  _game->sceneChange = std::make_unique<Owner>();
   world().dispatch(EVT_SCENE_FAILED);
   enterScene({}, "mainScene");
   auto& toasts = get<ToastManager>();
@@ -175,11 +176,11 @@ void Client::switchScene(std::string_view name) { switchScene(name, Route()); }
 void Client::switchScene(std::string_view name, Route first) {
   views().require(name);
   if (_game->scene) _game->scene->leave();
-  // Bound to `journey`, because an exception may lead to another scene before the curtains are closed.
-  _game->curtains->close(_game->journey->bind([this, name = std::string(name), first = std::move(first)] {
+  // Bound to `sceneChange`, because an exception may lead to another scene before the curtains are closed.
+  _game->curtains->close(_game->sceneChange->bind([this, name = std::string(name), first = std::move(first)] {
     // The reboot comes first at the end of the frame, so the scene would be opened in the new game.
     if (_rebooting) return;
-    _stage.atFrameEnd(_game->journey->bind([this, name, first] {
+    _stage.atFrameEnd(_game->sceneChange->bind([this, name, first] {
       if (_rebooting) return;
       enterScene(first, name);
     }));
@@ -206,7 +207,7 @@ void Client::enterScene(const Route& first, std::string_view name) {
   // If the scene opens a view, the curtains open once that view stands.
   if (scene.settled()) _game->curtains->open();
   // At the end of the frame the old scene is gone, and its pictures can go, too.
-  _stage.atFrameEnd([] { Pictures::collect(); });
+  _stage.atFrameEnd([] { Pictures::freeUnused(); });
 }
 
 void Client::open(const Route& route) {

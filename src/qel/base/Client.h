@@ -68,12 +68,14 @@ class Client {
   void start();
   /// One frame: what came from the server, then everything that moves.
   void step(float seconds);
-  /// Goes on after an exception that was caught in a frame. The player is told, and is home again; at the entrance when
-  /// a message of the server was to blame, or when home has thrown, too. The third exception in a row is thrown on.
+  /// Goes on after an exception that was caught in a frame. The player is told, and is on the home screen again; on
+  /// the login screen when a message of the server was to blame, or when the home screen has thrown, too. The third
+  /// exception in a row is thrown on.
   void recover(const std::exception& error);
-  /// Seconds of play since the last exception, or since the start. Time at the entrance doesn't count.
-  float secondsSinceFailure() const { return _played; }
-  bool hasFailed() const { return _falls > 0; }
+  /// Seconds of play since the last exception, or since the start. Time on the login screens doesn't count.
+  float secondsSinceFailure() const { return _sinceFailure; }
+  /// Whether recover() was ever called.
+  bool hasFailed() const { return _failures > 0; }
   /// At the end of the frame everything begins again with the first scene. Safe in any callback.
   void reboot();
   /// Starts the whole program anew, with data files that were just updated; see Setup::relaunch.
@@ -88,7 +90,8 @@ class Client {
   World& world();
   /// Takes over what an answer or a push says about the player's data ("d", "del"), and then tells the screens.
   void synchronize(const Value& answer);
-  /// Sets the function with which synchronize() does that, because the framework knows no model of the player.
+  /// Sets the function that changes the player's data for synchronize(), because the framework knows no model of the
+  /// player.
   void takePlayerDataWith(std::function<void(const Value& answer)> taker);
   GameServerAgent& gameServer() { return *_gameServer; }
   LocalStorage& storage() { return *_storage; }
@@ -111,7 +114,8 @@ class Client {
   /// The scene on the screen.
   QelSceneMediator& scene();
   bool hasScene() const;
-  /// Changes the scene behind the curtains, at the end of a frame. `first` is the view that it opens; else it chooses.
+  /// Changes the scene behind the curtains, at the end of a frame. `first` is the view that the new scene opens.
+  /// Without `first` the scene chooses one.
   void switchScene(std::string_view name);
   void switchScene(std::string_view name, Route first);
 
@@ -135,7 +139,8 @@ class Client {
   OneOfEach& systems();
   void begin();
   void beginAnew();
-  bool isInside() const;
+  /// Whether another scene than the first one is on the screen, which has the login.
+  bool isInGame() const;
   void enterScene(const Route& first, std::string_view name);
 
   Setup _setup;
@@ -148,8 +153,9 @@ class Client {
   std::unique_ptr<Game> _game;
   bool _rebooting = false;
   // Exceptions that recover() got in a row.
-  int _falls = 0;
-  float _played = 0;
+  int _failures = 0;
+  // Seconds, see secondsSinceFailure().
+  float _sinceFailure = 0;
   // Destroyed first, because the nodes on it use all of the above.
   Stage _stage;
 };

@@ -18,7 +18,7 @@ class MainScene : public QelSceneMediator {
   std::string getDefaultMusicId() const override { return "Mus_home"; }
   void enterScene(const Route& first) override {
     const Route shown = first.view.empty() ? Route{kHome, {}, {}, {}} : first;
-    get<Breadcrumbs>().arrive(shown.view);
+    get<Breadcrumbs>().forgetFrom(shown.view);
     if (client().views().find(shown.view)) pushView(shown);
   }
   void onEmpty() override {
@@ -26,10 +26,10 @@ class MainScene : public QelSceneMediator {
     if (client().views().find(next.view)) pushView(next);
   }
   void onRemove() override {
-    // Remembers the way back. Views that need more data than their whereabouts() can't open, and are skipped on it.
+    // Remembers the way back. Views that need more data than their linkParameters() can't open, and are skipped on it.
     std::vector<Route> screens;
-    for (std::size_t i = 1; i <= getViewStackSize(); ++i) screens.push_back(wayTo(*getViewAtIndex(i)));
-    get<Breadcrumbs>().leave(std::move(screens));
+    for (std::size_t i = 1; i <= getViewStackSize(); ++i) screens.push_back(routeTo(*getViewAtIndex(i)));
+    get<Breadcrumbs>().addScreens(std::move(screens));
     QelSceneMediator::onRemove();
   }
 

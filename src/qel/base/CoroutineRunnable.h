@@ -59,11 +59,12 @@ class CoroutineRunnable : public Owner {
     explicit operator bool() const { return good; }
   };
 
-  /// Starts the work. Not good when it runs already.
+  /// Starts the work. The result is not good when the work runs already.
   Progress run();
-  /// Wakes the work; its wait() answers with the value. Not good when it doesn't wait.
+  /// Continues the work, whose wait() returns the value. The result is not good when the work doesn't wait.
   Progress notify(Value value = {});
-  /// Ends it where it waits; its local variables go. From inside the work, it ends at its next wait.
+  /// Ends the work where it waits, and destroys its local variables. Called from inside the work, this ends it at its
+  /// next wait.
   Progress abort(int exitCode = -1);
 
   bool isRunning() const { return _work._handle != nullptr; }

@@ -22,7 +22,8 @@ constexpr Color kCloth = Color::hex(0x7C2458);
 constexpr Color kFold = Color::hex(0x36144A);
 constexpr Color kEdge = Color::hex(0xFFB98A);
 
-/// Cloth that is drawn aside keeps its folds and only makes them narrower.
+/// Draws one of the two curtains, `closed` from 0 to 1. A curtain that is drawn aside keeps all its folds, but
+/// narrower.
 void drawHalf(Renderer& renderer, const Transform& world, const Look& look, const Rect& area, float closed, bool left) {
   const float width = closed * (area.width / 2 + 6);
   const auto x = [&](float share) { return left ? area.x + width * share : area.right() - width * share; };

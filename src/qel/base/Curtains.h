@@ -43,6 +43,7 @@ class Curtains : public Node {
   float _share = 1;
   // Seconds that the closed curtains have waited for the pictures behind them.
   float _waited = 0;
+  // The callbacks of close(), which run once the curtains are closed.
   std::vector<std::function<void()>> _waiting;
 };
 

@@ -9,17 +9,17 @@ namespace qel {
 enum class PrefixType { kGlobal, kStory, kGuide };
 
 /// Notes that the client keeps for a player on the server, so that they follow the player to another device: which
-/// tutorials were seen, which hints were sent away.
+/// tutorials were seen, which hints were closed.
 class CustomDataSystem : public Service {
  public:
   using Service::Service;
 
-  /// Once after the login. `done` also runs when the notes can't be had: then everything counts as not yet seen.
+  /// Fetches the notes, once after the login. `done` also runs when that fails: then everything counts as not yet seen.
   void load(std::function<void()> done);
 
   Value getValue(PrefixType prefix, std::string_view key, Value fallback = {}) const;
   bool has(PrefixType prefix, std::string_view key) const { return getValue(prefix, key).present(); }
-  /// The new value counts at once. With `save` it also goes to the server, with all that were not saved before.
+  /// The new value counts at once. With `save` it is also sent to the server, together with all unsaved ones.
   void setValue(PrefixType prefix, std::string_view key, Value value, bool save = true);
   void setValues(PrefixType prefix, const Value& values);
   void removeValue(PrefixType prefix, std::string_view key);

@@ -11,14 +11,18 @@ namespace qel {
 
 /// The player's data has changed, and all models know it. Carries the server's changes; empty when only time passed.
 inline constexpr Event<Value> EVT_PLAYER_SYNCHRONIZED{"EVT_PLAYER_SYNCHRONIZED"};
+/// Something has changed that a red point may show, so all red points on the screen are checked again.
 inline constexpr Event<> EVT_REDPOINT_REFRESH{"EVT_REDPOINT_REFRESH"};
+/// The little things to find on the home screen may have changed (eventpoints).
 inline constexpr Event<> EVT_EVEVTPOINTS_REFRESH{"EVT_EVEVTPOINTS_REFRESH"};
+/// An activity that multiplies rewards may have begun or ended.
 inline constexpr Event<> EVT_RESOURCEDOUBLE_REFRESH{"EVT_RESOURCEDOUBLE_REFRESH"};
 
-/// A full view stands on the screen, newly opened or uncovered again. Strips and hints that belong to several views
-/// add themselves to client.scene().topView() here.
+/// A full view stands on the screen, newly opened or uncovered again. Widgets that belong to several views listen to
+/// this event and add themselves to client.scene().topView().
 struct ViewShown {
   std::string view;
+  // The view was covered by another one, and is uncovered now.
   bool again = false;
 };
 inline constexpr Event<ViewShown> EVT_VIEW_SHOWN{"EVT_VIEW_SHOWN"};

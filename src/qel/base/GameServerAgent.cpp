@@ -18,8 +18,8 @@
 namespace qel {
 
 namespace {
-// Seconds that a player is held up before being offered the way out.
-constexpr int kPatience = 8;
+// Seconds that a player waits for an answer before the way to the login screen is offered.
+constexpr int kLongWait = 8;
 // Seconds after which an answer is overdue.
 constexpr float kOverdue = 2;
 // Milliseconds. When the device's clock jumps by more, the server is asked for the time.
@@ -41,6 +41,7 @@ std::string_view whyRefused(int code) {
 std::int64_t clocksApart(const Clock& clock) {
   return clock.wallMillis() - static_cast<std::int64_t>(clock.seconds() * 1000);
 }
+/// Handles a message of the server, and names it in any exception: see UnfitMessage.
 template <class Taker>
 void take(std::string_view message, int opcode, const Taker& taker) {
   try {
@@ -64,8 +65,8 @@ GameServerAgent::~GameServerAgent() = default;
 void GameServerAgent::connect(const std::string& host, int port, const std::string& ticket,
                               std::function<void()> connected) {
   _client.get<WaitingManager>().registerHandler(*_waiting, WaitingHandlerPriority::kGameServer);
-  _heldUp = 0;
-  _patience = _client.stage().scheduler().every(1, [this](float) { watchPatience(); });
+  _waitedSeconds = 0;
+  _waitTimer = _client.stage().scheduler().every(1, [this](float) { checkWait(); });
   _link.open({host, port, _client.roleId(), ticket}, [this, connected = std::move(connected)] {
     takeServerTime(_link.serverOffset());
     if (connected) connected();
@@ -74,7 +75,7 @@ void GameServerAgent::connect(const std::string& host, int port, const std::stri
 
 void GameServerAgent::closeConnect() {
   _entered = false;
-  _patience.disconnect();
+  _waitTimer.disconnect();
   endNotice();
   _link.close();
 }
@@ -94,7 +95,7 @@ void GameServerAgent::doRequest(Request request) {
     });
   auto done = [this, waits, opcode = request.opcode, done = std::move(request.done)](GameLink::Error error,
                                                                                      std::string_view body) {
-    if (*waits) _heldUp = 0;
+    if (*waits) _waitedSeconds = 0;
     waits->disconnect();
     if (done) take("The answer to", opcode, [&] { done(error, body); });
   };
@@ -152,7 +153,7 @@ void GameServerAgent::stateChanged(GameLink::State state) {
       _client.world().dispatch(EVT_RECONNECTION_SUCC);
       break;
     case GameLink::State::Lost:
-      _patience.disconnect();
+      _waitTimer.disconnect();
       if (_entered) showNotice(whyRefused(_link.refusal()));
       break;
     default:
@@ -160,12 +161,12 @@ void GameServerAgent::stateChanged(GameLink::State state) {
   }
 }
 
-/// Counts once a second how long the player has waited for an answer, and offers the way out, whether the connection is
-/// broken or just brings nothing. While an answer arrives slowly, the player has to wait.
-void GameServerAgent::watchPatience() {
-  _heldUp = _waiting->waiting() && !_link.hears() ? _heldUp + 1 : 0;
-  if (_heldUp == 0) return endNotice();
-  if (_heldUp % kPatience == 0 && !_notice) showNotice("Net_Lost_Desc");
+/// Counts once a second how long the player has waited for an answer, and offers the way to the login screen, whether
+/// the connection is broken or just brings nothing. While an answer arrives slowly, the player has to wait.
+void GameServerAgent::checkWait() {
+  _waitedSeconds = _waiting->waiting() && !_link.hasJustHeard() ? _waitedSeconds + 1 : 0;
+  if (_waitedSeconds == 0) return endNotice();
+  if (_waitedSeconds % kLongWait == 0 && !_notice) showNotice("Net_Lost_Desc");
 }
 
 void GameServerAgent::endNotice() {
@@ -184,7 +185,7 @@ void GameServerAgent::showNotice(std::string_view reason) {
     // This class has closed the notice, since the connection is back.
     if (!std::exchange(_notice, nullptr)) return;
     // Closing the notice without OK means to go on waiting, unless there is nothing to wait for.
-    if (!_patience || answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();
+    if (!_waitTimer || answer.as<AlertAnswer>().response == AlertResponse::kOK) _client.reboot();
   };
   _notice = &_client.alerts().addPopupView(Route::to(kAlertView, alert), closed, {.overAll = true});
 }

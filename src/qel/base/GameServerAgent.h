@@ -24,9 +24,9 @@ struct UnfitMessage : std::runtime_error {
 };
 
 /// The client's side of the game server: it puts role and version on every request, shows that the player has to wait,
-/// and says when the connection breaks and when it is back. Requests under way wait for it, and all that needs no
-/// server goes on. A player who waits for an answer too long is offered the way back to the entrance. Features talk to
-/// the server through their Service.
+/// and says when the connection breaks and when it is back. Until then requests wait, and everything that needs no
+/// server goes on. A player who waits for an answer too long is offered the way back to the login screen. Features talk
+/// to the server through their Service.
 class GameServerAgent : public Owner {
  public:
   explicit GameServerAgent(Client& client);
@@ -35,7 +35,7 @@ class GameServerAgent : public Owner {
   /// `connected` runs once, when the server has accepted the ticket. A failure shows in the state of link().
   void connect(const std::string& host, int port, const std::string& ticket, std::function<void()> connected);
   void closeConnect();
-  /// For a server whose messages make no sense: closes the connection, tells the player, and leads to the entrance.
+  /// For a server whose messages make no sense: closes the connection, tells the player, and leads to the login.
   void giveUp();
   GameLink& link() { return _link; }
 
@@ -50,7 +50,7 @@ class GameServerAgent : public Owner {
     GameLink::Answered done;
   };
   void doRequest(Request request);
-  /// Sends something that is worth nothing a moment later: it gets no answer and is never sent again.
+  /// Sends a message that is useless a moment later, so it gets no answer and isn't repeated when it is lost.
   void tell(int op, const Value& said);
   /// What a push changes in the player's data is in place before its listeners run, and also when there are none.
   [[nodiscard]] Connection onPush(int op, std::function<void(const Value& push)> listener);
@@ -69,7 +69,7 @@ class GameServerAgent : public Owner {
   void takeServerTime(std::int64_t offset);
   void watchClock();
   void stateChanged(GameLink::State state);
-  void watchPatience();
+  void checkWait();
   void showNotice(std::string_view reason);
   void endNotice();
   void takePush(int op, std::string_view body);
@@ -80,12 +80,13 @@ class GameServerAgent : public Owner {
   std::map<int, Signal<const Value&>> _pushes;
   // Milliseconds from the device's steady clock to its calendar clock, measured when server time was last set.
   std::int64_t _clocksApart = 0;
-  // The connection has stood once, so this class tells the player when it is lost; before that, the login does.
+  // The connection was open once, so this class tells the player when it is lost. Before that, the login screen does.
   bool _entered = false;
-  // Seconds that the player has been held up for one answer.
-  int _heldUp = 0;
-  Connection _patience;
-  // The popup that says why there is no answer and offers the way to the entrance; null while there is none.
+  // Seconds that the player has been waiting for one answer.
+  int _waitedSeconds = 0;
+  // Calls checkWait() once a second, while there is a connection.
+  Connection _waitTimer;
+  // The popup that says why there is no answer and offers the way to the login screen; null while there is none.
   QelPopupViewMediator* _notice = nullptr;
 };
 

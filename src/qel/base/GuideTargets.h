@@ -16,12 +16,14 @@ class Node;
 /// signals by which screens say how far the player got. A place is forgotten when its node goes.
 class GuideTargets {
  public:
+  /// Gives a node a name. `press` does what a tap on the node does; without it, tutorials tap the node.
   void setClickEnv(std::string_view key, Node& node, std::function<void()> press);
   /// Null when there is no such place on the screen now.
   Node* find(std::string_view key) const;
   /// Does what a tap on the place does. False when there is no such place on the screen now.
   bool press(std::string_view key) const;
 
+  /// Sends a signal to all listeners of onSignal().
   void notifyWaiting(std::string_view signal);
   [[nodiscard]] Connection onSignal(std::function<void(const std::string& signal)> listener);
 

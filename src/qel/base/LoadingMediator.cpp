@@ -35,17 +35,17 @@ void LoadingMediator::enterWithData(const Loading& data) {
   _data = data;
   for (const Loading::Part& part : _data.loadingTask) _total += part.weight;
   _startedAt = client().clock().seconds();
-  showCompany();
+  showHero();
   showProgress(0);
 }
 
-void LoadingMediator::showCompany() {
+void LoadingMediator::showHero() {
   const auto named = world().config().row<"Loading">(_data.screen);
   const auto screen = named.isNull() ? world().config().row<"Loading">(Loading().screen) : named;
   const std::string hero = screen["HeroId"].text();
-  Backdrop& place = view().child<Backdrop>("backgroundBG");
-  Figure& figure = place.make<Figure>(hero, kHeroScale);
-  figure.setPosition(place.podium());
+  Backdrop& backdrop = view().child<Backdrop>("backgroundBG");
+  Figure& figure = backdrop.make<Figure>(hero, kHeroScale);
+  figure.setPosition(backdrop.podium());
   figure.play("stand", true);
   // The title is the hero's name in rows of the type "HERO", and a text of the type in all others. An unknown type gets
   // the title of tips for newcomers.

@@ -15,7 +15,7 @@ class LoadingMediator : public QelAreaViewMediator {
   void onBack() override {}
 
  private:
-  void showCompany();
+  void showHero();
   void next();
   void showProgress(double ofPart);
   void finish();

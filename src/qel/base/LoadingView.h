@@ -33,7 +33,7 @@ struct Loading {
 };
 inline constexpr View<Loading> kLoadingView{"loadingView"};
 
-/// One of these rows of "Loading", by lot; "" for none.
+/// Picks one of these rows of "Loading" at random; "" when there are none.
 std::string drawLoading(World& world, const Value& screens);
 /// Seconds that the loading screen of this row stays at least.
 double loadingSeconds(World& world, std::string_view screen);

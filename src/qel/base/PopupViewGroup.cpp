@@ -22,27 +22,28 @@ namespace {
 constexpr int kBackgroundZ = 1;
 constexpr int kFirstPopupZ = 10;
 
-/// Transitions anchor a popup at another point than its corner. That point has to stay in place when the size changes.
-void hangAnew(Node& node) {
+/// Puts a popup's lower left corner back into that of its parent after its size has changed. Transitions anchor popups
+/// at another point than their corner.
+void placeByAnchor(Node& node) {
   node.setPosition(node.anchor().x * node.size().width, node.anchor().y * node.size().height);
 }
 
 /// True when the popup has scenery of its own. It then stays visible behind the popups above it.
-bool isPlace(const QelPopupViewMediator& popup) {
+bool hasBackdrop(const QelPopupViewMediator& popup) {
   return std::ranges::any_of(popup.view().children(),
                              [](const auto& child) { return dynamic_cast<Backdrop*>(child.get()); });
 }
 
-/// True when nothing in the view can be pressed but buttons of this rank.
-bool offersOnly(const Node& view, Button::Rank rank) {
+/// True when nothing in the view can be pressed but buttons of this style.
+bool offersOnly(const Node& view, Button::Style style) {
   if (!view.visible()) return true;
   const auto* button = dynamic_cast<const Button*>(&view);
-  if ((button && button->rank() != rank) || dynamic_cast<const TextReceiver*>(&view)) return false;
+  if ((button && button->style() != style) || dynamic_cast<const TextReceiver*>(&view)) return false;
   // In a popup with only a close button, everything else that answers a tap is a choice, except cells, which only say
   // what an item is.
   const bool isChoice = !button && view.hasTouchListeners() && !dynamic_cast<const Cell*>(&view);
-  if (isChoice && rank == Button::Rank::Close) return false;
-  return std::ranges::all_of(view.children(), [rank](const auto& child) { return offersOnly(*child, rank); });
+  if (isChoice && style == Button::Style::Close) return false;
+  return std::ranges::all_of(view.children(), [style](const auto& child) { return offersOnly(*child, style); });
 }
 }  // namespace
 
@@ -54,9 +55,9 @@ class PopupViewGroup::Mask : public Shade {
     // So that the taps that have opened a popup can't close it at once.
     setCostly(true);
     keep(tapped().connect([this] {
-      if (stage()->hasUnfinishedText()) return;
+      if (stage()->warnOfUnfinishedText()) return;
       QelPopupViewMediator* const top = _group.top();
-      // A player goes on writing in the popup, because his words were refused: he means to stay.
+      // The player is still writing in the popup, because his text was refused, and doesn't want to leave it.
       const auto* writer = dynamic_cast<const Node*>(stage()->textReceiver());
       if (top && writer && writer->standsIn(top->view())) return;
       if (top) top->onTouchMaskLayer();
@@ -74,9 +75,9 @@ class PopupViewGroup::Mask : public Shade {
   bool onKey(Key key) override {
     QelPopupViewMediator* const top = _group.top();
     if ((key == Key::Enter || key == Key::Space) && top) {
-      if (offersOnly(top->view(), Button::Rank::Main)) return tap(), true;
+      if (offersOnly(top->view(), Button::Style::Main)) return tap(), true;
       // Some popups ignore taps beside them, but all can be left with their close button.
-      if (offersOnly(top->view(), Button::Rank::Close)) return stage()->key(Key::Back), true;
+      if (offersOnly(top->view(), Button::Style::Close)) return stage()->key(Key::Back), true;
     }
     if (key != Key::Back) return false;
     if (top) top->onBack();
@@ -91,7 +92,7 @@ PopupViewGroup::PopupViewGroup(Client& client, Node& parent, int z)
     : _client(client),
       _layer(parent.add(std::make_unique<Node>(), z)),
       _mask(_layer.add(std::make_unique<Mask>(*this), -1)),
-      _gaveBack(client.clock().seconds()) {
+      _picturesFreed(client.clock().seconds()) {
   _layer.setName("popups").setAnchor({0, 0}).setSize(parent.size());
   _mask.setName("mask").setAnchor({0, 0}).setSize(parent.size()).setVisible(false);
 }
@@ -142,13 +143,13 @@ QelPopupViewMediator& PopupViewGroup::addPopupView(const Route& route, std::func
   _hasMusic |= _client.get<Audio>().currentMusic() != music;
   // The popup may have closed itself in enterWithData.
   if (popup.silenced()) return popup;
-  // Seconds in which the result of a fight takes no taps, because those of the fight may still go on.
-  constexpr float kEnd = 1;
-  protect(std::exchange(_endComes, false) ? kEnd : kGlance);
+  // Seconds in which the result of a fight takes no taps, because the player may still be tapping as in the fight.
+  constexpr float kResultGlance = 1;
+  protect(std::exchange(_expectsResult, false) ? kResultGlance : kGlance);
 
   const auto entered = [&popup, &node] {
     // The window may have changed meanwhile.
-    hangAnew(node);
+    placeByAnchor(node);
     popup.client().get<ToastManager>().makeRoom();
     popup.didFinishEnterTransition();
   };
@@ -184,7 +185,7 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
     if (_stack.empty() && wasSeen && !background) _mask.fade();
     // Only at the end of the frame, because the popup's callback may open another popup or another screen.
     if (_hasMusic) _client.stage().atFrameEnd(bind([this] { resumeMusic(); }));
-    givePicturesBack();
+    freePictures();
     popup.didFinishExitTransition();
     node.end();
   };
@@ -196,12 +197,12 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
 
 /// Frees pictures that are no longer used. Otherwise this happens when screens change, which they don't while somebody
 /// only opens popups. Painting a picture again takes up to a whole frame, so those of the last minutes stay.
-void PopupViewGroup::givePicturesBack() {
+void PopupViewGroup::freePictures() {
   constexpr double kPause = 120;
   const double now = _client.clock().seconds();
-  if (!_stack.empty() || now - _gaveBack < kPause) return;
-  _gaveBack = now;
-  _client.stage().atFrameEnd([] { Pictures::collect(); });
+  if (!_stack.empty() || now - _picturesFreed < kPause) return;
+  _picturesFreed = now;
+  _client.stage().atFrameEnd([] { Pictures::freeUnused(); });
 }
 
 void PopupViewGroup::resumeMusic() {
@@ -234,7 +235,7 @@ void PopupViewGroup::adjustLayout(const ViewFrame& frame) {
   _mask.setSize(frame.size());
   for (const Record& record : _stack) {
     // Before adjustLayout, because some popups ask there for their place on the screen.
-    hangAnew(ViewNode::of(*record.popup).setSize(frame.size()));
+    placeByAnchor(ViewNode::of(*record.popup).setSize(frame.size()));
     record.popup->adjustLayout(frame);
   }
 }
@@ -263,11 +264,11 @@ Node* PopupViewGroup::makeBackground(const PopupOptions& options) {
 
 void PopupViewGroup::showTop() {
   // The background of the highest popup that has one stays behind those above it, and so does a popup with scenery.
-  bool backgroundShown = false, placeShown = false;
+  bool backgroundShown = false, backdropShown = false;
   for (auto record = _stack.rbegin(); record != _stack.rend(); ++record) {
-    const bool place = !placeShown && isPlace(*record->popup);
-    ViewNode::of(*record->popup).setVisible(record == _stack.rbegin() || place);
-    placeShown = placeShown || place;
+    const bool isBehind = !backdropShown && hasBackdrop(*record->popup);
+    ViewNode::of(*record->popup).setVisible(record == _stack.rbegin() || isBehind);
+    backdropShown = backdropShown || isBehind;
     if (!record->background) continue;
     record->background->setVisible(!backgroundShown);
     backgroundShown = true;

@@ -26,14 +26,16 @@ class QelAreaViewMediator : public BaseViewMediator {
   virtual std::unique_ptr<Task> buildUIAssetsPreloadTask() { return nullptr; }
   /// Builds what the layout does not hold, once.
   virtual void setupUIViewHierarchy() {}
-  /// The view stands, and the player can use it.
+  /// The view is on the screen, and the player can use it.
   virtual void didFinishLaunching() {}
+  /// Another view is about to be pushed above this one.
   virtual void willBeCovered() {}
+  /// The view above this one is gone. `result` is what that view was dismissed with.
   virtual void resumeWithData(const Payload& /*result*/) {}
 
-  /// What a link would have to bring to open the view as it stands now: whom it shows, and which page. After a fight
-  /// the way back leads there.
-  virtual Value whereabouts() const { return Value::map(); }
+  /// The parameters of a link that opens the view as it is now: whom it shows, and which page. After a fight the way
+  /// back leads there.
+  virtual Value linkParameters() const { return Value::map(); }
 
   /// The music of this view; empty for that of the view below, or of the scene.
   virtual std::string getMusicId() const;

@@ -17,7 +17,7 @@ struct PopupOptions {
   std::string background;
   enum class Adaption { None, Stretch, Cover, Fit } adaption = Adaption::Cover;
   bool fullScreen = false;
-  /// For what holds up the whole game, such as a lost connection: it hangs over everything, also over closed curtains,
+  /// For what holds up the whole game, such as a lost connection: it lies over everything, also over closed curtains,
   /// and stays when the view or scene below it changes.
   bool overAll = false;
 };
@@ -61,7 +61,7 @@ class QelPopupViewMediator : public BaseViewMediator {
 
   /// A tap beside the popup. An empty override keeps the popup open.
   virtual void onTouchMaskLayer() { close(); }
-  /// The Back key. By default it does what a tap beside the popup does; one that ignores such taps may close here.
+  /// The Back key. By default it does what a tap beside the popup does. A popup that ignores such taps may close here.
   virtual void onBack() { onTouchMaskLayer(); }
   /// The last chance to change the answer.
   virtual void willBeClosed(Payload& /*answer*/) {}
@@ -71,7 +71,8 @@ class QelPopupViewMediator : public BaseViewMediator {
   virtual void resumeWithData(const Payload& /*result*/) {}
 
  protected:
-  /// For when the popup suddenly shows something else: taps that were meant for what it showed before are ignored.
+  /// Call this when the popup suddenly shows something else: taps that were meant for what it showed before are
+  /// ignored.
   void protect();
   void close(Payload answer);
 

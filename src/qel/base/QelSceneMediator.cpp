@@ -168,7 +168,7 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
         drop(*place);
         if (!covered) _stack.empty() ? onEmpty() : uncover(wish.result);
         // Back at the first view, the pictures of all others can go.
-        if (_stack.size() == 1) client().stage().atFrameEnd([] { Pictures::collect(); });
+        if (_stack.size() == 1) client().stage().atFrameEnd([] { Pictures::freeUnused(); });
       }
       reveal();
       next();

@@ -13,7 +13,7 @@ namespace qel {
 class PopupViewGroup;
 class QelAreaViewMediator;
 
-/// A change that a scene was asked for, while it waits its turn.
+/// A view or popup that a scene was asked to open or to close, and that waits its turn.
 struct ViewWish {
   enum class Kind { Switch, Push, Pop, Popup } kind;
   Route route;
@@ -72,6 +72,7 @@ class QelSceneMediator : public BaseViewMediator {
   struct Entry;
   /// Another scene is about to replace this one: views that wait are dropped, popups go over to the next scene.
   void leave();
+  /// Calls leave(), and returns what the next scene has to open.
   std::vector<ViewWish> takeWishes();
   void change(ViewWish wish);
   void open(ViewWish::Kind way, Route route);
@@ -81,7 +82,9 @@ class QelSceneMediator : public BaseViewMediator {
   void openPopup(const ViewWish& wish);
   void refuse(const Route& route, const std::exception& error);
   void show(const Route& route);
+  /// Shows the top view again after the one above it has gone.
   void uncover(const Payload& result);
+  /// Ends the view at that index of the stack, with its popups.
   void drop(std::size_t place);
   void playMusic();
 
@@ -89,7 +92,9 @@ class QelSceneMediator : public BaseViewMediator {
   // The popups of a scene without any view; null until there is one.
   std::unique_ptr<PopupViewGroup> _popupsAlone;
   std::vector<ViewWish> _waiting;
+  // A change of views is under way.
   bool _moving = false;
+  // Another scene is about to replace this one.
   bool _leaving = false;
 };
 

@@ -11,18 +11,18 @@ namespace qel {
 
 namespace {
 // Seconds that the server may need to send the new numbers.
-constexpr std::int64_t kBreath = 2;
+constexpr std::int64_t kServerDelay = 2;
 }  // namespace
 
 bool ResetDone::has(std::string_view id) const { return std::ranges::find(ids, id) != ids.end(); }
 
-ResetSystem::ResetSystem(Client& client) : Actor(client), _checked(world().get<TimeUtil>().now() - kBreath) {
+ResetSystem::ResetSystem(Client& client) : Actor(client), _checked(world().get<TimeUtil>().now() - kServerDelay) {
   keep(client.stage().scheduler().every(1, [this](float) { check(); }));
 }
 
 void ResetSystem::check() {
   const TimeUtil& time = world().get<TimeUtil>();
-  const std::int64_t now = time.now() - kBreath;
+  const std::int64_t now = time.now() - kServerDelay;
   const std::int64_t before = std::exchange(_checked, now);
   // Only a new day counts, not a shop that is filled again at noon. If the clock was set back, counting starts anew.
   if (now <= before || time.isSameDay(before, now)) return;

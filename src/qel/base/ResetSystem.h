@@ -23,6 +23,7 @@ class ResetSystem : public Actor {
 
  private:
   void check();
+  // The time up to which resets were reported, in seconds of server time.
   std::int64_t _checked;
 };
 

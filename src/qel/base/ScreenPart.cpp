@@ -36,27 +36,27 @@ std::string_view tapSound(const Node& node) {
   if (const auto* own = Note<TapSound>::find(node)) return own->value.id;
   const auto* button = dynamic_cast<const Button*>(&node);
   if (!button) return "Se_Click_Common_3";
-  switch (button->rank()) {
-    case Button::Rank::Back:
-    case Button::Rank::Close:
+  switch (button->style()) {
+    case Button::Style::Back:
+    case Button::Style::Close:
       return "Se_Click_Close_2";
-    case Button::Rank::Quiet:
+    case Button::Style::Quiet:
       return "Se_Click_Common_2";
     default:
       return "Se_Click_Common_1";
   }
 }
 
-std::size_t lettersOn(const Node& sign) {
-  std::size_t letters = sign.shownText().size();
-  for (const auto& part : sign.children()) letters += lettersOn(*part);
+std::size_t lengthOfTexts(const Node& node) {
+  std::size_t letters = node.shownText().size();
+  for (const auto& part : node.children()) letters += lengthOfTexts(*part);
   return letters;
 }
 
 /// Seconds that it takes to read all texts on the node.
-float readingTime(const Node& sign) {
+float readingTime(const Node& node) {
   constexpr float kGlance = 3, kForEach = 0.06f;
-  return std::max(kGlance, kForEach * static_cast<float>(lettersOn(sign)));
+  return std::max(kGlance, kForEach * static_cast<float>(lengthOfTexts(node)));
 }
 
 }  // namespace
@@ -168,7 +168,7 @@ namespace {
 float rightEdge(const Node& node) {
   constexpr float kHungCard = 74;
   const auto* button = dynamic_cast<const Button*>(&node);
-  return button && button->rank() == Button::Rank::Hung ? (node.size().width + kHungCard) / 2 : node.size().width;
+  return button && button->style() == Button::Style::Hung ? (node.size().width + kHungCard) / 2 : node.size().width;
 }
 
 /// Shows the point on the node's upper right corner while `count` isn't 0.

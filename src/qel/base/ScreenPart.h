@@ -45,7 +45,7 @@ class ScreenPart : public Actor {
   void setRichText(std::string_view path, std::string_view key, const Value& params);
   Label& label(std::string_view path) const;
 
-  /// Makes a widget on a child; it lives as long as this.
+  /// Makes a widget on a child. The widget lives as long as this object.
   ///   auto& price = bindWidget<PriceWidget>("main.price", {.currency = "IR_Gold", .amount = 300});
   template <class Widget>
   Widget& bindWidget(std::string_view path, typename Widget::Data data = {}) {
@@ -63,6 +63,7 @@ class ScreenPart : public Actor {
   Widget& addWidget(Node& parent, typename Widget::Data data = {}) {
     return bindWidget<Widget>(addLayout(parent, Widget::kLayout), std::move(data));
   }
+  /// Keeps an object, such as a TabController, as long as this one lives.
   template <class Object>
   Object& autoManageObject(std::unique_ptr<Object> object) {
     Object& managed = *object;
@@ -75,8 +76,9 @@ class ScreenPart : public Actor {
   /// Ends all callbacks of this object and of its widgets.
   void silenceAll();
 
-  /// Timers that end with this.
+  /// Calls `callback` every so many seconds, as long as this object lives.
   void every(float seconds, std::function<void()> callback);
+  /// Calls `callback` once after so many seconds, if this object still lives.
   void after(float seconds, std::function<void()> callback);
   /// Like every(), for questions to the server: pauses while there is no connection, and asks at once when it is back.
   void askEvery(float seconds, std::function<void()> ask);
@@ -84,7 +86,7 @@ class ScreenPart : public Actor {
   /// Shows a red point on a node's corner while `check` is true. It runs again whenever the player's data has changed.
   void redPoint(std::string_view path, std::function<bool()> check) { redPoint(child(path), std::move(check)); }
   Node& redPoint(Node& node, std::function<bool()> check);
-  /// The same in green, for what the player may do but need not.
+  /// Shows a green point on a node's corner while `check` is true, for what the player may do but need not.
   void greenPoint(std::string_view path, std::function<bool()> check);
   /// A red point with the number that `count` returns; hidden for 0.
   void numberRedPoint(std::string_view path, std::function<int()> count);

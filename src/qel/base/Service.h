@@ -46,7 +46,8 @@ class Service : public Actor {
   static bool succeeded(const Value& answer) { return answer["resCode"].integer() == GS_SUCCESS; }
 
  protected:
-  /// Sends what is worth nothing a moment later, such as a tap in a live fight: it is neither answered nor sent again.
+  /// Sends what is useless a moment later, such as a tap in a live fight: it is neither answered nor repeated when
+  /// lost.
   void tell(int op, const Value& said);
   /// The push's changes to the player's data are in place before the handler runs.
   void onPush(int op, Answered handler);

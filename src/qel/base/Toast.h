@@ -8,7 +8,7 @@ namespace qel {
 class Client;
 class Node;
 
-/// A short notice that comes over the screen and goes by itself.
+/// A short notice that appears over the screen and disappears by itself.
 class Toast {
  public:
   virtual ~Toast() = default;

@@ -28,8 +28,8 @@ constexpr double kFrame = 0.05;
 // A toast that came so many seconds before a new screen belongs to that screen, and stays.
 constexpr double kBefore = 1.2;
 
-/// What somebody may be reading: words, signs, and what can be pressed.
-bool isRead(const Node& node) {
+/// Whether a node shows something that players read: texts, signs, and what can be pressed.
+bool isReadable(const Node& node) {
   // Pixels. A higher panel is a card: its words count, but not its empty places.
   constexpr float kSign = 90;
   const auto* panel = dynamic_cast<const Panel*>(&node);
@@ -37,7 +37,7 @@ bool isRead(const Node& node) {
          (panel && !panel->look().empty() && panel->size().height <= kSign);
 }
 
-void gatherRead(const Node& node, std::vector<Rect>& read) {
+void collectReadable(const Node& node, std::vector<Rect>& read) {
   if (!node.visible() || node.opacity() <= 0) return;
   if (node.scale().x == 0 && node.parent()) {
     // A speech bubble that is closed for a moment: it opens again in the same place.
@@ -46,12 +46,14 @@ void gatherRead(const Node& node, std::vector<Rect>& read) {
     const Vec2 at = node.parent()->toWorld(corner);
     return read.push_back({at.x, at.y, size.width, size.height});
   }
-  if (isRead(node)) read.push_back(node.worldBounds());
-  for (const auto& child : node.children()) gatherRead(*child, read);
+  if (isReadable(node)) read.push_back(node.worldBounds());
+  for (const auto& child : node.children()) collectReadable(*child, read);
 }
 
 /// The place near the upper edge where a notice of this size covers least of what is read; of several the highest.
 Vec2 freePlace(Client& client, Size size) {
+  // Design pixels: the distance from the edges of the screen and from other texts, the steps in which places are tried
+  // to the side and downwards, and how far below the upper edge the lowest place lies.
   constexpr float kEdge = 6, kAir = 8, kStep = 24, kDown = 4, kLowest = 130;
   const Rect safe = client.stage().safeArea();
   std::vector<Rect> read;
@@ -59,7 +61,7 @@ Vec2 freePlace(Client& client, Size size) {
     QelSceneMediator& scene = client.scene();
     const QelPopupViewMediator* alert = client.alerts().top();
     const QelPopupViewMediator* popup = alert ? alert : scene.popups().top();
-    gatherRead(popup ? popup->view() : scene.view(), read);
+    collectReadable(popup ? popup->view() : scene.view(), read);
   }
   const auto covered = [&](const Rect& notice) {
     float area = 0;

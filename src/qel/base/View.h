@@ -61,7 +61,7 @@ class Payload {
     if (const T* data = std::any_cast<T>(&_data)) return *data;
     if (_data.has_value() && _data.type() != typeid(None))
       throw std::logic_error(std::string("Payload holds ") + _data.type().name() + ", not " + typeid(T).name());
-    if constexpr (std::is_same_v<T, Value> || fields::Lists<T>::value) {
+    if constexpr (std::is_same_v<T, Value> || fields::HasFields<T>::value) {
       if (!_link.isNull()) return readFields<T>(_link);
     }
     return T{};

@@ -82,7 +82,7 @@ class ViewRegistry {
   const ViewInfo& require(std::string_view name) const;
   std::vector<const ViewInfo*> all() const;
 
-  /// Returns for a row of "UnlockSystem" the sentence that tells what unlocks it; empty when it is unlocked.
+  /// Returns the sentence that tells what unlocks a row of "UnlockSystem"; empty when the row is unlocked.
   using Keeper = std::function<std::string(std::string_view system)>;
   void setKeeper(Keeper keeper) { _keeper = std::move(keeper); }
   /// What unlocks the view, as a sentence; empty when it is unlocked.

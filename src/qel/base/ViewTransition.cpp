@@ -7,7 +7,7 @@ namespace qel {
 
 namespace {
 
-/// Popups hang on threads from above the screen, so they swing around the middle of the upper edge.
+/// Popups move as if they hung on threads from above the screen, so they swing around the middle of their upper edge.
 void hang(Node& view) {
   const Size size = view.size();
   view.setAnchor({0.5f, 1}).setPosition(size.width / 2, size.height);

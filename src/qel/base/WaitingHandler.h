@@ -6,7 +6,8 @@ namespace qel {
 
 class WaitingManager;
 
-/// Whether one connection makes the player wait, which it does while any wait() lasts.
+/// Tells whether one connection makes the player wait. It does so while any Connection that wait() has returned is
+/// kept.
 class WaitingHandler : public Owner {
  public:
   WaitingHandler() = default;

@@ -12,13 +12,13 @@ namespace {
 const Log kLog("web");
 // Seconds for the whole request, also when the answer comes very slowly, because somebody looks at the screen
 // meanwhile. A slow line needs its time for each step: finding the address, connecting, encryption and answer.
-constexpr float kPatience = 30;
+constexpr float kTimeout = 30;
 }  // namespace
 
 void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> answered) {
   request.maxBytes = 1u << 20;
   const std::string place = request.url.substr(0, request.url.find('?'));
-  _deadline = client().stage().scheduler().after(kPatience, [this, place, answered] {
+  _deadline = client().stage().scheduler().after(kTimeout, [this, place, answered] {
     kLog.warn("{}: takes too long", place);
     stopAsking();
     answered({});
@@ -26,7 +26,7 @@ void WebService::ask(HttpRequest request, std::function<void(const WebAnswer&)> 
   _request = client().network().request(
       std::move(request), [this, place, answered = std::move(answered)](const HttpAnswer& http) {
         _deadline.disconnect();
-        WebAnswer answer{http.status, http.isUnproven, {}};
+        WebAnswer answer{http.status, http.hasInvalidCertificate, {}};
         JsonResult read = parseJson(http.body);
         if (read && read.value.isMap()) answer.content = std::move(read.value);
         if (!answer.ok())

@@ -79,8 +79,8 @@ Picture downloadedPicture(const std::string& path) {
   // A small file may unfold to a huge picture.
   constexpr float kLargest = 4096;
   const auto size = imageSize(path);
-  const bool sound = size && size->width <= kLargest && size->height <= kLargest && readImage(path);
-  if (sound) return Pictures::bake(path, *size, 1, [path] { return readImage(path).value_or(Bitmap()); });
+  const bool usable = size && size->width <= kLargest && size->height <= kLargest && readImage(path);
+  if (usable) return Pictures::bake(path, *size, 1, [path] { return readImage(path).value_or(Bitmap()); });
   Log("download").warn("The picture {} is broken", path);
   std::error_code error;
   std::filesystem::remove(path, error);

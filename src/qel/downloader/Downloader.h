@@ -14,7 +14,7 @@
 namespace qel {
 
 /// Fetches files from the web into the writable folder. A file gets its name there only when it is whole and has the
-/// expected hash. After a lost connection it goes on where it was, as long as each try brings something.
+/// expected hash. After a lost connection the download goes on where it was, as long as each try brings something.
 class Downloader : public Actor {
  public:
   /// The error for a file that came whole but can't be written, for example because the disk is full.
@@ -27,16 +27,20 @@ class Downloader : public Actor {
     std::int64_t size = 0;
     // Of the file's content; empty accepts any.
     std::string sha256;
-    /// Exactly one of these two runs, in a later frame. An object that may be gone by then binds them.
+    /// Runs in a later frame when the file is stored. Objects that may be gone by then bind this callback and the
+    /// others.
     std::function<void(const std::string& path)> done;
+    /// Runs in place of `done` when the file can't be had.
     std::function<void(const std::string& error)> failed;
+    /// Runs with the number of bytes that have come so far.
     std::function<void(std::int64_t received)> progress;
   };
 
   explicit Downloader(Client& client);
 
   void add(Task task);
-  /// A picture or another file that stays as it is: fetched once, then taken from the folder. `done` may run at once.
+  /// Fetches a file that never changes, such as a picture, but only if `folder` doesn't have it yet. `done` may run at
+  /// once.
   void fetchOnce(const std::string& url, std::string_view folder, std::function<void(const std::string& path)> done,
                  std::function<void(const std::string& error)> failed = {});
   const WritableFolder& folder() const { return _folder; }
@@ -53,7 +57,8 @@ class Downloader : public Actor {
 /// The file name at the end of an address, without its query; empty when it is no plain name and could lead elsewhere.
 std::string fileNameOf(std::string_view url);
 
-/// A downloaded picture, without a texture when the file is broken. A broken one goes, so that it is fetched again.
+/// A downloaded picture, without a texture when the file is broken. A broken file is removed, so that it is fetched
+/// again.
 Picture downloadedPicture(const std::string& path);
 
 }  // namespace qel

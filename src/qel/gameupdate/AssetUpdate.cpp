@@ -24,12 +24,12 @@ AssetUpdate readAssetUpdate(const Value& offer, int ownVersion) {
     Log("update").warn("Version {} is for another edition of the program", update.version);
     return {};
   }
-  const bool sound =
+  const bool valid =
       isWebAddress(update.address) && !update.files.empty() &&
       std::ranges::all_of(update.files, [](const AssetUpdate::File& file) {
         return !file.name.empty() && file.size >= 0 && file.size <= kLargestFile && file.sha256.size() == 64;
       });
-  if (sound) return update;
+  if (valid) return update;
   Log("update").warn("The offered version {} makes no sense", update.version);
   return {};
 }

@@ -41,7 +41,7 @@ std::unique_ptr<Task> GameUpdateMediator::buildUIAssetsPreloadTask() {
       if (task.isRunning()) task.finish();
     };
     Scheduler& scheduler = client().stage().scheduler();
-    // A frame later, when the login screen has already been asked for: it then comes up without this one being seen.
+    // The task ends a frame later. By then the login screen was asked for, so it comes up without this one being seen.
     task.keep(world().events().on<UpdateRecord>(
         EVT_GAME_UPDATE_REFRESH,
         [&task, &scheduler, ready](const UpdateRecord&) { task.keep(scheduler.after(0, ready)); }));

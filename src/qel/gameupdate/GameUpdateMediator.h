@@ -7,7 +7,7 @@
 namespace qel {
 
 /// Asks whether to fetch newer files, and shows how far that is. Most players never see this screen: the curtains stay
-/// closed while the answer is quick, and it leads on to the login when there is nothing new.
+/// closed while the answer is quick, and without an update the login screen follows.
 class GameUpdateMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -101,7 +101,7 @@ void noteUnfinishedStarts(const std::string& set, int starts) {
 bool giveUpAssets(const std::string& folder, const std::string& set) {
   const WritableFolder files(folder);
   const std::string version = std::filesystem::path(set).filename();
-  const std::string sealed = std::string(kFolder) + "/" + version + "/" + kVersionFile;
+  const std::string versionFile = std::string(kFolder) + "/" + version + "/" + kVersionFile;
   try {
     requireIntact(set);
     files.write(kUnfit, version);
@@ -110,9 +110,9 @@ bool giveUpAssets(const std::string& folder, const std::string& set) {
   }
   files.write(kWanted, files.read(kShipped).value_or("0"));
   noteUnfinishedStarts(set, 0);
-  files.remove(sealed);
+  files.remove(versionFile);
   // Not the result of remove(): a second program, started by a double tap on the icon, may have removed the file first.
-  return !files.exists(sealed);
+  return !files.exists(versionFile);
 }
 
 bool GameUpdater::hasVersion(int version) const {
@@ -128,10 +128,10 @@ void GameUpdater::switchTo(int version) {
 
 bool GameUpdater::isUnfit(int version) const { return version == versionIn(get<Downloader>().folder(), kUnfit); }
 
-void GameUpdater::tryUnfit() { get<Downloader>().folder().remove(kUnfit); }
+void GameUpdater::forgetUnfit() { get<Downloader>().folder().remove(kUnfit); }
 
 /// Beside the set in use only the newest other one stays, in case the server goes back to it.
-void GameUpdater::forgetOldSets() {
+void GameUpdater::removeOldSets() {
   const WritableFolder& folder = get<Downloader>().folder();
   std::vector<int> others;
   for (const std::string& name : folder.list(kFolder))
@@ -154,7 +154,7 @@ void GameUpdater::complete() {
 void GameUpdater::run(std::function<void()> completed) {
   _completed = std::move(completed);
   _update = {};
-  forgetOldSets();
+  removeOldSets();
   report({UpdateRecord::Type::VmsStart});
   VersionService& service = get<VersionService>();
   service.vmsRequest(bind([this, &service] {
@@ -172,7 +172,7 @@ std::string GameUpdater::nameOf(const AssetUpdate::File& file) const {
   return folderOf(_update.version) + "/" + file.name;
 }
 
-/// Files that did not change are taken from the present set.
+/// Finds out which files are missing, and offers to fetch them. Unchanged ones are copied from the present set.
 void GameUpdater::offer() {
   const WritableFolder& folder = get<Downloader>().folder();
   _missing.clear();
@@ -192,7 +192,7 @@ void GameUpdater::offer() {
 
 void GameUpdater::fetch() {
   if (!_update.offered()) return;
-  _lost = 0;
+  _failedTries = 0;
   report({UpdateRecord::Type::Downloading, _fetched, _total});
   next();
 }
@@ -202,7 +202,7 @@ void GameUpdater::skip() {
 }
 
 /// Writes what makes the new set count as whole.
-bool GameUpdater::seal() {
+bool GameUpdater::markWhole() {
   const WritableFolder& folder = get<Downloader>().folder();
   const std::string set = folderOf(_update.version) + "/";
   Value sums = Value::map();
@@ -222,7 +222,7 @@ std::int64_t GameUpdater::received() const {
 void GameUpdater::next() {
   for (; !_missing.empty() && _underWay.size() < _atOnce; _missing.pop_back()) ask(_missing.back());
   if (!_underWay.empty()) return;
-  if (!seal()) {
+  if (!markWhole()) {
     get<StatisticSystem>().send("update_data_error", "otherflow");
     return report({UpdateRecord::Type::UpdateError});
   }
@@ -238,27 +238,27 @@ void GameUpdater::ask(const AssetUpdate::File& file) {
                          .sha256 = file.sha256,
                          .done = bind([this, file](const std::string&) {
                            _underWay.erase(file.name);
-                           _lost = 0;
+                           _failedTries = 0;
                            _fetched += file.size;
                            report({UpdateRecord::Type::Downloading, received(), _total});
                            next();
                          }),
-                         .failed = bind([this, file](const std::string& error) { lose(file, error); }),
+                         .failed = bind([this, file](const std::string& error) { onFileFailed(file, error); }),
                          .progress = bind([this, file](std::int64_t received) {
                            std::int64_t& reached = _underWay[file.name];
-                           if (received > reached) reached = received, _lost = 0;
+                           if (received > reached) reached = received, _failedTries = 0;
                            report({UpdateRecord::Type::Downloading, this->received(), _total});
                          })});
 }
 
-void GameUpdater::lose(const AssetUpdate::File& file, const std::string& error) {
+void GameUpdater::onFileFailed(const AssetUpdate::File& file, const std::string& error) {
   const bool full = error == Downloader::kNotStored;
   if (!full) get<StatisticSystem>().send("update_download_task_error", "otherflow");
   // Players who share an internet address may ask for more than a server gives them, so now it is one file at a time.
   const bool alone = _underWay.size() == 1;
   _atOnce = 1;
-  if (alone && !full && ++_lost <= kTriesAgain) {
-    _nextTry = client().stage().scheduler().after(static_cast<float>(_lost), [this, file] { ask(file); });
+  if (alone && !full && ++_failedTries <= kTriesAgain) {
+    _nextTry = client().stage().scheduler().after(static_cast<float>(_failedTries), [this, file] { ask(file); });
     return;
   }
   _underWay.erase(file.name);

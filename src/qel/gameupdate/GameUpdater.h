@@ -44,7 +44,7 @@ class GameUpdater : public Actor {
 
   /// `completed` runs when the game may go on with the files it has. It doesn't run when the game begins anew.
   void run(std::function<void()> completed);
-  /// The player agreed to the offer, or tries again after an error.
+  /// Fetches the missing files, once the player has agreed or tries again after an error.
   void fetch();
   /// Goes on without the update, unless it is forced.
   void skip();
@@ -55,7 +55,7 @@ class GameUpdater : public Actor {
   /// This program has failed to play with the set of this version.
   bool isUnfit(int version) const;
   /// Forgets which set this program has failed with, so that it is offered once more.
-  void tryUnfit();
+  void forgetUnfit();
   /// Nobody may play before the update.
   bool isForced() const { return _update.force; }
 
@@ -65,22 +65,25 @@ class GameUpdater : public Actor {
   void offer();
   void next();
   void ask(const AssetUpdate::File& file);
-  void lose(const AssetUpdate::File& file, const std::string& error);
+  /// Tries again after a failed download, or reports the error.
+  void onFileFailed(const AssetUpdate::File& file, const std::string& error);
   std::int64_t received() const;
-  bool seal();
-  void forgetOldSets();
+  bool markWhole();
+  void removeOldSets();
+  /// The path of a file of the new set in the writable folder.
   std::string nameOf(const AssetUpdate::File& file) const;
 
   std::function<void()> _completed;
   AssetUpdate _update;
   std::vector<AssetUpdate::File> _missing;
+  // Bytes of the files that were fetched, and of all that have to be.
   std::int64_t _fetched = 0, _total = 0;
   // For each file that is being fetched, the most bytes that have ever come.
   std::map<std::string, std::int64_t> _underWay;
   // How many files are fetched at the same time. Most are so small that a single one would mostly wait for its answer.
   std::size_t _atOnce = 6;
-  // Tries in a row that brought nothing, and the wait before the next one.
-  int _lost = 0;
+  // How many tries in a row have brought nothing. The next one waits for as many seconds.
+  int _failedTries = 0;
   Connection _nextTry;
 };
 
@@ -96,7 +99,7 @@ void requireIntact(const std::string& set);
 int unfinishedStarts(const std::string& set);
 void noteUnfinishedStarts(const std::string& set, int starts);
 /// Gives up a set with which the program can't start or go on: from the next start on it plays the files that it came
-/// with. The next update mends what the disk has damaged; a sound set isn't offered again, but a newer one is. False
+/// with. The next update repairs a damaged set; an intact one isn't offered again, but a newer one is. False
 /// when nothing can be written, so that the next start would be like this one.
 bool giveUpAssets(const std::string& folder, const std::string& set);
 /// The version of a set of data files; 0 in development, and for a set that this program can't play.

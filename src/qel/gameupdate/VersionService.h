@@ -14,6 +14,7 @@ class VersionService : public WebService {
  public:
   using WebService::WebService;
 
+  /// Asks the version service. `done` runs after any answer, also when there is a problem().
   void vmsRequest(std::function<void()> done);
   /// Stops waiting for an answer; the callback for it never runs.
   void cancel() { stopAsking(); }

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The first scene: everything until the player is in the game.
+/// The first scene, which has the update and login screens.
 class LaunchSceneMediator : public QelSceneMediator {
  public:
   using QelSceneMediator::QelSceneMediator;

@@ -20,7 +20,7 @@ class Audio : public Actor {
   explicit Audio(Client& client);
   ~Audio() override;
 
-  /// Answers the playback id, or nothing (-1) when the sound is unknown, switched off, or music that plays already.
+  /// Returns the playback id, or -1 when the sound is unknown, switched off, or music that plays already.
   int play(std::string_view soundId, std::function<void()> ended = {}) {
     return play(soundId, Value(), std::move(ended));
   }
@@ -33,7 +33,7 @@ class Audio : public Actor {
   void resume(int playback);
   bool isPlaying(int playback) const;
   void setLoop(int playback, bool loop);
-  /// 0 to 1, for both kinds unless one is named.
+  /// `value` goes from 0 to 1. Without a type it holds for music and effects.
   void setVolume(float value);
   void setVolume(float value, AudioType type);
   void pauseAll(std::optional<AudioType> type = {}) { setPaused(type, true); }

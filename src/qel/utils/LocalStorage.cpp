@@ -66,7 +66,7 @@ LocalStorage::LocalStorage(const std::string& path) : _database(std::make_shared
 }
 
 std::string LocalStorage::text(std::string_view key, std::string_view fallback) const {
-  return _database->run("SELECT value FROM storage WHERE key = ?", {own(key)}).value_or(std::string(fallback));
+  return _database->run("SELECT value FROM storage WHERE key = ?", {fullKey(key)}).value_or(std::string(fallback));
 }
 
 int LocalStorage::integer(std::string_view key, int fallback) const {
@@ -77,12 +77,12 @@ int LocalStorage::integer(std::string_view key, int fallback) const {
 bool LocalStorage::boolean(std::string_view key, bool fallback) const { return integer(key, fallback ? 1 : 0) != 0; }
 
 void LocalStorage::set(std::string_view key, std::string_view text) {
-  _database->run("INSERT OR REPLACE INTO storage VALUES (?, ?)", {own(key), text});
+  _database->run("INSERT OR REPLACE INTO storage VALUES (?, ?)", {fullKey(key), text});
 }
 
 void LocalStorage::set(std::string_view key, int number) { set(key, std::string_view(std::to_string(number))); }
 void LocalStorage::set(std::string_view key, bool flag) { set(key, std::string_view(flag ? "1" : "0")); }
-void LocalStorage::erase(std::string_view key) { _database->run("DELETE FROM storage WHERE key = ?", {own(key)}); }
+void LocalStorage::erase(std::string_view key) { _database->run("DELETE FROM storage WHERE key = ?", {fullKey(key)}); }
 
 LocalStorage LocalStorage::of(std::string_view player) const {
   LocalStorage notes = *this;

@@ -29,7 +29,8 @@ class LocalStorage {
 
  private:
   struct Database;
-  std::string own(std::string_view key) const { return _player + std::string(key); }
+  /// The key with the player's id before it, if this is the part of one player.
+  std::string fullKey(std::string_view key) const { return _player + std::string(key); }
 
   std::shared_ptr<Database> _database;
   std::string _player;

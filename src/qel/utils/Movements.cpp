@@ -21,9 +21,9 @@ void slide(Node& node, Vec2 from, float delayed, bool last) {
     if (last) moved.returnToLayout();
   };
   node.setOpacity(0);
-  node.run(sequence({delay(delayed), callWithNode([come, arrive](Node& paper) {
-                       paper.run(fadeIn(0.08f));
-                       paper.run(sequence({progress(0.32f, come), callWithNode(arrive)}));
+  node.run(sequence({delay(delayed), callWithNode([come, arrive](Node& node) {
+                       node.run(fadeIn(0.08f));
+                       node.run(sequence({progress(0.32f, come), callWithNode(arrive)}));
                      })}));
 }
 
@@ -42,8 +42,8 @@ void riseInTurn(Node& page, Vec2 from) {
   constexpr float kApart = 0.1f, kAll = 0.5f;
   const float apart = std::min(kApart, kAll / static_cast<float>(std::max<std::size_t>(page.children().size(), 1)));
   float wait = 0;
-  for (const auto& paper : page.children())
-    slide(*paper, from, std::exchange(wait, wait + apart), paper == page.children().back());
+  for (const auto& node : page.children())
+    slide(*node, from, std::exchange(wait, wait + apart), node == page.children().back());
 }
 
 void pop(Node& node) {

@@ -28,7 +28,7 @@ Button* wayOutAt(const Node& node, Vec2 at) {
   if (!node.visible()) return nullptr;
   for (const auto& child : node.children()) {
     auto* button = dynamic_cast<Button*>(child.get());
-    const bool leadsOut = button && (button->rank() == Button::Rank::Back || button->rank() == Button::Rank::Close);
+    const bool leadsOut = button && (button->style() == Button::Style::Back || button->style() == Button::Style::Close);
     if (leadsOut && button->visible() && button->worldBounds().contains(at)) return button;
     if (Button* inside = wayOutAt(*child, at)) return inside;
   }

@@ -17,7 +17,7 @@ void tellInputLimits(ScreenPart& screen, EditBox& field) {
   }));
 }
 
-void makeRoomForWriters(ScreenPart& screen, EditBox& field) {
+void treatAsSuggestion(ScreenPart& screen, EditBox& field) {
   screen.keep(field.events().connect([&field, written = std::string()](EditBox::Event event) mutable {
     if (event == EditBox::Event::Changed) written = field.text();
     if (event == EditBox::Event::Began && field.text() != written) field.markDone();

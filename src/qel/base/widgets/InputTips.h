@@ -12,8 +12,8 @@ class ScreenPart;
 /// Shows a tip when somebody writes a forbidden word into the field, or more than fits.
 void tellInputLimits(ScreenPart& screen, EditBox& field);
 
-/// Treats a text that code has put into the field as a suggestion: it is selected, so that new words replace it.
-void makeRoomForWriters(ScreenPart& screen, EditBox& field);
+/// Treats a text that code has put into the field as a suggestion: what the player writes replaces it.
+void treatAsSuggestion(ScreenPart& screen, EditBox& field);
 
 /// Does what tellInputLimits does. Besides, when somebody ends with a text of nothing but forbidden words, the field
 /// goes back to the text `before`, shows the tip with the key `tip` and keeps the keyboard. If the tap that ended the

@@ -85,23 +85,28 @@ void TabBtnWidget::addMarks(int tab) {
   const TabItem& data = item(tab);
   Tab& node = getTab(tab);
   // Whether the tab may show a mark: never while it is locked, and while it is open only if `alsoOpen`.
-  const auto calls = [this, tab](bool alsoOpen) { return item(tab).lock.empty() && (alsoOpen || tab != selected()); };
+  const auto mayShowMark = [this, tab](bool alsoOpen) {
+    return item(tab).lock.empty() && (alsoOpen || tab != selected());
+  };
   if (data.redPointFunc) {
-    const auto waits = [this, tab, calls] { return calls(_data.ignoreRedSelectState) && item(tab).redPointFunc(); };
+    const auto showsRedPoint = [this, tab, mayShowMark] {
+      return mayShowMark(_data.ignoreRedSelectState) && item(tab).redPointFunc();
+    };
     if (data.redPointPic.empty()) {
-      redPoint(node, waits);
+      redPoint(node, showsRedPoint);
     } else {
       Node& picture = node.add(std::make_unique<Sprite>(Pictures::icon(data.redPointPic, 30)), 999);
       picture.setName("badge").setTouchable(false);
-      badge(picture, [this, tab, &node, &picture, waits] {
+      badge(picture, [this, tab, &node, &picture, showsRedPoint] {
         picture.setPosition(Vec2{node.size().width - 4, node.size().height - 4} + item(tab).redPointOffset);
-        picture.setVisible(waits());
+        picture.setVisible(showsRedPoint());
       });
     }
   }
   if (data.newPointFunc)
-    addNewMark(tab, "new",
-               [this, tab, calls] { return calls(_data.ignoreNewSelectState) && item(tab).newPointFunc(); });
+    addNewMark(tab, "new", [this, tab, mayShowMark] {
+      return mayShowMark(_data.ignoreNewSelectState) && item(tab).newPointFunc();
+    });
   if (data.newOpenFunc) addNewMark(tab, "newOpen", [this, tab] { return item(tab).newOpenFunc(); });
 }
 

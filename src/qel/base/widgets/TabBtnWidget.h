@@ -42,8 +42,9 @@ class TabBtnWidget : public BaseWidget {
     int selected = 1;
     /// Asked before a tab opens; false keeps the old one.
     std::function<bool(int tab)> mayOpen;
-    /// The open tab shows its red point, too, or its "new" mark.
+    /// The open tab shows its red point, too.
     bool ignoreRedSelectState = false;
+    /// The open tab shows its "new" mark, too.
     bool ignoreNewSelectState = false;
     /// Called for a tap on a tab below another one. Opening a tab that has some opens the first of them.
     std::function<void(int tab, int subTab)> onClickSubTab;

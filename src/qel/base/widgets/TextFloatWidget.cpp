@@ -6,8 +6,8 @@
 
 namespace qel {
 
-void TextFloatWidget::floatText(std::string_view text, std::string_view words) {
-  _waiting.emplace_back(text, words);
+void TextFloatWidget::floatText(std::string_view text, std::string_view style) {
+  _waiting.emplace_back(text, style);
   if (!_running) next();
 }
 
@@ -23,9 +23,9 @@ void TextFloatWidget::clear() {
 void TextFloatWidget::next() {
   _running = !_waiting.empty();
   if (!_running) return;
-  const auto [text, words] = _waiting.front();
+  const auto [text, style] = _waiting.front();
   _waiting.erase(_waiting.begin());
-  Label& line = view().add(std::make_unique<Label>(text, Skin::text("outlined " + words)), 100);
+  Label& line = view().add(std::make_unique<Label>(text, Skin::text("outlined " + style)), 100);
   line.setTouchable(false).setPosition(view().size().width / 2, view().size().height / 2).setScale(0.6f);
   line.run(scaleTo(0.16f, 1).eased(Ease::outBack));
   // The line also rises while it fades, or the next one would come up under it.

@@ -12,8 +12,8 @@ class TextFloatWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
 
-  /// `words` is the text's style in the skin: "good", "gold" or "bad".
-  void floatText(std::string_view text, std::string_view words = "good");
+  /// `style` is the text's style in the skin: "good", "gold" or "bad".
+  void floatText(std::string_view text, std::string_view style = "good");
   struct Attribute {
     // The attribute's name, as it is shown.
     std::string attrType;

@@ -8,20 +8,21 @@
 
 namespace qel {
 
-/// Plays for a player: looks at the battle every frame and sends the same inputs that a person would.
+/// Plays for a player: it looks at the battle in every frame, and sends the same inputs that a person could.
 class AutoStrategy {
  public:
   using Send = std::function<Outcome(const BattleInput&)>;
   virtual ~AutoStrategy() = default;
   virtual void step() = 0;
-  /// Battle time before which the strategy does nothing, unless something happens.
+  /// The battle time until which the strategy does nothing, unless something else happens before.
   virtual double restsUntil() const = 0;
   /// Whether the next step() begins a combo.
   virtual bool isAboutToOpen() const = 0;
   bool enabled = true;
 };
 
-/// The strategy that the setup asks for; null for none. It draws its own random numbers, never the battle's.
+/// Makes the strategy that the player's setup asks for; null for AIKind::None. The strategy has a random generator of
+/// its own and never uses the battle's.
 std::unique_ptr<AutoStrategy> makeAutoStrategy(DualPlayerLogic& logic, BattlePlayer& player, std::int64_t seed,
                                                AutoStrategy::Send send);
 

@@ -4,21 +4,21 @@
 
 namespace qel {
 
-/// Plays like somebody who knows the recipes: now and then it plans cards whose costs complete the most expensive
-/// recipe that it can pay for, and plays them one by one.
+/// Plays like somebody who knows the combo recipes. By chance it plans a whole combo: cards whose costs complete the
+/// most expensive recipe that it can pay for.
 class ComboHumanStrategy : public GenericStrategy {
  public:
   using GenericStrategy::GenericStrategy;
 
  protected:
   Choice choose() override;
-  void idle() override { _plan.reset(); }
+  void beforeBeginning() override { _plan.reset(); }
 
  private:
   std::vector<Choice> makePlan();
   bool isStillPlayable(const Choice& choice) const;
 
-  // The cards that are still to be played. None until the first choice after idle().
+  // The planned cards that are still to be played. No value until the first card of a combo is chosen.
   std::optional<std::vector<Choice>> _plan;
   // The ids of the planned cards, because a window may have another card by now.
   std::vector<std::string> _cards;

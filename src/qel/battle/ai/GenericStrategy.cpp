@@ -6,10 +6,10 @@ namespace qel {
 
 namespace {
 
-// The number of skills in a combo, unless the rule spends all energy.
+// The number of skills after which the computer ends a combo, unless its rule spends all energy.
 constexpr int kUsualCombo = 3;
-// Milliseconds after the bar's start for a bad, a good and a perfect tap.
-constexpr double kTaps[3] = {300, 1500, 1100};
+// When the computer taps for a bad, a good and a perfect grade: milliseconds after the combo bar has opened.
+constexpr double kTapMoments[3] = {300, 1500, 1100};
 
 }  // namespace
 
@@ -17,25 +17,25 @@ GenericStrategy::GenericStrategy(DualPlayerLogic& logic, BattlePlayer& player, s
     : _logic(logic), _player(player), _setup(player.setup().ai), _random(seed), _send(std::move(send)) {}
 
 void GenericStrategy::step() {
-  _looked = _logic.changes();
+  _knownChanges = _logic.changes();
   _restsUntil = 0;
   const ComboScheduler* combo = _logic.combo();
-  if (combo && &combo->player() == &_player) return goOn(*combo);
-  _planned = 0;
-  _content = false;
-  if (combo) return breakIn(*combo);
+  if (combo && &combo->player() == &_player) return continueCombo(*combo);
+  _plannedFor = 0;
+  _isComboLongEnough = false;
+  if (combo) return interruptCombo(*combo);
   if (_logic.phase() != DualPlayerLogic::Phase::Open) return rest();
   if (!_logic.canOpen(_player)) return rest(_logic.opensAt(_player));
   // After bringing a hero, the strategy lets the rival begin next, as after a combo.
-  if (std::exchange(_summoned, false)) _patience = _logic.battle().time() + rules::kRivalOnly;
-  if (_logic.battle().time() >= _patience) begin();
+  if (std::exchange(_summoned, false)) _mayBeginFrom = _logic.battle().time() + rules::kRivalOnly;
+  if (_logic.battle().time() >= _mayBeginFrom) begin();
 }
 
 bool GenericStrategy::isAboutToOpen() const {
-  return _logic.canOpen(_player) && !_summoned && _logic.battle().time() >= _patience && ruleInForce();
+  return _logic.canOpen(_player) && !_summoned && _logic.battle().time() >= _mayBeginFrom && ruleInForce();
 }
 
-/// Rests until two frames before the energy is there, because growing in steps gives rounding errors.
+/// Rests until two frames before the player has that much energy, because energy grows in steps with rounding errors.
 void GenericStrategy::restForEnergy(double needed) {
   const double speed = _player.energySpeed() / 1000;
   if (speed > 0) needed = _logic.battle().time() + (needed - _player.energy()) / speed - 2 * rules::kFrame;
@@ -67,9 +67,9 @@ GenericStrategy::Actions::Actions(const AIRule& rule) {
   }
 }
 
-/// Takes over the rule in force. What it allows is read only when the rule changes, which is rare.
+/// Plays by this rule from now on. What it allows is read only when the rule changes, which is rare.
 void GenericStrategy::follow(const AIRule* rule) {
-  if (rule && rule != _rule) _may = Actions(*rule);
+  if (rule && rule != _rule) _allowed = Actions(*rule);
   _rule = rule;
 }
 
@@ -90,9 +90,9 @@ void GenericStrategy::begin() {
       if (_player.energy() < energyFor(rule)) needed = std::min(needed, energyFor(rule));
     return restForEnergy(needed);
   }
-  idle();
-  if (_may.summon && summon()) return;
-  if (!play()) stuck();
+  beforeBeginning();
+  if (_allowed.summon && summon()) return;
+  if (!play()) nothingPlayable();
 }
 
 /// Brings a hero onto the lowest free cell, from each of the hero cards in turn.
@@ -116,18 +116,18 @@ bool GenericStrategy::summon() {
   return false;
 }
 
-void GenericStrategy::goOn(const ComboScheduler& combo) {
+void GenericStrategy::continueCombo(const ComboScheduler& combo) {
   if (!_rule) follow(ruleInForce());
   if (!_rule) return;
-  if (_planned != combo.count()) {
-    _planned = combo.count();
-    _content = !_may.spendAll && combo.count() >= kUsualCombo;
-    if (!_content) _tap = tapTime(combo);
+  if (_plannedFor != combo.count()) {
+    _plannedFor = combo.count();
+    _isComboLongEnough = !_allowed.spendAll && combo.count() >= kUsualCombo;
+    if (!_isComboLongEnough) _nextTap = tapTime(combo);
   }
-  if (_content) return rest();
-  if (_logic.battle().time() < _tap) return rest(_tap);
-  // If nobody can play now, a fighter may be free again in a moment. That counts as a change, and until then energy
-  // stands still.
+  if (_isComboLongEnough) return rest();
+  if (_logic.battle().time() < _nextTap) return rest(_nextTap);
+  // When no fighter can play, the strategy rests until something changes, such as a fighter that is free again. Energy
+  // doesn't grow meanwhile.
   if (!play() && _player.isEnergyPaused()) rest();
 }
 
@@ -137,11 +137,11 @@ double GenericStrategy::tapTime(const ComboScheduler& combo) {
       _player.fighters().empty() ? ComboChance{} : _player.fighters().front()->data().comboChance;
   const double sum = std::max(1, chance.bad + chance.good + chance.perfect);
   const int grade = _random.discreteRandom({chance.bad / sum, (chance.bad + chance.good) / sum});
-  return std::min(combo.barStart() + kTaps[grade - 1], combo.barEnd() + std::min(0.0, _rule->interval));
+  return std::min(combo.barStart() + kTapMoments[grade - 1], combo.barEnd() + std::min(0.0, _rule->interval));
 }
 
-/// Interrupts a combo that has become long enough to hurt.
-void GenericStrategy::breakIn(const ComboScheduler& combo) {
+/// Interrupts the rival's combo once it has two skills.
+void GenericStrategy::interruptCombo(const ComboScheduler& combo) {
   if (combo.count() < 2 || !_logic.battle().setup.breakingEnabled || !combo.canBeInterrupted()) return rest();
   double needed = std::numeric_limits<double>::infinity();
   for (const AIRule& rule : _setup.rules) {
@@ -170,9 +170,9 @@ bool GenericStrategy::isPlayable(const Unit& unit, int window) const {
 
 GenericStrategy::Choice GenericStrategy::choose() {
   std::vector<Choice> cards, uniques;
-  const bool playsCards = _may.cards && (!_logic.combo() || _logic.combo()->minimalLevel() <= 1);
+  const bool playsCards = _allowed.cards && (!_logic.combo() || _logic.combo()->minimalLevel() <= 1);
   for (Unit* unit : _player.fighters()) {
-    if (_may.uniques && isPlayable(*unit, 0)) uniques.push_back({unit, 0});
+    if (_allowed.uniques && isPlayable(*unit, 0)) uniques.push_back({unit, 0});
     for (int window = 1; playsCards && window <= static_cast<int>(unit->cards.size()); ++window)
       if (isPlayable(*unit, window)) cards.push_back({unit, window});
   }
@@ -198,9 +198,9 @@ bool GenericStrategy::play() {
 
 void GenericStrategy::aim() {
   const std::string_view mode = _rule->targetMode;
-  const bool again = mode == "RANDOM_PER_ACTION" || (mode == "RANDOM_ON_START" && _player.target() != _aimed);
+  const bool again = mode == "RANDOM_PER_ACTION" || (mode == "RANDOM_ON_START" && _player.target() != _lastTarget);
   if (again) _send({_player.id(), BattleOp::kSwitchTarget});
-  _aimed = _player.target();
+  _lastTarget = _player.target();
 }
 
 }  // namespace qel

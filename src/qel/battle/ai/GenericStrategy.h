@@ -7,15 +7,17 @@
 
 namespace qel {
 
-/// Plays by the rules of the table "AI": the first rule whose conditions hold decides what to do and in which order.
+/// Plays by the rules of the table "AI": the first rule whose conditions are met decides what to play and in which
+/// order.
 class GenericStrategy : public AutoStrategy {
  public:
   GenericStrategy(DualPlayerLogic& logic, BattlePlayer& player, std::int64_t seed, Send send);
   void step() override;
-  double restsUntil() const override { return _looked == _logic.changes() ? _restsUntil : 0; }
+  double restsUntil() const override { return _knownChanges == _logic.changes() ? _restsUntil : 0; }
   bool isAboutToOpen() const override;
 
  protected:
+  /// A card or a unique skill to play.
   struct Choice {
     Unit* actor = nullptr;
     // The window of the card; 0 is the unique skill.
@@ -23,13 +25,14 @@ class GenericStrategy : public AutoStrategy {
     explicit operator bool() const { return actor != nullptr; }
   };
 
-  /// What to play next, by the rule in force. Draws at most one random number.
+  /// What to play next by `_rule`. Draws at most one random number.
   virtual Choice choose();
-  /// Called when the strategy may begin something.
-  virtual void idle() {}
+  /// Called before the strategy begins a combo or brings a hero.
+  virtual void beforeBeginning() {}
+  /// The first rule whose conditions are met; null for none.
   virtual const AIRule* ruleInForce() const;
-  /// Called when the strategy may begin something, but can't.
-  virtual void stuck() {}
+  /// Called when the strategy may begin a combo, but has nothing to play.
+  virtual void nothingPlayable() {}
 
   /// What a rule lets the computer do.
   struct Actions {
@@ -45,39 +48,41 @@ class GenericStrategy : public AutoStrategy {
   const AISetup& _setup;
   Random _random;
   Send _send;
-  // The rule in force; null for none.
+  // The rule by which the strategy plays now; null for none.
   const AIRule* _rule = nullptr;
-  // What the rule in force allows.
-  Actions _may;
+  // What `_rule` allows.
+  Actions _allowed;
 
  private:
+  /// Whether the rule's conditions are met.
   bool holds(const AIRule& rule) const;
   void follow(const AIRule* rule);
   void rest(double until = std::numeric_limits<double>::infinity()) { _restsUntil = until; }
   void restForEnergy(double needed);
   double energyFor(const AIRule& rule) const;
   void begin();
-  void goOn(const ComboScheduler& combo);
-  void breakIn(const ComboScheduler& combo);
+  void continueCombo(const ComboScheduler& combo);
+  void interruptCombo(const ComboScheduler& combo);
   bool summon();
   bool play();
   void aim();
   double tapTime(const ComboScheduler& combo);
 
   // What DualPlayerLogic::changes() was at the last step().
-  int _looked = 0;
+  int _knownChanges = 0;
   double _restsUntil = 0;
   // How many skills the running combo had when the next tap was planned, and the battle time of that tap.
-  int _planned = 0;
-  double _tap = 0;
-  // The running combo is long enough, and the strategy adds nothing to it.
-  bool _content = false;
+  int _plannedFor = 0;
+  double _nextTap = 0;
+  // The running combo is long enough, so the strategy adds nothing to it.
+  bool _isComboLongEnough = false;
   // The hero card to begin with next time, and whether the last step() has brought a hero.
   int _summonSlot = 0;
   bool _summoned = false;
-  // Battle time before which the strategy begins nothing.
-  double _patience = 0;
-  const Unit* _aimed = nullptr;
+  // Battle time from which the strategy may begin a combo.
+  double _mayBeginFrom = 0;
+  // The target when the strategy played last.
+  const Unit* _lastTarget = nullptr;
 };
 
 }  // namespace qel

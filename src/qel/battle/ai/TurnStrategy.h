@@ -4,14 +4,14 @@
 
 namespace qel {
 
-/// Plays the preparation of its turns by its first rule, and ends it when nothing is left to do.
+/// Plays turn-based battles by its first rule, and ends the preparation of its turn when it has nothing to play.
 class TurnStrategy : public GenericStrategy {
  public:
   using GenericStrategy::GenericStrategy;
 
  protected:
   const AIRule* ruleInForce() const override { return _setup.rules.empty() ? nullptr : &_setup.rules.front(); }
-  void stuck() override { _send({_player.id(), BattleOp::kFinishTurn}); }
+  void nothingPlayable() override { _send({_player.id(), BattleOp::kFinishTurn}); }
 };
 
 }  // namespace qel

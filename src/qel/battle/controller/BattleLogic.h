@@ -13,13 +13,14 @@ class DualPlayerLogic;
 struct BattleResult {
   // "WIPE_OUT", "PLAYER_LEFT", "TIME_OUT", "ROUNDS_LIMITED", "KEY_UNITS_DIED", ...
   std::string reason;
-  // The side that won.
+  // The side that has won, or kBattleDraw.
   int result = kBattleDraw;
+  // BattleInput::detail of a player who has left the battle; null for all other reasons.
   Value detail;
   FIELDS(reason, result, detail)
 };
 
-/// What a player can do, by the names that inputs and stored fights have for it.
+/// The names of a player's operations, as inputs and stored fights have them.
 struct BattleOp {
   // Aims at the enemy on `cell`; 0 for a random one.
   static constexpr const char* kSwitchTarget = "SwitchTarget";
@@ -38,7 +39,7 @@ struct BattleOp {
   // Ends the preparation of the player's turn in a turn-based battle.
   static constexpr const char* kFinishTurn = "FinishTurn";
   // From now on the combo bar waits while the player's skills run. It does so anyway where combos can't be interrupted.
-  // This is an operation, so that stored fights without it end as they did.
+  // Stored fights from before this operation have none, and so end as they did.
   static constexpr const char* kTakeTime = "TakeTime";
 };
 
@@ -56,19 +57,21 @@ struct BattleInput {
   FIELDS(player, op, actor, idx, id, grade, cell, on, detail)
 };
 
-/// A running battle as its simulator sees it. Guided battles wrap the real one in their own.
+/// The rules of a running battle, which BattleSimulator steps frame by frame. Guided battles and lessons have a logic
+/// of their own around the real one, DualPlayerLogic.
 class BattleLogic {
  public:
   virtual ~BattleLogic() = default;
   virtual void start() = 0;
-  /// One frame.
+  /// Passes one frame.
   virtual void step() = 0;
   virtual Outcome input(const BattleInput& input) = 0;
-  /// Whether the player could do that now, as far as it can be told without the details.
+  /// Whether the player may use this operation now. input() may still refuse it for its details, such as the card.
   virtual Outcome isOperationEnabled(std::string_view player, std::string_view op) const = 0;
   /// Ends the battle. The first result stays; false when there is one already.
   virtual bool finish(BattleResult result) = 0;
   virtual const std::optional<BattleResult>& result() const = 0;
+  /// The real logic, without what guided battles and lessons put around it.
   virtual DualPlayerLogic& core() = 0;
 };
 

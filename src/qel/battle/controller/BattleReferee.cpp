@@ -74,7 +74,7 @@ bool BattleReferee::unitsDied(const std::vector<Unit*>& units) {
     if (!byTag && data.type != "SideDeaths" && data.type != "PlayerDeaths") continue;
     for (const Unit* unit : units) rule.deaths += byTag ? unit->tags.has(data.unitTag) : unit->side() == data.side;
     if (rule.deaths < std::max(1, data.count)) continue;
-    // A key fighter's death alone says nothing about who wins.
+    // Without judges this rule can't tell who wins, so it doesn't end the battle.
     if (byTag && data.winner.empty() && data.loser.empty()) continue;
     if (decide(data, byTag ? "KEY_UNITS_DIED" : "DEATHS_OVER_LIMIT")) return true;
   }

@@ -10,12 +10,12 @@ namespace qel {
 class BattlePlayer;
 class Unit;
 
-/// Applies the end rules of a mode. They are asked in order, and the first that decides ends the battle.
+/// Applies the end rules of a mode, in their order. The first rule that decides ends the battle.
 class BattleReferee {
  public:
   BattleReferee(DualPlayerLogic& logic, const std::vector<VictoryRule>& rules);
 
-  /// Each of these answers whether its rule has ended the battle.
+  /// Each of these tells the referee what has happened, and returns true when a rule has ended the battle by that.
   bool timedOut() { return ask("TimeOut", "TIME_OUT"); }
   bool roundsLimited() { return ask("RoundsLimited", "ROUNDS_LIMITED"); }
   bool unitsDied(const std::vector<Unit*>& units);
@@ -28,7 +28,7 @@ class BattleReferee {
   };
   bool ask(std::string_view type, const char* reason);
   bool decide(const VictoryRule& rule, const char* reason);
-  /// `judge` is "SideA", "LargerTeam", "!HealthierTeam" and so on. Answers the side that it names; 0 on a tie.
+  /// The side that a judge of VictoryRule names, such as "SideA", "LargerTeam" or "!HealthierTeam"; 0 on a tie.
   int judgeBattleSide(std::string_view judge) const;
   int resultOf(const VictoryRule& rule) const;
 

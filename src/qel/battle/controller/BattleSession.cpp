@@ -7,7 +7,7 @@ namespace qel {
 
 namespace {
 
-// No battle has more inputs, nor longer names in them.
+// More inputs, or longer names in them, than any real battle has.
 constexpr std::size_t kMostInputs = 2000, kLongestName = 64;
 
 /// Whether the inputs can come from a real battle. Some reports are stored, so they mustn't be larger than that.
@@ -46,7 +46,7 @@ std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds see
                                               const BattleSimulator::Wrap& wrap) {
   if (!resultData["opData"].isList()) return nullptr;
   auto inputs = readFields<std::vector<RecordedInput>>(resultData["opData"]);
-  // Player A can't report inputs of the opponent: one that "left" would be an easy win.
+  // Inputs of the opponent are left out: by reporting that the opponent has left the battle, player A would win.
   std::erase_if(inputs, [&](const RecordedInput& one) { return one.input.player != setup.playerA.id; });
   if (!isPlausible(inputs)) return nullptr;
   for (RecordedInput& one : inputs) one.input.detail = {};

@@ -8,7 +8,8 @@ namespace qel {
 /// result.
 class BattleSession {
  public:
-  /// Against the computer the server fights the battle again from the inputs; between players it keeps the records.
+  /// What the result has for the server: the inputs of a fight against the computer, which the server then simulates
+  /// itself, or the records of a fight between players, which the server stores.
   enum class Sends { Inputs, Records };
 
   BattleSession(BattleSetup setup, BattleSeeds seeds, Sends sends, const BattleSimulator::Wrap& wrap = {});
@@ -18,7 +19,8 @@ class BattleSession {
   const BattleSimulator& simulator() const { return _simulator; }
   const BattleRecorder& records() const { return _simulator.records(); }
 
-  /// "resultData" of the finish request: {result, winners, statist, opData or records}. Null before the end; made once.
+  /// The value of "resultData" in the request that finishes a fight: {result, reason, winners, statist, opData or
+  /// records}. Null before the end of the battle.
   const Value& resultSummary();
 
  protected:
@@ -30,8 +32,8 @@ class BattleSession {
   Value _summary;
 };
 
-/// Fights a battle again as player A has reported it, with no inputs but those of player A. Null if the report has
-/// none. `wrap` is the guide of a guided battle.
+/// Simulates a battle from the inputs that player A has reported. Inputs of other players are left out. Null if the
+/// report has no list of inputs, or an impossible one. `wrap` is the guide of a guided battle.
 std::unique_ptr<BattleSimulator> verifyBattle(BattleSetup setup, BattleSeeds seeds, const Value& resultData,
                                               const BattleSimulator::Wrap& wrap = {});
 

@@ -23,9 +23,9 @@ void ComboScheduler::finish() {
   _player.pauseEnergy(false);
   _battle.record(_player, record::EndCombo{_count, _broken});
   if (_count == 0) return;
-  for (Unit* unit : _player.fighters()) _battle.rage().occasion(*unit, "ComboEnd", _count);
-  for (Unit* unit : _battle.rival(_player).fighters()) _battle.rage().occasion(*unit, "enemyComboEnd", _count);
-  _battle.buffs().send({BuffTiming::EndCombo, _player.side()});
+  for (Unit* unit : _player.fighters()) _battle.rage().giveFor(*unit, "ComboEnd", _count);
+  for (Unit* unit : _battle.rival(_player).fighters()) _battle.rage().giveFor(*unit, "enemyComboEnd", _count);
+  _battle.buffs().countEvent({CountedEvent::EndCombo, _player.side()});
   TriggerData data;
   data.player = &_player;
   data.actcnt = _count;
@@ -45,7 +45,7 @@ bool ComboScheduler::barWaits() const {
   return _player.byHand && (_player.takesTime || !_battle.setup.breakingEnabled);
 }
 
-/// When the bar waits, it doesn't end before the running skills do, so that their fighters can go on.
+/// A bar that waits doesn't end before the running skills do, so that their fighters can continue the combo.
 double ComboScheduler::barEnd() const {
   if (!barWaits()) return _barEnd;
   const BattleSkillSystem& skills = _battle.skills();
@@ -91,14 +91,14 @@ Outcome ComboScheduler::append(SkillTask task) {
   use.combo = _bonus;
   const auto running = std::make_shared<Running>();
   _running.push_back(running);
-  running->work = startSkillTask(_battle, task, std::move(use), [running] { running->holds = false; });
+  running->runId = startSkillTask(_battle, task, std::move(use), [running] { running->keepsBusy = false; });
   return kDone;
 }
 
 int ComboScheduler::addCost(int points) {
   _costs.push_back(points);
-  const int recipe = _player.setup().combos ? completedRecipe(_costs, _fired) : 0;
-  if (recipe) _fired.push_back(recipe);
+  const int recipe = _player.setup().combos ? completedRecipe(_costs, _completedRecipes) : 0;
+  if (recipe) _completedRecipes.push_back(recipe);
   return recipe;
 }
 
@@ -114,19 +114,20 @@ bool ComboScheduler::anythingPlayable() const {
 }
 
 bool ComboScheduler::isOver() const {
-  // The battle's skills, not those of `_running`: some skills start others that nobody has played.
+  // isIdle() asks for all skills of the battle, because skills of the combo may have started others, which `_running`
+  // doesn't have.
   if (!_battle.skills().isIdle()) return false;
   return _broken || !_player.target() || !anythingPlayable();
 }
 
 bool ComboScheduler::canBeInterrupted() const {
-  return !_broken && _interruptible && !_running.empty() && _running.back()->holds;
+  return !_broken && _interruptible && !_running.empty() && _running.back()->keepsBusy;
 }
 
-void ComboScheduler::breakUp() {
+void ComboScheduler::interrupt() {
   _broken = true;
   for (const auto& running : std::vector(_running))
-    if (running->holds) _battle.skills().stop(running->work, "abort");
+    if (running->keepsBusy) _battle.skills().stop(running->runId, "abort");
 }
 
 }  // namespace qel

@@ -7,15 +7,16 @@
 
 namespace qel {
 
-/// One player's running combo: cards and unique skills one after another, timed by a bar. It lasts until no skill keeps
-/// a fighter busy and none can follow.
+/// One player's running combo: cards and unique skills one after another. A bar shows when to tap for the next one. The
+/// combo lasts until no skill keeps a fighter busy and no other can follow.
 class ComboScheduler {
  public:
   ComboScheduler(BattleContext& battle, BattlePlayer& player);
 
   BattlePlayer& player() const { return _player; }
+  /// Number of skills that the combo has so far.
   int count() const { return _count; }
-  /// The lowest level that may follow: 2 after a unique skill.
+  /// The lowest SkillTask::comboLevel() that may follow: 2 after a unique skill.
   int minimalLevel() const { return _minimalLevel; }
   /// Battle times at which the bar for the next tap opens and closes.
   double barStart() const { return _barStart; }
@@ -34,11 +35,11 @@ class ComboScheduler {
 
   bool canBeInterrupted() const;
   /// The rival interrupts the combo: its running skills are stopped.
-  void breakUp();
+  void interrupt();
 
  private:
   bool anythingPlayable() const;
-  /// Adds a card's cost to the combo. Answers the recipe that it completes, or 0.
+  /// Adds a card's cost to the combo. Returns the number of the recipe that is complete with it, or 0.
   int addCost(int points);
 
   BattleContext& _battle;
@@ -47,16 +48,19 @@ class ComboScheduler {
   int _minimalLevel = 0;
   bool _interruptible = true;
   bool _broken = false;
+  // Share that good timing adds to the damage.
   double _bonus = 0;
   double _lastStart = 0;
   double _barStart = 0, _barEnd = 0;
+  // Energy points that each card of the combo has cost.
   std::vector<int> _costs;
   // Recipes that this combo has completed. Each counts only once.
-  std::vector<int> _fired;
+  std::vector<int> _completedRecipes;
+  // A skill of the combo.
   struct Running {
-    WorkId work = 0;
+    RunId runId = 0;
     // Whether the skill still keeps its fighter busy.
-    bool holds = true;
+    bool keepsBusy = true;
   };
   std::vector<std::shared_ptr<Running>> _running;
 };

@@ -48,9 +48,9 @@ void DualPlayerLogic::start() {
       player->fillHeroCards();
       dealSkillCards(_battle, *player);
     }
-    go(Phase::Open);
+    enterPhase(Phase::Open);
     checkTeams();
-    if (!_result) opened();
+    if (!_result) beginFight();
   });
 }
 
@@ -60,14 +60,14 @@ void DualPlayerLogic::step() {
   if (_battle.timers.run(_battle.time() + rules::kFrame)) ++_changes;
   if (_result) return;
   if (_battle.formation().processExcludingFighters()) ++_changes;
-  if (std::exchange(_looked, _changes) != _changes || guided) checkTeams();
+  if (std::exchange(_checkedChanges, _changes) != _changes || guided) checkTeams();
   if (!_battle.isFighting() || _result) return;
   if (_battle.fightTime() >= _nextSecond) {
     _nextSecond += 1000;
     if (_battle.rageGrowsBySecond()) {
       ++_changes;
       for (BattlePlayer* player : _battle.players())
-        for (Unit* unit : player->fighters()) _battle.rage().occasion(*unit, "second", 1);
+        for (Unit* unit : player->fighters()) _battle.rage().giveFor(*unit, "second", 1);
     }
   }
   if (_combo && _phase == Phase::Combo && _combo->isOver()) endCombo();
@@ -84,7 +84,7 @@ void DualPlayerLogic::step() {
 }
 
 int DualPlayerLogic::passQuietFrames(double until, int most) {
-  if (_result || guided || _changes != _looked) return 0;
+  if (_result || guided || _changes != _checkedChanges) return 0;
   double time = _battle.time() + rules::kFrame;
   if (time >= _battle.timers.next()) return 0;
   const double next = std::min(_battle.timers.next(), nextMoment());
@@ -112,7 +112,7 @@ double DualPlayerLogic::nextMoment() const {
   return next;
 }
 
-void DualPlayerLogic::later(double duration, std::function<void()> callback) {
+void DualPlayerLogic::callLater(double duration, std::function<void()> callback) {
   _battle.timers.after(duration, [this, callback = std::move(callback)] {
     if (!_result) callback();
   });
@@ -125,8 +125,8 @@ void DualPlayerLogic::endPhase() {
   if (_result) return;
   if (isTimedOut()) return timeOut();
   const std::vector<BattlePlayer*> due = _waves.due();
-  if (due.empty()) return continued();
-  go(Phase::Reinforcing);
+  if (due.empty()) return beginNextPhase();
+  enterPhase(Phase::Reinforcing);
   _waves.reinforce(due, [this] {
     if (_result) return;
     for (BattlePlayer* player : _battle.players()) dealSkillCards(_battle, *player);
@@ -158,8 +158,8 @@ bool DualPlayerLogic::finish(BattleResult result) {
   return true;
 }
 
-/// A player without fighters and without more to come has lost; others get a new target when theirs has gone, or when
-/// somebody else draws their attacks.
+/// A player without fighters and without another wave has lost. The others get a new target when theirs has gone, or
+/// when an enemy taunts.
 void DualPlayerLogic::checkTeams() {
   for (BattlePlayer* player : _battle.players()) {
     if (_result) return;
@@ -267,9 +267,9 @@ Outcome DualPlayerLogic::playTask(BattlePlayer& player, SkillTask task) {
     return joined;
   }
   if (const Outcome possible = canOpen(player); !possible) return possible;
-  // A combo that can't begin must leave no trace, so its first skill has to be payable.
+  // The price is checked first, because the start of a combo is recorded before its first skill is paid.
   if (task.skillCard() && task.skillCard()->actualCost() > player.energy()) return refused("EnergyNotEnough");
-  go(Phase::Combo);
+  enterPhase(Phase::Combo);
   _combo = std::make_unique<ComboScheduler>(_battle, player);
   const Outcome begun = _combo->append(std::move(task));
   if (begun) _referee.skillCardsChanged(player);
@@ -281,15 +281,15 @@ Outcome DualPlayerLogic::breakCombo(BattlePlayer& player, Unit& actor) {
     return refused("CanNotBeInterrupted");
   if (!player.consumeEnergy(actor.data().breakEnergy)) return refused("EnergyNotEnough");
   player.recordEnergyStatus();
-  _combo->breakUp();
-  go(Phase::Stealing);
+  _combo->interrupt();
+  enterPhase(Phase::Interrupting);
   closeCombo();
-  later(rules::kInterruptPause, [this, &player, &actor] {
+  callLater(rules::kInterruptPause, [this, &player, &actor] {
     if (isTimedOut()) return endPhase();
     if (!hasTarget(player)) player.setTarget(player.nextTarget());
     // The fighter who interrupts may have fallen meanwhile.
     if (!actor.canFireUniqueSkill() || !player.target()) return endPhase();
-    go(Phase::Combo);
+    enterPhase(Phase::Combo);
     _combo = std::make_unique<ComboScheduler>(_battle, player);
     _combo->append(SkillTask::unique(actor, true));
   });
@@ -311,7 +311,7 @@ Outcome DualPlayerLogic::exertHeroCard(BattlePlayer& player, const BattleInput& 
   const BattlePlayer::HeroCard* card = player.heroCard(input.idx, input.id);
   if (!card) return refused("NoMatchedCard");
   const UnitData& fighter = *card->fighter;
-  const Outcome spawned = bring(player, input.cell, fighter);
+  const Outcome spawned = spawnFighter(player, input.cell, fighter);
   if (!spawned) return spawned;
   player.restartSpawnCooldown();
   player.eraseHeroCard(fighter.id);
@@ -319,21 +319,21 @@ Outcome DualPlayerLogic::exertHeroCard(BattlePlayer& player, const BattleInput& 
   return kDone;
 }
 
-Outcome DualPlayerLogic::bring(BattlePlayer& player, int cell, const UnitData& fighter) {
+Outcome DualPlayerLogic::spawnFighter(BattlePlayer& player, int cell, const UnitData& fighter) {
   if (_phase != Phase::Open) return refused("OpDisabled");
   const auto place = _battle.formation().allocateCell(player, cell, fighter);
   if (!place) return place.outcome;
   const std::vector<Unit*> units = _battle.formation().spawn(player, place.cells, std::nullopt);
   if (units.empty()) return refused("SpawnFailed");
-  go(Phase::Spawning);
+  enterPhase(Phase::Spawning);
   // Energy doesn't grow while a hero enters, so neither side gains by it.
   for (BattlePlayer* each : _battle.players()) each->pauseEnergy(true);
   Unit* unit = units.front();
-  later(rules::kSpawnDuration, [this, &player, unit] { this->spawned(player, *unit); });
+  callLater(rules::kSpawnDuration, [this, &player, unit] { this->afterSpawning(player, *unit); });
   return kDone;
 }
 
-void DualPlayerLogic::spawned(BattlePlayer& player, Unit& unit) {
+void DualPlayerLogic::afterSpawning(BattlePlayer& player, Unit& unit) {
   dealSkillCards(_battle, player);
   checkTeams();
   if (_result) return;
@@ -344,13 +344,13 @@ void DualPlayerLogic::spawned(BattlePlayer& player, Unit& unit) {
   if (isTimedOut() || !unit.skill(SkillKind::Debut) || !unit.canAct() || !player.target()) return goOn();
   SkillUse use;
   use.target = player.target();
-  startSkillTask(_battle, SkillTask::debut(unit), std::move(use), [this, goOn] { later(0, goOn); });
+  startSkillTask(_battle, SkillTask::debut(unit), std::move(use), [this, goOn] { callLater(0, goOn); });
 }
 
 Outcome DualPlayerLogic::forceRefresh(BattlePlayer& player) {
   if (player.refreshChances <= 0) return refused("NoChances");
   if (_combo && &_combo->player() == &player) return refused("PlayerIsOperating");
-  // Spent also when no other hero is left to show.
+  // The chance is used up even when no other hero is left to show.
   --player.refreshChances;
   return player.refreshHeroCards();
 }

@@ -10,8 +10,9 @@
 
 namespace qel {
 
-/// The rules that both kinds of battle share: who may do what, targets, waves, combos, summoning, and how it ends. A
-/// battle goes through phases; each kind decides in continued() what follows a phase.
+/// The rules that real-time and turn-based battles share: who may do what, targets, waves, combos, heroes that enter by
+/// cards, and the end. A battle goes through phases; each of the two kinds decides in beginNextPhase() what follows a
+/// phase.
 class DualPlayerLogic : public BattleLogic {
  public:
   enum class Phase : std::uint8_t {
@@ -21,9 +22,9 @@ class DualPlayerLogic : public BattleLogic {
     Open,
     // A player's combo runs.
     Combo,
-    // A combo was interrupted, and the skill that has done so is about to begin.
-    Stealing,
-    // A hero comes onto the field, perhaps with a skill.
+    // A combo was interrupted, and the unique skill that interrupts it is about to begin.
+    Interrupting,
+    // A hero enters by a card, and may use its debut skill.
     Spawning,
     // The next wave enters.
     Reinforcing,
@@ -47,43 +48,46 @@ class DualPlayerLogic : public BattleLogic {
   const ComboScheduler* combo() const { return _combo.get(); }
   /// Whether the player may begin a combo or bring a hero now.
   virtual Outcome canOpen(const BattlePlayer& player) const;
-  /// Battle time shortly before the player may begin a combo, if nothing else happens.
+  /// The battle time, up to a millisecond early, from which the player may begin a combo if nothing else happens.
   virtual double opensAt(const BattlePlayer&) const { return 0; }
-  /// Grows whenever something happens. While it stays the same, only time goes on and energy grows.
+  /// A counter that grows whenever something happens. While it stays the same, only time passes and energy grows.
   int changes() const { return _changes; }
-  /// Lets several frames pass at once, as long as nothing happens in them: at most `most`, and none that begins after
-  /// `until`. To be called when the computer has acted in this frame or rests. Answers how many frames have passed.
+  /// Lets several frames pass at once in which nothing happens: at most `most`, and none that begins after `until`. To
+  /// be called when the computer has acted in this frame or has nothing to do. Returns how many frames have passed.
   int passQuietFrames(double until, int most);
 
-  /// A guide may change the teams at any time, so they are checked in every frame.
+  /// True for a battle with a guide or a lesson. These may change the teams at any time, so the teams are checked in
+  /// every frame.
   bool guided = false;
 
-  /// Brings a fighter without a hero card, for guided battles. Only possible between two combos.
+  /// Brings a fighter onto the field without a hero card, for guided battles. Only possible between two combos.
   Outcome spawnUnit(BattlePlayer& player, int cell, UnitData fighter) {
-    return bring(player, cell, _battle.keep(std::move(fighter)));
+    return spawnFighter(player, cell, _battle.keep(std::move(fighter)));
   }
 
  protected:
-  /// The fight begins.
-  virtual void opened() = 0;
-  /// A phase is over, nobody waits to enter and the battle goes on.
-  virtual void continued() = 0;
-  /// So many frames have passed.
-  virtual void update(int) {}
+  /// Called when the fight begins.
+  virtual void beginFight() = 0;
+  /// Called after a phase when the battle goes on and no wave is due.
+  virtual void beginNextPhase() = 0;
+  /// Called when `frames` frames have passed.
+  virtual void update(int /*frames*/) {}
+  /// Whether the battle has a time limit.
   virtual bool isTimed() const { return true; }
-  /// The next moment at which time alone may change something.
+  /// The next battle time at which something may happen without a timer or an input.
   virtual double nextMoment() const;
 
-  void go(Phase phase) { _phase = phase, ++_changes; }
-  /// After a phase: ends the battle if it is decided, brings waves that are due, or goes on with continued().
+  void enterPhase(Phase phase) { _phase = phase, ++_changes; }
+  /// Ends a phase: then the battle ends if it is decided, waves that are due enter, or beginNextPhase() is called.
   void endPhase();
-  /// Calls back unless the battle has ended by then.
-  void later(double duration, std::function<void()> callback);
+  /// Calls back after `duration` milliseconds, unless the battle has ended by then.
+  void callLater(double duration, std::function<void()> callback);
   static bool hasTarget(const BattlePlayer& player);
   BattlePlayer* playerOf(std::string_view id) const;
 
   BattleContext& _battle;
   std::unique_ptr<ComboScheduler> _combo;
+  // Whose combo ended last, and when.
   BattlePlayer* _lastCombo = nullptr;
   double _lastComboEnd = 0;
   BattleReferee _referee;
@@ -95,8 +99,9 @@ class DualPlayerLogic : public BattleLogic {
   Outcome breakCombo(BattlePlayer& player, Unit& actor);
   Outcome playTask(BattlePlayer& player, SkillTask task);
   Outcome exertHeroCard(BattlePlayer& player, const BattleInput& input);
-  Outcome bring(BattlePlayer& player, int cell, const UnitData& fighter);
-  void spawned(BattlePlayer& player, Unit& unit);
+  Outcome spawnFighter(BattlePlayer& player, int cell, const UnitData& fighter);
+  /// Lets a hero that has entered use its debut skill, and goes on.
+  void afterSpawning(BattlePlayer& player, Unit& unit);
   Outcome forceRefresh(BattlePlayer& player);
   Outcome leave(BattlePlayer& player, const Value& detail);
 
@@ -112,13 +117,14 @@ class DualPlayerLogic : public BattleLogic {
   Waves _waves;
 
   std::vector<Connection> _connections;
+  // The time of the fight, in milliseconds, at which its next second is full.
   double _nextSecond = 1000;
   int _changes = 1;
   // The value of `_changes` when checkTeams() ran last.
-  int _looked = 0;
+  int _checkedChanges = 0;
 };
 
-/// Makes the logic of the setup's mode; a mode that there isn't is fought like "Preemptive".
+/// Makes the logic for the setup's mode. An unknown mode is fought like "Preemptive".
 std::unique_ptr<DualPlayerLogic> makeBattleLogic(BattleContext& battle);
 
 }  // namespace qel

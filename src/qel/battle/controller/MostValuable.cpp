@@ -9,8 +9,8 @@
 namespace qel {
 
 std::string mostValuableHero(const BattleRecorder& records, std::string_view playerId) {
-  // The hero who plays each skill.
-  std::map<WorkId, std::string> heroOf;
+  // The hero who uses the skill, for each skill run.
+  std::map<RunId, std::string> heroOf;
   for (const Timeline& line : records.timelines()) {
     std::string hero;
     for (const RecordedEvent& event : line.events) {

@@ -7,7 +7,7 @@ namespace qel {
 
 class BattleRecorder;
 
-/// The player's hero whose skills did the most damage; "" if none did any.
+/// The id of the player's hero whose skills did the most damage; empty if none did any.
 std::string mostValuableHero(const BattleRecorder& records, std::string_view playerId);
 
 }  // namespace qel

@@ -8,10 +8,10 @@ namespace qel {
 
 class BattleRecorder;
 
-/// The costs of the cards in each combo that the player has played in a fight, in their order.
+/// For each combo that the player has played in a fight, the energy points that its cards have cost, in their order.
 std::vector<std::vector<int>> performedCombos(const BattleRecorder& records, std::string_view playerId);
 
-/// The recipes that the player's combos have completed.
+/// The numbers of the combo recipes that the player has completed in a fight.
 std::set<int> completedRecipes(const BattleRecorder& records, std::string_view playerId);
 
 }  // namespace qel

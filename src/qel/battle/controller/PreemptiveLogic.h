@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The real-time battle: energy grows, and whoever is first opens a combo.
+/// The battle in real time: energy grows all the time, and the player who taps first begins a combo.
 class PreemptiveLogic : public DualPlayerLogic {
  public:
   using DualPlayerLogic::DualPlayerLogic;
@@ -12,8 +12,8 @@ class PreemptiveLogic : public DualPlayerLogic {
   double opensAt(const BattlePlayer& player) const override;
 
  protected:
-  void opened() override { go(Phase::Open); }
-  void continued() override { go(Phase::Open); }
+  void beginFight() override { enterPhase(Phase::Open); }
+  void beginNextPhase() override { enterPhase(Phase::Open); }
   void update(int frames) override;
 };
 

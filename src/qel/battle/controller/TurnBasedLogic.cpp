@@ -19,8 +19,8 @@ Outcome TurnBasedLogic::input(const BattleInput& input) {
   return kDone;
 }
 
-/// The one with more energy at the start begins; player A on a tie.
-void TurnBasedLogic::opened() {
+/// The player with more energy at the start has the first turn; player A on a tie.
+void TurnBasedLogic::beginFight() {
   const auto [a, b] = _battle.players();
   _first = b->baseEnergy() > a->baseEnergy() ? b : a;
   BattlePlayer& second = _battle.rival(*_first);
@@ -40,7 +40,7 @@ void TurnBasedLogic::enterTurn(BattlePlayer& player) {
   player.recordEnergyStatus();
   _preparationEnd = _battle.time() + std::clamp(_battle.setup.turnPrepareTime, 0.0, rules::kLongestShow);
   _battle.record(player, record::Turn{_round, _preparationEnd - _battle.time()});
-  go(Phase::Open);
+  enterPhase(Phase::Open);
 }
 
 void TurnBasedLogic::update(int) {
@@ -54,28 +54,29 @@ double TurnBasedLogic::nextMoment() const {
 
 void TurnBasedLogic::finishPreparation() {
   _step = Step::Strike;
-  go(Phase::Striking);
+  enterPhase(Phase::Striking);
   strikeNext();
 }
 
-/// After a combo the preparation is over; after a summoned hero or a wave it goes on.
-void TurnBasedLogic::continued() {
+/// After the player's combo the preparation is over. After a hero or a wave has entered, it goes on.
+void TurnBasedLogic::beginNextPhase() {
   if (_step == Step::Strike) return strikeNext();
   if (_lastCombo == _turn) {
     _lastCombo = nullptr;
     return finishPreparation();
   }
-  go(Phase::Open);
+  enterPhase(Phase::Open);
 }
 
 void TurnBasedLogic::strikeNext() {
-  go(Phase::Striking);
+  enterPhase(Phase::Striking);
   if (!hasTarget(*_turn)) _turn->setTarget(_turn->nextTarget());
   for (Unit* unit : _turn->fighters()) {
     if (unit->acted || !unit->canAct() || !_turn->target()) continue;
     SkillUse use;
     use.target = _turn->target();
-    startSkillTask(_battle, SkillTask::regular(*unit), std::move(use), [this] { later(0, [this] { endPhase(); }); });
+    startSkillTask(_battle, SkillTask::regular(*unit), std::move(use),
+                   [this] { callLater(0, [this] { endPhase(); }); });
     return;
   }
   leaveTurn();

@@ -4,8 +4,8 @@
 
 namespace qel {
 
-/// The battle in turns. A turn brings energy, then time for one combo; then the player's fighters that have not acted
-/// strike once each. A round is a turn of both.
+/// The battle in turns. In a turn the player gets energy and has time for one combo. Then each of the player's fighters
+/// that hasn't acted uses its regular attack. A round is one turn of each player.
 class TurnBasedLogic : public DualPlayerLogic {
  public:
   using DualPlayerLogic::DualPlayerLogic;
@@ -14,8 +14,8 @@ class TurnBasedLogic : public DualPlayerLogic {
   int round() const { return _round; }
 
  protected:
-  void opened() override;
-  void continued() override;
+  void beginFight() override;
+  void beginNextPhase() override;
   void update(int frames) override;
   bool isTimed() const override { return false; }
   double nextMoment() const override;

@@ -21,7 +21,7 @@ void Waves::pauseEnergy(bool paused) {
 
 void Waves::prepare(std::function<void()> ready) {
   pauseEnergy(true);
-  after(rules::kFirstStep, [this, ready = std::move(ready)] {
+  after(rules::kFirstWaveDelay, [this, ready = std::move(ready)] {
     std::vector<BattlePlayer*> players;
     for (BattlePlayer* player : _battle.players()) {
       if (!player->comingWave()) Log("battle").warn("Player {} has no fighters", player->id());
@@ -123,7 +123,7 @@ void Waves::enter(const std::vector<BattlePlayer*>& players, bool reinforcing) {
     setEnergy(*player, wave.energy);
     setEnergy(_battle.rival(*player), wave.rivalEnergy);
   }
-  for (std::size_t i = 0; i < players.size(); ++i) _battle.formation().entered(*players[i], entered[i]);
+  for (std::size_t i = 0; i < players.size(); ++i) _battle.formation().triggerEntry(*players[i], entered[i]);
 }
 
 void Waves::setEnergy(BattlePlayer& player, const Value& setting) {

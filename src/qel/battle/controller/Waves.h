@@ -12,10 +12,12 @@ class Waves {
  public:
   explicit Waves(BattleContext& battle) : _battle(battle) {}
 
-  /// Brings the first waves, with all that is shown around them, and the prompt to get ready. Calls `ready` at the end.
+  /// Lets the first waves enter, with the shows before and after them, and shows the prompt to get ready. Calls `ready`
+  /// at the end.
   void prepare(std::function<void()> ready);
   /// Players whose next wave may come now: nobody left on the field, or its time is up and there is room.
   std::vector<BattlePlayer*> due() const;
+  /// Lets the next waves of these players enter, and calls `done` at the end.
   void reinforce(const std::vector<BattlePlayer*>& players, std::function<void()> done);
 
  private:
@@ -24,8 +26,10 @@ class Waves {
   double showComing(const std::vector<BattlePlayer*>& players);
   double showEntered(const std::vector<BattlePlayer*>& players, const std::vector<const WaveData*>& waves);
   void enter(const std::vector<BattlePlayer*>& players, bool reinforcing);
+  /// Changes the player's energy by the setting of a wave: see WaveData::energy.
   void setEnergy(BattlePlayer& player, const Value& setting);
   void pauseEnergy(bool paused);
+  /// Calls back after `duration` milliseconds, or at once when it is 0.
   void after(double duration, std::function<void()> callback);
 
   BattleContext& _battle;

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// A number with a base that buffs raise and lower. Each named item sums what buffs put into it and stays within the
-/// largest limit that one of them brought.
+/// An attribute: a base value that buffs raise and lower. Buffs add their amounts to named items. An item is the sum of
+/// its amounts, but no larger than the largest limit that a buff has given it.
 class AttributeNumber {
  public:
   class Item {
@@ -28,7 +28,7 @@ class AttributeNumber {
     AttributeNumber& _owner;
     std::string _name;
     bool _positive;
-    // Numbers are kept one by one, not as a sum, because removing one must leave exactly the value from before.
+    // The amounts are kept one by one and not as a sum, because removing one must leave exactly the value from before.
     std::vector<double> _numbers;
     std::vector<double> _limits;
     double _value = 0;

@@ -56,7 +56,7 @@ class BattleContext {
   DualPlayerLogic& logic() const { return *_logic; }
   void setLogic(DualPlayerLogic& logic) { _logic = &logic; }
 
-  WorkId newWork() { return ++_works; }
+  RunId newRunId() { return ++_lastRunId; }
 
   template <class E>
   void record(BattleEntity& entity, E&& event) {
@@ -64,17 +64,18 @@ class BattleContext {
     recorder.record(*entity.timeline, std::forward<E>(event));
   }
 
-  /// The unit refers to `data`, so it has to be part of the setup or come from keep().
+  /// The new fighter refers to `data`, so `data` has to be part of the setup or come from keep().
   Unit& createUnit(const UnitData& data, BattlePlayer& owner);
-  const UnitData& keep(UnitData data) { return _guests.emplace_back(std::move(data)); }
-  /// True once a fighter has entered whose rage grows by the second. Few fighters have that rule.
+  /// Keeps the data of a fighter that isn't in the setup until the battle ends.
+  const UnitData& keep(UnitData data) { return _keptData.emplace_back(std::move(data)); }
+  /// True once a fighter has entered whose rage grows every second. Few fighters have that rule.
   bool rageGrowsBySecond() const { return _rageGrowsBySecond; }
   /// Every fighter that was ever on the field, in order of arrival.
   const std::deque<std::unique_ptr<Unit>>& allUnits() const { return _units; }
 
  private:
-  // Data of fighters that guided battles bring and the setup doesn't hold.
-  std::deque<UnitData> _guests;
+  // The data that keep() was given: fighters that guided battles add.
+  std::deque<UnitData> _keptData;
   std::deque<std::unique_ptr<Unit>> _units;
   std::array<std::unique_ptr<BattlePlayer>, 2> _players;
   std::unique_ptr<BuffSystem> _buffs;
@@ -84,7 +85,7 @@ class BattleContext {
   std::unique_ptr<BattleSkillSystem> _skills;
   DualPlayerLogic* _logic = nullptr;
   bool _rageGrowsBySecond = false;
-  WorkId _works = 0;
+  RunId _lastRunId = 0;
   std::optional<double> _fightStart;
 };
 

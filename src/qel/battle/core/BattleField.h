@@ -19,6 +19,7 @@ class BattleField {
   Unit* at(int side, int cell) const {
     return hasCell(cell) ? _cells[side == kBattleSideA ? 0 : 1][cell - 1] : nullptr;
   }
+  /// Puts the fighter on a cell. Whoever stood there is off the field then.
   void place(Unit& unit, int cell);
   void erase(Unit& unit);
   /// All fighters of a side that are on the field, in cell order.

@@ -14,8 +14,8 @@ namespace qel {
 inline constexpr const char* kBRMainLine = "$MAIN";
 inline constexpr const char* kBRGuideLine = "$GUIDE";
 
-/// One event of a record. It holds the struct that was recorded. A restored event holds a Value until as() asks for the
-/// struct.
+/// One event of a battle's record. It holds the struct that was recorded. An event that was read from saved data holds
+/// a Value until as() asks for the struct.
 class RecordedEvent {
  public:
   template <class E>
@@ -69,7 +69,7 @@ struct Timeline {
   std::vector<RecordedEvent> events;
 };
 
-/// Writes down a battle, frame by frame, for the scene that plays it, for the server and for replays.
+/// Records a battle, frame by frame, for the battle scene, for the server and for replays.
 class BattleRecorder {
  public:
   BattleRecorder();
@@ -78,7 +78,7 @@ class BattleRecorder {
   int currentFrame() const { return _frame; }
   int totalFrames() const { return _totalFrames; }
 
-  /// The timeline with that id. Made when there is none yet.
+  /// Returns the timeline with that id, and creates it when there is none yet.
   Timeline& newTimeline(std::string_view id, std::string_view type);
   const Timeline* find(std::string_view id) const;
   /// In order of creation, the main line first.

@@ -9,8 +9,9 @@
 #include "qel/battle/core/BattleTypes.h"
 #include "qel/battle/core/Rage.h"
 
-/// The events of battle records: a format shared by the simulation, the scene that plays it, the server and stored
-/// replays. `act` is the number of the skill run that caused an event, 0 when none did.
+/// The events of battle records: a format shared by the simulation, the battle scene that plays them, the server and
+/// stored replays. Times are in milliseconds. In all events `act` is the number of the skill run that caused the event,
+/// 0 when none did; `eft` is the amount that took effect, and `val` the value afterwards.
 namespace qel::record {
 
 /// An event without data.
@@ -35,6 +36,7 @@ QEL_RECORD_WITHOUT_DATA(GoFighting);
 QEL_RECORD_WITHOUT_DATA(ReinforceDone);
 struct Finish {
   static constexpr const char* kName = "Finish";
+  // The side that has won, or kBattleDraw.
   int result = 0;
   std::string reason;
   int endframe = 0;
@@ -103,7 +105,9 @@ struct Combo {
 };
 struct EndCombo {
   static constexpr const char* kName = "EndCombo";
+  // Number of skills in the combo.
   int count = 0;
+  // The rival has interrupted the combo.
   bool broken = false;
   FIELDS(count, broken)
 };
@@ -127,6 +131,7 @@ struct HeroCard {
 struct HeroCards {
   static constexpr const char* kName = "HeroCards";
   std::vector<HeroCard> cards;
+  // Number of heroes that wait without a card.
   int left = 0;
   // How often the player may still exchange the cards.
   int chances = 0;
@@ -163,12 +168,13 @@ struct SpawnUnit : UnitInfo {
     UnitInfo::fields(f), f("anim", anim);
   }
 };
+/// The fighter has taken on another form.
 struct Transfigure : UnitInfo {
   static constexpr const char* kName = "Transfigure";
 };
 struct BeginSkill {
   static constexpr const char* kName = "BeginSkill";
-  WorkId act = 0;
+  RunId act = 0;
   // `skill` names the skill and its action, "SK_H002_A4:main". `model` is SkillAction::cutIn.
   std::string trgt, skill, model;
   // Milliseconds for which the actor is busy; 0 when unknown.
@@ -179,15 +185,16 @@ struct BeginSkill {
 /// the run has given (AddRoles) are void.
 struct NewTarget {
   static constexpr const char* kName = "NewTarget";
-  WorkId act = 0;
+  RunId act = 0;
   std::string trgt;
   // Milliseconds for which the actor is busy from now on; 0 when unknown.
   double dur = 0;
   FIELDS(act, trgt, dur)
 };
+/// The actor of the skill run `act` is free again. Hits of the skill may still follow.
 struct EndSkill {
   static constexpr const char* kName = "EndSkill";
-  WorkId act = 0;
+  RunId act = 0;
   std::string reason;
   FIELDS(act, reason)
 };
@@ -205,11 +212,13 @@ struct EffectDetail {
 struct AddBuff {
   static constexpr const char* kName = "AddBuff";
   std::string id;
+  // Names of what the battle scene shows for the buff.
   std::vector<std::string> disp;
+  // 0 for a buff without a duration.
   double dur = 0;
   std::vector<EffectDetail> eft;
   std::string group;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(id, disp, dur, eft, group, act)
 };
 struct ClearedBuff {
@@ -220,7 +229,7 @@ struct ClearedBuff {
 };
 struct ClrBuff : ClearedBuff {
   static constexpr const char* kName = "ClrBuff";
-  WorkId act = 0;
+  RunId act = 0;
   template <class F>
   void fields(F& f) {
     ClearedBuff::fields(f), f("act", act);
@@ -232,19 +241,19 @@ struct ClrBuffs {
   bool all = false;
   std::vector<std::string> disp;
   std::vector<ClearedBuff> buffs;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(all, disp, buffs, act)
 };
 /// This fighter has kept a harmful buff off a teammate.
 struct Protector {
   static constexpr const char* kName = "Protector";
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(act)
 };
 /// Teammates have kept a harmful buff off this fighter.
 struct Protege {
   static constexpr const char* kName = "Protege";
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(act)
 };
 /// This enemy taunts: the player has to aim at it, and at no other.
@@ -258,7 +267,7 @@ struct Hurt {
   bool crit = false, block = false, deadly = false, immune = false;
   // Empty for a skill's hit, else what caused the damage: "BURNING", "REFLECTED".
   std::string kind;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(raw, eft, val, shield, crit, block, deadly, immune, kind, act)
 };
 /// This fighter's hit on `trgt` was reflected and has cost it health itself.
@@ -266,25 +275,27 @@ struct Reflected {
   static constexpr const char* kName = "Reflected";
   double eft = 0, val = 0, shldVal = 0;
   std::string trgt;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(eft, val, shldVal, trgt, act)
 };
+/// This fighter's hit on somebody has healed it by absorption.
 struct Absorb {
   static constexpr const char* kName = "Absorb";
   double eft = 0, val = 0;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(eft, val, act)
 };
+/// The fighter was healed: by `raw`, of which `eft` fitted into its full health.
 struct Cured {
   static constexpr const char* kName = "Cured";
   double raw = 0, eft = 0, val = 0;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(raw, eft, val, act)
 };
 struct MaxHpChanged {
   static constexpr const char* kName = "MaxHpChanged";
   double hp = 0, hpMax = 0;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(hp, hpMax, act)
 };
 /// `deadly` is false when an extra life has saved the fighter. `val` is the health left.
@@ -292,10 +303,10 @@ struct InstantDeath {
   static constexpr const char* kName = "InstantDeath";
   bool deadly = false;
   double val = 0;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(deadly, val, act)
 };
-/// Rage set anew: paid for a unique skill, or given back.
+/// The fighter's rage was set to `val`: it was paid for a unique skill, or given back.
 struct SynRp {
   static constexpr const char* kName = "SynRp";
   double val = 0, raw = 0, eft = 0;
@@ -305,13 +316,14 @@ struct SynRp {
 struct RecRp : RageChange {
   static constexpr const char* kName = "RecRp";
   std::string reason;
-  WorkId act = 0;
+  RunId act = 0;
   template <class F>
   void fields(F& f) {
     RageChange::fields(f), f("reason", reason), f("act", act);
   }
 };
 QEL_RECORD_WITHOUT_DATA(Die);
+/// The fighter has fallen and will revive; Revived follows.
 QEL_RECORD_WITHOUT_DATA(Reviving);
 struct Revived {
   static constexpr const char* kName = "Revived";
@@ -341,16 +353,18 @@ struct SCWRefresh {
     f("win", win), f("new", added), f("del", del), f("size", size), f("isRenew", isRenew);
   }
 };
+/// The status of one card has changed.
 struct SCard {
   static constexpr const char* kName = "SCard";
   std::string id;
   CardStatus st = CardStatus::Normal;
   FIELDS(id, st)
 };
+/// The fighter runs off the field, which takes `dur` milliseconds.
 struct Flee {
   static constexpr const char* kName = "Flee";
   double dur = 600;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(dur, act)
 };
 

@@ -15,11 +15,13 @@ inline constexpr double kMinAttackRate = 0.1;
 // Limits for the factor that the damage rates of both fighters give together.
 inline constexpr double kMinDamageFactor = 0.2;
 inline constexpr double kMaxDamageFactor = 5;
-// Added to a fighter's damage rate for each teammate of this wave that has fallen, to make comebacks possible.
-inline constexpr double kLastStand = 0.2;
+// Added to a fighter's damage rate for each teammate that has fallen since the latest wave, to make comebacks possible.
+inline constexpr double kBonusPerFallen = 0.2;
 // Taken off the damage rate against a fighter behind a living teammate in the same lane, so that guards matter.
 inline constexpr double kCover = 0.25;
+// Factor for the damage of a critical hit.
 inline constexpr double kCritDamage = 2;
+// The share of its damage that a blocked hit loses, and the largest share that attributes can make of it.
 inline constexpr double kBlockedShare = 0.3;
 inline constexpr double kMaxBlockedShare = 0.8;
 inline constexpr double kMaxBlockChance = 0.75;
@@ -30,13 +32,15 @@ inline constexpr double kMaxReturned = 0.5;
 inline constexpr double kRegularFactor = 1;
 inline constexpr double kCardFactors[3] = {1.5, 2.2, 3.1};
 inline constexpr double kUniqueFactor = 7.5;
-// The run to a target, a plain skill's hit and end, counted from its start, and the cut-in of a unique skill.
+// How long a fighter runs to its target.
 inline constexpr double kRunTime = 360;
+// When a plain attack hits and when it ends, counted from its start, with the run.
 inline constexpr double kHitTime = 660;
 inline constexpr double kPlainDuration = 1000;
+// How long the cut-in lasts that most unique skills begin with.
 inline constexpr double kCutInTime = 500;
 
-// Energy
+// --- energy
 inline constexpr double kStartEnergy = 4500;
 inline constexpr double kEnergyCapacity = 10000;
 inline constexpr double kEnergyPerFrame = 25;
@@ -46,13 +50,13 @@ inline constexpr double kEnergyForDeath = 2000;
 inline constexpr double kNumbedCost = 1000;
 inline constexpr double kCardCosts[3] = {1000, 2000, 3000};
 
-// Rage
+// --- rage
 inline constexpr double kMaxRage = 1000;
 
 /// Number of cards that each fighter shows. The fewer fighters are left, the more cards each one shows.
 constexpr int cardWindows(std::ptrdiff_t fighters) { return fighters >= 5 ? 1 : fighters >= 3 ? 2 : 3; }
 
-// Combos
+// --- combos
 // How long the bar stays open for the next tap. It opens when a card's skill starts.
 inline constexpr double kComboBar = 2000;
 // For a unique skill the bar opens this long before the skill ends.
@@ -74,24 +78,30 @@ inline constexpr double kInterruptCost = 3000;
 // Pause between the interruption of a combo and the unique skill that follows it.
 inline constexpr double kInterruptPause = 500;
 
-// Waves
+// --- waves
+// How long the prompt to get ready stands after the first waves have entered. The fight begins after it.
 inline constexpr double kReadyPrompt = 2500;
+// How long the warning of a dangerous wave lasts.
 inline constexpr double kDangerWarning = 1700;
+// How long the first waves take to enter.
 inline constexpr double kFightersEnter = 1500;
+// How long a fighter's entrance is animated, and how long later waves take to enter.
 inline constexpr double kSpawnAnimation = 1000;
-// No show of a wave lasts longer, whatever its data say.
+// The longest time that the show before or after a wave may take, and the preparation of a turn, whatever the data say.
 inline constexpr double kLongestShow = 60000;
 // From the start of the battle until the first wave comes.
-inline constexpr double kFirstStep = 1;
+inline constexpr double kFirstWaveDelay = 1;
 // Bonus for the fighters of the computer's later waves. It makes up for the energy that one wave doesn't leave to the
 // next.
 inline constexpr double kLaterWaveBonus = 0.08;
-// How long a hero takes to enter by a card, and the time until the next card may be played.
+// How long a hero takes to enter by a card, and the time until the next hero card may be played.
 inline constexpr double kSpawnDuration = 600;
 inline constexpr double kSpawnCooldown = 3000;
+// How many hero cards a player sees at once.
 inline constexpr int kHeroCardSlots = 2;
 
-// Turn-based battles
+// --- turn-based battles
+// Energy that a player gets at the start of each own turn.
 inline constexpr double kTurnEnergy = 4000;
 // Energy that the second player has on top in the first turn.
 inline constexpr double kSecondPlayerEnergy = 2000;

@@ -45,6 +45,7 @@ struct UnitData {
   // 1 is male, 0 female.
   int gender = 0;
   int level = 1, star = 0, quality = 0, rarity = 0;
+  // The fighter's strength as one number, which screens show as its Power. The battle doesn't use it.
   double combat = 0;
   // hp 0 is full health.
   double hp = 0, hpMax = 0;
@@ -91,7 +92,8 @@ struct WaveData {
   // The wave comes when the one before has fallen. With a number above 0 it also comes after so many milliseconds of
   // the fight, if there is room.
   double time = 0;
-  // `preShow` and `postShow` tell the battle scene what to show before and after the wave enters.
+  // `preShow` and `postShow` tell the battle scene what to show before and after the wave enters. `hpTiers` goes into
+  // the record as it is.
   Value preShow, postShow, hpTiers;
   // Above 1 the battle scene warns of the wave.
   double threatening = 0;
@@ -112,7 +114,7 @@ struct EnergyData {
   FIELDS(base, capacity, speedRate, dieRecover, killRecover)
 };
 
-/// A rule of the computer player, from the table "AI". It holds while `energy`, `rageMax` and `army` all allow it.
+/// A rule of the computer player, from the table "AI". It applies while `energy`, `rageMax` and `army` all allow it.
 struct AIRule {
   std::string id;
   // The player has at least this much energy.
@@ -130,6 +132,7 @@ struct AIRule {
   FIELDS(id, energy, rageMax, army, actions, targetMode, costliestFirst, inCellOrder, uniqueLast, interval)
 };
 
+/// Which class of src/qel/battle/ai plays: GenericStrategy, ComboHumanStrategy or TurnStrategy.
 enum class AIKind : std::uint8_t { None, Generic, ComboHuman, Turns };
 
 struct AISetup {
@@ -148,8 +151,9 @@ struct AISetup {
 
 struct PlayerSetup {
   std::string id;
-  // Name, portrait and whatever else the battle scene shows.
+  // The player's name and portrait, for the battle scene.
   Value prof;
+  // The strength of the player's team as one number.
   double combat = 0;
   EnergyData energy;
   // Whether combo recipes have an effect for this player.
@@ -175,8 +179,11 @@ struct PlayerSetup {
 struct VictoryRule {
   std::string type;
   std::vector<std::string> winner, loser;
+  // For "KeyUnitsDied": the tag of the fighters whose deaths count.
   std::string unitTag;
+  // Number of deaths after which the battle ends.
   int count = 1;
+  // The side whose deaths or energy count.
   int side = kBattleSideA;
   FIELDS(type, winner, loser, unitTag, count, side)
 };
@@ -188,17 +195,24 @@ struct EnvironmentData {
   FIELDS(side, skills)
 };
 
+/// Times are in milliseconds.
 struct BattleSetup {
+  // Id of a row in the table "BattleConfig".
   std::string configId;
   // "Preemptive", in real time, or "TurnBased".
   std::string mode = "Preemptive";
   int fieldCapacity = kBFCapacity6;
+  // From the start of the fight; 0 for no limit. Turn-based battles have `roundLimit` instead.
   double timeLimit = 180000;
+  // Whether combos can be interrupted.
   bool breakingEnabled = true;
   int roundLimit = 10;
   double turnPrepareTime = 10000;
+  // How long the combo bar stays open for the next tap.
   double comboTimeout = rules::kComboBar;
+  // How often a fighter may be revived.
   int maxRevivals = 1;
+  // `isPve` is true for a battle against the computer, which some skills ask for; `isMyth` for one on the myth map.
   bool isPve = false, isMyth = false;
   std::vector<VictoryRule> victory;
   std::vector<EnvironmentData> environments;

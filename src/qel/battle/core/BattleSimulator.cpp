@@ -67,12 +67,12 @@ bool BattleSimulator::isComputerAboutToPlay() const {
 
 bool BattleSimulator::hasComputerNothingToPlay() const {
   const DualPlayerLogic& logic = _logic->core();
-  const ComboScheduler* scene = logic.combo();
-  if (!_battle->skills().isIdle() || (!scene && logic.phase() != DualPlayerLogic::Phase::Open)) return false;
+  const ComboScheduler* combo = logic.combo();
+  if (!_battle->skills().isIdle() || (!combo && logic.phase() != DualPlayerLogic::Phase::Open)) return false;
   return std::ranges::any_of(_battle->players(), [&](const BattlePlayer* player) {
     const auto known = std::ranges::find(_players, player->id(), &Player::id);
-    if (!known->computer || (scene && &scene->player() != player)) return false;
-    const double until = scene ? scene->barEnd() : logic.opensAt(_battle->rival(*player));
+    if (!known->computer || (combo && &combo->player() != player)) return false;
+    const double until = combo ? combo->barEnd() : logic.opensAt(_battle->rival(*player));
     return until > _battle->time() && known->strategy->restsUntil() > until;
   });
 }

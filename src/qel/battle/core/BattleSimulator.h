@@ -46,7 +46,8 @@ struct BattleSummary {
 /// Runs one battle, frame by frame. The same setup, seeds and inputs give the same records everywhere.
 class BattleSimulator {
  public:
-  /// Guided battles use this to put the battle's own logic into theirs.
+  /// Puts the battle's logic into another one, which sees every input and decides when time goes on. Guided battles and
+  /// lessons need this.
   using Wrap = std::function<std::unique_ptr<BattleLogic>(std::unique_ptr<BattleLogic>)>;
 
   BattleSimulator(BattleSetup setup, BattleSeeds seeds, const Wrap& wrap = {});
@@ -58,7 +59,7 @@ class BattleSimulator {
   const BattleResult& run();
   /// Steps until that frame or the result.
   void runTo(int frame);
-  /// The operation takes effect in the next frame, or changes nothing and the answer says why. Players that the
+  /// Takes a player's operation. It takes effect in the next frame; a refused one changes nothing. Players that the
   /// computer plays from the start can only leave.
   Outcome input(const BattleInput& input);
   Outcome isOperationEnabled(std::string_view player, std::string_view op) const {
@@ -72,7 +73,7 @@ class BattleSimulator {
 
   int frame() const { return _frame; }
   const std::optional<BattleResult>& result() const { return _logic->result(); }
-  /// The player of the winning side, where a draw counts for side B. Empty before the end.
+  /// The id of the player who has won, or player B's after a draw. Empty before the end.
   std::vector<std::string> winners() const;
   const BattleRecorder& records() const { return _recorder; }
   const std::vector<RecordedInput>& inputHistory() const { return _history; }
@@ -89,7 +90,7 @@ class BattleSimulator {
     std::unique_ptr<AutoStrategy> strategy;
   };
   void letComputersAct();
-  /// The time until which no computer player acts, unless something happens before.
+  /// The battle time until which no computer player acts, unless something else happens before.
   double computersRestUntil() const;
   Outcome apply(const BattleInput& input);
   Player* find(std::string_view id);

@@ -21,9 +21,9 @@ struct SkillHurt {
   bool crit = false, block = false, deadly = false;
 };
 
-/// What a skill has done, told when it is over.
+/// What a skill has done. Its user gets the report when the skill is over.
 struct SkillReport {
-  WorkId work = 0;
+  RunId runId = 0;
   // False when the skill was stopped.
   bool completed = true;
   std::vector<SkillHurt> hurts;
@@ -31,6 +31,7 @@ struct SkillReport {
   Unit* target = nullptr;
 };
 
+/// How a skill is used, and whom to call back.
 struct SkillUse {
   Unit* actor = nullptr;
   SkillKind kind = SkillKind::Regular;
@@ -95,23 +96,24 @@ class BattleSkillSystem {
   virtual void clearTriggers(Unit& unit) = 0;
 
   /// Starts the skill; `released` and `ended` come later, never during this call.
-  virtual WorkId start(SkillUse use) = 0;
+  virtual RunId start(SkillUse use) = 0;
   /// Stops a run: what is pending is dropped, and the run ends with `completed` false.
-  virtual void stop(WorkId work, const char* reason) = 0;
+  virtual void stop(RunId runId, const char* reason) = 0;
   /// Stops whatever the fighter does, passives too.
   virtual void stopActionsOf(Unit& unit, const char* reason) = 0;
-  /// Skills that were on their way to this fighter go on to the next target. Without one they are dropped, and their
-  /// price is given back.
-  virtual void turnFrom(const Unit& fallen) = 0;
+  /// Skills whose target has fallen before they hit it begin again with the next target. When no enemy is left, they
+  /// are dropped, and their price is given back.
+  virtual void retargetSkills(const Unit& fallen) = 0;
   /// SelfEnter and SelfWillDie reach only the skills of `data.actor`, all others every skill that waits for them.
   virtual void trigger(Trigger trigger, const TriggerData& data) = 0;
   /// True when no fighter is busy with a skill.
   virtual bool isIdle() const = 0;
   /// Battle time at which the last fighter became free.
   virtual double idleSince() const = 0;
-  /// Milliseconds for which the skill will keep its actor busy.
+  /// Milliseconds for which this kind of skill keeps the actor busy.
   virtual double duration(const Unit& actor, SkillKind kind) const = 0;
-  /// Runs a definition that is no skill of the actor, such as a combo recipe's effect. An unknown one does nothing.
+  /// Runs a definition that isn't one of the actor's skills, such as a combo recipe's effect. Without a definition of
+  /// that name nothing happens.
   virtual void runEffect(std::string_view definition, const Value& args, Unit& actor) = 0;
 };
 

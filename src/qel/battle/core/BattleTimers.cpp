@@ -9,7 +9,7 @@ namespace qel {
 
 namespace {
 
-// An id carries the place of its slot, so that cancelling needs no search.
+// The lower bits of an id are the index of its slot, so that cancelling needs no search.
 constexpr int kSlotBits = 20;
 constexpr std::uint64_t kSlotMask = (1u << kSlotBits) - 1;
 

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Calls back at moments of battle time: earlier ones first, equal ones in the order in which they were asked for.
+/// Calls functions at moments of battle time: earlier ones first, equal ones in the order in which they were added.
 class BattleTimers {
  public:
   // The id of a timer; 0 is none.
@@ -14,6 +14,7 @@ class BattleTimers {
 
   Id at(double time, std::function<void()> callback);
   Id after(double duration, std::function<void()> callback) { return at(_now + duration, std::move(callback)); }
+  /// Cancels the timer if it still waits, and sets `timer` to 0.
   void cancel(Id& timer);
   bool waits(Id timer) const;
 
@@ -42,9 +43,10 @@ class BattleTimers {
 
   double _now = 0;
   std::uint64_t _sequence = 0;
-  // Sorted, the next timer last, because most new timers are due before the few dozen that wait.
+  // Sorted, with the next timer last: most new timers are due soon, so they are inserted near the end.
   std::vector<Entry> _entries;
   std::vector<Slot> _slots;
+  // Indexes of free slots.
   std::vector<std::uint32_t> _free;
 };
 

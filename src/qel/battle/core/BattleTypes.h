@@ -19,7 +19,7 @@ inline constexpr int kBattleSideB = -1;
 inline constexpr int kBattleDraw = 0;
 constexpr int opposeBattleSide(int side) { return -side; }
 
-// Cells that each side of the field can have.
+// How many cells each side of the field has: 6 in two rows or 9 in three.
 inline constexpr int kBFCapacity6 = 6;
 inline constexpr int kBFCapacity9 = 9;
 
@@ -58,7 +58,7 @@ enum class Status : std::uint8_t {
   Burning,
   Bleeding,
   Poisoned,
-  // Takes no damage
+  // Takes no damage.
   DamageImmunity,
   Count,
 };
@@ -88,8 +88,9 @@ struct BattlePosition {
   FIELDS(side, rank, lane)
 };
 
-/// The number of one run of a skill. Records carry it in all events that the run causes; 0 is none.
-using WorkId = int;
+/// The number of one run of a skill within a battle, which counts from 1. Records carry it in all events that the run
+/// causes; 0 is none.
+using RunId = int;
 
 /// Why the battle refuses an operation: one of these words, which live fights send as they are. No other compiles.
 struct BattleRefusal {

@@ -20,8 +20,8 @@ class BattlePlayer;
 class Buff;
 class Unit;
 
-/// An event that buffs with BuffTimes count.
-struct BuffTiming {
+/// An event by which buffs may end: BuffConfig::times says after how many.
+struct CountedEvent {
   enum What : std::uint8_t { Acted, EndCombo };
   What what = Acted;
   int side = 0;
@@ -29,14 +29,15 @@ struct BuffTiming {
   const Unit* actor = nullptr;
   SkillKind kind = SkillKind::Regular;
 };
-using BuffTimingFilter = std::function<bool(const BuffTiming&)>;
+using EventFilter = std::function<bool(const CountedEvent&)>;
 
-/// A buff ends after `value` events; 0 for a buff that counts none.
+/// The number of events after which a buff ends; `value` is 0 for a buff that counts no events.
 struct BuffTimes {
   int value = 0;
-  std::optional<BuffTiming::What> event;
-  // Only events that pass this filter count; without a filter all do.
-  BuffTimingFilter filter;
+  // The kind of event that counts; none if both kinds do.
+  std::optional<CountedEvent::What> event;
+  // Only events for which the filter returns true count; without a filter all do.
+  EventFilter filter;
 };
 
 /// A buff as skills describe it. With neither `duration` nor `times` it stays until it is dispelled or replaced.
@@ -53,12 +54,12 @@ struct BuffConfig {
   std::vector<std::string> tags;
 };
 
-/// What one buff does to its target. It may remember what to undo.
+/// One effect of a buff on its target. Each buff has an object of its own, which may remember what to undo.
 class BuffEffect {
  public:
   virtual ~BuffEffect() = default;
   virtual std::unique_ptr<BuffEffect> clone() const = 0;
-  /// Changes the target. The answer goes into the record, unless its name is empty.
+  /// Changes the target. The returned detail goes into the record, unless its name is empty.
   virtual record::EffectDetail take(BattleContext& battle, Buff& buff) = 0;
   /// Undoes exactly what take() has done.
   virtual record::EffectDetail cancel(BattleContext& battle, Buff& buff) = 0;
@@ -66,12 +67,12 @@ class BuffEffect {
 
 /// One effect in a buff's list. Null when the buff only shows something or only carries tags. A copy is a new effect
 /// that has not acted yet, because every buff has effects of its own.
-class EffectWord {
+class OptionalEffect {
  public:
   template <class Effect>
-  EffectWord(std::unique_ptr<Effect> effect) : _effect(std::move(effect)) {}
-  EffectWord(const EffectWord& other) : _effect(other._effect ? other._effect->clone() : nullptr) {}
-  EffectWord(EffectWord&&) = default;
+  OptionalEffect(std::unique_ptr<Effect> effect) : _effect(std::move(effect)) {}
+  OptionalEffect(const OptionalEffect& other) : _effect(other._effect ? other._effect->clone() : nullptr) {}
+  OptionalEffect(OptionalEffect&&) = default;
   record::EffectDetail take(BattleContext& battle, Buff& buff) const {
     return _effect ? _effect->take(battle, buff) : record::EffectDetail();
   }
@@ -83,20 +84,22 @@ class EffectWord {
   std::unique_ptr<BuffEffect> _effect;
 };
 /// The effects of one buff. The constructor moves a list in braces, while a plain vector would copy each effect.
-struct BuffEffects : std::vector<EffectWord> {
-  template <std::convertible_to<EffectWord>... Effects>
+struct BuffEffects : std::vector<OptionalEffect> {
+  template <std::convertible_to<OptionalEffect>... Effects>
   BuffEffects(Effects&&... effects) {
     reserve(sizeof...(effects));
     (emplace_back(std::forward<Effects>(effects)), ...);
   }
-  BuffEffects(std::vector<EffectWord> effects) : vector(std::move(effects)) {}
+  BuffEffects(std::vector<OptionalEffect> effects) : vector(std::move(effects)) {}
 };
 
-/// Runs from the start of a buff until its time is up or its count is reached.
+/// Runs from the start of a buff until its duration is over or enough events have come.
 struct BuffTimer {
   bool runs = false;
-  BattleTimers::Id clock = 0;
-  int left = 0;
+  // The battle timer for the end of the duration; 0 for none.
+  BattleTimers::Id timerId = 0;
+  // Number of events until the buff ends.
+  int eventsLeft = 0;
 };
 
 /// A buff in effect.
@@ -119,8 +122,8 @@ class Buff : public std::enable_shared_from_this<Buff> {
   BuffEffects effects;
   Unit* source;
   BattleEntity& target;
-  WorkId work = 0;
-  // Null for a buff that stays. The buff's group keeps the timer, too, and may outlive the buff.
+  RunId runId = 0;
+  // Null for a buff that doesn't end by itself. The buff's group keeps the timer as well, after the buff has gone.
   std::shared_ptr<BuffTimer> timer;
   bool active = false;
 };
@@ -134,9 +137,9 @@ struct BuffHolder {
     std::vector<std::shared_ptr<BuffTimer>> timers;
   };
   std::vector<std::shared_ptr<Buff>> buffs;
-  // A deque, because a buff that ends may add new groups while others are in use.
+  // A deque, because references to a group have to stay valid when an ending buff adds new groups.
   std::deque<Group> groups;
-  // Takes no new buffs while the owner leaves the field.
+  // True while the owner leaves the field: new buffs are refused.
   bool closed = false;
   // New buffs with one of these tags are refused.
   std::vector<std::string> immuneTags;

@@ -25,7 +25,7 @@ class Base : public BuffEffect {
   void reset() {}
 };
 
-/// A signed amount in one item of an attribute number.
+/// A positive or negative amount that a buff has added to an item of an AttributeNumber.
 class Offset {
  public:
   void take(AttributeNumber& number, double value, std::string_view item, std::optional<double> limit = {}) {
@@ -77,7 +77,7 @@ class Numeric : public Base<Numeric> {
     const bool isHealth = _number == &unit.health.maxHp || _number == &unit.health.maxHpRate;
     const double ratio = isHealth ? unit.health.ratio() : 0;
     apply();
-    if (isHealth) battle.health().refreshMaxHp(unit, ratio, buff.work);
+    if (isHealth) battle.health().refreshMaxHp(unit, ratio, buff.runId);
   }
 
   std::string _name;
@@ -228,9 +228,9 @@ class Period : public Base<Period> {
   void act(BattleContext& battle, Buff& buff) {
     Unit& unit = *buff.target.asUnit();
     const double hot = std::max(0.0, 1 + unit.attributes.hotfactor.value());
-    if (_what == What::HpDamage) battle.health().applyPeriodDamage(buff.source, unit, _amount, _kind, buff.work);
-    if (_what == What::HpRecovery) battle.health().applyRecovery(unit, _amount * hot, buff.work);
-    if (_what == What::RpDamage) battle.rage().damage(unit, _amount, buff.work);
+    if (_what == What::HpDamage) battle.health().applyPeriodDamage(buff.source, unit, _amount, _kind, buff.runId);
+    if (_what == What::HpRecovery) battle.health().applyRecovery(unit, _amount * hot, buff.runId);
+    if (_what == What::RpDamage) battle.rage().damage(unit, _amount, buff.runId);
   }
 
   What _what;

@@ -17,31 +17,31 @@ BuffHolder::Group& groupOf(BuffHolder& holder, const std::string& id) {
 }  // namespace
 
 std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, BuffEffects effects, Unit* source,
-                                        WorkId work) {
+                                        RunId runId) {
   if (effects.empty()) throw std::invalid_argument("Invalid arguments: a buff without effects");
   if (const Unit* unit = target.asUnit(); target.buffs.closed || (unit && !unit->onField())) return nullptr;
   for (const std::string& tag : target.buffs.immuneTags)
     if (std::ranges::find(words.tags, tag) != words.tags.end()) return nullptr;
-  if (isProtected(target, words, source, work)) return nullptr;
+  if (isProtected(target, words, source, runId)) return nullptr;
 
   const auto buff = std::make_shared<Buff>(std::move(words), std::move(effects), source, target);
   const BuffConfig& config = buff->config;
   buff->id = "b" + std::to_string(++_sequence);
-  buff->work = work;
+  buff->runId = runId;
   buff->active = true;
   target.buffs.buffs.push_back(buff);
 
   record::AddBuff added;
-  for (const EffectWord& effect : buff->effects)
+  for (const OptionalEffect& effect : buff->effects)
     if (record::EffectDetail detail = effect.take(_battle, *buff); !detail.name.empty())
       added.eft.push_back(std::move(detail));
   added.id = buff->id;
   added.disp = config.display;
   added.dur = config.duration;
   added.group = config.group;
-  added.act = work;
+  added.act = runId;
   _battle.record(target, std::move(added));
-  // One of the buff's own effects has ended it.
+  // One of its own effects may have ended the buff.
   if (!buff->active) return nullptr;
 
   if (buff->isTimed()) startTimer(buff);
@@ -53,16 +53,16 @@ std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, 
       const std::shared_ptr<Buff> oldest = group.members.front();
       // The oldest buff goes, but its timer still counts for the group.
       group.members.erase(group.members.begin());
-      if (leaveHolder(*oldest)) {
-        oldest->work = work;
-        clear(*oldest);
+      if (removeFromHolder(*oldest)) {
+        oldest->runId = runId;
+        cancelAndRecord(*oldest);
       }
     }
   }
   return buff->active ? buff : nullptr;
 }
 
-bool BuffSystem::isProtected(BattleEntity& target, const BuffConfig& config, Unit* source, WorkId work) {
+bool BuffSystem::isProtected(BattleEntity& target, const BuffConfig& config, Unit* source, RunId runId) {
   Unit* unit = target.asUnit();
   if (!unit || !unit->hasStatus(Status::Protege) || !source || source->side() == unit->side()) return false;
   if (source->hasStatus(Status::IgnoreProtect)) return false;
@@ -70,10 +70,10 @@ bool BuffSystem::isProtected(BattleEntity& target, const BuffConfig& config, Uni
   bool found = false;
   for (Unit* protector : unit->owner().fighters()) {
     if (protector == unit || !protector->isAlive() || !protector->hasStatus(Status::Protector)) continue;
-    _battle.record(*protector, record::Protector{work});
+    _battle.record(*protector, record::Protector{runId});
     found = true;
   }
-  if (found) _battle.record(*unit, record::Protege{work});
+  if (found) _battle.record(*unit, record::Protege{runId});
   return found;
 }
 
@@ -82,9 +82,9 @@ void BuffSystem::startTimer(const std::shared_ptr<Buff>& buff) {
   timer->runs = true;
   // Within a group the timer may outlive its buff. timerEnded() finds the group through the buff's target.
   if (buff->config.duration > 0)
-    timer->clock = _battle.timers.after(buff->config.duration, [this, buff, timer] { timerEnded(buff, timer); });
+    timer->timerId = _battle.timers.after(buff->config.duration, [this, buff, timer] { timerEnded(buff, timer); });
   if (buff->config.times.value > 0) {
-    timer->left = buff->config.times.value;
+    timer->eventsLeft = buff->config.times.value;
     _counting.push_back({buff, timer});
   }
 }
@@ -92,9 +92,9 @@ void BuffSystem::startTimer(const std::shared_ptr<Buff>& buff) {
 void BuffSystem::timerEnded(const std::shared_ptr<Buff>& buff, const std::shared_ptr<BuffTimer>& timer) {
   if (!timer->runs) return;
   timer->runs = false;
-  _battle.timers.cancel(timer->clock);
+  _battle.timers.cancel(timer->timerId);
   if (buff->config.group.empty()) {
-    if (buff->timer == timer && leaveHolder(*buff)) clear(*buff);
+    if (buff->timer == timer && removeFromHolder(*buff)) cancelAndRecord(*buff);
     return;
   }
   for (BuffHolder::Group& group : buff->target.buffs.groups) {
@@ -103,25 +103,25 @@ void BuffSystem::timerEnded(const std::shared_ptr<Buff>& buff, const std::shared
     group.timers.clear();
     const auto members = std::exchange(group.members, {});
     for (const auto& member : members)
-      if (leaveHolder(*member)) clear(*member);
+      if (removeFromHolder(*member)) cancelAndRecord(*member);
     return;
   }
 }
 
-void BuffSystem::send(const BuffTiming& event) {
+void BuffSystem::countEvent(const CountedEvent& event) {
   if (_counting.empty()) return;
   std::erase_if(_counting, [](const Counting& counting) { return !counting.timer->runs; });
-  // Collected first, so that buffs which begin when others end count only from the next event on.
+  // All buffs that end now are collected first, so that buffs which they bring don't count this event.
   std::vector<Counting> over;
   for (const Counting& counting : _counting) {
     const BuffTimes& times = counting.buff->config.times;
     if ((times.event && times.event != event.what) || (times.filter && !times.filter(event))) continue;
-    if (--counting.timer->left == 0) over.push_back(counting);
+    if (--counting.timer->eventsLeft == 0) over.push_back(counting);
   }
   for (const Counting& counting : over) timerEnded(counting.buff, counting.timer);
 }
 
-bool BuffSystem::leaveHolder(Buff& buff) {
+bool BuffSystem::removeFromHolder(Buff& buff) {
   auto& buffs = buff.target.buffs.buffs;
   const auto found = std::ranges::find_if(buffs, [&](const auto& other) { return other.get() == &buff; });
   if (found == buffs.end()) return false;
@@ -129,7 +129,7 @@ bool BuffSystem::leaveHolder(Buff& buff) {
   return true;
 }
 
-record::ClearedBuff BuffSystem::cancel(Buff& buff) {
+record::ClearedBuff BuffSystem::undoEffects(Buff& buff) {
   record::ClearedBuff cleared{buff.id, buff.config.display, {}};
   if (!buff.active) return cleared;
   buff.active = false;
@@ -139,16 +139,16 @@ record::ClearedBuff BuffSystem::cancel(Buff& buff) {
   return cleared;
 }
 
-void BuffSystem::clear(Buff& buff) {
+void BuffSystem::cancelAndRecord(Buff& buff) {
   if (!buff.active) return;
   record::ClrBuff cleared;
-  static_cast<record::ClearedBuff&>(cleared) = cancel(buff);
-  cleared.act = buff.work;
+  static_cast<record::ClearedBuff&>(cleared) = undoEffects(buff);
+  cleared.act = buff.runId;
   _battle.record(buff.target, std::move(cleared));
 }
 
 int BuffSystem::dispel(BattleEntity& target, const Condition& condition, const std::vector<std::string>& display,
-                       WorkId work, int most) {
+                       RunId runId, int most) {
   std::vector<std::shared_ptr<Buff>> gone;
   for (const auto& buff : target.buffs.buffs)
     if ((most <= 0 || static_cast<int>(gone.size()) < most) && condition(*buff)) gone.push_back(buff);
@@ -156,37 +156,37 @@ int BuffSystem::dispel(BattleEntity& target, const Condition& condition, const s
 
   record::ClrBuffs cleared;
   cleared.disp = display;
-  cleared.act = work;
+  cleared.act = runId;
   for (const auto& buff : gone) {
-    // The end of another buff has removed this one already.
-    if (!leaveHolder(*buff)) continue;
+    // The end of another buff may have removed this one.
+    if (!removeFromHolder(*buff)) continue;
     if (buff->config.group.empty()) {
-      stop(*buff);
+      stopTimers(*buff);
     } else {
       BuffHolder::Group& group = groupOf(target.buffs, buff->config.group);
       std::erase(group.members, buff);
-      if (group.members.empty()) stop(group);
+      if (group.members.empty()) stopTimers(group);
     }
-    cleared.buffs.push_back(cancel(*buff));
+    cleared.buffs.push_back(undoEffects(*buff));
   }
   const int count = static_cast<int>(cleared.buffs.size());
   _battle.record(target, std::move(cleared));
   return count;
 }
 
-int BuffSystem::dispel(BattleEntity& target, std::string_view tag, WorkId work, int most) {
+int BuffSystem::dispel(BattleEntity& target, std::string_view tag, RunId runId, int most) {
   return dispel(
-      target, [tag](const Buff& buff) { return buff.hasTag(tag); }, {}, work, most);
+      target, [tag](const Buff& buff) { return buff.hasTag(tag); }, {}, runId, most);
 }
 
 void BuffSystem::cleanup(BattleEntity& target) {
   target.buffs.closed = true;
   const auto buffs = std::exchange(target.buffs.buffs, {});
-  for (BuffHolder::Group& group : target.buffs.groups) stop(group);
+  for (BuffHolder::Group& group : target.buffs.groups) stopTimers(group);
   target.buffs.groups.clear();
   for (const auto& buff : buffs) {
-    stop(*buff);
-    cancel(*buff);
+    stopTimers(*buff);
+    undoEffects(*buff);
   }
   target.buffs.closed = false;
   if (buffs.empty()) return;
@@ -195,16 +195,16 @@ void BuffSystem::cleanup(BattleEntity& target) {
   _battle.record(target, std::move(cleared));
 }
 
-void BuffSystem::stop(Buff& buff) {
+void BuffSystem::stopTimers(Buff& buff) {
   if (!buff.timer) return;
   buff.timer->runs = false;
-  _battle.timers.cancel(buff.timer->clock);
+  _battle.timers.cancel(buff.timer->timerId);
 }
 
-void BuffSystem::stop(BuffHolder::Group& group) {
+void BuffSystem::stopTimers(BuffHolder::Group& group) {
   for (const auto& timer : group.timers) {
     timer->runs = false;
-    _battle.timers.cancel(timer->clock);
+    _battle.timers.cancel(timer->timerId);
   }
   group.timers.clear();
   group.members.clear();
@@ -214,7 +214,7 @@ void BuffSystem::restartTiming(BattleEntity& target, std::string_view tag) {
   for (const auto& buff : std::vector(target.buffs.buffs)) {
     if (!buff->hasTag(tag) || !buff->timer) continue;
     const std::shared_ptr<BuffTimer> old = buff->timer;
-    stop(*buff);
+    stopTimers(*buff);
     startTimer(buff);
     for (BuffHolder::Group& group : target.buffs.groups)
       std::replace(group.timers.begin(), group.timers.end(), old, buff->timer);

@@ -13,42 +13,46 @@ class BuffSystem {
 
   explicit BuffSystem(BattleContext& battle) : _battle(battle) {}
 
-  /// Null when the target is immune to the buff or protected from it.
+  /// Puts a buff on the target and returns it. Null when the target is immune to the buff, protected from it or off the
+  /// field, or when the buff has ended at once.
   std::shared_ptr<Buff> apply(BattleEntity& target, BuffConfig words, BuffEffects effects, Unit* source,
-                              WorkId work = 0);
+                              RunId runId = 0);
   /// Removes all buffs that match, or the `most` oldest of them. Returns how many.
-  int dispel(BattleEntity& target, const Condition& condition, const std::vector<std::string>& display, WorkId work = 0,
+  int dispel(BattleEntity& target, const Condition& condition, const std::vector<std::string>& display, RunId runId = 0,
              int most = 0);
-  int dispel(BattleEntity& target, std::string_view tag, WorkId work = 0, int most = 0);
+  int dispel(BattleEntity& target, std::string_view tag, RunId runId = 0, int most = 0);
   /// Removes all buffs of a fighter that leaves.
   void cleanup(BattleEntity& target);
-  /// Durations and counts of the buffs with that tag run anew from now.
+  /// Starts the durations and event counts of all buffs with that tag anew.
   void restartTiming(BattleEntity& target, std::string_view tag);
 
-  /// Tells the buffs that count events what has happened.
-  void send(const BuffTiming& event);
+  /// Counts an event for all buffs that end after a number of such events.
+  void countEvent(const CountedEvent& event);
 
   /// A number that skills keep for the owner until the battle ends; 0 until it is set.
   double& counter(const BattleEntity& owner, std::string_view name);
 
  private:
+  // A buff that ends after a number of events.
   struct Counting {
     std::shared_ptr<Buff> buff;
     std::shared_ptr<BuffTimer> timer;
   };
 
-  bool isProtected(BattleEntity& target, const BuffConfig& config, Unit* source, WorkId work);
+  bool isProtected(BattleEntity& target, const BuffConfig& config, Unit* source, RunId runId);
   void startTimer(const std::shared_ptr<Buff>& buff);
   void timerEnded(const std::shared_ptr<Buff>& buff, const std::shared_ptr<BuffTimer>& timer);
-  void stop(Buff& buff);
-  void stop(BuffHolder::Group& group);
-  bool leaveHolder(Buff& buff);
-  void clear(Buff& buff);
-  record::ClearedBuff cancel(Buff& buff);
+  void stopTimers(Buff& buff);
+  void stopTimers(BuffHolder::Group& group);
+  /// False when the target doesn't have the buff any more.
+  bool removeFromHolder(Buff& buff);
+  /// Undoes the buff's effects and records its end.
+  void cancelAndRecord(Buff& buff);
+  record::ClearedBuff undoEffects(Buff& buff);
 
   BattleContext& _battle;
   int _sequence = 0;
-  // Buffs that end after a number of events, oldest first.
+  // Oldest first.
   std::vector<Counting> _counting;
   std::map<std::string, double, std::less<>> _counters;
 };

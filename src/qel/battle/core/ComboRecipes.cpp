@@ -26,13 +26,13 @@ const std::vector<ComboRecipe>& comboRecipes() {
   return kRecipes;
 }
 
-int completedRecipe(const std::vector<int>& costs, const std::vector<int>& fired) {
+int completedRecipe(const std::vector<int>& costs, const std::vector<int>& completedBefore) {
   const ComboRecipe* best = nullptr;
   for (const ComboRecipe& recipe : comboRecipes()) {
     if (recipe.costs.size() > costs.size() || (best && best->costs.size() >= recipe.costs.size())) continue;
     if (std::equal(recipe.costs.rbegin(), recipe.costs.rend(), costs.rbegin())) best = &recipe;
   }
-  return best && std::ranges::find(fired, best->effect) == fired.end() ? best->effect : 0;
+  return best && std::ranges::find(completedBefore, best->effect) == completedBefore.end() ? best->effect : 0;
 }
 
 std::string costsOf(int recipe) {

@@ -8,7 +8,7 @@ namespace qel {
 
 namespace {
 
-/// What a "co_" attribute adds against this opponent.
+/// The sum of a "co_" attribute's numbers for all tags that this opponent has.
 double against(const std::map<std::string, double>& byTag, const Unit& opponent) {
   double sum = 0;
   for (const auto& [tag, value] : byTag)
@@ -61,7 +61,7 @@ Damage evalDamage(const UnitSnapshot& a, const UnitSnapshot& d, const DamageFact
   double hurt = a.hurtrate + against(a.co_hurtrate, defender) + a.skillhurt[kind];
   if (d.hpRatio <= a.slaythreshold) hurt += a.slayfactor;
   if (a.hpRatio <= a.fatalthreshold) hurt += a.fatalfactor;
-  hurt += a.unyieldfactor * (1 - a.hpRatio) + rules::kLastStand * a.fallenTeammates;
+  hurt += a.unyieldfactor * (1 - a.hpRatio) + rules::kBonusPerFallen * a.fallenTeammates;
   const double unhurt =
       d.unhurtrate + against(d.co_unhurtrate, attacker) + d.skillunhurt[kind] + (d.covered ? rules::kCover : 0);
   const double rate = std::clamp(1 + hurt - unhurt, rules::kMinDamageFactor, rules::kMaxDamageFactor);

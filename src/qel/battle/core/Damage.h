@@ -7,7 +7,7 @@ namespace qel {
 
 class Unit;
 
-/// A copy of a fighter's numbers. Skills may change it before they compute damage; the fighter stays as it is.
+/// A copy of a fighter's attributes. Skills may change the copy before they compute damage; the fighter stays the same.
 struct UnitSnapshot : FightValues {
   explicit UnitSnapshot(const Unit& unit);
 
@@ -21,14 +21,15 @@ struct UnitSnapshot : FightValues {
   // Whether the fighter stands behind a living teammate in the same lane.
   bool covered;
 
-  /// A number that only skills use, such as "$dazeduration"; 0 when nothing has set it.
+  /// The value of an attribute that only skills use, such as "$dazeduration"; 0 when nothing has set it.
   double custom(std::string_view name) const;
 
  private:
   std::vector<std::pair<std::string, double>> _custom;
 };
 
-/// `p` is the share of the defence that counts, `k` the factor of the damage, `n` an amount on top.
+/// How much damage a skill does: `p` is the share of the target's defence that counts, `k` a factor for the damage, `n`
+/// an amount on top.
 struct DamageFactor {
   double p = 1, k = 1, n = 0;
 };
@@ -44,11 +45,11 @@ struct Damage {
 Damage evalDamage(const UnitSnapshot& attacker, const UnitSnapshot& defender, const DamageFactor& factor,
                   SkillKind kind, double combo, Random& random);
 
-/// `a` is a share of the healer's full health, `b` an amount on top.
+/// How much a skill heals: `a` is a share of the healer's full health, `b` an amount on top.
 struct RecoveryFactor {
   double a = 0, b = 0;
 };
-/// Draws no random number.
+/// The health that a skill of `healer` gives to `healee`. Draws no random number.
 double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, const RecoveryFactor& factor);
 
 /// The chance of a control effect: `value`, raised by the actor's effectrate, lowered by the target's uneffectrate.

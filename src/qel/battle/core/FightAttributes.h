@@ -12,6 +12,23 @@ namespace qel {
 
 // A fighter's attributes: name, default, whether only whole numbers are allowed. FightValues and FightAttributes have a
 // member for each.
+//
+//   atk, atkrate                  attack, and the factor for it; `def` and `defrate` are the same for defence
+//   atkdec, atkweaken             taken off the attack of whoever hits the fighter: an amount, and a share
+//   defdec, defweaken             taken off the defence of the fighter's target: an amount, and a share
+//   critrate, uncritrate          the chance of critical hits, and what is taken off that chance of an attacker
+//   blockrate, unblockrate        the chance to block a hit, and what is taken off that chance of a target
+//   critstrg, blockstrg           added to the damage factor of critical hits, and to the share that a block keeps off
+//   hurtrate, hurtval             more damage with each hit: a share, and an amount
+//   unhurtrate                    less damage taken, as a share
+//   effectrate, uneffectrate      makes control effects of the fighter more likely, and those on the fighter less likely
+//   effectstrg                    makes the fighter's buffs stronger or longer
+//   absorption, reflection        the share of a hit that heals the attacker, and the share that the target gives back
+//   becuredrate, cureval          more healing received, as a share, and more healing given, as an amount
+//   rprecvrate, hotfactor         more rage from skills, and more healing over time, both as shares
+//   unyieldfactor                 more damage, the more health the fighter has lost
+//   fatalthreshold, fatalfactor   more damage while the fighter's own share of health is at most the threshold
+//   slaythreshold, slayfactor     more damage while the target's share of health is at most the threshold
 // clang-format off
 #define QEL_FIGHT_ATTRIBUTES(X) \
   X(atk, 0, true)           X(atkrate, 1, false)        X(atkdec, 0, true)         X(atkweaken, 0, false)     \
@@ -23,9 +40,11 @@ namespace qel {
   X(absorption, 0, false)   X(reflection, 0, false)     X(becuredrate, 0, false)   X(cureval, 0, true)        \
   X(rprecvrate, 0, false)   X(hotfactor, 0, false)      X(unyieldfactor, 0, false)                            \
   X(fatalthreshold, 0, false) X(fatalfactor, 0, false)  X(slaythreshold, 0, false) X(slayfactor, 0, false)
-/// One number for each kind of skill: skillhurt.unique
+/// One number for each kind of skill: `skillhurt.unique` raises the damage of unique skills by a share, `skillhurtval`
+/// by an amount. `skillunhurt` lowers the damage that such skills do to the fighter.
 #define QEL_KIND_ATTRIBUTES(X) X(skillhurt, false) X(skillunhurt, false) X(skillhurtval, true)
-/// One number for each tag of the opponent, on top of the attribute without "co_": co_hurtrate.TANK
+/// One number for each tag that an opponent may have, on top of the attribute without "co_": `co_hurtrate.TANK` is added
+/// to `hurtrate` against tanks.
 #define QEL_TARGET_ATTRIBUTES(X) \
   X(co_atkrate) X(co_defrate) X(co_critrate) X(co_uncritrate) X(co_blockrate) X(co_unblockrate) X(co_hurtrate) X(co_unhurtrate)
 // clang-format on
@@ -93,7 +112,8 @@ class FightAttributes {
 #undef X
 };
 
-/// "skillhurt.unique" gives "skillhurt" and "unique". A dot at the start belongs to the name.
+/// The parts of a dotted name: "skillhurt.unique" gives `name` "skillhurt" and `first` "unique". A dot at the start
+/// belongs to the name.
 struct AttributeName {
   std::string_view name, first, second;
 };

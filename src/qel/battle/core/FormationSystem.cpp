@@ -68,7 +68,7 @@ FormationSystem::Allocations FormationSystem::allocateFormation(const BattlePlay
 std::vector<Unit*> FormationSystem::spawn(BattlePlayer& player, const std::vector<Allocation>& cells,
                                           std::optional<record::SpawnAnimation> animation) {
   std::vector<Unit*> units = placeFighters(player, cells, std::move(animation));
-  entered(player, units);
+  triggerEntry(player, units);
   return units;
 }
 
@@ -98,7 +98,7 @@ std::vector<Unit*> FormationSystem::placeFighters(BattlePlayer& player, const st
   return units;
 }
 
-void FormationSystem::entered(BattlePlayer& player, const std::vector<Unit*>& units) {
+void FormationSystem::triggerEntry(BattlePlayer& player, const std::vector<Unit*>& units) {
   if (units.empty()) return;
   for (Unit* unit : units) {
     TriggerData entered;
@@ -146,7 +146,7 @@ void FormationSystem::removeDead(const std::vector<Unit*>& units) {
   for (Unit* unit : units) {
     BattlePlayer& owner = unit->owner();
     const bool revives = unit->isReviving() && unit->timesRevived < _battle.setup.maxRevivals;
-    // Copied, because the buffs that gave the revivals go now.
+    // Copied, because cleanup() ends the buffs that gave the revivals.
     const std::vector<Health::Revival> revivals = unit->health.revivals;
     owner.removeFighter(*unit);
     _battle.buffs().cleanup(*unit);
@@ -166,8 +166,8 @@ void FormationSystem::removeDead(const std::vector<Unit*>& units) {
     if (owner.setup().energy.dieRecover > 0) owner.gainEnergy(owner.setup().energy.dieRecover);
   }
   for (const Unit* unit : units) {
-    for (Unit* friendly : unit->owner().fighters()) _battle.rage().occasion(*friendly, "friendDead", 1);
-    for (Unit* enemy : _battle.rival(*unit).fighters()) _battle.rage().occasion(*enemy, "enemyDead", 1);
+    for (Unit* friendly : unit->owner().fighters()) _battle.rage().giveFor(*friendly, "friendDead", 1);
+    for (Unit* enemy : _battle.rival(*unit).fighters()) _battle.rage().giveFor(*enemy, "enemyDead", 1);
   }
   _battle.events.fightersDied(units);
   TriggerData died;

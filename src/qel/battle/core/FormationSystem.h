@@ -11,14 +11,16 @@ class BattleContext;
 class BattlePlayer;
 class Unit;
 
-/// Where fighters stand: finds cells for them, brings them onto the field and takes them off it.
+/// Finds cells for fighters, brings them onto the field and takes them off it.
 class FormationSystem {
  public:
+  /// A fighter and the cell where it will stand.
   struct Allocation {
     int cell = 0;
     const UnitData* fighter = nullptr;
   };
   struct Allocations {
+    // Why there are no cells, if so.
     Outcome outcome;
     std::vector<Allocation> cells;
     explicit operator bool() const { return bool(outcome); }
@@ -34,11 +36,11 @@ class FormationSystem {
 
   std::vector<Unit*> spawn(BattlePlayer& player, const std::vector<Allocation>& cells,
                            std::optional<record::SpawnAnimation> animation);
-  /// placeFighters() and then entered() do the same as spawn(). When both sides get fighters at once, all are placed
-  /// first, so that skills which act on entering find their rivals.
+  /// The two steps of spawn(): placeFighters() puts the fighters on the field, then triggerEntry() lets skills react.
+  /// When both sides get fighters at once, all are placed first, so that these skills find their rivals.
   std::vector<Unit*> placeFighters(BattlePlayer& player, const std::vector<Allocation>& cells,
                                    std::optional<record::SpawnAnimation> animation);
-  void entered(BattlePlayer& player, const std::vector<Unit*>& units);
+  void triggerEntry(BattlePlayer& player, const std::vector<Unit*>& units);
 
   /// Makes a dead or an expelled fighter leave the field as soon as no running skill needs it. False when the fighter
   /// is leaving already.
@@ -53,6 +55,7 @@ class FormationSystem {
   bool removeExcluded();
   bool arouse();
   struct Plan {
+    // Members that get one of the cells that they prefer.
     Allocations chosen;
     // Members that take any of the `empty` cells.
     std::vector<const UnitData*> anywhere;

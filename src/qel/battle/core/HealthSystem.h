@@ -9,9 +9,9 @@ class BattleContext;
 class Unit;
 
 struct HurtResult {
-  // Health lost
+  // The health that the target has lost.
   double eft = 0;
-  // What shields took
+  // The part of the damage that shields took.
   double shield = 0;
   // The target dies of the hit.
   bool deadly = false;
@@ -22,21 +22,22 @@ class HealthSystem {
  public:
   explicit HealthSystem(BattleContext& battle) : _battle(battle) {}
 
-  /// Applies a skill's hit. `source` may be null. Draws one random number only when the hit would kill a fighter that
-  /// has an `unDeadRate`.
-  HurtResult applyDamage(Unit* source, Unit& target, const Damage& damage, WorkId work = 0);
-  /// Applies damage of burning and the like. It gives no absorption, no reflection and no rage for being injured.
-  /// `kind` goes into the record.
-  HurtResult applyPeriodDamage(Unit* source, Unit& target, double amount, std::string_view kind, WorkId work = 0);
-  /// Heals up to full health and returns the health gained. The dead stay dead.
-  double applyRecovery(Unit& target, double amount, WorkId work = 0);
-  void applyInstantDeath(Unit* source, Unit& target, WorkId work = 0);
+  /// Applies a skill's hit. `source` is the attacker and may be null. A random number is drawn only when the damage
+  /// would kill a fighter that has an `unDeadRate`.
+  HurtResult applyDamage(Unit* source, Unit& target, const Damage& damage, RunId runId = 0);
+  /// Applies damage that no hit does, such as burning: without absorption, reflection and rage for being injured.
+  /// `kind` is its name in the record.
+  HurtResult applyPeriodDamage(Unit* source, Unit& target, double amount, std::string_view kind, RunId runId = 0);
+  /// Heals up to full health and returns the health gained. A fallen fighter isn't healed.
+  double applyRecovery(Unit& target, double amount, RunId runId = 0);
+  void applyInstantDeath(Unit* source, Unit& target, RunId runId = 0);
   /// Has to be called after maxHp or maxHpRate has changed: hit points keep their share of the maximum.
-  void refreshMaxHp(Unit& target, double ratioBefore, WorkId work = 0);
+  void refreshMaxHp(Unit& target, double ratioBefore, RunId runId = 0);
 
  private:
-  HurtResult hurt(Unit* source, Unit& target, const Damage& damage, std::string_view kind, WorkId work);
-  bool survives(Unit& target);
+  HurtResult hurt(Unit* source, Unit& target, const Damage& damage, std::string_view kind, RunId runId);
+  /// Saves a fighter without hit points by an extra life or by its `unDeadRate`. False when the fighter dies.
+  bool trySurvive(Unit& target);
   void die(Unit* source, Unit& target);
 
   BattleContext& _battle;

@@ -5,14 +5,14 @@
 
 #include "common/Fields.h"
 
-/// What a lesson asks of the player, on the guide line ("$GUIDE") of a battle's record. The battle scene shows these
-/// events; the lesson decides what fulfils them.
+/// What a lesson asks of the player: events on the guide line ("$GUIDE") of a battle's record. The battle scene shows
+/// them; the lesson's logic decides which inputs fulfil an exercise.
 namespace qel::record {
 
 /// One step of a lesson.
 struct Exercise {
   std::string id;
-  // Milliseconds; 0 for none.
+  // Milliseconds that the player has for the exercise; 0 for no limit.
   double timeout = 0;
   // "SkillCard", "UniqueSkill", "BreakCombo", "HeroCard", "SwitchTarget"
   std::string type;
@@ -21,18 +21,22 @@ struct Exercise {
   // Energy that the skill card has to cost, 1000 a point; 0 for any.
   double cost = 0;
   // The skill card has to be tapped with perfect timing.
-  bool gold = false;
+  bool perfect = false;
   // Whose portrait the exercise shows; empty for a picture of its type.
   std::string icon;
   // For "SwitchTarget": the enemy cells that count.
   std::vector<int> cells;
-  FIELDS(id, timeout, type, fighter, cost, icon, cells, gold)
+  template <class F>
+  void fields(F& f) {
+    f("id", id), f("timeout", timeout), f("type", type), f("fighter", fighter), f("cost", cost), f("icon", icon);
+    f("cells", cells), f("gold", perfect);
+  }
 };
 struct ShowExercises {
   static constexpr const char* kName = "ShowExercises";
   // An empty list hides the exercises.
   std::vector<Exercise> exercises;
-  // Text key of what all exercises together are about.
+  // Key of the text that says what the exercises are about.
   std::string text;
   FIELDS(exercises, text)
 };

@@ -24,7 +24,7 @@ struct RageChange {
 /// come with the occasion.
 using RageRules = std::map<std::string, std::vector<double>>;
 
-/// A fighter's rage. Full rage fires the unique skill.
+/// A fighter's rage. The unique skill can be used when rage is full.
 class Rage {
  public:
   Rage(double points, double maximum, double growth, const RageRules& rules);
@@ -39,7 +39,8 @@ class Rage {
   std::optional<RageChange> damage(double amount);
   /// Adds the amount times the growth rate, rounded down.
   std::optional<RageChange> recover(double amount);
-  /// Adds what the rule for this occasion gives. Null when there is no such rule or it gives nothing.
+  /// Adds the rage that the fighter's rule for this occasion gives. Null when there is no such rule or it gives
+  /// nothing.
   std::optional<RageChange> apply(std::string_view rule, double x = 0, double y = 0);
 
   AttributeNumber growthRate;

@@ -15,13 +15,13 @@ class RageSystem {
  public:
   explicit RageSystem(BattleContext& battle) : _battle(battle) {}
 
-  double damage(Unit& target, double amount, WorkId work = 0);
-  double recover(Unit& target, double amount, WorkId work = 0);
-  /// Gives the rage that the fighter's rules have for this occasion: "killing", "injured" and so on.
-  void occasion(Unit& target, std::string_view rule, double x = 0, double y = 0, WorkId work = 0);
+  double damage(Unit& target, double amount, RunId runId = 0);
+  double recover(Unit& target, double amount, RunId runId = 0);
+  /// Gives the rage that the fighter's rules (RageRules) have for this occasion: "killing", "injured" and so on.
+  void giveFor(Unit& target, std::string_view rule, double x = 0, double y = 0, RunId runId = 0);
 
  private:
-  void recordChange(Unit& target, const RageChange& change, std::string_view reason, WorkId work);
+  void recordChange(Unit& target, const RageChange& change, std::string_view reason, RunId runId);
 
   BattleContext& _battle;
 };

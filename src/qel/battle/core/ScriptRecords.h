@@ -30,7 +30,7 @@ struct SetRelPos {
   int cellId = 0;
   FIELDS(cellId)
 };
-/// 1 faces the enemy, -1 turns away.
+/// Turns the figure: with `forward` 1 towards the enemy, with -1 away from it.
 struct SetForward {
   static constexpr const char* kName = "SetForward";
   int forward = 1;
@@ -52,7 +52,7 @@ struct PopBubble : Speak {
 struct PopEmote : Emote {
   static constexpr const char* kName = "PopEmote";
 };
-/// A clip beside the fighter's figure, until it is removed by its name.
+/// Shows a clip beside the fighter's figure until RmEffect names it.
 struct AddEffect {
   static constexpr const char* kName = "AddEffect";
   // `zorder` "behind" puts the clip behind the figure, any other value in front.
@@ -68,7 +68,7 @@ struct RmEffect {
   std::string name;
   FIELDS(name)
 };
-/// What falls out of a beaten enemy.
+/// Rewards that fall out of a beaten enemy.
 struct Drop {
   static constexpr const char* kName = "Drop";
   struct Item {
@@ -80,20 +80,22 @@ struct Drop {
   FIELDS(items)
 };
 
-/// What a scripted skill does to others. Each entry is a list: the fighter's id, the name of an event, the event's
-/// data.
+/// What a scripted skill does to other fighters. Each entry of `evts` is a list: the fighter's id, the name of an
+/// event, the event's data.
 struct ActEfft {
   static constexpr const char* kName = "ActEfft";
-  WorkId act = 0;
+  RunId act = 0;
   std::vector<Value> evts;
   FIELDS(act, evts)
 };
 
 // --- how a fighter leaves
+/// Removes the fighter.
 QEL_RECORD_WITHOUT_DATA(RmUnit);
 /// Removes only the fighter's cards.
 QEL_RECORD_WITHOUT_DATA(RmUnitCard);
 QEL_RECORD_WITHOUT_DATA(SCWReset);
+/// Removes one card of the fighter.
 struct RmSCard {
   static constexpr const char* kName = "RmSCard";
   std::string id;

@@ -20,6 +20,7 @@ class SkillCard {
   const SkillData& skill;
   Unit& actor;
   CardStatus status = CardStatus::Normal;
+  // Number of buffs that seal the card. It can be played only when there are none.
   int seals = 0;
 };
 

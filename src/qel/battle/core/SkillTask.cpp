@@ -88,7 +88,7 @@ void SkillTask::afterExecuting(BattleContext& battle, const SkillUse& use, const
   announce(battle, triggersAround(_kind).second, use, &report);
 }
 
-WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillUse use, std::function<void()> released) {
+RunId startSkillTask(BattleContext& battle, SkillTask task, SkillUse use, std::function<void()> released) {
   Unit& actor = task.actor();
   use.actor = &actor;
   use.kind = task.kind();
@@ -107,15 +107,15 @@ WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillUse use, std::
   use.released = [&battle, &actor, task, place = use.actcnt, released = std::move(released)] {
     --actor.acting;
     const double points = task.kind() == SkillKind::Regular ? 1 : task.points();
-    battle.rage().occasion(actor, "afterSkill", points, place);
-    battle.buffs().send({BuffTiming::Acted, actor.side(), &actor, task.kind()});
+    battle.rage().giveFor(actor, "afterSkill", points, place);
+    battle.buffs().countEvent({CountedEvent::Acted, actor.side(), &actor, task.kind()});
     if (released) released();
   };
   use.ended = [&battle, &actor, task, asStarted, ended](const SkillReport& report) mutable {
     std::vector<const Unit*> struck;
     for (const SkillHurt& hurt : report.hurts)
       if (std::ranges::find(struck, hurt.unit) == struck.end()) struck.push_back(hurt.unit);
-    battle.rage().occasion(actor, "hurtInSkill", static_cast<double>(struck.size()), 0, report.work);
+    battle.rage().giveFor(actor, "hurtInSkill", static_cast<double>(struck.size()), 0, report.runId);
     task.afterExecuting(battle, asStarted, report);
     if (ended) ended(report);
   };

@@ -8,18 +8,18 @@ namespace qel {
 
 class SkillCard;
 
-/// One pending use of a skill: who acts, what it costs, and how it stands within a combo.
+/// One use of a skill that is about to start: who acts, what it costs, and what may follow it in a combo.
 class SkillTask {
  public:
   static SkillTask regular(Unit& actor) { return {actor, SkillKind::Regular, 0, 0, true}; }
   static SkillTask debut(Unit& actor) { return {actor, SkillKind::Debut, 0, 1, false}; }
-  /// After a unique skill only unique skills follow, unless it broke into the rival's combo.
-  static SkillTask unique(Unit& actor, bool broke = false) {
-    return {actor, SkillKind::Unique, 2, broke ? 1 : 2, false};
+  /// After a unique skill only unique skills may follow, unless it interrupts the rival's combo.
+  static SkillTask unique(Unit& actor, bool interrupts = false) {
+    return {actor, SkillKind::Unique, 2, interrupts ? 1 : 2, false};
   }
   static SkillTask card(std::shared_ptr<SkillCard> card);
-  /// For a skill that another skill makes the fighter use. It costs nothing and belongs to no combo.
-  static SkillTask handedOver(Unit& actor, SkillKind kind) { return {actor, kind, 0, 0, true}; }
+  /// A skill that another skill makes the fighter use. It costs nothing and belongs to no combo.
+  static SkillTask startedBySkill(Unit& actor, SkillKind kind) { return {actor, kind, 0, 0, true}; }
 
   Unit& actor() const { return *_actor; }
   SkillKind kind() const { return _kind; }
@@ -46,6 +46,7 @@ class SkillTask {
         _comboLevel(comboLevel),
         _successorMinimalLevel(successorMinimalLevel),
         _interruptible(interruptible) {}
+  /// Lets the passive skills react that wait for this trigger.
   void announce(BattleContext& battle, Trigger trigger, const SkillUse& use, const SkillReport* report) const;
 
   Unit* _actor;
@@ -59,8 +60,8 @@ class SkillTask {
   double _paid = 0;
 };
 
-/// Starts a task that has been paid: announces it, runs its skill, and gives the actor rage for it. `released` is
-/// called when the actor is free again, `use.ended` when the end has been announced.
-WorkId startSkillTask(BattleContext& battle, SkillTask task, SkillUse use, std::function<void()> released);
+/// Starts a task that has been paid: tells passive skills about it, runs its skill, and gives the actor rage for it.
+/// `released` is called when the actor is free again, `use.ended` after passive skills have been told of the end.
+RunId startSkillTask(BattleContext& battle, SkillTask task, SkillUse use, std::function<void()> released);
 
 }  // namespace qel

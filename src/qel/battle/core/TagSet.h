@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Tags in the order in which they came, each once.
+/// A list of tags in the order in which they were added, without repetitions.
 class TagSet {
  public:
   TagSet() = default;
@@ -15,7 +15,7 @@ class TagSet {
 
   const std::vector<std::string>& all() const { return _tags; }
   bool has(std::string_view tag) const { return std::ranges::find(_tags, tag) != _tags.end(); }
-  /// The first of `wanted` that is here, in the order of `wanted`; null when none is.
+  /// The first tag of `wanted` that the set has, in the order of `wanted`; null when it has none of them.
   const std::string* firstOf(const std::vector<std::string>& wanted) const {
     for (const std::string& tag : wanted)
       if (has(tag)) return &tag;
@@ -29,7 +29,7 @@ class TagSet {
     for (const std::string& tag : tags) add(tag);
   }
   void remove(std::string_view tag) { std::erase(_tags, tag); }
-  /// Takes the old tag's place; nothing changes when the new one is here already or the old one isn't.
+  /// Puts `tag` in the place of `old`. Nothing changes when the set has `tag` already, or doesn't have `old`.
   void replace(std::string_view old, std::string_view tag) {
     const auto found = std::ranges::find(_tags, old);
     if (found != _tags.end() && !has(tag)) *found = tag;

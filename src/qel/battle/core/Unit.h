@@ -20,6 +20,7 @@ struct Health {
     int id;
     double value;
   };
+  // How many deadly hits the fighter will still survive by one buff.
   struct Lives {
     int id, left;
   };
@@ -41,8 +42,9 @@ struct Health {
   // first.
   std::vector<Shield> shields;
   std::vector<Lives> lives;
+  // The next `id` for an entry of `shields` or `lives`.
   int nextId = 1;
-  // The fighter has survived by UnitData::unDeadRate, which works once.
+  // The fighter has survived a deadly hit by UnitData::unDeadRate, which works only once.
   bool undeadUsed = false;
   // The newest revival is used first.
   std::vector<Revival> revivals;
@@ -58,7 +60,7 @@ class Unit : public BattleEntity {
   const UnitData& data() const { return _data; }
   BattlePlayer& owner() const { return _owner; }
 
-  /// 0 when the fighter is off the field.
+  /// The fighter's cell, from 1; 0 when the fighter is off the field.
   int cell() const { return _cell; }
   void setCell(int cell);
   BattlePosition position() const { return BattlePosition::ofCell(side(), _cell ? _cell : _lastCell); }
@@ -74,7 +76,7 @@ class Unit : public BattleEntity {
   /// Any number that buffs may change: fight attributes ("atk", "skillhurt.unique", "co_hurtrate.TANK"), "maxHp",
   /// "maxHpRate", "rageRate", "taunt", and a skill's own that begin with "$", made on first use. Null for others.
   AttributeNumber* attribute(std::string_view name);
-  /// The value of a "$" number; 0 when nothing has set it.
+  /// The value of an attribute that only skills use, whose name begins with "$"; 0 when nothing has set it.
   double custom(std::string_view name) const;
   const std::map<std::string, AttributeNumber, std::less<>>& customAttributes() const { return _custom; }
 
@@ -82,6 +84,7 @@ class Unit : public BattleEntity {
   Outcome canFireUniqueSkill() const;
 
   const SkillData* skill(SkillKind kind) const;
+  /// The card in that window, counted from 1; null when there is none.
   SkillCard* card(int window) const {
     return window > 0 && window <= static_cast<int>(cards.size()) ? cards[window - 1].get() : nullptr;
   }
@@ -114,6 +117,7 @@ class Unit : public BattleEntity {
 
   // The card in each window; null where none was dealt.
   std::vector<std::shared_ptr<SkillCard>> cards;
+  // Number of cards that the fighter has shown so far, from which cards get their ids.
   int cardSequence = 0;
   // Indexes into data().skills: the cards that are still to be drawn before all come again.
   std::vector<int> cardBag;

@@ -15,6 +15,7 @@ namespace qel {
 
 namespace {
 
+// Rage at the start of a battle, for fighters whose data have none.
 constexpr double kStartRage = 400;
 
 std::vector<std::string> texts(const Value& value) {
@@ -42,7 +43,7 @@ double CombatGap::bonus() const {
   return std::min((recommended - combat) / recommended * coefficient.at(0).number(), coefficient.at(1).number());
 }
 
-void favour(UnitData& fighter, double bonus) {
+void strengthen(UnitData& fighter, double bonus) {
   fighter.values.hurtrate += bonus;
   fighter.values.unhurtrate += bonus;
 }
@@ -70,7 +71,7 @@ BattleSetup BattleBuilder::battle(std::string_view configId, std::string_view ma
   return setup;
 }
 
-void BattleBuilder::seat(BattleSetup& setup, PlayerSetup playerA, PlayerSetup playerB) const {
+void BattleBuilder::setPlayers(BattleSetup& setup, PlayerSetup playerA, PlayerSetup playerB) const {
   setup.playerA = std::move(playerA);
   setup.playerB = std::move(playerB);
   const auto config = _world.config().row<"BattleConfig">(setup.configId);
@@ -132,7 +133,7 @@ PlayerSetup BattleBuilder::human(const Value& data, std::string_view prefix, con
   const auto add = [&](const Value& entry) {
     UnitData unit = fighter(entry["fighter"]);
     unit.id = std::string(prefix) + std::to_string(++count);
-    favour(unit, gap.bonus());
+    strengthen(unit, gap.bonus());
     return unit;
   };
   for (const Value& record : data["waves"].items()) {
@@ -195,7 +196,7 @@ std::optional<UnitData> BattleBuilder::enemy(std::string_view table, std::string
       unit.skills.push_back(skill(id, one.level, one.kind));
   for (const std::string& id : texts(record["PassiveSkill"]))
     unit.skills.push_back(skill(id, level, SkillKind::Passive));
-  // Heroes tease their old rivals, on whichever side those stand.
+  // Heroes have a passive skill by which they talk to certain other heroes. Enemies that are such heroes get it, too.
   if (const std::string banter = "EGGS_" + unit.proto + "_PASSIVE"; SkillIndex::instance().find(banter))
     unit.skills.push_back(skill(banter, 1, SkillKind::Passive));
   return unit;
@@ -221,18 +222,18 @@ PlayerSetup BattleBuilder::opponents(const Value& row, const CombatGap& gap, con
       for (const Value& cell : entry["pos"].items()) {
         WaveMember& member = wave.formation.emplace_back(WaveMember{{cell.asInt()}, *enemy});
         member.fighter.id = "b" + std::to_string(++count);
-        favour(member.fighter, gap.bonus() + (isFirst ? 0 : rules::kLaterWaveBonus));
+        strengthen(member.fighter, gap.bonus() + (isFirst ? 0 : rules::kLaterWaveBonus));
       }
     }
     if (wave.formation.empty()) Log("battle").warn("Army {} has nobody", armyId.text());
     player.waves.push_back(std::move(wave));
   }
-  player.ai = computer(AIKind::Generic, row["AiRules"], player);
+  player.ai = strategy(AIKind::Generic, row["AiRules"], player);
   return player;
 }
 
-void BattleBuilder::byHand(PlayerSetup& player, const Value& ruleIds, const Value& playerData) const {
-  player.ai = computer(AIKind::ComboHuman, ruleIds, player, playerData);
+void BattleBuilder::setPlayedByHand(PlayerSetup& player, const Value& ruleIds, const Value& playerData) const {
+  player.ai = strategy(AIKind::ComboHuman, ruleIds, player, playerData);
   player.ai.enabled = false;
 }
 
@@ -258,7 +259,7 @@ std::vector<AIRule> BattleBuilder::rules(const Value& ids) const {
   return rules;
 }
 
-AISetup BattleBuilder::computer(AIKind kind, const Value& ruleIds, const PlayerSetup& player,
+AISetup BattleBuilder::strategy(AIKind kind, const Value& ruleIds, const PlayerSetup& player,
                                 const Value& playerData) const {
   AISetup setup;
   setup.kind = kind;
@@ -284,10 +285,10 @@ BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, c
   const Value& coefficient = world.config().constant(punish);
   const auto side = [&](const Value& own, const Value& rival, std::string_view prefix) {
     PlayerSetup player = builder.human(own, prefix, {coefficient, rival["combat"].number(), own["combat"].number()});
-    player.ai = builder.computer(turns ? AIKind::Turns : AIKind::ComboHuman, rules, player, own);
+    player.ai = builder.strategy(turns ? AIKind::Turns : AIKind::ComboHuman, rules, player, own);
     return player;
   };
-  builder.seat(setup, side(playerA, playerB, "a"), side(playerB, playerA, "b"));
+  builder.setPlayers(setup, side(playerA, playerB, "a"), side(playerB, playerA, "b"));
   const bool first = playerA["energyInfo"]["base"].number() >= playerB["energyInfo"]["base"].number();
   setup.playerA.ai.priority = first ? 1 : 2;
   setup.playerB.ai.priority = first ? 2 : 1;
@@ -296,29 +297,30 @@ BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, c
 
 namespace {
 
-/// A record whose numbers have grown by those of another one of the same form.
-Value grown(Value record, const Value& by) {
+/// Adds the numbers of one record to the numbers of another, member by member.
+Value withAdded(Value record, const Value& by) {
   for (const auto& [name, change] : by.members())
-    record.set(name, change.isMap() ? grown(record[name], change) : Value(record[name].number() + change.number()));
+    record.set(name, change.isMap() ? withAdded(record[name], change) : Value(record[name].number() + change.number()));
   return record;
 }
 
-void comeOver(RowOf<"StageHardRule"> storm, const BattleBuilder& builder, BattleSetup& setup) {
+void applyStorm(RowOf<"StageHardRule"> storm, const BattleBuilder& builder, BattleSetup& setup) {
   if (storm.isNull()) return;
-  const auto catches = [&](UnitData& fighter) {
-    fighter = readFields<UnitData>(grown(writeFields(fighter), storm["Fighter"]));
+  const auto change = [&](UnitData& fighter) {
+    fighter = readFields<UnitData>(withAdded(writeFields(fighter), storm["Fighter"]));
     if (const std::string skill = storm["Skill"].text(); !skill.empty())
       fighter.skills.push_back(builder.skill(skill, 1, SkillKind::Passive));
   };
   if (const double seconds = storm["Seconds"].number(); seconds > 0) setup.timeLimit = seconds * 1000;
   for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
     player->energy.speedRate *= storm["Energy"].number(1);
-    eachFighter(*player, catches);
+    eachFighter(*player, change);
   }
 }
 
-/// Makes some heroes stronger or weaker in a place: {Hero, Value: how much harder they hit, in percent}.
-void suit(const Value& counters, PlayerSetup& player) {
+/// Raises or lowers the attack of some heroes at one point of the campaign: a list of {Hero, Value: the change in
+/// percent}.
+void applyCounterHeroes(const Value& counters, PlayerSetup& player) {
   for (const Value& counter : counters.items())
     for (const std::string& hero : texts(counter["Hero"]))
       eachFighter(player, [&](UnitData& fighter) {
@@ -337,10 +339,10 @@ BattleSetup stageBattle(World& world, const Value& point, const Value& playerDat
   const double recommended = point["CombatValue"].number(), combat = playerData["combat"].number();
 
   PlayerSetup player = builder.human(playerData, "a", {point["PlayPowPunish"], recommended, combat});
-  builder.byHand(player, point["PlayerAiRules"], playerData);
-  builder.seat(setup, std::move(player), builder.opponents(point, {point["PowPunish"], recommended, combat}));
-  suit(point["CounterHero"], setup.playerA);
-  comeOver(world.config().row<"StageHardRule">(point["BuffSkill"].view()), builder, setup);
+  builder.setPlayedByHand(player, point["PlayerAiRules"], playerData);
+  builder.setPlayers(setup, std::move(player), builder.opponents(point, {point["PowPunish"], recommended, combat}));
+  applyCounterHeroes(point["CounterHero"], setup.playerA);
+  applyStorm(world.config().row<"StageHardRule">(point["BuffSkill"].view()), builder, setup);
   return setup;
 }
 

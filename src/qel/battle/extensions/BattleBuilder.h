@@ -9,9 +9,9 @@ namespace qel {
 
 class World;
 
-/// How much stronger a side's fighters get because a player's combat power is lower than recommended.
+/// Makes a side's fighters stronger when the player's combat power is lower than recommended.
 struct CombatGap {
-  // {factor, cap}, as the tables write it.
+  // {factor, largest bonus}, as the tables have it.
   Value coefficient;
   double recommended = 0;
   double combat = 0;
@@ -20,9 +20,9 @@ struct CombatGap {
 };
 
 /// The fighter deals more damage and takes less, both by this share.
-void favour(UnitData& fighter, double bonus);
+void strengthen(UnitData& fighter, double bonus);
 
-/// Where the computer's team comes from, and whether its combos complete recipes.
+/// The tables from which the computer's team comes, and whether combo recipes have an effect for it.
 struct RobotData {
   std::string id = "player2";
   std::string armyTable = "StageArmy";
@@ -30,7 +30,7 @@ struct RobotData {
   bool combos = false;
 };
 
-/// Calls `f` for each fighter that a side may have: its waves, then its substitutes.
+/// Calls `f` for each fighter that a player may have: those of all waves, then the substitutes.
 template <class Player, class F>
 void eachFighter(Player& player, F f) {
   for (auto& wave : player.waves)
@@ -38,35 +38,38 @@ void eachFighter(Player& player, F f) {
   for (auto& fighter : player.substitutes) f(fighter);
 }
 
-/// Makes battles of tables and players' data. Client and server use the same, so both fight the same battle.
+/// Makes battle setups from tables and players' data. Client and server both use it, so that they simulate the same
+/// battle.
 class BattleBuilder {
  public:
   explicit BattleBuilder(World& world) : _world(world) {}
 
-  /// Mode, field and end rules, without players. Unknown ids give the usual battle on six cells.
+  /// The setup of a battle without its players: mode, field and end rules. Unknown ids give the usual battle on six
+  /// cells.
   BattleSetup battle(std::string_view configId, std::string_view matrixId, const Value& victoryConditions) const;
   /// Adds the players, with the limits that the battle's configuration has for each: fighters at the same time, and
   /// exchanges of hero cards.
-  void seat(BattleSetup& setup, PlayerSetup playerA, PlayerSetup playerB) const;
+  void setPlayers(BattleSetup& setup, PlayerSetup playerA, PlayerSetup playerB) const;
 
-  /// A player's side from what battlePlayerData or the server gives. The prefix keeps the fighters of both sides apart.
+  /// The setup of a person's side, from the data that battlePlayerData() or the server gives. Fighters' ids begin with
+  /// the prefix, so that those of both sides differ.
   PlayerSetup human(const Value& playerData, std::string_view prefix, const CombatGap& gap = {}) const;
-  /// The player plays this side by hand. Auto follows these rules when it is switched on.
-  void byHand(PlayerSetup& player, const Value& ruleIds, const Value& playerData = {}) const;
-  /// The computer's side: each army is a wave, and none begins with more energy than the first. `row` has StageArmy,
-  /// AiRules, EnemyName and PointHead.
+  /// Lets a person play this side. These rules of the table "AI" are for auto play.
+  void setPlayedByHand(PlayerSetup& player, const Value& ruleIds, const Value& playerData = {}) const;
+  /// The setup of the computer's side. Each army is a wave, and no wave begins with more energy than the first. `row`
+  /// is any row with StageArmy, AiRules, EnemyName and PointHead.
   PlayerSetup opponents(const Value& row, const CombatGap& gap = {}, const RobotData& robot = {}) const;
 
-  /// One hero of a player's side, as fighterRecord gives it.
+  /// A hero of a player's team, from the data that fighterRecord() gives.
   UnitData fighter(const Value& record) const;
 
-  /// A strategy with these rules of the table "AI". Robots' fighters bring rules of their own.
-  AISetup computer(AIKind kind, const Value& ruleIds, const PlayerSetup& player, const Value& playerData = {}) const;
+  /// A strategy that plays by these rules of the table "AI". Fighters may have additional rules of their own.
+  AISetup strategy(AIKind kind, const Value& ruleIds, const PlayerSetup& player, const Value& playerData = {}) const;
 
-  /// An enemy by its row in the table; nothing for an id that the table lacks.
+  /// An enemy from a row of that table; no value for an unknown id.
   std::optional<UnitData> enemy(std::string_view table, std::string_view id) const;
 
-  /// A skill of the table "Skill", or the definition of that name.
+  /// A skill by its id in the table "Skill", or by the name of its definition when the table doesn't have it.
   SkillData skill(std::string_view id, int level, SkillKind kind) const;
 
  private:
@@ -75,14 +78,14 @@ class BattleBuilder {
   World& _world;
 };
 
-/// A battle of two players' teams that the computer plays for both. `arena` is any row with StageBattleConfig,
-/// BattleMatrix, VictoryConditions and AiRules; `punish` names the constant by which the weaker side gets stronger. The
-/// side that starts with more energy acts first.
+/// A battle between the teams of two players, which the computer plays for both. `arena` is any row with
+/// StageBattleConfig, BattleMatrix, VictoryConditions and AiRules. `punish` names the constant by which the weaker side
+/// gets stronger (see CombatGap::coefficient). The side that starts with more energy acts first.
 BattleSetup duelBattle(World& world, const Value& arena, const Value& playerA, const Value& playerB,
                        std::string_view punish);
 
-/// The battle of a campaign point: player A by hand or by Auto, player B by the computer.
-/// A row with `BuffSkill` names a storm of "StageHardRule", which changes the fighters of both sides.
+/// The battle at a point of the campaign: a person or auto play against the computer. If `point` has `BuffSkill`, that
+/// is a row of "StageHardRule", which changes the fighters of both sides.
 BattleSetup stageBattle(World& world, const Value& point, const Value& playerData);
 
 }  // namespace qel

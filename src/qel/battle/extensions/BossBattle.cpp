@@ -79,7 +79,7 @@ BattleSetup teamBattle(World& world, const Value& stage, const Value& playerData
   setup.isPve = true;
 
   PlayerSetup player = builder.human(playerData, "a");
-  builder.byHand(player, config.constant("TeamBattle_PlayerAuto"), playerData);
+  builder.setPlayedByHand(player, config.constant("TeamBattle_PlayerAuto"), playerData);
   const Value row = Value::map({{"StageArmy", rival["Army"].at(level)},
                                 {"AiRules", rival["AiRules"]},
                                 {"EnemyName", rival["EnemyName"].at(level)},
@@ -87,7 +87,7 @@ BattleSetup teamBattle(World& world, const Value& stage, const Value& playerData
   PlayerSetup enemies =
       builder.opponents(row, {}, {.armyTable = "TeamBattleArmy", .enemyTable = "TeamBattleEnemy", .combos = true});
   scaleFighters(enemies, robotScale(world, stage["combatPower"].number()));
-  builder.seat(setup, std::move(player), std::move(enemies));
+  builder.setPlayers(setup, std::move(player), std::move(enemies));
   return setup;
 }
 

@@ -8,28 +8,29 @@ namespace qel {
 
 class World;
 
-/// Makes a side's fighters so many times as strong as the tables have them.
+/// Factors for the attributes of a side's fighters.
 struct FighterScale {
   double hp = 1, attack = 1, defence = 1;
 };
 void scaleFighters(PlayerSetup& player, const FighterScale& scale);
 
-/// A boss of the Road Show in one of its three fights, 1 to 3. The player's fighters hit softer by `weakness`, a share.
+/// A fight against a boss of the adventure mode: `battleIndex` is 1 to 3. `weakness` is the share of attack that the
+/// player's fighters lose.
 BattleSetup adventureBattle(World& world, const Value& point, int battleIndex, const Value& playerData,
                             double weakness);
 
-/// How much stronger a team battle's rivals are than their rows, for this combat power: between two rows of "RobotAttr"
-/// the values are interpolated.
+/// The factors for the enemies of a team battle, for this combat power: interpolated between two rows of "RobotAttr".
 FighterScale robotScale(World& world, double combatPower);
 
-/// A rival of Four Hands: {stageId: a row of "TeamBattleLibrary", level: which of its fights, from 1, combatPower}.
-/// Throws for an unknown one.
+/// A fight of the team battle mode. `stage` is {stageId: a row of "TeamBattleLibrary", level: which of its fights, from
+/// 1, combatPower}. Throws for an unknown row.
 BattleSetup teamBattle(World& world, const Value& stage, const Value& playerData);
 
-/// The tag that tells the Giant from the fighters beside him.
+/// The tag that a club's boss has, but not the fighters beside him.
 inline constexpr std::string_view kClubBossTag = "BOSS";
-/// The Giant of a club: {stageId: a row of "ClubStagePoint", bossHp, bossHpMax, counterFactor}. He and his friend get
-/// stronger by counterFactor, but his health is what the whole club has left of him. Throws for an unknown one.
+/// A fight against a club's boss. `clubBossInfo` is {stageId: a row of "ClubStagePoint", bossHp, bossHpMax,
+/// counterFactor}. All enemies get stronger by counterFactor, a share; the boss has the health that the club's members
+/// have left him. Throws for an unknown row.
 BattleSetup clubBossBattle(World& world, const Value& clubBossInfo, const Value& playerData);
 
 }  // namespace qel

@@ -7,7 +7,7 @@ namespace qel {
 using namespace record;
 
 GuideBattleBuilder& GuideBattleBuilder::guide(const std::string& event, const Value& data) {
-  _beats.emplace_back(_frame, [=](BattleRecorder& to) { to.record(kBRGuideLine, event, data); });
+  _events.emplace_back(_frame, [=](BattleRecorder& to) { to.record(kBRGuideLine, event, data); });
   return *this;
 }
 
@@ -16,7 +16,7 @@ GuideBattleBuilder& GuideBattleBuilder::startBattle() {
 }
 
 GuideBattleBuilder& GuideBattleBuilder::addPlayer(const NewPlayer& player, double energy) {
-  _beats.emplace_back(_frame, [=](BattleRecorder& to) {
+  _events.emplace_back(_frame, [=](BattleRecorder& to) {
     to.record(to.newTimeline(player.id, "BattlePlayer"), player);
     to.record(player.id, SynE{energy, 0});
   });
@@ -26,7 +26,7 @@ GuideBattleBuilder& GuideBattleBuilder::addPlayer(const NewPlayer& player, doubl
 GuideBattleBuilder& GuideBattleBuilder::spawnUnit(const UnitInfo& unit, std::vector<SkillCardInfo> cards) {
   _places[unit.id] = unit.pos;
   _health[unit.id] = unit.hp;
-  _beats.emplace_back(_frame, [=](BattleRecorder& to) {
+  _events.emplace_back(_frame, [=](BattleRecorder& to) {
     SpawnUnit spawned;
     static_cast<UnitInfo&>(spawned) = unit;
     to.record(to.newTimeline(unit.id, "BattleFighter"), spawned);
@@ -51,13 +51,13 @@ GuideBattleBuilder& GuideBattleBuilder::popBubble(const std::string& unit, const
 }
 
 GuideBattleBuilder& GuideBattleBuilder::unitAttack(const Attack& attack) {
-  // Milliseconds for the way to the target.
+  // How many milliseconds the run to the target takes.
   constexpr double kRun = 360;
-  const WorkId work = ++_works;
+  const RunId runId = ++_lastRunId;
   const int before = _frame;
   at(attack.start);
   const std::string& first = attack.targets.front();
-  addObjectEvent(attack.actor, BeginSkill{work, first, attack.skill, attack.entrance ? "1#" + attack.skill : ""});
+  addObjectEvent(attack.actor, BeginSkill{runId, first, attack.skill, attack.cutIn ? "1#" + attack.skill : ""});
   Animation way;
   if (attack.targets.size() == 1) {
     Animation& run = way.seq.emplace_back();
@@ -67,26 +67,26 @@ GuideBattleBuilder& GuideBattleBuilder::unitAttack(const Attack& attack) {
     run.move = {_places[first].shifted(-0.6, 0), kRun};
   }
   way.seq.emplace_back().name = attack.animation;
-  addObjectEvent(attack.actor, Perform{work, std::move(way)});
-  for (const std::string& target : attack.targets) addObjectEvent(target, AddRoles{work, {"target"}});
+  addObjectEvent(attack.actor, Perform{runId, std::move(way)});
+  for (const std::string& target : attack.targets) addObjectEvent(target, AddRoles{runId, {"target"}});
   if (!attack.card.empty()) addObjectEvent(attack.actor, RmSCard{attack.card});
   for (const int frame : attack.hits)
     for (const std::string& target : attack.targets) {
       double& health = _health[target];
-      // Hits kill nobody: fighters fall by a Die event.
+      // At least 1 hit point is left, because a fighter falls only by a Die event.
       health = std::max(1.0, health - attack.damage);
-      at(frame).addObjectEvent(target, Hurt{.raw = attack.damage, .eft = attack.damage, .val = health, .act = work});
+      at(frame).addObjectEvent(target, Hurt{.raw = attack.damage, .eft = attack.damage, .val = health, .act = runId});
     }
-  if (attack.end > 0) at(attack.end).addObjectEvent(attack.actor, EndSkill{work, "finish"});
+  if (attack.end > 0) at(attack.end).addObjectEvent(attack.actor, EndSkill{runId, "finish"});
   return at(before);
 }
 
 BattleRecorder GuideBattleBuilder::build() const {
-  auto beats = _beats;
-  std::ranges::stable_sort(beats, [](const auto& a, const auto& b) { return a.first < b.first; });
+  auto events = _events;
+  std::ranges::stable_sort(events, [](const auto& a, const auto& b) { return a.first < b.first; });
   BattleRecorder record;
   record.newTimeline(kBRGuideLine, "BattleGuideLine");
-  for (const auto& [frame, write] : beats) {
+  for (const auto& [frame, write] : events) {
     int pauses = 0;
     for (const auto& [before, frames] : _pauses) pauses += before <= frame ? frames : 0;
     record.gotoFrame(frame + pauses);

@@ -10,7 +10,7 @@ namespace qel {
 
 namespace {
 
-// Milliseconds. A guide can't hold the battle for longer, because every battle ends, even if an input never comes.
+// The longest time in milliseconds for which a guide can stop the battle, so that every battle ends.
 constexpr double kLongestHold = 60000;
 
 }  // namespace
@@ -98,7 +98,7 @@ std::optional<Outcome> GuideThread::offer(const BattleInput& input) {
   std::optional<Outcome> answer;
   std::erase_if(_inputs, [&](const ExpectedInput& expected) {
     if (expected.wanted && !expected.wanted(input)) return false;
-    if (expected.claims && !answer) answer = expected.claims(input);
+    if (expected.handler && !answer) answer = expected.handler(input);
     accepted.insert(expected.id);
     return true;
   });

@@ -15,7 +15,8 @@ namespace qel {
 
 class GuideThread;
 
-/// What a guide does, written from top to bottom: it waits with co_await, and the battle goes on meanwhile.
+/// What a guide does in a battle, written from top to bottom as a coroutine. While it waits with co_await, the battle
+/// goes on.
 ///
 ///   GuideScript teach(GuideThread& guide, BattleContext& battle) {
 ///     co_await guide.waitBattleEvent(battle.events.goFighting);
@@ -44,8 +45,8 @@ class GuideScript {
 
 using GuideProc = std::function<GuideScript(GuideThread&, BattleContext&)>;
 
-/// Runs a guide beside a battle. The guide can wait for a time, which goes on while it holds the battle, for players'
-/// inputs, and for events of the battle. After an event it acts before the rest of that frame.
+/// Runs a guide beside a battle. The guide can wait for a time, for players' inputs, and for events of the battle. Its
+/// time goes on while it stops the battle. After an event the guide acts at once, within the same frame.
 class GuideThread {
  public:
   /// A wake-up that was asked for; 0 is none.
@@ -53,20 +54,20 @@ class GuideThread {
   using InputFilter = std::function<bool(const BattleInput&)>;
   using InputHandler = std::function<Outcome(const BattleInput&)>;
 
-  /// Keeps the battle still until activateBattle(). A guide that forgets it can't hold it for ever.
+  /// Stops the battle until activateBattle(). After a minute the battle goes on in any case.
   void inactivateBattle() { _holds = true; }
   void activateBattle() { _holds = false; }
   bool isBattleActive() const { return !_holds; }
 
-  // --- wake-ups, to wait for one of several with suspend()
+  // --- wake-ups. suspend() waits for one or several of them.
   WakeUp wakeupLaterInTime(double milliseconds) { return addTimer(_times, _time + milliseconds); }
-  /// Parts of a frame count as a whole one.
+  /// A part of a frame counts as a whole one.
   WakeUp wakeupLaterInFrames(double frames) { return addTimer(_frameTimers, _frames + frames); }
   WakeUp wakeupAtEndOfFrame();
   WakeUp wakeupOnInput(InputFilter wanted = {});
-  /// Wakes the guide at the next event that `counts`, or at each of the next `repeats`; with 0 at all of them. The
-  /// battle's own listeners have priority 0: with a smaller one the guide acts before them. Replaces an earlier wake-up
-  /// at the same event.
+  /// Wakes the guide at the next `repeats` events for which `counts` returns true, or at all of them when `repeats` is
+  /// 0. The battle's own listeners have priority 0: with a smaller number the guide acts before them. Replaces an
+  /// earlier wake-up at the same signal.
   template <class... Args>
   WakeUp wakeupOnBattleEvent(Signal<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> counts = {},
                              int repeats = 1, int priority = 0) {
@@ -101,8 +102,8 @@ class GuideThread {
     return suspend(wakeupOnBattleEvent(event, std::move(counts), 1, priority));
   }
   Wait waitPlayerInput(InputFilter wanted = {}) { return suspend(wakeupOnInput(std::move(wanted))); }
-  /// Takes the next input of one of these operations away from the battle and answers it; `otherwise` takes all others.
-  /// Without handlers it does not wait.
+  /// Waits for the next input that has a handler. The handler takes the input in place of the battle. `cases` has
+  /// handlers by operation, `otherwise` is for all other operations. Without any handler the guide doesn't wait.
   Wait processPlayerInput(std::map<std::string, InputHandler> cases, InputHandler otherwise = {});
 
  private:
@@ -114,14 +115,14 @@ class GuideThread {
   struct ExpectedInput {
     WakeUp id;
     InputFilter wanted;
-    // Answers the input in the battle's place; empty if the battle shall have it.
-    InputHandler claims;
+    // Takes the input in place of the battle; empty when the battle takes it.
+    InputHandler handler;
   };
 
   void start(GuideScript script);
   void advance(double milliseconds);
   void endFrame();
-  /// What the guide answers in the battle's place; nothing when the battle shall have it.
+  /// Lets the guide take an input. Returns its answer, or no value when the battle has to take the input.
   std::optional<Outcome> offer(const BattleInput& input);
   void resume(const std::set<WakeUp>& sources);
   WakeUp addTimer(std::vector<Timer>& timers, double at);
@@ -157,11 +158,11 @@ class GuideBattleLogic : public BattleLogic {
   std::unique_ptr<BattleLogic> _battleLogic;
   GuideProc _proc;
   GuideThread _guide;
-  // Milliseconds for which the guide has held the battle without a break.
+  // Milliseconds since the guide has stopped the battle.
   double _held = 0;
 };
 
-/// For a simulator: puts the guide beside its battle. Nothing for an empty one.
+/// What BattleSimulator takes to run this guide beside its battle. Empty for an empty `proc`.
 BattleSimulator::Wrap guidedBy(GuideProc proc);
 
 }  // namespace qel

@@ -16,21 +16,22 @@ namespace qel {
 
 namespace {
 
-// Milliseconds between a miss and the next try, and between the last move and the end of the lesson.
-constexpr double kBreath = 1000;
+// Milliseconds between a mistake and the next try, and between the last move and the end of the lesson.
+constexpr double kPause = 1000;
 
 struct Move {
   record::Exercise exercise;
-  bool together = false;
+  bool withPrevious = false;
   double energy = 0;
 };
 
-/// Nobody fails a lesson: after a miss the player begins again, and after each combo weak fighters are healed.
+/// The logic of a lesson. Nobody can lose it: after a mistake the player begins again, and after each combo weak
+/// fighters are healed.
 class LessonLogic : public BattleLogic {
  public:
   LessonLogic(std::unique_ptr<BattleLogic> battle, std::vector<Move> moves, std::string text)
       : _real(std::move(battle)), _moves(std::move(moves)), _text(std::move(text)) {
-    _comboEnded = this->battle().events.comboEnded.connect([this](BattlePlayer& player) { sceneEnded(player); });
+    _comboEnded = this->battle().events.comboEnded.connect([this](BattlePlayer& player) { onComboEnded(player); });
   }
 
   void start() override { _real->start(); }
@@ -39,36 +40,36 @@ class LessonLogic : public BattleLogic {
     if (result() || !battle().isFighting()) return;
     const bool open = core().phase() == DualPlayerLogic::Phase::Open;
     if (_done == _moves.size()) {
-      if (open && battle().time() >= _wait) finish({kLessonDone, kBattleSideA, {}});
+      if (open && battle().time() >= _waitUntil) finish({kLessonDone, kBattleSideA, {}});
       return;
     }
     if (!_trying) {
-      if (open && battle().time() >= _wait) begin();
+      if (open && battle().time() >= _waitUntil) beginTry();
       return;
     }
     expect();
     for (Expected& expected : _expected)
       if (const double limit = _moves[expected.move].exercise.timeout;
           limit > 0 && battle().time() - expected.since > limit)
-        return miss("timeout");
+        return failTry("timeout");
   }
 
   Outcome input(const BattleInput& input) override {
     if (input.player != own().id()) return _real->input(input);
     // Looked up before the battle takes the input, because a card that was played is gone.
-    const std::optional<std::size_t> move = meant(input);
+    const std::optional<std::size_t> move = moveMadeBy(input);
     const Outcome outcome = _real->input(input);
     if (!outcome) return outcome;
     if (move) {
-      tell(record::EndExercise{_moves[*move].exercise.id, true, {}});
+      recordEvent(record::EndExercise{_moves[*move].exercise.id, true, {}});
       std::erase_if(_expected, [&](const Expected& one) { return one.move == *move; });
       ++_done;
       // The next move is expected at once, because time may stand still until it is made.
       expect();
-      if (_done == _moves.size()) _wait = battle().time() + kBreath;
+      if (_done == _moves.size()) _waitUntil = battle().time() + kPause;
     } else if (isWrong(input)) {
-      tell(record::WrongMove{whatIsDue(input)});
-      if (_done > 0) miss("other");
+      recordEvent(record::WrongMove{whatIsDue(input)});
+      if (_done > 0) failTry("other");
     }
     return outcome;
   }
@@ -89,12 +90,12 @@ class LessonLogic : public BattleLogic {
   BattleContext& battle() { return _real->core().battle(); }
   BattlePlayer& own() { return battle().player(kBattleSideA); }
   template <class E>
-  void tell(E event) {
+  void recordEvent(E event) {
     battle().recorder.record(kBRGuideLine, std::move(event));
   }
 
-  /// The move that the operation makes: of several the one that was expected first.
-  std::optional<std::size_t> meant(const BattleInput& input) {
+  /// The index of the move that this input makes, or no value. Of several the one that was asked for first.
+  std::optional<std::size_t> moveMadeBy(const BattleInput& input) {
     for (const Expected& expected : _expected)
       if (fulfils(_moves[expected.move].exercise, input)) return expected.move;
     return {};
@@ -102,65 +103,65 @@ class LessonLogic : public BattleLogic {
 
   bool fulfils(const record::Exercise& exercise, const BattleInput& input) {
     if (!isAskedFor(input, exercise)) return false;
-    const ComboScheduler* scene = core().combo();
-    if (exercise.type == "BreakCombo") return scene && &scene->player() != &own();
+    const ComboScheduler* combo = core().combo();
+    if (exercise.type == "BreakCombo") return combo && &combo->player() != &own();
     if (exercise.type != "SkillCard") return true;
     const Unit* actor = own().fighter(input.actor);
     const SkillCard* card = actor ? actor->card(input.idx) : nullptr;
     return card && (exercise.cost <= 0 || card->actualCost() == exercise.cost) &&
-           (!exercise.gold || (scene && scene->gradeNow() == ComboGrade::Perfect));
+           (!exercise.perfect || (combo && combo->gradeNow() == ComboGrade::Perfect));
   }
 
-  /// Whether an input that makes no move is a mistake. After the last move nothing is.
+  /// Whether an input that makes no move is a mistake. After the last move no input is one.
   bool isWrong(const BattleInput& input) const {
     if (_done == _moves.size()) return false;
-    return input.op.starts_with("Exert") || (input.op == BattleOp::kSwitchTarget && asksForMark());
+    return input.op.starts_with("Exert") || (input.op == BattleOp::kSwitchTarget && asksForTarget());
   }
 
-  /// What the player should have done, as the end of a text's key: "Practice_Due_Gold".
+  /// What the player should have done in place of this input, for record::WrongMove.
   std::string whatIsDue(const BattleInput& instead) const {
     if (!_trying) return "Nothing";
     if (_expected.empty()) return "Light";
     const record::Exercise& due = _moves[_expected.front().move].exercise;
-    return due.gold && instead.op == BattleOp::kExertSkill ? "Gold" : due.type;
+    return due.perfect && instead.op == BattleOp::kExertSkill ? "Gold" : due.type;
   }
 
-  bool asksForMark() const {
+  bool asksForTarget() const {
     return std::ranges::any_of(_moves, [](const Move& move) { return move.exercise.type == "SwitchTarget"; });
   }
 
-  void begin() {
+  void beginTry() {
     _trying = true;
-    _done = _next = 0;
+    _done = _nextMove = 0;
     _expected.clear();
     std::vector<record::Exercise> exercises;
     for (const Move& move : _moves) exercises.push_back(move.exercise);
-    tell(record::ShowExercises{std::move(exercises), _text});
+    recordEvent(record::ShowExercises{std::move(exercises), _text});
     // Without a target the battle aims at the nearest enemy again.
-    if (asksForMark()) own().setTarget(nullptr);
-    getReady();
+    if (asksForTarget()) own().setTarget(nullptr);
+    refill();
   }
 
-  /// Fills up energy and rage, so that nobody has to wait for them, unless the lesson is about that.
-  void getReady() {
+  /// Fills up energy and rage, so that the player doesn't have to wait, unless the lesson teaches to wait for energy.
+  void refill() {
     if (_moves.front().energy <= 0) {
       own().setEnergy(own().energyCapacity());
       own().recordEnergyStatus();
     }
-    const bool needsFlair = std::ranges::any_of(_moves, [](const Move& move) {
+    const bool needsRage = std::ranges::any_of(_moves, [](const Move& move) {
       return move.exercise.type == "UniqueSkill" || move.exercise.type == "BreakCombo";
     });
     for (Unit* unit : own().fighters()) {
-      if (!needsFlair) break;
+      if (!needsRage) break;
       unit->rage.setPoints(unit->rage.maximum());
       battle().record(*unit, record::SynRp{unit->rage.points(), 0, 0});
     }
-    dealPrices();
+    dealNeededCards();
   }
 
   /// Deals cards with the costs that the moves ask for, because they might never be drawn. If moves name no fighter,
   /// each card goes to another one.
-  void dealPrices() {
+  void dealNeededCards() {
     std::size_t turn = 0;
     for (const Move& move : _moves) {
       const double cost = move.exercise.cost;
@@ -188,45 +189,45 @@ class LessonLogic : public BattleLogic {
     return 1;
   }
 
-  void sceneEnded(const BattlePlayer& player) {
+  void onComboEnded(const BattlePlayer& player) {
     for (const BattlePlayer* side : battle().players())
       for (Unit* unit : side->fighters())
         if (unit->health.ratio() < 0.5) battle().health().applyRecovery(*unit, unit->health.maximum());
     if (player.side() != kBattleSideA || !_trying || _done == _moves.size()) return;
     // A player who stops in the middle begins again. One who hasn't made a move yet may have used up what the first
     // move needs.
-    _done > 0 ? miss("ended") : getReady();
+    _done > 0 ? failTry("ended") : refill();
   }
 
   void expect() {
-    while (_next < _moves.size()) {
-      const Move& move = _moves[_next];
-      const bool first = _expected.empty() && _done == _next;
-      if (!first && !(move.together && !_expected.empty())) return;
+    while (_nextMove < _moves.size()) {
+      const Move& move = _moves[_nextMove];
+      const bool first = _expected.empty() && _done == _nextMove;
+      if (!first && !(move.withPrevious && !_expected.empty())) return;
       if (own().energy() < move.energy) return;
-      _expected.push_back({_next++, battle().time()});
-      tell(record::ExpectExercise{move.exercise.id});
+      _expected.push_back({_nextMove++, battle().time()});
+      recordEvent(record::ExpectExercise{move.exercise.id});
     }
   }
 
-  void miss(std::string_view reason) {
+  void failTry(std::string_view reason) {
     for (const Expected& expected : _expected)
-      tell(record::EndExercise{_moves[expected.move].exercise.id, false, std::string(reason)});
+      recordEvent(record::EndExercise{_moves[expected.move].exercise.id, false, std::string(reason)});
     _expected.clear();
     _trying = false;
     _done = 0;
-    _wait = battle().time() + kBreath;
+    _waitUntil = battle().time() + kPause;
   }
 
   std::unique_ptr<BattleLogic> _real;
   std::vector<Move> _moves;
   std::string _text;
   std::vector<Expected> _expected;
-  // The number of moves that are made, and the next move to be expected.
-  std::size_t _done = 0, _next = 0;
+  // The number of moves that the player has made in this try, and the index of the next move to ask for.
+  std::size_t _done = 0, _nextMove = 0;
   bool _trying = false;
   // Battle time at which the next try begins, or the lesson ends.
-  double _wait = 0;
+  double _waitUntil = 0;
   Connection _comboEnded;
 };
 
@@ -262,8 +263,8 @@ BattleSetup practiceBattle(World& world, RowOf<"StagePracticePoint"> point, cons
     hero->id = "a" + std::to_string(wave.formation.size() + 1);
     wave.formation.push_back({{static_cast<int>(i) + 1}, *std::move(hero)});
   }
-  builder.byHand(own, point["PlayerAiRules"]);
-  builder.seat(setup, std::move(own), builder.opponents(point));
+  builder.setPlayedByHand(own, point["PlayerAiRules"]);
+  builder.setPlayers(setup, std::move(own), builder.opponents(point));
   return setup;
 }
 

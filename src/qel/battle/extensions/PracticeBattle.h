@@ -10,21 +10,22 @@ namespace qel {
 
 class World;
 
-/// A lesson's battle: the player leads heroes that the lesson lends, as the row of "StagePracticePoint" says.
+/// The battle of a lesson, by a row of "StagePracticePoint". The player gets the heroes of that row.
 BattleSetup practiceBattle(World& world, RowOf<"StagePracticePoint"> point, const std::string& playerId);
 
 /// The reason in the result of a lesson that was completed.
 inline constexpr const char* kLessonDone = "LESSON_DONE";
 
-/// Leads the player through the lesson of this row: asks for its "Moves" one after another, shows them on the guide
-/// line, begins again after a miss, and ends the battle after the last one. Nothing for a row without moves.
+/// What BattleSimulator takes to run the lesson of this row: it asks the player for the row's "Moves" one after
+/// another, begins again after a mistake, and ends the battle after the last move. Empty for a row without moves.
 ///
-/// A move is an exercise as records tell it: {type, fighter, cost, gold, icon, cells, timeout}, and besides
-///   with: 1       is expected together with the one before it
-///   energy: 8000  is expected only from that much energy on
+/// A move is a record::Exercise, {type, fighter, cost, gold, icon, cells, timeout}, with two more members:
+///   with: 1       the move is asked for together with the one before it
+///   energy: 8000  the move is asked for only when the player has that much energy
 BattleSimulator::Wrap lessonOf(RowOf<"StagePracticePoint"> point);
 
-/// Whether a move asks for such an input from that fighter. Doesn't look at the card's cost and the timing.
+/// Whether the exercise asks for this kind of input from this fighter. The card's cost and the timing don't matter
+/// here.
 bool isAskedFor(const BattleInput& input, const record::Exercise& exercise);
 
 }  // namespace qel

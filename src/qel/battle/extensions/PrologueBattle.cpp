@@ -71,7 +71,7 @@ void enter(GuideBattleBuilder& battle) {
   battle.at(125).addObjectEvent("player1", SynE{3000, 0}).addObjectEvent(kBRMainLine, GoFighting{});
 }
 
-/// Vasmor strikes everybody; the friends answer.
+/// Vasmor hits the player's whole team, which then attacks.
 void firstVolley(GuideBattleBuilder& battle) {
   battle.unitAttack(
       {kVasmor, "SK_H055_A4", "unique", kFriends, 135, {152, 155, 158, 161, 164, 167, 170, 173, 176, 180}, 194, 2400});
@@ -126,16 +126,15 @@ void counterAttack(GuideBattleBuilder& battle) {
   battle.popBubble(kMirenda, "Xuzhang_Text_3", 2000, true);
 }
 
-/// Five prompts: three cards, then two unique skills. Each comes when the hit before it has been seen, and waits for
-/// the player; then the record goes on by itself. The player's energy falls by the costs on the cards, so that nobody
-/// has to guess what the numbers are.
+/// Five prompts: three cards, then two unique skills. Each prompt waits for the player's tap; then the record goes on
+/// by itself. The player's energy falls by the costs on the cards, which shows what these numbers mean.
 void playerActs(GuideBattleBuilder& battle) {
   battle.at(424).addObjectEvent("player1", SynE{6000, 0});
   const auto prompt = [&battle](int frame, const char* guide, const char* hero, const std::string& point) {
     const char* style = std::string_view(guide).starts_with("guide_3") ? "unique" : "card";
     battle.at(frame).addObjectEvent(kBRGuideLine, StartGuide{guide, style, hero, "battle_guide_" + point});
   };
-  // Pauses before the prompts, so that the balloons before them can be read.
+  // Pauses before the prompts, so that players can read the speech bubbles before them.
   battle.pauseBefore(434, 75).pauseBefore(550, 25).pauseBefore(588, 40).pauseBefore(660, 65).pauseBefore(772, 25);
   const auto pay = [&battle](int frame, double left) { battle.at(frame).addObjectEvent("player1", SynE{left, 0}); };
   prompt(434, "guide_2", "H002", "brenic_skill3");
@@ -180,7 +179,7 @@ void playerActs(GuideBattleBuilder& battle) {
 
 /// The seal breaks, and Tolvek turns into Kevlot.
 void sealBreaks(GuideBattleBuilder& battle) {
-  // From here on the player watches.
+  // From here on the player only watches.
   battle.at(712).guide("Prologue", false).popBubble(kVasmor, "Xuzhang_Text_8", 2000);
   battle.at(732).addObjectEvent(kVasmor, DoUnitAct{"win"}).guide("PlayMusic", Value::map({{"music", "Mus_XZ_3"}}));
   battle.at(752).addObjectEvent(kVasmor, RmEffect{"seal"});

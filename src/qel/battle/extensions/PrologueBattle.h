@@ -4,8 +4,8 @@
 
 namespace qel {
 
-/// The record of the prologue, which nobody can win: Vasmor breaks his seal, and Tolvek turns into Kevlot. Its prompts
-/// and stories are on the guide line.
+/// The record of the prologue's battle, which is scripted and which the player loses: Vasmor breaks his seal, and
+/// Tolvek turns into Kevlot. Its prompts and stories are on the guide line.
 BattleRecorder prologueBattle();
 
 }  // namespace qel

@@ -20,7 +20,7 @@ BattleSetup rtpvpBattle(World& world, std::string_view rule, const Value& player
     player.ai.enabled = false;
     return player;
   };
-  builder.seat(setup, side(playerA, playerB, "a"), side(playerB, playerA, "b"));
+  builder.setPlayers(setup, side(playerA, playerB, "a"), side(playerB, playerA, "b"));
   return setup;
 }
 

@@ -8,11 +8,11 @@ namespace qel {
 
 class World;
 
-/// A live fight between two players, by a row of "RTPKRule". Each side's data are what battlePlayerData gives. The
-/// computer plays for nobody here, unless the server switches it on.
+/// The setup of a live fight between two players, by a row of "RTPKRule". `playerA` and `playerB` are the data that
+/// battlePlayerData() gives. The computer plays for nobody.
 BattleSetup rtpvpBattle(World& world, std::string_view rule, const Value& playerA, const Value& playerB);
 
-/// A live fight as a client simulates it along with the server.
+/// A live fight on a client, which simulates the same battle as the server.
 class RTPVPBattleSession : public BattleSession {
  public:
   RTPVPBattleSession(World& world, std::string_view rule, const Value& playerA, const Value& playerB,

@@ -17,7 +17,7 @@ BattleSetup resourceBattle(World& world, const Value& point, const Value& player
   return setup;
 }
 
-double foldedShare(const BattleSummary& summary, std::string_view playerId) {
+double lostHealthShare(const BattleSummary& summary, std::string_view playerId) {
   double left = 0, all = 0;
   for (const auto& [id, side] : summary.players)
     if (id != playerId) {

@@ -17,7 +17,7 @@ constexpr const char* kTouchEnabled = "TouchEnabled";
 /// Explains turns, energy and perfect timing. The rival begins, so that the player sees a whole combo before the own
 /// one.
 GuideScript stageGuideM01P03(GuideThread& guide, BattleContext& battle) {
-  // Milliseconds. The rival may have nobody left to play with, and then it plays no combo.
+  // The guide waits so many milliseconds for the rival's combo. A rival without fighters plays none.
   constexpr double kLongestWait = 30000;
   const auto prompt = [&battle](const char* name, const char* style = "") {
     battle.recorder.record(kBRGuideLine, record::StartGuide{.fileName = name, .style = style});

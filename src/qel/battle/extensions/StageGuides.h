@@ -10,15 +10,15 @@ namespace qel {
 class BattlePlayer;
 class World;
 
-/// The guide that the row of a campaign's point names in "StageGuide", for a simulator; nothing without one. Client and
-/// server both take it along.
+/// What BattleSimulator takes to run the guide that a campaign point names in "StageGuide"; empty when it names none.
+/// Client and server both have to use it.
 BattleSimulator::Wrap stageGuide(const Value& point);
 
-/// An enemy of the campaign for a guide that brings it into a battle, where it has the id `fighterId`. Nothing for an
-/// enemy that the tables lack.
+/// An enemy of the campaign that a guide brings into a battle. `fighterId` is its id in that battle. No value for an
+/// unknown enemy.
 std::optional<UnitData> newUnitData(World& world, std::string_view enemyId, std::string fighterId);
-/// Puts a fighter onto the field, between two combos. Refused as "Limited" where the player has no room left, and as
-/// "CellNotAvailable".
+/// Puts a fighter onto the field, which is only possible between two combos. Refused as "Limited" when the player has
+/// the most fighters already, and as "CellNotAvailable" when the cell is taken.
 Outcome spawnUnit(BattleContext& battle, BattlePlayer& player, int cell, const UnitData& fighter);
 
 }  // namespace qel

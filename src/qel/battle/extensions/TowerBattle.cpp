@@ -9,13 +9,13 @@
 namespace qel {
 namespace {
 
-/// Makes the whole team stronger for each hero of a school: `restrain` is {school, by how much for each hero}.
-void favour(const Value& restrain, PlayerSetup& player) {
+/// Makes the whole team stronger for each of its heroes from one sect: `restrain` is {sect, bonus for each hero}.
+void strengthenForSect(const Value& restrain, PlayerSetup& player) {
   double bonus = 0;
   for (const WaveData& wave : player.waves)
     for (const WaveMember& member : wave.formation)
       if (member.fighter.sect == restrain.at(0).view()) bonus += restrain.at(1).number();
-  eachFighter(player, [bonus](UnitData& fighter) { favour(fighter, bonus); });
+  eachFighter(player, [bonus](UnitData& fighter) { strengthen(fighter, bonus); });
 }
 
 }  // namespace
@@ -30,13 +30,13 @@ BattleSetup towerBattle(World& world, int floorLevel, std::string_view stageId, 
   const double combat = playerData["combat"].number();
 
   PlayerSetup player = builder.human(playerData, "a", {floor.point["PlayPowPunish"], floor.combat, combat});
-  builder.byHand(player, world.config().constant("InfiniteTower_PlayerAuto"), playerData);
-  favour(floor.point["Restrain"], player);
+  builder.setPlayedByHand(player, world.config().constant("InfiniteTower_PlayerAuto"), playerData);
+  strengthenForSect(floor.point["Restrain"], player);
 
   PlayerSetup enemies = builder.opponents(stage, {floor.point["PowPunish"], floor.combat, combat},
                                           {.armyTable = "MythArmy", .enemyTable = "InfiniteTowerEnemy"});
   scaleFighters(enemies, {.hp = floor.hp, .attack = floor.attack, .defence = floor.defence});
-  builder.seat(setup, std::move(player), std::move(enemies));
+  builder.setPlayers(setup, std::move(player), std::move(enemies));
   return setup;
 }
 

@@ -8,24 +8,24 @@ namespace qel {
 
 namespace {
 
-// In one call
+// The most frames that one update() plays.
 constexpr int kMostFrames = 8;
 
 }  // namespace
 
 bool BattleDirector::isOver() const {
-  // The frame in which a battle ends counts, too.
+  // A recorded battle is over once the frame of its last event has been played.
   return _simulator ? _simulator->result().has_value() : _frame > _records.totalFrames();
 }
 
-double BattleDirector::time() const { return (_frame + std::min(_due, 1.0)) / rules::kFramesPerSecond; }
+double BattleDirector::time() const { return (_frame + std::min(_framesDue, 1.0)) / rules::kFramesPerSecond; }
 
 void BattleDirector::update(double seconds) {
   if (_paused || isOver()) return;
-  _due = std::min<double>(kMostFrames, _due + seconds * _speed * rules::kFramesPerSecond);
-  for (; _due >= 1 && !_paused && !isOver(); _due -= 1) playFrame();
-  // Whoever stops it in the middle goes on from there: the rest is not made up for.
-  if (_paused) _due = std::min(_due, 1.0);
+  _framesDue = std::min<double>(kMostFrames, _framesDue + seconds * _speed * rules::kFramesPerSecond);
+  for (; _framesDue >= 1 && !_paused && !isOver(); _framesDue -= 1) playFrame();
+  // When a listener of framePlayed pauses the battle, the frames that were still due are dropped.
+  if (_paused) _framesDue = std::min(_framesDue, 1.0);
 }
 
 void BattleDirector::skip() {

@@ -5,8 +5,8 @@
 
 namespace qel {
 
-/// Plays a battle in real time: a simulated one, whose frames it makes, or a recorded one. The scene draws what the
-/// records tell up to its frame.
+/// Plays a battle in real time: a simulated one, frame by frame, or a recorded one. The battle's view shows all
+/// recorded events up to frame().
 class BattleDirector {
  public:
   explicit BattleDirector(BattleSimulator& simulator) : _simulator(&simulator), _records(simulator.records()) {}
@@ -15,10 +15,10 @@ class BattleDirector {
   BattleDirector(const BattleDirector&) = delete;
   BattleDirector& operator=(const BattleDirector&) = delete;
 
-  /// Real seconds since the last call. A slow machine plays slower: it never skips frames. One whose frames come from
-  /// elsewhere overrides this, and plays what it has.
+  /// Plays as many frames as fit into the real seconds that have passed since the last call. On a slow device the
+  /// battle runs slower, because no frame is skipped.
   virtual void update(double seconds);
-  /// Straight to the end.
+  /// Plays all frames up to the end at once.
   virtual void skip();
 
   void setSpeed(double speed) { _speed = speed; }
@@ -26,20 +26,22 @@ class BattleDirector {
   bool isPaused() const { return _paused; }
 
   const BattleRecorder& records() const { return _records; }
-  /// How many frames have been played: their events may be shown.
+  /// The number of frames that have been played.
   int frame() const { return _frame; }
-  /// In seconds of the battle, between frames too, so that what moves does so evenly.
+  /// Battle time in seconds. It grows between frames, too, so that figures move evenly.
   double time() const;
   bool isOver() const;
 
+  /// Carries the number of frames that have been played.
   Signal<int> framePlayed;
 
  protected:
   void playFrame();
-  // Frames: time that has gone by and is not played yet.
-  double _due = 0;
+  // Time that has passed but is not played yet, in frames.
+  double _framesDue = 0;
 
  private:
+  // Null while a recorded battle plays.
   BattleSimulator* _simulator = nullptr;
   const BattleRecorder& _records;
   double _speed = 1;

@@ -9,13 +9,13 @@
 namespace qel {
 
 bool LiveFeed::syncFrameEvent(LiveFrames frames) {
-  if (frames.from > _known) {
+  if (frames.from > _lastKnownFrame) {
     _early.push_back(std::move(frames));
     return false;
   }
   take(frames);
   for (const LiveFrames& early : std::exchange(_early, {})) {
-    if (early.from > _known)
+    if (early.from > _lastKnownFrame)
       _early.push_back(early);
     else
       take(early);
@@ -25,19 +25,21 @@ bool LiveFeed::syncFrameEvent(LiveFrames frames) {
 
 void LiveFeed::take(const LiveFrames& frames) {
   _lead = frames.lead;
-  _loose = frames.loose;
-  _refusals.insert(_refusals.end(), frames.no.begin(), frames.no.end());
-  if (_over || (frames.to <= _known && !frames.over)) return;
-  for (const RecordedInput& one : frames.in)
-    if (one.frame >= _known) _inputs.push_back(one);
-  _known = std::max(_known, frames.to);
+  _disconnected = frames.disconnected;
+  _refusals.insert(_refusals.end(), frames.refusals.begin(), frames.refusals.end());
+  if (_over || (frames.to <= _lastKnownFrame && !frames.over)) return;
+  for (const RecordedInput& one : frames.inputs)
+    if (one.frame >= _lastKnownFrame) _inputs.push_back(one);
+  _lastKnownFrame = std::max(_lastKnownFrame, frames.to);
   _over = frames.over;
 }
 
-bool LiveFeed::isLoose(std::string_view rid) const { return std::ranges::find(_loose, rid) != _loose.end(); }
+bool LiveFeed::isDisconnected(std::string_view rid) const {
+  return std::ranges::find(_disconnected, rid) != _disconnected.end();
+}
 
-double checkOf(const BattleSimulator& battle) {
-  // Of the battle's generator.
+double checksumOf(const BattleSimulator& battle) {
+  // The number of states that the battle's random generator can have.
   constexpr double kStates = 65536;
   double health = 0;
   for (const auto& unit : battle.battle().allUnits()) health += unit->health.hp;

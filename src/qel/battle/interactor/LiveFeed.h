@@ -7,56 +7,64 @@
 
 namespace qel {
 
-/// What the server says of a live fight, 15 times a second: how far it stands, and what took effect on the way.
+/// The server's message about a live fight, sent 15 times a second: the inputs that took effect in the frames between
+/// `from` and `to`.
 struct LiveFrames {
   int from = 0, to = 0;
-  std::vector<RecordedInput> in = {};
-  /// Taps that came to nothing, by the numbers that their players gave them.
+  std::vector<RecordedInput> inputs = {};
+  /// A tap that was refused: `rid` is the player, `id` the number that the player's client gave the tap, `why` the
+  /// reason.
   struct Refusal {
     std::string rid;
     int id = 0;
     std::string why;
     FIELDS(rid, id, why)
   };
-  std::vector<Refusal> no = {};
-  // Frames from a tap until it counts, the same for both sides.
+  std::vector<Refusal> refusals = {};
+  // Frames from a tap until it takes effect, the same for both sides.
   int lead = 0;
-  // Players whose line is broken.
-  std::vector<std::string> loose = {};
+  // Ids of players whose connection is broken.
+  std::vector<std::string> disconnected = {};
   bool over = false;
-  FIELDS(from, to, in, no, lead, loose, over)
+  template <class F>
+  void fields(F& f) {
+    f("from", from), f("to", to), f("in", inputs), f("no", refusals), f("lead", lead);
+    f("loose", disconnected), f("over", over);
+  }
 };
 
-/// All that a client has heard of a live fight so far. It stands from the first word on, so nothing is lost while the
-/// stage is still being built.
+/// Everything that a client has received about a live fight so far. It exists before the battle's view does, so that no
+/// message is lost while the view is being built.
 class LiveFeed {
  public:
-  /// False when something before it is missing: it waits, and somebody has to ask for what lies between.
+  /// Takes in a message. False when an earlier one is missing: then the message is kept, and the caller has to request
+  /// the missing frames.
   bool syncFrameEvent(LiveFrames frames);
 
   /// The frame up to which the fight may be played.
-  int known() const { return _known; }
+  int lastKnownFrame() const { return _lastKnownFrame; }
   const std::vector<RecordedInput>& inputs() const { return _inputs; }
   int lead() const { return _lead; }
   bool isOver() const { return _over; }
-  bool isLoose(std::string_view rid) const;
-  /// Each is told once.
+  bool isDisconnected(std::string_view rid) const;
+  /// The refused taps that came since the last call.
   std::vector<LiveFrames::Refusal> takeRefusals() { return std::exchange(_refusals, {}); }
 
  private:
   void take(const LiveFrames& frames);
 
-  int _known = 0;
+  int _lastKnownFrame = 0;
   int _lead = 0;
   bool _over = false;
   std::vector<RecordedInput> _inputs;
   std::vector<LiveFrames::Refusal> _refusals;
-  std::vector<std::string> _loose;
-  // For which something is missing.
+  std::vector<std::string> _disconnected;
+  // Messages that came before an earlier one.
   std::vector<LiveFrames> _early;
 };
 
-/// Tells two battles apart that should be one: chance and health as they stand.
-double checkOf(const BattleSimulator& battle);
+/// A number that is equal for equal battles: made of the random generator's state and the sum of all health. Client and
+/// server compare theirs to find out whether both simulate the same fight.
+double checksumOf(const BattleSimulator& battle);
 
 }  // namespace qel

@@ -8,46 +8,46 @@ namespace qel {
 
 namespace {
 
-// From here on it plays at double speed.
-constexpr int kBehind = 4;
-// A line that runs dry twice within this time.
-constexpr int kUneven = 3 * rules::kFramesPerSecond;
+// A client that is more frames behind than this plays at double speed.
+constexpr int kFasterFrom = 4;
+// When two waits begin within so many frames, the connection is uneven, and two frames are kept in store.
+constexpr int kFrequentWaits = 3 * rules::kFramesPerSecond;
 
 }  // namespace
 
 void RTPVPBattleDirector::update(double seconds) {
-  const int behind = _feed->known() - _simulator.frame();
+  const int behind = _feed->lastKnownFrame() - _simulator.frame();
   if (isOver() || behind > kFarBehind) return;
-  if (_dry && behind <= _store && !_feed->isOver()) return;
-  _dry = false;
-  _due += seconds * rules::kFramesPerSecond * (behind > kBehind ? 2 : 1);
-  for (; _due >= 1 && !isOver() && _simulator.frame() < _feed->known(); _due -= 1) playNext();
-  if (isOver() || _simulator.frame() < _feed->known()) return;
-  if (_feed->isOver()) return end();
+  if (_isWaiting && behind <= _framesToWaitFor && !_feed->isOver()) return;
+  _isWaiting = false;
+  _framesDue += seconds * rules::kFramesPerSecond * (behind > kFasterFrom ? 2 : 1);
+  for (; _framesDue >= 1 && !isOver() && _simulator.frame() < _feed->lastKnownFrame(); _framesDue -= 1) playNext();
+  if (isOver() || _simulator.frame() < _feed->lastKnownFrame()) return;
+  if (_feed->isOver()) return endBattle();
   // The next frame is not late yet.
-  if (_due < 1) return;
-  _due = 0;
-  _dry = true;
-  _store = _simulator.frame() - _lastDry < kUneven ? 2 : 1;
-  _lastDry = _simulator.frame();
+  if (_framesDue < 1) return;
+  _framesDue = 0;
+  _isWaiting = true;
+  _framesToWaitFor = _simulator.frame() - _lastWait < kFrequentWaits ? 2 : 1;
+  _lastWait = _simulator.frame();
 }
 
 void RTPVPBattleDirector::displayToTheEnd() {
-  while (!isOver() && _simulator.frame() < _feed->known()) playNext();
-  if (!isOver() && _feed->isOver()) end();
+  while (!isOver() && _simulator.frame() < _feed->lastKnownFrame()) playNext();
+  if (!isOver() && _feed->isOver()) endBattle();
 }
 
 void RTPVPBattleDirector::playNext() {
   const auto& inputs = _feed->inputs();
-  for (; _next < inputs.size() && inputs[_next].frame <= _simulator.frame(); ++_next)
-    _simulator.input(inputs[_next].input);
+  for (; _nextInput < inputs.size() && inputs[_nextInput].frame <= _simulator.frame(); ++_nextInput)
+    _simulator.input(inputs[_nextInput].input);
   playFrame();
 }
 
-/// Somebody left between two frames: that ends a battle without another one.
-void RTPVPBattleDirector::end() {
+/// Ends a battle that a player has left: the server ends it between two frames, so no further frame will come.
+void RTPVPBattleDirector::endBattle() {
   const auto& inputs = _feed->inputs();
-  for (; _next < inputs.size(); ++_next) _simulator.input(inputs[_next].input);
+  for (; _nextInput < inputs.size(); ++_nextInput) _simulator.input(inputs[_nextInput].input);
   framePlayed(frame() + 1);
 }
 

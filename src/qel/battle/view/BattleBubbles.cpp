@@ -147,9 +147,9 @@ int BattleBubbles::findSide(const BattleRoleObject& speaker, std::optional<int> 
   const auto cost = [&](int side) {
     setBeside(speaker, side, balloon);
     const Rect own = areaOf(balloon);
-    float all = side == before ? 0 : own.surface() / 10;
+    float all = side == before ? 0 : own.squarePixels() / 10;
     for (const auto& role : _ground.roles())
-      if (role->isLive()) all += own.common(role->faceArea()).surface();
+      if (role->isLive()) all += own.overlap(role->faceArea()).squarePixels();
     return all;
   };
   return std::ranges::min({0, 1, -1}, {}, cost);

@@ -30,6 +30,7 @@ class BattleCamera {
  private:
   Node& _world;
   float _strength = 0, _time = 0;
+  // Where the view has moved to, and where it is to move; both in pixels from the middle of the stage.
   Vec2 _at, _wanted;
   float _scale = 1, _wantedScale = 1;
   std::vector<Push> _pushes;

@@ -159,13 +159,13 @@ double energyLeft(const BattleModel& battle, const BattlePlayerModel& player) {
 WhyNot whyNotCard(const BattleModel& battle, const BattlePlayerModel& player, const BattleRoleModel& role,
                   const BattleRoleModel::Card& card) {
   const double cost = battle.isWaiting(role.id, card.id) ? 0 : costNow(role, card) * 1000;
-  const WhyNot dear = energyLeft(battle, player) < cost ? WhyNot::Energy : WhyNot::Nothing;
+  const WhyNot tooExpensive = energyLeft(battle, player) < cost ? WhyNot::Energy : WhyNot::Nothing;
   const bool onlyUniques = player.combo.running && player.combo.minimalLevel > 1;
   return firstOf({whyNotNow(battle), whyNotAct(role), card.seals > 0 ? WhyNot::Sealed : WhyNot::Nothing,
                   card.status != CardStatus::Normal ? WhyNot::Played : WhyNot::Nothing,
                   // A card that was too expensive before the last enemy fell still says so.
-                  hasFoes(battle, player) ? WhyNot::Nothing : dear, whyNotOpen(battle, player),
-                  onlyUniques ? WhyNot::OnlyUniques : WhyNot::Nothing, dear,
+                  hasFoes(battle, player) ? WhyNot::Nothing : tooExpensive, whyNotOpen(battle, player),
+                  onlyUniques ? WhyNot::OnlyUniques : WhyNot::Nothing, tooExpensive,
                   whyNotFree(battle, player, role, card.id)});
 }
 

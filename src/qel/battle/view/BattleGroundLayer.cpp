@@ -115,7 +115,7 @@ void BattleGroundLayer::addEffectAnim(std::string_view anim, Vec2 at, int z, int
   clip.removeAfter(loop);
 }
 
-void BattleGroundLayer::rock(std::string_view type, float force) {
+void BattleGroundLayer::shakeScreen(std::string_view type, float force) {
   const auto record = _config.row<"ShakeScreen">(type);
   if (record.isNull()) return Log("battle").warn("can't find ShakeScreen config by id:{}", type);
   const bool scales = record["ShakeType"].view() == "scale";

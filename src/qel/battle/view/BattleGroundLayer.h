@@ -38,7 +38,7 @@ class BattleGroundLayer : public Node {
   /// edge.
   void addEffectAnim(std::string_view anim, Vec2 at, int z, int loop, bool mirrored);
   /// Shakes the stage as the row `type` of "ShakeScreen" says, multiplied by `force`.
-  void rock(std::string_view type = "1", float force = 1);
+  void shakeScreen(std::string_view type = "1", float force = 1);
 
   /// Replaces the fighter with the same id, if there is one.
   BattleRoleObject& addRole(const BattleRoleModel& model);

@@ -70,13 +70,13 @@ void BattleHud::showButtons() {
   onTap("buttons.btn_help", [this] { _data.play.help(); });
 }
 
-bool BattleHud::isFree(const std::string& locked) const {
+bool BattleHud::checkUnlocked(const std::string& locked) const {
   if (!locked.empty()) _data.say(locked, {});
   return locked.empty();
 }
 
 void BattleHud::changeSpeed() {
-  if (!isFree(_speedLock)) return;
+  if (!checkUnlocked(_speedLock)) return;
   const std::vector<double>& speeds = _data.play.options.speeds;
   const auto after = [&speeds](double speed) {
     const auto faster = std::ranges::upper_bound(speeds, speed);
@@ -92,7 +92,7 @@ void BattleHud::changeSpeed() {
 
 bool BattleHud::maySkip() const {
   const BattleButton& button = _data.play.options.skipButton;
-  if (!isFree(button.locked)) return false;
+  if (!checkUnlocked(button.locked)) return false;
   if (_skipWait > 0) _data.say(button.waitTips, Value::map({{"time", std::ceil(_skipWait)}}));
   return _skipWait <= 0;
 }
@@ -106,9 +106,9 @@ void BattleHud::advance(float seconds) {
 
 void BattleHud::showAuto(bool on) {
   auto& button = view().child<Button>("buttons.btn_auto");
-  button.setRank(on ? Button::Rank::Main : Button::Rank::Quiet);
-  // The button has the main rank only to show that Auto is on. Main buttons are pressed by Enter, but here a player who
-  // still presses it from the way into the fight would switch Auto off.
+  button.setStyle(on ? Button::Style::Main : Button::Style::Quiet);
+  // The button has the main style only to show that Auto is on. Main buttons are pressed by Enter, but here a player
+  // who still presses it from the way into the fight would switch Auto off.
   button.setKey({});
 }
 
@@ -180,7 +180,7 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool own = hasTurn(battle, player) && (rounds || !moment.isBlocked);
   // The sign first comes when the cards can be tapped, and after a wave only when it is clear that the rival doesn't
   // begin.
-  const bool isOpening = _turn.empty() && (moment.isDealing || whyNotOpen(battle, player) == WhyNot::RivalFirst);
+  const bool isOpening = _turnText.empty() && (moment.isDealing || whyNotOpen(battle, player) == WhyNot::RivalFirst);
   const bool shown = rounds || (moment.showsTurn && whyNotNow(battle) == WhyNot::Nothing && !isOpening);
   const bool prepares = rounds && own && !battle.comboPlayer() && battle.time < battle.turnEnds;
   // A lesson waits for what it has asked for, so the player can't end the turn.
@@ -192,8 +192,8 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   const bool hasToWait = own && moment.hasToWait && !player.combo.running;
   const char* ours = hasToWait ? "Battle_WaitAMoment" : isLast ? "Battle_LastTurn" : "Battle_YourTurn";
   const std::string words = shown ? text(own ? ours : theirs) : "";
-  if (words != _turn) {
-    _turn = words;
+  if (words != _turnText) {
+    _turnText = words;
     child("turn").setVisible(shown);
     const bool isLit = own && !hasToWait;
     view().child<Panel>("turn").setLook(isLit ? "lit" : "plum");
@@ -210,9 +210,9 @@ void BattleHud::refreshTurn(const BattleModel& battle, const BattlePlayerModel& 
   // Seconds without a touch after which the button shines, because the player may think that the fight hangs. Earlier
   // it would distract from the cards, and an impatient Enter would end the turn.
   constexpr float kLook = 4;
-  const bool shines = moment.hasDelayedUnique && client().stage().still() > kLook;
-  const Button::Rank rank = shines ? Button::Rank::Main : Button::Rank::Quiet;
-  if (done.rank() != rank) done.setRank(rank);
+  const bool shines = moment.hasDelayedUnique && client().stage().secondsStill() > kLook;
+  const Button::Style style = shines ? Button::Style::Main : Button::Style::Quiet;
+  if (done.style() != style) done.setStyle(style);
 }
 
 void BattleHud::refreshCombo(const BattlePlayerModel* acting, bool own) {

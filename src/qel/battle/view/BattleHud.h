@@ -31,8 +31,8 @@ class BattleHud : public BaseWidget {
 
   // --- buttons. BattleOptions hide and lock them. BattleMainMediator carries out pause, Auto and skipping
   /// Whether the button may be used. If not, a text says why.
-  bool mayPause() const { return isFree(_data.play.options.pauseButton.locked); }
-  bool maySwitchAuto() const { return isFree(_data.play.options.autoButton.locked); }
+  bool mayPause() const { return checkUnlocked(_data.play.options.pauseButton.locked); }
+  bool maySwitchAuto() const { return checkUnlocked(_data.play.options.autoButton.locked); }
   bool maySkip() const;
   /// Every frame. Counts down the seconds until the player may skip.
   void advance(float seconds);
@@ -71,7 +71,8 @@ class BattleHud : public BaseWidget {
 
  private:
   void showButtons();
-  bool isFree(const std::string& locked) const;
+  /// Whether `locked` is empty. If not, shows it, because it says why a button can't be used.
+  bool checkUnlocked(const std::string& locked) const;
   void changeSpeed();
   void showConditions(std::vector<std::string> conditions, const BattleChain& chain);
   /// Marks the chain as done when a combo has ended that played exactly its costs.
@@ -107,6 +108,7 @@ class BattleHud : public BaseWidget {
   bool _isChainDone = false;
   // Seconds until the player may skip.
   double _skipWait;
+  // The skills in the running combo, as the screen shows them.
   int _count = 0;
   // Whether the count on the screen is that of the player's combo.
   bool _isComboOwn = false;
@@ -116,9 +118,10 @@ class BattleHud : public BaseWidget {
   bool _isReadingRecipe = false;
   // Recipes that the player had never found before this fight.
   std::set<int> _newRecipes;
+  // What the screen shows now: the seconds on the clock, the rival's wave, and the text that tells whose turn it is.
   int _seconds = -1;
   int _wave = 0;
-  std::string _turn;
+  std::string _turnText;
 };
 
 }  // namespace qel

@@ -496,7 +496,7 @@ BattleEnd BattleMainMediator::end() const {
 }
 
 void BattleMainMediator::showEnd() {
-  if (_play.session) client().scene().popups().awaitEnd();
+  if (_play.session) client().scene().popups().expectResult();
   if (_play.seen) return _play.seen(end());
   if (passive() && !_play.back.view.empty() && !_play.tellsWinner) return leaveBattle(client(), _play.back);
   BattleResultCard card{end().won, end().reason, {}, !passive(), _play.back.view.empty()};

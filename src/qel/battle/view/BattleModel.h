@@ -145,7 +145,7 @@ class BattleModel {
   void endCombo(BattlePlayerModel& player);
   std::deque<BattleRoleModel> _roles;
   // The fighter who plays each running or former skill.
-  std::map<WorkId, std::string> _actors;
+  std::map<RunId, std::string> _actors;
 };
 
 }  // namespace qel

@@ -134,7 +134,7 @@ BattleNumbers::Taken& BattleNumbers::takeRoom(Vec2 at, Size size, float seconds)
       const float far = Vec2{step.x, up < 0 ? 2 * step.y : step.y}.length();
       if (covered <= 0 && far >= away) continue;
       float here = 0;
-      for (const Taken& taken : _taken) here += taken.area.common(apart).surface();
+      for (const Taken& taken : _taken) here += taken.area.overlap(apart).squarePixels();
       if (std::pair(here, far) >= std::pair(covered, away)) continue;
       covered = here;
       away = far;

@@ -35,7 +35,7 @@ BattleOpLayer::BattleOpLayer(Listener listener) : _listener(std::move(listener))
   _sign = &make<Panel>("night flat");
   _sign->setName("sign").setTouchable(false).setZ(6).setVisible(false);
   _words = &_sign->make<Label>("", Skin::text("heading 18"));
-  _others = &make<Button>("", Button::Rank::Quiet);
+  _others = &make<Button>("", Button::Style::Quiet);
   _others->setSign("swap");
   _others->setName("btn_heroes").setSize({56, 46}).setZ(8).setVisible(false);
   keep(_others->tapped().connect([this] { _listener.otherHeroes(); }));

@@ -238,7 +238,7 @@ void BattleRoleObject::shiftPosition(Vec2 speed, Vec2 acceleration, float second
 }
 
 void BattleRoleObject::freezeFrame(std::string_view movement, float seconds) {
-  _figure->hold(movement, seconds);
+  _figure->freezeAt(movement, seconds);
   _frozen = true;
 }
 

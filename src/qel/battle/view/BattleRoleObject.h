@@ -156,6 +156,8 @@ class BattleRoleObject {
   bool _away = false;
   // Milliseconds since the fighter has fallen; empty while it stands.
   std::optional<double> _sinceFall;
+  // The figure holds a pose, see freezeFrame(); is grey and stopped, see setFilmed(); is frozen or dazed by a buff;
+  // stands in the dark.
   bool _frozen = false, _filmed = false, _icy = false, _dazed = false, _dimmed = false;
   std::optional<Vec2> _carried;
 };

@@ -77,7 +77,7 @@ struct BattleRoleSkelHandler::Handlers {
        }},
       {"rockScr",
        [](auto& self, const Value& p, BattleRoleObject&) {
-         self._ground.rock(p["type"].text(), static_cast<float>(p["force"].number(1)));
+         self._ground.shakeScreen(p["type"].text(), static_cast<float>(p["force"].number(1)));
        }},
       {"spdLine",
        [](auto& self, const Value& p, BattleRoleObject& unit) {

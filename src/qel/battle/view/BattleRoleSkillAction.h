@@ -47,6 +47,6 @@ class BattleRoleSkillAction {
   Targets _targets;
 };
 
-using BattleSkillActions = std::map<WorkId, BattleRoleSkillAction>;
+using BattleSkillActions = std::map<RunId, BattleRoleSkillAction>;
 
 }  // namespace qel

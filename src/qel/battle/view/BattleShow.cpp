@@ -334,9 +334,9 @@ void BattleShow::beginSkill(BattleRoleObject& role, const record::BeginSkill& ev
   if (style == 0) return;
   action.entrance = true;
   // A transformed fighter plays the unique skill of its new form: "ASK_H010_A4:main:HERO_H210".
-  const bool turned = std::ranges::count(event.skill, ':') > 1;
+  const bool isTransformed = std::ranges::count(event.skill, ':') > 1;
   const auto* other = world().config().find<SkillRow>(event.model.substr(event.model.find('#') + 1));
-  const SkillRow& shown = turned && other ? *other : known;
+  const SkillRow& shown = isTransformed && other ? *other : known;
   action.scraps = scrapsOf(shown.hitEffect);
   const BattleRoleModel* model = _context.model.role(role.id());
   _context.ground.addGroundBlackCount({role.id(), event.trgt});
@@ -361,7 +361,7 @@ void BattleShow::removeFlags(const BattleRoleObject& role, const record::AddRole
   for (const std::string& flag : event.roles) action->second.delFlagForRole(role.id(), flag);
 }
 
-void BattleShow::resetTargets(WorkId act) {
+void BattleShow::resetTargets(RunId act) {
   const auto action = _actions.find(act);
   if (action == _actions.end()) return;
   for (const auto& [id, flags] : action->second.takeTargets())
@@ -389,10 +389,10 @@ void BattleShow::endSkill(BattleRoleObject& role, const record::EndSkill& event)
 
 /// For a fighter that is removed while its skills run: otherwise the stage would stay dark.
 void BattleShow::endSkillsOf(BattleRoleObject& role) {
-  std::vector<WorkId> running;
+  std::vector<RunId> running;
   for (const auto& [id, action] : _actions)
     if (action.actor == role.id()) running.push_back(id);
-  for (const WorkId id : running) endSkill(role, {.act = id});
+  for (const RunId id : running) endSkill(role, {.act = id});
 }
 
 // --- blows
@@ -508,7 +508,7 @@ void BattleShow::playEffect(BattleRoleObject& role, const record::PlayVFX& event
 /// Plays an effect's sound, and shakes the stage if the effect wants that.
 void BattleShow::playSoundAndShake(const record::PlayVFX& event) {
   if (!event.sound.empty()) playOnce(event.sound);
-  if (event.rock) _context.ground.rock(event.rock->type, static_cast<float>(event.rock->force));
+  if (event.rock) _context.ground.shakeScreen(event.rock->type, static_cast<float>(event.rock->force));
 }
 
 void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& event) {
@@ -523,7 +523,7 @@ void BattleShow::combo(const BattlePlayerModel& player, const record::Combo& eve
   if (!role || player.id != _context.ownPlayer) return;
   const bool perfect = grade == ComboGrade::Perfect, good = grade == ComboGrade::Good;
   // A card without a grade shakes the stage like one that came late.
-  _context.ground.rock(perfect ? "Perfect" : good ? "Good" : "Bad");
+  _context.ground.shakeScreen(perfect ? "Perfect" : good ? "Good" : "Bad");
   if (!perfect && !good) return;
   numbers().showWord(role->head(), text(perfect ? "Battle_Perfect" : "Battle_Good"),
                      Color::hex(perfect ? 0xFFC24A : 0xE6D4FF), perfect ? 28 : 22);

@@ -55,7 +55,7 @@ class BattleShow : public Actor {
   void beginSkill(BattleRoleObject& role, const record::BeginSkill& event);
   void endSkill(BattleRoleObject& role, const record::EndSkill& event);
   /// A skill is over for everybody whom it has hit: their figures are reset.
-  void resetTargets(WorkId act);
+  void resetTargets(RunId act);
   void endSkillsOf(BattleRoleObject& role);
   /// The fighter becomes a target of a skill, or with removeFlags() is one no longer.
   void addFlags(const BattleRoleObject& role, const record::AddRoles& event);

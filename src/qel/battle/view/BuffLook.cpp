@@ -10,7 +10,7 @@ namespace qel {
 namespace {
 
 /// How a buff with this display name shows. The icon is empty if the usual one is right.
-BuffLook mannerOf(std::string_view display) {
+BuffLook listedLookOf(std::string_view display) {
   using Papers = BuffLook::Particles;
   static const std::map<std::string_view, BuffLook> kLooks{
       {"Daze", {"", "stun", 0, true, Papers::Stars}},
@@ -55,7 +55,7 @@ const BuffLook& lookOfBuff(std::string_view display) {
   // Kept, because the look is asked for every fighter in every frame.
   static std::map<std::string, BuffLook, std::less<>> known;
   if (const auto found = known.find(display); found != known.end()) return found->second;
-  BuffLook look = mannerOf(display);
+  BuffLook look = listedLookOf(display);
   const std::string own = "Buff_" + std::string(display);
   if (look.icon.empty()) look.icon = art::hasIcon(own) ? own : look.harmful ? "debuff" : "buff";
   return known.emplace(display, std::move(look)).first->second;

@@ -63,7 +63,7 @@ WhyNot HandCard::refresh(const RolePlusWidget::Moment& now) {
   setRaised(cost > card->cost);
   _seal->setVisible(card->seals > 0);
   const bool possible = !now.isDark(*this) && why == WhyNot::Nothing;
-  if (std::exchange(_isDear, why == WhyNot::Energy) && possible) _context.play("card_ready");
+  if (std::exchange(_isTooExpensive, why == WhyNot::Energy) && possible) _context.play("card_ready");
   // A card that takes no tap yet doesn't look playable.
   setPayable(!now.isDark(*this) && isPlayable(why) && !isProtected());
   setVisible(true);

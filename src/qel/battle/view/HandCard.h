@@ -47,7 +47,7 @@ class HandCard : public SkillCardWidget {
   // A sign on the card, shown when a skill has just brought the card back.
   Sprite* _backSign;
   // The card costs more energy than there is.
-  bool _isDear = false;
+  bool _isTooExpensive = false;
   // The card was tapped, and will be played by itself.
   bool _isWaiting = false;
 };

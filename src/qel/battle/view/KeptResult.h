@@ -29,7 +29,8 @@ class KeptResult : public Owner {
   void forget(const Value& params);
 
  private:
-  std::string ownNote() const;
+  std::string keyOnThisServer() const;
+  /// The result as JSON; empty if none is kept.
   std::string kept() const;
 
   Client& _client;

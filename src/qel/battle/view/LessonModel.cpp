@@ -23,7 +23,7 @@ bool LessonModel::needsTime(const BattleModel& battle, std::string_view player) 
   return teaches() && std::ranges::none_of(_steps, [&](const Step& step) {
            record::Exercise asked = step.exercise;
            // Timing doesn't matter here: a player who has missed the perfect zone is told so with the next card.
-           asked.gold = false;
+           asked.perfect = false;
            return step.status == Status::Expected && asked.timeout <= 0 && asked.type != "BreakCombo" &&
                   !cueFor(asked, battle, player).fighter.empty();
          });
@@ -90,7 +90,7 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
   const BattlePlayerModel* acting = battle.comboPlayer();
   if (acting && acting != own && (exercise.type == "SkillCard" || exercise.type == "UniqueSkill")) return {};
   // With `gold` the cue comes only for the perfect zone, and a little early, because the finger needs a moment.
-  if (exercise.gold && gradeAt(battle, *own, battle.time) != ComboGrade::Perfect &&
+  if (exercise.perfect && gradeAt(battle, *own, battle.time) != ComboGrade::Perfect &&
       gradeAt(battle, *own, battle.time + kFinger) != ComboGrade::Perfect)
     return {};
   // Fighters who are still playing a skill come last.

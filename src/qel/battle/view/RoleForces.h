@@ -33,6 +33,7 @@ class RoleForces {
 
  private:
   float _knock = 0;
+  // The height above the ground, the speed upwards, and the speed at which the fighter is let down.
   float _air = 0, _lift = 0, _descent = 0;
   Vec2 _pushed, _speed, _acceleration;
   // Seconds for which the fighter is still shifted and shaken.

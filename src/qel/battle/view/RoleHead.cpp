@@ -11,7 +11,7 @@
 namespace qel {
 
 RoleHead::RoleHead(Vec2 place, const RolePlusWidget::Context& context) : _place(place), _context(context) {
-  _rage = &make<Bar>(Bar::Kind::Flair);
+  _rage = &make<Bar>(Bar::Kind::Rage);
   _rage->setTouchable(false).setSize({52, 12}).setPosition(place.x, 112);
   _portrait = &make<UniqueSkillHead>();
   _portrait->setName("unique").setPosition(place);

@@ -280,8 +280,8 @@ void TapQueue::sayWhen(const Tap& tap) const {
 
 /// Says that a tap is played that has waited. Its card may have become more expensive since.
 void TapQueue::sayTappedEarlier(const BattleInput& input) const {
-  const bool isDearer = !input.id.empty() && battle().role(input.actor)->has(Status::Numbed);
-  _context.say(isDearer ? "Battle_AsTapped_Stiff" : "Battle_AsTapped");
+  const bool isMoreExpensive = !input.id.empty() && battle().role(input.actor)->has(Status::Numbed);
+  _context.say(isMoreExpensive ? "Battle_AsTapped_Stiff" : "Battle_AsTapped");
 }
 
 }  // namespace qel

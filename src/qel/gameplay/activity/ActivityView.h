@@ -64,7 +64,7 @@ using ActivityPage = ActivityView<QelPopupViewMediator>;
 class ActivityScreen : public ActivityView<QelAreaViewMediator> {
  public:
   using ActivityView::ActivityView;
-  Value whereabouts() const override { return writeFields(OpenActivity{_id}); }
+  Value linkParameters() const override { return writeFields(OpenActivity{_id}); }
 };
 
 }  // namespace qel

@@ -39,7 +39,7 @@ void CostWidget::show(Client& client, Node& view, const Data& data) {
     auto* button = dynamic_cast<Button*>(around);
     if (!button) continue;
     PriceGuard::cover(client, *button);
-    Note<Connection>::on(view).value = button->dressed().connect(dress);
+    Note<Connection>::on(view).value = button->surfaceChanged().connect(dress);
   }
 }
 

@@ -45,7 +45,7 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
   // Links to the place where the item is spent, and to the place where there is more of it.
   showWay("main.ways.btn_use", use, placeName(world(), use));
   showWay("main.ways.btn_go", source, text(sold ? "Source_Buy" : "Bag_Source"));
-  if (!use.empty()) view().child<Button>("main.ways.btn_go").setRank(Button::Rank::Plain);
+  if (!use.empty()) view().child<Button>("main.ways.btn_go").setStyle(Button::Style::Plain);
   child("main.ways").setVisible(!source.empty() || !use.empty());
   dispatch(EVT_SHOW_ITEMTIP, reward);
 }

@@ -37,7 +37,7 @@ void collect(const Node& node, const Node& button, Rect window, std::vector<Rect
   if (!node.visible() || &node == &button) return;
   // Nothing behind a popup can be read or tapped.
   if (dynamic_cast<const Shade*>(&node)) return things.clear();
-  const Rect area = node.worldBounds().common(window);
+  const Rect area = node.worldBounds().overlap(window);
   if (dynamic_cast<const ScrollView*>(&node)) window = area;
   const bool takesTaps = node.touchable() && (node.hasTouchListeners() || dynamic_cast<const EditBox*>(&node) ||
                                               dynamic_cast<const Slider*>(&node));
@@ -47,7 +47,7 @@ void collect(const Node& node, const Node& button, Rect window, std::vector<Rect
 
 }  // namespace
 
-PriceAnswer::PriceAnswer(std::string_view text, Picture coin) : Button(text, Rank::Main) {
+PriceAnswer::PriceAnswer(std::string_view text, Picture coin) : Button(text, Style::Main) {
   setCostly(true);
   const float beside = coin.size.width + 8;
   setPicture(std::move(coin));
@@ -62,7 +62,7 @@ void PriceAnswer::standBeside(const Node& button, const Node& around) {
   // is better than one far above its middle.
   constexpr float kAside = 0.4f;
   const Rect question = button.worldBounds(), screen = button.stage()->safeArea().grown(-kThumb);
-  _reach = question.grown(Stage::kStray);
+  _reach = question.grown(Stage::kTapMiss);
   // The room left of the question. "Yes" should not stand there, because one would read "Yes really 60 Prisms?".
   constexpr float kLine = 20;
   const Rect before{screen.x, question.center().y - kLine / 2, question.x - screen.x, kLine};
@@ -79,7 +79,7 @@ void PriceAnswer::standBeside(const Node& button, const Node& around) {
                      std::clamp(place.center().y, question.y, question.top())};
       // How bad a place is: far from the question, or left of it.
       float harm = kFar * (kAside * (place.center() - question.center()).length() + (place.center() - tip).length()) +
-                   place.common(before).surface();
+                   place.overlap(before).squarePixels();
       // Most places are worse by their distance alone, so the rest needn't be worked out.
       if (harm >= least) continue;
       const Vec2 root{std::clamp(tip.x, place.x, place.right()), std::clamp(tip.y, place.y, place.top())};
@@ -87,7 +87,7 @@ void PriceAnswer::standBeside(const Node& button, const Node& around) {
           Rect{std::min(tip.x, root.x), std::min(tip.y, root.y), std::abs(tip.x - root.x), std::abs(tip.y - root.y)}
               .grown(kBreadth / 2);
       const Rect line{place.x - kSpace, place.y, place.width + 2 * kSpace, place.height};
-      for (const Rect& thing : things) harm += line.common(thing).surface() + beak.common(thing).surface();
+      for (const Rect& thing : things) harm += line.overlap(thing).squarePixels() + beak.overlap(thing).squarePixels();
       if (harm >= least) continue;
       least = harm;
       setPosition(place.center());

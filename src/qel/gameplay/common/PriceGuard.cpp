@@ -88,7 +88,7 @@ bool PriceGuard::onTouch(const Touch& touch) {
   // A tap that opens the question doesn't reach the button.
   if (touch.phase == Touch::Phase::Began) setSwallowing(precious().amount > 0);
   // The button may have got the beginning of the touch, if the price has changed since then.
-  if (touch.phase == Touch::Phase::Ended && _button.near(touch.at) && !letThrough()) _button.cancelTap();
+  if (touch.phase == Touch::Phase::Ended && _button.isNear(touch.at) && !letThrough()) _button.cancelTap();
   return true;
 }
 
@@ -143,7 +143,7 @@ void PriceGuard::offerYes() {
   _yes->keep(_yes->tapped().connect(bind([this] { pay(); })));
   _yes->keep(stage()->tapped().connect([this] {
     const Vec2 at = stage()->lastTap().at;
-    if (!_button.near(at) && !_yes->near(at)) withdraw();
+    if (!_button.isNear(at) && !_yes->isNear(at)) withdraw();
   }));
   // In a window of another size "Yes" would belong elsewhere.
   _yes->keep(stage()->resized().connect([this] { withdraw(); }));

@@ -29,7 +29,7 @@ class BagSystem : public Actor {
   std::int64_t getPower() const { return getItemCount(CurrencyIdKind::kPower); }
   std::int64_t getSkillPoint() const { return getItemCount(CurrencyIdKind::kSkillPoint); }
   const BagEntry* getEntryById(std::string_view id) const { return bag().getEntryById(id); }
-  /// In the order of the bag screen.
+  /// The ids of the items in a tab of the bag, in the order of its screen.
   std::vector<std::string> getAllEntryIds(BagItemShowType tab = BagItemShowType::kAll) const;
   std::vector<std::string> getEntryIdsByType(std::string_view itemType) const;
   std::vector<std::string> getPowerEntryIds() const { return getEntryIdsByType(ItemType::kActionPoint); }

@@ -31,7 +31,7 @@ inline constexpr Event<GoldBought> EVT_BUYGOLD_SUCC{"EVT_BUYGOLD_SUCC"};
 /// Stamina or gold was bought, so the next price may be higher.
 inline constexpr Event<> EVT_REFRESHBYGOLDORDIMOND_SUCC{"EVT_REFRESHBYGOLDORDIMOND_SUCC"};
 inline constexpr Event<> EVT_BUYEXPITEM_SUCC{"EVT_BUYEXPITEM_SUCC"};
-/// The popup that buys exp items has opened. Items already fed to the hero but not yet sent go to the server first.
+/// The popup that buys exp items has opened. Exp items that the hero has taken on the screen go to the server first.
 inline constexpr Event<> EVT_SENDHEROUPSENDMESS_SUCC{"EVT_SENDHEROUPSENDMESS_SUCC"};
 inline constexpr Event<> EVT_DEBRISCHANGE_SUCC{"EVT_DEBRISCHANGE_SUCC"};
 inline constexpr Event<> EVT_DEBRISCHANGESUPERDEBRIS_SUCC{"EVT_DEBRISCHANGESUPERDEBRIS_SUCC"};
@@ -96,7 +96,7 @@ inline constexpr Event<SoulChanged> EVT_SOULUPBYDIMOND_SUCC{"EVT_SOULUPBYDIMOND_
 struct PotentialChanged {
   std::string heroId;
   int index = 0;
-  // The level before the change.
+  // The potential's level before the change.
   int level = 0;
 };
 inline constexpr Event<PotentialChanged> EVT_POTENTIAL_START_SUCC{"EVT_POTENTIAL_START_SUCC"};

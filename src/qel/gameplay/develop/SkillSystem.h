@@ -12,7 +12,7 @@ namespace qel {
 /// A skill of any hero, owned or not, as screens show it.
 struct SkillShowData {
   std::string skillId, skillType, skillTypeStr, slotId, name, desc;
-  // Rows of "SkillAttrEffect"
+  // What the skill gives: rows of "SkillAttrEffect"
   std::vector<std::string> attrEffects;
   std::vector<std::string> battleEffectsDesc;
   // 0 while the skill is locked; the texts then describe level 1.

@@ -56,7 +56,7 @@ void GameEntry::enter(const ServerInfo& server, std::function<void()> failed) {
   get<StatisticSystem>().send("login_connect_game_server", "loginflow");
   GameServerAgent& agent = client().gameServer();
   agent.closeConnect();
-  _watching = agent.link().changed().connect([this, &link = agent.link()](GameLink::State state) {
+  _connectionWatch = agent.link().changed().connect([this, &link = agent.link()](GameLink::State state) {
     if (state != GameLink::State::Lost) return;
     if (link.refusal() == GS_DAMAGED) return tellOfDamage();
     // The server was updated after this client had asked for the newest version.
@@ -68,12 +68,12 @@ void GameEntry::enter(const ServerInfo& server, std::function<void()> failed) {
 
 void GameEntry::cancel() {
   _failed = {};
-  _watching.disconnect();
+  _connectionWatch.disconnect();
   client().gameServer().closeConnect();
 }
 
 void GameEntry::fail(std::string_view reason) {
-  _watching.disconnect();
+  _connectionWatch.disconnect();
   _lockedUntil = client().clock().seconds() + lockSeconds(++_failures);
   // The player has given up already.
   if (!_failed) return;
@@ -81,16 +81,16 @@ void GameEntry::fail(std::string_view reason) {
   std::exchange(_failed, {})();
 }
 
-/// An alert, because this takes longer to read than a tip stays.
+/// Shows an alert that the player's data on the server are damaged. A tip wouldn't stay long enough to be read.
 void GameEntry::tellOfDamage() {
-  _watching.disconnect();
+  _connectionWatch.disconnect();
   if (!_failed) return;
   popup(kAlertView, {.title = text("Start_Title"), .content = text("Login_Damaged"), .sureBtn = true});
   std::exchange(_failed, {})();
 }
 
 void GameEntry::connected() {
-  _watching.disconnect();
+  _connectionWatch.disconnect();
   _failures = 0;
   get<StatisticSystem>().send("login_request_player_info", "loginflow");
   client().gameServer().doRequest({.opcode = kRequestPlayerInfo,
@@ -117,9 +117,9 @@ void GameEntry::take(const Value& answer) {
   beginAnew();
 }
 
-/// What this client knows about the server is not true any more: only a fresh start can help.
+/// Tells the player that the game has to begin anew, because what this client knows about the server is out of date.
 void GameEntry::beginAnew() {
-  _watching.disconnect();
+  _connectionWatch.disconnect();
   popup(kAlertView,
         {.title = text("Login_EntryRefusedTitle"),
          .content = text("Login_EntryRefused"),
@@ -166,9 +166,9 @@ void GameEntry::prepareFirstFight(TaskBuilder& work) {
 
 void GameEntry::load(const Value& playerInfo) {
   _failed = {};
-  _news.clear();
-  _hearing = client().gameServer().link().pushed().connect(
-      [this](int, std::string_view body) { _news.push_back(parseJson(body).value); });
+  _earlyPushes.clear();
+  _pushListener = client().gameServer().link().pushed().connect(
+      [this](int, std::string_view body) { _earlyPushes.push_back(parseJson(body).value); });
   const auto tables = [this] {
     return TaskBuilder::buildSequencialTask(kFrameBudget, [this](TaskBuilder& work) {
       for (const std::string& table : world().config().tables())
@@ -183,8 +183,8 @@ void GameEntry::load(const Value& playerInfo) {
     return TaskBuilder::buildSequencialTask(kFrameBudget, [this, playerInfo](TaskBuilder& work) {
       work.DO_ACTION([this, playerInfo] {
         client().synchronize(Value::map({{"d", playerInfo}}));
-        _hearing.disconnect();
-        for (const Value& push : std::exchange(_news, {})) client().synchronize(push);
+        _pushListener.disconnect();
+        for (const Value& push : std::exchange(_earlyPushes, {})) client().synchronize(push);
         // The background of the home screen, painted while the rest loads, so that it is ready when the curtains open.
         Backdrop::prepare(client().stage(), PlayerLooks(world()).getBackground(), Backdrop::View::Home);
       });

@@ -37,10 +37,11 @@ class GameEntry : public Actor {
   void reportLevel();
 
   std::function<void()> _failed;
-  Connection _watching;
-  // What the server pushes while the game loads. It is newer than the player's data, and is applied after that.
-  Connection _hearing;
-  std::vector<Value> _news;
+  Connection _connectionWatch;
+  // Collects _earlyPushes.
+  Connection _pushListener;
+  // What the server has pushed while the game loads. It is newer than the player's data, so it is applied afterwards.
+  std::vector<Value> _earlyPushes;
   std::string _serverName;
   // Level and VIP level that the publisher was told last.
   std::pair<int, int> _reported;

@@ -27,22 +27,23 @@ class LoginMediator : public QelAreaViewMediator {
   void show(std::string_view card);
   /// Shows the busy card. When it takes long, the card has a button that calls `stop`.
   void wait(std::string_view reason, std::function<void()> stop);
-  void say(const std::string& problem);
+  /// Shows the problem with a button to try again.
+  void showProblem(const std::string& problem);
 
   void findLoginRoot();
   void askForAccount();
   void showAccount();
-  void awaitPassword();
+  void focusPassword();
   void onClickLogin();
-  /// The answer shows after `least` seconds at the earliest.
+  /// Logs in. The answer is shown after `least` seconds at the earliest.
   void login(const Value& identity, float least = 0);
   /// No account has this name yet: tells what is wrong with the name, or goes on to make the account.
-  void greetNewName();
+  void checkNewName();
   void loginAsNew();
   /// Asks before an account is made, because somebody has played here under another name and may only have misspelt it.
   void askWhetherNew();
-  void welcome();
-  void dressForChannel();
+  void onLoggedIn();
+  void applyChannel();
   void awaitNextServer();
   void loginAgain(float seconds);
   void refreshServer();
@@ -53,7 +54,7 @@ class LoginMediator : public QelAreaViewMediator {
   void onOtherVersion(int version);
   void showAnnounce(bool askedFor);
   void onClickSwitchAccount();
-  void addCompany();
+  void addHeroes();
 
   VersionService& _version = get<VersionService>();
   LoginSystem& _login = get<LoginSystem>();
@@ -62,11 +63,15 @@ class LoginMediator : public QelAreaViewMediator {
   std::string _account;
   // What the player has logged in with, for the login that is repeated when the next server opens; never stored.
   Value _identity;
+  // The announcement was shown since the player has logged in.
   bool _announced = false;
+  // What the button on the busy card does.
   std::function<void()> _stop;
-  Connection _stopOffer;
-  Countdown _opening;
-  // Repeats the login when the next server has opened.
+  // Shows that button after a while.
+  Connection _stopButtonTimer;
+  // Runs until the next server opens.
+  Countdown _untilOpening;
+  // Repeats the login once the next server has opened.
   Connection _nextTry;
 };
 

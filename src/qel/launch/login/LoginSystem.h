@@ -74,7 +74,7 @@ class LoginSystem : public WebService {
   const ChannelInfo& getChannelLoginInfo() const { return _channel; }
 
   const std::vector<ServerInfo>& getServers() const { return _servers; }
-  /// The server of last time, or the recommended one; null when there is none at all.
+  /// The server that was chosen last, or the recommended one; null when there is no server.
   const ServerInfo* getCurServer() const;
   void setCurServer(int sec);
   /// Empty for an unknown server.
@@ -97,6 +97,7 @@ class LoginSystem : public WebService {
   std::int64_t _nextOpenServer = 0;
   std::vector<ServerInfo> _servers;
   ChannelInfo _channel;
+  // The number of the server that was chosen last.
   int _chosen = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// All game servers with the lamp of their state; a tap chooses one and goes back.
+/// All game servers, each with a dot in the colour of its state. A tap chooses a server and goes back.
 class ServerListMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A skill as one fighter has it: what it does, and with which numbers.
+/// A skill of one fighter: its definition, and the numbers that the fighter has for it.
 class BattleSkill {
  public:
   /// Without a definition for `data.proto` the skill is a plain one of its kind, and the log says so; the battle goes

@@ -15,7 +15,7 @@
 namespace qel {
 
 Run::Run(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
-         WorkId id)
+         RunId id)
     : actor(actor), _runtime(runtime), _skill(std::move(skill)), _action(action), _id(id) {}
 
 Run::~Run() = default;
@@ -26,18 +26,18 @@ double Run::now() const { return battle().timers.now(); }
 // --- time
 
 void Run::wakeAt(double time) {
-  put(time, 0, [this] { resume(); });
+  addPending(time, 0, [this] { resume(); });
 }
 
-void Run::delayCall(double delay, std::function<void()> call) { put(now() + delay, 1, std::move(call)); }
+void Run::delayCall(double delay, std::function<void()> call) { addPending(now() + delay, 1, std::move(call)); }
 
-void Run::put(double time, int rank, std::function<void()> call) {
+void Run::addPending(double time, int rank, std::function<void()> call) {
   if (_over) return;
   _pending.push_back({std::max(time, now()), rank, ++_sequence, std::move(call)});
-  if (!_waking) arm();
+  if (!_waking) setTimer();
 }
 
-void Run::arm() {
+void Run::setTimer() {
   battle().timers.cancel(_timer);
   if (_over || _pending.empty()) return;
   double next = _pending.front().time;
@@ -47,7 +47,7 @@ void Run::arm() {
 }
 
 void Run::wake() {
-  // Keeps the run alive, which may end in one of the calls.
+  // Keeps this object alive, because one of the calls may end the run.
   const std::shared_ptr<Run> self = shared_from_this();
   battle().timers.cancel(_timer);
   _waking = true;
@@ -57,7 +57,7 @@ void Run::wake() {
     });
     if (next->time > now()) break;
     const std::function<void()> call = std::move(next->call);
-    // The pending calls have no order, so the last one fills the gap.
+    // _pending has no order, so the last call fills the gap.
     *next = std::move(_pending.back());
     _pending.pop_back();
     call();
@@ -69,7 +69,7 @@ void Run::wake() {
     return;
   }
   _runtime.endIfDone(*this);
-  if (!_over) arm();
+  if (!_over) setTimer();
 }
 
 void Run::resume() {
@@ -244,7 +244,9 @@ void Run::resetBuffsTiming(BattleEntity& target, std::string_view tag) { battle(
 
 // --- other skills, other forms
 
-void Run::execActiveSkill(Unit& unit, SkillKind kind, Unit* target) { _runtime.handOver(*this, unit, kind, target); }
+void Run::execActiveSkill(Unit& unit, SkillKind kind, Unit* target) {
+  _runtime.startOtherSkill(*this, unit, kind, target);
+}
 
 void Run::transfigure(Unit& unit, std::string_view figureState, const Look& look) {
   unit.figureState = figureState;
@@ -260,7 +262,7 @@ void Run::transfigure(Unit& unit, std::string_view figureState, const Look& look
 
 double& Run::playerNumber(std::string_view name) { return battle().buffs().counter(actor.owner(), name); }
 
-bool Run::takeOff(Unit& unit) {
+bool Run::removeFromField(Unit& unit) {
   if (unit.dying || !battle().formation().expelFighter(unit)) return false;
   unit.visible = false;
   battle().field.erase(unit);
@@ -270,13 +272,13 @@ bool Run::takeOff(Unit& unit) {
 }
 
 bool Run::flee(double duration) {
-  if (!takeOff(actor)) return false;
+  if (!removeFromField(actor)) return false;
   battle().record(actor, record::Flee{duration, _id});
   return true;
 }
 
 bool Run::expel(Unit& unit, std::string_view animation) {
-  if (!takeOff(unit)) return false;
+  if (!removeFromField(unit)) return false;
   battle().record(unit, record::Expelled{std::string(animation), _id});
   return true;
 }

@@ -17,17 +17,19 @@ namespace qel {
 class SkillRuntime;
 struct SkillAction;
 
-/// One run of a skill, and all that a skill can do. Every function acts at once unless it takes a delay. "1 draw" is
-/// one random number of the battle; the same draws have to come in the same order on every device.
+/// One use of a skill from its start to its end, with all functions that a skill may call. Every function acts at once
+/// unless it takes a delay. "1 draw" means that the function draws one of the battle's random numbers: these have to be
+/// drawn in the same order on every device.
 class Run : public std::enable_shared_from_this<Run> {
  public:
   Run(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
-      WorkId id);
+      RunId id);
   virtual ~Run();
 
   Unit& actor;
 
   // --- time
+  /// What `co_await` takes: the skill goes on at that battle time.
   struct Moment {
     Run& run;
     double time;
@@ -35,21 +37,23 @@ class Run : public std::enable_shared_from_this<Run> {
     void await_suspend(std::coroutine_handle<>) const { run.wakeAt(time); }
     void await_resume() const {}
   };
-  /// Waits until `milliseconds` after the actor has arrived at its target, or after the start of a skill without a run.
+  /// Waits until `milliseconds` after the actor has arrived at its target. For a skill whose actor stays in its place
+  /// the time counts from the start.
   Moment at(double milliseconds) { return {*this, _arrival + milliseconds}; }
   Moment after(double milliseconds) { return {*this, now() + milliseconds}; }
   /// Milliseconds since the fight began.
   double battleTime() const;
   bool isBattleForPVE() const;
-  /// Ends the run at once: none of its later steps, hits and calls happens.
+  /// Ends the skill at once: its further steps, hits and delayed calls are dropped.
   void exitSkill();
 
   // --- the skill itself
+  // Which of its versions the skill has: see Form.
   bool levelZero() const;
   bool awakened() const;
   bool debut() const;
   int level() const;
-  /// A number from the skill's record; `fallback` when the record has none of that name.
+  /// A number from the skill's row in the table "Skill"; `fallback` when the row has none of that name.
   double arg(std::string_view name, double fallback) const;
   const DamageFactor& dmgFactor() const;
 
@@ -75,12 +79,13 @@ class Run : public std::enable_shared_from_this<Run> {
 
   // --- numbers
   UnitSnapshot loadUnit(const Unit& unit) const { return UnitSnapshot(unit); }
-  /// Whether the actor's potential break at that place, from 1, is active, and how many are.
+  /// hasPotentialBreak() says whether the actor's potential break at that place, from 1, is active; potentialBreak()
+  /// how many are.
   bool hasPotentialBreak(int place) const;
   int potentialBreak() const;
 
   // --- damage and healing
-  /// The actor's damage to that fighter as both are now. 2 draws: critical hit, block.
+  /// The damage that the actor would do to that fighter now. 2 draws: critical hit, block.
   Damage evalDamage(const Unit& unit);
   Damage evalDamage(const UnitSnapshot& self, const UnitSnapshot& enemy) {
     return evalDamage(self, enemy, dmgFactor());
@@ -89,7 +94,8 @@ class Run : public std::enable_shared_from_this<Run> {
   void applyHPDamage(Unit& unit, const Damage& damage);
   void applyHPMultiDamage(Unit& unit, const Damage& damage, const Hits& hits);
   void applyHPRecovery(Unit& unit, double amount);
-  /// Healing by `cureFactor` of the skill's record, or by `fallback` when there is none, with `extra` on top.
+  /// The amount of healing by the factor `cureFactor` of the skill's row, or by `fallback` when the row has none, with
+  /// `extra` on top.
   double evalRecovery(const UnitSnapshot& healer, const UnitSnapshot& healee, RecoveryFactor fallback,
                       double extra = 0) const;
   /// Kills the fighter at once, unless it has extra lives left.
@@ -98,7 +104,7 @@ class Run : public std::enable_shared_from_this<Run> {
   // --- rage, energy and cards
   void applyRP(Unit& unit, double amount);
   void applyRPDown(Unit& unit, double amount);
-  /// The same as applyRP and applyRPDown without the mark that shows the change.
+  /// The same as applyRP() and applyRPDown(), but the battle scene doesn't show the change.
   void applyRPRecovery(Unit& unit, double amount);
   void applyRPDamage(Unit& unit, double amount);
   /// The player's energy in whole points. All other functions count 1000 a point.
@@ -113,38 +119,42 @@ class Run : public std::enable_shared_from_this<Run> {
   // --- buffs
   void applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects);
   int countBuffs(const BattleEntity& target, std::string_view tag) const { return target.buffs.count(tag); }
-  /// Removes all buffs with that tag, or the `most` oldest, and returns how many. A buff that is tagged "UNDISPELABLE"
-  /// goes only if the actor has given it. `dispel` shows a mark, `dispelBuff` doesn't.
+  /// Removes all buffs with that tag, or the `most` oldest, and returns how many. A buff with the tag "UNDISPELABLE" is
+  /// removed only if the actor has given it. The battle scene shows dispel(), but not dispelBuff().
   int dispelBuff(BattleEntity& target, std::string_view tag, int most = 0);
   int dispel(BattleEntity& target, std::string_view tag, int most = 0);
   /// Starts the duration and the count of all buffs with that tag anew.
   void resetBuffsTiming(BattleEntity& target, std::string_view tag);
 
   // --- other skills, other forms
-  /// Makes a fighter use one of its skills at once. This run ends only after that skill. Without a target the battle
-  /// chooses one.
+  /// Makes a fighter use one of its skills at once. The running skill ends only after that one. Without a target the
+  /// battle chooses one.
   void execActiveSkill(Unit& unit, SkillKind kind, Unit* target = nullptr);
+  /// What changes with a fighter's form: its figure, rarity, sect and tags.
   struct Look {
     const char* model;
     int rarity;
     const char* sect;
     std::vector<std::string> tags;
   };
+  /// Gives a fighter another form. Its skills may then do what SkillFamily::entryPoint() defines for `figureState`.
   void transfigure(Unit& unit, std::string_view figureState, const Look& look);
   /// A number that the actor's player keeps for the battle; 0 until it is set.
   double& playerNumber(std::string_view name);
-  /// The actor leaves the battle. False when it is leaving already.
+  /// The actor leaves the battle; expel() makes another fighter leave. False for a fighter who is leaving already.
   bool flee(double duration = 600);
   bool expel(Unit& unit, std::string_view animation);
 
   // --- what the battle scene shows
+  /// Tells the battle scene what the fighter is for this skill. record::AddRoles lists the roles.
   void assignRoles(Unit& unit, std::string_view role);
   void assignRoles(const std::vector<Unit*>& units, std::string_view role);
   void unassignRoles(const std::vector<Unit*>& units, std::string_view role);
+  /// The fighter's position, shifted by ranks and lanes.
   BattlePosition unitPos(const Unit& unit, const std::pair<double, double>& ranksAndLanes = {}) const {
     return unit.position().shifted(ranksAndLanes.first, ranksAndLanes.second);
   }
-  /// The actor runs there and plays the animation.
+  /// The actor runs to the place and plays the animation there.
   void performSkillAnimation(const BattlePosition& place, std::string_view animation, double runTime = kRunTime);
   /// The beginning of a skill: the actor runs to a place near `whom`, by ranks and lanes, and plays the animation
   /// there. If `whom` falls before the skill has struck or come to the end of its first wait, the skill begins anew
@@ -160,6 +170,7 @@ class Run : public std::enable_shared_from_this<Run> {
   void speak(Unit& unit, std::vector<record::Statement> lines, std::string_view style = "", double delay = 0);
   void emote(Unit& unit, std::string_view emotion, double duration, double delay = 0);
   void playVFX(Unit& unit, record::PlayVFX effect);
+  /// Sends data to the fighter's figure.
   void actionMirror(Unit& unit, Value data);
   /// Plays an effect over the whole field.
   void playGlobalVFX(record::PlayVFX effect);
@@ -175,6 +186,7 @@ class Run : public std::enable_shared_from_this<Run> {
 
  private:
   friend class SkillRuntime;
+  /// A call that waits for its battle time.
   struct Pending {
     double time;
     // The order of calls at the same time: 0 for the skill's own steps, 1 for delayed calls, 2 for the end of its
@@ -186,27 +198,32 @@ class Run : public std::enable_shared_from_this<Run> {
 
   BattleContext& battle() const;
   double now() const;
+  /// Lets the skill's steps go on at that battle time.
   void wakeAt(double time);
-  void put(double time, int rank, std::function<void()> call);
-  void arm();
+  void addPending(double time, int rank, std::function<void()> call);
+  /// Sets the timer for the first pending call.
+  void setTimer();
+  /// Makes all pending calls that are due.
   void wake();
+  /// Lets the skill's steps go on now.
   void resume();
-  bool takeOff(Unit& unit);
+  /// False when the fighter is leaving already.
+  bool removeFromField(Unit& unit);
 
-  const WorkId _id;
-  // When the steps start, after the cut-in; and when the actor arrives at its target.
+  const RunId _id;
+  // Battle times: when the steps start, after the cut-in, and when the actor arrives at its target.
   double _start = 0;
   double _arrival = 0;
-  // The target that the skill is on its way to and has not struck yet; null when there is none.
+  // The target that the actor is running to and hasn't hit yet; null when there is none.
   const Unit* _goesTo = nullptr;
   Steps _steps;
   std::vector<Pending> _pending;
   int _sequence = 0;
   BattleTimers::Id _timer = 0;
-  // The runs that execActiveSkill() has started.
-  std::vector<WorkId> _handedTo;
-  // How many of the runs in _handedTo are not over yet.
-  int _children = 0;
+  // The skill runs that execActiveSkill() has started.
+  std::vector<RunId> _startedRuns;
+  // How many of _startedRuns are not over yet.
+  int _unfinishedRuns = 0;
   bool _waking = false;
   bool _released = false;
   bool _over = false;
@@ -216,11 +233,11 @@ class Run : public std::enable_shared_from_this<Run> {
   std::vector<SkillHurt> _hurts;
 };
 
-/// A skill that somebody uses on a target.
+/// The run of a skill that a fighter uses on a target.
 class Cast : public Run {
  public:
   Cast(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
-       Unit& target, WorkId id, int actcnt)
+       Unit& target, RunId id, int actcnt)
       : Run(runtime, std::move(skill), action, actor, id), target(target), actcnt(actcnt) {}
 
   Unit& target;
@@ -234,7 +251,7 @@ class Cast : public Run {
   }
 };
 
-/// A skill that answers to what happens. `actor` is the fighter that has the skill.
+/// The run of a skill that reacts to an event, such as a fighter's death. `actor` is the fighter that has the skill.
 class Reaction : public Run {
  public:
   struct Event {
@@ -251,18 +268,19 @@ class Reaction : public Run {
     std::vector<SkillHurt> hurts;
   };
   Reaction(SkillRuntime& runtime, std::shared_ptr<const BattleSkill> skill, const SkillAction& action, Unit& actor,
-           WorkId id, std::shared_ptr<const Event> event)
+           RunId id, std::shared_ptr<const Event> event)
       : Run(runtime, std::move(skill), action, actor, id), event(*event), _event(std::move(event)) {}
 
   const Event& event;
 
-  /// The sum of `event.hurts`, on all fighters or on those that `which` selects. enemyUnits() leaves out the fallen,
-  /// while `sumSkillHurts(!teammatesOf(run.actor.side())).deadly` counts them.
+  /// The sum of several hits: whether any was critical or blocked, how many fighters died, and the health that they
+  /// cost.
   struct HurtSum {
     bool crit = false, block = false;
     int deadly = 0;
     double eft = 0;
   };
+  /// Sums up `event.hurts`, for all fighters or for those that `which` selects, the fallen included.
   HurtSum sumSkillHurts() const;
   HurtSum sumSkillHurts(const Selector& which) const;
 
@@ -271,10 +289,10 @@ class Reaction : public Run {
   const std::shared_ptr<const Event> _event;
 };
 
-/// Sorts units by any number of UnitSnapshot, rising for '<' and falling for '>': sortBy(units, '<',
-/// &UnitSnapshot::hpRatio). Equal ones keep their order.
+/// Sorts fighters by any number of UnitSnapshot, for '<' from small to large, for '>' from large to small. Fighters with
+/// equal numbers keep their order. sortBy(units, '<', &UnitSnapshot::hpRatio)
 std::vector<Unit*> sortBy(std::vector<Unit*> units, char order, double UnitSnapshot::*property);
-/// The units from the first to the last place, counted from 1; fewer when there are fewer.
+/// The fighters from the place `first` to the place `last` of a list, counted from 1, as far as the list has them.
 std::vector<Unit*> slice(const std::vector<Unit*>& units, int first, int last);
 
 }  // namespace qel

@@ -10,7 +10,8 @@ namespace qel {
 
 class Unit;
 
-/// Selects fighters: cast.enemyUnits(colOf(cast.target) && !isTank)
+/// A condition that selects fighters: cast.enemyUnits(colOf(cast.target) && !isTank) are all enemies in the target's
+/// column who are no tanks.
 class Selector {
  public:
   using Test = std::function<bool(const Unit&)>;
@@ -33,7 +34,7 @@ class Selector {
   Test _test;
 };
 
-/// That fighter alone.
+/// Selects only that fighter.
 Selector oneself(const Unit& unit);
 /// The fighter's row (its rank in all lanes) or column (its lane in all ranks), with the fighter itself.
 Selector rowOf(const Unit& unit);
@@ -48,14 +49,15 @@ Selector below(const Unit& unit);
 Selector frontOf(const Unit& unit);
 Selector backOf(const Unit& unit);
 Selector teammatesOf(int side);
-/// Has one of these tags, which name the fighter's hero, sect, role, gender or group.
+/// Selects fighters with at least one of these tags, which name a hero, sect, role, gender or group.
 Selector marked(std::vector<std::string_view> tags);
 Selector underSect(std::string_view sect);
-/// Carries a buff with that tag.
+/// Selects fighters who have a buff with that tag.
 Selector hasBuff(std::string_view buffTag);
 
 extern const Selector isAlive;
-/// Rows of the fighter's own side. The first and the last non-empty row are those where somebody lives.
+/// Fighters in certain rows of their own side: the row at the centre line, the last row of the field, and the first and
+/// last row in which anybody is alive.
 extern const Selector frontRow, backRow, firstNonEmptyRow, lastNonEmptyRow;
 extern const Selector isMale, isFemale;
 extern const Selector isTank, isDps, isGank;

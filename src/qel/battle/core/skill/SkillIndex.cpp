@@ -17,7 +17,7 @@ std::function<Steps(Run&)> casting(const CastSteps& play) {
   return [play](Run& run) { return play(static_cast<Cast&>(run)); };
 }
 
-/// Makes steps of a reaction, which is over at once.
+/// Turns a reaction into steps that are over at once.
 std::function<Steps(Run&)> reacting(const React& react) {
   return [react](Run& run) {
     react(static_cast<Reaction&>(run));

@@ -11,7 +11,8 @@
 
 namespace qel {
 
-/// Which version of a skill runs: that of level 0, of an awakened hero, of one that is called in during the battle.
+/// The version of a skill. Skills have simpler versions for level 0 (`levelZero`), stronger ones for awakened heroes,
+/// and some for heroes who enter by a hero card (`debut`).
 struct Form {
   bool levelZero = false, awakened = false, debut = false;
   bool operator==(const Form&) const = default;
@@ -34,15 +35,16 @@ struct Schedule {
   std::optional<double> next(double after) const;
 };
 
-/// One thing that a skill does: when it is used, when its owner has another form, or when something happens.
+/// One thing that a skill does: when a fighter uses it, when its owner has another form, or in reaction to an event.
 struct SkillAction {
   std::string name;
+  // What happens, step by step.
   std::function<Steps(Run&)> play;
   // Milliseconds for which the actor is busy after the run to its target, or kUntilDone.
   double duration = 0;
-  // The actor runs to a target first.
+  // True when the actor runs to a target first.
   bool runs = false;
-  // "1#SK_H002_A4": the kind of cut-in, and the skill whose portrait it shows.
+  // "1#SK_H002_A4": the kind of cut-in, and the skill whose portrait it shows. Empty for none.
   std::string cutIn;
   // The skill starts with its cut-in instead of after it.
   bool opensDuringCutIn = false;
@@ -50,15 +52,17 @@ struct SkillAction {
   bool synchronized = false;
   // The figure state in which this action takes the place of the usual one; empty for the usual one.
   std::string state;
+  // The event that starts the action; none for an action that a fighter uses.
   std::optional<Trigger> trigger;
-  // The trigger counts only when the skill's owner is the one who acts.
+  // The action reacts only to events in which the skill's owner acts.
   bool ownSkillsOnly = false;
+  // The battle times at which the action starts by itself.
   std::optional<Schedule> schedule;
 };
 
 struct SkillDefinition {
   std::string name;
-  // The file in src/skills that defines the skill: "H002Brenic".
+  // The name of the file in src/skills that defines the skill: "H002Brenic".
   std::string file;
   Form form;
   std::vector<SkillAction> actions;
@@ -67,19 +71,19 @@ struct SkillDefinition {
   const SkillAction* entry(std::string_view figureState) const;
 };
 
-/// What a definition runs. It may carry data, so that a family of skills is one function and a table: the definition,
-/// and with it whatever a lambda has captured, outlives every battle.
+/// The functions that definitions run. They may be lambdas that have captured data, because a definition outlives every
+/// battle.
 using CastSteps = std::function<Steps(Cast&)>;
 using RunSteps = std::function<Steps(Run&)>;
 using React = std::function<void(Reaction&)>;
 
-/// The versions of one skill that were defined together. Its functions change some or all versions.
+/// The versions of one skill that were defined together. Its functions add something to some or all of them.
 class SkillFamily {
  public:
   explicit SkillFamily(std::vector<SkillDefinition*> definitions) : _definitions(std::move(definitions)) {}
 
   SkillFamily& cutIn(const std::string& text, std::optional<Form> form = {});
-  /// The action that was defined last starts with its cut-in instead of after it.
+  /// The action that was defined last starts together with its cut-in instead of after it.
   SkillFamily& opensDuringCutIn(std::optional<Form> form = {});
   /// The actor stays where it stands, without a run to its target.
   SkillFamily& inPlace();
@@ -88,11 +92,12 @@ class SkillFamily {
   /// What the skill does instead while its owner is in that figure state.
   SkillFamily& entryPoint(const std::string& state, double duration, const CastSteps& play,
                           const std::string& cutIn = "");
-  /// For effects that take time: a fighter has only one such effect at once, and the next one waits until it is over.
+  /// For effects that take time: a fighter runs only one synchronized effect at once, and the next one waits until that
+  /// is over.
   SkillFamily& synchronized();
   /// Adds a reaction to all versions except that of level 0.
   SkillFamily& triggeredBy(Trigger trigger, const React& react);
-  /// The triggers that were added so far count only when the skill's owner is the one who acts.
+  /// All reactions that were added so far react only to events in which the skill's owner acts.
   SkillFamily& ownSkillsOnly();
   SkillFamily& onEntering(const React& react) { return triggeredBy(Trigger::SelfEnter, react); }
   SkillFamily& awakenedTriggeredBy(Trigger trigger, const React& react);
@@ -105,7 +110,7 @@ class SkillFamily {
   std::vector<SkillDefinition*> _definitions;
 };
 
-/// All skills by name. A record of the table "Skill" says which one it runs, and with which numbers.
+/// All skill definitions by name. A row of the table "Skill" names the definition that it runs, and gives it numbers.
 class SkillIndex {
  public:
   /// Every file in src/skills has a function that defines its skills here. Two skills of one name throw.
@@ -116,15 +121,17 @@ class SkillIndex {
   const SkillDefinition* find(std::string_view name) const;
   const std::map<std::string, SkillDefinition, std::less<>>& all() const { return _definitions; }
 
-  /// Defines NAME and NAME_ZERO.
+  /// Defines NAME and NAME_ZERO, the version for level 0.
   SkillFamily card(const std::string& name, double duration, const CastSteps& play);
   /// Defines NAME, NAME_Awaken, NAME_Debut, NAME_AwakenDebut and NAME_ZERO, all with the cut-in "1#NAME".
   SkillFamily unique(const std::string& name, double duration, const CastSteps& play);
+  /// Defines only NAME.
   SkillFamily one(const std::string& name, double duration, const CastSteps& play, Form form = kPlain);
-  /// Defines an effect, which needs no target and no run.
+  /// Defines an effect, such as that of a combo recipe: it needs no target, and its actor doesn't run.
   SkillFamily effect(const std::string& name, const RunSteps& play);
-  /// Defines a skill that only reacts.
+  /// Defines a skill that only reacts to an event.
   SkillFamily passive(const std::string& name, Trigger trigger, const React& react);
+  /// Defines a skill that acts by itself at certain battle times.
   SkillFamily timed(const std::string& name, const Schedule& schedule, const React& react);
 
  private:
@@ -133,7 +140,7 @@ class SkillIndex {
   std::map<std::string, SkillDefinition, std::less<>> _definitions;
   // For quick searches, because every battle looks up dozens of skills.
   std::unordered_map<std::string_view, const SkillDefinition*> _byName;
-  // The file whose function is defining its skills now.
+  // The name of the file whose skills are being defined now.
   std::string _file;
 };
 

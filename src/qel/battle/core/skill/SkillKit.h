@@ -1,8 +1,8 @@
 #pragma once
 
-/// All that a file of skills needs.
+/// Includes everything that a file of skills needs.
 ///
-/// A skill is a function that tells what happens, in order:
+/// A skill is a function that tells what happens, step by step. It is named after the skill, here "Cold Press":
 ///
 ///   Steps coldPress(Cast& cast) {
 ///     cast.approach({-1.7, 0}, "skill3");
@@ -12,7 +12,8 @@
 ///     applyBuffNumb(cast, cast.target);
 ///   }
 ///
-/// Run.h lists the functions, StandardEffects.h what many skills do alike, SkillIndex.h how a function gets its name.
+/// Run.h lists the functions that a skill may call, StandardEffects.h effects that many skills have, SkillIndex.h how a
+/// function becomes a skill.
 /// src/skills/README.md shows how skills, families and passives are written.
 #include <algorithm>
 
@@ -22,6 +23,6 @@
 #include "qel/battle/core/skill/StandardEffects.h"
 
 namespace qel {
-// Files of skills use the functions of this namespace all the time.
+// So that files of skills can call the functions of BuffEffects.h by their short names.
 using namespace effect;
 }  // namespace qel

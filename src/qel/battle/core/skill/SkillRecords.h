@@ -28,7 +28,7 @@ struct Animation {
 };
 struct Perform {
   static constexpr const char* kName = "Perform";
-  WorkId act = 0;
+  RunId act = 0;
   Animation anim;
   FIELDS(act, anim)
 };
@@ -36,7 +36,7 @@ struct Perform {
 /// skill treats targets differently.
 struct AddRoles {
   static constexpr const char* kName = "AddRoles";
-  WorkId act = 0;
+  RunId act = 0;
   std::vector<std::string> roles;
   FIELDS(act, roles)
 };
@@ -91,16 +91,17 @@ struct PlayVFX {
   std::optional<Rock> rock;
   FIELDS(anim, point, layer, receiver, richText, fontName, fontSize, loop, sound, rock)
 };
-/// Data for the fighter's figure alone.
+/// Data for the fighter's figure, which no other part reads.
 struct ActionMirror {
   static constexpr const char* kName = "ActionMirror";
   Value data;
   FIELDS(data)
 };
+/// A skill has driven the fighter off the field.
 struct Expelled {
   static constexpr const char* kName = "Expelled";
   std::string anim;
-  WorkId act = 0;
+  RunId act = 0;
   FIELDS(anim, act)
 };
 

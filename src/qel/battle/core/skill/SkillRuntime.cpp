@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-/// Makes a skill from data that no fighter holds, and keeps the data with it.
+/// Makes a skill from data that belongs to no fighter. The skill keeps the data.
 std::shared_ptr<BattleSkill> skillOf(SkillData data) {
   struct Kept {
     explicit Kept(SkillData data) : data(std::move(data)), skill(this->data) {}
@@ -78,7 +78,7 @@ void SkillRuntime::clearTriggers(Unit& unit) {
   std::erase_if(_scheduled, isIts);
 }
 
-WorkId SkillRuntime::start(SkillUse use) {
+RunId SkillRuntime::start(SkillUse use) {
   Unit& actor = *use.actor;
   std::shared_ptr<BattleSkill> skill;
   for (const auto& owned : actor.battleSkills)
@@ -92,7 +92,7 @@ WorkId SkillRuntime::start(SkillUse use) {
     skill = skillOf(std::move(plain));
     actor.battleSkills.push_back(skill);
   }
-  const WorkId id = battle.newWork();
+  const RunId id = battle.newRunId();
   const SkillAction* action = skill->definition.entry(actor.figureState);
   Unit* target = use.target ? use.target : anyTargetFor(actor);
   static const SkillAction kNothing{"main", [](Run&) { return Steps(); }, 0};
@@ -107,12 +107,12 @@ void SkillRuntime::begin(const std::shared_ptr<Run>& run, Unit* target) {
   const SkillAction& action = run->_action;
   _runs.push_back(run);
   run->_start = battle.timers.now() + (action.cutIn.empty() ? 0 : kCutInTime);
-  const double busy = setOut(*run, target);
+  const double busy = startSteps(*run, target);
   battle.record(run->actor, record::BeginSkill{run->_id, target ? target->id() : "",
                                                run->_skill->data.id + ":" + action.name, action.cutIn, busy});
 }
 
-double SkillRuntime::setOut(Run& run, Unit* target) {
+double SkillRuntime::startSteps(Run& run, Unit* target) {
   const SkillAction& action = run._action;
   const double now = battle.timers.now();
   run._arrival = run._start + (action.runs ? kRunTime : 0);
@@ -126,16 +126,16 @@ double SkillRuntime::setOut(Run& run, Unit* target) {
   run._steps = action.play(run);
   run.wakeAt(action.opensDuringCutIn ? now : run._start);
   const bool hasEnd = action.duration != kUntilDone;
-  if (hasEnd) run.put(run._arrival + action.duration, 2, [this, &run] { freeActor(run, "done"); });
-  run.arm();
+  if (hasEnd) run.addPending(run._arrival + action.duration, 2, [this, &run] { freeActor(run, "done"); });
+  run.setTimer();
   return hasEnd ? run._arrival + action.duration - now : 0;
 }
 
-void SkillRuntime::turnFrom(const Unit& fallen) {
+void SkillRuntime::retargetSkills(const Unit& fallen) {
   for (const auto& run : std::vector(_runs)) {
     if (run->_over || run->_goesTo != &fallen) continue;
     // Removes the buffs that the run has given to its own actor. When it begins anew, it gives them again.
-    const auto given = [&](const Buff& buff) { return buff.work == run->_id; };
+    const auto given = [&](const Buff& buff) { return buff.runId == run->_id; };
     battle.buffs().dispel(run->actor, given, {}, run->_id);
     if (Unit* next = anyTargetFor(run->actor))
       beginAnew(run, *next);
@@ -164,7 +164,7 @@ void SkillRuntime::beginAnew(const std::shared_ptr<Run>& run, Unit& target) {
   next->_start = std::max(run->_start, battle.timers.now());
   std::ranges::replace(_runs, run, std::static_pointer_cast<Run>(next));
 
-  const double busy = setOut(*next, &target);
+  const double busy = startSteps(*next, &target);
   battle.record(run->actor, record::NewTarget{run->_id, target.id(), busy});
 }
 
@@ -175,7 +175,7 @@ void SkillRuntime::releaseUnits(Run& run) {
 
 void SkillRuntime::endIfDone(Run& run) {
   if (run._over) return;
-  const bool idle = run._steps.done() && run._children == 0 &&
+  const bool idle = run._steps.done() && run._unfinishedRuns == 0 &&
                     std::ranges::none_of(run._pending, [](const auto& next) { return next.rank < 2; });
   if (!idle) return;
   if (run._action.duration == kUntilDone) freeActor(run, "done");
@@ -201,7 +201,7 @@ void SkillRuntime::finish(Run& run, bool completed, const char* reason) {
   std::erase(_runs, self);
   freeActor(run, reason);
   if (!completed)
-    for (const WorkId other : run._handedTo) stop(other, reason);
+    for (const RunId other : run._startedRuns) stop(other, reason);
   if (run._use.ended) run._use.ended({run._id, completed, std::move(run._hurts), run._use.target});
   const auto next = std::ranges::find_if(_locked, [this](const auto& one) { return !isLocked(*one); });
   if (next == _locked.end()) return;
@@ -210,9 +210,9 @@ void SkillRuntime::finish(Run& run, bool completed, const char* reason) {
   actAtOnce(freed);
 }
 
-void SkillRuntime::stop(WorkId work, const char* reason) {
+void SkillRuntime::stop(RunId runId, const char* reason) {
   for (const auto& run : _runs)
-    if (run->_id == work) return finish(*run, false, reason);
+    if (run->_id == runId) return finish(*run, false, reason);
 }
 
 void SkillRuntime::stopActionsOf(Unit& unit, const char* reason) {
@@ -228,7 +228,7 @@ void SkillRuntime::stopRunsAround(const Unit& unit, const Run& except) {
 }
 
 double SkillRuntime::duration(const Unit& actor, SkillKind kind) const {
-  // The estimate for skills that last until they are done.
+  // The estimate for skills whose duration is kUntilDone.
   constexpr double kUsually = 2000;
   for (const auto& skill : actor.battleSkills) {
     if (skill->data.kind != kind) continue;
@@ -270,7 +270,7 @@ Unit* SkillRuntime::actorOf(const Listener& listener) const {
 
 void SkillRuntime::react(const Listener& listener, std::shared_ptr<const Reaction::Event> event) {
   if (Unit* actor = actorOf(listener))
-    actAtOnce(std::make_shared<Reaction>(*this, listener.skill, *listener.action, *actor, battle.newWork(),
+    actAtOnce(std::make_shared<Reaction>(*this, listener.skill, *listener.action, *actor, battle.newRunId(),
                                          std::move(event)));
 }
 
@@ -282,7 +282,7 @@ void SkillRuntime::runEffect(std::string_view definition, const Value& args, Uni
   const auto skill = skillOf(std::move(data));
   const SkillAction* action = skill->definition.entry("");
   if (!action || action->runs) return Log("battle").warn("{} is no effect", definition);
-  actAtOnce(std::make_shared<Run>(*this, skill, *action, actor, battle.newWork()));
+  actAtOnce(std::make_shared<Run>(*this, skill, *action, actor, battle.newRunId()));
 }
 
 bool SkillRuntime::isLocked(const Run& run) const {
@@ -304,21 +304,21 @@ void SkillRuntime::actAtOnce(const std::shared_ptr<Run>& run) {
   run->wake();
 }
 
-void SkillRuntime::handOver(Run& from, Unit& unit, SkillKind kind, Unit* target) {
-  // The target is chosen now, because skills that react to this one ask for it.
+void SkillRuntime::startOtherSkill(Run& from, Unit& unit, SkillKind kind, Unit* target) {
+  // The target is chosen before the skill starts, because passive skills that react to it ask for the target.
   if (!target || !target->isAlive()) target = anyTargetFor(unit);
   if (!target || !unit.isAlive() || !unit.skill(kind)) return;
-  ++from._children;
+  ++from._unfinishedRuns;
   SkillUse use;
   use.target = target;
   use.actcnt = from._use.actcnt;
   use.combo = from._use.combo;
   use.ended = [this, parent = from.shared_from_this()](const SkillReport& report) {
     parent->_hurts.insert(parent->_hurts.end(), report.hurts.begin(), report.hurts.end());
-    --parent->_children;
+    --parent->_unfinishedRuns;
     endIfDone(*parent);
   };
-  from._handedTo.push_back(startSkillTask(battle, SkillTask::handedOver(unit, kind), std::move(use), {}));
+  from._startedRuns.push_back(startSkillTask(battle, SkillTask::startedBySkill(unit, kind), std::move(use), {}));
 }
 
 Unit* SkillRuntime::anyTargetFor(const Unit& unit) const {

@@ -11,11 +11,11 @@
 
 namespace qel {
 
-/// The run to a target, and the cut-in before a unique skill; milliseconds.
+/// How many milliseconds the run to a target takes, and the cut-in before a unique skill.
 inline constexpr double kRunTime = rules::kRunTime;
 inline constexpr double kCutInTime = rules::kCutInTime;
 
-/// A number of a fighter that buffs may change.
+/// The name of an attribute that buffs may change, for Unit::attribute().
 struct Attribute {
   const char* name;
 };
@@ -33,40 +33,42 @@ inline constexpr Attribute shieldRate{"$shieldrate"};
 
 inline Damage& operator*=(Damage& damage, double factor) { return damage = damage * factor; }
 
-/// A hit lands `at` milliseconds after the strike and carries that share of its damage.
+/// One of several hits of an attack: it comes `at` milliseconds after the first moment, and does that share of the
+/// damage.
 struct Hit {
   double at;
   double share;
 };
 using Hits = std::vector<Hit>;
-/// Equal shares at these moments.
+/// Hits at these moments, all with the same share of the damage.
 inline Hits evenly(std::initializer_list<double> moments) {
   Hits hits;
   for (const double moment : moments) hits.push_back({moment, 1.0 / static_cast<double>(moments.size())});
   return hits;
 }
 
-/// Which events a buff counts.
-BuffTimingFilter ofActor(const Unit& unit);
-BuffTimingFilter ofActorSide(const BattleEntity& entity);
-BuffTimingFilter ofRivalSide(const BattleEntity& entity);
-BuffTimingFilter ofActionType(SkillKind kind);
+/// Filters for the events that a buff counts: actions of that fighter, events of the entity's own side or of its
+/// rivals, actions with that kind of skill.
+EventFilter ofActor(const Unit& unit);
+EventFilter ofActorSide(const BattleEntity& entity);
+EventFilter ofRivalSide(const BattleEntity& entity);
+EventFilter ofActionType(SkillKind kind);
 
-/// How many actions, or ended combos, a buff lasts: endCombo(2, ofRivalSide(cast.actor))
-inline BuffTimes acted(int value, BuffTimingFilter filter) { return {value, BuffTiming::Acted, std::move(filter)}; }
-inline BuffTimes endCombo(int value, BuffTimingFilter filter) {
-  return {value, BuffTiming::EndCombo, std::move(filter)};
-}
-/// Counts the events of both, up to the number of `a`.
+/// A buff lasts for that many actions or ended combos: endCombo(2, ofRivalSide(cast.actor)) is until the actor's rivals
+/// have ended two combos.
+inline BuffTimes acted(int value, EventFilter filter) { return {value, CountedEvent::Acted, std::move(filter)}; }
+inline BuffTimes endCombo(int value, EventFilter filter) { return {value, CountedEvent::EndCombo, std::move(filter)}; }
+/// The buff counts the events of `a` and of `b`, and ends after as many as `a` says.
 BuffTimes operator||(BuffTimes a, BuffTimes b);
 
-/// numericEffect(+attr::atkrate, 0.1) raises, numericEffect(-attr::defrate, 0.1) lowers.
+/// An attribute with a sign: numericEffect(+attr::atkrate, 0.1) raises it, numericEffect(-attr::defrate, 0.1) lowers
+/// it.
 struct SignedAttribute {
   char sign;
   Attribute attribute;
 };
 constexpr SignedAttribute operator+(const Attribute& attribute) { return {'+', attribute}; }
 constexpr SignedAttribute operator-(const Attribute& attribute) { return {'-', attribute}; }
-EffectWord numericEffect(const SignedAttribute& attribute, double value);
+OptionalEffect numericEffect(const SignedAttribute& attribute, double value);
 
 }  // namespace qel

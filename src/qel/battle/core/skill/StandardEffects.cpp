@@ -10,13 +10,15 @@ using namespace effect;
 
 namespace {
 
-/// A shorter duration in fights of one against one, where losing a turn costs too much.
+/// Shortens a duration in fights of one against one, where losing a turn costs too much.
 double inDuel(const Run& run, double duration) {
   return run.countBuffs(run.actor, "ONEONONE") ? duration * 0.3 : duration;
 }
 
-/// How much harder an ailment hits: what the actor adds to it less what the target has against it.
-double contest(const UnitSnapshot& actor, std::string_view hurt, const UnitSnapshot& target, std::string_view unhurt) {
+/// How much more damage burning, bleeding or poison does, as a share: the actor's attribute `hurt` less the target's
+/// `unhurt`.
+double ailmentBonus(const UnitSnapshot& actor, std::string_view hurt, const UnitSnapshot& target,
+                    std::string_view unhurt) {
   return std::min(actor.custom(hurt) - target.custom(unhurt), 2.0);
 }
 
@@ -67,7 +69,7 @@ void applyBuffSilence(Run& run, Unit& unit, int combos) {
 
 void applyBuffPoison(Run& run, Unit& unit, double duration) {
   const UnitSnapshot actor = run.loadUnit(run.actor), target = run.loadUnit(unit);
-  const double rate = 1 + contest(actor, "$poisonhurt", target, "$poisonunhurt");
+  const double rate = 1 + ailmentBonus(actor, "$poisonhurt", target, "$poisonunhurt");
   const double tick = std::min(target.hp * 0.02 * (1 + actor.effectstrg) * rate, actor.atk);
   run.applyBuff(
       unit,
@@ -78,7 +80,7 @@ void applyBuffPoison(Run& run, Unit& unit, double duration) {
 
 void applyBuffBurning(Run& run, Unit& unit, int copies, double duration) {
   const UnitSnapshot actor = run.loadUnit(run.actor), target = run.loadUnit(unit);
-  const double rate = std::max(1 + contest(actor, "$burninghurt", target, "$burningunhurt"), 0.1);
+  const double rate = std::max(1 + ailmentBonus(actor, "$burninghurt", target, "$burningunhurt"), 0.1);
   const double tick = actor.atk * 0.1 * (1 + actor.effectstrg) * rate;
   const double interval = (4000 + actor.custom("$burnig_sep_delta")) * (1 + actor.custom("$burning_sep_delta_rate"));
   const BuffConfig burning{
@@ -93,7 +95,7 @@ void applyBuffBurning(Run& run, Unit& unit, int copies, double duration) {
 
 void applyBuffBleeding(Run& run, Unit& unit, int copies) {
   const UnitSnapshot actor = run.loadUnit(run.actor), target = run.loadUnit(unit);
-  const double rate = std::max(1 + contest(actor, "$bleedhurt", target, "$bleedunhurt"), 0.1);
+  const double rate = std::max(1 + ailmentBonus(actor, "$bleedhurt", target, "$bleedunhurt"), 0.1);
   const double tick = actor.atk * 0.2 * (1 + actor.effectstrg) * rate;
   const double interval = (4000 + actor.custom("$bleeding_sep_delta")) * (1 + actor.custom("$bleeding_sep_delta_rate"));
   const BuffConfig bleeding{
@@ -144,7 +146,7 @@ void applyBuffShield(Run& run, Unit& unit, double value, int combos) {
                 {shieldEffect(value * (1 + run.loadUnit(run.actor).effectstrg) * rate)});
 }
 
-EffectWord evalShieldValue(const Run& run, double value) {
+OptionalEffect evalShieldValue(const Run& run, double value) {
   return shieldEffect(value * (1 + std::min(run.loadUnit(run.actor).custom("$shieldrate"), 2.0)));
 }
 
@@ -189,13 +191,13 @@ void applyHPRecovery1(Run& run, Unit& unit, double amount) {
   run.dispel(unit, "BLEEDING");
 }
 
-void applyHPMultiRecovery(Run& run, Unit& unit, double amount, const Hits& bites) {
-  for (const Hit& bite : bites) {
-    const double part = amount * bite.share;
-    if (bite.at <= 0)
+void applyHPMultiRecovery(Run& run, Unit& unit, double amount, const Hits& hits) {
+  for (const Hit& hit : hits) {
+    const double part = amount * hit.share;
+    if (hit.at <= 0)
       applyHPRecovery1(run, unit, part);
     else
-      run.delayCall(bite.at, [&run, &unit, part] { applyHPRecovery1(run, unit, part); });
+      run.delayCall(hit.at, [&run, &unit, part] { applyHPRecovery1(run, unit, part); });
   }
 }
 

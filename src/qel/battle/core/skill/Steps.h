@@ -5,9 +5,8 @@
 
 namespace qel {
 
-/// What a skill does, told from beginning to end: a coroutine that waits for its moments with
-/// `co_await cast.at(milliseconds)`. Its local variables live as long as the skill runs; when the run is stopped they
-/// go and the rest never happens.
+/// What a skill does, from beginning to end: a coroutine that waits with `co_await cast.at(milliseconds)`. When the
+/// skill is stopped, the coroutine is destroyed with its local variables, and its further steps never happen.
 class [[nodiscard]] Steps {
  public:
   struct promise_type {
@@ -15,11 +14,11 @@ class [[nodiscard]] Steps {
     std::suspend_always initial_suspend() noexcept { return {}; }
     std::suspend_always final_suspend() noexcept { return {}; }
     void return_void() {}
-    // Goes on to the caller of resume().
+    // An exception goes on to the caller of resume().
     void unhandled_exception() { throw; }
   };
 
-  /// Steps that are done from the beginning.
+  /// No steps at all: done() is true from the beginning.
   Steps() = default;
   Steps(Steps&& other) noexcept : _coroutine(std::exchange(other._coroutine, nullptr)) {}
   Steps& operator=(Steps&& other) noexcept {

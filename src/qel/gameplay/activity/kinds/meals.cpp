@@ -121,7 +121,7 @@ void FreeStaminaActivityMediator::draw(const Board& board) {
   node.child<Label>("dark.time.name").setText(text("FreePower_" + std::to_string(board.order)));
   const auto& time = world().get<TimeUtil>();
   const std::string hours =
-      time.clockHere(meal["Time"].at(0).view()) + " – " + time.clockHere(meal["Time"].at(1).view());
+      time.localClock(meal["Time"].at(0).view()) + " – " + time.localClock(meal["Time"].at(1).view());
   node.child<Label>("dark.time.Text_time").setText(hours);
   node.child<Label>("dark.kept.note.free").setText(text("FreePower_Free", Value::map({{"hours", hours}})));
   node.child("amount").setVisible(board.status != Status::kTaken);
@@ -144,7 +144,7 @@ void FreeStaminaActivityMediator::showTime() {
     }
     std::string state;
     if (now == StaminaRewardTimeStatus::kNow)
-      state = text("FreePower_Until", Value::map({{"time", world().get<TimeUtil>().clockHere(hours.at(1).view())}}));
+      state = text("FreePower_Until", Value::map({{"time", world().get<TimeUtil>().localClock(hours.at(1).view())}}));
     if (now == StaminaRewardTimeStatus::kTaken) state = text("FreePower_Text4");
     if (now == StaminaRewardTimeStatus::kLater) {
       const auto& time = world().get<TimeUtil>();

@@ -17,7 +17,7 @@ class PayRedPocketActivity : public BaseActivity {
   const Value& getChargeNumberMap() const { return getActivityConfig()["chargeNumber"]; }
   /// Envelopes a day.
   int getOneRedPocketMaxTimes() const {
-    return static_cast<int>(_world.config().row<ResetRow>("RedPocketChargeReset").beginsWith());
+    return static_cast<int>(_world.config().row<ResetRow>("RedPocketChargeReset").resetValue());
   }
 };
 

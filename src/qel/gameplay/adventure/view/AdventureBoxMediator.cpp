@@ -35,7 +35,7 @@ void AdventureBoxMediator::enterWithData(const OpenAdventureBox& data) {
     cost.view().setVisible(left > 0);
     setText("main.btn_open.what", text(left > 0 ? "Adventure_OpenNow" : "Adventure_Open"));
     // Until the time has come this isn't the main button, because it costs something and waiting is free.
-    view().child<Button>("main.btn_open").setRank(left > 0 ? Button::Rank::Plain : Button::Rank::Main);
+    view().child<Button>("main.btn_open").setStyle(left > 0 ? Button::Style::Plain : Button::Style::Main);
     setText("main.time", left > 0 ? text("Adventure_BoxTime",
                                          Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}}))
                                   : text("Adventure_BoxReady"));

@@ -106,7 +106,7 @@ void AdventureEnemy::handle(const AnimationEvent& event) {
   if (event.name == "hit" && !act.empty()) _figure->play(turnFor(act));
   // Held until the next movement: that of a hit, or of the "hit" for which it was held.
   if (event.name == "freeze" && !act.empty())
-    _figure->hold(turnFor(act), static_cast<float>(params["frame"].number()) * kEnemyFrame);
+    _figure->freezeAt(turnFor(act), static_cast<float>(params["frame"].number()) * kEnemyFrame);
   if (event.name == "shake") shake(static_cast<float>(params["dur"].number()) * kEnemyFrame);
   if (event.name == "targetMove") {
     const auto pixels = [](const Value& steps) {

@@ -29,7 +29,7 @@ const Value& Arena::getSeasonConfig() const {
 }
 
 int Arena::getMaxChallengeTime() const {
-  return static_cast<int>(_world.config().row<ResetRow>("Arena_ChallengeTimes").beginsWith());
+  return static_cast<int>(_world.config().row<ResetRow>("Arena_ChallengeTimes").resetValue());
 }
 
 int Arena::getBuyChallengeCost(int times) const {

@@ -15,7 +15,7 @@ class ArenaAwardMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OfArena& data);
   void didFinishLaunching() override;
-  Value whereabouts() const override { return writeFields(OfArena{_type}); }
+  Value linkParameters() const override { return writeFields(OfArena{_type}); }
 
  private:
   void showTab(int tab);

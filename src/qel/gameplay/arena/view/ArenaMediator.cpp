@@ -180,7 +180,7 @@ void ArenaMediator::showOwnTeam() {
   else
     showHeads(heads, own.heroes);
   if (!lacks) return;
-  auto& more = static_cast<Button&>(heads.make<Button>("", Button::Rank::Quiet));
+  auto& more = static_cast<Button&>(heads.make<Button>("", Button::Style::Quiet));
   more.setSign("plus");
   more.setName("btn_cast").setSize({46, 44});
   onTap(more, [this] { arena().arenaToRecruit(); });

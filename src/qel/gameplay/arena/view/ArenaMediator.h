@@ -21,7 +21,7 @@ class ArenaMediator : public QelAreaViewMediator {
   void didFinishLaunching() override;
   void resumeWithData(const Payload& result) override;
   void onBack() override { get<ContestDoors>().leave(*this); }
-  Value whereabouts() const override { return writeFields(ShowArena{_data.type}); }
+  Value linkParameters() const override { return writeFields(ShowArena{_data.type}); }
 
  private:
   void refresh();

@@ -47,7 +47,7 @@ void ArenaResultMediator::showFight(const ArenaResult& data) {
   _data = data;
   const ArenaReport& report = data.fight.report;
   auto& place = view().child<Backdrop>("backgroundBG");
-  if (const std::string scenery = arena().scenery(); place.place() != scenery) place.replaceBy(scenery);
+  if (const std::string scenery = arena().scenery(); place.scenery() != scenery) place.replaceBy(scenery);
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play(report.won ? "Mus_Battle_Win" : "Mus_Battle_Lose");
   showSide(report.attacker, true);

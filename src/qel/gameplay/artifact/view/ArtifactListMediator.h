@@ -19,7 +19,7 @@ class ArtifactListMediator : public QelAreaViewMediator, public ArtifactPageHost
   void enterWithData(const ShowArtifact& data);
   void didFinishLaunching() override { notifyWaiting("enter_artifact_list_view"); }
   void resumeWithData(const Payload&) override { refresh(); }
-  Value whereabouts() const override { return writeFields(ShowArtifact{_artifactId}); }
+  Value linkParameters() const override { return writeFields(ShowArtifact{_artifactId}); }
 
   const std::string& artifactId() const override { return _artifactId; }
   void showArtifact(const std::string& id) override;

@@ -38,7 +38,7 @@ void ArtifactLockMediator::refreshView() {
       screen().showArtifact(condition.artifactId);
     });
   }
-  view().child<Button>("unlockbtn").setRank(prop.canUnLock() ? Button::Rank::Main : Button::Rank::Quiet);
+  view().child<Button>("unlockbtn").setStyle(prop.canUnLock() ? Button::Style::Main : Button::Style::Quiet);
   refreshRedPoints();
   if (_shown != prop.getId()) createAnim();
   _shown = prop.getId();

@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-void setChosen(Button& button, bool chosen) { button.setRank(chosen ? Button::Rank::Plain : Button::Rank::Quiet); }
+void setChosen(Button& button, bool chosen) { button.setStyle(chosen ? Button::Style::Plain : Button::Style::Quiet); }
 
 }  // namespace
 

@@ -77,7 +77,7 @@ void AutoChessComposeMediator::refreshEntries(const ChessCard* wanted) {
   // The filter button stands out while a filter is on, because some cards are missing in the list then.
   view()
       .child<Button>("main.btn_filter")
-      .setRank(_filter == ChessCondition() ? Button::Rank::Quiet : Button::Rank::Plain);
+      .setStyle(_filter == ChessCondition() ? Button::Style::Quiet : Button::Style::Plain);
   child("main.list.empty").setVisible(_entries.empty() && !_cards.empty());
   if (_selected > 1) _grid->showRow(_selected);
 }

@@ -16,8 +16,8 @@ void AutoChessMainMediator::enterWithData(const ShowAutoChess& data) {
 
 void AutoChessMainMediator::showTab(AutoChessTab tab) {
   const bool cards = tab == AutoChessTab::kCompose;
-  view().child<Button>("edges.pages.page_1").setRank(cards ? Button::Rank::Quiet : Button::Rank::Plain);
-  view().child<Button>("edges.pages.page_2").setRank(cards ? Button::Rank::Plain : Button::Rank::Quiet);
+  view().child<Button>("edges.pages.page_1").setStyle(cards ? Button::Style::Quiet : Button::Style::Plain);
+  view().child<Button>("edges.pages.page_2").setStyle(cards ? Button::Style::Plain : Button::Style::Quiet);
   child("edges.title.progress").setVisible(!cards);
   showPage("page", cards ? kAutoChessComposeView : kAutoChessChallengeView);
 }

@@ -18,7 +18,7 @@ class BagMediator : public QelAreaViewMediator {
   void enterWithData(const ShowBag& data);
   void didFinishLaunching() override;
   void resumeWithData(const Payload& result) override;
-  Value whereabouts() const override { return writeFields(ShowBag{static_cast<int>(_tab)}); }
+  Value linkParameters() const override { return writeFields(ShowBag{static_cast<int>(_tab)}); }
 
  private:
   void showTab(int tab);

@@ -47,7 +47,7 @@ CampWarSystem::CampWarSystem(Client& client) : Actor(client) {
   hear(kBattleDataUpdate, [this](const OwnFight& fight) {
     sync(writePresent(fight));
     if (fight.lost) showSeatTip("CampWar_SeatLost", *fight.lost);
-    if (fight.beaten) showSeatTip("CampWar_Lost", *fight.beaten);
+    if (fight.folded) showSeatTip("CampWar_Lost", *fight.folded);
     if (fight.late) showSeatTip("CampWar_SeatTaken", *fight.late);
     // One of the player's armies has moved, so their data is asked for.
     heartbeat();

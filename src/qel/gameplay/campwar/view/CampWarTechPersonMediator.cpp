@@ -44,8 +44,8 @@ void CampWarTechPersonMediator::enterWithData() {
 }
 
 void CampWarTechPersonMediator::showTab(bool ours) {
-  view().child<Button>("tabs.tab_mine").setRank(ours ? Button::Rank::Quiet : Button::Rank::Plain);
-  view().child<Button>("tabs.tab_ours").setRank(ours ? Button::Rank::Plain : Button::Rank::Quiet);
+  view().child<Button>("tabs.tab_mine").setStyle(ours ? Button::Style::Quiet : Button::Style::Plain);
+  view().child<Button>("tabs.tab_ours").setStyle(ours ? Button::Style::Plain : Button::Style::Quiet);
   child("main.board").setVisible(!ours);
   child("main.ours").setVisible(ours);
   if (ours) showPage("main.ours", kCampWarTechGroupView);

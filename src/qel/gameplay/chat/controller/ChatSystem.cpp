@@ -358,8 +358,8 @@ void ChatSystem::watchDuel(std::int64_t message, const Value& records) {
   const QelAreaViewMediator* screen = client().scene().topView();
   if (_followers > 0)
     play.back = Route::to(kChatMainView, {.message = message});
-  else if (screen && !screen->whereabouts().empty())
-    play.back = wayTo(*screen);
+  else if (screen && !screen->linkParameters().empty())
+    play.back = routeTo(*screen);
   watchBattle(client(), records, std::move(play));
 }
 

@@ -56,7 +56,7 @@ void ChatMainMediator::enterWithData(const ShowChat& data) {
   _data = data;
   keep(_system.followMessages());
   onTap("panel.main.btn_close", [this] {
-    if (!client().stage().hasUnfinishedText()) close();
+    if (!client().stage().warnOfUnfinishedText()) close();
   });
   onTap("panel.main.datebattle", &ChatMainMediator::onClickDateBattle);
   onTap("panel.main.redpocket", &ChatMainMediator::onClickRedPocket);

@@ -36,7 +36,7 @@ void ChatOperatorWidget::write(const std::string& words) {
   auto& field = view().child<EditBox>("text");
   // The field would cut off the code of an emoji at its end.
   if (utf8Length(field.text() + words) > static_cast<std::size_t>(field.maxLength())) return showTooLong();
-  if (!Device::writesOnScreen()) field.resume();
+  if (!Device::hasScreenKeyboard()) field.resume();
   field.onText(words);
 }
 

@@ -119,7 +119,7 @@ void ClubArenaSystem::requestSaveTeam(const std::string& themeId, const std::vec
 // --- what all arenas share
 
 int ClubArenaSystem::getMaxChallengeTime() const {
-  return static_cast<int>(world().config().row<ResetRow>("ClubArena_ChallengeTimes").beginsWith());
+  return static_cast<int>(world().config().row<ResetRow>("ClubArena_ChallengeTimes").resetValue());
 }
 
 int ClubArenaSystem::getBuyChallengeCost(int times) const { return priceOfClubArenaTry(world(), times).asInt(); }

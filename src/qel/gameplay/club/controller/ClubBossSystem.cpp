@@ -84,7 +84,7 @@ bool ClubBossSystem::isUiLock() const {
 }
 
 std::string ClubBossSystem::getRealShowTimeStr(std::string_view clock) const {
-  return world().get<TimeUtil>().clockHere(clock) + ":00";
+  return world().get<TimeUtil>().localClock(clock) + ":00";
 }
 
 bool ClubBossSystem::getTimeOpenSta() const {

@@ -96,7 +96,7 @@ void ClubAuditMediator::enterWithData() {
 void ClubAuditMediator::refreshView() {
   const int count = _clubs.getAuditRecordListOj().getRecordCount();
   // The button that calls for members is highlighted only while the club has no applicants.
-  view().child<Button>("main.bottomnode.chatbtn").setRank(count > 0 ? Button::Rank::Quiet : Button::Rank::Main);
+  view().child<Button>("main.bottomnode.chatbtn").setStyle(count > 0 ? Button::Style::Quiet : Button::Style::Main);
   child("main.nothaslabel").setVisible(count == 0);
   child("main.people").setVisible(count > 0);
   _list->reload(count);

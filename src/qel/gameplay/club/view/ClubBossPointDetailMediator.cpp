@@ -65,7 +65,7 @@ void ClubBossPointDetailMediator::refresh() {
   const auto open = _system.rules().getPointReward(boss, _data.pointId);
   // The button takes the rewards of all bosses, not only of this one.
   child("main.parcels.btn_all").setVisible(open && open->size() > 1);
-  view().child<Button>("main.parcels.btn_all").setRank(current ? Button::Rank::Plain : Button::Rank::Main);
+  view().child<Button>("main.parcels.btn_all").setStyle(current ? Button::Style::Plain : Button::Style::Main);
   Node& rewards = child("main.parcels.rewards");
   rewards.removeChildren();
   const Value& steps = point["ProgressPoint"];

@@ -71,7 +71,7 @@ void ClubTechMediator::addPoint(Node& points, const ClubTechnology& branch, cons
   // While the leader recommends no point, the button of the clubhouse is highlighted.
   const bool first = asked || (info.recommend.empty() && point.getId() == kClubhousePoint);
   const bool done = _clubs.getClub().getCurDonateCount() < 1;
-  row.child<Button>("btn_give").setRank(first && !done ? Button::Rank::Main : Button::Rank::Plain);
+  row.child<Button>("btn_give").setStyle(first && !done ? Button::Style::Main : Button::Style::Plain);
   row.child("btn_give").setGray(done);
   row.child("btn_ask").setVisible(open && !asked && !point.isTop() && info.isProprieter());
   onTap(row.child("btn_give"),

@@ -238,7 +238,7 @@ void ClubTolvekMainMediator::resetMainAnimInfo() {
 
 Node& ClubTolvekMainMediator::cover(const char* name, std::function<void()> tapped) {
   uncover(name);
-  auto& cover = view().make<Button>("", Button::Rank::Bare);
+  auto& cover = view().make<Button>("", Button::Style::Bare);
   cover.setKey(Key::Space);
   cover.setName(name).setSize({1386, 852}).setAnchor({0.5f, 0.5f}).setZ(250);
   cover.setPosition(view().size().width / 2, view().size().height / 2);

@@ -16,7 +16,7 @@ class CharacterFavorMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const CharacterFavor& data);
   void resumeWithData(const Payload&) override { refresh(); }
-  Value whereabouts() const override { return writeFields(CharacterFavor{_heroId, static_cast<int>(_tab)}); }
+  Value linkParameters() const override { return writeFields(CharacterFavor{_heroId, static_cast<int>(_tab)}); }
 
  private:
   enum class Tab { kFoods = 1, kSecrets, kStories };

@@ -17,10 +17,10 @@ struct Condition {
   std::string id;
   // What the numbers mean depends on the kind of task.
   int status = 0;
-  // By place, from 1; a goal may have several.
+  // Progress and target by number, from 1; a goal may ask for several things.
   std::map<int, TaskValue> taskValues;
 
-  /// Null for a place without a value.
+  /// The progress under this number, from 1, or null.
   const TaskValue* getTaskValueByIndex(int index) const;
 };
 

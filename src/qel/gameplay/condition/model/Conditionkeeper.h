@@ -29,9 +29,9 @@ class Conditionkeeper {
   /// The tasks that unlock the next potential of heroes, without finished ones.
   const ConditionList& getPotentialTasks() const { return _potentialTasks; }
 
-  /// Empty for a kind without a text.
+  /// The condition in words; "" for a kind without a text.
   std::string getConditionDesc(const Value& condition) const;
-  /// Also false for conditions that only the server can test.
+  /// Whether the condition is reached. False also for conditions that only the server can test.
   bool isConditionReach(const Value& condition) const;
 
   /// Register functions that find a value and functions that compare it, by their keys in "ConditionTypeClient".

@@ -5,8 +5,8 @@
 namespace qel {
 
 /// The kinds of things that players do and tasks count: the "conditionType" of tasks, and the `kind` of a server's
-/// Deed. With "params" a task
-/// counts only deeds that concern what they name; the comment of each kind says what that can be.
+/// Deed. With "params" a task counts only deeds that concern what these name; the comment of each kind says what that
+/// can be.
 struct DeedKind {
   // A new day began.
   static constexpr std::string_view kLogin = "Condi_Login";

@@ -67,7 +67,7 @@ bool CrossArena::isCanPromote(CrossArenaGrades::Place place) const {
 // --- tries
 
 int CrossArena::getMaxChallengeTimes() const {
-  return static_cast<int>(_world.config().row<ResetRow>("CrossArena_DailyChallengeReset").beginsWith());
+  return static_cast<int>(_world.config().row<ResetRow>("CrossArena_DailyChallengeReset").resetValue());
 }
 
 int CrossArena::getBuyChallengeCost(int times) const { return stepAt(constant("BuyCost"), times).asInt(); }

@@ -51,7 +51,7 @@ void DebugBoxMediator::list(std::string_view words) {
       cell.child<Label>("group").setText(line.entry->group);
     else
       cell.child<Label>("btn_entry.name").setText(line.entry->id);
-    cell.child<Button>("btn_entry").setRank(line.entry == _chosen ? Button::Rank::Main : Button::Rank::Plain);
+    cell.child<Button>("btn_entry").setStyle(line.entry == _chosen ? Button::Style::Main : Button::Style::Plain);
   });
 }
 

@@ -174,9 +174,9 @@ bool HeroSystem::canCompose(std::string_view heroId) const {
 
 void HeroSystem::useExpItems(const std::string& heroId, const Amounts& items, StrengCostExpItemType kind,
                              std::function<void()> answered) {
-  ExpItemsForHero fed{heroId, {}};
-  for (const Amount& item : items) fed.items.push_back({item.id, item.amount});
-  get<DevelopService>().ask(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems, fed,
+  ExpItemsForHero used{heroId, {}};
+  for (const Amount& item : items) used.items.push_back({item.id, item.amount});
+  get<DevelopService>().ask(kind == StrengCostExpItemType::kNormal ? kUseCommonExpItems : kUseSpExpItems, used,
                             bind([=, this](const Nothing&) {
                               if (answered) answered();
                               dispatch(EVT_HEROLEVELUP_SUCC, {heroId});

@@ -7,7 +7,7 @@
 namespace qel {
 namespace {
 
-/// 0 at the last level.
+/// The experience from the player's `level` to the next; 0 at the last level.
 std::int64_t neededExp(ConfigReader& config, int level) {
   if (config.row<"Level">(std::to_string(level + 1)).isNull()) return 0;
   return config.row<"Level">(std::to_string(level))["PlayerExp"].integer();
@@ -22,7 +22,7 @@ Player::Player(World& world) : _world(world) {
 void Player::synchronize(const Value& player) {
   fields::Reader reader{player};
   _data.fields(reader);
-  holdSteps({&_data.level, &_data.vipLevel, &_data.worldLevel});
+  limitSteps({&_data.level, &_data.vipLevel, &_data.worldLevel});
   // Changes hold only the new entries of these maps, so they are taken from all data known.
   const Value& known = _world.get<PlayerSync>().part("");
   for (const auto& [key, whole] : {std::pair<const char*, Value*>{"hasHeadImg", &_data.hasHeadImg},

@@ -34,7 +34,7 @@ class Player {
   std::int64_t getPaid() const { return _data.vipExp / 10; }
   int getWorldLevel() const { return _data.worldLevel; }
   std::int64_t getCreateTime() const { return _data.createTime; }
-  /// The camp, "" without one.
+  /// The id of the player's camp, or "".
   const std::string& getGroupId() const { return _data.groupId; }
   const std::string& getHeadId() const { return _data.headImg; }
   const std::string& getHeadFrame() const { return _data.headFrame; }

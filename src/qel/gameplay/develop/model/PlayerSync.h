@@ -58,7 +58,7 @@ class PlayerSync {
   void handOut(const Value& player, std::size_t from, std::size_t to);
 
   World& _world;
-  // By place in the order of PlayerSync.cpp; parts that it doesn't name come last.
+  // The parts by their place in kOrder (PlayerSync.cpp); parts that kOrder doesn't name come last.
   std::map<std::size_t, Part> _parts;
   Value _tree = Value::map();
 };

@@ -18,7 +18,7 @@ class PrototypeFactory {
   explicit PrototypeFactory(World& world);
   ~PrototypeFactory();
 
-  /// Both functions throw for an id without a row.
+  /// Throws for an id without a row, like getSkillPrototype.
   const HeroPrototype& getHeroPrototype(std::string_view heroId);
   const SkillPrototype& getSkillPrototype(std::string_view skillId);
 

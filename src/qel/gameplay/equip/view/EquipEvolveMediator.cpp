@@ -51,7 +51,7 @@ void EquipEvolveMediator::refreshView() {
   child("fate_btn").setVisible(!done);
   const std::string why = done ? "" : blocked();
   _costs->show(done ? Amounts() : piece().getUpEvolveCost(), why.empty());
-  view().child<Button>("fate_btn").setRank(why.empty() ? Button::Rank::Main : Button::Rank::Quiet);
+  view().child<Button>("fate_btn").setStyle(why.empty() ? Button::Style::Main : Button::Style::Quiet);
   setText("fate_btn", why.empty() ? text("Equip_Wear") : why);
   refreshRedPoints();
 }

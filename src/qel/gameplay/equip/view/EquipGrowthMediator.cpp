@@ -117,7 +117,7 @@ void EquipGrowthMediator::showButtons(const EquipOffer& offer) {
   child("foot.btn_up").setVisible(!done);
   view()
       .child<Button>("foot.btn_up")
-      .setRank(waits || (_stars && !grows && !opensAt) ? Button::Rank::Quiet : Button::Rank::Main);
+      .setStyle(waits || (_stars && !grows && !opensAt) ? Button::Style::Quiet : Button::Style::Main);
   // A star that waits for the piece's level leads to the tab for levels. Nothing here raises the player's own level.
   view().child<Button>("foot.btn_up").setEnabled(!waits || _stars);
   setText("foot.btn_up", text(_stars ? "Equip_AddStar" : offer.kind == Kind::Level ? "Equip_Sew" : "Equip_NewCut"));

@@ -18,7 +18,7 @@ class EquipMediator : public QelAreaViewMediator, public EquipPageHost {
   std::string getBackdrop() const override { return ""; }
   void didFinishLaunching() override;
   void resumeWithData(const Payload& result) override;
-  Value whereabouts() const override { return writeFields(OpenEquip{_heroId, _place, static_cast<int>(_type)}); }
+  Value linkParameters() const override { return writeFields(OpenEquip{_heroId, _place, static_cast<int>(_type)}); }
 
   const HeroEquip& piece() const override;
   EquipBaseShowWidget& getEquipShow() override { return *_show; }

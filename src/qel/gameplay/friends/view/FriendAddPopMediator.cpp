@@ -24,7 +24,7 @@ void FriendAddPopMediator::enterWithData(const Friend& data) {
   box.setMaxLength(world().config().constant("Friend_Apply_MaxWords").asInt());
   box.setText(get<FriendSystem>().getRecommendMessage(data.recommendType, data.recommendFactor));
   tellInputLimits(*this, box);
-  makeRoomForWriters(*this, box);
+  treatAsSuggestion(*this, box);
   onTap("main.btn_apply", &FriendAddPopMediator::onClickApply);
   mapEvent(EVT_FRIEND_ADD_SUCC, [this](const None&) { close(); });
 }

@@ -16,7 +16,7 @@ class HeritageHallMediator : public QelAreaViewMediator {
   void enterWithData(const OpenHall& data);
   void didFinishLaunching() override { notifyWaiting("enter_heritageHall_view"); }
   void resumeWithData(const Payload& result) override;
-  Value whereabouts() const override { return writeFields(OpenHall{_hallId}); }
+  Value linkParameters() const override { return writeFields(OpenHall{_hallId}); }
 
  private:
   const HeritageHallModel& hall() const { return *get<HeritageSystem>().getHallById(_hallId); }

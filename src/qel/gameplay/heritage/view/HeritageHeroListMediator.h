@@ -17,7 +17,7 @@ class HeritageHeroListMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const HallSlot& data);
-  Value whereabouts() const override { return writeFields(_data); }
+  Value linkParameters() const override { return writeFields(_data); }
 
  private:
   void refresh();

@@ -9,7 +9,7 @@ class HeroInfoShowMediator : public StrengthenMediator {
  public:
   using StrengthenMediator::StrengthenMediator;
   void enterWithData(const HeroInfoShow& data);
-  Value whereabouts() const override {
+  Value linkParameters() const override {
     return writeFields(HeroInfoShow{heroId(), _hasArrows, static_cast<int>(shownTab())});
   }
 

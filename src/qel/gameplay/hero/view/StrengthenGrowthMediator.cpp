@@ -160,7 +160,7 @@ void StrengthenGrowthMediator::showCosts(const Hero& hero) {
   // Where a higher level is needed first, the button leads to the page for levels, or is off if exp items can't help.
   const bool waits = wanted.refusal == protocol::develop::kConditionMissing;
   view().child<Button>("foot.btn_up").setVisible(!last);
-  view().child<Button>("foot.btn_up").setRank(waits ? Button::Rank::Quiet : Button::Rank::Main);
+  view().child<Button>("foot.btn_up").setStyle(waits ? Button::Style::Quiet : Button::Style::Main);
   const bool leads = waits && !waitsForPlayer(hero);
   view().child<Button>("foot.btn_up").setEnabled(!waits || leads);
   const char* action = _kind == GrowthKind::Star ? "Hero_StarUp" : "Hero_QualityUp";

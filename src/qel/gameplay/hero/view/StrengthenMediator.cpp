@@ -215,7 +215,9 @@ Type StrengthenMediator::shownTab() const {
   return _tabs ? kTabs[static_cast<std::size_t>(_tabs->selected() - 1)].type : Type::kShow;
 }
 
-Value StrengthenMediator::whereabouts() const { return writeFields(Strengthen{_heroId, static_cast<int>(shownTab())}); }
+Value StrengthenMediator::linkParameters() const {
+  return writeFields(Strengthen{_heroId, static_cast<int>(shownTab())});
+}
 
 void StrengthenMediator::changeHero(int step) {
   const int count = static_cast<int>(_heroIds.size());

@@ -22,7 +22,7 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   void onBack() override;
   void willBeCovered() override;
   void resumeWithData(const Payload& result) override;
-  Value whereabouts() const override;
+  Value linkParameters() const override;
 
   const std::string& heroId() const override { return _heroId; }
   HeroStageWidget& getHeroShowWidget() override { return *_stage; }

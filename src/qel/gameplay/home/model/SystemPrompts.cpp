@@ -50,7 +50,7 @@ std::vector<SystemPrompt> currentPrompts(World& world) {
     constexpr int kOwnText = 2;
     const std::string key = (*row)["PromptTextType"].integer() == kOwnText ? (*row)["Text"].text() : "SystemPrompt_On";
     const Value params = Value::map({{"name", world.strings().get((*row)["SystemName"].view())},
-                                     {"time", time.clockHere((*row)["Time"]["end"].text())}});
+                                     {"time", time.localClock((*row)["Time"]["end"].text())}});
     prompts.push_back({(*row)["Id"].text(), world.strings().get(key, params), (*row)["Link"].text()});
   }
   return prompts;

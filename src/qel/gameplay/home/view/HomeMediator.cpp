@@ -210,7 +210,7 @@ void HomeMediator::tellNews() {
 void HomeMediator::showPlace() {
   const std::string name = PlayerLooks(world()).getBackground();
   auto& shown = view().child<Backdrop>("backgroundBG");
-  if (name.empty() || shown.place() == name) return;
+  if (name.empty() || shown.scenery() == name) return;
   shown.replaceBy(name);
   _hero = nullptr;
   _heroId.clear();

@@ -189,7 +189,7 @@ void FriendPvpSystem::comeBack() {
 void FriendPvpSystem::gotoFriendPvpView() {
   if (!_room.getRoomId().empty()) return leaveBattle(client(), Route::to(kFriendPvpView));
   // The room is gone, so going back must not lead to its screen.
-  get<Breadcrumbs>().arrive(kFriendPvpView.name);
+  get<Breadcrumbs>().forgetFrom(kFriendPvpView.name);
   leaveBattle(client(), SystemKeeper(world()).isUnlock("RTPK_System") ? Route::to(kRTPvpEntranceView) : Route());
 }
 

@@ -49,7 +49,7 @@ void RTPVPController::takeMatch(const Value& told) {
 void RTPVPController::takeFrames(LiveFrames frames) {
   if (_feed->syncFrameEvent(std::move(frames)) || std::exchange(_asking, true)) return;
   _service.ask(
-      kCatchUp, {_feed->known()},
+      kCatchUp, {_feed->lastKnownFrame()},
       [this, feed = _feed](const CaughtUp& told) {
         _asking = false;
         feed->syncFrameEvent(told.frames.read());

@@ -125,7 +125,7 @@ void FriendPvpMediator::offerTeam(const FriendPvpRecord& away) {
           const QelSceneMediator& scene = client().scene();
           const QelAreaViewMediator* below = scene.getViewAtIndex(scene.getViewStackSize() - 1);
           onBack();
-          get<FriendSystem>().requestFriendPk(rid, below ? wayTo(*below) : Route::to(kHomeView));
+          get<FriendSystem>().requestFriendPk(rid, below ? routeTo(*below) : Route::to(kHomeView));
         });
 }
 

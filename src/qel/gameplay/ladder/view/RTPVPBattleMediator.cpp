@@ -71,7 +71,7 @@ Outcome RTPVPBattleMediator::send(BattleInput input) {
 
 void RTPVPBattleMediator::advanceOwn(double /*milliseconds*/) {
   if (!live()) return;
-  if (_feed->known() - battle().frame() > RTPVPBattleDirector::kFarBehind) catchUp();
+  if (_feed->lastKnownFrame() - battle().frame() > RTPVPBattleDirector::kFarBehind) catchUp();
   takeRefusals();
   watchLines();
 }
@@ -92,10 +92,10 @@ void RTPVPBattleMediator::watchLines() {
   const double now = client().clock().seconds(), passed = 1000 * (now - std::exchange(_watched, now));
   if ((_sinceSent += passed) >= kHere) {
     _sinceSent = 0;
-    _controller.sendHere(battle().frame(), checkOf(battle()));
+    _controller.sendHere(battle().frame(), checksumOf(battle()));
   }
-  const bool still = _feed->known() == _known && !_feed->isOver();
-  _known = _feed->known();
+  const bool still = _feed->lastKnownFrame() == _known && !_feed->isOver();
+  _known = _feed->lastKnownFrame();
   _sinceHeard = still ? _sinceHeard + passed : 0;
   if (client().gameServer().link().state() != GameLink::State::Open) _sinceHeard = std::min(_sinceHeard, kStill);
   if ((_sinceHeard > kLoose && _known > 0) != _isBroken) {
@@ -111,7 +111,7 @@ void RTPVPBattleMediator::watchLines() {
     // The fight is over, and its mode asks how it has ended.
     _controller.comeBack(bind([this] { play().seen({}); }));
   for (const BattlePlayerModel& player : model().players) {
-    if (player.id == play().player || _feed->isLoose(player.id) == _rivalLoose) continue;
+    if (player.id == play().player || _feed->isDisconnected(player.id) == _rivalLoose) continue;
     _rivalLoose = !_rivalLoose;
     showTip(text(_rivalLoose ? "Live_RivalLoose" : "Live_RivalBack", Value::map({{"name", player.prof["name"]}})));
   }

@@ -192,7 +192,7 @@ void MiniGameHost::reported(const Value& answer) {
   say("");
   if (!Service::succeeded(answer)) return goIdle();
   _state = State::kIdle;
-  client().scene().popups().awaitEnd();
+  client().scene().popups().expectResult();
   showCard(answer["data"], _play->report()["isWin"].boolean());
 }
 

@@ -129,7 +129,7 @@ void PlumberGameMediator::show(float) {
   GameStyle::setCostText(label("second"), seconds > kHurry);
   setText("score", GameStyle::amountText(_game->getScore()));
   // When nothing more can be done, the button that ends the play stands out.
-  view().child<Button>("endBtn").setRank(_game->isStuck() ? Button::Rank::Main : Button::Rank::Quiet);
+  view().child<Button>("endBtn").setStyle(_game->isStuck() ? Button::Style::Main : Button::Style::Quiet);
 }
 
 void PlumberGameMediator::showBoard() {

@@ -101,7 +101,7 @@ bool MythGame::getGrowCanUpLv() const {
 int MythGame::getTimes() const {
   const Value& times = data()["times"];
   const auto& rule = _world.config().row<ResetRow>("Myth_Times");
-  return times.isNull() ? rule.beginsWith() : times.asInt();
+  return times.isNull() ? rule.resetValue() : times.asInt();
 }
 
 int MythGame::getBestFloor(std::string_view pointId) const { return data()["points"][pointId].asInt(); }

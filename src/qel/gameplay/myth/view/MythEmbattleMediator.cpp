@@ -205,7 +205,7 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
   const bool saved = !cheakTeamChange();
   setText("bottom.button_save", text(saved ? "Team_AllSaved" : "Team_Save"));
   Button& save = view().child<Button>("bottom.button_save");
-  save.setRank(saved ? Button::Rank::Quiet : Button::Rank::Main);
+  save.setStyle(saved ? Button::Style::Quiet : Button::Style::Main);
   save.setEnabled(!saved);
   const bool alone = _game.getMythPlayer().getFighterBook().getFighterList().empty();
   setText("bottom.lists.Text_tips", text(count == kStage ? "Myth_Team_Full" : alone ? "Team_TEXT_10" : "Team_TEXT_7"));

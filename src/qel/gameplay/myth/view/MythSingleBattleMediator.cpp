@@ -74,8 +74,8 @@ void MythSingleBattleMediator::enterWithData(const OpenMythFight& data) {
 
   const bool boss = enemy->getStateModel()["holo"].view() == "B", swept = enemy->record()["sweepDone"].boolean();
   if (boss) {
-    view().child<Button>("edges.bottom.button_battle").setRank(Button::Rank::Main);
-    view().child<Button>("edges.bottom.button_sweep").setRank(Button::Rank::Plain);
+    view().child<Button>("edges.bottom.button_battle").setStyle(Button::Style::Main);
+    view().child<Button>("edges.bottom.button_sweep").setStyle(Button::Style::Plain);
   }
   child("edges.warning").setVisible(boss && !swept);
   view().child<Button>("edges.bottom.button_sweep").setEnabled(!swept);

@@ -117,7 +117,7 @@ void HeroPotentialMediator::showStep() {
   const bool isOff =
       get<HeroPotentialSystem>().getPotentialSkillStatus(_heroId, _index) == PotentialSkillStatus::KSkillCancel;
   child("card.foot.btn_up").setVisible(state != State::kLock);
-  view().child<Button>("card.foot.btn_up").setRank(state == State::kSucc ? Button::Rank::Quiet : Button::Rank::Main);
+  view().child<Button>("card.foot.btn_up").setStyle(state == State::kSucc ? Button::Style::Quiet : Button::Style::Main);
   setText("card.foot.btn_up", text(state == State::kCanUnLock ? "HeroPotential_Start"
                                    : state == State::kUp      ? "HeroPotential_Up"
                                    : state == State::kBreak   ? "HeroPotential_Break"

@@ -21,7 +21,7 @@ class HeroPotentialMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenPotential& data);
   void didFinishLaunching() override;
-  Value whereabouts() const override { return writeFields(OpenPotential{_heroId}); }
+  Value linkParameters() const override { return writeFields(OpenPotential{_heroId}); }
 
  private:
   const HeroPotential& chosen() const { return *get<HeroPotentialSystem>().getPotential(_heroId, _index); }

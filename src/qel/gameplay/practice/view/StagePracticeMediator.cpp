@@ -197,7 +197,7 @@ void StagePracticeMediator::refreshLesson() {
   const bool again = _point->getPassed() && !first && !full;
   auto& button = view().child<Button>("lesson.btn_play");
   button.setText(text(first || full ? "Practice_Take" : again ? "Battle_Again" : "Practice_Play"));
-  button.setRank(again ? Button::Rank::Quiet : Button::Rank::Main);
+  button.setStyle(again ? Button::Style::Quiet : Button::Style::Main);
 }
 
 void StagePracticeMediator::play() {

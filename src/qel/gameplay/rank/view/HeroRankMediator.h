@@ -9,7 +9,7 @@ class HeroRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;
   void enterWithData(const ShowHeroRank& data);
-  Value whereabouts() const override { return writeFields(ShowHeroRank{ranking().subId}); }
+  Value linkParameters() const override { return writeFields(ShowHeroRank{ranking().subId}); }
   void onRemove() override;
 };
 

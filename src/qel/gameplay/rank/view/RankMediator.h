@@ -9,7 +9,7 @@ class RankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;
   void enterWithData(const ShowRank& data);
-  Value whereabouts() const override { return writeFields(ShowRank{ranking().tabNumber}); }
+  Value linkParameters() const override { return writeFields(ShowRank{ranking().tabNumber}); }
   void onRemove() override;
 
  protected:

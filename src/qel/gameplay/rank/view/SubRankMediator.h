@@ -9,7 +9,7 @@ class SubRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;
   void enterWithData(const ShowSubRank& data);
-  Value whereabouts() const override {
+  Value linkParameters() const override {
     return writeFields(ShowSubRank{ranking().type, ranking().subId, ranking().tab, ranking().value});
   }
 };

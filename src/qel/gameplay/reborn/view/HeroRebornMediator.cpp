@@ -142,8 +142,8 @@ void HeroRebornMediator::showHero() {
 }
 
 void HeroRebornMediator::showKinds() {
-  view().child<Button>("bottompanel.herobtn").setRank(_showsEquipment ? Button::Rank::Quiet : Button::Rank::Plain);
-  view().child<Button>("bottompanel.equipbtn").setRank(_showsEquipment ? Button::Rank::Plain : Button::Rank::Quiet);
+  view().child<Button>("bottompanel.herobtn").setStyle(_showsEquipment ? Button::Style::Quiet : Button::Style::Plain);
+  view().child<Button>("bottompanel.equipbtn").setStyle(_showsEquipment ? Button::Style::Plain : Button::Style::Quiet);
   Node& row = child("bottompanel.kinds");
   row.removeChildren();
   const auto& kinds = kindsOf(_showsEquipment);
@@ -165,7 +165,7 @@ void HeroRebornMediator::refresh() {
     Node& button = *child("bottompanel.kinds").children()[i];
     const Value row = rowOf(*this, kinds[i].type);
     const bool possible = rules.getCheckRebornLimit(hero, kinds[i].type, kinds[i].index).empty();
-    button.as<Button>().setRank(static_cast<int>(i) == _chosen ? Button::Rank::Plain : Button::Rank::Quiet);
+    button.as<Button>().setStyle(static_cast<int>(i) == _chosen ? Button::Style::Plain : Button::Style::Quiet);
     const Surface paper = button.as<Button>().surface();
     button.child<Label>("title").setText(
         text(row["ButtomName"].at(static_cast<std::size_t>(kinds[i].index - 1)).view()));

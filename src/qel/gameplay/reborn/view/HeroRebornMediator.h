@@ -20,7 +20,7 @@ class HeroRebornMediator : public QelAreaViewMediator {
   void enterWithData(const OpenReborn& data);
   void resumeWithData(const Payload&) override { refresh(); }
   void onBack() override;
-  Value whereabouts() const override { return writeFields(OpenReborn{_heroId}); }
+  Value linkParameters() const override { return writeFields(OpenReborn{_heroId}); }
 
  private:
   struct Kind {

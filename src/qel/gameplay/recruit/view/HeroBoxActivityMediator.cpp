@@ -116,7 +116,7 @@ void HeroBoxActivityMediator::refreshView() {
     const bool free = price.id.empty();
     view()
         .child<Button>("panels.btn" + std::to_string(way + 1))
-        .setRank(way == best ? Button::Rank::Main : Button::Rank::Plain);
+        .setStyle(way == best ? Button::Style::Main : Button::Style::Plain);
     _costs[way]->setVisible(!free);
     if (!free) _costs[way]->setCost({.id = price.id, .amount = price.amount});
     setText("panels.btn" + std::to_string(way + 1) + ".what", text(free       ? "Tapgold_Tips12"

@@ -187,7 +187,8 @@ void RecruitHeroDiamondResultMediator::finish() {
       .setVisible(!newHero().empty() && !world().get<GameConfigs>().has("closeShareBtn") &&
                   get<ShareSystem>().isOffered(ShareId::kNewHero, newHero()));
   // Sharing has a reward only where the device can save a picture.
-  child("btn_share.reward").setVisible(world().get<Player>().getLeftShareRewardTimes() > 0 && Device::canTakePicture());
+  child("btn_share.reward")
+      .setVisible(world().get<Player>().getLeftShareRewardTimes() > 0 && Device::canSaveScreenshot());
   Node& buttons = child("buttons_panel");
   buttons.setVisible(true);
   qel::adjustLayout(view());

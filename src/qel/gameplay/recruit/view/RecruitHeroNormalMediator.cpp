@@ -95,7 +95,7 @@ void RecruitHeroNormalMediator::refreshView() {
     // The first free draw has the main button. When none is free, the second button of a page with only two has it.
     const bool best = !hasBest && (offer.free || (_offers.size() == 2 && &offer == &_offers.back()));
     hasBest = hasBest || best;
-    offer.button->setRank(best ? Button::Rank::Main : Button::Rank::Plain);
+    offer.button->setStyle(best ? Button::Style::Main : Button::Style::Plain);
     offer.button->child<Label>("what").setText(offer.free ? get<RecruitDraws>().freeDrawText(offer.poolId)
                                                           : text(draws));
   }

@@ -11,7 +11,7 @@ class World;
 /// A place where an item can be had.
 struct ItemSource {
   std::string name;
-  // "view://..."
+  // The link that leads there, "view://..."
   std::string link;
   // Why the player can't go there yet, or "".
   std::string locked;

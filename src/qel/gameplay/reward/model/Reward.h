@@ -39,10 +39,10 @@ class RewardSystem {
   explicit RewardSystem(World& world) : _world(world) {}
 
   std::string getName(const Reward& reward) const;
-  /// 1 to 6.
+  /// The quality of the reward, from 1 to 6.
   int getQuality(const Reward& reward) const;
   std::string getFunctionDesc(const Reward& reward) const;
-  /// A name for Pictures.
+  /// The name of the reward's picture, as Pictures takes it.
   std::string getPicture(const Reward& reward) const;
 
   /// The entries of a row of the table "Reward", as this player gets them; nothing for an unknown one.

@@ -172,7 +172,7 @@ bool RuxFightSystem::isActive() const {
 std::string RuxFightSystem::getStateText() const {
   const Value& hours = world().config().constant("RUX_ApplyTime");
   const auto tell = [&](const char* key, std::size_t hour) {
-    return text(key, Value::map({{"time", world().get<TimeUtil>().clockHere(hours.at(hour).text())}}));
+    return text(key, Value::map({{"time", world().get<TimeUtil>().localClock(hours.at(hour).text())}}));
   };
   if (getCanJoin()) return tell("RuxFight_ApplyUntil", 1);
   if (const auto left = getStartRemainTime()) return text("RuxFight_StartsIn", Value::map({{"time", timeText(*left)}}));

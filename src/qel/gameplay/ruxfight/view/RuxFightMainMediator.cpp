@@ -149,7 +149,7 @@ void RuxFightMainMediator::refreshButtons() {
   setText("edges.button_embattle", text(open ? "RuxFight_Apply" : watch ? "Arena_Watch" : "RuxFight_WhoWhen"));
   // The places are filled already; only a strong rival is a reason to change them.
   const bool urgent = open || watch || (_system.isDangerous() && _system.couldSendBetter());
-  view().child<Button>("edges.button_embattle").setRank(urgent ? Button::Rank::Main : Button::Rank::Plain);
+  view().child<Button>("edges.button_embattle").setStyle(urgent ? Button::Style::Main : Button::Style::Plain);
 }
 
 void RuxFightMainMediator::refreshStage() {

@@ -19,7 +19,7 @@ class SectListMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenSect& data);
   void didFinishLaunching() override;
-  Value whereabouts() const override { return writeFields(OpenSect{sect().id}); }
+  Value linkParameters() const override { return writeFields(OpenSect{sect().id}); }
 
  private:
   const Sect& sect() const;

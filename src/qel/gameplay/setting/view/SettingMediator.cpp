@@ -101,7 +101,7 @@ void SettingMediator::showBackgrounds() {
     const auto row = world().config().row<"HomeBackground">(choice.id);
     button.setName(choice.id);
     button.setText(text(row["Name"].text()));
-    button.setRank(choice.id == current ? Button::Rank::Plain : Button::Rank::Quiet);
+    button.setStyle(choice.id == current ? Button::Style::Plain : Button::Style::Quiet);
     if (!choice.unlocked) button.setPicture(Pictures::icon("lock", 24));
     onTap(button, [this, choice] {
       if (!choice.unlocked) return showTip(choice.missing);

@@ -103,7 +103,7 @@ void SharePosterMediator::savePicture() {
     std::filesystem::create_directories(folder, ignored);
     const std::string file =
         folder / ("lampside-" + TimeUtil::localDate("%Y-%m-%d-%H%M%S", world().get<TimeUtil>().now()) + ".png");
-    const bool taken = Device::takePicture(file);
+    const bool taken = Device::saveScreenshot(file);
     child("buttons").setVisible(true);
     if (taken) return sharePicture(file);
     showTip(text("12513"));

@@ -15,7 +15,7 @@ class ShopMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenShop& data);
-  Value whereabouts() const override { return writeFields(OpenShop{_shopId}); }
+  Value linkParameters() const override { return writeFields(OpenShop{_shopId}); }
 
  private:
   void showShop(const std::string& shopId);

@@ -15,7 +15,7 @@ class StrengthenSoulMediator : public QelAreaViewMediator {
   void enterWithData(const HeroSouls& data);
   void didFinishLaunching() override { notifyWaiting("enter_strength_soul_view"); }
   void resumeWithData(const Payload&) override { refresh(); }
-  Value whereabouts() const override { return writeFields(HeroSouls{_heroId}); }
+  Value linkParameters() const override { return writeFields(HeroSouls{_heroId}); }
 
  private:
   void refresh();

@@ -56,7 +56,7 @@ std::string SpStages::getOpenTimeStr(std::string_view stageId) const {
 }
 
 int SpStages::getDailyTimes(std::string_view stageId) const {
-  return _world.config().row<ResetRow>(stageId).beginsWith();
+  return _world.config().row<ResetRow>(stageId).resetValue();
 }
 
 int SpStages::getStageLeaveTime(std::string_view stageId) const {

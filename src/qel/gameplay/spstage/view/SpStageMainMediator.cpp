@@ -79,7 +79,7 @@ void SpStageMainMediator::showStage(const std::string& id, bool chosen) {
   show.child("glow").setVisible(chosen);
   show.child<Panel>("frame").setLook(chosen ? "lit" : "plum");
   show.child<Panel>("sign").setLook(chosen ? "ribbon" : "night flat");
-  show.child<Button>("btn_play").setRank(chosen ? Button::Rank::Main : Button::Rank::Quiet);
+  show.child<Button>("btn_play").setStyle(chosen ? Button::Style::Main : Button::Style::Quiet);
   show.child("btn_play").setVisible(plays);
   showTickets(show.child("tickets"), child("ticket"), shows.getStageLeaveTime(id), shows.getDailyTimes(id));
 }

@@ -183,7 +183,7 @@ void SpStagePointMediator::showWays() {
   child("point.left").setVisible(left > 0);
   child("point.btn_fight.ticket").setVisible(left > 0);
   setText("point.btn_fight.what", text(left > 0 ? "StageSp_Play" : "StageSp_DoneShort"));
-  view().child<Button>("point.btn_fight").setRank(left > 0 ? Button::Rank::Main : Button::Rank::Plain);
+  view().child<Button>("point.btn_fight").setStyle(left > 0 ? Button::Style::Main : Button::Style::Plain);
 }
 
 }  // namespace qel

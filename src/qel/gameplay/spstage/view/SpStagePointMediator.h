@@ -18,7 +18,7 @@ class SpStagePointMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload&) override { refresh(); }
   void onRemove() override;
   void onBack() override;
-  Value whereabouts() const override { return writeFields(OpenSpStage{_stage, _point}); }
+  Value linkParameters() const override { return writeFields(OpenSpStage{_stage, _point}); }
 
  private:
   const SpStages& shows() const { return get<SpStageSystem>().shows(); }

@@ -6,7 +6,7 @@
 namespace qel {
 
 int EliteStagePoint::getChallengeTimes() const {
-  const double daily = _world.config().row<ResetRow>("EliteStage_FreeTimes").beginsWith();
+  const double daily = _world.config().row<ResetRow>("EliteStage_FreeTimes").resetValue();
   return std::max(0, static_cast<int>(daily) - _usedTimes);
 }
 

@@ -25,8 +25,10 @@ void AdventureWeakTipMediator::enterWithData(const WeakTip& data) {
   today.setOn(isSilentToday(client(), _key));
   keep(today.changed().connect([this](bool on) { _silence = on; }));
   // With a text of its own, the cancel button leads to something that helps, so it gets the main look.
-  view().child<Button>("main.btn_ok").setRank(data.cancelText.empty() ? Button::Rank::Main : Button::Rank::Quiet);
-  view().child<Button>("main.btn_cancel").setRank(data.cancelText.empty() ? Button::Rank::Quiet : Button::Rank::Main);
+  view().child<Button>("main.btn_ok").setStyle(data.cancelText.empty() ? Button::Style::Main : Button::Style::Quiet);
+  view()
+      .child<Button>("main.btn_cancel")
+      .setStyle(data.cancelText.empty() ? Button::Style::Quiet : Button::Style::Main);
   if (!data.okText.empty()) setText("main.btn_ok", data.okText);
   if (!data.cancelText.empty()) setText("main.btn_cancel", data.cancelText);
   Note<TapSound>::on(child("main.btn_cancel")).value = {"Se_Click_Close_2"};

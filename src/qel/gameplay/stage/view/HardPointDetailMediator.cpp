@@ -72,7 +72,7 @@ void HardPointDetailMediator::enterWithData(const OpenHardPoint& data) {
   if (data.showRankView) onClickRank();
 }
 
-Value HardPointDetailMediator::whereabouts() const {
+Value HardPointDetailMediator::linkParameters() const {
   return _point ? writeFields(OpenHardPoint{_point->getId()}) : Value::map();
 }
 

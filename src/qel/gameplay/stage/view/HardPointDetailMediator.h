@@ -17,7 +17,7 @@ class HardPointDetailMediator : public QelAreaViewMediator {
 
   void enterWithData(const OpenHardPoint& data);
   void resumeWithData(const Payload&) override { refresh(); }
-  Value whereabouts() const override;
+  Value linkParameters() const override;
 
  private:
   void addFigures();

@@ -10,7 +10,7 @@ class HardStageEmbattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const HardStageEmbattle& data);
-  Value whereabouts() const override { return writeFields(_data); }
+  Value linkParameters() const override { return writeFields(_data); }
 
  private:
   void showTab(int team);

@@ -37,7 +37,7 @@ namespace {
 
 /// Makes a button the main one, and changes the style of its labels to fit.
 void lightUp(Button& button, std::initializer_list<std::pair<const char*, const char*>> labels) {
-  button.setRank(Button::Rank::Main);
+  button.setStyle(Button::Style::Main);
   for (const auto& [name, style] : labels)
     if (Node* label = button.find(name)) label->as<Label>().setStyle(Skin::text(style, button.surface()));
 }

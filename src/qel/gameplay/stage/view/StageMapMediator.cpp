@@ -168,7 +168,7 @@ void StageMapMediator::resumeWithData(const Payload&) {
   refresh();
 }
 
-Value StageMapMediator::whereabouts() const { return Value::map({{"mapId", _map->getId()}}); }
+Value StageMapMediator::linkParameters() const { return Value::map({{"mapId", _map->getId()}}); }
 
 void StageMapMediator::adjustLayout(const ViewFrame& frame) {
   QelAreaViewMediator::adjustLayout(frame);

@@ -24,7 +24,7 @@ class StageMapMediator : public QelAreaViewMediator {
   void adjustLayout(const ViewFrame& frame) override;
   void didFinishLaunching() override;
   void resumeWithData(const Payload& result) override;
-  Value whereabouts() const override;
+  Value linkParameters() const override;
 
  private:
   // What to show and open when the map has no next fight.

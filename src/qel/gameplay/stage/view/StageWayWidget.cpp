@@ -56,7 +56,7 @@ enum { kStoneZ, kPointZ, kBoxZ, kHeroZ, kArrowZ, kBubbleZ };
 StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
     : BaseWidget(client, place),
       _data(std::move(data)),
-      _places(spread(Backdrop::pointsOf(place.as<Backdrop>().place()), _data.map->getPointCount())),
+      _places(spread(Backdrop::pointsOf(place.as<Backdrop>().scenery()), _data.map->getPointCount())),
       _way(place.make<Node>()) {
   _way.setSize({0, 0});
   for (std::size_t i = 0; i < _places.size(); ++i) {
@@ -101,7 +101,7 @@ StagePointWidget& StageWayWidget::addPoint(const BaseStagePoint& point, Vec2 at)
 
 void StageWayWidget::addBox(const BaseStagePoint& point, Vec2 at) {
   const Value& shift = point.getBox()->getConfig()["pos"];
-  auto box = std::make_unique<Button>("", Button::Rank::Bare);
+  auto box = std::make_unique<Button>("", Button::Style::Bare);
   if (point.getBox()->getBoxType() == StageElementType::kQuestion)
     box->setSign("help");
   else
@@ -148,7 +148,7 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   const bool caught = client().storage().text(kCaughtRunBoxes).find(point.getId()) != std::string::npos;
   if (box) box->setVisible(here).child("tease").setVisible(!caught);
   if (!here || box) return;
-  auto button = std::make_unique<Button>("", Button::Rank::Bare);
+  auto button = std::make_unique<Button>("", Button::Style::Bare);
   button->setPicture(boxPicture(*boxes.front(), 46));
   Node& added = _way.add(std::move(button), kHeroZ);
   added.setName(name).setSize({56, 56}).setPosition(placeOf(point) + Vec2{-66, 12});
@@ -232,8 +232,8 @@ float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) con
   for (const StagePointWidget* point : _points) {
     const BaseStagePoint& one = point->getPoint();
     const Vec2 at = placeOf(one);
-    hidden += area.common({at.x - 44, at.y - 50, 88, one.isBoss() && &one != &next ? kFace : kDisc}).surface();
-    if (const Node* box = _way.find("box_" + one.getId())) hidden += area.common(areaOf(*box)).surface();
+    hidden += area.overlap({at.x - 44, at.y - 50, 88, one.isBoss() && &one != &next ? kFace : kDisc}).squarePixels();
+    if (const Node* box = _way.find("box_" + one.getId())) hidden += area.overlap(areaOf(*box)).squarePixels();
   }
   return hidden;
 }
@@ -247,7 +247,7 @@ Vec2 StageWayWidget::standAt(const BaseStagePoint& point) const {
   const Rect doors = areaOf(*_data.doors);
   return place + *std::ranges::min_element(kSteps, {}, [&](Vec2 step) {
            const Rect hero = heroArea(place + step);
-           return hiddenBy(hero, point) + hero.common(doors).surface();
+           return hiddenBy(hero, point) + hero.overlap(doors).squarePixels();
          });
 }
 
@@ -296,7 +296,7 @@ void StageWayWidget::speak(Vec2 place) {
   };
   const auto hidden = [&](Vec2 at) {
     const Rect words{at.x - kWords.width / 2, at.y, kWords.width, kWords.height};
-    return hiddenBy(words, *_next) + words.common(heroArea(place)).surface();
+    return hiddenBy(words, *_next) + words.overlap(heroArea(place)).squarePixels();
   };
   constexpr Vec2 kAround[] = {{0, 140},   {60, 140}, {-60, 140}, {125, 140}, {-125, 140}, {130, 90},
                               {-130, 90}, {130, 40}, {-130, 40}, {140, -10}, {-140, -10}, {0, 190}};

@@ -16,7 +16,7 @@ class TaskMediator : public QelAreaViewMediator {
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const OpenTasks& data);
   void resumeWithData(const Payload& result) override;
-  Value whereabouts() const override { return writeFields(OpenTasks{_tab}); }
+  Value linkParameters() const override { return writeFields(OpenTasks{_tab}); }
 
  private:
   void showTab(TaskTab tab);

@@ -227,11 +227,11 @@ void SpStageTeamMediator::showTeam() {
     running->getUserData().set("isTeamSaved", isSaved());
   setText("btn_save", text(isSaved() ? "Team_AllSaved" : "Team_Save"));
   auto& save = view().child<Button>("btn_save");
-  save.setRank(isSaved() ? Button::Rank::Quiet : Button::Rank::Main);
+  save.setStyle(isSaved() ? Button::Style::Quiet : Button::Style::Main);
   save.setGray(isSaved());
   // When there is nothing to save but a hero could still join, the button that fills the team is the main one.
   const bool missing = isSaved() && get<DevelopSystem>().isCanEmbattle(_data.teamType);
-  view().child<Button>("btn_auto").setRank(missing ? Button::Rank::Main : Button::Rank::Quiet);
+  view().child<Button>("btn_auto").setStyle(missing ? Button::Style::Main : Button::Style::Quiet);
 }
 
 /// When the field is full, only heroes on the field can move to its free cells. These are faded until the player drags

@@ -164,7 +164,7 @@ void TeamBattlePrepareMediator::showChallenge() {
   child("challenge.quick").setVisible(captain && team().getTeamShortNums() > 0);
   view().child<CheckBox>("challenge.quick").setOn(team().getQuickEnter());
   setText("done.when", text(team().hasOpenBox() ? "TeamBattle_UI22" : "TeamBattle_UI39"));
-  view().child<Button>("done.btn_boxes").setRank(team().hasOpenBox() ? Button::Rank::Quiet : Button::Rank::Main);
+  view().child<Button>("done.btn_boxes").setStyle(team().hasOpenBox() ? Button::Style::Quiet : Button::Style::Main);
 }
 
 /// Shows a hint below the free places, while other players can join.

@@ -90,8 +90,8 @@ void InfiniteTowerSingleBattleMediator::showParty() {
   _theirs->setScale(Vec2{-1, 1});
   for (Figure* figure : {_mine, _theirs}) figure->play("stand", true);
   if (element() && element()->getIsBoss()) {
-    view().child<Button>("edges.bottom.button_battle").setRank(Button::Rank::Main);
-    view().child<Button>("edges.bottom.button_sweep").setRank(Button::Rank::Plain);
+    view().child<Button>("edges.bottom.button_battle").setStyle(Button::Style::Main);
+    view().child<Button>("edges.bottom.button_sweep").setStyle(Button::Style::Plain);
   }
 
   const Rewards pay = RewardSystem(world()).getContent(stage()["Reward"].view());

@@ -28,7 +28,7 @@ using Amounts = std::vector<Amount>;
 Amounts merged(const Amounts& amounts);
 
 struct BagEntry {
-  // As the server last sent it; Bag::count adds what has recovered since.
+  // The amount that the server last sent; Bag::count adds what has recovered since.
   std::int64_t count = 0;
   // When the entry last recovered or was used, in server ms.
   std::int64_t time = 0;
@@ -42,7 +42,7 @@ class Bag {
   explicit Bag(World& world);
 
   std::int64_t count(std::string_view id) const;
-  /// Null when the player holds none.
+  /// The item or currency in the bag; null when the player has none.
   const BagEntry* getEntryById(std::string_view id) const;
   /// Items in the order of the bag screen: tab, then Sort, then id.
   std::vector<std::string> getAllEntryIds() const;
@@ -65,7 +65,7 @@ class Bag {
   double secondsToUse(std::string_view id) const;
   /// How much recovery was lost because the currency has been full, since it last changed.
   std::int64_t lostRecovery(std::string_view id) const;
-  /// Up to where a currency recovers by itself; more can still be held.
+  /// The amount up to which a currency recovers by itself. The player can still hold more.
   std::int64_t recoveryLimit(std::string_view id) const;
   std::int64_t recoveryLimit(std::string_view id, int playerLevel) const;
   /// The most that can be held at all.
@@ -81,9 +81,9 @@ class Bag {
 
  private:
   struct Recovery {
-    // Seconds for one step.
+    // How long one step of recovery takes, in seconds.
     double seconds = 0;
-    // How much one step brings.
+    // How much one step of recovery brings.
     std::int64_t step = 1;
   };
   const Recovery* recovery(std::string_view id) const;

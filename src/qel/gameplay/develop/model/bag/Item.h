@@ -45,7 +45,7 @@ class Item {
   RowOf<"Reward"> getReward() const;
   int getTabType() const { return _config["TabType"].asInt(); }
   bool canBatchUse() const { return _config["BatchUse"].integer() != 0; }
-  /// {PAY: recharge needed}, or null.
+  /// What the player must have done before using the item, such as {"PAY": 100}; null for nothing.
   const Value& getUnlockCondition() const { return _config["UnlockCondition"]; }
   /// Whether the bag shows the item.
   bool isVisible() const { return !_config.isNull() && _config["Page"].view() != "CURRENCY"; }

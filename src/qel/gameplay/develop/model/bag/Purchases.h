@@ -15,11 +15,11 @@ class Purchases {
 
   struct Offer {
     GrowthStep step;
-    // What one buy gives.
+    // How much one purchase gives.
     std::int64_t amount = 0;
-    // Buys so far today.
+    // How many times the player has bought it today.
     int used = 0;
-    // Buys allowed on a day.
+    // How many times a day the player may buy it.
     int most = 0;
   };
   Offer energy() const;
@@ -28,7 +28,7 @@ class Purchases {
   Offer skillPoints() const;
   /// Effects may make the item cheaper for `heroId`. Without a hero it has its plain price.
   Offer expItem(std::string_view itemId, std::int64_t amount, std::string_view heroId = {}) const;
-  /// Each of the `amount` counts as a buy.
+  /// Every single food counts as one of the buys of the day.
   Offer rareFood(std::string_view itemId, int amount) const;
 
   /// Whether `more` stamina would go beyond what the player can hold.

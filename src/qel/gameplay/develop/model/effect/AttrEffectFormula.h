@@ -29,7 +29,7 @@ struct AttrEffectFormula {
   /// A change to one attribute. Where it counts in the sum follows from its type and environment.
   static AttrEffect createEffect(std::string_view attrType, double attrNum, std::string_view environment = "ALL",
                                  std::string_view target = "SELF");
-  /// One effect for each environment and entry. An unknown id throws.
+  /// What a row of "SkillAttrEffect" gives: an effect for each of its environments and entries. An unknown id throws.
   static std::vector<AttrEffect> createAttEffect(ConfigReader& config, const EffectLevel& effect);
 
   struct AttrOfEffect {
@@ -38,18 +38,18 @@ struct AttrEffectFormula {
   };
   struct AttrMap {
     const Value& config;
-    // By the types of the row; the last entry of a type counts.
+    // The numbers by attribute type; of several entries with one type the last counts.
     AttrNumbers attrMap;
-    // In the order of the row.
+    // All entries in the order of the row.
     std::vector<AttrOfEffect> attrList;
   };
-  /// Nothing when the row does not exist.
+  /// What a row of "SkillAttrEffect" gives at `level`; nothing for an unknown id.
   static std::optional<AttrMap> getAttrMapByEffectId(ConfigReader& config, std::string_view effectId, int level);
 };
 
 /// Turns rows of "SkillSpecialEffect" into effects.
 struct SpecialEffectFormula {
-  /// Empty for an unknown id.
+  /// What a row of "SkillSpecialEffect" gives at its level; nothing for an unknown id.
   static std::vector<SpecialEffect> createEffect(ConfigReader& config, const EffectLevel& effect,
                                                  std::string_view heroId = {});
 };

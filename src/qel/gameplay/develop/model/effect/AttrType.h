@@ -39,7 +39,7 @@ struct HeroAttrTypeConfig {
   static bool isAttPercentType(std::string_view type) { return isAttrPercentageType(type); }
   /// "ATK" for "ATK_RATE": both raise the same attribute. Other types stay as they are.
   static std::string_view changeBaseAttrType(std::string_view type);
-  /// Smaller comes first on screens.
+  /// The place of the attribute in lists on screens; smaller comes first.
   static int getAttributeOrderType(std::string_view type);
 
   static std::string getAttName(const Strings& strings, std::string_view type);

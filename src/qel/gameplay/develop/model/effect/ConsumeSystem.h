@@ -52,11 +52,11 @@ class ConsumeSystem {
   using Filter = std::function<bool(const SpecialEffect&)>;
   ConsumeFactor getConsumeFactor(std::string_view consumeType, const Filter& filter = {}) const;
 
-  /// For the growth of a hero. Throws for a type that isn't about hero growth.
+  /// What effects change about the price of a hero's growth. Throws for a type that isn't about hero growth.
   ConsumeFactor getHeroGrowUpConsume(std::string_view consumeType, std::string_view heroId,
                                      std::string_view itemId) const;
   ConsumeFactor getStageProduce(std::string_view stageId, std::string_view itemId) const;
-  /// For `tower`, `myth`, `ruxfight` and `arena`, where only the item counts.
+  /// What effects add to rewards of `tower`, `myth`, `ruxfight` and `arena`, where only the item counts.
   ConsumeFactor getProduce(std::string_view consumeType, std::string_view itemId) const;
   ConsumeFactor getActivityConsume(std::string_view activityId) const;
 

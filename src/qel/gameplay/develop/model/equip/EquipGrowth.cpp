@@ -157,7 +157,7 @@ GrowthStep EquipGrowth::qualityStepByDiamond(const HeroEquip& equip) const {
     worth += static_cast<double>(missing) * _world.config().row<"Item">(cost.id)["Value"].number();
     cost.amount -= missing;
   }
-  // Rounded up.
+  // Parts of a diamond are rounded up.
   const auto diamonds = static_cast<std::int64_t>(-floorFixed(-worth));
   step.costs.push_back({std::string(CurrencyIdKind::kDiamond), diamonds});
   step.costs = merged(step.costs);

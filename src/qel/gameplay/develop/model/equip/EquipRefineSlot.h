@@ -50,7 +50,7 @@ class EquipRefineSlot {
   const RefineAttr& getPreviewAttribute() const { return _data.tempAttrRefine; }
   /// The result of the last raise as `limit`, until it is saved or thrown away.
   const RefineAttr& getLimitAttribute() const { return _data.tempUpperLimit; }
-  /// "" while there is nothing to show.
+  /// The type of the refined attribute; "" while nothing was refined.
   std::string getShowAttrType() const { return getAttribute().present() ? getAttr() : std::string(); }
   /// A number or a limit of this slot as screens show it.
   std::string shown(double number) const;
@@ -75,7 +75,7 @@ class EquipRefineSlot {
   bool isFull() const { return getAttribute().num.value_or(0) >= getRefineLimit(); }
   bool canRefine() const { return isUnlocked() && getRebornLock() == EquipRefineSlotState::kUnLock; }
 
-  /// Empty without a number, or while getRebornLock is kLock.
+  /// What the refined number gives the hero: nothing without a number, or while getRebornLock is kLock.
   std::vector<AttrEffect> createEffectData() const;
 
   void synchronize(const Value& slot);

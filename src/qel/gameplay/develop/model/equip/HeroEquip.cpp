@@ -185,7 +185,7 @@ std::vector<HeroEquipAttribute::Attr> HeroEquip::getBaseAttrList() const {
 void HeroEquip::synchronize(const Value& equip) {
   fields::Reader reader{equip};
   _data.fields(reader);
-  holdSteps({&_data.level, &_data.star, &_data.evolve});
+  limitSteps({&_data.level, &_data.star, &_data.evolve});
   for (const auto& [slotId, data] : equip["equipRefineInfo"].members())
     if (EquipRefineSlot* slot = getRefineSlotById(slotId)) slot->synchronize(data);
   changed();

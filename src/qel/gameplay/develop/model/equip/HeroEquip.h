@@ -27,7 +27,8 @@ struct HeroEquipAttribute {
     double attrNum = 0;
     bool operator==(const Attr&) const = default;
   };
-  /// In the order of the quality row; numbers that aren't percentages are rounded down.
+  /// All attributes that the piece gives, in the order of its quality's row. Numbers that aren't percentages are
+  /// rounded down.
   static std::vector<Attr> getAttrList(World& world, std::string_view equipId, int star, int level,
                                        std::string_view qualityId);
 };
@@ -55,7 +56,7 @@ class HeroEquip {
   const std::string& getQualityId() const { return _data.qualityId; }
   /// The row of "HeroEquipQuality" for the piece's quality.
   RowOf<"HeroEquipQuality"> getQualityConfig() const;
-  /// "" at the last quality.
+  /// The row of the next quality; "" at the last one.
   std::string getNextQualityId() const { return getQualityConfig()["NextQuality"].text(); }
 
   EquipDevelopStage getCurDevelopStage() const;

@@ -13,7 +13,7 @@ class HeritageBonusModel {
   HeritageBonusModel(World& world, const HeritageHallList& halls, RowOf<"HeritageHeroBonus"> config)
       : _world(world), _halls(halls), _config(config) {}
   RowOf<"HeritageHeroBonus"> getConfig() const { return _config; }
-  /// 0 while locked.
+  /// The level of the bonus; 0 while it is locked.
   int getLevel() const;
   int getMaxLevel() const { return _config["MaxLevel"].asInt(); }
   double getRate() const {

@@ -25,7 +25,7 @@ class HeritageHallModel {
   /// The row of "HeritageHall".
   RowOf<"HeritageHall"> getConfig() const { return _config; }
   std::string getHallName() const;
-  /// A text key, like getDesc.
+  /// The text key of the description; getDesc returns a key, too.
   std::string getHallDesc() const { return _config["HallDesc"].text(); }
   std::string getDesc() const { return _config["Desc"].text(); }
   int getIsOpen() const { return _config["Isopen"].asInt(); }

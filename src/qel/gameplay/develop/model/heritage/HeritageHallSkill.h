@@ -24,7 +24,7 @@ class HeritageHallSkill {
   const std::string& getId() const { return _skillId; }
   const std::string& getSkillId() const { return _skillId; }
   std::string getName() const;
-  /// 0 until it is unlocked.
+  /// The level of the skill; 0 until it is unlocked.
   int getLevel() const { return _level; }
   int getMaxLevel() const;
   HeritageSkillState getStatus() const;

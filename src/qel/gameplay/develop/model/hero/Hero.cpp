@@ -130,7 +130,7 @@ void Hero::previewChange(const Value& change, const std::function<void(const Her
 void Hero::synchronize(const Value& hero) {
   fields::Reader reader{hero};
   _data.fields(reader);
-  holdSteps({&_data.level, &_data.star});
+  limitSteps({&_data.level, &_data.star});
   _skills->synchronize(hero["skills"]);
   for (const auto& [id, equip] : hero["equips"].members())
     if (HeroEquip* known = getEquipById(id)) known->synchronize(equip);

@@ -41,9 +41,9 @@ class Hero {
   /// "Model_H002": the id of the hero's figure, pictures and lines.
   const std::string& getModelId() const;
   const std::string& getModel() const { return getModelId(); }
-  /// A HeroType.
+  /// The hero's role, a HeroType.
   std::string getType() const;
-  /// "SECT3".
+  /// The sect to which the hero belongs, such as "SECT3".
   std::string getSectType() const;
   /// The rarity of the hero's row, unless something has raised it.
   int getRareity() const;
@@ -68,7 +68,7 @@ class Hero {
   const std::vector<std::unique_ptr<Relation>>& getRelationList() const { return _relations; }
   Relation* getRelationById(std::string_view relationId) const;
   InnerAttr& getInnerAttr() const { return *_innerAttr; }
-  /// The eight potentials in order.
+  /// The eight potentials of the hero, in their order.
   const std::vector<std::unique_ptr<HeroPotential>>& getPotentialList() const { return _potentials; }
   /// The skill that an awakening or a broken potential has put in place of `skillId`; else `skillId` itself.
   std::string skillInPlaceOf(std::string skillId) const;

@@ -23,7 +23,7 @@ class HeroList {
   bool hasHero(std::string_view id) const { return getHeroById(id) != nullptr; }
   const std::map<std::string, std::unique_ptr<Hero>, std::less<>>& getHeros() const { return _heroes; }
   std::vector<std::string> getOwnHeroIds() const;
-  /// Of one HeroType.
+  /// The ids of the player's heroes with this role, a HeroType.
   std::vector<std::string> getHeroIdsByType(std::string_view type) const;
   int getHeroCount() const { return static_cast<int>(_heroes.size()); }
 

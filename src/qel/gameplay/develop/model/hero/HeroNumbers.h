@@ -11,7 +11,7 @@ class Hero;
 /// The numbers by which players judge a hero.
 struct HeroNumbers {
   std::int64_t combat = 0, health = 0, attack = 0, defence = 0;
-  // A share: 0.05 for 5%.
+  // The chance of a critical hit: 0.05 for 5%.
   double critical = 0;
 
   static HeroNumbers of(const Hero& hero);

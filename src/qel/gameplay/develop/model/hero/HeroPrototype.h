@@ -63,7 +63,7 @@ class HeroPrototype {
   struct OwnSoul {
     std::string soulId;
     std::string slotId;
-    // From 1, counting only slots with a fixed soul.
+    // The number of the slot, from 1, among those with a fixed soul.
     int index = 0;
   };
   const std::vector<OwnSoul>& getOwnSoulList() const { return _ownSouls; }
@@ -71,7 +71,7 @@ class HeroPrototype {
     int quality = 0;
     std::string slotId;
   };
-  /// Highest quality first.
+  /// The soul slots with the quality that opens each, the highest quality first.
   const std::vector<UnlockSoul>& getUnlockSoulList() const { return _unlockSouls; }
   std::vector<std::string> getSoulSlotIdByQuality(int quality) const;
   int getInnerAttrMaxPage() const { return static_cast<int>(_config["InnerAttr"].size()); }

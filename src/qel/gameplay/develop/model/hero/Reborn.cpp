@@ -81,7 +81,7 @@ Amounts skillCostsOf(World& world, const Hero& hero) {
   }
 }
 
-/// For all pieces: their levels, and each quality on the way to the current one.
+/// The price of the levels and qualities that all pieces of equipment have.
 Amounts equipCostsOf(World& world, const Hero& hero) {
   Amounts costs;
   for (const auto& equip : hero.getEquips()) {
@@ -209,7 +209,7 @@ Value Reborn::resetChanges(const Hero& hero, std::string_view type, int equipTyp
 
 Reborn::Consequences Reborn::consequences(const Hero& hero, std::string_view type, int equipType) const {
   const Value change = resetChanges(hero, type, equipType);
-  // In a Trial, because other heroes may get weaker, too.
+  // The change is made in a Trial, because it may make other heroes weaker, too.
   Trial trial(_world);
   trial.set(heroPath(hero.getId()), change);
   Consequences result;

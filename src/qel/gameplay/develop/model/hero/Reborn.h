@@ -17,7 +17,7 @@ struct HeroRebornType {
   static constexpr std::string_view kHeroQuality = "HeroQuality";
   static constexpr std::string_view kHeroSkill = "HeroSkill";
   static constexpr std::string_view kEquipQuality = "EquipQuality";
-  // The stars of one piece.
+  // The stars of one piece of equipment.
   static constexpr std::string_view kEquipStar = "EquipStar";
   // The levels of a soul. The row has the price, and how often a day it is free.
   static constexpr std::string_view kHeroSoul = "HeroSoul";

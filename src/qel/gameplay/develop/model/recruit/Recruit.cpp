@@ -56,7 +56,7 @@ bool Recruit::isFree(std::string_view poolId) const {
 
 int Recruit::freeDrawsADay(std::string_view poolId) const {
   const std::string_view rule = pool(poolId)["DailyFree"].view();
-  return _world.config().row<ResetRow>(rule).beginsWith();
+  return _world.config().row<ResetRow>(rule).resetValue();
 }
 
 int Recruit::freeDrawsLeft(std::string_view poolId) const {
@@ -228,7 +228,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     return entry(RewardType::kItem, _world.config().row<HeroBaseRow>(id).itemId, amount);
   }
   if (kind == "EQUIP_PIECE") {
-    // For a hero that the player owns.
+    // Pieces of equipment are for a hero that the player owns.
     const std::vector<std::string> owned = _world.get<HeroList>().getOwnHeroIds();
     const std::string id = owned.empty() ? randomHero(11) : oneOf(_world.random(), owned);
     return entry(RewardType::kItem, "IM_F" + id + "_E" + std::to_string(_world.random().random(4)), amount);

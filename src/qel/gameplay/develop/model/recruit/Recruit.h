@@ -55,7 +55,7 @@ class Recruit {
     // How many draws open the box.
     int times = 0;
     RecruitBoxState state = RecruitBoxState::kCannotReceive;
-    // Entries as tables write them.
+    // The reward entries, as tables write them.
     const Value* rewards = nullptr;
   };
   std::vector<Box> boxes() const;

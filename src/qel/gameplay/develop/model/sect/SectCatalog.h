@@ -23,7 +23,7 @@ class SectCatalog {
   int getLevel() const { return _data.level; }
   int getMaxLevel() const { return static_cast<int>(_config["CatalogCost"].at(0)["amount"].size()); }
   SectLockType getLock() const { return _data.lock; }
-  /// The same for all sects.
+  /// What players call a catalog; the same for all sects.
   std::string getName() const;
 
   /// The price of the next level; empty at the last one.

@@ -10,9 +10,9 @@ enum class SectLockType { kLock = 0, kUnLock = 1 };
 
 /// How long a catalog or a posture can't be raised again, and what ending that early costs.
 struct SectCoolDown {
-  // Seconds
+  // Seconds that the cool-down lasts
   double cd = 0;
-  // Diamonds
+  // Diamonds that ending the cool-down early costs
   std::int64_t cost = 0;
 };
 

@@ -70,7 +70,7 @@ SectPosture::AttrMap SectPosture::attrMap(const std::string& effectId, int level
 void SectPosture::sync(const Value& posture, double buff) {
   _isOwned = !posture.isNull();
   _data = readFields<Data>(posture);
-  holdSteps({&_data.level});
+  limitSteps({&_data.level});
   if (_data.level <= 0) {
     _attributes.removeEffect();
     _special.removeEffect();

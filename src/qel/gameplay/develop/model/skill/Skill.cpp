@@ -67,7 +67,7 @@ std::string Skill::getPotentialDesc() const {
 void Skill::synchronize(const Value& skill) {
   fields::Reader reader{skill};
   _data.fields(reader);
-  holdSteps({&_data.level});
+  limitSteps({&_data.level});
 }
 
 }  // namespace qel

@@ -14,7 +14,7 @@ class SkillList {
  public:
   SkillList(World& world, const Hero& owner);
 
-  /// Null for an empty slot.
+  /// The skill in the slot, or null.
   Skill* getSkillBySlotId(std::string_view slotId) const;
   /// In the order of the slots' kinds: regular attack, unique, cards, passives, star skill, then souls as they came.
   const std::vector<std::unique_ptr<Skill>>& getSkills() const { return _skills; }

@@ -20,9 +20,9 @@ struct BattleSkillData {
   int level = 0;
   // {name: number at this level}
   Value args;
-  // ms
+  // Duration in ms
   double duration = 0;
-  // Energy points
+  // The energy that the skill costs in battle
   double cost = 0;
   // The row's ComboType; "" for none.
   std::string feature;
@@ -35,7 +35,7 @@ struct BattleSkillData {
 /// One row of "Skill": what it does at a level, in numbers and in words. PrototypeFactory hands them out.
 class SkillPrototype {
  public:
-  /// Throws without a row.
+  /// Throws when "Skill" has no row with this id.
   SkillPrototype(World& world, std::string id);
 
   const std::string& getId() const { return _id; }
@@ -46,7 +46,7 @@ class SkillPrototype {
 
   /// The arguments as the data writes them; at level 0 those for level 0, when there are such.
   const Value& getArgsConfig(int level) const;
-  /// The arguments as numbers.
+  /// The skill's arguments, worked out as numbers for the level.
   Value getEvalArgs(int level) const;
   /// `extraArgs` replace the skill's own arguments of the same names.
   BattleSkillData getBattleSkillData(int level, const Value& extraArgs = {}) const;
@@ -57,11 +57,11 @@ class SkillPrototype {
 
   /// The skill in a sentence or two, with the numbers of this level; at level 0 with those of level 1.
   std::string getDesc(int level, const Value& style = {}) const;
-  /// What it does in battle, a text each.
+  /// What the skill does in battle, a text for each effect.
   std::vector<std::string> getBattleEffectsDesc(int level, const Value& style = {}) const;
   /// What a step up brings: the text finds the old numbers in Args, the gain in Args_Diff.
   std::string getBattleLevelUpDesc(std::string_view textKey, int level, int newLevel, const Value& style = {}) const;
-  /// What its effects give, a text each: attributes first.
+  /// What the effects of the skill give, a text for each: attributes first.
   std::vector<std::string> getEffectDescs(int level, const Value& style = {}) const;
   std::vector<std::string> getAttrEffectDescs(const std::vector<std::string>& effects, int level,
                                               const Value& style = {}) const;

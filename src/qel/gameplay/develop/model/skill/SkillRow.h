@@ -11,7 +11,7 @@ namespace qel {
 struct SkillRow {
   static const RowKind kTable;
   std::string id, name, desc, desc_short, zeroDesc;
-  // What a broken potential adds.
+  // The text key for what a broken potential adds to the skill.
   std::string breakDesc;
   // "SKILL", "UNIQUE" or "PASSIVE"
   std::string type;

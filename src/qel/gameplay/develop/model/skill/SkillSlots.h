@@ -35,7 +35,7 @@ class SkillSlots {
     const std::vector<std::string> ids = ofKind(kind);
     return ids.empty() ? std::string() : ids.front();
   }
-  /// "" for an unknown slot.
+  /// The kind of the slot, a SkillSlotType; "" for an unknown slot.
   std::string kindOf(std::string_view slotId) const {
     for (const auto& [kind, found] : _slots.members())
       for (const std::string& id : ofKind(kind))

@@ -14,7 +14,7 @@ struct BattleMatrixRow {
   std::string id;
   // Cells of a side: 6 or 9
   int battleField = 6;
-  // Heroes of each wave
+  // How many heroes each wave has room for
   std::vector<int> martrix;
   // How many heroes the bench holds.
   int substitution = 0;

@@ -20,7 +20,7 @@ class CombatSystem {
   double combatOf(const Team& team, std::string_view environment = GameEnvType::kNormal) const;
   /// The combat as battles count it: with the bench, whose heroes replace those who fall.
   double combatWithBench(const Team& team, std::string_view environment) const;
-  /// 0 for a hero that the player does not own.
+  /// The combat of a hero; 0 when the player does not own that hero.
   double getHeroCombatInTeam(std::string_view heroId, std::string_view environment) const;
   /// What a team's combat has on top of its heroes' when effects let it start with energy.
   double getExtraTeamCombat(std::string_view environment) const;

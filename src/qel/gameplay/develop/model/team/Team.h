@@ -17,7 +17,7 @@ class Team {
   void sync(const Value& team);
   Value toValue() const;
 
-  /// "" where nobody stands.
+  /// The hero at `position` of a wave, or "".
   const std::string& getMemberHeroId(int position, int wave = 1) const;
   int getOccupiedMemberCount(int wave) const;
   /// The heroes of all waves, without the bench.

@@ -17,7 +17,7 @@ class TeamBook {
  public:
   explicit TeamBook(World& world);
 
-  /// The saved team, or null.
+  /// The team that the player has saved for that kind, or null.
   Team* getTeam(std::string_view type);
   /// The team in use for that kind: its own, or the main team as long as none was saved.
   const Team& activeTeam(std::string_view type);

@@ -24,7 +24,8 @@ class TeamRules {
   const BattleMatrixRow& layout(std::string_view teamType) const;
   /// How many heroes the bench holds. For kElite it is none until the bench is unlocked.
   int benchSize(std::string_view teamType) const;
-  /// Only owned heroes, each once, on places that exist, and not too many.
+  /// Whether the team may be saved: it has only owned heroes, each once, on cells that exist. A main, elite or hard
+  /// team may also have no more heroes than its layout holds.
   bool allows(const Team& team, std::string_view teamType) const;
   /// The saved team. Without one it is the main team, or the strongest heroes when the fight takes several waves or the
   /// main team is too weak.

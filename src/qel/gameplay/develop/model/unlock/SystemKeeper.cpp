@@ -59,7 +59,7 @@ std::string inWords(World& world, std::string_view kind, const Value& condition)
   return strings.get("UnlockTip_" + std::string(kind), Value::map({{"value", shown}}));
 }
 
-/// "" for conditions that are too long for a small tag.
+/// What is missing, for a small tag; "" for conditions that are too long for one.
 std::string inBrief(World& world, std::string_view kind, const Value& condition) {
   const Value& wanted = condition.isList() ? condition.at(0) : condition;
   if (kind == "LEVEL") return world.strings().get("UnlockTag_Level", Value::map({{"level", wanted}}));

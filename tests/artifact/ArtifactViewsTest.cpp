@@ -7,7 +7,7 @@
 #include "qel/gameplay/artifact/api.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "server/core/Goods.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 
 namespace qel {
 namespace {

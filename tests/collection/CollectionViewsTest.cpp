@@ -17,7 +17,7 @@
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 #include "support/WonUpTo.h"
 
 namespace qel {

@@ -14,7 +14,7 @@
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/hero/api.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 
 namespace qel {
 namespace {

@@ -22,7 +22,7 @@
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/soul/api.h"
 #include "qel/gameplay/soul/view/SoulPopups.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 #include "support/WonUpTo.h"
 
 /// The screens for souls, potentials, inner attribute points, mask halls and resets, as a player uses them.

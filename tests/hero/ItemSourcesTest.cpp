@@ -8,7 +8,7 @@
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/recruit/api.h"
 #include "qel/gameplay/reward/model/ItemSources.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 #include "support/NotEmpty.h"
 #include "support/WonUpTo.h"
 

@@ -18,7 +18,7 @@
 #include "qel/gameplay/stage/api.h"
 #include "server/features/develop/Draws.h"
 #include "support/ActivityPlayer.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 
 namespace qel {
 namespace {
@@ -83,7 +83,7 @@ TEST(RecruitActivities, HaveNoRedPointForPlayersBelowTheirVipLevel) {
     player.player().set("player.vipLevel", level);
     player.run(1);
     EXPECT_EQ(player.activity<HeroBoxActivity>().hasRewardToGet(), level == 2);
-    EXPECT_EQ(player.takes(HeroBoxActivity::kOpen, Value::map({{"recruitType", 0}})), level == 2);
+    EXPECT_EQ(player.isGranted(HeroBoxActivity::kOpen, Value::map({{"recruitType", 0}})), level == 2);
   }
 }
 
@@ -98,14 +98,14 @@ TEST(RecruitActivities, OpenHeroBoxesForFreeThenForCouponsThenForDiamonds) {
   EXPECT_EQ(player.held("IR_Activity"), activityItems + 20);
   EXPECT_EQ(player.held("IR_Diamond"), diamonds);
   EXPECT_EQ(boxes().getPrice(0).id, "IM_DiamondDraw");
-  EXPECT_TRUE(player.takes(HeroBoxActivity::kChooseCoupons, Value::map({{"ifUseNewCoupon", false}})));
+  EXPECT_TRUE(player.isGranted(HeroBoxActivity::kChooseCoupons, Value::map({{"ifUseNewCoupon", false}})));
   EXPECT_EQ(boxes().getPrice(0).amount, 150);
-  EXPECT_TRUE(player.takes(HeroBoxActivity::kChooseCoupons, Value::map({{"ifUseNewCoupon", true}})));
-  EXPECT_TRUE(player.takes(HeroBoxActivity::kOpen, once));
+  EXPECT_TRUE(player.isGranted(HeroBoxActivity::kChooseCoupons, Value::map({{"ifUseNewCoupon", true}})));
+  EXPECT_TRUE(player.isGranted(HeroBoxActivity::kOpen, once));
   EXPECT_EQ(player.held("IM_DiamondDraw"), 0);
   EXPECT_EQ(player.ask(HeroBoxActivity::kOpen, Value::map({{"recruitType", 1}}))["data"]["rewardsList"].size(), 5U);
   EXPECT_EQ(player.held("IR_Diamond"), diamonds - 700);
-  EXPECT_FALSE(player.takes(HeroBoxActivity::kOpen, Value::map({{"recruitType", 2}})));
+  EXPECT_FALSE(player.isGranted(HeroBoxActivity::kOpen, Value::map({{"recruitType", 2}})));
   EXPECT_EQ(player.ask(HeroBoxActivity::kFeed, Value::map())["data"]["flowList"].size(), 20U);
 
   player.open(kRecruitHeroView).run(2);
@@ -195,15 +195,15 @@ TEST(RecruitActivities, ShowRewardsAlsoWhenTheActivityHasEndedMeanwhile) {
 TEST(RecruitActivities, CountDrawsOfAMoreLikelyHeroForRewardBoxes) {
   ActivityPlayer player("Act_HeroUp");
   const Value ten = Value::map({{"drawCardId", "HeroUp_Ten"}});
-  EXPECT_FALSE(player.takes(101, Value::map({{"drawCardId", "LimitRecruit_Ten"}})))
+  EXPECT_FALSE(player.isGranted(101, Value::map({{"drawCardId", "LimitRecruit_Ten"}})))
       << "this pool belongs to another activity";
-  EXPECT_FALSE(player.takes(102, Value::map({{"rewardRank", 0}})));
+  EXPECT_FALSE(player.isGranted(102, Value::map({{"rewardRank", 0}})));
   player.open(kRecruitHeroView, {"Act_HeroUp"}).run(1);
   checkLayout(player, "days.png");
   player.tap("HeroUp_.btn_ten").tap("Yes").wait(kRecruitHeroDiamondResultView.name);
   EXPECT_EQ(player.activity<LimitHeroUpActivity>().getDrawTimes(), 10);
-  EXPECT_TRUE(player.takes(102, Value::map({{"rewardRank", 1}})));
-  EXPECT_FALSE(player.takes(102, Value::map({{"rewardRank", 1}})));
+  EXPECT_TRUE(player.isGranted(102, Value::map({{"rewardRank", 1}})));
+  EXPECT_FALSE(player.isGranted(102, Value::map({{"rewardRank", 1}})));
   EXPECT_LE(player.activity<LimitHeroUpActivity>().getPromise(), 10);
 }
 
@@ -257,21 +257,21 @@ TEST(RecruitActivities, CountThirtyDrawsAtMostAndOpenEachBoxOnce) {
   }
   const Value ten = Value::map({{"drawCardId", "LimitRecruit_Ten"}});
   for (const int score : {100, 200, 300, 300}) {
-    ASSERT_TRUE(player.takes(LimitRecruitActivity::kDraw, ten));
+    ASSERT_TRUE(player.isGranted(LimitRecruitActivity::kDraw, ten));
     EXPECT_EQ(activity().getCurScore(), score);
   }
   EXPECT_EQ(activity().getCurRank(), 1) << "nobody can score more than thirty draws";
   const Value& board = player.player().at("player.activities.activityMap." + player.id + ".lb");
   EXPECT_EQ(board.at(0)["rid"].text(), player.client().roleId()) << "others see it, too";
-  EXPECT_TRUE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 60}})));
-  EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 60}})));
-  EXPECT_FALSE(player.takes(LimitRecruitActivity::kTakeBox, Value::map({{"score", 61}})));
+  EXPECT_TRUE(player.isGranted(LimitRecruitActivity::kTakeBox, Value::map({{"score", 60}})));
+  EXPECT_FALSE(player.isGranted(LimitRecruitActivity::kTakeBox, Value::map({{"score", 60}})));
+  EXPECT_FALSE(player.isGranted(LimitRecruitActivity::kTakeBox, Value::map({{"score", 61}})));
   player.run(1);
   checkLayout(player, "divan-full.png");
   const Value job = Value::map({{"taskId", "Act_LimitRecruit_Task1"}});
-  EXPECT_FALSE(player.takes(LimitRecruitActivity::kClaimTask, job));
+  EXPECT_FALSE(player.isGranted(LimitRecruitActivity::kClaimTask, job));
   for (int day = 2; day <= 3; ++day) player.clock().advance(86'400), player.run(12);
-  EXPECT_TRUE(player.takes(LimitRecruitActivity::kClaimTask, job)) << "the task asks for three days";
+  EXPECT_TRUE(player.isGranted(LimitRecruitActivity::kClaimTask, job)) << "the task asks for three days";
   const Rewards prize =
       player.player().world().get<RewardSystem>().getContent(activity().getRewardList().at(1).rewardId);
   player.player().secret("mails") = Value::list();

@@ -17,8 +17,8 @@ using namespace protocol::develop;
 
 struct Artifacts : TestServer {
   Artifacts() { setPlayerLevel(40); }
-  void setPlayerLevel(int setPlayerLevel) {
-    change(kAnn, [&](PlayerData& data) { data.set("player.level", setPlayerLevel); });
+  void setPlayerLevel(int level) {
+    change(kAnn, [&](PlayerData& data) { data.set("player.level", level); });
   }
   Artifact& artifact(const char* id = "Artifact_1") { return *world().get<ArtifactList>().getArtifactById(id); }
   void setStage(const char* id, int stage = 1) {
@@ -38,21 +38,21 @@ struct Artifacts : TestServer {
   double combat() { return CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain); }
 };
 
-constexpr const char* kSword = R"({"id": "Artifact_1"})";
+constexpr const char* kFirstArtifact = R"({"id": "Artifact_1"})";
 constexpr const char* kFirstPoint = R"({"id": "Artifact_1", "pointId": "ArtiPoint_1_1"})";
 
 TEST_F(Artifacts, AreUnlockedWhenTheirConditionsAreMet) {
   setPlayerLevel(24);
-  EXPECT_EQ(code(kUpArtifact, kSword), kLocked) << "artifacts are unlocked with level 25";
+  EXPECT_EQ(code(kUpArtifact, kFirstArtifact), kLocked) << "artifacts are unlocked with level 25";
   setPlayerLevel(40);
   EXPECT_EQ(code(kUpArtifactPoint, kFirstPoint), kLocked) << "the artifact itself is locked";
   EXPECT_EQ(code(kUpArtifact, R"({"id": "Artifact_2"})"), kConditionMissing)
       << "the first artifact must be unlocked before";
   EXPECT_EQ(code(kUpArtifact, R"({"id": "nothing"})"), kBadRequest);
   EXPECT_TRUE(artifact().canUnLock());
-  EXPECT_EQ(code(kUpArtifact, kSword), 0);
+  EXPECT_EQ(code(kUpArtifact, kFirstArtifact), 0);
   EXPECT_EQ(artifact().getStage(), 1);
-  EXPECT_EQ(code(kUpArtifact, kSword), kConditionMissing) << "its first stage is not done";
+  EXPECT_EQ(code(kUpArtifact, kFirstArtifact), kConditionMissing) << "its first stage is not done";
   EXPECT_TRUE(artifact("Artifact_2").canUnLock());
 }
 
@@ -71,15 +71,15 @@ TEST_F(Artifacts, CanStillBeUnlockedWhenTheOneBeforeGrowsOn) {
 TEST_F(Artifacts, HavePointsThatNeedALevelOfAnother) {
   setStage("Artifact_1");
   makeRich();
-  for (int times = 0; times <= 2; ++times) {
-    EXPECT_EQ(code(kUpArtifactPoint, R"({"id": "Artifact_1", "pointId": "ArtiPoint_1_3"})"), times < 2 ? kLocked : 0);
+  for (int raised = 0; raised <= 2; ++raised) {
+    EXPECT_EQ(code(kUpArtifactPoint, R"({"id": "Artifact_1", "pointId": "ArtiPoint_1_3"})"), raised < 2 ? kLocked : 0);
     EXPECT_EQ(code(kUpArtifactPoint, kFirstPoint), 0);
   }
 }
 
 /// The first reward comes with the artifact itself and pays for the first points. Without it, nobody could begin.
 TEST_F(Artifacts, CanFinishTheFirstStageWithTheirOwnRewards) {
-  ask(kUpArtifact, kSword);
+  ask(kUpArtifact, kFirstArtifact);
   const auto take = [&](int progress) {
     return code(kArtiRewards,
                 json(R"({"id": "Artifact_1", "rewardIds": ["Artifact_1_R1_)" + std::to_string(progress) + R"("]})"));
@@ -97,16 +97,16 @@ TEST_F(Artifacts, CanFinishTheFirstStageWithTheirOwnRewards) {
   }
   EXPECT_TRUE(artifact().getAllPointLvMax());
   EXPECT_GT(combat(), before * 1.02) << "the artifact raises the team's combat";
-  EXPECT_EQ(code(kUpArtifact, kSword), 0);
+  EXPECT_EQ(code(kUpArtifact, kFirstArtifact), 0);
   EXPECT_EQ(artifact().getStage(), 2);
   EXPECT_EQ(artifact().getProgress(), 0);
-  EXPECT_EQ(code(kHistoryRewards, kSword), 0) << "rewards of the first stage that were not taken";
-  EXPECT_EQ(code(kHistoryRewards, kSword), kConditionMissing);
+  EXPECT_EQ(code(kHistoryRewards, kFirstArtifact), 0) << "rewards of the first stage that were not taken";
+  EXPECT_EQ(code(kHistoryRewards, kFirstArtifact), kConditionMissing);
 
   makeRich();
   const std::int64_t artifactItems = held("IR_ArtiUp");
   EXPECT_EQ(code(kUpArtifactPoint, kFirstPoint), 0);
-  EXPECT_EQ(code(kRsetArtifact, kSword), 0);
+  EXPECT_EQ(code(kRsetArtifact, kFirstArtifact), 0);
   EXPECT_EQ(held("IR_ArtiUp"), artifactItems) << "a reset returns only the costs of the present stage";
 }
 
@@ -133,23 +133,23 @@ TEST_F(Artifacts, KeepAllSkillsOfEarlierStages) {
 TEST_F(Artifacts, GiveAllCostsBackByAReset) {
   setStage("Artifact_1");
   makeRich();
-  EXPECT_EQ(code(kRsetArtifact, kSword), kConditionMissing) << "there is nothing to reset";
+  EXPECT_EQ(code(kRsetArtifact, kFirstArtifact), kConditionMissing) << "there is nothing to reset";
   const std::int64_t artifactItems = held("IR_ArtiUp"), gold = held("IR_Gold"), diamonds = held("IR_Diamond");
   const double before = combat();
   for (int i = 0; i < 4; ++i) EXPECT_EQ(code(kUpArtifactPoint, kFirstPoint), 0);
   EXPECT_LT(held("IR_ArtiUp"), artifactItems);
-  EXPECT_EQ(code(kRsetArtifact, kSword), 0);
+  EXPECT_EQ(code(kRsetArtifact, kFirstArtifact), 0);
   EXPECT_EQ(held("IR_ArtiUp"), artifactItems);
   EXPECT_EQ(held("IR_Gold"), gold);
   EXPECT_EQ(held("IR_Diamond"), diamonds - testConfig().constant("Arti_ResetPrice").integer());
   EXPECT_EQ(combat(), before);
-  EXPECT_EQ(code(kRsetArtifact, kSword), kConditionMissing) << "nothing is given back twice";
+  EXPECT_EQ(code(kRsetArtifact, kFirstArtifact), kConditionMissing) << "nothing is given back twice";
   EXPECT_EQ(code(kUpArtifactPoint, kFirstPoint), 0);
 
   while (artifact().getProgress() < 50)
     for (const auto& point : artifact().getPointArray())
       ask(kUpArtifactPoint, Value::map({{"id", "Artifact_1"}, {"pointId", point->getId()}}));
-  EXPECT_GT(ask(kRsetArtifact, kSword)["data"]["rewards"].size(), 0u);
+  EXPECT_GT(ask(kRsetArtifact, kFirstArtifact)["data"]["rewards"].size(), 0u);
   for (const ArtifactReward& reward : artifact().getRewardListByStage())
     if (reward.rate == 50) EXPECT_EQ(reward.state, ArtifactRewardState::kHasGet) << "earned before, so not lost";
 }
@@ -230,13 +230,13 @@ TEST_F(Artifacts, CanActivateOneSoulForEachStage) {
     return code(kUnlockSoul, Value::map({{"id", "Artifact_1"}, {"soulId", soul}}));
   };
   EXPECT_TRUE(artifact().hasActiveSoul());
-  EXPECT_EQ(code(kRsetSoul, kSword), kAlreadyDone);
+  EXPECT_EQ(code(kRsetSoul, kFirstArtifact), kAlreadyDone);
   EXPECT_EQ(activate("ArtiSoul_1_2"), 0);
   EXPECT_EQ(activate("ArtiSoul_1_2"), kAlreadyDone);
   EXPECT_EQ(activate("ArtiSoul_1_1"), kLocked);
   EXPECT_EQ(activate("ArtiSoul_2_1"), kBadRequest);
   EXPECT_FALSE(artifact().hasActiveSoul());
-  EXPECT_EQ(code(kRsetSoul, kSword), 0);
+  EXPECT_EQ(code(kRsetSoul, kFirstArtifact), 0);
   EXPECT_EQ(activate("ArtiSoul_1_1"), 0);
 }
 
@@ -256,11 +256,11 @@ TEST_F(Artifacts, MakeAHeroRarerWhenAStageIsDone) {
 }
 
 TEST_F(Artifacts, GetLogEntriesWithTheirProgress) {
-  ask(kUpArtifact, kSword);
+  ask(kUpArtifact, kFirstArtifact);
   ASSERT_EQ(artifact().getArtifactLog().size(), 1u);
   EXPECT_EQ(artifact().getArtifactLog()[0].id, "ArtiLog_1_1");
   fillPoints("Artifact_1");
-  ask(kUpArtifact, kSword);
+  ask(kUpArtifact, kFirstArtifact);
   EXPECT_EQ(artifact().getArtifactLog().size(), 2u);
   EXPECT_TRUE(artifact().dueLogs().empty());
 }

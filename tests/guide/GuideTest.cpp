@@ -944,7 +944,7 @@ TEST(Guides, FindTheirSignalsAndTargets) {
   std::string code;
   for (const auto& file : std::filesystem::recursive_directory_iterator(QEL_SOURCE_FOLDER "/src/qel"))
     if (file.is_regular_file()) code += readFile(file.path().string()).value_or("");
-  for (const HeroDoor& entrance : client.client().get<HeroDoors>().all())
+  for (const HeroEntrance& entrance : client.client().get<HeroEntrances>().all())
     code += "\"strengthen." + entrance.id + "_btn\"";
   const auto known = [&](const std::string& name) {
     if (name.starts_with("home.") || name.starts_with("arenaEnter."))

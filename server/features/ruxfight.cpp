@@ -26,7 +26,7 @@ namespace {
 void addDebugOperations(Server& server, RuxFightHouse& house) {
   auto& debug = server.get<DebugOperations>();
   debug.add(259, [&house](PlayerData& player, const Value&) { return house.giveBye(player); });
-  debug.add(268, [&house](PlayerData& player, const Value&) { return house.state(player); });
+  debug.add(268, [&house](PlayerData& player, const Value&) { return house.describe(player); });
   debug.add(270, [&house](PlayerData& player, const Value& values) -> std::string {
     house.finishRounds(player, values["mode"].integer() == 1);
     return {};
@@ -36,7 +36,7 @@ void addDebugOperations(Server& server, RuxFightHouse& house) {
                            countOf(values["max"]));
   });
   debug.add(261, [&house](PlayerData& player, const Value&) -> std::string {
-    house.drawAnew(player);
+    house.restartDay(player);
     return {};
   });
   debug.add(262, [&house](PlayerData& player, const Value&) -> std::string {
@@ -51,7 +51,7 @@ void addDebugOperations(Server& server, RuxFightHouse& house) {
     house.setSpeed(player, values["velocity"].number(1));
     return {};
   });
-  debug.add(267, [&house](PlayerData& player, const Value&) { return house.lift(player); });
+  debug.add(267, [&house](PlayerData& player, const Value&) { return house.bringToLastEight(player); });
 }
 
 void addRanking(Server& server, RuxFightHouse& house) {

@@ -125,7 +125,7 @@ inline constexpr int kNotListed = 20305;
 // One of the heroes is in more rounds than he may be.
 inline constexpr int kHeroTired = 20306;
 inline constexpr int kTeamsLocked = 20307;
-inline constexpr int kOneBet = 20308;
+inline constexpr int kHasBet = 20308;
 inline constexpr int kBetsClosed = 20309;
 inline constexpr int kOddsFell = 20314;
 

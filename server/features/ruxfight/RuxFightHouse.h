@@ -65,24 +65,24 @@ class RuxFightHouse {
   /// Plays the first rounds to their end, or the last ones, too.
   void finishRounds(PlayerData& player, bool finals);
   void setSpeed(PlayerData& player, double speed);
-  void drawAnew(PlayerData& player);
+  void restartDay(PlayerData& player);
   // The following return "", or a message that says why it isn't possible.
   /// Gives the player so many points that the last eight are certain.
-  std::string lift(PlayerData& player);
+  std::string bringToLastEight(PlayerData& player);
   /// Takes the hero away from the player's first rival, who then has no team.
   std::string giveBye(PlayerData& player);
   /// Gives `count` neighbours of this evening, after the first ones, points from `least` to `most`.
   std::string setPoints(PlayerData& player, int first, int count, int least, int most);
   /// Describes the evening for a person to read.
-  std::string state(PlayerData& player);
+  std::string describe(PlayerData& player);
   const RuxFightPlan& plan() const { return _plan; }
 
  private:
   using Entrant = RuxEvening::Entrant;
-  std::string score(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change);
+  std::string changePoints(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change);
 
   // --- evenings and their rounds are kept by these keys: "20400.1", the day and the list, and "20400.1.7"
-  static std::string keyOf(std::int64_t day, int house) { return std::to_string(day) + "." + std::to_string(house); }
+  static std::string keyOf(std::int64_t day, int list) { return std::to_string(day) + "." + std::to_string(list); }
   /// The key of the list that the player is on, or else of the first one.
   std::string keyOf(const PlayerData& player, std::int64_t day) const;
   static std::string roundKey(const std::string& evening, int round) { return evening + "." + std::to_string(round); }
@@ -103,12 +103,12 @@ class RuxFightHouse {
   void fightNext(const std::string& key);
   void finish(const std::string& key);
   void close(const std::string& key);
-  void tellTheTown(const RuxEvening& evening) const;
+  void addNews(const RuxEvening& evening) const;
 
   // --- players and their teams
   /// Makes a list, filled with neighbours of about this level; 0 stands for the level of active players. False without
   /// active players for that, or with too few neighbours.
-  bool begin(std::int64_t day, int house, double level = 0);
+  bool begin(std::int64_t day, int list, double level = 0);
   double middleLevel() const;
   /// Average combat of a player's heroes. For a real player it is the highest of the last month, because a player could
   /// seem weak while others bet, and be strong again in the evening.
@@ -125,7 +125,7 @@ class RuxFightHouse {
   // --- what players see
   /// A round's results are told when its time is over.
   static bool isKnown(const RuxEvening& evening, int round) { return round < evening.round || evening.over; }
-  RuxFight::State tell(const PlayerData& player, const std::string& key) const;
+  RuxFight::State stateFor(const PlayerData& player, const std::string& key) const;
   std::map<std::string, RuxRival> rivalsOf(const std::string& key, const Entrant& one) const;
   std::map<std::string, RuxMatch> treeOf(const std::string& key) const;
   std::vector<RuxFightPlayer> bestThree(const std::string& key) const;
@@ -165,7 +165,7 @@ class RuxFightHouse {
   // By evening
   std::map<std::string, Odds> _odds;
   // Models of this evening's neighbours, by role id.
-  mutable std::map<std::string, std::unique_ptr<World>> _papers;
+  mutable std::map<std::string, std::unique_ptr<World>> _neighbourWorlds;
   // Server seconds
   std::int64_t _checked = 0;
   // A round has begun, and not everybody has fought.

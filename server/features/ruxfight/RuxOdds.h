@@ -23,11 +23,11 @@ class RuxOdds {
 
  private:
   /// Simulates a fight: the share of health that `one` keeps, from 0 to 1; 0 for a defeat.
-  double fight(std::size_t one, std::size_t other, double sharpness);
+  double simulateFight(std::size_t one, std::size_t other, double sharpness);
   /// Simulates an evening, and returns the place of the winner in `_strengths`.
-  std::size_t evening();
+  std::size_t simulateEvening();
 
-  std::vector<double> _strengths, _tonight;
+  std::vector<double> _strengths, _strengthsTonight;
   std::vector<int> _won;
   std::vector<double> _points;
   std::vector<std::size_t> _order;

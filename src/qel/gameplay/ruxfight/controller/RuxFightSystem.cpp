@@ -198,9 +198,9 @@ bool RuxFightSystem::isBettingFinished() const {
   return odds.empty() || std::ranges::any_of(odds, [](const RuxFightOddPlayer& one) { return one.bettingType != -1; });
 }
 
-bool RuxFightSystem::isWdReportWatched(int round) const {
+bool RuxFightSystem::isWdReportWatched(int index) const {
   const std::vector<int>& watched = _ruxFightReport.getWatchTourList();
-  return std::ranges::find(watched, round) != watched.end();
+  return std::ranges::find(watched, index) != watched.end();
 }
 
 // --- heroes

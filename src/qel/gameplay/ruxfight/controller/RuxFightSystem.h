@@ -85,7 +85,7 @@ class RuxFightSystem : public Actor {
   /// A sentence with the hours for signing up, and when the fights begin.
   std::string getHoursText() const;
   bool isBettingFinished() const;
-  bool isWdReportWatched(int round) const;
+  bool isWdReportWatched(int index) const;
 
   // --- heroes, the strongest first
   std::vector<std::string> getOwnHeroIds() const;

@@ -15,7 +15,7 @@ class RuxPlayInfoMediator : public QelPopupViewMediator {
 
  protected:
   void showPlayer(const ShowRuxPlayer& data);
-  void fillTeam(Node& panel, const RuxTeam& team, bool waits);
+  void fillTeam(Node& panel, const RuxTeam& team, bool areSubstitutes);
 };
 
 inline HeroIcon iconOf(const RuxHero& hero) { return {hero.id, hero.quality / 10, hero.level, hero.star}; }

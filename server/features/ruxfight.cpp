@@ -55,7 +55,7 @@ void addDebugOperations(Server& server, RuxFightHouse& house) {
 }
 
 void addRanking(Server& server, RuxFightHouse& house) {
-  // Somebody's place and points; both are 0 for who is not ranked.
+  // A player's place and points; both are 0 for a player who is not ranked.
   const auto standing = [&house](std::string_view rid) {
     int place = 0;
     for (const auto& [one, points] : house.ranking())

@@ -21,7 +21,7 @@ struct RuxHighlight;
 ///
 ///   player.tourData {
 ///     day    the game day of the last contest for which the player has signed up
-///     house  the number of that contest, since a day has several when many sign up
+///     house  the number of the list that the player is on, since a day has several lists when many sign up
 ///     seen   1 once the player has opened the mode}
 namespace qel::protocol::ruxfight {
 
@@ -118,7 +118,7 @@ struct Bet {
 };
 inline constexpr Ask<Bet, Odds> kBets{14547};
 
-// There is no contest to show, because nobody has opened the mode for days.
+// There is no contest to show. The client then opens no screen.
 inline constexpr int kNoContestYet = 11310;
 inline constexpr int kListClosed = 20304;
 inline constexpr int kNotListed = 20305;

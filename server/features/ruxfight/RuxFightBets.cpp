@@ -25,10 +25,11 @@ constexpr const char* kAdvantages = "billingFlairs";
 /// How many stakes a right bet brings. `chance` is how likely it is right, `losers` how likely those players win who
 /// could lose on purpose for it. 0 when nobody may bet, because these players decide too much.
 double oddOf(const Value& rules, double chance, double losers) {
-  // The most that a bet may bring on average once these players have lost on purpose. For that they give up the prizes
-  // of the first places.
+  // How many stakes a bet may bring on average once these players have lost on purpose. More would be worth the prizes
+  // of the first places, which they lose by that.
   constexpr double kMostAfterLosing = 1.35;
-  // Beyond this, a bet on a player who never wins would bring hardly more than one on the favourite.
+  // If these players win more often than this, a bet on a player who never wins would bring hardly more than one on the
+  // favourite.
   constexpr double kMostLosers = 2.0 / 3;
   if (losers > kMostLosers) return 0;
   const double share = rules["share"].number();

@@ -66,7 +66,7 @@ void RuxFightHouse::turnDay() {
     // Evenings after tomorrow come from a wrong clock, and are closed like old ones.
     if (day == today || day == today + 1) continue;
     if (!_evenings.find(key)->closed) close(key);
-    // The last one can still be looked at, and isn't played again when a wrong date is put right.
+    // The last evening can still be looked at, and isn't played again when a wrong date is put right.
     if (day == last) continue;
     for (int round = 1; round <= kLastRound; ++round) _rounds.erase(roundKey(key, round));
     _evenings.erase(key);
@@ -409,7 +409,7 @@ void RuxFightHouse::addNews(const RuxEvening& evening) const {
       town.addNews({.roleId = rid, .occasion = occasion, .facts = Value::map({{"rank", evening.placeOf(rid)}})});
   };
   tell(evening.places.front(), "BillingWon");
-  // The second one talks of it, and some of all the others.
+  // The player in the second place talks of it, and some of all the others.
   std::vector<std::string> others(evening.places.begin() + 1, evening.places.end());
   for (std::size_t told = 0; told < kTold && !others.empty(); ++told) {
     const std::size_t at =

@@ -35,7 +35,7 @@ class RuxFightHouse {
   /// A player's card with all teams, of today or of the evening that is shown.
   Answer playerInfo(PlayerData& asking, const std::string& rid, bool today);
   Answer reports(PlayerData& player);
-  /// `round` 0 opens all.
+  /// Gives the rewards of a round's box, or those of all boxes when `round` is 0.
   Answer openBoxes(PlayerData& player, int round);
   Answer highlights(PlayerData& player);
   Answer watchHighlight(PlayerData& player, const protocol::ruxfight::Highlight& asked);
@@ -65,13 +65,15 @@ class RuxFightHouse {
   /// Plays the first rounds to their end, or the last ones, too.
   void finishRounds(PlayerData& player, bool finals);
   void setSpeed(PlayerData& player, double speed);
+  /// Throws today's lists away, and begins a new one that is open for signing up.
   void restartDay(PlayerData& player);
   // The following return "", or a message that says why it isn't possible.
   /// Gives the player so many points that the last eight are certain.
   std::string bringToLastEight(PlayerData& player);
   /// Takes the hero away from the player's first rival, who then has no team.
   std::string giveBye(PlayerData& player);
-  /// Gives `count` neighbours of this evening, after the first ones, points from `least` to `most`.
+  /// Skips the first `first` neighbours of this evening, and gives the next `count` random points from `least` to
+  /// `most`.
   std::string setPoints(PlayerData& player, int first, int count, int least, int most);
   /// Describes the evening for a person to read.
   std::string describe(PlayerData& player);
@@ -103,6 +105,7 @@ class RuxFightHouse {
   void fightNext(const std::string& key);
   void finish(const std::string& key);
   void close(const std::string& key);
+  /// Lets the winner and some others talk about the evening, as far as they are neighbours.
   void addNews(const RuxEvening& evening) const;
 
   // --- players and their teams
@@ -123,7 +126,7 @@ class RuxFightHouse {
   int firstOpen(const RuxEvening& evening) const;
 
   // --- what players see
-  /// A round's results are told when its time is over.
+  /// Whether players may see the results of a round, because its time is over.
   static bool isKnown(const RuxEvening& evening, int round) { return round < evening.round || evening.over; }
   RuxFight::State stateFor(const PlayerData& player, const std::string& key) const;
   std::map<std::string, RuxRival> rivalsOf(const std::string& key, const Entrant& one) const;
@@ -131,12 +134,12 @@ class RuxFightHouse {
   std::vector<RuxFightPlayer> bestThree(const std::string& key) const;
   std::vector<RuxHighlight> highlightsOf(const std::string& key) const;
   RuxFightPlayer cardOf(std::string_view rid) const;
-  /// With the teams of all rounds.
+  /// The player's card with the teams of all rounds.
   RuxFightPlayer fullCardOf(const std::string& key, const Entrant& one) const;
   Value ownTeams(const std::string& key, const PlayerData& player) const;
-  /// Null for one that can't be watched.
+  /// The fight of a report; null when it can't be watched.
   const RuxBout* boutOf(std::string_view reportId) const;
-  /// As RuxRival::rewardState.
+  /// The state of the player's box for a round, as RuxRival::rewardState has it.
   int boxOf(const RuxEvening& evening, const Entrant& one, int round, const RuxBout& bout) const;
   /// Rewards that the player has not taken yet, by round.
   std::map<int, Rewards> boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const;
@@ -145,11 +148,11 @@ class RuxFightHouse {
   struct Odds {
     std::map<std::string, double> chances;
     std::unique_ptr<RuxOdds> running;
-    // Role ids of the players for whom it runs.
+    // Role ids of the players, in the order in which `running` has them.
     std::vector<std::string> next;
-    // Server seconds
+    // When the last simulation began, in server seconds.
     std::int64_t begun = 0;
-    // A player has joined the list since then.
+    // A player has joined the list since `begun`.
     bool changed = false;
   };
   void learnFrom(const RuxEvening& evening, const RuxBout& bout);
@@ -162,11 +165,11 @@ class RuxFightHouse {
   RuxFightPlan _plan;
   Kept<RuxEvening> _evenings;
   Kept<RuxRound> _rounds;
-  // By evening
+  // By the key of the evening.
   std::map<std::string, Odds> _odds;
   // Models of this evening's neighbours, by role id.
   mutable std::map<std::string, std::unique_ptr<World>> _neighbourWorlds;
-  // Server seconds
+  // When poll() last looked for what is due, in server seconds.
   std::int64_t _checked = 0;
   // A round has begun, and not everybody has fought.
   bool _fighting = false;

@@ -49,7 +49,7 @@ double RuxOdds::simulateFight(std::size_t one, std::size_t other, double sharpne
 
 std::size_t RuxOdds::simulateEvening() {
   _points.assign(_strengths.size(), 0);
-  // Three lots make a bell curve, with a deviation of a half.
+  // The sum of three random numbers makes a bell curve, with a deviation of a half.
   for (std::size_t i = 0; i < _strengthsTonight.size(); ++i)
     _strengthsTonight[i] =
         _strengths[i] * std::exp(2 * kStrengthSpread * (_random.rand() + _random.rand() + _random.rand() - 1.5));

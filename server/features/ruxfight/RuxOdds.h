@@ -24,9 +24,10 @@ class RuxOdds {
  private:
   /// Simulates a fight: the share of health that `one` keeps, from 0 to 1; 0 for a defeat.
   double simulateFight(std::size_t one, std::size_t other, double sharpness);
-  /// Simulates an evening, and returns the place of the winner in `_strengths`.
+  /// Simulates an evening, and returns the winner's index in `_strengths`.
   std::size_t simulateEvening();
 
+  // Each player's usual strength, and the strength in the evening that is being simulated.
   std::vector<double> _strengths, _strengthsTonight;
   std::vector<int> _won;
   std::vector<double> _points;

@@ -10,7 +10,7 @@
 /// The screens and events of Top Billing.
 namespace qel {
 
-/// What the tournament's screen shows: the stage, the player's own fights, or everybody's results.
+/// What the tournament's screen shows: what goes on now, the player's own fights, or everybody's results.
 enum class RuxViewType { kMain = 1, kMyMatch = 2, kReport = 3 };
 
 struct ShowRuxFight {

@@ -23,7 +23,8 @@ struct RuxRival {
   FIELDS(rivalRid, rival, result, rewardState, reportKey)
 };
 
-/// One of the seven fights of the last eight: "1" to "4", "5" and "6", and the final "7".
+/// A fight of the last eight players. They have seven in all: RuxFight::getFinalMatchTree() has the first four as "1"
+/// to "4", the next two as "5" and "6", and the final as "7".
 struct RuxMatch {
   std::string atkRid, defRid;
   // -1 not decided, 0 lost by the attacker, 1 won by him.
@@ -64,7 +65,7 @@ struct RuxHighlight {
 /// The tournament of a day as the server has told of it.
 class RuxFight {
  public:
-  /// What the server answers with; each field feeds the getter of its name.
+  /// What the server answers with. Each field is described at the getter of about the same name.
   struct State {
     RuxStatus status = RuxStatus::kNotOpen;
     int round = 0;
@@ -87,7 +88,7 @@ class RuxFight {
 
   void initData() { *this = {}; }
   void synchronize(const Value& data);
-  /// The player's own teams.
+  /// Takes over the player's own teams.
   void syncTeam(const Value& playerInfo);
   void setMyStatus(RuxMyStatus status) { _state.myStatus = status; }
   /// `state` is the new RuxRival::rewardState.
@@ -109,6 +110,7 @@ class RuxFight {
   const std::vector<std::string>& getNames() const { return _state.names; }
   /// The player's team; null for a round without one.
   const RuxTeam* getTeam(int round) const;
+  /// The number of rounds for which the player's rival is known.
   int getMyAllRound() const;
   const std::map<std::string, RuxRival>& getRivalsInfo() const { return _state.rivals; }
   const RuxRival* getRivalInfoByRound(int round) const;
@@ -118,6 +120,7 @@ class RuxFight {
   const std::vector<RuxFightReport>& getFirstSimplifyReport() const { return _reports; }
   const std::vector<RuxFightOddPlayer>& getOddPLayerList() const { return _odds; }
   const std::vector<RuxHighlight>& getWonderfulReport() const { return _wonderful; }
+  /// RuxHighlight::index of each highlight that the player has watched.
   const std::vector<int>& getWatchTourList() const { return _watched; }
   /// Boxes that can be opened.
   int getBoxes() const;

@@ -73,7 +73,7 @@ std::string RuxFightMainMediator::runningFight() const {
   return on && rival ? rival->reportKey : std::string();
 }
 
-/// Like fightOnStage(), but "" once the player has watched the fight. The round's lamp shows it again.
+/// Like runningFight(), but "" once the player has watched the fight. The round's lamp shows it again.
 std::string RuxFightMainMediator::fightToWatch() const {
   const std::string report = runningFight();
   return _system.getSeenWinner(report).empty() ? report : std::string();

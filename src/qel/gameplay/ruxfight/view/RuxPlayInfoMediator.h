@@ -15,6 +15,7 @@ class RuxPlayInfoMediator : public QelPopupViewMediator {
 
  protected:
   void showPlayer(const ShowRuxPlayer& data);
+  /// Shows the heroes of a team. Empty places have a "–" for substitutes and after the round, and before it a "?".
   void fillTeam(Node& panel, const RuxTeam& team, bool areSubstitutes);
 };
 

@@ -122,7 +122,7 @@ void ruxfight(Server& server) {
                                                    kRuxPunish)["records"];
                               }});
   server.get<GuessBoard>().add(
-      GameEnvType::kRux, {.card = [&] { return house.lastEight(); },
+      GameEnvType::kRux, {.candidates = [&] { return house.lastEight(); },
                           .fight = [&](const std::string&, const std::string& attacker,
                                        const std::string& defender) { return house.exhibition(attacker, defender); },
                           .punish = std::string(kRuxPunish),

@@ -165,12 +165,15 @@ void teambattle(Server& server) {
       return work(player, asked);
     });
   };
-  handle(kCreateTeam, [&](PlayerData& player, const Against& asked) { return teams.create(player, asked.rivalId); });
-  handle(kQuickJoin, [&](PlayerData& player, const Against& asked) { return teams.quickJoin(player, asked.rivalId); });
+  handle(kCreateTeam,
+         [&](PlayerData& player, const ChosenRival& asked) { return teams.create(player, asked.rivalId); });
+  handle(kQuickJoin,
+         [&](PlayerData& player, const ChosenRival& asked) { return teams.quickJoin(player, asked.rivalId); });
   handle(kJoinTeam, [&](PlayerData& player, const TeamToJoin& asked) { return teams.join(player, asked.teamId); });
   handle(kLeaveTeam, [&](PlayerData& player, const Nothing&) { return teams.leave(player); });
-  handle(kForbidQuickJoin,
-         [&](PlayerData& player, const Door& asked) { return teams.forbidQuickJoin(player, asked.forbid != 0); });
+  handle(kForbidQuickJoin, [&](PlayerData& player, const QuickJoinSwitch& asked) {
+    return teams.forbidQuickJoin(player, asked.forbid != 0);
+  });
   handle(kSelectHero,
          [&](PlayerData& player, const LentHero& asked) { return teams.selectHero(player, asked.heroId); });
   handle(kSelectBuff,
@@ -184,7 +187,7 @@ void teambattle(Server& server) {
   handle(kOpenTeamBox, [&](PlayerData& player, const TeamBox& asked) {
     return openBox(teams, player, static_cast<int>(asked.index));
   });
-  handle(kGetCollectReward, [](PlayerData& player, const Find& asked) { return collect(player, asked.id); });
+  handle(kGetCollectReward, [](PlayerData& player, const CollectedHero& asked) { return collect(player, asked.id); });
   server.get<ChatHall>().open(ChatRoomType::kTeamBattle, [](const PlayerData&) { return std::string("all"); });
   server.get<ChatHall>().open(ChatRoomType::kTeam, [](const PlayerData& player) { return teamOf(player); });
   server.onNewDay([&](PlayerData& player) { teams.newDay(player); });

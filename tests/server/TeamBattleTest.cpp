@@ -102,7 +102,7 @@ TEST_F(FourHands, NeighboursComeAlsoWhereManyPeopleLive) {
   EXPECT_EQ(team().getTeamShortNums(), 0);
 }
 
-TEST_F(FourHands, WhoeverComesWhileTheHeroesArePlacedFightsToo) {
+TEST_F(FourHands, MembersWhoJoinWhileHeroesArePlacedFightToo) {
   EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})"), 0);
   EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
   const auto cells = [&](const char* places) {
@@ -120,7 +120,7 @@ TEST_F(FourHands, WhoeverComesWhileTheHeroesArePlacedFightsToo) {
   EXPECT_TRUE(cells(R"({"places": {"1": 4, "2": 4}})").empty()) << "two can't share one";
 }
 
-TEST_F(FourHands, AClosedTeamIsNotEnteredByItsId) {
+TEST_F(FourHands, AClosedTeamCantBeJoinedByItsId) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
   const Value id = Value::map({{"teamId", team().getTeamId()}});
   EXPECT_EQ(code(kForbidQuickJoin, R"({"forbid": 1})"), 0);
@@ -209,7 +209,7 @@ TEST_F(FourHands, NobodyJoinsATeamOfYesterday) {
   EXPECT_EQ(team(kBob).getCaptainId(), kBob);
 }
 
-TEST_F(FourHands, WhatATeamSaidIsForgottenWithIt) {
+TEST_F(FourHands, TheChatOfATeamIsDeletedWithIt) {
   const auto& hall = server->game().get<ChatHall>();
   const auto talk = [&] {
     EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);

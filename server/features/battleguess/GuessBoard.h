@@ -24,13 +24,13 @@ class GuessBoard {
     std::string roleId;
     double combat = 0;
   };
-  struct Scene {
+  struct Mode {
     /// Who could fight tonight, and by which theme if there are several. Without fighters while the contest rests.
-    struct Card {
+    struct Candidates {
       std::string theme;
       std::vector<Fighter> fighters;
     };
-    std::function<Card()> card;
+    std::function<Candidates()> candidates;
     std::function<ContestFight(const std::string& theme, const std::string& attacker, const std::string& defender)>
         fight;
     /// As replayFight takes it.
@@ -39,14 +39,14 @@ class GuessBoard {
     double sharpness = 6.5;
   };
 
-  explicit GuessBoard(Server& server) : _server(server), _nights(server, "battleguess") {
+  explicit GuessBoard(Server& server) : _server(server), _days(server, "battleguess") {
     server.canBeginAnew([](std::string_view secret) { return secret.starts_with("battleguess."); });
   }
   GuessBoard(const GuessBoard&) = delete;
   GuessBoard& operator=(const GuessBoard&) = delete;
   /// `sceneType` is a GameEnvType.
-  void add(std::string_view sceneType, Scene scene) {
-    _scenes.insert_or_assign(std::string(sceneType), std::move(scene));
+  void add(std::string_view sceneType, Mode scene) {
+    _modes.insert_or_assign(std::string(sceneType), std::move(scene));
   }
 
   /// The game day of a server second, from the 1st of January 1970 on.
@@ -72,20 +72,20 @@ class GuessBoard {
     std::int64_t attackerCoins = 0, defenderCoins = 0;
     std::optional<ContestFight> fought;
     FIELDS(record, attackerCoins, defenderCoins, fought)
-    void weigh();
+    void updateSupport();
   };
   /// The fights of one game day, whose number is the record's id.
-  struct Night {
+  struct DayOfFights {
     std::vector<Fight> fights;
     FIELDS(fights)
   };
   const Fight* fightOf(std::string_view battleId) const;
-  std::optional<Fight> draw(const std::string& sceneType, const Night& night) const;
-  void askTheTown(Fight& fight, double chance) const;
+  std::optional<Fight> draw(const std::string& sceneType, const DayOfFights& list) const;
+  void addNeighboursStakes(Fight& fight, double chance) const;
 
   Server& _server;
-  Kept<Night> _nights;
-  std::map<std::string, Scene, std::less<>> _scenes;
+  Kept<DayOfFights> _days;
+  std::map<std::string, Mode, std::less<>> _modes;
 };
 
 }  // namespace qel

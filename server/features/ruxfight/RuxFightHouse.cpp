@@ -426,15 +426,15 @@ bool RuxFightHouse::isListed(std::string_view rid) const {
   return evening && !evening->over && evening->find(rid);
 }
 
-GuessBoard::Scene::Card RuxFightHouse::lastEight() const {
-  GuessBoard::Scene::Card card;
+GuessBoard::Mode::Candidates RuxFightHouse::lastEight() const {
+  GuessBoard::Mode::Candidates candidates;
   for (const std::int64_t day : {today(), today() - 1}) {
     const RuxEvening* evening = _evenings.find(keyOf(day, 1));
     if (!evening || !evening->over) continue;
-    for (const std::string& rid : evening->eight) card.fighters.push_back({rid, evening->find(rid)->strength});
+    for (const std::string& rid : evening->eight) candidates.fighters.push_back({rid, evening->find(rid)->strength});
     break;
   }
-  return card;
+  return candidates;
 }
 
 std::vector<std::pair<std::string, int>> RuxFightHouse::ranking() const {

@@ -53,7 +53,7 @@ class RuxFightHouse {
   /// Whether somebody fights tonight.
   bool isListed(std::string_view rid) const;
   /// The last eight of the latest evening that is over.
-  GuessBoard::Scene::Card lastEight() const;
+  GuessBoard::Mode::Candidates lastEight() const;
   /// A fight of two players with the heroes that they have now, for others to watch.
   ContestFight exhibition(const std::string& attacker, const std::string& defender);
   /// Role ids and points of this evening or else the last: the most points first, or once it is over the best places.

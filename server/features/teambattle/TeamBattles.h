@@ -72,7 +72,7 @@ class TeamBattles {
       TeamBattleMember::fields(f);
       f("joined", joined), f("level", level), f("star", star), f("quality", quality), f("fighter", fighter);
     }
-    void lend(const Value& record);
+    void setFighter(const Value& record);
   };
   struct TeamRecord {
     std::string id, rival, captain;
@@ -97,20 +97,20 @@ class TeamBattles {
   TeamRecord teamOf(const PlayerData& player) const;
   /// Stores a changed team, and shows it to the real players in it.
   void store(const TeamRecord& team);
-  int seat(PlayerData& player, TeamRecord team);
+  int addPlayer(PlayerData& player, TeamRecord team);
   /// True for a team that is open to all, if nobody in it ignores the player or is ignored.
   bool isOpenTo(const PlayerData& player, const TeamRecord& team) const;
   /// Takes the player out of the team, even after fights. Another real player becomes captain, and without any the team
   /// ends.
   void takeOut(PlayerData& player);
-  bool seatNeighbour(TeamRecord& team, const std::string& rid);
-  void seatNeighbour(TeamRecord& team, const std::string& slot, const std::string& rid, const Value& fighter,
-                     const std::string& buff) const;
+  bool addNeighbour(TeamRecord& team, const std::string& rid);
+  void addNeighbour(TeamRecord& team, const std::string& slot, const std::string& rid, const Value& fighter,
+                    const std::string& buff) const;
   bool letNeighbourCome(PlayerData& player, TeamRecord& team);
   bool letNeighboursPlay(TeamRecord& team);
   bool letNeighbourOpenBox(TeamRecord& team);
   void takeBox(TeamRecord& team, const Member& member);
-  void countCompany(PlayerData& player, const TeamRecord& team);
+  void countHeroesMet(PlayerData& player, const TeamRecord& team);
   /// A row of "Reward" that no other box of the team had.
   std::string drawReward(const TeamRecord& team);
 

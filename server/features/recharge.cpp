@@ -47,7 +47,7 @@ AnswerTo<Delivered> claimPrivilege(PlayerData& player, const Privilege& asked) {
   return Delivered{give(player, reward)};
 }
 
-Value sharesOf(PlayerData& player, const std::string& reward, std::int64_t days) {
+Value dailyRewards(PlayerData& player, const std::string& reward, std::int64_t days) {
   Rewards shares = RewardSystem(player.world()).getContent(reward);
   for (Reward& share : shares) share.amount *= days;
   return writeFields(shares);
@@ -66,7 +66,7 @@ void postMissedGifts(PlayerData& player) {
   const std::int64_t missed = std::min(time.daysBetween(member.getRewardTime() / 1000, yesterday), most);
   if (missed <= 0) return;
   player.set(kPrivileges + "member.rewardTime", yesterday * 1000);
-  sendMail(player, "Mail_Member_Day", {}, sharesOf(player, member.getDailyReward(), missed));
+  sendMail(player, "Mail_Member_Day", {}, dailyRewards(player, member.getDailyReward(), missed));
 }
 
 /// Daily rewards of month cards that nobody took on their day come by letter, so that a card pays for its whole time.
@@ -86,7 +86,7 @@ void postMissedShares(PlayerData& player) {
     const bool over = !card->isActive();
     if (missed > 0) {
       player.set(path + ".lastRewardTimes", yesterday * 1000);
-      sendMail(player, "Mail_MonthCard_Day", words, sharesOf(player, reward, missed));
+      sendMail(player, "Mail_MonthCard_Day", words, dailyRewards(player, reward, missed));
     }
     if (!over) continue;
     sendMail(player, "Mail_MonthCard_End", words);
@@ -130,7 +130,7 @@ void payPocketMoney(PlayerData& player) {
 }
 
 /// Activities that sell packs for some days. Each time one begins, its packs can be bought as often as before.
-const Activities::Kind kPackDays = {
+const Activities::Kind kPackActivity = {
     .begin =
         [](PlayerData& player, const std::string&, const ActivityRow& row) {
           for (const Value& id : row.activityConfig["goods"].items()) {
@@ -145,7 +145,7 @@ const Activities::Kind kPackDays = {
 namespace features {
 
 void recharge(Server& server) {
-  server.handle(kOrder, [&server](PlayerData& player, const Wanted& asked) -> AnswerTo<Order> {
+  server.handle(kOrder, [&server](PlayerData& player, const OrderedGoods& asked) -> AnswerTo<Order> {
     if (const int code = refuseLocked(player, "Charge_System")) return code;
     return server.get<Till>().order(player, asked.payId);
   });
@@ -165,7 +165,7 @@ void recharge(Server& server) {
   server.onNewDay(postMissedShares);
   server.onNewDay(postMissedGifts);
   server.onNewDay(payPocketMoney);
-  server.get<Activities>().add("PAYSHOP", kPackDays);
+  server.get<Activities>().add("PAYSHOP", kPackActivity);
   // What is offered changes with the player's level and with what was paid.
   const auto offer = [](PlayerData& player) {
     openPacks(player);

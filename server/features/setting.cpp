@@ -108,7 +108,7 @@ void setting(Server& server) {
     player.set(codes::kPlayer + "headFrame", asked.headFrame);
     return 0;
   });
-  server.handle(kChangeBackground, [](PlayerData& player, const Outlook& asked) -> int {
+  server.handle(kChangeBackground, [](PlayerData& player, const HomeScreen& asked) -> int {
     if (!PlayerLooks(player.world()).mayUseBackground(asked.playerBackground)) return codes::kLocked;
     player.set(codes::kPlayer + "playerBackground", asked.playerBackground);
     return 0;

@@ -25,11 +25,11 @@ constexpr const char* kLastDay = "supply.lastDay";
 /// How much of a resource the player has missed. `away`: a whole day or more, whatever was done on the last one.
 std::int64_t missed(World& world, RowOf<"Supply"> row, bool away) {
   if (!SystemKeeper(world).isUnlock(row["Unlock"].view())) return 0;
-  const Recruit casting(world);
+  const Recruit recruit(world);
   const std::string_view pool = row["FreeDraws"].view();
   const std::int64_t lost = pool.empty() ? world.get<Bag>().lostRecovery(row["Resource"].view())
-                            : away       ? casting.freeDrawsADay(pool)
-                                         : casting.freeDrawsLeft(pool);
+                            : away       ? recruit.freeDrawsADay(pool)
+                                         : recruit.freeDrawsLeft(pool);
   return std::min(lost, row["Most"].integer());
 }
 

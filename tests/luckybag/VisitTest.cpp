@@ -12,7 +12,7 @@ namespace {
 
 class LuckyBagVisit : public TestServer {};
 
-TEST_F(LuckyBagVisit, OnlyAnOldBagWithoutANewOneIsToldToBeGone) {
+TEST_F(LuckyBagVisit, ThePlayerIsToldOfAnOldBagsEndOnlyWithoutANewOne) {
   using protocol::luckybag::kBag;
   bool came = false, left = false;
   for (int day = 0; day < 70; ++day) {

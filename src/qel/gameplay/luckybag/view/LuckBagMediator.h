@@ -14,10 +14,10 @@ class LuckBagMediator : public QelPopupViewMediator {
  private:
   void refresh();
   void showTime();
-  void juggle();
+  void animateGoods();
   void swap();
   /// The old goods fall into the bag one after the other, then the new ones fly out.
-  void dropAndJuggle();
+  void exchangeGoods();
 
   LuckBagSystem& _system = get<LuckBagSystem>();
   const LuckBagModel& bag() const { return _system.getShopModel(); }

@@ -47,6 +47,7 @@ AnswerTo<Delivered> claimPrivilege(PlayerData& player, const Privilege& asked) {
   return Delivered{give(player, reward)};
 }
 
+/// The daily reward for so many days.
 Value dailyRewards(PlayerData& player, const std::string& reward, std::int64_t days) {
   Rewards shares = RewardSystem(player.world()).getContent(reward);
   for (Reward& share : shares) share.amount *= days;
@@ -60,8 +61,8 @@ void postMissedGifts(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t end = member.getEndTime() / 1000;
   const std::int64_t yesterday = std::min(time.now() - TimeUtil::kDaySeconds, end);
-  // From noon to noon a month touches 31 days, and a membership can be prolonged some days before its end. A higher
-  // number comes only from memberships whose first day isn't known.
+  // A month that begins at noon touches 31 game days, and a membership can be prolonged some days before its end. A
+  // higher number comes only from memberships whose first day isn't known.
   const std::int64_t most = 31 + player.world().config().constant("MemberBuyCondition").integer();
   const std::int64_t missed = std::min(time.daysBetween(member.getRewardTime() / 1000, yesterday), most);
   if (missed <= 0) return;

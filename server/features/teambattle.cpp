@@ -1,4 +1,4 @@
-// Four Hands: four players lend each other a hero and a gift, and face the same rival.
+// Four Hands: four players lend each other a hero and a buff, and fight the same rival.
 #include "protocol/teambattle.h"
 
 #include <algorithm>
@@ -93,7 +93,7 @@ Answer collect(PlayerData& player, const std::string& id) {
 /// Whom a player can invite: friends first, then others who are online, then neighbours of like strength.
 Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player) {
   constexpr std::size_t kShown = 12;
-  // The town is asked for more people than are shown, because many who are online have a team already.
+  // The search returns more players than are shown, because many who are online have a team already.
   constexpr int kAsked = 60;
   const auto& town = server.get<Neighbours>();
   const auto& friends = server.get<Friends>();
@@ -113,6 +113,7 @@ Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player
   return {players};
 }
 
+/// Posts a call for partners in the chat.
 Answer callEverybody(Server& server, PlayerData& player) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);

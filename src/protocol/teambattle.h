@@ -54,7 +54,7 @@ struct LentBuff {
 };
 inline constexpr Ask<LentBuff> kSelectBuff{12206};
 
-/// Cards as in protocol/friends.h.
+/// Players to invite, with cards as in protocol/friends.h.
 struct Partners {
   Value players;
   FIELDS(players)

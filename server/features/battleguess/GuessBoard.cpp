@@ -45,7 +45,8 @@ void GuessBoard::addTodaysFights(const Value& scenes, std::int64_t time) {
   _days.edit(today) = std::move(list);
 }
 
-/// Draws a fight between two who are in no other fight of the day, and so equal that nobody can be sure.
+/// Draws a fight between two players who are in no other fight of the day, and so equal that nobody can be sure of the
+/// winner. Nothing when the mode has no such players.
 std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, const DayOfFights& list) const {
   const auto mode = _modes.find(sceneType);
   if (mode == _modes.end()) return std::nullopt;
@@ -85,7 +86,7 @@ std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, 
   return fight;
 }
 
-/// Adds the stakes of a hundred neighbours, before any player comes. Most of them believe in the stronger side.
+/// Adds the stakes of a hundred neighbours, before any player comes. Most of them bet on the stronger side.
 void GuessBoard::addNeighboursStakes(Fight& fight, double chance) const {
   constexpr int kNeighbours = 100;
   const double leaning = chance * chance / (chance * chance + (1 - chance) * (1 - chance));

@@ -296,7 +296,7 @@ Value TeamBattles::battle(PlayerData& player, const TeamBattle::Places& places) 
   for (const auto& [slot, cell] : places) {
     const auto member = team.players.find(std::to_string(slot));
     if (member == team.players.end()) continue;
-    // One's own hero is as strong as it is now; others stay as they were lent.
+    // The player's own hero is as strong as now; those of other members stay as they were lent.
     Value fighter = member->first == own ? data["waves"].at(0)["formation"].at(0)["fighter"] : member->second.fighter;
     if (const std::string& buff = member->second.buffId; !buff.empty())
       fighter.edit("skills").edit("passives").push(Value::map({{"id", buff}, {"level", 1}}));

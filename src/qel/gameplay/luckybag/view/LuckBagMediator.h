@@ -14,6 +14,7 @@ class LuckBagMediator : public QelPopupViewMediator {
  private:
   void refresh();
   void showTime();
+  /// The goods fly out of the bag, and then hover above it.
   void animateGoods();
   void swap();
   /// The old goods fall into the bag one after the other, then the new ones fly out.
@@ -21,6 +22,7 @@ class LuckBagMediator : public QelPopupViewMediator {
 
   LuckBagSystem& _system = get<LuckBagSystem>();
   const LuckBagModel& bag() const { return _system.getShopModel(); }
+  // Whether the old goods are just falling into the bag.
   bool _falling = false;
 };
 

@@ -131,6 +131,7 @@ std::vector<std::string> membersOf(World& world, std::string_view teamType) {
   return members;
 }
 
+/// Tries each way to grow on a copy of the player's data, and compares the team's power before and after.
 class Adviser {
  public:
   Adviser(World& world, std::string_view teamType, std::string_view environment)
@@ -196,7 +197,7 @@ class Adviser {
   }
 
   /// Adds the gain from levels, and from the qualities that only the new levels allow. `fromQuality` is the gain from
-  /// qualities that need no new levels; it doesn't count here.
+  /// qualities that need no new levels, which is left out.
   void addLevels(double fromQuality) {
     if (!isOpen("Hero_LevelUp")) return;
     Trial trial(_world);

@@ -67,6 +67,7 @@ class TeamBattle {
   /// The member in a slot, from 1. A free slot has no `rid`.
   TeamBattleMember getPlayerByIndex(int slot) const;
   TeamBattleMember getPlayerByRid(std::string_view rid) const;
+  /// The player as a member; without a team, a member without `rid`.
   TeamBattleMember own() const;
   /// The number of free places.
   int getTeamShortNums() const;

@@ -20,6 +20,8 @@ struct Reward;
 ///               boxes: {index from "1": {rid, nickname, heroId, reward: a row of "Reward"}}}
 ///     collect  {id of "TeamBattleCollect": {count, level, completeTs}}}   fights won beside that hero, rewards taken
 ///
+/// `paper` is true for a neighbour, whom the server plays.
+///
 /// A team lasts until the end of the game day. Each member fights alone, with the heroes of all four members; the
 /// server plays every battle again from the inputs that the client reports. A box that the player has earned and not
 /// opened comes by mail.

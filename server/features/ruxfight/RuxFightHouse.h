@@ -50,7 +50,7 @@ class RuxFightHouse {
   /// The key of today's evening on the player's list, after doing all that is due; "" while there is none.
   std::string evening(PlayerData& player);
 
-  /// Whether somebody fights tonight.
+  /// Whether the player is on the first list of today, whose fights are not over yet.
   bool isListed(std::string_view rid) const;
   /// The last eight of the latest evening that is over.
   GuessBoard::Mode::Candidates lastEight() const;

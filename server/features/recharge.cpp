@@ -1,4 +1,4 @@
-// Money: orders and their delivery, the daily shares of month cards and members.
+// Money: orders and their delivery, and the daily rewards of month cards and members.
 #include "protocol/recharge.h"
 
 #include <algorithm>

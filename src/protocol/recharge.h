@@ -56,7 +56,7 @@ struct CardOfMonth {
 };
 inline constexpr Ask<CardOfMonth, Delivered> kMonthCardReward{10723};
 struct Privilege {
-  // Only "member".
+  // The privilege whose daily reward is asked for; only "member" has one.
   std::string type;
   FIELDS(type)
 };

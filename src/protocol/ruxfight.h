@@ -68,7 +68,7 @@ struct OpenedBox {
   FIELDS(rewards)
 };
 inline constexpr Ask<Box, OpenedBox> kRoundBoxReward{14540};
-/// {round: its rewards}
+/// Opens all boxes. The reply is {round: its rewards}.
 inline constexpr Ask<Nothing, Written<std::map<std::string, std::vector<Reward>>>> kOnekeyReward{14541};
 
 struct Pulse {

@@ -1,4 +1,4 @@
-// Wexlo's later visits. They go on with what he has stored at the last one.
+// Wexlo's bag on his later visits, when the server still has the data of earlier ones.
 #include <gtest/gtest.h>
 
 #include "protocol/luckybag.h"

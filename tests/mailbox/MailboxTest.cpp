@@ -95,7 +95,7 @@ TEST(Mailbox, TakesAllAtOnceAndDeletesExpiredLetters) {
   EXPECT_EQ(gold(client), before + 2500) << "two hundred letters are kept, and those that had to go gave what they had";
   EXPECT_EQ(client.client().get<MailboxSystem>().getMailboxModel().getOneKeyMailUnreadCnt(), 0);
 
-  // Read letters without rewards are deleted after a night.
+  // Letters without rewards are deleted twenty hours after they were read.
   client.clock().advance(21 * 3600);
   const Value answer = client.server().request(client.client().roleId(), kAllMails);
   EXPECT_EQ(answer["data"]["mails"].size(), 0u);

@@ -46,7 +46,7 @@ class GuessBoard {
   }
   GuessBoard(const GuessBoard&) = delete;
   GuessBoard& operator=(const GuessBoard&) = delete;
-  /// `sceneType` is a GameEnvType.
+  /// Adds a mode; `sceneType` is its GameEnvType.
   void add(std::string_view sceneType, Mode mode) { _modes.insert_or_assign(std::string(sceneType), std::move(mode)); }
 
   /// The game day of a server second, from the 1st of January 1970 on.

@@ -20,7 +20,7 @@ inline constexpr int kSubstitutes = RuxFightPlan::kOver;
 
 /// A fight between two players, with its result once it is over.
 struct RuxBout {
-  // Without teams when one side had no heroes for this round.
+  // The fight; without teams when one side had no heroes for this round.
   ContestFight fight;
   bool over = false;
   // 1 when the attacker has won, 0 when the defender has; -1 before, and in the first rounds when neither had heroes.
@@ -60,7 +60,7 @@ struct RuxEvening {
   };
   struct Bet {
     std::string who, on;
-    // 0 for the small stake, 1 for the big one.
+    // The stake: 0 for the small one, 1 for the big one.
     int type = 0;
     // How many stakes the bet brings if it is right.
     double odd = 0;
@@ -74,7 +74,7 @@ struct RuxEvening {
   int round = 0, fought = 0;
   // Whether all rounds are over, and whether rewards that nobody took were mailed.
   bool over = false, closed = false;
-  // Role ids, the best first.
+  // Role ids of all players, the best first.
   std::vector<std::string> places;
   // Role ids of the eight who have come to the last rounds.
   std::vector<std::string> eight;

@@ -188,7 +188,7 @@ void RuxFightHouse::fightNext(const std::string& key) {
   Value attackers = sideOf(*evening.find(fight.attacker), evening.day, evening.round);
   Value defenders = sideOf(*evening.find(fight.defender), evening.day, evening.round);
   if (attackers.isNull() && defenders.isNull()) {
-    // In the last rounds one of them has to go on, so the better place wins.
+    // In the last rounds one of the two players has to go on, so the better place wins.
     if (evening.round > kFirstRounds) bout.atkWin = evening.placeOf(fight.attacker) < evening.placeOf(fight.defender);
     return;
   }
@@ -307,7 +307,7 @@ double RuxFightHouse::strengthOf(std::string_view rid) const {
 bool RuxFightHouse::begin(std::int64_t day, int list, double level) {
   constexpr double kAbove = 1.08, kBelow = 0.75;
   constexpr int kStrong = 10;
-  // How many play in the last rounds.
+  // A list needs at least the players for the last rounds.
   constexpr std::size_t kFewest = 8;
   if (level <= 0) level = middleLevel();
   if (level <= 0) return false;
@@ -409,7 +409,7 @@ void RuxFightHouse::addNews(const RuxEvening& evening) const {
       town.addNews({.roleId = rid, .occasion = occasion, .facts = Value::map({{"rank", evening.placeOf(rid)}})});
   };
   tell(evening.places.front(), "BillingWon");
-  // The player in the second place talks of it, and some of all the others.
+  // The player in the second place talks of the evening, and so do some of the others.
   std::vector<std::string> others(evening.places.begin() + 1, evening.places.end());
   for (std::size_t told = 0; told < kTold && !others.empty(); ++told) {
     const std::size_t at =

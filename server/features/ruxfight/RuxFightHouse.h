@@ -165,13 +165,13 @@ class RuxFightHouse {
   RuxFightPlan _plan;
   Kept<RuxEvening> _evenings;
   Kept<RuxRound> _rounds;
-  // By the key of the evening.
+  // The odds of each evening, by its key.
   std::map<std::string, Odds> _odds;
   // Models of this evening's neighbours, by role id.
   mutable std::map<std::string, std::unique_ptr<World>> _neighbourWorlds;
   // When poll() last looked for what is due, in server seconds.
   std::int64_t _checked = 0;
-  // A round has begun, and not everybody has fought.
+  // Whether a round has begun whose fights have not all been run.
   bool _fighting = false;
 };
 

@@ -18,7 +18,7 @@ class RuxOdds {
   static constexpr int kEvenings = 1000;
   /// Simulates so many evenings more; true once all kEvenings are done.
   bool play(int evenings);
-  /// From 0 to 1, in the order of the strengths.
+  /// Each player's chance to win, from 0 to 1, in the order of the strengths.
   std::vector<double> chances() const;
 
  private:

@@ -248,7 +248,7 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
   if (team.id.empty() || rid == player.roleId()) return codes::kBadRequest;
   if (team.freeSlot().empty()) return kTeamFull;
   const bool isNeighbour = Neighbours::isNeighbour(rid);
-  // The list may be some minutes old.
+  // The player's invite list may be some minutes old, and the other player busy by now.
   if (!couldJoin(player, rid) || (isNeighbour && !addNeighbour(team, std::string(rid))))
     return player.because(codes::kConditionMissing, "TeamBattle_Busy");
   if (isNeighbour) return store(team), 0;
@@ -451,7 +451,7 @@ void TeamBattles::takeBox(TeamRecord& team, const Member& member) {
 }
 
 void TeamBattles::letNeighboursAct(PlayerData& player) {
-  // Checked first, because this runs each second for everybody, and most players are in no team.
+  // Most players are in no team, and this function runs each second for everybody.
   if (player.at(kTeam).isNull()) return;
   TeamRecord team = teamOf(player);
   if (team.id.empty()) {

@@ -88,7 +88,7 @@ class TeamBattles {
     std::string freeSlot() const;
     /// Whether one of the members has this hero, buff or role.
     bool has(std::string TeamBattleMember::*what, std::string_view value) const;
-    /// Of fighters, the one whom the team needs most.
+    /// The fighter whom the team needs most; null when all of them are in the team already.
     const Value* choose(const std::vector<Value>& fighters) const;
     std::string freeBuff(const std::vector<std::string>& buffs) const;
   };

@@ -53,7 +53,7 @@ class RuxFightPlan {
   std::int64_t applyBegins = 0, applyEnds = 0, betsBegin = 0, betsEnd = 0, matchesBegin = 0;
 
  private:
-  // Begin and end of the fights, by round.
+  // When the fights of each round begin and end.
   std::vector<std::pair<std::int64_t, std::int64_t>> _rounds;
   // Seconds before the fights in which teams are locked.
   std::int64_t _lock = 0;

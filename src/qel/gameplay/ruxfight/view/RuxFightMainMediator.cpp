@@ -98,7 +98,7 @@ void RuxFightMainMediator::refresh() {
   if (before == kFirst && _round > kFirst && evening.getMyStatus() != RuxMyStatus::kNone)
     showTip(text(evening.getMyStatus() == RuxMyStatus::kGameOver ? "RuxFight_Out" : "RuxFight_Through"));
   _next = whenItGoesOn();
-  // A random second or two later, so that not all players ask in the same moment.
+  // The client asks a random second or two later, so that not all players ask in the same moment.
   if (_next) _next += world().random().random(1, 2);
   tick();
 }
@@ -147,7 +147,7 @@ void RuxFightMainMediator::refreshButtons() {
   child("edges.button_embattle").setVisible(open || fights);
   const bool watch = !open && !fightToWatch().empty();
   setText("edges.button_embattle", text(open ? "RuxFight_Apply" : watch ? "Arena_Watch" : "RuxFight_WhoWhen"));
-  // The places are filled already; only a strong rival is a reason to change them.
+  // Every round has a hero already, so the button stands out only when a strong rival is a reason to change one.
   const bool urgent = open || watch || (_system.isDangerous() && _system.couldSendBetter());
   view().child<Button>("edges.button_embattle").setStyle(urgent ? Button::Style::Main : Button::Style::Plain);
 }

@@ -61,7 +61,7 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
   for (const char* part : {"figure_area", "sheet"}) onTap(cell.child(part), [this, place] { choose(place); });
 }
 
-/// Lets all rivals fade in, and their sheets rise from below.
+/// Lets all rivals fade in, and the sheets with their names rise from below.
 void TeamBattleDifficultyMediator::animateRivals() {
   constexpr float kSeconds = 0.27f;
   qel::adjustLayout(view());

@@ -27,7 +27,7 @@ class LocalServer : public NetworkPeer {
     _login.answer(request, answered);
   }
   void accept(std::unique_ptr<Channel> channel) override { _game.accept(std::move(channel)); }
-  /// Once a frame.
+  /// Call it once a frame.
   void poll() {
     _accounts.poll();
     _game.poll();
@@ -39,7 +39,8 @@ class LocalServer : public NetworkPeer {
   Accounts _accounts;
   LoginService _login;
   GameServer _game;
-  Connection _renewed;
+  // Seeds `_random` anew at each request.
+  Connection _renewRandom;
 };
 
 }  // namespace qel

@@ -163,7 +163,7 @@ std::vector<std::pair<std::string, Value>> Players::readAllSecrets(std::string_v
   for (const auto& [role, record] : _records) add(role, std::as_const(*record).secret(key));
   std::vector<Database::Row> rows;
   try {
-    // Player by player, which "CROSS" demands: a search by the name alone reads the whole file.
+    // "CROSS" makes SQLite search player by player, because a search by the secret's name alone reads the whole file.
     rows = _database.query(
         "SELECT player.role, content FROM player CROSS JOIN secret ON secret.role = player.role AND name = ?", {key});
   } catch (const DatabaseError& error) {
@@ -199,18 +199,18 @@ void Players::markDamaged(std::string_view role, std::string_view reason) const 
   if (_damaged.emplace(role).second) Log("server").error("What {} owns can't be read: {}", role, reason);
 }
 
-// --- the whole world's own
+// --- the server's own data
 
-void Players::restoreHouse(PlayerRecord& house) {
+void Players::restoreServerData(PlayerRecord& serverData) {
   for (const auto& row : _database.query("SELECT name, content FROM secret WHERE role = ''")) {
     JsonResult read = parseJson(row[1]);
-    if (!read) _damagedHouse[row[0]] = read.error;
-    house.restoreSecret(row[0], std::move(read.value));
+    if (!read) _damagedServerData[row[0]] = read.error;
+    serverData.restoreSecret(row[0], std::move(read.value));
   }
 }
 
 void Players::canBeginAnew(const std::function<bool(std::string_view secret)>& which) {
-  std::erase_if(_damagedHouse, [&](const auto& damaged) {
+  std::erase_if(_damagedServerData, [&](const auto& damaged) {
     const auto& [name, error] = damaged;
     if (!which(name)) return false;
     Log("server").error("{} can't be read and begins anew: {}", name, error);
@@ -219,9 +219,9 @@ void Players::canBeginAnew(const std::function<bool(std::string_view secret)>& w
   });
 }
 
-void Players::refuseDamagedHouse() const {
-  if (_damagedHouse.empty()) return;
-  const auto& [name, error] = *_damagedHouse.begin();
+void Players::refuseDamagedServerData() const {
+  if (_damagedServerData.empty()) return;
+  const auto& [name, error] = *_damagedServerData.begin();
   throw DatabaseError(DatabaseError::kDamaged, "What belongs to the whole world can't be read: " + name + ", " + error);
 }
 

@@ -12,7 +12,7 @@
 
 #include "common/Value.h"
 #include "qel/battle/core/BattleSetup.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 
 namespace qel {
 
@@ -46,7 +46,7 @@ class Contest {
     std::function<bool(std::string_view roleId)> belongs;
     /// The team of an attacker, as battlePlayerData gives it. Without it, the saved team of `teamType`.
     std::function<Value(std::string_view roleId)> team;
-    /// The team of a defender, where that is another one.
+    /// The team of a defender, where it isn't the same as `team`.
     std::function<Value(std::string_view roleId)> defence;
     // How many towns take part, and how many neighbours of each, the strongest first; 0 takes all.
     int towns = 1, best = 0;
@@ -58,18 +58,18 @@ class Contest {
     double sharpness = 6.5;
     /// From which places each of a person's rivals comes, the highest first; nobody from elsewhere can be fought.
     /// Without it three stand above and two below.
-    std::function<std::vector<ContestSpan>(PlayerData& person, int place)> meets;
+    std::function<std::vector<ContestSpan>(PlayerData& person, int place)> rivalPlaces;
     /// The best place that a neighbour may fight for from his own. Without it the first.
-    std::function<int(int place)> ceiling;
+    std::function<int(int place)> bestPlaceFor;
     /// Whether a person is never offered this rival: two of the same club, for example, would only change places.
     std::function<bool(std::string_view person, std::string_view rival)> neverOffers;
     /// A person was attacked by a neighbour or by somebody else. The fight is already among the reports.
-    std::function<void(PlayerData& defender, const ContestFight&)> attacked;
+    std::function<void(PlayerData& defender, const ContestFight&)> onAttacked;
     /// The rows of "ChatOccasion" by which neighbours tell of a new place: "Rank" stands for "RankUp", "RankLost" and
     /// "RankFirst". With "" they keep silent.
     std::string news;
     /// What else the texts of `news` can say of a place.
-    std::function<Value(int place)> tells;
+    std::function<Value(int place)> newsFacts;
   };
   using Fight = ContestFight;
 
@@ -120,26 +120,27 @@ class Contest {
   static void forget(Server& server, PlayerData& person, std::string_view ids);
   /// A fight for others to watch, which moves nobody.
   Fight exhibition(std::string_view attacker, std::string_view defender);
-  /// Fought again: {result, reason, winners, statist, records, players: [both sides]}. Null for a sweep, and when it
-  /// ends otherwise because the rules have changed since.
+  /// Simulates the fight again, to be watched: {result, reason, winners, statist, records, players: [both sides]}. Null
+  /// for a sweep, and when it ends otherwise because the rules have changed since.
   Value replay(const Fight& fight) const;
 
   /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
   void poll(std::chrono::microseconds budget = std::chrono::milliseconds(2));
-  /// Begins a season: everybody stands by strength again, people as Rules::climb says. With Rules::best the towns
-  /// choose their neighbours anew. A season that a wrong date has interrupted goes on where it was left.
+  /// Begins a season: everybody stands by strength again, people as Rules::peopleBeginLast says. With Rules::best the
+  /// towns choose their neighbours anew. A season that a wrong date has interrupted goes on where it was left.
   void restart(Value battle, int season);
 
  private:
   struct Member {
     std::string roleId;
-    // Null for people
+    // Null for people.
     const Neighbour* neighbour;
     int place = 0;
     // For neighbours: today's combat, and attacks an hour.
     double combat = 0, tries = 0;
   };
-  struct Standing {
+  /// What is stored of a contest.
+  struct StoredContest {
     // The neighbours have fought up to this hour, counted from 1970.
     std::int64_t hour = 0;
     // The id of the last fight.
@@ -150,14 +151,14 @@ class Contest {
     int season = 0;
     FIELDS(hour, fights, order, season)
     /// True while `_members` and `_order` match this record. An undone request drops it, and they are read anew.
-    mutable bool known = false;
+    mutable bool isLoaded = false;
   };
   /// The secret in which a person keeps his part of a contest.
   static std::string keyOf(std::string_view id) { return "contest." + std::string(id); }
   std::string key() const { return keyOf(_rules.id); }
   /// Returns what is stored, with `_members` and `_order` read from it.
-  const Standing& load();
-  Standing& change();
+  const StoredContest& load();
+  StoredContest& change();
   void storeOrder();
   void add(std::string_view roleId);
   void newDay();
@@ -169,26 +170,26 @@ class Contest {
   /// Lets neighbours tell of places that they won or lost in an hour. `before` holds the places that all members had.
   void tellWhoMoved(const std::vector<int>& before);
   void attack(Member& attacker, std::int64_t hour);
-  bool sparesNow(PlayerData& person, std::int64_t hour);
+  bool leavesAlone(PlayerData& person, std::int64_t hour);
   Value team(std::string_view roleId) const;
   Value defence(std::string_view roleId) const;
   Fight fight(std::string_view attacker, Value attackers, std::string_view defender, BattleSeeds seeds,
               bool watched = false);
   void changePlaces(Fight& fight);
-  void exchange(Member& one, Member& other);
-  /// What a person keeps of a fight. The fight itself lies on the shelf.
+  void swapPlaces(Member& one, Member& other);
+  /// What a person keeps of a fight. The fight itself is in the server's archive, under `number`.
   struct Note {
     std::int64_t number = 0;
     std::string attacker, defender;
     FIELDS(number, attacker, defender)
   };
-  void report(const Fight& fight, const std::vector<PlayerData*>& people);
+  void storeReport(const Fight& fight, const std::vector<PlayerData*>& people);
 
   Neighbours& _town;
   Server& _server;
   Rules _rules;
 
-  Kept<Standing> _kept;
+  StoredRecords<StoredContest> _stored;
   std::int64_t _day = -1;
   std::vector<Member> _members;
   // The indices of `_members`, by place.
@@ -203,7 +204,7 @@ struct ContestFight {
   // Unique within its contest.
   std::int64_t id = 0;
   std::string attacker, defender;
-  // Server milliseconds
+  // When the fight took place, in server milliseconds.
   std::int64_t time = 0;
   BattleSeeds seeds;
   // The attacker has won.
@@ -218,7 +219,8 @@ struct ContestFight {
   Value battle;
   /// Health that was left, of all and of each hero: {role id: {hp, hpMax, heroes: {hero id: 0 to 1}}}
   Value left;
-  // What the fight is watched by. Only challenge() fills it in; it is not stored, because replay() makes it again.
+  // The battle's records, from which clients show the fight. Only challenge() fills it in; it is not stored, because
+  // replay() makes it again.
   Value records;
   FIELDS(id, attacker, defender, time, seeds, won, before, place, rivalBefore, attackers, defenders, battle, left)
 };
@@ -227,8 +229,8 @@ struct ContestFight {
 BattleSeeds drawSeeds(World& world);
 /// Simulates a fight whose teams, rules and seeds are set, and fills in `won` and `left`; for one that is `watched`,
 /// also `records`. For modes whose fights are about more than places. `punish` is as duelBattle takes it.
-void fightOut(World& world, ContestFight& fight, std::string_view punish, bool watched = false);
-/// Contest::replay() for such fights.
+void simulateFight(World& world, ContestFight& fight, std::string_view punish, bool watched = false);
+/// Contest::replay() for fights of simulateFight().
 Value replayFight(World& world, const ContestFight& fight, std::string_view punish);
 
 }  // namespace qel

@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "qel/gameplay/battleguess/model/BattleGuessRecord.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 #include "server/neighbours/Contest.h"
 
 namespace qel {
@@ -86,7 +86,7 @@ class GuessBoard {
   void addNeighboursStakes(Fight& fight, double chance) const;
 
   Server& _server;
-  Kept<DayOfFights> _days;
+  StoredRecords<DayOfFights> _days;
   std::map<std::string, Mode, std::less<>> _modes;
 };
 

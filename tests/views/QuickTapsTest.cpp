@@ -2,14 +2,14 @@
 
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "support/GrownUp.h"
+#include "support/ExperiencedPlayer.h"
 
 namespace qel {
 namespace {
 
 /// Quick taps lead from the first view to the second. At the same place there must be no button that spends something,
 /// even after a short pause.
-TEST(Places, HideNothingThatSpendsBehindTheWayOn) {
+TEST(QuickTaps, NeverHitAButtonThatSpendsInTheNextView) {
   const struct {
     const char *from, *button, *to, *spends;
     Value parameters;
@@ -26,7 +26,7 @@ TEST(Places, HideNothingThatSpendsBehindTheWayOn) {
               {"homeView", "stage_btn", "StrengthenView", "foot.btn_up", json(R"({"tabType": 4})")},
               {"homeView", "stage_btn", "StrengthenView", "foot.btn_all", json(R"({"tabType": 4})")},
               {"homeView", "stage_btn", "StrengthenView", "foot.btn_up", json(R"({"tabType": 5})")}};
-  GrownUp player;
+  ExperiencedPlayer player;
   const auto placeOf = [&player](const char* view, const char* button, const Value& parameters = {}) {
     player.client().scene().popups().closeAllPopups();
     player.run(1);

@@ -117,7 +117,7 @@ AnswerTo<BowedToAll> bowToAll(Server& server, PlayerData& player) {
   const Worship rules(player.world());
   double times = 0;
   for (const std::string& list : Worship::lists()) {
-    const std::string first = server.get<Ranks>().has(list) ? server.get<Ranks>().head(list) : "";
+    const std::string first = server.get<Ranks>().has(list) ? server.get<Ranks>().leaderOf(list) : "";
     const std::string path = "player.playerWorship.dailyWorship." + Worship::counterOf(list);
     const double left = static_cast<double>(rules.timesADay()) - player.at(path).number();
     if (first.empty() || first == player.roleId() || left <= 0) continue;
@@ -133,8 +133,8 @@ void tellHeads(Server& server, PlayerData& player) {
   Value heads = Value::map();
   for (const std::string& list : Worship::lists())
     if (server.get<Ranks>().has(list))
-      heads.set(Worship::counterOf(list), Value::map({{"rid", server.get<Ranks>().head(list)}}));
-  player.push(kPushHeads, Heads{heads});
+      heads.set(Worship::counterOf(list), Value::map({{"rid", server.get<Ranks>().leaderOf(list)}}));
+  player.push(kPushLeaders, Leaders{heads});
 }
 
 }  // namespace
@@ -144,7 +144,8 @@ namespace features {
 void rank(Server& server) {
   const auto pretend = [&server](PlayerData&, const Value& values) {
     const std::string key = listKey(values["rankType"].asInt(), values["subId"].view());
-    return server.get<Ranks>().pretend(key, values["count"].asInt(), values["min"].number(), values["max"].number());
+    return server.get<Ranks>().fillWithNeighbours(key, values["count"].asInt(), values["min"].number(),
+                                                  values["max"].number());
   };
   server.get<DebugOperations>().add(400, [pretend](PlayerData& player, const Value& values) {
     Value strongest = values;

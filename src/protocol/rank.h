@@ -126,11 +126,11 @@ struct Records {
 };
 inline constexpr Ask<QuickFight, Records> kStageRankReport{10427};
 
-/// {key as in dailyWorship: {rid: the first player}}, for all rankings where players can bow.
-struct Heads {
+/// The leaders of all rankings where players can bow: {key as in dailyWorship: {rid}}.
+struct Leaders {
   Value heads;
   FIELDS(heads)
 };
-inline constexpr qel::Push<Heads> kPushHeads{1170};
+inline constexpr qel::Push<Leaders> kPushLeaders{1170};
 
 }  // namespace qel::protocol::rank

@@ -29,7 +29,7 @@ constexpr std::int64_t kRemembered = 3'600'000;
 // Duels after which a neighbour leaves.
 constexpr int kNeighbourStays = 3;
 // The row of "RTPKGrade" that tells how well the computer plays.
-constexpr const char* kNeighbourHand = "4";
+constexpr const char* kNeighbourStrategy = "4";
 
 }  // namespace
 
@@ -55,11 +55,11 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
   server.onPoll([this] { poll(); });
 }
 
-std::int64_t DuelRooms::now() const { return evenMillis(_server); }
+std::int64_t DuelRooms::now() const { return steadyMillis(_server); }
 std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().today(); }
-int DuelRooms::lot(int from, int to) const { return _server.world().random().random(from, to); }
+int DuelRooms::randomBetween(int from, int to) const { return _server.world().random().random(from, to); }
 
-void DuelRooms::heard(std::string_view rid) {
+void DuelRooms::noteSignOfLife(std::string_view rid) {
   if (Room* room = find(rid)) (room->host == rid ? room->hostHeard : room->guestHeard) = now();
 }
 
@@ -130,13 +130,13 @@ Answer DuelRooms::create(PlayerData& player) {
 void DuelRooms::meet(const std::string& host, const std::string& guest, Fought fought) {
   leave(guest);
   Room& room = open(host);
-  room.called = true;
+  room.isFromChat = true;
   room.fought = std::move(fought);
   enter(room, guest);
 }
 
 /// Tells whoever has called meet() that there will be no duel.
-void DuelRooms::part(Room& room) {
+void DuelRooms::tellNoDuel(Room& room) {
   if (const Fought fought = std::exchange(room.fought, {})) fought(nullptr, {});
 }
 
@@ -160,7 +160,7 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
     // The invitation is still open.
     return Value::map();
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
-  _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
+  _invitations.push_back({player.roleId(), guest, now() + lasts, now() + randomBetween(1000, 5000)});
   if (!other) return Value::map();
   const auto quiet = _quiet.find(guest + " " + player.roleId());
   if ((quiet != _quiet.end() && quiet->second == today()) || _server.get<Friends>().ignores(*other, player.roleId()))
@@ -208,7 +208,7 @@ void DuelRooms::enter(Room& room, const std::string& guest) {
   room.ready = false;
   room.guestHeard = now();
   room.duels = 0;
-  room.acts = now() + lot(2000, 6000);
+  room.acts = now() + randomBetween(2000, 6000);
   pushState(room, State::kGuestEnter);
 }
 
@@ -253,13 +253,13 @@ void DuelRooms::removeGuest(Room& room, State op) {
   room.ready = false;
   room.started.reset();
   pushState(room, op);
-  part(room);
+  tellNoDuel(room);
 }
 
 void DuelRooms::close(Room& room) {
   pushState(room, State::kHostLeave);
   room.over = true;
-  part(room);
+  tellNoDuel(room);
 }
 
 /// During a fight it is given up. The room can be left when that is over.
@@ -320,24 +320,24 @@ Answer DuelRooms::acknowledge(PlayerData& player) {
 
 void DuelRooms::fight(Room& room) {
   room.started.reset();
-  if (fightsElsewhere(room.host) || fightsElsewhere(room.guest)) return fail(room);
+  if (fightsElsewhere(room.host) || fightsElsewhere(room.guest)) return callOff(room);
   room.fighting = true;
   World& world = _server.world();
   const auto& town = _server.get<Neighbours>();
   LivePlan plan;
   plan.ticket = room.id;
-  plan.battleType = room.called ? live::kDateBattle : live::kFriendPvp;
-  plan.seasonRule = world.config().constant(room.called ? "DateBattle_RTPKRule" : "RTPK_FriendFightRule").text();
+  plan.battleType = room.isFromChat ? live::kDateBattle : live::kFriendPvp;
+  plan.seasonRule = world.config().constant(room.isFromChat ? "DateBattle_RTPKRule" : "RTPK_FriendFightRule").text();
   plan.playerA = town.team(room.host, TeamType::kMain);
   plan.playerB = town.team(room.guest, TeamType::kMain);
-  plan.handA = plan.handB = world.config().row<"RTPKGrade">(kNeighbourHand)["Hand"];
+  plan.strategyA = plan.strategyB = world.config().row<"RTPKGrade">(kNeighbourStrategy)["Hand"];
   plan.ownTeams = true;
   plan.ended = [this, id = room.id](const LiveFight& fight, const Value& match) {
     for (const auto& room : _rooms) {
       if (room->id != id || room->over) continue;
       room->fighting = room->ready = false;
       room->hostHeard = room->guestHeard = now();
-      room->acts = now() + lot(4000, 9000);
+      room->acts = now() + randomBetween(4000, 9000);
       ++room->duels;
       if (room->fought) room->fought(&fight, match);
       // Not earlier: if the call fails, the duel doesn't count, and `fought` has yet to hear of another one.
@@ -371,7 +371,7 @@ void DuelRooms::poll() {
   for (std::size_t i = 0; i < _rooms.size(); ++i)
     if (!_rooms[i]->over && !_server.attempt([&] { advance(*_rooms[i]); })) {
       _rooms[i]->over = true;
-      _server.attempt([&] { part(*_rooms[i]); });
+      _server.attempt([&] { tellNoDuel(*_rooms[i]); });
     }
   std::erase_if(_rooms, [](const auto& room) { return room->over; });
 }
@@ -382,7 +382,7 @@ void DuelRooms::advance(Room& room) {
     if (fights.fightOf(room.host) || fights.fightOf(room.guest)) return;
     // The fight broke down without a result.
     room.fighting = false;
-    return fail(room);
+    return callOff(room);
   }
   if (now() - room.hostHeard > kSilent) return close(room);
   if (room.guest.empty()) return;
@@ -393,11 +393,11 @@ void DuelRooms::advance(Room& room) {
     return pushState(room, State::kGuestReady);
   }
   if (now() - room.guestHeard > kSilent) return removeGuest(room, State::kGuestLeave);
-  if (room.started && now() - *room.started >= kStartTime) fail(room);
+  if (room.started && now() - *room.started >= kStartTime) callOff(room);
 }
 
 /// Calls the fight off, because a player can't come or has not confirmed in time. The room stays.
-void DuelRooms::fail(Room& room) {
+void DuelRooms::callOff(Room& room) {
   room.started.reset();
   room.ready = false;
   pushState(room, State::kPVPFaild);

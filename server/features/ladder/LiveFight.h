@@ -44,7 +44,8 @@ class LiveFight {
   /// A sign of life, with the frame and the check of the battle on the player's screen. False if that battle differs.
   bool noteSignOfLife(std::string_view rid, int frame, double check);
   /// Switches Auto off, because the player's screen is built anew and shows it like that.
-  void beginAnew(std::string_view rid);
+  void switchAutoOff(std::string_view rid);
+  /// Ends the fight, which this player has lost. `how` is "surrender" or "disconnect".
   void leave(std::string_view rid, const char* how);
 
   /// What has happened since the last call.
@@ -67,7 +68,7 @@ class LiveFight {
     int taps = 0;
     // Frames that the last taps took.
     std::deque<int> needs;
-    std::unique_ptr<AutoStrategy> hand;
+    std::unique_ptr<AutoStrategy> strategy;
   };
   struct Tap {
     int at, id;
@@ -75,11 +76,11 @@ class LiveFight {
     BattleInput input;
   };
   Side* find(std::string_view rid);
-  void heard(Side& side, int need);
+  void noteDelay(Side& side, int need);
   bool isAway(const Side& side) const { return side.person && _battle.frame() - side.heard > _rules.standIn; }
   void playTaps();
-  void playHand(Side& side);
-  void measure();
+  void playStrategy(Side& side);
+  void updateLead();
   LiveFrames frames(int from, std::size_t input) const;
 
   BattleSimulator _battle;
@@ -92,7 +93,8 @@ class LiveFight {
   // By frame
   std::vector<double> _checks;
   int _lead;
-  int _told = 0;
+  // The frame and the number of inputs up to which news() has told everything.
+  int _toldFrame = 0;
   std::size_t _toldInputs = 0;
 };
 

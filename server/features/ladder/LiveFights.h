@@ -26,7 +26,7 @@ struct LivePlan {
   std::string seasonRule;
   Value playerA, playerB;
   /// How the computer plays a side, for a neighbour and for who has gone: {AiRules, autoCombo}.
-  Value handA, handB;
+  Value strategyA, strategyB;
   bool ownTeams = false;
   /// Called when the fight is over, just before the players hear of it. `match` is what clients built the fight from.
   std::function<void(const LiveFight& fight, const Value& match)> ended;
@@ -63,11 +63,11 @@ class LiveFights {
     // Frames that are due and have not run yet; below 0 before the fight begins.
     double due = 0;
     // When each player has last sent an emoji, and when the right battle was last sent to each: server ms.
-    std::map<std::string, std::int64_t, std::less<>> waved, corrected;
+    std::map<std::string, std::int64_t, std::less<>> lastEmoji, corrected;
   };
   Running* find(std::string_view rid) const;
   std::vector<PlayerData*> peopleHere(const Running& running) const;
-  void wave(PlayerData& player, const std::string& emoji);
+  void sendEmoji(PlayerData& player, const std::string& emoji);
   void poll();
   void advance(Running& running, double frames);
   void end(Running& running);

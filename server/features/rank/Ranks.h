@@ -63,14 +63,14 @@ class Ranks {
   /// The value that somebody is ranked by; 0 for none, and in rankings that are an Order.
   double valueOf(std::string_view key, std::string_view roleId);
   /// Role id of the first one; "" when nobody is in the ranking.
-  std::string head(std::string_view key);
+  std::string leaderOf(std::string_view key);
 
   /// Reads anew what a real player has reached.
   void refresh(PlayerData& person);
 
   /// A debug operation: so many neighbours are in a list, with values from `least` to `most`, and no others, until the
   /// server starts again. Returns a message when there is no such list.
-  std::string pretend(std::string_view key, int neighbours, double least, double most);
+  std::string fillWithNeighbours(std::string_view key, int neighbours, double least, double most);
 
  private:
   struct Entry {
@@ -102,7 +102,7 @@ class Ranks {
     std::int64_t day = 0;
     FIELDS(now, before, day)
     /// The values when the game day began. For a player who wasn't online since, these are the present ones.
-    const Value& first(std::int64_t today) const { return day == today ? before : now; }
+    const Value& atDayStart(std::int64_t today) const { return day == today ? before : now; }
   };
 
   Value page(PlayerData& asking, const Order& order, int from, int to);
@@ -112,7 +112,7 @@ class Ranks {
   /// The age of the town so many days ago, or when the list ended.
   double ageFor(const Ranking& ranking, double daysAgo) const;
   const Standing& sortedBefore(std::string_view key, List& list);
-  void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool first);
+  void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool atDayStart);
   Value reached(PlayerData& person) const;
   /// Stores new values, and moves the player in all lists.
   void store(PlayerData& person, Person now);
@@ -121,8 +121,8 @@ class Ranks {
   /// Somebody's place in List::now or List::before, from 1; 0 for none.
   int placeIn(std::string_view key, const List& list, Standing List::*when, std::string_view roleId) const;
   void beginDay(PlayerData& person);
-  void knowPeople();
-  void countChanged();
+  void loadPeople();
+  void refreshChanged();
 
   Server& _server;
   std::map<std::string, List, std::less<>> _lists;

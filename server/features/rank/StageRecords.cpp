@@ -53,7 +53,7 @@ bool place(Server& server, const std::string& pointId, Best now) {
 
 }  // namespace
 
-void StageRecords::won(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights) {
+void StageRecords::noteVictory(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights) {
   Best now{player.roleId()};
   for (const Fight& fight : fights) {
     now.time += fight.frames * rules::kFrame;
@@ -63,7 +63,7 @@ void StageRecords::won(PlayerData& player, const std::string& pointId, const std
   if (place(_server, pointId, now)) player.secret(fightsOf(pointId)) = writeFields(fights);
 }
 
-void StageRecords::pretend(const std::string& pointId, int first, int count, double time, double combat) {
+void StageRecords::addNeighbours(const std::string& pointId, int first, int count, double time, double combat) {
   const auto& town = _server.get<Neighbours>();
   for (int number = std::max(first, 1), last = std::min(number + count, Neighbours::kPerTown + 1); number < last;
        ++number)

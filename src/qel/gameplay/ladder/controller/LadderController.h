@@ -40,7 +40,7 @@ class LadderController : public Actor {
 
  private:
   void askTime(const Ask<Nothing, protocol::live::StepTime>& ask, std::function<void(int)> callback);
-  void take(const Value& told) { _choice = readFields<LadderChoice>(told); }
+  void setChoice(const Value& told) { _choice = readFields<LadderChoice>(told); }
 
   RTPVPService& _service = get<RTPVPService>();
   LadderChoice _choice;

@@ -68,11 +68,13 @@ void LadderEmbattleMediator::askTime() {
 }
 
 /// Whether the connection to the game server is open. If not, the player is told elsewhere, and the match may go on.
-bool LadderEmbattleMediator::hasLine() const { return client().gameServer().link().state() == GameLink::State::Open; }
+bool LadderEmbattleMediator::isConnected() const {
+  return client().gameServer().link().state() == GameLink::State::Open;
+}
 
 /// Tells the player that the connection to the match is lost, and leaves the match.
 void LadderEmbattleMediator::showConnectErrorAlert() {
-  if (isOver() || !hasLine()) return;
+  if (isOver() || !isConnected()) return;
   popup(kAlertView,
         {.title = text("Tower_Text48"), .content = text("RTPK_UI_101"), .sureBtn = true, .notMaskClose = true},
         [this](const AlertAnswer&) {
@@ -85,7 +87,7 @@ void LadderEmbattleMediator::tick(int left) {
   // Seconds after the countdown within which the fight has to begin.
   constexpr int kPatience = 14;
   if (isOver()) return;
-  if (left == -kPatience && hasLine()) dispatch(EVT_RTPVP_CONN_ERROR);
+  if (left == -kPatience && isConnected()) dispatch(EVT_RTPVP_CONN_ERROR);
   // Not only at 0, because a client in the background may miss that second.
   if (left <= 0) enterBattle();
   if (left < 0) return;

@@ -8,7 +8,8 @@
 namespace qel {
 
 void LadderLoadingMediator::enterWithData() {
-  constexpr float kPassingBy = 4;
+  // Seconds until the player arranges his team.
+  constexpr float kShownFor = 4;
   begin();
   const LadderMatchSystem::Map map = _system.getMapInfo();
   view().child<Backdrop>("backgroundBG").replaceBy(map.path);
@@ -19,7 +20,7 @@ void LadderLoadingMediator::enterWithData() {
   showTeam(child("main.myTeam"), ownPicks(), -1);
   showTeam(child("main.otherTeam"), rivalPicks(), 1);
   if (!ownPicks().empty())
-    after(kPassingBy, [this] {
+    after(kShownFor, [this] {
       if (!isOver()) switchView(kLadderEmbattleView);
     });
 }

@@ -40,8 +40,8 @@ double roadStars(PlayerData& person) {
   return stars;
 }
 
-/// The stars that a neighbour has on the road at a level. The road opens a stop a level from 28 on, and not everybody
-/// has three good teams.
+/// The stars that a neighbour of this level has in the mode `adventure`. From level 28 on each level opens a point
+/// there, and not everybody has three good teams.
 double likelyRoadStars(const Neighbour& one, double level) {
   return level < 28 ? 0.0 : floorFixed((level - 27) * (1.2 + 1.2 * one.randomFor("road")));
 }
@@ -52,7 +52,7 @@ double bestHero(PlayerData& person) {
   return best;
 }
 
-/// The stars that a neighbour has in stages at a level: three for most of the points that it opens.
+/// The stars that a neighbour of this level has in stages: three for most of the points that are open by then.
 double likelyStars(const Neighbour& one, double level) {
   return floorFixed((level * 2 + 8) * (2.2 + 0.8 * one.randomFor("stars")));
 }

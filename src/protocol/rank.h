@@ -59,10 +59,10 @@ enum RankType : int {
 inline std::string listKey(int type, std::string_view subId = {}) { return std::to_string(type) + std::string(subId); }
 inline const std::string kMythTotalRank = listKey(kMythDp, "totalRank");
 
-/// A page, as described above.
+/// A page of a ranking: {rows, self, total}.
 struct RankPage;
 
-/// `start` and `end` are the first and the last place that are wanted, here and below.
+/// In all requests for a page, `start` and `end` are its first and its last place.
 struct RankOf {
   int type = 0;
   Count start, end;

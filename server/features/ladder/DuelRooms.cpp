@@ -140,7 +140,7 @@ void DuelRooms::tellNoDuel(Room& room) {
   if (const Fought fought = std::exchange(room.fought, {})) fought(nullptr, {});
 }
 
-/// Friends and people of the own club: nobody else is to be disturbed.
+/// Players may invite only friends and members of their own club, so that nobody else is disturbed.
 bool DuelRooms::mayInvite(const PlayerData& player, const std::string& guest) const {
   if (guest == player.roleId()) return false;
   const auto club = _server.get<Clubs>().of(player);
@@ -262,7 +262,7 @@ void DuelRooms::close(Room& room) {
   tellNoDuel(room);
 }
 
-/// During a fight it is given up. The room can be left when that is over.
+/// Takes a player out of his room. During a fight he gives that up instead, and can leave the room afterwards.
 void DuelRooms::leave(std::string_view rid) {
   Room* room = find(rid);
   if (!room) return;
@@ -345,7 +345,7 @@ void DuelRooms::fight(Room& room) {
       std::erase_if(_results, [this](const auto& one) { return now() - one.second.ended > kRemembered; });
       Value result = resultOfLive(fight, match);
       result.set("name", _server.get<Neighbours>().resident(result["winner"].view()).name);
-      // Told along, since the room may be empty when the player asks.
+      // Stored with the result, because the room may be empty when the player asks for it.
       result.set("playerInfo", describe(*room, State::kBattle)["playerInfo"]);
       for (const std::string& rid : {room->host, room->guest})
         if (!Neighbours::isNeighbour(rid)) _results[rid] = {now(), result};

@@ -37,7 +37,8 @@ class DuelRooms {
     bool ready = false, fighting = false;
     // Who has confirmed the fight since the host has started it.
     std::set<std::string> acknowledged;
-    // This and the times below are those of evenMillis().
+    // When the host has started the fight that both still have to confirm. All times of a room are those of
+    // steadyMillis().
     std::optional<std::int64_t> started;
     std::int64_t hostHeard = 0, guestHeard = 0;
     // When the neighbour in the room acts next.

@@ -26,7 +26,7 @@ constexpr const char* kLastResult = "ladder.result";
 
 // Milliseconds in which both players must join their match.
 constexpr std::int64_t kJoinTime = 15000;
-// A choice that was made in time may still be on its way.
+// Milliseconds after the time for choosing in which a choice still counts, because it was made in time but came late.
 constexpr std::int64_t kLate = 1000;
 // Milliseconds for which both players see both teams, before they arrange their own.
 constexpr std::int64_t kShowTeams = 5000;

@@ -19,7 +19,7 @@ namespace qel {
 class LiveFight;
 
 /// The Ladder's matches. Two players whom LadderQueue has brought together choose and arrange heroes at the same time,
-/// LiveFights runs the fight, and both move up or down. For a player who has gone the server chooses, so nobody waits.
+/// LiveFights runs the fight, and both get a new score. For a player who is away the server chooses, so nobody waits.
 ///
 /// Matches are in memory alone. When the server stops, they are lost and count for nothing.
 class LadderHouse {
@@ -68,6 +68,7 @@ class LadderHouse {
     std::vector<std::string> out;
     Phase phase = Phase::kFound;
     int step = 0;
+    // When the present phase or step began, by steadyMillis().
     std::int64_t since = 0;
   };
 

@@ -185,7 +185,7 @@ void LadderSeasons::addNeighbourNews() const {
   auto& town = _server.get<Neighbours>();
   const Season season = current();
   const double day = dayOf(season);
-  // On the first day of a season the town talks of the last one, which has ended in the night.
+  // On the first day of a season the neighbours talk about the last one, which has ended in the night.
   if (day < 1) {
     if (season.order > 1) town.addNews({.roleId = {}, .occasion = "Season_Ladder"});
     return;

@@ -27,7 +27,7 @@ class LadderSeasons {
   static constexpr const char* kFunction = "RTPK_System";
 
   struct Season {
-    // From 1: no two seasons of a town share it.
+    // Counts the seasons of this server from 1.
     int order = 1;
     std::int64_t begins = 0, ends = 0;
     std::string rule;

@@ -19,7 +19,7 @@ constexpr int kMostTaps = 20;
 constexpr int kPatience = 8;
 // How many of the last taps are measured for the lead.
 constexpr std::size_t kMeasured = 20;
-// Frames until a hand begins something.
+// Frames until the computer begins a combo, at least and at most.
 constexpr int kPauseFrom = 9, kPauseTo = 33;
 
 bool isTooSoon(std::string_view reason) {

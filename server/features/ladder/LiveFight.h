@@ -23,9 +23,9 @@ class LiveFight {
   struct Rules {
     // Limits of the lead, in frames.
     int leadFrom = 4, leadTo = 12;
-    // Frames of silence until the computer plays.
+    // Frames without a sign of life until the computer plays for the player.
     int standIn = 3 * rules::kFramesPerSecond;
-    // Frames of silence until the fight is lost.
+    // Frames without a sign of life until the player has lost the fight.
     int gone = 30 * rules::kFramesPerSecond;
     // Both fight with teams of their own: they may call heroes, and switch Auto on.
     bool ownTeams = false;
@@ -62,7 +62,7 @@ class LiveFight {
     bool isAutoOn = false;
     // Frame of the last sign of life.
     int heard = 0;
-    // The frame in which the hand begins a combo; -1 for none. Like a player it needs a moment first.
+    // The frame in which the computer begins a combo; -1 for none. Like a player it needs a moment first.
     int opensAt = -1;
     // Taps in this second
     int taps = 0;
@@ -85,7 +85,7 @@ class LiveFight {
 
   BattleSimulator _battle;
   const Rules _rules;
-  // For the hands' pauses: the battle has its own.
+  // For the moments that the computer waits. The battle has a random generator of its own.
   Random _random;
   std::array<Side, 2> _sides;
   std::vector<Tap> _taps;

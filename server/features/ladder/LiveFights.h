@@ -32,8 +32,8 @@ struct LivePlan {
   std::function<void(const LiveFight& fight, const Value& match)> ended;
 };
 
-/// Pushes news of a match or a room, with the time, because it is out of date a minute later. Does nothing when
-/// `player` is null.
+/// Sends a player a message about a match or a room, with the present time, because clients ignore it a minute later.
+/// Does nothing when `player` is null.
 void pushNews(PlayerData* player, int push, Value news);
 
 /// {ticket, winner, reason, detail} of a fight which is over.

@@ -12,7 +12,7 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// How quickly players have won the points of Storm Night, and the fights of the quickest, to be watched. Only real
+/// How quickly players have won the points of the hard stage, and the fights of the quickest, to be watched. Only real
 /// players count, because only their fights can be shown.
 class StageRecords {
  public:

@@ -13,7 +13,7 @@ namespace qel {
 
 /// The room has changed.
 inline constexpr Event<> EVT_FRIENDPVP_DATAUODATA{"EVT_FRIENDPVP_DATAUODATA"};
-/// The room is gone, or the player was shown out.
+/// The room is gone, or the host has removed the player from it.
 inline constexpr Event<> EVT_FRIENDPVP_KICKOUT{"EVT_FRIENDPVP_KICKOUT"};
 inline constexpr Event<> EVT_FRIENDPVP_INVITELIST_SUCC{"EVT_FRIENDPVP_INVITELIST_SUCC"};
 

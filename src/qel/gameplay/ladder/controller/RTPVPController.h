@@ -49,7 +49,7 @@ class RTPVPController : public Actor {
   // Delays the answer to enterRTPVP() until the next frame.
   Connection _reaching;
   std::shared_ptr<LiveFeed> _feed = std::make_shared<LiveFeed>();
-  // Lost frames were asked for.
+  // The client has asked for frames that were lost, and waits for the answer.
   bool _asking = false;
 };
 

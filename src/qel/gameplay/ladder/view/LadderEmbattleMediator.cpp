@@ -26,8 +26,10 @@ namespace qel {
 
 namespace {
 
+// The scale of the figures, and the size of the area around each that takes touches.
 constexpr float kFigure = 0.76f;
 constexpr Size kBody{100, 140};
+// A dropped hero takes the nearest cell whose middle is at most this far away.
 constexpr float kReach = 90;
 // For how many last seconds the clock shakes.
 constexpr int kHurry = 5;
@@ -188,7 +190,7 @@ void LadderEmbattleMediator::carry(const std::string& hero, Vec2 at) {
         .setCutout(cell == over || !_formation.at(cell).empty() ? "cellOn" : "cell");
 }
 
-/// Shows where the hero in the cell `over` would go: to the place of the dragged hero, or off the stage.
+/// Shows where the hero in the cell `over` would go: to the cell of the dragged hero, or to the bench.
 void LadderEmbattleMediator::previewSwap(int over) {
   if (std::exchange(_over, over) == over) return;
   const int from = _formation.spotOf(_carried);

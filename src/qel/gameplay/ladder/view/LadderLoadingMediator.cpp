@@ -26,6 +26,7 @@ void LadderLoadingMediator::enterWithData() {
 }
 
 void LadderLoadingMediator::showTeam(Node& row, const std::vector<std::string>& heroes, float from) {
+  // Seconds from one hero to the next.
   constexpr float kEach = 0.16f;
   float wait = 0.3f;
   for (const std::string& hero : heroes) {

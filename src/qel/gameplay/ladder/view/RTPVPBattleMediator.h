@@ -45,7 +45,7 @@ class RTPVPBattleMediator : public BattleMainMediator {
   int _lastTap = 0;
   // The last frame that had come at the last check.
   int _known = 0;
-  // When watchLines() ran last, in seconds of the client's clock.
+  // When watchConnections() ran last, in seconds of the client's clock.
   double _watched = 0;
   // Milliseconds since the last message to the server, and since the last one from it.
   double _sinceSent = 0, _sinceHeard = 0;

@@ -36,6 +36,9 @@ class ArenaSystem : public AnyArena {
   /// seasons.
   void requestGetMyRank(Done done);
   void askIfFair(std::function<void(bool fair)> tell) override;
+  /// The rival above the player whom the arena's screen selects first: the one with the best place among those whom he
+  /// beats nearly always, or else the next one above him. Null when there is none above.
+  static const ArenaReport::Side* firstRival(const ArenaNow& now);
   void requestRefreshPlayer();
   /// A fight with one of the rivals: the server fights it, the screen shows it.
   void requestChallenge(const ArenaReport::Side& rival);

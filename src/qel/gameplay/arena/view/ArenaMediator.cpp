@@ -193,12 +193,8 @@ void ArenaMediator::showSteps() {
   if (!data.own.rid.empty()) all.push_back({data.own, numberText(data.own.rank), true});
   std::ranges::sort(all, [](const auto& a, const auto& b) { return a.side.rank > b.side.rank; });
   child("edges.words").setVisible(false);
-  // With kSure times the rival's strength the player wins nearly always. The best place among such rivals is selected.
-  constexpr double kSure = 1.25;
-  std::string best;
-  for (const ArenaSteps::Stander& one : all)
-    if (!one.own && one.side.rank < data.own.rank && one.side.combat * kSure <= data.own.combat) best = one.side.rid;
-  _steps->show(std::move(all), best);
+  const ArenaReport::Side* first = ArenaSystem::firstRival(data);
+  _steps->show(std::move(all), first ? first->rid : std::string());
 }
 
 void ArenaMediator::showRival(const ArenaReport::Side& rival) {

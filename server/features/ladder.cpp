@@ -105,7 +105,7 @@ void ladder(Server& server) {
     eachTask(player, [&](const std::string& id) { tasks.begin(player, id); });
   });
   resetBy(server, "RTPK_Task", [=](PlayerData& player) {
-    // Rewards that were earned and not taken in time go out by letter.
+    // Rewards that were earned and not claimed in time come by mail.
     std::vector<Rewards> left;
     eachTask(player, [&](const std::string& id) {
       const std::string_view reward = player.world().config().row<TaskTableRow>(id).reward;

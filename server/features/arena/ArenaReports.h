@@ -15,11 +15,12 @@ struct ContestFight;
 /// ("arena"), which may hold a head and a motto of their own.
 ArenaReport arenaReport(Server& server, const ContestFight& fight, std::string_view path);
 
-/// Somebody as the arena shows them, without a fight. With a `team` it shows that team's heroes and combat, too.
+/// A player or neighbour in the form that the arena's screens show, without a fight. With a `team` it has that team's
+/// heroes and combat, too.
 ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string_view path, const Value& team = {});
 std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left = {});
 
-/// Keeps a person's fight among the best of today, if it was for a place high enough.
+/// Stores a real player's fight among the best of today, if it was for a place high enough.
 void noteGreatFight(Server& server, const Contest& contest, const ContestFight& fight);
 /// Today's best fights: first those of real players, the highest places first, then those of neighbours. They are more
 /// than a list shows, because a list that was opened earlier may have others.

@@ -144,7 +144,7 @@ void CrossArenaHouse::beginSeason(const ArenaSeason& season) {
   _server.forEverybody([this](PlayerData& player) {
     if (player.at(at("season")).present()) enterSeason(player, _seasons.now());
   });
-  // Players had a day to take the town's reward. Now it goes by letter.
+  // Players had a day to claim the town's reward. Now it comes by mail.
   const Value best = std::as_const(_server).secret(kBestOfTown);
   if (best.isNull() || best["sent"].present()) return;
   _server.secret(kBestOfTown).set("sent", 1);

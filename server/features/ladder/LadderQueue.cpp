@@ -55,7 +55,7 @@ std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
   }
   const auto comes = [this](const Waiting& one) { return one.isConnected && _missedToday.count(one.rid) < 2; };
   const auto suit = [&](const Waiting& a, const Waiting& b) {
-    // Nobody twice in a day: two friends could lift one another to the top.
+    // The same two players meet only once a day. Otherwise friends could help each other up by losing on purpose.
     if (_metToday.contains(std::minmax(a.rid, b.rid)) || !comes(a) || !comes(b)) return false;
     const std::int64_t choosy = peopleTime() / 2;
     return std::abs(a.grade - b.grade) <= 1 || (now() - a.since > choosy && now() - b.since > choosy);
@@ -98,7 +98,7 @@ std::string LadderQueue::findNeighbour(PlayerData& player, int grade) {
   const auto& seasons = _server.get<LadderSeasons>();
   std::vector<std::string> company =
       town.findOthers(player, LadderSeasons::kFunction, kAsked, Neighbours::Among::Neighbours);
-  // In a young town no neighbour can use the Ladder yet. Then all of them will do.
+  // On a new server no neighbour can use the Ladder yet. Then any of them may be the rival.
   if (company.empty())
     for (int number = 1; number <= kAsked; ++number) company.push_back(town.roleId(number));
   const std::string mark = player.roleId() + " ";

@@ -45,13 +45,13 @@ class LadderQueue {
     std::string rid;
     int grade;
     std::int64_t since, heard;
-    // Milliseconds after which a neighbour will do.
+    // Milliseconds after which the player meets a neighbour, if no real player was found.
     std::int64_t patience;
     bool isConnected = true;
   };
   std::int64_t now() const;
   int randomBetween(int from, int to) const;
-  /// Milliseconds in which only people will do.
+  /// Milliseconds in which only real players are looked for.
   std::int64_t peopleTime() const;
   std::string findNeighbour(PlayerData& player, int grade);
 
@@ -61,8 +61,9 @@ class LadderQueue {
   std::vector<std::string> _met;
   // People who have met since five in the morning, each pair in the order of their ids.
   std::set<std::pair<std::string, std::string>> _metToday;
-  // Players who have missed a match since then, once for each match that they have not made up for.
+  // Players who have missed a match since five in the morning, once for each match that they have not made up for.
   std::multiset<std::string> _missedToday;
+  // The game day to which _metToday and _missedToday belong.
   std::int64_t _today = 0;
 };
 

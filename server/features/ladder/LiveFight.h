@@ -30,8 +30,8 @@ class LiveFight {
     // Both fight with teams of their own: they may call heroes, and switch Auto on.
     bool ownTeams = false;
   };
-  /// Each side of `setup` has an AISetup that is switched off, its hand. This is the computer that plays for a player
-  /// who is silent, and always for `neighbours`.
+  /// Each side of `setup` has an AISetup that is switched off. By this the computer plays for a player who is silent,
+  /// and always for `neighbours`.
   LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std::string>& neighbours, Rules rules);
 
   /// One frame of 1/30 s.

@@ -96,7 +96,8 @@ bool LiveFights::leave(std::string_view rid) {
 
 /// Sends an emoji to the other player, and not too often.
 void LiveFights::sendEmoji(PlayerData& player, const std::string& emoji) {
-  // The client counts 3 s, on a line that may be uneven.
+  // Clients allow an emoji every 3 s. Less is demanded here, because a message may arrive sooner than the one before
+  // it.
   constexpr std::int64_t kPause = 2900;
   Running* running = find(player.roleId());
   if (!running || _server.world().config().row<"Emoji">(emoji).isNull()) return;

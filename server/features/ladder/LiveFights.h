@@ -25,7 +25,7 @@ struct LivePlan {
   // A row of "RTPKRule"
   std::string seasonRule;
   Value playerA, playerB;
-  /// How the computer plays a side, for a neighbour and for who has gone: {AiRules, autoCombo}.
+  /// How the computer plays a side, for a neighbour or a player who is silent: {AiRules, autoCombo}.
   Value strategyA, strategyB;
   bool ownTeams = false;
   /// Called when the fight is over, just before the players hear of it. `match` is what clients built the fight from.

@@ -84,8 +84,8 @@ class Ranks {
   struct Standing {
     // Sorted
     std::vector<Entry> all;
-    // The age of the town, in whole days, by which the list was sorted; -1 before the town began, -2 while it isn't
-    // sorted.
+    // For how many whole days the neighbours had played when the list was sorted; -1 before they began, -2 while the
+    // list isn't sorted.
     double age = -2;
     void move(const std::string& roleId, double from, double to);
   };
@@ -109,7 +109,7 @@ class Ranks {
   Value row(const std::string& key, List& list, int rank, std::string_view roleId, double value);
   /// The list with that key, in order; null for none.
   List* sorted(std::string_view key);
-  /// The age of the town so many days ago, or when the list ended.
+  /// For how many whole days the neighbours had played so many days ago, or when the list ended.
   double ageFor(const Ranking& ranking, double daysAgo) const;
   const Standing& sortedBefore(std::string_view key, List& list);
   void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool atDayStart);

@@ -54,7 +54,8 @@ struct ShowStagePointRank {
 inline constexpr Popup<ShowStagePointRank> kStagePointRankView{"StagePointRankView"};
 
 inline constexpr Event<> EVT_RANK_REQUEST_SUCC{"EVT_RANK_REQUEST_SUCC"};
-/// The value is the season or line that was asked for; "" for other rankings.
+/// A ranking with a sub id has come. The value is the season of an arena or the map of `myth` that was asked for, ""
+/// for other rankings.
 inline constexpr Event<std::string> EVT_RANK_REQUESTSUB_SUCC{"EVT_RANK_REQUESTSUB_SUCC"};
 
 /// How a kind of ranking is shown.

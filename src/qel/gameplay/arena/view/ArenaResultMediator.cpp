@@ -24,7 +24,7 @@ namespace {
 constexpr float kFigure = 0.66f, kFallen = 0.9f;
 // The heights of the two rows of figures.
 constexpr float kFar = 262, kNear = 166;
-// From the stage's edge to the foremost figures, and from there to the next ones behind them.
+// Pixels from the screen's edge to the foremost figures, and from there to the next ones behind them.
 constexpr float kFront = 344, kStep = 118;
 // Seconds until the winners cheer, and until the card appears.
 constexpr float kCheer = 0.5f, kCard = 0.9f;

@@ -129,7 +129,7 @@ AnswerTo<BowedToAll> bowToAll(Server& server, PlayerData& player) {
   return BowedToAll{give(player, Amounts{{one.id, one.amount * static_cast<std::int64_t>(times)}}).at(0)};
 }
 
-void tellHeads(Server& server, PlayerData& player) {
+void tellLeaders(Server& server, PlayerData& player) {
   Value heads = Value::map();
   for (const std::string& list : Worship::lists())
     if (server.get<Ranks>().has(list))
@@ -187,9 +187,9 @@ void rank(Server& server) {
   server.handle(kOnekeyWorship, [&server](PlayerData& player) { return bowToAll(server, player); });
   server.onNewDay([&server](PlayerData& player) {
     player.set("player.playerWorship", Value::map({{"dailyWorship", Value::map()}}));
-    tellHeads(server, player);
+    tellLeaders(server, player);
   });
-  server.onLogin([&server](PlayerData& player) { tellHeads(server, player); });
+  server.onLogin([&server](PlayerData& player) { tellLeaders(server, player); });
 }
 
 }  // namespace features

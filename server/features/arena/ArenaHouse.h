@@ -74,7 +74,8 @@ class ArenaHouse {
     int rank = 0;
     FIELDS(seasonId, rank)
   };
-  std::string at(std::string_view field) const {
+  /// Where a field of this arena stands in a player's data: "player.arena.times".
+  std::string path(std::string_view field) const {
     return "player." + std::string(_kind.part) + "." + std::string(field);
   }
   std::vector<std::unique_ptr<Contest>>& contests(const ArenaSeason& season);

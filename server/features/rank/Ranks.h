@@ -113,6 +113,7 @@ class Ranks {
   double ageFor(const Ranking& ranking, double daysAgo) const;
   const Standing& sortedBefore(std::string_view key, List& list);
   void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool atDayStart);
+  /// The player's present values in all rankings, by their keys.
   Value reached(PlayerData& person) const;
   /// Stores new values, and moves the player in all lists.
   void store(PlayerData& person, Person now);

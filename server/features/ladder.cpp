@@ -41,7 +41,7 @@ void addDebugOperations(Server& server) {
     player.set(kInfo + ".season", -1);
     seasons.enterSeason(player);
   };
-  // State 2 ends the season. State 1 would end the pause behind it, but seasons follow each other without one.
+  // State 2 ends the season. State 1 would end the pause after it, but seasons follow each other without a pause.
   debug.add(383, [endSeason](PlayerData& player, const Value& values) -> std::string {
     if (values["state"].integer() == 2) endSeason(player);
     return {};

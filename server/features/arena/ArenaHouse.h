@@ -43,7 +43,8 @@ class ArenaHouse {
   ArenaReportLists reports(PlayerData& player);
   AnswerTo<protocol::arena::ShownFight> watch(PlayerData& player, const protocol::arena::OneReport& report);
   AnswerTo<protocol::arena::Hearts> like(PlayerData& player, const protocol::arena::OneReport& report);
-  /// For the chat: see ChatShares::Reports.
+  /// The report, and the records to replay it, when a player shares a fight in the chat. ChatShares::Reports says what
+  /// both are.
   Value reportForChat(PlayerData& player, const std::string& reportId);
   Value records(const Value& fight);
   /// Bows before one of the first three, or before all of them.
@@ -102,7 +103,7 @@ class ArenaHouse {
   StoredRecords<Prize> _prizes;
 };
 
-/// Both arenas, for all features.
+/// The Arena and the Camp Arena, for all features that need them.
 struct ArenaHouses {
   explicit ArenaHouses(Server& server)
       : arena(server, ArenaSystemType::kArena), camps(server, ArenaSystemType::kGroupArena) {}

@@ -71,7 +71,8 @@ DuelRooms::Room* DuelRooms::find(std::string_view rid) const {
 
 bool DuelRooms::isBusy(std::string_view rid) const { return find(rid) || fightsElsewhere(rid); }
 
-/// True also for a host who waits alone in a room, perhaps for the very player who asks.
+/// Whether somebody could come to a duel. True also for a host who waits alone in a room, perhaps for the very player
+/// who asks.
 bool DuelRooms::couldCome(std::string_view rid) const {
   const Room* room = find(rid);
   return (!room || room->guest.empty()) && !fightsElsewhere(rid);
@@ -98,7 +99,7 @@ Value DuelRooms::describe(const Room& room, State op) const {
   }
   return Value::map({{"roomId", room.id},
                      {"op", static_cast<int>(op)},
-                     // Only the first duel after meet() is a date battle.
+                     // Only the first duel after meet() counts as the one from the chat, which brings rewards.
                      {"type", room.fought ? live::kDateBattle : live::kFriendPvp},
                      {"fighting", room.fighting},
                      {"playerInfo", people}});
@@ -157,7 +158,7 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
     return Answer::refuse(kTheyAreBusy);
   const auto isSame = [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; };
   if (std::ranges::any_of(_invitations, isSame))
-    // The invitation is still open.
+    // An invitation that is still open isn't sent again.
     return Value::map();
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
   _invitations.push_back({player.roleId(), guest, now() + lasts, now() + randomBetween(1000, 5000)});
@@ -340,7 +341,8 @@ void DuelRooms::fight(Room& room) {
       room->acts = now() + randomBetween(4000, 9000);
       ++room->duels;
       if (room->fought) room->fought(&fight, match);
-      // Not earlier: if the call fails, the duel doesn't count, and `fought` has yet to hear of another one.
+      // Removed only now: if the callback throws, the duel doesn't count, and the callback still waits for one that
+      // does.
       room->fought = {};
       std::erase_if(_results, [this](const auto& one) { return now() - one.second.ended > kRemembered; });
       Value result = resultOfLive(fight, match);

@@ -47,7 +47,7 @@ class DuelRooms {
     bool over = false;
     // The room was opened by meet(), for a duel that was agreed on in the chat.
     bool isFromChat = false;
-    // What meet() was given; empty once it was called.
+    // The callback that meet() was given; empty once it has run.
     Fought fought;
   };
   struct Invitation {

@@ -214,7 +214,7 @@ void LadderHouse::enterStep(Match& match, int step) {
   match.phase = Phase::kChoosing;
   match.step = step;
   match.since = now();
-  // All have chosen
+  // Nothing is left to choose.
   if (picksOf(match) == 0) {
     match.phase = Phase::kArranging;
     for (Side& side : match.sides) side.acts = now() + kShowTeams + randomBetween(6000, 15000);

@@ -71,13 +71,13 @@ class LadderSeasons {
   const std::vector<int>& neighbourScores(int season);
 
   Server& _server;
-  // By season
+  // By the number of the season.
   StoredRecords<LeftScores> _left;
   std::map<std::string, TopScore> _top;
   // Role ids of players whose standing has to be read again.
   std::set<std::string> _changed;
   bool _knowsTop = false;
-  // By season
+  // By the number of the season.
   std::map<int, NeighbourScores> _neighbourScores;
 };
 

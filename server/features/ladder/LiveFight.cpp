@@ -13,7 +13,7 @@ namespace {
 
 // Frames by which a tap may be ahead at most.
 constexpr int kMostAhead = 15;
-// Taps in a second
+// The most taps of a player in a second. Further ones are ignored.
 constexpr int kMostTaps = 20;
 // Frames in which a tap that came a moment too soon still counts.
 constexpr int kPatience = 8;

@@ -34,7 +34,7 @@ class LiveFight {
   /// and always for `neighbours`.
   LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std::string>& neighbours, Rules rules);
 
-  /// One frame of 1/30 s.
+  /// Runs one frame of 1/30 s.
   void step();
   bool isOver() const { return _battle.result().has_value(); }
   const BattleSimulator& battle() const { return _battle; }
@@ -64,9 +64,9 @@ class LiveFight {
     int heard = 0;
     // The frame in which the computer begins a combo; -1 for none. Like a player it needs a moment first.
     int opensAt = -1;
-    // Taps in this second
+    // How many taps the player has made in this second.
     int taps = 0;
-    // Frames that the last taps took.
+    // By how many frames the player's screen was behind the server at his last taps and signs of life.
     std::deque<int> needs;
     std::unique_ptr<AutoStrategy> strategy;
   };
@@ -90,7 +90,7 @@ class LiveFight {
   std::array<Side, 2> _sides;
   std::vector<Tap> _taps;
   std::vector<LiveFrames::Refusal> _refusals;
-  // By frame
+  // The checksum of the battle after each frame.
   std::vector<double> _checks;
   int _lead;
   // The frame and the number of inputs up to which news() has told everything.

@@ -26,7 +26,7 @@ constexpr double kMostFrames = 8;
 // Frames that go by before the fight begins, in which clients build their screens. Negative, because they count up to
 // 0.
 constexpr double kStartDelay = -60;
-// Frames that clients get at once
+// How many frames are sent to clients together.
 constexpr int kFramesTold = 2;
 
 /// Gives a side the strategy by which the computer plays for it when that is needed. It is switched off.
@@ -55,7 +55,7 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     Running* running = find(player.roleId());
     const int frame = said["frame"].asInt();
     if (!running || running->fight->noteSignOfLife(player.roleId(), frame, said["check"].number())) return;
-    // A client whose battle differs again and again gets the right one only so often.
+    // Milliseconds until a client whose battle differs again gets the right one once more.
     constexpr std::int64_t kPause = 5000;
     if (!mayAgain(running->corrected[player.roleId()], _server.world().serverMillis(), kPause)) return;
     kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);

@@ -75,7 +75,7 @@ class LiveFights {
 
   Server& _server;
   std::vector<std::unique_ptr<Running>> _running;
-  // Server ms
+  // When poll() ran last, in server milliseconds.
   std::int64_t _polled = 0;
 };
 

@@ -12,7 +12,7 @@ namespace qel {
 namespace {
 
 constexpr const char* kReached = "ranks";
-// Rows of one page
+// The most rows of one page.
 constexpr int kMostRows = 100;
 
 struct GameDay {
@@ -150,7 +150,7 @@ const Ranks::Standing& Ranks::sortedBefore(std::string_view key, List& list) {
 
 std::int64_t Ranks::daysLed(const std::string& key, List& list, std::string_view first) {
   const std::int64_t today = gameDay(_server).number;
-  // {rid, since: a day}
+  // The server's secret {rid, since: the number of a game day}: who leads the list, and since when.
   const std::string place = "ranks.first." + key;
   const Value& known = std::as_const(_server).secret(place);
   if (known["rid"].view() == first) return today - known["since"].integer();

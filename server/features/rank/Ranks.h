@@ -17,7 +17,7 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// What rows of all rankings have in common.
+/// The fields that the rows of all rankings have.
 Value rankRow(int rank, const Resident& one);
 
 /// All rankings, which have real players and neighbours. A feature adds its own and says what counts:
@@ -82,7 +82,7 @@ class Ranks {
     bool operator<(const Entry& other) const;
   };
   struct Standing {
-    // Sorted
+    // The entries of the list, the highest value first.
     std::vector<Entry> all;
     // For how many whole days the neighbours had played when the list was sorted; -1 before they began, -2 while the
     // list isn't sorted.
@@ -91,7 +91,7 @@ class Ranks {
   };
   struct List {
     Ranking ranking;
-    // Now, and when the game day began.
+    // The order of the list now, and when the game day began.
     Standing now, before;
   };
   /// What a real player has reached: {key of the ranking: value}. Stored as the player's secret, because what others do

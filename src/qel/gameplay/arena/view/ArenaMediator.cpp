@@ -33,10 +33,11 @@
 namespace qel {
 namespace {
 
-// The Arena's tab among all rankings.
+// The number of the Arena's tab among all rankings, as in RankConfig::tabNumber.
 constexpr int kRankTab = 9;
 
-// Notes of the first week: the hint at the rewards was shown, and the player has looked at the rewards today.
+// Keys of notes that the client keeps in the player's first week: whether the hint at the rewards was shown, and
+// whether he has looked at the rewards today.
 constexpr const char* kHintGiven = "hasDimondBubbleTip";
 constexpr const char* kPrizesSeen = "rankDimondReardTip";
 

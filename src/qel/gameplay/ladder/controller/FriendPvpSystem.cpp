@@ -77,8 +77,8 @@ void FriendPvpSystem::enterChatDuel() {
                                                  }));
 }
 
-/// Shows one invitation of each host at a time. `_shown` has a time limit, because the popup may go with its screen,
-/// without an answer.
+/// Shows one invitation of each host at a time. `_shownUntil` is a time limit, because the popup may close with its
+/// screen, without an answer.
 void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
   if (isOccupied()) return;
   std::int64_t& until = _shownUntil[invitation.id];

@@ -31,7 +31,7 @@ constexpr float kFigure = 0.76f;
 constexpr Size kBody{100, 140};
 // A dropped hero takes the nearest cell whose middle is at most this far away.
 constexpr float kReach = 90;
-// For how many last seconds the clock shakes.
+// From so many seconds before the end on, the clock shakes.
 constexpr int kHurry = 5;
 
 }  // namespace

@@ -90,7 +90,7 @@ void RTPVPBattleMediator::takeRefusals() {
 /// Checks the connections of both players. While the player's own one is broken, his screen stands still, but the fight
 /// goes on.
 void RTPVPBattleMediator::watchConnections() {
-  // By the clock: a slow computer draws fewer frames.
+  // Frames don't measure the time, because a slow computer draws fewer of them.
   const double now = client().clock().seconds(), passed = 1000 * (now - std::exchange(_watched, now));
   if ((_sinceSent += passed) >= kSignOfLifeEvery) {
     _sinceSent = 0;
@@ -104,7 +104,7 @@ void RTPVPBattleMediator::watchConnections() {
     _isBroken = !_isBroken;
     showTip(text(_isBroken ? "Live_Loose" : "Live_Back"));
   }
-  // comeBack() makes the player wait by itself, and its answer leads on.
+  // After comeBack() was called, that request itself shows the player that he has to wait.
   if (!_isBroken || _sinceHeard < kMustWait || _asked)
     _waiting.disconnect();
   else if (!_waiting)

@@ -17,7 +17,7 @@
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
 #include "server/features/stage/HardStages.h"
-#include "server/features/stage/StageMakers.h"
+#include "server/features/stage/StageDebug.h"
 #include "server/features/stage/Stamina.h"
 #include "server/features/stage/Victory.h"
 #include "server/features/stage/WorldLevel.h"
@@ -301,7 +301,7 @@ void stage(Server& server) {
   server.handle(kGetBadgeReward, giveBadgeReward);
   server.handle(kGetHeroPresent, giveHeroPresent);
   hardStages(server);
-  stageMakers(server);
+  addStageDebugOperations(server);
   server.onNewDay(newDay);
   server.onNewDay([&server](PlayerData& player) { player.set("player.worldLevel", server.get<WorldLevel>().today()); });
   server.onLogin(takeBadges);

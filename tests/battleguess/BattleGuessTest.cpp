@@ -21,7 +21,7 @@
 #include "server/neighbours/Neighbours.h"
 #include "support/ActivityPlayer.h"
 #include "support/Calendar.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 
 namespace qel {
 namespace {
@@ -125,16 +125,16 @@ TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {
   const std::int64_t before = ann.held(kHunches);
   ASSERT_LT(before, 200);
   EXPECT_NE(bet(id, rid, 200), 0);
-  EXPECT_FALSE(ann.takes(kWatch, Value::map({{"betNumId", id}}))) << "nobody sees the evening in the afternoon";
+  EXPECT_FALSE(ann.isGranted(kWatch, Value::map({{"betNumId", id}}))) << "nobody sees the evening in the afternoon";
   EXPECT_EQ(bet(id, rid, 50), 0);
   EXPECT_EQ(bet(id, rid, 50), kGuessedAlready);
-  for (int i = 0; i < 3; ++i) EXPECT_TRUE(ann.takes(kBuy, Value::map()));
-  EXPECT_FALSE(ann.takes(kBuy, Value::map()));
+  for (int i = 0; i < 3; ++i) EXPECT_TRUE(ann.isGranted(kBuy, Value::map()));
+  EXPECT_FALSE(ann.isGranted(kBuy, Value::map()));
   EXPECT_EQ(ann.held(kHunches), before - 50 + 600);
   EXPECT_EQ(ann.held("IR_Diamond"), 20'000 - 20 - 40 - 60);
   goToHour(21);
   EXPECT_EQ(bet(tonight()[2]->betNumId, tonight()[2]->attBattlePlayer.rid, 50), kBetsClosed);
-  EXPECT_TRUE(ann.takes(kWatch, Value::map({{"betNumId", id}})));
+  EXPECT_TRUE(ann.isGranted(kWatch, Value::map({{"betNumId", id}})));
 }
 
 TEST_F(BattleGuessTest, NobodyIsAskedForPrismsForWhatIsSoldOut) {
@@ -151,7 +151,7 @@ TEST_F(BattleGuessTest, NothingIsSoldAfterTheLastCurtain) {
   while (guessing().getEndTime() - ann.player().world().serverMillis() > 86'400'000) goToHour(15), goToHour(21);
   ann.run(1);
   EXPECT_FALSE(ann.shows("edges.btn_buy"));
-  EXPECT_FALSE(ann.takes(kBuy, Value::map()));
+  EXPECT_FALSE(ann.isGranted(kBuy, Value::map()));
 }
 
 TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {

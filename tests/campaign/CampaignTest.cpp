@@ -52,7 +52,7 @@ void makeStrong(PlayerData& player) {
 struct Campaign : TestClient {
   explicit Campaign(const NewPlayer& player = newPlayer().with(makeStrong), TestOptions options = {})
       : TestClient(player, std::move(options)) {
-    setAuto(*this, true);
+    setAutoBattle(*this, true);
   }
   void fight() {
     open(kStageView);
@@ -67,7 +67,7 @@ struct Campaign : TestClient {
   void fightWhileTheLineIsLost() {
     wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
     makeStrong(player());
-    setAuto(*this, true);
+    setAutoBattle(*this, true);
     run(1);
     fight();
     setReachable(false);
@@ -279,7 +279,7 @@ TEST(Campaign, WhoeverLosesToAPlayerMayCompareTeams) {
 
 TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P05"))};
-  setAuto(game, false);
+  setAutoBattle(game, false);
   const char* told = "Tap “Auto”, and the fight plays by itself. You play better.";
   game.fight();
   game.hand().wait(told, 20);
@@ -291,14 +291,14 @@ TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
   EXPECT_TRUE(settings.getBattleSetting(SettingBattleTypes::kNormalStage).isAuto);
   EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kSpStage).isAuto) << "each kind for itself";
 
-  setAuto(game, false);
+  setAutoBattle(game, false);
   game.fight();
   for (int second = 0; second < 10; ++second) EXPECT_FALSE(game.run(1).shows(told));
 }
 
 TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
   Campaign game{newPlayer()};
-  setAuto(game, false);
+  setAutoBattle(game, false);
   game.fight();
   const char* reminder = "Tap a card: its number is its price in lights.";
   game.hand().wait(reminder, 60);
@@ -310,7 +310,7 @@ TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
 /// to be reminded of playing.
 TEST(Campaign, TheFirstFightsSayLittle) {
   Campaign game{newPlayer()};
-  setAuto(game, false);
+  setAutoBattle(game, false);
   game.fight();
   const char* patience = "No hurry, they wait for your first card.";
   game.hand().wait(patience, 60);
@@ -320,7 +320,7 @@ TEST(Campaign, TheFirstFightsSayLittle) {
   for (int i = 0; i < 10; ++i) EXPECT_FALSE(game.run(0.2).shows("recipe_own"));
 
   Campaign later{newPlayer().with(wonUpTo("M01P05"))};
-  setAuto(later, false);
+  setAutoBattle(later, false);
   later.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   later.hand().wait("Your turn", 60);
   later.run(0.5).tap("panel1.card3").run(1.5).tap("panel1.card2").wait("recipe_own");
@@ -331,7 +331,7 @@ TEST(Campaign, TheFirstFightsSayLittle) {
 /// The battle waits as long as the player reads, so that his combo is always the next one.
 TEST(Campaign, NobodyLosesATurnWhileReading) {
   Campaign game{newPlayer().with(wonUpTo("M01P01"))};
-  setAuto(game, false);
+  setAutoBattle(game, false);
   game.fight();
   game.hand().wait("Your turn", 60);
   game.run(100).tap("panel1.card1");
@@ -345,7 +345,7 @@ TEST(Campaign, NobodyLosesATurnWhileReading) {
 TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
   for (const bool automatic : {true, false}) {
     Campaign game{newPlayer().with(makeStrong), {.stories = true}};
-    setAuto(game, automatic);
+    setAutoBattle(game, automatic);
     const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
     game.client().get<StageFights>().enter("M01P01");
     const auto tells = [&](const char* name) {

@@ -33,7 +33,7 @@ std::string fights() {
     // These points have no battle.
     if (point["PointType"].view() == "HIDE") continue;
     const FairTeam::Fight fight = team.fight(point, 1);
-    all += id + " " + exactNumberText(fight.seconds) + " " + exactNumberText(fight.folded) + "\n";
+    all += id + " " + exactNumberText(fight.seconds) + " " + exactNumberText(fight.takenHealth) + "\n";
   }
   const std::string skills = QEL_SOURCE_FOLDER "/tests/skills/fingerprints";
   for (const std::string& file : listFolder(skills)) all += readFile(skills + "/" + file).value();

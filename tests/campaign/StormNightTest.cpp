@@ -39,7 +39,7 @@ NewPlayer veteran() {
 
 TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   TestClient game(veteran());
-  setAuto(game, true);
+  setAutoBattle(game, true);
   const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
   game.open(kStageView, {.stageType = "HARD"}).run(2);
   game.tap("next.btn_fight").wait(kHardPointDetailView.name).run(1).tap("panel2").run(1);
@@ -93,7 +93,7 @@ TEST(StormNight, LetsTheSameTeamGoFirstAgain) {
 
 TEST(StormNight, WhoeverWatchesAQuickFightComesBackToTheBoard) {
   TestClient game(veteran());
-  setAuto(game, true);
+  setAutoBattle(game, true);
   game.open(kStageView, {.stageType = "HARD"}).run(1);
   game.client().get<StageSystem>().requestEnter("H01P01");
   game.hand().waitFor([&] { return game.viewName() == "stageWinView"; }, "stageWinView", 400);
@@ -144,7 +144,7 @@ void loseTheLine(bool goesOn) {
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   veteran().withItem("IR_Power", kStamina).apply(game.player());
   game.run(1);
-  setAuto(game, true);
+  setAutoBattle(game, true);
   const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
   const auto breakTheLine = [&game] {
     game.wait("battlePlayer").setReachable(false);
@@ -182,7 +182,7 @@ TEST(StormNight, CountsWhoeverFoldedInEitherFight) {
   TestClient game(veteran().with("player.teams.HARD.waves", two).with([&weak](PlayerData& player) {
     for (const char* hero : {"H011", "H002", "H007"}) player.set(protocol::develop::heroPath(hero), weak);
   }));
-  setAuto(game, true);
+  setAutoBattle(game, true);
   const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
   game.client().get<StageFights>().enter("H01P01", 1);
   game.hand().waitFor([&] { return game.viewName() == "stageWinView"; }, "stageWinView", 400);

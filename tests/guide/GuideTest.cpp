@@ -319,12 +319,12 @@ TEST(Guides, StepBackForAStory) {
   client.tap("EP_morvi_new_13").run(0.5);
   ASSERT_TRUE(client.shows("dialogue"));
   EXPECT_FALSE(client.shows("guider"));
-  const Vec2 door = client.client().guideTargets().find("home.arena_btn")->worldBounds().center();
+  const Vec2 entrance = client.client().guideTargets().find("home.arena_btn")->worldBounds().center();
   for (int taps = 0; taps < 4; ++taps) {
-    client.hand().tap(door);
+    client.hand().tap(entrance);
     client.run(0.2);
   }
-  client.run(0.3).hand().tap(door);
+  client.run(0.3).hand().tap(entrance);
   client.run(1.5);
   EXPECT_EQ(client.viewName(), kGetRewardView.name) << "what the story brings";
   EXPECT_FALSE(guides(client).isGuiding()) << "it asks again another time";
@@ -821,11 +821,11 @@ TEST(Guides, LetGoOfWhatHasGone) {
 
   guides(client).play({"equipGuide"});
   client.wait("guider");
-  Node& door = *client.client().guideTargets().find("home.equip_btn");
-  door.setVisible(false);
+  Node& entrance = *client.client().guideTargets().find("home.equip_btn");
+  entrance.setVisible(false);
   client.run(1.5);
   EXPECT_FALSE(client.shows("guideMask")) << "free hands";
-  door.setVisible(true);
+  entrance.setVisible(true);
   client.run(0.2);
   EXPECT_TRUE(client.shows("guideMask")) << "it is back";
   follow(client, {"home.equip_btn"});
@@ -942,7 +942,8 @@ TEST(Guides, FindTheirSignalsAndTargets) {
   std::string code;
   for (const auto& file : std::filesystem::recursive_directory_iterator(QEL_SOURCE_FOLDER "/src/qel"))
     if (file.is_regular_file()) code += readFile(file.path().string()).value_or("");
-  for (const HeroDoor& door : client.client().get<HeroDoors>().all()) code += "\"strengthen." + door.id + "_btn\"";
+  for (const HeroEntrance& entrance : client.client().get<HeroEntrances>().all())
+    code += "\"strengthen." + entrance.id + "_btn\"";
   const auto known = [&](const std::string& name) {
     if (name.starts_with("home.") || name.starts_with("arenaEnter."))
       // These names are made from the ids of entrances.

@@ -23,7 +23,7 @@
 #include "story/StoryDirector.h"
 #include "support/AutoBattle.h"
 #include "support/ButtonsOf.h"
-#include "support/GrownUp.h"
+#include "support/ExperiencedPlayer.h"
 #include "support/HonestRequests.h"
 #include "support/Tables.h"
 #include "support/TestClient.h"
@@ -556,7 +556,7 @@ TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
 /// A tap on an item opens its card, and some players go on tapping at the same place.
 TEST(HastyFingers, BuyNothingWhereTheyChoseIt) {
   for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}}) {
-    GrownUp client({.screen = size});
+    ExperiencedPlayer client({.screen = size});
     for (const std::string& shop : testConfig().getKeysOfTable("Shop")) {
       client.open(Route::to(kShopMainView, {.shopId = shop})).run(1);
       const Rect stall = client.hand().require("stall.list").worldBounds();
@@ -609,7 +609,7 @@ TEST(HastyFingers, StayOnTheMapAfterAWin) {
 TEST(HastyFingers, SeeThatTheyHaveLost) {
   // The player has never raised his heroes, so he loses.
   TestClient client(newPlayer().with("player.level", 8).with(wonUpTo("M01P08", 3)));
-  setAuto(client, true);
+  setAutoBattle(client, true);
   client.open(Route::to(kStageView, {.mapId = "M02"})).run(2).tap("next.btn_fight").run(1);
   if (client.viewName() != "battlePlayer") client.tap("Go in").wait("battlePlayer");
   const Vec2 spots[] = {{420, 60}, {568, 215}, {620, 60}, {880, 230}, {470, 130}, {100, 600}, {800, 300}};
@@ -679,7 +679,7 @@ TEST(HastyFingers, LookAroundInTheClubThatTakesThemIn) {
 
 /// The button "Play" of the next view lies where the result of the last show was.
 TEST(HastyFingers, GoFromAShowToNoOtherOne) {
-  GrownUp player;
+  ExperiencedPlayer player;
   const Vec2 play = player.open("SpStagePointView").run(2).hand().require("btn_fight").worldBounds().center();
   player.open("SpStageFinishView").run(2);
   hammer(player, play, 12);

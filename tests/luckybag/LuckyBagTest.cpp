@@ -11,7 +11,7 @@
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/luckybag/api.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 #include "support/TestClient.h"
 
 namespace qel {

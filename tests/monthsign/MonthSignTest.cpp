@@ -15,7 +15,7 @@
 #include "qel/gameplay/share/api.h"
 #include "qel/gameplay/task/model/TaskListModel.h"
 #include "support/ActivityPlayer.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 #include "support/TestClient.h"
 #include "support/WonUpTo.h"
 

@@ -4,7 +4,7 @@
 
 #include "qel/battle/extensions/PracticeBattle.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
-#include "support/Hand.h"
+#include "support/SimulatedPlayer.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -22,7 +22,7 @@ Mark last(std::string hero) {
 double fullLane(const Unit& enemy) { return enemy.position().lane == 1; }
 
 /// Each riddle with the way to play that its text suggests.
-const std::map<std::string, Manner> kIdeas{
+const std::map<std::string, PlayStyle> kIdeas{
     {"PMTEST_0508P01", {.targetScore = first("H020")}},
     {"PMTEST_0508P02", {.targetScore = last("H027")}},
     {"PMTEST_0508P03", {.targetScore = first("H028")}},
@@ -63,7 +63,7 @@ TEST(Riddles, AreSolvedByTheirIdeaAndNotByStrikingWhoeverIsNearest) {
       for (int fight = 1; fight <= kFights; ++fight) {
         const auto begin = [&] { return practiceBattle(world, point->getConfig(), "me"); };
         BattleSimulator idea(begin(), {fight, fight + 100}), nearest(begin(), {fight, fight + 100});
-        Hand(idea, "me", kIdeas.at(point->getId()), static_cast<unsigned>(fight)).playToTheEnd();
+        SimulatedPlayer(idea, "me", kIdeas.at(point->getId()), static_cast<unsigned>(fight)).playToTheEnd();
         solved += idea.winners().front() == "me";
         nearest.input({.player = "me", .op = "Auto", .on = true});
         nearest.run();

@@ -7,7 +7,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/shop/api.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 #include "support/TestClient.h"
 #include "support/WonUpTo.h"
 

@@ -54,7 +54,7 @@ struct Shows : TestClient {
 
 TEST(DailyShows, AreFoundAtHomeAndPlayedToAReward) {
   Shows game;
-  setAuto(game, true);
+  setAutoBattle(game, true);
   const auto gold = [&] { return game.player().at("player.bag.IR_Gold.count").integer(); };
   const std::int64_t before = gold();
   game.open(kHomeView).run(1);

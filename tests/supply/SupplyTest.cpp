@@ -28,7 +28,7 @@ struct Game : TestClient {
   void sleep() {
     clock().advance(86400);
     run(1);
-    seeHouse();
+    markHouseOfMonthSeen();
   }
 };
 

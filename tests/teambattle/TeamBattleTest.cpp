@@ -33,7 +33,9 @@ NewPlayer partner() {
 }
 
 struct FourHands : TestClient {
-  explicit FourHands(TestOptions options = {}) : TestClient(partner(), std::move(options)) { setAuto(*this, true); }
+  explicit FourHands(TestOptions options = {}) : TestClient(partner(), std::move(options)) {
+    setAutoBattle(*this, true);
+  }
   TeamBattle team() { return TeamBattle(player().world()); }
 };
 
@@ -123,7 +125,7 @@ TEST(FourHands, AWonFightSurvivesALostConnection) {
   FourHands game({.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   partner().apply(game.player());
-  setAuto(game, true);
+  setAutoBattle(game, true);
   game.run(1);
   game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
   game.tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");

@@ -70,8 +70,8 @@ void stage(Client& client) {
   client.startWith<StageSystem>();
   client.startWith<StageFights>();
   client.startWith<StageBadgeSystem>();
-  client.get<DebugBox>().local("ClearStageRunBoxBubble",
-                               [&client](const Value&) { client.storage().erase(kCaughtRunBoxes); });
+  client.get<DebugBox>().addLocalWork("ClearStageRunBoxBubble",
+                                      [&client](const Value&) { client.storage().erase(kCaughtRunBoxes); });
   // Always false: tutorials open the map from home, but the map shows new heroes and celebrates only after a fight.
   for (const char* check : {"hasStageHeroPresent", "hasNewMapAnim"})
     client.get<StoryDirector>().setCheck(check, [](StoryContext&, const Value&) { return false; });

@@ -40,7 +40,7 @@ RuxFightSystem::RuxFightSystem(Client& client) : Actor(client) {
   });
   for (const char* entry : {"InitRuxFight", "SetRuxFightToApplyEnd", "SetRuxFightToBattleBegin",
                             "SetRuxFightToBattleSpeed", "CheatRuxFight"})
-    get<DebugBox>().afterwards(entry, [this] {
+    get<DebugBox>().addFollowUp(entry, [this] {
       clearOldData();
       requestData(Service::Waiting::Hidden);
     });

@@ -1,4 +1,4 @@
-#include "server/features/stage/StageMakers.h"
+#include "server/features/stage/StageDebug.h"
 
 #include <algorithm>
 #include <vector>
@@ -103,7 +103,7 @@ void fillBoxes(PlayerData& player) {
 
 }  // namespace
 
-void stageMakers(Server& server) {
+void addStageDebugOperations(Server& server) {
   auto& debug = server.get<DebugOperations>();
   debug.add(172, changeStage);
   debug.add(178, [&server](PlayerData& player, const Value& values) -> std::string {

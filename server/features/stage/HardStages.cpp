@@ -78,7 +78,7 @@ FinishedStage win(Server& server, PlayerData& player, const OpenFight::Fought& f
   const HardStagePoint& point = *pointOf(player, fight["pointId"].view());
   end.stars = earnedStars(point.getConfig()["StarCondition"], deaths);
   notePassed(player, point, end.stars);
-  server.get<StageRecords>().won(player, point.getId(), fights);
+  server.get<StageRecords>().noteVictory(player, point.getId(), fights);
   const VictoryExp lesson = giveVictoryExp(player, point);
   end.exp = lesson.exp + lesson.onTop;
   tellWin(player, point);

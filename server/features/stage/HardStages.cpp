@@ -80,7 +80,7 @@ FinishedStage win(Server& server, PlayerData& player, const OpenFight::Fought& f
   const HardStagePoint& point = *pointOf(player, fight["pointId"].view());
   end.stars = earnedStars(point.getConfig()["StarCondition"], deaths);
   notePassed(player, point, end.stars);
-  server.get<StageRecords>().won(player, point.getId(), fights);
+  server.get<StageRecords>().noteVictory(player, point.getId(), fights);
   const VictoryExp gained = giveVictoryExp(player, point);
   end.exp = gained.exp + gained.onTop;
   countVictory(player, point);

@@ -110,8 +110,8 @@ void addStageDebugOperations(Server& server) {
   debug.add(178, [&server](PlayerData& player, const Value& values) -> std::string {
     const BaseStagePoint* point = player.world().get<Stages>().getPointById(values["pointId"].view());
     if (!point || point->getType() != StageType::kHard) return "Only Storm Night keeps records: H01P01 and on.";
-    server.get<StageRecords>().pretend(point->getId(), countOf(values["uid"]), countOf(values["addCount"]),
-                                       countOf(values["fightTime"]), values["combat"].number());
+    server.get<StageRecords>().addNeighbours(point->getId(), countOf(values["uid"]), countOf(values["addCount"]),
+                                             countOf(values["fightTime"]), values["combat"].number());
     return {};
   });
   debug.add(422, [](PlayerData& player, const Value&) -> std::string {

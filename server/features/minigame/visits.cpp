@@ -100,7 +100,7 @@ std::int64_t daysOfVisit(World& world, const std::string& id) {
 /// On the second day of a visit the neighbour who leads its ranking talks of that, as long as nobody is better.
 void tellWhoLeads(Server& server, const std::string& id) {
   if (daysOfVisit(server.world(), id) != 1) return;
-  const auto leader = [&server, id] { return server.get<Ranks>().head(rankingOf(id)); };
+  const auto leader = [&server, id] { return server.get<Ranks>().leaderOf(rankingOf(id)); };
   auto& neighbours = server.get<Neighbours>();
   const std::string first = leader();
   const Neighbour* one = neighbours.neighbour(first);
@@ -114,16 +114,18 @@ void tellWhoLeads(Server& server, const std::string& id) {
 
 void addDebug(Server& server) {
   auto& debug = server.get<DebugOperations>();
-  const auto pretend = [&server](const std::string& id, const Value& values) {
-    return server.get<Ranks>().pretend(rankingOf(id), values["count"].asInt(), 1, values["score"].number());
+  const auto fillRanking = [&server](const std::string& id, const Value& values) {
+    return server.get<Ranks>().fillWithNeighbours(rankingOf(id), values["count"].asInt(), 1, values["score"].number());
   };
-  debug.add(563, [pretend](PlayerData&, const Value& values) { return pretend(kSarviksRun, values); });
+  debug.add(563, [fillRanking](PlayerData&, const Value& values) { return fillRanking(kSarviksRun, values); });
   debug.add(564, [](PlayerData& player, const Value&) {
     return changeRunning(player, "MINIGAME", [&](const std::string& path, const ActivityRow& row) {
       if (row.id == kSarviksRun) player.set(path + "curTimes", row.activityConfig["maxTimes"]);
     });
   });
-  debug.add(568, [pretend](PlayerData&, const Value& values) { return pretend(values["activityId"].text(), values); });
+  debug.add(568, [fillRanking](PlayerData&, const Value& values) {
+    return fillRanking(values["activityId"].text(), values);
+  });
 }
 
 /// Lets neighbours take part in a visit: they have places in its ranking and talk of their scores.

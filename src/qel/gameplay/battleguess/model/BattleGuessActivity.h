@@ -43,7 +43,7 @@ class BattleGuessActivity : public BaseActivity {
   bool canStillGuess() const;
   /// An offer of Hunches for diamonds.
   struct Offer {
-    std::int64_t hunches = 0, price = 0;
+    std::int64_t coins = 0, price = 0;
     // Offers bought today.
     int used = 0;
     // Offers that can be bought a day.

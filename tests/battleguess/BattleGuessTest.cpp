@@ -81,7 +81,7 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
 }
 
-/// Only hunches that the player has can bring a red point, not those that he could buy.
+/// Only coins that the player has can bring a red point, not those that he could buy.
 TEST_F(BattleGuessTest, TheRedPointNeedsEnoughCoins) {
   goToHour(15);
   EXPECT_TRUE(guessing().hasRedPoint());

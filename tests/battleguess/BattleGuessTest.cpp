@@ -191,7 +191,7 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoCoins) {
 /// A fight between two of the best players of last night's Top Billing. Ann is one of them.
 TEST_F(BattleGuessTest, FightsCanComeFromTopBilling) {
   const std::string own = ann.client().roleId(), rival = "n1_5";
-  auto& billing = ann.server().get<RuxFightHouse>();
+  auto& ruxFight = ann.server().get<RuxFightHouse>();
   ann.server().get<GuessBoard>().add(
       GameEnvType::kRux,
       {.candidates =
@@ -199,7 +199,7 @@ TEST_F(BattleGuessTest, FightsCanComeFromTopBilling) {
              return GuessBoard::Mode::Candidates{.theme = {}, .fighters = {{own, 100}, {rival, 100}}};
            },
        .fight = [&](const std::string&, const std::string& one,
-                    const std::string& other) { return billing.exhibition(one, other); },
+                    const std::string& other) { return ruxFight.exhibition(one, other); },
        .punish = std::string(kRuxPunish)});
   goToHour(4);
   goToHour(15);

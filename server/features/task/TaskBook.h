@@ -21,7 +21,7 @@ struct TaskBook {
 
   /// Whether the player can do a task in so many evenings, with today's. False while the function in "Unlock" is
   /// closed, for a task that asks for more evenings, and on the last evening for one that is out of reach.
-  bool isOpen(PlayerData& player, std::string_view id, std::int64_t evenings) const;
+  bool isOpen(PlayerData& player, std::string_view id, std::int64_t days) const;
   /// Puts a task into the book unless it is there, with what the player has done for it already.
   void begin(PlayerData& player, const std::string& id) const;
   /// Begins a task anew, as on a new day.

@@ -69,7 +69,7 @@ void setTrendText(Label& label, bool up) {
 
 void setClosed(Node& picture, bool closed) { picture.setColorTransform(closed ? kClosed : ColorTransform{}); }
 
-void setBluePaper(Node& hero, bool blue) {
+void setUnowned(Node& hero, bool blue) {
   constexpr ColorTransform kBlue{.mults = {0.5f, 0.54f, 0.62f, 1}, .offsets = {0.13f, 0.13f, 0.36f, 0}};
   hero.setGray(blue).setColorTransform(blue ? kBlue : ColorTransform{});
 }

@@ -36,7 +36,7 @@ void setTrendText(Label& label, bool up);
 void setClosed(Node& picture, bool closed);
 
 /// Draws a hero in shades of blue, as one whom the player doesn't have yet.
-void setBluePaper(Node& hero, bool blue);
+void setUnowned(Node& hero, bool blue);
 
 /// "#FF8A6C", opaque.
 Color stringToColor(std::string_view text);

@@ -42,9 +42,9 @@ class GetRewardMediator : public QelPopupViewMediator {
   // How many rewards of the page are shown so far.
   std::size_t _shown = 0;
   // Counts the pages, so that a late step of an old one does nothing.
-  int _round = 0;
+  int _pageNumber = 0;
   // The screen that has covered this popup was the show of a new hero.
-  bool _comesFromShow = false;
+  bool _isBelowNewHero = false;
 };
 
 }  // namespace qel

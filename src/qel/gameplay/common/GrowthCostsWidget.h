@@ -16,7 +16,7 @@ class GrowthCostsWidget : public BaseWidget {
   void show(const Amounts& costs, bool open = true);
   /// Names the button that pays the costs: see PriceGuard. It is gray while the player has too little. With `levels`
   /// each tap of a burst pays for one more level; otherwise only the first tap pays.
-  void paidWith(Button& button, bool levels = false);
+  void setPayButton(Button& button, bool levels = false);
   /// Shows the names of items below them. Currencies need none.
   void showNames() { _named = true; }
 

@@ -43,14 +43,14 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
   const std::string source = row["Link"].text(), use = row["SpentAt"].text();
   const bool sold = source.starts_with("view://ShopMainView") || source.starts_with("view://buy");
   // Links to the place where the item is spent, and to the place where there is more of it.
-  showWay("main.ways.btn_use", use, placeName(world(), use));
-  showWay("main.ways.btn_go", source, text(sold ? "Source_Buy" : "Bag_Source"));
+  showLinkButton("main.ways.btn_use", use, placeName(world(), use));
+  showLinkButton("main.ways.btn_go", source, text(sold ? "Source_Buy" : "Bag_Source"));
   if (!use.empty()) view().child<Button>("main.ways.btn_go").setStyle(Button::Style::Plain);
   child("main.ways").setVisible(!source.empty() || !use.empty());
   dispatch(EVT_SHOW_ITEMTIP, reward);
 }
 
-void ItemTipsMediator::showWay(const char* button, const std::string& link, const std::string& words) {
+void ItemTipsMediator::showLinkButton(const char* button, const std::string& link, const std::string& words) {
   child(button).setVisible(!link.empty());
   setText(button, words);
   const auto route = Route::fromLink(link);

@@ -14,7 +14,7 @@ class ItemTipsMediator : public QelPopupViewMediator {
   void enterWithData(const Reward& reward);
 
  private:
-  void showWay(const char* button, const std::string& link, const std::string& words);
+  void showLinkButton(const char* button, const std::string& link, const std::string& words);
 };
 
 }  // namespace qel

@@ -27,10 +27,10 @@ class TableView;
 class PagedList : public BaseWidget {
  public:
   /// How many rows there are by now, from the first; nothing when the page could not be had.
-  using Came = std::function<void(std::optional<int> held)>;
+  using PageLoaded = std::function<void(std::optional<int> held)>;
   struct Data {
     /// The rows from `first` to `last`, counted from 1.
-    std::function<void(int first, int last, Came came)> ask;
+    std::function<void(int first, int last, PageLoaded loaded)> ask;
     std::function<void(Node& cell, int row)> fill;
     /// False when the player is not among them.
     std::function<bool(Node& cell)> fillOwn;

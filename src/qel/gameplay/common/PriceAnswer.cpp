@@ -54,7 +54,7 @@ PriceAnswer::PriceAnswer(std::string_view text, Picture coin) : Button(text, Sty
   setSize({std::max(100.0f, std::ceil(caption().textSize().width + beside) + 36), 60});
 }
 
-void PriceAnswer::standBeside(const Node& button, const Node& around) {
+void PriceAnswer::placeBeside(const Node& button, const Node& around) {
   constexpr float kStep = 6;
   // How bad a pixel of distance is, compared with a square pixel that is hidden.
   constexpr float kFar = 4;

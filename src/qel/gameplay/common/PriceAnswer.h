@@ -13,7 +13,7 @@ class PriceAnswer : public Button {
  public:
   PriceAnswer(std::string_view text, Picture coin);
   /// Finds the place beside `button` where this hides least. `around` holds everything that can be seen on the screen.
-  void standBeside(const Node& button, const Node& around);
+  void placeBeside(const Node& button, const Node& around);
   /// Jumps a little, so that the player sees it.
   void hop();
 

@@ -42,22 +42,22 @@ class PriceGuard : public Node {
   void update(float seconds) override;
 
  private:
-  Amount precious() const;
+  Amount priceToConfirm() const;
   bool letThrough();
   void ask();
   void offerYes();
   void pay();
-  void withdraw();
+  void closeQuestion();
 
   Client& _client;
   Button& _button;
   // What `setPrice` has set.
-  Amounts _beside;
+  Amounts _ownPrice;
   std::function<bool()> _possible;
   // The price that the open question names.
   Amount _asked;
   // Gold that the last time took; empty for buttons that repeat nothing.
-  std::optional<std::int64_t> _before;
+  std::optional<std::int64_t> _lastGold;
   bool _repeats = false;
   // The burst of taps that has paid last, when each of its taps may pay.
   int _paying = -1;

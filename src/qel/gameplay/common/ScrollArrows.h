@@ -19,7 +19,7 @@ class ScrollArrows : public BaseWidget {
   ScrollArrows(Client& client, Node& view, Data data);
 
  private:
-  void turn(float way);
+  void scrollBy(float way);
   void refresh();
   const Data _data;
 };

@@ -15,7 +15,7 @@ class TaskListWidget : public BaseWidget {
   using BaseWidget::BaseWidget;
   void show(const std::vector<TaskRow>& tasks);
   /// Fades the rows in one after the other, for when a page opens.
-  void comeIn();
+  void fadeIn();
 
  private:
   std::vector<TaskRowWidget*> _rows;

@@ -24,7 +24,7 @@ void TaskActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   _list = &bindWidget<TaskListWidget>("main.list");
   refresh();
-  _list->comeIn();
+  _list->fadeIn();
 }
 
 void TaskActivityMediator::refresh() {

@@ -74,7 +74,7 @@ void SectListMediator::enterWithData(const OpenSect& data) {
               {CurrencyIdKind::kStone, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
-  _costs->paidWith(view().child<Button>("card.foot.btn_up"), true);
+  _costs->setPayButton(view().child<Button>("card.foot.btn_up"), true);
   const auto& sects = get<SectSystem>().getSectListOj().getSects();
   const Sect* named = get<SectSystem>().getSectById(data.sectId);
   const Sect& shown = named ? *named : SectGrowth(world()).nextToGrow();
@@ -158,7 +158,7 @@ void SectListMediator::showPose(int place) {
   const SectPosture& pose = *sect().postures[static_cast<std::size_t>(place - 1)];
   Node& shown = child("school.poses.pose" + std::to_string(place));
   Cell& cell = shown.child<Cell>("cell");
-  GameStyle::setBluePaper(shown.child("model"), pose.getLock() == SectLockType::kLock);
+  GameStyle::setUnowned(shown.child("model"), pose.getLock() == SectLockType::kLock);
   cell.setQuality(pose.getQuality() + 1);
   cell.setCount(pose.getLevel() ? std::to_string(pose.getLevel()) : "");
   cell.setChosen(place == _place);

@@ -49,7 +49,7 @@ class TaskSystem : public Actor {
   /// Claims the next reward of a type that is ready; false when there is none.
   bool claimNext(TaskType type, const std::function<void(const protocol::develop::Given&)>& claimed,
                  const std::function<void()>& failed);
-  void collectOn(TaskType type, const Rewards& before, int claims);
+  void collectRest(TaskType type, const Rewards& before, int claims);
   void showClaimed(const Rewards& rewards);
 
   // The player's level before the claims, to notice when the rewards raise it.

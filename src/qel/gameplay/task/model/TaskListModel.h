@@ -63,7 +63,7 @@ class TaskListModel {
  private:
   // The boxes that the player has opened, by their points.
   using Received = std::set<std::string, std::less<>>;
-  void take(const std::string& id, Value entry);
+  void updateTask(const std::string& id, Value entry);
   std::vector<Box> boxes(const char* constant, int points, const Received& received) const;
 
   World& _world;

@@ -20,7 +20,7 @@ class TaskMediator : public QelAreaViewMediator {
 
  private:
   void showTab(TaskTab tab);
-  void say();
+  void showRandomHint();
   void checkPlayerLevelup();
 
   TaskTab _tab = TaskTab::kDaily;

@@ -19,7 +19,7 @@ namespace qel {
 
 namespace {
 // Pixels that an arrow moves the strip: four chapters.
-constexpr float kTurned = 4 * 136;
+constexpr float kArrowStep = 4 * 136;
 // Pixels between the bubble and the card's edge.
 constexpr float kEdge = 16;
 }  // namespace
@@ -40,7 +40,7 @@ void TaskStageMediator::setupView() {
   buildStrip();
   onTap("card.locked", &TaskStageMediator::showHint);
   auto& strip = view().child<ScrollView>("card.strip");
-  bindWidget<ScrollArrows>("card", {&strip, kTurned});
+  bindWidget<ScrollArrows>("card", {&strip, kArrowStep});
   // After scrolling, the bubble would point at another chapter.
   strip.keep(strip.scrolled().connect(bind([this] { child("card.says").setVisible(false); })));
   every(1, [this] {
@@ -53,7 +53,7 @@ void TaskStageMediator::setupView() {
 
 void TaskStageMediator::refreshView() {
   updateView();
-  _list->comeIn();
+  _list->fadeIn();
   for (int index = 1; index <= _count; ++index) {
     Node& one = cell(index);
     one.stopActions();
@@ -96,18 +96,18 @@ void TaskStageMediator::buildStrip() {
 void TaskStageMediator::showBubble() {
   for (int index = 1; index <= _count && chapter(index).isUnlock(); ++index) {
     const auto tasks = _system.getStageTaskList(index);
-    const auto says =
+    const auto withHint =
         std::ranges::find_if(tasks, [](const TaskModel* task) { return !task->getHomeBubbleTips().empty(); });
-    const bool owes =
+    const bool hasUnfinished =
         std::ranges::any_of(tasks, [](const TaskModel* task) { return task->getStatus() == TaskStatus::kUnfinish; });
-    if (!owes || says == tasks.end()) continue;
+    if (!hasUnfinished || withHint == tasks.end()) continue;
     const Node& strip = child("card.strip");
     const Rect chapter = cell(index).worldBounds();
     const float middle = strip.fromWorld({chapter.x + chapter.width / 2, chapter.y}).x;
     // The chapter is scrolled out of sight.
     if (middle < 0 || middle > strip.size().width) return;
     Node& bubble = child("card.says");
-    setText("card.says.text", (*says)->getHomeBubbleTips());
+    setText("card.says.text", (*withHint)->getHomeBubbleTips());
     qel::adjustLayout(view());
     const float half = bubble.size().width / 2, left = strip.bounds().x;
     bubble.setPosition(std::max(left + middle, half + kEdge), bubble.position().y);
@@ -123,11 +123,11 @@ void TaskStageMediator::showBubble() {
 void TaskStageMediator::showEventPoints() {
   Node& layer = child("finds");
   // Event points listen as long as the widget that they are bound to exists, so the old one is disposed of.
-  if (_finds) dispose(*_finds);
+  if (_eventPoints) dispose(*_eventPoints);
   layer.removeChildren();
-  _finds = &bindWidget<BaseWidget>(layer);
+  _eventPoints = &bindWidget<BaseWidget>(layer);
   const auto ids = readFields<std::vector<std::string>>(chapter(_selected).getConfig()["Eggs"]);
-  get<EventPointsSystem>().createEventPointToView(ids, *_finds, layer);
+  get<EventPointsSystem>().createEventPointToView(ids, *_eventPoints, layer);
 }
 
 void TaskStageMediator::refreshCell(int index) {
@@ -156,7 +156,7 @@ void TaskStageMediator::select(int index) {
   place.setPosition(picture.size().width / 2, picture.size().height / 2);
   updateView();
   showEventPoints();
-  _list->comeIn();
+  _list->fadeIn();
 }
 
 void TaskStageMediator::showChapter() {

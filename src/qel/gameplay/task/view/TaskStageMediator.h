@@ -34,7 +34,7 @@ class TaskStageMediator : public BaseViewMediator {
   TaskSystem& _system = get<TaskSystem>();
   TaskListWidget* _list = nullptr;
   // Holds the event points of the selected chapter.
-  BaseWidget* _finds = nullptr;
+  BaseWidget* _eventPoints = nullptr;
   int _selected = 0;
   // The number of chapters on the strip.
   int _count = 0;

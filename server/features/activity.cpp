@@ -32,7 +32,7 @@ void activity(Server& server) {
     return activities.act(player, asked.activityId, asked.childId.value_or(""), asked.param);
   });
   server.handle(kActivityById, [&activities](PlayerData& player, const AboutActivity& asked) {
-    return activities.look(player, asked.activityId, asked.childId.value_or("")) ? GS_SUCCESS : codes::kLocked;
+    return activities.refresh(player, asked.activityId, asked.childId.value_or("")) ? GS_SUCCESS : codes::kLocked;
   });
 }
 

@@ -29,16 +29,16 @@ class Activities {
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> newDay = {};
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row, const Deed&)> deed = {};
     /// Called when the player logs in or opens the activity's page, because what others have done meanwhile may count.
-    std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> look = {};
+    std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> refresh = {};
     /// What a player asks for; `param` holds "doActivityType".
     std::function<Answer(PlayerData&, const std::string& path, const ActivityRow& row, const Value& param)> act = {};
     /// Like `act`, but after the activity's end: for what was under way then.
-    std::function<Answer(PlayerData&, const ActivityRow& row, const Value& param)> late = {};
+    std::function<Answer(PlayerData&, const ActivityRow& row, const Value& param)> actAfterEnd = {};
     /// Fields in which `look` lists what others do. They are long, so they are not stored with a run that is over. If
     /// the clock comes back to that run, it begins with `look`.
     std::vector<std::string> lists = {};
-    /// Called when the activity is over. Mails rewards that were earned and not taken, see postLeft(), and marks them
-    /// as taken: if only a wrong clock has ended the activity, it goes on.
+    /// Called when the activity is over. Mails rewards that were earned and not taken, see mailUnclaimed(), and marks
+    /// them as taken: if only a wrong clock has ended the activity, it goes on.
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> end = {};
     /// Whether the player may now buy this one of the rows of "Pay" in "ActivityConfig.pay". Without it always.
     std::function<bool(PlayerData&, const std::string& path, const ActivityRow& row, const std::string& payId)> sells =
@@ -62,7 +62,7 @@ class Activities {
   /// `childId` names a part of that activity, or is "" for itself.
   Answer act(PlayerData& player, const std::string& id, const std::string& childId, const Value& param) const;
   /// Brings up to date what the player sees of an activity; false when it doesn't run.
-  bool look(PlayerData& player, const std::string& id, const std::string& childId) const;
+  bool refresh(PlayerData& player, const std::string& id, const std::string& childId) const;
 
  private:
   struct Seller {
@@ -78,7 +78,7 @@ class Activities {
   void open(PlayerData& player, const std::string& path, const ActivityRow& row, const ActivityWindow& window) const;
   void close(PlayerData& player, const std::string& path, const ActivityRow& row) const;
   void turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const;
-  void settleWhatIsDue(PlayerData& player) const;
+  void openAndCloseIfDue(PlayerData& player) const;
   /// Calls `work` for everything that runs for the player, parts of an activity before the activity itself.
   template <class Work>
   void eachRunning(PlayerData& player, Work work) const;
@@ -92,9 +92,10 @@ const Kind& modelOf(PlayerData& player, const ActivityRow& row) {
   return dynamic_cast<const Kind&>(*player.world().get<ActivityList>().getActivityById(row.id));
 }
 /// Mails what was earned in an activity and not taken. `rewards` are entries; without any there is no letter.
-void postLeft(PlayerData& player, const ActivityRow& row, const Value& rewards);
+void mailUnclaimed(PlayerData& player, const ActivityRow& row, const Value& rewards);
 /// Mails the prize for a place in a ranking, once in each run of the activity.
-void postPlace(PlayerData& player, const std::string& path, const ActivityRow& row, int place, const Value& rewards);
+void mailPlacePrize(PlayerData& player, const std::string& path, const ActivityRow& row, int place,
+                    const Value& rewards);
 /// Changes every running activity of a type, for debug operations. The answer tells when the player has none.
 std::string changeRunning(PlayerData& player, std::string_view type,
                           const std::function<void(const std::string& path, const ActivityRow& row)>& change);

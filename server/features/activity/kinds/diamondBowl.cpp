@@ -87,7 +87,7 @@ void endDiamondBowl(PlayerData& player, const std::string& path, const ActivityR
     left.push(rewardEntry(CurrencyIdKind::kDiamond, savedIn(bowl)));
     player.set(path + "totalSavedStatus", 1);
   }
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
 }
 
 }  // namespace

@@ -43,12 +43,12 @@ void beginEncore(PlayerData& player, const std::string& path, const ActivityRow&
 
 /// The team under the rules that the player has chosen. Only a rule about time is checked after the fight.
 Value teamFor(PlayerData& player, const StageActivity& encore, const Value& choose) {
-  bool showpieces = true;
+  bool hasUniqueSkills = true;
   for (std::size_t rule = 0; rule < encore.getExtra().size(); ++rule)
     if (StageActivity::isChosen(choose, rule) && encore.getExtra().at(rule)["type"].view() == "skill")
-      showpieces = false;
+      hasUniqueSkills = false;
   Value data = battlePlayerData(player.world(), encore.teamFor(choose), StageType::kMain);
-  if (showpieces) return data;
+  if (hasUniqueSkills) return data;
   Value waves = Value::list();
   for (const Value& wave : data["waves"].items()) {
     Value formation = Value::list();
@@ -142,7 +142,7 @@ void endEncore(PlayerData& player, const std::string& path, const ActivityRow& r
     addReward(left, player, box.reward);
     player.set(path + "boxes." + std::to_string(box.score), 1);
   }
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
 }
 
 }  // namespace
@@ -161,7 +161,7 @@ void encore(Server& server) {
        .newDay = [](PlayerData& player, const std::string& path,
                     const ActivityRow& row) { player.set(path + "times", row.activityConfig["times"]); },
        .act = answerEncore,
-       .late = [](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
+       .actAfterEnd = [](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
          if (param["doActivityType"].integer() != StageActivity::kFinish) return Answer::refuse(codes::kNoTimesLeft);
          return finish(player, "", row, param);
        },

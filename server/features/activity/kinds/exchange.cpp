@@ -18,7 +18,7 @@ bool holds(const Value& list, const std::string& id) {
 }
 
 /// Switches the reminder of an exchange on, or off again.
-void remind(PlayerData& player, const std::string& path, const std::string& id) {
+void toggleReminder(PlayerData& player, const std::string& path, const std::string& id) {
   const Value before = player.at(path + "remindExchangeId");
   Value wanted = Value::list();
   for (const Value& one : before.items())
@@ -34,7 +34,7 @@ Answer answerExchange(PlayerData& player, const std::string& path, const Activit
   const auto operation = param["doActivityType"].integer();
   if (!holds(row.activityConfig["exchange"], id) || !times) return Answer::refuse(codes::kBadRequest);
   if (operation == ExchangeActivity::kRemind) {
-    remind(player, path, id);
+    toggleReminder(player, path, id);
     return {};
   }
   if (operation != ExchangeActivity::kSwap) return Answer::refuse(codes::kBadRequest);
@@ -49,7 +49,7 @@ Answer answerExchange(PlayerData& player, const std::string& path, const Activit
 }
 
 /// Sets how often the player can make each exchange.
-void layOut(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void resetExchanges(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (const Value& id : row.activityConfig["exchange"].items())
     player.set(path + "exchangeAmount." + id.text(),
                player.world().config().row<"ActivityExchange">(id.view())["Amount"]);
@@ -57,12 +57,12 @@ void layOut(PlayerData& player, const std::string& path, const ActivityRow& row)
 
 void beginExchange(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "remindExchangeId", Value::list());
-  layOut(player, path, row);
+  resetExchanges(player, path, row);
 }
 
 /// Some activities allow all their exchanges anew each day.
 void renewExchange(PlayerData& player, const std::string& path, const ActivityRow& row) {
-  if (row.reset == 1) layOut(player, path, row);
+  if (row.reset == 1) resetExchanges(player, path, row);
 }
 
 }  // namespace

@@ -35,7 +35,7 @@ void endFund(PlayerData& player, const std::string& path, const ActivityRow& row
     addReward(left, player, player.world().config().row<"ActivityTask">(task.view())["Reward"].view());
     if (!path.empty()) player.set(status, kTaken);
   }
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
 }
 
 Value paidFund(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string&) {

@@ -31,7 +31,7 @@ struct BoxNews {
 };
 
 /// Tells how many boxes are left until the promised reward. Both ways to open boxes share this count.
-void promiseHeroBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void updateHeroBoxPromise(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "promise", develop::drawsUntilNamedHero(player, modelOf<HeroBoxActivity>(player, row).getPool(0)));
 }
 
@@ -74,7 +74,7 @@ class HeroBoxes {
       return Answer::refuse(code);
     const std::string pool = boxes.getPool(static_cast<int>(way));
     const Value found = develop::drawFrom(player, pool);
-    promiseHeroBox(player, path, row);
+    updateHeroBoxPromise(player, path, row);
     const Value& besides = player.world().config().row<"DrawPool">(pool)["NormalReward"];
     Value lists = Value::list();
     for (const Value& thing : found.items()) {
@@ -91,8 +91,8 @@ class HeroBoxes {
     constexpr std::int64_t kMany = 8;
     Rewards notable;
     for (const Reward& thing : found) {
-      const bool snippets = thing.code.starts_with("IM_FH") && thing.amount >= kMany;
-      if (thing.type == RewardType::kHero || !thing.heroId.empty() || snippets) notable.push_back(thing);
+      const bool manyPieces = thing.code.starts_with("IM_FH") && thing.amount >= kMany;
+      if (thing.type == RewardType::kHero || !thing.heroId.empty() || manyPieces) notable.push_back(thing);
     }
     if (notable.empty()) return;
     auto& lines = _news.edit(row.id).lines;
@@ -143,7 +143,7 @@ void heroBox(Server& server) {
                             row.activityConfig["ActivityHeroBoxId"].view())["FreeTimes"];
                         for (std::size_t way = 0; way < free.size(); ++way)
                           player.set(path + "drawMap." + std::to_string(way) + ".freeTimes", free.at(way));
-                        promiseHeroBox(player, path, row);
+                        updateHeroBoxPromise(player, path, row);
                       },
                   .act = [&boxes](PlayerData& player, const std::string& path, const ActivityRow& row,
                                   const Value& param) { return boxes.act(player, path, row, param); }});

@@ -56,7 +56,7 @@ void invitations(Server& server) {
                addReward(left, player, gift.reward);
                player.set(path + "taken." + std::to_string(gift.index), 1);
              }
-             postLeft(player, row, left);
+             mailUnclaimed(player, row, left);
            }});
 }
 

@@ -16,7 +16,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-constexpr std::string_view kShine = "IR_AMExp";
+constexpr std::string_view kMedalExp = "IR_AMExp";
 
 TaskBook bookAt(const std::string& path, const char* which) { return {MedalActivity::kTaskTable, path + which + "."}; }
 
@@ -24,30 +24,27 @@ TaskBook bookAt(const std::string& path, const char* which) { return {MedalActiv
 std::string lastExp(const ActivityRow& row) { return "activities.lastExp." + row.id; }
 
 /// The exp for the medal in a reward. It is never an item in the bag, because it counts for the medal alone.
-std::int64_t shineOf(PlayerData& player, std::string_view reward) {
+std::int64_t expOf(PlayerData& player, std::string_view reward) {
   std::int64_t sum = 0;
   for (const Value& entry : rewardContent(player.world(), reward).items())
-    if (entry["code"].view() == kShine) sum += entry["amount"].integer();
+    if (entry["code"].view() == kMedalExp) sum += entry["amount"].integer();
   return sum;
 }
 
-std::int64_t shineOfTask(PlayerData& player, std::string_view task) {
-  return shineOf(player,
-                 player.world().config().getDataByNameIdAndKey(MedalActivity::kTaskTable, task, "Reward").view());
+std::int64_t expOfTask(PlayerData& player, std::string_view task) {
+  return expOf(player, player.world().config().getDataByNameIdAndKey(MedalActivity::kTaskTable, task, "Reward").view());
 }
 
 /// Ids of all tasks in a list, and of random ones from its pool until there are enough. Tasks that the player can't do
 /// in so many evenings are left out.
-std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list,
-                               int evenings) {
+std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list, int days) {
   const TaskBook book{MedalActivity::kTaskTable, ""};
   std::vector<std::string> tasks;
   for (const Value& entry : medal.record()[list].items())
-    if (book.isOpen(player, entry["id"].view(), evenings)) tasks.push_back(entry["id"].text());
+    if (book.isOpen(player, entry["id"].view(), days)) tasks.push_back(entry["id"].text());
   std::vector<std::pair<std::string, double>> pool;
   for (const Value& entry : medal.record()[list + "_rand"].items())
-    if (book.isOpen(player, entry["id"].view(), evenings))
-      pool.emplace_back(entry["id"].text(), entry["weight"].number());
+    if (book.isOpen(player, entry["id"].view(), days)) pool.emplace_back(entry["id"].text(), entry["weight"].number());
   const auto wanted = static_cast<std::size_t>(medal.record()[list + "RandAmount"].integer());
   while (tasks.size() < wanted && !pool.empty()) {
     double all = 0;
@@ -67,7 +64,7 @@ void setTasks(PlayerData& player, const std::string& path, const char* which, co
 }
 
 /// How many evenings are left until Monday, with this one.
-int eveningsLeft(World& world) {
+int daysLeftInWeek(World& world) {
   const auto& time = world.get<TimeUtil>();
   return 8 - time.getWeek(time.now());
 }
@@ -76,11 +73,11 @@ int eveningsLeft(World& world) {
 void addOpenedTasks(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
   const TaskBook week = bookAt(path, "week");
-  const int evenings = eveningsLeft(player.world());
+  const int days = daysLeftInWeek(player.world());
   for (const Value& entry : medal["WeekTask"].items()) {
     const std::string id = entry["id"].text();
     // Most tasks are there already, and this runs at each deed, so the cheap check comes first.
-    if (player.at(week.path + id).isNull() && week.isOpen(player, id, evenings)) week.begin(player, id);
+    if (player.at(week.path + id).isNull() && week.isOpen(player, id, days)) week.begin(player, id);
   }
 }
 
@@ -90,7 +87,7 @@ std::int64_t worthOf(PlayerData& player, const std::string& path, const char* wh
   for (const auto& [id, task] : player.at(path + which).members()) {
     const auto status = static_cast<ActivityTaskStatus>(task["taskStatus"].integer());
     if (status == ActivityTaskStatus::kGet) continue;
-    sum += static_cast<double>(shineOfTask(player, id)) * (status == ActivityTaskStatus::kFinishNotGet ? 1 : undone);
+    sum += static_cast<double>(expOfTask(player, id)) * (status == ActivityTaskStatus::kFinishNotGet ? 1 : undone);
   }
   return static_cast<std::int64_t>(sum);
 }
@@ -107,13 +104,14 @@ bool wasThereThisWeek(PlayerData& player) {
 /// Exp for a player who was away: half of what the tasks that were not done would have brought.
 std::int64_t supplyUntil(PlayerData& player, const std::string& path, RowOf<"ActivityMedal"> medal,
                          std::int64_t until) {
-  constexpr double kWhileOut = 0.5;
+  constexpr double kShareWhileAway = 0.5;
   const std::int64_t before = player.at(path + "lastDay").integer();
   if (before == 0) return 0;
   const auto away = static_cast<double>(player.world().get<TimeUtil>().daysBetween(before, until) - 1);
   const double ofDay = medal["DailyTaskRandAmount"].number() *
-                       static_cast<double>(shineOfTask(player, medal["DailyTask"].at(0)["id"].view()));
-  return worthOf(player, path, "daily", kWhileOut) + static_cast<std::int64_t>(ofDay * kWhileOut * std::max(away, 0.0));
+                       static_cast<double>(expOfTask(player, medal["DailyTask"].at(0)["id"].view()));
+  return worthOf(player, path, "daily", kShareWhileAway) +
+         static_cast<std::int64_t>(ofDay * kShareWhileAway * std::max(away, 0.0));
 }
 
 void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
@@ -122,7 +120,7 @@ void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& 
   std::int64_t supply = supplyUntil(player, path, medal, now);
   if (before == 0 || !wasThereThisWeek(player)) {
     supply += worthOf(player, path, "week", 0);
-    setTasks(player, path, "week", drawn(player, medal, "WeekTask", eveningsLeft(player.world())));
+    setTasks(player, path, "week", drawn(player, medal, "WeekTask", daysLeftInWeek(player.world())));
   } else {
     addOpenedTasks(player, path, row);
   }
@@ -140,7 +138,7 @@ void beginMedal(PlayerData& player, const std::string& path, const ActivityRow&)
 }
 
 /// Rewards that the player has not taken, of all levels up to this one.
-Rewards levelsUpTo(const MedalActivity& medal, int level, bool gilded, World& world) {
+Rewards rewardsUpTo(const MedalActivity& medal, int level, bool gilded, World& world) {
   std::vector<Rewards> all;
   for (int each = 1; each <= level; ++each)
     if (!medal.isTaken(each, gilded))
@@ -153,24 +151,24 @@ void takeLevels(PlayerData& player, const std::string& path, int plain, int gild
     player.set(path + field, std::max(player.at(path + field).asInt(), level));
 }
 
-/// kRub claims {taskId}, of the day or of the week; kTakeLevels takes the rewards of all levels.
+/// kClaimTaskExp claims {taskId}, of the day or of the week; kTakeLevels takes the rewards of all levels.
 Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto operation = param["doActivityType"].integer();
-  if (operation == MedalActivity::kRub) {
+  if (operation == MedalActivity::kClaimTaskExp) {
     const std::string task = param["taskId"].text();
     const char* which = task.find('.') == std::string::npos && player.at(path + "week").has(task) ? "week" : "daily";
     if (const int code = bookAt(path, which).take(player, task)) return Answer::refuse(code);
-    const std::int64_t shine = shineOfTask(player, task);
-    player.add(path + "exp", static_cast<double>(shine));
-    return Value::map({{"rewards", Value::list({rewardEntry(kShine, shine)})}});
+    const std::int64_t taskExp = expOfTask(player, task);
+    player.add(path + "exp", static_cast<double>(taskExp));
+    return Value::map({{"rewards", Value::list({rewardEntry(kMedalExp, taskExp)})}});
   }
   if (operation != MedalActivity::kTakeLevels) return Answer::refuse(codes::kBadRequest);
   const auto& medal = modelOf<MedalActivity>(player, row);
   if (!medal.hasMedalReward()) return Answer::refuse(codes::kConditionMissing);
   const int level = medal.getLevel();
   const bool gilded = medal.getIsBuyMasterMedal();
-  std::vector<Rewards> all = {levelsUpTo(medal, level, false, player.world())};
-  if (gilded) all.push_back(levelsUpTo(medal, level, true, player.world()));
+  std::vector<Rewards> all = {rewardsUpTo(medal, level, false, player.world())};
+  if (gilded) all.push_back(rewardsUpTo(medal, level, true, player.world()));
   takeLevels(player, path, level, gilded ? level : 0);
   return Value::map({{"rewards", give(player, writeFields(RewardSystem::mergeRewards(all)))}});
 }
@@ -184,9 +182,9 @@ void endMedal(PlayerData& player, const std::string& path, const ActivityRow& ro
   player.add(path + "exp", static_cast<double>(supplyUntil(player, path, medal.getMedalConfig(), finish) +
                                                worthOf(player, path, "week", 0)));
   const int level = medal.getLevel(), gilded = medal.getIsBuyMasterMedal() ? medal.getMaxLevel() : 0;
-  postLeft(player, row,
-           writeFields(RewardSystem::mergeRewards(
-               {levelsUpTo(medal, level, false, player.world()), levelsUpTo(medal, gilded, true, player.world())})));
+  mailUnclaimed(player, row,
+                writeFields(RewardSystem::mergeRewards({rewardsUpTo(medal, level, false, player.world()),
+                                                        rewardsUpTo(medal, gilded, true, player.world())})));
   player.secret(lastExp(row)) = player.at(path + "exp");
   player.set(path + "exp", exp);
   takeLevels(player, path, level, gilded);
@@ -206,12 +204,12 @@ void payLate(PlayerData& player, const ActivityRow& row, const Value& parcel, bo
   Value& exp = player.secret(lastExp(row));
   medal.synchronize(Value::map({{"exp", exp}}));
   const int paidFor = medal.getLevel();
-  exp = exp.integer() + shineOf(player, parcel["exp"].view());
+  exp = exp.integer() + expOf(player, parcel["exp"].view());
   medal.synchronize(Value::map({{"exp", exp}, {"taken", paidFor}}));
   std::vector<Rewards> all = {player.world().get<RewardSystem>().getContent(parcel["reward"].view()),
-                              levelsUpTo(medal, medal.getLevel(), false, player.world())};
-  if (gilds) all.push_back(levelsUpTo(medal, medal.getMaxLevel(), true, player.world()));
-  postLeft(player, row, writeFields(RewardSystem::mergeRewards(all)));
+                              rewardsUpTo(medal, medal.getLevel(), false, player.world())};
+  if (gilds) all.push_back(rewardsUpTo(medal, medal.getMaxLevel(), true, player.world()));
+  mailUnclaimed(player, row, writeFields(RewardSystem::mergeRewards(all)));
 }
 
 Value paidMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& payId) {
@@ -224,7 +222,7 @@ Value paidMedal(PlayerData& player, const std::string& path, const ActivityRow& 
   }
   player.set(path + "bought." + payId, 1);
   if (gilds) player.set(path + "isMaster", true);
-  player.add(path + "exp", static_cast<double>(shineOf(player, parcel["exp"].view())));
+  player.add(path + "exp", static_cast<double>(expOf(player, parcel["exp"].view())));
   return give(player, parcel["reward"].text());
 }
 

@@ -35,7 +35,7 @@ void renewMoneyBox(PlayerData& player, const std::string& path, const ActivityRo
   }
 }
 
-void drop(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
+void addDeposit(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const Value& settings = row.activityConfig;
   const auto today = player.at(path + "activityDays").integer();
   const bool stamina = std::ranges::find(deed.with, CurrencyIdKind::kPower) != deed.with.end();
@@ -73,7 +73,7 @@ void endMoneyBox(PlayerData& player, const std::string& path, const ActivityRow&
     addDay(left, left, player, tin, day);
     player.set(entryOf(path, day) + "status", static_cast<int>(ActivityTaskStatus::kGet));
   }
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
 }
 
 }  // namespace
@@ -83,7 +83,7 @@ namespace kinds {
 void moneyBox(Server& server) {
   server.get<Activities>().add(
       "SPRINGDEPOSIT",
-      {.begin = beginMoneyBox, .newDay = renewMoneyBox, .deed = drop, .act = takeMoneyBox, .end = endMoneyBox});
+      {.begin = beginMoneyBox, .newDay = renewMoneyBox, .deed = addDeposit, .act = takeMoneyBox, .end = endMoneyBox});
 }
 
 }  // namespace kinds

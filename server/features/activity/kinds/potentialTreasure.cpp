@@ -65,7 +65,7 @@ Value doubled(Value rewards) {
 }
 
 /// The rewards of the last stone, and of the stones before it in the same row.
-Value all(PlayerData& player, const std::string& path) {
+Value allRewards(PlayerData& player, const std::string& path) {
   const auto kept = readFields<Rewards>(player.at(path + "kept")),
              last = readFields<Rewards>(player.at(path + "rewards"));
   Value rewards = Value::list();
@@ -73,7 +73,7 @@ Value all(PlayerData& player, const std::string& path) {
   return rewards;
 }
 
-void clear(PlayerData& player, const std::string& path) {
+void clearStones(PlayerData& player, const std::string& path) {
   player.set(path + "rewards", Value::list());
   player.set(path + "kept", Value::list());
   player.set(path + "drawNotObtainType", 0);
@@ -93,9 +93,9 @@ Answer answerPotentialTreasure(PlayerData& player, const std::string& path, cons
     const bool twice = param["obtainType"].integer() == 1;
     if (twice && large) return Answer::refuse(codes::kBadRequest);
     if (const int code = twice ? pay(player, now.getDoubleRewardDiamond()) : GS_SUCCESS) return Answer::refuse(code);
-    const Value rewards = twice ? doubled(all(player, path)) : all(player, path);
+    const Value rewards = twice ? doubled(allRewards(player, path)) : allRewards(player, path);
     const std::int64_t broken = player.at(path + "inARow").integer() + 1;
-    clear(player, path);
+    clearStones(player, path);
     return Value::map({{"rewards", give(player, rewards)}, {"inARowTimes", broken}});
   }
   if (!large) return Answer::refuse(codes::kBadRequest);
@@ -109,7 +109,7 @@ Answer answerPotentialTreasure(PlayerData& player, const std::string& path, cons
   if (operation != Stones::kContinue) return Answer::refuse(codes::kBadRequest);
   if (!now.hasPayDraw()) return Answer::refuse(codes::kNoTimesLeft);
   if (const int code = pay(player, now.getPayCostDiamond())) return Answer::refuse(code);
-  player.set(path + "kept", all(player, path));
+  player.set(path + "kept", allRewards(player, path));
   player.add(path + "inARow", 1);
   player.add(path + "payDrawTimes", 1);
   breakStone(player, path, row, Stones::Pending::kPay);
@@ -131,7 +131,7 @@ void potentialTreasure(Server& server) {
   server.get<Activities>().add("POTENTIAL",
                                {.begin =
                                     [](PlayerData& player, const std::string& path, const ActivityRow&) {
-                                      clear(player, path);
+                                      clearStones(player, path);
                                       player.set(path + "freeEndTime", 0);
                                       player.set(path + "isRewardDoubled", false);
                                     },
@@ -143,8 +143,8 @@ void potentialTreasure(Server& server) {
                                 .act = answerPotentialTreasure,
                                 .end =
                                     [](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                                      postLeft(player, row, all(player, path));
-                                      clear(player, path);
+                                      mailUnclaimed(player, row, allRewards(player, path));
+                                      clearStones(player, path);
                                     }});
 }
 

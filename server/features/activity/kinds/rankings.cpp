@@ -113,18 +113,18 @@ class Rankings {
     player.set(path + "closeTime", closingTime(row, open) * 1000);
     if (const Measure* measure = measureOf(row); measure && measure->sinceBegin)
       player.set(path + "base", measure->now(player));
-    look(player, path, row);
+    refresh(player, path, row);
   }
 
   void count(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
     const Measure* measure = measureOf(row);
-    const bool ours = measure && !measure->spent.empty() && deed.kind == DeedKind::kSpend && !isClosed(player, path) &&
-                      std::ranges::find(deed.with, measure->spent) != deed.with.end();
-    if (ours) player.add(path + "spent", deed.times);
+    const bool isCounted = measure && !measure->spent.empty() && deed.kind == DeedKind::kSpend &&
+                           !isClosed(player, path) && std::ranges::find(deed.with, measure->spent) != deed.with.end();
+    if (isCounted) player.add(path + "spent", deed.times);
   }
 
   /// Writes the player's score and place, until the ranking closes. From then on they are final.
-  void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  void refresh(PlayerData& player, const std::string& path, const ActivityRow& row) {
     if (!measureOf(row) || isClosed(player, path)) return;
     const double score = scoreOf(player, path, row);
     player.set(path + "rankScore", score);
@@ -144,7 +144,7 @@ class Rankings {
   void pretend(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& values) {
     const std::string key = openList(row, player.at(path + "timeStamp.openTs").integer() / 1000);
     _server.get<Ranks>().pretend(key, values["count"].asInt(), 1, values["score"].number());
-    look(player, path, row);
+    refresh(player, path, row);
   }
 
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
@@ -160,7 +160,7 @@ class Rankings {
       addReward(rewards, player, tier.reward);
       break;
     }
-    postPlace(player, path, row, place, rewards);
+    mailPlacePrize(player, path, row, place, rewards);
   }
 
  private:
@@ -248,7 +248,7 @@ class Rankings {
         const std::string path = kActivityMap + id + ".";
         if (measureOf(row) && !player.at(path + "timeStamp").isNull() && !isClosed(player, path) &&
             scoreOf(player, path, row) != player.at(path + "rankScore").number())
-          look(player, path, row);
+          refresh(player, path, row);
       });
     });
   }
@@ -286,10 +286,10 @@ void rankings(Server& server) {
     };
   };
   const Activities::Kind kind = {.begin = with(&Rankings::begin),
-                                 .newDay = with(&Rankings::look),
+                                 .newDay = with(&Rankings::refresh),
                                  .deed = [&all](PlayerData& player, const std::string& path, const ActivityRow& row,
                                                 const Deed& deed) { all.count(player, path, row, deed); },
-                                 .look = with(&Rankings::look),
+                                 .refresh = with(&Rankings::refresh),
                                  .end = with(&Rankings::end)};
   for (const char* type : {"RANK", "BATTLEVALUE"}) server.get<Activities>().add(type, kind);
   auto& debug = server.get<DebugOperations>();

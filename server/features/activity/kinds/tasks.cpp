@@ -11,7 +11,7 @@ void tasks(Server& server) {
                                         .deed = activitytasks::count,
                                         .act = activitytasks::claim,
                                         .end = [](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                                          postLeft(player, row, activitytasks::takeUnclaimed(player, path));
+                                          mailUnclaimed(player, row, activitytasks::takeUnclaimed(player, path));
                                         }});
 }
 

@@ -36,7 +36,7 @@ std::string lastPack(const std::string& of) { return "activities.lastPack." + of
 Value payLate(PlayerData& player, const ActivityRow& row, std::string_view rewardId) {
   Value left = Value::list();
   addReward(left, player, rewardId);
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
   return Value::list();
 }
 

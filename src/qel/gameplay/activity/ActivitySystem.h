@@ -79,7 +79,7 @@ class ActivitySystem : public Actor {
   std::vector<std::string> _running;
   std::int64_t _day = 0;
   // What hasRedPoint returned last.
-  bool _calls = false;
+  bool _hadRedPoint = false;
 };
 
 }  // namespace qel

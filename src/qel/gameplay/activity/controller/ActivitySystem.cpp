@@ -33,8 +33,8 @@ ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
   });
   // Red points of meals go by the clock, without new data from the server.
   keep(client.stage().scheduler().every(1, [this](float) {
-    const bool calls = hasRedPoint();
-    if (calls != std::exchange(_calls, calls)) dispatch(EVT_REDPOINT_REFRESH);
+    const bool hasOne = hasRedPoint();
+    if (hasOne != std::exchange(_hadRedPoint, hasOne)) dispatch(EVT_REDPOINT_REFRESH);
   }));
 }
 
@@ -178,7 +178,7 @@ void ActivitySystem::tryEnter(const std::string& id) {
   markSeen(*activity);
   // MiniGameSystem opens the right game, or says why none can be played.
   if (activity->getType() == "MINIGAME") return get<MiniGameSystem>().tryEnterByActivity(id);
-  client().open(get<ActivityPages>().wayTo(*activity));
+  client().open(get<ActivityPages>().routeTo(*activity));
 }
 
 }  // namespace qel

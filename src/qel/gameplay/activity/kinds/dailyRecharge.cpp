@@ -39,7 +39,7 @@ class DailyRechargeNewActivityMediator : public ActivityScreen {
   void showStreet();
   void showSouls();
   void startBubble();
-  void comeIn();
+  void slideIn();
   void openDoor(int day);
   void openSatchel();
   const DailyRechargeNewActivity& days() const { return activityAs<DailyRechargeNewActivity>(); }
@@ -54,17 +54,17 @@ void DailyRechargeNewActivityMediator::enterWithData(const OpenActivity& data) {
   child("main.Node_hero").add(std::move(hero)).setTouchable(false);
   setText("main.banner.Text_rewardName", text(days().getShowTitle()));
   onTap("main.pay.recharge_btn", [this] { get<RechargeAndVipSystem>().enter(); });
-  onTap("main.pay.get_btn", [this] { actForReward(DailyRechargeNewActivity::kParcel); });
+  onTap("main.pay.get_btn", [this] { actForReward(DailyRechargeNewActivity::kTakeDayReward); });
   onTap("main.street.Panel_surprise", &DailyRechargeNewActivityMediator::openSatchel);
   showWhileHeld("main.Button_herosoul", "main.Panel_soulInfo");
   showSouls();
   startBubble();
   refresh();
-  comeIn();
+  slideIn();
 }
 
 /// Slides the parts of the screen in when it opens.
-void DailyRechargeNewActivityMediator::comeIn() {
+void DailyRechargeNewActivityMediator::slideIn() {
   Movements::slideIn(child("main.street"), {0, -120});
   Movements::slideIn(child("main.Node_hero"), {-280, 0}, 0.13f);
   Movements::slideIn(child("main.Button_herosoul"), {-280, 0}, 0.13f);
@@ -147,7 +147,7 @@ void DailyRechargeNewActivityMediator::openDoor(int day) {
   const bool taken = task->getStatus() == ActivityTaskStatus::kGet;
   const int today = days().getCurTaskIndex();
   const bool paid = task->getStatus() == ActivityTaskStatus::kFinishNotGet;
-  if (paid && day == today) return actForReward(DailyRechargeNewActivity::kParcel);
+  if (paid && day == today) return actForReward(DailyRechargeNewActivity::kTakeDayReward);
   popup(kRewardBoxView, {.title = text("DailyChargeNew_Days", Value::map({{"num", day + 1}})),
                          .desc = text(!paid         ? "DailyCharge_UI7"
                                       : day > today ? "DailyCharge_PaidAhead"
@@ -164,7 +164,7 @@ void DailyRechargeNewActivityMediator::openSatchel() {
          .rewards = world().get<RewardSystem>().getContent(days().getDailyFreeReward()),
          .state = days().isFreeGiftReady() ? RewardBox::State::kReady : RewardBox::State::kReceived},
         [this](const RewardBoxAnswer& answer) {
-          if (answer.claim) actForReward(DailyRechargeNewActivity::kFreeGift);
+          if (answer.claim) actForReward(DailyRechargeNewActivity::kTakeFreeGift);
         });
 }
 

@@ -134,8 +134,8 @@ class StageActivityMediator : public ActivityScreen {
   void showOffer();
   void play();
   Value chosenRules() const;
-  std::string noteOf(std::size_t rule) const { return _id + "rule" + std::to_string(rule); }
-  std::string sceneNote() const { return _id + "scene"; }
+  std::string ruleNote(std::size_t rule) const { return _id + "rule" + std::to_string(rule); }
+  std::string pointNote() const { return _id + "scene"; }
   const StageActivity& encore() const { return activityAs<StageActivity>(); }
   std::vector<CheckBox*> _rules;
   // The id of the chosen campaign point.
@@ -151,7 +151,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
     _rules.push_back(static_cast<CheckBox*>(&node));
     _rules.back()->caption().setText(ruleText(*this, extra) + ": +" + std::to_string(encore().getExtraScore()));
     // The rules are ticked as they were last time.
-    const std::string note = noteOf(_rules.size());
+    const std::string note = ruleNote(_rules.size());
     _rules.back()->setOn(notesOf(client()).boolean(note));
     keep(_rules.back()->changed().connect([this, note](bool on) {
       notesOf(client()).set(note, on);
@@ -170,7 +170,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
       scene.child("boss").make<Figure>(point->getHeadId(), kBossScale).setTouchable(false);
     }
     onTap(scene, [this, id] {
-      notesOf(client()).set(sceneNote(), id);
+      notesOf(client()).set(pointNote(), id);
       choose(id);
     });
   }
@@ -180,7 +180,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
   refresh();
   if (encore().getPoints().empty()) return;
   // After a fight its point is still chosen.
-  const std::string last = notesOf(client()).text(sceneNote());
+  const std::string last = notesOf(client()).text(pointNote());
   choose(encore().hasPoint(last) ? last : encore().getPoints().front());
 }
 
@@ -248,7 +248,7 @@ class StageActivityWinMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const StageActivityWin& data);
   void onTouchMaskLayer() override {
-    if (_settled) close();
+    if (_canClose) close();
   }
   void didFinishExitTransition() override {
     if (_closed) _closed();
@@ -258,11 +258,11 @@ class StageActivityWinMediator : public QelPopupViewMediator {
   void showRewards(const Value& rewards);
   void addRow(const std::string& words, const std::string& state, bool met, int place);
   std::function<void()> _closed;
-  bool _settled = false;
+  bool _canClose = false;
 };
 
 void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
-  constexpr float kSettles = 1.6f;
+  constexpr float kAnimationSeconds = 1.6f;
   onTap("btn_ok", [this] { close(); });
   _closed = win.closed;
   get<Audio>().play("Mus_Battle_Win");
@@ -286,8 +286,8 @@ void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
            met, ++place);
   }
   addRow(text("StageAct_Win_UI1"), win.data["addScoreNum"].text(), true, ++place);
-  after(kSettles, [this] {
-    _settled = true;
+  after(kAnimationSeconds, [this] {
+    _canClose = true;
     notifyWaiting("stage_win_anim_end");
   });
 }

@@ -220,7 +220,7 @@ class MedalTaskMediator : public BaseViewMediator {
   const ActivityTasks* tasks() const;
   void show(Node& badge, const ActivityTask& task);
   void choose(const std::string& taskId);
-  void rub();
+  void claimExp();
 
   OpenMedalPage _page;
   // Tasks by id, with their badges. Their order stays until there are other tasks.
@@ -236,7 +236,7 @@ const ActivityTasks* MedalTaskMediator::tasks() const {
 
 void MedalTaskMediator::setupView(const OpenMedalPage& data) {
   _page = data;
-  onTap("btn_get", &MedalTaskMediator::rub);
+  onTap("btn_get", &MedalTaskMediator::claimExp);
   onTap("btn_go", [this] {
     if (const ActivityTask* task = tasks() ? tasks()->find(_chosen) : nullptr) openLink(task->getDestUrl());
   });
@@ -302,12 +302,12 @@ void MedalTaskMediator::choose(const std::string& taskId) {
 }
 
 /// Takes the exp of the chosen task, which flies into the medal.
-void MedalTaskMediator::rub() {
+void MedalTaskMediator::claimExp() {
   const MedalActivity* medal = medalOf(*this, _page.activityId);
   if (!medal) return;
   const int before = medal->getLevel();
   get<ActivitySystem>().requestDoActivity(
-      _page.activityId, Value::map({{"doActivityType", MedalActivity::kRub}, {"taskId", _chosen}}),
+      _page.activityId, Value::map({{"doActivityType", MedalActivity::kClaimTaskExp}, {"taskId", _chosen}}),
       bind([this, before](const Value&) {
         get<Audio>().play("Se_Alert_Gain");
         const auto badge = std::ranges::find_if(_badges, [this](const auto& one) { return one.first == _chosen; });

@@ -41,8 +41,8 @@ bool canPay(const Actor& who, int diamonds) {
   return who.get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, diamonds, Shortage::Source);
 }
 
-CostWidget::Data diamonds(int amount, bool asksItself = false) {
-  return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount, .hasOwnConfirmation = asksItself};
+CostWidget::Data diamonds(int amount, bool hasOwnConfirmation = false) {
+  return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount, .hasOwnConfirmation = hasOwnConfirmation};
 }
 
 /// The key of a note about this player on this device.
@@ -90,8 +90,8 @@ class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
   /// The text key of a tag for special rewards; "" for others.
   std::string markOf(const Reward& found) const;
   void act(int operation, int obtainType = 0);
-  void doubleIt();
-  void goOn();
+  void doubleReward();
+  void breakNext();
   const Stones* stones() const;
 
   CostWidget *_double = nullptr, *_more = nullptr;
@@ -160,15 +160,15 @@ void PotentialTreasureMediator::showTime() {
   // Hidden while the stone is broken, because the hero lands there.
   child("main.free.time").setVisible(any && !ready && !_busy);
   // The stone grows with the time that has passed, and its foot stays on the mat. While it is broken, its size stays.
-  const double rests = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
-  const double grown = ready ? 1 : 1 - rests / std::max(now->getFreeCloodsTimes(), 1);
+  const double left = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
+  const double grown = ready ? 1 : 1 - left / std::max(now->getFreeCloodsTimes(), 1);
   if (Node& stone = child("main.free.stone"); !_busy) {
     stone.setScale(static_cast<float>(0.5 + 0.5 * std::clamp(grown, 0.0, 1.0)));
     placeAt(stone, {150, 121 + stone.size().height / 2 * stone.scale().y});
   }
   if (ready) return;
   setText("main.free.time",
-          text("DrawPotential_Grows", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", rests)}})));
+          text("DrawPotential_Grows", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
   _sooner->setCost(diamonds(now->getFreeCostDiamond(), true));
 }
 
@@ -273,8 +273,8 @@ void PotentialTreasureShowRewardMediator::enterWithData() {
   _double = &bindWidget<CostWidget>("main.buttons.btn_double.cost");
   _more = &bindWidget<CostWidget>("main.buttons.btn_more.cost");
   onTap("main.buttons.btn_take", [this] { act(Stones::kTake); });
-  onTap("main.buttons.btn_double", &PotentialTreasureShowRewardMediator::doubleIt);
-  onTap("main.buttons.btn_more", &PotentialTreasureShowRewardMediator::goOn);
+  onTap("main.buttons.btn_double", &PotentialTreasureShowRewardMediator::doubleReward);
+  onTap("main.buttons.btn_more", &PotentialTreasureShowRewardMediator::breakNext);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     if (!_asked) refresh();
   });
@@ -334,12 +334,12 @@ void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
       }));
 }
 
-void PotentialTreasureShowRewardMediator::doubleIt() {
+void PotentialTreasureShowRewardMediator::doubleReward() {
   if (!canPay(*this, stones()->getDoubleRewardDiamond())) return;
   stones()->getDrawNotObtainType() == Stones::Pending::kFree ? act(Stones::kTake, 1) : act(Stones::kDouble);
 }
 
-void PotentialTreasureShowRewardMediator::goOn() {
+void PotentialTreasureShowRewardMediator::breakNext() {
   if (canPay(*this, stones()->getPayCostDiamond())) act(Stones::kContinue);
 }
 

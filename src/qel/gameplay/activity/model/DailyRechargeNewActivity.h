@@ -14,7 +14,7 @@ namespace qel {
 class DailyRechargeNewActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"DAILYCHARGENEW"};
-  static constexpr int kFreeGift = 101, kParcel = 102;
+  static constexpr int kTakeFreeGift = 101, kTakeDayReward = 102;
   using TaskActivity::TaskActivity;
   void synchronize(const Value& data) override {
     TaskActivity::synchronize(data);

@@ -16,7 +16,7 @@ enum class StaminaRewardTimeStatus : int { kTaken = 0, kMissed = 1, kLater = 2, 
 class FreeStaminaActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"FreeStamina"};
-  static constexpr int kEat = 101, kWarmUp = 102;
+  static constexpr int kEat = 101, kBuyMissed = 102;
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
   /// There is a meal that the player can have now.

@@ -16,7 +16,7 @@ class MedalActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"MEDAL"};
   static constexpr const char* kTaskTable = "ActivityMedalTask";
-  static constexpr int kRub = 101, kTakeLevels = 102;
+  static constexpr int kClaimTaskExp = 101, kTakeLevels = 102;
 
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;

@@ -31,24 +31,24 @@ class MoneyCatActivity : public BaseActivity {
     // The least and the most that can come out.
     std::int64_t least = 0, most = 0;
     // The VIP level that opens the heap.
-    int patron = 0;
+    int vipLevel = 0;
     // What came out; 0 until the player has staked this heap.
     std::int64_t got = 0;
     /// What comes out for a random number from 0 to 1.
-    std::int64_t outcome(double lot) const;
+    std::int64_t outcome(double random) const;
   };
   /// The smallest first, with what can come out at this player's VIP level.
   std::vector<Heap> getHeaps() const;
-  std::int64_t getTrust() const { return _trust; }
+  std::int64_t getStakeable() const { return _stakeable; }
 
   /// Why the player can't stake a heap: he has done so already, his VIP level is too low, or he has bought too few
   /// diamonds.
-  enum class Closed { No, Done, Patron, Trust };
+  enum class Closed { No, Done, LowVipLevel, TooFewBought };
   Closed whyClosed(const Heap& heap) const;
 
  private:
   std::map<std::string, std::int64_t, std::less<>> _paid;
-  std::int64_t _trust = 0;
+  std::int64_t _stakeable = 0;
 };
 
 struct WealthyCatRow {

@@ -10,12 +10,12 @@ enum class ScratchStatus : int { kNotScratch = 0, kBeginScratch = 1, kScratched 
 
 /// Values of "doActivityType".
 enum ScratchAction : int {
-  kBeginToRub = 101,
-  kEndToRub = 102,
+  kBeginScratching = 101,
+  kEndScratching = 102,
   // Switches whether cards are scratched automatically.
   kSwitchAuto = 103,
   // Scratches a card automatically.
-  kRubItself = 104,
+  kScratchAutomatically = 104,
 };
 
 /// One scratch card a day, and the result of the last one.

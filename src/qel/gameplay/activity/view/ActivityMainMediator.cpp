@@ -41,12 +41,12 @@ void ActivityMainMediator::enterWithData() {
   mapEvent(EVT_ACTIVITY_REFRESH, &ActivityMainMediator::refresh);
   mapEvent(EVT_ACTIVITY_RESET, &ActivityMainMediator::refresh);
   every(1, [this] {
-    if (calling() != _calling) refresh();
+    if (idsWithRedPoint() != _shownRedPoints) refresh();
   });
   refresh();
 }
 
-std::vector<std::string> ActivityMainMediator::calling() const {
+std::vector<std::string> ActivityMainMediator::idsWithRedPoint() const {
   std::vector<std::string> ids;
   for (const BaseActivity* activity : _system.getActivityList().getAll())
     if (_system.hasRedPointForActivity(*activity)) ids.push_back(activity->getId());
@@ -54,7 +54,7 @@ std::vector<std::string> ActivityMainMediator::calling() const {
 }
 
 void ActivityMainMediator::refresh() {
-  _calling = calling();
+  _shownRedPoints = idsWithRedPoint();
   const auto& time = world().get<TimeUtil>();
   const int today = time.getWeek(time.now());
   Node& days = child("line.days");
@@ -65,14 +65,14 @@ void ActivityMainMediator::refresh() {
     placeAt(sign, {kFirstDay + kDayWidth * static_cast<float>(day - 1), kDayNames});
   }
   child("line.light").setPosition(kFirstDay + kDayWidth * static_cast<float>(today - 1), 250);
-  const auto clothes = WashingLine::hang(world());
+  const auto clothes = WashingLine::arrange(world());
   int ropes = kTallRopes;
   for (const WashingLine::Cloth& cloth : clothes) ropes = std::max(ropes, cloth.line);
   Node& lines = view().child<ScrollView>("line.lines").content();
   lines.removeChildren();
   for (int rope = 1; rope <= ropes; ++rope)
     lines.add(child(ropes > kTallRopes ? "rope" : "tallRope").clone()).setVisible(true);
-  for (const WashingLine::Cloth& cloth : clothes) hangUp(cloth);
+  for (const WashingLine::Cloth& cloth : clothes) addCloth(cloth);
   if (!clothes.empty()) hangSocks(clothes);
   child("line.nothing").setVisible(clothes.empty());
   showNotices();
@@ -113,7 +113,7 @@ void ActivityMainMediator::hangSocks(const std::vector<WashingLine::Cloth>& clot
     }
 }
 
-void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
+void ActivityMainMediator::addCloth(const WashingLine::Cloth& cloth) {
   const auto& row = world().config().row<ActivityRow>(cloth.id);
   const BaseActivity* running = _system.getActivityById(cloth.id);
   const bool waits = running && _system.hasRedPointForActivity(*running);

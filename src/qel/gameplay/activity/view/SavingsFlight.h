@@ -18,8 +18,8 @@ class SavingsFlight : public Actor {
   void hideBubble(const std::string& activityId) { _bubbles.erase(activityId); }
 
  private:
-  void look();
-  void fly(Node& home, const std::string& activityId);
+  void checkSavings();
+  void showGrowth(Node& home, const std::string& activityId);
 
   // Saved amounts by getRunId.
   std::map<std::string, double> _known;

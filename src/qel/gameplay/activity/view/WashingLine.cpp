@@ -11,7 +11,7 @@
 
 namespace qel {
 
-std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
+std::vector<WashingLine::Cloth> WashingLine::arrange(World& world) {
   const auto& time = world.get<TimeUtil>();
   const std::int64_t now = time.now();
   const int today = time.getWeek(now);

@@ -18,7 +18,7 @@ struct WashingLine {
     int firstDay = 1, days = 1;
   };
   /// Uses as many lines as the activities need.
-  static std::vector<Cloth> hang(World& world);
+  static std::vector<Cloth> arrange(World& world);
 };
 
 }  // namespace qel

@@ -37,7 +37,7 @@ void fight(LocalServer& server, const Value& arena) {
   const Neighbours& town = server.game().get<Neighbours>();
   constexpr double kSteps[] = {1.05, 1.1, 1.17, 1.25, 1.38};
   std::vector<std::pair<double, std::string>> order;
-  for (int number = 1; number <= Neighbours::kTown; ++number)
+  for (int number = 1; number <= Neighbours::kPerTown; ++number)
     order.emplace_back(town.combat(town.roleId(number)), town.roleId(number));
   std::ranges::sort(order);
   double took = 0;
@@ -78,7 +78,7 @@ void playArena(ConfigReader& config, const Strings& strings, const Value& arena)
                                     .function = "Arena",
                                     .teamType = "ARENA",
                                     .battle = arena,
-                                    .attacked = [&](PlayerData&, const ContestFight&) { ++attacked; }});
+                                    .onAttacked = [&](PlayerData&, const ContestFight&) { ++attacked; }});
     GeneralRandom random(static_cast<std::uint64_t>(seed));
     PlayerData& person = *server.game().player("1_1");
     for (int day = 1; day <= 60; ++day) {
@@ -136,7 +136,7 @@ int main() {
     int weaker = 0, like = 0, stronger = 0, peers = 0;
     // The power of all neighbours who are at the person's level.
     double peersCombat = 0;
-    for (int number = 1; number <= Neighbours::kTown; ++number) {
+    for (int number = 1; number <= Neighbours::kPerTown; ++number) {
       const double combat = town.combat(town.roleId(number));
       if (town.level(town.roleId(number)) == person.level) peersCombat += combat, ++peers;
       ++(combat < person.combat * 0.9 ? weaker : combat > person.combat * 1.1 ? stronger : like);

@@ -90,7 +90,9 @@ constexpr CommandOption<Options> kWords[] = {
        o.limits.connections = numberOf("--connections", value, 0, 1'000'000);
      }},
     {"--newcomers", "N", "new accounts that one address can make in a day (50); 0 for any number",
-     [](Options& o, const std::string& value) { o.server.newcomers = numberOf("--newcomers", value, 0, 1'000'000); }},
+     [](Options& o, const std::string& value) {
+       o.server.newAccountsPerDay = numberOf("--newcomers", value, 0, 1'000'000);
+     }},
     {"--share", "N", "milliseconds of each second for which one account may keep the server busy (50); 0 for any time",
      [](Options& o, const std::string& value) { o.server.share = numberOf("--share", value, 0, 1000); }},
     {"--limit-local", nullptr,
@@ -113,7 +115,7 @@ Options readOptions(const std::vector<std::string>& line) {
   options.server.dataFile = "qel-server.db";
   options.server.share = 50;
   // A class at school is behind one address.
-  options.server.newcomers = 50;
+  options.server.newAccountsPerDay = 50;
   options.server.zoneMinutes = TimeUtil::calcLocalUTCDiff() / 60;
   readCommandLine<Options>(line, kWords, options);
   return options;
@@ -137,7 +139,7 @@ void sendClientsTo(const std::string& host, int port, ServerSettings& server) {
   server.port = url->port;
 }
 
-/// Connections take descriptors, and the usual thousand are soon gone.
+/// Raises the limit of open files, because each connection takes one, and by default a process may have only 1024.
 void allowManyFiles() {
   rlimit files{};
   if (getrlimit(RLIMIT_NOFILE, &files) != 0) return;
@@ -164,18 +166,18 @@ int serve(Options options) {
   LocalServer server(clock, config, strings, options.server);
   if (const std::string kept = server.game().zone(); !options.zone.empty() && kept != options.zone)
     std::cerr << "qel-server: this world was made at " << kept << " and stays there" << std::endl;
-  // Before anybody reads that it listens: whoever tells it to end then finds it ready for that, too.
+  // This comes before the line that says that the server listens, because scripts may end it as soon as they read that.
   for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { g_stop = true; });
-  SocketServer door(server, options.listen, options.port, options.limits);
-  // Whoever has mistaken --host or the zone reads it here, and not from his friends.
-  std::cout << "Listening on " << withBrackets(options.listen) << ":" << door.port() << " in a world at "
+  SocketServer socketServer(server, options.listen, options.port, options.limits);
+  // Shows address and zone, so that a wrong --host or --zone is noticed before anybody plays.
+  std::cout << "Listening on " << withBrackets(options.listen) << ":" << socketServer.port() << " in a world at "
             << server.game().zone() << ", for clients that start with: qel --server " << options.server.address
             << std::endl;
 
   while (!g_stop) {
-    // First: a day that has turned is there before any request of it.
+    // The game comes first, so that a new day has begun before any request of that day.
     server.poll();
-    door.serve(std::chrono::milliseconds(5));
+    socketServer.serve(std::chrono::milliseconds(5));
   }
   return 0;
 }

@@ -27,7 +27,7 @@ constexpr std::int64_t kMostTickets = 100;
 // Characters that a name or a password can have, in any alphabet, as input fields count them.
 constexpr std::size_t kLongestText = 64;
 // With a lower cost a password is hashed at once, because that takes less time than to start a worker.
-constexpr int kWorthAWorker = 10;
+constexpr int kLeastCostForWorker = 10;
 // Attempts that can wait in all, and from one address; as many again of accounts that have logged in from there before.
 // A password takes some 50 ms.
 constexpr std::size_t kLongestQueue = 100;
@@ -65,25 +65,25 @@ bool acceptable(std::string_view text) { return !text.empty() && utf8Length(text
 
 struct Accounts::LoginAttempt {
   LoginAttempt(LoginRequest who, Answered then)
-      : visitor(std::move(who)),
+      : request(std::move(who)),
         answered(std::move(then)),
-        household(householdOf(visitor.from)),
-        account(household + ' ' + inSmallLetters(visitor.name)) {}
+        household(householdOf(request.from)),
+        account(household + ' ' + inSmallLetters(request.name)) {}
 
-  LoginRequest visitor;
+  LoginRequest request;
   Answered answered;
   // `account` is the account's name with its household, because attempts are counted for the two together.
   std::string household, account;
   // The account has logged in from this household before.
-  bool knows = false;
-  StoredPassword lock;
+  bool isKnown = false;
+  StoredPassword stored;
   std::string hash;
   // Until this is true only the worker may use `hash`.
   std::atomic<bool> ready = false;
 };
 
-Accounts::Accounts(Database& database, const Clock& clock, int passwordCost, int newcomers)
-    : _database(database), _clock(clock), _passwordCost(passwordCost), _newcomers(newcomers) {
+Accounts::Accounts(Database& database, const Clock& clock, int passwordCost, int newAccountsPerDay)
+    : _database(database), _clock(clock), _passwordCost(passwordCost), _newAccountsPerDay(newAccountsPerDay) {
   _database.run(
       "CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY, name TEXT UNIQUE, salt TEXT, cost INTEGER, hash "
       "TEXT)");
@@ -96,7 +96,7 @@ Accounts::Accounts(Database& database, const Clock& clock, int passwordCost, int
     Database::Transaction transaction(_database);
     for (const auto& row :
          _database.query("SELECT id, name FROM account WHERE id NOT IN (SELECT account FROM letters)"))
-      keepLetters(std::stoll(row[0]), row[1]);
+      storeSmallLetters(std::stoll(row[0]), row[1]);
     transaction.commit();
   } catch (const DatabaseError& error) {
     // An account on a damaged page can't log in. All others can, with the exact spelling of their names.
@@ -111,11 +111,11 @@ Accounts::~Accounts() {
 }
 
 /// Stores the name in small letters to search for. SQLite itself knows the small letters of English alone.
-void Accounts::keepLetters(std::int64_t id, std::string_view name) {
+void Accounts::storeSmallLetters(std::int64_t id, std::string_view name) {
   _database.run("INSERT OR REPLACE INTO letters VALUES (?, ?)", {id, inSmallLetters(name)});
 }
 
-Accounts::StoredPassword Accounts::lockOf(std::string_view name) const {
+Accounts::StoredPassword Accounts::storedPasswordOf(std::string_view name) const {
   // Earlier versions made two accounts of names that differ in upper and lower case alone, so the exact name comes
   // first. That also finds a name whose small letters were stored on a machine that knows others.
   const auto found = _database.query(
@@ -127,20 +127,22 @@ Accounts::StoredPassword Accounts::lockOf(std::string_view name) const {
   return {std::stoll(found[0][0]), found[0][1], found[0][3], std::stoi(found[0][2])};
 }
 
-std::optional<Accounts::Login> Accounts::open(std::string_view name, const StoredPassword& lock,
-                                              const std::string& hash) {
-  if (lock.id && (hash.size() != lock.hash.size() || CRYPTO_memcmp(hash.data(), lock.hash.data(), hash.size()) != 0))
+std::optional<Accounts::Login> Accounts::openAccount(std::string_view name, const StoredPassword& stored,
+                                                     const std::string& hash) {
+  if (stored.id &&
+      (hash.size() != stored.hash.size() || CRYPTO_memcmp(hash.data(), stored.hash.data(), hash.size()) != 0))
     return {};
   Database::Transaction transaction(_database);
-  std::int64_t id = lock.id;
+  std::int64_t id = stored.id;
   if (!id) {
     // An account that was deleted by hand leaves its tickets, its player's data and its number in "letters". The next
     // new account must not get them.
     const auto last = _database.query(
         "SELECT max(id) FROM (SELECT max(id) AS id FROM account UNION ALL SELECT max(account) FROM letters)");
     id = last[0][0].empty() ? kFirstAccount : std::stoll(last[0][0]) + 1;
-    _database.run("INSERT INTO account VALUES (?, ?, ?, ?, ?)", {id, name, lock.salt, std::int64_t{lock.cost}, hash});
-    keepLetters(id, name);
+    _database.run("INSERT INTO account VALUES (?, ?, ?, ?, ?)",
+                  {id, name, stored.salt, std::int64_t{stored.cost}, hash});
+    storeSmallLetters(id, name);
   }
   Login login{id, makeTicket(id)};
   transaction.commit();
@@ -149,24 +151,24 @@ std::optional<Accounts::Login> Accounts::open(std::string_view name, const Store
 
 std::optional<Accounts::Login> Accounts::login(std::string_view name, std::string_view password) {
   if (!acceptable(name) || !acceptable(password)) return {};
-  const StoredPassword lock = lockOf(name);
-  return open(name, lock, hashPassword(password, lock.salt, lock.cost));
+  const StoredPassword stored = storedPasswordOf(name);
+  return openAccount(name, stored, hashPassword(password, stored.salt, stored.cost));
 }
 
-void Accounts::login(LoginRequest visitor, Answered answered) {
-  if (!acceptable(visitor.name) || !acceptable(visitor.password)) return answered(LoginResult::kWrongPassword, {});
-  std::erase_if(_queue, [](const auto& one) { return !one->visitor.waits(); });
-  const auto one = std::make_shared<LoginAttempt>(std::move(visitor), std::move(answered));
-  one->knows = _right.contains(one->account);
+void Accounts::login(LoginRequest request, Answered answered) {
+  if (!acceptable(request.name) || !acceptable(request.password)) return answered(LoginResult::kWrongPassword, {});
+  std::erase_if(_queue, [](const auto& one) { return !one->request.waits(); });
+  const auto one = std::make_shared<LoginAttempt>(std::move(request), std::move(answered));
+  one->isKnown = _right.contains(one->account);
   _queue.push_back(one);
   tryNext();
-  const auto isLike = [&](const LoginAttempt& other) { return other.knows == one->knows; };
-  if (const std::string& from = one->visitor.from; !from.empty()) {
-    giveWay(kPlacesForOne, [&](const LoginAttempt& other) { return isLike(other) && other.visitor.from == from; });
-    giveWay(kAddressesOfAHousehold * kPlacesForOne,
-            [&](const LoginAttempt& other) { return isLike(other) && other.household == one->household; });
+  const auto isLike = [&](const LoginAttempt& other) { return other.isKnown == one->isKnown; };
+  if (const std::string& from = one->request.from; !from.empty()) {
+    limitQueue(kPlacesForOne, [&](const LoginAttempt& other) { return isLike(other) && other.request.from == from; });
+    limitQueue(kAddressesOfAHousehold * kPlacesForOne,
+               [&](const LoginAttempt& other) { return isLike(other) && other.household == one->household; });
   }
-  giveWay(kLongestQueue, isLike);
+  limitQueue(kLongestQueue, isLike);
 }
 
 /// The lowest attempt has its turn next: the one whose last try is longest ago. A wrong password counts for the whole
@@ -176,17 +178,17 @@ std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const LoginAttempt& one) 
     const auto found = tries.find(who);
     return found == tries.end() ? 0 : found->second;
   };
-  if (one.knows) return {last(_right, one.account), 0};
+  if (one.isKnown) return {last(_right, one.account), 0};
   return {last(_wrong, one.household), last(_wrong, one.account)};
 }
 
 /// When more than `most` of the attempts that `isOne` picks are waiting, sends one of them away: the one with the last
 /// turn, from the household with the most places. So everybody gets a first place.
-void Accounts::giveWay(std::size_t most, const std::function<bool(const LoginAttempt&)>& isOne) {
+void Accounts::limitQueue(std::size_t most, const std::function<bool(const LoginAttempt&)>& isOne) {
   std::map<std::string_view, int> places;
   std::size_t waiting = 0;
   for (const auto& one : _queue)
-    if (isOne(*one)) ++waiting, places[one->household] += !one->visitor.from.empty();
+    if (isOne(*one)) ++waiting, places[one->household] += !one->request.from.empty();
   if (waiting <= most) return;
   // Searches from the back, so that of equal attempts the newest is sent away.
   const auto last = std::ranges::max_element(_queue.rbegin(), _queue.rend(), {}, [&](const auto& one) {
@@ -194,24 +196,24 @@ void Accounts::giveWay(std::size_t most, const std::function<bool(const LoginAtt
   });
   const auto sentAway = std::move(*last);
   _queue.erase(std::next(last).base());
-  sentAway->answered(LoginResult::kCrowded, {});
+  sentAway->answered(LoginResult::kQueueFull, {});
 }
 
-void Accounts::remember(const LoginAttempt& one, bool isRight) {
-  if (one.visitor.from.empty()) return;
+void Accounts::noteAttempt(const LoginAttempt& one, bool isRight) {
+  if (one.request.from.empty()) return;
   ++_tries;
   // Forgets the oldest entries. Such an account still has its turn early, unless others in its household guess.
   for (LastTries* tries : {&_right, &_wrong})
     if (std::ssize(*tries) >= kMostRemembered)
       std::erase_if(*tries, [this](const auto& last) { return last.second <= _tries - kMostRemembered / 4; });
   // A known account loses nothing by a wrong password: people mistype it, and a whole class at school has one address.
-  if (isRight || one.knows) {
+  if (isRight || one.isKnown) {
     _right[one.account] = _tries;
-    for (const auto& other : _queue) other->knows |= other->account == one.account;
+    for (const auto& other : _queue) other->isKnown |= other->account == one.account;
     return;
   }
   // Unknown names are not remembered, because there is no end of them.
-  if (one.lock.id != 0) _wrong[one.account] = _tries;
+  if (one.stored.id != 0) _wrong[one.account] = _tries;
   _wrong[one.household] = _tries;
 }
 
@@ -220,15 +222,15 @@ void Accounts::tryNext() {
     // Accounts that have logged in before and all others take turns, because somebody who guesses passwords may come
     // from a new address each time, or with accounts of his own.
     const auto next = std::ranges::min_element(
-        _queue, {}, [this](const auto& one) { return std::pair(one->knows == _lastKnew, turnOf(*one)); });
+        _queue, {}, [this](const auto& one) { return std::pair(one->isKnown == _lastWasKnown, turnOf(*one)); });
     const auto one = std::move(*next);
     _queue.erase(next);
-    if (!one->visitor.waits()) continue;
-    _lastKnew = one->knows;
+    if (!one->request.waits()) continue;
+    _lastWasKnown = one->isKnown;
     _trying = one;
     const auto hash = [one] {
       try {
-        one->hash = hashPassword(one->visitor.password, one->lock.salt, one->lock.cost);
+        one->hash = hashPassword(one->request.password, one->stored.salt, one->stored.cost);
       } catch (const std::exception& error) {
         // The hash stays empty, and with an empty one nobody gets in.
         Log("server").error("{}", error.what());
@@ -238,8 +240,8 @@ void Accounts::tryNext() {
       one->ready = true;
     };
     try {
-      one->lock = lockOf(one->visitor.name);
-      one->lock.cost < kWorthAWorker ? hash() : Worker::run(hash);
+      one->stored = storedPasswordOf(one->request.name);
+      one->stored.cost < kLeastCostForWorker ? hash() : Worker::run(hash);
     } catch (const std::exception& error) {
       // Without a hash nobody gets in, and the others have their turn.
       Log("server").error("{}", error.what());
@@ -248,51 +250,51 @@ void Accounts::tryNext() {
   }
 }
 
-void Accounts::forgetYesterday() {
+void Accounts::resetDailyCounts() {
   const std::int64_t day = _clock.wallMillis() / kAccountsDay;
   if (std::exchange(_today, day) == day) return;
   _newFrom.clear();
   _newOfHousehold.clear();
 }
 
-Accounts::LoginResult Accounts::doorFor(const LoginAttempt& one, std::optional<Login>& opened) {
-  const LoginRequest& visitor = one.visitor;
-  const bool isNew = one.lock.id == 0, counts = isNew && _newcomers > 0 && !visitor.from.empty();
-  if (one.hash.empty()) return LoginResult::kBroken;
-  if (visitor.onlyKnown && isNew) return LoginResult::kUnknown;
-  forgetYesterday();
+Accounts::LoginResult Accounts::finishAttempt(const LoginAttempt& one, std::optional<Login>& opened) {
+  const LoginRequest& request = one.request;
+  const bool isNew = one.stored.id == 0, counts = isNew && _newAccountsPerDay > 0 && !request.from.empty();
+  if (one.hash.empty()) return LoginResult::kServerError;
+  if (request.onlyKnown && isNew) return LoginResult::kUnknown;
+  resetDailyCounts();
   // New accounts are limited, because what they keep stays on the disk for ever.
-  if (counts &&
-      (_newOfHousehold[one.household] >= kAddressesOfAHousehold * _newcomers || _newFrom[visitor.from] >= _newcomers))
-    return LoginResult::kManyNewcomers;
-  opened = open(visitor.name, one.lock, one.hash);
+  if (counts && (_newOfHousehold[one.household] >= kAddressesOfAHousehold * _newAccountsPerDay ||
+                 _newFrom[request.from] >= _newAccountsPerDay))
+    return LoginResult::kTooManyNewAccounts;
+  opened = openAccount(request.name, one.stored, one.hash);
   if (!opened) return LoginResult::kWrongPassword;
-  if (counts) ++_newFrom[visitor.from], ++_newOfHousehold[one.household];
-  return LoginResult::kOpen;
+  if (counts) ++_newFrom[request.from], ++_newOfHousehold[one.household];
+  return LoginResult::kLoggedIn;
 }
 
 void Accounts::poll() {
   while (_trying && _trying->ready) {
     const auto one = std::exchange(_trying, nullptr);
-    LoginResult door = LoginResult::kBroken;
+    LoginResult result = LoginResult::kServerError;
     std::optional<Login> opened;
     try {
-      door = doorFor(*one, opened);
+      result = finishAttempt(*one, opened);
     } catch (const std::exception& error) {
       Log("server").error("{}", error.what());
     }
-    remember(*one, door == LoginResult::kOpen);
-    one->answered(door, opened.value_or(Login()));
+    noteAttempt(*one, result == LoginResult::kLoggedIn);
+    one->answered(result, opened.value_or(Login()));
     tryNext();
   }
 }
 
 std::optional<Accounts::Login> Accounts::loginOnDevice(std::string_view name) {
   if (!acceptable(name)) return {};
-  StoredPassword lock = lockOf(name);
+  StoredPassword stored = storedPasswordOf(name);
   // No password has this hash, so the account stays closed to everybody else.
-  if (lock.id == 0) lock.hash = randomText();
-  return open(name, lock, lock.hash);
+  if (stored.id == 0) stored.hash = randomText();
+  return openAccount(name, stored, stored.hash);
 }
 
 std::string Accounts::makeTicket(std::int64_t account) {
@@ -307,7 +309,7 @@ std::string Accounts::makeTicket(std::int64_t account) {
   return ticket;
 }
 
-bool Accounts::isFree(std::string_view name) const { return acceptable(name) && lockOf(name).id == 0; }
+bool Accounts::isFree(std::string_view name) const { return acceptable(name) && storedPasswordOf(name).id == 0; }
 
 std::vector<std::string> Accounts::lastNames(int most) const {
   std::vector<std::string> names;

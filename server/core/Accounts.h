@@ -21,13 +21,13 @@ class Accounts {
  public:
   struct Login {
     std::int64_t id;
-    // Opens the game server to this account for some weeks.
+    // The game server lets clients with this ticket play as the account, for 30 days.
     std::string ticket;
   };
 
   /// `passwordCost` is the binary logarithm of the work that one guess costs; each account keeps the cost it was made
-  /// with. `newcomers` is how many accounts one address can make in a day; 0 lets it make any number.
-  Accounts(Database& database, const Clock& clock, int passwordCost = 14, int newcomers = 0);
+  /// with. `newAccountsPerDay` is how many one address can make; 0 lets it make any number.
+  Accounts(Database& database, const Clock& clock, int passwordCost = 14, int newAccountsPerDay = 0);
   ~Accounts();
 
   /// Logs in, and makes a new account for an unknown name. Upper and lower case make no difference in names. Returns
@@ -44,11 +44,12 @@ class Accounts {
     // Answers kUnknown instead of making an account. The password is hashed all the same, so that trying names is slow.
     bool onlyKnown = false;
   };
-  enum class LoginResult { kOpen, kUnknown, kWrongPassword, kCrowded, kManyNewcomers, kBroken };
+  enum class LoginResult { kLoggedIn, kUnknown, kWrongPassword, kQueueFull, kTooManyNewAccounts, kServerError };
   /// Like the other login(), without blocking: a worker thread tries one password after the other. `answered` runs here
-  /// or in a later poll(); `login` is empty unless `door` is kOpen.
-  using Answered = std::function<void(LoginResult door, const Login& login)>;
-  void login(LoginRequest visitor, Answered answered);
+  /// or in a later poll(); `login` is empty unless `result` is kLoggedIn.
+  using Answered = std::function<void(LoginResult result, const Login& login)>;
+  void login(LoginRequest request, Answered answered);
+  /// Answers the attempt whose password has been hashed, and begins with the next one. Call it once a frame.
   void poll();
 
   /// Logs in without a password, for a server that nobody but the player's own client can reach.
@@ -71,23 +72,24 @@ class Accounts {
     int cost = 0;
   };
   struct LoginAttempt;
-  // The number of the last attempt (see `_tries`), by household or by Try::account.
+  // The number of the last attempt (see `_tries`), by LoginAttempt::household or by LoginAttempt::account.
   using LastTries = std::map<std::string, std::int64_t>;
   std::pair<std::int64_t, std::int64_t> turnOf(const LoginAttempt& one) const;
-  void giveWay(std::size_t most, const std::function<bool(const LoginAttempt&)>& isOne);
-  void remember(const LoginAttempt& one, bool isRight);
+  void limitQueue(std::size_t most, const std::function<bool(const LoginAttempt&)>& isOne);
+  void noteAttempt(const LoginAttempt& one, bool isRight);
   void tryNext();
-  LoginResult doorFor(const LoginAttempt& one, std::optional<Login>& opened);
-  void forgetYesterday();
-  void keepLetters(std::int64_t id, std::string_view name);
-  StoredPassword lockOf(std::string_view name) const;
-  std::optional<Login> open(std::string_view name, const StoredPassword& lock, const std::string& hash);
+  /// Checks the hashed password, and logs in or makes the new account.
+  LoginResult finishAttempt(const LoginAttempt& one, std::optional<Login>& opened);
+  void resetDailyCounts();
+  void storeSmallLetters(std::int64_t id, std::string_view name);
+  StoredPassword storedPasswordOf(std::string_view name) const;
+  std::optional<Login> openAccount(std::string_view name, const StoredPassword& stored, const std::string& hash);
   std::string makeTicket(std::int64_t account);
 
   Database& _database;
   const Clock& _clock;
-  int _passwordCost, _newcomers;
-  // How many accounts were made today (UTC), by address and by household.
+  int _passwordCost, _newAccountsPerDay;
+  // How many accounts were made today (UTC), by address and by household: see householdOf().
   std::map<std::string, int> _newFrom, _newOfHousehold;
   std::int64_t _today = 0;
   // `_right` has the accounts that once logged in from their household. `_wrong` has the failed attempts of all others,
@@ -96,7 +98,7 @@ class Accounts {
   // All attempts so far.
   std::int64_t _tries = 0;
   // Whether the last attempt was by an account in `_right`: these and all others take turns.
-  bool _lastKnew = false;
+  bool _lastWasKnown = false;
   // Waiting attempts, the oldest first.
   std::deque<std::shared_ptr<LoginAttempt>> _queue;
   // The attempt whose password the worker thread hashes; null when there is none.

@@ -31,15 +31,18 @@ class Archive {
   void forgetChanges();
 
  private:
-  struct Fresh {
+  /// A content that put() has got since changes were last stored or undone.
+  struct Added {
     std::int64_t number;
     Value content;
     int owners;
   };
   Database& _database;
+  // The highest number so far.
   std::int64_t _last = 0;
-  std::vector<Fresh> _fresh;
-  std::vector<std::int64_t> _letGo;
+  std::vector<Added> _added;
+  // What release() has got since then. A number stands here once for each owner who has released it.
+  std::vector<std::int64_t> _released;
 };
 
 }  // namespace qel

@@ -40,7 +40,8 @@ class Database {
   std::vector<Row> query(const char* sql, std::initializer_list<Argument> arguments = {});
   std::int64_t lastId() const;
 
-  /// A sound copy of what is stored at this moment, also while a server works with it. `copy` is replaced as a whole.
+  /// Writes an intact copy of what is stored at this moment, also while a server works with it. `copy` is replaced as a
+  /// whole.
   static void backUp(const std::string& file, const std::string& copy);
 
   /// What is not committed is undone.

@@ -18,16 +18,18 @@ namespace {
 
 const Log kLog("server");
 
+// Bytes of a message for hear(). Longer ones are ignored.
 constexpr std::size_t kLongestTold = 4096;
+// The pause before poll() again drops players from memory and deletes messages that clients have.
 constexpr std::int64_t kTidyMillis = 1000;
 constexpr const char* kTimeOffset = "core.timeOffset";
 // A secret: minutes east of UTC.
 constexpr const char* kZone = "core.zone";
 // A secret: the edition of the newest program that has written here.
 constexpr const char* kWrittenBy = "core.edition";
-// Seconds of each poll that forEverybody() may take. It always gets kVisits players done.
-constexpr double kVisitSeconds = 0.001;
-constexpr int kVisits = 5;
+// Seconds that the work of forEverybody() may take in each poll. It is always done for kLeastPlayersAtOnce players.
+constexpr double kRoundSeconds = 0.001;
+constexpr int kLeastPlayersAtOnce = 5;
 
 }  // namespace
 
@@ -68,15 +70,15 @@ GameServer::GameServer(Database& database, Accounts& accounts, const Clock& cloc
   _host.touched = [this](PlayerRecord& player) { _touched.push_back(&player); };
 
   // The login has no handler: run() answers it.
-  own(kRequestPlayerInfo, std::source_location::current());
-  _players.restoreHouse(_house);
-  keepEdition();
-  keepZone();
-  _timeOffset = std::as_const(_house).secret(kTimeOffset).integer();
+  claimOpcode(kRequestPlayerInfo, std::source_location::current());
+  _players.restoreServerData(_serverData);
+  checkEdition();
+  loadZone();
+  _timeOffset = std::as_const(_serverData).secret(kTimeOffset).integer();
   _world = _host.makeWorld();
   _lastDay = gameDay();
   get<DebugClock>().setOffset = [this](std::int64_t offset) {
-    _house.secret(kTimeOffset) = _timeOffset = offset;
+    _serverData.secret(kTimeOffset) = _timeOffset = offset;
     _world->setServerOffset(offset);
     _players.eachInMemory([offset](PlayerRecord& player) { player.world().setServerOffset(offset); });
     tell(online(), kServerTime, Value::map({{"millis", millis()}}));
@@ -94,13 +96,13 @@ GameServer::~GameServer() { endServices(); }
 
 // --- what features bring
 
-void GameServer::own(int opcode, const std::source_location& owner) {
+void GameServer::claimOpcode(int opcode, const std::source_location& owner) {
   const std::string place = std::string(owner.file_name()) + ":" + std::to_string(owner.line());
   const auto [first, isNew] = _owners.emplace(opcode, place);
   if (!isNew) throw std::logic_error(std::to_string(opcode) + " belongs to " + first->second + " and to " + place);
 }
 void GameServer::handle(int opcode, std::function<Answer(Request)> handler, std::source_location owner) {
-  own(opcode, owner);
+  claimOpcode(opcode, owner);
   _handlers.emplace(opcode, std::move(handler));
 }
 std::vector<int> GameServer::opcodes() const {
@@ -110,7 +112,7 @@ std::vector<int> GameServer::opcodes() const {
 }
 void GameServer::onRequest(std::function<int(PlayerData&, int)> check) { _checks.push_back(std::move(check)); }
 void GameServer::beforeRequest(int opcode, std::function<void(PlayerData&)> work) {
-  _beforehand.emplace(opcode, std::move(work));
+  _beforeRequest.emplace(opcode, std::move(work));
 }
 void GameServer::onSync(std::function<void(PlayerData&, const Value&, const Value&)> callback) {
   _syncs.push_back(std::move(callback));
@@ -124,8 +126,8 @@ void GameServer::onLeaving(std::function<void(PlayerData&)> callback) { _leaving
 void GameServer::onNewDay(std::function<void(PlayerData&)> callback) { _newDay.push_back(std::move(callback)); }
 void GameServer::onPoll(std::function<void()> callback) { _polls.push_back(std::move(callback)); }
 void GameServer::hear(int op, std::function<void(PlayerData&, const Value&)> listener, std::source_location owner) {
-  own(op, owner);
-  _heard.emplace(op, std::move(listener));
+  claimOpcode(op, owner);
+  _listeners.emplace(op, std::move(listener));
 }
 void GameServer::tell(const std::vector<PlayerData*>& whom, int op, const Value& data) { _outbox.tell(whom, op, data); }
 
@@ -147,22 +149,22 @@ std::string GameServer::zone() const {
 }
 
 /// Refuses data that a newer program has written, because it may mean something else to this one.
-void GameServer::keepEdition() {
-  const std::int64_t edition = std::as_const(_house).secret(kWrittenBy).integer();
+void GameServer::checkEdition() {
+  const std::int64_t edition = std::as_const(_serverData).secret(kWrittenBy).integer();
   if (edition > kEdition)
     throw DatabaseError(DatabaseError::kNewer, "Server data " + _settings.dataFile +
                                                    ": a newer program has played on with them, so start that one (its "
                                                    "edition is " +
                                                    std::to_string(edition) + ", this one's " +
                                                    std::to_string(kEdition) + ")");
-  if (edition < kEdition) _house.secret(kWrittenBy) = kEdition;
+  if (edition < kEdition) _serverData.secret(kWrittenBy) = kEdition;
 }
 
 /// A world keeps its first time zone, also on another machine, because days, meals and prizes depend on it.
-void GameServer::keepZone() {
-  const Value& kept = std::as_const(_house).secret(kZone);
+void GameServer::loadZone() {
+  const Value& kept = std::as_const(_serverData).secret(kZone);
   if (kept.isNull())
-    _house.secret(kZone) = _zoneMinutes;
+    _serverData.secret(kZone) = _zoneMinutes;
   else
     _zoneMinutes = kept.asInt();
 }
@@ -174,7 +176,7 @@ bool GameServer::noteToday(PlayerData& player) const {
   const Value& lived = std::as_const(player).secret(kLivedDays);
   const std::int64_t today = gameDay();
   const auto& time = _world->get<TimeUtil>();
-  if (lastLived(lived) == time.dayNumber(time.now() + kPutRight)) return false;
+  if (lastLived(lived) == time.dayNumber(time.now() + kClockCorrection)) return false;
   const std::int64_t before = livedUpTo(lived, today, 0);
   if (before >= today) return false;
   // When today lies before all days that the player has lived, the clock is wrong, and the day brings nothing.
@@ -196,7 +198,7 @@ void GameServer::attemptDay(PlayerData& player) {
   for (std::size_t i = 0; begins && i < _newDay.size(); ++i) attempt([&] { _newDay[i](player); });
 }
 
-Answer GameServer::enter(PlayerRecord& player) {
+Answer GameServer::logIn(PlayerRecord& player) {
   const bool isNew = player.tree().empty();
   if (isNew) {
     // On the player's own device the account's name becomes the player's.
@@ -210,8 +212,8 @@ Answer GameServer::enter(PlayerRecord& player) {
   return wholeDataOf(player);
 }
 
-/// Logs in after enter() has failed, without the callbacks that fail: one feature must keep nobody out.
-Answer GameServer::enterWithoutWhatFails(PlayerRecord& player) {
+/// Logs in after logIn() has failed, without the callbacks that fail: one feature must keep nobody out.
+Answer GameServer::logInWithoutWhatFails(PlayerRecord& player) {
   attemptDay(player);
   for (const auto& callback : _login) attempt([&] { callback(player); });
   player.set("player.isNew", false);
@@ -236,7 +238,7 @@ Value GameServer::request(std::string_view roleId, int opcode, const Value& para
 
 Answer GameServer::run(PlayerRecord& player, int opcode, const Value& params) {
   try {
-    if (opcode == kRequestPlayerInfo) return enter(player);
+    if (opcode == kRequestPlayerInfo) return logIn(player);
     if (player.tree().empty()) return Answer::refuse(GS_NOT_LOGGED_IN);
     const auto handler = _handlers.find(opcode);
     if (handler == _handlers.end()) {
@@ -256,7 +258,7 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
                           std::uint32_t number) {
   // Earlier changes are stored first, so that they stay if this request is undone.
   storeOutsideRequests();
-  if (const auto work = _beforehand.find(opcode); work != _beforehand.end() && !player.tree().empty())
+  if (const auto work = _beforeRequest.find(opcode); work != _beforeRequest.end() && !player.tree().empty())
     attempt([&] { work->second(player); });
   _asked(player, opcode, params);
   player.forgetReason();
@@ -266,7 +268,7 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
     if (answer.afterRefusal) attempt([&] { answer.afterRefusal(player); });
   }
   if (opcode == kRequestPlayerInfo && answer.resCode != GS_SUCCESS && !player.tree().empty())
-    answer = enterWithoutWhatFails(player);
+    answer = logInWithoutWhatFails(player);
 
   Value body = Value::map({{"resCode", answer.resCode}, {"data", answer.data}});
   if (!answer.desc.empty()) body.set("desc", answer.desc);
@@ -340,9 +342,9 @@ void GameServer::received(Session& session, const Envelope& envelope) {
   } else if (envelope.kind == Envelope::kSeen) {
     _outbox.seen(session, envelope);
   } else if (envelope.kind == Envelope::kTold && session.entered && envelope.content.size() <= kLongestTold) {
-    const auto listener = _heard.find(static_cast<int>(envelope.opcode));
+    const auto listener = _listeners.find(static_cast<int>(envelope.opcode));
     const Value said = parseJson(envelope.content, kMessageLimits).value;
-    if (listener != _heard.end()) attempt([&] { listener->second(*session.player, said); });
+    if (listener != _listeners.end()) attempt([&] { listener->second(*session.player, said); });
   }
 }
 
@@ -376,9 +378,9 @@ void GameServer::forEverybody(std::function<void(PlayerData&)> work) {
   for (const PlayerData* player : online()) round.roles.push_back(player->roleId());
 }
 
-void GameServer::visitSome() {
-  const double end = _clock.seconds() + kVisitSeconds;
-  for (int visits = 0; !_rounds.empty() && (visits < kVisits || _clock.seconds() < end);) {
+void GameServer::continueRounds() {
+  const double end = _clock.seconds() + kRoundSeconds;
+  for (int visits = 0; !_rounds.empty() && (visits < kLeastPlayersAtOnce || _clock.seconds() < end);) {
     Round& round = _rounds.front();
     if (round.roles.empty()) {
       _rounds.pop_front();
@@ -398,10 +400,10 @@ void GameServer::poll() {
   storeOutsideRequests();
   if (dayTurned) {
     forEverybody([this](PlayerData& player) { attemptDay(player); });
-    visitSome();
+    continueRounds();
   }
   for (const auto& work : _polls) attempt(work);
-  visitSome();
+  continueRounds();
 
   _outbox.send();
   _sessions.poll();

@@ -62,10 +62,10 @@ class GameServer : public Server {
   }
   World& world() override { return *_world; }
   int id() const override { return _settings.id; }
-  Value& secret(std::string_view key) override { return _house.secret(key); }
-  const Value& secret(std::string_view key) const override { return _house.secret(key); }
+  Value& secret(std::string_view key) override { return _serverData.secret(key); }
+  const Value& secret(std::string_view key) const override { return _serverData.secret(key); }
   std::vector<std::string> secretKeys(std::string_view beginning) const override {
-    return _house.secretKeys(beginning);
+    return _serverData.secretKeys(beginning);
   }
   Archive& archive() override { return _archive; }
   void canBeginAnew(const std::function<bool(std::string_view)>& which) override { _players.canBeginAnew(which); }
@@ -73,7 +73,7 @@ class GameServer : public Server {
   bool attempt(const std::function<void()>& work) override;
 
   /// Call it once all features are registered. Throws when data of the whole server can't be read.
-  void begin() const { _players.refuseDamagedHouse(); }
+  void begin() const { _players.refuseDamagedServerData(); }
   /// The time zone in which this world lives: "+08:00".
   std::string zone() const;
   /// All requests that have a handler.
@@ -83,7 +83,8 @@ class GameServer : public Server {
 
   /// A client has connected.
   void accept(std::unique_ptr<Channel> channel) { _sessions.accept(std::move(channel)); }
-  /// Once a frame: turns the day, stores and sends what was changed outside of requests, lets go of closed connections.
+  /// Call it once a frame. Begins a new day, stores and sends what was changed outside of requests, and removes closed
+  /// connections.
   void poll();
 
   /// Runs a request as if the player's client had sent it, and returns the whole answer with resCode, data, d and del.
@@ -97,14 +98,14 @@ class GameServer : public Server {
   Value perform(PlayerRecord& player, int opcode, const Value& params, const Session* session, std::uint32_t number);
   Answer run(PlayerRecord& player, int opcode, const Value& params);
 
-  Answer enter(PlayerRecord& player);
-  Answer enterWithoutWhatFails(PlayerRecord& player);
+  Answer logIn(PlayerRecord& player);
+  Answer logInWithoutWhatFails(PlayerRecord& player);
   Answer wholeDataOf(PlayerRecord& player) const;
   bool noteToday(PlayerData& player) const;
   void turnDay(PlayerData& player);
   void attemptDay(PlayerData& player);
-  void keepEdition();
-  void keepZone();
+  void checkEdition();
+  void loadZone();
   std::int64_t gameDay() const;
   std::int64_t millis() const;
 
@@ -115,9 +116,10 @@ class GameServer : public Server {
   void storeOutsideRequests() {
     attempt([] {});
   }
-  /// Throws when the opcode has an owner already.
-  void own(int opcode, const std::source_location& owner);
-  void visitSome();
+  /// Notes who registers the opcode. Throws when somebody has done so already.
+  void claimOpcode(int opcode, const std::source_location& owner);
+  /// Does the work of forEverybody() for some more players.
+  void continueRounds();
 
   Database& _database;
   Accounts& _accounts;
@@ -128,20 +130,20 @@ class GameServer : public Server {
   std::int64_t _timeOffset = 0;
   PlayerRecord::Host _host;
   std::unique_ptr<World> _world;
-  // The data of the whole server, kept like a player's: see secret().
-  PlayerRecord _house{"", _host};
+  // What secret() returns: data of the whole server, which is stored like a player's.
+  PlayerRecord _serverData{"", _host};
 
   Signal<const PlayerData&, int, const Value&> _asked;
   // The source file and line that registered an opcode.
   std::map<int, std::string> _owners;
   std::map<int, std::function<Answer(Request)>> _handlers;
-  std::map<int, std::function<void(PlayerData&)>> _beforehand;
+  std::map<int, std::function<void(PlayerData&)>> _beforeRequest;
   std::vector<std::function<int(PlayerData&, int)>> _checks;
   std::vector<std::function<void(PlayerData&, const Value&, const Value&)>> _syncs;
   std::vector<std::function<void(PlayerData&)>> _newPlayer, _login, _leaving, _newDay;
   std::vector<std::function<void(PlayerData&, const Deed&)>> _deeds;
   std::vector<std::function<void()>> _polls;
-  std::map<int, std::function<void(PlayerData&, const Value&)>> _heard;
+  std::map<int, std::function<void(PlayerData&, const Value&)>> _listeners;
 
   Players _players;
   // Players with changes that are not stored yet.

@@ -78,9 +78,9 @@ void gainExp(PlayerData& player, std::int64_t exp) {
 }
 
 void gainVipExp(PlayerData& player, std::int64_t exp) {
-  const Player& patron = player.world().get<Player>();
-  const std::int64_t sum = patron.getVipExp() + exp;
-  const int level = std::max(player.world().get<RechargeAndVipModel>().levelOf(sum), patron.getVipLevel());
+  const Player& vip = player.world().get<Player>();
+  const std::int64_t sum = vip.getVipExp() + exp;
+  const int level = std::max(player.world().get<RechargeAndVipModel>().levelOf(sum), vip.getVipLevel());
   player.set(kPlayer + "vipExp", sum);
   player.set(kPlayer + "vipLevel", level);
 }
@@ -151,13 +151,13 @@ Value giveSoul(PlayerData& player, const std::string& id) {
 
 }  // namespace
 
-void storeExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& learnt) {
+void storeExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& result) {
   // A copy, because the change may replace the hero.
   const std::string id = hero.getId();
-  const int gained = learnt.level - hero.getLevel();
-  player.set(heroPath(id, "level"), learnt.level);
-  player.set(heroPath(id, "exp"), learnt.exp);
-  player.set(heroPath(id, "expPool"), learnt.pool);
+  const int gained = result.level - hero.getLevel();
+  player.set(heroPath(id, "level"), result.level);
+  player.set(heroPath(id, "exp"), result.exp);
+  player.set(heroPath(id, "expPool"), result.pool);
   if (gained > 0) player.did({DeedKind::kHeroLevel, static_cast<double>(gained), {id}});
 }
 

@@ -28,12 +28,13 @@ int refuseLocked(PlayerData& player, std::string_view function);
 void writeRecovery(PlayerData& player);
 
 /// Stores the level and experience that a hero has gained. A new level counts as a deed.
-void storeExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& learnt);
+void storeExp(PlayerData& player, const Hero& hero, const HeroGrowth::ExpResult& result);
 
 /// Gives reward entries: [{type, code, amount}], or the id of a row of "Reward". `factor` multiplies amounts.
 ///
-/// The answer lists what arrived, as screens show it. A hero that the player already has arrives as Snippets;
-/// experience raises the player's level, with the stamina that a level brings; nothing goes beyond what can be held.
+/// The answer lists what arrived, as screens show it. A hero that the player already has arrives as pieces of that
+/// hero; experience raises the player's level, with the stamina that a level brings; nothing goes beyond what can be
+/// held.
 Value give(PlayerData& player, const Value& rewards, double factor = 1);
 Value giveReward(PlayerData& player, std::string_view rewardId, double factor = 1);
 template <class Text>

@@ -11,8 +11,8 @@
 namespace qel {
 namespace {
 
-// How many moments a secret remembers, and how many entries markIfUnpaid() and keepLeft() keep.
-constexpr std::size_t kKept = 60, kLeft = 3;
+// How many moments a secret remembers, and how many entries markIfUnpaid() and keepInterrupted() keep.
+constexpr std::size_t kKeptMoments = 60, kKeptEntries = 3;
 constexpr const char* kEverybody = "all";
 
 /// The moments in the order in which they were lived. Earlier versions kept only the last one, as a plain number.
@@ -39,7 +39,7 @@ void markLived(Value& lived, std::int64_t moment, std::int64_t near) {
     if (first <= last && last <= moment && moment - first <= near) --count;
   }
   Value kept = Value::list();
-  for (std::size_t i = count < kKept ? 0 : count - kKept + 1; i < count; ++i) kept.push(before.at(i));
+  for (std::size_t i = count < kKeptMoments ? 0 : count - kKeptMoments + 1; i < count; ++i) kept.push(before.at(i));
   kept.push(moment);
   lived = std::move(kept);
 }
@@ -60,15 +60,15 @@ bool markIfUnpaid(Value& paid, std::int64_t moment, const std::string& roleId) {
   Value& people = paid.edit(std::to_string(moment));
   if (people == kEverybody || people.contains(roleId)) return false;
   people.set(roleId, 1);
-  tree::keepLast(paid, kLeft);
+  tree::keepLast(paid, kKeptEntries);
   return true;
 }
 
 std::int64_t filledUntil(Value& filled, std::int64_t now) {
   // Seconds. Who looks again within this time sees the store fill, even in hours that a wrong clock has shown before.
-  constexpr std::int64_t kStays = 3600;
+  constexpr std::int64_t kSameVisit = 3600;
   const std::int64_t last = lastLived(filled);
-  const bool goesOn = last <= now && now - last <= kStays;
+  const bool goesOn = last <= now && now - last <= kSameVisit;
   const std::int64_t before = goesOn ? last : livedUpTo(filled, now, TimeUtil::kDaySeconds);
   markLived(filled, now, TimeUtil::kDaySeconds);
   return before == last && last <= now ? 0 : std::min(before, now);
@@ -81,17 +81,17 @@ std::int64_t lastLived(const Value& lived) {
 
 std::int64_t livedDay(const PlayerData& player) { return lastLived(player.secret(kLivedDays)); }
 
-/// `life` is {began, later: the beginning that was known before the clock went back behind it, seen: when this was last
-/// asked since then}.
-std::int64_t beganBy(Value& life, std::int64_t now) {
+/// `stored` is {began, later: the beginning that was known before the clock went back behind it, seen: when this was
+/// last asked since then}.
+std::int64_t updateBeginning(Value& stored, std::int64_t now) {
   constexpr std::int64_t kHour = 3'600'000;
-  const Value known = life;
+  const Value known = stored;
   const std::int64_t began = known["began"].integer(now), later = known["later"].integer(began);
   const std::int64_t seen = known["seen"].integer(began);
-  if (known["began"].isNull() || now < began) life.set("began", now);
-  if (now < began) life.set("later", later);
+  if (known["began"].isNull() || now < began) stored.set("began", now);
+  if (now < began) stored.set("later", later);
   if (now < later) {
-    if (now < seen || now - seen >= kHour) life.set("seen", now);
+    if (now < seen || now - seen >= kHour) stored.set("seen", now);
     return std::min(began, now);
   }
   if (later == began) return began;
@@ -99,21 +99,21 @@ std::int64_t beganBy(Value& life, std::int64_t now) {
   // has gone by, `began` counts. A jump skips more than half of the time between both: from the 1st to the 20th, a week
   // without a visit is a pause, but 18 days are a jump.
   const bool leaps = 2 * (now - seen) > later - began;
-  if (leaps) life.set("began", later);
-  for (const char* settled : {"later", "seen"}) life.erase(settled);
+  if (leaps) stored.set("began", later);
+  for (const char* settled : {"later", "seen"}) stored.erase(settled);
   return leaps ? later : began;
 }
 
-void keepLeft(Value& left, std::int64_t begun, Value what) {
-  left.erase(std::to_string(begun));
-  left.set(std::to_string(begun), std::move(what));
-  tree::keepLast(left, kLeft);
+void keepInterrupted(Value& interrupted, std::int64_t begun, Value what) {
+  interrupted.erase(std::to_string(begun));
+  interrupted.set(std::to_string(begun), std::move(what));
+  tree::keepLast(interrupted, kKeptEntries);
 }
 
-Value takeLeft(Value& left, std::int64_t begun) {
+Value takeInterrupted(Value& interrupted, std::int64_t begun) {
   const std::string moment = std::to_string(begun);
-  Value what = std::as_const(left)[moment];
-  if (!what.isNull()) left.erase(moment);
+  Value what = std::as_const(interrupted)[moment];
+  if (!what.isNull()) interrupted.erase(moment);
   return what;
 }
 

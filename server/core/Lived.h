@@ -13,7 +13,7 @@ class PlayerData;
 // which moments were lived already. Moments are numbers that grow with time, such as days or seconds.
 
 /// Seconds. A clock that goes back by less was only put right, so days, weeks and seasons that have begun stay begun.
-inline constexpr std::int64_t kPutRight = 3600;
+inline constexpr std::int64_t kClockCorrection = 3600;
 
 /// The moment up to which everything was dealt with. When it is `moment` or later, nothing is due: `moment` was lived
 /// before, or one at most `near` after it. Else it is the latest lived moment before `moment`; 0 when there is none.
@@ -52,17 +52,17 @@ inline constexpr const char* kLivedDays = "core.day";
 /// before. So whoever compares it with the number of last time does once what a day brings.
 std::int64_t livedDay(const PlayerData& player);
 
-/// When something began that goes on for good, such as the town; server milliseconds. `life` is a secret of its own. If
-/// the clock shows a time before the beginning, the beginning moves there, since the later date may have been wrong. If
-/// the clock then leaps forward again, the earlier date was the wrong one, and the first beginning counts again.
-std::int64_t beganBy(Value& life, std::int64_t now);
+/// When something began that goes on for good, such as the town; server milliseconds. `stored` is a secret of its own.
+/// If the clock shows a time before the beginning, the beginning moves there, since the later date may have been wrong.
+/// If the clock then leaps forward again, the earlier date was the wrong one, and the first beginning counts again.
+std::int64_t updateBeginning(Value& stored, std::int64_t now);
 
 // What a date has begun, such as the house of a month, goes on when the clock comes back to that date. So a secret
 // keeps what was left behind, by the moment when it began.
 
 /// Keeps `what`, which began at `begun`. Only the last few are kept, because a wrong date doesn't last.
-void keepLeft(Value& left, std::int64_t begun, Value what);
+void keepInterrupted(Value& interrupted, std::int64_t begun, Value what);
 /// Takes out what was left behind for `begun`; null when there is nothing.
-Value takeLeft(Value& left, std::int64_t begun);
+Value takeInterrupted(Value& interrupted, std::int64_t begun);
 
 }  // namespace qel

@@ -39,7 +39,8 @@ class LocalServer : public NetworkPeer {
   Accounts _accounts;
   LoginService _login;
   GameServer _game;
-  Connection _renewed;
+  // Seeds `_random` anew at each request.
+  Connection _renewRandom;
 };
 
 }  // namespace qel

@@ -165,23 +165,23 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
   if (!_settings.closed.empty()) return answered(refuse(503, _settings.closed));
   if (_settings.onDevice) return answered(loginOnDevice(account, onlyKnown));
   _accounts.login({account, asked.value["password"].text(), request.from, request.waits, onlyKnown},
-                  [this, answered, from = request.from](Accounts::LoginResult door, const Accounts::Login& login) {
+                  [this, answered, from = request.from](Accounts::LoginResult result, const Accounts::Login& login) {
                     const auto turnAway = [&](int status, std::string_view why) {
                       Log("server").warn("A login from {} was refused: {}", from.empty() ? "this machine" : from, why);
                       answered(refuse(status, why));
                     };
-                    switch (door) {
-                      case Accounts::LoginResult::kOpen:
+                    switch (result) {
+                      case Accounts::LoginResult::kLoggedIn:
                         return answered(welcome(login));
                       case Accounts::LoginResult::kUnknown:
                         return answered(newName());
                       case Accounts::LoginResult::kWrongPassword:
                         return turnAway(403, kWrongPassword);
-                      case Accounts::LoginResult::kCrowded:
+                      case Accounts::LoginResult::kQueueFull:
                         return turnAway(429, "Many are at the door. Try again in a moment");
-                      case Accounts::LoginResult::kManyNewcomers:
+                      case Accounts::LoginResult::kTooManyNewAccounts:
                         return turnAway(409, "Your address has made many new accounts today");
-                      case Accounts::LoginResult::kBroken:
+                      case Accounts::LoginResult::kServerError:
                         return answered(refuse(500, "Something went wrong backstage"));
                     }
                   });

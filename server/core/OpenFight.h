@@ -53,7 +53,8 @@ class OpenFight {
   Answer finish(PlayerData& player, const protocol::FightReport& report,
                 const std::function<Rules(const Value& fight)>& rules,
                 const std::function<Answer(const Fought& fought)>& end) const;
-  /// Ends an open game that is no battle. `end` has to find out what the game was worth. `reported` is its logicSeed.
+  /// Ends an open game that is no battle. `end` has to find out what the game was worth. `reported` is the
+  /// logicSeed that the client has sent back.
   Answer finishGame(PlayerData& player, std::int64_t reported,
                     const std::function<Answer(const Value& fight)>& end) const;
 

@@ -13,6 +13,7 @@ namespace {
 
 // Answers kept for a client, which has at most half as many requests out.
 constexpr std::int64_t kKeptAnswers = 64;
+// Changes of data that wait for one player, and as many other pushes.
 constexpr std::int64_t kKeptPushes = 200;
 // A message of tell() to more than kCrowd players goes out over several polls, to at least kToldAtOnce players at each,
 // so that answers don't wait for it. All get theirs within kPollsForACrowd polls, or soon after.
@@ -20,7 +21,7 @@ constexpr std::size_t kCrowd = 100, kToldAtOnce = 20, kPollsForACrowd = 200;
 // Players whose confirmed messages are deleted at a time.
 constexpr std::size_t kForgottenAtOnce = 20;
 
-/// A message that waited: what it says of the player's data is brought up to date.
+/// The message with the player's present data in place of the data that it was written with.
 Value renewed(Value content, const PlayerData& player) {
   if (!content.contains("d") && !content.contains("del")) return content;
   const tree::Diff diff = tree::Diff{content["d"], content["del"]}.renewed(player.tree());
@@ -62,7 +63,7 @@ void Outbox::push(PlayerRecord& player, int op, Value content) {
   const std::string& role = player.roleId();
   _database.run("INSERT INTO push (role, op, content) VALUES (?, ?, ?)", {role, std::int64_t{op}, writeJson(content)});
   const std::int64_t id = _database.lastId();
-  // Changes of data and all other pushes have room of their own: chatter must not crowd out a change.
+  // Changes of data are counted apart from all other pushes, because these must not push out a change.
   const bool isChange = op == kPushPlayerData;
   const auto dropped = _database.query(
       "DELETE FROM push WHERE role = ?1 AND (op = ?2) = ?3 AND id <= (SELECT id FROM push WHERE role = ?1 AND (op = "
@@ -90,39 +91,39 @@ void Outbox::sendOrDrop(bool stored) {
 // --- what goes out
 
 void Outbox::send() {
-  for (const PendingMessage& letter : std::exchange(_due, {})) {
-    std::vector<PlayerData*> whom = letter.whom;
+  for (const PendingMessage& message : std::exchange(_due, {})) {
+    std::vector<PlayerData*> whom = message.whom;
     std::erase_if(whom, [this](const PlayerData* player) { return !_sessions.of(*player); });
     if (whom.empty()) continue;
-    if (letter.id) {
-      send(*_sessions.of(*whom.front()), letter.id, letter.op, letter.content);
+    if (message.id) {
+      send(*_sessions.of(*whom.front()), message.id, message.op, message.content);
       continue;
     }
-    Broadcast told{
-        std::move(whom), letter.op,
-        encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(letter.op), writeJson(letter.content)})};
-    // A crowd may still be hearing the last message of this kind. This one waits behind it.
-    const auto sameMatter = [&](const Broadcast& other) { return other.op == told.op; };
-    if (told.whom.size() <= kCrowd && std::ranges::none_of(_crowds, sameMatter))
-      tell(told, kCrowd);
+    Broadcast broadcast{
+        std::move(whom), message.op,
+        encodeEnvelope({Envelope::kTold, 0, static_cast<std::uint32_t>(message.op), writeJson(message.content)})};
+    // Many players may not have got the last broadcast of this kind yet. Then this one waits behind it.
+    const auto isSameKind = [&](const Broadcast& other) { return other.op == broadcast.op; };
+    if (broadcast.whom.size() <= kCrowd && std::ranges::none_of(_broadcasts, isSameKind))
+      sendToSome(broadcast, kCrowd);
     else
-      _crowds.push_back(std::move(told));
+      _broadcasts.push_back(std::move(broadcast));
   }
-  if (_crowds.empty()) return;
+  if (_broadcasts.empty()) return;
   std::size_t waiting = 0;
-  for (const Broadcast& told : _crowds) waiting += told.whom.size();
+  for (const Broadcast& broadcast : _broadcasts) waiting += broadcast.whom.size();
   std::size_t most = std::max(kToldAtOnce, waiting / kPollsForACrowd);
-  while (most > 0 && !_crowds.empty()) {
-    most -= tell(_crowds.front(), most);
-    if (_crowds.front().whom.empty()) _crowds.pop_front();
+  while (most > 0 && !_broadcasts.empty()) {
+    most -= sendToSome(_broadcasts.front(), most);
+    if (_broadcasts.front().whom.empty()) _broadcasts.pop_front();
   }
 }
 
-std::size_t Outbox::tell(Broadcast& told, std::size_t most) {
-  const std::size_t some = std::min(most, told.whom.size());
+std::size_t Outbox::sendToSome(Broadcast& broadcast, std::size_t most) {
+  const std::size_t some = std::min(most, broadcast.whom.size());
   for (std::size_t i = 0; i < some; ++i) {
-    if (Session* session = _sessions.of(*told.whom.back())) session->channel->send(told.frame);
-    told.whom.pop_back();
+    if (Session* session = _sessions.of(*broadcast.whom.back())) session->channel->send(broadcast.frame);
+    broadcast.whom.pop_back();
   }
   return some;
 }

@@ -69,15 +69,17 @@ class Outbox {
   using AllSeen = std::map<std::string, Seen, std::less<>>;
   void send(Session& session, std::int64_t id, int op, const Value& content);
   /// Sends the message to at most `most` players, and returns to how many.
-  std::size_t tell(Broadcast& told, std::size_t most);
+  std::size_t sendToSome(Broadcast& broadcast, std::size_t most);
   AllSeen::iterator forgetSeen(AllSeen::iterator one);
 
   Database& _database;
   Sessions& _sessions;
   // Messages about changes that are not stored yet.
   std::vector<PendingMessage> _written;
+  // Messages about stored changes, for the next send().
   std::vector<PendingMessage> _due;
-  std::deque<Broadcast> _crowds;
+  // Broadcasts that some of their players haven't got yet.
+  std::deque<Broadcast> _broadcasts;
   // What clients have, by role. forgetSeen() deletes it from the database, many rows at a time.
   AllSeen _seen;
 };

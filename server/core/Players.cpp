@@ -199,18 +199,18 @@ void Players::markDamaged(std::string_view role, std::string_view reason) const 
   if (_damaged.emplace(role).second) Log("server").error("What {} owns can't be read: {}", role, reason);
 }
 
-// --- the whole world's own
+// --- the server's own data
 
-void Players::restoreHouse(PlayerRecord& house) {
+void Players::restoreServerData(PlayerRecord& serverData) {
   for (const auto& row : _database.query("SELECT name, content FROM secret WHERE role = ''")) {
     JsonResult read = parseJson(row[1]);
-    if (!read) _damagedHouse[row[0]] = read.error;
-    house.restoreSecret(row[0], std::move(read.value));
+    if (!read) _damagedServerData[row[0]] = read.error;
+    serverData.restoreSecret(row[0], std::move(read.value));
   }
 }
 
 void Players::canBeginAnew(const std::function<bool(std::string_view secret)>& which) {
-  std::erase_if(_damagedHouse, [&](const auto& damaged) {
+  std::erase_if(_damagedServerData, [&](const auto& damaged) {
     const auto& [name, error] = damaged;
     if (!which(name)) return false;
     Log("server").error("{} can't be read and begins anew: {}", name, error);
@@ -219,9 +219,9 @@ void Players::canBeginAnew(const std::function<bool(std::string_view secret)>& w
   });
 }
 
-void Players::refuseDamagedHouse() const {
-  if (_damagedHouse.empty()) return;
-  const auto& [name, error] = *_damagedHouse.begin();
+void Players::refuseDamagedServerData() const {
+  if (_damagedServerData.empty()) return;
+  const auto& [name, error] = *_damagedServerData.begin();
   throw DatabaseError(DatabaseError::kDamaged, "What belongs to the whole world can't be read: " + name + ", " + error);
 }
 

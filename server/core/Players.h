@@ -19,7 +19,7 @@ namespace qel {
 /// All players of a server. What they own lies in the database; whoever is needed is in memory, too, and may have
 /// changed there since the last commit, so the questions below look there first.
 ///
-/// The whole world's own data is a record of the same kind whose role is "". GameServer keeps that one itself.
+/// The server's own data is a record of the same kind whose role is "". GameServer keeps that one itself.
 class Players {
  public:
   Players(Database& database, const Clock& clock, const PlayerRecord::Host& host);
@@ -45,12 +45,12 @@ class Players {
   // --- inside a transaction, or when the server begins
   void store(PlayerRecord& player);
 
-  // --- the whole world's own data, when the server begins
-  void restoreHouse(PlayerRecord& house);
+  // --- the server's own data, when the server begins
+  void restoreServerData(PlayerRecord& serverData);
   /// See Server. Damaged values are put aside in the database.
   void canBeginAnew(const std::function<bool(std::string_view secret)>& which);
   /// Throws when a value can't be read that must not begin anew.
-  void refuseDamagedHouse() const;
+  void refuseDamagedServerData() const;
 
  private:
   /// Parses the content of a row. If that fails, the row stays as it is, for somebody who can mend it, and its owner
@@ -73,8 +73,8 @@ class Players {
   mutable std::size_t _awaySize = 0;
   // Roles whose stored data can't be read.
   mutable std::set<std::string, std::less<>> _damaged;
-  // The world's own secrets that can't be read, each with its error.
-  std::map<std::string, std::string> _damagedHouse;
+  // The server's own secrets that can't be read, each with its error.
+  std::map<std::string, std::string> _damagedServerData;
 };
 
 }  // namespace qel

@@ -215,7 +215,7 @@ class Server {
   /// The number after the "_" of its role ids.
   virtual int id() const = 0;
   /// A secret of the whole server. It is stored with the answer of the request that changes it, or undone with it.
-  /// Whatever is more than a number or two is a struct of its own, in a Kept.
+  /// Whatever is more than a number or two is a struct of its own, in StoredRecords.
   virtual Value& secret(std::string_view key) = 0;
   virtual const Value& secret(std::string_view key) const = 0;
   /// The keys of all secrets that begin with `beginning`.

@@ -21,7 +21,7 @@ struct ServerSettings {
   int id = 1;
   int passwordCost = 14;
   // New accounts that one address can make in a day; 0 for any number.
-  int newcomers = 0;
+  int newAccountsPerDay = 0;
   // Milliseconds of each second for which one account may keep the server busy; 0 for any time.
   int share = 0;
   // Seeds the random numbers, for worlds that have to come out the same each time. With 0 nobody can foretell them.

@@ -66,7 +66,7 @@ class Resets {
     const std::int64_t last = lastLived(checked);
     if (last >= latestDue() && last <= _next) return;
     const std::int64_t now = _server.world().get<TimeUtil>().now();
-    if (now < last && last - now < kPutRight) return;
+    if (now < last && last - now < kClockCorrection) return;
     std::vector<std::size_t> due;
     for (std::size_t i = 0; i < _resets.size(); ++i)
       if (isDue(i, checked, now)) due.push_back(i);
@@ -76,6 +76,8 @@ class Resets {
 
   std::vector<std::pair<std::string, std::function<void(PlayerData&)>>> _resets;
   Server& _server;
+  // In server seconds: the last result of latestDue(), when the next reset is due, and the result that the last poll
+  // saw.
   std::int64_t _latest = 0, _next = 0, _polled = 0;
 };
 
@@ -96,15 +98,15 @@ void resetBy(Server& server, std::string rule, std::string path) {
 
 void every(Server& server, std::string name, std::int64_t seconds, std::int64_t offset,
            std::function<void(std::int64_t times)> work) {
-  const auto looked = std::make_shared<std::int64_t>(0);
+  const auto lastChecked = std::make_shared<std::int64_t>(0);
   const std::string key = "core.every." + std::move(name);
   server.canBeginAnew([&key](std::string_view secret) { return secret == key; });
   server.onPoll([=, &server, work = std::move(work)] {
     const auto& time = server.world().get<TimeUtil>();
     const std::int64_t now = time.now();
-    if (now == *looked) return;
+    if (now == *lastChecked) return;
     // Once a second is enough, also when the work fails.
-    *looked = now;
+    *lastChecked = now;
 
     const std::int64_t start = TimeUtil::kResetSeconds + offset - time.getRemoteZoneDiff();
     // When the work was due last.

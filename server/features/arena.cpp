@@ -1,4 +1,4 @@
-// The Arena and the Camp Arena, and the camps whose colours people fight in.
+// The requests of the Arena and the Camp Arena, and of the camps.
 #include "protocol/arena.h"
 
 #include <algorithm>
@@ -23,11 +23,11 @@ namespace {
 
 using namespace protocol::arena;
 
-/// The fighters for the guessing game: the best hundred, whom everybody knows.
-GuessBoard::Scene::Card guessAmong(Server& server, Contest& order) {
+/// The fighters for the guessing game: the best hundred of the Arena.
+GuessBoard::Scene::Card guessAmong(Server& server, Contest& contest) {
   constexpr int kKnown = 100;
   GuessBoard::Scene::Card card;
-  for (const std::string& rid : order.places(1, kKnown))
+  for (const std::string& rid : contest.places(1, kKnown))
     card.fighters.push_back({rid, server.get<Neighbours>().combat(rid)});
   return card;
 }
@@ -56,7 +56,7 @@ void handle(Server& server, const Ask<Params, Reply>& ask, Work work) {
   });
 }
 
-/// Adds the rankings of both arenas: the present ones, and one for each season, empty while that doesn't run.
+/// Adds the rankings of both arenas: the present ones, and one for each season, which is empty except in that season.
 void addRankings(Server& server, ArenaHouses& arenas) {
   auto& ranks = server.get<Ranks>();
   using protocol::rank::listKey;
@@ -123,15 +123,15 @@ void arena(Server& server) {
   handle(server, kArenaWorship,
          [](House& house, PlayerData& player, const Bow& bow) { return house.bow(player, bow); });
   handle(server, kGetAllOnekeyWorship, &House::bowToAll);
-  handle(server, kChangeDeclare, &House::declare);
-  handle(server, kChangePlayerImage, &House::wear);
-  handle(server, kAutoEmbattleTeam, &House::lineUp);
-  handle(server, kOffTip, &House::offTip);
+  handle(server, kChangeDeclare, &House::setMotto);
+  handle(server, kChangePlayerImage, &House::setHead);
+  handle(server, kAutoEmbattleTeam, &House::saveStrongestTeam);
+  handle(server, kOffTip, &House::markRuleRead);
 
   for (ArenaHouse* house : {&arenas.arena, &arenas.camps})
     server.get<ChatShares>().reports(
         house->kind().team,
-        {.show = [house](PlayerData& player, const Value& id) { return house->show(player, id.text()); },
+        {.show = [house](PlayerData& player, const Value& id) { return house->reportForChat(player, id.text()); },
          .records = [house](const Value& fight) { return house->records(fight); }});
 
   addRankings(server, arenas);

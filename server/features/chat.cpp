@@ -72,7 +72,7 @@ AnswerTo<Reply> answered(Value told) {
 void sendNeighboursPocket(Server& server) {
   const auto& town = server.get<Neighbours>();
   for (int tries = 0; tries < 200; ++tries) {
-    const std::string id = town.roleId(server.world().random().random(Neighbours::kTown));
+    const std::string id = town.roleId(server.world().random().random(Neighbours::kPerTown));
     if (town.neighbour(id)->rich() && town.canUse(id, "Unlock_PayRedPocket"))
       return server.get<RedPockets>().sendAsNeighbour(id);
   }

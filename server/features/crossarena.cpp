@@ -1,4 +1,4 @@
-// The World Stage: contests with the best of other towns.
+// The requests of the World Stage, where players fight the best of other towns.
 #include "protocol/crossarena.h"
 
 #include "protocol/rank.h"

@@ -59,7 +59,7 @@ void addDebugOperations(Server& server, Friends& friends) {
     return {};
   });
   debug.add(152, [&friends](PlayerData& player, const Value& values) -> std::string {
-    friends.addApplies(player, countOf(values["uid"], Neighbours::kTown), countOf(values["count"], kMost));
+    friends.addApplies(player, countOf(values["uid"], Neighbours::kPerTown), countOf(values["count"], kMost));
     return {};
   });
   debug.add(153, [&friends](PlayerData& player, const Value&) -> std::string {

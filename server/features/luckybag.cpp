@@ -68,12 +68,12 @@ void openOrClose(PlayerData& player) {
   const bool had = !bag(player).getShopType().empty();
   if (had && isOfThisVisit(player)) return;
   if (had && !paysForEarlierBag(player)) player.secret(kLastBag) = player.at(kBag + ".rewards");
-  if (had) keepLeft(player.secret(kLeftBags), bag(player).getEndTime(), player.at(kBag));
+  if (had) keepInterrupted(player.secret(kLeftBags), bag(player).getEndTime(), player.at(kBag));
   for (const std::string& id : world.config().getKeysOfTable("MysteryShop")) {
     const auto row = world.config().row<"MysteryShop">(id);
     const ActivityWindow window = windowOf(world, row["Time"].view(), row["TimeFactor"]);
     if (!window.holds(now / 1000) || !SystemKeeper(world).isConditionReached(row["ClientCondition"])) continue;
-    const Value left = takeLeft(player.secret(kLeftBags), window.finish * 1000);
+    const Value left = takeInterrupted(player.secret(kLeftBags), window.finish * 1000);
     player.set(kBag, left.isMap() ? left
                                   : Value::map({{"shopType", id},
                                                 {"endTime", window.finish * 1000},

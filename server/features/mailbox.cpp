@@ -13,8 +13,8 @@
 #include "protocol/develop.h"
 #include "qel/gameplay/mailbox/model/Mail.h"
 #include "server/core/Goods.h"
-#include "server/core/Kept.h"
 #include "server/core/Mail.h"
+#include "server/core/StoredRecords.h"
 
 namespace qel {
 namespace {
@@ -220,7 +220,7 @@ class Postbag {
 
   Server& _server;
   // By role id
-  Kept<Letters> _letters;
+  StoredRecords<Letters> _letters;
   // Whether somebody who is online has got a letter.
   bool _isNew = false;
 };

@@ -25,9 +25,9 @@ void beginMonth(PlayerData& player) {
   const MonthSign house(player.world());
   if (house.isBegun()) return;
   Value& left = player.secret(kEarlierMonths);
-  const Value again = takeLeft(left, house.getFirstDay());
+  const Value again = takeInterrupted(left, house.getFirstDay());
   const Value& records = player.at(kCheckin + "records");
-  if (records.size() > 0) keepLeft(left, house.getKnownFirstDay(), records);
+  if (records.size() > 0) keepInterrupted(left, house.getKnownFirstDay(), records);
   player.set(kCheckin + "begins", house.getFirstDay());
   player.set(kCheckin + "records", again.isNull() ? Value::map() : again);
 }

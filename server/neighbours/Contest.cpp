@@ -21,7 +21,7 @@ namespace qel {
 namespace {
 
 constexpr std::int64_t kHourMillis = 3'600'000;
-constexpr int kMadeUpHours = 7 * 24;
+constexpr int kMostHoursToCatchUp = 7 * 24;
 constexpr std::size_t kReports = 10;
 constexpr int kAttacksADay = 3, kLossesADay = 2, kPeaceAfterDays = 2;
 
@@ -61,13 +61,13 @@ Value storyOf(const ContestFight& fight) {
 }  // namespace
 
 Contest::Contest(Server& server, Rules rules)
-    : _town(server.get<Neighbours>()), _server(server), _rules(std::move(rules)), _kept(server, "contest") {}
+    : _town(server.get<Neighbours>()), _server(server), _rules(std::move(rules)), _stored(server, "contest") {}
 
 // --- the order
 
-const Contest::Standing& Contest::load() {
-  const Standing* stored = _kept.find(_rules.id);
-  if (stored && stored->known) return *stored;
+const Contest::StoredContest& Contest::load() {
+  const StoredContest* stored = _stored.find(_rules.id);
+  if (stored && stored->isLoaded) return *stored;
   _day = -1;
   _members.clear();
   _order.clear();
@@ -77,22 +77,22 @@ const Contest::Standing& Contest::load() {
     for (std::string id; order >> id;)
       add(id.find('_') == std::string::npos ? _town.roleId(static_cast<int>(parseNumber(id).value_or(0))) : id);
     newDay();
-    stored->known = true;
+    stored->isLoaded = true;
     return *stored;
   }
   newDay();
   sortByStrength();
-  Standing& begun = _kept.edit(_rules.id);
+  StoredContest& begun = _stored.edit(_rules.id);
   begun.hour = _server.world().serverMillis() / kHourMillis;
-  begun.known = true;
+  begun.isLoaded = true;
   storeOrder();
   return begun;
 }
 
 /// Call this before changing `_members` or `_order`. Then a request that is undone undoes that change, too.
-Contest::Standing& Contest::change() {
+Contest::StoredContest& Contest::change() {
   load();
-  return _kept.edit(_rules.id);
+  return _stored.edit(_rules.id);
 }
 
 void Contest::storeOrder() {
@@ -105,7 +105,7 @@ void Contest::storeOrder() {
     if (!order.empty()) order += ' ';
     order += id;
   }
-  _kept.edit(_rules.id).order = std::move(order);
+  _stored.edit(_rules.id).order = std::move(order);
 }
 
 void Contest::add(std::string_view roleId) {
@@ -125,7 +125,7 @@ void Contest::newDay() {
     });
     if (_rules.best && taken >= _rules.best) continue;
     std::vector<std::pair<double, std::string>> strongest;
-    for (int number = 1; number <= Neighbours::kTown; ++number) {
+    for (int number = 1; number <= Neighbours::kPerTown; ++number) {
       const std::string id = _town.roleId(number, town);
       if (_byId.contains(id) || !_town.canUse(id, _rules.function)) continue;
       if (_rules.belongs && !_rules.belongs(id)) continue;
@@ -154,16 +154,16 @@ void Contest::sortByStrength() {
 }
 
 void Contest::restart(Value battle, int season) {
-  Standing& standing = change();
+  StoredContest& standing = change();
   // Nobody fights for the time between two seasons.
   standing.hour = _server.world().serverMillis() / kHourMillis;
   _rules.battle = std::move(battle);
   Value& left = _server.secret("left." + key());
-  keepLeft(left, standing.season, standing.order);
+  keepInterrupted(left, standing.season, standing.order);
   standing.season = season;
-  if (const Value order = takeLeft(left, season); order.present()) {
+  if (const Value order = takeInterrupted(left, season); order.present()) {
     standing.order = order.text();
-    standing.known = false;
+    standing.isLoaded = false;
     return;
   }
   if (_rules.best) {
@@ -218,7 +218,7 @@ std::vector<std::string> Contest::people() {
 
 std::vector<ContestSpan> Contest::spans(PlayerData& person) {
   const int own = placeOf(person.roleId());
-  if (_rules.meets) return _rules.meets(person, own);
+  if (_rules.rivalPlaces) return _rules.rivalPlaces(person, own);
   std::vector<ContestSpan> spans;
   for (const Reach& reach : kReach) spans.push_back({own * reach.low, own * reach.high});
   return spans;
@@ -226,7 +226,7 @@ std::vector<ContestSpan> Contest::spans(PlayerData& person) {
 
 ContestSpan Contest::reach(PlayerData& person) {
   const double last = size();
-  if (!_rules.meets) return {1, last};
+  if (!_rules.rivalPlaces) return {1, last};
   const std::vector<ContestSpan> spans = this->spans(person);
   return {spans.front().from, std::min(spans.back().to, last)};
 }
@@ -240,13 +240,13 @@ bool Contest::isInReach(PlayerData& person, std::string_view rival) {
 std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   enter(person);
   auto offered = readFields<std::vector<Rival>>(std::as_const(person).secret(key())["rivals"]);
-  const auto spares = [&](const std::string& rival) {
+  const auto isNeverOffered = [&](const std::string& rival) {
     return _rules.neverOffers && _rules.neverOffers(person.roleId(), rival);
   };
-  const auto stands = [&](const Rival& rival) {
-    return placeOf(rival.roleId) == rival.place && isInReach(person, rival.roleId) && !spares(rival.roleId);
+  const auto isStillThere = [&](const Rival& rival) {
+    return placeOf(rival.roleId) == rival.place && isInReach(person, rival.roleId) && !isNeverOffered(rival.roleId);
   };
-  if (!others && !offered.empty() && std::ranges::all_of(offered, stands)) return offered;
+  if (!others && !offered.empty() && std::ranges::all_of(offered, isStillThere)) return offered;
 
   const int own = placeOf(person.roleId()), last = size();
   const ContestSpan reach = this->reach(person);
@@ -257,7 +257,7 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
     // Near both ends of the order the spans overlap, so the place may be taken: then the nearest free one.
     const auto isFree = [&](int place) {
       return place >= reach.from && place <= reach.to && place != own && !places.contains(place) &&
-             !spares(this->places(place, place)[0]);
+             !isNeverOffered(this->places(place, place)[0]);
     };
     for (int away = 0; away < last; ++away)
       if (const int place = isFree(wanted - away) ? wanted - away : wanted + away; isFree(place)) {
@@ -306,9 +306,9 @@ std::optional<Contest::Fight> Contest::challenge(PlayerData& person, std::string
   storeOrder();
   if (fought.won) person.secret(key()).erase("rivals");
   PlayerData* defender = Neighbours::isNeighbour(rival) ? nullptr : _server.player(rival);
-  report(fought, defender ? std::vector{&person, defender} : std::vector{&person});
+  storeReport(fought, defender ? std::vector{&person, defender} : std::vector{&person});
   if (way != Way::Sweep) _server.get<Meetings>().met(person, rival, "AskFight", storyOf(fought));
-  if (defender && _rules.attacked) _rules.attacked(*defender, fought);
+  if (defender && _rules.onAttacked) _rules.onAttacked(*defender, fought);
   return fought;
 }
 
@@ -328,11 +328,11 @@ Contest::Fight Contest::fight(std::string_view attacker, Value attackers, std::s
   fought.attackers = std::move(attackers);
   fought.defenders = defence(defender);
   fought.battle = battleRules(_rules.battle);
-  fightOut(_server.world(), fought, _rules.punish, watched);
+  simulateFight(_server.world(), fought, _rules.punish, watched);
   return fought;
 }
 
-void Contest::exchange(Member& one, Member& other) {
+void Contest::swapPlaces(Member& one, Member& other) {
   std::swap(_order[static_cast<std::size_t>(one.place - 1)], _order[static_cast<std::size_t>(other.place - 1)]);
   std::swap(one.place, other.place);
 }
@@ -341,7 +341,7 @@ void Contest::moveTo(PlayerData& person, int place) {
   enter(person);
   change();
   const auto wanted = static_cast<std::size_t>(std::clamp(place, 1, size()));
-  exchange(_members[_byId.at(person.roleId())], _members[_order[wanted - 1]]);
+  swapPlaces(_members[_byId.at(person.roleId())], _members[_order[wanted - 1]]);
   storeOrder();
   person.secret(key()).erase("rivals");
 }
@@ -353,12 +353,12 @@ void Contest::changePlaces(Fight& fight) {
   Member& defender = _members[_byId.at(fight.defender)];
   fight.before = attacker.place;
   fight.rivalBefore = defender.place;
-  if (fight.won && defender.place < attacker.place) exchange(attacker, defender);
+  if (fight.won && defender.place < attacker.place) swapPlaces(attacker, defender);
   fight.place = attacker.place;
 }
 
 /// Stores the fight once, and with each of `people` a note by which he finds it.
-void Contest::report(const Fight& fight, const std::vector<PlayerData*>& people) {
+void Contest::storeReport(const Fight& fight, const std::vector<PlayerData*>& people) {
   const Value note = writeFields(
       Note{_server.archive().put(writeFields(fight), static_cast<int>(people.size())), fight.attacker, fight.defender});
   for (PlayerData* person : people) {
@@ -395,7 +395,7 @@ BattleSeeds drawSeeds(World& world) {
   return seeds;
 }
 
-void fightOut(World& world, ContestFight& fight, std::string_view punish, bool watched) {
+void simulateFight(World& world, ContestFight& fight, std::string_view punish, bool watched) {
   BattleSimulator battle(duelBattle(world, fight.battle, fight.attackers, fight.defenders, punish), fight.seeds);
   fight.won = battle.run().result == kBattleSideA;
   fight.left = healthLeft(battle);
@@ -423,11 +423,11 @@ void Contest::poll(std::chrono::microseconds budget) {
   // On a wrong date the neighbours have fought ahead. They go on from now, instead of resting until that date comes.
   if (load().hour > now + kDay) change().hour = now;
   if (load().hour >= now) return;
-  Standing& standing = change();
+  StoredContest& standing = change();
   newDay();
   const Clock& clock = _server.world().clock();
   const double until = clock.seconds() + std::chrono::duration<double>(budget).count();
-  standing.hour = std::max(standing.hour, now - kMadeUpHours);
+  standing.hour = std::max(standing.hour, now - kMostHoursToCatchUp);
   while (standing.hour < now && clock.seconds() < until) playHour(++standing.hour);
   storeOrder();
 }
@@ -452,7 +452,7 @@ void Contest::tellWhoMoved(const std::vector<int>& before) {
     const Member& one = _members[i];
     const bool first =
         one.place == 1 && _server.world().config().find<ChatOccasionRow>(_rules.news + "First") != nullptr;
-    Value facts = _rules.tells ? _rules.tells(one.place) : Value::map();
+    Value facts = _rules.newsFacts ? _rules.newsFacts(one.place) : Value::map();
     facts.set("rank", one.place);
     _town.addNews({.roleId = one.roleId,
                    .occasion = _rules.news + (first                   ? "First"
@@ -468,19 +468,19 @@ void Contest::tellWhoMoved(const std::vector<int>& before) {
 void Contest::attack(Member& attacker, std::int64_t hour) {
   const int reach = std::max(attacker.place / 4, 1);
   const int place = attacker.place - 1 - static_cast<int>(attacker.neighbour->randomFor("reach", hour) * reach);
-  if (place < (_rules.ceiling ? _rules.ceiling(attacker.place) : 1)) return;
+  if (place < (_rules.bestPlaceFor ? _rules.bestPlaceFor(attacker.place) : 1)) return;
   Member& defender = _members[_order[static_cast<std::size_t>(place - 1)]];
   const double rival = defender.neighbour ? defender.combat : _town.combat(defender.roleId);
   const double chance = Neighbours::chance(attacker.combat, rival, _rules.sharpness);
   if (chance < 0.6 - 0.35 * attacker.neighbour->brave()) return;
 
   if (defender.neighbour) {
-    if (attacker.neighbour->randomFor("wins", hour) < chance) exchange(attacker, defender);
+    if (attacker.neighbour->randomFor("wins", hour) < chance) swapPlaces(attacker, defender);
     return;
   }
   // A fight against a person is simulated, so that he can watch it later.
   PlayerData* person = _server.player(defender.roleId);
-  if (!person || attacker.place > place * 1.1 + 1 || sparesNow(*person, hour)) return;
+  if (!person || attacker.place > place * 1.1 + 1 || leavesAlone(*person, hour)) return;
   BattleSeeds seeds;
   seeds.logic = 1 + static_cast<std::int64_t>(attacker.neighbour->randomFor("logic", hour) * (1 << 30));
   seeds.ai = 1 + static_cast<std::int64_t>(attacker.neighbour->randomFor("ai", hour) * (1 << 30));
@@ -490,12 +490,12 @@ void Contest::attack(Member& attacker, std::int64_t hour) {
   Value& today = person->secret(key()).edit("today");
   today.set("attacks", today["attacks"].integer() + 1);
   if (fought.won) today.set("losses", today["losses"].integer() + 1);
-  report(fought, {person});
-  if (_rules.attacked) _rules.attacked(*person, fought);
+  storeReport(fought, {person});
+  if (_rules.onAttacked) _rules.onAttacked(*person, fought);
 }
 
 /// Whether neighbours leave a person alone for now: after some attacks or losses in a day, or after two days away.
-bool Contest::sparesNow(PlayerData& person, std::int64_t hour) {
+bool Contest::leavesAlone(PlayerData& person, std::int64_t hour) {
   const std::int64_t day = hour / 24;
   Value& today = person.secret(key()).edit("today");
   if (today["day"].integer() != day) today = Value::map({{"day", day}});

@@ -12,7 +12,7 @@
 
 #include "common/Value.h"
 #include "qel/battle/core/BattleSetup.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 
 namespace qel {
 
@@ -58,18 +58,18 @@ class Contest {
     double sharpness = 6.5;
     /// From which places each of a person's rivals comes, the highest first; nobody from elsewhere can be fought.
     /// Without it three stand above and two below.
-    std::function<std::vector<ContestSpan>(PlayerData& person, int place)> meets;
+    std::function<std::vector<ContestSpan>(PlayerData& person, int place)> rivalPlaces;
     /// The best place that a neighbour may fight for from his own. Without it the first.
-    std::function<int(int place)> ceiling;
+    std::function<int(int place)> bestPlaceFor;
     /// Whether a person is never offered this rival: two of the same club, for example, would only change places.
     std::function<bool(std::string_view person, std::string_view rival)> neverOffers;
     /// A person was attacked by a neighbour or by somebody else. The fight is already among the reports.
-    std::function<void(PlayerData& defender, const ContestFight&)> attacked;
+    std::function<void(PlayerData& defender, const ContestFight&)> onAttacked;
     /// The rows of "ChatOccasion" by which neighbours tell of a new place: "Rank" stands for "RankUp", "RankLost" and
     /// "RankFirst". With "" they keep silent.
     std::string news;
     /// What else the texts of `news` can say of a place.
-    std::function<Value(int place)> tells;
+    std::function<Value(int place)> newsFacts;
   };
   using Fight = ContestFight;
 
@@ -126,20 +126,21 @@ class Contest {
 
   /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
   void poll(std::chrono::microseconds budget = std::chrono::milliseconds(2));
-  /// Begins a season: everybody stands by strength again, people as Rules::climb says. With Rules::best the towns
-  /// choose their neighbours anew. A season that a wrong date has interrupted goes on where it was left.
+  /// Begins a season: everybody stands by strength again, people as Rules::peopleBeginLast says. With Rules::best the
+  /// towns choose their neighbours anew. A season that a wrong date has interrupted goes on where it was left.
   void restart(Value battle, int season);
 
  private:
   struct Member {
     std::string roleId;
-    // Null for people
+    // Null for people.
     const Neighbour* neighbour;
     int place = 0;
     // For neighbours: today's combat, and attacks an hour.
     double combat = 0, tries = 0;
   };
-  struct Standing {
+  /// What is stored of a contest.
+  struct StoredContest {
     // The neighbours have fought up to this hour, counted from 1970.
     std::int64_t hour = 0;
     // The id of the last fight.
@@ -150,14 +151,14 @@ class Contest {
     int season = 0;
     FIELDS(hour, fights, order, season)
     /// True while `_members` and `_order` match this record. An undone request drops it, and they are read anew.
-    mutable bool known = false;
+    mutable bool isLoaded = false;
   };
   /// The secret in which a person keeps his part of a contest.
   static std::string keyOf(std::string_view id) { return "contest." + std::string(id); }
   std::string key() const { return keyOf(_rules.id); }
   /// Returns what is stored, with `_members` and `_order` read from it.
-  const Standing& load();
-  Standing& change();
+  const StoredContest& load();
+  StoredContest& change();
   void storeOrder();
   void add(std::string_view roleId);
   void newDay();
@@ -169,26 +170,26 @@ class Contest {
   /// Lets neighbours tell of places that they won or lost in an hour. `before` holds the places that all members had.
   void tellWhoMoved(const std::vector<int>& before);
   void attack(Member& attacker, std::int64_t hour);
-  bool sparesNow(PlayerData& person, std::int64_t hour);
+  bool leavesAlone(PlayerData& person, std::int64_t hour);
   Value team(std::string_view roleId) const;
   Value defence(std::string_view roleId) const;
   Fight fight(std::string_view attacker, Value attackers, std::string_view defender, BattleSeeds seeds,
               bool watched = false);
   void changePlaces(Fight& fight);
-  void exchange(Member& one, Member& other);
-  /// What a person keeps of a fight. The fight itself lies on the shelf.
+  void swapPlaces(Member& one, Member& other);
+  /// What a person keeps of a fight. The fight itself is in the server's archive, under `number`.
   struct Note {
     std::int64_t number = 0;
     std::string attacker, defender;
     FIELDS(number, attacker, defender)
   };
-  void report(const Fight& fight, const std::vector<PlayerData*>& people);
+  void storeReport(const Fight& fight, const std::vector<PlayerData*>& people);
 
   Neighbours& _town;
   Server& _server;
   Rules _rules;
 
-  Kept<Standing> _kept;
+  StoredRecords<StoredContest> _stored;
   std::int64_t _day = -1;
   std::vector<Member> _members;
   // The indices of `_members`, by place.
@@ -218,7 +219,8 @@ struct ContestFight {
   Value battle;
   /// Health that was left, of all and of each hero: {role id: {hp, hpMax, heroes: {hero id: 0 to 1}}}
   Value left;
-  // What the fight is watched by. Only challenge() fills it in; it is not stored, because replay() makes it again.
+  // The battle's records, from which clients show the fight. Only challenge() fills it in; it is not stored, because
+  // replay() makes it again.
   Value records;
   FIELDS(id, attacker, defender, time, seeds, won, before, place, rivalBefore, attackers, defenders, battle, left)
 };
@@ -227,7 +229,7 @@ struct ContestFight {
 BattleSeeds drawSeeds(World& world);
 /// Simulates a fight whose teams, rules and seeds are set, and fills in `won` and `left`; for one that is `watched`,
 /// also `records`. For modes whose fights are about more than places. `punish` is as duelBattle takes it.
-void fightOut(World& world, ContestFight& fight, std::string_view punish, bool watched = false);
+void simulateFight(World& world, ContestFight& fight, std::string_view punish, bool watched = false);
 /// Contest::replay() for such fights.
 Value replayFight(World& world, const ContestFight& fight, std::string_view punish);
 

@@ -22,7 +22,8 @@ struct Duel {
 };
 
 Duel fightDuel(Server& server, std::string_view attacker, std::string_view defender, std::string_view rules);
-/// The records to watch it by. Null when it ends otherwise because the rules have changed since.
+/// The battle's records, from which clients show the duel. Null when it ends otherwise because the rules have changed
+/// since.
 Value recordsOf(Server& server, const Duel& duel);
 
 }  // namespace qel

@@ -51,13 +51,13 @@ Value Meetings::sharedBy(PlayerData& person, const std::string& neighbour) const
   if (!one.club.empty() && one.club == own.club) facts.set("club", one.club);
   if (one.model == own.model)
     facts.set("hero", _server.world().strings().get(_server.world().config().row<HeroBaseRow>(one.model).name));
-  for (const auto& tell : _shared) tell(person, neighbour, facts);
+  for (const auto& tell : _factSources) tell(person, neighbour, facts);
   return facts;
 }
 
 std::optional<Meetings::Request> Meetings::whoAsks(PlayerData& person,
                                                    const std::function<bool(std::string_view)>& mayAsk) {
-  constexpr int kOfCompany = 8;
+  constexpr int kCandidates = 8;
   ConfigReader& config = _server.world().config();
   const std::int64_t now = _server.world().serverMillis();
   std::string asker, reason;
@@ -78,7 +78,7 @@ std::optional<Meetings::Request> Meetings::whoAsks(PlayerData& person,
     if (ago < kForgotten) consider(meeting["rid"].text(), meeting["occasion"].text(), facts);
   }
   for (const std::string& id :
-       _server.get<Neighbours>().findOthers(person, "Friend_Entrance", kOfCompany, Neighbours::Among::Neighbours)) {
+       _server.get<Neighbours>().findOthers(person, "Friend_Entrance", kCandidates, Neighbours::Among::Neighbours)) {
     const Value facts = sharedBy(person, id);
     for (const ChatOccasionRow& occasion : config.rows<ChatOccasionRow>())
       if (occasion.from == "ask") consider(id, occasion.id, facts);

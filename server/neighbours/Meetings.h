@@ -27,15 +27,16 @@ class Meetings {
   /// The request of the neighbour with the best reason; nothing when none may ask.
   std::optional<Request> whoAsks(PlayerData& person, const std::function<bool(std::string_view neighbour)>& mayAsk);
 
-  /// Features tell here what they know of the two: {"rank": 12, "places": 3}.
+  /// Registers a function that adds what a feature knows of a person and a neighbour together: {"rank": 12, "places":
+  /// 3}.
   void addFacts(std::function<void(PlayerData& person, const std::string& neighbour, Value& facts)> facts) {
-    _shared.push_back(std::move(facts));
+    _factSources.push_back(std::move(facts));
   }
 
  private:
   Value sharedBy(PlayerData& person, const std::string& neighbour) const;
   Server& _server;
-  std::vector<std::function<void(PlayerData&, const std::string&, Value&)>> _shared;
+  std::vector<std::function<void(PlayerData&, const std::string&, Value&)>> _factSources;
 };
 
 }  // namespace qel

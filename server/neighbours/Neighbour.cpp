@@ -21,7 +21,7 @@ std::uint64_t mixed(std::uint64_t number) {
 Neighbour::Neighbour(std::uint64_t seed, int number) : _seed(seed), _number(number) {
   _pace = 0.3 * std::pow(7.33, randomFor("pace"));
   // From half a day to four years, every second one for less than two months.
-  _stay = 0.4 * std::pow(3750, std::pow(randomFor("stay"), 0.75));
+  _daysOfZeal = 0.4 * std::pow(3750, std::pow(randomFor("stay"), 0.75));
   _brave = randomFor("brave");
   _chatty = randomFor("chatty");
 }
@@ -33,10 +33,10 @@ double Neighbour::randomFor(std::string_view purpose, std::int64_t time) const {
   return static_cast<double>(hash >> 11) * 0x1.0p-53;
 }
 
-double Neighbour::zeal(double age) const { return std::exp(-(age + kHeadStart) / _stay); }
+double Neighbour::zeal(double age) const { return std::exp(-(age + kHeadStart) / _daysOfZeal); }
 
 double Neighbour::level(double age) const {
-  const double played = _pace * _stay * (1 - zeal(age));
+  const double played = _pace * _daysOfZeal * (1 - zeal(age));
   return std::clamp(std::min(10 * std::pow(played, 0.58), 14 * std::pow(played, 0.3)), 1.0, 100.0);
 }
 

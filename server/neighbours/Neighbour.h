@@ -20,7 +20,7 @@ class Neighbour {
   double pace() const { return _pace; }
   bool rich() const { return _pace > 1.5; }
   /// Days until the zeal of the first day is mostly gone.
-  double daysOfZeal() const { return _stay; }
+  double daysOfZeal() const { return _daysOfZeal; }
   /// From 0 to 1, like chatty().
   double brave() const { return _brave; }
   double chatty() const { return _chatty; }
@@ -33,7 +33,7 @@ class Neighbour {
  private:
   std::uint64_t _seed;
   int _number;
-  double _pace, _stay, _brave, _chatty;
+  double _pace, _daysOfZeal, _brave, _chatty;
 };
 
 }  // namespace qel

@@ -46,7 +46,7 @@ using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
 
 // When a person was last here, in server ms.
 constexpr const char* kSeen = "neighbours.seen";
-/// The server's secret with the days on which the town was awake, the latest last.
+/// The server's secret with the days on which it ran, the latest last.
 constexpr const char* kAwake = "neighbours.awake";
 constexpr std::size_t kAwakeKept = 60;
 std::int64_t dayNumberOf(std::int64_t millis) { return millis / 1000 / TimeUtil::kDaySeconds; }
@@ -60,27 +60,27 @@ constexpr int kSlogans = 80;
 int firstLevel(std::int64_t rarity) { return rarity >= 14 ? 30 : rarity == 13 ? 8 : 1; }
 
 /// How many heroes a neighbour has in a team, and how many in all.
-int castSize(int level) { return level < 12 ? 4 : level < 22 ? 5 : 6; }
-int ownedHeroes(int level) { return std::min(castSize(level) + level / 5, 17); }
+int teamSize(int level) { return level < 12 ? 4 : level < 22 ? 5 : 6; }
+int ownedHeroes(int level) { return std::min(teamSize(level) + level / 5, 17); }
 
 // Steps within a level. With each of them one hero of a team grows.
 constexpr int kSteps = 6;
 
 /// The combat of teams, so that only those that have grown since yesterday are worked out anew.
-class GrownCasts {
+class TeamCombats {
  public:
-  explicit GrownCasts(Server&) {}
-  struct Cast {
+  explicit TeamCombats(Server&) {}
+  struct Entry {
     // Tells of which neighbour this is the combat, because another one may come to lie at the same address.
     double pace = 0;
     int step = -1;
     double combat = 0;
   };
   /// There is room for two steps of each neighbour, so that yesterday's doesn't replace today's.
-  Cast& of(const Neighbour& neighbour, int step) { return _known[&neighbour][static_cast<std::size_t>(step % 2)]; }
+  Entry& of(const Neighbour& neighbour, int step) { return _known[&neighbour][static_cast<std::size_t>(step % 2)]; }
 
  private:
-  std::unordered_map<const Neighbour*, std::array<Cast, 2>> _known;
+  std::unordered_map<const Neighbour*, std::array<Entry, 2>> _known;
 };
 
 std::vector<std::string> words(ConfigReader& config, const char* table) {
@@ -90,8 +90,8 @@ std::vector<std::string> words(ConfigReader& config, const char* table) {
   return words;
 }
 
-const std::string& drawn(const std::vector<std::string>& from, double lot) {
-  return from[static_cast<std::size_t>(lot * static_cast<double>(from.size()))];
+const std::string& drawn(const std::vector<std::string>& from, double fraction) {
+  return from[static_cast<std::size_t>(fraction * static_cast<double>(from.size()))];
 }
 
 std::unique_ptr<World> worldLike(World& world) {
@@ -107,7 +107,7 @@ Neighbours::Neighbours(Server& server)
       _titles(words(server.world().config(), "NameTitle")),
       _firsts(words(server.world().config(), "NameFirst")),
       _lasts(words(server.world().config(), "NameLast")) {
-  // {seed, renamed: [name]}, and when the town began, as beganBy() keeps it.
+  // {seed, renamed: [name]}, and when the town began, as updateBeginning() keeps it.
   if (std::as_const(server).secret("neighbours").isNull())
     server.secret("neighbours") =
         Value::map({{"seed", server.world().random().random(1, 1 << 30)}, {"began", server.world().serverMillis()}});
@@ -140,7 +140,7 @@ Neighbours::Neighbours(Server& server)
     noteDay();
     _server.forEverybody([this](PlayerData& person) { person.secret(kSeen) = _server.world().serverMillis(); });
   });
-  server.onPoll([this] { reckonSome(); });
+  server.onPoll([this] { computeSomeCombats(); });
 }
 
 // --- who they are
@@ -151,14 +151,14 @@ std::string Neighbours::roleId(int number, int town) const {
 
 Neighbours::Town& Neighbours::town(int id) const {
   Town& town = _towns[id];
-  if (!town.folk.empty()) return town;
+  if (!town.neighbours.empty()) return town;
   town.id = id;
-  for (int number = 1; number <= kTown; ++number)
-    town.folk.emplace_back(_seed + static_cast<std::uint64_t>(id - _server.id()), number);
+  for (int number = 1; number <= kPerTown; ++number)
+    town.neighbours.emplace_back(_seed + static_cast<std::uint64_t>(id - _server.id()), number);
   nameAll(town);
   // Neighbours who go on playing longest share a club, so that some clubs stay lively for good.
   std::vector<const Neighbour*> faithful;
-  for (const Neighbour& neighbour : town.folk) faithful.push_back(&neighbour);
+  for (const Neighbour& neighbour : town.neighbours) faithful.push_back(&neighbour);
   std::ranges::stable_sort(faithful, [](auto* a, auto* b) { return a->daysOfZeal() > b->daysOfZeal(); });
   town.clubs.resize(faithful.size());
   for (std::size_t i = 0; i < faithful.size(); ++i)
@@ -171,7 +171,7 @@ std::pair<Neighbours::Town*, int> Neighbours::find(std::string_view roleId) cons
   const char* end = roleId.data() + roleId.size();
   if (!isNeighbour(roleId)) return {};
   const auto first = std::from_chars(roleId.data() + 1, end, number);
-  if (first.ptr == end || *first.ptr != '_' || number < 1 || number > kTown) return {};
+  if (first.ptr == end || *first.ptr != '_' || number < 1 || number > kPerTown) return {};
   const auto second = std::from_chars(first.ptr + 1, end, id);
   constexpr int kTowns = 8;
   if (second.ptr != end || id < _server.id() || id >= _server.id() + kTowns) return {};
@@ -182,7 +182,7 @@ std::pair<Neighbours::Town*, int> Neighbours::find(std::string_view roleId) cons
 
 const Neighbour* Neighbours::neighbour(std::string_view roleId) const {
   const auto [town, place] = find(roleId);
-  return town ? &town->folk[static_cast<std::size_t>(place)] : nullptr;
+  return town ? &town->neighbours[static_cast<std::size_t>(place)] : nullptr;
 }
 
 std::string Neighbours::nameOf(const Neighbour& neighbour, int attempt) const {
@@ -201,11 +201,11 @@ void Neighbours::nameAll(Town& town) const {
   };
   town.names.clear();
   town.teams.clear();
-  for (const Neighbour& neighbour : town.folk) town.names.push_back(name(neighbour, 0));
+  for (const Neighbour& neighbour : town.neighbours) town.names.push_back(name(neighbour, 0));
   if (town.id != _server.id()) return;
   for (const Value& given : std::as_const(_server).secret("neighbours")["renamed"].items())
     for (std::size_t i = 0; i < town.names.size(); ++i)
-      if (town.names[i] == given.view()) town.names[i] = name(town.folk[i], 1000);
+      if (town.names[i] == given.view()) town.names[i] = name(town.neighbours[i], 1000);
 }
 
 void Neighbours::freeName(std::string_view name) {
@@ -221,11 +221,11 @@ int Neighbours::clubOf(const Neighbour& neighbour) const {
   return 1 + town(_server.id()).clubs[static_cast<std::size_t>(neighbour.number() - 1)];
 }
 
-int Neighbours::clubs() const { return kTown / kClubSize; }
+int Neighbours::clubs() const { return kPerTown / kClubSize; }
 
 std::vector<std::string> Neighbours::clubMembers(int club) const {
   std::vector<const Neighbour*> members;
-  for (const Neighbour& one : town(_server.id()).folk)
+  for (const Neighbour& one : town(_server.id()).neighbours)
     if (clubOf(one) == club) members.push_back(&one);
   std::ranges::stable_sort(members, [](auto* a, auto* b) { return a->daysOfZeal() > b->daysOfZeal(); });
   std::vector<std::string> ids;
@@ -240,10 +240,10 @@ double Neighbours::age() const {
 
 std::int64_t Neighbours::began() const {
   Value town = std::as_const(_server).secret("neighbours");
-  return beganBy(town, _server.world().serverMillis()) / 1000;
+  return updateBeginning(town, _server.world().serverMillis()) / 1000;
 }
 
-std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level) const {
+std::vector<std::string> Neighbours::possibleHeroes(const Neighbour& neighbour, int level) const {
   ConfigReader& config = _server.world().config();
   std::vector<std::pair<double, std::string>> guards, others;
   for (const HeroBaseRow& hero : config.rows<HeroBaseRow>()) {
@@ -254,17 +254,17 @@ std::vector<std::string> Neighbours::cast(const Neighbour& neighbour, int level)
   std::ranges::sort(guards);
   std::ranges::sort(others);
   // Two guards first, then all others, then the other guards; the favourites of each kind first.
-  std::vector<std::string> cast;
+  std::vector<std::string> heroes;
   const std::size_t firstGuards = std::min<std::size_t>(2, guards.size());
-  for (std::size_t i = 0; i < firstGuards; ++i) cast.push_back(guards[i].second);
-  for (const auto& [lot, id] : others) cast.push_back(id);
-  for (std::size_t i = firstGuards; i < guards.size(); ++i) cast.push_back(guards[i].second);
-  return cast;
+  for (std::size_t i = 0; i < firstGuards; ++i) heroes.push_back(guards[i].second);
+  for (const auto& [fraction, id] : others) heroes.push_back(id);
+  for (std::size_t i = firstGuards; i < guards.size(); ++i) heroes.push_back(guards[i].second);
+  return heroes;
 }
 
 std::vector<std::pair<std::string, int>> Neighbours::heroes(const Neighbour& neighbour, double level, int count) const {
   std::vector<std::pair<std::string, int>> heroes;
-  for (const std::string& id : cast(neighbour, static_cast<int>(level)))
+  for (const std::string& id : possibleHeroes(neighbour, static_cast<int>(level)))
     if (const auto place = static_cast<int>(heroes.size()); place < count)
       heroes.emplace_back(id, std::max(static_cast<int>(level - place / static_cast<double>(kSteps)), 1));
   return heroes;
@@ -274,7 +274,7 @@ std::string Neighbours::joinedToday(const Neighbour& neighbour) const {
   const double today = floorFixed(age());
   const auto owned = [&](double day) {
     const int level = static_cast<int>(neighbour.level(day));
-    std::vector<std::string> heroes = cast(neighbour, level);
+    std::vector<std::string> heroes = possibleHeroes(neighbour, level);
     heroes.resize(std::min<std::size_t>(heroes.size(), static_cast<std::size_t>(ownedHeroes(level))));
     return heroes;
   };
@@ -315,7 +315,7 @@ Neighbours::GrownHero Neighbours::hero(const Neighbour& neighbour, double level,
 
 Neighbours::GrownHero Neighbours::bestHero(const Neighbour& neighbour, double level) const {
   GrownHero best;
-  for (const auto& [id, grown] : heroes(neighbour, level, castSize(static_cast<int>(level))))
+  for (const auto& [id, grown] : heroes(neighbour, level, teamSize(static_cast<int>(level))))
     if (const double combat = heroCombat(id, grown); combat > best.combat) best = {id, grown, 0, 0, combat};
   return best;
 }
@@ -380,10 +380,10 @@ double Neighbours::heroCombat(const std::string& heroId, int level) const {
 
 double Neighbours::combat(const Neighbour& neighbour, double level) const {
   const auto step = static_cast<int>(floorFixed(level * kSteps));
-  GrownCasts::Cast& known = _server.get<GrownCasts>().of(neighbour, step);
+  TeamCombats::Entry& known = _server.get<TeamCombats>().of(neighbour, step);
   if (known.step == step && known.pace == neighbour.pace()) return known.combat;
   double sum = 0;
-  for (const auto& [id, grown] : heroes(neighbour, level, castSize(static_cast<int>(level))))
+  for (const auto& [id, grown] : heroes(neighbour, level, teamSize(static_cast<int>(level))))
     sum += heroCombat(id, grown);
   known = {neighbour.pace(), step, sum};
   return sum;
@@ -392,25 +392,25 @@ double Neighbours::combat(const Neighbour& neighbour, double level) const {
 void Neighbours::followDay(Town& town) const {
   const auto day = static_cast<std::int64_t>(floorFixed(age()));
   if (std::exchange(town.day, day) == day) return;
-  town.combats.assign(town.folk.size(), -1);
+  town.combats.assign(town.neighbours.size(), -1);
   town.teams.clear();
-  town.reckoned = 0;
+  town.computed = 0;
 }
 
 double Neighbours::combat(Town& town, int place) const {
   followDay(town);
   double& sum = town.combats[static_cast<std::size_t>(place)];
-  const Neighbour& neighbour = town.folk[static_cast<std::size_t>(place)];
+  const Neighbour& neighbour = town.neighbours[static_cast<std::size_t>(place)];
   if (sum < 0) sum = combat(neighbour, neighbour.level(static_cast<double>(town.day)));
   return sum;
 }
 
 /// Works out the combat of a few neighbours at each poll, so that the first look at a list needn't wait for a thousand.
-void Neighbours::reckonSome() {
+void Neighbours::computeSomeCombats() {
   constexpr int kAtOnce = 4;
   Town& own = town(_server.id());
   followDay(own);
-  for (int i = 0; i < kAtOnce && own.reckoned < kTown; ++i) combat(own, own.reckoned++);
+  for (int i = 0; i < kAtOnce && own.computed < kPerTown; ++i) combat(own, own.computed++);
 }
 
 int Neighbours::level(std::string_view roleId, double daysLater) const {
@@ -429,7 +429,7 @@ std::unique_ptr<World> Neighbours::worldOf(std::string_view roleId, int places) 
   // For modes with more places than usual, a neighbour also sends heroes who are in no other team.
   constexpr int kOrdinary = 6;
   const int count =
-      places > kOrdinary ? places : std::min(places, castSize(static_cast<int>(one->level(floorFixed(age())))));
+      places > kOrdinary ? places : std::min(places, teamSize(static_cast<int>(one->level(floorFixed(age())))));
   Value heroes = Value::map();
   for (const auto& [id, level] : this->heroes(*one, one->level(floorFixed(age())), count))
     heroes.set(id, heroData(id, level));
@@ -462,7 +462,7 @@ Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::
   if (const auto known = town->teams.find(key); known != town->teams.end()) return known->second;
   const auto world = worldOf(roleId, layout.places() + layout.substitution);
   // 20 KB each
-  constexpr std::size_t kMostTeams = kTown;
+  constexpr std::size_t kMostTeams = kPerTown;
   if (town->teams.size() >= kMostTeams) town->teams.clear();
   return town->teams[key] =
              battlePlayerData(*world, TeamRules(*world).strongest(layout, layout.substitution), environment);
@@ -476,14 +476,14 @@ Resident Neighbours::resident(std::string_view roleId) const {
   resident.level = level(roleId);
   resident.combat = combat(roleId);
   if (const auto [town, place] = find(roleId); town) {
-    const Neighbour& one = town->folk[static_cast<std::size_t>(place)];
+    const Neighbour& one = town->neighbours[static_cast<std::size_t>(place)];
     const Strings& strings = _server.world().strings();
     const auto numbered = [&](const char* key, int number) { return strings.get(key + std::to_string(number)); };
     resident.isNeighbour = true;
     resident.name = town->names[static_cast<std::size_t>(place)];
     // The head of a favourite hero, the first who is no guard.
     const auto& heads = _server.world().config().rows<PlayerHeadRow>();
-    const auto head = std::ranges::find(heads, cast(one, 100)[2], &PlayerHeadRow::heroBelong);
+    const auto head = std::ranges::find(heads, possibleHeroes(one, 100)[2], &PlayerHeadRow::heroBelong);
     if (head != heads.end()) resident.head = head->id;
     resident.camp = campOf(one.number());
     resident.slogan = numbered("Player_Slogan_", 1 + static_cast<int>(one.randomFor("slogan") * kSlogans));
@@ -505,7 +505,7 @@ bool Neighbours::online(std::string_view roleId) const {
   if (!one) return _server.isHere(roleId);
   const auto spoke = _spoke.find(roleId);
   if (spoke != _spoke.end() && _server.world().serverMillis() - spoke->second < kHalfHour) return true;
-  // Neighbours are online for half an hour at noon or in the evening, the keen ones at both times.
+  // Neighbours are online for half an hour at noon or in the evening, those with a high pace() at both times.
   const TimeUtil time(_server.world());
   const DateTime now = time.remoteDate(time.now());
   const auto day = static_cast<std::int64_t>(floorFixed(age()));
@@ -519,7 +519,7 @@ bool Neighbours::online(std::string_view roleId) const {
   return one->pace() > 1 ? noon || evening : one->randomFor("when", day) < 0.4 ? noon : evening;
 }
 
-std::vector<std::string> Neighbours::named(std::string_view part) const {
+std::vector<std::string> Neighbours::findByName(std::string_view part) const {
   const Town& own = town(_server.id());
   std::vector<std::string> found;
   for (std::size_t i = 0; i < own.names.size(); ++i)
@@ -541,7 +541,7 @@ int Neighbours::daysAway(std::string_view roleId) const {
 bool Neighbours::staysAway(std::string_view roleId) const {
   constexpr int kWeek = 7;
   if (isNeighbour(roleId)) return false;
-  // company() may come across thousands of people who stay away, so each is looked up only once a day.
+  // findOthers() may come across thousands of people who stay away, so each is looked up only once a day.
   const std::int64_t today = dayNumberOf(_server.world().serverMillis());
   if (std::exchange(_awayOn, today) != today) _away.clear();
   if (_away.contains(roleId)) return !online(roleId);
@@ -553,7 +553,7 @@ bool Neighbours::staysAway(std::string_view roleId) const {
 void Neighbours::noteDay() {
   const std::int64_t now = _server.world().serverMillis();
   Value town = std::as_const(_server).secret("neighbours");
-  _began = beganBy(town, now);
+  _began = updateBeginning(town, now);
   if (town != std::as_const(_server).secret("neighbours")) _server.secret("neighbours") = std::move(town);
   Value& awake = _server.secret(kAwake);
   if (awake.empty() || awake.at(awake.size() - 1).integer() != dayNumberOf(now)) awake.push(dayNumberOf(now));
@@ -598,25 +598,25 @@ std::vector<std::string> Neighbours::findOthers(PlayerData& person, std::string_
       if (static_cast<int>(to.size()) < count) to.push_back(id);
   };
   const auto distance = [&](double combat) { return std::abs(std::log((combat + 1) / (own + 1))); };
-  std::vector<std::string> company;
-  std::vector<std::pair<double, std::string>> people, folk;
+  std::vector<std::string> others;
+  std::vector<std::pair<double, std::string>> people, neighbours;
   const int level = unlockLevel(function);
   if (among == Among::Everybody)
-    company = _server.get<People>().nearest(own, count, [&](const std::string& id, int reached) {
+    others = _server.get<People>().nearest(own, count, [&](const std::string& id, int reached) {
       return id != person.roleId() && reached >= level && (!fits || fits(id)) && !staysAway(id);
     });
   if (among == Among::WhoIsHere)
     for (const PlayerData* one : _server.online())
       if (one != &person && one->at("player.level").integer() >= level && (!fits || fits(one->roleId())))
         people.emplace_back(distance(one->at("player.topHeroesCombat").number()), one->roleId());
-  nearest(std::move(people), company);
-  if (static_cast<int>(company.size()) >= count) return company;
-  Town& own_town = town(_server.id());
-  for (const Neighbour& neighbour : own_town.folk)
+  nearest(std::move(people), others);
+  if (static_cast<int>(others.size()) >= count) return others;
+  Town& ownTown = town(_server.id());
+  for (const Neighbour& neighbour : ownTown.neighbours)
     if (const std::string id = roleId(neighbour.number()); canUse(id, function) && (!fits || fits(id)))
-      folk.emplace_back(distance(combat(own_town, neighbour.number() - 1)), id);
-  nearest(std::move(folk), company);
-  return company;
+      neighbours.emplace_back(distance(combat(ownTown, neighbour.number() - 1)), id);
+  nearest(std::move(neighbours), others);
+  return others;
 }
 
 Value teamCard(const Value& team) {

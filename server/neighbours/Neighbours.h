@@ -37,7 +37,8 @@ struct Resident {
 /// "n12_1"; those of people begin with a digit.
 class Neighbours {
  public:
-  static constexpr int kTown = 1000;
+  // How many neighbours each town has.
+  static constexpr int kPerTown = 1000;
 
   explicit Neighbours(Server& server);
   Neighbours(const Neighbours&) = delete;
@@ -77,9 +78,9 @@ class Neighbours {
 
   /// Whether somebody has reached the level that unlocks `function`, a row of "UnlockSystem". Loads no player for it.
   bool canUse(std::string_view roleId, std::string_view function, double daysLater = 0) const;
-  /// company() gives up to `count` others who have unlocked `function`: first people who still play, then neighbours,
-  /// both with the nearest in combat first. `among` and `fits` tell which of them are wanted. Picked from the result
-  /// instead, there might be none on a busy server.
+  /// findOthers() gives up to `count` others who have unlocked `function`: first people who still play, then
+  /// neighbours, both with the nearest in combat first. `among` and `fits` tell which of them are wanted. Picked from
+  /// the result instead, there might be none on a busy server.
   enum class Among { Everybody, WhoIsHere, Neighbours };
   using Fits = std::function<bool(const std::string& roleId)>;
   std::vector<std::string> findOthers(PlayerData& person, std::string_view function, int count,
@@ -90,7 +91,7 @@ class Neighbours {
   static double chance(double combat, double rival, double sharpness = 6.5);
 
   /// The role ids of neighbours whose names contain `part`, which is in small letters.
-  std::vector<std::string> named(std::string_view part) const;
+  std::vector<std::string> findByName(std::string_view part) const;
   /// When a person was last here, in server milliseconds; 0 for neighbours and for who was never here.
   std::int64_t lastSeen(std::string_view roleId) const;
   /// Whole days since a person was last here; 0 while online.
@@ -103,7 +104,7 @@ class Neighbours {
 
   /// Reports what neighbours may tell in the chat: what happened to one of them, or what a person did for one:
   ///
-  ///   town.happened({.roleId = id, .occasion = "RankUp", .facts = {{"rank", 12}}, .holds = [=] { return still(); }});
+  ///   town.addNews({.roleId = id, .occasion = "RankUp", .facts = {{"rank", 12}}, .holds = [=] { return isThere(); }});
   struct News {
     // The neighbour who tells it; "" for anybody who is there.
     std::string roleId;
@@ -115,7 +116,7 @@ class Neighbours {
     std::function<bool()> holds = {};
     // The id of the club or camp in whose chat it is told.
     std::string room = {};
-    // From when on it can be told, in server milliseconds. happened() sets it: what people did is told a little later.
+    // From when on it can be told, in server milliseconds. addNews() sets it: what people did is told a little later.
     std::int64_t time = 0;
   };
   void addNews(News news);
@@ -147,35 +148,36 @@ class Neighbours {
  private:
   struct Town {
     int id = 0;
-    std::vector<Neighbour> folk;
+    std::vector<Neighbour> neighbours;
     std::vector<std::string> names;
     std::vector<int> clubs;
     // The day for which `combats` and `teams` hold.
     std::int64_t day = -1;
-    // The combat of each of `folk`; -1 when nobody has asked for it yet.
+    // The combat of each of `neighbours`; -1 when nobody has asked for it yet.
     std::vector<double> combats;
     // Results of team(): each takes a world of its own, and a list of rivals asks for several.
     std::map<std::string, Value> teams;
-    // How many of `combats` reckonSome() has worked out.
-    int reckoned = 0;
+    // How many of `combats` computeSomeCombats() has worked out.
+    int computed = 0;
   };
   Town& town(int id) const;
   /// Forgets yesterday's `combats` and `teams`, because neighbours grow once a day.
   void followDay(Town& town) const;
-  // A neighbour's town, and the index in its `folk`; null for anybody else.
+  // A neighbour's town, and the index in its `neighbours`; null for anybody else.
   std::pair<Town*, int> find(std::string_view roleId) const;
   std::string nameOf(const Neighbour& neighbour, int attempt) const;
   void nameAll(Town& town) const;
 
   /// All heroes that a neighbour can have at this level, the favourites first. The first ones have the highest levels.
-  std::vector<std::string> cast(const Neighbour& neighbour, int level) const;
-  /// The first `count` of his cast, with their levels.
+  std::vector<std::string> possibleHeroes(const Neighbour& neighbour, int level) const;
+  /// The first `count` of possibleHeroes(), with their levels.
   std::vector<std::pair<std::string, int>> heroes(const Neighbour& neighbour, double level, int count) const;
   Value heroData(std::string_view heroId, int level) const;
   double heroCombat(const std::string& heroId, int level) const;
   double combat(Town& town, int place) const;
+  /// Notes that the server runs today, because daysMissed() counts only such days.
   void noteDay();
-  void reckonSome();
+  void computeSomeCombats();
   int unlockLevel(std::string_view function) const;
 
   Server& _server;

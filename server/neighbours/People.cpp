@@ -20,7 +20,7 @@ People::People(Server& server) : _server(server) {
   });
   // The first look is at everybody who ever played. With the first poll it is over before anybody can come and wait.
   server.onPoll([this] {
-    if (!_known) look();
+    if (!_hasReadAll) update();
   });
 }
 
@@ -40,8 +40,8 @@ void People::note(const std::string& roleId, const Value& combat, const Value& l
   ++_inCamp[person.camp];
 }
 
-void People::look() {
-  if (!std::exchange(_known, true)) {
+void People::update() {
+  if (!std::exchange(_hasReadAll, true)) {
     const auto combats = _server.readAll(kCombat), levels = _server.readAll(kLevel), names = _server.readAll(kName),
                camps = _server.readAll(kCamp);
     for (std::size_t i = 0; i < combats.size(); ++i)
@@ -54,7 +54,7 @@ void People::look() {
 }
 
 std::vector<std::string> People::nearest(double combat, int count, const Fits& fits) {
-  look();
+  update();
   std::vector<std::string> found;
   const auto take = [&](const std::string& roleId) {
     if (fits(roleId, _all.find(roleId)->second.level)) found.push_back(roleId);
@@ -70,8 +70,8 @@ std::vector<std::string> People::nearest(double combat, int count, const Fits& f
   return found;
 }
 
-std::vector<std::string> People::named(std::string_view part) {
-  look();
+std::vector<std::string> People::findByName(std::string_view part) {
+  update();
   std::vector<std::string> found;
   for (const auto& [roleId, person] : _all)
     if (person.name.find(part) != std::string::npos) found.push_back(roleId);
@@ -79,19 +79,19 @@ std::vector<std::string> People::named(std::string_view part) {
 }
 
 int People::inCamp(const std::string& camp) {
-  look();
+  update();
   return _inCamp[camp];
 }
 
 std::vector<int> People::levels() {
-  look();
+  update();
   std::vector<int> levels;
   for (const auto& [roleId, person] : _all) levels.push_back(person.level);
   return levels;
 }
 
 std::vector<std::string> People::lookalikes(std::string_view name) {
-  look();
+  update();
   std::vector<std::string> found;
   const std::string looks = lookalikeKey(name);
   for (auto one = _byLooks.lower_bound({looks, ""}); one != _byLooks.end() && one->first == looks; ++one)

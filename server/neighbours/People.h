@@ -25,7 +25,7 @@ class People {
   /// Up to `count` people whom `fits` allows, the nearest in combat first.
   std::vector<std::string> nearest(double combat, int count, const Fits& fits);
   /// People whose names contain `part`, which is in small letters.
-  std::vector<std::string> named(std::string_view part);
+  std::vector<std::string> findByName(std::string_view part);
   /// People whose names look like this one to a reader.
   std::vector<std::string> lookalikes(std::string_view name);
   /// How many people are in this camp.
@@ -41,7 +41,7 @@ class People {
     std::string name;
     std::string camp;
   };
-  void look();
+  void update();
   void note(const std::string& roleId, const Value& combat, const Value& level, const Value& name, const Value& camp);
 
   Server& _server;
@@ -51,7 +51,7 @@ class People {
   std::set<std::pair<std::string, std::string>> _byLooks;
   std::map<std::string, int> _inCamp;
   std::set<std::string> _changed;
-  bool _known = false;
+  bool _hasReadAll = false;
 };
 
 }  // namespace qel

@@ -110,7 +110,7 @@ Value SmallTalk::factsOf(const Neighbour& one) const {
   return facts;
 }
 
-Value SmallTalk::today(const Neighbour& one) const {
+Value SmallTalk::factsOfToday(const Neighbour& one) const {
   Value facts = factsOf(one);
   const double day = floorFixed(_town.age());
   const int level = static_cast<int>(one.level(day)), before = static_cast<int>(one.level(std::max(day - 1, 0.0)));
@@ -120,11 +120,11 @@ Value SmallTalk::today(const Neighbour& one) const {
     facts.set("heroId", hero);
     facts.set("hero", _server.world().strings().get(_server.world().config().row<HeroBaseRow>(hero).name));
   }
-  for (const auto& tell : _today) tell(one, facts);
+  for (const auto& tell : _factSources) tell(one, facts);
   return facts;
 }
 
-std::vector<Value> SmallTalk::calendar() const {
+std::vector<Value> SmallTalk::activityFacts() const {
   // Much the same activities are open for everybody, so it is enough to ask a few players.
   constexpr std::size_t kListeners = 50;
   std::vector<PlayerData*> listeners = _server.online();
@@ -150,13 +150,13 @@ std::vector<Value> SmallTalk::calendar() const {
   return facts;
 }
 
-bool SmallTalk::isRested(const ChatOccasionRow& occasion) const {
+bool SmallTalk::isPauseOver(const ChatOccasionRow& occasion) const {
   const Value& last = std::as_const(_server).secret(kTalkedOf)[occasion.id];
   return last.isNull() || std::abs(_server.world().serverMillis() - last.integer()) >= occasion.pause * kMinute;
 }
 
-bool SmallTalk::mayCome(const ChatOccasionRow& occasion, const Value& facts) const {
-  if (!isRested(occasion)) return false;
+bool SmallTalk::canBeTold(const ChatOccasionRow& occasion, const Value& facts) const {
+  if (!isPauseOver(occasion)) return false;
   for (const std::string& fact : occasion.facts)
     if (facts[fact].isNull()) return false;
   return allFit(occasion.fits, facts);
@@ -233,7 +233,7 @@ std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
   for (const auto& [character, weight] : hour.members()) most *= std::max(weight.number(), 1.0);
   std::vector<const Neighbour*> found;
   for (int tries = 0; tries < 400 && found.size() < count; ++tries) {
-    const std::string id = _town.roleId(random.random(Neighbours::kTown));
+    const std::string id = _town.roleId(random.random(Neighbours::kPerTown));
     const Neighbour* one = _town.neighbour(id);
     double weight = _town.online(id) ? kOnline : 1;
     for (const auto& [character, more] : hour.members())
@@ -256,7 +256,7 @@ std::optional<SmallTalk::Line> SmallTalk::tell(const Neighbours::News& news) {
   }
   const ChatOccasionRow& occasion = _server.world().config().row<ChatOccasionRow>(news.occasion);
   const Value facts = joined(factsOf(*one), news.facts);
-  if (!mayCome(occasion, facts)) return std::nullopt;
+  if (!canBeTold(occasion, facts)) return std::nullopt;
   auto line = say(occasion, {""}, *one, facts);
   if (line) line->room = news.room;
   return line;
@@ -274,7 +274,7 @@ std::optional<SmallTalk::Line> SmallTalk::tellNews() {
   std::vector<double> weights;
   for (const Neighbours::News& one : news) {
     const ChatOccasionRow& occasion = config.row<ChatOccasionRow>(one.occasion);
-    const bool fits = occasion.from == "news" && isRested(occasion) && !spokeEnough(one.roleId) &&
+    const bool fits = occasion.from == "news" && isPauseOver(occasion) && !spokeEnough(one.roleId) &&
                       allFit(occasion.fits, joined(time, one.facts));
     weights.push_back(fits ? occasion.weight : 0);
   }
@@ -295,14 +295,14 @@ std::optional<SmallTalk::Line> SmallTalk::begin() {
   ConfigReader& config = _server.world().config();
   std::vector<Story> stories;
   std::vector<double> weights;
-  const std::vector<Value> calendar = this->calendar();
+  const std::vector<Value> activities = this->activityFacts();
   for (const Neighbour* one : speakers(kAsked)) {
-    const Value own = today(*one);
+    const Value own = factsOfToday(*one);
     for (const ChatOccasionRow& occasion : config.rows<ChatOccasionRow>()) {
       const std::string_view from = occasion.from;
       if (from != "day" && from != "town" && from != "talk") continue;
       const auto consider = [&](const Value& facts) {
-        if (!mayCome(occasion, facts)) return;
+        if (!canBeTold(occasion, facts)) return;
         stories.push_back({one, &occasion, facts});
         // All neighbours who were looked at could say this, which must not make it likelier.
         weights.push_back(occasion.weight / (from == "day" ? 1 : static_cast<double>(kAsked)));
@@ -312,7 +312,7 @@ std::optional<SmallTalk::Line> SmallTalk::begin() {
         consider(own);
         continue;
       }
-      for (const Value& run : calendar) consider(joined(own, run));
+      for (const Value& run : activities) consider(joined(own, run));
     }
   }
   const auto drawn = draw(_server.world().random(), weights);

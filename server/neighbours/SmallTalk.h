@@ -35,7 +35,7 @@ class SmallTalk {
 
   explicit SmallTalk(Server& server);
 
-  /// Minutes between two lines at this hour, on average; 0 while the town sleeps.
+  /// Minutes between two lines at this hour, on average; 0 at hours when nobody speaks.
   double pause() const;
   /// A line that some neighbour says now; nothing when it would only be a repetition.
   std::optional<Line> begin();
@@ -46,18 +46,21 @@ class SmallTalk {
   /// One neighbour's words for an occasion: the key of a text, or "".
   std::string wording(std::string_view occasion, std::string_view roleId, const Value& facts);
 
-  /// Features tell here what is true of a neighbour today: {"floor": 12} when he got that far since yesterday.
-  void addFacts(std::function<void(const Neighbour& one, Value& facts)> facts) { _today.push_back(std::move(facts)); }
+  /// Registers a function that adds what a feature knows of a neighbour today: {"floor": 12} when he has got that far
+  /// since yesterday.
+  void addFacts(std::function<void(const Neighbour& one, Value& facts)> facts) {
+    _factSources.push_back(std::move(facts));
+  }
 
  private:
   Value clock() const;
   Value factsOf(const Neighbour& one) const;
-  Value today(const Neighbour& one) const;
+  Value factsOfToday(const Neighbour& one) const;
   /// The facts of each activity that is open for somebody who is online. One with a mini game tells of the game.
-  std::vector<Value> calendar() const;
+  std::vector<Value> activityFacts() const;
   /// Whether the occasion's pause is over since it was last talked of.
-  bool isRested(const ChatOccasionRow& occasion) const;
-  bool mayCome(const ChatOccasionRow& occasion, const Value& facts) const;
+  bool isPauseOver(const ChatOccasionRow& occasion) const;
+  bool canBeTold(const ChatOccasionRow& occasion, const Value& facts) const;
   std::string choose(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to, const Neighbour& one,
                      const Value& facts);
   std::optional<Line> say(const ChatOccasionRow& occasion, const std::vector<std::string_view>& to,
@@ -71,7 +74,7 @@ class SmallTalk {
 
   Server& _server;
   Neighbours& _town;
-  std::vector<std::function<void(const Neighbour&, Value&)>> _today;
+  std::vector<std::function<void(const Neighbour&, Value&)>> _factSources;
   std::deque<std::string> _lastSpeakers;
   // How many lines each neighbour has said on `_day`.
   std::map<std::string, int, std::less<>> _spoken;

@@ -46,6 +46,7 @@ struct InArena {
 inline constexpr Ask<InArena, ArenaNow> kArenaData{11301};
 /// Proposes other rivals.
 inline constexpr Ask<InArena, ArenaNow> kRefreshPlayer{11303};
+/// The player's place. `resting` is true between two seasons, when nobody fights.
 struct OwnPlace {
   int rank = 0;
   bool resting = false;

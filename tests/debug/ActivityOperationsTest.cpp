@@ -18,12 +18,13 @@
 namespace qel {
 namespace {
 
-struct Maker : ActivityPlayer {
-  explicit Maker(const char* activity)
+struct DebugPlayer : ActivityPlayer {
+  explicit DebugPlayer(const char* activity)
       : ActivityPlayer(activity, 0, {.server = [](Server& server) { server.get<DebugOperations>().allow(); }}) {}
 
   /// Runs an operation with texts in its fields. Returns what the server answers.
-  std::string fire(int operation, std::initializer_list<std::pair<std::string_view, std::string_view>> typed = {}) {
+  std::string runOperation(int operation,
+                           std::initializer_list<std::pair<std::string_view, std::string_view>> typed = {}) {
     Value values = Value::map();
     for (const auto& [name, text] : typed) values.set(name, text);
     const Value answer = server().request(client().roleId(), protocol::debug::kDebugOperation,
@@ -31,7 +32,7 @@ struct Maker : ActivityPlayer {
     return answer["resCode"].integer() == GS_SUCCESS ? answer["data"]["text"].text() : "refused";
   }
   /// How many players a ranking has.
-  std::int64_t standing(int type, std::string_view part = {}) {
+  std::int64_t rankedPlayers(int type, std::string_view part = {}) {
     return server()
         .request(client().roleId(), protocol::rank::kSubRankData,
                  Value::map({{"type", type}, {"subId", part}, {"start", 1}, {"end", 20}}))["data"]["total"]
@@ -39,71 +40,72 @@ struct Maker : ActivityPlayer {
   }
 };
 
-TEST(DebugOperations, BringWhatAnActivityCounts) {
-  Maker encore("Act_Encore");
-  EXPECT_EQ(encore.fire(561, {{"score", "30"}}), "");
+TEST(DebugOperations, SetTheScoresOfActivities) {
+  DebugPlayer encore("Act_Encore");
+  EXPECT_EQ(encore.runOperation(561, {{"score", "30"}}), "");
   EXPECT_EQ(encore.activity<StageActivity>().getScore(), 30);
-  EXPECT_NE(encore.fire(562, {{"totalSpentAmount", "1000"}}), "") << "no bowl stands there this week";
+  EXPECT_NE(encore.runOperation(562, {{"totalSpentAmount", "1000"}}), "") << "no bowl stands there this week";
 
-  Maker bowl("Act_Bowl");
-  EXPECT_EQ(bowl.fire(562, {{"totalSpentAmount", "1000"}}), "");
+  DebugPlayer bowl("Act_Bowl");
+  EXPECT_EQ(bowl.runOperation(562, {{"totalSpentAmount", "1000"}}), "");
   EXPECT_EQ(bowl.activity<DiamondBowlActivity>().getConsumeAmount(), 1000);
   EXPECT_GT(bowl.activity<DiamondBowlActivity>().getSaveAmount(), 0);
 
-  Maker medal("ActivityMedal_0801");
+  DebugPlayer medal("ActivityMedal_0801");
   const int level = medal.activity<MedalActivity>().getLevel();
-  EXPECT_EQ(medal.fire(565, {{"exp", "640"}}), "");
+  EXPECT_EQ(medal.runOperation(565, {{"exp", "640"}}), "");
   EXPECT_EQ(medal.activity<MedalActivity>().getLevel(), level + 10);
   medal.player().set("player.activities.activityMap.ActivityMedal_0801.isMaster", true);
-  EXPECT_EQ(medal.fire(567, {{"resetType", "0"}}), "");
+  EXPECT_EQ(medal.runOperation(567, {{"resetType", "0"}}), "");
   EXPECT_FALSE(medal.activity<MedalActivity>().getIsBuyMasterMedal());
-  EXPECT_EQ(medal.fire(567, {{"resetType", "1"}}), "");
+  EXPECT_EQ(medal.runOperation(567, {{"resetType", "1"}}), "");
 
-  Maker friends("Act_Invite");
-  EXPECT_EQ(friends.fire(751, {{"activityId", "Act_Invite"}, {"valueToAdd", "2"}}), "");
+  DebugPlayer friends("Act_Invite");
+  EXPECT_EQ(friends.runOperation(751, {{"activityId", "Act_Invite"}, {"valueToAdd", "2"}}), "");
   EXPECT_EQ(friends.activity<InvitationActivity>().getFriends(), 2);
 
-  Maker stones("DrawCard_Potential");
+  DebugPlayer stones("DrawCard_Potential");
   EXPECT_TRUE(stones.takes(101, Value::map({{"drawType", 0}})));
   EXPECT_EQ(stones.activity<PotentialTreasureActivity>().getFreeDrawTimes(), 1);
-  EXPECT_EQ(stones.fire(566, {{"reset", "0"}}), "");
+  EXPECT_EQ(stones.runOperation(566, {{"reset", "0"}}), "");
   EXPECT_EQ(stones.activity<PotentialTreasureActivity>().getFreeDrawTimes(), 0);
   EXPECT_TRUE(stones.activity<PotentialTreasureActivity>().isFreeReady());
 
-  EXPECT_EQ(stones.fire(372), "");
+  EXPECT_EQ(stones.runOperation(372), "");
   EXPECT_EQ(stones.activity<PotentialTreasureActivity>().getDrawNotObtainType(),
             PotentialTreasureActivity::Pending::kNone)
       << "all begins anew";
 }
 
-TEST(DebugOperations, FillBoardsWithTheTown) {
-  Maker casting("Act_LimitRecruit");
-  EXPECT_EQ(casting.fire(373, {{"count", "10"}, {"score", "250"}}), "");
+TEST(DebugOperations, FillRankingsWithNeighbours) {
+  DebugPlayer casting("Act_LimitRecruit");
+  EXPECT_EQ(casting.runOperation(373, {{"count", "10"}, {"score", "250"}}), "");
   EXPECT_EQ(casting.activity<LimitRecruitActivity>().getRankList().front().value, 250);
 
-  Maker strongest("Act_Strongest");
-  EXPECT_EQ(strongest.fire(376), "");
+  DebugPlayer strongest("Act_Strongest");
+  EXPECT_EQ(strongest.runOperation(376), "");
   EXPECT_EQ(strongest.activity<BattleValueActivity>().getCurRank(), 1) << "nobody else is there";
-  EXPECT_EQ(strongest.fire(375, {{"count", "7"}, {"score", "90000000"}}), "");
+  EXPECT_EQ(strongest.runOperation(375, {{"count", "7"}, {"score", "90000000"}}), "");
   EXPECT_GT(strongest.activity<BattleValueActivity>().getCurRank(), 1);
 
-  Maker stars("Act_Rank_Star");
-  EXPECT_EQ(stars.fire(380, {{"rankType", "41"}, {"count", "3"}, {"score", "9"}}), "");
+  DebugPlayer stars("Act_Rank_Star");
+  EXPECT_EQ(stars.runOperation(380, {{"rankType", "41"}, {"count", "3"}, {"score", "9"}}), "");
 
-  Maker run("Act_Sarvik");
+  DebugPlayer run("Act_Sarvik");
   const int board = protocol::rank::kMiniGame;
-  EXPECT_EQ(run.fire(563, {{"count", "4"}, {"score", "3000"}}), "");
-  EXPECT_EQ(run.standing(board, "Act_Sarvik"), 4);
-  EXPECT_EQ(run.fire(568, {{"count", "5"}, {"score", "3000"}, {"activityId", "Act_Hoops"}}), "");
-  EXPECT_EQ(run.standing(board, "Act_Hoops"), 5);
-  EXPECT_EQ(run.fire(413, {{"count", "6"}, {"rankType", "33"}, {"subId", "Act_Darts"}, {"max", "100"}, {"min", "1"}}),
-            "");
-  EXPECT_EQ(run.standing(board, "Act_Darts"), 6);
-  EXPECT_EQ(run.fire(414, {{"rankType", "33"}, {"subId", "Act_Darts"}}), "");
-  EXPECT_EQ(run.standing(board, "Act_Darts"), 0);
-  EXPECT_NE(run.fire(414, {{"rankType", "99"}, {"subId", ""}}), "");
+  EXPECT_EQ(run.runOperation(563, {{"count", "4"}, {"score", "3000"}}), "");
+  EXPECT_EQ(run.rankedPlayers(board, "Act_Sarvik"), 4);
+  EXPECT_EQ(run.runOperation(568, {{"count", "5"}, {"score", "3000"}, {"activityId", "Act_Hoops"}}), "");
+  EXPECT_EQ(run.rankedPlayers(board, "Act_Hoops"), 5);
+  EXPECT_EQ(
+      run.runOperation(413, {{"count", "6"}, {"rankType", "33"}, {"subId", "Act_Darts"}, {"max", "100"}, {"min", "1"}}),
+      "");
+  EXPECT_EQ(run.rankedPlayers(board, "Act_Darts"), 6);
+  EXPECT_EQ(run.runOperation(414, {{"rankType", "33"}, {"subId", "Act_Darts"}}), "");
+  EXPECT_EQ(run.rankedPlayers(board, "Act_Darts"), 0);
+  EXPECT_NE(run.runOperation(414, {{"rankType", "99"}, {"subId", ""}}), "");
   run.player().set("player.activities.activityMap.Act_Sarvik.curTimes", 0);
-  EXPECT_EQ(run.fire(564), "");
+  EXPECT_EQ(run.runOperation(564), "");
   EXPECT_EQ(run.activity<MiniGameActivity>().getCurTimes(), 3);
 }
 

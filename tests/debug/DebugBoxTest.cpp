@@ -18,20 +18,21 @@ Value values(std::initializer_list<std::pair<std::string_view, Value>> typed) {
   return all;
 }
 
-TEST(DebugBox, OnlyAServerStartedForItObeys) {
-  const Value patron = Value::map({{"op", 138}, {"values", values({{"exp", "100"}})}});
-  TestClient players;
-  EXPECT_NE(players.server().request("p_1", protocol::debug::kDebugOperation, patron)["resCode"].integer(), 0);
-  EXPECT_EQ(players.server().player("p_1")->at("player.vipExp").integer(), 0);
+TEST(DebugBox, WorksOnlyWithAServerThatWasStartedForIt) {
+  const Value raiseVipExp = Value::map({{"op", 138}, {"values", values({{"exp", "100"}})}});
+  TestClient ordinaryPlayers;
+  EXPECT_NE(ordinaryPlayers.server().request("p_1", protocol::debug::kDebugOperation, raiseVipExp)["resCode"].integer(),
+            0);
+  EXPECT_EQ(ordinaryPlayers.server().player("p_1")->at("player.vipExp").integer(), 0);
 
-  EXPECT_FALSE(players.client().get<DebugBox>().openLink("view://debugBoxView"));
+  EXPECT_FALSE(ordinaryPlayers.client().get<DebugBox>().openLink("view://debugBoxView"));
 
-  TestClient makers({},
-                    {.client = showDebugBox, .server = [](Server& server) { server.get<DebugOperations>().allow(); }});
-  makers.open(kDebugBoxView).tap("main.search").type("vip").tap("ShowVipLevel").tap("ChangeVipExp");
-  makers.tap("main.btn_fire").run(1);
-  EXPECT_EQ(makers.player().at("player.vipExp").integer(), 100);
-  EXPECT_EQ(makers.text("main.told"), "Done.");
+  TestClient developers(
+      {}, {.client = showDebugBox, .server = [](Server& server) { server.get<DebugOperations>().allow(); }});
+  developers.open(kDebugBoxView).tap("main.search").type("vip").tap("ShowVipLevel").tap("ChangeVipExp");
+  developers.tap("main.btn_fire").run(1);
+  EXPECT_EQ(developers.player().at("player.vipExp").integer(), 100);
+  EXPECT_EQ(developers.text("main.told"), "Done.");
 }
 
 DebugViewTemplate entryOf(TestClient& client, std::string_view id) {
@@ -42,27 +43,27 @@ DebugViewTemplate entryOf(TestClient& client, std::string_view id) {
 }
 
 TEST(DebugBox, MovesEverybodysClock) {
-  TestClient makers({}, {.server = [](Server& server) { server.get<DebugOperations>().allow(); }});
-  const std::int64_t before = makers.client().world().serverMillis();
+  TestClient developers({}, {.server = [](Server& server) { server.get<DebugOperations>().allow(); }});
+  const std::int64_t before = developers.client().world().serverMillis();
   std::string told;
-  makers.client().get<DebugBox>().onClick(entryOf(makers, "changeServerTime"),
-                                          values({{"time", "90000"}, {"changeType", "1"}}),
-                                          [&](const std::string& text) { told = text; });
-  makers.run(1);
+  developers.client().get<DebugBox>().onClick(entryOf(developers, "changeServerTime"),
+                                              values({{"time", "90000"}, {"changeType", "1"}}),
+                                              [&](const std::string& text) { told = text; });
+  developers.run(1);
   const auto together = [&] {
     // Milliseconds that an answer may take.
     constexpr std::int64_t kFrames = 100;
-    return std::abs(makers.client().world().serverMillis() - makers.server().world().serverMillis()) <= kFrames;
+    return std::abs(developers.client().world().serverMillis() - developers.server().world().serverMillis()) <= kFrames;
   };
   EXPECT_NE(told, "");
-  EXPECT_GE(makers.client().world().serverMillis(), before + 90'000'000);
+  EXPECT_GE(developers.client().world().serverMillis(), before + 90'000'000);
   EXPECT_TRUE(together());
-  makers.breakConnection();
-  makers.run(3);
+  developers.breakConnection();
+  developers.run(3);
   EXPECT_TRUE(together()) << "on a new line, too";
 }
 
-TEST(DebugBox, LetsBoxesWithLegsCallAgain) {
+TEST(DebugBox, ForgetsWhichRunningBoxesThePlayerHasSeen) {
   TestClient client;
   client.client().storage().set("stage_runbox_save_data", " M01P05");
   client.client().get<DebugBox>().onClick(entryOf(client, "ClearStageRunBoxBubble"), Value::map(),

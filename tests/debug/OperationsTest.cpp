@@ -28,14 +28,14 @@ namespace {
 
 /// Operations of the debug box that change the player, called by the names of their entries and with the default values
 /// of their fields.
-class Makers : public TestServer {
+class DebugCommands : public TestServer {
  protected:
-  Makers() {
+  DebugCommands() {
     change(kAnn, [](PlayerData& data) { data.set("player.level", 40); });
     winCampaign();
     server->game().get<DebugOperations>().allow();
   }
-  std::string fire(std::string_view entry, const char* typed = "{}") {
+  std::string runEntry(std::string_view entry, const char* typed = "{}") {
     const Value& row = testConfig().requireRecordById("DebugEntry", entry);
     Value values = Value::map();
     for (const Value& line : row["ViewConfig"].items())
@@ -51,24 +51,24 @@ class Makers : public TestServer {
   }
 };
 
-TEST_F(Makers, ClimbTheTowerWithoutAFight) {
+TEST_F(DebugCommands, SetTheTowerFloor) {
   const auto floor = [this] { return world().get<InfiniteTower>().getFloorLevel(); };
-  fire("SetTowerFloor", R"({"floor": "12"})");
+  runEntry("SetTowerFloor", R"({"floor": "12"})");
   EXPECT_EQ(floor(), 12);
-  fire("OpenNewPhase");
+  runEntry("OpenNewPhase");
   EXPECT_EQ(floor(), 16) << "the next guard stands on floor 15";
-  fire("SetYesterDayTowerFloor", R"({"floor": "44"})");
+  runEntry("SetYesterDayTowerFloor", R"({"floor": "44"})");
   EXPECT_EQ(world().get<InfiniteTower>().getBest(), 44);
   const std::string day = protocol::tower::kTower + ".day";
   ask(protocol::tower::kEnterInfiniteGame);
   EXPECT_GT(player().at(day).integer(), 0);
-  fire("ClearTodayTowerData");
+  runEntry("ClearTodayTowerData");
   EXPECT_EQ(player().at(day).integer(), 0) << "the next visit begins a new climb";
-  fire("ClearTowerData");
+  runEntry("ClearTowerData");
   EXPECT_TRUE(player().at(protocol::tower::kTower).isNull());
 }
 
-TEST_F(Makers, FillTheirBoxOfCards) {
+TEST_F(DebugCommands, AddAndClearAutoChessCards) {
   const auto cards = [this] {
     std::int64_t count = 0;
     for (const auto& [id, qualities] : player().at(protocol::autochess::kCards).members())
@@ -76,68 +76,69 @@ TEST_F(Makers, FillTheirBoxOfCards) {
     return count;
   };
   const std::int64_t before = cards();
-  fire("AddCard", R"({"quality": "3"})");
+  runEntry("AddCard", R"({"quality": "3"})");
   EXPECT_EQ(player().at(protocol::autochess::kCards + ".AutoChessH012_2.3").integer(), 1);
-  fire("AddCards", R"({"cardAmount": "7"})");
+  runEntry("AddCards", R"({"cardAmount": "7"})");
   EXPECT_EQ(cards(), before + 8);
-  EXPECT_EQ(fire("AutoChessCombat"), "0") << "nobody sits at the table";
-  fire("AutoChessClearCards");
+  EXPECT_EQ(runEntry("AutoChessCombat"), "0") << "nobody sits at the table";
+  runEntry("AutoChessClearCards");
   EXPECT_EQ(cards(), 0);
-  EXPECT_NE(fire("AddCard", R"({"cardId": "Nobody"})"), "");
+  EXPECT_NE(runEntry("AddCard", R"({"cardId": "Nobody"})"), "");
 }
 
-TEST_F(Makers, WipeTheBoardOfOneGame) {
-  const std::string kites = protocol::minigame::kClubGames + "ClubGame_Plane.weeklyHighScore",
-                    hop = protocol::minigame::kClubGames + "ClubGame_Jump.weeklyHighScore";
-  for (const char* who : {kAnn, kBob}) change(who, [&](PlayerData& data) { data.set(kites, 900), data.set(hop, 50); });
-  fire("rsetMiniGamesRank");
+TEST_F(DebugCommands, ClearTheRankingOfOneMiniGame) {
+  const std::string planeScore = protocol::minigame::kClubGames + "ClubGame_Plane.weeklyHighScore",
+                    jumpScore = protocol::minigame::kClubGames + "ClubGame_Jump.weeklyHighScore";
+  for (const char* who : {kAnn, kBob})
+    change(who, [&](PlayerData& data) { data.set(planeScore, 900), data.set(jumpScore, 50); });
+  runEntry("rsetMiniGamesRank");
   for (const char* who : {kAnn, kBob}) {
-    EXPECT_EQ(player(who).at(kites).integer(), 0);
-    EXPECT_EQ(player(who).at(hop).integer(), 50);
+    EXPECT_EQ(player(who).at(planeScore).integer(), 0);
+    EXPECT_EQ(player(who).at(jumpScore).integer(), 50);
   }
-  EXPECT_NE(fire("rsetMiniGamesRank", R"({"subId": "Chess"})"), "");
+  EXPECT_NE(runEntry("rsetMiniGamesRank", R"({"subId": "Chess"})"), "");
 }
 
-TEST_F(Makers, MoveTheClock) {
+TEST_F(DebugCommands, MoveTheClock) {
   const std::string day = protocol::tower::kTower + ".day";
   const std::int64_t began = server->game().world().serverMillis();
   ask(protocol::tower::kEnterInfiniteGame);
   change(kAnn, [](PlayerData& data) { data.set("player.friendInfo.given", 7); });
   const auto ahead = [&] { return (server->game().world().serverMillis() - began) / 1000; };
 
-  fire("changeServerTime", R"({"time": "259200", "changeType": "1"})");
+  runEntry("changeServerTime", R"({"time": "259200", "changeType": "1"})");
   EXPECT_EQ(ahead(), 3 * 86'400);
   EXPECT_EQ(world().serverMillis(), server->game().world().serverMillis()) << "everybody's clock";
   server->poll();
   ask(kRequestPlayerInfo);
   EXPECT_EQ(player().at("player.friendInfo.given").integer(), 0) << "it is another day";
 
-  fire("changeServerTime", R"({"time": "1900000000", "changeType": "0"})");
+  runEntry("changeServerTime", R"({"time": "1900000000", "changeType": "0"})");
   EXPECT_EQ(server->game().world().serverMillis() / 1000, 1'900'000'000);
   server->poll();
   ask(kRequestPlayerInfo);
-  fire("changeServerTime");
+  runEntry("changeServerTime");
   EXPECT_EQ(ahead(), 0) << "the real time again";
   server->poll();
   EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
 }
 
-TEST_F(Makers, BeginTheDayAnew) {
+TEST_F(DebugCommands, ResetAllDailyCounters) {
   change(kAnn, [](PlayerData& data) {
     data.set("player.friendInfo.given", 7);
     data.set("player.playerClub.donateCount.value", 0);
     data.set("player.tbInfo.team", Value::map({{"id", "T9"}}));
   });
-  fire("resetAllTimes");
+  runEntry("resetAllTimes");
   EXPECT_EQ(player().at("player.friendInfo.given").integer(), 0);
   EXPECT_GT(player().at("player.playerClub.donateCount.value").integer(), 0);
   EXPECT_TRUE(player().at("player.tbInfo.team").isNull());
 }
 
-TEST_F(Makers, TakeAnyPlaceInAnArena) {
+TEST_F(DebugCommands, SetAPlaceInEachArena) {
   change(kAnn, [](PlayerData& data) { data.set("player.level", 80); });
-  EXPECT_EQ(fire("changeMyRank", R"({"rank": "3"})"), "");
-  EXPECT_EQ(fire("changeMyRank", R"({"rank": "3", "index": "2"})"), "");
+  EXPECT_EQ(runEntry("changeMyRank", R"({"rank": "3"})"), "");
+  EXPECT_EQ(runEntry("changeMyRank", R"({"rank": "3", "index": "2"})"), "");
   EXPECT_EQ(ask(protocol::arena::kMyRank)["data"]["rank"].integer(), 3);
   EXPECT_EQ(ask(protocol::crossarena::kCrossArenaData)["resCode"].integer(), 0);
   const Value seen = ask(protocol::arena::kArenaData)["data"];
@@ -145,35 +146,36 @@ TEST_F(Makers, TakeAnyPlaceInAnArena) {
   EXPECT_EQ(seen["members"].at(2)["rid"].text(), kAnn);
 }
 
-TEST_F(Makers, ComeToAStageOfAnyCampaign) {
+TEST_F(DebugCommands, UnlockAnyStagePoint) {
   using protocol::stage::kEnterStage;
-  const std::string young = "5_1";
+  const std::string newcomer = "5_1";
   const auto go = [&](const char* typed) {
     const Value values = json(typed);
-    return ask(protocol::debug::kDebugOperation, Value::map({{"op", 172}, {"values", values}}), young)["data"]["text"]
+    return ask(protocol::debug::kDebugOperation, Value::map({{"op", 172}, {"values", values}}),
+               newcomer)["data"]["text"]
         .text();
   };
   EXPECT_EQ(go(R"({"stageType": "1", "map": "3", "point": "4"})"), "");
-  const auto won = [&](const char* point) { return world(young).get<Stages>().isPass(point); };
+  const auto won = [&](const char* point) { return world(newcomer).get<Stages>().isPass(point); };
   EXPECT_TRUE(won("M03P03"));
   EXPECT_FALSE(won("M03P04"));
-  EXPECT_EQ(code(kEnterStage, R"({"pointId": "M03P04"})", young), 0) << "and can fight there";
-  EXPECT_EQ(code(kEnterStage, R"({"pointId": "M03P05"})", young), protocol::develop::kLocked);
+  EXPECT_EQ(code(kEnterStage, R"({"pointId": "M03P04"})", newcomer), 0) << "and can fight there";
+  EXPECT_EQ(code(kEnterStage, R"({"pointId": "M03P05"})", newcomer), protocol::develop::kLocked);
   EXPECT_EQ(go(R"({"stageType": "1", "map": "1", "point": "1"})"), "");
   EXPECT_TRUE(won("M03P03")) << "nobody loses a victory";
 
   EXPECT_EQ(go(R"({"stageType": "2", "map": "4", "point": "2"})"), "");
   EXPECT_TRUE(won("M04P08")) << "a gala follows its chapter";
-  EXPECT_EQ(code(kEnterStage, R"({"pointId": "E04P02"})", young), 0);
+  EXPECT_EQ(code(kEnterStage, R"({"pointId": "E04P02"})", newcomer), 0);
   EXPECT_EQ(go(R"({"stageType": "3", "map": "2", "point": "1"})"), "");
   EXPECT_TRUE(won("H01P03"));
   EXPECT_EQ(go(R"({"stageType": "4", "map": "2", "point": "1"})"), "");
-  EXPECT_EQ(AdventureStage(world(young)).whyClosed("AM034P01"), "");
+  EXPECT_EQ(AdventureStage(world(newcomer)).whyClosed("AM034P01"), "");
   EXPECT_NE(go(R"({"stageType": "1", "map": "99", "point": "1"})"), "");
   EXPECT_NE(go(R"({"stageType": "", "map": "", "point": ""})"), "");
 }
 
-TEST_F(Makers, FillBoxesThatWereTaken) {
+TEST_F(DebugCommands, RefillBoxesThatWereTaken) {
   const auto& points = testConfig().getKeysOfTable("StagePoint");
   const auto boxed = std::ranges::find_if(points, [this](const std::string& id) {
     const BaseStagePoint* point = world().get<Stages>().getPointById(id);
@@ -187,35 +189,35 @@ TEST_F(Makers, FillBoxesThatWereTaken) {
   });
   EXPECT_EQ(code(protocol::stage::kObtainBoxReward, which), 0);
   EXPECT_NE(code(protocol::stage::kObtainBoxReward, which), 0);
-  fire("ResetCheckPointEggs");
+  runEntry("ResetCheckPointEggs");
   EXPECT_EQ(code(protocol::stage::kObtainBoxReward, which), 0);
 }
 
-TEST_F(Makers, LearnLessonsAndForgetThem) {
+TEST_F(DebugCommands, PassAndResetPracticePoints) {
   const auto lesson = [this](const char* id) { return world().get<StagePractices>().getPointById(id); };
-  fire("oneKeyStagePracticePass", R"({"mapId": "1", "pointId": "3"})");
+  runEntry("oneKeyStagePracticePass", R"({"mapId": "1", "pointId": "3"})");
   EXPECT_TRUE(lesson("PM01P03")->getPassed());
   EXPECT_FALSE(lesson("PM01P04")->getPassed());
   EXPECT_FALSE(lesson("PM01P04")->isLock()) << "the next one is open";
   EXPECT_EQ(code(protocol::practice::kGetPracticeReward, R"({"pointId": "PM01P03", "kind": "firstPassReward"})"), 0);
-  EXPECT_NE(fire("passKeyStagePracticeWithStar", R"({"mapId": "1", "pointId": "8"})"), "") << "that one is locked";
-  fire("rsetStagePractice");
+  EXPECT_NE(runEntry("passKeyStagePracticeWithStar", R"({"mapId": "1", "pointId": "8"})"), "") << "that one is locked";
+  runEntry("rsetStagePractice");
   EXPECT_FALSE(lesson("PM01P03")->getPassed());
   EXPECT_TRUE(lesson("PM01P03")->isLock());
   EXPECT_FALSE(lesson("PM01P01")->isLock());
-  fire("PassAllMapFullStar", R"({"mapId": "1"})");
+  runEntry("PassAllMapFullStar", R"({"mapId": "1"})");
   EXPECT_TRUE(lesson("PM01P08")->getPassed());
 }
 
-TEST_F(Makers, HaveAsManyFriendsAsTheyLike) {
+TEST_F(DebugCommands, AddAndRemoveFriends) {
   const auto friends = [this] { return ask(protocol::friends::kFriendList)["data"]; };
-  fire("AddFriends", R"({"count": "500"})");
+  runEntry("AddFriends", R"({"count": "500"})");
   EXPECT_EQ(friends()["friends"].size(), 60u) << "as many as anybody may have";
-  fire("ClearFriends");
+  runEntry("ClearFriends");
   EXPECT_EQ(friends()["friends"].size(), 0u);
-  fire("AddFriends", R"({"count": "4"})");
-  fire("AddApplyFriends", R"({"count": "3", "uid": "100"})");
-  fire("AddFriendsGift", R"({"count": "2"})");
+  runEntry("AddFriends", R"({"count": "4"})");
+  runEntry("AddApplyFriends", R"({"count": "3", "uid": "100"})");
+  runEntry("AddFriendsGift", R"({"count": "2"})");
   std::int64_t gifts = 0;
   const Value all = friends();
   for (const Value& one : all["friends"].items()) gifts += one["canReceive"].present();
@@ -225,52 +227,51 @@ TEST_F(Makers, HaveAsManyFriendsAsTheyLike) {
   EXPECT_EQ(code(protocol::friends::kAnswerApply, Value::map({{"rid", asking}, {"yes", true}})), 0);
 }
 
-/// A team of Four Hands, changed by the debug box also during a battle.
-TEST_F(Makers, ChangeATeamOfFourHands) {
+/// The debug box also changes the team while it fights.
+TEST_F(DebugCommands, ChangeTheMembersOfATeamBattle) {
   using namespace protocol::teambattle;
   const auto team = [this] { return player().at("player.tbInfo.team"); };
-  EXPECT_NE(fire("AddTBTeamMember"), "") << "without a team";
+  EXPECT_NE(runEntry("AddTBTeamMember"), "") << "without a team";
   ASSERT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
-  EXPECT_EQ(fire("AddTBTeamMember", R"({"heroId": "H012", "pos": "3"})"), "");
+  EXPECT_EQ(runEntry("AddTBTeamMember", R"({"heroId": "H012", "pos": "3"})"), "");
   EXPECT_EQ(team()["players"]["3"]["heroId"].text(), "H012");
-  EXPECT_NE(fire("AddTBTeamMember", R"({"heroId": "H012", "pos": "4"})"), "") << "nobody comes twice";
+  EXPECT_NE(runEntry("AddTBTeamMember", R"({"heroId": "H012", "pos": "4"})"), "") << "nobody comes twice";
 
   const Value battle = ask(kEnterTeamBattle, R"({"places": {}})")["data"];
   ASSERT_TRUE(battle.has("logicSeed"));
   const Value lost = Value::map({{"battle", battle["logicSeed"]}, {"resultData", Value::map()}});
-  EXPECT_EQ(fire("DeleteTBTeamMember", R"({"pos": "3"})"), "");
+  EXPECT_EQ(runEntry("DeleteTBTeamMember", R"({"pos": "3"})"), "");
   EXPECT_FALSE(team()["players"].has("3"));
-  EXPECT_EQ(fire("DeleteTBTeamMember", R"({"pos": "1"})"), "") << "the maker himself";
+  EXPECT_EQ(runEntry("DeleteTBTeamMember", R"({"pos": "1"})"), "") << "the maker himself";
   EXPECT_TRUE(team().isNull());
   const int told = code(kFinishTeamBattle, lost);
   EXPECT_NE(told, GS_SERVER_ERROR);
 
   ASSERT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})"), 0);
   EXPECT_EQ(team()["players"].size(), 1u);
-  fire("ClearServerTBStatus");
+  runEntry("ClearServerTBStatus");
   EXPECT_TRUE(team().isNull());
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
 }
 
-/// A whole tournament of Top Billing in a minute.
-TEST_F(Makers, LeadAnEveningOfRuxFight) {
+TEST_F(DebugCommands, PlayAWholeRuxFightTournament) {
   change(kAnn, [](PlayerData& data) {
     for (const char* hero : {"H007", "H008", "H009", "H011", "H012"})
       give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
   });
-  fire("InitRuxFight");
-  EXPECT_NE(fire("FirstBye"), "") << "whoever is not on the list meets nobody";
+  runEntry("InitRuxFight");
+  EXPECT_NE(runEntry("FirstBye"), "") << "whoever is not on the list meets nobody";
   ASSERT_EQ(code(protocol::ruxfight::kApply, "{}"), 0);
-  EXPECT_EQ(fire("FirstBye"), "");
-  EXPECT_EQ(fire("RuxPlayerRankAddData", R"({"count": "5", "min": "10", "max": "20"})"), "");
-  EXPECT_EQ(fire("JumpToFinalBattle"), "");
+  EXPECT_EQ(runEntry("FirstBye"), "");
+  EXPECT_EQ(runEntry("RuxPlayerRankAddData", R"({"count": "5", "min": "10", "max": "20"})"), "");
+  EXPECT_EQ(runEntry("JumpToFinalBattle"), "");
   const Value first = ask(protocol::ruxfight::kEnter)["data"]["rivals"]["1"];
   EXPECT_EQ(first["result"].integer(), 1);
   EXPECT_EQ(first["reportKey"].text(), "") << "nobody came, so there is nothing to watch";
-  EXPECT_NE(fire("CheckBattleState").find("Round 11 of 13"), std::string::npos) << fire("CheckBattleState");
-  EXPECT_NE(fire("CheatRuxFight"), "") << "by now points decide nothing";
-  EXPECT_EQ(fire("AutoChallenge", R"({"mode": "1"})"), "");
-  EXPECT_NE(fire("CheckBattleState").find("over"), std::string::npos);
+  EXPECT_NE(runEntry("CheckBattleState").find("Round 11 of 13"), std::string::npos) << runEntry("CheckBattleState");
+  EXPECT_NE(runEntry("CheatRuxFight"), "") << "by now points decide nothing";
+  EXPECT_EQ(runEntry("AutoChallenge", R"({"mode": "1"})"), "");
+  EXPECT_NE(runEntry("CheckBattleState").find("over"), std::string::npos);
   const auto rows = ask(protocol::rank::kRankData, R"({"type": 16, "start": 1, "end": 64})")["data"]["rows"];
   std::set<std::string> everybody;
   for (const Value& row : rows.items()) everybody.insert(row["rid"].text());

@@ -52,7 +52,7 @@ class FuzzClient : public testing::Test {
   std::string told;
 };
 
-TEST_F(FuzzClient, HearsAnythingFromItsServer) {
+TEST_F(FuzzClient, SurvivesDamagedMessages) {
   GrownUp home;
   bool damages = false;
   TestOptions options;
@@ -78,7 +78,7 @@ TEST_F(FuzzClient, HearsAnythingFromItsServer) {
   }
 }
 
-TEST_F(FuzzClient, BuildsAnyLayout) {
+TEST_F(FuzzClient, SurvivesDamagedLayouts) {
   const std::vector<std::string> files = dataFiles("asset/ui");
   while (fuzz.goesOn()) {
     const std::string& file = fuzz.of(files);
@@ -96,7 +96,7 @@ TEST_F(FuzzClient, BuildsAnyLayout) {
   }
 }
 
-TEST_F(FuzzClient, PlaysAnyClip) {
+TEST_F(FuzzClient, SurvivesDamagedClips) {
   const std::vector<std::string> files = dataFiles("asset/clips");
   // Clips are found by name, so the damaged ones need a data folder of their own. All other data is linked into it.
   const std::string whole = dataPath("."), folder = testing::TempDir() + "fuzz-data", clips = folder + "/asset/clips/";
@@ -124,7 +124,7 @@ TEST_F(FuzzClient, PlaysAnyClip) {
   setDataFolder(whole);
 }
 
-TEST_F(FuzzClient, BeginsWithAnySettings) {
+TEST_F(FuzzClient, SurvivesDamagedSettings) {
   const std::string file = testing::TempDir() + "settings.db";
   removeDatabase(file);
   GrownUp home;

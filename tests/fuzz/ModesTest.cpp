@@ -49,7 +49,7 @@ class Intruder {
 };
 
 /// The environment variable QEL_SEED chooses the mode with which it begins.
-TEST(FuzzModes, GoOnWhateverIsSentMeanwhile) {
+TEST(FuzzModes, SurviveDamagedRequests) {
   Log::setSink([](auto, auto, auto) {});
   Fuzz fuzz;
   std::vector<std::string> tours = listFolder(QEL_SOURCE_FOLDER "/tests/modes");

@@ -67,7 +67,7 @@ class FuzzServer : public TestServer {
   std::vector<HonestRequest> requests;
 };
 
-TEST_F(FuzzServer, TakesAnyRequest) {
+TEST_F(FuzzServer, AnswersDamagedRequests) {
   for (int number = 1; fuzz.goesOn(); ++number) {
     if (number % 300 == 0) {
       prepare();
@@ -81,7 +81,7 @@ TEST_F(FuzzServer, TakesAnyRequest) {
   }
 }
 
-TEST_F(FuzzServer, JudgesAnyReportOfAFight) {
+TEST_F(FuzzServer, AnswersDamagedFightReports) {
   while (fuzz.goesOn()) {
     const Value fight = enterFight();
     BattleSession session(setupOf(fight), seedsOf(fight), BattleSession::Sends::Inputs);
@@ -104,7 +104,7 @@ TEST_F(FuzzServer, JudgesAnyReportOfAFight) {
   }
 }
 
-TEST_F(FuzzServer, LeadsALiveFightThroughAnyTaps) {
+TEST_F(FuzzServer, SurvivesDamagedTapsInLiveFights) {
   while (fuzz.goesOn()) {
     const Value data = enterFight();
     BattleSetup setup = setupOf(data);
@@ -119,13 +119,13 @@ TEST_F(FuzzServer, LeadsALiveFightThroughAnyTaps) {
       fight.noteSignOfLife(kAnn, fuzz.below(9) ? frame : fuzz.edge().asInt(), 0);
       fight.step();
       const LiveFrames news = fight.news();
-      seen.insert(seen.end(), news.in.begin(), news.in.end());
+      seen.insert(seen.end(), news.inputs.begin(), news.inputs.end());
     }
   }
 }
 
 /// The answer doesn't matter, as long as there is one.
-TEST_F(FuzzServer, WorksWithAnyStoredData) {
+TEST_F(FuzzServer, SurvivesDamagedStoredData) {
   const Value whole = player().tree()["player"];
   while (fuzz.goesOn()) {
     Value other = fuzz.damaged(whole);

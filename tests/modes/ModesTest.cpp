@@ -42,7 +42,7 @@ NewPlayer whoReached(const std::string& function) {
 /// variable QEL_TOUR=arena plays only one mode, and QEL_PICTURES=folder saves pictures.
 class Modes : public testing::TestWithParam<std::pair<const char*, const char*>> {};
 
-TEST_P(Modes, AreFoundFromHomeAndLeftAgain) {
+TEST_P(Modes, CanBeEnteredFromHomeAndLeftAgain) {
   const auto [name, function] = GetParam();
   if (const char* only = std::getenv("QEL_TOUR"); only && std::string_view(only) != name) GTEST_SKIP();
   TestClient client{whoReached(function)};

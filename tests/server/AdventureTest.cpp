@@ -1,5 +1,5 @@
-// The Road Show: a cart that earns goods every second, damage that client and server must compute alike, luggage, and
-// bosses.
+// The adventure: rewards that gather every second, also while the player is away, hits that client and server must
+// compute alike, boxes, and bosses.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -19,7 +19,7 @@ namespace {
 using namespace protocol::adventure;
 namespace codes = protocol::develop;
 
-TEST(AdventureLoad, GrowsByWholeCyclesHoweverOftenItIsWrittenDown) {
+TEST(AdventureLoad, GrowsByWholeCyclesHoweverOftenItIsStored) {
   const AdventureRate rate{3, 60, 100, 0.5};
   const AdventureLoad start{10, 1000};
   EXPECT_EQ(start.at(1125, rate).amount, 16) << "two cycles";
@@ -34,10 +34,10 @@ TEST(AdventureLoad, GrowsByWholeCyclesHoweverOftenItIsWrittenDown) {
   EXPECT_DOUBLE_EQ(once.amount, 10 + 21 * 3 + 5 * 1.5) << "those that ended at 1120, 1180 ... 1360 were watched";
 }
 
-class RoadShow : public TestServer {
+class AdventureTest : public TestServer {
  protected:
   static constexpr std::int64_t kHour = 3600;
-  RoadShow() { begin(); }
+  AdventureTest() { begin(); }
   void begin() {
     change(kAnn, [](PlayerData& data) {
       data.set("player.level", 30);
@@ -47,84 +47,84 @@ class RoadShow : public TestServer {
     EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
     EXPECT_EQ(code(kLeaveAdventureStage, "{}"), 0);
   }
-  AdventureStage road() { return AdventureStage(world()); }
-  std::int64_t onCart(std::size_t item) { return road().getAdventureCanGetRewards()[item].amount; }
+  AdventureStage adventure() { return AdventureStage(world()); }
+  std::int64_t waitingReward(std::size_t item) { return adventure().getAdventureCanGetRewards()[item].amount; }
 };
 
-TEST_F(RoadShow, FillsWhileNobodyIsThereUpToTwelveHours) {
+TEST_F(AdventureTest, FillsWhileNobodyIsThereUpToTwelveHours) {
   EXPECT_EQ(code(kObtainAdventureReward, "{}"), codes::kConditionMissing) << "nothing there yet";
   clock.advance(kHour);
-  EXPECT_EQ(onCart(1), 1060) << "gold of the first map";
+  EXPECT_EQ(waitingReward(1), 1060) << "gold of the first map";
   clock.advance(10 * kHour + 599);
-  EXPECT_EQ(onCart(1), 11 * 1060);
+  EXPECT_EQ(waitingReward(1), 11 * 1060);
   clock.advance(1);
-  EXPECT_EQ(onCart(1), 11 * 1060 + 176) << "to the second";
-  EXPECT_EQ(road().secondsToFull(), kHour - 600);
+  EXPECT_EQ(waitingReward(1), 11 * 1060 + 176) << "to the second";
+  EXPECT_EQ(adventure().secondsToFull(), kHour - 600);
   clock.advance(100 * kHour);
-  EXPECT_EQ(onCart(1), 12 * 1060);
-  EXPECT_EQ(road().secondsToFull(), 0);
+  EXPECT_EQ(waitingReward(1), 12 * 1060);
+  EXPECT_EQ(adventure().secondsToFull(), 0);
   const std::int64_t gold = held("IR_Gold");
   EXPECT_EQ(code(kObtainAdventureReward, "{}"), 0);
   EXPECT_EQ(held("IR_Gold"), gold + 12 * 1060);
   EXPECT_EQ(code(kObtainAdventureReward, "{}"), codes::kConditionMissing);
 }
 
-TEST_F(RoadShow, KeepsCountOverARestartAndATurnedClock) {
+TEST_F(AdventureTest, KeepsItsRewardsOverARestartAndAClockThatIsSetBack) {
   const std::string file = testing::TempDir() + "road-show.db";
   removeDatabase(file);
   start(file);
   begin();
   clock.advance(5 * kHour + 700);
   start(file);
-  EXPECT_EQ(onCart(1), 5 * 1060 + 176);
+  EXPECT_EQ(waitingReward(1), 5 * 1060 + 176);
   clock.advance(500);
-  EXPECT_EQ(onCart(1), 5 * 1060 + 2 * 1060 / 6) << "the part of a cycle before the restart counts";
+  EXPECT_EQ(waitingReward(1), 5 * 1060 + 2 * 1060 / 6) << "the part of a cycle before the restart counts";
   EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
   clock.advance(-3 * kHour);
-  EXPECT_EQ(onCart(1), 5 * 1060 + 2 * 1060 / 6) << "nothing is lost";
+  EXPECT_EQ(waitingReward(1), 5 * 1060 + 2 * 1060 / 6) << "nothing is lost";
   EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
   clock.advance(600);
-  EXPECT_GT(onCart(1), 5 * 1060 + 2 * 1060 / 6) << "and it goes on from there";
+  EXPECT_GT(waitingReward(1), 5 * 1060 + 2 * 1060 / 6) << "and it goes on from there";
 }
 
-TEST_F(RoadShow, ACalendarThatGoesToAndFroFillsTheCartOnce) {
+TEST_F(AdventureTest, ADateThatGoesBackAndForthBringsItsRewardsOnce) {
   std::int64_t gold = 0;
   for (int visit = 0; visit < 6; ++visit) {
     clock.advance((visit % 2 ? -24 : 24) * kHour);
     ask(kRequestPlayerInfo);
-    gold += onCart(1);
+    gold += waitingReward(1);
     code(kObtainAdventureReward, "{}");
   }
   EXPECT_EQ(gold, 12 * 1060);
 }
 
-TEST_F(RoadShow, EarnsMoreForHalfAnHourADayWhileSomebodyWatches) {
+TEST_F(AdventureTest, EarnsMoreForHalfAnHourADayWhileSomebodyWatches) {
   EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
   clock.advance(kHour);
-  EXPECT_EQ(road().checkHasOnlineBuff(), 0);
-  const std::int64_t watched = onCart(1);
+  EXPECT_EQ(adventure().checkHasOnlineBuff(), 0);
+  const std::int64_t watched = waitingReward(1);
   EXPECT_EQ(watched, 1060 + 3 * 1060 / 6 / 5) << "three of six cycles";
   EXPECT_EQ(code(kLeaveAdventureStage, "{}"), 0);
-  EXPECT_EQ(onCart(1), watched) << "leaving changes nothing";
+  EXPECT_EQ(waitingReward(1), watched) << "leaving changes nothing";
   EXPECT_EQ(code(kEnterAdventureStage, "{}"), 0);
-  EXPECT_EQ(road().checkHasOnlineBuff(), 0) << "used up for today";
+  EXPECT_EQ(adventure().checkHasOnlineBuff(), 0) << "used up for today";
 }
 
-TEST_F(RoadShow, BlowsCostBounceAndAreWhatTheScreenHasShown) {
-  const Value enemy = road().getEnemy();
+TEST_F(AdventureTest, HitsCostVigourAndTakeAsMuchHealthAsTheScreenShows) {
+  const Value enemy = adventure().getEnemy();
   const std::int64_t vigour = held("IR_Vigour");
   EXPECT_EQ(vigour, 360) << "the company sets out fresh";
-  const int damage = road().playerHit(enemy, 0).damage + road().playerHit(enemy, 1).damage;
+  const int damage = adventure().playerHit(enemy, 0).damage + adventure().playerHit(enemy, 1).damage;
   EXPECT_EQ(code(kFinishAdEnemy, R"({"beats": 2})"), 0);
-  EXPECT_EQ(road().getEnemy()["hp"].integer(), enemy["hp"].integer() - damage);
+  EXPECT_EQ(adventure().getEnemy()["hp"].integer(), enemy["hp"].integer() - damage);
   EXPECT_EQ(held("IR_Vigour"), vigour - 2);
   EXPECT_EQ(code(kFinishAdEnemy, R"({"beats": 361})"), codes::kNotEnough);
 
   EXPECT_EQ(code(kFinishAdEnemy, R"({"helps": 50})"), 0);
-  EXPECT_EQ(road().getEnemy()["helps"].integer(), 0) << "no time has passed for them";
+  EXPECT_EQ(adventure().getEnemy()["helps"].integer(), 0) << "no time has passed for them";
   clock.advance(6);
   EXPECT_EQ(code(kFinishAdEnemy, R"({"helps": 50})"), 0);
-  EXPECT_EQ(road().getEnemy()["helps"].integer(), 2);
+  EXPECT_EQ(adventure().getEnemy()["helps"].integer(), 2);
 
   const Value all = ask(kWipeOneFinishAdEnemy);
   EXPECT_GT(all["data"]["enemyNum"].integer(), 20);
@@ -132,28 +132,28 @@ TEST_F(RoadShow, BlowsCostBounceAndAreWhatTheScreenHasShown) {
   EXPECT_EQ(code(kWipeOneFinishAdEnemy, "{}"), codes::kNotEnough);
   EXPECT_EQ(code(kUniqueSkillDamage, "{}"), 0);
   EXPECT_EQ(code(kUniqueSkillDamage, "{}"), codes::kConditionMissing) << "it takes twelve more";
-  for (const AdventureBox& box : road().getOpenBoxMap()) EXPECT_GT(box.quality, 0) << "so many leave luggage";
+  for (const AdventureBox& box : adventure().getOpenBoxMap()) EXPECT_GT(box.quality, 0) << "so many leave luggage";
 }
 
-TEST_F(RoadShow, PurchasesGrowDearerAndEndForTheDay) {
+TEST_F(AdventureTest, PurchasesGrowDearerAndEndForTheDay) {
   grant("IR_Diamond", 500);
-  const std::int64_t prisms = held("IR_Diamond"), vigour = held("IR_Vigour");
+  const std::int64_t diamonds = held("IR_Diamond"), vigour = held("IR_Vigour");
   for (int i = 0; i < 3; ++i) EXPECT_EQ(code(kBuyVigour, "{}"), 0);
   EXPECT_EQ(code(kBuyVigour, "{}"), codes::kNoTimesLeft);
-  EXPECT_EQ(held("IR_Diamond"), prisms - 10 - 20 - 40);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - 10 - 20 - 40);
   EXPECT_EQ(held("IR_Vigour"), vigour + 3 * 120);
 
   clock.advance(100 * kHour);
   EXPECT_EQ(code(kBuyAdventureRewardMax, "{}"), 0);
-  EXPECT_EQ(onCart(1), 12 * 1060) << "a larger roof is not filled by what was lost before";
+  EXPECT_EQ(waitingReward(1), 12 * 1060) << "a larger roof is not filled by what was lost before";
   clock.advance(100 * kHour);
-  EXPECT_EQ(onCart(1), 14 * 1060);
+  EXPECT_EQ(waitingReward(1), 14 * 1060);
   // The player logs in, and with that a new day begins.
   ask(kRequestPlayerInfo);
   EXPECT_EQ(code(kBuyVigour, "{}"), 0);
 }
 
-TEST_F(RoadShow, LuggageOpensByItselfOrForAPrice) {
+TEST_F(AdventureTest, BoxesOpenAfterSomeTimeOrForAPrice) {
   change(kAnn, [&](PlayerData& data) {
     const std::int64_t now = data.world().serverMillis() / 1000;
     data.set(roadPath("boxes.0"), Value::map({{"quality", 3}, {"endTime", now + 100}}));
@@ -167,14 +167,14 @@ TEST_F(RoadShow, LuggageOpensByItselfOrForAPrice) {
   EXPECT_EQ(held("IR_Diamond"), 3);
   EXPECT_EQ(code(kChangeAdBoxRewardIndex, R"({"positionId": 0})"), codes::kBadRequest) << "taken";
   EXPECT_EQ(code(kChangeAdBoxRewardIndex, R"({"positionId": 1})"), 0);
-  EXPECT_EQ(road().getOpenBoxMap()[1].quality, 2);
-  EXPECT_TRUE(road().getWaitingBoxes().empty());
+  EXPECT_EQ(adventure().getOpenBoxMap()[1].quality, 2);
+  EXPECT_TRUE(adventure().getWaitingBoxes().empty());
   clock.advance(100);
   EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), 0) << "its second has come";
   EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), codes::kBadRequest);
 }
 
-TEST_F(RoadShow, LuggageWaitsForNoDayThatAWrongDateHasNamed) {
+TEST_F(AdventureTest, ABoxDoesNotWaitForAWrongDate) {
   clock.advance(400 * 24 * kHour);
   change(kAnn, [](PlayerData& data) { data.set(roadPath("waiting"), 2); });
   EXPECT_EQ(code(kChangeAdBoxRewardIndex, R"({"positionId": 0})"), 0);
@@ -185,51 +185,51 @@ TEST_F(RoadShow, LuggageWaitsForNoDayThatAWrongDateHasNamed) {
   EXPECT_EQ(code(kObtainAdBoxReward, R"({"positionId": 0})"), 0);
 }
 
-TEST_F(RoadShow, LuggageWithoutAPlaceWaitsAndWhatIsLostIsTold) {
+TEST_F(AdventureTest, BoxesWithoutASlotWaitAndLostOnesAreReported) {
   int dropped = 0, lost = 0;
   const auto onRoad = [&] {
-    int boxes = static_cast<int>(road().getWaitingBoxes().size());
-    for (const AdventureBox& box : road().getOpenBoxMap()) boxes += box.quality > 0;
+    int boxes = static_cast<int>(adventure().getWaitingBoxes().size());
+    for (const AdventureBox& box : adventure().getOpenBoxMap()) boxes += box.quality > 0;
     return boxes;
   };
   for (int visit = 0; visit < 4; ++visit) {
-    const std::vector<int> before = road().getWaitingBoxes();
+    const std::vector<int> before = adventure().getWaitingBoxes();
     const Value all = ask(kWipeOneFinishAdEnemy)["data"];
     dropped += all["boxes"].asInt(), lost += all["lost"].asInt();
     EXPECT_EQ(onRoad(), dropped - lost);
     if (dropped <= 8) EXPECT_EQ(lost, 0) << "four on the rack, four beside it";
-    EXPECT_GE(road().getWaitingBoxes(), before) << "what is lost is the plainest";
+    EXPECT_GE(adventure().getWaitingBoxes(), before) << "what is lost is the plainest";
     grant("IR_Vigour", 200);
   }
   EXPECT_GT(lost, 0);
-  const std::vector<int> waiting = road().getWaitingBoxes();
+  const std::vector<int> waiting = adventure().getWaitingBoxes();
   ASSERT_EQ(waiting.size(), 4u);
   EXPECT_TRUE(std::is_sorted(waiting.rbegin(), waiting.rend())) << "the best come first";
   EXPECT_EQ(code(kCloseAdBoxReward, R"({"positionId": 2})"), 0);
   EXPECT_EQ(code(kChangeAdBoxRewardIndex, R"({"positionId": 2})"), 0);
-  EXPECT_EQ(road().getOpenBoxMap()[2].quality, waiting.front());
-  EXPECT_EQ(road().getWaitingBoxes(), std::vector<int>(waiting.begin() + 1, waiting.end()));
+  EXPECT_EQ(adventure().getOpenBoxMap()[2].quality, waiting.front());
+  EXPECT_EQ(adventure().getWaitingBoxes(), std::vector<int>(waiting.begin() + 1, waiting.end()));
 }
 
-TEST_F(RoadShow, ABlowThatWasPaidForCountsAlsoIfTheCompanysWereEnough) {
+TEST_F(AdventureTest, APaidHitCountsEvenIfTheAutomaticHitsWereEnough) {
   change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.hp"), 1); });
   clock.advance(60);
   EXPECT_EQ(code(kFinishAdEnemy, R"({"beats": 1, "helps": 5})"), 0);
-  EXPECT_EQ(road().getRage().first, 1);
+  EXPECT_EQ(adventure().getRage().first, 1);
 }
 
-TEST_F(RoadShow, TheCompanyAloneStrikesNobodyForEver) {
+TEST_F(AdventureTest, AfterFortyAutomaticHitsTheNextEnemyComes) {
   change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.hp"), 5000); });
-  const Value first = road().getEnemy();
+  const Value first = adventure().getEnemy();
   int damage = 0;
-  for (int i = 0; i < 40; ++i) damage += road().autoHit(first, i).damage;
+  for (int i = 0; i < 40; ++i) damage += adventure().autoHit(first, i).damage;
   clock.advance(39 * 3);
   ask(kFinishAdEnemy, Value::map({{"helps", 100}}));
-  EXPECT_EQ(road().getEnemy()["number"], first["number"]);
-  EXPECT_EQ(road().getEnemy()["helps"].integer(), 39);
+  EXPECT_EQ(adventure().getEnemy()["number"], first["number"]);
+  EXPECT_EQ(adventure().getEnemy()["helps"].integer(), 39);
   clock.advance(60);
   const Value answer = ask(kFinishAdEnemy, Value::map({{"helps", 100}}))["data"];
-  const Value next = road().getEnemy();
+  const Value next = adventure().getEnemy();
   EXPECT_EQ(next["number"].integer(), first["number"].integer() + 1);
   EXPECT_EQ(next["hp"].integer(), 5000 - damage) << "what was done to the one before is not lost";
   EXPECT_EQ(next["helps"].integer(), 0);
@@ -239,20 +239,20 @@ TEST_F(RoadShow, TheCompanyAloneStrikesNobodyForEver) {
   change(kAnn, [](PlayerData& data) { data.set(roadPath("enemy.helps"), 300); });
   clock.advance(3);
   EXPECT_EQ(code(kFinishAdEnemy, R"({"helps": 1})"), 0);
-  EXPECT_EQ(road().getEnemy()["number"].integer(), next["number"].integer() + 1);
+  EXPECT_EQ(adventure().getEnemy()["number"].integer(), next["number"].integer() + 1);
 }
 
-TEST_F(RoadShow, ABossWantsThreeTeamsAndOpensTheRoad) {
+TEST_F(AdventureTest, ABossTakesThreeTeamsAndOpensTheNextPoint) {
   const std::string point = "AM028P01";
   EXPECT_EQ(code(kChangeAdventurePoint, R"({"pointId": "AM028P02"})"), codes::kLocked);
   std::set<std::string> heroes;
   for (int index = 1; index <= 3; ++index) {
-    EXPECT_EQ(road().getBattleIndex(point), index);
-    const Team team = road().getTeam(index);
+    EXPECT_EQ(adventure().getBattleIndex(point), index);
+    const Team team = adventure().getTeam(index);
     for (const auto& [place, hero] : team.getWaves().at(0)) EXPECT_TRUE(heroes.insert(hero).second);
     const Value battle = ask(kEnterAdventureBattle, Value::map({{"pointId", point}}))["data"];
     const BattleSeeds seeds{battle["logicSeed"].integer(), battle["dataSeed"].integer()};
-    BattleSession session(adventureBattle(world(), road().getPointConfig(point), index, battle["playerData"],
+    BattleSession session(adventureBattle(world(), adventure().getPointConfig(point), index, battle["playerData"],
                                           battle["weakness"].number()),
                           seeds, BattleSession::Sends::Inputs);
     BattleInput autoPlay{kAnn, "Auto"};
@@ -270,10 +270,10 @@ TEST_F(RoadShow, ABossWantsThreeTeamsAndOpensTheRoad) {
   EXPECT_EQ(heroes.size(), 7u);
   EXPECT_EQ(code(kEnterAdventureBattle, Value::map({{"pointId", point}})), codes::kAlreadyDone);
   EXPECT_EQ(code(kWipeAdventureStage, Value::map({{"pointId", point}})), 0);
-  EXPECT_EQ(road().getStageNewOpenPointId(), "AM028P02");
+  EXPECT_EQ(adventure().getStageNewOpenPointId(), "AM028P02");
   EXPECT_EQ(code(kChangeAdventurePoint, R"({"pointId": "AM028P02"})"), 0);
   EXPECT_EQ(held("IR_Vitality"), 100 - 3 * 10 - 20);
-  EXPECT_DOUBLE_EQ(road().getWeakness(), 0);
+  EXPECT_DOUBLE_EQ(adventure().getWeakness(), 0);
 }
 
 }  // namespace

@@ -15,12 +15,12 @@ namespace {
 using namespace protocol::artifact;
 using namespace protocol::develop;
 
-struct Props : TestServer {
-  Props() { level(40); }
+struct Artifacts : TestServer {
+  Artifacts() { level(40); }
   void level(int level) {
     change(kAnn, [&](PlayerData& data) { data.set("player.level", level); });
   }
-  Artifact& prop(const char* id = "Artifact_1") { return *world().get<ArtifactList>().getArtifactById(id); }
+  Artifact& artifact(const char* id = "Artifact_1") { return *world().get<ArtifactList>().getArtifactById(id); }
   void own(const char* id, int stage = 1) {
     change(kAnn, [&](PlayerData& data) { data.set("player.develop.artifacts." + std::string(id) + ".stage", stage); });
   }
@@ -38,48 +38,48 @@ struct Props : TestServer {
   double combat() { return CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain); }
 };
 
-constexpr const char* kSword = R"({"id": "Artifact_1"})";
-constexpr const char* kLeftTip = R"({"id": "Artifact_1", "pointId": "ArtiPoint_1_1"})";
+constexpr const char* kFirstArtifact = R"({"id": "Artifact_1"})";
+constexpr const char* kFirstPoint = R"({"id": "Artifact_1", "pointId": "ArtiPoint_1_1"})";
 
-TEST_F(Props, AreUnpackedOnceTheyMayBe) {
+TEST_F(Artifacts, AreUnlockedInTheirOrder) {
   level(24);
-  EXPECT_EQ(code(kUpArtifact, kSword), kLocked) << "Props open with level 25";
+  EXPECT_EQ(code(kUpArtifact, kFirstArtifact), kLocked) << "artifacts open with level 25";
   level(40);
-  EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), kLocked) << "it is in its crate";
+  EXPECT_EQ(code(kUpArtifactPoint, kFirstPoint), kLocked) << "it is in its crate";
   EXPECT_EQ(code(kUpArtifact, R"({"id": "Artifact_2"})"), kConditionMissing) << "the sword comes first";
   EXPECT_EQ(code(kUpArtifact, R"({"id": "nothing"})"), kBadRequest);
-  EXPECT_TRUE(prop().canUnLock());
-  EXPECT_EQ(code(kUpArtifact, kSword), 0);
-  EXPECT_EQ(prop().getStage(), 1);
-  EXPECT_EQ(code(kUpArtifact, kSword), kConditionMissing) << "its first coat is not done";
-  EXPECT_TRUE(prop("Artifact_2").canUnLock());
+  EXPECT_TRUE(artifact().canUnLock());
+  EXPECT_EQ(code(kUpArtifact, kFirstArtifact), 0);
+  EXPECT_EQ(artifact().getStage(), 1);
+  EXPECT_EQ(code(kUpArtifact, kFirstArtifact), kConditionMissing) << "its first coat is not done";
+  EXPECT_TRUE(artifact("Artifact_2").canUnLock());
 }
 
-TEST_F(Props, ABookStaysOpenWhileTheOneBeforeItGrowsOn) {
+TEST_F(Artifacts, StayUnlockedWhileThePreviousArtifactGrowsOn) {
   level(60);
   own("Artifact_7");
-  EXPECT_FALSE(prop("Artifact_8").canUnLock()) << "its first coat is not done";
+  EXPECT_FALSE(artifact("Artifact_8").canUnLock()) << "its first coat is not done";
   finish("Artifact_7");
-  EXPECT_TRUE(prop("Artifact_8").canUnLock());
+  EXPECT_TRUE(artifact("Artifact_8").canUnLock());
   EXPECT_EQ(code(kUpArtifact, R"({"id": "Artifact_7"})"), 0);
-  EXPECT_FALSE(prop("Artifact_7").getAllPointLvMax()) << "the second coat begins anew";
-  EXPECT_TRUE(prop("Artifact_8").canUnLock());
+  EXPECT_FALSE(artifact("Artifact_7").getAllPointLvMax()) << "the second coat begins anew";
+  EXPECT_TRUE(artifact("Artifact_8").canUnLock());
   EXPECT_EQ(code(kUpArtifact, R"({"id": "Artifact_8"})"), 0);
 }
 
-TEST_F(Props, ASideOpensWithTheLevelThatItWaitsFor) {
+TEST_F(Artifacts, OpenAPointWhenAnotherHasTheLevelThatItNeeds) {
   own("Artifact_1");
   makeRich();
   for (int polished = 0; polished <= 2; ++polished) {
     EXPECT_EQ(code(kUpArtifactPoint, R"({"id": "Artifact_1", "pointId": "ArtiPoint_1_3"})"),
               polished < 2 ? kLocked : 0);
-    EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), 0);
+    EXPECT_EQ(code(kUpArtifactPoint, kFirstPoint), 0);
   }
 }
 
 /// The first reward comes with the artifact itself and pays for the first points. Without it, nobody could begin.
-TEST_F(Props, CanBeGrownThroughTheirFirstCoatByWhatTheyGive) {
-  ask(kUpArtifact, kSword);
+TEST_F(Artifacts, PayForTheirFirstStageWithItsOwnRewards) {
+  ask(kUpArtifact, kFirstArtifact);
   const auto take = [&](int progress) {
     return code(kArtiRewards,
                 json(R"({"id": "Artifact_1", "rewardIds": ["Artifact_1_R1_)" + std::to_string(progress) + R"("]})"));
@@ -90,37 +90,37 @@ TEST_F(Props, CanBeGrownThroughTheirFirstCoatByWhatTheyGive) {
   EXPECT_EQ(take(7), kConditionMissing) << "there is no such prize";
   grant("IR_Gold", 100'000);
   const double before = combat();
-  for (int steps = 0; steps < 100 && !prop().getAllPointLvMax(); ++steps) {
-    for (const auto& point : prop().getPointArray())
+  for (int steps = 0; steps < 100 && !artifact().getAllPointLvMax(); ++steps) {
+    for (const auto& point : artifact().getPointArray())
       ask(kUpArtifactPoint, Value::map({{"id", "Artifact_1"}, {"pointId", point->getId()}}));
-    if (prop().getProgress() >= 50) take(50);
+    if (artifact().getProgress() >= 50) take(50);
   }
-  EXPECT_TRUE(prop().getAllPointLvMax());
+  EXPECT_TRUE(artifact().getAllPointLvMax());
   EXPECT_GT(combat(), before * 1.02) << "a Prop is felt in a fight";
-  EXPECT_EQ(code(kUpArtifact, kSword), 0);
-  EXPECT_EQ(prop().getStage(), 2);
-  EXPECT_EQ(prop().getProgress(), 0);
-  EXPECT_EQ(code(kHistoryRewards, kSword), 0) << "what the first coat still owes";
-  EXPECT_EQ(code(kHistoryRewards, kSword), kConditionMissing);
+  EXPECT_EQ(code(kUpArtifact, kFirstArtifact), 0);
+  EXPECT_EQ(artifact().getStage(), 2);
+  EXPECT_EQ(artifact().getProgress(), 0);
+  EXPECT_EQ(code(kHistoryRewards, kFirstArtifact), 0) << "what the first coat still owes";
+  EXPECT_EQ(code(kHistoryRewards, kFirstArtifact), kConditionMissing);
 
   makeRich();
-  const std::int64_t varnish = held("IR_ArtiUp");
-  EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), 0);
-  EXPECT_EQ(code(kRsetArtifact, kSword), 0);
-  EXPECT_EQ(held("IR_ArtiUp"), varnish) << "a finished coat isn't paid back with the next one";
+  const std::int64_t upgradeItems = held("IR_ArtiUp");
+  EXPECT_EQ(code(kUpArtifactPoint, kFirstPoint), 0);
+  EXPECT_EQ(code(kRsetArtifact, kFirstArtifact), 0);
+  EXPECT_EQ(held("IR_ArtiUp"), upgradeItems) << "a finished coat isn't paid back with the next one";
 }
 
-TEST_F(Props, GiveEarlierCoatsInFull) {
+TEST_F(Artifacts, CountFinishedStagesInFull) {
   own("Artifact_1", 2);
   change(kAnn,
          [](PlayerData& data) { data.set("player.develop.artifacts.Artifact_1.artiPoints.ArtiPoint_1_1.level", 3); });
-  const auto skills = prop().getSkills();
+  const auto skills = artifact().getSkills();
   ASSERT_GE(skills.size(), 2u);
   EXPECT_EQ(skills[0].id + "/" + std::to_string(skills[0].level), "ArtiPoint_1_1_S1/5");
   EXPECT_EQ(skills[1].id + "/" + std::to_string(skills[1].level), "ArtiPoint_1_1_S2/3");
   // The attributes that screens show must be those that count in battle.
   AttrNumbers shown, inForce;
-  for (const ArtifactRange& range : prop().getRanges())
+  for (const ArtifactRange& range : artifact().getRanges())
     for (const auto& attr : range.list) shown.edit(range.target + attr.attrType) += attr.attrNum;
   const auto& groups = world().get<EffectManager>().groups();
   for (auto [at, end] = groups.equal_range("ArtifactPoint/Artifact_1"); at != end; ++at)
@@ -130,57 +130,57 @@ TEST_F(Props, GiveEarlierCoatsInFull) {
   for (const auto& [type, number] : shown) EXPECT_NEAR(inForce[type], number, 1e-9) << type;
 }
 
-TEST_F(Props, StartAfreshWithAllThatWasPaid) {
+TEST_F(Artifacts, GiveBackAllThatWasPaidWhenTheyAreReset) {
   own("Artifact_1");
   makeRich();
-  EXPECT_EQ(code(kRsetArtifact, kSword), kConditionMissing) << "nothing to take back";
-  const std::int64_t varnish = held("IR_ArtiUp"), gold = held("IR_Gold"), prisms = held("IR_Diamond");
+  EXPECT_EQ(code(kRsetArtifact, kFirstArtifact), kConditionMissing) << "nothing to take back";
+  const std::int64_t upgradeItems = held("IR_ArtiUp"), gold = held("IR_Gold"), diamonds = held("IR_Diamond");
   const double before = combat();
-  for (int i = 0; i < 4; ++i) EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), 0);
-  EXPECT_LT(held("IR_ArtiUp"), varnish);
-  EXPECT_EQ(code(kRsetArtifact, kSword), 0);
-  EXPECT_EQ(held("IR_ArtiUp"), varnish);
+  for (int i = 0; i < 4; ++i) EXPECT_EQ(code(kUpArtifactPoint, kFirstPoint), 0);
+  EXPECT_LT(held("IR_ArtiUp"), upgradeItems);
+  EXPECT_EQ(code(kRsetArtifact, kFirstArtifact), 0);
+  EXPECT_EQ(held("IR_ArtiUp"), upgradeItems);
   EXPECT_EQ(held("IR_Gold"), gold);
-  EXPECT_EQ(held("IR_Diamond"), prisms - testConfig().constant("Arti_ResetPrice").integer());
+  EXPECT_EQ(held("IR_Diamond"), diamonds - testConfig().constant("Arti_ResetPrice").integer());
   EXPECT_EQ(combat(), before);
-  EXPECT_EQ(code(kRsetArtifact, kSword), kConditionMissing) << "and nothing comes back twice";
-  EXPECT_EQ(code(kUpArtifactPoint, kLeftTip), 0);
+  EXPECT_EQ(code(kRsetArtifact, kFirstArtifact), kConditionMissing) << "and nothing comes back twice";
+  EXPECT_EQ(code(kUpArtifactPoint, kFirstPoint), 0);
 
-  while (prop().getProgress() < 50)
-    for (const auto& point : prop().getPointArray())
+  while (artifact().getProgress() < 50)
+    for (const auto& point : artifact().getPointArray())
       ask(kUpArtifactPoint, Value::map({{"id", "Artifact_1"}, {"pointId", point->getId()}}));
-  EXPECT_GT(ask(kRsetArtifact, kSword)["data"]["rewards"].size(), 0u);
-  for (const ArtifactReward& prize : prop().getRewardListByStage())
+  EXPECT_GT(ask(kRsetArtifact, kFirstArtifact)["data"]["rewards"].size(), 0u);
+  for (const ArtifactReward& prize : artifact().getRewardListByStage())
     if (prize.rate == 50) EXPECT_EQ(prize.state, ArtifactRewardState::kHasGet) << "earned before, so not lost";
 }
 
-TEST_F(Props, OnlyTheOfferedSidesOfTheRingRise) {
+TEST_F(Artifacts, RaiseOnlyPointsThatAreOffered) {
   change(kAnn, [](PlayerData& data) { data.set("player.level", 60); });
   makeRich();
   EXPECT_EQ(code(kUpArtifact, R"({"id": "Artifact_3"})"), 0);
   for (int steps = 0; steps < 40; ++steps) {
-    ASSERT_EQ(prop("Artifact_3").getRamondIds().size(),
+    ASSERT_EQ(artifact("Artifact_3").getRamondIds().size(),
               std::min<std::size_t>(
                   3, 8 - [&] {
                     std::size_t done = 0;
-                    for (const auto& point : prop("Artifact_3").getPointArray()) done += point->isMax();
+                    for (const auto& point : artifact("Artifact_3").getPointArray()) done += point->isMax();
                     return done;
                   }()));
-    for (const auto& point : prop("Artifact_3").getPointArray()) {
-      if (prop("Artifact_3").isOffered(point->getId())) continue;
+    for (const auto& point : artifact("Artifact_3").getPointArray()) {
+      if (artifact("Artifact_3").isOffered(point->getId())) continue;
       EXPECT_NE(code(kUpArtifactPoint, Value::map({{"id", "Artifact_3"}, {"pointId", point->getId()}})), 0);
     }
-    const std::string offered = prop("Artifact_3").getRamondIds().front();
+    const std::string offered = artifact("Artifact_3").getRamondIds().front();
     ASSERT_EQ(code(kUpArtifactPoint, Value::map({{"id", "Artifact_3"}, {"pointId", offered}})), 0);
   }
-  EXPECT_TRUE(prop("Artifact_3").getAllPointLvMax());
-  for (int place = 1; place <= 8; ++place) EXPECT_TRUE(prop("Artifact_3").getUnLockPoint(place)) << place;
+  EXPECT_TRUE(artifact("Artifact_3").getAllPointLvMax());
+  for (int place = 1; place <= 8; ++place) EXPECT_TRUE(artifact("Artifact_3").getUnLockPoint(place)) << place;
 }
 
-TEST_F(Props, LuckKeepsToTheChancesOnShow) {
+TEST_F(Artifacts, DrawOutcomesByTheShownChances) {
   own("Artifact_6", 3);
   const ArtifactGrowth growth(world());
-  const auto outcomes = growth.outcomes(prop("Artifact_6"), "ArtiAction_6_1");
+  const auto outcomes = growth.outcomes(artifact("Artifact_6"), "ArtiAction_6_1");
   ASSERT_EQ(outcomes.size(), 4u);
   EXPECT_NEAR(outcomes[0].chance, 0.6, 1e-9);
   EXPECT_NEAR(outcomes[1].chance, 0.1, 1e-9);
@@ -223,30 +223,30 @@ TEST_F(Props, LuckKeepsToTheChancesOnShow) {
   EXPECT_GT(price(), first) << "work on one coat gets dearer";
 }
 
-TEST_F(Props, HaveRoomForOneSoulACoat) {
+TEST_F(Artifacts, HaveOneActiveSoulInEachStage) {
   own("Artifact_1");
   makeRich();
   const auto activate = [&](const char* soul) {
     return code(kUnlockSoul, Value::map({{"id", "Artifact_1"}, {"soulId", soul}}));
   };
-  EXPECT_TRUE(prop().hasActiveSoul());
-  EXPECT_EQ(code(kRsetSoul, kSword), kAlreadyDone);
+  EXPECT_TRUE(artifact().hasActiveSoul());
+  EXPECT_EQ(code(kRsetSoul, kFirstArtifact), kAlreadyDone);
   EXPECT_EQ(activate("ArtiSoul_1_2"), 0);
   EXPECT_EQ(activate("ArtiSoul_1_2"), kAlreadyDone);
   EXPECT_EQ(activate("ArtiSoul_1_1"), kLocked);
   EXPECT_EQ(activate("ArtiSoul_2_1"), kBadRequest);
-  EXPECT_FALSE(prop().hasActiveSoul());
-  EXPECT_EQ(code(kRsetSoul, kSword), 0);
+  EXPECT_FALSE(artifact().hasActiveSoul());
+  EXPECT_EQ(code(kRsetSoul, kFirstArtifact), 0);
   EXPECT_EQ(activate("ArtiSoul_1_1"), 0);
 }
 
-TEST_F(Props, MakeAHeroRarerWhenACoatIsDone) {
+TEST_F(Artifacts, RaiseTheRarityOfAHeroWhenAStageIsDone) {
   change(kAnn, [](PlayerData& data) {
     give(data, Value::list({Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}})}));
   });
   own("Artifact_3");
   EXPECT_EQ(hero("H026").getRareity(), 12);
-  EXPECT_EQ(prop("Artifact_3").hasUpRareityHero(), "H026");
+  EXPECT_EQ(artifact("Artifact_3").hasUpRareityHero(), "H026");
   const double before = hero("H026").getCombat();
   finish("Artifact_3");
   EXPECT_EQ(hero("H026").getRareity(), 13);
@@ -255,14 +255,14 @@ TEST_F(Props, MakeAHeroRarerWhenACoatIsDone) {
   EXPECT_EQ(hero("H026").getRareity(), 13) << "it stays with the next coat";
 }
 
-TEST_F(Props, WriteTheirLogAsResearchGoesOn) {
-  ask(kUpArtifact, kSword);
-  ASSERT_EQ(prop().getArtifactLog().size(), 1u);
-  EXPECT_EQ(prop().getArtifactLog()[0].id, "ArtiLog_1_1");
+TEST_F(Artifacts, AddAnEntryToTheirLogWithEachStage) {
+  ask(kUpArtifact, kFirstArtifact);
+  ASSERT_EQ(artifact().getArtifactLog().size(), 1u);
+  EXPECT_EQ(artifact().getArtifactLog()[0].id, "ArtiLog_1_1");
   finish("Artifact_1");
-  ask(kUpArtifact, kSword);
-  EXPECT_EQ(prop().getArtifactLog().size(), 2u);
-  EXPECT_TRUE(prop().dueLogs().empty());
+  ask(kUpArtifact, kFirstArtifact);
+  EXPECT_EQ(artifact().getArtifactLog().size(), 2u);
+  EXPECT_TRUE(artifact().dueLogs().empty());
 }
 
 }  // namespace

@@ -16,9 +16,9 @@ namespace {
 
 using namespace protocol::autochess;
 
-class CorkChess : public TestServer {
+class AutoChessTest : public TestServer {
  protected:
-  CorkChess() {
+  AutoChessTest() {
     change(kAnn, [](PlayerData& player) { player.set("player.level", 38); });
   }
   const AutoChessFight& table() { return world().get<AutoChessFight>(); }
@@ -41,7 +41,7 @@ class CorkChess : public TestServer {
   }
 };
 
-TEST_F(CorkChess, TricksAddPowerToCorks) {
+TEST_F(AutoChessTest, TricksAddPowerToCorks) {
   const std::vector<CorkPiece> row = {
       {"AutoChessH012_2", 1}, {"AutoChessH002_1"}, {"AutoChessH019_1"}, {"AutoChessH023_3"}, {"AutoChessH011_1", 0, 3}};
   EXPECT_EQ(cardPower(world(), row, 5, 0), (std::vector<int>{126, 20, 50, 66, 45}));
@@ -66,7 +66,7 @@ TEST_F(CorkChess, TricksAddPowerToCorks) {
   for (const Case& one : cases) EXPECT_EQ(cardPower(world(), one.row, 1, one.coins)[0], one.first) << one.row[0].id;
 }
 
-TEST_F(CorkChess, ARefusalTellsHowManyCoinsAreNeeded) {
+TEST_F(AutoChessTest, ARefusalTellsHowManyCoinsAreNeeded) {
   changeRun([](AutoChessRun& run) { run.coins = 0; });
   const Value refused = ask(kRefreshShop);
   EXPECT_EQ(refused["resCode"].integer(), protocol::develop::kNotEnough);
@@ -74,7 +74,7 @@ TEST_F(CorkChess, ARefusalTellsHowManyCoinsAreNeeded) {
             "Coins: 0 of " + std::to_string(table().getRefreshPrice()) + ". Sell a cork, or win first.");
 }
 
-TEST_F(CorkChess, AWinLeadsToTheNextBossAndADefeatEndsTheRun) {
+TEST_F(AutoChessTest, AWinLeadsToTheNextBossAndADefeatEndsTheRun) {
   // The cork has power 20, and its trick adds 4 against the first boss, who has 20. The second boss has 65.
   changeRun([](AutoChessRun& run) { run.pieces[0] = {"AutoChessH019_1"}, run.coins = 1; });
   Value fight = ask(kFinishAccounts)["data"];
@@ -112,12 +112,13 @@ TEST_F(CorkChess, AWinLeadsToTheNextBossAndADefeatEndsTheRun) {
   EXPECT_EQ(run().beaten, 10);
 }
 
-TEST_F(CorkChess, RewardCardsFollowTheirOddsAndAreBetterAfterMoreWins) {
+TEST_F(AutoChessTest, RewardCardsFollowTheirOddsAndAreBetterAfterMoreWins) {
   constexpr int kDrawn = 1000;
   change(kAnn, [&](PlayerData& player) {
-    auto& makers = server->game().get<DebugOperations>();
-    makers.allow();
-    makers.run({player, Value::map({{"op", 703}, {"values", Value::map({{"cardAmount", kDrawn}, {"quality", 1}})}})});
+    auto& operations = server->game().get<DebugOperations>();
+    operations.allow();
+    operations.run(
+        {player, Value::map({{"op", 703}, {"values", Value::map({{"cardAmount", kDrawn}, {"quality", 1}})}})});
   });
   std::map<std::int64_t, double> byStars;
   for (const auto& [id, owned] : cards().getCardsMap())
@@ -140,7 +141,7 @@ TEST_F(CorkChess, RewardCardsFollowTheirOddsAndAreBetterAfterMoreWins) {
   EXPECT_EQ(bestCard(10), 2) << "nine bosses were beaten";
 }
 
-TEST_F(CorkChess, ThreeEqualCorksMergeIntoAGoldOne) {
+TEST_F(AutoChessTest, ThreeEqualCorksMergeIntoAGoldOne) {
   changeRun([](AutoChessRun& run) {
     run.coins = 20;
     run.shop = {"AutoChessH019_1", "AutoChessH019_1", "AutoChessH019_1", "AutoChessH002_1"};
@@ -164,7 +165,7 @@ TEST_F(CorkChess, ThreeEqualCorksMergeIntoAGoldOne) {
   EXPECT_EQ(run().coins, 14);
 }
 
-TEST_F(CorkChess, TheShopStaysTheSameWhenThePlayerComesBack) {
+TEST_F(AutoChessTest, TheShopStaysTheSameWhenThePlayerComesBack) {
   const std::vector<std::string> first = run().shop;
   ask(kRequestPlayerInfo);
   EXPECT_EQ(run().shop, first) << "the shop is not filled again";
@@ -183,7 +184,7 @@ TEST_F(CorkChess, TheShopStaysTheSameWhenThePlayerComesBack) {
   EXPECT_EQ(again["d"]["player"]["fightCardPlayData"]["coins"].integer(), 20) << "the answer has the whole run";
 }
 
-TEST_F(CorkChess, RefusesImpossibleRequests) {
+TEST_F(AutoChessTest, RefusesImpossibleRequests) {
   changeRun([](AutoChessRun& run) { run.coins = 2, run.shop = {"AutoChessH019_1", "", "AutoChessH002_1"}; });
   struct {
     int opcode;
@@ -205,7 +206,7 @@ TEST_F(CorkChess, RefusesImpossibleRequests) {
   EXPECT_EQ(code(kRefreshShop, "{}", kBob), protocol::develop::kLocked) << "a player of level 1";
 }
 
-TEST_F(CorkChess, ComposingUsesUpThreeFittingCards) {
+TEST_F(AutoChessTest, ComposingUsesUpThreeFittingCards) {
   const auto own = [this](const char* card, int quality, int count) {
     change(kAnn, [&](PlayerData& player) { player.set(kCards + "." + card + "." + std::to_string(quality), count); });
   };

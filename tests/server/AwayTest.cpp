@@ -38,7 +38,7 @@ class Away : public TestServer {
              Value::list({rewardEntry("IR_Gold", 700)}));
   }
   void logIn() { EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0); }
-  void grown(const std::string& who) {
+  void makeStrong(const std::string& who) {
     change(who, [](PlayerData& data) {
       data.set("player.level", 54);
       for (const char* hero : {"H002", "H014", "H009", "H011", "H015", "H026", "H019", "H016", "H008"})
@@ -49,7 +49,7 @@ class Away : public TestServer {
   std::string file = testing::TempDir() + "qel-away-test.db";
 };
 
-TEST_F(Away, ALetterWaitsAndComesOnce) {
+TEST_F(Away, ALetterWaitsForAPlayerWhoIsAwayAndArrivesOnce) {
   logIn();
   const std::int64_t before = held("IR_Gold");
   const auto send = [&] { sendPrize(), server->poll(); };
@@ -79,7 +79,7 @@ TEST_F(Away, ALetterWaitsAndComesOnce) {
   EXPECT_GE(held("IR_Gold"), now + 50 * 700) << "those without room gave what they had";
 }
 
-TEST_F(Away, GoodsStayInTheMailboxAndNewsGrowsOld) {
+TEST_F(Away, LettersWithGoodsWaitAndOthersExpire) {
   logIn();
   EXPECT_EQ(code(protocol::mailbox::kMailRewards, R"({"mailId": 1})"), 0) << "the welcome";
   sendMail(player(), "Mail_Club_Letter", Value::map({{"name", "Bob"}, {"text", "Tonight at eight"}}));
@@ -98,7 +98,7 @@ TEST_F(Away, GoodsStayInTheMailboxAndNewsGrowsOld) {
 }
 
 /// The server notices a wrong clock only by letters that the player has read.
-TEST_F(Away, GoodsThatCameWhileTheClockStoodLongAgoAreThereWhenItIsRight) {
+TEST_F(Away, GoodsSentOnAPastDateAreThereWhenTheDateIsRightAgain) {
   clock.advance(100 * kDay);
   logIn();
   sendPrize();
@@ -114,7 +114,7 @@ TEST_F(Away, GoodsThatCameWhileTheClockStoodLongAgoAreThereWhenItIsRight) {
 }
 
 /// In earlier versions letters with rewards ran out while the player was away.
-TEST_F(Away, WhatRanOutBeforeAnybodyHadSeenItComesBackOnce) {
+TEST_F(Away, UnseenLettersThatAnEarlierVersionLetExpireComeBackOnce) {
   logIn();
   sendMail(player(), "Mail_Arena", Value::map({{"rank", 12}}), Value::list({rewardEntry("IR_Gold", 700)}));
   change(kAnn, [](PlayerData& ann) {
@@ -130,7 +130,7 @@ TEST_F(Away, WhatRanOutBeforeAnybodyHadSeenItComesBackOnce) {
   EXPECT_EQ(letters()["Mail_Arena"], 0);
 }
 
-TEST_F(Away, WhatLiesInTheBagForLongMovesToTheMailboxAndWaitsThere) {
+TEST_F(Away, ManyWaitingLettersMoveToTheMailboxAndWaitThere) {
   logIn();
   sendMail(server->game(), kAnn, "Mail_Club_Left", Value::map({{"clubName", "The Spoons"}}));
   sendPrize();
@@ -145,10 +145,10 @@ TEST_F(Away, WhatLiesInTheBagForLongMovesToTheMailboxAndWaitsThere) {
   EXPECT_EQ(letters()["Mail_Club_Left"], 1);
 }
 
-TEST_F(Away, SeasonsTurnWithoutWaking) {
-  grown(kAnn);
+TEST_F(Away, SeasonsEndWithoutLoadingPlayersWhoAreAway) {
+  makeStrong(kAnn);
   ask(protocol::crossarena::kCrossArenaData);
-  // The World Stage isn't ready before this.
+  // The cross arena isn't ready before this.
   clock.advance(4 * 3600);
   const Value world = ask(protocol::crossarena::kCrossArenaData)["data"]["rivals"].at(4);
   const Value town = ask(protocol::arena::kArenaData)["data"]["rivals"].at(4);
@@ -159,10 +159,10 @@ TEST_F(Away, SeasonsTurnWithoutWaking) {
   // Three days after the last login, players are no longer attacked.
   clock.advance(3 * kDay);
   start(file);
-  std::set<std::string> woken;
-  server->game().onSync([&](PlayerData& player, const Value&, const Value&) { woken.insert(player.roleId()); });
+  std::set<std::string> loaded;
+  server->game().onSync([&](PlayerData& player, const Value&, const Value&) { loaded.insert(player.roleId()); });
   for (int day = 3; day < 18; ++day) clock.advance(kDay), server->poll();
-  EXPECT_EQ(woken, std::set<std::string>());
+  EXPECT_EQ(loaded, std::set<std::string>());
 
   logIn();
   const std::map<std::string, int> all = letters();
@@ -182,8 +182,8 @@ TEST_F(Away, SeasonsTurnWithoutWaking) {
   EXPECT_EQ(letters(), all);
 }
 
-TEST_F(Away, WhoeverComesBackWithoutALoginIsToldOfTheSeason) {
-  grown(kAnn);
+TEST_F(Away, ANewSeasonReachesAPlayerWhoReconnectsWithoutALogin) {
+  makeStrong(kAnn);
   ask(protocol::crossarena::kCrossArenaData);
   const Value rival = ask(protocol::arena::kArenaData)["data"]["rivals"].at(4);
   ASSERT_EQ(code(protocol::arena::kChallenge, Value::map({{"rid", rival["rid"]}, {"rival", rival["rank"]}})), 0);
@@ -199,8 +199,8 @@ TEST_F(Away, WhoeverComesBackWithoutALoginIsToldOfTheSeason) {
   EXPECT_EQ(player().at("player.crossArena.season.number").integer(), 2);
 }
 
-TEST_F(Away, ACardShowsWhomSomebodySendsThisSeason) {
-  for (const char* who : {kAnn, kBob}) grown(who), ask(protocol::arena::kArenaData, "{}", who);
+TEST_F(Away, APlayersCardShowsTheTeamForThisSeasonsLayout) {
+  for (const char* who : {kAnn, kBob}) makeStrong(who), ask(protocol::arena::kArenaData, "{}", who);
   const auto team = [this] {
     return ask(protocol::playerinfo::kPlayerInfo, Value::map({{"rid", kBob}, {"showType", "arena"}}))["data"]["team"];
   };

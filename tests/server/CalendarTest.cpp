@@ -23,7 +23,7 @@ using namespace protocol::activity;
 constexpr int kDay = 86400, kWeek = 7, kCycle = 8 * kWeek;
 
 /// All activities except those that the calendar of weeks doesn't plan: POTENTIAL and HERITAGE always run, and MINIGAME
-/// belongs to the Fairground.
+/// belongs to the minigames.
 bool countsForTheWeek(const Value& row) {
   const std::string_view type = row["Type"].view();
   return type != "POTENTIAL" && type != "HERITAGE" && type != "MINIGAME";
@@ -41,7 +41,7 @@ std::set<std::string> running(World& world) {
   return ids;
 }
 
-TEST(Calendar, HasAlwaysSomethingAndNeverTooMuch) {
+TEST(Calendar, HasTwoToFiveActivitiesEveryDay) {
   constexpr int kMost = 5;
   ManualClock clock;
   GeneralRandom random(1);

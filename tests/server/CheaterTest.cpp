@@ -86,7 +86,7 @@ class Cheater : public TestServer {
   std::map<int, HonestRequest> _honest;
 };
 
-TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
+TEST_F(Cheater, GetsAnAnswerToEveryRequestAndNoPartialChange) {
   begin(true);
   const Value before = player().tree(), bob = player(kBob).tree();
   const auto restore = [&] { goBackTo(before); };
@@ -113,7 +113,7 @@ TEST_F(Cheater, GetsAnAnswerToEverythingAndNoHalfOfAnything) {
     EXPECT_EQ(player(kBob).tree()["player"][owned], bob["player"][owned]) << owned;
 }
 
-TEST_F(Cheater, GetsNothingForNothing) {
+TEST_F(Cheater, GetsNothingWithoutPaying) {
   begin(false);
   takeWhatIsFree();
   change(kAnn, [](PlayerData& data) { data.set("player.bag", Value::map()); });
@@ -154,7 +154,7 @@ class DatabaseSteps {
 };
 
 /// Accounts are quickly made, and all players wait while one answer reads the data of all accounts.
-TEST_F(Cheater, GetsNoAnswerThatTakesMoreWorkWhereMoreHavePlayed) {
+TEST_F(Cheater, GetsNoAnswerWhoseWorkGrowsWithTheNumberOfAccounts) {
   const DatabaseSteps steps;
   const auto stepsOfAnswersAmong = [this](int accounts) {
     start();
@@ -219,7 +219,7 @@ TEST_F(Cheater, PlaysOnWithoutAFriendWhoseDataIsDamaged) {
   removeDatabase(file);
 }
 
-TEST_F(Cheater, PlaysOnWithoutWhatNobodyMissesButNotWithoutTheTown) {
+TEST_F(Cheater, PlaysOnWithoutDamagedChatButNotWithoutTheNeighbours) {
   const std::string file = testing::TempDir() + "qel-talk-test.db";
   removeDatabase(file);
   start(file);
@@ -230,7 +230,7 @@ TEST_F(Cheater, PlaysOnWithoutWhatNobodyMissesButNotWithoutTheTown) {
   for (const char* name : {"chat.8.all", "chat.said", "chat.talkedOf", "arena.great", "battleguess.20000",
                            "contest.arena", "core.every.chat.leader"})
     Database(file).run("INSERT OR REPLACE INTO secret VALUES ('', ?, '{')", {name});
-  // Damages some of the Seat War's neighbours, too.
+  // Damages the armies of some neighbours in the camp war, too.
   Database(file).run("UPDATE secret SET content = '{' WHERE role = '' AND name LIKE 'seatArmy.n1%'");
   const auto damaged = [&] { return Database(file).query("SELECT name FROM secret WHERE content = '{'").size(); };
   const std::size_t rows = damaged();

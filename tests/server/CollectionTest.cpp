@@ -14,12 +14,12 @@ namespace {
 using namespace protocol::collection;
 using namespace protocol::develop;
 
-struct Scrapbook : TestServer {
-  Scrapbook() {
+struct CollectionTest : TestServer {
+  CollectionTest() {
     winCampaign();
     change(kAnn, [](PlayerData& data) { data.set("player.level", 40); });
   }
-  Collection& book() { return world().get<Collection>(); }
+  Collection& collection() { return world().get<Collection>(); }
   void join(const char* hero) {
     change(kAnn, [&](PlayerData& data) {
       give(data, Value::list({Value::map({{"type", 3}, {"code", hero}, {"amount", 1}})}));
@@ -31,20 +31,20 @@ struct Scrapbook : TestServer {
   double combat() { return CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain); }
 };
 
-TEST_F(Scrapbook, ACompleteTeamMakesEverybodyStronger) {
-  const CollectionTeam& friends = book().getGroupList().front();
-  EXPECT_FALSE(book().isComplete(friends)) << "Avela is missing";
-  EXPECT_EQ(book().getTotalEnergyEffect(), 0);
+TEST_F(CollectionTest, ACompleteTeamMakesEverybodyStronger) {
+  const CollectionTeam& friends = collection().getGroupList().front();
+  EXPECT_FALSE(collection().isComplete(friends)) << "Avela is missing";
+  EXPECT_EQ(collection().getTotalEnergyEffect(), 0);
   const double before = combat();
   join("H009");
-  EXPECT_TRUE(book().isComplete(friends));
-  EXPECT_EQ(book().getTeamLevel(friends), 1);
+  EXPECT_TRUE(collection().isComplete(friends));
+  EXPECT_EQ(collection().getTeamLevel(friends), 1);
   EXPECT_GT(combat(), before) << "the main team is the same as before";
-  EXPECT_EQ(book().getTotalEnergyEffect(), 50);
+  EXPECT_EQ(collection().getTotalEnergyEffect(), 50);
   EXPECT_EQ(ConsumeSystem(world()).getBasePower(0, GameEnvType::kNormal), 50) << "which is what a battle asks for";
 }
 
-TEST_F(Scrapbook, PaysForStarsOnce) {
+TEST_F(CollectionTest, PaysTheRewardForAGroupsStarsOnce) {
   const auto take = [&](int star) {
     return code(kGroupReward, Value::map({{"groupId", "CollectGroup_1"}, {"star", star}}));
   };
@@ -56,52 +56,52 @@ TEST_F(Scrapbook, PaysForStarsOnce) {
   EXPECT_EQ(code(kGroupReward, R"({"groupId": "nobody", "star": 6})"), kBadRequest);
 }
 
-TEST_F(Scrapbook, FilesFillByThemselves) {
+TEST_F(CollectionTest, AFileGainsExpWhenItsHeroesGrow) {
   // The file of Brenic.
-  const CollectionFile& glue = *book().getFileList()[2];
-  EXPECT_EQ(glue.level, 2) << "250 for joining: two levels of 100";
-  EXPECT_EQ(glue.curExp, 50);
+  const CollectionFile& file = *collection().getFileList()[2];
+  EXPECT_EQ(file.level, 2) << "250 for joining: two levels of 100";
+  EXPECT_EQ(file.curExp, 50);
   grow("H002", "quality", 33);
-  EXPECT_EQ(glue.level, 6) << "520 more make 770: five levels of 100, one of 200";
-  EXPECT_EQ(glue.curExp, 70);
+  EXPECT_EQ(file.level, 6) << "520 more make 770: five levels of 100, one of 200";
+  EXPECT_EQ(file.curExp, 70);
   const auto& groups = world().get<EffectManager>().groups();
   const auto given = groups.find("CollectionFile/CollectFile_3");
   ASSERT_NE(given, groups.end());
   EXPECT_EQ(given->second.attributes.front().attrNum, 6);
 }
 
-TEST_F(Scrapbook, PromisesWhatHeroesGet) {
+TEST_F(CollectionTest, ShowsTheAttributesThatHeroesReallyGet) {
   const auto reach = [this](int level) { change(kAnn, [&](PlayerData& data) { data.set("player.level", level); }); };
   reach(16);
   join("H009");
-  EXPECT_EQ(book().getAttributes()["ATK"], 5) << "of a complete team alone: files open with level 17";
+  EXPECT_EQ(collection().getAttributes()["ATK"], 5) << "of a complete team alone: files open with level 17";
   const double before = hero("H002").getAttr("ATK");
   reach(17);
   int levels = 0;
-  for (const auto& file : book().getFileList()) levels += file->level;
+  for (const auto& file : collection().getFileList()) levels += file->level;
   EXPECT_GT(levels, 0);
-  EXPECT_EQ(book().getAttributes()["ATK"], 5 + levels);
+  EXPECT_EQ(collection().getAttributes()["ATK"], 5 + levels);
   EXPECT_EQ(hero("H002").getAttr("ATK"), before + levels);
 }
 
-TEST_F(Scrapbook, TreatsWaitForQualityAndTellSecrets) {
+TEST_F(CollectionTest, FavouriteFoodNeedsQualityAndUnlocksSecrets) {
   for (const char* food : {"IM_Food01", "IM_Food02", "IM_Food03", "IM_Food04", "IM_Food05", "IM_Food06"})
     grant(food, 1000);
-  const auto brenic = [this]() -> const HeroCollectionState& { return *book().getHeroState("H002"); };
-  const auto make = [&](const char* food) {
+  const auto brenic = [this]() -> const HeroCollectionState& { return *collection().getHeroState("H002"); };
+  const auto giveFood = [&](const char* food) {
     return code(kUnlockFavor, Value::map({{"heroId", "H002"}, {"phaseId", food}}));
   };
   const double before = hero("H002").getAttr("ATK");
-  EXPECT_EQ(make("CollectPhase_H002_2_1"), kLocked);
-  EXPECT_EQ(make("CollectPhase_H014_1_1"), kBadRequest) << "that is Panko's";
-  EXPECT_EQ(make("CollectPhase_H002_1_1"), 0);
+  EXPECT_EQ(giveFood("CollectPhase_H002_2_1"), kLocked);
+  EXPECT_EQ(giveFood("CollectPhase_H014_1_1"), kBadRequest) << "that is Panko's";
+  EXPECT_EQ(giveFood("CollectPhase_H002_1_1"), 0);
   EXPECT_EQ(hero("H002").getAttr("ATK"), before + 6);
-  EXPECT_EQ(make("CollectPhase_H002_1_1"), kAlreadyDone);
+  EXPECT_EQ(giveFood("CollectPhase_H002_1_1"), kAlreadyDone);
   const char* secret = R"({"heroId": "H002", "secretId": "CollectSecret_H002_1"})";
   EXPECT_EQ(code(kSecretReward, secret), kConditionMissing);
-  make("CollectPhase_H002_1_2");
+  giveFood("CollectPhase_H002_1_2");
   EXPECT_FALSE(brenic().getCurPhaseDone());
-  make("CollectPhase_H002_1_3");
+  giveFood("CollectPhase_H002_1_3");
   EXPECT_TRUE(brenic().getCurPhaseDone());
   EXPECT_EQ(hero("H002").getAttr("ATK"), before + 16);
   EXPECT_TRUE(brenic().canGetSecretReward());
@@ -110,7 +110,7 @@ TEST_F(Scrapbook, TreatsWaitForQualityAndTellSecrets) {
   EXPECT_EQ(code(kUnlockFavor, R"({"heroId": "H028", "phaseId": "CollectPhase_H028_1_1"})"), kHeroNotOwned);
 }
 
-TEST_F(Scrapbook, ABirthdayHasOneGiftAYear) {
+TEST_F(CollectionTest, ABirthdayHasOneGiftAYear) {
   const char* brenic = R"({"heroId": "H002"})";
   const auto goTo = [&](int year, int month, int day, int hour) {
     const TimeUtil& time = world().get<TimeUtil>();
@@ -135,7 +135,7 @@ TEST_F(Scrapbook, ABirthdayHasOneGiftAYear) {
   EXPECT_EQ(code(kBirthdayGift, R"({"heroId": "H224"})"), 0);
 }
 
-TEST_F(Scrapbook, TheKitchenSwapsForWhatWasPaid) {
+TEST_F(CollectionTest, FoodIsExchangedForItsPrice) {
   grant("IR_Gold", 100'000);
   const std::int64_t gold = held("IR_Gold");
   EXPECT_EQ(code(kExchangeFood, R"({"id": "IM_Food01", "way": 2, "amount": 3})"), 0);
@@ -148,7 +148,7 @@ TEST_F(Scrapbook, TheKitchenSwapsForWhatWasPaid) {
     EXPECT_EQ(code(kExchangeFood, wrong), kBadRequest) << wrong;
 }
 
-TEST_F(Scrapbook, OldScenesCountOnce) {
+TEST_F(CollectionTest, AMemoryCountsOnce) {
   const double before = combat();
   EXPECT_EQ(code(kOpenMemory, R"({"memoryId": "CollectMemory_2"})"), 0);
   EXPECT_GT(combat(), before);

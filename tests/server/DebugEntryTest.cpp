@@ -40,11 +40,11 @@ class DebugEntries : public TestServer {
     });
   }
 
-  struct Told {
+  struct EntryResult {
     std::int64_t code = 0;
     std::string text;
   };
-  Told fire(std::string_view entry, const char* typed = "{}") {
+  EntryResult runEntry(std::string_view entry, const char* typed = "{}") {
     const Value& row = testConfig().requireRecordById("DebugEntry", entry);
     Value values = Value::map();
     for (const Value& line : row["ViewConfig"].items())
@@ -60,7 +60,7 @@ class DebugEntries : public TestServer {
 
 TEST_F(DebugEntries, AreAllCarriedOut) {
   // Parameters for entries that don't work with the default values of their fields.
-  const std::map<std::string, const char*> honest = {
+  const std::map<std::string, const char*> parameters = {
       {"AddStageRank", R"({"uid": "1", "addCount": "5", "pointId": "H01P01", "combat": "900", "fightTime": "30000"})"},
       {"PassAllMapFullStar", R"({"mapId": "1"})"},
       {"AddFriendsGift", R"({"count": "1"})"},
@@ -70,8 +70,8 @@ TEST_F(DebugEntries, AreAllCarriedOut) {
       {"AddMemberToClub", R"({"count": "3"})"},
   };
   // These entries answer with a text when they succeed. All others answer only when something is wrong.
-  const std::set<std::string> telling = {"changeServerTime", "ShowVipLevel",     "AutoChessCombat",
-                                         "getClubBossRank",  "CheckBattleState", "ChangeLadderScore"};
+  const std::set<std::string> answeringWithText = {"changeServerTime", "ShowVipLevel",     "AutoChessCombat",
+                                                   "getClubBossRank",  "CheckBattleState", "ChangeLadderScore"};
   // An entry to run before, because others have ended or deleted what this one needs.
   const std::map<std::string, const char*> before = {{"FirstBye", "InitRuxFight"},
                                                      {"CheatRuxFight", "InitRuxFight"},
@@ -90,20 +90,20 @@ TEST_F(DebugEntries, AreAllCarriedOut) {
     for (auto next = left.begin(); next != left.end();) {
       const auto entry = next++;
       prepare();
-      if (const auto first = before.find(entry->first); first != before.end()) fire(first->second);
+      if (const auto first = before.find(entry->first); first != before.end()) runEntry(first->second);
       if (entry->first == "FirstBye") ask(protocol::ruxfight::kApply);
-      const auto typed = honest.find(entry->first);
-      const Told told = fire(entry->first, typed == honest.end() ? "{}" : typed->second);
+      const auto typed = parameters.find(entry->first);
+      const EntryResult told = runEntry(entry->first, typed == parameters.end() ? "{}" : typed->second);
       ASSERT_EQ(told.code, 0) << entry->first;
       entry->second = told.text;
-      if (told.text.empty() || telling.contains(entry->first)) left.erase(entry);
+      if (told.text.empty() || answeringWithText.contains(entry->first)) left.erase(entry);
     }
     clock.advance(7 * 86'400);
   }
   for (const auto& [entry, text] : left) ADD_FAILURE() << entry << ": " << text;
 }
 
-TEST_F(DebugEntries, AndOperationsBelongTogether) {
+TEST_F(DebugEntries, HaveOneServerOperationEach) {
   std::set<int> wanted;
   for (const std::string& entry : testConfig().getKeysOfTable("DebugEntry"))
     wanted.insert(testConfig().getDataByNameIdAndKey("DebugEntry", entry, "OpType").asInt());

@@ -32,8 +32,8 @@ Value json(std::string_view text) {
 }
 
 /// A model as features write them. It is told every change of the player's data.
-struct Purse {
-  explicit Purse(World&) {}
+struct GoldModel {
+  explicit GoldModel(World&) {}
   double gold = 0;
 };
 
@@ -67,7 +67,7 @@ class GameServerTest : public testing::Test {
     game.onNewDay([](PlayerData& player) { player.add("player.days", 1); });
     game.onSync([](PlayerData& player, const Value& changes, const Value&) {
       const Value& gold = changes["player"]["bag"]["gold"];
-      if (gold.isNumber()) player.world().get<Purse>().gold = gold.number();
+      if (gold.isNumber()) player.world().get<GoldModel>().gold = gold.number();
     });
     game.handle(kBuy, [this](Request request) -> Answer {
       ++bought;
@@ -77,7 +77,7 @@ class GameServerTest : public testing::Test {
       request.player.add("player.bag.items.hat.count", 1);
       request.player.remove("player.bag.items.rope");
       // The models already have the change, so a rule may decide by them.
-      if (request.player.world().get<Purse>().gold < 0) return Answer::refuse(kRefuse);
+      if (request.player.world().get<GoldModel>().gold < 0) return Answer::refuse(kRefuse);
       return Value::map({{"hats", request.player.at("player.bag.items.hat.count")}});
     });
     game.handle(kGive, [this](Request request) -> Answer {
@@ -109,7 +109,7 @@ class GameServerTest : public testing::Test {
   std::unique_ptr<LocalServer> server;
 };
 
-TEST_F(GameServerTest, NobodyForetellsWhatItDraws) {
+TEST_F(GameServerTest, RandomNumbersCanNotBePredicted) {
   const auto foretold = [this](std::uint64_t seed) {
     ServerSettings settings{.passwordCost = 4, .seed = seed, .features = nullptr};
     LocalServer first(clock, testConfig(), testStrings(), settings),
@@ -151,10 +151,10 @@ TEST_F(GameServerTest, ARefusedRequestLeavesNothingChanged) {
   EXPECT_EQ(unknown["resCode"].integer(), GS_UNKNOWN_OPCODE);
   EXPECT_TRUE(server->game().player("1_1")->tree() == before);
   EXPECT_TRUE(server->game().player("1_1")->secret("seed").isNull());
-  EXPECT_EQ(server->game().player("1_1")->world().get<Purse>().gold, 100);
+  EXPECT_EQ(server->game().player("1_1")->world().get<GoldModel>().gold, 100);
 }
 
-TEST_F(GameServerTest, WhoHasGotASecretIsListedBeforeItIsStored) {
+TEST_F(GameServerTest, ReadAllSecretsIncludesSecretsThatAreNotStoredYet) {
   for (const char* role : {"1_1", "2_1"}) server->game().request(role, kRequestPlayerInfo);
   server->game().player("1_1")->secret("seed") = 5;
   // Merely reading a secret doesn't create it.
@@ -165,7 +165,7 @@ TEST_F(GameServerTest, WhoHasGotASecretIsListedBeforeItIsStored) {
   EXPECT_EQ(server->game().readAllSecrets("seed"), expected);
 }
 
-TEST_F(GameServerTest, ListsShowWhoIsAwayAsHeLeft) {
+TEST_F(GameServerTest, ReadsTheLatestDataOfPlayersWhoAreNotInMemory) {
   GameServer& game = server->game();
   // So many players that the first one doesn't stay in memory.
   for (int i = 0; i < 110; ++i) game.request(std::to_string(i) + "_1", kRequestPlayerInfo);
@@ -182,7 +182,7 @@ TEST_F(GameServerTest, ListsShowWhoIsAwayAsHeLeft) {
   }
 }
 
-TEST_F(GameServerTest, AFeatureThatFailsKeepsNobodyOut) {
+TEST_F(GameServerTest, AFeatureThatFailsKeepsNobodyFromLoggingIn) {
   Log::setSink([](auto, auto, auto) {});
   GameServer& game = server->game();
   game.request("1_1", kRequestPlayerInfo);
@@ -203,7 +203,7 @@ TEST_F(GameServerTest, AFeatureThatFailsKeepsNobodyOut) {
   Log::setSink({});
 }
 
-TEST_F(GameServerTest, EverythingAnsweredForIsThereAfterAKill) {
+TEST_F(GameServerTest, AllAnsweredRequestsSurviveAKilledServer) {
   const std::string file = testing::TempDir() + "qel-server-test.db";
   removeDatabase(file);
   start(file);
@@ -229,7 +229,7 @@ TEST_F(GameServerTest, EverythingAnsweredForIsThereAfterAKill) {
       << "one file, two servers";
 }
 
-TEST_F(GameServerTest, ADayTurnsAtFiveInTheMorningOfItsZone) {
+TEST_F(GameServerTest, ANewDayBeginsAtFiveInTheServersTimeZone) {
   const auto days = [&] { return server->game().player("1_1")->at("player.days").integer(); };
   // Monday, 20:00 in the server's zone.
   server->game().request("1_1", kRequestPlayerInfo);
@@ -301,7 +301,7 @@ class GameLinkTest : public GameServerTest {
   std::vector<std::unique_ptr<Player>> players;
 };
 
-TEST_F(GameLinkTest, NothingIsBoughtTwiceAndNothingForgottenWhenTheLineBreaks) {
+TEST_F(GameLinkTest, EachRequestRunsOnceWhenTheConnectionBreaks) {
   Player& ann = join("ann");
   EXPECT_EQ(ann.answers.size(), 1u);
   EXPECT_EQ(ann.link.zone(), "+08:00");
@@ -343,14 +343,14 @@ TEST_F(GameLinkTest, NothingIsBoughtTwiceAndNothingForgottenWhenTheLineBreaks) {
   EXPECT_EQ(ann.errors.back(), GameLink::kLost);
 }
 
-TEST_F(GameLinkTest, AlsoALoginThatChangesNothingOutlivesABrokenLine) {
+TEST_F(GameLinkTest, ALoginThatChangesNothingSurvivesABrokenConnection) {
   for (int i = 0; i < 3; ++i) join("ann");
   network.breakConnections();
   run(3);
   EXPECT_EQ(players.back()->link.state(), GameLink::State::Open);
 }
 
-TEST_F(GameLinkTest, WhoWasRefusedAtTheDoorMayAskAgainAfterABrokenLine) {
+TEST_F(GameLinkTest, ARefusedLoginCanBeRepeatedAfterABrokenConnection) {
   Log::setSink([](auto, auto, auto) {});
   bool fails = true;
   server->game().onNewPlayer([&](PlayerData&) {
@@ -378,7 +378,7 @@ TEST_F(GameLinkTest, ManyRequestsAtOnceRunOnceEach) {
   EXPECT_EQ(bought, 150);
 }
 
-TEST_F(GameLinkTest, NobodyGoesOnWhereAnotherClientHasPlayedMeanwhile) {
+TEST_F(GameLinkTest, AClientCanNotReconnectAfterAnotherOneHasPlayed) {
   Log::setSink([](auto, auto, auto) {});
   Player& ann = join("ann");
   network.setReachable(false);
@@ -397,7 +397,7 @@ TEST_F(GameLinkTest, NobodyGoesOnWhereAnotherClientHasPlayedMeanwhile) {
   Log::setSink({});
 }
 
-TEST_F(GameLinkTest, OthersLearnByPushWhenTheyAreThere) {
+TEST_F(GameLinkTest, PlayersLearnByPushWhatOthersHaveChanged) {
   Player& ann = join("ann");
   Player& bob = join("bob");
   ann.ask(kGive, R"({"to": ")" + bob.role + R"(", "gold": 25})");
@@ -421,7 +421,7 @@ TEST_F(GameLinkTest, OthersLearnByPushWhenTheyAreThere) {
   EXPECT_EQ(again.pushed[0].first, 1234);
 }
 
-TEST_F(GameLinkTest, WhatIsToldIsForThisMomentAndForWhoIsHere) {
+TEST_F(GameLinkTest, MessagesOfTellReachOnlyPlayersWhoAreConnectedNow) {
   Player& ann = join("ann");
   Player& bob = join("bob");
   ann.link.tell(kWave, R"({"hand": "left"})");
@@ -447,7 +447,7 @@ TEST_F(GameLinkTest, WhatIsToldIsForThisMomentAndForWhoIsHere) {
 }
 
 /// More players than the server serves in one poll.
-TEST_F(GameLinkTest, ACrowdHearsEverythingInOrderAndNobodyMissesTheDay) {
+TEST_F(GameLinkTest, ManyPlayersGetAllMessagesInOrderAndTheNewDay) {
   for (int i = 0; i < 130; ++i) join("guest" + std::to_string(i));
   run(1);
   for (const auto& one : players) one->pushed.clear();
@@ -478,7 +478,7 @@ TEST_F(GameLinkTest, ACrowdHearsEverythingInOrderAndNobodyMissesTheDay) {
   EXPECT_EQ(visited, 129);
 }
 
-TEST_F(GameLinkTest, PushesWaitForWhoIsAwayHoweverMuchGoesOnElsewhere) {
+TEST_F(GameLinkTest, PushesWaitForAPlayerWhoIsAwayWhileOthersGetMany) {
   Player& ann = join("ann");
   Player& bob = join("bob");
   const std::string away = join("cat").role;
@@ -497,7 +497,7 @@ TEST_F(GameLinkTest, PushesWaitForWhoIsAwayHoweverMuchGoesOnElsewhere) {
   EXPECT_EQ(cat.pushed.size(), 2u);
 }
 
-TEST_F(GameLinkTest, WhoComesBackMissesNoChange) {
+TEST_F(GameLinkTest, AClientThatReconnectsMissesNoChange) {
   Player& bob = join("bob");
   const auto whileAway = [&](const std::function<void(PlayerData&)>& work) {
     network.setReachable(false);
@@ -547,7 +547,7 @@ TEST_F(GameLinkTest, ARoleOpensOnlyToItsAccountAndToOneClient) {
   EXPECT_EQ(ann.link.state(), GameLink::State::Lost);
 }
 
-TEST_F(GameLinkTest, OnePlayersBrokenDataStopsNobodyElse) {
+TEST_F(GameLinkTest, OnePlayersDamagedDataStopsNobodyElse) {
   Log::setSink([](auto, auto, auto) {});
   const std::string file = testing::TempDir() + "qel-broken-test.db";
   removeDatabase(file);
@@ -566,7 +566,7 @@ TEST_F(GameLinkTest, OnePlayersBrokenDataStopsNobodyElse) {
   Log::setSink({});
 }
 
-TEST_F(GameLinkTest, WhoHasNotAskedForTheirDataChangesNothing) {
+TEST_F(GameLinkTest, RequestsBeforeTheLoginAreRefused) {
   join("ann");
   Player& again = *players.emplace_back(std::make_unique<Player>(network, *server, clock, "ann"));
   again.ask(kBuy);
@@ -605,7 +605,7 @@ TEST_F(GameLinkTest, NonsenseGetsAnErrorAndHarmsNobody) {
   EXPECT_EQ(ann.link.state(), GameLink::State::Open);
 }
 
-TEST_F(GameLinkTest, TheLoginServiceOpensTheDoor) {
+TEST_F(GameLinkTest, TheLoginServiceLogsInAndRefusesBadRequests) {
   const auto ask = [&](std::string method, std::string path, std::string body = {}) {
     HttpAnswer answer;
     HttpRequest request;
@@ -641,7 +641,7 @@ TEST_F(GameLinkTest, TheLoginServiceOpensTheDoor) {
   EXPECT_FALSE(server->accounts().owner(login["ticket"].text())) << "a ticket ends";
 }
 
-TEST(GameServer, LeavesAloneWhatANewerProgramHasWritten) {
+TEST(GameServer, RefusesDataThatANewerProgramHasWritten) {
   const std::string file = testing::TempDir() + "qel-newer-test.db";
   removeDatabase(file);
   ManualClock clock;
@@ -698,7 +698,7 @@ int openLossy(sqlite3_vfs*, const char* name, sqlite3_file* file, int flags, int
   return result;
 }
 
-TEST(Database, CallsAFullDiskFullAndNothingElse) {
+TEST(Database, TellsAFullDiskFromADamagedFile) {
   const std::string file = testing::TempDir() + "qel-full-test.db";
   removeDatabase(file);
   const auto reason = [&] {
@@ -721,7 +721,7 @@ TEST(Database, CallsAFullDiskFullAndNothingElse) {
 
 /// A disk reports lost data only once, so the server must end. If it went on, it would overwrite the log, which is the
 /// only place where the data still is.
-TEST(Database, EndsWithADiskThatLosesDataAndHasAllAtTheNextStart) {
+TEST(Database, EndsTheServerWhenADiskLosesDataAndRestoresItAtTheNextStart) {
   const std::string file = testing::TempDir() + "qel-lossy-test.db";
   removeDatabase(file);
   Database(file).run("CREATE TABLE kept (number)");
@@ -743,7 +743,7 @@ TEST(Database, EndsWithADiskThatLosesDataAndHasAllAtTheNextStart) {
 
 /// While a backup still reads, SQLite remembers that the whole log has been copied. The next start must not rely on
 /// that.
-TEST(Database, HasAllThatADiskHasLostAlsoWhenItStartsDuringABackup) {
+TEST(Database, RestoresLostDataEvenWhenItStartsDuringABackup) {
   const std::string file = testing::TempDir() + "qel-mended-test.db", before = file + ".before";
   removeDatabase(file);
   Database(file).run("CREATE TABLE kept (number)");
@@ -765,7 +765,7 @@ TEST(Database, HasAllThatADiskHasLostAlsoWhenItStartsDuringABackup) {
   EXPECT_EQ(Database(file).query("SELECT sum(number) FROM kept")[0][0], "15");
 }
 
-TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {
+TEST(LoginService, OnADeviceItListsPlayersAndSurvivesAFullDisk) {
   ManualClock clock;
   const std::string file = testing::TempDir() + "qel-device-test.db";
   removeDatabase(file);
@@ -807,7 +807,7 @@ TEST(LoginService, OnADeviceItNamesWhoHasPlayedAndSurvivesAFullDisk) {
   EXPECT_TRUE(json(ask(server, "/version").body)["data"]["players"].isNull()) << "that is nobody else's business";
 }
 
-TEST(LoginService, TellsEachProgramWhetherItFitsAndOffersItOnlyWhatItCanPlay) {
+TEST(LoginService, OffersFilesOnlyToProgramsOfItsEdition) {
   const std::string files = testing::TempDir() + "qel-offered-files";
   std::filesystem::create_directories(files + "/assets/whole");
   const auto offer = [&](int edition, int last) {

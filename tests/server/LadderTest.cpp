@@ -88,7 +88,7 @@ TEST_F(LadderTest, TwoPeopleMeetOnceADayHoweverOftenTheyTry) {
 
 /// A player may miss one match, as when his connection breaks. After the second he meets only neighbours for the rest
 /// of the day, so that he can't keep others from playing.
-TEST_F(LadderTest, WhoeverDoesNotComeTwiceMeetsNeighboursAlone) {
+TEST_F(LadderTest, AfterTwoMissedMatchesAPlayerMeetsOnlyNeighbours) {
   const std::string cat = "3_1";
   change(cat, [](PlayerData& data) { data.set("player.level", 60); });
   const auto search = [&](std::initializer_list<std::string> all) {
@@ -132,7 +132,7 @@ TEST_F(LadderTest, WhoeverDoesNotComeTwiceMeetsNeighboursAlone) {
   EXPECT_EQ(season()["rival"]["rid"].view(), kBob) << "he comes again";
 }
 
-TEST_F(LadderTest, PointsLeadUpAndDown) {
+TEST_F(LadderTest, MatchesChangeScoreAndGrade) {
   struct Case {
     int grade, score;
     LadderChallengeStatus status;
@@ -166,7 +166,7 @@ TEST_F(LadderTest, PointsLeadUpAndDown) {
   }
 }
 
-TEST_F(LadderTest, ANeighbourComesAndTheHousePlaysForWhoIsAway) {
+TEST_F(LadderTest, ANeighbourComesAndTheServerPlaysForAnAbsentPlayer) {
   EXPECT_EQ(code(kMatch, "{}"), 0);
   pass(9);
   EXPECT_EQ(season()["state"].integer(), 1);
@@ -180,7 +180,7 @@ TEST_F(LadderTest, ANeighbourComesAndTheHousePlaysForWhoIsAway) {
   join();
   pass(0.2);
   EXPECT_EQ(code(kMatch, "{}"), kBusy);
-  // Each side sends one hero home and then chooses. No hero can be chosen twice.
+  // Each side bans one hero and then picks its own. No hero can be picked twice.
   const Value first = ask(live::kPickStatus, "{}")["data"];
   EXPECT_TRUE(first["ban"].boolean());
   EXPECT_EQ(code(live::kPick, R"({"heroId": "H002"})"), kHeroTaken);
@@ -203,7 +203,7 @@ TEST_F(LadderTest, ANeighbourComesAndTheHousePlaysForWhoIsAway) {
   EXPECT_EQ(code(live::kReady, Value::map({{"waves", waves}, {"sub", Value::map()}})), 0);
   pass(22);
   ASSERT_EQ(season()["state"].integer(), 5);
-  // Requests that arrive late over a slow line do no harm.
+  // Requests that arrive late over a slow connection do no harm.
   EXPECT_EQ(code(live::kReady, Value::map({{"waves", waves}, {"sub", Value::map()}})), 0);
   EXPECT_EQ(code(live::kPick, R"({"heroId": "RTPK_H011"})"), 0);
   EXPECT_EQ(ask(live::kEmbattleTime)["data"]["passTime"].integer(),
@@ -211,7 +211,7 @@ TEST_F(LadderTest, ANeighbourComesAndTheHousePlaysForWhoIsAway) {
 
   // Nobody sends any input. The server plays for the player, and after half a minute the match is lost.
   const int paid = standing().paid;
-  const auto rungs = held("IR_RTPK");
+  const auto ladderCoins = held("IR_RTPK");
   pass(35);
   EXPECT_EQ(season()["state"].integer(), 0);
   EXPECT_EQ(season()["unseen"].text(), found["ticket"].text()) << "whoever comes back later is told";
@@ -219,13 +219,13 @@ TEST_F(LadderTest, ANeighbourComesAndTheHousePlaysForWhoIsAway) {
   EXPECT_EQ(result["fightResult"]["results"][kAnn]["win"].integer(1), 0);
   EXPECT_EQ(result["fightResult"]["results"][rival]["win"].integer(), 1);
   EXPECT_EQ(standing().paid, paid - 1);
-  EXPECT_GT(held("IR_RTPK"), rungs);
+  EXPECT_GT(held("IR_RTPK"), ladderCoins);
   EXPECT_TRUE(season()["unseen"].isNull()) << "once";
   EXPECT_EQ(code(kBattleResult, R"({"ticket": "1_1"})"), kMatchOver);
   EXPECT_EQ(player().at(kTasks + "RTPK_Task_1.taskValues.0.currentValue").integer(), 1);
 }
 
-TEST_F(LadderTest, PeopleMeetFirstAndWhoGivesUpLosesRungs) {
+TEST_F(LadderTest, PeopleMeetFirstAndGivingUpCostsScore) {
   change(kAnn, [](PlayerData& data) { data.set(kInfo + ".grade", 3), data.set(kInfo + ".score", 250); });
   change(kBob, [](PlayerData& data) { data.set(kInfo + ".grade", 3), data.set(kInfo + ".score", 250); });
   EXPECT_EQ(code(kMatch, "{}"), 0);
@@ -275,7 +275,7 @@ TEST_F(LadderTest, AmongTheBestAVictoryLeadsToABetterPlace) {
   EXPECT_GT(rankOf(kBob), rankOf(kAnn));
 }
 
-TEST_F(LadderTest, WhoeverRunsAwayAtOnceLeavesNoPrize) {
+TEST_F(LadderTest, AMatchThatEndsAtOncePaysNothing) {
   for (const char* who : {kAnn, kBob}) EXPECT_EQ(code(kMatch, "{}", who), 0);
   pass(0.2);
   join();
@@ -283,18 +283,18 @@ TEST_F(LadderTest, WhoeverRunsAwayAtOnceLeavesNoPrize) {
   for (int seconds = 0; seconds < 200 && season()["state"].integer() < 5; ++seconds) pass(1);
   ASSERT_EQ(season()["state"].integer(), 5) << "the house has chosen for both";
   const int paid = standing(kBob).paid, score = standing(kBob).score;
-  const auto rungs = held("IR_RTPK", kBob);
+  const auto ladderCoins = held("IR_RTPK", kBob);
   const Value ticket = Value::map({{"ticket", season()["ticket"]}});
   EXPECT_EQ(code(live::kLeave, "{}"), 0);
   pass(0.5);
   EXPECT_TRUE(ask(kBattleResult, ticket, kBob)["data"]["tooShort"].boolean()) << "so nobody wonders where it is";
   EXPECT_GT(standing(kBob).score, score);
   EXPECT_EQ(standing(kBob).paid, paid);
-  EXPECT_EQ(held("IR_RTPK", kBob), rungs);
+  EXPECT_EQ(held("IR_RTPK", kBob), ladderCoins);
 }
 
 /// Bob has not finished any match, and is choosing heroes for his first one when the season ends.
-TEST_F(LadderTest, ASeasonPaysAndBeginsLower) {
+TEST_F(LadderTest, ASeasonPaysItsRewardAndTheNextOneBeginsLower) {
   for (const auto& [who, played] : {std::pair{kAnn, 1}, std::pair{kBob, 0}})
     change(who, [played = played](PlayerData& data) {
       const std::pair<const char*, int> fields[] = {
@@ -341,7 +341,7 @@ TEST_F(LadderTest, TheWeeksPrizesThatNobodyTookComeByLetter) {
 
 /// The ranking includes neighbours. A place is paid as it was on the season's last day, although everybody has less
 /// score on the morning after.
-TEST_F(LadderTest, APlaceAmongTheBestIsThatOfTheLastDay) {
+TEST_F(LadderTest, ASeasonPaysThePlaceOfItsLastDay) {
   constexpr double kDay = 86400;
   clock.advance(200 * kDay);
   server->poll();
@@ -384,7 +384,7 @@ TEST_F(LadderTest, WhoeverComesBackAfterTwoSeasonsIsPaidForHisPlaceThen) {
 
 /// On an old server, neighbours who have climbed say so in the chat at noon. On the first day of a season everybody
 /// hears of it.
-TEST_F(LadderTest, TheTownSpeaksOfTheLadder) {
+TEST_F(LadderTest, NeighboursTellOfTheLadderInTheChat) {
   auto& town = server->game().get<Neighbours>();
   std::map<std::string, int> told;
   const auto noon = [&] {
@@ -411,7 +411,7 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   EXPECT_EQ(code(duel::kCreateRoom, "{}"), 0);
   const auto& town = server->game().get<Neighbours>();
   std::string guest;
-  for (int number = 1; number <= Neighbours::kTown && guest.empty(); ++number)
+  for (int number = 1; number <= Neighbours::kPerTown && guest.empty(); ++number)
     if (town.online(town.roleId(number))) guest = town.roleId(number);
   ASSERT_FALSE(guest.empty()) << "nobody is here";
   EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", guest}})), duel::kTheyAreBusy) << "a stranger";
@@ -435,7 +435,7 @@ TEST_F(LadderTest, ANeighbourComesToADuelAndStaysForAnother) {
   EXPECT_EQ(*duels, 1);
 }
 
-TEST_F(LadderTest, NobodyWaitsLongerWhenTheCalendarIsTurnedBack) {
+TEST_F(LadderTest, NobodyWaitsLongerWhenTheClockIsSetBack) {
   server->game().get<DuelRooms>().meet(kAnn, server->game().get<Neighbours>().roleId(1), {});
   EXPECT_EQ(code(kMatch, "{}", kBob), 0);
   shiftDate(clock, -3600);
@@ -456,7 +456,7 @@ TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
   EXPECT_EQ(code(duel::kInviteFriend, Value::map({{"guestId", kBob}})), duel::kTheyAreBusy);
   EXPECT_EQ(code(duel::kCreateRoom, "{}", kBob), duel::kTheyAreBusy);
   EXPECT_EQ(code(kCancelMatch, "{}", kBob), 0);
-  // Ann and Bob meet in a room, and before the duel begins Bob also looks for a match on the Ladder.
+  // Ann and Bob meet in a room, and before the duel begins Bob also looks for a match on the ladder.
   server->game().get<DuelRooms>().meet(kAnn, kBob, {});
   EXPECT_EQ(code(duel::kBattleReady, "{}", kBob), 0);
   EXPECT_EQ(code(duel::kBattleStart, "{}"), 0);
@@ -472,7 +472,7 @@ TEST_F(LadderTest, NobodyPlaysTwoFightsAtOnce) {
 }
 
 /// Nobody escapes a defeat by leaving the room.
-TEST_F(LadderTest, WhoeverLeavesTheRoomInTheMiddleOfADuelHasLost) {
+TEST_F(LadderTest, LeavingTheRoomDuringADuelIsADefeat) {
   const auto duels = duelsWithFriends();
   std::string winner;
   server->game().get<DuelRooms>().meet(kAnn, kBob, [&](const LiveFight* fight, const Value&) {

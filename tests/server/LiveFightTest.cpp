@@ -107,7 +107,7 @@ class LiveFightTest : public TestServer {
   }
 };
 
-TEST_F(LiveFightTest, BothScreensEndWithTheServersFightHoweverSlowTheirLinesAre) {
+TEST_F(LiveFightTest, BothClientsShowTheServersFightOverSlowConnections) {
   for (const auto& [ann, bob] : {std::pair(0, 0), {2, 0}, {2, 2}, {5, 1}}) {
     SCOPED_TRACE(std::to_string(ann) + " and " + std::to_string(bob) + " frames each way");
     LiveFight fight(setup(), {.logic = 11, .ai = 3}, {}, {});
@@ -128,7 +128,7 @@ TEST_F(LiveFightTest, BothScreensEndWithTheServersFightHoweverSlowTheirLinesAre)
 
 /// Clients leave out the computer's rules that the server has ready for absent players. The battle must be the same,
 /// whether or not combos can be interrupted.
-TEST_F(LiveFightTest, ClientsNeedNotKnowWhoseHandsAreReady) {
+TEST_F(LiveFightTest, ClientsNeedNotKnowForWhomTheComputerCanPlay) {
   for (const bool breaking : {true, false}) {
     BattleSetup own = setup(), theirs = plainSetup();
     own.breakingEnabled = theirs.breakingEnabled = breaking;
@@ -139,7 +139,7 @@ TEST_F(LiveFightTest, ClientsNeedNotKnowWhoseHandsAreReady) {
   }
 }
 
-TEST_F(LiveFightTest, ABrokenLineHoldsUpNobody) {
+TEST_F(LiveFightTest, ABrokenConnectionDoesNotDelayTheRival) {
   LiveFight fight(setup(), {.logic = 12, .ai = 3}, {}, {});
   Screen a(setup(), 12, kAnn, 2), b(setup(), 12, kBob, 1);
   int now = 0;
@@ -162,7 +162,7 @@ TEST_F(LiveFightTest, ABrokenLineHoldsUpNobody) {
   EXPECT_EQ(a.simulator.records().dumpRecords(), fight.battle().records().dumpRecords());
 }
 
-TEST_F(LiveFightTest, WhoeverStaysAwayHasLostAndWhoLeavesToo) {
+TEST_F(LiveFightTest, APlayerWhoStaysAwayOrLeavesHasLost) {
   LiveFight fight(setup(), {.logic = 13, .ai = 3}, {kBob}, {});
   while (!fight.isOver()) fight.step();
   EXPECT_LE(fight.battle().frame(), 902);

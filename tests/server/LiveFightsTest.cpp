@@ -19,16 +19,16 @@ namespace qel {
 namespace {
 
 /// A server that fails to load one player, as with a bad disk.
-class ForgetfulServer : public GameServer {
+class FailingServer : public GameServer {
  public:
   using GameServer::GameServer;
   PlayerData* player(std::string_view role) override {
-    if (role == forgets) throw DatabaseError(DatabaseError::kOther, "the disk has a headache");
+    if (role == failsFor) throw DatabaseError(DatabaseError::kOther, "the disk has a headache");
     return GameServer::player(role);
   }
   /// All players count as online.
   bool isHere(std::string_view) const override { return true; }
-  std::string forgets;
+  std::string failsFor;
 };
 
 void beginFight(Server& server, const std::string& a, const std::string& b) {
@@ -64,21 +64,21 @@ class LiveFightsTest : public testing::Test {
   Database database{":memory:"};
   Accounts accounts{database, clock, 4};
   GeneralRandom random{5};
-  ForgetfulServer server{database,
-                         accounts,
-                         clock,
-                         [this] { return std::make_unique<World>(clock, random, testConfig(), testStrings()); },
-                         {}};
+  FailingServer server{database,
+                       accounts,
+                       clock,
+                       [this] { return std::make_unique<World>(clock, random, testConfig(), testStrings()); },
+                       {}};
 };
 
-TEST_F(LiveFightsTest, OneThatFailsEndsAlone) {
+TEST_F(LiveFightsTest, AFightThatFailsEndsNoOtherFight) {
   const auto& fights = server.get<LiveFights>();
   beginFight(server, "1_1", "2_1");
   beginFight(server, "3_1", "4_1");
   pass(100);
   const int before = fights.fightOf("3_1")->battle().frame();
   ASSERT_TRUE(fights.fightOf("1_1"));
-  server.forgets = "1_1";
+  server.failsFor = "1_1";
   pass(100);
   EXPECT_FALSE(fights.fightOf("1_1") || fights.fightOf("2_1")) << "both are free for another one";
   ASSERT_TRUE(fights.fightOf("3_1"));
@@ -86,12 +86,12 @@ TEST_F(LiveFightsTest, OneThatFailsEndsAlone) {
 }
 
 /// When a duel's room fails, the code that has opened it must be told, because the duel may be for a stake.
-TEST_F(LiveFightsTest, WhoCalledForADuelHearsWhenItsRoomFails) {
+TEST_F(LiveFightsTest, TheCallerIsToldWhenTheRoomOfADuelFails) {
   int parted = 0;
   server.get<DuelRooms>().meet("1_1", "2_1", [&](const LiveFight* fight, const Value&) { parted += !fight; });
   pass(10);
   ASSERT_EQ(parted, 0);
-  server.forgets = "2_1";
+  server.failsFor = "2_1";
   // The host has sent nothing for too long, so the room closes.
   clock.advance(31);
   pass(10);
@@ -117,7 +117,7 @@ TEST_F(LiveFightsTest, ADuelWhoseResultIsLostCountsAsNotFought) {
   EXPECT_EQ(parted, 1);
 }
 
-TEST_F(LiveFightsTest, AnInvitationWaitsForWhoeverWasBusy) {
+TEST_F(LiveFightsTest, AnInvitationStaysWhileTheFriendIsBusy) {
   using namespace protocol::duel;
   const auto code = [&](const char* who, int opcode, const Value& params = Value::map()) {
     return server.request(who, opcode, params)["resCode"].asInt();
@@ -155,7 +155,7 @@ class LiveTaps : public TestServer {
 };
 
 /// Sanitizers report values that the battle can't compute with.
-TEST_F(LiveTaps, MaySayAnything) {
+TEST_F(LiveTaps, WithExtremeValuesDoNoHarm) {
   for (const double edge : {-2147483648.0, 2147483647.0, 1e300, -1e300, 0.5})
     for (const char* field : {"at", "id", "cell", "idx", "frame", "check"}) {
       const Value input = Value::map({{"player", role}, {"op", "SwitchTarget"}, {field, edge}});
@@ -167,7 +167,7 @@ TEST_F(LiveTaps, MaySayAnything) {
   EXPECT_TRUE(server->game().get<LiveFights>().fightOf(role));
 }
 
-TEST_F(LiveTaps, AreSetRightAlsoWhenTheCalendarWasTurnedBack) {
+TEST_F(LiveTaps, AreCorrectedEvenAfterTheClockWasSetBack) {
   int corrected = 0;
   const Connection pushes =
       link.pushed().connect([&](int opcode, std::string_view) { corrected += opcode == protocol::live::kMatch; });

@@ -35,7 +35,7 @@ TEST(Lived, AStoreFillsOnceForEachHour) {
   EXPECT_EQ(store.visit(kToday + kDay + 3 * kHour), 3) << "and then time goes on";
 }
 
-TEST(Lived, AWrongDateStopsNoStore) {
+TEST(Lived, AStoreGoesOnFillingAfterAWrongDate) {
   Store store;
   store.visit(kToday);
   EXPECT_EQ(store.visit(kToday + 40 * kDay), 10);
@@ -44,7 +44,7 @@ TEST(Lived, AWrongDateStopsNoStore) {
 }
 
 /// Hours of the last month stay known, however often somebody visits and wherever the date jumps.
-TEST(Lived, AMonthIsNotForgotten) {
+TEST(Lived, HoursOfTheLastMonthNeverFillAStoreAgain) {
   Store store;
   for (int hour = 0; hour <= 30 * 24; ++hour) EXPECT_EQ(store.visit(kToday + hour * kHour), hour ? 1 : 0);
   for (int day = 29; day > 0; --day) EXPECT_EQ(store.visit(kToday + day * kDay + 5 * kHour), 0) << day;
@@ -69,31 +69,31 @@ TEST(Lived, AWeekPaysEachPlayerOnce) {
 }
 
 /// The date is wrong in between, each time by something else.
-TEST(Lived, WhatWasLeftOnTheRightDateIsNeverForgotten) {
+TEST(Lived, WhatAWrongDateHasInterruptedIsStillThere) {
   Value left;
   for (const int wrong : {1000, 1100, 1200, 1300, 800, 700, 600, 500}) {
-    keepLeft(left, 900, 9);
-    keepLeft(left, wrong, wrong);
-    EXPECT_EQ(takeLeft(left, 900).integer(), 9) << wrong;
-    EXPECT_TRUE(takeLeft(left, 900).isNull()) << "it was taken";
+    keepInterrupted(left, 900, 9);
+    keepInterrupted(left, wrong, wrong);
+    EXPECT_EQ(takeInterrupted(left, 900).integer(), 9) << wrong;
+    EXPECT_TRUE(takeInterrupted(left, 900).isNull()) << "it was taken";
   }
   EXPECT_LE(left.size(), 3u);
 }
 
 /// What began on a wrong date begins anew on the right one. A short visit to a wrong date changes no beginning.
-TEST(Lived, AWrongDateMakesNothingOlderOrYounger) {
+TEST(Lived, AWrongDateMovesNoBeginning) {
   constexpr std::int64_t kMillis = 1000 * kDay;
   for (const int wrong : {-9000, -3, 3, 400}) {
     Value life;
-    EXPECT_EQ(beganBy(life, 20'000 * kMillis), 20'000 * kMillis);
-    EXPECT_EQ(beganBy(life, (20'001 + wrong) * kMillis), (20'000 + std::min(wrong + 1, 0)) * kMillis) << wrong;
-    EXPECT_EQ(beganBy(life, 20'001 * kMillis), 20'000 * kMillis) << wrong;
+    EXPECT_EQ(updateBeginning(life, 20'000 * kMillis), 20'000 * kMillis);
+    EXPECT_EQ(updateBeginning(life, (20'001 + wrong) * kMillis), (20'000 + std::min(wrong + 1, 0)) * kMillis) << wrong;
+    EXPECT_EQ(updateBeginning(life, 20'001 * kMillis), 20'000 * kMillis) << wrong;
     EXPECT_EQ(life.size(), 1u);
   }
   // The first call comes on a wrong date, which really comes later.
   Value life;
-  beganBy(life, 20'400 * kMillis);
-  for (int day = 20'000; day < 20'500; ++day) EXPECT_EQ(beganBy(life, day * kMillis), 20'000 * kMillis) << day;
+  updateBeginning(life, 20'400 * kMillis);
+  for (int day = 20'000; day < 20'500; ++day) EXPECT_EQ(updateBeginning(life, day * kMillis), 20'000 * kMillis) << day;
 }
 
 }  // namespace

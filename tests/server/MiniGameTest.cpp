@@ -31,14 +31,14 @@ class MiniGame : public TestServer {
     change(kAnn, [](PlayerData& player) { player.set("player.level", 30); });
   }
 
-  static constexpr const char* kHop = R"({"game": "ClubGame_Jump"})";
+  static constexpr const char* kJumpGame = R"({"game": "ClubGame_Jump"})";
   const BasicClubGame& game() { return *world().get<ClubMiniGameList>().getGameById("ClubGame_Jump"); }
-  const ClubPlaneGame& kites() {
+  const ClubPlaneGame& planeGame() {
     return dynamic_cast<const ClubPlaneGame&>(*world().get<ClubMiniGameList>().getGameById("ClubGame_Plane"));
   }
   /// Plays for so many seconds, then reports `floor` and `score`.
   Value play(int seconds, int floor, int score) {
-    EXPECT_EQ(code(kStart, kHop), 0);
+    EXPECT_EQ(code(kStart, kJumpGame), 0);
     clock.advance(seconds);
     return finish(floor, score);
   }
@@ -46,7 +46,7 @@ class MiniGame : public TestServer {
     return ask(kFinish, Value::map({{"game", "ClubGame_Jump"},
                                     {"params", Value::map({{"score", score}, {"isWin", false}, {"floor", floor}})}}));
   }
-  void fly(int seconds, const char* report) {
+  void playPlaneGame(int seconds, const char* report) {
     EXPECT_EQ(code(kStart, R"({"game": "ClubGame_Plane"})"), 0);
     clock.advance(seconds);
     EXPECT_EQ(code(kFinish, Value::map({{"game", "ClubGame_Plane"}, {"params", json(report)}})), 0);
@@ -87,12 +87,12 @@ TEST_F(MiniGame, PaysTheHighestStepOnceAndTellsARecord) {
   EXPECT_FALSE(play(40, 20, 900)["data"]["record"].boolean());
 }
 
-TEST_F(MiniGame, BelievesOnlyWhatIsPossibleInTheTime) {
+TEST_F(MiniGame, RefusesScoresThatAreImpossibleInTheTime) {
   EXPECT_EQ(codeOf(play(10, 20, 1000)), kImpossibleScore) << "nobody hops twice a second";
   clock.advance(60);
   EXPECT_EQ(codeOf(finish(20, 1000)), kNoOpenPlay) << "that play is lost";
-  EXPECT_EQ(code(kStart, kHop), 0);
-  EXPECT_FALSE(ask(kStart, kHop)["data"]["free"].isNull());
+  EXPECT_EQ(code(kStart, kJumpGame), 0);
+  EXPECT_FALSE(ask(kStart, kJumpGame)["data"]["free"].isNull());
   clock.advance(100);
   EXPECT_EQ(codeOf(finish(10, 5000)), kImpossibleScore) << "more than ten roofs hold";
   EXPECT_EQ(game().getHistoryHighScore(), 0);
@@ -103,12 +103,12 @@ TEST_F(MiniGame, BelievesOnlyWhatIsPossibleInTheTime) {
 }
 
 TEST_F(MiniGame, GivesAPlayThatWasCutOffASecondTryOnceADay) {
-  const Value first = ask(kStart, kHop)["data"];
-  const Value again = ask(kStart, kHop)["data"];
+  const Value first = ask(kStart, kJumpGame)["data"];
+  const Value again = ask(kStart, kJumpGame)["data"];
   EXPECT_TRUE(again["free"].boolean());
   EXPECT_EQ(again["seed"], first["seed"]);
   EXPECT_EQ(game().getTimes(), 2);
-  const Value third = ask(kStart, kHop)["data"];
+  const Value third = ask(kStart, kJumpGame)["data"];
   EXPECT_FALSE(third["free"].boolean());
   EXPECT_EQ(game().getTimes(), 1);
 }
@@ -119,27 +119,27 @@ TEST_F(MiniGame, HasThreePrizesADayAndOneMoreForEachTicket) {
   EXPECT_EQ(held("IR_Gold"), gold + 30000);
   EXPECT_TRUE(game().isGetRewardLimit());
   EXPECT_TRUE(world().get<ClubMiniGameList>().getGameById("ClubGame_Plane")->isGetRewardLimit()) << "whichever game";
-  EXPECT_EQ(code(kStart, kHop), kNoPlaysLeft);
+  EXPECT_EQ(code(kStart, kJumpGame), kNoPlaysLeft);
 
-  EXPECT_NE(code(kBuyTimes, kHop), 0) << "without a ticket";
+  EXPECT_NE(code(kBuyTimes, kJumpGame), 0) << "without a ticket";
   grant("IM_FairTimes", 5);
-  EXPECT_EQ(code(kBuyTimes, kHop), 0);
+  EXPECT_EQ(code(kBuyTimes, kJumpGame), 0);
   EXPECT_EQ(held("IM_FairTimes"), 4);
   play(40, 20, 1000);
   EXPECT_EQ(held("IR_Gold"), gold + 40000);
   EXPECT_EQ(game().getDailyReward()["IR_Gold"].integer(), 40000) << "and it says so";
 
   clock.advance(86400);
-  EXPECT_EQ(code(kStart, kHop), 0);
+  EXPECT_EQ(code(kStart, kJumpGame), 0);
   EXPECT_EQ(game().getExtraTimes(), 0);
   EXPECT_FALSE(game().isGetRewardLimit());
 }
 
-TEST_F(MiniGame, SellsAWholePlayToWhoHasPlayedMoreThanIsLeftOfTheDay) {
+TEST_F(MiniGame, SellsAWholePlayAfterTheClubsExtraPlaysAreLost) {
   foundClub();
   grant("IM_FairTimes", 1);
   change(kAnn, [this](PlayerData& player) {
-    // The fourth play came from the club, and so did 5,000 of the Sequins.
+    // The fourth play came from the club, and so did 5,000 of the gold.
     player.set(kClubGames + "ClubGame_Jump.club", json(R"({"times": 1, "limit": {"IR_Gold": 5000}})"));
     player.set(kClubGames + "ClubGame_Jump.used", 4);
     player.secret("minigame") = json(R"({"prizes": 3, "paid": {"ClubGame_Jump": {"IR_Gold": 35000}}})");
@@ -148,7 +148,7 @@ TEST_F(MiniGame, SellsAWholePlayToWhoHasPlayedMoreThanIsLeftOfTheDay) {
     clubs.leave(player, club);
   });
   EXPECT_EQ(game().getTimes(), 0);
-  EXPECT_EQ(code(kBuyTimes, kHop), 0);
+  EXPECT_EQ(code(kBuyTimes, kJumpGame), 0);
   EXPECT_EQ(game().getTimes(), 1);
   const std::int64_t gold = held("IR_Gold");
   play(40, 20, 1000);
@@ -157,16 +157,16 @@ TEST_F(MiniGame, SellsAWholePlayToWhoHasPlayedMoreThanIsLeftOfTheDay) {
 
 TEST_F(MiniGame, TakesNoneOfTheDaysPrizesForAPlayThatWonNone) {
   const std::int64_t gold = held("IR_Gold");
-  fly(25, R"({"score": 100, "isWin": false, "rewards": {"R_Kite_Gold": 1}})");
+  playPlaneGame(25, R"({"score": 100, "isWin": false, "rewards": {"R_Kite_Gold": 1}})");
   EXPECT_EQ(held("IR_Gold"), gold + 200) << "what she caught is hers";
   for (int i = 0; i < 3; ++i) play(40, 20, 1000);
   EXPECT_EQ(held("IR_Gold"), gold + 30200);
 }
 
-TEST_F(MiniGame, BringsWhoHasBeenThereStraightToARoof) {
-  EXPECT_EQ(code(kSweep, kHop), kNotReached);
+TEST_F(MiniGame, SweepsToAStageThatWasReachedBefore) {
+  EXPECT_EQ(code(kSweep, kJumpGame), kNotReached);
   play(60, 45, 2000);
-  const Value swept = ask(kSweep, kHop);
+  const Value swept = ask(kSweep, kJumpGame);
   EXPECT_EQ(codeOf(swept), 0);
   EXPECT_EQ(swept["data"]["score"].integer(), 600);
   EXPECT_EQ(game().getHistoryHighScore(), 2000);
@@ -180,12 +180,12 @@ TEST_F(MiniGame, BringsWhoHasBeenThereStraightToARoof) {
   EXPECT_EQ(code(kCustom, best), kNoPlaysLeft);
   change(kAnn, [](PlayerData& player) { player.set(kClubGames + "ClubGame_Jump.used", 0); });
   EXPECT_EQ(code(kCustom, best), kNoPrizesLeft) << "it would be for nothing";
-  EXPECT_EQ(code(kSweep, kHop), kNoPrizesLeft);
+  EXPECT_EQ(code(kSweep, kJumpGame), kNoPrizesLeft);
   EXPECT_EQ(game().getTimes(), 3);
   EXPECT_EQ(held("IR_Diamond"), diamonds - price) << "a refusal costs nothing";
 }
 
-TEST_F(MiniGame, PaysAVisitThatEndedWhileSomebodyPlayed) {
+TEST_F(MiniGame, PaysAPlayThatEndsShortlyAfterItsActivity) {
   const auto visit = [this](const Value& param) {
     return ask(protocol::activity::kDoActivity, Value::map({{"activityId", "Act_Darts"}, {"param", param}}));
   };
@@ -198,22 +198,22 @@ TEST_F(MiniGame, PaysAVisitThatEndedWhileSomebodyPlayed) {
     clock.advance(untilEnd() - 30);
     ask(kRequestPlayerInfo);
     ASSERT_EQ(codeOf(visit(json(R"({"doActivityType": 101})"))), 0);
-    const std::int64_t gold = held("IR_Gold"), prisms = held("IR_Diamond");
+    const std::int64_t gold = held("IR_Gold"), diamonds = held("IR_Diamond");
     clock.advance(late);
     const Value answer = visit(report);
     EXPECT_EQ(codeOf(answer), late == 60 ? 0 : kNoOpenPlay);
     EXPECT_EQ(held("IR_Gold") - gold, late == 60 ? 2000 : 0);
-    EXPECT_LE(held("IR_Diamond") - prisms, 2) << "no more than the first rounds hold";
+    EXPECT_LE(held("IR_Diamond") - diamonds, 2) << "no more than the first rounds hold";
     EXPECT_FALSE(answer["data"]["record"].boolean()) << "its board is closed";
   }
   EXPECT_EQ(codeOf(visit(json(R"({"doActivityType": 101})"))), kStallGone);
 }
 
-TEST_F(MiniGame, LetsTheClubKeepABoardAndTasks) {
+TEST_F(MiniGame, HasARankingAndTasksForTheClub) {
   const char* board = R"({"game": "ClubGame_Plane", "start": 1, "end": 20})";
   EXPECT_EQ(ask(kRanks, board)["data"]["total"].integer(), 0) << "without a club";
   foundClub();
-  fly(70, R"({"score": 1300, "isWin": true, "rewards": {"R_Kite_Gold": 3}})");
+  playPlaneGame(70, R"({"score": 1300, "isWin": true, "rewards": {"R_Kite_Gold": 3}})");
   const Value page = ask(kRanks, board)["data"];
   EXPECT_GE(page["self"]["rank"].integer(), 1);
   EXPECT_EQ(page["self"]["value"].integer(), 1300);
@@ -225,7 +225,7 @@ TEST_F(MiniGame, LetsTheClubKeepABoardAndTasks) {
   EXPECT_EQ(code(kCustom, custom(R"({"op": "week", "score": 3000})")), kNotReached);
 }
 
-TEST_F(MiniGame, PaysAStepOfTheClubsWeekOnce) {
+TEST_F(MiniGame, PaysTheClubsWeeklyRewardsOnce) {
   foundClub();
   change(kAnn, [](PlayerData& player) { player.set(kClubGames + "ClubGame_Plane.weeklyTotalScore", 3000); });
   const Value step = json(R"({"game": "ClubGame_Plane", "params": {"op": "week", "score": 3000}})");
@@ -243,25 +243,25 @@ TEST_F(MiniGame, PaysAStepOfTheClubsWeekOnce) {
 TEST_F(MiniGame, PaysNoMoreADayThanItsLimit) {
   const std::int64_t before = held("IR_Gold");
   for (int flight = 0; flight < 3; ++flight)
-    fly(70, R"({"score": 1800, "isWin": true, "rewards": {"R_Kite_Gold": 7}})");
-  EXPECT_EQ(held("IR_Gold") - before, kites().getMaxReward()["IR_Gold"].integer());
+    playPlaneGame(70, R"({"score": 1800, "isWin": true, "rewards": {"R_Kite_Gold": 7}})");
+  EXPECT_EQ(held("IR_Gold") - before, planeGame().getMaxReward()["IR_Gold"].integer());
 }
 
 TEST_F(MiniGame, CountsASweepForTheClubButForNoRecord) {
   foundClub();
-  fly(70, R"({"score": 900, "isWin": true, "rewards": {}})");
+  playPlaneGame(70, R"({"score": 900, "isWin": true, "rewards": {}})");
   EXPECT_EQ(ask(kSweep, R"({"game": "ClubGame_Plane"})")["data"]["weeklyTotalScore"].integer(), 1900);
-  EXPECT_EQ(kites().getHistoryHighScore(), 900);
-  EXPECT_EQ(kites().getTaskList().getTaskById("Club_PlaneTask_1")->getTaskValueList().front().currentValue, 2);
+  EXPECT_EQ(planeGame().getHistoryHighScore(), 900);
+  EXPECT_EQ(planeGame().getTaskList().getTaskById("Club_PlaneTask_1")->getTaskValueList().front().currentValue, 2);
 }
 
-TEST_F(MiniGame, PostsTheClubsGiftsThatWereNotTaken) {
+TEST_F(MiniGame, SendsUnclaimedClubRewardsByLetter) {
   foundClub();
   while (world().get<TimeUtil>().getWeek(world().get<TimeUtil>().now()) != 6) {
     clock.advance(86400);
     ask(kRequestPlayerInfo);
   }
-  fly(70, R"({"score": 1100, "isWin": true, "rewards": {}})");
+  playPlaneGame(70, R"({"score": 1100, "isWin": true, "rewards": {}})");
   change(kAnn, [](PlayerData& player) {
     player.set(kClubGames + "ClubGame_Plane.weeklyTotalScore", 7000);
     player.set(kClubGames + "ClubGame_Plane.weeklyRewardedScore.3000", true);
@@ -273,13 +273,13 @@ TEST_F(MiniGame, PostsTheClubsGiftsThatWereNotTaken) {
   clock.advance(86400);
   ask(kRequestPlayerInfo);
   EXPECT_EQ(posted(), 50) << "and the second step of the week";
-  EXPECT_EQ(kites().getWeeklyTotalScore(), 0);
+  EXPECT_EQ(planeGame().getWeeklyTotalScore(), 0);
   clock.advance(7 * 86400.0);
   ask(kRequestPlayerInfo);
   EXPECT_EQ(posted(), 50) << "once";
 }
 
-TEST_F(MiniGame, BeginsItsBoardsAnewAlsoForWhoStaysAway) {
+TEST_F(MiniGame, BeginsItsRankingsAnewEvenForPlayersWhoStayAway) {
   const std::string visitors = protocol::rank::listKey(protocol::rank::kMiniGame, "Act_Darts");
   const auto placeOf = [&](const char* who) { return server->game().get<Ranks>().rankOf(visitors, who); };
   const auto opensIn = [this] {
@@ -304,7 +304,7 @@ TEST_F(MiniGame, BeginsItsBoardsAnewAlsoForWhoStaysAway) {
     clock.advance(60);
     ASSERT_EQ(codeOf(visit(R"({"doActivityType": 103, "count": 9})")), 0);
     EXPECT_GT(placeOf(who), 0);
-    ASSERT_EQ(code(kStart, kHop, who), 0);
+    ASSERT_EQ(code(kStart, kJumpGame, who), 0);
     clock.advance(40);
     ASSERT_EQ(codeOf(ask(kFinish, R"({"game": "ClubGame_Jump", "params": {"score": 1000, "floor": 20}})", who)), 0);
   }
@@ -326,7 +326,7 @@ TEST_F(MiniGame, BeginsItsBoardsAnewAlsoForWhoStaysAway) {
   EXPECT_EQ(placeOf(kBob), 0) << "that was the last visit";
 }
 
-TEST_F(MiniGame, KeepsTheQuickestOfEqualScoresForItsBoard) {
+TEST_F(MiniGame, KeepsTheQuickestOfEqualScoresForItsRanking) {
   for (const auto& [seconds, quickest] : {std::pair{50, 50}, {60, 50}, {40, 40}}) {
     EXPECT_EQ(codeOf(play(seconds, 20, 1000)), 0);
     EXPECT_EQ(player().at(kClubGames + "ClubGame_Jump.weeklyHighScoreSeconds").integer(), quickest);
@@ -341,7 +341,7 @@ TEST(MiniGameBoards, PutTheQuickerOfEqualScoresFirst) {
 }
 
 TEST_F(MiniGame, IsClosedBeforeItsLevelAndForUnknownGames) {
-  EXPECT_EQ(code(kStart, kHop, kBob), codes::kLocked);
+  EXPECT_EQ(code(kStart, kJumpGame, kBob), codes::kLocked);
   EXPECT_EQ(code(kStart, R"({"game": "player.bag"})"), codes::kLocked);
   EXPECT_EQ(code(kFinish, R"({"game": "ClubGame_Jump", "params": 5})"), kNoOpenPlay);
 }

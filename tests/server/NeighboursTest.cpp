@@ -23,7 +23,7 @@ class NeighboursTest : public TestServer {
   Neighbours& town() { return server->game().get<Neighbours>(); }
   std::string describe() {
     std::string all;
-    for (int number = 1; number <= Neighbours::kTown; ++number) {
+    for (int number = 1; number <= Neighbours::kPerTown; ++number) {
       const Resident one = town().resident(town().roleId(number));
       all += one.name + " " + one.head + " " + one.camp + " " + one.club + " " + std::to_string(one.level) + " " +
              std::to_string(one.combat) + "\n";
@@ -38,7 +38,7 @@ TEST_F(NeighboursTest, TheSameSeedMakesTheSameTown) {
   start();
   EXPECT_EQ(describe(), before);
   std::set<std::string> names;
-  for (int number = 1; number <= Neighbours::kTown; ++number) {
+  for (int number = 1; number <= Neighbours::kPerTown; ++number) {
     const std::string name = town().resident(town().roleId(number)).name;
     EXPECT_TRUE(names.insert(name).second) << name;
     EXPECT_LE(utf8Length(name), 12u) << name;
@@ -47,7 +47,7 @@ TEST_F(NeighboursTest, TheSameSeedMakesTheSameTown) {
     EXPECT_EQ(town().resident(nobody).name, "") << nobody;
 }
 
-TEST_F(NeighboursTest, ATeamIsThatOfTodayAndOfItsName) {
+TEST_F(NeighboursTest, ATeamHasTodaysStrengthAndThePresentName) {
   const std::string id = town().roleId(7);
   days(3);
   const Value first = town().team(id, TeamType::kMain);
@@ -66,7 +66,7 @@ TEST_F(NeighboursTest, ATeamIsThatOfTodayAndOfItsName) {
 }
 
 /// Level and combat of a player who plays half an hour a day, by day. They come from the simulation of the economy.
-TEST_F(NeighboursTest, GrowLikePeople) {
+TEST_F(NeighboursTest, GrowAsFastAsRealPlayers) {
   const struct {
     int day, level;
     // `combat`: that of the player. `share`: a neighbour's combat at this level, as a share of it.
@@ -76,7 +76,7 @@ TEST_F(NeighboursTest, GrowLikePeople) {
   for (const auto& [day, level, combat, share] : person) {
     // All neighbours who have the player's level today.
     double sum = 0, count = 0;
-    for (int number = 1; number <= Neighbours::kTown; ++number) {
+    for (int number = 1; number <= Neighbours::kPerTown; ++number) {
       const Neighbour& one = *town().neighbour(town().roleId(number));
       if (std::abs(one.level(std::floor(town().age())) - level) < 0.5)
         sum += town().combat(town().roleId(number)), ++count;
@@ -100,7 +100,7 @@ class ContestTest : public NeighboursTest {
             .teamType = std::string(TeamType::kArena),
             .battle = json(R"({"StageBattleConfig": "SB_ArenaSeason_1", "BattleMatrix": "BM_ArenaSeason_1",
                                "VictoryConditions": [{"type": "TimeOut", "winner": "SideB"}], "AiRules": ["AI_PVP"]})"),
-            .attacked = [this](PlayerData&, const ContestFight& fight) { attacks.push_back(fight); }};
+            .onAttacked = [this](PlayerData&, const ContestFight& fight) { attacks.push_back(fight); }};
   }
   /// Gives the player heroes as after some weeks.
   void grow(const std::string& who) {
@@ -167,7 +167,7 @@ TEST_F(ContestTest, OnlyTheFasterOfTwoFightsForAPlace) {
   for (const auto& rival : contest->rivals(bob)) EXPECT_EQ(placeOf(rival.roleId), rival.place);
 }
 
-TEST_F(ContestTest, AFightIsStoredOnceUntilNobodyCanLookBackAtIt) {
+TEST_F(ContestTest, AFightIsStoredOnceUntilNeitherPlayerHasItsReport) {
   grow(kAnn);
   grow(kBob);
   contest->enter(player(kBob));
@@ -206,7 +206,7 @@ TEST_F(ContestTest, ARefusedRequestLeavesTheOrderAsItWas) {
   EXPECT_EQ(contest->places(1, contest->size()), before);
 }
 
-TEST_F(ContestTest, TheTownFightsOnWhileNobodyLooks) {
+TEST_F(ContestTest, NeighboursFightWhileNobodyIsOnline) {
   grow(kAnn);
   const auto poll = [&] {
     contest->poll(std::chrono::seconds(60));
@@ -230,7 +230,7 @@ TEST_F(ContestTest, TheTownFightsOnWhileNobodyLooks) {
   EXPECT_EQ(contest->places(1, contest->size()), after) << "it is stored";
 }
 
-TEST_F(ContestTest, TheTownFightsOnAfterAWrongDate) {
+TEST_F(ContestTest, NeighboursGoOnFightingAfterAWrongDate) {
   const auto poll = [&] { contest->poll(std::chrono::seconds(60)); };
   poll();
   for (const double wrong : {20, -20}) days(wrong), poll();
@@ -262,7 +262,7 @@ TEST_F(ContestTest, ASeasonThatAWrongDateInterruptsGoesOn) {
   EXPECT_NE(contest->places(1, contest->size()), before);
 }
 
-TEST_F(ContestTest, NobodyIsWornDown) {
+TEST_F(ContestTest, APlayerLosesAtMostTwoDefencesADay) {
   grow(kAnn);
   for (int up = 0; up < 6; ++up)
     ASSERT_TRUE(contest->challenge(player(), contest->rivals(player())[0].roleId, Contest::Way::Sweep));

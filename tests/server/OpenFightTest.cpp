@@ -24,7 +24,7 @@
 namespace qel {
 namespace {
 
-/// All modes with fights. A mode that is missing here makes FightModes.AreAllAskedForOldResults fail.
+/// All modes with fights. A mode that is missing here makes FightModes.AreAllListedInThisTest fail.
 const struct Mode {
   const char* name;
   int enter, finish;
@@ -80,7 +80,7 @@ class Fights : public TestServer {
     ASSERT_EQ(code(protocol::teambattle::kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
     ASSERT_EQ(code(protocol::club::kCreateClubFree, R"({"name": "The Wet Umbrellas", "icon": "clubIcon2"})"), 0);
     change(kAnn, [this](PlayerData& data) {
-      // The Giant must survive more than one fight.
+      // The club's boss must survive more than one fight.
       data.set("player.topHeroesCombat", 100'000'000);
       data.set("player.teams.CLUB_BOSS", json(R"({"waves": [{"1": "H002", "2": "H012"}], "sub": {}})"));
       auto& clubs = server->game().get<Clubs>();
@@ -117,7 +117,7 @@ TEST_F(Fights, AResultCountsForItsOwnFightAndNoOther) {
   }
 }
 
-TEST_F(Fights, WhoeverGoesOnReportingWhatDidNotHappenHasLost) {
+TEST_F(Fights, TheFourthFalseReportEndsTheFightAsLost) {
   begin();
   const Mode& stage = kModes[0];
   const Value begun = ask(stage.enter, stage.params);
@@ -130,7 +130,7 @@ TEST_F(Fights, WhoeverGoesOnReportingWhatDidNotHappenHasLost) {
 }
 
 /// Sanitizers report values that the rules can't compute with.
-TEST_F(Fights, AReportMayHoldAnythingAndIsKeptAsItWasFought) {
+TEST_F(Fights, ReportsWithImpossibleInputsCauseNoServerError) {
   begin();
   const Mode& stage = kModes[0];
   for (const char* op : {"SwitchTarget", "SpawnUnit", "ExertSkill", "ForceRefresh"})
@@ -155,7 +155,7 @@ TEST_F(Fights, AReportMayHoldAnythingAndIsKeptAsItWasFought) {
   EXPECT_EQ(code(hard.finish, stuffed), GS_BATTLE_VERIFY_ERROR1) << "nobody plays that";
 }
 
-TEST_F(Fights, AnEncoreMayEndWhileSomebodyStillPlays) {
+TEST_F(Fights, AFightCountsEvenIfItsActivityHasEndedMeanwhile) {
   begin();
   const Mode& encore = kModes[std::size(kModes) - 1];
   const Value begun = ask(encore.enter, encore.request(true, json(encore.params)));
@@ -165,7 +165,7 @@ TEST_F(Fights, AnEncoreMayEndWhileSomebodyStillPlays) {
   EXPECT_NE(code(encore.enter, encore.request(true, json(encore.params))), 0);
 }
 
-TEST(FightModes, AreAllAskedForOldResults) {
+TEST(FightModes, AreAllListedInThisTest) {
   std::set<std::string> asked;
   for (const Mode& mode : kModes) asked.insert(mode.name);
   const std::regex fight(R"re(const OpenFight k\w*\("(\w+)")re");
@@ -210,7 +210,7 @@ class TwoRounds : public TestServer {
   }
 };
 
-TEST_F(TwoRounds, WhoComesBackIsPaidBackAndPaysForALateResultOnce) {
+TEST_F(TwoRounds, ThePriceComesBackAtALoginAndIsTakenAgainForALateResult) {
   const Value first = ask(kPlay)["data"];
   EXPECT_EQ(held("IR_Gold"), 5);
   comeBack();
@@ -228,7 +228,7 @@ TEST_F(TwoRounds, WhoComesBackIsPaidBackAndPaysForALateResultOnce) {
   EXPECT_EQ(held("IR_Gold"), 5);
 }
 
-TEST_F(TwoRounds, WhatCameBackCountsAsSpentOnce) {
+TEST_F(TwoRounds, MoneyThatWasPaidBackCountsAsSpentOnce) {
   double spent = 0;
   server->game().onDeed([&spent](PlayerData&, const Deed& deed) {
     if (deed.kind == DeedKind::kSpend) spent += deed.times;
@@ -256,7 +256,7 @@ TEST_F(TwoRounds, WhatCameBackCountsAsSpentOnce) {
 
 /// Features pay something for a fight that the player leaves. A fight whose price was already paid back must not be
 /// paid twice.
-TEST_F(TwoRounds, WhoeverLeavesIsPaidOneWay) {
+TEST_F(TwoRounds, AFightThatWasPaidBackReturnsNothingWhenThePlayerLeaves) {
   const auto leave = [this] {
     Value left;
     change(kAnn, [&](PlayerData& data) { left = game.leave(data); });
@@ -272,7 +272,7 @@ TEST_F(TwoRounds, WhoeverLeavesIsPaidOneWay) {
   EXPECT_EQ(held("IR_Gold"), 5);
 }
 
-TEST_F(TwoRounds, AnInvitationEndsWithItsRound) {
+TEST_F(TwoRounds, ARoundThatThePlayerHasLeftCanNotBeReported) {
   const Value first = ask(kPlay)["data"], answer = end(first);
   EXPECT_EQ(end(first)["data"], answer["data"]);
   change(kAnn, [this](PlayerData& data) { EXPECT_EQ(game.leave(data)["round"].integer(), 2); });
@@ -280,7 +280,7 @@ TEST_F(TwoRounds, AnInvitationEndsWithItsRound) {
   EXPECT_EQ(end(answer["data"]["next"])["resCode"].integer(), GS_BATTLE_VERIFY_ERROR1);
 }
 
-TEST_F(TwoRounds, WhatBeganYesterdayCountsForYesterday) {
+TEST_F(TwoRounds, AFightThatBeganYesterdayIsNotOneOfToday) {
   ask(kPlay);
   const auto today = [this] { return begunToday(player(), game.opened(player())); };
   EXPECT_TRUE(today());

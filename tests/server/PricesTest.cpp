@@ -27,17 +27,17 @@ class Prices : public TestServer {
       for (const char* id : {"IR_Gold", "IR_Diamond"}) give(data, Amounts{{id, 1'000'000}});
     });
   }
-  std::map<std::string, std::int64_t> purse() {
+  std::map<std::string, std::int64_t> possessions() {
     std::map<std::string, std::int64_t> all;
     for (const auto& [id, entry] : world().get<Bag>().entries()) all[id] = world().get<Bag>().count(id);
     return all;
   }
   /// What a request takes: "IM_QualityUp 5, IR_Gold 800".
   std::string spent(int opcode, const char* params) {
-    const auto before = purse();
+    const auto before = possessions();
     const int refused = code(opcode, params);
     if (refused) return "refused " + std::to_string(refused);
-    const auto after = purse();
+    const auto after = possessions();
     std::string text;
     for (const auto& [id, count] : before) {
       const auto left = after.find(id);

@@ -33,14 +33,14 @@ Certificate signedByItself(const std::string& host, EVP_PKEY* key) {
 }
 
 /// A TLS server for one client. Its certificate names `host`.
-class SafeServer {
+class TlsServer {
  public:
-  SafeServer(const std::string& host, std::string body)
+  TlsServer(const std::string& host, std::string body)
       : _key(EVP_EC_gen("P-256")), _certificate(signedByItself(host, _key.get())), _body(std::move(body)) {
     _thread = std::thread([this] { serve(); });
   }
-  ~SafeServer() {
-    shutdown(_door.socket, SHUT_RDWR);
+  ~TlsServer() {
+    shutdown(_listener.socket, SHUT_RDWR);
     _thread.join();
   }
   void writeCertificate(const std::string& file) const {
@@ -48,52 +48,52 @@ class SafeServer {
     PEM_write_X509(out, _certificate.get());
     std::fclose(out);
   }
-  int port() const { return _door.port; }
+  int port() const { return _listener.port; }
 
  private:
   void serve() {
-    const int guest = accept(_door.socket, nullptr, nullptr);
-    if (guest < 0) return;
+    const int client = accept(_listener.socket, nullptr, nullptr);
+    if (client < 0) return;
     const std::unique_ptr<SSL_CTX, Freed<SSL_CTX_free>> context(SSL_CTX_new(TLS_server_method()));
     SSL_CTX_use_certificate(context.get(), _certificate.get());
     SSL_CTX_use_PrivateKey(context.get(), _key.get());
-    const std::unique_ptr<SSL, Freed<SSL_free>> line(SSL_new(context.get()));
-    SSL_set_fd(line.get(), guest);
-    char question[4096];
-    const bool proved = SSL_accept(line.get()) == 1;
+    const std::unique_ptr<SSL, Freed<SSL_free>> connection(SSL_new(context.get()));
+    SSL_set_fd(connection.get(), client);
+    char received[4096];
+    const bool proved = SSL_accept(connection.get()) == 1;
     // When several servers share an address, a client that doesn't name its host can't reach any of them.
-    const char* wanted = SSL_get_servername(line.get(), TLSEXT_NAMETYPE_host_name);
-    if (proved && wanted && SSL_read(line.get(), question, sizeof question) > 0) {
+    const char* wanted = SSL_get_servername(connection.get(), TLSEXT_NAMETYPE_host_name);
+    if (proved && wanted && SSL_read(connection.get(), received, sizeof received) > 0) {
       const std::string answer =
           "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(_body.size()) + "\r\n\r\n" + _body;
-      SSL_write(line.get(), answer.data(), static_cast<int>(answer.size()));
-      SSL_shutdown(line.get());
+      SSL_write(connection.get(), answer.data(), static_cast<int>(answer.size()));
+      SSL_shutdown(connection.get());
     }
-    close(guest);
+    close(client);
   }
 
   Key _key;
   Certificate _certificate;
   std::string _body;
-  Listening _door;
+  Listening _listener;
   std::thread _thread;
 };
 
-TEST(SafeLine, TalksOnlyToWhoProvesItsName) {
+TEST(TlsConnection, AcceptsOnlyAValidCertificateOfTheHost) {
   const std::string body(300'000, 'x');
   const struct {
     const char* name;
     const char* host;
-    bool vouched;
+    bool isTrusted;
     bool answers;
   } cases[] = {{"itself", "localhost", true, true},
                {"somebody else", "elsewhere.example", true, false},
                {"nobody vouches for it", "localhost", false, false}};
   for (const auto& c : cases) {
     SCOPED_TRACE(c.name);
-    SafeServer server(c.host, body), stranger("localhost", "");
+    TlsServer server(c.host, body), stranger("localhost", "");
     const std::string file = testing::TempDir() + "/vouched.pem";
-    (c.vouched ? server : stranger).writeCertificate(file);
+    (c.isTrusted ? server : stranger).writeCertificate(file);
     setenv("SSL_CERT_FILE", file.c_str(), 1);
     SocketNetwork network;
     unsetenv("SSL_CERT_FILE");

@@ -168,7 +168,7 @@ TEST_F(ServerProcessTest, EveryRequestCountsOnceHoweverOftenTheServerIsKilled) {
   }
 }
 
-TEST_F(ServerProcessTest, SendsEverybodyWhereItsHostSays) {
+TEST_F(ServerProcessTest, LeadsClientsToTheAddressInTheHostOption) {
   const std::string port = std::to_string(server->port);
   const struct {
     const char* host;
@@ -194,7 +194,7 @@ TEST_F(ServerProcessTest, SendsEverybodyWhereItsHostSays) {
   }
 }
 
-TEST_F(ServerProcessTest, EndsAlsoWhileAPasswordIsUnderTrial) {
+TEST_F(ServerProcessTest, EndsCleanlyWhileAPasswordIsChecked) {
   server->kill();
   ManualClock time(clock.wallMillis());
   // The password takes so long to check that a worker thread does it.
@@ -208,14 +208,14 @@ TEST_F(ServerProcessTest, EndsAlsoWhileAPasswordIsUnderTrial) {
   }
 }
 
-TEST(NewServer, HasTheTimeOfItsMachine) {
+TEST(NewServer, TakesTheTimeZoneOfItsMachine) {
   setenv("TZ", "ROOM-5:45", 1);
   const ServerProcess server(":memory:");
   unsetenv("TZ");
   EXPECT_STREQ(server.zone, "+05:45");
 }
 
-TEST(CopiedServer, LooksForItsDataBesideItAndSaysWhatIsMissing) {
+TEST(CopiedServer, LooksForItsDataInItsOwnFolderAndNamesWhatIsMissing) {
   const std::string folder = testing::TempDir() + "qel-copied-test", program = folder + "/qel-server";
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder + "/data/config");
@@ -235,7 +235,7 @@ TEST(CopiedServer, LooksForItsDataBesideItAndSaysWhatIsMissing) {
   std::filesystem::remove_all(folder);
 }
 
-TEST_F(ServerProcessTest, StrangersKeepNobodyOut) {
+TEST_F(ServerProcessTest, IdleAndForgedConnectionsKeepNobodyOut) {
   std::vector<int> sockets;
   sockaddr_in address{};
   address.sin_family = AF_INET;

@@ -21,7 +21,7 @@ namespace {
 
 using SmallTalkTest = TestServer;
 
-TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
+TEST_F(SmallTalkTest, NeighboursChatForTwoWeeksWithoutRepeatingTexts) {
   ask(protocol::friends::kFriendList);
   auto& game = server->game();
   auto& talk = game.get<SmallTalk>();
@@ -73,7 +73,7 @@ TEST_F(SmallTalkTest, TheTownTalksForTwoWeeksWithoutRepeatingItself) {
 }
 
 /// The server on a player's own device starts anew for each visit, and must still remember what was said.
-TEST_F(SmallTalkTest, EachVisitFindsAnotherSubject) {
+TEST_F(SmallTalkTest, AfterEachServerStartNeighboursTalkOfSomethingNew) {
   const std::string file = testing::TempDir() + "smalltalk.db";
   removeDatabase(file);
   start(file);
@@ -93,7 +93,7 @@ TEST_F(SmallTalkTest, EachVisitFindsAnotherSubject) {
   EXPECT_GT(told.size(), 2u);
 }
 
-TEST_F(SmallTalkTest, AnEnvelopeNeverComesWithTheWordsOfTheEveningBefore) {
+TEST_F(SmallTalkTest, ARedPocketNeverHasTheTextOfTheDayBefore) {
   ask(protocol::friends::kFriendList);
   const std::string giver = server->game().get<Neighbours>().roleId(7);
   std::string before;
@@ -104,7 +104,7 @@ TEST_F(SmallTalkTest, AnEnvelopeNeverComesWithTheWordsOfTheEveningBefore) {
   }
 }
 
-TEST_F(SmallTalkTest, NewsIsToldWhileItHolds) {
+TEST_F(SmallTalkTest, NewsIsDroppedWhenItIsNoLongerTrue) {
   ask(protocol::friends::kFriendList);
   auto& game = server->game();
   auto& town = game.get<Neighbours>();
@@ -127,7 +127,7 @@ TEST_F(SmallTalkTest, NewsIsToldWhileItHolds) {
 }
 
 /// Some news belongs to no neighbour, or needs a certain weekday. It also finds a neighbour who tells it.
-TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
+TEST_F(SmallTalkTest, SeasonsSeatsAndThanksAreToldInTheirChatRooms) {
   ask(protocol::friends::kFriendList);
   auto& game = server->game();
   auto& town = game.get<Neighbours>();
@@ -137,15 +137,15 @@ TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
   const auto season = game.get<SmallTalk>().begin();
   ASSERT_TRUE(season);
   EXPECT_EQ(season->occasion, "Season_Ladder");
-  const std::string folk = town.roleId(7);
+  const std::string neighbour = town.roleId(7);
   const Value seat =
       Value::map({{"seat", "The Best Seat"}, {"seatId", "KING"}, {"camp", "Inks"}, {"campId", "Group_1"}});
   bool told = false;
   // Such news is told only sometimes.
   for (int tries = 0; tries < 50 && !told; ++tries) {
-    town.addNews({.roleId = folk, .occasion = "SeatTaken", .facts = seat});
+    town.addNews({.roleId = neighbour, .occasion = "SeatTaken", .facts = seat});
     const auto line = game.get<SmallTalk>().begin();
-    told = line && line->occasion == "SeatTaken" && line->roleId == folk;
+    told = line && line->occasion == "SeatTaken" && line->roleId == neighbour;
   }
   EXPECT_TRUE(told);
 
@@ -162,7 +162,7 @@ TEST_F(SmallTalkTest, TellsOfSeasonsAndSeats) {
   }
 }
 
-TEST_F(SmallTalkTest, WhoeverAsksForFriendshipHasAReasonAndAsksOnce) {
+TEST_F(SmallTalkTest, ANeighbourAsksForFriendshipAfterAFightButNotTwoDaysLater) {
   winCampaign();
   auto& game = server->game();
   auto& meetings = game.get<Meetings>();

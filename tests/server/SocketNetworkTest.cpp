@@ -47,33 +47,35 @@ namespace {
 
 /// Sends the same words to every client, whatever it asks, and closes the connection. With no words it stays silent and
 /// keeps the connection.
-class RudeServer {
+class OneAnswerServer {
  public:
-  explicit RudeServer(std::string words) : _words(std::move(words)) { fcntl(_door.socket, F_SETFL, O_NONBLOCK); }
-  ~RudeServer() {
-    for (const int guest : _guests) close(guest);
+  explicit OneAnswerServer(std::string words) : _answer(std::move(words)) {
+    fcntl(_listener.socket, F_SETFL, O_NONBLOCK);
+  }
+  ~OneAnswerServer() {
+    for (const int client : _clients) close(client);
   }
   void poll() {
-    const int guest = ::accept(_door.socket, nullptr, nullptr);
-    if (guest < 0) return;
-    if (_words.empty()) {
+    const int client = ::accept(_listener.socket, nullptr, nullptr);
+    if (client < 0) return;
+    if (_answer.empty()) {
       // Stay silent and keep the connection.
-      _guests.push_back(guest);
+      _clients.push_back(client);
       return;
     }
-    char question[4096];
-    _heard |= read(guest, question, sizeof question) > 0;
-    (void)!write(guest, _words.data(), _words.size());
-    close(guest);
+    char received[4096];
+    _hasReadRequest |= read(client, received, sizeof received) > 0;
+    (void)!write(client, _answer.data(), _answer.size());
+    close(client);
   }
-  int port() const { return _door.port; }
-  bool heard() const { return _heard; }
+  int port() const { return _listener.port; }
+  bool hasReadRequest() const { return _hasReadRequest; }
 
  private:
-  bool _heard = false;
-  std::string _words;
-  Listening _door;
-  std::vector<int> _guests;
+  bool _hasReadRequest = false;
+  std::string _answer;
+  Listening _listener;
+  std::vector<int> _clients;
 };
 
 template <class Done>
@@ -108,7 +110,7 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.name);
-    RudeServer server(c.words);
+    OneAnswerServer server(c.words);
     SocketNetwork network;
     std::optional<HttpAnswer> answer;
     HttpRequest request;
@@ -125,7 +127,7 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
   }
 }
 
-TEST(SocketNetwork, BadAddressesAndDroppedRequests) {
+TEST(SocketNetwork, BadAddressesFailAndDroppedRequestsAreNotSent) {
   SocketNetwork network;
   for (const char* url : {"", "file:///etc/passwd", "http://", "http://127.0.0.1:1/", "http://a/\r\nHost: b",
                           "http://127.0.0.1:xyz/", "http://[::1/"}) {
@@ -137,19 +139,19 @@ TEST(SocketNetwork, BadAddressesAndDroppedRequests) {
     pollUntil([&] { return answer.has_value(); }, [&] { network.poll(); });
     EXPECT_TRUE(answer && answer->status == 0 && !answer->error.empty());
   }
-  RudeServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+  OneAnswerServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
   HttpRequest request;
   request.url = "http://127.0.0.1:" + std::to_string(server.port());
   bool called = false;
   (void)network.request(request, [&](const HttpAnswer&) { called = true; });
   for (int i = 0; i < 50; ++i, usleep(200)) server.poll(), network.poll();
   EXPECT_FALSE(called);
-  EXPECT_FALSE(server.heard()) << "a login that was given up could still make an account";
+  EXPECT_FALSE(server.hasReadRequest()) << "a login that was given up could still make an account";
 }
 
-TEST(SocketNetwork, WaitsNoLongerForANameThanForAnAnswer) {
+TEST(SocketNetwork, TheTimeoutAlsoEndsTheSearchForAnAddress) {
   g_searched.clear();
-  RudeServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+  OneAnswerServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
   SocketNetwork network;
   std::vector<int> answers;
   const auto ask = [&](const std::string& host, double timeout) {
@@ -172,8 +174,8 @@ TEST(SocketNetwork, WaitsNoLongerForANameThanForAnAnswer) {
 }
 
 /// Some machines have an address that leads nowhere, such as an IPv6 address that their provider doesn't support.
-TEST(SocketNetwork, ASilentAddressDoesNotHoldUpThoseWhoKnowAnother) {
-  RudeServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
+TEST(SocketNetwork, TriesTheNextAddressWhenTheFirstIsSilent) {
+  OneAnswerServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
   // Nobody accepts connections on this socket, and its queue is full after the first one. Every further client gets no
   // answer.
   sockaddr_in place{.sin_family = AF_INET, .sin_port = htons(static_cast<std::uint16_t>(server.port()))};
@@ -198,7 +200,7 @@ TEST(SocketNetwork, ASilentAddressDoesNotHoldUpThoseWhoKnowAnother) {
   close(first), close(silent);
 }
 
-TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {
+TEST(SocketNetwork, ReconnectsItsWebSocketAfterTheServerWasAway) {
   SystemClock clock;
   ConfigReader config;
   Strings strings;
@@ -206,12 +208,12 @@ TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {
   server.game().handle(50001, [](Request request) -> Answer {
     return Value::map({{"count", request.player.add("player.count", 1)}, {"echo", request.params["text"]}});
   });
-  auto door = std::make_unique<SocketServer>(server, "127.0.0.1", 0);
-  const int port = door->port();
+  auto socketServer = std::make_unique<SocketServer>(server, "127.0.0.1", 0);
+  const int port = socketServer->port();
   SocketNetwork network;
   GameLink link(network, clock);
   const auto poll = [&] {
-    if (door) door->poll();
+    if (socketServer) socketServer->poll();
     server.poll();
     network.poll();
     link.poll();
@@ -240,10 +242,10 @@ TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {
   ASSERT_EQ(answers.size(), 2u);
   EXPECT_EQ(answers[1]["echo"].text(), text);
 
-  door.reset();
+  socketServer.reset();
   pollUntil([&] { return link.state() == GameLink::State::Repairing; }, poll);
   ask(50001, {});
-  door = std::make_unique<SocketServer>(server, "127.0.0.1", port);
+  socketServer = std::make_unique<SocketServer>(server, "127.0.0.1", port);
   pollUntil([&] { return answers.size() == 3; }, poll);
   ASSERT_EQ(answers.size(), 3u);
   EXPECT_EQ(answers[2]["count"].integer(), 2);
@@ -253,10 +255,10 @@ TEST(SocketNetwork, PlaysOverAWebSocketAndComesBackAfterTheServerWasAway) {
   network.poll();
   link.close();
   const PlayerData* player = server.game().player(role);
-  pollUntil([&] { return player->at("player.count").integer() == 3; }, [&] { door->poll(), server.poll(); });
+  pollUntil([&] { return player->at("player.count").integer() == 3; }, [&] { socketServer->poll(), server.poll(); });
 }
 
-TEST(SocketNetwork, ALongFileGoesOutPieceByPiece) {
+TEST(SocketNetwork, ALongFileIsSentInParts) {
   SystemClock clock;
   ConfigReader config;
   Strings strings;
@@ -268,7 +270,7 @@ TEST(SocketNetwork, ALongFileGoesOutPieceByPiece) {
   server.answer({.url = "/files/long.bin"}, [](const HttpAnswer& answer) {
     EXPECT_TRUE(answer.body.empty()) << "everybody waits while it is read as a whole";
   });
-  SocketServer door(server, "127.0.0.1", 0);
+  SocketServer socketServer(server, "127.0.0.1", 0);
   SocketNetwork network;
   // A client that already has a part doesn't get it again, so a wrong part stays wrong.
   const std::string wrong(1000, '?'), tooLong = content + "?";
@@ -286,13 +288,13 @@ TEST(SocketNetwork, ALongFileGoesOutPieceByPiece) {
   std::vector<Connection> calls;
   for (const auto& c : cases) {
     HttpRequest request;
-    request.url = "http://127.0.0.1:" + std::to_string(door.port()) + "/files/" + c.name;
+    request.url = "http://127.0.0.1:" + std::to_string(socketServer.port()) + "/files/" + c.name;
     request.part = c.part;
     const int which = static_cast<int>(&c - cases);
     calls.push_back(network.request(request, [&answers, which](const HttpAnswer& got) { answers[which] = got; }));
   }
   // Client and server take turns in one thread, so neither may wait until everything is sent.
-  pollUntil([&] { return answers.size() == std::size(cases); }, [&] { door.poll(), network.poll(); });
+  pollUntil([&] { return answers.size() == std::size(cases); }, [&] { socketServer.poll(), network.poll(); });
   for (const auto& [which, answer] : answers) {
     EXPECT_EQ(answer.status, cases[which].status) << which;
     EXPECT_TRUE(answer.status != 200 || answer.body == cases[which].body) << which;

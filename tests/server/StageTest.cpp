@@ -18,7 +18,7 @@ namespace {
 
 using namespace protocol::stage;
 
-class StageServer : public TestServer {
+class StageTest : public TestServer {
  protected:
   BaseStagePoint& point(const char* id) { return *world().get<Stages>().getPointById(id); }
   Value enter(const char* pointId) { return ask(kEnterStage, Value::map({{"pointId", pointId}})); }
@@ -55,16 +55,16 @@ class StageServer : public TestServer {
   }
 };
 
-TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
+TEST_F(StageTest, AWinGivesStarsRewardsAndTheNextPoint) {
   makeStrong();
-  const std::int64_t pep = held("IR_Power"), gold = held("IR_Gold");
+  const std::int64_t stamina = held("IR_Power"), gold = held("IR_Gold");
   for (const char* closed : {"M01P02", "M01H01"})
     EXPECT_EQ(code(kEnterStage, Value::map({{"pointId", closed}})), protocol::develop::kLocked);
   const Value entered = enter("M01P01");
   const Value answer = finish(entered, fight("M01P01", entered));
   ASSERT_EQ(answer["resCode"].integer(), GS_SUCCESS) << answer["desc"].text();
   EXPECT_EQ(answer["data"]["stars"].integer(), 3);
-  EXPECT_EQ(held("IR_Power"), pep - 6);
+  EXPECT_EQ(held("IR_Power"), stamina - 6);
   // The reward for the first victory, and the usual one.
   EXPECT_GE(held("IR_Gold"), gold + 1000 + 410);
   EXPECT_TRUE(point("M01P02").isUnlock());
@@ -82,7 +82,7 @@ TEST_F(StageServer, AWinGivesStarsRewardsAndTheNextPoint) {
   EXPECT_EQ(point("M01P01").getStarCount(), 3) << "a worse evening takes no star away";
 }
 
-TEST_F(StageServer, ResultsThatDidNotHappenAreRefused) {
+TEST_F(StageTest, ResultsThatDidNotHappenAreRefused) {
   const Value entered = enter("M01P01");
   Value idle = fight("M01P01", entered, false);
   ASSERT_EQ(idle["result"].integer(), kBattleSideB) << "whoever does nothing loses";
@@ -97,22 +97,22 @@ TEST_F(StageServer, ResultsThatDidNotHappenAreRefused) {
   EXPECT_EQ(finish(entered, claimed)["resCode"].integer(), GS_BATTLE_VERIFY_ERROR2) << "the opponent never left";
   EXPECT_FALSE(point("M01P01").isPass());
 
-  const std::int64_t pep = held("IR_Power");
+  const std::int64_t stamina = held("IR_Power");
   const Value lost = finish(entered, idle);
   EXPECT_EQ(lost["resCode"].integer(), GS_SUCCESS);
   EXPECT_GT(lost["data"]["hp"].number(), 0);
-  EXPECT_EQ(held("IR_Power"), pep + 4);
+  EXPECT_EQ(held("IR_Power"), stamina + 4);
 }
 
-TEST_F(StageServer, SweepsOnlyWhatWasWonWell) {
+TEST_F(StageTest, OnlyPointsThatWereWonCanBeSwept) {
   makeStrong();
   EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "M01P01"}, {"wipeTimes", 1}})),
             protocol::develop::kConditionMissing);
   win("M01P01");
-  const std::int64_t pep = held("IR_Power");
+  const std::int64_t stamina = held("IR_Power");
   const Value swept = ask(kWipeStage, Value::map({{"pointId", "M01P01"}, {"wipeTimes", 5}}));
   EXPECT_EQ(swept["data"]["rewardItems"].size(), 5u);
-  EXPECT_EQ(held("IR_Power"), pep - 30);
+  EXPECT_EQ(held("IR_Power"), stamina - 30);
   EXPECT_EQ(swept["data"]["rewardGold"].integer(), 5 * 410);
   const auto sweepFor = [this](int gold) {
     const Value sweep =
@@ -121,13 +121,13 @@ TEST_F(StageServer, SweepsOnlyWhatWasWonWell) {
   };
   EXPECT_EQ(sweepFor(410), 1u) << "it ends with what was looked for";
   EXPECT_EQ(sweepFor(411), 2u);
-  EXPECT_EQ(held("IR_Power"), pep - 30 - 18);
+  EXPECT_EQ(held("IR_Power"), stamina - 30 - 18);
   for (const int times : {0, -3, 1000000})
     EXPECT_EQ(code(kWipeStage, Value::map({{"pointId", "M01P01"}, {"wipeTimes", times}})),
               protocol::develop::kBadRequest);
 }
 
-TEST_F(StageServer, BoxesOpenOnceAndElitePointsAFewTimesADay) {
+TEST_F(StageTest, BoxesOpenOnceAndElitePointsAFewTimesADay) {
   change(kAnn, [](PlayerData& player) {
     player.set("player.level", 20);
     for (const char* map : {"M01", "M02"})
@@ -149,17 +149,17 @@ TEST_F(StageServer, BoxesOpenOnceAndElitePointsAFewTimesADay) {
   const Value elite = Value::map({{"pointId", "E01P01"}, {"wipeTimes", 3}});
   EXPECT_EQ(ask(kWipeStage, elite)["data"]["rewardItems"].size(), 3u);
   EXPECT_EQ(code(kWipeStage, elite), protocol::develop::kNoTimesLeft);
-  const std::int64_t prisms = held("IR_Diamond");
+  const std::int64_t diamonds = held("IR_Diamond");
   EXPECT_EQ(code(kResetStageTimes, elite), GS_SUCCESS);
   EXPECT_EQ(code(kResetStageTimes, elite), protocol::develop::kBadRequest) << "there are tries again";
-  EXPECT_EQ(held("IR_Diamond"), prisms - 20);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - 20);
   EXPECT_EQ(ask(kWipeStage, elite)["data"]["rewardItems"].size(), 3u);
   clock.advance(24 * 3600);
   ask(kRequestPlayerInfo, Value::map());
   EXPECT_EQ(dynamic_cast<EliteStagePoint&>(point("E01P01")).getChallengeTimes(), 3);
 }
 
-TEST_F(StageServer, AFightAtTheGalaTakesATry) {
+TEST_F(StageTest, AFightAtAnElitePointTakesATry) {
   winCampaign();
   makeStrong();
   const auto tries = [this] { return dynamic_cast<EliteStagePoint&>(point("E01P01")).getChallengeTimes(); };
@@ -178,31 +178,31 @@ TEST_F(StageServer, AFightAtTheGalaTakesATry) {
   EXPECT_EQ(enter("E01P01")["resCode"].integer(), protocol::develop::kNoTimesLeft);
   // More stamina than recovers by itself.
   grant("IR_Power", 500);
-  const std::int64_t pep = held("IR_Power");
+  const std::int64_t stamina = held("IR_Power");
   clock.advance(24 * 3600);
   ask(kRequestPlayerInfo);
-  EXPECT_EQ(held("IR_Power"), pep + point("E01P01").getCostEnergy()) << "what the fight took is back";
+  EXPECT_EQ(held("IR_Power"), stamina + point("E01P01").getCostEnergy()) << "what the fight took is back";
   EXPECT_NE(finish(entered, won)["resCode"].integer(), GS_SUCCESS) << "nor tomorrow";
 }
 
-TEST_F(StageServer, AWonEveningOfTheGalaPaysOnceADay) {
+TEST_F(StageTest, WonEliteMapsGiveDiamondsOnceADay) {
   const auto pick = [&](const char* map) { return code(kGetMapDiamond, Value::map({{"mapId", map}})); };
   EXPECT_EQ(pick("E01"), protocol::develop::kConditionMissing);
   winCampaign();
   EXPECT_EQ(pick("M01"), protocol::develop::kBadRequest);
   EXPECT_EQ(pick("H01"), protocol::develop::kBadRequest);
-  const std::int64_t prisms = held("IR_Diamond");
+  const std::int64_t diamonds = held("IR_Diamond");
   EXPECT_EQ(pick("E01"), GS_SUCCESS);
   EXPECT_EQ(pick("E01"), protocol::develop::kAlreadyDone);
   const int evenings = world().get<Stages>().getStage(StageType::kElite)->getMapCount();
   EXPECT_EQ(pick("E02"), protocol::develop::kAlreadyDone) << "one tap takes what all evenings brought";
-  EXPECT_EQ(held("IR_Diamond"), prisms + 2 * evenings);
+  EXPECT_EQ(held("IR_Diamond"), diamonds + 2 * evenings);
   clock.advance(24 * 3600);
   ask(kRequestPlayerInfo);
   EXPECT_EQ(pick("E01"), GS_SUCCESS);
 }
 
-TEST_F(StageServer, WhoIsBehindTheWorldLearnsFaster) {
+TEST_F(StageTest, PlayersBelowTheWorldLevelGetMoreExperience) {
   change(kBob, [](PlayerData& player) { player.set("player.level", 50); });
   change(kAnn, [](PlayerData& player) {
     player.set("player.level", 8);
@@ -225,18 +225,18 @@ TEST_F(StageServer, WhoIsBehindTheWorldLearnsFaster) {
   }
 }
 
-TEST_F(StageServer, KeepsakesComeWithTheirPointAndPayOnce) {
-  const Value lamp = Value::map({{"badgeId", "Badge_Ticket"}});
-  EXPECT_EQ(code(kGetBadgeReward, lamp), protocol::develop::kConditionMissing);
+TEST_F(StageTest, BadgesComeWithTheirPointAndPayOnce) {
+  const Value badge = Value::map({{"badgeId", "Badge_Ticket"}});
+  EXPECT_EQ(code(kGetBadgeReward, badge), protocol::develop::kConditionMissing);
   makeStrong();
   change(kAnn, wonUpTo("M01P02"));
   win("M01P03");
-  EXPECT_EQ(code(kGetBadgeReward, lamp), GS_SUCCESS);
-  EXPECT_EQ(code(kGetBadgeReward, lamp), protocol::develop::kAlreadyDone);
+  EXPECT_EQ(code(kGetBadgeReward, badge), GS_SUCCESS);
+  EXPECT_EQ(code(kGetBadgeReward, badge), protocol::develop::kAlreadyDone);
   EXPECT_EQ(code(kGetBadgeReward, Value::map({{"badgeId", "Badge_Moon"}})), protocol::develop::kBadRequest);
 }
 
-TEST(StageResult, CountsStarsByTheFallen) {
+TEST(StageResult, CountsStarsByBeatenHeroes) {
   const Value conditions = Value::list({Value::map({{"type", "Pass"}}), Value::map({{"type", "Death"}, {"value", 3}}),
                                         Value::map({{"type", "Death"}, {"value", 1}})});
   EXPECT_EQ(earnedStars(conditions, 0), 3);
@@ -244,9 +244,9 @@ TEST(StageResult, CountsStarsByTheFallen) {
   EXPECT_EQ(earnedStars(conditions, 3), 1);
 }
 
-/// A point of Storm Night takes eight heroes in two teams. The second fight follows the first, and there is only one
+/// A hard point takes eight heroes in two teams. The second fight follows the first, and there is only one
 /// reward.
-TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
+TEST_F(StageTest, AHardPointTakesTwoTeamsAndPaysOnce) {
   const Value point = Value::map({{"pointId", "H01P01"}, {"selectIndex", 2}});
   EXPECT_EQ(code(kEnterHardStage, point), protocol::develop::kLocked);
   change(kAnn, [](PlayerData& player) {
@@ -277,10 +277,10 @@ TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
                                              {"battle", battle["logicSeed"].integer()},
                                              {"resultData", session.resultSummary()}}))["data"];
   };
-  const std::int64_t pep = held("IR_Power");
+  const std::int64_t stamina = held("IR_Power");
   const Value lost = fight(ask(kEnterHardStage, point)["data"], false);
   EXPECT_EQ(lost["result"].integer(), kBattleSideB);
-  EXPECT_EQ(held("IR_Power"), pep - 4);
+  EXPECT_EQ(held("IR_Power"), stamina - 4);
 
   const Value first = ask(kEnterHardStage, point)["data"];
   EXPECT_EQ(first["team"].integer(), 2);
@@ -293,12 +293,12 @@ TEST_F(StageServer, StormNightTakesTwoTeamsAndPaysOnce) {
       << "whoever missed the answer hears it again";
   EXPECT_EQ(fight(next, true)["stars"].integer(), 3);
   EXPECT_TRUE(this->point("H01P01").isPass());
-  EXPECT_EQ(held("IR_Power"), pep - 16);
+  EXPECT_EQ(held("IR_Power"), stamina - 16);
 
   const Value both = Value::map({{"pointId", "H01P01"}, {"kind", static_cast<int>(kBothRewards)}});
-  const std::int64_t prisms = held("IR_Diamond");
+  const std::int64_t diamonds = held("IR_Diamond");
   EXPECT_EQ(code(kOneKeyGetHardReward, Value::map({{"mapId", "H01"}})), GS_SUCCESS);
-  EXPECT_EQ(held("IR_Diamond"), prisms + 60 + 20) << "the point's and the three stars'";
+  EXPECT_EQ(held("IR_Diamond"), diamonds + 60 + 20) << "the point's and the three stars'";
   EXPECT_EQ(code(kObtainHardPointReward, both), protocol::develop::kConditionMissing);
 
   change(kAnn, [](PlayerData& player) {

@@ -39,17 +39,17 @@ namespace {
 constexpr int kWork = 50001;
 
 /// One end of a connection. The test is the other end.
-class Wire : public Channel {
+class TestChannel : public Channel {
  public:
   struct End {
     Signal<> opened, lost;
     Signal<std::string_view> received;
-    std::vector<std::string> said;
+    std::vector<std::string> sent;
     std::size_t largest = 0;
   };
-  Wire(std::shared_ptr<End> end, std::string from) : _end(std::move(end)), _from(std::move(from)) {}
+  TestChannel(std::shared_ptr<End> end, std::string from) : _end(std::move(end)), _from(std::move(from)) {}
   bool open() const override { return true; }
-  void send(std::string_view message) override { _end->said.emplace_back(message); }
+  void send(std::string_view message) override { _end->sent.emplace_back(message); }
   Signal<>& opened() override { return _end->opened; }
   Signal<std::string_view>& received() override { return _end->received; }
   Signal<>& lost() override { return _end->lost; }
@@ -98,23 +98,25 @@ class StrangersTest : public testing::Test {
     Database::backUp(file, copy);
     return std::stoi(Database(copy).query("SELECT count(*) FROM answer")[0][0]);
   }
-  std::shared_ptr<Wire::End> join(const std::string& name, const std::string& from) {
+  std::shared_ptr<TestChannel::End> join(const std::string& name, const std::string& from) {
     const auto login = *server->accounts().login(name, "owl");
     const std::string role = std::to_string(login.id) + "_1";
-    const auto end = std::make_shared<Wire::End>();
-    server->accept(std::make_unique<Wire>(end, from));
+    const auto end = std::make_shared<TestChannel::End>();
+    server->accept(std::make_unique<TestChannel>(end, from));
     greet(*end, role, login.ticket);
     ask(*end, role, 1, kRequestPlayerInfo);
-    end->said.clear();
+    end->sent.clear();
     return end;
   }
   /// The role of an account; `number` says how many accounts were made before it.
   static std::string role(std::size_t number) { return std::to_string(1001 + number) + "_1"; }
-  static void greet(Wire::End& end, const std::string& role, const std::string& ticket, Value edition = kEdition) {
+  static void greet(TestChannel::End& end, const std::string& role, const std::string& ticket,
+                    Value edition = kEdition) {
     const Value hello = Value::map({{"role", role}, {"ticket", ticket}, {"session", role}, {"edition", edition}});
     end.received(encodeEnvelope({Envelope::kHello, 0, 0, writeJson(hello)}));
   }
-  static void ask(Wire::End& end, const std::string& role, std::uint32_t number, int opcode, const Value& params = {}) {
+  static void ask(TestChannel::End& end, const std::string& role, std::uint32_t number, int opcode,
+                  const Value& params = {}) {
     end.received(encodeEnvelope(
         {Envelope::kRequest, number, static_cast<std::uint32_t>(opcode), encodeRequest({role, "dev", params})}));
   }
@@ -132,25 +134,25 @@ TEST_F(StrangersTest, OneAccountGetsItsShareOfTheServersTimeAndNoMore) {
   const auto greedy = join("ann", ""), modest = join("bob", "");
   for (std::uint32_t i = 0; i < 90; ++i) ask(*greedy, "1001_1", 2 + i, kWork);
   ask(*modest, "1002_1", 2, kWork);
-  EXPECT_EQ(modest->said.size(), 1u);
-  EXPECT_EQ(greedy->said.size(), 67u) << "a busy moment is nobody's fault: 200 ms at once";
+  EXPECT_EQ(modest->sent.size(), 1u);
+  EXPECT_EQ(greedy->sent.size(), 67u) << "a busy moment is nobody's fault: 200 ms at once";
   // Brings 20 ms of the server's time.
   clock.advance(4);
   server->poll();
-  EXPECT_EQ(greedy->said.size(), 67u + 7u);
+  EXPECT_EQ(greedy->sent.size(), 67u + 7u);
 
   // A new connection doesn't reset the account's share.
   greedy->lost();
   const auto again = join("ann", "1.2.3.4");
   ask(*again, "1001_1", 2, kWork);
-  EXPECT_TRUE(again->said.empty());
+  EXPECT_TRUE(again->sent.empty());
   for (int i = 0; i < 60; ++i, clock.advance(1)) server->poll();
-  EXPECT_FALSE(again->said.empty());
+  EXPECT_FALSE(again->sent.empty());
 }
 
 /// A client that sends the same request again has already been told that it was refused, so the server must not carry
 /// it out now.
-TEST_F(StrangersTest, WhatWasRefusedIsNotDoneWhenItIsAskedForAgain) {
+TEST_F(StrangersTest, ARefusedRequestStaysRefusedWhenItIsRepeated) {
   start();
   bool mayBuy = false;
   int bought = 0;
@@ -162,8 +164,8 @@ TEST_F(StrangersTest, WhatWasRefusedIsNotDoneWhenItIsAskedForAgain) {
     ask(*ann, "1001_1", 2, kWork + 1);
   }
   EXPECT_EQ(bought, 0);
-  ASSERT_EQ(ann->said.size(), 2u);
-  EXPECT_EQ(ann->said[1], ann->said[0]);
+  ASSERT_EQ(ann->sent.size(), 2u);
+  EXPECT_EQ(ann->sent[1], ann->sent[0]);
   for (int i = 0; i < 2; ++i) ask(*ann, "1001_1", 3, kWork + 1);
   EXPECT_EQ(bought, 1) << "nor is anything done twice that leaves nothing to store";
 }
@@ -172,11 +174,11 @@ TEST_F(StrangersTest, WhatWasRefusedIsNotDoneWhenItIsAskedForAgain) {
 TEST_F(StrangersTest, ManyAccountsOfOneAddressLeaveOthersTheirTime) {
   settings.share = 5;
   start();
-  std::vector<std::shared_ptr<Wire::End>> many;
+  std::vector<std::shared_ptr<TestChannel::End>> many;
   for (int i = 0; i < 20; ++i) many.push_back(join("guest" + std::to_string(i), "1.2.3.4"));
   const auto answers = [&] {
     std::size_t all = 0;
-    for (const auto& one : many) all += one->said.size();
+    for (const auto& one : many) all += one->sent.size();
     return all;
   };
   for (std::uint32_t number = 2; number < 12; ++number)
@@ -184,16 +186,16 @@ TEST_F(StrangersTest, ManyAccountsOfOneAddressLeaveOthersTheirTime) {
   EXPECT_EQ(answers(), 27u) << "80 ms at once";
   const auto neighbour = join("bob", "1.2.3.5");
   ask(*neighbour, role(20), 2, kWork);
-  EXPECT_EQ(neighbour->said.size(), 1u);
+  EXPECT_EQ(neighbour->sent.size(), 1u);
   for (int i = 0; i < 40; ++i, clock.advance(1)) server->poll();
   EXPECT_EQ(answers(), 200u) << "nobody is forgotten";
 }
 
 /// A class at school shares one address, and one pupil plays with eight accounts.
-TEST_F(StrangersTest, TheGreedyLeaveTheirTurnToOthersOfTheirAddress) {
+TEST_F(StrangersTest, AccountsOfOneAddressTakeTurns) {
   settings.share = 5;
   start();
-  std::vector<std::shared_ptr<Wire::End>> greedy;
+  std::vector<std::shared_ptr<TestChannel::End>> greedy;
   for (int i = 0; i < 8; ++i) greedy.push_back(join("guest" + std::to_string(i), "1.2.3.4"));
   const auto modest = join("bob", "1.2.3.4");
   for (std::uint32_t number = 2; number < 60; ++number)
@@ -202,34 +204,34 @@ TEST_F(StrangersTest, TheGreedyLeaveTheirTurnToOthersOfTheirAddress) {
     ask(*modest, role(greedy.size()), number, kWork);
     // All accounts of the address together get 40 ms in this time.
     for (int i = 0; i < 20; ++i, clock.advance(0.1)) server->poll();
-    EXPECT_EQ(modest->said.size(), number - 1);
+    EXPECT_EQ(modest->sent.size(), number - 1);
   }
 }
 
-TEST_F(StrangersTest, WhoeverHasToWaitFillsNoMemoryMeanwhile) {
+TEST_F(StrangersTest, OnlyAMegabyteOfRequestsCanWait) {
   settings.share = 1;
   start();
   const auto greedy = join("ann", "1.2.3.4");
   for (std::uint32_t i = 0; i < 20; ++i) ask(*greedy, "1001_1", 2 + i, kWork);
-  greedy->said.clear();
+  greedy->sent.clear();
   const Value long3 = Value::map({{"text", std::string(300'000, 'x')}});
   for (std::uint32_t i = 0; i < 3; ++i) ask(*greedy, "1001_1", 30 + i, kWork, long3);
-  EXPECT_TRUE(greedy->said.empty());
+  EXPECT_TRUE(greedy->sent.empty());
   ask(*greedy, "1001_1", 33, kWork, long3);
-  ASSERT_EQ(greedy->said.size(), 1u) << "a megabyte is enough";
-  EXPECT_EQ(decodeEnvelope(greedy->said[0])->kind, Envelope::kWelcome);
+  ASSERT_EQ(greedy->sent.size(), 1u) << "a megabyte is enough";
+  EXPECT_EQ(decodeEnvelope(greedy->sent[0])->kind, Envelope::kWelcome);
 }
 
-TEST_F(StrangersTest, AClosedHouseLetsNobodyIn) {
+TEST_F(StrangersTest, AClosedServerLetsNobodyIn) {
   settings.closed = "We paint the walls.";
   start();
   // A client that was connected before comes back without the login page.
   const auto login = *server->accounts().login("ann", "owl");
-  const auto end = std::make_shared<Wire::End>();
-  server->accept(std::make_unique<Wire>(end, "1.2.3.4"));
+  const auto end = std::make_shared<TestChannel::End>();
+  server->accept(std::make_unique<TestChannel>(end, "1.2.3.4"));
   greet(*end, "1001_1", login.ticket);
-  ASSERT_EQ(end->said.size(), 1u);
-  EXPECT_EQ(parseJson(decodeEnvelope(end->said[0])->content).value["resCode"].integer(), GS_CLOSED);
+  ASSERT_EQ(end->sent.size(), 1u);
+  EXPECT_EQ(parseJson(decodeEnvelope(end->sent[0])->content).value["resCode"].integer(), GS_CLOSED);
   server->answer({.url = "/login", .method = "POST", .body = R"({"account": "ann", "password": "owl"})"},
                  [](const HttpAnswer& answer) {
                    EXPECT_EQ(answer.status, 503);
@@ -238,20 +240,20 @@ TEST_F(StrangersTest, AClosedHouseLetsNobodyIn) {
 }
 
 /// A client that stays open while the server is updated would reconnect and play by old rules.
-TEST_F(StrangersTest, AProgramOfAnotherEditionIsSentBackToTheEntrance) {
+TEST_F(StrangersTest, AClientOfAnotherEditionIsRefused) {
   start();
   const auto login = *server->accounts().login("ann", "owl");
   for (const Value& edition : {Value(), Value(kEdition + 1)}) {
-    const auto end = std::make_shared<Wire::End>();
-    server->accept(std::make_unique<Wire>(end, "1.2.3.4"));
+    const auto end = std::make_shared<TestChannel::End>();
+    server->accept(std::make_unique<TestChannel>(end, "1.2.3.4"));
     greet(*end, "1001_1", login.ticket, edition);
-    ASSERT_EQ(end->said.size(), 1u);
-    EXPECT_EQ(parseJson(decodeEnvelope(end->said[0])->content).value["resCode"].integer(), GS_VERSION_NOMATCH);
+    ASSERT_EQ(end->sent.size(), 1u);
+    EXPECT_EQ(parseJson(decodeEnvelope(end->sent[0])->content).value["resCode"].integer(), GS_VERSION_NOMATCH);
   }
 }
 
 TEST_F(StrangersTest, OneAddressMakesFewAccountsInADay) {
-  settings.newcomers = 3;
+  settings.newAccountsPerDay = 3;
   start();
   const auto login = [&](const std::string& name, const std::string& from) {
     int status = 0;
@@ -304,7 +306,7 @@ TEST_F(StrangersTest, ANameInCapitalsIsTheSameAccountInEveryAlphabet) {
 }
 
 /// The damaged page belongs to an index that is read at every start.
-TEST_F(StrangersTest, ADamagedPageOfNamesKeepsOutOnlyWhoStandsOnIt) {
+TEST_F(StrangersTest, ADamagedDatabasePageKeepsOutOnlyItsOwnAccounts) {
   startOnDisk("qel-names-test.db");
   const auto nameOf = [](int number) { return std::string(50, 'A') + std::to_string(number); };
   for (int number = 100; number < 250; ++number) ASSERT_TRUE(server->accounts().login(nameOf(number), "owl"));
@@ -326,7 +328,7 @@ TEST_F(StrangersTest, ADamagedPageOfNamesKeepsOutOnlyWhoStandsOnIt) {
   Log::setSink({});
 }
 
-TEST_F(StrangersTest, WhoeverLogsInWithoutAPauseFillsNoDisk) {
+TEST_F(StrangersTest, AnAccountHasALimitedNumberOfTickets) {
   start();
   const std::string first = server->accounts().login("ann", "owl")->ticket;
   const std::string second = server->accounts().login("ann", "owl")->ticket;
@@ -337,7 +339,7 @@ TEST_F(StrangersTest, WhoeverLogsInWithoutAPauseFillsNoDisk) {
   EXPECT_TRUE(server->accounts().owner(other));
 }
 
-TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
+TEST_F(StrangersTest, PasswordsAreCheckedOneByOneAndEveryAddressHasItsTurn) {
   // So expensive that a worker thread checks the passwords, and they queue.
   settings.passwordCost = 11;
   start();
@@ -376,18 +378,18 @@ TEST_F(StrangersTest, PasswordsAreTriedOneByOneAndEveryAddressHasItsTurn) {
 
 /// Those who guess passwords try again as soon as they have an answer. A pupil who knows his password must not have to
 /// wait for them.
-TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
+TEST_F(StrangersTest, KnownAccountsDoNotWaitForThoseWhoGuessPasswords) {
   // So expensive that a worker thread checks the passwords, and they queue.
   settings.passwordCost = 10;
   // A client that tries to log in. An empty `from` means another address each time, an empty `account` another name.
-  struct Line {
+  struct LoginClient {
     std::string from, account, password;
     int status = 429;
     // How many passwords were checked up to this one.
     int tried = 0;
   };
   const std::string school = "7.7.7.7";
-  std::vector<Line> elsewhere, everywhere, owners, beside, names;
+  std::vector<LoginClient> elsewhere, everywhere, owners, beside, names;
   // More than the queue has places.
   for (int i = 0; i < 120; ++i) {
     const std::string number = std::to_string(i / 4);
@@ -398,34 +400,34 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
     beside.push_back({school, "pupil0", "guess"});
     names.push_back({school, "", "guess"});
   }
-  const std::pair<const char*, std::vector<Line>> cases[] = {{"from 30 other addresses", elsewhere},
-                                                             {"from addresses without end", everywhere},
-                                                             {"who have accounts of their own", owners},
-                                                             {"at school", beside},
-                                                             {"at school, names too", names}};
-  for (const auto& [who, lines] : cases) {
+  const std::pair<const char*, std::vector<LoginClient>> cases[] = {{"from 30 other addresses", elsewhere},
+                                                                    {"from addresses without end", everywhere},
+                                                                    {"who have accounts of their own", owners},
+                                                                    {"at school", beside},
+                                                                    {"at school, names too", names}};
+  for (const auto& [who, clients] : cases) {
     start();
     int tried = 0, guessed = 0;
-    const auto login = [&](Line& line) {
-      line.status = 0;
+    const auto login = [&](LoginClient& client) {
+      client.status = 0;
       const std::string number = std::to_string(++guessed);
-      const std::string account = line.account.empty() ? "name" + number : line.account;
-      HttpRequest request{.url = "/login", .method = "POST", .from = line.from, .waits = [] { return true; }};
-      if (line.from.empty()) request.from = "2.2.2." + number;
+      const std::string account = client.account.empty() ? "name" + number : client.account;
+      HttpRequest request{.url = "/login", .method = "POST", .from = client.from, .waits = [] { return true; }};
+      if (client.from.empty()) request.from = "2.2.2." + number;
       request.body = writeJson(
-          Value::map({{"account", account}, {"password", line.password}, {"onlyKnown", line.account.empty()}}));
+          Value::map({{"account", account}, {"password", client.password}, {"onlyKnown", client.account.empty()}}));
       server->answer(request, [&](const HttpAnswer& answer) {
-        line.status = answer.status;
-        if (answer.status != 429) line.tried = ++tried;
+        client.status = answer.status;
+        if (answer.status != 429) client.tried = ++tried;
       });
     };
-    std::vector<Line> others;
+    std::vector<LoginClient> others;
     const auto comeAgain = [&] {
-      for (Line& line : others)
-        if (line.status != 0) login(line);
+      for (LoginClient& client : others)
+        if (client.status != 0) login(client);
     };
     const auto letIn = [&](int number) {
-      Line pupil{school, "pupil" + std::to_string(number), "owl"};
+      LoginClient pupil{school, "pupil" + std::to_string(number), "owl"};
       tried = 0;
       login(pupil);
       serveUntil([&pupil] { return pupil.status != 0; }, comeAgain);
@@ -433,27 +435,27 @@ TEST_F(StrangersTest, WhoeverKnowsHisPasswordGetsPastThoseWhoGuess) {
       EXPECT_LE(pupil.tried, 2) << "after the one that was being tried, " << who;
     };
     for (int i = 0; i < 5; ++i) letIn(i);
-    Line mistyped{school, "pupil1", "oval"};
+    LoginClient mistyped{school, "pupil1", "oval"};
     login(mistyped);
     serveUntil([&mistyped] { return mistyped.status != 0; }, comeAgain);
-    others = lines;
+    others = clients;
     tried = 0;
     serveUntil([&tried] { return tried >= 80; }, comeAgain);
     for (int i = 1; i < 5; ++i) letIn(i);
     // A player who comes for the first time can't be told from guessers that use a new name or address each time.
-    if (!lines[0].account.empty() && !lines[0].from.empty()) letIn(5);
+    if (!clients[0].account.empty() && !clients[0].from.empty()) letIn(5);
   }
 }
 
-TEST_F(StrangersTest, BeforeTheLoginAFewKilobytesAreEnough) {
+TEST_F(StrangersTest, LargeMessagesAreAcceptedOnlyAfterTheLogin) {
   start();
-  const auto stranger = std::make_shared<Wire::End>();
-  server->accept(std::make_unique<Wire>(stranger, "1.2.3.4"));
+  const auto stranger = std::make_shared<TestChannel::End>();
+  server->accept(std::make_unique<TestChannel>(stranger, "1.2.3.4"));
   EXPECT_EQ(stranger->largest, 0u);
   EXPECT_GE(join("ann", "1.2.3.4")->largest, 1u << 20);
 }
 
-TEST_F(StrangersTest, NobodyLearnsTheNameOfAnAccount) {
+TEST_F(StrangersTest, AnAccountsNameBecomesThePlayersOnlyOnTheOwnDevice) {
   settings.features = [](Server& server) { registerFeatures(server); };
   for (const bool onDevice : {false, true}) {
     settings.onDevice = onDevice;
@@ -467,14 +469,14 @@ TEST_F(StrangersTest, NobodyLearnsTheNameOfAnAccount) {
 
 /// Serves all that has arrived. Several short turns are needed, because on a busy machine one may end before it has
 /// read anything.
-void serveAll(SocketServer& door) {
-  for (int i = 0; i < 20; ++i) door.serve(std::chrono::milliseconds(1)), door.poll();
+void serveAll(SocketServer& socketServer) {
+  for (int i = 0; i < 20; ++i) socketServer.serve(std::chrono::milliseconds(1)), socketServer.poll();
 }
 
 /// A raw connection that comes from an address of its own.
-class Guest {
+class RawClient {
  public:
-  Guest(const char* from, int port) : _socket(socket(AF_INET, SOCK_STREAM, 0)) {
+  RawClient(const char* from, int port) : _socket(socket(AF_INET, SOCK_STREAM, 0)) {
     sockaddr_in own{}, there{};
     own.sin_family = there.sin_family = AF_INET;
     inet_pton(AF_INET, from, &own.sin_addr);
@@ -483,13 +485,13 @@ class Guest {
     EXPECT_EQ(bind(_socket, reinterpret_cast<sockaddr*>(&own), sizeof own), 0);
     EXPECT_EQ(connect(_socket, reinterpret_cast<sockaddr*>(&there), sizeof there), 0);
   }
-  Guest(Guest&& other) noexcept : _socket(std::exchange(other._socket, -1)) {}
-  ~Guest() {
+  RawClient(RawClient&& other) noexcept : _socket(std::exchange(other._socket, -1)) {}
+  ~RawClient() {
     if (_socket >= 0) close(_socket);
   }
-  void say(const std::string& words) { (void)!::send(_socket, words.data(), words.size(), MSG_NOSIGNAL); }
+  void send(const std::string& words) { (void)!::send(_socket, words.data(), words.size(), MSG_NOSIGNAL); }
   /// What the server has sent; nothing once it has closed the connection.
-  std::optional<std::string> heard() {
+  std::optional<std::string> received() {
     std::string words(4096, 0);
     const auto size = recv(_socket, words.data(), words.size(), MSG_DONTWAIT);
     if (size == 0 || (size < 0 && errno != EAGAIN)) return std::nullopt;
@@ -501,37 +503,37 @@ class Guest {
   int _socket;
 };
 
-TEST_F(StrangersTest, OneAddressTakesSoManyPlacesAndLeavesTheRest) {
+TEST_F(StrangersTest, OneAddressHasALimitedNumberOfConnections) {
   start();
-  SocketServer door(*server, "127.0.0.1", 0, {.connections = 5, .localToo = true});
-  std::vector<Guest> greedy;
-  for (int i = 0; i < 8; ++i) greedy.emplace_back("127.0.0.2", door.port());
-  serveAll(door);
-  EXPECT_EQ(std::ranges::count_if(greedy, [](Guest& one) { return one.heard().has_value(); }), 5);
+  SocketServer socketServer(*server, "127.0.0.1", 0, {.connections = 5, .localToo = true});
+  std::vector<RawClient> greedy;
+  for (int i = 0; i < 8; ++i) greedy.emplace_back("127.0.0.2", socketServer.port());
+  serveAll(socketServer);
+  EXPECT_EQ(std::ranges::count_if(greedy, [](RawClient& one) { return one.received().has_value(); }), 5);
   const auto isServed = [&](const char* from, const std::string& request) {
-    Guest guest(from, door.port());
-    guest.say(request);
-    serveAll(door);
-    return guest.heard().value_or("").starts_with("HTTP/1.1 200");
+    RawClient client(from, socketServer.port());
+    client.send(request);
+    serveAll(socketServer);
+    return client.received().value_or("").starts_with("HTTP/1.1 200");
   };
   const std::string version = "GET /version HTTP/1.1\r\nHost: x\r\n\r\n";
   EXPECT_FALSE(isServed("127.0.0.2", version));
   EXPECT_TRUE(isServed("127.0.0.3", version));
   greedy.clear();
-  serveAll(door);
+  serveAll(socketServer);
   EXPECT_TRUE(isServed("127.0.0.2", version)) << "and places become free again";
   EXPECT_FALSE(isServed("127.0.0.3", "POST /login HTTP/1.1\r\nContent-Length: 9000\r\n\r\n" + std::string(9000, ' ')));
 }
 
-TEST_F(StrangersTest, AProxyOnThisMachineSaysForWhomItSpeaks) {
+TEST_F(StrangersTest, AProxyOnThisMachineNamesTheClientsAddress) {
   start();
-  SocketServer door(*server, "127.0.0.1", 0, {.connections = 2});
-  std::vector<Guest> lines;
+  SocketServer socketServer(*server, "127.0.0.1", 0, {.connections = 2});
+  std::vector<RawClient> clients;
   const auto isServed = [&](const std::string& header) {
-    Guest& line = lines.emplace_back("127.0.0.1", door.port());
-    line.say("GET /version HTTP/1.1\r\nHost: x\r\n" + header + "\r\n");
-    serveAll(door);
-    return line.heard().value_or("").starts_with("HTTP/1.1 200");
+    RawClient& client = clients.emplace_back("127.0.0.1", socketServer.port());
+    client.send("GET /version HTTP/1.1\r\nHost: x\r\n" + header + "\r\n");
+    serveAll(socketServer);
+    return client.received().value_or("").starts_with("HTTP/1.1 200");
   };
   // What the client itself has written stands before what the proxy adds.
   EXPECT_TRUE(isServed("X-Forwarded-For: 1.1.1.1\r\n"));
@@ -540,8 +542,8 @@ TEST_F(StrangersTest, AProxyOnThisMachineSaysForWhomItSpeaks) {
   EXPECT_FALSE(isServed("X-Forwarded-For: 7.7.7.7\r\nX-Forwarded-For: 1.1.1.1\r\n"));
   EXPECT_TRUE(isServed("X-Forwarded-For: 2.2.2.2\r\n"));
   for (int i = 0; i < 5; ++i) EXPECT_TRUE(isServed("")) << "this machine itself";
-  lines.clear();
-  serveAll(door);
+  clients.clear();
+  serveAll(socketServer);
 }
 
 /// A part of a WebSocket message as a browser sends it, with a mask that changes nothing.
@@ -552,10 +554,10 @@ std::string partOf(const std::string& content, bool begins, bool ends) {
 }
 
 /// Closes the connection at the first message.
-struct RudePeer : NetworkPeer {
+struct ClosingPeer : NetworkPeer {
   void answer(const HttpRequest&, std::function<void(const HttpAnswer&)>) override {}
-  void accept(std::unique_ptr<Channel> guest) override {
-    channel = std::move(guest);
+  void accept(std::unique_ptr<Channel> client) override {
+    channel = std::move(client);
     listening = channel->received().connect([this](std::string_view) { channel.reset(), ++closed; });
   }
   std::unique_ptr<Channel> channel;
@@ -564,43 +566,43 @@ struct RudePeer : NetworkPeer {
 };
 
 /// Opens a WebSocket as a browser does.
-Guest openLine(SocketServer& door) {
-  Guest guest("127.0.0.1", door.port());
-  guest.say(
+RawClient openWebSocket(SocketServer& socketServer) {
+  RawClient client("127.0.0.1", socketServer.port());
+  client.send(
       "GET /game HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
       "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n");
-  serveAll(door);
-  EXPECT_TRUE(guest.heard().value_or("").starts_with("HTTP/1.1 101"));
-  return guest;
+  serveAll(socketServer);
+  EXPECT_TRUE(client.received().value_or("").starts_with("HTTP/1.1 101"));
+  return client;
 }
 
-TEST(SocketServer, ALineThatIsClosedWithinAMessageEndsNothingElse) {
-  RudePeer peer;
-  SocketServer door(peer, "127.0.0.1", 0);
+TEST(SocketServer, AConnectionThatIsClosedDuringAMessageHarmsNothing) {
+  ClosingPeer peer;
+  SocketServer socketServer(peer, "127.0.0.1", 0);
   {
-    Guest guest = openLine(door);
+    RawClient client = openWebSocket(socketServer);
     // After the message that closes the connection comes the first half of another one, and then a whole one instead of
     // the second half.
     const std::string word(20, 'x');
-    guest.say(partOf(word, true, true) + partOf(word, true, false) + partOf(word, true, true));
-    serveAll(door);
-    EXPECT_FALSE(guest.heard()) << "no goodbye waits for an answer, which could come late or never";
+    client.send(partOf(word, true, true) + partOf(word, true, false) + partOf(word, true, true));
+    serveAll(socketServer);
+    EXPECT_FALSE(client.received()) << "no goodbye waits for an answer, which could come late or never";
   }
-  serveAll(door);
+  serveAll(socketServer);
   EXPECT_EQ(peer.closed, 1);
 }
 
-TEST(SocketServer, WhoeverSendsALongMessageHearsThatItArrives) {
-  RudePeer peer;
-  SocketServer door(peer, "127.0.0.1", 0);
-  Guest guest = openLine(door);
-  guest.say(partOf("half of it", true, false));
-  serveAll(door);
+TEST(SocketServer, PartsOfALongMessageAreConfirmed) {
+  ClosingPeer peer;
+  SocketServer socketServer(peer, "127.0.0.1", 0);
+  RawClient client = openWebSocket(socketServer);
+  client.send(partOf("half of it", true, false));
+  serveAll(socketServer);
   // A pong that the client has not asked for shows that the message arrives.
-  EXPECT_EQ(guest.heard().value_or(""), std::string("\x8A\0", 2));
+  EXPECT_EQ(client.received().value_or(""), std::string("\x8A\0", 2));
 }
 
-TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
+TEST_F(StrangersTest, TheDataIsPrivateAndCanBeCopiedWhileTheServerWrites) {
   startOnDisk("qel-strangers-test.db");
   server->game().handle(kWork + 1, [](Request request) {
     request.player.add("player.one", 1);
@@ -646,7 +648,7 @@ TEST_F(StrangersTest, TheDataIsNobodyElsesAndIsCopiedWhileItIsWrittenTo) {
   EXPECT_GT(std::stoi(Database(copy).query("SELECT content FROM branch WHERE name = 'one'")[0][0]), 0);
 }
 
-TEST_F(StrangersTest, AGameThatStayedOpenGoesOnUnlessABackupWasPutBack) {
+TEST_F(StrangersTest, OpenClientsLogInAgainOnlyAfterABackupWasRestored) {
   startOnDisk("qel-restored-test.db");
   join("ann", "");
   Database::backUp(file, copy);
@@ -656,20 +658,20 @@ TEST_F(StrangersTest, AGameThatStayedOpenGoesOnUnlessABackupWasPutBack) {
     // As a server does that ends at once because of a mistake on its command line.
     Database{file};
     start();
-    const auto end = std::make_shared<Wire::End>();
-    server->accept(std::make_unique<Wire>(end, ""));
+    const auto end = std::make_shared<TestChannel::End>();
+    server->accept(std::make_unique<TestChannel>(end, ""));
     const std::string ticket = server->accounts().login("ann", "owl")->ticket;
     const Value hello = Value::map(
         {{"role", role(0)}, {"ticket", ticket}, {"session", role(0)}, {"entered", true}, {"edition", kEdition}});
     end->received(encodeEnvelope({Envelope::kHello, 0, 0, writeJson(hello)}));
-    ASSERT_FALSE(end->said.empty());
-    const Value welcome = parseJson(decodeEnvelope(end->said.front())->content).value;
+    ASSERT_FALSE(end->sent.empty());
+    const Value welcome = parseJson(decodeEnvelope(end->sent.front())->content).value;
     EXPECT_EQ(welcome["resCode"].integer(), isPutBack ? GS_NOT_LOGGED_IN : 0);
   }
 }
 
 /// The backup is copied by hand over the file of a server that was killed.
-TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
+TEST(Backup, IsNotMixedWithTheLogOfTheFileThatItReplaces) {
   const std::string file = testing::TempDir() + "qel-backup-test.db", copy = file + ".copy", log = file + "-wal";
   const std::string link = file + ".link", next = file + ".next";
   for (const std::string& each : {file, copy, link, next}) removeDatabase(each);
@@ -719,7 +721,7 @@ TEST(Backup, IsWhatItWasWhenItIsMerelyCopiedBack) {
   std::filesystem::remove_all(log);
 }
 
-TEST(Backup, IsForTheServerAlsoWhenRootPutsItBack) {
+TEST(Backup, BelongsToTheServersUserEvenWhenRootRestoresIt) {
   if (geteuid() != 0) GTEST_SKIP() << "for root alone";
   constexpr uid_t kServer = 1234, kOther = 1235;
   const std::string folder = testing::TempDir() + "qel-backup-folder", file = folder + "/data.db",
@@ -743,7 +745,7 @@ TEST(Backup, IsForTheServerAlsoWhenRootPutsItBack) {
   std::filesystem::remove_all(folder);
 }
 
-TEST(Backup, LeavesAFolderAsItIsThatSomebodyNamesByMistake) {
+TEST(Backup, ChangesNoFolderThatIsNamedByMistake) {
   const std::string folder = testing::TempDir() + "qel-backup-named", file = folder + "/data.db";
   std::filesystem::remove_all(folder);
   std::filesystem::create_directories(folder + "/inner");
@@ -757,11 +759,11 @@ TEST(Backup, LeavesAFolderAsItIsThatSomebodyNamesByMistake) {
   std::filesystem::remove_all(folder);
 }
 
-TEST_F(StrangersTest, WhoNeverSaysHelloIsLeftAlsoWhenTheCalendarWasTurnedBack) {
+TEST_F(StrangersTest, SilentConnectionsAreClosedEvenAfterTheClockWasSetBack) {
   start();
   const std::weak_ptr end = [&] {
-    const auto made = std::make_shared<Wire::End>();
-    server->accept(std::make_unique<Wire>(made, "1.2.3.4"));
+    const auto made = std::make_shared<TestChannel::End>();
+    server->accept(std::make_unique<TestChannel>(made, "1.2.3.4"));
     return made;
   }();
   server->poll();
@@ -772,27 +774,27 @@ TEST_F(StrangersTest, WhoNeverSaysHelloIsLeftAlsoWhenTheCalendarWasTurnedBack) {
   EXPECT_TRUE(end.expired());
 }
 
-TEST_F(StrangersTest, WhoOnlyReadsLeavesNothingOnTheDisk) {
+TEST_F(StrangersTest, RequestsThatOnlyReadStoreNothing) {
   settings.features = registerFeatures;
   startOnDisk("qel-reader-test.db");
   const auto ann = join("ann", "1.2.3.4");
   ask(*ann, "1001_1", 2, kRequestSaveCustomData, Value::map({{"data", Value::map({{"key", std::string(4000, 'x')}})}}));
   const int before = keptAnswers();
   for (std::uint32_t i = 3; i < 20; ++i) ask(*ann, "1001_1", i, kRequestGetCustomData);
-  EXPECT_GT(ann->said.back().size(), 4000u);
+  EXPECT_GT(ann->sent.back().size(), 4000u);
   ask(*ann, "1001_1", 20, protocol::mailbox::kAllMails);
-  EXPECT_NE(ann->said.back().find("Mail001"), std::string::npos);
+  EXPECT_NE(ann->sent.back().find("Mail001"), std::string::npos);
   EXPECT_EQ(keptAnswers(), before);
 }
 
 /// Answers that clients have confirmed are deleted a few at a time, because everybody waits meanwhile.
-TEST_F(StrangersTest, WhatACrowdHasGotIsForgottenOverSeveralPolls) {
+TEST_F(StrangersTest, ConfirmedAnswersAreDeletedOverSeveralPolls) {
   startOnDisk("qel-crowd-test.db");
   server->game().handle(kWork + 1, [](Request request) {
     request.player.add("player.one", 1);
     return Answer();
   });
-  std::vector<std::shared_ptr<Wire::End>> crowd;
+  std::vector<std::shared_ptr<TestChannel::End>> crowd;
   for (int i = 0; i < 230; ++i) {
     crowd.push_back(join("guest" + std::to_string(i), ""));
     ask(*crowd.back(), std::to_string(1001 + i) + "_1", 2, kWork + 1);
@@ -817,7 +819,7 @@ class ManyAccountsTest : public TestServer {
   }
 };
 
-TEST_F(ManyAccountsTest, TheyPushOutNeitherTalkAmongFriendsNorWhoWantsToBeOne) {
+TEST_F(ManyAccountsTest, ManyStrangersPushOutNeitherFriendsChatNorFriendRequests) {
   using namespace protocol::friends;
   for (const char* who : {kAnn, kBob}) {
     ask(kRequestPlayerInfo, "{}", who);
@@ -852,7 +854,7 @@ TEST_F(ManyAccountsTest, TheyPushOutNeitherTalkAmongFriendsNorWhoWantsToBeOne) {
   EXPECT_TRUE(std::ranges::any_of(applies.items(), [&](const Value& one) { return one["rid"].view() == regular; }));
 }
 
-TEST_F(ManyAccountsTest, NobodyIsShownMorePeopleThanAClientRemembers) {
+TEST_F(ManyAccountsTest, OneRequestLooksUpALimitedNumberOfPlayers) {
   using namespace protocol::friends;
   Value met = Value::list();
   while (met.size() < kMostMet) met.push("nobody");
@@ -864,24 +866,24 @@ TEST_F(ManyAccountsTest, NobodyIsShownMorePeopleThanAClientRemembers) {
   EXPECT_EQ(shown(), 1u);
 }
 
-TEST_F(ManyAccountsTest, AFewDontWipeTheTownsChat) {
+TEST_F(ManyAccountsTest, AFewPlayersDoNotPushOutTheWorldChat) {
   using namespace protocol::chat;
-  const auto say = [&](const std::string& who, const std::string& line) {
-    return code(kSay, Value::map({{"roomType", ChatRoomType::kWorld}, {"roomId", ""}, {"content", line}}), who);
+  const auto send = [&](const std::string& who, const std::string& client) {
+    return code(kSay, Value::map({{"roomType", ChatRoomType::kWorld}, {"roomId", ""}, {"content", client}}), who);
   };
   for (int i = 0; i < 7; ++i) winCampaign(one(i));
-  ASSERT_EQ(say(one(0), "Who lends me an umbrella?"), 0);
-  int said = 0;
+  ASSERT_EQ(send(one(0), "Who lends me an umbrella?"), 0);
+  int sent = 0;
   for (int second = 0; second < 200; ++second, clock.advance(1))
-    for (int i = 1; i < 7; ++i) said += say(one(i), "Buy my hats, number " + std::to_string(second)) == 0;
-  EXPECT_GT(said, 200);
+    for (int i = 1; i < 7; ++i) sent += send(one(i), "Buy my hats, number " + std::to_string(second)) == 0;
+  EXPECT_GT(sent, 200);
   const auto isHeard = [&] {
     const Value rooms = ask(kHistory, R"({"since": 0})", one(1))["data"]["rooms"];
     return writeJson(rooms).find("umbrella") != std::string::npos;
   };
   EXPECT_TRUE(isHeard());
   clock.advance(2 * 3600);
-  for (int second = 0; second < 10; ++second, clock.advance(10)) say(one(1), "Evening " + std::to_string(second));
+  for (int second = 0; second < 10; ++second, clock.advance(10)) send(one(1), "Evening " + std::to_string(second));
   EXPECT_FALSE(isHeard()) << "the day before yesterday makes room first";
 }
 

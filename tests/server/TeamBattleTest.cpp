@@ -1,4 +1,4 @@
-// Four Hands: finding a partner, lending heroes, fighting side by side, and four boxes.
+// Team battles: four players bring a hero each, fight side by side, and open a box each.
 #include <gtest/gtest.h>
 
 #include <set>
@@ -21,9 +21,9 @@ namespace {
 using namespace protocol::teambattle;
 namespace codes = protocol::develop;
 
-class FourHands : public TestServer {
+class TeamBattleTest : public TestServer {
  protected:
-  FourHands() {
+  TeamBattleTest() {
     for (const char* who : {kAnn, kBob})
       change(who, [](PlayerData& data) {
         data.set("player.level", 25);
@@ -56,7 +56,7 @@ class FourHands : public TestServer {
   }
 };
 
-TEST_F(FourHands, RivalsGrowWithTheTeam) {
+TEST_F(TeamBattleTest, RivalsGrowWithTheTeam) {
   const ChangedFields odd("RobotAttr", "1000000", "Attack", 1999);
   const FighterScale between = robotScale(world(), 500'500), below = robotScale(world(), 10);
   EXPECT_DOUBLE_EQ(between.hp, 500.5);
@@ -65,7 +65,7 @@ TEST_F(FourHands, RivalsGrowWithTheTeam) {
   EXPECT_DOUBLE_EQ(robotScale(world(), 2e6).attack, 1999);
 }
 
-TEST_F(FourHands, NeighboursBringTheRolesThatAreMissing) {
+TEST_F(TeamBattleTest, NeighboursBringTheRolesThatAreMissing) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_4"})"), codes::kConditionMissing) << "nobody here knows that one";
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), codes::kAlreadyDone);
@@ -88,7 +88,7 @@ TEST_F(FourHands, NeighboursBringTheRolesThatAreMissing) {
   EXPECT_EQ(code(kInvite, R"({"rid": "n1_1"})"), kTeamFull);
 }
 
-TEST_F(FourHands, NeighboursComeAlsoWhereManyPeopleLive) {
+TEST_F(TeamBattleTest, NeighboursJoinEvenOnAServerWithManyPlayers) {
   for (int number = 3; number < 17; ++number)
     change(std::to_string(number) + "_1", [](PlayerData& data) {
       data.set("player.level", 25);
@@ -102,7 +102,7 @@ TEST_F(FourHands, NeighboursComeAlsoWhereManyPeopleLive) {
   EXPECT_EQ(team().getTeamShortNums(), 0);
 }
 
-TEST_F(FourHands, WhoeverComesWhileTheHeroesArePlacedFightsToo) {
+TEST_F(TeamBattleTest, APlayerWhoJoinsWhileHeroesArePlacedFightsToo) {
   EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})"), 0);
   EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
   const auto cells = [&](const char* places) {
@@ -120,7 +120,7 @@ TEST_F(FourHands, WhoeverComesWhileTheHeroesArePlacedFightsToo) {
   EXPECT_TRUE(cells(R"({"places": {"1": 4, "2": 4}})").empty()) << "two can't share one";
 }
 
-TEST_F(FourHands, AClosedTeamIsNotEnteredByItsId) {
+TEST_F(TeamBattleTest, AClosedTeamIsNotEnteredByItsId) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
   const Value id = Value::map({{"teamId", team().getTeamId()}});
   EXPECT_EQ(code(kForbidQuickJoin, R"({"forbid": 1})"), 0);
@@ -132,7 +132,7 @@ TEST_F(FourHands, AClosedTeamIsNotEnteredByItsId) {
   EXPECT_EQ(code(kJoinTeam, id, kBob), 0);
 }
 
-TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
+TEST_F(TeamBattleTest, ThreeWonFightsOpenOneOfFourBoxes) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
   for (int looks = 0; looks < 20 && team().getTeamShortNums() > 1; ++looks) pass(2);
   EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
@@ -166,7 +166,7 @@ TEST_F(FourHands, ThreeWonFightsOpenOneOfFourBoxes) {
   EXPECT_EQ(writeJson(ask(protocol::mailbox::kAllMails)).find("Mail_TeamBattle"), std::string::npos) << "she has hers";
 }
 
-TEST_F(FourHands, AFightInWhichTheDayTurnsCountsForYesterday) {
+TEST_F(TeamBattleTest, AFightDuringWhichANewDayBeginsCountsForYesterday) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
   pass(40);
   const std::string met = "TBC_" + team().getPlayerByIndex(3).heroId;
@@ -186,7 +186,7 @@ TEST_F(FourHands, AFightInWhichTheDayTurnsCountsForYesterday) {
   EXPECT_EQ(letters(), before + 1) << "the box comes by mail";
 }
 
-TEST_F(FourHands, PeopleFindEachOtherAndShareOneTeam) {
+TEST_F(TeamBattleTest, PeopleFindEachOtherAndShareOneTeam) {
   EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})"), 0);
   EXPECT_EQ(code(kQuickJoin, R"({"rivalId": "TB_1"})", kBob), 0);
   EXPECT_EQ(team(kBob).getCaptainId(), kAnn);
@@ -200,7 +200,7 @@ TEST_F(FourHands, PeopleFindEachOtherAndShareOneTeam) {
   EXPECT_EQ(code(kSelectHero, Value::map({{"heroId", lent}}), kBob), 0);
 }
 
-TEST_F(FourHands, NobodyJoinsATeamOfYesterday) {
+TEST_F(TeamBattleTest, NobodyJoinsATeamOfYesterday) {
   EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);
   const std::string old = player().at("player.tbInfo.team.id").text();
   clock.advance(86400);
@@ -209,7 +209,7 @@ TEST_F(FourHands, NobodyJoinsATeamOfYesterday) {
   EXPECT_EQ(team(kBob).getCaptainId(), kBob);
 }
 
-TEST_F(FourHands, WhatATeamSaidIsForgottenWithIt) {
+TEST_F(TeamBattleTest, TheChatOfATeamIsDeletedWithIt) {
   const auto& hall = server->game().get<ChatHall>();
   const auto talk = [&] {
     EXPECT_EQ(code(kCreateTeam, R"({"rivalId": "TB_1"})"), 0);

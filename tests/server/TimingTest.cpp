@@ -46,7 +46,7 @@ class Timing : public testing::Test {
   std::int64_t hours = 0, evenings = 0;
 };
 
-TEST_F(Timing, WorkIsDoneExactlyOverRestartsAndChangedClocks) {
+TEST_F(Timing, WorkRunsOnceInEachPeriodDespiteRestartsAndClockChanges) {
   Log::setSink([](auto, auto, auto) {});
   start();
   pass(1);
@@ -69,7 +69,7 @@ TEST_F(Timing, WorkIsDoneExactlyOverRestartsAndChangedClocks) {
   EXPECT_EQ(std::as_const(server->game()).secret("half"), Value()) << "work that fails leaves nothing behind";
 }
 
-TEST_F(Timing, CountersBeginAnewByTheirTable) {
+TEST_F(Timing, CountersAreResetAtTheTimesInTheTable) {
   start();
   GameServer& game = server->game();
   const auto at = [&](const char* path) { return game.player("1_1")->at(path).integer(); };
@@ -120,7 +120,7 @@ TEST_F(Timing, AClockThatGoesBackAndForthBringsNothingTwice) {
   EXPECT_EQ(visitAfter(1), all) << "a clock that was ahead stops nothing";
 }
 
-TEST_F(Timing, OthersAreReadWithoutBeingLoaded) {
+TEST_F(Timing, ValuesOfPlayersAreReadWithoutLoadingThem) {
   start();
   for (const char* who : {"1_1", "2_1"}) server->game().request(who, kRequestPlayerInfo);
   server->game().player("1_1")->set("player.level", 7);

@@ -19,9 +19,9 @@ namespace {
 using namespace protocol::tower;
 namespace codes = protocol::develop;
 
-class HatboxTower : public TestServer {
+class InfiniteTowerTest : public TestServer {
  protected:
-  HatboxTower() {
+  InfiniteTowerTest() {
     change(kAnn, [](PlayerData& player) {
       player.set("player.level", 30);
       for (const char* hero : {"H002", "H014", "H009", "H026", "H015", "H011", "H019", "H012"})
@@ -118,7 +118,7 @@ class HatboxTower : public TestServer {
   std::int64_t number = 0;
 };
 
-TEST_F(HatboxTower, FloorsAfterTheLastRowGrowWithoutEnd) {
+TEST_F(InfiniteTowerTest, FloorsAfterTheLastRowGrowWithoutEnd) {
   const TowerFloor last = towerFloor(world(), 60), beyond = towerFloor(world(), 72);
   EXPECT_NEAR(beyond.combat, last.combat * std::pow(1.02, 12), 0.01);
   EXPECT_NEAR(beyond.hp, last.hp * std::pow(1.02, 12), 1e-6);
@@ -135,7 +135,7 @@ TEST_F(HatboxTower, FloorsAfterTheLastRowGrowWithoutEnd) {
 }
 
 /// A team with just the combat that a floor needs wins most fights against each of its bosses.
-TEST_F(HatboxTower, ATeamWithTheNeededCombatWinsMostFightsAgainstAnyBoss) {
+TEST_F(InfiniteTowerTest, ATeamWithTheNeededCombatWinsMostFightsAgainstAnyBoss) {
   constexpr int kFloor = 55, kFights = 200;
   Value data = battlePlayerData(world(), tower().strongest(), GameEnvType::kInfiniteTower);
   const double scale = towerFloor(world(), kFloor).combat / data["combat"].number();
@@ -157,17 +157,17 @@ TEST_F(HatboxTower, ATeamWithTheNeededCombatWinsMostFightsAgainstAnyBoss) {
   }
 }
 
-TEST_F(HatboxTower, TheRunEndsWhenAllHeroesAreBeatenAndGoesOnTheNextDay) {
+TEST_F(InfiniteTowerTest, TheRunEndsWhenAllHeroesAreBeatenAndGoesOnTheNextDay) {
   enter();
   EXPECT_EQ(tower().getFloorLevel(), 1) << "the first run begins on the first floor";
-  const std::int64_t varnish = held("IR_ArtiUp");
+  const std::int64_t upgradeItems = held("IR_ArtiUp");
   while (climb()) {
   }
   const int reached = tower().getFloorLevel();
   EXPECT_GT(reached, 3);
   EXPECT_TRUE(tower().isOver());
   EXPECT_EQ(tower().getBeatenCount(), world().get<HeroList>().getHeroCount());
-  EXPECT_GT(held("IR_ArtiUp"), varnish) << "the items that upgrade artifacts";
+  EXPECT_GT(held("IR_ArtiUp"), upgradeItems) << "the items that upgrade artifacts";
   EXPECT_EQ(code(kAutoTeamUp, "{}"), 0);
   EXPECT_TRUE(tower().getTeam().empty());
 
@@ -185,7 +185,7 @@ TEST_F(HatboxTower, TheRunEndsWhenAllHeroesAreBeatenAndGoesOnTheNextDay) {
   EXPECT_TRUE(climb());
 }
 
-TEST_F(HatboxTower, BeatenHeroesCantBePutIntoTheTeam) {
+TEST_F(InfiniteTowerTest, BeatenHeroesCantBePutIntoTheTeam) {
   enter();
   const GridPos pos = findEnemy();
   const ChangedFields strong("InfiniteTowerPoint", "InfiniteTower_001", "BattleFactor", json("[500, 500, 500]"));
@@ -209,7 +209,7 @@ TEST_F(HatboxTower, BeatenHeroesCantBePutIntoTheTeam) {
       << "a wave has six places";
 }
 
-TEST_F(HatboxTower, TheFirstFloorOfADayDependsOnTheStrengthOfOneTeam) {
+TEST_F(InfiniteTowerTest, TheFirstFloorOfADayDependsOnTheStrengthOfOneTeam) {
   enter();
   const auto nextDay = [this](int level) {
     change(kAnn, [level](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", level); });
@@ -223,7 +223,7 @@ TEST_F(HatboxTower, TheFirstFloorOfADayDependsOnTheStrengthOfOneTeam) {
   EXPECT_EQ(nextDay(3), usual) << "a floor that favours a sect";
 }
 
-TEST_F(HatboxTower, TheTeamOfAFightIsStoredAsTheTeam) {
+TEST_F(InfiniteTowerTest, TheTeamOfAFightIsStoredAsTheTeam) {
   enter();
   const Value alone = Value::map({{"waves", Value::list({Value::map({{"2", "H014"}})})}});
   act(ActionType::kSweepType, findEnemy(), Value::map({{"index", 1}, {"team", alone}}));
@@ -231,7 +231,7 @@ TEST_F(HatboxTower, TheTeamOfAFightIsStoredAsTheTeam) {
   EXPECT_EQ(tower().getTeam().getMemberHeroId(2, 1), "H014");
 }
 
-TEST_F(HatboxTower, ElementsGiveTheRewardsThatTheyShow) {
+TEST_F(InfiniteTowerTest, ElementsGiveTheRewardsThatTheyShow) {
   const std::int64_t gold = held("IR_Gold");
   const Value picked = act(ActionType::kPickType, putElement("IT_Heap_1"));
   EXPECT_EQ(held("IR_Gold"), gold + 800);
@@ -246,19 +246,19 @@ TEST_F(HatboxTower, ElementsGiveTheRewardsThatTheyShow) {
   EXPECT_EQ(held("IM_CocoaExp"), cocoa + 10);
 }
 
-TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorPaysItsFirstRewardOnce) {
+TEST_F(InfiniteTowerTest, FiveFloorsADayPayAndEachFloorPaysItsFirstRewardOnce) {
   const auto passFloor = [this] {
     const GridPos door = putElement("ME_Door");
     change(kAnn, [](PlayerData& player) { player.set(kTower + ".keys", 1); });
-    const std::int64_t candles = held("IR_Tower"), varnish = held("IR_ArtiUp");
+    const std::int64_t towerCoins = held("IR_Tower"), upgradeItems = held("IR_ArtiUp");
     act(ActionType::kFloorUpType, door);
     EXPECT_EQ(tower().getKeys(), 0) << "keys are lost on the next floor";
-    return std::pair{held("IR_Tower") - candles, held("IR_ArtiUp") - varnish};
+    return std::pair{held("IR_Tower") - towerCoins, held("IR_ArtiUp") - upgradeItems};
   };
   for (int floor = 1; floor <= 7; ++floor) {
-    const auto [candles, varnish] = passFloor();
-    EXPECT_EQ(candles, floor <= 5 ? 60 : 0) << floor;
-    EXPECT_GT(varnish, 0) << floor;
+    const auto [towerCoins, upgradeItems] = passFloor();
+    EXPECT_EQ(towerCoins, floor <= 5 ? 60 : 0) << floor;
+    EXPECT_GT(upgradeItems, 0) << floor;
   }
   EXPECT_EQ(act(ActionType::kFloorUpType, putElement("ME_Door"))["resCode"].integer(), codes::kConditionMissing);
 
@@ -278,7 +278,7 @@ TEST_F(HatboxTower, FiveFloorsADayPayAndEachFloorPaysItsFirstRewardOnce) {
   }
 }
 
-TEST_F(HatboxTower, AHealingElementHealsTheStrongestBeatenHero) {
+TEST_F(InfiniteTowerTest, AHealingElementHealsTheStrongestBeatenHero) {
   const GridPos iron = putElement("IT_Iron");
   const std::string best = tower().getTeam().getWaves()[0].begin()->second;
   change(kAnn, [&](PlayerData& player) {
@@ -293,7 +293,7 @@ TEST_F(HatboxTower, AHealingElementHealsTheStrongestBeatenHero) {
 
 /// The client never sends actions after a fight in one batch. A cheater might, hoping that a refusal also undoes the
 /// lost fight.
-TEST_F(HatboxTower, NothingFollowsAFightInItsBatch) {
+TEST_F(InfiniteTowerTest, NothingFollowsAFightInItsBatch) {
   enter();
   const GridPos pos = findEnemy();
   const auto one = [&](const char* type, Value params = Value::map()) {
@@ -309,7 +309,7 @@ TEST_F(HatboxTower, NothingFollowsAFightInItsBatch) {
   EXPECT_EQ(send(Value::list({sweep, yes})), 0);
 }
 
-TEST_F(HatboxTower, ABeatenHeroIsReplacedButFreePlacesStayFree) {
+TEST_F(InfiniteTowerTest, ABeatenHeroIsReplacedButFreePlacesStayFree) {
   enter();
   const auto alone = [](const char* hero) {
     Team team;
@@ -323,9 +323,9 @@ TEST_F(HatboxTower, ABeatenHeroIsReplacedButFreePlacesStayFree) {
   EXPECT_FALSE(next.isInTeam("H014"));
 }
 
-TEST_F(HatboxTower, FightsOfTheDayBeforeStillCount) {
+TEST_F(InfiniteTowerTest, FightsOfTheDayBeforeStillCount) {
   enter();
-  const std::int64_t varnish = held("IR_ArtiUp");
+  const std::int64_t upgradeItems = held("IR_ArtiUp");
   const Value swept = act(ActionType::kSweepType, findEnemy(), Value::map({{"index", 1}}));
   ASSERT_TRUE(swept["res"]["result"]["win"].boolean());
   clock.advance(24 * 3600);
@@ -339,7 +339,7 @@ TEST_F(HatboxTower, FightsOfTheDayBeforeStillCount) {
   };
   const std::int64_t won = varnishIn(swept["res"]["reward"]);
   EXPECT_GT(won, 0);
-  EXPECT_EQ(held("IR_ArtiUp"), varnish + won + varnishIn(entered["lift"]["rewards"]))
+  EXPECT_EQ(held("IR_ArtiUp"), upgradeItems + won + varnishIn(entered["lift"]["rewards"]))
       << "a sweep that was not confirmed counts on the next day";
 
   const GridPos enemy = findEnemy();
@@ -355,7 +355,7 @@ TEST_F(HatboxTower, FightsOfTheDayBeforeStillCount) {
   EXPECT_TRUE(entered["floor"]["fight"].isNull());
 }
 
-TEST_F(HatboxTower, APlayerWithoutFitHeroesCantOpenCells) {
+TEST_F(InfiniteTowerTest, APlayerWithoutFitHeroesCantOpenCells) {
   enter();
   const auto over = [this](int status) {
     change(kAnn, [status](PlayerData& player) { player.set(kTower + ".gameInfo.status", status); });
@@ -376,7 +376,7 @@ TEST_F(HatboxTower, APlayerWithoutFitHeroesCantOpenCells) {
   EXPECT_EQ(tower().refilled(team).getMemberHeroId(1, 1), "H014") << "the second team becomes the first";
 }
 
-TEST_F(HatboxTower, HeroesOfTheFloorsSectMakeATeamStronger) {
+TEST_F(InfiniteTowerTest, HeroesOfTheFloorsSectMakeATeamStronger) {
   // Floor 3 favours SECT2.
   change(kAnn, [](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", 3); });
   const Value& restrain = tower().getFloor().point["Restrain"];

@@ -22,9 +22,9 @@ namespace {
 
 using namespace protocol::minigame;
 
-class Visitors : public TestServer {
+class VisitingGames : public TestServer {
  protected:
-  Visitors() {
+  VisitingGames() {
     ask(kRequestPlayerInfo);
     change(kAnn, [](PlayerData& player) { player.set("player.level", 30); });
   }
@@ -60,7 +60,7 @@ class Visitors : public TestServer {
   static int codeOf(const Value& answer) { return answer["resCode"].asInt(); }
 };
 
-TEST_F(Visitors, AreBelievedWhenTheyWerePlayed) {
+TEST_F(VisitingGames, PayForResultsThatWerePlayed) {
   ConfigReader& config = world().config();
   waitFor("Act_Bouquets");
   play("Act_Bouquets", [&](int seed) { return ProposalGame(config, seed); });
@@ -78,7 +78,7 @@ TEST_F(Visitors, AreBelievedWhenTheyWerePlayed) {
   EXPECT_EQ(codeOf(act("Act_Pipes", Value::map(), kBegin)), kNoPlaysLeft) << "one play a day";
 }
 
-TEST_F(Visitors, AreNotBelievedOtherwise) {
+TEST_F(VisitingGames, RefuseAnInventedResult) {
   waitFor("Act_Bouquets");
   act("Act_Bouquets", Value::map(), kBegin);
   clock.advance(40);
@@ -88,14 +88,14 @@ TEST_F(Visitors, AreNotBelievedOtherwise) {
 }
 
 /// One play of Pipes takes all prizes of the day at once.
-TEST_F(Visitors, PayAsManyPrizesAsAreLeft) {
+TEST_F(VisitingGames, PayAllPrizesThatAreLeftForOnePlayOfPipes) {
   const MiniGameState::Step first = miniGameFromTables(world(), "Act_Pipes").steps.front();
-  const auto sequins = [&](int left) { return prizeOf(world(), first, left).at(1).amount; };
-  EXPECT_EQ(sequins(2), 2 * sequins(1));
+  const auto gold = [&](int left) { return prizeOf(world(), first, left).at(1).amount; };
+  EXPECT_EQ(gold(2), 2 * gold(1));
 }
 
 /// Each report contains a result that nobody can reach, although each of its numbers alone is possible.
-TEST_F(Visitors, AreNotBelievedBeyondWhatAPlayCanBring) {
+TEST_F(VisitingGames, RefuseResultsThatNobodyCanReach) {
   for (const auto& [game, seconds, report] :
        {std::tuple("Act_Sarvik", 70, R"({"score": 1700, "maxPointId": "Storey_8", "killEnemy": 0, "picks": {}})"),
         {"Act_Dash", 55, R"({"kills": {"BE_Porter": 60}, "hurts": 0, "time": 45000, "caught": false, "isWin": true})"},
@@ -112,7 +112,7 @@ TEST_F(Visitors, AreNotBelievedBeyondWhatAPlayCanBring) {
   }
 }
 
-TEST_F(Visitors, LeaveALetterForGoalsThatNobodyClaimed) {
+TEST_F(VisitingGames, SendUnclaimedRewardsByLetter) {
   waitFor("Act_Bouquets");
   change(kAnn, [](PlayerData& player) {
     const std::string tasks = protocol::activity::kActivityMap + "Act_Bouquets.taskList.";
@@ -130,7 +130,7 @@ TEST_F(Visitors, LeaveALetterForGoalsThatNobodyClaimed) {
   for (std::size_t i = 0; i < left.size(); ++i) EXPECT_EQ(left[i].amount, expected[i].amount);
 }
 
-TEST_F(Visitors, SellAsManyPlaysOnEachDay) {
+TEST_F(VisitingGames, SellThreePlaysOnEachDay) {
   waitFor("Act_Darts");
   grant("IM_FairTimes", 20);
   for (const char* day : {"first", "second"}) {
@@ -142,7 +142,7 @@ TEST_F(Visitors, SellAsManyPlaysOnEachDay) {
   }
 }
 
-TEST_F(Visitors, PayWhatLiesOnTheStreetOnlyWithAPrize) {
+TEST_F(VisitingGames, PayCollectedItemsOnlyInPlaysThatWinAPrize) {
   waitFor("Act_Sarvik");
   for (const bool prize : {false, true}) {
     EXPECT_EQ(codeOf(act("Act_Sarvik", Value::map(), kBegin)), 0);
@@ -155,7 +155,7 @@ TEST_F(Visitors, PayWhatLiesOnTheStreetOnlyWithAPrize) {
   }
 }
 
-TEST_F(Visitors, StandOnTheWayOfTheCampaignToo) {
+TEST_F(VisitingGames, AreAlsoPointsOfTheCampaign) {
   const char* point = R"({"pointId": "M04G01"})";
   EXPECT_NE(code(kEnterMiniGame, point), 0) << "before its chapter";
   change(kAnn, wonUpTo("M04P08"));
@@ -180,7 +180,7 @@ TEST_F(Visitors, StandOnTheWayOfTheCampaignToo) {
   EXPECT_GE(held("IR_Diamond"), diamonds + 20);
 }
 
-TEST_F(Visitors, LeaveEachStarToWhoOnceHadIt) {
+TEST_F(VisitingGames, NeverTakeAwayAStar) {
   winCampaign();
   change(kAnn, [](PlayerData& player) { player.remove("player.stages.M04.points.M04G01"); });
   const auto run = [this](const char* report) {
@@ -198,7 +198,7 @@ TEST_F(Visitors, LeaveEachStarToWhoOnceHadIt) {
   EXPECT_EQ(run(late)["data"]["reward"].size(), 0u);
 }
 
-TEST_F(Visitors, AreTalkedOfOnTheirSecondEvening) {
+TEST_F(VisitingGames, MakeNeighboursTellOnceOfAHighScore) {
   std::set<std::string> told;
   for (int hour = 0; hour < 8 * 24; ++hour) {
     clock.advance(3600);
@@ -215,7 +215,7 @@ TEST_F(Visitors, AreTalkedOfOnTheirSecondEvening) {
   EXPECT_GE(told.size(), 1u);
 }
 
-TEST_F(Visitors, PairsPaysOnePickADay) {
+TEST_F(VisitingGames, PayOnePickOfPairsADay) {
   using protocol::pairs::kPick;
   const RfCard& card = world().get<RfCard>();
   ASSERT_FALSE(card.getLuckCard().empty()) << "drawn before the pick";

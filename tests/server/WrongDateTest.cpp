@@ -67,7 +67,7 @@ class WrongDate : public TestServer {
   }
 };
 
-TEST_F(WrongDate, LeavesNoDoorShut) {
+TEST_F(WrongDate, RequestsWorkAgainOnTheRightDate) {
   Log::setSink([](auto, auto, auto) {});
   const ManualClock begun = clock;
   const auto rightDate = answersAfter(29);
@@ -88,7 +88,7 @@ TEST_F(WrongDate, LeavesNoDoorShut) {
 /// Seasons and weeks go on as before, in whatever direction and however far the date was wrong.
 class WrongDateOfContests : public WrongDate {
  protected:
-  static constexpr int kSketches = 20'000;
+  static constexpr int kTechItems = 20'000;
   /// Ann takes part in all contests. It is Tuesday, when none of them pauses.
   WrongDateOfContests() {
     clock.advance(86400);
@@ -99,7 +99,7 @@ class WrongDateOfContests : public WrongDate {
     // After two weeks the Arena pauses on the next day, and it paused a week ago. The test below shows both dates.
     for (int week = 0; week < 2; ++week) visit(), clock.advance(7 * 86400);
     visit();
-    grant("IR_PlayerTech", kSketches);
+    grant("IR_PlayerTech", kTechItems);
     for (const char* box : {"GBMap6_6_Base_1", "GBMap6_6_Base_2"})
       EXPECT_EQ(code(protocol::campwar::kBaseTechUnlock, Value::map({{"id", box}})), 0);
     EXPECT_EQ(code(protocol::campwar::kPlayerTechLevelUp, R"({"id": "GBT_P_Elbows"})"), 0);
@@ -117,12 +117,12 @@ class WrongDateOfContests : public WrongDate {
             {"season on the Ladder", player().at("player.rtpkInfo.season").integer()},
             {"season of the Seat War", season["number"].integer()},
             {"its week", season["week"].integer()},
-            {"whether its hall is dark", season["dark"].present()},
+            {"whether it pauses", season["dark"].present()},
             {"level of the box", own["base"].integer()},
-            {"own inventions", own["techs"]["GBT_P_Elbows"].integer()},
+            {"level of an own tech", own["techs"]["GBT_P_Elbows"].integer()},
             // These two grow by themselves, so only their lower part is compared.
-            {"inventions of the camp, up to three", std::min<std::int64_t>(levels(hall["techs"]), 3)},
-            {"sketches, up to what was left", std::min<std::int64_t>(held("IR_PlayerTech"), kSketches - 1000)}};
+            {"levels of the camp's techs, up to three", std::min<std::int64_t>(levels(hall["techs"]), 3)},
+            {"tech items, up to what was left", std::min<std::int64_t>(held("IR_PlayerTech"), kTechItems - 1000)}};
   }
   std::int64_t rivals(int opcode, const char* params) {
     return static_cast<std::int64_t>(ask(opcode, params)["data"]["rivals"].size());
@@ -132,18 +132,18 @@ class WrongDateOfContests : public WrongDate {
     for (const auto& [id, tech] : techs.members()) levels += tech["level"].integer();
     return levels;
   }
-  /// Glass in the bag and in letters.
-  std::int64_t glass() {
-    std::int64_t glass = held("IR_CrystalStone");
+  /// Crystals in the bag and in letters.
+  std::int64_t crystals() {
+    std::int64_t crystals = held("IR_CrystalStone");
     const Value mails = ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"];
     for (const Value& mail : mails.items())
       for (const Value& one : mail["rewards"].items())
-        if (one["code"].view() == "IR_CrystalStone") glass += one["amount"].integer();
-    return glass;
+        if (one["code"].view() == "IR_CrystalStone") crystals += one["amount"].integer();
+    return crystals;
   }
 };
 
-TEST_F(WrongDateOfContests, EndsNone) {
+TEST_F(WrongDateOfContests, SeasonsAndRivalsStayAsTheyWere) {
   const auto before = visit();
   // Whether somebody visits while the date is wrong. It changes each time.
   bool looks = false;
@@ -158,12 +158,13 @@ TEST_F(WrongDateOfContests, EndsNone) {
     looks = !looks;
   }
   const Value& rules = testConfig().constant("GB_SeasonChange");
-  EXPECT_LE(glass(), 1.5 * kSketches / rules["Rate"].number()) << "the sketches that have come back became Glass once";
+  EXPECT_LE(crystals(), 1.5 * kTechItems / rules["Rate"].number())
+      << "the tech items that came back were turned into crystals once";
 }
 
 /// A day that was already lived on a wrong date brings nothing when it really comes. All other days bring what they
 /// always do.
-TEST_F(WrongDate, CostsTheEveningThatItNamed) {
+TEST_F(WrongDate, ADayThatAWrongDateHasShownBringsNothingWhenItComes) {
   constexpr double kMinutes = 0.003, kBeforeFive = 4.95;
   constexpr int kEvenings = 10;
   const struct {
@@ -195,7 +196,7 @@ TEST_F(WrongDate, CostsTheEveningThatItNamed) {
 }
 
 /// When the date jumps between today and tomorrow, that makes only two days.
-TEST_F(WrongDate, BringsNothingOfADayTwice) {
+TEST_F(WrongDate, DailyRewardsComeOnceForEachDate) {
   ask(kRequestPlayerInfo);
   winCampaign();
   change(kAnn, [](PlayerData& ann) {
@@ -237,12 +238,12 @@ TEST_F(WrongDate, BringsNothingOfADayTwice) {
   for (const auto& [what, count] : times) EXPECT_EQ(count, 2) << what;
 }
 
-TEST_F(WrongDate, BringsBackPepOnce) {
+TEST_F(WrongDate, StaminaRecoversOnceForEachHour) {
   ask(kRequestPlayerInfo);
   const auto spendAll = [&] {
-    const std::int64_t pep = held(CurrencyIdKind::kPower);
-    change(kAnn, [&](PlayerData& ann) { EXPECT_EQ(spend(ann, {{std::string(CurrencyIdKind::kPower), pep}}), 0); });
-    return pep;
+    const std::int64_t stamina = held(CurrencyIdKind::kPower);
+    change(kAnn, [&](PlayerData& ann) { EXPECT_EQ(spend(ann, {{std::string(CurrencyIdKind::kPower), stamina}}), 0); });
+    return stamina;
   };
   spendAll();
   std::int64_t recovered = 0;
@@ -261,7 +262,7 @@ TEST_F(WrongDate, BringsBackPepOnce) {
 
 /// Rewards that wait for a time don't wait for the wrong date. But jumping back and forth brings no free recruits twice
 /// either.
-TEST_F(WrongDate, LeavesNobodyWaitingUntilItComes) {
+TEST_F(WrongDate, NothingWaitsForAWrongDateToCome) {
   ask(kRequestPlayerInfo);
   winCampaign();
   change(kAnn, [](PlayerData& ann) {
@@ -286,7 +287,7 @@ TEST_F(WrongDate, LeavesNobodyWaitingUntilItComes) {
 }
 
 /// The date shows another month or year for a minute.
-TEST_F(WrongDate, DarkensNoWindowOfTheHouse) {
+TEST_F(WrongDate, SignInWindowsStayOpen) {
   ask(kRequestPlayerInfo);
   winCampaign();
   change(kAnn, [](PlayerData& ann) { ann.set("player.level", 20); });
@@ -312,7 +313,7 @@ TEST_F(WrongDate, DarkensNoWindowOfTheHouse) {
 
 /// Data of earlier versions doesn't say to which month the windows belong. The first start after an update may show
 /// another month.
-TEST_F(WrongDate, DarkensNoWindowOfAnEarlierVersion) {
+TEST_F(WrongDate, SignInWindowsOfAnEarlierVersionStayOpen) {
   ask(kRequestPlayerInfo);
   change(kAnn, [](PlayerData& ann) {
     const auto& time = ann.world().get<TimeUtil>();
@@ -328,7 +329,7 @@ TEST_F(WrongDate, DarkensNoWindowOfAnEarlierVersion) {
 }
 
 /// Each evening the date also shows the sixth for a minute.
-TEST_F(WrongDate, OpensAWindowForEachDate) {
+TEST_F(WrongDate, EachDateOpensOneSignInWindow) {
   ask(kRequestPlayerInfo);
   winCampaign();
   change(kAnn, [](PlayerData& ann) { ann.set("player.level", 20); });
@@ -347,7 +348,7 @@ TEST_F(WrongDate, OpensAWindowForEachDate) {
   }
 }
 
-TEST_F(WrongDate, LeavesTheTownAsOldAsItWas) {
+TEST_F(WrongDate, TheTownIsAsOldAsItWas) {
   for (const double days : {-9000, -40, 400}) {
     start();
     ask(kRequestPlayerInfo);
@@ -363,7 +364,7 @@ TEST_F(WrongDate, LeavesTheTownAsOldAsItWas) {
 }
 
 /// A tablet whose battery was empty starts with a date of long ago.
-TEST_F(WrongDate, LosesNoLetterThatCameOnIt) {
+TEST_F(WrongDate, LettersSentOnAWrongDateAreKept) {
   ask(kRequestPlayerInfo);
   const auto letters = [&] { return ask(protocol::mailbox::kAllMails.opcode)["data"]["mails"].size(); };
   const std::size_t before = letters();
@@ -381,7 +382,7 @@ TEST_F(WrongDate, LosesNoLetterThatCameOnIt) {
 }
 
 /// A player who earns rewards in every week of the calendar and claims none of them.
-TEST_F(WrongDate, BringsNoLetterTwice) {
+TEST_F(WrongDate, LettersOfActivitiesComeOnce) {
   constexpr int kCalendar = 8;
   // Letters of activities, by their ids.
   std::map<std::int64_t, Value> letters;

@@ -22,16 +22,16 @@
 namespace qel {
 namespace {
 
-struct Habit {
+struct RegularRequest {
   int opcode;
   const char* params;
 };
-constexpr Habit kEvening[] = {
+constexpr RegularRequest kEvening[] = {
     {protocol::develop::kFreeRecruit, R"({"poolId": "HeroDiamondOnce"})"},
     {protocol::chat::kSay, R"({"roomType": 8, "roomId": "", "content": "Good evening"})"},
     {protocol::minigame::kStart, R"({"game": "ClubGame_Jump"})"},
 };
-constexpr Habit kSunday[] = {
+constexpr RegularRequest kSunday[] = {
     {protocol::develop::kAutoEmbattle, R"({"teamId": "MAIN"})"},
     {protocol::arena::kArenaData, "{}"},
     {protocol::rank::kRankData, R"({"type": 11, "start": 1, "end": 20})"},
@@ -66,8 +66,8 @@ class Year : public TestServer {
     removeDatabase(file);
   }
 
-  /// Gives, cheers and opens packs. The Giant and the Derby are fought only once a season, because real battles take
-  /// long.
+  /// Donates, boosts and opens packs. The club's boss and a rival in the club arena are fought only once a season,
+  /// because real battles take long.
   void visitClub(int day) {
     using namespace protocol::club;
     // In days.
@@ -79,65 +79,66 @@ class Year : public TestServer {
     ask(kAutoBoostAll);
     for (int pack = 0; pack < 5; ++pack) ask(kOpenNewPack);
     ask(kTakeAllRewards);
-    if (day >= kSeason * (giants + 1)) {
+    if (day >= kSeason * (bossFights + 1)) {
       const Value giant = ask(kBossEnter)["data"]["currPoint"]["id"];
       change(kAnn, [&](PlayerData& data) { data.set("player.playerClub.clubBossInfo.fought." + giant.text(), true); });
-      giants += code(kQuickFight, Value::map({{"pointId", giant}})) == 0;
+      bossFights += code(kQuickFight, Value::map({{"pointId", giant}})) == 0;
     }
-    if (day >= kSeason * (derbies + 1)) {
+    if (day >= kSeason * (arenaFights + 1)) {
       const Value theme = ask(kArenaMain)["data"]["main"]["themes"].at(0), rivals = theme["matchRivals"];
       // There are no rivals on Sundays.
       if (rivals.empty()) return;
       const Value& last = rivals.at(rivals.size() - 1);
       const Value fight = Value::map({{"themeId", theme["id"]}, {"rid", last["rid"]}, {"place", last["place"]}});
-      derbies += code(kArenaFight, fight) == 0;
+      arenaFights += code(kArenaFight, fight) == 0;
     }
   }
-  void comeIn(int day) {
+  void playEvening(int day) {
     const bool sunday = day % 7 == 0;
     EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
     visitClub(day);
-    for (const Habit& habit : kEvening) ask(habit.opcode, habit.params);
-    for (const Habit& habit : kSunday)
-      if (sunday) ask(habit.opcode, habit.params);
-    for (const BaseActivity* activity : world().get<ActivityList>().getAll()) met.insert(activity->getId());
+    for (const RegularRequest& request : kEvening) ask(request.opcode, request.params);
+    for (const RegularRequest& request : kSunday)
+      if (sunday) ask(request.opcode, request.params);
+    for (const BaseActivity* activity : world().get<ActivityList>().getAll()) activitiesSeen.insert(activity->getId());
     Value letters = Value::list();
     const Value box = ask(protocol::mailbox::kAllMails);
     for (const Value& mail : box["data"]["mails"].items()) letters.push(mail["id"]);
     if (!letters.empty()) ask(protocol::mailbox::kAllMailRewards, Value::map({{"mailIds", letters}}));
   }
   /// Bytes that the server stores for the player and for itself.
-  std::size_t kept() {
+  std::size_t storedBytes() {
     std::size_t sum = writeJson(player().tree()).size();
-    for (const std::string& key : server->game().secretKeys("")) sum += writeJson(house().secret(key)).size();
+    for (const std::string& key : server->game().secretKeys("")) sum += writeJson(readOnlyServer().secret(key)).size();
     return sum;
   }
-  const Server& house() { return server->game(); }
+  const Server& readOnlyServer() { return server->game(); }
 
   const std::string file = testing::TempDir() + "qel-year-test.db";
   std::vector<std::string> errors;
-  std::set<std::string> met;
-  // How many Giants and Derby rivals were fought.
-  int giants = 0, derbies = 0;
+  std::set<std::string> activitiesSeen;
+  // How many fights there were against the club's boss, and in the club arena.
+  int bossFights = 0, arenaFights = 0;
 };
 
-TEST_F(Year, EndsAsItBegan) {
+TEST_F(Year, CausesNoErrorsAndFillsNoStorage) {
   std::size_t inSummer = 0;
   for (int day = 1; day <= 365; ++day) {
     // The player comes at nine in the evening.
     for (const int hours : {1, 8, 7, 8}) {
       clock.advance(hours * 3600);
       server->poll();
-      if (hours == 1) comeIn(day);
+      if (hours == 1) playEvening(day);
     }
     ASSERT_TRUE(errors.empty()) << "day " << day << ": " << errors.front();
-    if (day == 180) inSummer = kept();
+    if (day == 180) inSummer = storedBytes();
   }
-  EXPECT_LT(kept(), inSummer * 1.2) << "something is never forgotten";
-  EXPECT_GT(met.size(), 5u);
-  EXPECT_EQ(giants, 4);
-  EXPECT_EQ(derbies, 4);
-  EXPECT_EQ(house().secret("activity.places").size(), 20u) << "rankings have ended, and the oldest are forgotten";
+  EXPECT_LT(storedBytes(), inSummer * 1.2) << "something is never forgotten";
+  EXPECT_GT(activitiesSeen.size(), 5u);
+  EXPECT_EQ(bossFights, 4);
+  EXPECT_EQ(arenaFights, 4);
+  EXPECT_EQ(readOnlyServer().secret("activity.places").size(), 20u)
+      << "rankings have ended, and the oldest are forgotten";
 }
 
 }  // namespace

@@ -7,7 +7,8 @@
 namespace qel {
 namespace {
 
-/// Little things to find in the scenery at home. They may lie under other nodes or over their edge.
+/// Whether the node is one of the little things to find in the background of the home view ("event points"). They may
+/// lie under other nodes or over their edge.
 bool isHidden(const Node& node) { return node.name().starts_with("EP_"); }
 
 class Finger {

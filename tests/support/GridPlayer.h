@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// Plays a map of the Moth Map or the Hatbox Tower by touch: opens all cells, fights all enemies and answers all
+/// Plays a map of the myth map or the infinite tower by touch: opens all cells, fights all enemies and answers all
 /// popups. `popups` names the buttons to tap for each view; the first one that is visible and not gray is tapped.
 class GridPlayer {
  public:

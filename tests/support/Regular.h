@@ -26,8 +26,8 @@
 namespace qel {
 
 /// A player who pays nothing and comes twice a day, at noon and in the evening. He claims all rewards, spends
-/// everything, tries the next points of the Play and the Gala, and plays Today's Shows and the Arena. The rest of the
-/// stamina goes into sweeping points that give what the team lacks.
+/// everything, tries the next main and elite points, and plays the daily stages and the arena. The rest of the stamina
+/// goes into sweeping points that give what the team lacks.
 class Regular : public Newcomer {
  public:
   Regular(ManualClock& clock, ConfigReader& config, const Strings& strings, int seed, std::optional<Manner> manner = {})
@@ -48,8 +48,8 @@ class Regular : public Newcomer {
   };
   /// The points won, by id.
   const std::map<std::string, Won>& won() const { return _won; }
-  /// How often each reason ended a visit's progress in the Play: the next point needs a higher level, the team was too
-  /// weak, or the stamina was gone.
+  /// How often each reason ended a visit's progress on the main points: the next one needs a higher level, the team was
+  /// too weak, or the stamina was gone.
   struct Ends {
     int level = 0, strength = 0, stamina = 0;
   };
@@ -95,7 +95,7 @@ class Regular : public Newcomer {
     shop();
   }
 
-  /// Counts what has ended this visit's progress in the Play. Called before the rest of the stamina is spent.
+  /// Counts what has ended this visit's progress on the main points. Called before the rest of the stamina is spent.
   void noteEnd() {
     const std::string waits = next();
     if (waits.empty()) return;
@@ -288,7 +288,7 @@ class Regular : public Newcomer {
     }
   }
 
-  /// Buys everything that isn't sold for Prisms or stamina. The Prisms are saved for recruiting.
+  /// Buys everything that isn't sold for diamonds or stamina. The diamonds are saved for recruiting.
   void shop() {
     for (const std::string& id : world().config().getKeysOfTable("ShopGoods")) {
       const Value& goods = world().config().getRecordById("ShopGoods", id);
@@ -300,9 +300,9 @@ class Regular : public Newcomer {
     }
   }
 
-  // The points of the Play, in order.
+  // The main points, in order.
   std::vector<std::string> _road;
-  // Hidden points, and those of the Gala.
+  // Elite and hidden points.
   std::vector<std::string> _beside;
   std::map<std::string, Won> _won, _tried;
   std::set<std::string> _lost;  // points lost in this visit, or not tried for lack of combat

@@ -16,8 +16,8 @@ inline void setWon(PlayerData& player, const std::string& point, int stars) {
   if (stars > 0) player.set(protocol::stage::pointPath(map, point, "stars"), stars);
 }
 
-/// Marks all points of the Play up to `last` as won, each with so many stars. "M02P05" is 2-5; "E02P04" marks only
-/// points of the Gala. Hidden points, such as M03H01, are not included.
+/// Marks all points of the main campaign up to `last` as won, each with so many stars. "M02P05" is 2-5; "E02P04" marks
+/// only elite points. Hidden points, such as M03H01, are not included.
 ///
 ///   newPlayer().with(wonUpTo("M02P05"))
 ///   wonUpTo("M02P05")(client.player())
@@ -31,7 +31,7 @@ inline auto wonUpTo(std::string last, int stars = 0) {
   };
 }
 
-/// Marks all points as won: those of the Play, the Gala, and the hidden ones.
+/// Marks all points as won: main, elite, hard and hidden ones.
 inline auto wonAll(int stars = 0) {
   return [stars](PlayerData& player) {
     for (const std::string& point : player.world().config().getKeysOfTable("StagePoint")) setWon(player, point, stars);

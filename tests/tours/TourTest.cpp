@@ -127,7 +127,7 @@ TEST(Tour, SaysWhereAndWhyItStops) {
 
 /// Plays all tours in this folder and those that the game plays by itself, each with a new player. The environment
 /// variable QEL_TOUR=campaign.json plays only one.
-TEST(Tour, EveryOneOfOursComesThrough) {
+TEST(Tour, EachTourReachesItsEnd) {
   const char* only = std::getenv("QEL_TOUR");
   for (const std::string& folder : {std::string(QEL_SOURCE_FOLDER) + "/tests/tours/", dataPath("tours/")}) {
     for (const std::string& file : notEmpty(listFolder(folder))) {
@@ -157,7 +157,7 @@ TEST(Monkey, DoesTheSameWithTheSameSeed) {
 
 /// Every view must survive random taps, also while the server can't be reached. The environment variable QEL_VIEW=name
 /// tests only one.
-TEST(Monkey, NoViewBreaksUnderIt) {
+TEST(Monkey, BreaksNoView) {
   const char* only = std::getenv("QEL_VIEW");
   std::vector<std::string> views;
   TestClient first;

@@ -36,14 +36,14 @@ bool says(const std::string& words, std::int64_t number) {
 }
 
 /// Ann can pay everything. On every view she taps each costly button three times, and everything else once.
-class Customer {
+class PayingPlayer {
  public:
   void visit(const ViewInfo& view) {
     const moments::Moment* moment = moments::find(view.name);
     // Some taps close the view, keep it busy or begin a battle. So she comes back until nothing is left to tap.
     constexpr int kVisits = 12;
     for (int visits = 0; visits < kVisits; ++visits) {
-      getRich();
+      refill();
       _ann.client().switchScene(kEmptyScene);
       _ann.run(1).hand().waitUntilStill();
       moments::open(_ann, view, moment);
@@ -58,13 +58,13 @@ class Customer {
   int paid() const { return _paid; }
 
  private:
-  using Purse = std::map<std::string, std::int64_t>;
+  using Possessions = std::map<std::string, std::int64_t>;
 
-  void getRich() {
+  void refill() {
     // The stamina of a battle that was left comes back with this request, and not later while she pays.
     _ann.server().request(_ann.client().roleId(), kRequestPlayerInfo);
     // So much stamina that none recovers by itself, but not too much to buy some. IR_Vigour is set to 0, because the
-    // Road Show uses it up by itself.
+    // adventure uses it up by itself.
     for (const std::string& id : testConfig().getKeysOfTable("Item")) {
       const bool isMoney = id.starts_with("IR_") && id != CurrencyIdKind::kPower;
       _ann.player().set("player.bag." + id + ".count", id == CurrencyIdKind::kVigour ? 0 : isMoney ? 2'000'000 : 400);
@@ -117,10 +117,10 @@ class Customer {
     Amounts price;
     for (const auto& child : target.children())
       if (const auto* guard = dynamic_cast<const PriceGuard*>(child.get())) price = guard->price();
-    Purse taken = purse();
+    Possessions taken = possessions();
     touch::press(_ann, target);
     if (Node* yes = _ann.hand().find("PriceYes")) _ann.run(0.5), touch::press(_ann, *yes);
-    for (const auto& [id, held] : purse()) taken[id] -= held;
+    for (const auto& [id, held] : possessions()) taken[id] -= held;
 
     if (std::ranges::all_of(taken, [](const auto& one) { return one.second == 0; })) return;
     _paid += std::ranges::any_of(taken, [](const auto& one) { return one.second > 0; });
@@ -138,8 +138,8 @@ class Customer {
     }
   }
 
-  Purse purse() {
-    Purse all;
+  Possessions possessions() {
+    Possessions all;
     const Bag& bag = _ann.player().world().get<Bag>();
     for (const auto& [id, entry] : bag.entries()) all[id] = bag.count(id);
     return all;
@@ -151,13 +151,13 @@ class Customer {
   int _taps = 0, _paid = 0;
 };
 
-TEST(Customer, PaysWhatStandsThere) {
+TEST(PayingPlayer, PaysWhatTheButtonsShow) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
-  // Left out: the battle is no shop, the login screens and the settings lead out of the game, and in Cork Chess the
+  // Left out: the battle is no shop, the login screens and the settings lead out of the game, and in auto chess the
   // price is known only to the view below the popup.
   const std::set<std::string_view> others{kBattleView.name, kLoginView.name, kGameUpdateView.name, kSettingView.name,
                                           "BattleChessBuyCardTipView"};
-  Customer ann;
+  PayingPlayer ann;
   for (const ViewInfo* view : wantedViews(ann.client()))
     if (!others.contains(view->name)) ann.visit(*view);
   Log::setSink({});

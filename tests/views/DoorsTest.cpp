@@ -20,27 +20,27 @@
 namespace qel {
 namespace {
 
-class Doors : public testing::Test {
+class Navigation : public testing::Test {
  protected:
   /// The name of the popup in front, or else of the view.
-  std::string here() {
+  std::string currentView() {
     QelSceneMediator& scene = ann.client().scene();
     if (const auto* popup = scene.popups().top()) return popup->getViewName();
     return scene.topView() ? scene.topView()->getViewName() : "";
   }
   /// Presses Back until this view is reached. That also closes popups and lessons on the way.
   void leaveTo(const std::string& place) {
-    for (int i = 0; i < 30 && here() != place; ++i) {
+    for (int i = 0; i < 30 && currentView() != place; ++i) {
       ann.client().stage().key(Key::Back);
       ann.run(0.8);
     }
-    ASSERT_EQ(here(), place);
+    ASSERT_EQ(currentView(), place);
   }
 
   GrownUp ann;
 };
 
-TEST_F(Doors, OfTheFoyerLeadInAndBack) {
+TEST_F(Navigation, EntrancesAtHomeLeadInAndBack) {
   ann.open(kHomeView).run(1);
   const auto& entrances = ann.client().get<HomeEntrances>();
   using Place = HomeEntrance::Place;
@@ -50,12 +50,12 @@ TEST_F(Doors, OfTheFoyerLeadInAndBack) {
       leaveTo("homeView");
       entrances.enter(*entrance);
       ann.run(2);
-      EXPECT_NE(here(), "homeView");
+      EXPECT_NE(currentView(), "homeView");
     }
   leaveTo("homeView");
 }
 
-TEST_F(Doors, OfTheContestsLeadInAndBack) {
+TEST_F(Navigation, EntrancesOfContestsLeadInAndBack) {
   // Leave out digits, because clocks change by themselves.
   const auto words = [this] {
     std::vector<std::string> all = ann.texts();
@@ -76,7 +76,7 @@ TEST_F(Doors, OfTheContestsLeadInAndBack) {
 }
 
 /// Players who press Back again and again must get out of every popup.
-TEST_F(Doors, OfPopupsOpenWithTheBackKey) {
+TEST_F(Navigation, TheBackKeyClosesEachPopup) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   for (const ViewInfo* info : notEmpty(ann.client().views().all())) {
     // In these popups the player has to decide something first.
@@ -92,18 +92,18 @@ TEST_F(Doors, OfPopupsOpenWithTheBackKey) {
     // one after another.
     ann.client().scene().showPopup(Route::to(kAlertView, {.content = "It rains.", .sureBtn = true}), {}, {});
     ann.run(1);
-    for (int i = 0; i < 5 && (i == 0 || here() == info->name); ++i) {
+    for (int i = 0; i < 5 && (i == 0 || currentView() == info->name); ++i) {
       ann.client().stage().key(Key::Back);
       ann.run(0.45);
     }
-    EXPECT_NE(here(), info->name);
+    EXPECT_NE(currentView(), info->name);
     if (moment && moment->leave) moment->leave(ann);
   }
   Log::setSink({});
 }
 
 /// Both keys go on from popups that only tell something. The space bar never chooses, pays or writes anything.
-TEST_F(Doors, OfNewsOpenWithEnterAndTheSpaceBar) {
+TEST_F(Navigation, EnterAndTheSpaceBarCloseOnlyNews) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   std::map<std::string, bool, std::less<>> goesOn;
   for (const char* news :
@@ -128,10 +128,11 @@ TEST_F(Doors, OfNewsOpenWithEnterAndTheSpaceBar) {
       // Some popups take keys only after they can have been seen.
       ann.run(4);
       const Value goods = ann.player().at("player.bag");
-      const bool opened = here() == info->name;
+      const bool opened = currentView() == info->name;
       ann.client().stage().key(key);
       ann.run(1);
-      if (expected != goesOn.end()) EXPECT_TRUE(opened && (here() != info->name) == expected->second) << info->name;
+      if (expected != goesOn.end())
+        EXPECT_TRUE(opened && (currentView() != info->name) == expected->second) << info->name;
       for (const auto& [id, held] : goods.members())
         EXPECT_GE(ann.player().at("player.bag")[id]["count"].number(), held["count"].number()) << info->name << id;
       if (moment && moment->leave) moment->leave(ann);

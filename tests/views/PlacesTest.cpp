@@ -9,7 +9,7 @@ namespace {
 
 /// Quick taps lead from the first view to the second. At the same place there must be no button that spends something,
 /// even after a short pause.
-TEST(Places, HideNothingThatSpendsBehindTheWayOn) {
+TEST(QuickTaps, NeverHitAButtonThatSpendsInTheNextView) {
   const struct {
     const char *from, *button, *to, *spends;
     Value parameters;

@@ -24,7 +24,7 @@ namespace qel {
 namespace {
 
 /// Players also close a popup with "OK" or "x" when they have only read the price. So only "Yes" may pay.
-TEST(HastyFingers, PayInAWindowOnlyByYes) {
+TEST(HastyTaps, PayInAPopupOnlyWithYes) {
   const struct {
     const char* view;
     const char* button;
@@ -37,7 +37,7 @@ TEST(HastyFingers, PayInAWindowOnlyByYes) {
     GrownUp ann;
     ann.player().set("player.playerClub.playerTVInfo.free", 0);
     ann.player().set("player.playerClub.playerTVInfo.paid", 5);
-    const auto prisms = [&ann] { return ann.player().world().get<Bag>().count("IR_Diamond"); };
+    const auto diamonds = [&ann] { return ann.player().world().get<Bag>().count("IR_Diamond"); };
     // A function, because each scene has popups of its own.
     const auto popups = [&ann]() -> PopupViewGroup& { return ann.client().scene().popups(); };
     const auto ask = [&] {
@@ -52,7 +52,7 @@ TEST(HastyFingers, PayInAWindowOnlyByYes) {
     };
     const std::size_t count = ask().size();
     EXPECT_GT(count, 1u) << "one can also say no";
-    const std::int64_t before = prisms();
+    const std::int64_t before = diamonds();
     for (std::size_t i = 0; i < count; ++i) {
       const std::vector<Button*> answers = ask();
       ASSERT_EQ(answers.size(), count);
@@ -60,11 +60,11 @@ TEST(HastyFingers, PayInAWindowOnlyByYes) {
       if (caption == "Yes") continue;
       ann.hand().tap(answers[i]->worldBounds().center());
       ann.run(1);
-      EXPECT_EQ(prisms(), before) << caption;
+      EXPECT_EQ(diamonds(), before) << caption;
     }
     ask();
     ann.tap("Yes").run(1);
-    EXPECT_LT(prisms(), before);
+    EXPECT_LT(diamonds(), before);
   }
 }
 
@@ -77,7 +77,7 @@ const Tab* closedTab(const Node& node) {
 }
 
 /// A tab opens no new view, but the same button now costs something else.
-TEST(HastyFingers, PayNothingBehindATabThatHasJustOpened) {
+TEST(HastyTaps, PayNothingOnATabThatHasJustOpened) {
   for (const char* view : {"AllPowerFulTabView", "CollectionFoodExchangeSelectView", "mythGrowView"}) {
     SCOPED_TRACE(view);
     GrownUp ann;
@@ -95,7 +95,7 @@ TEST(HastyFingers, PayNothingBehindATabThatHasJustOpened) {
 }
 
 /// A player who presses Enter steadily must neither pay nor begin a battle, whatever appears meanwhile.
-TEST(HastyFingers, PayAndFightNothingByPressingOn) {
+TEST(HastyTaps, NeitherPayNorFightByPressingEnterAgainAndAgain) {
   constexpr double kApart = 0.9;
   std::vector<std::string> names;
   for (TestClient first; const ViewInfo* info : first.client().views().all())
@@ -113,13 +113,13 @@ TEST(HastyFingers, PayAndFightNothingByPressingOn) {
     ann.client().get<StoryDirector>().getStoryAgent().stop();
     ann.run(kApart);
     const Bag& bag = ann.player().world().get<Bag>();
-    std::map<std::string, std::int64_t> held;
-    for (const auto& [id, entry] : bag.entries()) held[id] = bag.count(id);
+    std::map<std::string, std::int64_t> owned;
+    for (const auto& [id, entry] : bag.entries()) owned[id] = bag.count(id);
     const std::string before = ann.viewName();
     for (int press = 0; press < 8; ++press) {
       ann.client().stage().key(Key::Enter);
       ann.run(kApart);
-      for (auto& [id, count] : held) {
+      for (auto& [id, count] : owned) {
         EXPECT_GE(bag.count(id), count) << id;
         count = bag.count(id);
       }

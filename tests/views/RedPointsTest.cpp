@@ -21,14 +21,14 @@ namespace qel {
 namespace {
 
 /// A player of this level who has not claimed the rewards of the maps that he has won.
-NewPlayer grown(int level) {
+NewPlayer playerOfLevel(int level) {
   return newPlayer().with("player.level", level).with(wonUpTo("M02P08")).with(wonUpTo("M02H01"));
 }
 
 /// Ann follows every red point, and there taps the most prominent buttons.
-class Guest {
+class RedPointFollower {
  public:
-  explicit Guest(int level) : _ann(grown(level)) {
+  explicit RedPointFollower(int level) : _ann(playerOfLevel(level)) {
     setAuto(_ann, true);
     goHome();
   }
@@ -37,10 +37,10 @@ class Guest {
   /// view still has red points.
   bool visit() {
     const std::string here = _ann.viewName();
-    const Value had = has();
+    const Value had = playerData();
     // These views have only entrances.
     const bool isFoyer = here == kHomeView.name || here == kMoreEntrancesView.name;
-    if (!isFoyer) act();
+    if (!isFoyer) tapButtons();
     constexpr int kTimes = 3;
     std::map<std::string, int> followed;
     while (_ann.viewName() == here && !testing::Test::HasFailure()) {
@@ -54,7 +54,7 @@ class Guest {
         ADD_FAILURE() << name << " stays red, though " << why;
     }
     // Try the page to which she has come.
-    if (_ann.viewName() == here && has() == had && !isFoyer) act();
+    if (_ann.viewName() == here && playerData() == had && !isFoyer) tapButtons();
     return !points().empty();
   }
   /// Takes all items and currencies away, so that nothing can be raised any more.
@@ -72,46 +72,47 @@ class Guest {
     bool isPopup;
   };
   Place place() { return {_ann.viewName(), touch::seesPopup(_ann)}; }
-  Value has() { return _ann.player().at("player"); }
+  Value playerData() { return _ann.player().at("player"); }
 
   /// Follows a red point. Returns why it should have disappeared, or "" when it may stay.
   std::string follow(Node& point) {
     const Place here = place();
-    const Value had = has();
+    const Value had = playerData();
     press(point);
-    const bool gave = has() != had;
+    const bool gave = playerData() != had;
     const Place there = place();
     if (there.view == here.view) return "";
-    const bool calls = visit();
+    const bool isStillRed = visit();
     leaveTo(here);
-    if (has() == had) return "nothing can be done in " + there.view;
+    if (playerData() == had) return "nothing can be done in " + there.view;
     // There may be several free recruits, and popups give one thing at a time.
-    return !calls && !gave && !there.isPopup ? "nothing is red in " + there.view : "";
+    return !isStillRed && !gave && !there.isPopup ? "nothing is red in " + there.view : "";
   }
 
   /// Taps one button after another, until a tap has changed the player's data.
-  void act(int deeper = 3) {
+  void tapButtons(int deeper = 3) {
     const Place here = place();
-    const Value had = has();
-    for (std::size_t i = 0; has() == had && _ann.viewName() == here.view; ++i) {
-      const std::vector<Button*> buttons = offered();
+    const Value had = playerData();
+    for (std::size_t i = 0; playerData() == had && _ann.viewName() == here.view; ++i) {
+      const std::vector<Button*> buttons = buttonsToTry();
       if (i >= buttons.size()) return;
       press(*buttons[i]);
-      if (has() == had && _ann.viewName() != here.view && touch::seesPopup(_ann) && deeper > 0) act(deeper - 1);
+      if (playerData() == had && _ann.viewName() != here.view && touch::seesPopup(_ann) && deeper > 0)
+        tapButtons(deeper - 1);
       leaveTo(here);
     }
   }
   /// The buttons to try, the most prominent first. In a popup something may have to be chosen before.
-  std::vector<Button*> offered() {
-    std::vector<Button*> all = buttonsOf(touch::top(_ann)), offered;
+  std::vector<Button*> buttonsToTry() {
+    std::vector<Button*> all = buttonsOf(touch::top(_ann)), buttonsToTry;
     const auto add = [&](Button::Style style, std::size_t most) {
       for (Button* button : all)
-        if (button->style() == style && most-- > 0) offered.push_back(button);
+        if (button->style() == style && most-- > 0) buttonsToTry.push_back(button);
     };
     if (touch::seesPopup(_ann)) add(Button::Style::Bare, 1);
     add(Button::Style::Main, all.size());
     add(Button::Style::Plain, all.size());
-    return offered;
+    return buttonsToTry;
   }
 
   std::map<std::string, Node*> points() {
@@ -154,15 +155,15 @@ class Guest {
   std::set<std::string> _followed;
 };
 
-TEST(RedPoints, GoWhenTheyAreFollowed) {
+TEST(RedPoints, DisappearWhenTheyAreFollowed) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
-  // Closed: minigames, which need a player's hand, and Today's Shows, whose red point stays until the last try.
+  // Closed: minigames, which need a player's hand, and the daily stages, whose red point stays until the last try.
   ChangedFields closed;
   for (const char* door : {"Stage_Practice", "Club_Game", "AutoChess", "StageSp_Entrance"})
     closed.set("UnlockSystem", door, "Condition", Value::map({{"LEVEL", 99}}));
   for (const int level : {12, 36, 60}) {
     SCOPED_TRACE("at level " + std::to_string(level));
-    Guest ann(level);
+    RedPointFollower ann(level);
     ann.visit();
     // Red points for things that can be bought stay as long as there is money.
     ann.spendAll();

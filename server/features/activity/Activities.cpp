@@ -165,7 +165,7 @@ void Activities::beginNow(PlayerData& player, const std::string& id) const {
 
 void Activities::open(PlayerData& player, const std::string& path, const ActivityRow& row,
                       const ActivityWindow& window) const {
-  const Value before = takeLeft(player.secret(endedRuns(path)), window.open * 1000);
+  const Value before = takeInterrupted(player.secret(endedRuns(path)), window.open * 1000);
   if (before.isMap()) player.set(path.substr(0, path.size() - 1), before);
   player.set(
       path + "timeStamp",
@@ -184,7 +184,7 @@ void Activities::close(PlayerData& player, const std::string& path, const Activi
   // open() writes these fields again.
   for (const char* field : {"timeStamp", "todayOpen"}) left.erase(field);
   for (const std::string& field : kind.lists) left.erase(field);
-  keepLeft(player.secret(endedRuns(path)), player.at(path + "timeStamp.openTs").integer(), std::move(left));
+  keepInterrupted(player.secret(endedRuns(path)), player.at(path + "timeStamp.openTs").integer(), std::move(left));
   player.remove(whole);
 }
 

@@ -38,23 +38,23 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
       _seasons(server, {.id = _kind.part,
                         .table = _kind.seasons,
                         .first = _kind.firstSeason,
-                        .begins = [this](const ArenaSeason& season) { begins(season); },
-                        .rests = [this](const ArenaSeason& season) { rests(season); }}),
+                        .beginSeason = [this](const ArenaSeason& season) { beginSeason(season); },
+                        .endSeason = [this](const ArenaSeason& season) { endSeason(season); }}),
       _prizes(server, std::string(_kind.part) + ".prize") {
   server.canBeginAnew([](std::string_view secret) { return secret.ends_with(".great"); });
   resetBy(server, "Arena_ChallengeTimes", [this](PlayerData& player) { newDay(player); });
   server.onEveryRequest([this](PlayerData& player) {
-    if (player.at(at("season")).present()) follow(player, _seasons.now());
+    if (player.at(at("season")).present()) enterSeason(player, _seasons.now());
   });
-  server.onPoll([this, beat = Interval(1000)]() mutable {
-    if (_contests.empty() || !beat.due(_server.world().serverMillis()) || _seasons.resting()) return;
-    for (const auto& order : _contests) order->poll();
+  server.onPoll([this, interval = Interval(1000)]() mutable {
+    if (_contests.empty() || !interval.due(_server.world().serverMillis()) || _seasons.resting()) return;
+    for (const auto& contest : _contests) contest->poll();
   });
 }
 
 // --- seasons
 
-std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& season) {
+std::vector<std::unique_ptr<Contest>>& ArenaHouse::contests(const ArenaSeason& season) {
   const bool camps = _kind.type == ArenaSystemType::kGroupArena;
   for (int i = static_cast<int>(_contests.size()); i < (camps ? kCamps : 1); ++i)
     _contests.push_back(std::make_unique<Contest>(
@@ -66,7 +66,7 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& sea
                                 .camp = camps ? campOf(i) : std::string(),
                                 .team = [this](std::string_view id) { return team(id); },
                                 .defence = [this](std::string_view id) { return defence(id); },
-                                .attacked =
+                                .onAttacked =
                                     [this](PlayerData& defender, const Contest::Fight& fight) {
                                       if (!fight.won) return;
                                       defender.set(at("beaten"), 1);
@@ -77,38 +77,38 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::orders(const ArenaSeason& sea
 }
 
 Contest& ArenaHouse::contest(const std::string& camp) {
-  auto& all = orders(_seasons.now());
+  auto& all = contests(_seasons.now());
   for (int i = 1; i < static_cast<int>(all.size()); ++i)
     if (campOf(i) == camp) return *all[static_cast<std::size_t>(i)];
   return *all.front();
 }
 
-Contest& ArenaHouse::orderOf(PlayerData& player) { return contest(player.at("player.groupId").text()); }
+Contest& ArenaHouse::contestOf(PlayerData& player) { return contest(player.at("player.groupId").text()); }
 
-void ArenaHouse::begins(const ArenaSeason& season) {
-  for (const auto& order : orders(season))
-    order->restart(_server.world().config().getRecordById(_kind.seasons, season.id), season.number);
-  followAll();
+void ArenaHouse::beginSeason(const ArenaSeason& season) {
+  for (const auto& contest : contests(season))
+    contest->restart(_server.world().config().getRecordById(_kind.seasons, season.id), season.number);
+  enterSeasonForAll();
 }
 
 /// Ends a season: the present places are final, and all players who have fought get a prize.
-void ArenaHouse::rests(const ArenaSeason& season) {
-  for (const auto& order : orders(season))
-    for (const std::string& id : order->people())
-      if (_seasons.hasDone(id, "best", season.number) && _seasons.paysFirst(season, id))
-        _prizes.edit(id) = {season.id, order->placeOf(id)};
-  followAll();
+void ArenaHouse::endSeason(const ArenaSeason& season) {
+  for (const auto& contest : contests(season))
+    for (const std::string& id : contest->people())
+      if (_seasons.hasDone(id, "best", season.number) && _seasons.markIfUnpaid(season, id))
+        _prizes.edit(id) = {season.id, contest->placeOf(id)};
+  enterSeasonForAll();
 }
 
-/// Does it for all players who are online. The others follow when they are back.
-void ArenaHouse::followAll() {
+/// Takes all players who are online to the present season. For others enterSeason() runs when they are back.
+void ArenaHouse::enterSeasonForAll() {
   _server.forEverybody([this](PlayerData& player) {
-    if (player.at(at("season")).present()) follow(player, _seasons.now());
+    if (player.at(at("season")).present()) enterSeason(player, _seasons.now());
   });
 }
 
 /// Begins a season for the player, and mails what was not taken in the last one.
-void ArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
+void ArenaHouse::enterSeason(PlayerData& player, const ArenaSeason& season) {
   if (const Prize* waits = _prizes.find(player.roleId())) {
     player.set(at("prize"), writeFields(*waits));
     _prizes.erase(player.roleId());
@@ -129,7 +129,7 @@ void ArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
     sendMail(player, _kind.mail, Value::map({{"rank", rank}}), left);
   }
   const Value& row = _server.world().config().getRecordById(_kind.seasons, season.id);
-  _seasons.beginAnew(player, player.at(at("season")).integer(), season.number, {"best", "steps", "yesterday"});
+  _seasons.changeSeason(player, player.at(at("season")).integer(), season.number, {"best", "steps", "yesterday"});
   player.remove(at("prize"));
   player.set(at("season"), season.number);
   player.set(at("seasonId"), season.id);
@@ -153,15 +153,15 @@ int ArenaHouse::admit(PlayerData& player) {
   if (const int code = refuseLocked(player, _kind.unlock)) return code;
   if (_kind.type == ArenaSystemType::kGroupArena && !player.at("player.groupId").present()) return codes::kLocked;
   const ArenaSeason season = _seasons.now();
-  orderOf(player).enter(player);
-  follow(player, season);
+  contestOf(player).enter(player);
+  enterSeason(player, season);
   return 0;
 }
 
-int ArenaHouse::placeOf(PlayerData& player) { return orderOf(player).placeOf(player.roleId()); }
+int ArenaHouse::placeOf(PlayerData& player) { return contestOf(player).placeOf(player.roleId()); }
 
 void ArenaHouse::moveTo(PlayerData& player, int place) {
-  orderOf(player).moveTo(player, place);
+  contestOf(player).moveTo(player, place);
   noteBest(player, placeOf(player));
 }
 
@@ -173,24 +173,24 @@ void ArenaHouse::noteBest(PlayerData& player, int place) {
 // --- what a player sees
 
 ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
-  Contest& order = orderOf(player);
+  Contest& contest = contestOf(player);
   const auto side = [&](std::string_view id, const Value& team) {
     ArenaReport::Side side = arenaSide(_server, id, _kind.part, team);
-    side.rank = order.placeOf(id);
+    side.rank = contest.placeOf(id);
     return side;
   };
   ArenaNow now{.season = _seasons.now(),
                .resting = _seasons.resting(),
-               .rank = order.placeOf(player.roleId()),
-               .size = order.size(),
+               .rank = contest.placeOf(player.roleId()),
+               .size = contest.size(),
                .rivals = {},
                .members = {},
                .own = side(player.roleId(), team(player.roleId()))};
   if (!now.resting)
-    for (const Contest::Rival& rival : order.rivals(player, otherRivals))
+    for (const Contest::Rival& rival : contest.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
   // The first three show their teams only between seasons.
-  for (const std::string& id : order.places(1, kPodium))
+  for (const std::string& id : contest.places(1, kPodium))
     now.members.push_back(side(id, now.resting ? defence(id) : Value()));
   return now;
 }
@@ -207,10 +207,10 @@ ArenaHouse::Fought ArenaHouse::wipe(PlayerData& player, const ChosenRival& rival
 
 ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way) {
   if (_seasons.resting()) return kArenaChanged;
-  Contest& order = orderOf(player);
+  Contest& contest = contestOf(player);
   if (!player.at(at("times")).present() || player.at(at("times")).integer() <= 0) return codes::kNoTimesLeft;
   // Refused when the rival has another place by now, because the player has chosen the place, too.
-  if (way != Contest::Way::Revenge && order.placeOf(rival) != place) return kRivalsChanged;
+  if (way != Contest::Way::Revenge && contest.placeOf(rival) != place) return kRivalsChanged;
   if (way == Contest::Way::Sweep) {
     const auto combat = [&](std::string_view id) { return team(id)["combat"].number(); };
     // Only neighbours can be swept. A real player's team always gets to fight.
@@ -218,12 +218,12 @@ ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const std::string& 
                       Arena(player.world(), _kind.type).canWipe(combat(player.roleId()), combat(rival));
     if (!weak) return codes::kConditionMissing;
   }
-  const std::optional<Contest::Fight> fight = order.challenge(player, rival, way);
+  const std::optional<Contest::Fight> fight = contest.challenge(player, rival, way);
   if (!fight) return kRivalsChanged;
-  return fought(player, *fight);
+  return finishFight(player, *fight);
 }
 
-ArenaHouse::Fought ArenaHouse::fought(PlayerData& player, const Contest::Fight& fight) {
+ArenaHouse::Fought ArenaHouse::finishFight(PlayerData& player, const Contest::Fight& fight) {
   const Arena arena(player.world(), _kind.type);
   const double left = player.add(at("times"), -1);
   // Free tries are used before those that were bought.
@@ -231,7 +231,7 @@ ArenaHouse::Fought ArenaHouse::fought(PlayerData& player, const Contest::Fight& 
   player.add(at("score"), arena.getFightScore(fight.won));
   noteBest(player, fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
-  noteGreatFight(_server, orderOf(player), fight);
+  noteGreatFight(_server, contestOf(player), fight);
   ArenaFight seen{arenaReport(_server, fight, _kind.part), fight.records};
   // A sweep has no battle, so both teams are added here: the player's unhurt, the rival's beaten.
   if (seen.report.isWipe)
@@ -249,7 +249,7 @@ ArenaHouse::Fought ArenaHouse::wipeAll(PlayerData& player) {
   Value last;
   for (bool weaker = true; weaker && player.at(at("times")).integer() > 0;) {
     weaker = false;
-    for (const Contest::Rival& rival : orderOf(player).rivals(player)) {
+    for (const Contest::Rival& rival : contestOf(player).rivals(player)) {
       if (rival.place > placeOf(player)) break;
       const Answer answer = challenge(player, rival.roleId, rival.place, Contest::Way::Sweep);
       if (answer.resCode != GS_SUCCESS) continue;
@@ -266,7 +266,7 @@ ArenaHouse::Fought ArenaHouse::wipeAll(PlayerData& player) {
 }
 
 ArenaHouse::Fought ArenaHouse::revenge(PlayerData& player, const OneReport& report) {
-  for (const Contest::Fight& fight : orderOf(player).reports(player))
+  for (const Contest::Fight& fight : contestOf(player).reports(player))
     if (std::to_string(fight.id) == report.reportId)
       return challenge(player, fight.attacker == player.roleId() ? fight.defender : fight.attacker, 0,
                        Contest::Way::Revenge);
@@ -331,7 +331,7 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const Bow& bow) {
 ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
   Value rewards = Value::list();
   const bool first = player.at(at("worships")).empty();
-  for (const std::string& id : orderOf(player).places(1, kPodium)) {
+  for (const std::string& id : contestOf(player).places(1, kPodium)) {
     if ((!rid.empty() && rid != id) || id == player.roleId() || player.at(at("worships")).has(id)) continue;
     // Others may have reached the first three places since the first bow.
     if (player.at(at("worships")).size() >= kPodium) break;
@@ -348,34 +348,36 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
 
 // --- reports
 
-std::vector<Contest::Fight> ArenaHouse::great(PlayerData& player) { return greatFights(_server, orderOf(player)); }
+std::vector<Contest::Fight> ArenaHouse::bestFights(PlayerData& player) {
+  return greatFights(_server, contestOf(player));
+}
 
 ArenaReportLists ArenaHouse::reports(PlayerData& player) {
   player.remove(at("beaten"));
-  return arenaReports(_server, orderOf(player), player, _kind.part);
+  return arenaReports(_server, contestOf(player), player, _kind.part);
 }
 
 AnswerTo<ShownFight> ArenaHouse::watch(PlayerData& player, const OneReport& report) {
-  const auto fight = findReport(_server, orderOf(player), player, report.reportId);
+  const auto fight = findReport(_server, contestOf(player), player, report.reportId);
   // The client's list may be from yesterday.
   if (!fight) return kFightForgotten;
-  const Value records = orderOf(player).replay(*fight)["records"];
+  const Value records = contestOf(player).replay(*fight)["records"];
   if (records.isNull()) return kFightForgotten;
   return ShownFight{writeFields(ArenaFight{arenaReport(_server, *fight, _kind.part), records})};
 }
 
-Value ArenaHouse::show(PlayerData& player, const std::string& reportId) {
-  return shownReport(_server, orderOf(player), player, reportId);
+Value ArenaHouse::reportForChat(PlayerData& player, const std::string& reportId) {
+  return shownReport(_server, contestOf(player), player, reportId);
 }
 
 Value ArenaHouse::records(const Value& fight) { return contest().replay(readFields<Contest::Fight>(fight))["records"]; }
 
 AnswerTo<Hearts> ArenaHouse::like(PlayerData& player, const OneReport& report) {
   const std::string& id = report.reportId;
-  const std::vector<Contest::Fight> fights = great(player);
+  const std::vector<Contest::Fight> fights = bestFights(player);
   if (std::ranges::none_of(fights, [&](const auto& one) { return std::to_string(one.id) == id; }))
     return codes::kBadRequest;
-  Value& stored = _server.secret(orderOf(player).rules().id + ".great");
+  Value& stored = _server.secret(contestOf(player).rules().id + ".great");
   Value& liked = player.secret(std::string(_kind.part) + ".liked");
   if (liked["day"].integer(-1) != stored["day"].integer()) liked = Value::map({{"day", stored["day"]}});
   if (liked.has(id)) return codes::kAlreadyDone;
@@ -387,18 +389,20 @@ AnswerTo<Hearts> ArenaHouse::like(PlayerData& player, const OneReport& report) {
 
 // --- how the player appears
 
-AnswerTo<MottoNow> ArenaHouse::declare(PlayerData& player, const Motto& motto) {
+AnswerTo<MottoNow> ArenaHouse::setMotto(PlayerData& player, const Motto& motto) {
   return changeMotto(_server, player, _kind.part, motto.declareText);
 }
 
-int ArenaHouse::wear(PlayerData& player, const Head& head) { return changeArenaHead(player, _kind.part, head.headImg); }
+int ArenaHouse::setHead(PlayerData& player, const Head& head) {
+  return changeArenaHead(player, _kind.part, head.headImg);
+}
 
-int ArenaHouse::offTip(PlayerData& player) {
+int ArenaHouse::markRuleRead(PlayerData& player) {
   player.set(at("tip"), player.at(at("season")));
   return 0;
 }
 
-codes::TeamReply ArenaHouse::lineUp(PlayerData& player) {
+codes::TeamReply ArenaHouse::saveStrongestTeam(PlayerData& player) {
   const Value team = TeamRules(player.world()).strongest(_kind.team).toValue();
   player.set(codes::kPlayer + "teams." + std::string(_kind.team), team);
   return {team};

@@ -7,15 +7,15 @@
 #include "protocol/arena.h"
 #include "qel/gameplay/arena/model/Arena.h"
 #include "qel/gameplay/arena/model/ArenaNow.h"
-#include "server/core/Kept.h"
 #include "server/core/Server.h"
+#include "server/core/StoredRecords.h"
 #include "server/features/arena/ArenaSeasons.h"
 #include "server/neighbours/Contest.h"
 
 namespace qel {
 
-/// The Arena, or the Camp Arena with its four orders of places: who fights whom, what a fight counts, and what a season
-/// leaves behind. Nothing that a player has earned is lost: what stays untaken comes by mail.
+/// The server's part of the Arena, or of the Camp Arena, where each of the four camps has a contest of its own: places,
+/// rivals, fights, seasons and rewards. Rewards that a player has earned but not claimed in time come by mail.
 class ArenaHouse {
  public:
   ArenaHouse(Server& server, ArenaSystemType type);
@@ -44,15 +44,15 @@ class ArenaHouse {
   AnswerTo<protocol::arena::ShownFight> watch(PlayerData& player, const protocol::arena::OneReport& report);
   AnswerTo<protocol::arena::Hearts> like(PlayerData& player, const protocol::arena::OneReport& report);
   /// For the chat: see ChatShares::Reports.
-  Value show(PlayerData& player, const std::string& reportId);
+  Value reportForChat(PlayerData& player, const std::string& reportId);
   Value records(const Value& fight);
   /// Bows before one of the first three, or before all of them.
   Given bow(PlayerData& player, const protocol::arena::Bow& bow);
   Given bowToAll(PlayerData& player) { return bow(player, std::string()); }
-  AnswerTo<protocol::arena::MottoNow> declare(PlayerData& player, const protocol::arena::Motto& motto);
-  int wear(PlayerData& player, const protocol::arena::Head& head);
-  protocol::develop::TeamReply lineUp(PlayerData& player);
-  int offTip(PlayerData& player);
+  AnswerTo<protocol::arena::MottoNow> setMotto(PlayerData& player, const protocol::arena::Motto& motto);
+  int setHead(PlayerData& player, const protocol::arena::Head& head);
+  protocol::develop::TeamReply saveStrongestTeam(PlayerData& player);
+  int markRuleRead(PlayerData& player);
 
   /// True between two seasons, when nobody fights.
   bool resting() { return _seasons.resting(); }
@@ -64,7 +64,7 @@ class ArenaHouse {
   int placeOf(PlayerData& player);
   /// A debug operation. The place counts like one that was fought for.
   void moveTo(PlayerData& player, int place);
-  /// The order of a camp; the Arena has one for all.
+  /// The contest of a camp, such as "Group_2". The Arena has one contest for everybody.
   Contest& contest(const std::string& camp = {});
   static std::string campOf(int index) { return "Group_" + std::to_string(index + 1); }
 
@@ -77,28 +77,28 @@ class ArenaHouse {
   std::string at(std::string_view field) const {
     return "player." + std::string(_kind.part) + "." + std::string(field);
   }
-  std::vector<std::unique_ptr<Contest>>& orders(const ArenaSeason& season);
-  Contest& orderOf(PlayerData& player);
-  void begins(const ArenaSeason& season);
-  void rests(const ArenaSeason& season);
-  void followAll();
-  void follow(PlayerData& player, const ArenaSeason& season);
+  std::vector<std::unique_ptr<Contest>>& contests(const ArenaSeason& season);
+  Contest& contestOf(PlayerData& player);
+  void beginSeason(const ArenaSeason& season);
+  void endSeason(const ArenaSeason& season);
+  void enterSeasonForAll();
+  void enterSeason(PlayerData& player, const ArenaSeason& season);
   void newDay(PlayerData& player);
   void noteBest(PlayerData& player, int place);
   ArenaNow describe(PlayerData& player, bool otherRivals);
   Fought challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way);
-  Fought fought(PlayerData& player, const Contest::Fight& fight);
+  Fought finishFight(PlayerData& player, const Contest::Fight& fight);
   /// Gives the reward for `goal`, or all that are ready when that is 0.
   Given takeRewards(PlayerData& player, ArenaRewardType type, std::int64_t goal);
   Given bow(PlayerData& player, const std::string& rid);
-  std::vector<Contest::Fight> great(PlayerData& player);
+  std::vector<Contest::Fight> bestFights(PlayerData& player);
 
   Server& _server;
   const ArenaKind& _kind;
   std::vector<std::unique_ptr<Contest>> _contests;
   ArenaSeasons _seasons;
   // Prizes of the last season for players who were not online since, by role id.
-  Kept<Prize> _prizes;
+  StoredRecords<Prize> _prizes;
 };
 
 /// Both arenas, for all features.

@@ -38,7 +38,7 @@ ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string
   side.headImg = one.head;
   side.headFrame = one.headFrame;
   side.declareText = one.slogan;
-  side.paper = one.isNeighbour;
+  side.isNeighbour = one.isNeighbour;
   if (!one.isNeighbour) {
     side.vip = server.read(roleId, "player.vipLevel").asInt();
     const Value own = server.read(roleId, "player." + std::string(path));
@@ -82,29 +82,29 @@ namespace {
 constexpr std::size_t kGreat = 5;
 
 /// The server's secret with the best fights of a day: {day, people: fights, town: fights, hearts: {id: number}}.
-std::string greatKey(const Contest& order) { return order.rules().id + ".great"; }
+std::string greatKey(const Contest& contest) { return contest.rules().id + ".great"; }
 
-/// The game day, counted from the town's first one.
+/// The number of today's game day, counted from the day on which the neighbours began to play.
 std::int64_t today(Server& server) {
   const auto& time = server.world().get<TimeUtil>();
   return time.daysBetween(server.get<Neighbours>().began(), time.now());
 }
 
-Value& editGreat(Server& server, const Contest& order) {
-  Value& stored = server.secret(greatKey(order));
+Value& editGreat(Server& server, const Contest& contest) {
+  Value& stored = server.secret(greatKey(contest));
   if (!stored.isMap() || stored["day"].integer(-1) != today(server))
     stored = Value::map({{"day", today(server)}, {"hearts", Value::map()}});
   return stored;
 }
 
 /// Fights among the first neighbours. They change no places, so only those are shown that the defender has won.
-std::vector<ContestFight> townFights(Server& server, Contest& order) {
+std::vector<ContestFight> neighbourFights(Server& server, Contest& contest) {
   constexpr int kTries = 15;
   std::vector<ContestFight> fights;
-  for (int place = 1; place <= kTries && place < order.size() && fights.size() < kGreat; ++place) {
-    const std::vector<std::string> two = order.places(place, place + 1);
+  for (int place = 1; place <= kTries && place < contest.size() && fights.size() < kGreat; ++place) {
+    const std::vector<std::string> two = contest.places(place, place + 1);
     if (!Neighbours::isNeighbour(two[0]) || !Neighbours::isNeighbour(two[1])) continue;
-    ContestFight fight = order.exhibition(two[1], two[0]);
+    ContestFight fight = contest.exhibition(two[1], two[0]);
     if (fight.won) continue;
     // The id has the day in it, so a list that was opened yesterday never plays another fight.
     fight.id = -(today(server) * 100 + std::ssize(fights) + 1);
@@ -115,16 +115,16 @@ std::vector<ContestFight> townFights(Server& server, Contest& order) {
 
 }  // namespace
 
-void noteGreatFight(Server& server, const Contest& order, const ContestFight& fight) {
+void noteGreatFight(Server& server, const Contest& contest, const ContestFight& fight) {
   // A sweep: nobody fought.
   if (fight.attackers.isNull()) return;
   const auto bestPlace = [](const ContestFight& one) { return std::min(one.place, one.rivalBefore); };
-  const Value& known = std::as_const(server).secret(greatKey(order));
+  const Value& known = std::as_const(server).secret(greatKey(contest));
   const Value& last = known["people"].at(kGreat - 1);
   if (known["day"].integer() == today(server) && !last.isNull() &&
       bestPlace(readFields<ContestFight>(last)) <= bestPlace(fight))
     return;
-  Value& stored = editGreat(server, order);
+  Value& stored = editGreat(server, contest);
   auto fights = readFields<std::vector<ContestFight>>(stored["people"]);
   fights.push_back(fight);
   std::ranges::stable_sort(fights,
@@ -133,51 +133,51 @@ void noteGreatFight(Server& server, const Contest& order, const ContestFight& fi
   stored.set("people", writeFields(fights));
 }
 
-std::vector<ContestFight> greatFights(Server& server, Contest& order) {
-  const Value& known = std::as_const(server).secret(greatKey(order));
+std::vector<ContestFight> greatFights(Server& server, Contest& contest) {
+  const Value& known = std::as_const(server).secret(greatKey(contest));
   if (!known.has("town") || known["day"].integer() != today(server)) {
-    const Value town = writeFields(townFights(server, order));
-    editGreat(server, order).set("town", town);
+    const Value town = writeFields(neighbourFights(server, contest));
+    editGreat(server, contest).set("town", town);
   }
-  const Value& stored = std::as_const(server).secret(greatKey(order));
+  const Value& stored = std::as_const(server).secret(greatKey(contest));
   auto fights = readFields<std::vector<ContestFight>>(stored["people"]);
   for (ContestFight& fight : readFields<std::vector<ContestFight>>(stored["town"])) fights.push_back(std::move(fight));
   return fights;
 }
 
-ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player, std::string_view path) {
+ArenaReportLists arenaReports(Server& server, Contest& contest, PlayerData& player, std::string_view path) {
   ArenaReportLists lists;
   // The player's secret with the id of the last report that was seen.
-  const std::string read = order.rules().id + ".read";
+  const std::string read = contest.rules().id + ".read";
   const std::int64_t last = std::as_const(player).secret(read).integer();
-  for (const ContestFight& fight : order.reports(player)) {
+  for (const ContestFight& fight : contest.reports(player)) {
     lists.own.push_back(arenaReport(server, fight, path));
     lists.own.back().isNew = fight.id > last;
     lists.own.back().inReach =
-        order.isInReach(player, fight.attacker == player.roleId() ? fight.defender : fight.attacker);
+        contest.isInReach(player, fight.attacker == player.roleId() ? fight.defender : fight.attacker);
     if (fight.id > player.secret(read).integer()) player.secret(read) = fight.id;
   }
-  for (const ContestFight& fight : greatFights(server, order)) {
+  for (const ContestFight& fight : greatFights(server, contest)) {
     if (lists.great.size() == kGreat) break;
     lists.great.push_back(arenaReport(server, fight, path));
-    const Value& hearts = std::as_const(server).secret(greatKey(order))["hearts"];
+    const Value& hearts = std::as_const(server).secret(greatKey(contest))["hearts"];
     lists.great.back().hearts = hearts[lists.great.back().reportId].asInt();
   }
   return lists;
 }
 
-std::optional<ContestFight> findReport(Server& server, Contest& order, const PlayerData& player,
+std::optional<ContestFight> findReport(Server& server, Contest& contest, const PlayerData& player,
                                        std::string_view reportId) {
-  std::vector<ContestFight> fights = order.reports(player);
-  for (ContestFight& fight : greatFights(server, order)) fights.push_back(std::move(fight));
+  std::vector<ContestFight> fights = contest.reports(player);
+  for (ContestFight& fight : greatFights(server, contest)) fights.push_back(std::move(fight));
   for (ContestFight& fight : fights)
     if (std::to_string(fight.id) == reportId) return std::move(fight);
   return std::nullopt;
 }
 
-Value shownReport(Server& server, const Contest& order, const PlayerData& player, std::string_view reportId) {
+Value shownReport(Server& server, const Contest& contest, const PlayerData& player, std::string_view reportId) {
   const auto& town = server.get<Neighbours>();
-  for (const ContestFight& fight : order.reports(player))
+  for (const ContestFight& fight : contest.reports(player))
     if (std::to_string(fight.id) == reportId && fight.attackers.present())
       return Value::map(
           {{"names", Value::list({town.resident(fight.attacker).name, town.resident(fight.defender).name})},

@@ -20,17 +20,17 @@ ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string
 std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left = {});
 
 /// Keeps a person's fight among the best of today, if it was for a place high enough.
-void noteGreatFight(Server& server, const Contest& order, const ContestFight& fight);
+void noteGreatFight(Server& server, const Contest& contest, const ContestFight& fight);
 /// Today's best fights: first those of real players, the highest places first, then those of neighbours. They are more
 /// than a list shows, because a list that was opened earlier may have others.
-std::vector<ContestFight> greatFights(Server& server, Contest& order);
+std::vector<ContestFight> greatFights(Server& server, Contest& contest);
 
 /// Both lists of reports. The player's own fights are new until the first call.
-ArenaReportLists arenaReports(Server& server, Contest& order, PlayerData& player, std::string_view path);
+ArenaReportLists arenaReports(Server& server, Contest& contest, PlayerData& player, std::string_view path);
 /// A fight in these lists; nothing when it isn't there any more.
-std::optional<ContestFight> findReport(Server& server, Contest& order, const PlayerData& player,
+std::optional<ContestFight> findReport(Server& server, Contest& contest, const PlayerData& player,
                                        std::string_view reportId);
 /// One of the player's own fights for the chat, as ChatShares::Reports wants it.
-Value shownReport(Server& server, const Contest& order, const PlayerData& player, std::string_view reportId);
+Value shownReport(Server& server, const Contest& contest, const PlayerData& player, std::string_view reportId);
 
 }  // namespace qel

@@ -14,8 +14,8 @@
 namespace qel {
 
 ArenaSeasons::ArenaSeasons(Server& server, Rules rules) : _server(server), _rules(std::move(rules)) {
-  _server.onPoll([this, beat = Interval(1000)]() mutable {
-    if (beat.due(_server.world().serverMillis()) && std::as_const(_server).secret(_rules.id + ".season").present())
+  _server.onPoll([this, interval = Interval(1000)]() mutable {
+    if (interval.due(_server.world().serverMillis()) && std::as_const(_server).secret(_rules.id + ".season").present())
       now();
   });
 }
@@ -29,7 +29,7 @@ std::int64_t ArenaSeasons::opened() {
   if (const Value& before = std::as_const(_server).secret(_rules.id + ".season")["opened"];
       life.isNull() && before.present())
     life.set("began", before.integer() * 1000);
-  const std::int64_t opened = beganBy(life, _server.world().serverMillis());
+  const std::int64_t opened = updateBeginning(life, _server.world().serverMillis());
   if (life != stored) _server.secret(key) = std::move(life);
   return opened / 1000;
 }
@@ -45,15 +45,15 @@ const ArenaSeason& ArenaSeasons::now() {
     _season = arenaSeasonAt(world, _rules.table, _rules.first, opened, time);
 
   const auto begun = readFields<ArenaSeason>(stored["season"]);
-  if (time < begun.begins && begun.begins - time < kPutRight) _season = begun;
+  if (time < begun.begins && begun.begins - time < kClockCorrection) _season = begun;
   const bool isNew = begun.number != _season.number, rests = time >= _season.rests;
   if (!isNew && rests == stored["rested"].present()) return _season;
   // Stored first, because the calls below may lead here again.
   _server.secret(key).set("season", writeFields(_season));
   _server.secret(key).set("rested", rests);
-  if (isNew && begun.number && begun.number < _season.number && !stored["rested"].present()) _rules.rests(begun);
-  if (isNew) _rules.begins(_season);
-  if (rests) _rules.rests(_season);
+  if (isNew && begun.number && begun.number < _season.number && !stored["rested"].present()) _rules.endSeason(begun);
+  if (isNew) _rules.beginSeason(_season);
+  if (rests) _rules.endSeason(_season);
   return _season;
 }
 
@@ -64,21 +64,21 @@ bool ArenaSeasons::hasDone(std::string_view roleId, std::string_view field, std:
   return _server.readSecret(roleId, _rules.id + ".left")[std::to_string(season)][field].present();
 }
 
-bool ArenaSeasons::paysFirst(const ArenaSeason& season, const std::string& roleId) {
+bool ArenaSeasons::markIfUnpaid(const ArenaSeason& season, const std::string& roleId) {
   return ::qel::markIfUnpaid(_server.secret(_rules.id + ".decided"), season.number, roleId);
 }
 
-void ArenaSeasons::beginAnew(PlayerData& player, std::int64_t left, std::int64_t begun,
-                             std::initializer_list<const char*> fields) const {
+void ArenaSeasons::changeSeason(PlayerData& player, std::int64_t from, std::int64_t to,
+                                std::initializer_list<const char*> fields) const {
   const std::string part = "player." + _rules.id + ".";
   Value& seasons = player.secret(_rules.id + ".left");
-  const Value before = takeLeft(seasons, begun);
+  const Value before = takeInterrupted(seasons, to);
   Value now = Value::map();
   for (const char* field : fields) {
     now.set(field, player.at(part + field));
     before[field].isNull() ? player.remove(part + field) : player.set(part + field, before[field]);
   }
-  keepLeft(seasons, left, std::move(now));
+  keepInterrupted(seasons, from, std::move(now));
 }
 
 bool ArenaSeasons::resting() {

@@ -14,7 +14,7 @@ class Server;
 
 class PlayerData;
 
-/// Leads an arena through its seasons. Each step comes once: on time, or as soon as the server is back. If the clock
+/// Begins and ends the seasons of an arena, each of them once: on time, or as soon as the server is back. If the clock
 /// was wrong, today's season goes on afterwards, and no season pays anybody twice.
 class ArenaSeasons {
  public:
@@ -24,26 +24,29 @@ class ArenaSeasons {
     // The table of the seasons, and the id of the first one.
     std::string table, first;
     /// A season begins: everybody starts anew.
-    std::function<void(const ArenaSeason&)> begins;
+    std::function<void(const ArenaSeason&)> beginSeason;
     /// A season is decided, and prizes are due. Also called for one that ended while the server was off. If a season
     /// had ended only because the clock was wrong, this is called again at its real end.
-    std::function<void(const ArenaSeason&)> rests;
+    std::function<void(const ArenaSeason&)> endSeason;
   };
   ArenaSeasons(Server& server, Rules rules);
 
-  /// The season of now, with all steps done that are due. The first one begins with the first call.
+  /// The present season. Ends the last season and begins this one first, if that is due. The arena's first season
+  /// begins with the first call.
   const ArenaSeason& now();
   /// True when the season is decided, and nobody fights until the next one.
   bool resting();
-  /// Whether a player's part has that field for the season of this number, even if the player is in another one now.
+  /// Whether the player's data of this arena has the field `field` for the season with the number `season`, even if the
+  /// player is in another season now.
   bool hasDone(std::string_view roleId, std::string_view field, std::int64_t season) const;
   /// True once for each player and season. Call it when you pay a season's prizes.
-  bool paysFirst(const ArenaSeason& season, const std::string& roleId);
+  bool markIfUnpaid(const ArenaSeason& season, const std::string& roleId);
   /// The row of "BattleMatrix" by which teams stand in this season.
   std::string layout();
-  /// Takes a player to another season: these fields begin anew, or as they were left if the player was there before.
-  void beginAnew(PlayerData& player, std::int64_t left, std::int64_t begun,
-                 std::initializer_list<const char*> fields) const;
+  /// Takes a player from one season to another, both given by their numbers. These fields of his data are removed, or
+  /// become what they were if he was in that season before.
+  void changeSeason(PlayerData& player, std::int64_t from, std::int64_t to,
+                    std::initializer_list<const char*> fields) const;
   /// Somebody's team in this season, for an attack or for the defence. A player who was away may not know the season's
   /// layout yet, so it is written into the player's data.
   Value team(std::string_view roleId, std::string_view teamType, bool defends = false);

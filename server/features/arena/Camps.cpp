@@ -30,7 +30,7 @@ Camps describe(Server& server) {
   std::ranges::sort(all.groups, {}, &Camp::id);
   all.recommended = std::ranges::min_element(all.groups, {}, &Camp::count)->id;
   // Neighbours count, too, but only now: the recommended camp is the one with the fewest real players.
-  for (int number = 1; number <= Neighbours::kTown; ++number) {
+  for (int number = 1; number <= Neighbours::kPerTown; ++number) {
     const std::string theirs = Neighbours::campOf(number);
     for (Camp& camp : all.groups) camp.count += camp.id == theirs;
   }

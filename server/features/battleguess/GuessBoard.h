@@ -9,7 +9,7 @@
 #include <vector>
 
 #include "qel/gameplay/battleguess/model/BattleGuessRecord.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 #include "server/neighbours/Contest.h"
 
 namespace qel {
@@ -84,7 +84,7 @@ class GuessBoard {
   void askTheTown(Fight& fight, double chance) const;
 
   Server& _server;
-  Kept<Night> _nights;
+  StoredRecords<Night> _nights;
   std::map<std::string, Scene, std::less<>> _scenes;
 };
 

@@ -41,7 +41,7 @@ constexpr const char* kPaidWeeks = "seatWeek.paid";
 
 /// Whether the week or its marches, which begin on Tuesday, have begun too early because the clock was ahead.
 bool beganTooEarly(const SeatWeek& week, std::int64_t now) {
-  return week.monday + (week.isRestDay ? 0 : kDay) - now > 1000 * kPutRight;
+  return week.monday + (week.isRestDay ? 0 : kDay) - now > 1000 * kClockCorrection;
 }
 
 /// What a letter's text needs to name the camp.
@@ -339,8 +339,8 @@ void CampWarHouse::enterSeason(int season) {
   week.mapId = config.row<"GBCSeason">(week.seasonId)["MapConfig"].text();
   for (int number = 1; number <= SeatHall::kCamps; ++number) {
     SeatCamp& camp = changeCamp(number);
-    keepLeft(camp.left, week.season, writeFields(camp.techs));
-    camp.techs = readFields<CampWarTechnology::SharedLevels>(takeLeft(camp.left, season));
+    keepInterrupted(camp.left, week.season, writeFields(camp.techs));
+    camp.techs = readFields<CampWarTechnology::SharedLevels>(takeInterrupted(camp.left, season));
     camp.recommended.clear();
   }
   for (const std::string& rid : _members.ids())

@@ -11,7 +11,7 @@
 #include "protocol/campwar.h"
 #include "qel/gameplay/campwar/model/CampWarMarch.h"
 #include "qel/gameplay/campwar/model/SeatHall.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 #include "server/features/campwar/SeatAudience.h"
 #include "server/features/campwar/SeatLetters.h"
 #include "server/features/campwar/SeatNeighbours.h"
@@ -49,10 +49,10 @@ class CampWarHouse {
   SeatWeek& changeWeek() { return _weeks.edit(kHall); }
   const SeatCamp& camp(int number) const { return *_camps.find(std::to_string(number)); }
   SeatCamp& changeCamp(int number) { return _camps.edit(std::to_string(number)); }
-  Kept<CampWarMember>& members() { return _members; }
-  Kept<CampWarArmy>& armies() { return _armies; }
-  Kept<SeatTeam>& teams() { return _teams; }
-  Kept<SeatFight>& fights() { return _fights; }
+  StoredRecords<CampWarMember>& members() { return _members; }
+  StoredRecords<CampWarArmy>& armies() { return _armies; }
+  StoredRecords<SeatTeam>& teams() { return _teams; }
+  StoredRecords<SeatFight>& fights() { return _fights; }
 
   // --- rules
   const SeatHall& hall() const;
@@ -199,12 +199,12 @@ class CampWarHouse {
 
   Server& _server;
   Neighbours& _town;
-  Kept<SeatWeek> _weeks;
-  Kept<SeatCamp> _camps;
-  Kept<CampWarMember> _members;
-  Kept<CampWarArmy> _armies;
-  Kept<SeatTeam> _teams;
-  Kept<SeatFight> _fights;
+  StoredRecords<SeatWeek> _weeks;
+  StoredRecords<SeatCamp> _camps;
+  StoredRecords<CampWarMember> _members;
+  StoredRecords<CampWarArmy> _armies;
+  StoredRecords<SeatTeam> _teams;
+  StoredRecords<SeatFight> _fights;
   SeatLetters _letters;
   SeatNeighbours _neighbours;
   SeatAudience _audience;

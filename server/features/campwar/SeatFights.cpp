@@ -414,7 +414,7 @@ bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place
     fought.defender += "'";
     fought.defenders.set("rid", fought.defender);
   }
-  fightOut(_server.world(), fought, "");
+  simulateFight(_server.world(), fought, "");
   setHealthLeft(attacker, fought.left[fought.attacker]["heroes"]);
   setHealthLeft(defender, fought.left[fought.defender]["heroes"]);
   report.xy = hall().seat(place).key;

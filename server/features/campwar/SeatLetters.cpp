@@ -15,7 +15,7 @@ constexpr std::int64_t kKept = std::int64_t{14} * TimeUtil::kDaySeconds * 1000;
 
 }  // namespace
 
-SeatLetters::SeatLetters(Server& server, Kept<CampWarMember>& members)
+SeatLetters::SeatLetters(Server& server, StoredRecords<CampWarMember>& members)
     : _server(server), _members(members), _campLetters(server, "seatPost"), _seasonLetters(server, "seatFarewell") {}
 
 void SeatLetters::write(int camp, const std::string& author, const std::string& text, std::int64_t now) {

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "common/Value.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 #include "server/features/campwar/SeatWeek.h"
 
 namespace qel {
@@ -13,7 +13,7 @@ namespace qel {
 /// is loaded for a letter.
 class SeatLetters {
  public:
-  SeatLetters(Server& server, Kept<CampWarMember>& members);
+  SeatLetters(Server& server, StoredRecords<CampWarMember>& members);
 
   /// Writes to a whole camp.
   void write(int camp, const std::string& author, const std::string& text, std::int64_t now);
@@ -26,9 +26,9 @@ class SeatLetters {
 
  private:
   Server& _server;
-  Kept<CampWarMember>& _members;
-  Kept<CampLetters> _campLetters;
-  Kept<SeasonLetter> _seasonLetters;
+  StoredRecords<CampWarMember>& _members;
+  StoredRecords<CampLetters> _campLetters;
+  StoredRecords<SeasonLetter> _seasonLetters;
 };
 
 }  // namespace qel

@@ -70,7 +70,7 @@ void SeatNeighbours::draft() {
   const std::vector<double> people = this->people(marched);
   std::vector<std::pair<double, int>> camps[SeatHall::kCamps + 1];
   std::vector<double> everybody;
-  for (int number = 1; number <= Neighbours::kTown; ++number) {
+  for (int number = 1; number <= Neighbours::kPerTown; ++number) {
     const double combat = _town.combat(_town.roleId(number));
     everybody.push_back(combat);
     camps[SeatHall::campOf(Neighbours::campOf(number))].emplace_back(combat, number);

@@ -40,7 +40,7 @@ struct SeatLeft {
 
 Value leaveSeatSeason(PlayerData& player, CampWarMember& member) {
   Value& seasons = player.secret(kSeasons);
-  auto left = readFields<SeatLeft>(takeLeft(seasons, member.season));
+  auto left = readFields<SeatLeft>(takeInterrupted(seasons, member.season));
   const std::map<std::string, std::int64_t> waiting = member.takeable();
   std::int64_t sum = 0;
   for (const char* id : kGoods) {
@@ -58,21 +58,21 @@ Value leaveSeatSeason(PlayerData& player, CampWarMember& member) {
   left.base = std::exchange(member.base, 0);
   left.techs = std::exchange(member.techs, {});
   if (const int season = std::exchange(member.season, CampWarMember::kNoSeason); season != CampWarMember::kNoSeason)
-    keepLeft(seasons, season, writeFields(left));
+    keepInterrupted(seasons, season, writeFields(left));
   return crystals > 0 ? Value::list({rewardEntry("IR_CrystalStone", crystals)}) : Value::list();
 }
 
 bool enterSeatSeason(PlayerData& player, CampWarMember& member, int season) {
   member.season = season;
   Value& seasons = player.secret(kSeasons);
-  const Value known = takeLeft(seasons, season);
+  const Value known = takeInterrupted(seasons, season);
   if (known.isNull()) return false;
   auto left = readFields<SeatLeft>(known);
   member.base = left.base;
   member.techs = left.techs;
   for (const auto& [id, count] : std::exchange(left.bag, {})) give(player, Amounts{{id, count}});
   for (const auto& [id, amount] : std::exchange(left.stored, {})) member.stored[id] += amount;
-  keepLeft(seasons, season, writeFields(left));
+  keepInterrupted(seasons, season, writeFields(left));
   return true;
 }
 

@@ -59,7 +59,7 @@ const Neighbour* Gossip::findTalker() const {
   const auto& town = _server.get<Neighbours>();
   const Neighbour* best = nullptr;
   for (int tries = 0; tries < 60; ++tries) {
-    const std::string id = town.roleId(_server.world().random().random(Neighbours::kTown));
+    const std::string id = town.roleId(_server.world().random().random(Neighbours::kPerTown));
     const Neighbour* one = town.neighbour(id);
     if (one->chatty() < 0.7 || !town.canUse(id, "Chat_System")) continue;
     if (town.online(id)) return one;

@@ -171,7 +171,8 @@ void RedPockets::checkPocket(std::int64_t id, const Value& pocket) {
   if (left <= std::max<std::int64_t>(params["total"].integer() / 2, static_cast<std::int64_t>(_server.online().size())))
     return;
   auto& town = _server.get<Neighbours>();
-  const std::string guest = town.roleId(1 + _server.world().random().random(Neighbours::kTown) % Neighbours::kTown);
+  const std::string guest =
+      town.roleId(1 + _server.world().random().random(Neighbours::kPerTown) % Neighbours::kPerTown);
   if (takeShare(room, id, guest).isNull() || left != params["total"].integer()) return;
   town.addNews({.roleId = guest, .occasion = "Thanks"});
 }

@@ -172,12 +172,12 @@ void ClubArenaHouse::closeWeek() {
   _contests.clear();
   for (const std::string& contest : _server.secretKeys(kRankings))
     rankings.set(contest, std::exchange(_server.secret(contest), Value()));
-  keepLeft(_server.secret(kLeftWeeks), stored().number,
-           Value::map({{"week", writeFields(stored())}, {"fighters", fighters}, {"orders", rankings}}));
+  keepInterrupted(_server.secret(kLeftWeeks), stored().number,
+                  Value::map({{"week", writeFields(stored())}, {"fighters", fighters}, {"orders", rankings}}));
 }
 
 bool ClubArenaHouse::comeBackTo(std::int64_t number) {
-  const Value left = takeLeft(_server.secret(kLeftWeeks), number);
+  const Value left = takeInterrupted(_server.secret(kLeftWeeks), number);
   if (left.isNull()) return false;
   _weeks.edit(kStored) = readFields<ClubArenaWeek>(left["week"]);
   for (const auto& [rid, fighter] : left["fighters"].members())
@@ -325,8 +325,8 @@ Contest& ClubArenaHouse::contest(int league, const std::string& theme) {
               [this, league](std::string_view person, std::string_view rival) {
                 return clubOf(person) == clubOf(rival) && clubsOf(league).size() > 1;
               },
-          .attacked = [](PlayerData& defender,
-                         const ContestFight&) { defender.set(kPart + ".hasNewBattleReport", true); },
+          .onAttacked = [](PlayerData& defender,
+                           const ContestFight&) { defender.set(kPart + ".hasNewBattleReport", true); },
           .news = "Derby"});
   return *contest;
 }

@@ -11,8 +11,8 @@
 #include "config/RowOf.h"
 #include "protocol/club.h"
 #include "qel/gameplay/club/model/ClubArena.h"
-#include "server/core/Kept.h"
 #include "server/core/Server.h"
+#include "server/core/StoredRecords.h"
 #include "server/features/battleguess/GuessBoard.h"
 #include "server/features/club/ClubArenaPoints.h"
 #include "server/features/club/ClubArenaTeams.h"
@@ -167,9 +167,9 @@ class ClubArenaHouse {
   Server& _server;
   ClubArenaTeams& _teams;
   // Only the present week, under one id.
-  Kept<ClubArenaWeek> _weeks;
+  StoredRecords<ClubArenaWeek> _weeks;
   // Players who have fought in this week, by role id.
-  Kept<ClubArenaFighter> _fighters;
+  StoredRecords<ClubArenaFighter> _fighters;
   // Rankings by league and theme, such as "1.3".
   std::map<std::string, std::unique_ptr<Contest>> _contests;
 };

@@ -25,8 +25,8 @@ std::int64_t countIn(const Value& values, const char* name) {
 /// Neighbours who may change clubs: as many as `count` says, beginning with the neighbour whose number is `uid`.
 std::vector<std::string> freeNeighbours(Server& server, const Value& values) {
   std::vector<std::string> found;
-  for (auto number = static_cast<int>(std::max<std::int64_t>(countIn(values, "uid"), 1)); number <= Neighbours::kTown;
-       ++number)
+  for (auto number = static_cast<int>(std::max<std::int64_t>(countIn(values, "uid"), 1));
+       number <= Neighbours::kPerTown; ++number)
     if (const std::string rid = server.get<Neighbours>().roleId(number);
         static_cast<std::int64_t>(found.size()) < countIn(values, "count") && server.get<Clubs>().isFree(rid))
       found.push_back(rid);

@@ -10,7 +10,7 @@
 
 #include "common/Value.h"
 #include "protocol/club.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 #include "server/features/club/Club.h"
 #include "server/features/club/ClubCard.h"
 
@@ -159,7 +159,7 @@ class Clubs {
 
   Server& _server;
   TownClubs& _town;
-  Kept<Club> _kept;
+  StoredRecords<Club> _kept;
   std::vector<std::function<void(PlayerData&, Club&)>> _leaving, _joined;
   std::vector<std::function<void(Club&)>> _days;
 };

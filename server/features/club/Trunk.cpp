@@ -114,7 +114,7 @@ std::string Trunk::fillRanking(const Value& values) {
   for (const Find& find : neighboursFinds()) found.insert(find.rid);
   Value& scores = scoresToday();
   std::int64_t left = values["count"].integer();
-  for (int number = 1; number <= Neighbours::kTown && left > 0; ++number) {
+  for (int number = 1; number <= Neighbours::kPerTown && left > 0; ++number) {
     const std::string rid = _server.get<Neighbours>().roleId(number);
     if (found.contains(rid) || (!club.empty() && _server.get<Clubs>().clubOf(rid) != club)) continue;
     scores.set(rid, least + _server.world().random().random(0, static_cast<int>(span)));
@@ -207,7 +207,7 @@ const std::vector<Trunk::Find>& Trunk::neighboursFinds() {
   constexpr int kGems = 25;
   // Neighbours open their packs from 08:00 to 22:00: kFrom counts seconds from 05:00, and kLong is how long that lasts.
   constexpr double kFrom = 3 * 3600, kLong = 14 * 3600;
-  for (int number = 1; number <= Neighbours::kTown; ++number) {
+  for (int number = 1; number <= Neighbours::kPerTown; ++number) {
     const std::string rid = town.roleId(number);
     const Neighbour& one = *town.neighbour(rid);
     if (one.randomFor("trunk", today) > one.zeal(town.age())) continue;

@@ -31,14 +31,14 @@ constexpr int kPodium = 3;
 
 std::string at(std::string_view field) { return "player." + std::string(kPart) + "." + std::string(field); }
 
-/// {season: number, rid, stage, rank, sent}: how far the best player of this town came. `sent` is 1 once letters have
-/// brought the reward to those who had not taken it.
+/// {season: number, rid, stage, rank, sent}: how far the best player of this town came. `sent` is 1 once the reward was
+/// mailed to everybody who had not claimed it.
 constexpr const char* kBestOfTown = "crossArena.best";
 /// {rid: how popular somebody is in this season}
 constexpr const char* kPopularity = "crossArena.popularity";
 /// {rid, since: server seconds}: who leads.
 constexpr const char* kLeader = "crossArena.leader";
-/// Server seconds: until when the places have brought their mornings' rewards, as Lived.h keeps moments.
+/// Until when the daily rewards for places are paid, in server seconds. Stored in the form of Lived.h.
 constexpr const char* kPaid = "crossArena.paid";
 
 Value mailData(CrossArenaGrades::Place place) {
@@ -53,60 +53,61 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
       _seasons(server, {.id = kPart,
                         .table = "CrossArenaSeason",
                         .first = "CS_1",
-                        .begins = [this](const ArenaSeason& season) { begins(season); },
-                        .rests = [this](const ArenaSeason& season) { rests(season); }}) {
+                        .beginSeason = [this](const ArenaSeason& season) { beginSeason(season); },
+                        .endSeason = [this](const ArenaSeason& season) { endSeason(season); }}) {
   server.onEveryRequest([this](PlayerData& player) {
-    if (player.at(at("season")).present()) follow(player, _seasons.now());
+    if (player.at(at("season")).present()) enterSeason(player, _seasons.now());
   });
   resetBy(server, "CrossArena_DailyChallengeReset", [this](PlayerData& player) { newDay(player); });
   resetBy(server, "CrossArena_DailyBoostReset", at("boosts"));
   every(server, "crossArena.day", TimeUtil::kDaySeconds, 0, [this](std::int64_t) { payDay(); });
   server.onPoll([this] {
-    if (_order && fights()) _order->poll();
+    if (_contest && areFightsOpen()) _contest->poll();
   });
 }
 
-// --- the order
+// --- the contest of all towns
 
 Contest& CrossArenaHouse::contest() { return contest(_seasons.now()); }
 
 Contest& CrossArenaHouse::contest(const ArenaSeason& season) {
-  if (_order) return *_order;
+  if (_contest) return *_contest;
   const auto row = _server.world().config().row<"CrossArenaSeason">(season.id);
-  _order = std::make_unique<Contest>(
-      _server, Contest::Rules{
-                   .id = kPart,
-                   // Neighbours take part as soon as they can use the Arena, so a young town sends some, too.
-                   .function = "Arena_System",
-                   .teamType = std::string(TeamType::kCrossArena),
-                   .battle = row,
-                   .team = [this](std::string_view id) { return team(id); },
-                   .defence = [this](std::string_view id) { return defence(id); },
-                   .towns = row["Towns"].asInt(1),
-                   .best = row["BestOfTown"].asInt(),
-                   .among = row["AmongBest"].asInt(),
-                   .peopleBeginLast = true,
-                   .meets = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
-                   .ceiling =
-                       [this](int place) {
-                         const auto [stage, rank] = _grades.at(place);
-                         const bool promotes = rank <= _grades.getPromoteCondition(stage);
-                         return _grades.firstOf(stage + promotes);
-                       },
-                   .attacked = [this](PlayerData& defender, const Contest::Fight& fight) { attacked(defender, fight); },
-                   .news = "World",
-                   .tells =
-                       [this](int place) {
-                         return Value::map({{"grade", _grades.getName(_grades.at(place).stage)}});
-                       }});
-  return *_order;
+  _contest = std::make_unique<Contest>(
+      _server,
+      Contest::Rules{
+          .id = kPart,
+          // Neighbours take part as soon as they can use the Arena, so there are some on a new server, too.
+          .function = "Arena_System",
+          .teamType = std::string(TeamType::kCrossArena),
+          .battle = row,
+          .team = [this](std::string_view id) { return team(id); },
+          .defence = [this](std::string_view id) { return defence(id); },
+          .towns = row["Towns"].asInt(1),
+          .best = row["BestOfTown"].asInt(),
+          .among = row["AmongBest"].asInt(),
+          .peopleBeginLast = true,
+          .rivalPlaces = [this](PlayerData& player, int place) { return rivalsOf(player, place); },
+          .bestPlaceFor =
+              [this](int place) {
+                const auto [stage, rank] = _grades.at(place);
+                const bool promotes = rank <= _grades.getPromoteCondition(stage);
+                return _grades.firstOf(stage + promotes);
+              },
+          .onAttacked = [this](PlayerData& defender, const Contest::Fight& fight) { afterAttack(defender, fight); },
+          .news = "World",
+          .newsFacts =
+              [this](int place) {
+                return Value::map({{"grade", _grades.getName(_grades.at(place).stage)}});
+              }});
+  return *_contest;
 }
 
 /// The places of the player's rivals: in the own grade, and two in the next one as soon as the player may rise.
 std::vector<ContestSpan> CrossArenaHouse::rivalsOf(PlayerData& player, int place) const {
   const CrossArenaGrades::Place own = _grades.at(place);
   const double first = _grades.firstOf(own.stage);
-  const double last = own.stage == 1 ? _order->size() : first + _grades.getRankSpace(own.stage) - 1;
+  const double last = own.stage == 1 ? _contest->size() : first + _grades.getRankSpace(own.stage) - 1;
   const auto part = [](double from, double to, double low, double high) {
     return ContestSpan{from + (to - from) * low, from + (to - from) * high};
   };
@@ -132,16 +133,16 @@ std::string CrossArenaHouse::bestOfTown() {
 
 // --- seasons
 
-bool CrossArenaHouse::fights() {
+bool CrossArenaHouse::areFightsOpen() {
   return !_seasons.resting() && CrossArena::stateOf(_server.world(), _seasons.now()) == CrossArenaState::kChallenge;
 }
 
-void CrossArenaHouse::begins(const ArenaSeason& season) {
-  Contest& order = this->contest(season);
-  order.restart(_server.world().config().row<"CrossArenaSeason">(season.id), season.number);
+void CrossArenaHouse::beginSeason(const ArenaSeason& season) {
+  Contest& contest = this->contest(season);
+  contest.restart(_server.world().config().row<"CrossArenaSeason">(season.id), season.number);
   _server.secret(kPopularity) = Value::map();
   _server.forEverybody([this](PlayerData& player) {
-    if (player.at(at("season")).present()) follow(player, _seasons.now());
+    if (player.at(at("season")).present()) enterSeason(player, _seasons.now());
   });
   // Players had a day to take the town's reward. Now it goes by letter.
   const Value best = std::as_const(_server).secret(kBestOfTown);
@@ -149,17 +150,17 @@ void CrossArenaHouse::begins(const ArenaSeason& season) {
   _server.secret(kBestOfTown).set("sent", 1);
   const CrossArenaGrades::Place reached{best["stage"].asInt(), best["rank"].asInt()};
   const Value reward = rewardContent(_server.world(), _grades.getReward(reached, "BestPlayerReward"));
-  for (const std::string& id : order.people())
+  for (const std::string& id : contest.people())
     if (!_seasons.hasDone(id, "town", best["season"].integer()))
       sendMail(_server, id, "Mail_CrossArena_Town", mailData(reached), reward);
 }
 
 /// Ends a season: the present places are final. All players who have fought get the last day's reward and the season's.
-void CrossArenaHouse::rests(const ArenaSeason& season) {
+void CrossArenaHouse::endSeason(const ArenaSeason& season) {
   // Mornings on which the server was off are paid first.
-  payMornings(season, season.rests - 1);
+  payDailyRewards(season, season.rests - 1);
   _server.get<Neighbours>().addNews({.occasion = "Season_World"});
-  Contest& order = this->contest(season);
+  Contest& contest = this->contest(season);
   // If the clock was wrong, the town may have had this reward already.
   if (const Value& known = std::as_const(_server).secret(kBestOfTown);
       known["season"].integer() != season.number || !known["sent"].present()) {
@@ -168,8 +169,8 @@ void CrossArenaHouse::rests(const ArenaSeason& season) {
     _server.secret(kBestOfTown) =
         Value::map({{"season", season.number}, {"rid", best}, {"stage", reached.stage}, {"rank", reached.rank}});
   }
-  for (const std::string& id : order.people()) {
-    if (!_seasons.hasDone(id, "totalTimes", season.number) || !_seasons.paysFirst(season, id)) continue;
+  for (const std::string& id : contest.people()) {
+    if (!_seasons.hasDone(id, "totalTimes", season.number) || !_seasons.markIfUnpaid(season, id)) continue;
     const CrossArenaGrades::Place place = placeOf(id);
     Value rewards = rewardContent(_server.world(), _grades.getReward(place, "SeasonRankReward"));
     append(rewards, rewardContent(_server.world(), _grades.getReward(place, "DailyRankReward")));
@@ -178,7 +179,7 @@ void CrossArenaHouse::rests(const ArenaSeason& season) {
 }
 
 /// Begins a season for the player, and mails what was not taken in the last one.
-void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
+void CrossArenaHouse::enterSeason(PlayerData& player, const ArenaSeason& season) {
   if (player.at(at("season.number")).integer() == season.number) return;
   const CrossArena arena(player.world());
   Value left = Value::list();
@@ -188,8 +189,8 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
     player.set(at("grades." + std::to_string(reward.goal)), 1);
   }
   if (!left.empty()) sendMail(player, "Mail_CrossArena_Day", mailData(arena.getGrade()), left);
-  _seasons.beginAnew(player, player.at(at("season.number")).integer(), season.number,
-                     {"highest", "winTimes", "totalTimes", "town"});
+  _seasons.changeSeason(player, player.at(at("season.number")).integer(), season.number,
+                        {"highest", "winTimes", "totalTimes", "town"});
   player.set(at("season"), writeFields(season));
   player.set(at("matrix"), _server.world().config().row<"CrossArenaSeason">(season.id)["BattleMatrix"]);
   // If the clock was wrong, this season's town reward may have been paid already.
@@ -198,10 +199,10 @@ void CrossArenaHouse::follow(PlayerData& player, const ArenaSeason& season) {
     player.set(at("town"), 1);
   if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTimes());
   if (player.at(at("boosts")).isNull()) player.set(at("boosts"), arena.getMaxBoostTimes());
-  note(player);
+  storeGrade(player);
 }
 
-/// Each morning: who leads by now, and a reward for every place.
+/// Runs each morning: notes who leads by now, and pays a reward for every place.
 void CrossArenaHouse::payDay() {
   const Value& begun = std::as_const(_server).secret(std::string(kPart) + ".season");
   if (begun.isNull() || _seasons.resting()) return;
@@ -209,12 +210,12 @@ void CrossArenaHouse::payDay() {
   const std::string first = leader.empty() ? std::string() : leader.front();
   if (std::as_const(_server).secret(kLeader)["rid"].view() != first)
     _server.secret(kLeader) = Value::map({{"rid", first}, {"since", _server.world().serverMillis() / 1000}});
-  payMornings(_seasons.now(), _server.world().get<TimeUtil>().now());
+  payDailyRewards(_seasons.now(), _server.world().get<TimeUtil>().now());
 }
 
-/// A reward for every place and each morning of the season that has none yet: several after the server was off. The
-/// last day is paid with the season.
-void CrossArenaHouse::payMornings(const ArenaSeason& season, std::int64_t until) {
+/// Pays the daily reward for every place, once for each morning of the season that is not paid yet: for several after
+/// the server was off. The last day is paid with the season.
+void CrossArenaHouse::payDailyRewards(const ArenaSeason& season, std::int64_t until) {
   const std::int64_t begins = season.begins, day = TimeUtil::kDaySeconds;
   const std::int64_t paid = std::max(livedUpTo(std::as_const(_server).secret(kPaid), until, day - 1), begins);
   const std::int64_t mornings = (until - begins) / day - (paid - begins) / day;
@@ -244,12 +245,12 @@ int CrossArenaHouse::admit(PlayerData& player) {
   if (const int code = refuseLocked(player, "CrossArena")) return code;
   const ArenaSeason season = _seasons.now();
   contest().enter(player);
-  follow(player, season);
+  enterSeason(player, season);
   return 0;
 }
 
 /// Writes the present grade into the player's data. Victories in a row count within one grade.
-void CrossArenaHouse::note(PlayerData& player) {
+void CrossArenaHouse::storeGrade(PlayerData& player) {
   const CrossArenaGrades::Place place = placeOf(player.roleId());
   if (place.stage != player.at(at("stage")).integer()) player.remove(at("winTimes"));
   player.set(at("stage"), place.stage);
@@ -260,14 +261,14 @@ void CrossArenaHouse::note(PlayerData& player) {
 void CrossArenaHouse::moveTo(PlayerData& player, int place) {
   const std::vector<std::string> before = contest().places(place, place);
   contest().moveTo(player, place);
-  note(player);
+  storeGrade(player);
   for (const std::string& other : before)
-    if (PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other)) note(*person);
+    if (PlayerData* person = Neighbours::isNeighbour(other) ? nullptr : _server.player(other)) storeGrade(*person);
 }
 
 // --- what a player sees
 
-void CrossArenaHouse::grade(ArenaReport& report) const {
+void CrossArenaHouse::addGrades(ArenaReport& report) const {
   for (ArenaReport::Side* side : {&report.attacker, &report.defender}) {
     const CrossArenaGrades::Place before = _grades.at(side->before), now = _grades.at(side->rank);
     side->stageBefore = before.stage;
@@ -279,12 +280,12 @@ void CrossArenaHouse::grade(ArenaReport& report) const {
 
 ArenaReport CrossArenaHouse::report(const Contest::Fight& fight) const {
   ArenaReport report = arenaReport(_server, fight, kPart);
-  grade(report);
+  addGrades(report);
   return report;
 }
 
 CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
-  Contest& order = this->contest();
+  Contest& contest = this->contest();
   const auto side = [&](std::string_view id, const Value& team) {
     ArenaReport::Side side = arenaSide(_server, id, kPart, team);
     const CrossArenaGrades::Place place = placeOf(id);
@@ -292,18 +293,18 @@ CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
     side.rank = place.rank;
     return side;
   };
-  CrossArenaNow now{.size = order.size(),
+  CrossArenaNow now{.size = contest.size(),
                     .rivals = {},
                     .own = side(player.roleId(), team(player.roleId())),
                     .best = side(bestOfTown(), {}),
                     .members = {},
                     .popularity = popularity()};
-  if (fights())
-    for (const Contest::Rival& rival : order.rivals(player, otherRivals))
+  if (areFightsOpen())
+    for (const Contest::Rival& rival : contest.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
   // The first three show their teams only while nobody fights.
-  for (const std::string& id : order.places(1, kPodium))
-    now.members.push_back(side(id, fights() ? Value() : defence(id)));
+  for (const std::string& id : contest.places(1, kPodium))
+    now.members.push_back(side(id, areFightsOpen() ? Value() : defence(id)));
   return now;
 }
 
@@ -328,7 +329,7 @@ void CrossArenaHouse::describe(std::string_view roleId, Value& row) {
 // --- fights
 
 AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const MetRival& met) {
-  if (!fights()) return kArenaChanged;
+  if (!areFightsOpen()) return kArenaChanged;
   if (player.at(at("times")).integer() <= 0) return codes::kNoTimesLeft;
   std::string rival = met.rivalId.value_or("");
   Contest::Way way = Contest::Way::Fight;
@@ -356,23 +357,23 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
     else
       player.remove(at("winTimes"));
   }
-  note(player);
+  storeGrade(player);
   player.did({DeedKind::kArena, 1, {kPart}});
   noteGreatFight(_server, contest(), *fight);
   // New rivals, because other grades may be open by now.
   return CrossArenaFought{describe(player, true), {report(*fight), fight->records}};
 }
 
-void CrossArenaHouse::attacked(PlayerData& defender, const Contest::Fight& fight) {
+void CrossArenaHouse::afterAttack(PlayerData& defender, const Contest::Fight& fight) {
   defender.push(kPushNewReport, {});
   if (!fight.won) return;
   defender.set(at("beaten"), 1);
-  note(defender);
+  storeGrade(defender);
   defender.push(kPushRankChange, {defender.at(at("stage")).asInt(), defender.at(at("rankInStage")).asInt()});
 }
 
 int CrossArenaHouse::buyTimes(PlayerData& player) {
-  if (!fights()) return kArenaChanged;
+  if (!areFightsOpen()) return kArenaChanged;
   const CrossArena arena(player.world());
   const int price = arena.getBuyChallengeCost(arena.getBuyChallengeTimes());
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price}})) return code;
@@ -395,8 +396,8 @@ AnswerTo<Cheered> CrossArenaHouse::boost(PlayerData& player, const std::string& 
 
 // --- rewards
 
-CrossArenaHouse::Given CrossArenaHouse::take(PlayerData& player, const std::vector<CrossArenaPrize>& rewards,
-                                             const std::string& taken, std::int64_t goal) {
+CrossArenaHouse::Given CrossArenaHouse::giveRewards(PlayerData& player, const std::vector<CrossArenaPrize>& rewards,
+                                                    const std::string& taken, std::int64_t goal) {
   Value got = Value::list();
   for (const CrossArenaPrize& reward : rewards) {
     if (reward.state != CrossArenaRewardState::kRewardTrue || (goal && reward.goal != goal)) continue;
@@ -408,11 +409,11 @@ CrossArenaHouse::Given CrossArenaHouse::take(PlayerData& player, const std::vect
 }
 
 CrossArenaHouse::Given CrossArenaHouse::takeScoreRewards(PlayerData& player, std::int64_t goal) {
-  return take(player, CrossArena(player.world()).getListRewardIntegral(), "boxes.", goal);
+  return giveRewards(player, CrossArena(player.world()).getListRewardIntegral(), "boxes.", goal);
 }
 
 CrossArenaHouse::Given CrossArenaHouse::takeGradeRewards(PlayerData& player, std::int64_t goal) {
-  return take(player, CrossArena(player.world()).getListRewardLevel(), "grades.", goal);
+  return giveRewards(player, CrossArena(player.world()).getListRewardLevel(), "grades.", goal);
 }
 
 CrossArenaHouse::Given CrossArenaHouse::takeTownReward(PlayerData& player) {
@@ -429,7 +430,7 @@ ArenaReportLists CrossArenaHouse::reports(PlayerData& player) {
   player.remove(at("beaten"));
   ArenaReportLists lists = arenaReports(_server, contest(), player, kPart);
   for (std::vector<ArenaReport>* list : {&lists.own, &lists.great})
-    for (ArenaReport& report : *list) grade(report);
+    for (ArenaReport& report : *list) addGrades(report);
   return lists;
 }
 

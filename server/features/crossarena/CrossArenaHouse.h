@@ -14,10 +14,11 @@
 
 namespace qel {
 
-/// The World Stage: the best of eight towns in one ranking, which is divided into grades. The winner takes the loser's
-/// place, and with it the grade. Other towns have only neighbours.
+/// The server's part of the World Stage: the best of eight towns in one ranking, which is divided into grades. The
+/// winner takes the loser's place, and with it the grade. This server is one of the towns; the others have only
+/// neighbours.
 ///
-/// Nothing that a player has earned is lost: what stays untaken comes by mail.
+/// Rewards that a player has earned but not claimed in time come by mail.
 class CrossArenaHouse {
  public:
   explicit CrossArenaHouse(Server& server);
@@ -32,8 +33,9 @@ class CrossArenaHouse {
   AnswerTo<CrossArenaFought> challenge(PlayerData& player, const protocol::crossarena::MetRival& met);
   int buyTimes(PlayerData& player);
   AnswerTo<protocol::crossarena::Cheered> boost(PlayerData& player, const std::string& rid);
-  /// All that are ready when `goal` is 0.
+  /// Gives the reward for the score `goal`, or all that are ready when that is 0.
   Given takeScoreRewards(PlayerData& player, std::int64_t goal);
+  /// Gives the reward for the grade `goal`, or all that are ready when that is 0.
   Given takeGradeRewards(PlayerData& player, std::int64_t goal);
   Given takeTownReward(PlayerData& player);
   ArenaReportLists reports(PlayerData& player);
@@ -53,28 +55,28 @@ class CrossArenaHouse {
   void describe(std::string_view roleId, Value& row);
 
  private:
-  bool fights();
+  bool areFightsOpen();
   Contest& contest(const ArenaSeason& season);
   std::vector<ContestSpan> rivalsOf(PlayerData& player, int place) const;
-  void begins(const ArenaSeason& season);
-  void rests(const ArenaSeason& season);
-  void follow(PlayerData& player, const ArenaSeason& season);
+  void beginSeason(const ArenaSeason& season);
+  void endSeason(const ArenaSeason& season);
+  void enterSeason(PlayerData& player, const ArenaSeason& season);
   void payDay();
-  void payMornings(const ArenaSeason& season, std::int64_t until);
+  void payDailyRewards(const ArenaSeason& season, std::int64_t until);
   void newDay(PlayerData& player);
-  void attacked(PlayerData& defender, const Contest::Fight& fight);
-  void note(PlayerData& player);
+  void afterAttack(PlayerData& defender, const Contest::Fight& fight);
+  void storeGrade(PlayerData& player);
   std::string bestOfTown();
   std::map<std::string, int> popularity() const;
-  Given take(PlayerData& player, const std::vector<CrossArenaPrize>& rewards, const std::string& taken,
-             std::int64_t goal);
+  Given giveRewards(PlayerData& player, const std::vector<CrossArenaPrize>& rewards, const std::string& taken,
+                    std::int64_t goal);
   ArenaReport report(const Contest::Fight& fight) const;
-  void grade(ArenaReport& report) const;
+  void addGrades(ArenaReport& report) const;
 
   Server& _server;
   CrossArenaGrades _grades;
   ArenaSeasons _seasons;
-  std::unique_ptr<Contest> _order;
+  std::unique_ptr<Contest> _contest;
 };
 
 }  // namespace qel

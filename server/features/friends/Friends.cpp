@@ -160,9 +160,9 @@ Value Friends::find(PlayerData& player, std::string_view name) const {
     return players;
   }
   const std::string wanted = inSmallLetters(name);
-  for (const std::string& id : _server.get<People>().named(wanted))
+  for (const std::string& id : _server.get<People>().findByName(wanted))
     if (id != player.roleId()) found.push_back(id);
-  for (const std::string& id : town.named(wanted)) found.push_back(id);
+  for (const std::string& id : town.findByName(wanted)) found.push_back(id);
   for (const std::string& id : found) {
     if (players.size() == kMostFound) break;
     Value one = card(id);
@@ -334,7 +334,7 @@ Ignored Friends::ignored(const PlayerData& player, std::int64_t start, std::int6
 std::vector<std::string> Friends::strangers(const PlayerData& player, int first, std::size_t count) const {
   const auto& town = _server.get<Neighbours>();
   std::vector<std::string> found;
-  for (int number = std::max(first, 1); number <= Neighbours::kTown && found.size() < count; ++number)
+  for (int number = std::max(first, 1); number <= Neighbours::kPerTown && found.size() < count; ++number)
     if (std::string rid = town.roleId(number);
         !areFriends(player, rid) && !ignores(player, rid) && !isListed(player, "applies", rid))
       found.push_back(std::move(rid));

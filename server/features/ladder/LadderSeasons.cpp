@@ -119,7 +119,7 @@ const std::vector<int>& LadderSeasons::neighbourScores(int season) {
   const auto& town = _server.get<Neighbours>();
   const Season present = current();
   const double day = season == present.order ? dayOf(present) : constant("RTPK_SeasonDays").number();
-  for (int number = 1; number <= Neighbours::kTown; ++number) {
+  for (int number = 1; number <= Neighbours::kPerTown; ++number) {
     const std::string neighbour = town.roleId(number);
     const LadderStanding standing = standingOf(*town.neighbour(neighbour), {.order = season}, day);
     if (standing.grade == last && town.canUse(neighbour, kFunction)) known.scores.push_back(standing.score);
@@ -167,8 +167,8 @@ void LadderSeasons::pay(PlayerData& player, const LadderStanding& standing) {
 LadderStanding LadderSeasons::goOn(PlayerData& player, const LadderStanding& standing, int season) {
   LadderStanding next = season > standing.season ? afterSeason(player.world(), standing, season) : standing;
   Value& left = player.secret(kLeftSeasons);
-  keepLeft(left, standing.season, writeFields(standing));
-  const auto before = readFields<LadderStanding>(takeLeft(left, season));
+  keepInterrupted(left, standing.season, writeFields(standing));
+  const auto before = readFields<LadderStanding>(takeInterrupted(left, season));
   if (std::tie(before.grade, before.score) > std::tie(next.grade, next.score)) next = before;
   next.season = season;
   next.best = std::max(next.best, before.best);
@@ -190,7 +190,7 @@ void LadderSeasons::tellTheTown() const {
     return;
   }
   std::vector<std::pair<std::string, int>> climbed;
-  for (int number = 1; number <= Neighbours::kTown; ++number) {
+  for (int number = 1; number <= Neighbours::kPerTown; ++number) {
     const std::string rid = town.roleId(number);
     const int grade = standingOf(rid).grade;
     if (grade > standingOf(*town.neighbour(rid), season, day - 1).grade && town.canUse(rid, kFunction))

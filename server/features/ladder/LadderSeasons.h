@@ -9,7 +9,7 @@
 
 #include "common/Fields.h"
 #include "qel/gameplay/ladder/model/LadderGrade.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 
 namespace qel {
 
@@ -72,7 +72,7 @@ class LadderSeasons {
 
   Server& _server;
   // By season
-  Kept<LeftScores> _left;
+  StoredRecords<LeftScores> _left;
   std::map<std::string, TopScore> _top;
   // Role ids of players whose standing has to be read again.
   std::set<std::string> _changed;

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 
 namespace qel {
 
@@ -68,7 +68,7 @@ class MothWeek {
   void showTasks(PlayerData& player, const std::string& path, const ActivityRow& row);
 
   Server& _server;
-  Kept<ClubResults> _results;
+  StoredRecords<ClubResults> _results;
   Scores _ranking;
   std::int64_t _rankingWeek = 0, _rankingTime = 0;
 };

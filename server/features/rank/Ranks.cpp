@@ -112,7 +112,7 @@ void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standin
   if (std::exchange(standing.age, age) == age) return;
   standing.all.clear();
   const auto& town = _server.get<Neighbours>();
-  for (int number = 1; age >= 0 && ranking.neighbour && number <= Neighbours::kTown; ++number) {
+  for (int number = 1; age >= 0 && ranking.neighbour && number <= Neighbours::kPerTown; ++number) {
     const std::string id = town.roleId(number);
     const Neighbour& one = *town.neighbour(id);
     if (const double value = ranking.neighbour(one, one.level(age)); value > 0)

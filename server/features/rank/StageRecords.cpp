@@ -65,7 +65,8 @@ void StageRecords::won(PlayerData& player, const std::string& pointId, const std
 
 void StageRecords::pretend(const std::string& pointId, int first, int count, double time, double combat) {
   const auto& town = _server.get<Neighbours>();
-  for (int number = std::max(first, 1), last = std::min(number + count, Neighbours::kTown + 1); number < last; ++number)
+  for (int number = std::max(first, 1), last = std::min(number + count, Neighbours::kPerTown + 1); number < last;
+       ++number)
     place(_server, pointId, {town.roleId(number), time, combat});
 }
 

@@ -198,7 +198,7 @@ void RuxFightHouse::fightNext(const std::string& key) {
   fight.attackers = std::move(attackers);
   fight.defenders = std::move(defenders);
   fight.battle = makeRuxConfig(_server.world(), evening.round <= kFirstRounds ? kRuxMode1V1 : kRuxMode3V3);
-  fightOut(_server.world(), fight, kRuxPunish);
+  simulateFight(_server.world(), fight, kRuxPunish);
   const auto left = [&](const std::string& rid) {
     return fight.left[rid]["hp"].number() / std::max(fight.left[rid]["hpMax"].number(), 1.0);
   };
@@ -256,7 +256,7 @@ ContestFight RuxFightHouse::exhibition(const std::string& attacker, const std::s
   fight.attackers = sideOf({.rid = attacker}, today(), kLastRound);
   fight.defenders = sideOf({.rid = defender}, today(), kLastRound);
   fight.battle = makeRuxConfig(_server.world(), kRuxMode3V3);
-  fightOut(_server.world(), fight, kRuxPunish);
+  simulateFight(_server.world(), fight, kRuxPunish);
   return fight;
 }
 
@@ -318,7 +318,7 @@ bool RuxFightHouse::begin(std::int64_t day, int house, double level) {
 
   // {how well the neighbour's level fits, order among neighbours who fit equally well, role id}
   std::vector<std::tuple<int, double, std::string>> order;
-  for (int number = 1; number <= Neighbours::kTown; ++number) {
+  for (int number = 1; number <= Neighbours::kPerTown; ++number) {
     const std::string rid = town.roleId(number);
     if (taken.contains(rid)) continue;
     const double own = town.level(rid) / level;

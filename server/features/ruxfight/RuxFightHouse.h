@@ -12,7 +12,7 @@
 #include "protocol/ruxfight.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "qel/gameplay/ruxfight/model/RuxFight.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 #include "server/features/battleguess/GuessBoard.h"
 #include "server/features/ruxfight/RuxEvening.h"
 #include "server/features/ruxfight/RuxOdds.h"
@@ -160,8 +160,8 @@ class RuxFightHouse {
 
   Server& _server;
   RuxFightPlan _plan;
-  Kept<RuxEvening> _evenings;
-  Kept<RuxRound> _rounds;
+  StoredRecords<RuxEvening> _evenings;
+  StoredRecords<RuxRound> _rounds;
   // By evening
   std::map<std::string, Odds> _odds;
   // Models of this evening's neighbours, by role id.

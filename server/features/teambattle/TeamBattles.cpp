@@ -495,7 +495,8 @@ std::string TeamBattles::addMember(PlayerData& player, std::string_view heroId, 
 
   const auto& town = _server.get<Neighbours>();
   constexpr int kEverybody = 100;
-  for (const std::string& rid : town.findOthers(player, kFunction, Neighbours::kTown, Neighbours::Among::Neighbours)) {
+  for (const std::string& rid :
+       town.findOthers(player, kFunction, Neighbours::kPerTown, Neighbours::Among::Neighbours)) {
     const Neighbour& one = *town.neighbour(rid);
     if (!team.slotOf(rid).empty() || town.hero(one, one.level(floorFixed(town.age())), heroId).combat <= 0) continue;
     const auto world = town.worldOf(rid, kEverybody);

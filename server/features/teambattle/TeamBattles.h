@@ -8,7 +8,7 @@
 
 #include "common/Value.h"
 #include "qel/gameplay/teambattle/model/TeamBattle.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 
 namespace qel {
 
@@ -115,7 +115,7 @@ class TeamBattles {
   std::string drawReward(const TeamRecord& team);
 
   Server& _server;
-  Kept<TeamRecord> _teams;
+  StoredRecords<TeamRecord> _teams;
 };
 
 }  // namespace qel

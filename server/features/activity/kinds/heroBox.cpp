@@ -7,7 +7,7 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/recruit/model/HeroBoxActivity.h"
 #include "server/core/Goods.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 #include "server/features/activity/Activities.h"
 #include "server/features/develop/Draws.h"
 #include "server/neighbours/Neighbours.h"
@@ -113,7 +113,7 @@ class HeroBoxes {
     for (std::int64_t hour = now - static_cast<std::int64_t>(kLines) + 1; hour <= now; ++hour) {
       const Neighbour* finder = nullptr;
       for (std::int64_t turn = hour * 37; !finder || !finder->rich(); ++turn)
-        finder = town.neighbour(town.roleId(static_cast<int>(turn % Neighbours::kTown) + 1));
+        finder = town.neighbour(town.roleId(static_cast<int>(turn % Neighbours::kPerTown) + 1));
       const bool wholeHero = finder->randomFor("herobox", hour) < kHeroes;
       const Reward found = wholeHero ? Reward{.type = RewardType::kHero, .code = hero, .amount = 1}
                                      : Reward{.code = "IM_F" + hero, .amount = 8};
@@ -125,7 +125,7 @@ class HeroBoxes {
   }
 
   Server& _server;
-  Kept<BoxNews> _news{_server, "heroBox"};
+  StoredRecords<BoxNews> _news{_server, "heroBox"};
 };
 
 }  // namespace

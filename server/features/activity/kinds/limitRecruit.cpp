@@ -7,7 +7,7 @@
 #include "qel/gameplay/develop/model/recruit/Recruit.h"
 #include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
 #include "server/core/Goods.h"
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 #include "server/features/activity/ActivityTasks.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/develop/Draws.h"
@@ -75,7 +75,7 @@ class LimitRecruitRanking {
   /// A debug operation: gives the first neighbours this score.
   void pretend(PlayerData& player, const std::string& path, const ActivityRow& row, int count, int score) {
     auto& scores = _runs.edit(runOf(player, path, row).id).scores;
-    for (int number = 1; number <= std::min(count, Neighbours::kTown); ++number)
+    for (int number = 1; number <= std::min(count, Neighbours::kPerTown); ++number)
       scores[_server.get<Neighbours>().roleId(number)] = score;
     refresh(player, path, row);
   }
@@ -129,7 +129,7 @@ class LimitRecruitRanking {
       for (const auto& [roleId, score] : people->scores) all.push_back({roleId, score});
     const auto& town = _server.get<Neighbours>();
     const double passed = std::clamp((now - run.open) / std::max(run.finish - run.open, 1.0), 0.0, 1.0);
-    for (int number = 1; number <= Neighbours::kTown; ++number) {
+    for (int number = 1; number <= Neighbours::kPerTown; ++number) {
       const std::string roleId = town.roleId(number);
       const Neighbour* one = town.neighbour(roleId);
       if (!one || !one->rich() || (people && people->scores.contains(roleId))) continue;
@@ -181,7 +181,7 @@ class LimitRecruitRanking {
   }
 
   Server& _server;
-  Kept<LimitRecruitRun> _runs{_server, "casting"};
+  StoredRecords<LimitRecruitRun> _runs{_server, "casting"};
 };
 
 }  // namespace

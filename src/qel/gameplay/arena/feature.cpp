@@ -52,7 +52,7 @@ ArenaResult sample(bool won) {
 
 void addDoors(Client& client) {
   const auto door = [&client](ArenaSystemType type) {
-    const auto system = [&client, type]() -> ArenaSystem& { return placesArena(client, type); };
+    const auto system = [&client, type]() -> ArenaSystem& { return arenaSystemOf(client, type); };
     ContestDoor door;
     door.id = ArenaKind::of(type).part;
     door.unlock = ArenaKind::of(type).unlock;

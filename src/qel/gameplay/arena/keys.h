@@ -81,8 +81,9 @@ struct DeclarationEdited {
 };
 inline constexpr Popup<EditDeclaration, DeclarationEdited> kArenaManifestoTipView{"ArenaManifestoTipView"};
 
-/// The arena has changed on the server, so its screens and popups close.
+/// The server has refused a request because the arena has changed meanwhile. Popups and screens above the arena close.
 inline constexpr Event<> EVT_ARENA_REFRESHARENABYERROR{"EVT_ARENA_REFRESHARENABYERROR"};
+/// The arena's season has ended, or the next one has begun. Popups and screens above the arena close.
 inline constexpr Event<> EVT_ARENA_GETDATACLOSEVIEW{"EVT_ARENA_GETDATACLOSEVIEW"};
 /// A new week of the club arena has deleted reports that a list still shows.
 inline constexpr Event<> EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME{"EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME"};

@@ -64,7 +64,7 @@ class ClubArenaSystem : public AnyArena {
   Value infoExtra(const ArenaReport::Side& side) const override { return Value::map({{"themeId", side.stage}}); }
   std::string getHeadImg() const override;
   /// A line of the reports: attack or defence, when, in which theme, against which club, and who won.
-  std::string storyOf(const ArenaReport& report, bool attacked) const override;
+  std::string reportText(const ArenaReport& report, bool attacked) const override;
   bool hasReportDays() const override { return true; }
   bool marksAllReports() const override { return true; }
   /// Suggests only to choose another team for the theme, because each theme has a team of its own.
@@ -74,8 +74,8 @@ class ClubArenaSystem : public AnyArena {
   void requestChangeDeclare(const std::string&, Done) override {}
 
  protected:
-  const Value& scene() const override;
-  Route home(bool toReports) const override;
+  const Value& battleSetup() const override;
+  Route wayBack(bool toReports) const override;
 
  private:
   template <class Params, class Reply>

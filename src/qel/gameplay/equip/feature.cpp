@@ -11,7 +11,7 @@
 #include "qel/gameplay/equip/view/EquipGrowthMediator.h"
 #include "qel/gameplay/equip/view/EquipMediator.h"
 #include "qel/gameplay/equip/view/EquipRefineAttrTipMediator.h"
-#include "qel/gameplay/equip/view/EquipRefineLimitUpMediator.h"
+#include "qel/gameplay/equip/view/EquipRefineLimitUpTipMediator.h"
 #include "qel/gameplay/equip/view/EquipRefineMediator.h"
 #include "qel/gameplay/hero/api.h"
 
@@ -37,8 +37,8 @@ void equip(Client& client) {
                                      {"H002", "H002_E1", 1});
   views.add<ActiveSuperSkillMediator>(kActiveSuperSkillTipView, "asset/ui/ActiveSuperSkillTipView.csb",
                                       {"H002", "Skill3", "SK_H002_A4", "SK_H002_A4_Awaken", true});
-  views.add<EquipRefineLimitUpMediator>(kEquipRefineLimitUpTipView, "asset/ui/EquipRefineLimitUpTipView.csb",
-                                        {"H002", "H002_E1"});
+  views.add<EquipRefineLimitUpTipMediator>(kEquipRefineLimitUpTipView, "asset/ui/EquipRefineLimitUpTipView.csb",
+                                           {"H002", "H002_E1"});
   views.add<EquipRefineAttrTipMediator>(kEquipRefineAttrTipView, "asset/ui/EquipRefineAttrTipView.csb",
                                         {"H002", "H002_E1"});
 }

@@ -56,14 +56,15 @@ void AnyArena::askBeforeFight(const ArenaReport::Side& own, const ArenaReport::S
 }
 
 std::string AnyArena::scenery() const {
-  const std::string place = world().config().row<"Background">(scene()["Background"].view())["BackgroundPic"].text();
+  const std::string place =
+      world().config().row<"Background">(battleSetup()["Background"].view())["BackgroundPic"].text();
   return place.empty() ? "jingjichang" : place;
 }
 
 void AnyArena::enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back) {
   auto& settings = get<SettingSystem>();
   BattlePlay play;
-  takeBattleConfig(world().config().row<"BattleConfig">(scene()["StageBattleConfig"].view()), play.options);
+  takeBattleConfig(world().config().row<"BattleConfig">(battleSetup()["StageBattleConfig"].view()), play.options);
   play.options.place = scenery();
   play.options.music = "Mus_Arena_Battle";
   play.options.title = fight.report.title(client().roleId());
@@ -84,7 +85,7 @@ void AnyArena::showResult(const ArenaFight& fight) {
   popup(fight.report.won ? kArenaWinResultView : kArenaLoseResultView, {.type = _type, .fight = fight});
 }
 
-void AnyArena::leave(bool toReports) { leaveBattle(client(), home(toReports)); }
+void AnyArena::leave(bool toReports) { leaveBattle(client(), wayBack(toReports)); }
 
 std::string AnyArena::standing(const ArenaReport::Side& side, bool before) const {
   const int rank = before ? side.before : side.rank;
@@ -97,9 +98,9 @@ std::string AnyArena::place(const ArenaReport::Side& side) const {
 
 std::string AnyArena::getReportTimeStr(std::int64_t timestamp) const { return timeAgo(world(), timestamp); }
 
-std::string AnyArena::storyOf(const ArenaReport& report, bool attacked) const {
+std::string AnyArena::reportText(const ArenaReport& report, bool attacked) const {
   std::string when = getReportTimeStr(report.time);
-  if (const std::string about = aboutOf(attacked ? report.defender : report.attacker); !about.empty())
+  if (const std::string about = gradeText(attacked ? report.defender : report.attacker); !about.empty())
     when += ". " + about;
   return text(attacked ? "Arena_YouAttacked" : "Arena_YouDefended", Value::map({{"time", when}}));
 }
@@ -120,7 +121,7 @@ std::string AnyArena::getRankTimeStr(std::int64_t seconds) const {
   return {};
 }
 
-std::string AnyArena::moveOf(const ArenaReport::Side& side) const {
+std::string AnyArena::rankChangeText(const ArenaReport::Side& side) const {
   return side.before == side.rank ? "" : numberText(side.before) + " → " + numberText(side.rank);
 }
 

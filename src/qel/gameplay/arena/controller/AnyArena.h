@@ -27,7 +27,8 @@ class AnyArena : public Actor {
 
   /// Nobody fights now: a season is over, and the next one has not begun.
   virtual bool isResting() const = 0;
-  /// When tries that come at `time` can be used: at once, or after the rest between two seasons. In server seconds.
+  /// When the player can use tries that he gets at `time`: at once, or after the rest between two seasons. Both times
+  /// are server seconds.
   virtual std::int64_t getNextFights(std::int64_t time) const { return time; }
 
   // --- tries
@@ -49,8 +50,8 @@ class AnyArena : public Actor {
   // --- fights
   /// Asks the player before a fight that he will almost surely lose. `fight` runs at once, or after he has agreed.
   void askBeforeFight(const ArenaReport::Side& own, const ArenaReport::Side& rival, Done fight);
-  /// The player's team in this arena now. Arenas that don't keep it return `then`, the team in an earlier fight.
-  virtual const ArenaReport::Side& ownSide(const ArenaReport::Side& then) const { return then; }
+  /// The player's team in this arena now. Arenas that don't keep it return `earlier`, the team in an earlier fight.
+  virtual const ArenaReport::Side& ownSide(const ArenaReport::Side& earlier) const { return earlier; }
   static bool isHopeless(const ArenaReport::Side& own, const ArenaReport::Side& rival);
   /// Tells whether the player has a fair chance against the rival that the arena's screen selects first. If not,
   /// tutorials don't lead newcomers there.
@@ -61,7 +62,7 @@ class AnyArena : public Actor {
   /// leads to `back`, or to the reports.
   virtual void enterBattle(const ArenaFight& fight, ArenaBattleFrom from, Route back = {});
   void showResult(const ArenaFight& fight);
-  /// Where the arena's fights take place, as Place names it.
+  /// Where the arena's fights take place, as the class Backdrop names it.
   std::string scenery() const;
   /// Leaves the battle for this arena, or for its reports.
   void leave(bool toReports = false);
@@ -96,40 +97,41 @@ class AnyArena : public Actor {
   std::string place(const ArenaReport::Side& side) const;
   /// The grade that a fight has brought the side to; "" for the same as before.
   virtual std::string newGrade(const ArenaReport::Side&) const { return {}; }
-  /// What the list of reports tells of a rival besides; "" for nothing.
-  virtual std::string aboutOf(const ArenaReport::Side&) const { return {}; }
+  /// The side's grade and its place in that grade; "" in arenas without grades.
+  virtual std::string gradeText(const ArenaReport::Side&) const { return {}; }
   /// What the list of reports tells of one of the player's own fights, below the rival's name.
-  virtual std::string storyOf(const ArenaReport& report, bool attacked) const;
+  virtual std::string reportText(const ArenaReport& report, bool attacked) const;
   /// Whether the list of reports separates the days.
   virtual bool hasReportDays() const { return false; }
   /// Every report that the player hasn't seen is marked, not only those of places lost.
   virtual bool marksAllReports() const { return false; }
   /// "187 → 156": how the side's place has changed; "" if it hasn't.
-  virtual std::string moveOf(const ArenaReport::Side& side) const;
+  virtual std::string rankChangeText(const ArenaReport::Side& side) const;
   /// Whether the fight has brought the side up.
   virtual bool hasRisen(const ArenaReport::Side& side) const;
 
   /// What would help the team that has lost: the best first.
   virtual std::vector<GrowthTip> growthTips() const;
   /// The rewards that the player can claim now.
-  virtual Rewards waiting() const { return {}; }
-  /// A text key: the words of players who have not written their own.
-  virtual std::string usualWords() const { return "Arena_Slogan_Ours"; }
-  std::string wordsOf(const ArenaReport::Side& side) const {
-    return side.declareText.empty() ? text(usualWords()) : side.declareText;
+  virtual Rewards claimableRewards() const { return {}; }
+  /// A text key: the motto of players who have not written their own.
+  virtual std::string defaultMotto() const { return "Arena_Slogan_Ours"; }
+  std::string mottoOf(const ArenaReport::Side& side) const {
+    return side.declareText.empty() ? text(defaultMotto()) : side.declareText;
   }
 
   // --- how the player appears in this arena
   virtual std::string getHeadImg() const = 0;
   virtual void requestChangePlayerImage(const std::string& headImg) = 0;
-  /// The player's words to his rivals; "" for usualWords().
+  /// The player's motto, which his rivals read; "" for defaultMotto().
   virtual std::string getDeclareText() const = 0;
   virtual void requestChangeDeclare(const std::string& words, Done done) = 0;
 
  protected:
   /// The row that sets up the arena's battles, with StageBattleConfig and Background; a season's row, for example.
-  virtual const Value& scene() const = 0;
-  virtual Route home(bool toReports) const = 0;
+  virtual const Value& battleSetup() const = 0;
+  /// Leads from a battle to the arena's main screen, with `toReports` also to its list of reports.
+  virtual Route wayBack(bool toReports) const = 0;
 
  private:
   ArenaSystemType _type;

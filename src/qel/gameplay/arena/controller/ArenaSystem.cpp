@@ -25,7 +25,7 @@ namespace qel {
 
 using namespace protocol::arena;
 
-ArenaSystem& placesArena(Client& client, ArenaSystemType type) {
+ArenaSystem& arenaSystemOf(Client& client, ArenaSystemType type) {
   if (type == ArenaSystemType::kGroupArena) return client.get<ArenaGroupSystem>();
   return client.get<ArenaSystem>();
 }
@@ -53,7 +53,7 @@ void ArenaSystem::request(const Ask<Params, Reply>& ask, std::type_identity_t<Pa
                            lost, waiting);
 }
 
-void ArenaSystem::take(const ArenaNow& now) {
+void ArenaSystem::setData(const ArenaNow& now) {
   const bool turned = _data.season.number && (now.season.number != _data.season.number || now.resting != _data.resting);
   _data = now;
   if (turned) dispatch(EVT_ARENA_GETDATACLOSEVIEW);
@@ -81,7 +81,7 @@ void ArenaSystem::tryEnter(ShowArena data) {
 
 void ArenaSystem::requestArenaData(Done done) {
   request(kArenaData, {}, [this, done = std::move(done)](const ArenaNow& now) {
-    take(now);
+    setData(now);
     if (done) done();
   });
 }
@@ -111,15 +111,15 @@ void ArenaSystem::askIfFair(std::function<void(bool fair)> tell) {
 
 void ArenaSystem::requestRefreshPlayer() {
   request(kRefreshPlayer, {}, [this](const ArenaNow& now) {
-    take(now);
+    setData(now);
     showTip(text("Arean_Text87"));
   });
 }
 
 // --- fights
 
-void ArenaSystem::fought(const ArenaFought& now, ArenaBattleFrom from) {
-  take(now);
+void ArenaSystem::showFight(const ArenaFought& now, ArenaBattleFrom from) {
+  setData(now);
   dispatch(EVT_ARENA_CHALLANGE, {.battleReport = writeFields(now.fight.report)});
   if (now.fight.records.isNull()) return showResult(now.fight);
   enterBattle(now.fight, from);
@@ -129,7 +129,7 @@ void ArenaSystem::requestChallenge(const ArenaReport::Side& rival) {
   withChallengeTime(false, [this, rival] {
     request(kChallenge, {{}, rival.rank, rival.rid}, [this](const ArenaFought& now) {
       get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_arena"});
-      fought(now, ArenaBattleFrom::kArenaChallenge);
+      showFight(now, ArenaBattleFrom::kArenaChallenge);
     });
   });
 }
@@ -137,7 +137,7 @@ void ArenaSystem::requestChallenge(const ArenaReport::Side& rival) {
 void ArenaSystem::requestArenaWipe(const ArenaReport::Side& rival) {
   withChallengeTime(true, [this, rival] {
     request(kArenaWipe, {{}, rival.rank, rival.rid},
-            [this](const ArenaFought& now) { fought(now, ArenaBattleFrom::kArenaChallenge); });
+            [this](const ArenaFought& now) { showFight(now, ArenaBattleFrom::kArenaChallenge); });
   });
 }
 
@@ -150,14 +150,14 @@ void ArenaSystem::requestGetAllOnekeyStronger() {
   request(kGetAllOnekeyStronger, {}, [this](const ArenaFought& now) {
     dispatch(EVT_ARENA_ONEKEY_STRONG_SUCC);
     showTip(text("Arena_WipedAll", Value::map({{"num", now.wins.value_or(0)}})));
-    fought(now, ArenaBattleFrom::kArenaChallenge);
+    showFight(now, ArenaBattleFrom::kArenaChallenge);
   });
 }
 
 /// The Camp Arena takes no ticket for another fight with the same rival.
 void ArenaSystem::requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) {
   const auto fight = [this, reportId, from] {
-    request(kArenaRevenge, {{}, reportId}, [this, from](const ArenaFought& now) { fought(now, from); });
+    request(kArenaRevenge, {{}, reportId}, [this, from](const ArenaFought& now) { showFight(now, from); });
   };
   withChallengeTime(false, fight, type() != ArenaSystemType::kGroupArena);
 }
@@ -171,7 +171,7 @@ void ArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done 
 
 // --- rewards
 
-std::function<void(const Given&)> ArenaSystem::showsRewards(Done done) {
+std::function<void(const Given&)> ArenaSystem::rewardHandler(Done done) {
   return [this, done = std::move(done)](const Given& given) { showRewards(given.rewards.read(), done); };
 }
 
@@ -185,20 +185,20 @@ void ArenaSystem::showRewards(const Rewards& rewards, const Done& done) {
 
 void ArenaSystem::requestGetReward(const ArenaRewardEntry& entry, Done done) {
   if (entry.type == ArenaRewardType::kScore)
-    request(kGetScoreReward, {{}, entry.goal}, showsRewards(std::move(done)));
+    request(kGetScoreReward, {{}, entry.goal}, rewardHandler(std::move(done)));
   else
-    request(kGetRankReward, {{}, entry.goal}, showsRewards(std::move(done)));
+    request(kGetRankReward, {{}, entry.goal}, rewardHandler(std::move(done)));
 }
 
 void ArenaSystem::requestGetAllRewards(ArenaRewardType type, Done done) {
   if (type == ArenaRewardType::kScore)
-    request(kGetAllScoreReward, {}, showsRewards(std::move(done)));
+    request(kGetAllScoreReward, {}, rewardHandler(std::move(done)));
   else
-    takeNextStep({}, std::move(done));
+    claimRankRewards({}, std::move(done));
 }
 
 /// Claims the rewards for places one at a time, and shows them together. If one is refused, the earlier ones are shown.
-void ArenaSystem::takeNextStep(Rewards before, Done done) {
+void ArenaSystem::claimRankRewards(Rewards before, Done done) {
   const std::vector<ArenaRewardEntry> steps = _arena.getArenaRewardList(ArenaRewardType::kRank);
   const auto next = std::ranges::find(steps, ArenaRewardStatus::kFinishNotGet, &ArenaRewardEntry::status);
   const auto show = [this, before, done] {
@@ -206,7 +206,7 @@ void ArenaSystem::takeNextStep(Rewards before, Done done) {
   };
   if (next == steps.end()) return show();
   const auto given = [this, before, done](const Given& step) {
-    takeNextStep(RewardSystem::mergeRewards({before, step.rewards.read()}), done);
+    claimRankRewards(RewardSystem::mergeRewards({before, step.rewards.read()}), done);
   };
   request(kGetRankReward, {{}, next->goal}, given, Service::Waiting::Shown, show);
 }
@@ -230,9 +230,9 @@ void ArenaSystem::requestArenaWorship(const ArenaReport::Side& member, Done done
   request(kArenaWorship, {{}, member.rank, member.rid}, bowed);
 }
 
-void ArenaSystem::requestOnekeyWorship(Done done) { request(kGetAllOnekeyWorship, {}, showsRewards(std::move(done))); }
+void ArenaSystem::requestOnekeyWorship(Done done) { request(kGetAllOnekeyWorship, {}, rewardHandler(std::move(done))); }
 
-Rewards ArenaSystem::waiting() const {
+Rewards ArenaSystem::claimableRewards() const {
   std::vector<Rewards> all;
   for (const ArenaRewardType type : {ArenaRewardType::kScore, ArenaRewardType::kRank})
     for (const ArenaRewardEntry& entry : _arena.getArenaRewardList(type))
@@ -240,7 +240,7 @@ Rewards ArenaSystem::waiting() const {
   return RewardSystem::mergeRewards(all);
 }
 
-std::string ArenaSystem::usualWords() const {
+std::string ArenaSystem::defaultMotto() const {
   return world().config().constant(_arena.kind().constants + std::string("Slogan_Default")).text();
 }
 
@@ -321,7 +321,7 @@ void ArenaSystem::requestAutoEmbattleTeam(Done done) {
   });
 }
 
-Route ArenaSystem::home(bool toReports) const {
+Route ArenaSystem::wayBack(bool toReports) const {
   return Route::to(kArenaView, {.type = type(), .pushReportView = toReports});
 }
 

@@ -25,14 +25,15 @@ class ArenaSystem : public AnyArena {
   /// The arena's state as the server told it last.
   const ArenaNow& getData() const { return _data; }
   const Arena& getArena() const { return _arena; }
-  /// Something waits to be taken, or somebody has beaten the player.
+  /// The player can claim a reward, or somebody has beaten him.
   virtual bool hasRedPoint() const;
   bool isOpen() const;
 
-  /// Asks for the arena, then shows it; or says what opens it.
+  /// Asks the server for the arena's data, then shows its main screen. A player who can't enter reads why.
   void tryEnter(ShowArena data = {});
   void requestArenaData(Done done = {});
-  /// Asks only for the player's place and whether the arena rests, for the door.
+  /// Asks the server only for what the arena's door shows: the player's place, and whether the arena rests between two
+  /// seasons.
   void requestGetMyRank(Done done);
   void askIfFair(std::function<void(bool fair)> tell) override;
   void requestRefreshPlayer();
@@ -43,7 +44,7 @@ class ArenaSystem : public AnyArena {
   /// Uses all tries that are left to win without battles, as far up as that leads.
   void requestGetAllOnekeyStronger();
   bool canWipe(const ArenaReport::Side& rival) const {
-    return rival.paper && _arena.canWipe(_data.own.combat, rival.combat);
+    return rival.isNeighbour && _arena.canWipe(_data.own.combat, rival.combat);
   }
   /// Whether the player can win without a battle against a rival above him. Nobody else is worth all tries.
   bool canWipeUpwards() const;
@@ -89,37 +90,38 @@ class ArenaSystem : public AnyArena {
   int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }
   std::string getTicketId() const override { return "IM_ArenaTimes"; }
   void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
-  const ArenaReport::Side& ownSide(const ArenaReport::Side& then) const override {
-    return _data.own.rid.empty() ? then : _data.own;
+  const ArenaReport::Side& ownSide(const ArenaReport::Side& earlier) const override {
+    return _data.own.rid.empty() ? earlier : _data.own;
   }
   void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) override;
-  Rewards waiting() const override;
-  std::string usualWords() const override;
+  Rewards claimableRewards() const override;
+  std::string defaultMotto() const override;
   std::string getHeadImg() const override;
   void requestChangePlayerImage(const std::string& headImg) override;
 
  protected:
   ArenaSystem(Client& client, ArenaSystemType type);
-  const Value& scene() const override { return _arena.getSeasonConfig(); }
-  Route home(bool toReports) const override;
+  const Value& battleSetup() const override { return _arena.getSeasonConfig(); }
+  Route wayBack(bool toReports) const override;
 
  private:
-  /// `taken` runs for a success, `failed` for all else. What has changed meanwhile is asked for anew.
+  /// `taken` runs after a success, `failed` after anything else. When a request is refused because the rivals or the
+  /// season have changed, the arena's data is loaded anew.
   template <class Params, class Reply>
   void request(const Ask<Params, Reply>& ask, std::type_identity_t<Params> params,
                std::type_identity_t<std::function<void(const Reply&)>> taken = {},
                Service::Waiting waiting = Service::Waiting::Shown, Service::Failed failed = {});
-  void take(const ArenaNow& now);
-  void fought(const ArenaFought& now, ArenaBattleFrom from);
-  std::function<void(const protocol::arena::Given&)> showsRewards(Done done);
+  void setData(const ArenaNow& now);
+  void showFight(const ArenaFought& now, ArenaBattleFrom from);
+  std::function<void(const protocol::arena::Given&)> rewardHandler(Done done);
   void showRewards(const Rewards& rewards, const Done& done);
-  void takeNextStep(Rewards before, Done done);
+  void claimRankRewards(Rewards before, Done done);
 
   Arena _arena;
   ArenaNow _data;
 };
 
 /// The system of the Arena or of the Camp Arena. Other arenas have screens of their own.
-ArenaSystem& placesArena(Client& client, ArenaSystemType type);
+ArenaSystem& arenaSystemOf(Client& client, ArenaSystemType type);
 
 }  // namespace qel

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// One door on the screen with all contests. Each contest adds its own:
+/// The way into a contest: a door on the screen with all contests. Each contest adds its own:
 ///
 ///   client.get<ContestDoors>().add({.id = "crossArena", .order = 10, .unlock = "CrossArena",
 ///                                   .closeSwitch = "closeCrossArena", .icon = "worldStage", .scene = "harbour",
@@ -35,14 +35,15 @@ struct ContestDoor {
   std::function<void(std::function<void()> done)> ask = {};
   // The server time in seconds at which `ask` has to run again.
   std::function<std::int64_t()> ends = {};
-  // What happens in the contest right now; "" for nothing. One such door is golden.
+  // A text about something that happens in the contest right now; "" for nothing. The first door with such a text is
+  // golden.
   std::function<std::string()> now = {};
   // A row of "Reward": what can be won, shown while a finger is held on the door.
   std::function<std::string()> reward = {};
   // A text key, shown with the reward.
   std::string desc = {};
   std::function<bool()> hasNew = {};
-  // Whether the statistics hear of a tap.
+  // Whether taps on the door are reported to the statistics.
   bool counted = true;
   std::function<void()> open;
 };

@@ -64,7 +64,7 @@ class Arena {
   bool hasSeasonReward() const { return data()["prize"].has("rank"); }
   /// The reward that waits since the end of a season: a row of "Reward".
   std::string getSeasonReward() const;
-  /// How many places are missing to the next reward. Empty until most of the way is done.
+  /// How many places are missing to the next reward. Empty while the player is still far from it.
   std::optional<int> getShowNextBubbleLevel(int rank) const;
   /// Diamonds that a climb to this place would bring.
   std::int64_t getCanGetDiamondRewardCounts(int rank) const;

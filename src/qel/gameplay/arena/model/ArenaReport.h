@@ -26,8 +26,8 @@ struct ArenaReport {
     // The hero whose figure stands for the player.
     std::string hero;
     int level = 1, vip = 0;
-    // Not a real player, but one that the server plays.
-    bool paper = false;
+    // True for a player whom the server plays, no real person.
+    bool isNeighbour = false;
     // `hp` is the health at the end.
     double combat = 0, hp = 0, hpMax = 0;
     // The side's place before and after the fight, or whatever else the arena counts; 0 for none.
@@ -35,8 +35,13 @@ struct ArenaReport {
     // The grades that the places belong to, in an arena that has some.
     int stageBefore = 0, stage = 0;
     std::vector<Hero> heroes;
-    FIELDS(rid, nickname, club, headImg, headFrame, declareText, hero, level, vip, paper, combat, hp, hpMax, before,
-           rank, heroes, stageBefore, stage)
+    template <class F>
+    void fields(F& f) {
+      f("rid", rid), f("nickname", nickname), f("club", club), f("headImg", headImg), f("headFrame", headFrame);
+      f("declareText", declareText), f("hero", hero), f("level", level), f("vip", vip), f("paper", isNeighbour);
+      f("combat", combat), f("hp", hp), f("hpMax", hpMax), f("before", before), f("rank", rank), f("heroes", heroes);
+      f("stageBefore", stageBefore), f("stage", stage);
+    }
     /// "64%", or "0%" for nothing at all; the least that anybody keeps reads "0.1%".
     std::string healthText() const;
     /// From 0 to 100.
@@ -57,7 +62,8 @@ struct ArenaReport {
   // The player may fight the rival again at his present place.
   bool inReach = true;
   Side attacker, defender;
-  /// "Hazel – MidnightTea", as they stand on the stage. If the watcher took part, his name comes first.
+  /// Both names as the teams stand in the battle, from left to right: "Hazel – MidnightTea". A `watcher` who took part
+  /// comes first.
   std::string title(std::string_view watcher) const;
   FIELDS(reportId, time, won, isWipe, isNew, inReach, hearts, attacker, defender)
 };
@@ -69,7 +75,7 @@ struct ArenaFight {
   FIELDS(report, records)
 };
 
-/// What the list of reports shows: the player's own, and the best of today.
+/// What the list of reports shows: the player's own fights, and the best of today.
 struct ArenaReportLists {
   std::vector<ArenaReport> own, great;
   template <class F>

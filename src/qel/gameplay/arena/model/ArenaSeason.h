@@ -11,7 +11,8 @@ namespace qel {
 
 class World;
 
-/// A season of an arena: it is fought, then it rests, then the next one begins. Times are server seconds.
+/// A season of an arena: players fight until `rests`, then nobody fights until `ends`, when the next season begins.
+/// Times are server seconds.
 struct ArenaSeason {
   // Counts the seasons of an arena from 1.
   int number = 0;

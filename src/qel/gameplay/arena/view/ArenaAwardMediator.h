@@ -27,7 +27,7 @@ class ArenaAwardMediator : public QelAreaViewMediator {
   /// The row of the first reward that can be claimed, or else of the next one to earn.
   int rowToSee() const;
   void refresh();
-  ArenaSystem& arena() const { return placesArena(client(), _type); }
+  ArenaSystem& arena() const { return arenaSystemOf(client(), _type); }
 
   ArenaSystemType _type = ArenaSystemType::kArena;
   ArenaRewardType _tab = ArenaRewardType::kScore;

@@ -33,7 +33,7 @@ void ArenaChangeImageMediator::enterWithData(const ChooseArenaImage& data) {
 void ArenaChangeImageMediator::showWords() {
   const AnyArena& arena = arenaOf(client(), _type);
   const std::string own = arena.getDeclareText();
-  setText("declare.words", own.empty() ? text(arena.usualWords()) : own);
+  setText("declare.words", own.empty() ? text(arena.defaultMotto()) : own);
 }
 
 void ArenaChangeImageMediator::onClickWords() {

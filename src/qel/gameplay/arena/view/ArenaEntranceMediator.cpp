@@ -31,6 +31,7 @@ namespace qel {
 
 namespace {
 
+// Pixels: the width of a door, and the space that stays free at both ends of the row.
 constexpr float kDoor = 172, kEdge = 20;
 // Seconds until the next door begins to light up, and until a door is fully lit.
 constexpr float kNext = 0.1f, kLight = 0.3f;
@@ -47,12 +48,12 @@ void ArenaEntranceMediator::enterWithData() {
   if (get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "ladderGuide") strip.scrollTo(strip.range());
   askDoors();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showDoors(); });
-  // Seasons turn with the day.
+  // Seasons begin and end when a new day begins.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { askDoors(); });
-  _told = world().get<TimeUtil>().now();
+  _lastAsked = world().get<TimeUtil>().now();
   every(1, [this] {
-    tellStates();
-    askWhatEnded();
+    updateStates();
+    askEndedContests();
   });
 }
 
@@ -69,8 +70,8 @@ void ArenaEntranceMediator::askDoors() {
 }
 
 /// Asks about contests that have just ended while the screen is open, a second later because clocks differ a little.
-void ArenaEntranceMediator::askWhatEnded() {
-  const std::int64_t now = world().get<TimeUtil>().now(), before = std::exchange(_told, now);
+void ArenaEntranceMediator::askEndedContests() {
+  const std::int64_t now = world().get<TimeUtil>().now(), before = std::exchange(_lastAsked, now);
   for (const ContestDoor* door : get<ContestDoors>().shown())
     if (door->ends && before <= door->ends() && door->ends() < now) door->ask(bind([this] { showDoors(); }));
 }
@@ -83,7 +84,7 @@ const ContestDoor* ArenaEntranceMediator::goldenDoor() const {
 }
 
 /// Updates the doors' texts, which may count down. When a contest begins meanwhile, its door becomes golden.
-void ArenaEntranceMediator::tellStates() {
+void ArenaEntranceMediator::updateStates() {
   if (goldenDoor() != _golden) return showDoors();
   Node& row = view().child<ScrollView>("main.scrollview").content();
   for (const ContestDoor* door : get<ContestDoors>().shown())

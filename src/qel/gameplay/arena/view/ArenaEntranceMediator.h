@@ -18,16 +18,16 @@ class ArenaEntranceMediator : public QelAreaViewMediator {
   void showDoors();
   void lightUp();
   void askDoors();
-  void askWhatEnded();
-  void tellStates();
+  void askEndedContests();
+  void updateStates();
   const ContestDoor* goldenDoor() const;
   void fillDoor(Node& node, const ContestDoor& door, bool open);
 
   const ContestDoor* _golden = nullptr;
   // When the screen was opened, in seconds of the client's clock.
   double _opened = 0;
-  // When askWhatEnded() ran last, in server seconds.
-  std::int64_t _told = 0;
+  // When askEndedContests() ran last, in server seconds.
+  std::int64_t _lastAsked = 0;
 };
 
 }  // namespace qel

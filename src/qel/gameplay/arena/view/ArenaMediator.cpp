@@ -89,7 +89,7 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   mapEvent(EVT_ARENA_REFRESHENERY, [this](const ArenaSystemType& type) {
     if (type != _data.type) return;
     refresh();
-    followSeason();
+    noticeSeasonChange();
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showTries(); });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { arena().requestArenaData(); });
@@ -100,7 +100,7 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
 }
 
 void ArenaMediator::didFinishLaunching() {
-  followSeason();
+  noticeSeasonChange();
   notifyWaiting("enter_arena_view");
   notifyWaiting("list_anim_end");
   if (_data.pushReportView) return popup(kArenaReportView, {.type = _data.type});
@@ -120,16 +120,16 @@ void ArenaMediator::resumeWithData(const Payload&) {
 }
 
 /// When a season ends or begins while the screen is open, the player gets his reward and reads the new rule at once.
-void ArenaMediator::followSeason() {
-  const int now = partOfSeason();
-  if (now == 0 || now == _followed || client().scene().topView() != this) return;
-  _followed = now;
+void ArenaMediator::noticeSeasonChange() {
+  const int now = seasonPhase();
+  if (now == 0 || now == _noticedPhase || client().scene().topView() != this) return;
+  _noticedPhase = now;
   if (arena().getArena().hasSeasonReward()) arena().requestGetSeasonReward({});
-  tellSeason();
+  tellSeasonRule();
 }
 
 /// Tells the player once when the season needs another kind of team.
-void ArenaMediator::tellSeason() {
+void ArenaMediator::tellSeasonRule() {
   if (!arena().hasArenaTips()) return;
   popup(kAlertView,
         {.title = text("Arena_NewSeason"),
@@ -209,7 +209,7 @@ void ArenaMediator::showRival(const ArenaReport::Side& rival) {
   showHeads(child("edges.bottom.rival.card.heads"), rival.heroes);
   child("edges.words").setVisible(true);
   setText("edges.words.name", rival.nickname);
-  setText("edges.words.text", arena().wordsOf(rival));
+  setText("edges.words.text", arena().mottoOf(rival));
   child("edges.bottom.fight.btn_wipe").setVisible(arena().canWipe(rival));
 }
 
@@ -218,8 +218,8 @@ void ArenaMediator::showRest() {
   _podium->show(arena().getData().members);
 }
 
-/// A number for the season and whether it rests; 0 until the season is known.
-int ArenaMediator::partOfSeason() const {
+/// Another number for each season and for each rest after it; 0 until the season is known.
+int ArenaMediator::seasonPhase() const {
   const ArenaNow& data = arena().getData();
   return data.season.number ? data.season.number * 2 + data.resting : 0;
 }
@@ -229,10 +229,10 @@ void ArenaMediator::showTime() {
   child("edges.season").setVisible(data.season.number != 0 && !data.resting);
   if (data.season.number == 0) return;
   const std::int64_t left = (data.resting ? data.season.ends : data.season.rests) - world().get<TimeUtil>().now();
-  // The season's part has ended while the screen is open.
+  // The season or its rest has ended while the screen is open.
   if (left < 0) {
-    if (const int now = partOfSeason(); _asked != now) {
-      _asked = now;
+    if (const int now = seasonPhase(); _askedPhase != now) {
+      _askedPhase = now;
       arena().requestArenaData();
     }
     return;
@@ -254,13 +254,13 @@ void ArenaMediator::showTries() {
                                           : arena().getTicketCount() > 0
                                               ? text("Arena_OneMore")
                                               : text("Arena_OneMoreFor", Value::map({{"num", price}})));
-  const std::string news = whatComesNext();
+  const std::string news = encouragement();
   child("edges.next").setVisible(!news.empty());
   setText("edges.next.text", news);
 }
 
 /// A reason to go on: a reward that is near, or else how the player is doing.
-std::string ArenaMediator::whatComesNext() const {
+std::string ArenaMediator::encouragement() const {
   const Arena& rules = arena().getArena();
   const ArenaNow& data = arena().getData();
   const int before = rules.data()["yesterday"].asInt();

@@ -30,24 +30,24 @@ class ArenaMediator : public QelAreaViewMediator {
   void showTime();
   void showTries();
   void showOwnTeam();
-  std::string whatComesNext() const;
+  std::string encouragement() const;
   void hintAtPrizes();
   void showRival(const ArenaReport::Side& rival);
   void onClickFight();
   void onClickWipe();
   void onClickTeam();
-  int partOfSeason() const;
-  void followSeason();
-  void tellSeason();
-  ArenaSystem& arena() const { return placesArena(client(), _data.type); }
+  int seasonPhase() const;
+  void noticeSeasonChange();
+  void tellSeasonRule();
+  ArenaSystem& arena() const { return arenaSystemOf(client(), _data.type); }
 
   ShowArena _data;
   ArenaSteps* _steps = nullptr;
   ArenaPodium* _podium = nullptr;
-  // The partOfSeason() that has ended, so that the server was asked for the next one.
-  int _asked = -1;
-  // The partOfSeason() about which the player was told everything.
-  int _followed = -1;
+  // The seasonPhase() that has ended, so that the server was asked for the next one.
+  int _askedPhase = -1;
+  // The last seasonPhase() about which the player was told everything.
+  int _noticedPhase = -1;
 };
 
 }  // namespace qel

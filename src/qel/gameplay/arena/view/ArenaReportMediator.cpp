@@ -36,28 +36,28 @@ void ArenaReportMediator::enterWithData(const OfArena& data) {
                   Value::map({{"reportId", report(row).reportId}, {"gameEnv", arena().environment()}}));
   });
   list.onTap("btn_like", [this, report](int row) {
-    placesArena(client(), _type).requestGiveThumbsUp(report(row).reportId, bind([this, row](int hearts) {
-                                                       at(row).hearts = hearts;
-                                                       view().child<TableView>("main.list").refresh(row);
-                                                     }));
+    arenaSystemOf(client(), _type).requestGiveThumbsUp(report(row).reportId, bind([this, row](int hearts) {
+                                                         at(row).hearts = hearts;
+                                                         view().child<TableView>("main.list").refresh(row);
+                                                       }));
   });
   auto& toFights = view().child<Button>("main.empty.btn_go");
   toFights.setText(text("Arena_ToFights"));
   toFights.setVisible(true);
   onTap("main.empty.btn_go", [this] { close(); });
-  onTap("main.btn_bow", [this] { placesArena(client(), _type).requestOnekeyWorship({}); });
+  onTap("main.btn_bow", [this] { arenaSystemOf(client(), _type).requestOnekeyWorship({}); });
   const int tab = std::exchange(arena().reportTab, 0);
   if (tab == 0) arena().newReports.clear();
-  ask();
+  requestReports();
   bindWidget<TabBtnWidget>("tabs", {.btnDatas = {{text("Arena_Mine")}, {text("Arena_Great")}},
                                     .onClickTab = [this](int tab) { showTab(tab); },
                                     .selected = std::max(tab, 1)});
   mapEvent(EVT_ARENA_GETDATACLOSEVIEW, [this](const None&) { close(); });
   mapEvent(EVT_ARENA_REFRESHARENABYERROR, [this](const None&) { close(); });
-  mapEvent(EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME, [this](const None&) { ask(); });
+  mapEvent(EVT_CLUBARENA_BATTLE_REPORT_OUT_TIME, [this](const None&) { requestReports(); });
 }
 
-void ArenaReportMediator::ask() {
+void ArenaReportMediator::requestReports() {
   arena().requestArenaReport(bind([this](std::vector<ArenaReport> own, std::vector<ArenaReport> great) {
     _lists[0] = std::move(own);
     for (const ArenaReport& report : _lists[0])
@@ -121,8 +121,8 @@ void ArenaReportMediator::fillOwn(Node& cell, const ArenaReport& report) {
   cell.child<Label>("name").setText(arena().nameOf(other));
   cell.child("combat").setVisible(other.combat > 0);
   cell.child<Label>("combat.number").setText(GameStyle::amountText(std::llround(other.combat)));
-  cell.child<Label>("when").setText(arena().storyOf(report, attacked));
-  const std::string move = arena().moveOf(self);
+  cell.child<Label>("when").setText(arena().reportText(report, attacked));
+  const std::string move = arena().rankChangeText(self);
   const bool risen = arena().hasRisen(self);
   cell.child("rank").setVisible(!move.empty());
   cell.child<Label>("rank").setText(move);

@@ -14,7 +14,7 @@ class ArenaReportMediator : public QelPopupViewMediator {
   void enterWithData(const OfArena& data);
 
  private:
-  void ask();
+  void requestReports();
   void showTab(int tab);
   void fillCell(Node& cell, int row);
   /// Whether the player was the attacker.

@@ -20,6 +20,7 @@
 namespace qel {
 namespace {
 
+// The scale of the winners' figures, and of the loser's.
 constexpr float kFigure = 0.66f, kFallen = 0.9f;
 // The heights of the two rows of figures.
 constexpr float kFar = 262, kNear = 166;
@@ -29,7 +30,7 @@ constexpr float kFront = 344, kStep = 118;
 constexpr float kCheer = 0.5f, kCard = 0.9f;
 constexpr std::size_t kOnStage = 6;
 
-/// Who stood on the stage at the end: the first team with somebody on his feet, or the last of all.
+/// The number of the team that fought last: the first one with a hero who is not defeated, or else the last of all.
 int lastWave(const ArenaReport::Side& side) {
   int last = 1;
   for (const ArenaReport::Hero& hero : side.heroes) {
@@ -71,9 +72,9 @@ void ArenaResultMediator::showFight(const ArenaResult& data) {
     mapEvent(event, [this](const None&) { leave(); });
 
   for (const char* node : {"main.card", "main.ribbon"}) {
-    Node& paper = child(node);
-    const Vec2 scale = paper.scale();
-    paper.setScale(0.01f).run(sequence({delay(kCard), scaleTo(0.3f, scale).eased(Ease::outBack)}));
+    Node& part = child(node);
+    const Vec2 scale = part.scale();
+    part.setScale(0.01f).run(sequence({delay(kCard), scaleTo(0.3f, scale).eased(Ease::outBack)}));
   }
   setClickEnv("arena.win_back_btn", "edges.btn_back");
   after(kCard + 0.3f, [this] { notifyWaiting("enter_arena_result_view"); });
@@ -111,7 +112,7 @@ void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   // In arenas with grades, both sides show theirs.
   const std::string rank = left ? "edges.left_rank" : "edges.right_rank";
   setText(rank + ".text", arena().standing(side, false));
-  child(rank).setVisible(side.hpMax > 0 && !arena().aboutOf(side).empty());
+  child(rank).setVisible(side.hpMax > 0 && !arena().gradeText(side).empty());
   // The heroes of other teams, on the bench, and defeated ones.
   Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");
   std::vector<ArenaReport::Hero> others = side.heroes;

@@ -8,9 +8,9 @@
 
 namespace qel {
 
-/// The player and his rivals, each on a step: the higher the step, the better the place. A tap selects a rival with a
-/// light. It never starts a fight, because rivals stand where other screens have buttons. The widget's node has the row
-/// "steps" and the light "beam".
+/// The player and his rivals, each on a step: the higher the step, the better the place. A tap on a rival only selects
+/// him, and lights him up. It never starts a fight, because rivals stand where other screens have buttons. The widget's
+/// node has the row "steps" and the light "beam".
 class ArenaSteps : public BaseWidget {
  public:
   struct Data {

@@ -21,7 +21,7 @@ ArenaTries::ArenaTries(Client& client, Node& view, Data data)
     });
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refresh(); });
-  every(1, [this] { tellWait(); });
+  every(1, [this] { showWaitTime(); });
   refresh();
 }
 
@@ -37,10 +37,10 @@ void ArenaTries::refresh() {
     tickets.make<Sprite>(Pictures::icon("ticket", 30)).setGray(i >= left).setOpacity(i < left ? 255 : 110);
   tickets.setVisible(areLeft());
   child("done").setVisible(!areLeft());
-  tellWait();
+  showWaitTime();
 }
 
-void ArenaTries::tellWait() {
+void ArenaTries::showWaitTime() {
   const auto& time = world().get<TimeUtil>();
   const auto& reset = world().config().row<ResetRow>("Arena_ChallengeTimes");
   const std::int64_t wait = _arena.getNextFights(time.getNextRefreshTime(time.now(), reset.resetSystem)) - time.now();

@@ -18,7 +18,7 @@ class ArenaTries : public BaseWidget {
 
  private:
   void refresh();
-  void tellWait();
+  void showWaitTime();
   AnyArena& _arena;
 };
 

@@ -24,7 +24,7 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   setText("main.card.rise.gained", GameStyle::changeText(own.before - own.rank));
   // After a win without a fight the place stands where the health would be.
   child("edges.right_rank").setVisible(!report().isWipe);
-  const Rewards waiting = arena().waiting();
+  const Rewards waiting = arena().claimableRewards();
   child("edges.gained").setVisible(!waiting.empty());
   get<IconFactory>().fill(child("edges.gained.rewards"), waiting, {.size = 68});
   get<Audio>().play("Se_Effect_Victory");
@@ -34,7 +34,7 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
 /// Shows the player's words to rivals above his team.
 void ArenaWinTipMediator::showWords() {
   Node& words = child("main.paonode");
-  setText("main.paonode.label", arena().wordsOf(report().attacker));
+  setText("main.paonode.label", arena().mottoOf(report().attacker));
   words.setOpacity(0);
   words.run(sequence({delay(1.2f), fadeTo(0.2f, 255), delay(2.4f), fadeTo(0.5f, 0)}));
 }

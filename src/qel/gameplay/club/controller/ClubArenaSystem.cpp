@@ -146,7 +146,7 @@ void ClubArenaSystem::enterBattle(const ArenaFight& fight, ArenaBattleFrom from,
 
 std::string ClubArenaSystem::getHeadImg() const { return world().get<Player>().getHeadId(); }
 
-std::string ClubArenaSystem::storyOf(const ArenaReport& report, bool attacked) const {
+std::string ClubArenaSystem::reportText(const ArenaReport& report, bool attacked) const {
   const ArenaReport::Side& rival = attacked ? report.defender : report.attacker;
   const bool won = report.won == attacked;
   const auto part = [&](const char* format) { return TimeUtil::localDate(format, report.time); };
@@ -164,8 +164,8 @@ std::vector<GrowthTip> ClubArenaSystem::growthTips() const {
   return {{.icon = "heroes", .name = "ClubArena_Team", .way = Route::to(kClubArenaTeamView, {_theme})}};
 }
 
-const Value& ClubArenaSystem::scene() const { return world().config().row<"ClubArenaTheme">(_theme); }
+const Value& ClubArenaSystem::battleSetup() const { return world().config().row<"ClubArenaTheme">(_theme); }
 
-Route ClubArenaSystem::home(bool) const { return Route::to(kClubArenaView); }
+Route ClubArenaSystem::wayBack(bool) const { return Route::to(kClubArenaView); }
 
 }  // namespace qel

@@ -67,7 +67,7 @@ void CrossArenaSystem::request(const Ask<Params, Reply>& ask, const std::type_id
   get<CrossArenaService>().send(ask, params, bind(answered));
 }
 
-void CrossArenaSystem::take(const CrossArenaNow& now) {
+void CrossArenaSystem::setData(const CrossArenaNow& now) {
   _data = now;
   dispatch(EVT_CROSSARENA_REFRESHDATA_SUCC);
 }
@@ -113,13 +113,13 @@ void CrossArenaSystem::tryEnter(ShowCrossArena data) {
 
 void CrossArenaSystem::requestCrossArenaData(Done done) {
   request(kCrossArenaData, {}, [this, done = std::move(done)](const CrossArenaNow& now) {
-    take(now);
+    setData(now);
     if (done) done();
   });
 }
 
 void CrossArenaSystem::requestRefreshRivals() {
-  request(kRefreshRivals, {}, [this](const CrossArenaNow& now) { take(now); });
+  request(kRefreshRivals, {}, [this](const CrossArenaNow& now) { setData(now); });
 }
 
 // --- fights
@@ -127,7 +127,7 @@ void CrossArenaSystem::requestRefreshRivals() {
 void CrossArenaSystem::fight(const MetRival& rival, ArenaBattleFrom from) {
   withChallengeTime(false, [this, rival, from] {
     request(kEnterBattle, rival, [this, from](const CrossArenaFought& now) {
-      take(now);
+      setData(now);
       dispatch(EVT_ARENA_CHALLANGE, {.battleReport = writeFields(now.fight.report)});
       enterBattle(now.fight, from);
     });
@@ -151,7 +151,7 @@ void CrossArenaSystem::requestBuyChallengeTimes(const ArenaTimesChosen&, Done do
 
 // --- rewards
 
-std::function<void(const Given&)> CrossArenaSystem::showsRewards(Done done) {
+std::function<void(const Given&)> CrossArenaSystem::rewardHandler(Done done) {
   return [this, done = std::move(done)](const Given& given) {
     dispatch(EVT_REDPOINT_REFRESH);
     if (done) done();
@@ -160,16 +160,16 @@ std::function<void(const Given&)> CrossArenaSystem::showsRewards(Done done) {
 }
 
 void CrossArenaSystem::requestScoreReward(int score, Done done) {
-  if (score == 0) return request(kAllScoreRewards, {}, showsRewards(std::move(done)));
-  request(kScoreReward, {score}, showsRewards(std::move(done)));
+  if (score == 0) return request(kAllScoreRewards, {}, rewardHandler(std::move(done)));
+  request(kScoreReward, {score}, rewardHandler(std::move(done)));
 }
 
 void CrossArenaSystem::requestRankReward(int stage, Done done) {
-  if (stage == 0) return request(kAllRankRewards, {}, showsRewards(std::move(done)));
-  request(kRankReward, {stage}, showsRewards(std::move(done)));
+  if (stage == 0) return request(kAllRankRewards, {}, rewardHandler(std::move(done)));
+  request(kRankReward, {stage}, rewardHandler(std::move(done)));
 }
 
-void CrossArenaSystem::requestServerReward(Done done) { request(kServerReward, {}, showsRewards(std::move(done))); }
+void CrossArenaSystem::requestServerReward(Done done) { request(kServerReward, {}, rewardHandler(std::move(done))); }
 
 void CrossArenaSystem::requestBoost(const std::string& cheeredId, Done done) {
   request(kBoost, {cheeredId}, [this, done = std::move(done)](const Cheered& cheered) {
@@ -181,7 +181,7 @@ void CrossArenaSystem::requestBoost(const std::string& cheeredId, Done done) {
   });
 }
 
-Rewards CrossArenaSystem::waiting() const {
+Rewards CrossArenaSystem::claimableRewards() const {
   std::vector<Rewards> all;
   for (const std::vector<CrossArenaPrize>& prizes : {_arena.getListRewardIntegral(), _arena.getListRewardLevel()})
     for (const CrossArenaPrize& prize : prizes)
@@ -222,20 +222,20 @@ std::string CrossArenaSystem::newGrade(const ArenaReport::Side& side) const {
   return side.stage == side.stageBefore ? std::string() : _arena.grades().getName(side.stage);
 }
 
-std::string CrossArenaSystem::aboutOf(const ArenaReport::Side& side) const {
+std::string CrossArenaSystem::gradeText(const ArenaReport::Side& side) const {
   if (side.stage == 0) return {};
   return text("CrossArena_About", Value::map({{"grade", _arena.grades().getName(side.stage)}, {"rank", side.rank}}));
 }
 
-std::string CrossArenaSystem::moveOf(const ArenaReport::Side& side) const {
-  return side.stage == side.stageBefore ? AnyArena::moveOf(side) : _arena.grades().getName(side.stage);
+std::string CrossArenaSystem::rankChangeText(const ArenaReport::Side& side) const {
+  return side.stage == side.stageBefore ? AnyArena::rankChangeText(side) : _arena.grades().getName(side.stage);
 }
 
 bool CrossArenaSystem::hasRisen(const ArenaReport::Side& side) const {
   return side.stage == side.stageBefore ? side.rank < side.before : side.stage > side.stageBefore;
 }
 
-std::string CrossArenaSystem::usualWords() const {
+std::string CrossArenaSystem::defaultMotto() const {
   return world().config().constant("CrossArena_SlogenDefault").text();
 }
 
@@ -260,8 +260,12 @@ void CrossArenaSystem::requestChangeDeclare(const std::string& words, Done done)
   });
 }
 
-const Value& CrossArenaSystem::scene() const { return world().config().row<"CrossArenaSeason">(_arena.getSeason().id); }
+const Value& CrossArenaSystem::battleSetup() const {
+  return world().config().row<"CrossArenaSeason">(_arena.getSeason().id);
+}
 
-Route CrossArenaSystem::home(bool toReports) const { return Route::to(kCrossArenaView, {.pushReportView = toReports}); }
+Route CrossArenaSystem::wayBack(bool toReports) const {
+  return Route::to(kCrossArenaView, {.pushReportView = toReports});
+}
 
 }  // namespace qel

@@ -23,8 +23,8 @@ struct RankChange {
 };
 inline constexpr Event<RankChange> EVT_CROSSARENA_RANKCHANGE{"EVT_CROSSARENA_RANKCHANGE"};
 
-/// The World Stage for its screens: the ranking and the requests. The player's own season, grade, fights and rewards
-/// are in CrossArena.
+/// The World Stage for its screens: rivals, ranking and requests. The class CrossArena has the rules for the player's
+/// own season, grade, fights and rewards.
 class CrossArenaSystem : public AnyArena {
  public:
   explicit CrossArenaSystem(Client& client);
@@ -62,8 +62,8 @@ class CrossArenaSystem : public AnyArena {
   int getBuyChallengeTimes() const override { return _arena.getBuyChallengeTimes(); }
   int getBuyChallengeCost(int times) const override { return _arena.getBuyChallengeCost(times); }
   void requestBuyChallengeTimes(const ArenaTimesChosen& chosen, Done done) override;
-  const ArenaReport::Side& ownSide(const ArenaReport::Side& then) const override {
-    return _data.own.rid.empty() ? then : _data.own;
+  const ArenaReport::Side& ownSide(const ArenaReport::Side& earlier) const override {
+    return _data.own.rid.empty() ? earlier : _data.own;
   }
   void requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) override;
   void requestArenaReport(Reports done) override;
@@ -73,29 +73,29 @@ class CrossArenaSystem : public AnyArena {
   std::string nameOf(const ArenaReport::Side& side) const override;
   std::string standing(const ArenaReport::Side& side, bool before) const override;
   std::string newGrade(const ArenaReport::Side& side) const override;
-  std::string aboutOf(const ArenaReport::Side& side) const override;
-  std::string moveOf(const ArenaReport::Side& side) const override;
+  std::string gradeText(const ArenaReport::Side& side) const override;
+  std::string rankChangeText(const ArenaReport::Side& side) const override;
   bool hasRisen(const ArenaReport::Side& side) const override;
-  Rewards waiting() const override;
-  std::string usualWords() const override;
+  Rewards claimableRewards() const override;
+  std::string defaultMotto() const override;
   std::string getHeadImg() const override;
   void requestChangePlayerImage(const std::string& headImg) override;
   std::string getDeclareText() const override { return _data.own.declareText; }
   void requestChangeDeclare(const std::string& words, Done done) override;
 
  protected:
-  const Value& scene() const override;
-  Route home(bool toReports) const override;
+  const Value& battleSetup() const override;
+  Route wayBack(bool toReports) const override;
 
  private:
   /// `taken` is called for a success. If the rivals or the season have changed meanwhile, the data is loaded anew.
   template <class Params, class Reply>
   void request(const Ask<Params, Reply>& ask, const std::type_identity_t<Params>& params,
                std::type_identity_t<std::function<void(const Reply&)>> taken = {});
-  void take(const CrossArenaNow& now);
+  void setData(const CrossArenaNow& now);
   void onRankChange(int stage, int rankInStage);
   void fight(const protocol::crossarena::MetRival& rival, ArenaBattleFrom from);
-  std::function<void(const protocol::crossarena::Given&)> showsRewards(Done done);
+  std::function<void(const protocol::crossarena::Given&)> rewardHandler(Done done);
   bool isPreparing();
 
   CrossArena _arena;

@@ -14,7 +14,8 @@ namespace qel {
 class World;
 
 enum class CrossArenaState { kInvalid = 0, kPrepare = 1, kChallenge = 2, kRest = 3 };
-/// The state of a reward, in the order of the lists: ready to be taken, not reached, taken.
+/// The state of a reward, in the order of the lists: ready to be claimed, not reached, claimed. kNone is for rewards
+/// that are only listed and can't be claimed.
 enum class CrossArenaRewardState { kRewardTrue = 1, kRewardFalse, kRewarded, kNone };
 
 /// A reward for today's score or for having reached a grade.
@@ -79,7 +80,7 @@ class CrossArena {
   /// The next cheer of today. Only valid while getBoostTimes() is above 0.
   Boost getBoost() const;
 
-  // --- rewards: what can be taken first, what was taken last
+  // --- rewards: those that can be claimed stand first, those that were claimed last
   std::vector<CrossArenaPrize> getListRewardIntegral() const;
   std::vector<CrossArenaPrize> getListRewardLevel() const;
   bool haveRewardIntegralRedPoint() const;

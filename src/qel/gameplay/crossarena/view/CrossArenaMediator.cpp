@@ -40,7 +40,7 @@ void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
                          .note =
                              [this](const ArenaReport::Side& member) {
                                const bool mayCheer =
-                                   member.rid != client().roleId() && stage().getCrossArena().getBoostTimes() > 0;
+                                   member.rid != client().roleId() && system().getCrossArena().getBoostTimes() > 0;
                                return mayCheer ? text("CrossArena_Cheer") : std::string();
                              }});
   bindWidget<ArenaTries>("edges.bottom.fight.tries", {ArenaSystemType::kCrossArena});
@@ -55,23 +55,23 @@ void CrossArenaMediator::enterWithData(const ShowCrossArena& data) {
   });
   onTap("edges.bottom.rival", [this] {
     if (const ArenaReport::Side* rival = _steps->chosen())
-      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rival->rid, .showType = stage().infoType(), .extraData = {}});
+      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rival->rid, .showType = system().infoType(), .extraData = {}});
   });
-  onTap("edges.bottom.btn_change", [this] { stage().requestRefreshRivals(); });
+  onTap("edges.bottom.btn_change", [this] { system().requestRefreshRivals(); });
   onTap("edges.bottom.fight.btn_fight", &CrossArenaMediator::onClickFight);
-  redPoint("edges.btn_reward", [this] { return stage().getCrossArena().haveRewardRedPoint(); });
-  redPoint("edges.btn_report", [this] { return stage().getCrossArena().data().has("beaten"); });
+  redPoint("edges.btn_reward", [this] { return system().getCrossArena().haveRewardRedPoint(); });
+  redPoint("edges.btn_report", [this] { return system().getCrossArena().data().has("beaten"); });
 
   mapEvent(EVT_CROSSARENA_REFRESHDATA_SUCC, [this](const None&) { refresh(); });
   mapEvent(EVT_CROSSARENA_RANKCHANGE, [this](const RankChange& change) {
     if (change.showTips) showTip(text("CrossArena_Beaten"));
-    stage().requestCrossArenaData();
+    system().requestCrossArenaData();
   });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showButton(); });
-  mapEvent(EVT_RESET_DONE, [this](const auto&) { stage().requestCrossArenaData(); });
+  mapEvent(EVT_RESET_DONE, [this](const auto&) { system().requestCrossArenaData(); });
   every(1, [this] { showTime(); });
   // The ranking may have changed during the last fight, and the player's team may be stronger.
-  stage().requestCrossArenaData();
+  system().requestCrossArenaData();
   refresh();
 }
 
@@ -81,28 +81,29 @@ void CrossArenaMediator::didFinishLaunching() {
 
 void CrossArenaMediator::resumeWithData(const Payload&) {
   // The player may have changed his teams on the screen above.
-  stage().requestCrossArenaData();
+  system().requestCrossArenaData();
 }
 
-bool CrossArenaMediator::fights() const {
-  return stage().getCrossArena().getSeasonStatus() == CrossArenaState::kChallenge && !stage().getData().rivals.empty();
+bool CrossArenaMediator::areFightsOpen() const {
+  return system().getCrossArena().getSeasonStatus() == CrossArenaState::kChallenge &&
+         !system().getData().rivals.empty();
 }
 
 void CrossArenaMediator::refresh() {
-  _state = stage().getCrossArena().getSeasonStatus();
+  _state = system().getCrossArena().getSeasonStatus();
   for (const char* node :
        {"main.steps", "main.beam", "edges.bottom.rival", "edges.bottom.btn_change", "edges.bottom.fight.tries"})
-    child(node).setVisible(fights());
+    child(node).setVisible(areFightsOpen());
   child("main.words").setVisible(false);
   child("main.rest").setVisible(_state == CrossArenaState::kRest);
-  showTeams("edges.bottom.own.card", stage().getData().own);
+  showTeams("edges.bottom.own.card", system().getData().own);
   setText("edges.bottom.own.card.name", text("Arena_You"));
   setText("edges.bottom.own.card.town", text("CrossArena_Teams"));
-  if (fights()) showSteps();
+  if (areFightsOpen()) showSteps();
   if (_state == CrossArenaState::kRest) {
-    std::vector<ArenaReport::Side> best = stage().getData().members;
+    std::vector<ArenaReport::Side> best = system().getData().members;
     // The podium has a line for the club, which shows the town here.
-    for (ArenaReport::Side& member : best) member.club = stage().getTownName(member.rid);
+    for (ArenaReport::Side& member : best) member.club = system().getTownName(member.rid);
     _podium->show(best);
   }
   showGrade();
@@ -114,12 +115,12 @@ void CrossArenaMediator::refresh() {
 // --- the rivals
 
 void CrossArenaMediator::showSteps() {
-  const CrossArenaNow& data = stage().getData();
+  const CrossArenaNow& data = system().getData();
   std::vector<ArenaSteps::Stander> all{{data.own, numberText(data.own.rank), true}};
   for (const ArenaReport::Side& rival : data.rivals) {
     const bool promotes = rival.stage > data.own.stage;
     all.push_back({rival, numberText(rival.rank), false,
-                   promotes ? stage().getCrossArena().grades().getName(rival.stage) : std::string()});
+                   promotes ? system().getCrossArena().grades().getName(rival.stage) : std::string()});
   }
   std::ranges::sort(all, [](const auto& a, const auto& b) {
     return std::tuple(a.side.stage, b.side.rank) < std::tuple(b.side.stage, a.side.rank);
@@ -133,7 +134,7 @@ void CrossArenaMediator::showSteps() {
 void CrossArenaMediator::showTeams(const std::string& card, const ArenaReport::Side& side) {
   constexpr int kTeams = 3;
   setText(card + ".name", side.nickname);
-  setText(card + ".town", stage().getTownName(side.rid));
+  setText(card + ".town", system().getTownName(side.rid));
   setText(card + ".power", GameStyle::amountText(static_cast<std::int64_t>(side.combat)));
   Node& row = child(card + ".teams");
   row.removeChildren();
@@ -149,13 +150,13 @@ void CrossArenaMediator::showRival(const ArenaReport::Side& rival) {
   showTeams("edges.bottom.rival.card", rival);
   child("main.words").setVisible(true);
   setText("main.words.name", rival.nickname);
-  setText("main.words.text", stage().wordsOf(rival));
+  setText("main.words.text", system().mottoOf(rival));
 }
 
 // --- the grade, the town and the time
 
 void CrossArenaMediator::showGrade() {
-  const CrossArena& arena = stage().getCrossArena();
+  const CrossArena& arena = system().getCrossArena();
   const CrossArenaGrades::Place own = arena.getGrade();
   if (own.stage == 0) return child("edges.grade").setVisible(false), void();
   child("edges.grade").setVisible(true);
@@ -185,7 +186,7 @@ void CrossArenaMediator::showGrade() {
 }
 
 void CrossArenaMediator::showTown() {
-  const ArenaReport::Side& best = stage().getData().best;
+  const ArenaReport::Side& best = system().getData().best;
   child("edges.town").setVisible(best.stage > 0);
   if (best.stage == 0) return;
   setText("edges.town.card.earns",
@@ -193,39 +194,39 @@ void CrossArenaMediator::showTown() {
   setText("edges.town.card.earner", text("CrossArena_Earner", Value::map({{"name", best.nickname}})));
   Node& rewards = child("edges.town.card.rewards");
   rewards.removeChildren();
-  const std::string reward = stage().getCrossArena().grades().getReward({best.stage, best.rank}, "BestPlayerReward");
+  const std::string reward = system().getCrossArena().grades().getReward({best.stage, best.rank}, "BestPlayerReward");
   get<IconFactory>().fill(rewards, RewardSystem(world()).getContent(reward),
                           {.showAmount = false, .tips = false, .size = 48});
 }
 
 void CrossArenaMediator::showTime() {
-  const CrossArena& arena = stage().getCrossArena();
+  const CrossArena& arena = system().getCrossArena();
   // The season's state has changed while the screen was open.
   const CrossArenaState now = arena.getSeasonStatus();
-  if (std::exchange(_state, now) != now) return stage().requestCrossArenaData();
-  const std::string left = stage().getRankTimeStr(arena.getRemainTime());
+  if (std::exchange(_state, now) != now) return system().requestCrossArenaData();
+  const std::string left = system().getRankTimeStr(arena.getRemainTime());
   setText("edges.grade.card.place",
           _state == CrossArenaState::kPrepare
-              ? text("CrossArena_Tips_5", Value::map({{"time", stage().getStartTimeStr()}}))
+              ? text("CrossArena_Tips_5", Value::map({{"time", system().getStartTimeStr()}}))
               : text(_state == CrossArenaState::kRest ? "CrossArena_RestLeft" : "CrossArena_PlaceLeft",
                      Value::map({{"rank", arena.getGrade().rank}, {"time", left}})));
 }
 
 /// The main button starts a fight, or takes the reward that the town has earned.
 void CrossArenaMediator::showButton() {
-  const CrossArena& arena = stage().getCrossArena();
+  const CrossArena& arena = system().getCrossArena();
   const bool prize = arena.haveRewardManito();
-  child("edges.bottom.fight.btn_fight").setVisible(fights() || prize);
+  child("edges.bottom.fight.btn_fight").setVisible(areFightsOpen() || prize);
   setText("edges.bottom.fight.btn_fight", text(prize                           ? "CrossArena_UI_Text_34"
                                                : arena.getChallengeTimes() > 0 ? "Arena_Fight"
                                                                                : "Arena_OneMore"));
 }
 
 void CrossArenaMediator::onClickFight() {
-  if (stage().getCrossArena().haveRewardManito()) return stage().requestServerReward({});
+  if (system().getCrossArena().haveRewardManito()) return system().requestServerReward({});
   if (const ArenaReport::Side* rival = _steps->chosen())
-    stage().askBeforeFight(stage().getData().own, *rival,
-                           bind([this, one = *rival] { stage().requestEnterBattle(one); }));
+    system().askBeforeFight(system().getData().own, *rival,
+                            bind([this, one = *rival] { system().requestEnterBattle(one); }));
 }
 
 }  // namespace qel

@@ -27,8 +27,8 @@ class CrossArenaMediator : public QelAreaViewMediator {
   void showRival(const ArenaReport::Side& rival);
   void showTeams(const std::string& card, const ArenaReport::Side& side);
   void onClickFight();
-  bool fights() const;
-  CrossArenaSystem& stage() const { return get<CrossArenaSystem>(); }
+  bool areFightsOpen() const;
+  CrossArenaSystem& system() const { return get<CrossArenaSystem>(); }
 
   ShowCrossArena _data;
   ArenaSteps* _steps = nullptr;

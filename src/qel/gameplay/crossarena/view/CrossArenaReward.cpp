@@ -20,13 +20,13 @@ namespace qel {
 void CrossArenaReward::enterWithData(const ShowCrossArenaReward& data) {
   view().child<Backdrop>("backgroundBG").replaceBy("taiguo");
   showTopInfo(*this, text("Arena_Prizes"), {CurrencyIdKind::kArena, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
-  const CrossArena& arena = stage().getCrossArena();
+  const CrossArena& arena = system().getCrossArena();
   onTap("main.head.btn_all",
         [this] { child("main.head.btn_all").gray() ? showTip(text("TASK_NOTFINISH")) : claim(0); });
   view().child<TableView>("main.list").onTap("btn_get", [this](int row) {
     claim(_prizes[static_cast<std::size_t>(row - 1)].id);
   });
-  const std::string nobody = stage().getData().best.stage ? std::string() : text("CrossArena_Tips_7");
+  const std::string nobody = system().getData().best.stage ? std::string() : text("CrossArena_Tips_7");
   const bool locked = !nobody.empty() && data.curTabType == CrossArenaRewardView::kManito;
   bindWidget<TabBtnWidget>(
       "tab_panel",
@@ -63,7 +63,7 @@ void CrossArenaReward::refresh() {
 
 std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view field,
                                                              CrossArenaGrades::Place here) const {
-  const CrossArenaGrades& grades = stage().getCrossArena().grades();
+  const CrossArenaGrades& grades = system().getCrossArena().grades();
   std::vector<Prize> prizes;
   for (int grade = 1; grade <= grades.getTopGradeId(); ++grade) {
     // The places are listed from last to first, like the grades.
@@ -71,7 +71,7 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view fi
     std::ranges::reverse(places);
     for (const CrossArenaGrades::Band& band : places) {
       // New players join the lowest grade, so it may have more places than its row says.
-      const int size = grade == 1 ? std::max(grades.getRankSpace(1), stage().getData().size - grades.firstOf(1) + 1)
+      const int size = grade == 1 ? std::max(grades.getRankSpace(1), system().getData().size - grades.firstOf(1) + 1)
                                   : grades.getRankSpace(grade);
       const int last = std::min(band.to, size);
       const std::string range =
@@ -87,8 +87,8 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view fi
 }
 
 std::vector<CrossArenaReward::Prize> CrossArenaReward::prizes() const {
-  const CrossArena& arena = stage().getCrossArena();
-  const ArenaReport::Side& best = stage().getData().best;
+  const CrossArena& arena = system().getCrossArena();
+  const ArenaReport::Side& best = system().getData().best;
   if (_tab == CrossArenaRewardView::kManito) return bands("BestPlayerReward", {best.stage, best.rank});
   if (_tab == CrossArenaRewardView::kRule) return bands("DailyRankReward", arena.getGrade());
   const bool byScore = _tab == CrossArenaRewardView::kIntegral;
@@ -106,13 +106,13 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::prizes() const {
 }
 
 void CrossArenaReward::showHead() {
-  const CrossArena& arena = stage().getCrossArena();
+  const CrossArena& arena = system().getCrossArena();
   const CrossArenaGrades::Place own = arena.getGrade();
-  const ArenaReport::Side& best = stage().getData().best;
+  const ArenaReport::Side& best = system().getData().best;
   const std::string season = arena.grades().getReward(own, "SeasonRankReward");
   // The player's place, which some tabs replace by something else.
   std::string caption = text("CrossArena_UI_Text_108"), hint;
-  std::string value = stage().standing({.rank = own.rank, .stage = own.stage}, false);
+  std::string value = system().standing({.rank = own.rank, .stage = own.stage}, false);
   bool ready = false;
   switch (_tab) {
     case CrossArenaRewardView::kIntegral:
@@ -133,7 +133,7 @@ void CrossArenaReward::showHead() {
                                  {"club", best.club.empty() ? text("ArenaRsetNotClubTitle_Text") : best.club}}));
       hint = text(arena.data().has("town") ? "CrossArena_TownTaken" : "CrossArena_TownRule");
       if (own.stage > 0) hint += "\n" + text("CrossArena_You", Value::map({{"standing", value}}));
-      value = stage().standing(best, false);
+      value = system().standing(best, false);
       ready = arena.haveRewardManito();
       break;
     case CrossArenaRewardView::kRule:
@@ -145,7 +145,7 @@ void CrossArenaReward::showHead() {
   if (_tab == CrossArenaRewardView::kManito) {
     Node& head = income.add(get<IconFactory>().createPlayerIcon(best.headImg, 64, best.headFrame));
     onTap(head, [this, rid = best.rid] {
-      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = stage().infoType(), .extraData = {}});
+      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = system().infoType(), .extraData = {}});
     });
   } else if (_tab == CrossArenaRewardView::kRule) {
     get<IconFactory>().fill(income, RewardSystem(world()).getContent(season), {.size = 64});
@@ -169,7 +169,7 @@ void CrossArenaReward::fillCell(Node& cell, int row) {
   cell.child("medal").setVisible(_tab == CrossArenaRewardView::kUpgrade);
   cell.child("grade").setVisible(!byScore);
   if (!byScore) {
-    const CrossArenaGrades& grades = stage().getCrossArena().grades();
+    const CrossArenaGrades& grades = system().getCrossArena().grades();
     const auto grade = grades.row(prize.id);
     cell.child<Sprite>("medal").setPicture(Pictures::icon(grade["GradePic"].text(), 56));
     cell.child<Label>("grade").setText(grades.getName(prize.id));
@@ -190,9 +190,9 @@ void CrossArenaReward::fillCell(Node& cell, int row) {
 
 void CrossArenaReward::claim(int id) {
   const auto done = bind([this] { refresh(); });
-  if (_tab == CrossArenaRewardView::kIntegral) return stage().requestScoreReward(id, done);
-  if (_tab == CrossArenaRewardView::kUpgrade) return stage().requestRankReward(id, done);
-  if (_tab == CrossArenaRewardView::kManito) stage().requestServerReward(done);
+  if (_tab == CrossArenaRewardView::kIntegral) return system().requestScoreReward(id, done);
+  if (_tab == CrossArenaRewardView::kUpgrade) return system().requestRankReward(id, done);
+  if (_tab == CrossArenaRewardView::kManito) system().requestServerReward(done);
 }
 
 }  // namespace qel

@@ -36,7 +36,7 @@ class CrossArenaReward : public QelAreaViewMediator {
   void showHead();
   void fillCell(Node& cell, int row);
   void claim(int id);
-  CrossArenaSystem& stage() const { return get<CrossArenaSystem>(); }
+  CrossArenaSystem& system() const { return get<CrossArenaSystem>(); }
 
   CrossArenaRewardView _tab = CrossArenaRewardView::kIntegral;
   std::vector<Prize> _prizes;

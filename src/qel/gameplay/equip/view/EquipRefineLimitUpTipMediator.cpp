@@ -1,4 +1,4 @@
-#include "qel/gameplay/equip/view/EquipRefineLimitUpMediator.h"
+#include "qel/gameplay/equip/view/EquipRefineLimitUpTipMediator.h"
 
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Label.h"
@@ -11,7 +11,7 @@
 
 namespace qel {
 
-void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
+void EquipRefineLimitUpTipMediator::enterWithData(const EquipPiece& data) {
   _data = data;
   const HeroEquip* equip = get<EquipSystem>().getEquipById(data.heroId, data.equipId);
   if (!equip) return after(0, [this] { close(); });
@@ -25,12 +25,12 @@ void EquipRefineLimitUpMediator::enterWithData(const EquipPiece& data) {
   costs.showNames();
   costs.show(offer.costs);
   button.setEnabled(offer.refusal == RefineLimitOffer::Refusal::None);
-  onTap("main.foot.upbtn", &EquipRefineLimitUpMediator::onClickUpLimit);
+  onTap("main.foot.upbtn", &EquipRefineLimitUpTipMediator::onClickUpLimit);
   keep(button.refused().connect([this] { onClickUpLimit(); }));
   showWhileHeld("main.foot.showbtn", "main.rules");
 }
 
-void EquipRefineLimitUpMediator::showLimit(const RefineLimitOffer::Limit& limit) {
+void EquipRefineLimitUpTipMediator::showLimit(const RefineLimitOffer::Limit& limit) {
   const auto shown = [&limit](double number) {
     return HeroAttrTypeConfig::changePercentAttrNumStr(limit.attrType, number);
   };
@@ -48,7 +48,7 @@ void EquipRefineLimitUpMediator::showLimit(const RefineLimitOffer::Limit& limit)
   line.child("rests").setVisible(limit.isRebornLocked);
 }
 
-void EquipRefineLimitUpMediator::onClickUpLimit() {
+void EquipRefineLimitUpTipMediator::onClickUpLimit() {
   using Refusal = RefineLimitOffer::Refusal;
   const HeroEquip& equip = *get<EquipSystem>().getEquipById(_data.heroId, _data.equipId);
   const RefineLimitOffer offer = RefineLimitOffer::of(world(), equip);

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "server/core/Kept.h"
+#include "server/core/StoredRecords.h"
 
 #include "TestServer.h"
 #include "common/Log.h"
@@ -25,10 +25,10 @@ struct Club {
   static inline int looked = 0;
 };
 
-class KeptRecords : public testing::Test {
+class StoredRecordsTest : public testing::Test {
  protected:
-  KeptRecords() { start(); }
-  ~KeptRecords() override {
+  StoredRecordsTest() { start(); }
+  ~StoredRecordsTest() override {
     clubs.reset();
     server.reset();
     removeDatabase(file);
@@ -39,7 +39,7 @@ class KeptRecords : public testing::Test {
     ServerSettings settings;
     settings.dataFile = file;
     settings.features = [this](Server& game) {
-      clubs = std::make_unique<Kept<Club>>(game, "club");
+      clubs = std::make_unique<StoredRecords<Club>>(game, "club");
       const auto write = [this](const Request& request) {
         Club& club = clubs->edit(request.params["id"].view());
         club.notice = request.params["notice"].text();
@@ -68,10 +68,10 @@ class KeptRecords : public testing::Test {
   ManualClock clock;
   std::string file = testing::TempDir() + "qel-kept-test.db";
   std::unique_ptr<LocalServer> server;
-  std::unique_ptr<Kept<Club>> clubs;
+  std::unique_ptr<StoredRecords<Club>> clubs;
 };
 
-TEST_F(KeptRecords, AreStoredOrUndoneWithTheRequest) {
+TEST_F(StoredRecordsTest, AreStoredOrUndoneWithTheRequest) {
   EXPECT_EQ(notice("12_1"), "none");
   ask(kWrite, "12_1", "eight o'clock");
   ask(kWrite, "13_1", "nine");
@@ -92,7 +92,7 @@ TEST_F(KeptRecords, AreStoredOrUndoneWithTheRequest) {
   EXPECT_EQ(clubs->find("12_1")->members.at("1_1"), 1);
 }
 
-TEST_F(KeptRecords, AreNotReadForAnothersSake) {
+TEST_F(StoredRecordsTest, AreReadOnlyWhenTheyAreNeeded) {
   for (int i = 1; i <= 200; ++i) ask(kWrite, std::to_string(i) + "_1", "hello");
   start();
   Club::looked = 0;

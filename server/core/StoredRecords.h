@@ -13,7 +13,7 @@ namespace qel {
 
 /// Records that the server keeps by their ids, such as clubs. Each is a struct that lists its fields.
 ///
-///   Kept<Club> _clubs{server, "club"};                        // in the service that clubs belong to
+///   StoredRecords<Club> _clubs{server, "club"};               // in the service that clubs belong to
 ///   if (const Club* club = _clubs.find("12_1")) ...           // to look at
 ///   _clubs.edit("12_1").notice = "Rehearsal at eight";        // stored with the request, or undone with it
 ///
@@ -21,16 +21,16 @@ namespace qel {
 /// and is gone after an undone request: a good place for what is worked out from the fields. Pointers and references
 /// hold until the request ends.
 template <class T>
-class Kept {
+class StoredRecords {
  public:
   /// Records are stored as the server's secrets "name.id".
-  Kept(Server& server, std::string name)
+  StoredRecords(Server& server, std::string name)
       : _server(server),
         _name(std::move(name) + "."),
         _storing(server.storing().connect([this] { write(); })),
         _settled(server.settled().connect([this](bool stored) { storedOrUndone(stored); })) {}
-  Kept(const Kept&) = delete;
-  Kept& operator=(const Kept&) = delete;
+  StoredRecords(const StoredRecords&) = delete;
+  StoredRecords& operator=(const StoredRecords&) = delete;
 
   /// Null when there is none.
   const T* find(std::string_view id) const {

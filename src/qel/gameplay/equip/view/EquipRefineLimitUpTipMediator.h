@@ -7,7 +7,7 @@
 namespace qel {
 
 /// Shows up to which limit refining can raise each number of a piece, and raises these limits.
-class EquipRefineLimitUpMediator : public QelPopupViewMediator {
+class EquipRefineLimitUpTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const EquipPiece& data);

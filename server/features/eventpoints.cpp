@@ -1,4 +1,5 @@
-// Little things on the screens: found once, or tended like a flowerpot.
+// Requests about event points, small pictures that players find on their screens, and about the flowerpot and the egg
+// among them.
 #include "protocol/eventpoints.h"
 
 #include <algorithm>
@@ -36,7 +37,7 @@ Answer plantSeed(PlayerData& player, const BaseEventPoint& point) {
   return Value::map();
 }
 
-/// Whether the player has room for the stamina in a reward. What doesn't fit would be lost.
+/// Whether the player has room for the stamina in a reward. Stamina above the limit would be lost.
 bool hasRoomForPower(World& world, std::string_view reward) {
   return std::ranges::none_of(rewardContent(world, reward).items(), [&](const Value& each) {
     return each["code"].view() == CurrencyIdKind::kPower && Purchases(world).isPowerFull(each["amount"].integer());
@@ -84,7 +85,7 @@ AnswerTo<FoundRewards> giveContinueReward(PlayerData& player, const EventPointId
   return FoundRewards{give(player, reward)};
 }
 
-/// Hatches the companion's egg, for a player who has its mother.
+/// Hatches the companion egg, for a player who has the artifact in which it lies.
 AnswerTo<FoundRewards> hatchEgg(PlayerData& player, const TriggerEgg& asked) {
   const YolantuEvent egg(player.world());
   if (asked.eggType != EggTypes::kKessaro || egg.isFinished()) return codes::kBadRequest;

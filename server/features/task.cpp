@@ -1,4 +1,5 @@
-// Tasks of the day, of growth and of the chapters, and the boxes for the points that daily tasks bring.
+// Requests about tasks (those of the day, of growth and of the chapters) and about the boxes that open at a number of
+// activity points.
 #include "protocol/task.h"
 
 #include "config/ConfigReader.h"
@@ -36,13 +37,13 @@ const TaskBook& bookOf(TaskType type) {
   return type == TaskType::kGrow ? kGrow : kDaily;
 }
 
-/// Begins all tasks that players have from the start. An update may have brought new ones.
+/// Begins all tasks that every player has. Called at each login, because an update may have brought new tasks.
 void beginStartingTasks(PlayerData& player) {
   for (const std::string& id : TaskListModel::startingTasks(player.world().config()))
     bookOf(typeOf(player, id)).begin(player, id);
 }
 
-/// Adds one task to the usual ones, another one each day.
+/// Replaces yesterday's offer, which is an additional task of the day, by a random one.
 void beginOffer(PlayerData& player) {
   std::vector<std::string> offers;
   for (const TaskTableRow& task : player.world().config().rows<TaskTableRow>()) {
@@ -61,7 +62,8 @@ void countLiveness(PlayerData& player, int liveness) {
     if (liveness > 0) player.add(kDailyManager + points, liveness);
 }
 
-/// What was earned and not taken in time goes by letter: these rewards, and the boxes that stand open.
+/// Mails rewards that the player has earned and not claimed in time: those in `left`, and those of boxes that are
+/// ready.
 void mailUnclaimed(PlayerData& player, std::vector<Rewards> left, const std::vector<TaskListModel::Box>& boxes) {
   for (const TaskListModel::Box& box : boxes)
     if (box.state == TaskListModel::Box::State::kReady)
@@ -69,7 +71,7 @@ void mailUnclaimed(PlayerData& player, std::vector<Rewards> left, const std::vec
   if (!left.empty()) sendMail(player, "Mail_Task_Left", {}, writeFields(RewardSystem::mergeRewards(left)));
 }
 
-/// Sends the day's rewards that nobody has taken. Their tasks still count for the boxes.
+/// Mails the unclaimed rewards of the day that has ended. Their tasks still bring activity points for the boxes.
 void mailDay(PlayerData& player) {
   const auto& tasks = player.world().get<TaskListModel>();
   std::vector<Rewards> left;

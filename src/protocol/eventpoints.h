@@ -14,6 +14,7 @@ struct Reward;
 ///
 ///   player.eventPoints {event point id: {status (1: found), skills [skills that it has given for good],
 ///     eggEvent {flowerSeed, lastUpdateTime (server seconds)}}}
+///   player.limitEventPoints.timeLimitEventPoints: the same for event points with a time limit
 ///   player.globalEggs
 ///     eggStatus {egg type: {finished (1)}}
 ///     customEgg

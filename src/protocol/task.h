@@ -24,7 +24,7 @@ struct FinishedTask {
 inline constexpr Ask<FinishedTask, develop::Given> kTaskReward{10701};
 
 struct LivenessBox {
-  // How many activity points the box takes, as text.
+  // The number of activity points at which the box opens, as text.
   std::string type;
   FIELDS(type)
 };

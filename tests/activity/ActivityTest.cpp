@@ -593,7 +593,8 @@ TEST_F(ActivityTest, AnnouncementsAreListedBesideTheWashingLine) {
   EXPECT_EQ(player.viewName(), kGameBoardActivityView.name);
 }
 
-/// The texts of This Week must name the activities that are found in the Lobby, or players look for them in vain.
+/// The text about each week must name activities that have an entrance on the home screen after the words "In the
+/// Lobby", and all others before them.
 TEST(ActivityTexts, NameTheActivitiesThatAreFoundInTheLobby) {
   for (int week = 0; week < 8; ++week) {
     const std::string words = testStrings().get("Activity_Week_" + std::to_string(week + 1));
@@ -750,7 +751,7 @@ TEST(ActivityPacks, AreWorthWhatTheySay) {
     }
 }
 
-/// The activity's card at home.
+/// The activity's entrance on the home screen.
 const HomeEntrance& entranceOf(ActivityPlayer& player) {
   const auto all = player.client().get<HomeEntrances>().all();
   return **std::ranges::find(all, player.id, &HomeEntrance::id);
@@ -796,7 +797,7 @@ TEST(ActivityEntrances, HaveTagsThatDoNotCoverTheirNames) {
   }
 }
 
-/// An activity's card at home disappears when nothing is left to buy or claim, even if the activity still runs.
+/// An activity's entrance at home disappears when nothing is left to buy or claim, even if the activity still runs.
 TEST(ActivityEntrances, DisappearWhenNothingIsLeftToTake) {
   ActivityPlayer pack("Act_Pack");
   EXPECT_TRUE(entranceOf(pack).shown());
@@ -827,7 +828,8 @@ TEST(ActivitySwitches, CloseAnActivityWithoutEndingIt) {
   EXPECT_TRUE(system.isActivityOver(player.id));
 }
 
-/// The scratch card is part of the house of the month, so its red point shows there and not at This Week.
+/// The scratch card is on the sign-in screen of the month, so its red point shows at the entrance to that screen, and
+/// not at the entrance to the activities.
 TEST(ActivityRedPoints, ShowAtTheEntranceThatLeadsToTheActivity) {
   ActivityPlayer player("Act_Scratch");
   player.player().set("player.stages.M01.points.M01P06.isPass", true);

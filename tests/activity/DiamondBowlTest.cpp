@@ -1,4 +1,4 @@
-// Prisms that have fallen into the bowl belong to the player, whenever he empties it.
+// The activity DIAMONDBOWL: diamonds in the bowl belong to the player, whenever he takes them.
 #include <gtest/gtest.h>
 
 #include "protocol/activity.h"

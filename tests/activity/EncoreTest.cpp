@@ -1,4 +1,4 @@
-// The chests of the activity Encore, and tasks that follow one another.
+// The activity Encore, which is StageActivity, and activity tasks that follow one another.
 #include <gtest/gtest.h>
 
 #include <cmath>

@@ -1,4 +1,4 @@
-// Activities pay each reward once, to the right player, and never more than there is.
+// Activities give each reward once, only to players who have earned it, and never more than their limits allow.
 #include <gtest/gtest.h>
 
 #include "protocol/mailbox.h"

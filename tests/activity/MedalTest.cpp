@@ -14,7 +14,7 @@ namespace {
 
 namespace codes = protocol::develop;
 constexpr int kClaimTaskExp = 101, kTakeLevels = 102;
-// The shine that one task brings.
+// The exp that one task brings to the medal.
 constexpr int kTaskExp = 100;
 
 class Medal : public testing::Test {
@@ -131,7 +131,7 @@ TEST_F(Medal, CountsTheExpOfAPaymentThatComesAfterItsEnd) {
   MedalActivity last(player.player().world(), player.id);
   last.synchronize(Value::map({{"exp", player.player().secret("activities.lastExp." + player.id)}}));
   std::vector<Rewards> owed = {rewards.getContent("AM_GoodGiftReward")};
-  // The levels that 320 shine bring.
+  // The levels that 320 exp bring.
   for (int level = 1; level <= 5; ++level)
     owed.push_back(rewards.getContent(last.getReward(last.getLevel() + level, false)));
   auto before = mailed();

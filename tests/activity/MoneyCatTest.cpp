@@ -1,4 +1,4 @@
-// The money cat Blot, who comes in weeks with few activities: his rewards, and the Prisms that he takes.
+// MoneyCatActivity: which diamonds the player may stake, and how many he gets back.
 #include <gtest/gtest.h>
 
 #include "qel/gameplay/activity/model/MoneyCatActivity.h"
@@ -13,7 +13,7 @@ struct Cat : ActivityPlayer {
   Cat() : ActivityPlayer("Act_Cat") {}
   std::int64_t diamonds() { return held("IR_Diamond"); }
   bool plays(const char* heap) { return takes(101, Value::map({{"id", heap}})); }
-  /// Sets how many Prisms the player has ever bought.
+  /// Sets how many diamonds the player has ever bought.
   void setBought(std::int64_t bought) {
     player().set("player.vipExp", bought);
     player().did({DeedKind::kPay, 1, {}});

@@ -1,4 +1,4 @@
-// Savings that fill while the player spends: home shows them, and they are claimed once.
+// Activities that save gold while the player spends stamina, and the rewards for payments on each day.
 #include <gtest/gtest.h>
 
 #include "qel/base/PopupViewGroup.h"

@@ -24,7 +24,8 @@ namespace {
 
 using namespace protocol::eventpoints;
 
-/// A player who has won the whole campaign and found the first things at home, which would interrupt.
+/// A player who has won the whole campaign, and who has already found the event points at home that would begin a
+/// story.
 NewPlayer veteran(int level = 60) {
   return newPlayer().with("player.level", level).with(wonAll(3)).with([](PlayerData& player) {
     for (const char* point : {"EP_morvi_new_13", "EP_FS_tarvik_1a", "EP_FS_tarvik_1b"})
@@ -98,8 +99,8 @@ TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
   }
 }
 
-/// Event points follow the time of the player's own device. They are there from the first second of their time to the
-/// last but one.
+/// Event points with a time limit follow the time zone of the player's device. They show from the first second of their
+/// time, but not in the second in which it ends.
 TEST(EventPoints, ComeAndGoWithTheirTime) {
   // The player's time zone is not that of the server.
   setenv("TZ", "ROOM-9", 1);
@@ -133,7 +134,7 @@ TEST(EventPoints, ComeAndGoWithTheirTime) {
   tzset();
 }
 
-/// At the turn of the year there is one match a day, and each can be found until the feast is over.
+/// Around New Year another event point appears each day. All of them can be found until the last day is over.
 TEST(EventPoints, OfNewYearAppearDayByDayAndExpireTogether) {
   Game game{veteran()};
   const auto goTo = [&game](const DateTime& day) {
@@ -183,12 +184,12 @@ TEST(EventPoints, GiveTheirRewardOnceAndOnlyUnderTheirConditions) {
             0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
 
-  // Getalin only wants to see the money and doesn't take it.
+  // This story only checks how much the player has, and takes nothing.
   EXPECT_EQ(game.trigger("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_3"}])"), protocol::develop::kBadRequest);
   EXPECT_EQ(game.trigger("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_2"}])"), 0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
 
-  // This one needs Brenic in the main team.
+  // "EP_Sock" needs the hero H002 in the main team.
   for (const auto& [hero, code] : {std::pair{"H014", int{protocol::develop::kBadRequest}}, {"H002", 0}}) {
     game.player().set("player.teams.MAIN.waves", Value::list({Value::map({{"1", hero}})}));
     EXPECT_EQ(game.trigger("EP_Sock"), code) << hero;

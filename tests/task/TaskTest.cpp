@@ -62,7 +62,7 @@ TEST_F(TaskTest, WhatIsDoneIsCountedAndPaidOnce) {
     EXPECT_EQ(claim(wrong), protocol::develop::kBadRequest) << wrong;
 }
 
-/// Progress counts towards the new goal, and fulfilled tasks stay fulfilled.
+/// After an update the old progress counts for the new goal, and tasks that were done stay done.
 TEST_F(TaskTest, GoalsThatAnUpdateHasChangedHoldFromTheNextLoginOn) {
   const std::string ofWeek = "player.activities.activityMap.Act_Task_1.taskList.ActTask_Week_1.";
   const auto ask = [](const char* table, const char* id, int wins) {
@@ -137,7 +137,7 @@ TEST_F(TaskTest, UnclaimedRewardsAreMailedOnce) {
     player.run(0.2);
   };
   const auto& time = player.player().world().get<TimeUtil>();
-  // Go on to Monday.
+  // Weeks begin on Monday.
   pass(8 - time.getWeek(time.now()));
   const std::int64_t before = mailed()["IR_Gold"], prisms = mailed()["IR_Diamond"];
   player.player().did({DeedKind::kDraw});
@@ -172,7 +172,8 @@ TEST_F(TaskTest, TheTasksOfADayHaveWorkingLinksAndOpenAllBoxes) {
     EXPECT_EQ(claim(std::to_string(box.points).c_str(), kBoxReward, "type"), GS_SUCCESS) << box.points;
 }
 
-/// Tasks to raise heroes disappear when all are at the player's level. They come back when he reaches a new one.
+/// Tasks to raise heroes are hidden while all heroes are at the player's level. They are shown again when he reaches a
+/// new level.
 TEST_F(TaskTest, TasksToRaiseHeroesAreHiddenWhileNoHeroCanRise) {
   const auto isAsked = [this](const char* id) {
     player.run(0.2);
@@ -220,7 +221,7 @@ TEST_F(TaskTest, EachDayHasTasksForAllBoxesAlsoWhenNoHeroCanRise) {
     for (const auto& piece : hero->getEquips())
       raise("equips." + piece->getId() + ".", EquipGrowth(world).levelLimit(*piece));
   }
-  // On the next day there may be room again.
+  // With another day left, the player may reach a new level, so the task can be done.
   for (const int evenings : {1, 2})
     EXPECT_EQ((TaskBook{"ActivityTask", ""}.isOpen(player.player(), "ActTask_Week_3", evenings)), evenings > 1);
   for (int day = 0; day < 10; ++day) {
@@ -317,7 +318,7 @@ TEST(Chapters, HideTheirBubbleWhenTheStripIsScrolled) {
   EXPECT_FALSE(player.shows("card.says.text"));
 }
 
-/// Finding something else refreshes all event points on the screen. The coin must stay hidden then, too.
+/// Finding any event point refreshes all others on the screen. Those of a chapter that isn't selected must stay hidden.
 TEST_F(TaskTest, EventPointsOfAChapterAreHiddenWhileAnotherIsSelected) {
   const ChangedFields coin("StageMap", "M01", "Eggs", Value::list({"EP_Coin"}));
   player.player().set("player.level", 10);

@@ -24,15 +24,15 @@ namespace codes = protocol::develop;
 
 namespace {
 
-// The player's secret with the last game day of a login.
+// Key in PlayerData::secret: the last game day on which the player has logged in.
 constexpr const char* kLastLogin = "activities.lookedIn";
 
-/// The player's secret with the runs of an activity that are over, by the moment when they began. The clock may come
-/// back to one of them, and nothing in it can be had twice.
+/// Key in PlayerData::secret: the data of an activity's runs that are over, by the moment when they began. If the clock
+/// is set back to such a run, it goes on with this data, so that the player gets nothing twice.
 std::string endedRuns(const std::string& path) { return "activities.left." + path; }
 
-/// No activity begins or ends for the player between `from` and `until`, unless the condition of one in `waiting` is
-/// fulfilled. Both are server seconds.
+/// When the player's activities have to be checked again. Between `from` and `until`, in server seconds, none begins or
+/// ends, except that those in `waiting` begin as soon as the player fulfils their conditions.
 struct NextChange {
   explicit NextChange(World&) {}
   std::int64_t from = 0, until = 0;
@@ -60,7 +60,7 @@ Activities::Activities(Server& server) {
   server.onDeed([this](PlayerData& player, const Deed& deed) {
     const std::int64_t now = player.world().serverMillis();
     eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
-      // The activity is over, though openAndClose has not closed it yet.
+      // An activity may be over though openAndClose has not closed it yet. Then deeds don't count for it.
       if (player.at(path + "timeStamp.finishTs").integer() <= now) return;
       if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
     });
@@ -80,7 +80,7 @@ const Activities::Kind& Activities::kindOf(const ActivityRow& row) const {
 
 template <class Work>
 void Activities::eachRunning(PlayerData& player, Work work) const {
-  // Path, id
+  // Pairs of the path of an activity's data and the activity's id.
   std::vector<std::pair<std::string, std::string>> running;
   for (const auto& [key, data] : player.at("player.activities.activityMap").members()) {
     const std::string id(key);
@@ -97,7 +97,8 @@ void Activities::openAndClose(PlayerData& player) const {
   const std::int64_t now = world.get<TimeUtil>().now();
   eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
     const Value& times = player.at(path + "timeStamp");
-    // An activity that began later than now, because the clock was wrong, would keep out all runs until then.
+    // When the clock was wrong, an activity may have begun later than now. It is closed, because otherwise no other run
+    // could begin until then.
     const bool isAhead = world.get<TimeUtil>().isAhead(times["openTs"].integer() / 1000);
     if (isAhead || times["finishTs"].integer() <= now * 1000) close(player, path, row);
   });
@@ -188,12 +189,13 @@ void Activities::close(PlayerData& player, const std::string& path, const Activi
   player.remove(whole);
 }
 
-/// Calls newDay once a day. The first call may be in the middle of a day, when the player reaches a new level.
+/// Calls Kind::newDay once a day. The first call may come in the middle of a day, when a new level of the player opens
+/// the activity.
 void Activities::turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const {
   const std::int64_t now = livedDay(player), before = player.at(path + "day").integer();
   if (before == now) return;
   const auto& time = player.world().get<TimeUtil>();
-  // The clock has come back to an earlier day, for which newDay was called already.
+  // The clock was set back to an earlier day, for which newDay was called already.
   if (before != 0 && time.today() != now) return;
   player.set(path + "day", now);
   const Kind& kind = kindOf(row);

@@ -17,9 +17,9 @@ namespace qel {
 namespace {
 
 constexpr const char* kRewardedPath = "player.globalEggs.customEgg.comboArtData.todayRewarded";
-// The player's secret with the combo of the last fight that has begun. The fight may end on another day.
+// Key in PlayerData::secret: the combo that the player's last fight asked for. The fight may end on another day.
 constexpr const char* kComboKey = "eventpoints.comboArt";
-// The player's secret: whether that fight had the combo.
+// Key in PlayerData::secret: whether the player has played the combo in his last fight and not taken the reward.
 constexpr const char* kEarnedKey = "eventpoints.comboEarned";
 
 AnswerTo<protocol::eventpoints::FoundRewards> takeReward(PlayerData& player, const Nothing&) {
@@ -30,7 +30,7 @@ AnswerTo<protocol::eventpoints::FoundRewards> takeReward(PlayerData& player, con
   return protocol::eventpoints::FoundRewards{give(player, player.world().config().constant("Combo_Reward").view())};
 }
 
-/// Mails a prize that was earned and not taken.
+/// Mails the reward for a combo if the player has earned it and not taken it.
 void mailReward(PlayerData& player) {
   if (player.at(kRewardedPath).boolean() || !std::as_const(player).secret(kEarnedKey).boolean()) return;
   player.secret(kEarnedKey) = false;

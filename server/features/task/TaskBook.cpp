@@ -15,7 +15,8 @@ namespace {
 
 TaskStatus statusOf(const Value& task) { return static_cast<TaskStatus>(task["taskStatus"].integer()); }
 
-/// Whether a deed may change one of these conditions. Without any kind of deed all are looked at.
+/// Whether a deed may change one of a task's conditions: one that waits for other tasks (`waiting`), or one of the
+/// rest. An empty deed may change every condition.
 bool mayChange(const Deed& deed, const Value& conditions, bool waiting) {
   const auto& all = conditions.items();
   return deed.kind.empty() || std::ranges::any_of(all, [&](const Value& condition) {
@@ -25,14 +26,15 @@ bool mayChange(const Deed& deed, const Value& conditions, bool waiting) {
          });
 }
 
-/// All tasks that this one waits for are done.
+/// Whether all tasks are done that a condition of the type TaskGoal::kTasks names.
 bool areOthersDone(const Value& condition, const Value& tasks) {
   const auto& wanted = condition["factorSt1"].items();
   return std::ranges::all_of(wanted,
                              [&](const Value& id) { return statusOf(tasks[id.view()]) >= TaskStatus::kFinishNotGet; });
 }
 
-/// Brings the numbers that stand at `path` up to date; an update may have changed the goal. True when it is reached.
+/// Updates the progress of one goal, which is stored at `path`, and its target, which an update may have changed. A
+/// deed only adds to the progress if `counts` is set. True when the goal is reached.
 bool updateProgress(PlayerData& player, const std::string& path, const TaskGoal& goal, const Deed& deed, bool counts) {
   const double before = player.at(path + "currentValue").number();
   double now = before;
@@ -59,7 +61,7 @@ bool TaskBook::isOpen(PlayerData& player, std::string_view id, std::int64_t days
   return std::ranges::all_of(conditions, [&](const Value& condition) {
     const TaskGoal goal(condition);
     if (condition["conditionType"].view() == DeedKind::kLogin) return goal.target() <= static_cast<double>(days);
-    // With more evenings to come the player may gain a level first.
+    // On another day the player may have a higher level, and the goal may be in reach.
     return days > 1 || goal.isInReach(player.world());
   });
 }

@@ -14,7 +14,7 @@ void beginDailyRecharge(PlayerData& player, const std::string& path, const Activ
   activitytasks::begin(player, path, row);
 }
 
-/// Fills today's target and then those of the days to come.
+/// Counts a payment for today's target, and what is left of it for the targets of the next days.
 void paidDailyRecharge(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   if (deed.kind != DeedKind::kPay) return;
   const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
@@ -31,7 +31,7 @@ void paidDailyRecharge(PlayerData& player, const std::string& path, const Activi
   }
 }
 
-/// kTakeFreeGift takes the free gift of the day, kTakeDayReward today's parcel.
+/// kTakeFreeGift takes the free reward of the day, kTakeDayReward the reward for today's payments.
 Answer answerDailyRecharge(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
   if (param["doActivityType"].integer() == DailyRechargeNewActivity::kTakeFreeGift) {

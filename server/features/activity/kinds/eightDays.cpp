@@ -13,7 +13,7 @@ void beginEightDays(PlayerData& player, const std::string& path, const ActivityR
   for (const Value& day : row.activityConfig["days"].items()) player.set(path + "days." + day["day"].text(), 0);
 }
 
-/// kClaim takes the reward of {targetDay}.
+/// kClaim takes the reward of the day {targetDay}.
 Answer takeEightDays(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& login = modelOf<LoginActivity>(player, row);
   if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);

@@ -27,7 +27,7 @@ void toggleReminder(PlayerData& player, const std::string& path, const std::stri
   player.set(path + "remindExchangeId", wanted);
 }
 
-/// kSwap swaps {exchangeId, times}; kRemind reminds the player of {exchangeId} when it can be paid, or no more.
+/// kSwap makes the exchange {exchangeId} so many {times}. kRemind switches the reminder of {exchangeId} on or off.
 Answer answerExchange(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const std::string id = param["exchangeId"].text();
   const int times = timesOf(param, "times", 999);
@@ -48,7 +48,7 @@ Answer answerExchange(PlayerData& player, const std::string& path, const Activit
   return Value::map({{"rewards", give(player, exchange["Reward"].text(), times)}});
 }
 
-/// Sets how often the player can make each exchange.
+/// Sets how often the player can make each exchange from now on.
 void resetExchanges(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (const Value& id : row.activityConfig["exchange"].items())
     player.set(path + "exchangeAmount." + id.text(),

@@ -17,10 +17,10 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// What people found, the newest last.
+/// What players have found in the boxes, the newest find last.
 struct BoxNews {
   struct Line {
-    // Seconds
+    // Server seconds when the player has opened the box.
     std::int64_t time = 0;
     std::string nickname;
     Rewards rewardsNeedAnnounce;
@@ -30,7 +30,8 @@ struct BoxNews {
   FIELDS(lines)
 };
 
-/// Tells how many boxes are left until the promised reward. Both ways to open boxes share this count.
+/// Writes how many boxes are left until one surely holds the hero of this activity. All ways to open boxes share this
+/// count.
 void updateHeroBoxPromise(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "promise", develop::drawsUntilNamedHero(player, modelOf<HeroBoxActivity>(player, row).getPool(0)));
 }
@@ -39,8 +40,8 @@ class HeroBoxes {
  public:
   explicit HeroBoxes(Server& server) : _server(server) {}
 
-  /// kOpen {recruitType} opens -> {rewardsList: a list for each box, flowList}; kFeed -> {flowList}; kChooseCoupons
-  /// {ifUseNewCoupon}.
+  /// kOpen {recruitType} opens boxes -> {rewardsList: a list for each box, flowList}. kFeed lists what players have
+  /// found lately -> {flowList}. kChooseCoupons {ifUseNewCoupon} notes whether coupons pay first.
   Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
     const Value& box = row.activityConfig["ActivityHeroBoxId"];
     if (!param["ActivityHeroBoxId"].isNull() && param["ActivityHeroBoxId"].view() != box.view())
@@ -86,7 +87,7 @@ class HeroBoxes {
     return Value::map({{"rewardsList", lists}, {"flowList", feed(row)}});
   }
 
-  /// Tells others of a find if it is a hero, or many Snippets of one.
+  /// Adds a find to the list that other players see, if it is a hero or many pieces of one.
   void announce(PlayerData& player, const ActivityRow& row, const Rewards& found) {
     constexpr std::int64_t kMany = 8;
     Rewards notable;
@@ -100,7 +101,8 @@ class HeroBoxes {
     if (lines.size() > kLines) lines.erase(lines.begin());
   }
 
-  /// What real players have found, and for each hour a find of a rich neighbour.
+  /// What players have found, and for each of the last hours a find of a rich neighbour. Neighbours are played by the
+  /// server.
   Value feed(const ActivityRow& row) const {
     constexpr std::int64_t kHour = 3600;
     constexpr double kHeroes = 0.1;

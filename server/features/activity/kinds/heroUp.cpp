@@ -57,7 +57,7 @@ void heroUp(Server& server) {
                           },
                       .deed =
                           [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
-                            // Draws from another pool may count for the same promise.
+                            // Draws from another pool may count for the same guaranteed hero.
                             if (deed.kind == DeedKind::kDraw) updateHeroUpPromise(player, path, row);
                           },
                       .refresh = updateHeroUpPromise,

@@ -18,14 +18,16 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// Real players' scores in one run, by role id. Kept after its end, for players who come back later for their prize.
+/// The scores of players in one run of the activity, by role id. They are kept after the run, because players who come
+/// back later still get their prizes.
 struct LimitRecruitRun {
   std::map<std::string, int> scores;
   FIELDS(scores)
 };
 
-/// A ranking of who draws most. Rich neighbours take part: each has a number of draws of its own, and reaches it by the
-/// last day. Equal scores share the better place, so nobody has to outspend anybody.
+/// A ranking by the number of recruits that players have drawn. Rich neighbours, whom the server plays, take part: each
+/// reaches a certain number of draws by the last day. Equal scores share the better place, so that nobody has to draw
+/// more than the others.
 class LimitRecruitRanking {
  public:
   explicit LimitRecruitRanking(Server& server) : _server(server) {}
@@ -105,7 +107,7 @@ class LimitRecruitRanking {
     std::string id;
     // Server ms
     double open = 0, finish = 0;
-    // Score for one draw, and the most that a neighbour draws.
+    // The score for one draw, and the largest number of draws that a neighbour makes.
     int once = 0, most = 0;
   };
   struct Entry {

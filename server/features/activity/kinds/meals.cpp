@@ -15,7 +15,7 @@ void resetMeals(PlayerData& player, const std::string& path, const ActivityRow& 
     player.set(path + "rewardStatus." + meal["Order"].text(), 0);
 }
 
-/// kEat eats {index: the meal's "Order"} while it is on the table, kBuyMissed one that was missed today, for diamonds.
+/// kEat takes the meal {index: its "Order"} at its hours. kBuyMissed buys a meal that was missed today, for diamonds.
 Answer eat(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& meals = modelOf<FreeStaminaActivity>(player, row);
   const int order = countOf(param["index"]);

@@ -20,7 +20,7 @@ constexpr std::string_view kMedalExp = "IR_AMExp";
 
 TaskBook bookAt(const std::string& path, const char* which) { return {MedalActivity::kTaskTable, path + which + "."}; }
 
-/// The player's secret with the exp that the last medal reached, for payments after its end.
+/// Key in PlayerData::secret: the exp that the medal had at its end, for payments that come later.
 std::string lastExp(const ActivityRow& row) { return "activities.lastExp." + row.id; }
 
 /// The exp for the medal in a reward. It is never an item in the bag, because it counts for the medal alone.
@@ -35,8 +35,8 @@ std::int64_t expOfTask(PlayerData& player, std::string_view task) {
   return expOf(player, player.world().config().getDataByNameIdAndKey(MedalActivity::kTaskTable, task, "Reward").view());
 }
 
-/// Ids of all tasks in a list, and of random ones from its pool until there are enough. Tasks that the player can't do
-/// in so many evenings are left out.
+/// The ids of all tasks in a list of the medal, and of random ones from the pool of that list until there are enough.
+/// Tasks that the player can't do in so many days are left out.
 std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list, int days) {
   const TaskBook book{MedalActivity::kTaskTable, ""};
   std::vector<std::string> tasks;
@@ -63,13 +63,13 @@ void setTasks(PlayerData& player, const std::string& path, const char* which, co
   for (const std::string& task : tasks) bookAt(path, which).beginAnew(player, task);
 }
 
-/// How many evenings are left until Monday, with this one.
+/// How many days are left in this week, today included.
 int daysLeftInWeek(World& world) {
   const auto& time = world.get<TimeUtil>();
   return 8 - time.getWeek(time.now());
 }
 
-/// Begins the week's tasks that the player has opened since the week began.
+/// Begins those tasks of the week whose features the player has unlocked since the week began.
 void addOpenedTasks(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
   const TaskBook week = bookAt(path, "week");
@@ -81,7 +81,7 @@ void addOpenedTasks(PlayerData& player, const std::string& path, const ActivityR
   }
 }
 
-/// Exp of tasks that were done and not claimed, and of all others the share `undone`.
+/// The exp of tasks that were done and not claimed, and the share `undone` of the exp of tasks that were not done.
 std::int64_t worthOf(PlayerData& player, const std::string& path, const char* which, double undone) {
   double sum = 0;
   for (const auto& [id, task] : player.at(path + which).members()) {
@@ -92,7 +92,7 @@ std::int64_t worthOf(PlayerData& player, const std::string& path, const char* wh
   return static_cast<std::int64_t>(sum);
 }
 
-/// True when the player has logged in on another day of this week, even if the clock went back since.
+/// Whether the player has logged in on another day of this week, even if the clock was set back since.
 bool wasThereThisWeek(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t today = time.today(), monday = today - time.getWeek(time.now()) + 1;
@@ -101,7 +101,8 @@ bool wasThereThisWeek(PlayerData& player) {
          livedUpTo(lived, today + 1, monday + 5 - today) > today;
 }
 
-/// Exp for a player who was away: half of what the tasks that were not done would have brought.
+/// The exp that the medal gets for the days before `until`: all of tasks that were done and not claimed, and half of
+/// tasks that were not done, also on days on which the player was away.
 std::int64_t supplyUntil(PlayerData& player, const std::string& path, RowOf<"ActivityMedal"> medal,
                          std::int64_t until) {
   constexpr double kShareWhileAway = 0.5;
@@ -137,7 +138,7 @@ void beginMedal(PlayerData& player, const std::string& path, const ActivityRow&)
   player.set(path + "isMaster", false);
 }
 
-/// Rewards that the player has not taken, of all levels up to this one.
+/// The rewards of all levels up to this one that the player has not taken.
 Rewards rewardsUpTo(const MedalActivity& medal, int level, bool gilded, World& world) {
   std::vector<Rewards> all;
   for (int each = 1; each <= level; ++each)
@@ -151,7 +152,8 @@ void takeLevels(PlayerData& player, const std::string& path, int plain, int gild
     player.set(path + field, std::max(player.at(path + field).asInt(), level));
 }
 
-/// kClaimTaskExp claims {taskId}, of the day or of the week; kTakeLevels takes the rewards of all levels.
+/// kClaimTaskExp claims the exp of a task of the day or the week {taskId}. kTakeLevels takes the rewards of all levels
+/// that were reached.
 Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto operation = param["doActivityType"].integer();
   if (operation == MedalActivity::kClaimTaskExp) {
@@ -198,7 +200,8 @@ const Value& parcelOf(PlayerData& player, const ActivityRow& row, const std::str
   return kNone;
 }
 
-/// For a payment after the medal's end: mails all that the parcel would have brought in time, also by its exp.
+/// For a payment after the medal's end: mails everything that the player would have got from this offer in time, also
+/// the rewards of the levels that its exp would have brought.
 void payLate(PlayerData& player, const ActivityRow& row, const Value& parcel, bool gilds) {
   MedalActivity medal(player.world(), row.id);
   Value& exp = player.secret(lastExp(row));

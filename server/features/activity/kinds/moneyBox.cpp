@@ -21,7 +21,7 @@ void beginMoneyBox(PlayerData& player, const std::string& path, const ActivityRo
   }
 }
 
-/// Counts all days since the activity opened, also those on which the player was away.
+/// Begins a new day. Days on which the player was away count, too. The gold of earlier days can be taken from now on.
 void renewMoneyBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t opened = player.at(path + "timeStamp.openTs").integer() / 1000;
@@ -35,6 +35,7 @@ void renewMoneyBox(PlayerData& player, const std::string& path, const ActivityRo
   }
 }
 
+/// Adds gold to today's deposit for the stamina that the player spends.
 void addDeposit(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const Value& settings = row.activityConfig;
   const auto today = player.at(path + "activityDays").integer();

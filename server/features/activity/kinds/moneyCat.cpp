@@ -12,10 +12,11 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// The player's secret with the number of bought diamonds that were ever staked.
+/// Key in PlayerData::secret: how many diamonds the player has ever staked.
 constexpr const char* kStaked = "moneyCat.played";
 
-/// Tells how many bought diamonds the player has yet to stake. VIP exp counts all that were ever bought.
+/// Writes how many diamonds the player may still stake: as many as he has ever bought, which is his VIP exp, without
+/// those that he has staked already.
 void updateStakeable(PlayerData& player, const std::string& path, const ActivityRow&) {
   const std::int64_t played = std::as_const(player).secret(kStaked).integer();
   const std::int64_t stakeable = std::max<std::int64_t>(player.world().get<Player>().getVipExp() - played, 0);

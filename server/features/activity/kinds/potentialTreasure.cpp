@@ -24,7 +24,8 @@ int pay(PlayerData& player, int diamonds) {
 
 Value content(PlayerData& player, std::string_view reward) { return rewardContent(player.world(), reward); }
 
-/// Draws one of the stone's own rewards, and with some luck adds that of the day. The player has yet to take them.
+/// Draws one of the stone's rewards, and with some luck adds the extra reward of the day. The player has to take them
+/// with kTake.
 void breakStone(PlayerData& player, const std::string& path, const ActivityRow& row, Stones::Pending stone) {
   const Value& inside =
       (stone == Stones::Pending::kFree ? row.activityConfig["freeReward"] : row.activityConfig["payReward"]);
@@ -39,8 +40,8 @@ void breakStone(PlayerData& player, const std::string& path, const ActivityRow& 
   player.set(path + "isRewardDoubled", false);
 }
 
-/// {drawType: 0 for the small stone, 1 for the large one}. As long as the small one still grows, it costs
-/// getFreeCostDiamond().
+/// Breaks a stone {drawType: 0 for the small stone, 1 for the large one}. While the small stone is still growing, it
+/// costs getFreeCostDiamond().
 Answer draw(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const Stones& now = stones(player);
   if (now.getDrawNotObtainType() != Stones::Pending::kNone) return Answer::refuse(codes::kConditionMissing);
@@ -64,7 +65,8 @@ Value doubled(Value rewards) {
   return twice;
 }
 
-/// The rewards of the last stone, and of the stones before it in the same row.
+/// The rewards that the player can take: those of the last stone, and of the stones that he has broken before it
+/// without taking their rewards.
 Value allRewards(PlayerData& player, const std::string& path) {
   const auto kept = readFields<Rewards>(player.at(path + "kept")),
              last = readFields<Rewards>(player.at(path + "rewards"));
@@ -80,8 +82,8 @@ void clearStones(PlayerData& player, const std::string& path) {
   player.set(path + "inARow", 0);
 }
 
-/// kDraw breaks a stone, kTake takes what it held {obtainType: 1 twice as much of a small one}, kContinue breaks the
-/// next large one at once, kDouble doubles what a large one held.
+/// kDraw breaks a stone. kTake takes its reward {obtainType: 1 to pay for twice the reward of a small stone}. kContinue
+/// breaks the next large stone before the reward of the last one is taken. kDouble doubles the reward of a large stone.
 Answer answerPotentialTreasure(PlayerData& player, const std::string& path, const ActivityRow& row,
                                const Value& param) {
   const auto operation = param["doActivityType"].integer();

@@ -15,7 +15,7 @@ std::string drawn(PlayerData& player, const Value& keys) {
   return oneOf(player.world().random(), keys).text();
 }
 
-/// Today's card is printed in the morning, so looking twice changes nothing.
+/// Draws the result of today's card. This happens when the day begins, so that opening the page again changes nothing.
 void drawCard(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const Value& settings = row.activityConfig;
   const std::string outcome = drawn(player, settings["outcome"]);

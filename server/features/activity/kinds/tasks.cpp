@@ -6,7 +6,7 @@ namespace kinds {
 
 void tasks(Server& server) {
   server.get<Activities>().add("TASK", {.begin = activitytasks::begin,
-                                        // Begins tasks that the player has opened since.
+                                        // Begins tasks of features that the player has unlocked since.
                                         .newDay = activitytasks::begin,
                                         .deed = activitytasks::count,
                                         .act = activitytasks::claim,

@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// Which view shows an activity, by the "UI" of its row. Each kind adds its own; all others are shown in words by
-/// kGameBoardActivityView.
+/// Which view shows an activity, by the "UI" of its row. Each kind of activity adds its view; activities of all other
+/// kinds are described by kGameBoardActivityView.
 class ActivityPages : public Actor {
  public:
   using Actor::Actor;

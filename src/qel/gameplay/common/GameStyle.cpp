@@ -34,7 +34,7 @@ void colour(Label& label, Color color) {
   label.setStyle(style);
 }
 
-/// What a node is drawn on: the nearest panel or button around it.
+/// The surface on which a node is drawn: that of the nearest panel or button around the node.
 Surface surfaceUnder(const Node& node) {
   for (const Node* around = node.parent(); around; around = around->parent()) {
     if (const auto* button = dynamic_cast<const Button*>(around)) return button->surface();

@@ -120,7 +120,7 @@ void GetRewardMediator::showNext() {
         text("Reward_TurnedInto", Value::map({{"num", reward.amount}, {"itemname", rewards.getName(target)}})));
   }
 
-  // When a hero's show ends, another page may be open, or the popup may be closed.
+  // When the screen of a new hero closes, the popup may show another page by now, or may be closed.
   const std::function<void()> next = bind([this, round = _pageNumber] {
     if (round == _pageNumber) showNext();
   });
@@ -186,8 +186,8 @@ void GetRewardMediator::onClickOk() {
   showPage();
 }
 
-/// Closes the popup when the player comes back from another screen, where he may have spent the reward. After the show
-/// of a new hero it stays open.
+/// Closes the popup when the player comes back from another screen, where he may have spent the reward. After the
+/// screen of a new hero the popup stays open.
 void GetRewardMediator::resumeWithData(const Payload&) {
   if (!std::exchange(_isBelowNewHero, false) && isLastPage()) close();
 }

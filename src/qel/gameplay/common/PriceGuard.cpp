@@ -67,7 +67,7 @@ Amounts PriceGuard::price() const {
 /// The price that the player would have to confirm now; an amount of 0 for none.
 Amount PriceGuard::priceToConfirm() const {
   const Amounts prices = price();
-  // What the player can't pay, or can't have, isn't asked for: the button itself says why.
+  // When the player can't pay, or can't have the goods, there is nothing to confirm: the button itself says why.
   const bool possible = _button.enabled() && !_button.gray() && (!_possible || _possible());
   const Bag& bag = _client.world().get<Bag>();
   if (!possible || !bag.covers(prices)) return {};
@@ -163,6 +163,7 @@ void PriceGuard::closeQuestion() {
 }
 
 void PriceGuard::update(float seconds) {
+  // The question closes after so many seconds without a tap, or when its button has moved by so many pixels.
   constexpr float kLongestWait = 10, kSmallMove = 6;
   const bool stays = _button.shown() && (_button.worldBounds().center() - _at).length() < kSmallMove &&
                      _client.scene().popups().top() == _popup;

@@ -9,8 +9,8 @@ ScrollArrows::ScrollArrows(Client& client, Node& view, Data data) : BaseWidget(c
   onTap("btn_right", [this] { scrollBy(_data.step); });
   keep(_data.strip->scrolled().connect([this] { refresh(); }));
   refresh();
-  // A strip only knows its length after its layout, which may come much later, for example when its panel unfolds. So
-  // this looks again and again.
+  // The length of a strip is only known after its layout, which may come much later, for example when its panel
+  // unfolds. So the arrows are refreshed again and again.
   constexpr float kInterval = 0.1f;
   every(kInterval, [this] { refresh(); });
 }

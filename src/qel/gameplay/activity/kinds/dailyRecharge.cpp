@@ -25,8 +25,8 @@ namespace {
 
 constexpr View<OpenActivity> kDailyRechargeActivityNewView{"DailyRechargeActivityNewView"};
 
-/// The screen of DailyRechargeNewActivity: a street with a door for each day's reward, of which today's is open, and a
-/// satchel with the free reward.
+/// The screen of DailyRechargeNewActivity. The picture is a street with a door for each day's reward, and a satchel
+/// with the free reward of the day.
 class DailyRechargeNewActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -97,7 +97,7 @@ void DailyRechargeNewActivityMediator::showToday() {
   child("main.pay.recharge_btn").setVisible(status == ActivityTaskStatus::kUnfinish);
   child("main.pay.get_btn").setVisible(status == ActivityTaskStatus::kFinishNotGet);
   child("main.pay.Image_done").setVisible(status == ActivityTaskStatus::kGet);
-  // What is paid above today's target counts for the next days, while there is an unfinished one.
+  // What is paid above today's target counts for the next days, as long as one of them has an unfinished task.
   bool countsAhead = false;
   for (int day = days().getCurTaskIndex() + 1; day < static_cast<int>(days().getTaskList().size()); ++day)
     if (const ActivityTask* task = days().getTaskOf(day))
@@ -140,7 +140,7 @@ void DailyRechargeNewActivityMediator::showStreet() {
   }
 }
 
-/// Shows the reward of a day; takes it if it is today's and paid for.
+/// Claims the reward of a day if it is today's and paid for. Otherwise shows a popup about that reward.
 void DailyRechargeNewActivityMediator::openDoor(int day) {
   const ActivityTask* task = days().getTaskOf(day);
   if (!task) return;
@@ -168,7 +168,7 @@ void DailyRechargeNewActivityMediator::openSatchel() {
         });
 }
 
-/// Lists the souls that suit the hero on the screen.
+/// Lists the souls that suit the hero who is shown on the screen.
 void DailyRechargeNewActivityMediator::showSouls() {
   ConfigReader& config = world().config();
   const Value& souls = config.row<"HeroSoulRecommend">(days().getShowHeroId())["HeroSoul"];
@@ -192,7 +192,7 @@ void DailyRechargeNewActivityMediator::startBubble() {
   const auto popUp = [this](float wait) {
     child("main.Panel_qipao").setScale(0).run(sequence({delay(wait), scaleTo(0.2f, 1).eased(Ease::outBack)}));
   };
-  // The first time it waits until all parts have slid in.
+  // The first time the speech bubble waits until all parts of the screen have slid in.
   popUp(0.6f);
   every(1, [this, popUp] {
     const auto speaks = world().config().constant("DailyChargeBubbleDuration").asInt();

@@ -24,18 +24,18 @@ struct ShowUp {
 };
 constexpr Popup<ShowUp> kTobrineShowUpView{"TobrineShowUpView"};
 
-/// The note that the player has met the hero of the last day. It is kept for good.
+/// The key in CustomDataSystem for whether the player has seen the popup about the hero of the last day.
 constexpr const char* kSeen = "mirendapailian";
 
-/// Gives a balloon the colour of its day, also when it is limp.
+/// Gives a balloon, or the empty skin of one, the colour of its day.
 void setColour(Node& balloon, int day) {
   constexpr int kSkins = 5;
   for (int skin = 1; skin <= kSkins; ++skin)
     balloon.child("skin" + std::to_string(skin)).setVisible(day % kSkins + 1 == skin);
 }
 
-/// The screen of LoginActivity: each day's reward hangs on a balloon, and comes within reach on its day. The last one
-/// is a large balloon with a hero in it.
+/// The screen of LoginActivity. Each day's reward hangs on a balloon, which comes within reach on that day. The reward
+/// of the last day is a hero in a large balloon.
 class EightDayLoginMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -48,7 +48,7 @@ class EightDayLoginMediator : public ActivityScreen {
   void tapDay(const LoginActivity::Day& day);
   void claim(int day);
   std::string heroOfLastDay() const;
-  /// On the first day introduces the hero of the last day, until the first reward is taken. Then runs `then`.
+  /// On the first day shows a popup about the hero of the last day, until the first reward was taken. Then runs `then`.
   void showTobrine(std::function<void()> then);
 
   const LoginActivity& login() const { return activityAs<LoginActivity>(); }
@@ -106,7 +106,7 @@ void EightDayLoginMediator::refresh() {
 /// Hangs up a balloon, the higher the more days the player has to wait for its reward.
 void EightDayLoginMediator::addBalloon(const LoginActivity::Day& day, int place) {
   constexpr float kLeft = 372, kStep = 79, kWithinReach = 236;
-  // Days from today.
+  // Days until the player can take the reward.
   const int daysLeft = day.day - login().getLoginDays();
   const float height =
       daysLeft <= 0 ? kWithinReach : std::min(kWithinReach + 84 + 30 * static_cast<float>(daysLeft), 500.0f);
@@ -125,7 +125,7 @@ void EightDayLoginMediator::addBalloon(const LoginActivity::Day& day, int place)
   onTap(balloon, [this, day] { tapDay(day); });
 }
 
-/// Takes the reward of a day if it is ready; else shows what it is, and when it comes.
+/// Claims the reward of a day if it is ready. Otherwise shows what the reward is, and when it comes.
 void EightDayLoginMediator::tapDay(const LoginActivity::Day& day) {
   if (login().isClaimable(day)) return claim(day.day);
   const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);

@@ -18,8 +18,8 @@ namespace {
 
 constexpr View<OpenActivity> kGrowthFundActivityView{"GrowthFundActivityView"};
 
-/// The screen of GrowthFundActivity: a pod with a pea for each day's reward. Until the fund is bought, the pod is the
-/// picture on a seed packet.
+/// The screen of GrowthFundActivity. Each day's reward is a pea in a pod. Until the player has bought the fund, the pod
+/// is shown as the picture on a packet of seeds.
 class GrowthFundActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;

@@ -25,14 +25,15 @@ namespace {
 
 constexpr View<OpenActivity> kFreeStaminaActivityView{"FreeStaminaActivityView"};
 
-/// The screen of FreeStaminaActivity: a kitchen hatch for each meal, which is open and lit while the player can have
-/// the meal.
+/// The screen of FreeStaminaActivity. Each meal has a kitchen hatch, which is open while the player can have the meal
+/// for free.
 class FreeStaminaActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
   void enterWithData(const OpenActivity& data);
 
  private:
+  // One of the hatches. `order` is the "Order" of its meal, and `status` the state that is drawn.
   struct Board {
     int order = 0;
     Node* node = nullptr;
@@ -179,7 +180,7 @@ void FreeStaminaActivityMediator::eat(const Board& board) {
       [this, &board, amount](const Value&) { fly(board, amount); });
 }
 
-/// Asks whether to buy a missed meal when the player has tapped the dish, which shows no price.
+/// Asks whether the player wants to buy a missed meal. For taps on the dish, which shows no price.
 void FreeStaminaActivityMediator::offerMissed(const Board& board) {
   const std::int64_t amount = meals().amountOf(mealOf(board)), price = meals().getRecoverDiamond();
   if (!hasRoomFor(board)) return showTip(text("Tapenergy_Tips08"));

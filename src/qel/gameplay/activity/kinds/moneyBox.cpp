@@ -20,8 +20,8 @@ namespace {
 
 constexpr View<OpenActivity> kMoneyBoxView{"MoneyBoxView"};
 
-/// The screen of MoneyBoxActivity: a tin with today's gold, a plate with yesterday's, and a biscuit for each day, which
-/// is bitten once its gold is taken.
+/// The screen of MoneyBoxActivity: a tin with today's gold, a plate with yesterday's gold, and a biscuit for each day.
+/// The biscuit of a day is bitten once the player has taken that day's gold.
 class MoneyBoxMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;

@@ -20,8 +20,8 @@ namespace {
 
 constexpr View<OpenActivity> kMoneyCatActivityView{"MoneyCatActivityView"};
 
-/// The screen of MoneyCatActivity: the player chooses a heap of diamonds, the cat lays his paw on it, and then there
-/// are more.
+/// The screen of MoneyCatActivity. The player chooses a heap of diamonds as his stake. The cat lays his paw on the
+/// heap, and when he lifts it, the player has won more diamonds.
 class MoneyCatMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -41,7 +41,7 @@ class MoneyCatMediator : public ActivityScreen {
   Heap chosen() const;
 
   std::string _chosen;
-  // A request or the animation of the paw is under way.
+  // Whether an answer is awaited or the animation of the paw runs. Until then taps are ignored.
   bool _busy = false;
   CostWidget* _cost = nullptr;
 };
@@ -120,7 +120,7 @@ void MoneyCatMediator::play() {
                             bind([this] { _busy = false; }));
 }
 
-/// Plays the animation of the paw, which goes down, waits and goes up, and shows what came out.
+/// Plays the animation of the cat's paw, which goes down, waits and goes up, and shows how many diamonds were won.
 void MoneyCatMediator::playPaw(std::int64_t num) {
   constexpr float kDown = 0.18f, kRests = 0.7f, kUp = 0.3f, kShown = 1.4f, kReach = 105;
   child("main.paw")

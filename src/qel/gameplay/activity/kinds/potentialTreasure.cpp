@@ -50,10 +50,12 @@ std::string key(const char* note, Client& client) { return note + client.roleId(
 constexpr const char* kSkipAnim = "PotentialTreasureSystem_SkipAnim";
 constexpr const char* kSeenTreasure = "hasRedPointByPotentialTreasureActivity";
 
-/// The reward of a stone. The player can take it or double it, and after a large stone break the next one.
+/// The popup with the reward of a stone. The player can take the reward or pay to double it. After a large stone he can
+/// also break the next one at once.
 constexpr Popup<> kPotentialTreasureShowRewardView{"PotentialTreasureShowRewardView"};
 
-/// The page with the two stones. A tap breaks one; its reward must be taken before the next.
+/// The page with the small and the large stone. A tap breaks a stone. The player must take its reward before he can
+/// break another one.
 class PotentialTreasureMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -71,7 +73,7 @@ class PotentialTreasureMediator : public BaseViewMediator {
   void reveal();
   void leapOnto(const Node& stone);
   void showReward();
-  /// After the player's first small stone, points out the large one, once and for all.
+  /// Points out the large stone after the player has broken his first small one. This happens only once.
   void pointOut();
 
   CostWidget *_sooner = nullptr, *_large = nullptr;
@@ -157,9 +159,10 @@ void PotentialTreasureMediator::showTime() {
   const bool ready = now->isFreeReady(), any = now->hasFreeDraw();
   child("main.free.btn_break").setVisible(any && ready);
   child("main.free.btn_soon").setVisible(any && !ready);
-  // Hidden while the stone is broken, because the hero lands there.
+  // The time is hidden during the animation of breaking, because the hero lands on its place.
   child("main.free.time").setVisible(any && !ready && !_busy);
-  // The stone grows with the time that has passed, and its foot stays on the mat. While it is broken, its size stays.
+  // The small stone grows while the player waits, and its lower edge stays on the mat. During the animation of breaking
+  // its size doesn't change.
   const double left = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
   const double grown = ready ? 1 : 1 - left / std::max(now->getFreeCloodsTimes(), 1);
   if (Node& stone = child("main.free.stone"); !_busy) {

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-/// The page of TaskActivity: a list of tasks, each with its reward.
+/// The popup of TaskActivity: a list of tasks, each with its reward.
 class TaskActivityMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;

@@ -8,7 +8,7 @@ namespace qel {
 
 enum class ScratchStatus : int { kNotScratch = 0, kBeginScratch = 1, kScratched = 2 };
 
-/// Values of "doActivityType".
+/// The operations of ScratchersActivity, for "doActivityType".
 enum ScratchAction : int {
   kBeginScratching = 101,
   kEndScratching = 102,
@@ -18,7 +18,7 @@ enum ScratchAction : int {
   kScratchAutomatically = 104,
 };
 
-/// One scratch card a day, and the result of the last one.
+/// A scratch card for each day, and the result of the last card.
 class ScratchersActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"LOTTERY"};

@@ -21,13 +21,13 @@ namespace qel {
 
 namespace {
 constexpr float kFirstDay = 122, kDayWidth = 144, kGap = 14;
-// Where a rope begins, how high a cloth is, and how far below the rope's upper end it hangs, in pixels.
+// Where a rope begins, how high a cloth is, and how far below the upper end of its rope a cloth hangs, in pixels.
 constexpr float kRopeLeft = 140, kClothHeight = 94, kClothBelow = 28;
-// Up to this number the ropes share the whole height, and their clothes are taller.
+// Up to this number of ropes, the ropes share the whole height, and their clothes are taller.
 constexpr int kTallRopes = 2;
 constexpr float kTallCloth = 140;
-// Clothes of more days than this are wide: their state stands at the right end, and on tall ropes their text is
-// larger.
+// Clothes that cover more days than this are wide. They show the state of the activity at their right end, and on tall
+// ropes their text is larger.
 constexpr int kDaysWide = 4;
 // How far a sock's peg stands above the rope, in pixels.
 constexpr float kPeg = 18;
@@ -149,7 +149,7 @@ void ActivityMainMediator::addCloth(const WashingLine::Cloth& cloth) {
   if (running && window.open <= now)
     state = daysLeft > 0 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
   if (waits && _system.hasRewardToGet(*running)) state = text("Activity_Ready");
-  // On a wide cloth the state stands at the other end, which would be empty.
+  // A wide cloth shows the state at its right end, which would be empty otherwise.
   const bool wide = cloth.days > kDaysWide;
   node.child("paper.words.texts.state").setVisible(!wide);
   node.child("paper.words.end").setVisible(wide);

@@ -9,14 +9,14 @@
 
 namespace qel {
 
-/// This week's activities as clothes on a washing line, and announcements beside it.
+/// The screen with this week's activities as clothes on a washing line, and with announcements beside the line.
 class ActivityMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
 
  private:
-  /// The ids of activities with a red point. They can change without new data, because meals go by the clock.
+  /// The ids of activities with a red point. The red points of meals change with the time of day, without new data.
   std::vector<std::string> idsWithRedPoint() const;
   void refresh();
   void showNotices();

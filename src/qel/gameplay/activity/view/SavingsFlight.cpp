@@ -38,7 +38,7 @@ void SavingsFlight::checkSavings() {
 
 void SavingsFlight::showGrowth(Node& home, const std::string& activityId) {
   constexpr int kPictures = 5, kAboveAll = 1000;
-  // Seconds that the home screen takes to come to rest, and that a picture flies.
+  // Seconds until the opening animation of the home screen is over, and seconds that a picture flies.
   constexpr float kArrive = 0.4f, kFlight = 0.5f;
   Node* entrance = home.find("left." + activityId);
   if (!entrance) entrance = home.find("left.left_more");

@@ -78,8 +78,8 @@ void BaseEventPointsWidget::showMessage(std::string_view textKey) {
 
 namespace {
 
-/// Gives its reward after one tap, or after several if the row has "times". Then the taps also reach what lies below
-/// the widget.
+/// An event point that gives its reward after one tap, or after several if its row has "times". In that case the taps
+/// also reach what lies below the widget.
 class RewardEventPointWidget : public BaseEventPointsWidget {
  public:
   RewardEventPointWidget(Client& client, Node& view, Data data) : BaseEventPointsWidget(client, view, data) {
@@ -98,8 +98,8 @@ class RewardEventPointWidget : public BaseEventPointsWidget {
   int _clickTimes = 0;
 };
 
-/// Plays a story. If the story asks questions, only a right answer completes the event point; until then the story can
-/// be played again.
+/// An event point that plays a story. If the story asks questions, only a right answer completes the event point; until
+/// then the story can be played again.
 class StoryEventPointWidget : public BaseEventPointsWidget {
  public:
   using BaseEventPointsWidget::BaseEventPointsWidget;
@@ -116,7 +116,7 @@ class StoryEventPointWidget : public BaseEventPointsWidget {
   }
 };
 
-/// Gives its reward when a certain hero is in the player's main team.
+/// An event point that gives its reward when a certain hero is in the player's main team.
 class BattleEventPointWidget : public BaseEventPointsWidget {
  public:
   using BaseEventPointsWidget::BaseEventPointsWidget;
@@ -128,7 +128,7 @@ class BattleEventPointWidget : public BaseEventPointsWidget {
   }
 };
 
-/// A flowerpot. It takes seeds, grows for hours, and is harvested once.
+/// An event point that is a flowerpot. The player plants seeds, waits some hours, and harvests once.
 class FlowerpotEventPointWidget : public BaseEventPointsWidget {
  public:
   FlowerpotEventPointWidget(Client& client, Node& view, Data data) : BaseEventPointsWidget(client, view, data) {
@@ -183,7 +183,8 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
   bool _ripe = false;
 };
 
-/// A star that sometimes falls while the player looks at the screen. He can tap it until he leaves the screen.
+/// An event point that is a star. The star sometimes falls while the player looks at the screen, and can be tapped
+/// until he leaves the screen.
 class StarEventPointWidget : public BaseEventPointsWidget {
  public:
   StarEventPointWidget(Client& client, Node& view, Data data)
@@ -240,7 +241,7 @@ class StoneNode : public Node {
   std::function<void(const Touch&)> onDrag;
 };
 
-/// A hole in the background, and the stone that the player has to drag into it.
+/// An event point that is a stone. The player has to drag the stone into a hole in the background.
 class CrackEventPointWidget : public BaseEventPointsWidget {
  public:
   CrackEventPointWidget(Client& client, Node& view, Data data)

@@ -97,7 +97,7 @@ void TaskSystem::collect(TaskType type) {
 
 /// Sends one claim after the other, because each may open the next box.
 void TaskSystem::collectRest(TaskType type, const Rewards& before, int claims) {
-  // The most claims for one tap.
+  // The largest number of claims that one tap may send.
   constexpr int kMost = 40;
   const auto end = [this, before] {
     if (!before.empty()) {

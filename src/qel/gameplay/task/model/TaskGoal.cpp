@@ -80,7 +80,7 @@ constexpr Measure kMeasures[] = {
        const MiniGameActivity* game = openMiniGame(world, condition);
        return game ? game->getTotalScore() : 0;
      }},
-    // Today's best score in the club's kite game.
+    // Today's best score in the club's game MiniGameType::kPlaneWar.
     {"Condi_ClubPlaneScore",
      [](World& world, const Value&) -> double {
        const auto* game =

@@ -38,7 +38,8 @@ void TaskMediator::showRandomHint() {
   setText("bubble.text", text("Task_Hint_" + std::to_string(world().random().random(1, kHints))));
 }
 
-/// Celebrates a new level at once, even if a lesson is due. Lessons begin on the home screen, which would be too late.
+/// Shows the popup about a new player level at once, even if a tutorial is due. Tutorials begin on the home screen,
+/// which would be too late.
 void TaskMediator::checkPlayerLevelup() { get<DevelopSystem>().popupPlayerLevelup(); }
 
 }  // namespace qel

@@ -18,9 +18,9 @@
 namespace qel {
 
 namespace {
-// Pixels that an arrow moves the strip: four chapters.
+// Pixels by which a tap on an arrow scrolls the strip of chapters: four chapters.
 constexpr float kArrowStep = 4 * 136;
-// Pixels between the bubble and the card's edge.
+// The smallest distance between the speech bubble and the card's left edge, in pixels.
 constexpr float kEdge = 16;
 }  // namespace
 
@@ -41,7 +41,7 @@ void TaskStageMediator::setupView() {
   onTap("card.locked", &TaskStageMediator::showHint);
   auto& strip = view().child<ScrollView>("card.strip");
   bindWidget<ScrollArrows>("card", {&strip, kArrowStep});
-  // After scrolling, the bubble would point at another chapter.
+  // After scrolling, the speech bubble would point at another chapter.
   strip.keep(strip.scrolled().connect(bind([this] { child("card.says").setVisible(false); })));
   every(1, [this] {
     const double pause = world().config().constant("Task_BubbleChange_Time").number(5);
@@ -62,7 +62,7 @@ void TaskStageMediator::refreshView() {
   }
   child("card.says").setVisible(false);
   showEventPoints();
-  // The length of the strip is only known after the layout.
+  // The strip can only scroll to the selected chapter once the layout has set its length.
   after(0.5f, [this] {
     view().child<ScrollView>("card.strip").reveal(cell(_selected), false);
     showBubble();
@@ -74,7 +74,7 @@ void TaskStageMediator::updateView() {
   showChapter();
 }
 
-/// Adds the chapters up to the one after the player's present chapter.
+/// Adds all chapters to the strip, up to the one after the player's present chapter.
 void TaskStageMediator::buildStrip() {
   _count = std::min(_system.getCurStage() + 1, world().get<Stages>().getStage("NORMAL")->getMapCount());
   Node& strip = view().child<ScrollView>("card.strip").content();
@@ -92,7 +92,7 @@ void TaskStageMediator::buildStrip() {
   }
 }
 
-/// Shows a bubble for a while, at the first open chapter with unfinished tasks.
+/// Shows a speech bubble with a hint for a while, at the first open chapter that has unfinished tasks.
 void TaskStageMediator::showBubble() {
   for (int index = 1; index <= _count && chapter(index).isUnlock(); ++index) {
     const auto tasks = _system.getStageTaskList(index);

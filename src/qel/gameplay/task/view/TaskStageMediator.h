@@ -10,8 +10,8 @@ namespace qel {
 
 class BaseStageMap;
 
-/// The page of the chapters: a strip with all of them, and the tasks of the selected one. A locked chapter tells what
-/// unlocks it.
+/// The page with the tasks of the chapters: a strip to select a chapter, and the tasks of that chapter. A locked
+/// chapter tells what unlocks it.
 class TaskStageMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

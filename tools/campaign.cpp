@@ -5,9 +5,9 @@
 #include <map>
 
 #include "config/Strings.h"
+#include "support/DailyPlayer.h"
 #include "support/FairTeam.h"
 #include "support/Newcomer.h"
-#include "support/Regular.h"
 
 using namespace qel;
 
@@ -35,10 +35,10 @@ play fights.
 struct Options {
   int players = 10;
   std::string until = "M01P08";
-  Newcomer::Habit habit = Newcomer::Habit::Always;
+  Newcomer::Spending spending = Newcomer::Spending::Always;
   int fair = 0;
   int days = 0;
-  std::optional<Manner> manner;
+  std::optional<PlayStyle> style;
   std::string only;
 };
 
@@ -53,19 +53,19 @@ void newcomers(const Options& options) {
   const Strings strings;
   std::map<std::string, Tally> points;
   for (int seed = 1; seed <= options.players; ++seed) {
-    Newcomer newcomer(clock, config, strings, seed, options.habit);
+    Newcomer newcomer(clock, config, strings, seed, options.spending);
     for (const std::string& map : config.getKeysOfTable("StageMap"))
       for (const Value& point : config.getRecordById("StageMap", map)["SubPoint"].items()) {
         if (map.front() != 'M' || point.text() > options.until) continue;
         Tally& tally = points[point.text()];
-        const Newcomer::Way way = newcomer.win(point.text());
-        tally.fights += way.fights;
-        tally.seconds += way.seconds;
-        if (!way.through) break;
+        const Newcomer::PointResult result = newcomer.win(point.text());
+        tally.fights += result.fights;
+        tally.seconds += result.seconds;
+        if (!result.isWon) break;
         ++tally.through;
-        tally.atOnce += way.fights == 1;
-        tally.stars += way.stars;
-        tally.combat += way.combat;
+        tally.atOnce += result.fights == 1;
+        tally.stars += result.stars;
+        tally.combat += result.combat;
         tally.level += newcomer.level();
         tally.stamina += newcomer.spentStamina();
       }
@@ -97,22 +97,22 @@ void fairFights(const Options& options) {
   for (const auto& [id, point] : points) {
     if (!id.starts_with(options.only)) continue;
     int won = 0, allStars = 0;
-    double seconds = 0, folded = 0;
+    double seconds = 0, takenHealth = 0;
     for (int seed = 1; seed <= options.fair; ++seed) {
-      const FairTeam::Fight fight = team.fight(point, seed, options.manner);
+      const FairTeam::Fight fight = team.fight(point, seed, options.style);
       seconds += fight.seconds;
-      folded += fight.folded;
+      takenHealth += fight.takenHealth;
       won += fight.won;
       allStars += fight.stars == static_cast<int>(point["StarCondition"].size());
     }
     std::printf("%-8s %7.0f %6.0f%% %6.0f%% %7.0f %6.0f%%\n", id.c_str(), point["CombatValue"].number(),
                 100.0 * won / options.fair, 100.0 * allStars / options.fair, seconds / options.fair,
-                100 * folded / options.fair);
+                100 * takenHealth / options.fair);
   }
 }
 
 /// Lets players come twice a day for some weeks, and prints a line for each chapter.
-void regulars(const Options& options) {
+void dailyPlayers(const Options& options) {
   struct Chapter {
     int points = 0, atOnce = 0, mostTries = 0, hidden = 0, through = 0;
     double strength = 0, days = 0;
@@ -121,16 +121,16 @@ void regulars(const Options& options) {
   ConfigReader config;
   const Strings strings;
   std::map<std::string, Chapter> chapters;
-  Regular::Ends ends;
+  DailyPlayer::Obstacles obstacles;
   int emptyDays = 0;
   for (int seed = 1; seed <= options.players; ++seed) {
     ManualClock clock;
-    Regular player(clock, config, strings, seed, options.manner);
+    DailyPlayer player(clock, config, strings, seed, options.style);
     for (int day = 0; day < options.days; ++day) player.day();
     emptyDays += player.emptyDays();
-    ends.level += player.ends().level;
-    ends.strength += player.ends().strength;
-    ends.stamina += player.ends().stamina;
+    obstacles.level += player.obstacles().level;
+    obstacles.strength += player.obstacles().strength;
+    obstacles.stamina += player.obstacles().stamina;
     for (const auto& [id, won] : player.won()) {
       if (!id.starts_with(options.only)) continue;
       const Value& row = config.getRecordById("StagePoint", id);
@@ -161,9 +161,9 @@ void regulars(const Options& options) {
                 chapter.mostTries, chapter.fromLevel, chapter.toLevel, chapter.days / std::max(1, chapter.through),
                 100.0 * chapter.hidden / options.players);
   }
-  const double all = std::max(1, ends.level + ends.strength + ends.stamina);
+  const double all = std::max(1, obstacles.level + obstacles.strength + obstacles.stamina);
   std::printf("visits end at a lock of level %.0f%%, at a point that is too hard %.0f%%, without stamina %.0f%%\n",
-              100 * ends.level / all, 100 * ends.strength / all, 100 * ends.stamina / all);
+              100 * obstacles.level / all, 100 * obstacles.strength / all, 100 * obstacles.stamina / all);
   std::printf("days on which no point was won or opened: %.1f\n", 1.0 * emptyDays / options.players);
 }
 
@@ -179,10 +179,10 @@ int main(int argc, char** argv) {
     if (name == "--fair") options.fair = std::atoi(argv[i + 1]);
     if (name == "--only") options.only = value;
     if (name == "--days") options.days = std::atoi(argv[i + 1]);
-    if (name == "--hands") options.manner = value == "hasty" ? kHasty : value == "slow" ? kSlow : kTaught;
-    if (name == "--grow" && value == "beaten") options.habit = Newcomer::Habit::Beaten;
-    if (name == "--grow" && value == "never") options.habit = Newcomer::Habit::Never;
+    if (name == "--hands") options.style = value == "hasty" ? kHasty : value == "slow" ? kSlow : kTaught;
+    if (name == "--grow" && value == "beaten") options.spending = Newcomer::Spending::AfterDefeats;
+    if (name == "--grow" && value == "never") options.spending = Newcomer::Spending::Never;
   }
-  if (options.days > 0) return regulars(options), 0;
+  if (options.days > 0) return dailyPlayers(options), 0;
   options.fair > 0 ? fairFights(options) : newcomers(options);
 }

@@ -22,14 +22,15 @@ namespace {
 constexpr std::int64_t kFirstAccount = 1001;
 constexpr std::int64_t kAccountsDay = 24LL * 3600 * 1000;
 constexpr std::int64_t kTicketMillis = 30 * kAccountsDay;
-// Tickets of one account. Nobody has so many devices, and logging in without a pause must not fill the disk.
+// Tickets that an account can have. Nobody has so many devices, and somebody who logs in without a pause must not fill
+// the disk.
 constexpr std::int64_t kMostTickets = 100;
 // Characters that a name or a password can have, in any alphabet, as input fields count them.
 constexpr std::size_t kLongestText = 64;
 // With a lower cost a password is hashed at once, because that takes less time than to start a worker.
 constexpr int kLeastCostForWorker = 10;
-// Attempts that can wait in all, and from one address; as many again of accounts that have logged in from there before.
-// A password takes some 50 ms.
+// Login attempts that can wait in all, and from one address. There is as much room again for accounts that have logged
+// in from their address before. Checking a password takes some 50 ms.
 constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
 // A household, with all its networks, gets as much as this many single addresses.
@@ -171,8 +172,9 @@ void Accounts::login(LoginRequest request, Answered answered) {
   limitQueue(kLongestQueue, isLike);
 }
 
-/// The lowest attempt has its turn next: the one whose last try is longest ago. A wrong password counts for the whole
-/// household, or somebody could guess with another account each time; not for accounts that have logged in there.
+/// The attempt with the lowest turn is checked next: the one whose last try is longest ago. A wrong password delays the
+/// whole household, because somebody could guess with another account each time, but no accounts that have logged in
+/// there before.
 std::pair<std::int64_t, std::int64_t> Accounts::turnOf(const LoginAttempt& one) const {
   const auto last = [](const LastTries& tries, const std::string& who) {
     const auto found = tries.find(who);
@@ -202,7 +204,8 @@ void Accounts::limitQueue(std::size_t most, const std::function<bool(const Login
 void Accounts::noteAttempt(const LoginAttempt& one, bool isRight) {
   if (one.request.from.empty()) return;
   ++_tries;
-  // Forgets the oldest entries. Such an account still has its turn early, unless others in its household guess.
+  // Forgets the oldest entries. A forgotten account still has an early turn, unless others in its household guess
+  // passwords.
   for (LastTries* tries : {&_right, &_wrong})
     if (std::ssize(*tries) >= kMostRemembered)
       std::erase_if(*tries, [this](const auto& last) { return last.second <= _tries - kMostRemembered / 4; });
@@ -243,7 +246,7 @@ void Accounts::tryNext() {
       one->stored = storedPasswordOf(one->request.name);
       one->stored.cost < kLeastCostForWorker ? hash() : Worker::run(hash);
     } catch (const std::exception& error) {
-      // Without a hash nobody gets in, and the others have their turn.
+      // Without a hash this login fails, and the next one has its turn.
       Log("server").error("{}", error.what());
       one->ready = true;
     }

@@ -39,7 +39,7 @@ class Accounts {
     std::string name, password;
     // The client's address. It can have few places in the queue and make few new accounts; "" means no limits.
     std::string from;
-    // False once the client has gone. Then its attempt is dropped.
+    // Whether the client still waits for the answer. If not, its attempt is dropped.
     std::function<bool()> waits;
     // Answers kUnknown instead of making an account. The password is hashed all the same, so that trying names is slow.
     bool onlyKnown = false;

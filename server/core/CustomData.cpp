@@ -11,8 +11,8 @@ namespace qel {
 namespace {
 
 constexpr const char* kSecret = "core.customData";
-// A client that stores without end must neither fill the disk nor slow down everybody else: all of it is written anew
-// with each change. Honest ones keep some hundred short marks.
+// Bytes that a client can store. All of them are written again with each change, so a client that stores without end
+// would fill the disk and slow down everybody else. A usual client stores some hundred short notes.
 constexpr std::size_t kMostBytes = 64u << 10;
 constexpr std::size_t kLongestNote = 4096;
 

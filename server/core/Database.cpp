@@ -255,7 +255,7 @@ class Database::LogCopier {
   // The writer copies the end of the log after its next transaction.
   bool _leavesTheEnd = false;
   bool _ends = false;
-  // Whether the last copy failed, so that the log names an error only once. For the thread alone.
+  // Whether the last copy failed, so that an error is logged only once. Used by the thread alone.
   bool _fails = false;
   std::thread _thread;
 };
@@ -342,7 +342,7 @@ void Database::backUp(const std::string& nameOfFile, const std::string& nameOfCo
     std::remove(fresh.c_str());
     throw DatabaseError(DatabaseError::kNoAccess, "Server data " + copy + ": " + why);
   }
-  // These belong to the earlier copy, where a killed server left them. SQLite would write them into the new one.
+  // These files belong to the earlier copy, where a killed server left them. SQLite would write them into the new copy.
   for (const char* log : {"-wal", "-shm", "-journal"}) std::remove((copy + log).c_str());
 }
 
@@ -384,7 +384,7 @@ Database::Transaction::~Transaction() {
   try {
     _database.run("ROLLBACK");
   } catch (const std::exception&) {
-    // SQLite has undone it by itself, which is what we want.
+    // SQLite has already undone the transaction by itself.
   }
 }
 

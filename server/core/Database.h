@@ -29,7 +29,7 @@ class Database {
   using Argument = std::variant<std::int64_t, std::string_view>;
   using Row = std::vector<std::string>;
 
-  /// ":memory:" keeps nothing.
+  /// With ":memory:" as the file, nothing is stored.
   explicit Database(const std::string& file);
   ~Database();
   Database(const Database&) = delete;
@@ -44,7 +44,7 @@ class Database {
   /// whole.
   static void backUp(const std::string& file, const std::string& copy);
 
-  /// What is not committed is undone.
+  /// Changes that are stored together by commit(). Without it the destructor undoes them.
   class Transaction {
    public:
     explicit Transaction(Database& database) : _database(database) { _database.run("BEGIN IMMEDIATE"); }

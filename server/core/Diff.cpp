@@ -18,7 +18,8 @@ Value renewedChanges(const Value& changes, const Value& now) {
   return renewed;
 }
 
-/// What was deleted and is there again goes out whole: clients delete first, and the old map may have had more keys.
+/// Adds values that were deleted and are there again. They are sent whole, because clients carry out deletions first,
+/// and the old map may have had more keys.
 void addReturned(Value& changes, const std::string& path, const Value& deletions, const Value& now) {
   for (const auto& [key, deletion] : deletions.members()) {
     const Value* current = now.find(key);

@@ -340,7 +340,7 @@ void GameServer::received(Session& session, const Envelope& envelope) {
   if (envelope.kind == Envelope::kRequest) {
     answer(session, envelope);
   } else if (envelope.kind == Envelope::kSeen) {
-    _outbox.seen(session, envelope);
+    _outbox.noteSeen(session, envelope);
   } else if (envelope.kind == Envelope::kTold && session.entered && envelope.content.size() <= kLongestTold) {
     const auto listener = _listeners.find(static_cast<int>(envelope.opcode));
     const Value said = parseJson(envelope.content, kMessageLimits).value;
@@ -410,7 +410,7 @@ void GameServer::poll() {
   if (const std::int64_t now = _clock.wallMillis(); std::abs(now - _tidiedAt) >= kTidyMillis) {
     // Does a little at a time. What is left over is done at the next poll, without the pause.
     bool isTidy = _players.forgetWhoLeft();
-    attempt([&] { isTidy = _outbox.forgetSeen() && isTidy; });
+    attempt([&] { isTidy = _outbox.deleteSeen() && isTidy; });
     if (isTidy) _tidiedAt = now;
   }
 }

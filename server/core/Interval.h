@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Says when work is due that is done every now and then. It goes on when the clock was turned back.
+/// Tells when regular work is due, also after the clock was turned back.
 class Interval {
  public:
   explicit Interval(std::int64_t pause) : _pause(pause) {}

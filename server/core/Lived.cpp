@@ -65,7 +65,8 @@ bool markIfUnpaid(Value& paid, std::int64_t moment, const std::string& roleId) {
 }
 
 std::int64_t filledUntil(Value& filled, std::int64_t now) {
-  // Seconds. Who looks again within this time sees the store fill, even in hours that a wrong clock has shown before.
+  // Seconds. For a player who looks again within this time the store fills, even in hours that a wrong clock has shown
+  // before.
   constexpr std::int64_t kSameVisit = 3600;
   const std::int64_t last = lastLived(filled);
   const bool goesOn = last <= now && now - last <= kSameVisit;

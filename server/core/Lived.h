@@ -62,7 +62,7 @@ std::int64_t updateBeginning(Value& stored, std::int64_t now);
 
 /// Keeps `what`, which began at `begun`. Only the last few are kept, because a wrong date doesn't last.
 void keepInterrupted(Value& interrupted, std::int64_t begun, Value what);
-/// Takes out what was left behind for `begun`; null when there is nothing.
+/// Takes out what keepInterrupted() was given for `begun`; null when there is nothing.
 Value takeInterrupted(Value& interrupted, std::int64_t begun);
 
 }  // namespace qel

@@ -27,7 +27,7 @@ class LocalServer : public NetworkPeer {
     _login.answer(request, answered);
   }
   void accept(std::unique_ptr<Channel> channel) override { _game.accept(std::move(channel)); }
-  /// Once a frame.
+  /// Call it once a frame.
   void poll() {
     _accounts.poll();
     _game.poll();

@@ -37,7 +37,7 @@ std::string_view pathOf(std::string_view url) {
   return url.substr(0, url.find_first_of("?#"));
 }
 
-/// What the address asks with this name: "7" for "version" in "/version?version=7&edition=2".
+/// The value of a parameter in the URL: "7" for "version" in "/version?version=7&edition=2".
 std::string_view paramOf(std::string_view url, std::string_view name) {
   url = url.substr(0, url.find('#'));
   for (std::size_t mark = url.find('?'); mark != std::string_view::npos; mark = url.find('&')) {
@@ -51,7 +51,7 @@ std::string_view paramOf(std::string_view url, std::string_view name) {
 
 /// Why a client of another edition can't play here; empty for one of this edition. Earlier clients have no text for it,
 /// so they get it from here.
-std::string whyUnfit(std::string_view url) {
+std::string whyRefused(std::string_view url) {
   const double edition = parseNumber(paramOf(url, "edition")).value_or(0);
   if (edition == kEdition) return {};
   if (edition > kEdition)
@@ -65,7 +65,7 @@ HttpAnswer newName() { return json(Value::map({{"isNew", true}})); }
 std::int64_t accountIn(const std::string& role) { return Value(role.substr(0, role.find('_'))).integer(); }
 
 /// Whether a client can ask for a file, such as "text/en/mail.json". No step of the path may lead up.
-bool canBeAskedFor(std::string_view name) {
+bool isSafePath(std::string_view name) {
   while (!name.empty()) {
     const std::size_t slash = name.find('/');
     if (!isSafeFileName(name.substr(0, slash))) return false;
@@ -81,7 +81,7 @@ Value listAssets(const std::string& folder) {
   std::error_code error;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error)) {
     const std::string name = std::filesystem::relative(entry.path(), folder).generic_string();
-    const auto content = canBeAskedFor(name) ? readFile(entry.path()) : std::nullopt;
+    const auto content = isSafePath(name) ? readFile(entry.path()) : std::nullopt;
     if (!content) continue;
     if (entry.path().extension() == ".json")
       if (const JsonResult read = parseJson(*content); !read)
@@ -115,7 +115,7 @@ Value updateOf(const ServerSettings& settings) {
 
 LoginService::LoginService(Accounts& accounts, const ServerSettings& settings)
     : _accounts(accounts), _settings(settings) {
-  Value data = about("");
+  Value data = serverInfo("");
   if (const Value update = updateOf(settings); !update.isNull()) data.set("update", update);
   _versionForOurs = json(Value::map({{"data", data}}));
 }
@@ -137,10 +137,10 @@ HttpAnswer LoginService::read(std::string_view url) const {
 }
 
 HttpAnswer LoginService::version(std::string_view url) const {
-  const std::string misfit = whyUnfit(url);
-  if (misfit.empty() && !_settings.onDevice) return _versionForOurs;
+  const std::string refusal = whyRefused(url);
+  if (refusal.empty() && !_settings.onDevice) return _versionForOurs;
   // Offers no update: earlier programs would fetch what they can't play, and on the player's own device there is none.
-  Value data = about(misfit);
+  Value data = serverInfo(refusal);
   if (_settings.onDevice) {
     Value players = Value::list();
     for (const std::string& name : _accounts.lastNames(kNamesOnDevice)) players.push(name);
@@ -149,10 +149,10 @@ HttpAnswer LoginService::version(std::string_view url) const {
   return json(Value::map({{"data", data}}));
 }
 
-Value LoginService::about(const std::string& misfit) const {
+Value LoginService::serverInfo(const std::string& refusal) const {
   Value data = Value::map(
       {{"webApiRoot", _settings.address}, {"version", _settings.assetVersion}, {"password", !_settings.onDevice}});
-  const std::string& shut = _settings.closed.empty() ? misfit : _settings.closed;
+  const std::string& shut = _settings.closed.empty() ? refusal : _settings.closed;
   if (!shut.empty()) data.set("maintain", shut);
   return data;
 }
@@ -172,7 +172,7 @@ void LoginService::login(const HttpRequest& request, const Answered& answered) {
                     };
                     switch (result) {
                       case Accounts::LoginResult::kLoggedIn:
-                        return answered(welcome(login));
+                        return answered(loginAnswer(login));
                       case Accounts::LoginResult::kUnknown:
                         return answered(newName());
                       case Accounts::LoginResult::kWrongPassword:
@@ -202,14 +202,14 @@ HttpAnswer LoginService::loginOnDevice(const std::string& name, bool onlyKnown) 
     const std::string account = accountOf(name);
     if (onlyKnown && _accounts.isFree(account)) return newName();
     const auto login = _accounts.loginOnDevice(account);
-    return login ? welcome(*login) : refuse(403, kWrongPassword);
+    return login ? loginAnswer(*login) : refuse(403, kWrongPassword);
   } catch (const DatabaseError& error) {
     Log("server").error("{}", error.what());
     return refuse(error.reason == DatabaseError::kFull ? 507 : 500, error.what());
   }
 }
 
-HttpAnswer LoginService::welcome(const Accounts::Login& login) const {
+HttpAnswer LoginService::loginAnswer(const Accounts::Login& login) const {
   std::string nickname;
   if (_names)
     for (const auto& [role, called] : _names())
@@ -237,8 +237,7 @@ HttpAnswer LoginService::file(std::string_view name) const {
   if (_settings.files.empty()) return refuse(404, "There are no files here");
   const std::string path = _settings.files + "/" + std::string(name);
   std::error_code error;
-  if (!canBeAskedFor(name) || !std::filesystem::is_regular_file(path, error))
-    return refuse(404, "There is no such file");
+  if (!isSafePath(name) || !std::filesystem::is_regular_file(path, error)) return refuse(404, "There is no such file");
   return {.status = 200, .contentType = "application/octet-stream", .file = path};
 }
 

@@ -30,11 +30,11 @@ class LoginService {
 
  private:
   HttpAnswer version(std::string_view url) const;
-  Value about(const std::string& misfit) const;
+  Value serverInfo(const std::string& refusal) const;
   void login(const HttpRequest& request, const Answered& answered);
   HttpAnswer loginOnDevice(const std::string& name, bool onlyKnown);
   std::string accountOf(const std::string& name) const;
-  HttpAnswer welcome(const Accounts::Login& login) const;
+  HttpAnswer loginAnswer(const Accounts::Login& login) const;
   HttpAnswer read(std::string_view url) const;
   HttpAnswer announce() const;
   HttpAnswer file(std::string_view name) const;

@@ -13,7 +13,7 @@ namespace qel {
 
 namespace {
 
-// The last of these wrong reports ends the fight as lost.
+// So many wrong reports end a fight as lost.
 constexpr int kMostWrongReports = 4;
 
 Value surrender(const PlayerData& player) {

@@ -23,7 +23,7 @@ class OpenFight {
   /// What a fight has cost. A mode that names it has to call payBack() at each login.
   using Price = std::function<Amounts(PlayerData& player, const Value& fight)>;
 
-  /// `name` keeps it apart from the fights of other modes.
+  /// `name` keeps the mode's fights apart from those of other modes.
   explicit OpenFight(const std::string& name, Price price = {});
 
   /// Begins a fight, which replaces an open one. Returns `shown` with the fight's seeds; `kept` is never sent.
@@ -58,7 +58,8 @@ class OpenFight {
   Answer finishGame(PlayerData& player, std::int64_t reported,
                     const std::function<Answer(const Value& fight)>& end) const;
 
-  /// Gives back the price of the open fight, at a login without its result. If that still comes, it is taken again.
+  /// Gives back the price of the open fight, at a login without its result. If the result still comes, the price is
+  /// taken again.
   void payBack(PlayerData& player) const;
 
  private:

@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-// Answers kept for a client, which has at most half as many requests out.
+// Answers kept for a client, which has at most half as many unanswered requests.
 constexpr std::int64_t kKeptAnswers = 64;
 // Changes of data that wait for one player, and as many other pushes.
 constexpr std::int64_t kKeptPushes = 200;
@@ -52,7 +52,7 @@ void Outbox::keepAnswer(const Session& session, std::uint32_t number, const Valu
 }
 
 void Outbox::remember(Session& session, std::uint32_t number, std::string answer) {
-  // Long answers are lists, which may be read twice, so they aren't kept.
+  // Long answers are lists. Their requests only read and may run twice, so these answers aren't kept.
   constexpr std::size_t kLong = 4096;
   if (answer.size() > kLong) return;
   session.answers.insert_or_assign(number, std::move(answer));
@@ -137,7 +137,7 @@ void Outbox::send(Session& session, std::int64_t id, int op, const Value& conten
 
 void Outbox::sendAll(Session& session) {
   // What an earlier client of the player has confirmed needn't go out again.
-  if (const auto seen = _seen.find(session.player->roleId()); seen != _seen.end()) forgetSeen(seen);
+  if (const auto seen = _seen.find(session.player->roleId()); seen != _seen.end()) deleteSeen(seen);
   for (const auto& row : _database.query("SELECT id, op, content FROM push WHERE role = ? AND id > ? ORDER BY id",
                                          {session.player->roleId(), session.lastPush}))
     send(session, std::stoll(row[0]), std::stoi(row[1]), parseJson(row[2]).value);
@@ -165,27 +165,28 @@ bool Outbox::answerAgain(Session& session, std::uint32_t number) {
     session.send(Envelope::kAnswer, answer->second, number);
     return true;
   }
-  // Its answer is no longer kept, so nobody knows whether it ran; it must not run twice.
+  // If this request had changed something lately, its answer would still be kept, so it may run. Of an older request
+  // nobody knows whether it ran, and it must not run twice.
   if (lastStored() - kKeptAnswers <= std::int64_t{number}) return false;
   session.send(Envelope::kAnswer, writeJson(Value::map({{"resCode", GS_BAD_REQUEST}})), number);
   return true;
 }
 
-void Outbox::seen(Session& session, const Envelope& envelope) {
+void Outbox::noteSeen(Session& session, const Envelope& envelope) {
   session.answers.erase(session.answers.begin(), session.answers.lower_bound(envelope.opcode));
   _seen[session.player->roleId()] = {session.id, envelope.number, envelope.opcode};
 }
 
-bool Outbox::forgetSeen() {
+bool Outbox::deleteSeen() {
   if (_seen.empty()) return true;
   Database::Transaction transaction(_database);
   auto one = _seen.begin();
-  for (std::size_t most = kForgottenAtOnce; most > 0 && one != _seen.end(); --most) one = forgetSeen(one);
+  for (std::size_t most = kForgottenAtOnce; most > 0 && one != _seen.end(); --most) one = deleteSeen(one);
   transaction.commit();
   return _seen.empty();
 }
 
-Outbox::AllSeen::iterator Outbox::forgetSeen(AllSeen::iterator one) {
+Outbox::AllSeen::iterator Outbox::deleteSeen(AllSeen::iterator one) {
   const auto& [role, seen] = *one;
   _database.run("DELETE FROM push WHERE role = ? AND id <= ?", {role, seen.push});
   _database.run("DELETE FROM answer WHERE role = ? AND session = ? AND number < ?", {role, seen.session, seen.answer});

@@ -33,7 +33,7 @@ class Outbox {
   /// Call it when all changes were stored, or undone. If they were undone, the messages about them are dropped.
   void sendOrDrop(bool stored);
 
-  /// Sends what is due. Call it once a poll.
+  /// Sends the messages about changes that are stored. Call it once a poll.
   void send();
   /// Sends all pushes that the client hasn't seen, when it has connected.
   void sendAll(Session& session);
@@ -42,9 +42,9 @@ class Outbox {
   /// Whether the request was dealt with before. If so, its answer is sent again.
   bool answerAgain(Session& session, std::uint32_t number);
   /// Notes that the client has all pushes up to the envelope's number, and all answers before request `opcode`.
-  void seen(Session& session, const Envelope& envelope);
+  void noteSeen(Session& session, const Envelope& envelope);
   /// Deletes some of the messages that clients have. False while there are more.
-  bool forgetSeen();
+  bool deleteSeen();
 
  private:
   struct PendingMessage {
@@ -70,7 +70,7 @@ class Outbox {
   void send(Session& session, std::int64_t id, int op, const Value& content);
   /// Sends the message to at most `most` players, and returns to how many.
   std::size_t sendToSome(Broadcast& broadcast, std::size_t most);
-  AllSeen::iterator forgetSeen(AllSeen::iterator one);
+  AllSeen::iterator deleteSeen(AllSeen::iterator one);
 
   Database& _database;
   Sessions& _sessions;
@@ -80,7 +80,7 @@ class Outbox {
   std::vector<PendingMessage> _due;
   // Broadcasts that some of their players haven't got yet.
   std::deque<Broadcast> _broadcasts;
-  // What clients have, by role. forgetSeen() deletes it from the database, many rows at a time.
+  // What clients have, by role. deleteSeen() deletes it from the database, many rows at a time.
   AllSeen _seen;
 };
 

@@ -25,7 +25,7 @@ class PlayerRecord : public PlayerData {
     std::function<std::unique_ptr<World>()> makeWorld;
     std::function<void(PlayerData&, const Value& changes, const Value& deletions)> sync;
     std::function<void(PlayerData&, const Deed&)> did;
-    // Before the first change since the last commit or rollback.
+    // Called before the first change since the last commit or rollback.
     std::function<void(PlayerRecord&)> touched;
   };
   struct Push {

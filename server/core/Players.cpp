@@ -163,7 +163,7 @@ std::vector<std::pair<std::string, Value>> Players::readAllSecrets(std::string_v
   for (const auto& [role, record] : _records) add(role, std::as_const(*record).secret(key));
   std::vector<Database::Row> rows;
   try {
-    // Player by player, which "CROSS" demands: a search by the name alone reads the whole file.
+    // "CROSS" makes SQLite search player by player, because a search by the secret's name alone reads the whole file.
     rows = _database.query(
         "SELECT player.role, content FROM player CROSS JOIN secret ON secret.role = player.role AND name = ?", {key});
   } catch (const DatabaseError& error) {

@@ -17,7 +17,7 @@
 namespace qel {
 
 /// All players of a server. What they own lies in the database; whoever is needed is in memory, too, and may have
-/// changed there since the last commit, so the questions below look there first.
+/// changed there since the last commit, so the functions below look there first.
 ///
 /// The server's own data is a record of the same kind whose role is "". GameServer keeps that one itself.
 class Players {
@@ -47,7 +47,7 @@ class Players {
 
   // --- the server's own data, when the server begins
   void restoreServerData(PlayerRecord& serverData);
-  /// See Server. Damaged values are put aside in the database.
+  /// See Server::canBeginAnew(). Damaged values are put aside in the database.
   void canBeginAnew(const std::function<bool(std::string_view secret)>& which);
   /// Throws when a value can't be read that must not begin anew.
   void refuseDamagedServerData() const;

@@ -65,7 +65,7 @@ class PlayerData {
   virtual ~PlayerData() = default;
   /// The account's id, "_", the server's id: "1001_1".
   virtual const std::string& roleId() const = 0;
-  /// Get it anew in every request, because a refused request may replace it.
+  /// The player's models and what they need. Call world() anew in every request, because a refused one may replace it.
   virtual World& world() = 0;
 
   /// The whole tree as the login sends it: {"player": {"level": 5, "bag": ..., "develop": {"heroes": ...}}, ...}.
@@ -80,7 +80,7 @@ class PlayerData {
 
   /// What only the server may know: seeds handed out, draws so far. Stored, never sent.
   virtual Value& secret(std::string_view key) = 0;
-  /// Only to look at: changes nothing, so nothing is stored.
+  /// A secret to read, not to change, so that nothing has to be stored.
   virtual const Value& secret(std::string_view key) const = 0;
   /// The keys of all secrets that begin with `beginning`.
   virtual std::vector<std::string> secretKeys(std::string_view beginning) const = 0;
@@ -95,7 +95,7 @@ class PlayerData {
   void push(const Push<Data>& push, const std::type_identity_t<Data>& data) {
     this->push(push.opcode, writePresent(data));
   }
-  /// A client of this player is connected.
+  /// Whether a client of this player is connected.
   virtual bool online() const = 0;
 };
 
@@ -135,7 +135,7 @@ class Server {
     };
     handle(ask.opcode, checked, owner);
   }
-  /// For what needs no parameters.
+  /// handle() for a request without parameters.
   template <class Reply, class Handler>
   requires std::is_invocable_v<Handler&, PlayerData&>
   void handle(const Ask<Nothing, Reply>& ask, Handler handler,
@@ -212,7 +212,7 @@ class Server {
   }
   /// Tables, texts, time and chance for what belongs to no player.
   virtual World& world() = 0;
-  /// The number after the "_" of its role ids.
+  /// The server's number, which stands after the "_" in role ids.
   virtual int id() const = 0;
   /// A secret of the whole server. It is stored with the answer of the request that changes it, or undone with it.
   /// Whatever is more than a number or two is a struct of its own, in StoredRecords.
@@ -223,7 +223,7 @@ class Server {
   /// Names secrets of the server that nobody misses for long, such as talk: damaged ones begin anew. While any other
   /// can't be read, the server doesn't start.
   virtual void canBeginAnew(const std::function<bool(std::string_view secret)>& which) = 0;
-  /// For what is written once and seldom looked at.
+  /// Keeps what is written once and seldom read, such as fights that can be watched again.
   virtual Archive& archive() = 0;
   /// Fires just before changes are stored. Whoever holds copies of secrets has to write them back now.
   Signal<>& storing() { return _storing; }

@@ -17,7 +17,7 @@ struct ServerSettings {
   // Where clients reach the game server.
   std::string host = "local";
   int port = 0;
-  // The number after the "_" of its role ids.
+  // The server's number, which stands after the "_" in role ids.
   int id = 1;
   int passwordCost = 14;
   // New accounts that one address can make in a day; 0 for any number.
@@ -40,7 +40,7 @@ struct ServerSettings {
   int assetVersion = 0;
   // Why nobody can play now; empty when players can log in.
   std::string closed;
-  /// Brings the handlers; by default those of all features.
+  /// Registers the handlers; by default those of all features.
   std::function<void(Server&)> features = [](Server& server) { registerFeatures(server); };
 };
 

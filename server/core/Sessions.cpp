@@ -19,7 +19,7 @@ constexpr int kShares = 40;
 // All accounts of one address together have this many shares, and may use up those of kSecondsOfAnAddress seconds at
 // once. A class at school plays with a fraction of one share.
 constexpr int kSharesOfAnAddress = 4, kSecondsOfAnAddress = 4;
-// Messages that can wait for one client. It has no more than 32 requests out, and they are short.
+// Messages that can wait for one client, which has at most 32 unanswered requests.
 constexpr std::size_t kMostWaiting = 100;
 constexpr std::size_t kLargestMessage = 1u << 20;
 
@@ -54,9 +54,10 @@ void Sessions::attempt(Session& session, const std::function<void()>& work) {
 void Sessions::receive(Session& session, std::string_view message) {
   const auto envelope = decodeEnvelope(message);
   if (!envelope) return session.refuse(GS_BAD_REQUEST);
-  if (envelope->kind == Envelope::kHello) return greet(session, parseJson(envelope->content, kMessageLimits).value);
+  if (envelope->kind == Envelope::kHello)
+    return handleHello(session, parseJson(envelope->content, kMessageLimits).value);
   if (!session.player) return session.refuse(GS_NOT_LOGGED_IN);
-  if (session.waiting.empty() && mayGoOn(session)) return dealWith(session, *envelope);
+  if (session.waiting.empty() && hasTimeLeft(session)) return handleMessage(session, *envelope);
   session.waitingBytes += message.size();
   if (session.waiting.size() >= kMostWaiting || session.waitingBytes > kLargestMessage) {
     kSessionLog.warn("{} asks without a pause and was sent away", session.player->roleId());
@@ -65,8 +66,9 @@ void Sessions::receive(Session& session, std::string_view message) {
   session.waiting.emplace_back(message);
 }
 
-/// Who was served last comes last: accounts of one address share its time, and a greedy one would leave nothing.
-void Sessions::dealWithWaiting() {
+/// Handles messages that have to wait. The client that was served last comes last, because accounts of one address
+/// share its time, and a greedy one would leave nothing for the others.
+void Sessions::handleWaiting() {
   std::vector<Session*> waiting;
   for (const auto& session : _all)
     if (!session->waiting.empty()) waiting.push_back(session.get());
@@ -74,19 +76,19 @@ void Sessions::dealWithWaiting() {
     const auto debt = _debts.find(session->player->roleId());
     return debt == _debts.end() ? 0.0 : debt->second.at;
   });
-  for (Session* session : waiting) attempt(*session, [&] { dealWithWaiting(*session); });
+  for (Session* session : waiting) attempt(*session, [&] { handleWaiting(*session); });
 }
 
-void Sessions::dealWithWaiting(Session& session) {
-  while (!session.waiting.empty() && !session.closed && mayGoOn(session)) {
+void Sessions::handleWaiting(Session& session) {
+  while (!session.waiting.empty() && !session.closed && hasTimeLeft(session)) {
     const std::string message = std::move(session.waiting.front());
     session.waiting.pop_front();
     session.waitingBytes -= message.size();
-    dealWith(session, *decodeEnvelope(message));
+    handleMessage(session, *decodeEnvelope(message));
   }
 }
 
-void Sessions::dealWith(Session& session, const Envelope& envelope) {
+void Sessions::handleMessage(Session& session, const Envelope& envelope) {
   const double before = _clock.workedMillis();
   _host.received(session, envelope);
   if (_settings.share == 0) return;
@@ -98,7 +100,7 @@ void Sessions::dealWith(Session& session, const Envelope& envelope) {
   if (const std::string from = session.channel->from(); !from.empty()) charge(from, worked / kSharesOfAnAddress);
 }
 
-bool Sessions::mayGoOn(const Session& session) const {
+bool Sessions::hasTimeLeft(const Session& session) const {
   return _settings.share == 0 || (debt(session.player->roleId()) < kShares * _settings.share &&
                                   debt(session.channel->from()) < kSecondsOfAnAddress * _settings.share);
 }
@@ -109,7 +111,7 @@ double Sessions::debt(const std::string& whom) const {
   return std::max(0.0, found->second.millis - (_clock.seconds() - found->second.at) * _settings.share);
 }
 
-void Sessions::greet(Session& session, const Value& hello) {
+void Sessions::handleHello(Session& session, const Value& hello) {
   const std::string role = hello["role"].text();
   const std::string ticket = hello["ticket"].text();
   session.id = hello["session"].text();
@@ -133,7 +135,7 @@ void Sessions::greet(Session& session, const Value& hello) {
   session.player = _host.player(role);
   if (!session.player) return session.refuse(GS_DAMAGED);
   Session*& place = _byPlayer[session.player];
-  // The same client on a new connection.
+  // This is the same client on a new connection.
   if (place && place->id == session.id) place->closed = true;
   if (place && !place->closed) place->refuse(GS_KickOut);
   place = &session;
@@ -146,7 +148,7 @@ void Sessions::greet(Session& session, const Value& hello) {
 void Sessions::poll() {
   const std::int64_t now = _clock.wallMillis();
   bool anyClosed = false;
-  dealWithWaiting();
+  handleWaiting();
   for (const auto& session : _all) {
     if (!session->player && _clock.seconds() - session->since > kHelloSeconds) session->closed = true;
     anyClosed |= session->closed;

@@ -73,18 +73,18 @@ class Sessions {
   /// Deals with messages that had to wait, and removes closed connections.
   void poll();
 
-  /// Null for who is away, or has not got the own data yet.
+  /// The player's session; null for a player who is away or has not logged in yet.
   Session* of(const PlayerData& player) const;
   std::vector<PlayerData*> online() const;
 
  private:
   void attempt(Session& session, const std::function<void()>& work);
   void receive(Session& session, std::string_view message);
-  void greet(Session& session, const Value& hello);
-  void dealWith(Session& session, const Envelope& envelope);
-  void dealWithWaiting();
-  void dealWithWaiting(Session& session);
-  bool mayGoOn(const Session& session) const;
+  void handleHello(Session& session, const Value& hello);
+  void handleMessage(Session& session, const Envelope& envelope);
+  void handleWaiting();
+  void handleWaiting(Session& session);
+  bool hasTimeLeft(const Session& session) const;
   /// Milliseconds of the server's time that a role, or an address, has taken beyond its share.
   double debt(const std::string& whom) const;
 

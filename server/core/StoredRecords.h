@@ -32,7 +32,7 @@ class StoredRecords {
   StoredRecords(const StoredRecords&) = delete;
   StoredRecords& operator=(const StoredRecords&) = delete;
 
-  /// Null when there is none.
+  /// The record with this id; null when there is none.
   const T* find(std::string_view id) const {
     const Server& server = _server;
     const Value& stored = server.secret(_name + std::string(id));
@@ -44,7 +44,7 @@ class StoredRecords {
     copy = {readFields<T>(stored), stored};
     return &copy.record;
   }
-  /// A new one when there is none.
+  /// The record with this id, to be changed; a new one when there is none.
   T& edit(std::string_view id) {
     // This secret() tells the server that there will be something to store.
     Value& stored = _server.secret(_name + std::string(id));

@@ -11,7 +11,8 @@ namespace qel::features {
 
 namespace {
 
-/// Sets everybody's clock to "time", in seconds since 1970 (0 for the real time), or on by so many with "changeType" 1.
+/// Sets everybody's clock to "time", in seconds since 1970; 0 means the real time. With "changeType" 1 the clock moves
+/// on by that many seconds instead.
 std::string moveClock(Server& server, const Value& values) {
   // The years 2000 and 2100.
   constexpr std::int64_t kFirst = 946'684'800, kLast = 4'102'444'800;

@@ -46,7 +46,7 @@ class Contest {
     std::function<bool(std::string_view roleId)> belongs;
     /// The team of an attacker, as battlePlayerData gives it. Without it, the saved team of `teamType`.
     std::function<Value(std::string_view roleId)> team;
-    /// The team of a defender, where that is another one.
+    /// The team of a defender, where it isn't the same as `team`.
     std::function<Value(std::string_view roleId)> defence;
     // How many towns take part, and how many neighbours of each, the strongest first; 0 takes all.
     int towns = 1, best = 0;
@@ -120,8 +120,8 @@ class Contest {
   static void forget(Server& server, PlayerData& person, std::string_view ids);
   /// A fight for others to watch, which moves nobody.
   Fight exhibition(std::string_view attacker, std::string_view defender);
-  /// Fought again: {result, reason, winners, statist, records, players: [both sides]}. Null for a sweep, and when it
-  /// ends otherwise because the rules have changed since.
+  /// Simulates the fight again, to be watched: {result, reason, winners, statist, records, players: [both sides]}. Null
+  /// for a sweep, and when it ends otherwise because the rules have changed since.
   Value replay(const Fight& fight) const;
 
   /// Lets the neighbours fight for the time that has passed, at most a week, and stops when the budget is spent.
@@ -204,7 +204,7 @@ struct ContestFight {
   // Unique within its contest.
   std::int64_t id = 0;
   std::string attacker, defender;
-  // Server milliseconds
+  // When the fight took place, in server milliseconds.
   std::int64_t time = 0;
   BattleSeeds seeds;
   // The attacker has won.
@@ -230,7 +230,7 @@ BattleSeeds drawSeeds(World& world);
 /// Simulates a fight whose teams, rules and seeds are set, and fills in `won` and `left`; for one that is `watched`,
 /// also `records`. For modes whose fights are about more than places. `punish` is as duelBattle takes it.
 void simulateFight(World& world, ContestFight& fight, std::string_view punish, bool watched = false);
-/// Contest::replay() for such fights.
+/// Contest::replay() for fights of simulateFight().
 Value replayFight(World& world, const ContestFight& fight, std::string_view punish);
 
 }  // namespace qel

@@ -9,7 +9,7 @@ namespace qel {
 /// stored. Neighbours knows their names, heroes and rivals.
 class Neighbour {
  public:
-  /// Numbers count from 1.
+  /// `number` counts from 1.
   Neighbour(std::uint64_t seed, int number);
 
   int number() const { return _number; }
@@ -21,7 +21,7 @@ class Neighbour {
   bool rich() const { return _pace > 1.5; }
   /// Days until the zeal of the first day is mostly gone.
   double daysOfZeal() const { return _daysOfZeal; }
-  /// From 0 to 1, like chatty().
+  /// How ready the neighbour is to take risks, and how much he writes in the chat. Both go from 0 to 1.
   double brave() const { return _brave; }
   double chatty() const { return _chatty; }
 

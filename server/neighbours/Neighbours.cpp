@@ -44,14 +44,14 @@ namespace {
 /// The strength of a hero at a level.
 using HeroCombats = std::map<std::pair<std::string, int>, double, std::less<>>;
 
-// When a person was last here, in server ms.
+// A person's secret: when he was last online, in server milliseconds.
 constexpr const char* kSeen = "neighbours.seen";
 /// The server's secret with the days on which it ran, the latest last.
 constexpr const char* kAwake = "neighbours.awake";
 constexpr std::size_t kAwakeKept = 60;
 std::int64_t dayNumberOf(std::int64_t millis) { return millis / 1000 / TimeUtil::kDaySeconds; }
 constexpr double kDayMillis = 1000.0 * TimeUtil::kDaySeconds;
-// ms
+// Milliseconds.
 constexpr std::int64_t kHalfHour = 30 * 60'000;
 constexpr int kClubSize = 25;
 constexpr int kSlogans = 80;
@@ -364,7 +364,7 @@ Value Neighbours::heroData(std::string_view heroId, int level) const {
 }
 
 double Neighbours::heroCombat(const std::string& heroId, int level) const {
-  // Kept beside the tables, because working it out takes a world of its own, and all towns can use the result.
+  // The results are kept with the tables, because each takes a World to work out, and all towns can use them.
   auto& combats = _server.world().config().derived<HeroCombats>();
   const auto known = combats.find(std::pair(heroId, level));
   if (known != combats.end()) return known->second;
@@ -461,7 +461,7 @@ Value Neighbours::team(std::string_view roleId, std::string_view teamType, std::
   const std::string key = std::string(roleId) + ' ' + std::string(environment) + ' ' + layout.id;
   if (const auto known = town->teams.find(key); known != town->teams.end()) return known->second;
   const auto world = worldOf(roleId, layout.places() + layout.substitution);
-  // 20 KB each
+  // Each team takes 20 KB.
   constexpr std::size_t kMostTeams = kPerTown;
   if (town->teams.size() >= kMostTeams) town->teams.clear();
   return town->teams[key] =

@@ -51,7 +51,7 @@ class Neighbours {
   /// Null for people, and for an id that nobody has.
   const Neighbour* neighbour(std::string_view roleId) const;
 
-  /// An unknown id gives one without a name.
+  /// What others see of a person or a neighbour. For an unknown id the name is empty.
   Resident resident(std::string_view roleId) const;
   bool online(std::string_view roleId) const;
   /// Somebody's level. With `daysLater`, the level that a neighbour will have then; what people will do nobody knows.
@@ -99,7 +99,7 @@ class Neighbours {
   /// The days among daysAway() on which a person could have come. Days on which the server was off, or that only a
   /// wrong date has shown, don't count.
   int daysMissed(std::string_view roleId) const;
-  /// True for a person who has missed a week, until he is back. Nobody counts on him meanwhile.
+  /// True for a person who has missed a week, until he is back. Features offer him to nobody meanwhile.
   bool staysAway(std::string_view roleId) const;
 
   /// Reports what neighbours may tell in the chat: what happened to one of them, or what a person did for one:
@@ -108,7 +108,7 @@ class Neighbours {
   struct News {
     // The neighbour who tells it; "" for anybody who is there.
     std::string roleId;
-    // A row of "ChatOccasion"
+    // A row of "ChatOccasion".
     std::string occasion;
     // Shown names, and beside them the ids: {giant: "Hadrel", giantId: ...}
     Value facts = Value::map();
@@ -182,7 +182,7 @@ class Neighbours {
 
   Server& _server;
   std::function<std::string(std::string_view)> _clubName;
-  // Parts of names
+  // The parts that neighbours' names are made of.
   std::vector<std::string> _titles, _firsts, _lasts;
   std::vector<News> _news;
   // When neighbours last spoke, and when people came back after some days, in server ms.

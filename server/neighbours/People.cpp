@@ -18,7 +18,7 @@ People::People(Server& server) : _server(server) {
         news.contains("groupId"))
       _changed.insert(person.roleId());
   });
-  // The first look is at everybody who ever played. With the first poll it is over before anybody can come and wait.
+  // The first update reads everybody who ever played. It runs in the first poll, before anybody has to wait for it.
   server.onPoll([this] {
     if (!_hasReadAll) update();
   });

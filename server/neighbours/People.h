@@ -37,7 +37,7 @@ class People {
   struct Person {
     double combat = 0;
     int level = 0;
-    // In small letters
+    // The name in small letters.
     std::string name;
     std::string camp;
   };

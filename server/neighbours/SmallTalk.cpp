@@ -19,7 +19,7 @@ namespace qel {
 
 namespace {
 
-// ms
+// Milliseconds.
 constexpr std::int64_t kMinute = 60'000;
 // {occasion: server ms when it was last talked of}. Stored, because a player's own server starts with each visit.
 constexpr const char* kTalkedOf = "chat.talkedOf";
@@ -29,9 +29,9 @@ constexpr const char* kSaid = "chat.said";
 constexpr std::size_t kLastSpeakers = 12;
 // Lines of one neighbour in a day.
 constexpr int kLinesADay = 3;
-// So many neighbours are looked at for something to tell, and one of them speaks.
+// How many neighbours are asked for something to tell. One of them speaks.
 constexpr std::size_t kAsked = 10;
-// News of an occasion with this weight is never kept back, lighter news is told this often.
+// News of an occasion with at least the weight kAlwaysTold is always told, other news with the chance kToldElse.
 constexpr double kAlwaysTold = 30, kToldElse = 0.45;
 // How much likelier a line becomes by each condition that makes it fit few neighbours or moments.
 constexpr double kOwn = 3;

@@ -25,9 +25,9 @@ class SmallTalk {
  public:
   struct Line {
     std::string roleId, key, occasion;
-    // For the text's placeholders.
+    // What the text's placeholders stand for.
     Value facts;
-    // a ChatRoomType
+    // A ChatRoomType.
     int roomType = 0;
     // The id of the room, where there are several of its type.
     std::string room;

@@ -29,8 +29,8 @@
 #include "qel/gameplay/recruit/api.h"
 #include "server/features/activity/Activities.h"
 #include "support/ActivityPlayer.h"
+#include "support/CheckLayout.h"
 #include "support/LongTexts.h"
-#include "support/Look.h"
 #include "support/TestClient.h"
 #include "support/WonUpTo.h"
 

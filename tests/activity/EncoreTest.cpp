@@ -13,7 +13,7 @@
 #include "qel/gameplay/activity/model/StageActivity.h"
 #include "qel/gameplay/activity/model/TaskActivity.h"
 #include "support/ActivityPlayer.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 #include "support/Tables.h"
 
 namespace qel {

@@ -207,7 +207,7 @@ TEST(ActivityLimits, AMealCanBeTakenOnceADayEvenIfTheClockJumps) {
   int suppers = 0;
   for (int visit = 0; visit < 6; ++visit) {
     player.player().set("player.bag.IR_Power", Value::map({{"count", 100}, {"time", 0}}));
-    suppers += player.takes(kClaim, Value::map({{"index", 2}}));
+    suppers += player.isGranted(kClaim, Value::map({{"index", 2}}));
     player.shiftDays(visit % 2 ? -7 : 7);
   }
   EXPECT_EQ(suppers, 2) << "today's, and that of a week later";

@@ -7,7 +7,7 @@
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "server/features/activity/Activities.h"
 #include "support/ActivityPlayer.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 
 namespace qel {
 namespace {
@@ -60,8 +60,8 @@ TEST_F(Medal, GetsTheExpOfDoneTasksAndHalfThatOfMissedOnes) {
   passDays(3);
   EXPECT_EQ(medal().getSupplyExp(), kTaskExp + 6 * kTaskExp / 2 + 2 * 7 * kTaskExp / 2) << "and one task that waited";
 
-  EXPECT_TRUE(player.takes(kTakeLevels, Value::map()));
-  EXPECT_FALSE(player.takes(kTakeLevels, Value::map()));
+  EXPECT_TRUE(player.isGranted(kTakeLevels, Value::map()));
+  EXPECT_FALSE(player.isGranted(kTakeLevels, Value::map()));
 }
 
 TEST_F(Medal, GetsTheExpOfUnclaimedWeeklyTasksOnMonday) {
@@ -104,13 +104,13 @@ TEST_F(Medal, CanBeRaisedAndGildedOnItsScreen) {
 
 TEST_F(Medal, CanBeGildedOnceAndThenPaysTheSecondRewardOfAllLevels) {
   EXPECT_EQ(claimExp("AMT_1_DailyTask_101"), GS_SUCCESS);
-  EXPECT_TRUE(player.takes(kTakeLevels, Value::map()));
+  EXPECT_TRUE(player.isGranted(kTakeLevels, Value::map()));
   EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), GS_SUCCESS);
   EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), codes::kNoTimesLeft);
   EXPECT_TRUE(medal().getIsBuyMasterMedal());
   EXPECT_FALSE(medal().isTaken(1, true)) << "the gilded side of what was taken before";
-  EXPECT_TRUE(player.takes(kTakeLevels, Value::map()));
-  EXPECT_FALSE(player.takes(kTakeLevels, Value::map()));
+  EXPECT_TRUE(player.isGranted(kTakeLevels, Value::map()));
+  EXPECT_FALSE(player.isGranted(kTakeLevels, Value::map()));
   std::vector<Rewards> owed;
   for (int level = medal().getLevel() + 1; level <= medal().getMaxLevel(); ++level)
     owed.push_back(player.player().world().get<RewardSystem>().getContent(medal().getReward(level, true)));

@@ -4,7 +4,7 @@
 #include "qel/gameplay/activity/model/MoneyCatActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "support/ActivityPlayer.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 
 namespace qel {
 namespace {
@@ -12,7 +12,7 @@ namespace {
 struct Cat : ActivityPlayer {
   Cat() : ActivityPlayer("Act_Cat") {}
   std::int64_t diamonds() { return held("IR_Diamond"); }
-  bool plays(const char* heap) { return takes(101, Value::map({{"id", heap}})); }
+  bool plays(const char* heap) { return isGranted(101, Value::map({{"id", heap}})); }
   /// Sets how many diamonds the player has ever bought.
   void setBought(std::int64_t bought) {
     player().set("player.vipExp", bought);

@@ -15,8 +15,8 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/recruit/api.h"
 #include "support/ActivityPlayer.h"
+#include "support/CheckLayout.h"
 #include "support/HasRedPoint.h"
-#include "support/Look.h"
 #include "support/Tables.h"
 
 namespace qel {

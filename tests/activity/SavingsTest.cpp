@@ -10,7 +10,7 @@
 #include "qel/gameplay/home/api.h"
 #include "server/core/Goods.h"
 #include "support/ActivityPlayer.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 
 namespace qel {
 namespace {
@@ -46,7 +46,7 @@ TEST(Savings, AreAnnouncedAtHomeAndTakenOnce) {
   player.run(11);
   EXPECT_FALSE(bubble());
 
-  EXPECT_FALSE(player.takes(101, Value::map())) << "it still fills";
+  EXPECT_FALSE(player.isGranted(101, Value::map())) << "it still fills";
   player.open("MoneyBoxView").run(2);
   checkLayout(player, "tin.png");
   player.clock().advance(86'400);
@@ -54,7 +54,7 @@ TEST(Savings, AreAnnouncedAtHomeAndTakenOnce) {
   const Value taken = player.ask(101, Value::map())["data"];
   EXPECT_EQ(taken["reward"].at(0)["amount"].integer(), 12'000);
   EXPECT_EQ(taken["extraReward"].size(), 0U) << "only a full one holds more";
-  EXPECT_FALSE(player.takes(101, Value::map()));
+  EXPECT_FALSE(player.isGranted(101, Value::map()));
 
   player.clock().advance(4 * 86'400);
   player.run(1).client().get<StaminaSpender>().spend();

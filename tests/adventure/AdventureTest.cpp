@@ -35,7 +35,7 @@ NewPlayer traveller() {
 }
 
 struct Road : TestClient {
-  Road() : TestClient(traveller()) { setAuto(*this, true); }
+  Road() : TestClient(traveller()) { setAutoBattle(*this, true); }
   AdventureStage road() { return AdventureStage(player().world()); }
   std::int64_t held(std::string_view id) { return player().world().get<Bag>().count(id); }
 };
@@ -335,7 +335,7 @@ TEST(RoadShow, WhereNoneAreSoldBlowsComeBackByThemselves) {
 TEST(RoadShow, WhoeverLeavesABossComesBackToTheCart) {
   Road game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
-  setAuto(game, false);
+  setAutoBattle(game, false);
   game.tap("boss.btn_boss").wait("battlePlayer").run(4);
   game.tap("btn_pause").run(1).tap("btn_leave").wait("alertView").run(0.5);
   game.savePictureIfWanted("leave.png");

@@ -13,7 +13,7 @@ void prepare(PlayerData& ann) {
           "load": {"IR_Gold": {"amount": 900, "time": 1}, "IM_CocoaExp": {"amount": 9, "time": 1}}, "waiting": 2,
           "enemy": {"number": 1, "hp": 600, "seed": 7, "time": 0},
           "boxes": {"0": {"quality": 1, "endTime": 1}, "1": {"quality": 2}}})"));
-  ann.set("player.saStages.boxes.1.endTime", kFirstDay / 1000 + 20 * 3600);
+  ann.set("player.saStages.boxes.1.endTime", kTestStart / 1000 + 20 * 3600);
 }
 
 const HonestRequests kRequests(

@@ -14,8 +14,8 @@
 #include "qel/battle/interactor/BattleDirector.h"
 #include "qel/gameplay/develop/model/Fighter.h"
 #include "qel/gameplay/develop/model/team/Team.h"
-#include "support/Hand.h"
 #include "support/NotEmpty.h"
+#include "support/SimulatedPlayer.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -121,7 +121,7 @@ TEST_F(Builder, WhoeverBeatsAWaveAtOnceAlsoBeginsAgainstTheNext) {
     const Connection playing = events.comboStarted.connect([&](const BattlePlayer& player) {
       if (std::exchange(isNew, false)) began.push_back(player.side());
     });
-    Hand(battle, "100001_1", kSlow, 1).playToTheEnd();
+    SimulatedPlayer(battle, "100001_1", kSlow, 1).playToTheEnd();
     EXPECT_EQ(began, std::vector<int>(waves, kBattleSideA)) << point;
   }
 }

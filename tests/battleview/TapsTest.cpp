@@ -5,7 +5,7 @@
 #include "battleview/BattleOnScreen.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Button.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 
 namespace qel {
 namespace {

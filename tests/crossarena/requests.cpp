@@ -11,7 +11,7 @@ using namespace protocol::crossarena;
 
 void prepare(PlayerData& ann) {
   constexpr std::int64_t kDay = 24 * 3600;
-  const std::int64_t now = kFirstDay / 1000;
+  const std::int64_t now = kTestStart / 1000;
   ann.set("player.crossArena", json(R"({"matrix": "BM_CrossArenaSeason", "times": 5, "boosts": 3, "score": 6,
           "highest": 2, "totalTimes": 9})"));
   ann.set("player.crossArena.season",

@@ -65,7 +65,7 @@ TEST(DebugOperations, SetTheScoresOfActivities) {
   EXPECT_EQ(friends.activity<InvitationActivity>().getFriends(), 2);
 
   DebugPlayer stones("DrawCard_Potential");
-  EXPECT_TRUE(stones.takes(101, Value::map({{"drawType", 0}})));
+  EXPECT_TRUE(stones.isGranted(101, Value::map({{"drawType", 0}})));
   EXPECT_EQ(stones.activity<PotentialTreasureActivity>().getFreeDrawTimes(), 1);
   EXPECT_EQ(stones.runOperation(566, {{"reset", "0"}}), "");
   EXPECT_EQ(stones.activity<PotentialTreasureActivity>().getFreeDrawTimes(), 0);

@@ -18,7 +18,7 @@
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "qel/gameplay/rank/api.h"
 #include "support/Calendar.h"
-#include "support/Look.h"
+#include "support/CheckLayout.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
 #include "support/WonUpTo.h"

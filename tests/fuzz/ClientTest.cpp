@@ -13,7 +13,7 @@
 #include "protocol/Frame.h"
 #include "qel/base/ViewRegistry.h"
 #include "support/DatabaseFile.h"
-#include "support/GrownUp.h"
+#include "support/ExperiencedPlayer.h"
 #include "support/NotEmpty.h"
 
 namespace qel {
@@ -32,19 +32,19 @@ class FuzzClient : public testing::Test {
     std::vector<const ViewInfo*> views = client.client().views().all();
     std::erase_if(views,
                   [](const ViewInfo* view) { return view->kind != ViewKind::Area && view->kind != ViewKind::Popup; });
-    const ViewInfo& view = *fuzz.of(views);
-    Fuzz::tries(view.name + told);
+    const ViewInfo& view = *fuzz.pick(views);
+    Fuzz::noteTried(view.name + told);
     Route route;
     route.view = view.name;
     route.payload = view.sample;
     client.client().open(route);
     client.run(0.8);
-    Monkey(client.hand(), static_cast<unsigned>(fuzz.below(1u << 30))).play(3);
+    Monkey(client.hand(), static_cast<unsigned>(fuzz.randomBelow(1u << 30))).play(3);
   }
 
   void lookAround(TestClient& client, int views) {
     do look(client);
-    while (--views > 0 && fuzz.goesOn());
+    while (--views > 0 && fuzz.hasTime());
   }
 
   Fuzz fuzz;
@@ -53,7 +53,7 @@ class FuzzClient : public testing::Test {
 };
 
 TEST_F(FuzzClient, SurvivesDamagedMessages) {
-  GrownUp home;
+  ExperiencedPlayer home;
   bool damages = false;
   TestOptions options;
   options.role = "1_1";
@@ -63,10 +63,10 @@ TEST_F(FuzzClient, SurvivesDamagedMessages) {
     if (!damages || !envelope || envelope->kind == Envelope::kWelcome) return std::string(message);
     const std::string content = writeJson(fuzz.damaged(parseJson(envelope->content).value));
     told = " heard " + std::to_string(envelope->opcode) + " " + content;
-    Fuzz::tries(told);
+    Fuzz::noteTried(told);
     return encodeEnvelope({envelope->kind, envelope->number, envelope->opcode, content});
   };
-  while (fuzz.goesOn()) {
+  while (fuzz.hasTime()) {
     damages = false;
     TestClient client({}, options);
     damages = true;
@@ -80,10 +80,10 @@ TEST_F(FuzzClient, SurvivesDamagedMessages) {
 
 TEST_F(FuzzClient, SurvivesDamagedLayouts) {
   const std::vector<std::string> files = dataFiles("asset/ui");
-  while (fuzz.goesOn()) {
-    const std::string& file = fuzz.of(files);
+  while (fuzz.hasTime()) {
+    const std::string& file = fuzz.pick(files);
     const Value content = fuzz.damaged(parseJson(readFile(file).value_or("")).value);
-    Fuzz::tries(file + " " + writeJson(content));
+    Fuzz::noteTried(file + " " + writeJson(content));
     try {
       Stage stage;
       Node& view = stage.root().add(buildLayout(content, "fuzz"));
@@ -105,10 +105,10 @@ TEST_F(FuzzClient, SurvivesDamagedClips) {
   for (const char* other : {"art", "text", "config", "asset/ui"})
     std::filesystem::create_symlink(std::filesystem::absolute(dataPath(other)), folder + "/" + other);
   setDataFolder(folder);
-  for (int number = 0; fuzz.goesOn(); ++number) {
-    const std::string& file = fuzz.of(files);
+  for (int number = 0; fuzz.hasTime(); ++number) {
+    const std::string& file = fuzz.pick(files);
     const std::string content = writeJson(fuzz.damaged(parseJson(readFile(file).value_or("")).value));
-    Fuzz::tries(file + " " + content);
+    Fuzz::noteTried(file + " " + content);
     const std::string name = "fuzz" + std::to_string(number);
     ASSERT_TRUE(writeFile(clips + name + ".json", content));
     try {
@@ -127,7 +127,7 @@ TEST_F(FuzzClient, SurvivesDamagedClips) {
 TEST_F(FuzzClient, SurvivesDamagedSettings) {
   const std::string file = testing::TempDir() + "settings.db";
   removeDatabase(file);
-  GrownUp home;
+  ExperiencedPlayer home;
   TestOptions options;
   options.role = "1_1";
   options.sharesServerOf = &home;
@@ -136,11 +136,12 @@ TEST_F(FuzzClient, SurvivesDamagedSettings) {
     TestClient client({}, options);
     for (int views = 0; views < 10; ++views) look(client);
   }
-  while (fuzz.goesOn()) {
+  while (fuzz.hasTime()) {
     {
       Database settings(file);
       for (const auto& row : notEmpty(settings.query("SELECT key FROM storage")))
-        if (fuzz.below(2)) settings.run("UPDATE storage SET value = ? WHERE key = ?", {writeJson(fuzz.edge()), row[0]});
+        if (fuzz.randomBelow(2))
+          settings.run("UPDATE storage SET value = ? WHERE key = ?", {writeJson(fuzz.edgeValue()), row[0]});
     }
     try {
       TestClient client({}, options);

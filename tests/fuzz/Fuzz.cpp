@@ -78,20 +78,20 @@ const std::vector<std::string>& someIds() {
 
 }  // namespace
 
-Fuzz::Fuzz() : _lot(static_cast<unsigned>(setting("QEL_SEED", 1))) { tried.clear(); }
+Fuzz::Fuzz() : _random(static_cast<unsigned>(setting("QEL_SEED", 1))) { tried.clear(); }
 
 Fuzz::~Fuzz() { EXPECT_FALSE(tried.empty()) << "nothing was tried"; }
 
-bool Fuzz::goesOn() {
+bool Fuzz::hasTime() {
   const auto now = std::chrono::steady_clock::now();
   if (!_ends) _ends = now + std::chrono::seconds(setting("QEL_FUZZ", 4));
   return now < *_ends;
 }
 
-Value Fuzz::edge() { return below(6) ? of(edges()) : Value(of(someIds())); }
+Value Fuzz::edgeValue() { return randomBelow(6) ? pick(edges()) : Value(pick(someIds())); }
 
 Value Fuzz::damaged(Value whole) {
-  for (std::size_t places = 1 + below(2); places > 0; --places) *somewhere(whole) = edge();
+  for (std::size_t places = 1 + randomBelow(2); places > 0; --places) *somewhere(whole) = edgeValue();
   return whole;
 }
 
@@ -99,8 +99,8 @@ Value Fuzz::damaged(Value whole) {
 Value* Fuzz::somewhere(Value& whole) {
   constexpr std::size_t kDeeper = 12;
   Value* place = &whole;
-  while (place->size() > 0 && (place == &whole || below(kDeeper))) {
-    const std::size_t number = below(place->size());
+  while (place->size() > 0 && (place == &whole || randomBelow(kDeeper))) {
+    const std::size_t number = randomBelow(place->size());
     if (place->isList()) {
       place = &place->editAt(number);
       continue;
@@ -113,7 +113,7 @@ Value* Fuzz::somewhere(Value& whole) {
   return place;
 }
 
-void Fuzz::tries(std::string what) { tried = what.substr(0, 2000); }
+void Fuzz::noteTried(std::string what) { tried = what.substr(0, 2000); }
 
 }  // namespace qel
 

@@ -13,7 +13,7 @@ namespace qel {
 /// undefined behaviour.
 ///
 ///   Fuzz fuzz;
-///   while (fuzz.goesOn()) ask(kSell, fuzz.damaged(honest));
+///   while (fuzz.hasTime()) ask(kSell, fuzz.damaged(honest));
 ///
 /// Each part of a fuzz test takes some seconds. The environment variable QEL_FUZZ=600 sets another number of seconds,
 /// and QEL_SEED=7 tries other values. A sanitizer's report ends with what was tried last.
@@ -24,27 +24,27 @@ class Fuzz {
   ~Fuzz();
 
   /// True until the time of this part is over. The time begins with the first call.
-  bool goesOn();
+  bool hasTime();
 
-  std::size_t below(std::size_t most) { return _lot() % most; }
+  std::size_t randomBelow(std::size_t most) { return _random() % most; }
   template <class List>
-  auto& of(List& list) {
-    return list[below(std::size(list))];
+  auto& pick(List& list) {
+    return list[randomBelow(std::size(list))];
   }
 
   /// A random value that rules may not expect, such as the largest number, a value of another type, or the id of some
   /// row.
-  Value edge();
+  Value edgeValue();
   /// A copy of `whole` with one or two places replaced by such values, however deep they are nested.
   Value damaged(Value whole);
 
   /// Notes what is tried now, for the report of a sanitizer.
-  static void tries(std::string what);
+  static void noteTried(std::string what);
 
  private:
   Value* somewhere(Value& whole);
 
-  std::mt19937 _lot;
+  std::mt19937 _random;
   std::optional<std::chrono::steady_clock::time_point> _ends;
 };
 

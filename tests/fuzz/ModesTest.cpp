@@ -7,7 +7,7 @@
 #include "protocol/Frame.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "support/GrownUp.h"
+#include "support/ExperiencedPlayer.h"
 #include "support/SourceFolder.h"
 
 namespace qel {
@@ -35,7 +35,7 @@ class Intruder {
     _busy = true;
     for (int i = 0; i < kTimes; ++i) {
       const Value other = _fuzz.damaged(params);
-      Fuzz::tries(role + " asks " + std::to_string(opcode) + " " + writeJson(other));
+      Fuzz::noteTried(role + " asks " + std::to_string(opcode) + " " + writeJson(other));
       _server.request(role, opcode, other);
     }
     _busy = false;
@@ -54,8 +54,8 @@ TEST(FuzzModes, SurviveDamagedRequests) {
   Fuzz fuzz;
   std::vector<std::string> tours = listFolder(QEL_SOURCE_FOLDER "/tests/modes");
   std::erase_if(tours, [](const std::string& file) { return !file.ends_with(".json"); });
-  while (fuzz.goesOn()) {
-    GrownUp player;
+  while (fuzz.hasTime()) {
+    ExperiencedPlayer player;
     player.open("homeView").run(1);
     // Close what opens by itself at home, because it would hold up every tour at its first step.
     for (int i = 0; i < 9 && player.viewName() != "homeView"; ++i) {
@@ -64,7 +64,7 @@ TEST(FuzzModes, SurviveDamagedRequests) {
     }
     const Intruder intruder(player.server(), fuzz);
     try {
-      player.tour(QEL_SOURCE_FOLDER "/tests/modes/" + fuzz.of(tours));
+      player.tour(QEL_SOURCE_FOLDER "/tests/modes/" + fuzz.pick(tours));
     } catch (const std::exception&) {
       // The tours are not made for a player who has everything, so a step may fail.
     }

@@ -41,7 +41,7 @@ class FuzzServer : public TestServer {
     });
   }
   int tryOut(int opcode, const Value& params, const std::string& who = kAnn) {
-    Fuzz::tries(who + " asks " + std::to_string(opcode) + " " + writeJson(params));
+    Fuzz::noteTried(who + " asks " + std::to_string(opcode) + " " + writeJson(params));
     return code(opcode, params, who);
   }
 
@@ -49,9 +49,9 @@ class FuzzServer : public TestServer {
   BattleInput wildTap(const std::vector<RecordedInput>& real) {
     constexpr const char* kDeeds[] = {"ExertSkill", "ExertUniqueSkill", "SwitchTarget", "SpawnUnit", "ForceRefresh",
                                       "Auto",       "FinishTurn",       "TakeTime",     ""};
-    BattleInput tap = real.empty() || fuzz.below(3) == 0 ? BattleInput{kAnn} : fuzz.of(real).input;
-    if (fuzz.below(3) == 0) tap.op = fuzz.of(kDeeds);
-    return readFields<BattleInput>(fuzz.below(4) ? fuzz.damaged(writeFields(tap)) : writeFields(tap));
+    BattleInput tap = real.empty() || fuzz.randomBelow(3) == 0 ? BattleInput{kAnn} : fuzz.pick(real).input;
+    if (fuzz.randomBelow(3) == 0) tap.op = fuzz.pick(kDeeds);
+    return readFields<BattleInput>(fuzz.randomBelow(4) ? fuzz.damaged(writeFields(tap)) : writeFields(tap));
   }
   Value enterFight() {
     change(kAnn, [](PlayerData& ann) { ann.set("player.bag.IR_Power.count", 300); });
@@ -68,21 +68,21 @@ class FuzzServer : public TestServer {
 };
 
 TEST_F(FuzzServer, AnswersDamagedRequests) {
-  for (int number = 1; fuzz.goesOn(); ++number) {
+  for (int number = 1; fuzz.hasTime(); ++number) {
     if (number % 300 == 0) {
       prepare();
-      clock.advance(static_cast<double>(fuzz.below(100'000)));
+      clock.advance(static_cast<double>(fuzz.randomBelow(100'000)));
       server->poll();
     }
-    const HonestRequest& request = fuzz.of(requests);
+    const HonestRequest& request = fuzz.pick(requests);
     const Value params = fuzz.damaged(json(request.params));
-    EXPECT_NE(tryOut(request.opcode, params, fuzz.below(5) ? kAnn : "3_1"), GS_SERVER_ERROR)
+    EXPECT_NE(tryOut(request.opcode, params, fuzz.randomBelow(5) ? kAnn : "3_1"), GS_SERVER_ERROR)
         << request.opcode << " " << writeJson(params).substr(0, 500);
   }
 }
 
 TEST_F(FuzzServer, AnswersDamagedFightReports) {
-  while (fuzz.goesOn()) {
+  while (fuzz.hasTime()) {
     const Value fight = enterFight();
     BattleSession session(setupOf(fight), seedsOf(fight), BattleSession::Sends::Inputs);
     BattleInput plays{kAnn, "Auto"};
@@ -92,9 +92,9 @@ TEST_F(FuzzServer, AnswersDamagedFightReports) {
     const std::vector<RecordedInput> real = session.simulator().inputHistory();
     for (int report = 0; report < 3; ++report) {
       std::vector<RecordedInput> told = real;
-      for (std::size_t wild = 1 + fuzz.below(5); wild > 0; --wild) {
-        const auto place = told.begin() + static_cast<std::ptrdiff_t>(fuzz.below(told.size() + 1));
-        const int frame = fuzz.below(5) && place != told.end() ? place->frame : fuzz.edge().asInt();
+      for (std::size_t wild = 1 + fuzz.randomBelow(5); wild > 0; --wild) {
+        const auto place = told.begin() + static_cast<std::ptrdiff_t>(fuzz.randomBelow(told.size() + 1));
+        const int frame = fuzz.randomBelow(5) && place != told.end() ? place->frame : fuzz.edgeValue().asInt();
         told.insert(place, {frame, wildTap(real)});
       }
       const Value result = Value::map({{"result", kBattleSideA}, {"opData", writeFields(told)}});
@@ -105,18 +105,18 @@ TEST_F(FuzzServer, AnswersDamagedFightReports) {
 }
 
 TEST_F(FuzzServer, SurvivesDamagedTapsInLiveFights) {
-  while (fuzz.goesOn()) {
+  while (fuzz.hasTime()) {
     const Value data = enterFight();
     BattleSetup setup = setupOf(data);
     const std::string rival = setup.playerB.id;
-    LiveFight fight(std::move(setup), seedsOf(data), {rival}, {.ownTeams = fuzz.below(2) == 1});
+    LiveFight fight(std::move(setup), seedsOf(data), {rival}, {.ownTeams = fuzz.randomBelow(2) == 1});
     std::vector<RecordedInput> seen;
-    for (int frame = 0; frame < 6000 && !fight.isOver() && fuzz.goesOn(); ++frame) {
+    for (int frame = 0; frame < 6000 && !fight.isOver() && fuzz.hasTime(); ++frame) {
       const BattleInput tap = wildTap(seen);
-      const int at = fuzz.below(3) ? frame : fuzz.edge().asInt(), id = fuzz.edge().asInt();
-      Fuzz::tries("tap at " + std::to_string(at) + " " + writeJson(writeFields(tap)));
+      const int at = fuzz.randomBelow(3) ? frame : fuzz.edgeValue().asInt(), id = fuzz.edgeValue().asInt();
+      Fuzz::noteTried("tap at " + std::to_string(at) + " " + writeJson(writeFields(tap)));
       fight.tap(kAnn, at, id, tap);
-      fight.noteSignOfLife(kAnn, fuzz.below(9) ? frame : fuzz.edge().asInt(), 0);
+      fight.noteSignOfLife(kAnn, fuzz.randomBelow(9) ? frame : fuzz.edgeValue().asInt(), 0);
       fight.step();
       const LiveFrames news = fight.news();
       seen.insert(seen.end(), news.inputs.begin(), news.inputs.end());
@@ -127,12 +127,12 @@ TEST_F(FuzzServer, SurvivesDamagedTapsInLiveFights) {
 /// The answer doesn't matter, as long as there is one.
 TEST_F(FuzzServer, SurvivesDamagedStoredData) {
   const Value whole = player().tree()["player"];
-  while (fuzz.goesOn()) {
+  while (fuzz.hasTime()) {
     Value other = fuzz.damaged(whole);
     if (!other.isMap()) continue;
     change(kAnn, [&](PlayerData& ann) { ann.set("player", other); });
     for (int i = 0; i < 20; ++i) {
-      const HonestRequest& request = fuzz.of(requests);
+      const HonestRequest& request = fuzz.pick(requests);
       tryOut(request.opcode, json(request.params));
     }
     server->poll();

@@ -48,7 +48,7 @@ TEST(MothMapPlay, ARunCanBeLeftContinuedAndWon) {
     MothPlayer patron(strongPlayer(), device);
     patron.setOut();
     GridPlayer finger = patron.finger();
-    for (int floor = 1; floor <= 2; ++floor) finger.climb();
+    for (int floor = 1; floor <= 2; ++floor) finger.playFloor();
     ASSERT_EQ(patron.game().getFloorLevel(), 3);
     for (int touch = 0; touch < 3; ++touch) finger.step();
     left = patron.game().getFloor().record(true);
@@ -59,7 +59,7 @@ TEST(MothMapPlay, ARunCanBeLeftContinuedAndWon) {
   EXPECT_EQ(patron.game().getFloorLevel(), 3);
   EXPECT_TRUE(patron.game().getFloor().record(true) == left) << "a restart changes nothing";
   GridPlayer finger = patron.finger();
-  for (int floor = 3; floor <= 5; ++floor) finger.climb("mythResultView");
+  for (int floor = 3; floor <= 5; ++floor) finger.playFloor("mythResultView");
   patron.wait("mythResultView").run(1).tap("main.sheet.sureBtn").wait("mythMapView");
   EXPECT_TRUE(patron.game().isPassed("MM01P01"));
   const MythDpTask* guards = patron.game().getMythAchieveMent().getTaskById("MM01_DpTask_21");

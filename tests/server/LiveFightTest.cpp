@@ -32,7 +32,7 @@ class LiveFightTest : public TestServer {
       BattlePlayer& player = *players[players[0]->id() == rid ? 0 : 1];
       hand = makeAutoStrategy(simulator.battle().logic(), player, 7, [this](const BattleInput& input) {
         if (!broken) taps.emplace_back(now + delay, Tap{simulator.frame() + feed->lead(), ++tapped, input});
-        // The hand makes no new tap until this one shows on its own screen.
+        // The next tap waits until this one shows on the client's own screen.
         rests = now + 18;
         return kDone;
       });

@@ -10,14 +10,14 @@ struct Chapter {
   int won = 0, lost = 0;
 };
 
-Chapter playFirstChapter(int seed, Newcomer::Habit habit) {
+Chapter playFirstChapter(int seed, Newcomer::Spending spending) {
   ManualClock clock;
-  Newcomer newcomer(clock, testConfig(), testStrings(), seed, habit);
+  Newcomer newcomer(clock, testConfig(), testStrings(), seed, spending);
   Chapter chapter;
   for (const Value& point : testConfig().getRecordById("StageMap", "M01")["SubPoint"].items()) {
-    const Newcomer::Way way = newcomer.win(point.text());
-    chapter.lost += way.fights - way.through;
-    if (!way.through) break;
+    const Newcomer::PointResult result = newcomer.win(point.text());
+    chapter.lost += result.fights - result.isWon;
+    if (!result.isWon) break;
     ++chapter.won;
   }
   return chapter;
@@ -28,7 +28,7 @@ TEST(Newcomers, GetThroughTheFirstChapterAndLoseNowAndThen) {
   constexpr int kPlayers = 6;
   int lost = 0;
   for (int seed = 1; seed <= kPlayers; ++seed) {
-    const Chapter chapter = playFirstChapter(seed, Newcomer::Habit::Beaten);
+    const Chapter chapter = playFirstChapter(seed, Newcomer::Spending::AfterDefeats);
     EXPECT_EQ(chapter.won, 8) << "player " << seed;
     lost += chapter.lost;
   }
@@ -37,7 +37,7 @@ TEST(Newcomers, GetThroughTheFirstChapterAndLoseNowAndThen) {
 }
 
 TEST(Newcomers, DontGetFarWithoutGrowing) {
-  const Chapter chapter = playFirstChapter(1, Newcomer::Habit::Never);
+  const Chapter chapter = playFirstChapter(1, Newcomer::Spending::Never);
   EXPECT_GE(chapter.won, 3);
   EXPECT_LT(chapter.won, 8);
 }

@@ -9,7 +9,7 @@
 #include <cstdio>
 #include <filesystem>
 
-#include "Listening.h"
+#include "ListeningSocket.h"
 #include "TestServer.h"
 #include "engine/net/GameLink.h"
 #include "engine/net/SocketNetwork.h"
@@ -107,7 +107,7 @@ class ServerProcessTest : public testing::Test {
   };
 
   void pollUntil(const std::function<bool()>& done) {
-    for (const double end = clock.seconds() + kPatience; !done(); usleep(500)) {
+    for (const double end = clock.seconds() + kMostWaitSeconds; !done(); usleep(500)) {
       ASSERT_LT(clock.seconds(), end) << "nothing came";
       network.poll();
       for (const auto& player : players) player->link.poll();
@@ -117,7 +117,7 @@ class ServerProcessTest : public testing::Test {
     HttpRequest request;
     request.url = "http://127.0.0.1:" + std::to_string(server->port) + "/login";
     request.method = "POST";
-    request.timeout = kPatience;
+    request.timeout = kMostWaitSeconds;
     request.body = std::string(R"({"password": "owl", "account": ")") + name + "\"}";
     return network.request(request, std::move(answered));
   }

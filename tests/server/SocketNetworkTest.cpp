@@ -15,7 +15,7 @@
 #include "engine/net/SocketNetwork.h"
 #include "engine/net/SocketServer.h"
 #include "protocol/Frame.h"
-#include "server/Listening.h"
+#include "server/ListeningSocket.h"
 #include "server/core/LocalServer.h"
 
 std::atomic_flag g_searched;
@@ -26,7 +26,7 @@ extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* w
   static const auto search = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
   if (name && name == std::string_view("dead.names")) {
     // A test that waits in vain fails after this time and doesn't hang.
-    for (double waited = 0; waited < qel::kPatience && !g_searched.test(); waited += 0.001) usleep(1000);
+    for (double waited = 0; waited < qel::kMostWaitSeconds && !g_searched.test(); waited += 0.001) usleep(1000);
     g_searched.test_and_set();
     return EAI_AGAIN;
   }
@@ -45,8 +45,8 @@ extern "C" int getaddrinfo(const char* name, const char* port, const addrinfo* w
 namespace qel {
 namespace {
 
-/// Sends the same words to every client, whatever it asks, and closes the connection. With no words it stays silent and
-/// keeps the connection.
+/// Sends the same answer to every client, whatever it asks, and closes the connection. With an empty answer it stays
+/// silent and keeps the connection.
 class OneAnswerServer {
  public:
   explicit OneAnswerServer(std::string words) : _answer(std::move(words)) {
@@ -74,14 +74,14 @@ class OneAnswerServer {
  private:
   bool _hasReadRequest = false;
   std::string _answer;
-  Listening _listener;
+  ListeningSocket _listener;
   std::vector<int> _clients;
 };
 
 template <class Done>
 void pollUntil(Done done, const std::function<void()>& poll) {
   SystemClock clock;
-  for (const double end = clock.seconds() + kPatience; !done();) {
+  for (const double end = clock.seconds() + kMostWaitSeconds; !done();) {
     ASSERT_LT(clock.seconds(), end) << "nothing came";
     poll();
     usleep(200);
@@ -116,7 +116,7 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
     HttpRequest request;
     request.url = "http://127.0.0.1:" + std::to_string(server.port()) + "/x";
     request.maxBytes = 4000;
-    request.timeout = c.words.empty() ? 0.1 : kPatience;
+    request.timeout = c.words.empty() ? 0.1 : kMostWaitSeconds;
     const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
     EXPECT_FALSE(answer);
     pollUntil([&] { return answer.has_value(); }, [&] { server.poll(), network.poll(); });
@@ -168,7 +168,7 @@ TEST(SocketNetwork, TheTimeoutAlsoEndsTheSearchForAnAddress) {
   }
   EXPECT_FALSE(g_searched.test()) << "whoever closes the game doesn't wait for a name either";
   g_searched.test_and_set();
-  const Connection next = ask("127.0.0.1", kPatience);
+  const Connection next = ask("127.0.0.1", kMostWaitSeconds);
   pollUntil([&] { return answers.size() == 2; }, [&] { server.poll(), network.poll(); });
   EXPECT_EQ(answers, (std::vector{0, 200})) << "it comes once, and others after it";
 }
@@ -190,7 +190,7 @@ TEST(SocketNetwork, TriesTheNextAddressWhenTheFirstIsSilent) {
   std::optional<HttpAnswer> answer;
   HttpRequest request;
   request.url = "http://two.doors:" + std::to_string(server.port()) + "/";
-  request.timeout = kPatience / 2;
+  request.timeout = kMostWaitSeconds / 2;
   const SystemClock clock;
   const double began = clock.seconds();
   const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });

@@ -44,6 +44,7 @@ struct ActivityPlayer : TestClient {
   Value request(int opcode, Value params = Value::map()) {
     return server().request(client().roleId(), opcode, std::move(params));
   }
+  /// Asks the server for an operation of the activity: `operation` is its "doActivityType".
   Value ask(int operation, Value param) {
     param.set("doActivityType", operation);
     return request(protocol::activity::kDoActivity, Value::map({{"activityId", id}, {"param", param}}));
@@ -56,8 +57,8 @@ struct ActivityPlayer : TestClient {
       answer = request(kPayWithPlayMoney, Value::map({{"orderId", answer["data"]["orderId"]}}));
     return answer["resCode"].asInt();
   }
-  /// Whether the server grants the operation.
-  bool takes(int operation, const Value& param) { return ask(operation, param)["resCode"].integer() == GS_SUCCESS; }
+  /// Asks the server for an operation of the activity, and returns whether it was granted.
+  bool isGranted(int operation, const Value& param) { return ask(operation, param)["resCode"].integer() == GS_SUCCESS; }
   std::int64_t held(std::string_view thing) { return player().world().get<Bag>().count(thing); }
   std::string id;
 

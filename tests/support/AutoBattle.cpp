@@ -5,7 +5,7 @@
 
 namespace qel {
 
-void setAuto(TestClient& client, bool on) {
+void setAutoBattle(TestClient& client, bool on) {
   for (const std::string_view kind : SettingBattleTypes::kAll)
     client.client().get<SettingSystem>().setBattleSetting(kind, 3, on);
 }

@@ -7,13 +7,13 @@
 namespace qel {
 
 /// The time at which every test begins, in milliseconds since 1970: a Monday, 20:00 in the server's time zone.
-inline const std::int64_t kFirstDay = ManualClock().wallMillis();
+inline const std::int64_t kTestStart = ManualClock().wallMillis();
 
 /// Moves the device's date by so many seconds, as a player can in its settings. The clock's seconds() stay as they are.
 inline void shiftDate(ManualClock& clock, double seconds) {
-  ManualClock turned(clock.wallMillis() + static_cast<std::int64_t>((seconds - clock.seconds()) * 1000));
-  turned.advance(clock.seconds());
-  clock = turned;
+  ManualClock moved(clock.wallMillis() + static_cast<std::int64_t>((seconds - clock.seconds()) * 1000));
+  moved.advance(clock.seconds());
+  clock = moved;
 }
 
 /// Sets the device's date ahead by so many days and back again, three times. Returns what `visit` answers after each of

@@ -9,18 +9,18 @@ namespace {
 
 /// Whether the node is one of the little things to find in the background of the home view ("event points"). They may
 /// lie under other nodes or over their edge.
-bool isHidden(const Node& node) { return node.name().starts_with("EP_"); }
+bool isEventPoint(const Node& node) { return node.name().starts_with("EP_"); }
 
-class Finger {
+class ButtonTester {
  public:
-  Finger(TestClient& client, std::vector<std::string>& faults)
+  ButtonTester(TestClient& client, std::vector<std::string>& faults)
       : _client(client), _stage(client.client().stage()), _view(client.viewName()), _faults(faults) {}
 
   /// `window` is the part of the screen in which `node` can be seen. The rows of a list may stand partly outside it.
   void visit(Node& node, Rect window) {
     // Sometimes a mere touch already opens another view.
     if (!node.visible() || !node.touchable() || _client.viewName() != _view) return;
-    if (isHidden(node)) return;
+    if (isEventPoint(node)) return;
     const Rect area = node.worldBounds();
     if (dynamic_cast<ScrollView*>(&node)) window = window.overlap(area);
     const auto* button = dynamic_cast<const Button*>(&node);
@@ -52,7 +52,7 @@ class Finger {
       _stage.touch({.id = kId, .phase = Touch::Phase::Began, .at = at});
       const Node* taker = _stage.holder(kId);
       // A panel around the node may take the touch in its place, but another button may not.
-      const bool mine = !taker || isHidden(*taker) || taker->standsIn(node) ||
+      const bool mine = !taker || isEventPoint(*taker) || taker->standsIn(node) ||
                         (node.standsIn(*taker) && !dynamic_cast<const Button*>(taker));
       if (!mine) ++lost, other = pathOf(*taker);
       _stage.touch({.id = kId, .phase = Touch::Phase::Canceled, .at = at});
@@ -73,7 +73,7 @@ class Finger {
 std::vector<std::string> findDeadButtons(TestClient& client, Node& view) {
   std::vector<std::string> faults;
   const Size screen = client.client().stage().size();
-  Finger(client, faults).visit(view, {0, 0, screen.width, screen.height});
+  ButtonTester(client, faults).visit(view, {0, 0, screen.width, screen.height});
   return faults;
 }
 

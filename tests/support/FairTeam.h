@@ -12,7 +12,7 @@
 #include "qel/gameplay/stage/model/StageResult.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/LocalServer.h"
-#include "support/Hand.h"
+#include "support/SimulatedPlayer.h"
 
 namespace qel {
 
@@ -31,16 +31,16 @@ class FairTeam {
   struct Fight {
     bool won = false;
     int stars = 0;
-    // `folded`: the share of the rival's health that was taken, from 0 to 1.
-    double seconds = 0, folded = 0;
+    // `takenHealth`: the share of the rival's health that was taken, from 0 to 1.
+    double seconds = 0, takenHealth = 0;
   };
-  /// Fights with a person's hands, or automatically when `hands` is empty.
-  Fight fight(const Value& point, int seed, const std::optional<Manner>& hands = {}) {
+  /// Fights as a person with this style would, or automatically when `style` is empty.
+  Fight fight(const Value& point, int seed, const std::optional<PlayStyle>& style = {}) {
     BattleSetup setup = against(point);
     const std::string own = setup.playerA.id;
     BattleSimulator battle(std::move(setup), {seed, seed + 1000});
-    if (!hands) battle.input({.player = own, .op = BattleOp::kAuto, .on = true});
-    hands ? Hand(battle, own, *hands, static_cast<unsigned>(seed)).playToTheEnd() : void(battle.run());
+    if (!style) battle.input({.player = own, .op = BattleOp::kAuto, .on = true});
+    style ? SimulatedPlayer(battle, own, *style, static_cast<unsigned>(seed)).playToTheEnd() : void(battle.run());
     Fight fight{battle.result()->result == kBattleSideA, 0, battle.frame() / 30.0,
                 lostHealthShare(battle.summary(true), own)};
     if (fight.won) fight.stars = earnedStars(point["StarCondition"], battle.summary().players.at(own).unitsDeath);

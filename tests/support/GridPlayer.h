@@ -23,7 +23,7 @@ class GridPlayer {
     const GridFloor& floor;
     GridLook look = {};
     // A button of the view that confirms some touches, or "".
-    std::string agree = {};
+    std::string confirmButton = {};
   };
   GridPlayer(TestClient& client, Map map, Popups popups)
       : _client(client), _map(std::move(map)), _popups(std::move(popups)) {}
@@ -40,22 +40,22 @@ class GridPlayer {
   /// Taps one cell, or a button of the popup on top. False when nothing is left to do.
   bool step() {
     const std::string view = _client.viewName();
-    if (view != _map.view) return answer(view);
+    if (view != _map.view) return answerPopup(view);
     for (const auto& cell : _map.floor.getGrids()) {
       const GridPos pos = cell->getLogicPos();
       const char* action = _map.floor.actionAt(pos);
       if (!action || !*action || std::string_view(action) == ActionType::kFloorUpType) continue;
       // Some cells stay untouched for ever, because the player can't pay them or doesn't need them.
-      if (++_touched[pos.code()] > kPatience) continue;
+      if (++_touched[pos.code()] > kMostTouches) continue;
       touch(pos);
-      if (!_map.agree.empty() && _client.shows(_map.agree)) _client.tap(_map.agree).run(1);
+      if (!_map.confirmButton.empty() && _client.shows(_map.confirmButton)) _client.tap(_map.confirmButton).run(1);
       return true;
     }
     return false;
   }
   /// Plays the floor until nothing is left to do, then takes the way to the next floor. `home` is the view that follows
   /// the last floor.
-  void climb(std::string_view home = {}) {
+  void playFloor(std::string_view home = {}) {
     _touched.clear();
     for (int touches = 0; touches < 200 && step(); ++touches)
       ;
@@ -64,9 +64,9 @@ class GridPlayer {
       if (!action || std::string_view(action) != ActionType::kFloorUpType) continue;
       const Value before = _map.floor.record(true);
       touch(cell->getLogicPos());
-      const auto leaves = [&] { return !home.empty() && _client.viewName() != _map.view; };
-      _client.hand().waitFor([&] { return leaves() || !(_map.floor.record(true) == before); }, "the next floor");
-      while (leaves() && _client.viewName() != home) answer(_client.run(1).viewName());
+      const auto hasLeft = [&] { return !home.empty() && _client.viewName() != _map.view; };
+      _client.hand().waitFor([&] { return hasLeft() || !(_map.floor.record(true) == before); }, "the next floor");
+      while (hasLeft() && _client.viewName() != home) answerPopup(_client.run(1).viewName());
       _client.run(2);
       return;
     }
@@ -75,8 +75,8 @@ class GridPlayer {
 
  private:
   // How often a cell is touched at most.
-  static constexpr int kPatience = 4;
-  bool answer(const std::string& view) {
+  static constexpr int kMostTouches = 4;
+  bool answerPopup(const std::string& view) {
     const auto known = _popups.find(view);
     if (known == _popups.end()) throw std::runtime_error("Nobody said what to do with " + view);
     const auto& buttons = known->second;

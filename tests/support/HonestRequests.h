@@ -31,9 +31,9 @@ struct HonestNeeds {
   std::function<void(Server& server)> screens = {};
 };
 
-/// One sensible request of each kind that a feature answers; they stand in tests/<feature>/requests.cpp. The tests of
-/// tests/fuzz send each one as it is, and then with hostile values in every place, for a player who has much and for
-/// one who has nothing.
+/// One sensible request of each kind that a feature answers; they stand in tests/<feature>/requests.cpp. CheaterTest
+/// sends each one as it is, and then with hostile values in every place, for a player who has much and for one who has
+/// nothing. The tests of tests/fuzz damage them at random.
 struct HonestRequests {
   HonestRequests(std::initializer_list<HonestRequest> list, HonestNeeds what = {})
       : requests(list), needs(std::move(what)) {

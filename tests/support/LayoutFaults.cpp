@@ -18,13 +18,13 @@ namespace qel {
 namespace {
 
 // The smallest width and height of a button that a finger hits easily.
-constexpr float kThumb = 40;
+constexpr float kSmallestButton = 40;
 // The smallest readable size of letters.
-constexpr float kReadable = 13;
+constexpr float kSmallestLetters = 13;
 // Pixels by which a node may reach beyond another without being reported.
 constexpr float kOverhang = 4;
 
-bool reaches(const Rect& inner, const Rect& outer) {
+bool reachesBeyond(const Rect& inner, const Rect& outer) {
   return inner.x < outer.x - kOverhang || inner.y < outer.y - kOverhang || inner.right() > outer.right() + kOverhang ||
          inner.top() > outer.top() + kOverhang;
 }
@@ -56,9 +56,9 @@ class Finder {
   }
   void report(const Node& node, std::string_view what) { _faults.push_back(describe(node) + " " + std::string(what)); }
 
-  /// `window` is the part of the screen in which `node` can be seen; `sheet` is the panel that texts stand on, or null.
-  /// With `moves` the node is inside a scroll view and may reach beyond both.
-  void visit(Node& node, Rect window, const Panel* sheet, bool moves) {
+  /// `window` is the part of the screen in which `node` can be seen; `textPanel` is the panel that texts stand on, or
+  /// null. With `scrolls` the node is inside a scroll view and may reach beyond both.
+  void visit(Node& node, Rect window, const Panel* textPanel, bool scrolls) {
     if (!node.visible() || node.opacity() < 1) return;
     const Rect area = node.worldBounds();
     const bool fillsScreen = area.overlap(_screen).squarePixels() > 0.9f * _screen.squarePixels();
@@ -71,29 +71,29 @@ class Finder {
       for (const Thing& thing : std::exchange(_things, {})) report(*thing.node, "lies behind the scenery");
     if (const auto* panel = dynamic_cast<const Panel*>(&node);
         panel && !panel->look().empty() && panel->look() != "line")
-      sheet = panel;
+      textPanel = panel;
     if (const auto* label = dynamic_cast<const Label*>(&node)) {
-      if (!label->text().empty()) checkText(*label, sheet, moves);
+      if (!label->text().empty()) checkText(*label, textPanel, scrolls);
     } else if (dynamic_cast<const Button*>(&node) || dynamic_cast<const Tab*>(&node) ||
                dynamic_cast<const CheckBox*>(&node)) {
       if (area.overlap(window).squarePixels() > 0) {
-        if (area.width < kThumb || area.height < kThumb)
+        if (area.width < kSmallestButton || area.height < kSmallestButton)
           report(node, "is too small for a thumb: " + numberText(std::round(area.width)) + " x " +
                            numberText(std::round(area.height)));
-        if (!moves && reaches(area, window)) report(node, "lies partly outside");
+        if (!scrolls && reachesBeyond(area, window)) report(node, "lies partly outside");
         _things.push_back({&node, area.overlap(window), true});
       }
       // The caption of a button is fitted to the button itself.
-      sheet = nullptr;
+      textPanel = nullptr;
     }
     if (dynamic_cast<const ScrollView*>(&node)) {
       window = window.overlap(area);
-      moves = true;
+      scrolls = true;
     }
-    for (const auto& child : node.children()) visit(*child, window, sheet, moves);
+    for (const auto& child : node.children()) visit(*child, window, textPanel, scrolls);
   }
 
-  void checkText(const Label& label, const Panel* sheet, bool moves) {
+  void checkText(const Label& label, const Panel* textPanel, bool scrolls) {
     const Size shown = label.textSize();
     const Rect area = label.worldBounds();
     if (shown.width <= 0 || area.squarePixels() <= 0) return;
@@ -101,12 +101,13 @@ class Finder {
       auto free = label.clone();
       static_cast<Label&>(*free).setFit({});
       const float share = shown.height / std::max(1.0f, static_cast<Label&>(*free).textSize().height);
-      if (share * label.style().size < kReadable) report(label, "is too small to read: it needs more room");
+      if (share * label.style().size < kSmallestLetters) report(label, "is too small to read: it needs more room");
     }
-    if (moves) return;
-    if (reaches(area, _screen))
+    if (scrolls) return;
+    if (reachesBeyond(area, _screen))
       report(label, "reaches out of the screen");
-    else if (sheet && area.overlap(sheet->worldBounds()).squarePixels() > 0 && reaches(area, sheet->worldBounds()))
+    else if (textPanel && area.overlap(textPanel->worldBounds()).squarePixels() > 0 &&
+             reachesBeyond(area, textPanel->worldBounds()))
       report(label, "reaches out of its paper");
     _things.push_back({const_cast<Label*>(&label), area, false});
   }

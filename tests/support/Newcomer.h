@@ -17,60 +17,60 @@
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/stage/model/Stages.h"
 #include "server/core/LocalServer.h"
-#include "support/Hand.h"
+#include "support/SimulatedPlayer.h"
 
 namespace qel {
 
-/// Plays the campaign on a server of its own, as a new player would: fights automatically or by a simulated hand, and
+/// Plays the campaign on a server of its own, as a new player would: fights automatically or as a SimulatedPlayer, and
 /// spends the rewards on the team. After a defeat it plays the last point won again, and then tries once more.
 class Newcomer {
  public:
   /// When the player spends what he has on heroes: before each new point and after defeats, only after defeats, or
   /// never.
-  enum class Habit { Always, Beaten, Never };
+  enum class Spending { Always, AfterDefeats, Never };
 
-  Newcomer(ManualClock& clock, ConfigReader& config, const Strings& strings, int seed, Habit habit,
-           std::optional<Manner> manner = {})
+  Newcomer(ManualClock& clock, ConfigReader& config, const Strings& strings, int seed, Spending spending,
+           std::optional<PlayStyle> style = {})
       : _clock(clock),
         _server(clock, config, strings, {.passwordCost = 4, .seed = static_cast<std::uint64_t>(seed)}),
-        _habit(habit),
-        _manner(std::move(manner)),
+        _spending(spending),
+        _style(std::move(style)),
         _seed(static_cast<unsigned>(seed)) {
     ask(kRequestPlayerInfo, Value::map());
   }
 
   // How a point was won, or why not.
-  struct Way {
+  struct PointResult {
     // True when the point was won.
-    bool through = false;
+    bool isWon = false;
     int fights = 0, stars = 0;
     // `seconds` of all fights together; `combat` of the team at the last fight.
     double seconds = 0, combat = 0;
   };
   /// Tries a point until it is won, at most 40 times.
-  Way win(const std::string& pointId) {
-    constexpr int kPatience = 40;
-    Way way;
-    if (_habit == Habit::Always) grow();
-    for (int tries = 0; tries < kPatience; ++tries) {
+  PointResult win(const std::string& pointId) {
+    constexpr int kMostTries = 40;
+    PointResult result;
+    if (_spending == Spending::Always) spendOnTeam();
+    for (int tries = 0; tries < kMostTries; ++tries) {
       if (world().get<Stages>().getPointById(pointId)->isUnlock()) {
-        way.combat = CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain);
+        result.combat = CombatSystem(world()).getSimpleTeamCombat(TeamType::kMain);
         const Fight fight = this->fight(pointId);
-        ++way.fights;
-        way.seconds += fight.seconds;
-        way.stars = fight.stars;
-        way.through = fight.stars > 0;
-        if (way.through) return _last = pointId, way;
+        ++result.fights;
+        result.seconds += fight.seconds;
+        result.stars = fight.stars;
+        result.isWon = fight.stars > 0;
+        if (result.isWon) return _lastWon = pointId, result;
       }
-      if (_last.empty()) break;
+      if (_lastWon.empty()) break;
       // The last point won gives rewards, and experience for the level that opens the next point.
-      fight(_last);
-      if (_habit != Habit::Never) grow();
+      fight(_lastWon);
+      if (_spending != Spending::Never) spendOnTeam();
     }
-    return way;
+    return result;
   }
   int level() { return world().get<Player>().getLevel(); }
-  int spentStamina() const { return _spent; }
+  int spentStamina() const { return _spentStamina; }
 
  protected:
   static constexpr const char* kRole = "1_1";
@@ -82,7 +82,7 @@ class Newcomer {
   World& world() { return _server.game().player(kRole)->world(); }
   PlayerData& data() { return *_server.game().player(kRole); }
   Value ask(int opcode, const Value& params) { return _server.game().request(kRole, opcode, params); }
-  bool does(int opcode, const Value& params) { return ask(opcode, params)["resCode"].integer() == GS_SUCCESS; }
+  bool succeeds(int opcode, const Value& params) { return ask(opcode, params)["resCode"].integer() == GS_SUCCESS; }
 
   /// Fights at a point for stamina; if there is too little, the clock goes on until there is enough.
   Fight fight(const std::string& pointId) {
@@ -91,7 +91,7 @@ class Newcomer {
     if (world().get<Bag>().count(CurrencyIdKind::kPower) < kCost) _clock.advance(kCost * kSecondsForOne);
     const Value battle = ask(kEnterStage, Value::map({{"pointId", pointId}}))["data"];
     if (battle.isNull()) return {};
-    _spent += kCost;
+    _spentStamina += kCost;
     const Value& point = world().config().getRecordById("StagePoint", pointId);
     double seconds = 0;
     const Value answer = play(kFinishStage, stageBattle(world(), point, battle["playerData"]), battle, seconds);
@@ -103,8 +103,8 @@ class Newcomer {
   Value play(int finish, BattleSetup setup, const Value& begun, double& seconds) {
     BattleSession session(std::move(setup), {begun["logicSeed"].integer(), begun["dataSeed"].integer()},
                           BattleSession::Sends::Inputs);
-    if (_manner) {
-      Hand(session.simulator(), kRole, *_manner, ++_seed).playToTheEnd();
+    if (_style) {
+      SimulatedPlayer(session.simulator(), kRole, *_style, ++_seed).playToTheEnd();
     } else {
       session.simulator().input({.player = kRole, .op = BattleOp::kAuto, .on = true});
       session.simulator().run();
@@ -114,12 +114,12 @@ class Newcomer {
   }
 
   /// Spends all that the player has: on recruiting, hero levels, quality, skills and equipment.
-  void grow() {
+  void spendOnTeam() {
     using namespace protocol::develop;
     const auto open = [this](const char* function) { return SystemKeeper(world()).isUnlock(function).unlocked; };
     for (const char* pool : {"HeroDiamondOnce", "HeroGoldOnce"}) {
       const bool invited = world().get<Bag>().count("IM_GoldDraw") > 0 || pool == std::string_view("HeroDiamondOnce");
-      while (invited && open("Draw_Hero") && does(kRecruit, Value::map({{"poolId", pool}}))) {
+      while (invited && open("Draw_Hero") && succeeds(kRecruit, Value::map({{"poolId", pool}}))) {
         if (pool == std::string_view("HeroGoldOnce") && world().get<Bag>().count("IM_GoldDraw") == 0) break;
       }
     }
@@ -128,27 +128,27 @@ class Newcomer {
     std::vector<std::string> heroes;
     for (const std::string& hero : world().get<HeroList>().getOwnHeroIds())
       if (team.isInTeam(hero)) heroes.push_back(hero);
-    raise(heroes);
+    raiseHeroes(heroes);
   }
 
   /// Raises the heroes in turn, one step each, until nothing more can be paid.
-  void raise(const std::vector<std::string>& heroes) {
+  void raiseHeroes(const std::vector<std::string>& heroes) {
     using namespace protocol::develop;
     const auto open = [this](const char* function) { return SystemKeeper(world()).isUnlock(function).unlocked; };
     for (bool more = true; more;) {
       more = false;
       for (const std::string& hero : heroes) {
         Value step = Value::map({{"heroId", hero}, {"upTimes", 1}});
-        more |= open("Hero_Quality") && does(kHeroEvolutionUp, step);
-        more |= open("Hero_Skill") && does(kHeroSkillQuickLvUp, step);
+        more |= open("Hero_Quality") && succeeds(kHeroEvolutionUp, step);
+        more |= open("Hero_Skill") && succeeds(kHeroSkillQuickLvUp, step);
         for (const auto& piece : world().get<HeroList>().getHeroById(hero)->getEquips()) {
           const Value equipment = Value::map({{"heroId", hero}, {"equipId", piece->getId()}});
-          more |= open("Hero_Equip") && (does(kOnceUpEquipLevel, equipment) || does(kUpEquipQuality, equipment) ||
-                                         does(kUpEquipStar, equipment));
+          more |= open("Hero_Equip") && (succeeds(kOnceUpEquipLevel, equipment) ||
+                                         succeeds(kUpEquipQuality, equipment) || succeeds(kUpEquipStar, equipment));
         }
-        for (const char* cocoa : {"IM_CocoaExp", "IM_Cocoa2", "IM_Cocoa3"}) {
-          step.set("items", Value::list({Value::map({{"itemId", cocoa}, {"amount", 1}})}));
-          more |= open("Hero_LevelUp") && does(kUseCommonExpItems, step);
+        for (const char* expItem : {"IM_CocoaExp", "IM_Cocoa2", "IM_Cocoa3"}) {
+          step.set("items", Value::list({Value::map({{"itemId", expItem}, {"amount", 1}})}));
+          more |= open("Hero_LevelUp") && succeeds(kUseCommonExpItems, step);
         }
       }
     }
@@ -158,12 +158,12 @@ class Newcomer {
 
  private:
   LocalServer _server;
-  Habit _habit;
-  std::optional<Manner> _manner;
+  Spending _spending;
+  std::optional<PlayStyle> _style;
   unsigned _seed;
   // The last point won; "" before the first victory.
-  std::string _last;
-  int _spent = 0;
+  std::string _lastWon;
+  int _spentStamina = 0;
 };
 
 }  // namespace qel

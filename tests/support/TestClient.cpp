@@ -28,18 +28,18 @@ class TestScene : public QelSceneMediator {
 };
 
 /// A connection whose messages to the client are changed by the test.
-class ChangingLine : public Channel {
+class ChangingChannel : public Channel {
  public:
-  ChangingLine(std::unique_ptr<Channel> line, const decltype(TestOptions::changeMessage)& change)
-      : _line(std::move(line)), _change(change) {}
-  bool open() const override { return _line->open(); }
-  void send(std::string_view message) override { _line->send(_change(message)); }
-  Signal<>& opened() override { return _line->opened(); }
-  Signal<std::string_view>& received() override { return _line->received(); }
-  Signal<>& lost() override { return _line->lost(); }
+  ChangingChannel(std::unique_ptr<Channel> channel, const decltype(TestOptions::changeMessage)& change)
+      : _channel(std::move(channel)), _change(change) {}
+  bool open() const override { return _channel->open(); }
+  void send(std::string_view message) override { _channel->send(_change(message)); }
+  Signal<>& opened() override { return _channel->opened(); }
+  Signal<std::string_view>& received() override { return _channel->received(); }
+  Signal<>& lost() override { return _channel->lost(); }
 
  private:
-  std::unique_ptr<Channel> _line;
+  std::unique_ptr<Channel> _channel;
   const decltype(TestOptions::changeMessage) _change;
 };
 
@@ -82,7 +82,7 @@ TestClient::Shared::Shared(const TestOptions& options)
     : server(clock, testConfig(), testStrings(), serverSettings(options)) {}
 
 void TestClient::Gate::accept(std::unique_ptr<Channel> channel) {
-  if (changeMessage) channel = std::make_unique<ChangingLine>(std::move(channel), changeMessage);
+  if (changeMessage) channel = std::make_unique<ChangingChannel>(std::move(channel), changeMessage);
   server.accept(std::move(channel));
 }
 
@@ -142,12 +142,12 @@ void TestClient::logIn(const NewPlayer& player, const TestOptions& options) {
                      }});
   });
   _hand.waitFor([&] { return entered; }, "the player's data");
-  seeHouse();
+  markHouseOfMonthSeen();
   _hand.waitUntilStill();
   _asked.clear();
 }
 
-void TestClient::seeHouse() { _client->get<MonthSignInSystem>().setSeenToday(); }
+void TestClient::markHouseOfMonthSeen() { _client->get<MonthSignInSystem>().setSeenToday(); }
 
 void TestClient::tour(const std::string& file) {
   const Tour::Helpers helpers{.shot = [&](const std::string& name) { savePictureIfWanted(name); },

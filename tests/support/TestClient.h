@@ -125,14 +125,15 @@ class TestClient {
 
   Client& client() { return *_client; }
   ManualClock& clock() { return _clock; }
+  /// Taps, types and waits as the player's hand would.
   AutoPlayer& hand() { return _hand; }
   /// Marks the house of the month as seen today. Otherwise its view opens by itself at home, once a day, and disturbs
   /// the test.
-  void seeHouse();
+  void markHouseOfMonthSeen();
   void step();
   /// Runs one frame of this client alone. For clients that share a server: call step() on one of them, and then this on
   /// the others.
-  void follow() { _client->step(1 / 30.0f); }
+  void stepAlone() { _client->step(1 / 30.0f); }
 
  private:
   struct Asked {

@@ -29,7 +29,7 @@ NewPlayer playerOfLevel(int level) {
 class RedPointFollower {
  public:
   explicit RedPointFollower(int level) : _ann(playerOfLevel(level)) {
-    setAuto(_ann, true);
+    setAutoBattle(_ann, true);
     goHome();
   }
 

@@ -11,15 +11,15 @@
 
 namespace qel {
 
-/// Short ways for those who develop the game: to a later stage, to a full club, to tomorrow's evening. Each feature
-/// adds its own by the numbers in its table "DebugEntry", from which the client's debug box shows them:
+/// Commands for developers, which skip to a later stage, fill a club or move the clock. Each feature adds its own by
+/// the numbers in its table "DebugEntry", from which the client's debug box shows them:
 ///
 ///   server.get<DebugOperations>().add(172, [](PlayerData& player, const Value& values) { ... return "done"; });
 ///
 /// All are refused unless the server was started with --debug.
 class DebugOperations {
  public:
-  /// Gets what was typed, all of it text. What it returns is shown; an empty text is just "done".
+  /// Gets the values that were typed, all of them texts. Returns the text to show; "" shows "Done.".
   using Operation = std::function<std::string(PlayerData&, const Value& values)>;
 
   explicit DebugOperations(Server&) {}

@@ -37,9 +37,9 @@ class DebugBox : public Service {
   void onClick(const DebugViewTemplate& entry, const Value& values, std::function<void(const std::string&)> told);
 
   /// Registers the work of an entry that only changes this client.
-  void local(std::string_view entry, std::function<void(const Value& values)> work);
+  void addLocalWork(std::string_view entry, std::function<void(const Value& values)> work);
   /// Registers what this client has to do once the server has carried out the entry, such as dropping old data.
-  void afterwards(std::string_view entry, std::function<void()> step);
+  void addFollowUp(std::string_view entry, std::function<void()> step);
 
  private:
   /// Makes all screens refresh, as if the server had changed something.
@@ -47,8 +47,8 @@ class DebugBox : public Service {
   void changeItemCount(const Value& values);
   void changeConfigData(const Value& values);
 
-  std::map<std::string, std::function<void(const Value&)>, std::less<>> _local;
-  std::map<std::string, std::function<void()>, std::less<>> _afterwards;
+  std::map<std::string, std::function<void(const Value&)>, std::less<>> _localWork;
+  std::map<std::string, std::function<void()>, std::less<>> _followUps;
 };
 
 /// Shows the button that opens the debug box above all screens, unless the server has switched "openDebugBox" off.

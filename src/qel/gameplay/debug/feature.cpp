@@ -16,12 +16,12 @@ void showDebugBox(Client& client) {
     Node& handle = addFilling(screenLayer(started, ScreenLayer::Toast), loadLayout("asset/ui/DebugBoxHandle.csb"));
     box.keep(
         handle.child("btn_debug").tapped().connect([&box] { box.popup(kDebugBoxView, {}, {}, {.overAll = true}); }));
-    const auto obey = [&started, &handle] {
+    const auto updateVisibility = [&started, &handle] {
       const Value& wanted = started.world().get<GameConfigs>()["openDebugBox"];
       handle.setVisible(!wanted.isBool() || wanted.boolean());
     };
-    box.mapEvent(EVT_VIEW_SHOWN, [obey](const ViewShown&) { obey(); });
-    obey();
+    box.mapEvent(EVT_VIEW_SHOWN, [updateVisibility](const ViewShown&) { updateVisibility(); });
+    updateVisibility();
   });
 }
 

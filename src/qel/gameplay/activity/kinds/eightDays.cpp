@@ -131,8 +131,8 @@ void EightDayLoginMediator::tapDay(const LoginActivity::Day& day) {
   const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);
   const bool taken = day.state == ActivityTaskStatus::kGet;
   if (!taken && !rewards.empty() && rewards[0].type == RewardType::kHero)
-    return popup(kNewHeroView,
-                 {.heroId = rewards[0].code, .comes = text("EightDays_HeroComes", Value::map({{"num", day.day}}))});
+    return popup(kNewHeroView, {.heroId = rewards[0].code,
+                                .arrivalText = text("EightDays_HeroComes", Value::map({{"num", day.day}}))});
   popup(
       kRewardBoxView,
       {.title = text("EightDays_Day", Value::map({{"num", day.day}})),

@@ -108,9 +108,10 @@ class Artifact {
   int getProgress() const;
 
   // --- growth by choice
+  /// The points of which the player can raise one now.
   const std::vector<std::string>& getRamondIds() const { return _choices; }
   bool isOffered(std::string_view pointId) const;
-  /// The point at a place on the artifact; null as long as none has come there.
+  /// The point that was the first, second, third... to be raised, by `place` from 1; null for none yet.
   const ArtifactPoint* getUnLockPoint(int place) const;
 
   // --- growth by action
@@ -124,6 +125,7 @@ class Artifact {
   // --- rewards
   /// The rewards of a stage; 0 is the present one. A stage without any has those of the first.
   std::vector<ArtifactReward> getRewardListByStage(int stage = 0) const;
+  /// Earned rewards of earlier stages that the player hasn't taken.
   std::vector<ArtifactReward> getOneGetRewards() const;
   bool hasStageRewardToGet() const;
 
@@ -133,6 +135,7 @@ class Artifact {
   int getActiveSoulCount() const;
   /// How many souls may be active: one for each stage.
   int getSoulCanActiveCount() const { return _stage; }
+  /// Whether a soul can be activated now.
   bool hasActiveSoul() const;
 
   /// The artifact's research log, the oldest entry first.

@@ -17,16 +17,16 @@ struct ItemFacts {
   std::int64_t sellPrice = 0;
   // Pieces needed to combine them into a whole or a better item.
   std::int64_t pieces = 0;
-  // The player already has the hero or soul that the pieces make.
+  // Whether the player already has the hero or soul that the pieces make.
   bool makesOwned = false;
-  // The hero that the pieces make isn't in the game yet.
+  // Whether the hero that the pieces make isn't in the game yet.
   bool makesNothing = false;
-  // The item is a universal piece, which can be exchanged for a rarer one.
-  bool refines = false;
-  // Using the item gives something at once.
-  bool opens = false;
-  // The item is used on another screen, not in the bag.
-  bool leads = false;
+  // Whether the item is a universal piece that can be exchanged for a rarer one.
+  bool isExchangeable = false;
+  // Whether using the item in the bag gives something at once.
+  bool givesAtOnce = false;
+  // Whether the item is used on another screen, not in the bag.
+  bool isUsedElsewhere = false;
 
   static ItemFacts of(World& world, const BagEntry& entry);
 };

@@ -33,7 +33,7 @@ void CollectionFoodExchangeSelectMediator::enterWithData(const OneFood& data) {
                                            refresh();
                                            client().stage().protect(child("main.btn_ok"));
                                          }});
-  onTap("main.btn_ok", &CollectionFoodExchangeSelectMediator::onClickSwap);
+  onTap("main.btn_ok", &CollectionFoodExchangeSelectMediator::onClickExchange);
 }
 
 void CollectionFoodExchangeSelectMediator::refresh() {
@@ -41,7 +41,7 @@ void CollectionFoodExchangeSelectMediator::refresh() {
   _costs->show(FoodExchange(world()).price(_foodId, _way, _count->count()));
 }
 
-void CollectionFoodExchangeSelectMediator::onClickSwap() {
+void CollectionFoodExchangeSelectMediator::onClickExchange() {
   if (!get<BagSystem>().checkCostEnough(FoodExchange(world()).price(_foodId, _way, _count->count()), Shortage::Source))
     return;
   get<CollectionSystem>().requestExchangeFood(_foodId, _way, _count->count(), bind([this] { close(); }));

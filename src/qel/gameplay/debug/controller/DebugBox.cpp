@@ -10,9 +10,9 @@
 namespace qel {
 
 DebugBox::DebugBox(Client& client) : Service(client) {
-  local("BaseChangeGameData", [](const Value&) {});
-  local("ChangeItemCount", [this](const Value& values) { changeItemCount(values); });
-  local("ChangeConfigData", [this](const Value& values) { changeConfigData(values); });
+  addLocalWork("BaseChangeGameData", [](const Value&) {});
+  addLocalWork("ChangeItemCount", [this](const Value& values) { changeItemCount(values); });
+  addLocalWork("ChangeConfigData", [this](const Value& values) { changeConfigData(values); });
 }
 
 std::vector<DebugViewTemplate> DebugBox::entries() const {
@@ -31,8 +31,8 @@ std::vector<DebugViewTemplate> DebugBox::entries() const {
 void DebugBox::onClick(const DebugViewTemplate& entry, const Value& values,
                        std::function<void(const std::string&)> told) {
   if (!entry.opType) {
-    const auto work = _local.find(entry.id);
-    if (work == _local.end()) throw std::logic_error("Nothing does the debug entry " + entry.id);
+    const auto work = _localWork.find(entry.id);
+    if (work == _localWork.end()) throw std::logic_error("Nothing does the debug entry " + entry.id);
     work->second(values);
     refreshView();
     return told("");
@@ -40,19 +40,19 @@ void DebugBox::onClick(const DebugViewTemplate& entry, const Value& values,
   send(protocol::debug::kDebugOperation, Value::map({{"op", entry.opType}, {"values", values}}),
        [this, id = entry.id, told = std::move(told)](const Value& answer) {
          if (!succeeded(answer)) return;
-         if (const auto step = _afterwards.find(id); step != _afterwards.end()) step->second();
+         if (const auto step = _followUps.find(id); step != _followUps.end()) step->second();
          told(answer["data"]["text"].text());
        });
 }
 
-void DebugBox::local(std::string_view entry, std::function<void(const Value&)> work) {
+void DebugBox::addLocalWork(std::string_view entry, std::function<void(const Value&)> work) {
   world().config().requireRow<"DebugEntry">(entry);
-  _local.insert_or_assign(std::string(entry), std::move(work));
+  _localWork.insert_or_assign(std::string(entry), std::move(work));
 }
 
-void DebugBox::afterwards(std::string_view entry, std::function<void()> step) {
+void DebugBox::addFollowUp(std::string_view entry, std::function<void()> step) {
   world().config().requireRow<"DebugEntry">(entry);
-  _afterwards.insert_or_assign(std::string(entry), std::move(step));
+  _followUps.insert_or_assign(std::string(entry), std::move(step));
 }
 
 void DebugBox::refreshView() { client().synchronize(Value::map({{"d", Value::map()}})); }

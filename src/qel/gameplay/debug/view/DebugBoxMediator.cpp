@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-bool speaksOf(const DebugViewTemplate& entry, std::string_view words) {
+bool mentions(const DebugViewTemplate& entry, std::string_view words) {
   const auto holds = [&](std::string_view text) { return inSmallLetters(text).find(words) != std::string::npos; };
   return holds(entry.id) || holds(entry.group) ||
          std::ranges::any_of(entry.viewConfig, [&](const auto& line) { return holds(line.title); });
@@ -28,7 +28,7 @@ void DebugBoxMediator::enterWithData() {
   }));
   // Enter in the search field must not carry out the selected entry.
   search.onEnterKey([] {});
-  onTap("main.btn_fire", &DebugBoxMediator::fire);
+  onTap("main.btn_fire", &DebugBoxMediator::runEntry);
   list("");
   if (!_entries.empty()) choose(_entries.front());
 }
@@ -38,7 +38,7 @@ void DebugBoxMediator::list(std::string_view words) {
   _lines.clear();
   std::string_view group;
   for (const DebugViewTemplate& entry : _entries) {
-    if (!speaksOf(entry, wanted)) continue;
+    if (!mentions(entry, wanted)) continue;
     if (entry.group != group) _lines.push_back({&entry, true});
     group = entry.group;
     _lines.push_back({&entry, false});
@@ -70,7 +70,7 @@ void DebugBoxMediator::choose(const DebugViewTemplate& entry) {
   }
 }
 
-void DebugBoxMediator::fire() {
+void DebugBoxMediator::runEntry() {
   if (!_chosen) return;
   Value values = Value::map();
   const auto& rows = child("main.rows").children();

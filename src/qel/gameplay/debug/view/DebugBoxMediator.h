@@ -19,7 +19,7 @@ class DebugBoxMediator : public QelPopupViewMediator {
   /// Lists the entries that have `words` in their name, group or form, with a heading above each group.
   void list(std::string_view words);
   void choose(const DebugViewTemplate& entry);
-  void fire();
+  void runEntry();
 
   struct Line {
     const DebugViewTemplate* entry;

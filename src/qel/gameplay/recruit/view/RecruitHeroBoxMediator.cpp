@@ -26,7 +26,8 @@ namespace {
 // Where the boxes stand along their bar, in percent, whatever number of draws they ask for.
 constexpr float kPlaces[] = {8, 28, 49, 71, 93};
 
-/// The last box is of gold, the one before it of silver, all others of bronze. An empty one stands open.
+/// The picture of a box: the last one is of gold, the one before it of silver, all others of bronze. `open`: the player
+/// has taken its rewards.
 Picture chestOf(std::size_t place, std::size_t count, bool open) {
   const std::string metal = place + 1 == count ? "Gold" : place + 2 == count ? "Silver" : "Bronze";
   return Pictures::icon("chest" + metal + (open ? "Open" : ""), 78);

@@ -13,7 +13,7 @@
 #include "qel/gameplay/arena/api.h"
 #include "qel/gameplay/arena/controller/ContestDoors.h"
 #include "qel/gameplay/home/api.h"
-#include "support/GrownUp.h"
+#include "support/ExperiencedPlayer.h"
 #include "support/NotEmpty.h"
 #include "views/Moments.h"
 
@@ -37,7 +37,7 @@ class Navigation : public testing::Test {
     ASSERT_EQ(currentView(), place);
   }
 
-  GrownUp ann;
+  ExperiencedPlayer ann;
 };
 
 TEST_F(Navigation, EntrancesAtHomeLeadInAndBack) {

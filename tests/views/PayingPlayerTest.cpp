@@ -23,7 +23,7 @@
 #include "qel/launch/api.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
-#include "support/GrownUp.h"
+#include "support/ExperiencedPlayer.h"
 #include "views/Moments.h"
 #include "views/Touch.h"
 #include "views/WantedViews.h"
@@ -146,7 +146,7 @@ class PayingPlayer {
   }
 
   static constexpr std::string_view kEmptyScene = "testScene";
-  GrownUp _ann;
+  ExperiencedPlayer _ann;
   std::map<std::string, int> _tapped;
   int _taps = 0, _paid = 0;
 };

@@ -6,7 +6,7 @@
 
 #include "common/Clock.h"
 #include "engine/net/SocketNetwork.h"
-#include "server/Listening.h"
+#include "server/ListeningSocket.h"
 
 namespace qel {
 namespace {
@@ -75,7 +75,7 @@ class TlsServer {
   Key _key;
   Certificate _certificate;
   std::string _body;
-  Listening _listener;
+  ListeningSocket _listener;
   std::thread _thread;
 };
 
@@ -100,10 +100,11 @@ TEST(TlsConnection, AcceptsOnlyAValidCertificateOfTheHost) {
     std::optional<HttpAnswer> answer;
     HttpRequest request;
     request.url = "https://localhost:" + std::to_string(server.port()) + "/x";
-    request.timeout = kPatience;
+    request.timeout = kMostWaitSeconds;
     const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
     const SystemClock clock;
-    for (const double end = clock.seconds() + kPatience; !answer && clock.seconds() < end; usleep(200)) network.poll();
+    for (const double end = clock.seconds() + kMostWaitSeconds; !answer && clock.seconds() < end; usleep(200))
+      network.poll();
     ASSERT_TRUE(answer);
     EXPECT_EQ(answer->status, c.answers ? 200 : 0) << answer->error;
     EXPECT_EQ(answer->body, c.answers ? body : "");

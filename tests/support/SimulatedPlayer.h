@@ -15,8 +15,8 @@
 
 namespace qel {
 
-/// How a simulated person plays a battle.
-struct Manner {
+/// How a SimulatedPlayer plays a battle.
+struct PlayStyle {
   // The energy with which a combo is begun.
   double startEnergy = 6000;
   // The longest pause before a combo, in milliseconds.
@@ -32,7 +32,7 @@ struct Manner {
   // Whether unique skills are played.
   bool playsUniques = true;
   // Plays unique skills before cards, although no card can follow them. Otherwise they come last.
-  bool showpiecesFirst = false;
+  bool uniquesFirst = false;
   // The battle waits for each tap, as it does on the screen. A combo begins only when energy is full or the rival is
   // about to begin.
   bool thinksLong = false;
@@ -43,18 +43,18 @@ inline double danger(const Unit& enemy) { return enemy.data().values.atk / enemy
 
 /// kHasty plays like a newcomer, who taps whatever can be played. kTaught plays like somebody who knows the lessons:
 /// cards first, aimed at the most dangerous enemy, and with better timing. kSlow lets the battle wait for each tap.
-inline const Manner kHasty{.startEnergy = 1000, .slowness = 1500, .early = 0.8, .good = 0.15, .showpiecesFirst = true};
-inline const Manner kTaught{.targetScore = danger};
-inline const Manner kSlow{.slowness = 0, .thinksLong = true};
+inline const PlayStyle kHasty{.startEnergy = 1000, .slowness = 1500, .early = 0.8, .good = 0.15, .uniquesFirst = true};
+inline const PlayStyle kTaught{.targetScore = danger};
+inline const PlayStyle kSlow{.slowness = 0, .thinksLong = true};
 
-/// Plays the first side of a running battle as a person would.
-class Hand {
+/// Plays the first side of a running battle as a person would, by taps on cards and unique skills.
+class SimulatedPlayer {
  public:
-  Hand(BattleSimulator& battle, std::string player, const Manner& manner, unsigned seed)
-      : _battle(battle), _player(std::move(player)), _manner(manner), _random(seed) {}
+  SimulatedPlayer(BattleSimulator& battle, std::string player, const PlayStyle& style, unsigned seed)
+      : _battle(battle), _player(std::move(player)), _style(style), _random(seed) {}
 
   void playToTheEnd() {
-    if (_manner.thinksLong) _battle.input({.player = _player, .op = BattleOp::kTakeTime});
+    if (_style.thinksLong) _battle.input({.player = _player, .op = BattleOp::kTakeTime});
     while (!_battle.result()) _battle.step(), play();
   }
 
@@ -64,7 +64,7 @@ class Hand {
     // The place of the card, from 1; 0 for a unique skill.
     int window;
     // In thousands of energy.
-    int price;
+    int cost;
   };
 
   double now() const { return _battle.battle().time(); }
@@ -74,52 +74,53 @@ class Hand {
   void play() {
     if (_battle.result() || !_battle.battle().isFighting()) return;
     const DualPlayerLogic& logic = _battle.battle().logic();
-    const ComboScheduler* scene = logic.combo();
-    if (scene && &scene->player() == &own()) {
-      if (_cards != scene->count()) _cards = scene->count(), _tap = scene->barStart() + patience();
-      if (now() >= _tap && (!_manner.thinksLong || _battle.battle().skills().isIdle())) tap(scene);
+    const ComboScheduler* combo = logic.combo();
+    if (combo && &combo->player() == &own()) {
+      if (_skillsAtLastTap != combo->count())
+        _skillsAtLastTap = combo->count(), _nextTap = combo->barStart() + tapDelay();
+      if (now() >= _nextTap && (!_style.thinksLong || _battle.battle().skills().isIdle())) tap(combo);
       return;
     }
-    _cards = 0;
-    if (scene || !logic.canOpen(own()) || !isReady()) {
-      _begins = 0;
+    _skillsAtLastTap = 0;
+    if (combo || !logic.canOpen(own()) || !isReady()) {
+      _comboStart = 0;
       return;
     }
-    if (_begins == 0) _begins = now() + _manner.slowness * chance();
-    if (now() >= _begins) _prices.clear(), tap(nullptr);
+    if (_comboStart == 0) _comboStart = now() + _style.slowness * chance();
+    if (now() >= _comboStart) _playedCosts.clear(), tap(nullptr);
   }
 
   bool isReady() const {
-    if (!_manner.thinksLong) return own().energy() >= _manner.startEnergy;
+    if (!_style.thinksLong) return own().energy() >= _style.startEnergy;
     return own().energy() >= own().energyCapacity() || _battle.isComputerAboutToPlay();
   }
 
   /// How long the next tap waits after the start of the bar, in milliseconds.
-  double patience() {
-    if (_manner.thinksLong) return rules::kGoodTo + rules::kFrame;
+  double tapDelay() {
+    if (_style.thinksLong) return rules::kGoodTo + rules::kFrame;
     const double luck = chance();
-    if (luck < _manner.early) return 350 + 100 * chance();
-    if (luck < _manner.early + _manner.good) return rules::kGoodFrom + 250 * chance();
+    if (luck < _style.early) return 350 + 100 * chance();
+    if (luck < _style.early + _style.good) return rules::kGoodFrom + 250 * chance();
     return rules::kPerfectFrom + (rules::kPerfectTo - rules::kPerfectFrom) * chance();
   }
 
-  void tap(const ComboScheduler* scene) {
-    std::vector<Card> cards, showpieces;
-    const bool cardsFollow = !scene || scene->minimalLevel() <= 1;
+  void tap(const ComboScheduler* combo) {
+    std::vector<Card> cards, uniques;
+    const bool cardsFollow = !combo || combo->minimalLevel() <= 1;
     for (const Unit* unit : own().fighters()) {
-      if (_manner.playsUniques && unit->canFireUniqueSkill()) showpieces.push_back({unit, 0, 0});
+      if (_style.playsUniques && unit->canFireUniqueSkill()) uniques.push_back({unit, 0, 0});
       for (int window = 1; cardsFollow && window <= static_cast<int>(unit->cards.size()); ++window) {
         const SkillCard* card = unit->card(window);
-        if (card && card->checkAvailability() && card->actualCost() <= own().energy() - _manner.reservedEnergy)
+        if (card && card->checkAvailability() && card->actualCost() <= own().energy() - _style.reservedEnergy)
           cards.push_back({unit, window, static_cast<int>(card->actualCost() / 1000)});
       }
     }
-    const bool shows = cards.empty() || (_manner.showpiecesFirst && !showpieces.empty());
-    const std::vector<Card>& choice = shows ? showpieces : cards;
+    const bool playsUnique = cards.empty() || (_style.uniquesFirst && !uniques.empty());
+    const std::vector<Card>& choice = playsUnique ? uniques : cards;
     if (choice.empty()) return;
     Card card = choice[static_cast<std::size_t>(chance() * static_cast<double>(choice.size())) % choice.size()];
-    if (!shows && _prices.size() < _manner.firstCosts.size()) {
-      const auto fits = std::ranges::find(choice, _manner.firstCosts[_prices.size()], &Card::price);
+    if (!playsUnique && _playedCosts.size() < _style.firstCosts.size()) {
+      const auto fits = std::ranges::find(choice, _style.firstCosts[_playedCosts.size()], &Card::cost);
       if (fits != choice.end()) card = *fits;
     }
     aim();
@@ -127,14 +128,14 @@ class Hand {
     input.actor = card.unit->id();
     input.idx = card.window;
     if (card.window) input.id = card.unit->card(card.window)->id;
-    if (_battle.input(input)) _prices.push_back(card.price);
+    if (_battle.input(input)) _playedCosts.push_back(card.cost);
   }
 
   void aim() {
-    if (!_manner.targetScore) return;
+    if (!_style.targetScore) return;
     const Unit* best = nullptr;
     for (const Unit* enemy : _battle.battle().player(kBattleSideB).fighters())
-      if (enemy->isAlive() && (!best || _manner.targetScore(*enemy) > _manner.targetScore(*best))) best = enemy;
+      if (enemy->isAlive() && (!best || _style.targetScore(*enemy) > _style.targetScore(*best))) best = enemy;
     if (!best || best == own().target()) return;
     BattleInput input{.player = _player, .op = BattleOp::kSwitchTarget};
     input.cell = best->cell();
@@ -143,14 +144,14 @@ class Hand {
 
   BattleSimulator& _battle;
   std::string _player;
-  Manner _manner;
+  PlayStyle _style;
   std::mt19937 _random;
   // The battle time at which the next combo begins, or 0, and that of the next tap in the running combo.
-  double _begins = 0, _tap = 0;
+  double _comboStart = 0, _nextTap = 0;
   // How many skills the running combo had at the last tap.
-  int _cards = 0;
+  int _skillsAtLastTap = 0;
   // The costs of the cards played in this combo.
-  std::vector<int> _prices;
+  std::vector<int> _playedCosts;
 };
 
 }  // namespace qel

@@ -8,11 +8,11 @@ namespace qel {
 
 /// Seconds that tests wait for something that comes over sockets. It usually takes milliseconds, but a busy machine may
 /// need most of this time.
-inline constexpr double kPatience = 120;
+inline constexpr double kMostWaitSeconds = 120;
 
 /// Listens on a free port of this machine.
-struct Listening {
-  Listening() {
+struct ListeningSocket {
+  ListeningSocket() {
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
@@ -22,9 +22,9 @@ struct Listening {
     getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
     port = ntohs(address.sin_port);
   }
-  ~Listening() { close(socket); }
-  Listening(const Listening&) = delete;
-  Listening& operator=(const Listening&) = delete;
+  ~ListeningSocket() { close(socket); }
+  ListeningSocket(const ListeningSocket&) = delete;
+  ListeningSocket& operator=(const ListeningSocket&) = delete;
 
   const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
   int port = 0;

@@ -12,8 +12,8 @@ namespace qel {
 
 /// A player for whom all features are open: she has won the whole campaign, and her data and the server's contain what
 /// each feature's screens need to show something. Works only in programs that are linked with all requests.cpp.
-struct GrownUp : TestClient {
-  explicit GrownUp(TestOptions options = {})
+struct ExperiencedPlayer : TestClient {
+  explicit ExperiencedPlayer(TestOptions options = {})
       : TestClient(newPlayer().with("player.level", 60).with(wonAll()), asAnn(std::move(options))) {
     for (const std::string& id : testConfig().getKeysOfTable("Item")) player().set("player.bag." + id + ".count", 25);
     // Enough for most prices, as after weeks of playing.

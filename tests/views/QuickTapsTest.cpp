@@ -2,7 +2,7 @@
 
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
-#include "support/GrownUp.h"
+#include "support/ExperiencedPlayer.h"
 
 namespace qel {
 namespace {
@@ -26,7 +26,7 @@ TEST(QuickTaps, NeverHitAButtonThatSpendsInTheNextView) {
               {"homeView", "stage_btn", "StrengthenView", "foot.btn_up", json(R"({"tabType": 4})")},
               {"homeView", "stage_btn", "StrengthenView", "foot.btn_all", json(R"({"tabType": 4})")},
               {"homeView", "stage_btn", "StrengthenView", "foot.btn_up", json(R"({"tabType": 5})")}};
-  GrownUp player;
+  ExperiencedPlayer player;
   const auto placeOf = [&player](const char* view, const char* button, const Value& parameters = {}) {
     player.client().scene().popups().closeAllPopups();
     player.run(1);

@@ -17,7 +17,7 @@
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
 #include "support/ButtonsOf.h"
-#include "support/GrownUp.h"
+#include "support/ExperiencedPlayer.h"
 #include "views/Moments.h"
 
 namespace qel {
@@ -34,7 +34,7 @@ TEST(HastyTaps, PayInAPopupOnlyWithYes) {
                 {"ShopMainView", "btn_renew"}};
   for (const auto& place : places) {
     SCOPED_TRACE(place.view);
-    GrownUp ann;
+    ExperiencedPlayer ann;
     ann.player().set("player.playerClub.playerTVInfo.free", 0);
     ann.player().set("player.playerClub.playerTVInfo.paid", 5);
     const auto diamonds = [&ann] { return ann.player().world().get<Bag>().count("IR_Diamond"); };
@@ -80,7 +80,7 @@ const Tab* closedTab(const Node& node) {
 TEST(HastyTaps, PayNothingOnATabThatHasJustOpened) {
   for (const char* view : {"AllPowerFulTabView", "CollectionFoodExchangeSelectView", "mythGrowView"}) {
     SCOPED_TRACE(view);
-    GrownUp ann;
+    ExperiencedPlayer ann;
     moments::open(ann, ann.client().views().require(view), moments::find(view));
     const Tab* tab = closedTab(ann.run(3).client().stage().root());
     ASSERT_NE(tab, nullptr);
@@ -104,7 +104,7 @@ TEST(HastyTaps, NeitherPayNorFightByPressingEnterAgainAndAgain) {
         info->name != kLoginView.name && info->name != kGameUpdateView.name)
       names.push_back(info->name);
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
-  GrownUp ann;
+  ExperiencedPlayer ann;
   int answered = 0;
   for (const std::string& name : names) {
     SCOPED_TRACE(name);

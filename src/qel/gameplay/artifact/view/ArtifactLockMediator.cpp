@@ -22,7 +22,7 @@ void ArtifactLockMediator::refreshView() {
   showArtifactPicture(child("prop"), prop, {210, 210});
   Node& boards = child("condnode");
   boards.removeChildren();
-  // Degrees. Nailed boards lie a little askew, and loose ones hang down at one end.
+  // The boards' rotations in degrees: nailed boards lie a little askew, and loose ones hang down at one end.
   constexpr float kNailed[] = {0.6f, -0.8f, 0.4f}, kLoose[] = {4, -3, 2.5f};
   int number = 0;
   for (const ArtifactCondition& condition : artifactConditions(world(), prop)) {

@@ -53,12 +53,12 @@ TEST(Formation, PutsTanksInFrontAndLateComersOnTheBench) {
   EXPECT_TRUE(team.full());
   EXPECT_FALSE(team.join("later", true));
   team.leave("guard");
-  EXPECT_EQ(team.memberCount(), 2);
+  EXPECT_EQ(team.members(), 2);
 }
 
 TEST(Formation, LeavesOutWhatDoesNotFit) {
   const Formation team(teamOf({{1, "a"}, {2, "b"}, {8, "c"}}, {{3, "d"}}), {.cells = 6, .members = 1, .bench = 2});
-  EXPECT_EQ(team.memberCount(), 1);
+  EXPECT_EQ(team.members(), 1);
   EXPECT_EQ(team.benchCount(), 0);
 }
 

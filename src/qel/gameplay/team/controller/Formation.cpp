@@ -10,7 +10,7 @@ namespace qel {
 Formation::Formation(const Team& team, Room room) : _room(room) {
   if (!team.getWaves().empty())
     for (const auto& [cell, hero] : team.getWaves().front())
-      if (cell >= 1 && cell <= room.cells && memberCount() < room.members) _field[cell] = hero;
+      if (cell >= 1 && cell <= room.cells && members() < room.members) _field[cell] = hero;
   for (const auto& [place, hero] : team.getSupport())
     if (place >= 1 && place <= room.bench) _bench[place] = hero;
 }
@@ -34,7 +34,7 @@ bool Formation::put(const std::string& heroId, int spot) {
   if (spot == 0 || spot > _room.cells || -spot > _room.bench) return false;
   const int from = spotOf(heroId);
   const std::string other = at(spot);
-  if (spot > 0 && from <= 0 && other.empty() && memberCount() >= _room.members) return false;
+  if (spot > 0 && from <= 0 && other.empty() && members() >= _room.members) return false;
   const auto set = [this](int place, const std::string& hero) {
     Team::Places& places = place < 0 ? _bench : _field;
     if (hero.empty())
@@ -50,7 +50,7 @@ bool Formation::put(const std::string& heroId, int spot) {
 bool Formation::join(const std::string& heroId, bool guard) {
   if (spotOf(heroId) != 0) return true;
   const int cell = TeamRules::freeCell(_field, _room.cells, guard);
-  if (cell && memberCount() < _room.members) return put(heroId, cell);
+  if (cell && members() < _room.members) return put(heroId, cell);
   for (int place = 1; place <= _room.bench; ++place)
     if (at(-place).empty()) return put(heroId, -place);
   return false;

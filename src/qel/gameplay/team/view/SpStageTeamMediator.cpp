@@ -217,10 +217,9 @@ void SpStageTeamMediator::showTeam() {
   const Formation::Room& room = _formation.room();
   setText("panel.combat", GameStyle::amountText(static_cast<std::int64_t>(
                               CombatSystem(world()).combatWithBench(_formation.team(), _data.environment))));
-  setText("panel.members",
-          text("Team_Members", Value::map({{"num", _formation.memberCount()}, {"most", room.members}})));
+  setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
   // An empty team can't be saved, so it gets no warning.
-  child("weak").setVisible(TeamRules::defends(_data.teamType) && _formation.memberCount() > 0 &&
+  child("weak").setVisible(TeamRules::defends(_data.teamType) && _formation.members() > 0 &&
                            TeamRules(world()).isTooWeak(wholeTeam(), _data.teamType));
   if (_data.battleCallback) return;
   // Tells a running tutorial whether the team is saved, so that it doesn't wait for a tap on the button.
@@ -238,7 +237,7 @@ void SpStageTeamMediator::showTeam() {
 /// When the field is full, only heroes on the field can move to its free cells. These are faded until the player drags
 /// a hero.
 void SpStageTeamMediator::showSpots() {
-  const bool full = _dragged.empty() && _formation.memberCount() >= _formation.room().members;
+  const bool full = _dragged.empty() && _formation.members() >= _formation.room().members;
   for (const Spot& spot : _spots)
     if (spot.number > 0) spot.node->setOpacity(full && _formation.at(spot.number).empty() ? 70 : 255);
 }
@@ -376,7 +375,7 @@ void SpStageTeamMediator::onRemove() {
 }
 
 void SpStageTeamMediator::autoSaveTeam() {
-  if (_formation.memberCount() == 0) return;
+  if (_formation.members() == 0) return;
   // Counts as saved from now on, so that it isn't sent again.
   _saved = _formation;
   _isUnfit = false;
@@ -384,7 +383,7 @@ void SpStageTeamMediator::autoSaveTeam() {
 }
 
 void SpStageTeamMediator::onClickSave() {
-  if (_formation.memberCount() == 0) return showTip(text("Team_Empty"));
+  if (_formation.members() == 0) return showTip(text("Team_Empty"));
   const auto goOn = [this] {
     // When the server has refused the team, there is no fight.
     if (!isSaved()) return;

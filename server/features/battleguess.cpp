@@ -27,7 +27,7 @@ namespace codes = protocol::develop;
 const std::string kHunches(CurrencyIdKind::kBattleGuess);
 
 /// The second of the day at which the fights begin.
-int curtain(const ActivityRow& row) { return TimeUtil::getSecByString(row.activityConfig["close"].view()); }
+int fightsBegin(const ActivityRow& row) { return TimeUtil::getSecByString(row.activityConfig["close"].view()); }
 
 class Guessing {
  public:
@@ -47,7 +47,7 @@ class Guessing {
   void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const auto& time = _server.world().get<TimeUtil>();
     const std::int64_t now = time.now(), midnight = _board.day(now) * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
-    _board.addTodaysFights(row.activityConfig["scenes"], (midnight + curtain(row)) * 1000);
+    _board.addTodaysFights(row.activityConfig["scenes"], (midnight + fightsBegin(row)) * 1000);
     _board.fightDue();
     for (const BattleGuessRecord& fight : _board.fights(player.at(path + "timeStamp.openTs").integer() / 1000, now))
       player.set(path + "fights." + fight.betNumId, writeFields(fight));
@@ -161,7 +161,7 @@ void battleguess(Server& server) {
                   .lists = {"fights"},
                   .end = with(&Guessing::end)});
   const auto& row = server.world().config().row<ActivityRow>(BattleGuessActivity::kId);
-  every(server, "battleguess.curtain", TimeUtil::kDaySeconds, curtain(row) - TimeUtil::kResetSeconds,
+  every(server, "battleguess.curtain", TimeUtil::kDaySeconds, fightsBegin(row) - TimeUtil::kResetSeconds,
         [&](std::int64_t) {
           server.get<GuessBoard>().fightDue();
           server.forEverybody([&](PlayerData& player) { activities.look(player, BattleGuessActivity::kId, ""); });

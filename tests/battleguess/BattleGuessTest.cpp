@@ -82,7 +82,7 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
 }
 
 /// Only hunches that the player has can bring a red point, not those that he could buy.
-TEST_F(BattleGuessTest, NobodyIsCalledWithoutHunches) {
+TEST_F(BattleGuessTest, TheRedPointNeedsEnoughHunches) {
   goToHour(15);
   EXPECT_TRUE(guessing().hasRedPoint());
   const BattleGuessRecord first = *tonight()[0], second = *tonight()[1];
@@ -94,13 +94,13 @@ TEST_F(BattleGuessTest, NobodyIsCalledWithoutHunches) {
   EXPECT_TRUE(guessing().canStillGuess()) << "with Hunches that are for sale";
 }
 
-TEST_F(BattleGuessTest, ItsPrizesAreToldAsTheTableHasThem) {
+TEST_F(BattleGuessTest, RewardsAreShownAsTheTableHasThem) {
   ann.open(kBattleGuessMainView, {ann.id}).run(1).tap("edges.prizes").run(1);
   checkLayout(ann, "guess-prizes.png");
   EXPECT_TRUE(ann.shows("10 Prisms, " + amountText(20'000) + " Sequins"));
 }
 
-TEST_F(BattleGuessTest, NobodyGuessesWhatAClockThatWasAheadHasShown) {
+TEST_F(BattleGuessTest, BetsStayClosedOnceAClockThatWasAheadHasShownTheWinner) {
   goToHour(15);
   const BattleGuessRecord first = *tonight()[0];
   shiftDate(ann.clock(), 6 * 3600);
@@ -137,14 +137,14 @@ TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {
   EXPECT_TRUE(ann.isGranted(kWatch, Value::map({{"betNumId", id}})));
 }
 
-TEST_F(BattleGuessTest, NobodyIsAskedForPrismsForWhatIsSoldOut) {
+TEST_F(BattleGuessTest, ATapOnSoldOutHunchesShowsATip) {
   ann.player().set("player.activities.activityMap.Act_Bet.dbCoinTimes", 3);
   ann.run(1).open("BattleGuessBuyView", Value::map({{"activityId", ann.id}})).run(1);
   ann.tap("main.button_ensure").run(0.3);
   EXPECT_TRUE(ann.shows("That was all for today. Come back tomorrow."));
 }
 
-TEST_F(BattleGuessTest, NothingIsSoldAfterTheLastCurtain) {
+TEST_F(BattleGuessTest, HunchesAreNotSoldAfterTheLastFight) {
   goToHour(21);
   ann.open(kBattleGuessMainView, {ann.id}).run(1);
   EXPECT_TRUE(ann.shows("edges.btn_buy")) << "tomorrow brings others";
@@ -189,17 +189,18 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
 }
 
 /// A fight between two of the best players of last night's Top Billing. Ann is one of them.
-TEST_F(BattleGuessTest, RuxFightLendsItsBest) {
+TEST_F(BattleGuessTest, FightsCanComeFromTopBilling) {
   const std::string own = ann.client().roleId(), rival = "n1_5";
   auto& billing = ann.server().get<RuxFightHouse>();
   ann.server().get<GuessBoard>().add(
-      GameEnvType::kRux, {.card =
-                              [&] {
-                                return GuessBoard::Scene::Card{.theme = {}, .fighters = {{own, 100}, {rival, 100}}};
-                              },
-                          .fight = [&](const std::string&, const std::string& one,
-                                       const std::string& other) { return billing.exhibition(one, other); },
-                          .punish = std::string(kRuxPunish)});
+      GameEnvType::kRux,
+      {.candidates =
+           [&] {
+             return GuessBoard::Mode::Candidates{.theme = {}, .fighters = {{own, 100}, {rival, 100}}};
+           },
+       .fight = [&](const std::string&, const std::string& one,
+                    const std::string& other) { return billing.exhibition(one, other); },
+       .punish = std::string(kRuxPunish)});
   goToHour(4);
   goToHour(15);
   const auto fights = tonight();
@@ -219,11 +220,11 @@ TEST_F(BattleGuessTest, RuxFightLendsItsBest) {
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
 }
 
-TEST_F(BattleGuessTest, NobodyFightsTwiceInOneEvening) {
-  const GuessBoard::Scene::Card both{.theme = {}, .fighters = {{"n1_4", 100}, {"n1_5", 100}}};
+TEST_F(BattleGuessTest, NobodyFightsTwiceOnOneDay) {
+  const GuessBoard::Mode::Candidates both{.theme = {}, .fighters = {{"n1_4", 100}, {"n1_5", 100}}};
   goToHour(4);
   for (const std::string_view scene : {GameEnvType::kArena, GameEnvType::kClubArena, GameEnvType::kRux})
-    ann.server().get<GuessBoard>().add(scene, {.card = [both] { return both; }});
+    ann.server().get<GuessBoard>().add(scene, {.candidates = [both] { return both; }});
   goToHour(15);
   EXPECT_EQ(tonight().size(), 1u);
 }

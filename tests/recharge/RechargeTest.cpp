@@ -163,7 +163,7 @@ TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
   EXPECT_EQ(posted("Mail_MonthCard_Day", "IR_Diamond"), 30 * 100) << "however long somebody was away";
 }
 
-TEST_F(RechargeTest, MissedSharesComeByLetter) {
+TEST_F(RechargeTest, MissedRewardsOfMonthCardsComeByMail) {
   ASSERT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS);
   EXPECT_EQ(share(), GS_SUCCESS);
   player.clock().advance(4 * kDay);
@@ -175,7 +175,7 @@ TEST_F(RechargeTest, MissedSharesComeByLetter) {
   EXPECT_EQ(cards.getMonthCardById("MC_Welfare")->getRemainDays(), 25) << "the calendar was wrong, but five are paid";
 }
 
-TEST_F(RechargeTest, AMembersGiftsComeByLetterToo) {
+TEST_F(RechargeTest, MissedRewardsOfMembersComeByMail) {
   const Value gift = Value::map({{"type", "member"}});
   const Reward daily = RewardSystem(player.player().world()).getContent("Member_Daily_Reward").at(0);
   const auto days = [&] { return posted("Mail_Member_Day", daily.code) / daily.amount; };
@@ -232,7 +232,7 @@ TEST_F(RechargeTest, TheMembersFrameIsPutOnWhenItIsWonAndNeverAgain) {
   EXPECT_EQ(frame(), "F001") << "what somebody has chosen stays";
 }
 
-TEST_F(RechargeTest, GiftsToPatronsThatWereNamedStay) {
+TEST_F(RechargeTest, IdsOfVipRewardsAreOnlyAdded) {
   const auto& till = player.client().get<RechargeAndVipSystem>().getRechargeAndVipModel();
   for (const Value& named : {Value::list({1, 2}), Value::list({3})}) {
     player.player().set("player.privilegeInfo.vipRewards", named);
@@ -253,20 +253,20 @@ TEST_F(RechargeTest, PacksAreSoldAsOftenAsTheySay) {
   EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_First"}})), codes::kNoTimesLeft);
 }
 
-TEST_F(RechargeTest, WhateverIsPaidMakesPatrons) {
+TEST_F(RechargeTest, EveryPaymentGivesVipExperience) {
   int paid = 0;
   const std::pair<const char*, int> sold[] = {
       {"Pay_Mall_6", 6}, {"Pay_MonthCard_30", 30}, {"Pay_PS_First", 6}, {"Pay_Member_25", 25}};
   for (const auto& [thing, price] : sold) {
-    const std::string paper = order(thing);
-    for (int told = 0; told < 2; ++told) EXPECT_EQ(pay(paper), GS_SUCCESS);
+    const std::string orderId = order(thing);
+    for (int told = 0; told < 2; ++told) EXPECT_EQ(pay(orderId), GS_SUCCESS);
     EXPECT_EQ(player.player().world().get<Player>().getPaid(), paid += price) << thing << ", once";
   }
   TestClient early(newPlayer().with("player.mallInfo.sumCharge", 68).with("player.vipExp", 60));
   EXPECT_EQ(early.player().world().get<Player>().getPaid(), 68) << "packs counted for nothing then";
 }
 
-TEST_F(RechargeTest, PacksOfCertainDaysAreThereAgainNextTime) {
+TEST_F(RechargeTest, PacksOfAnActivityCanBeBoughtAgainNextTime) {
   const Value cast = Value::map({{"payId", "Pay_PS_Week_Cast"}});
   for (int time = 1; time <= 2; ++time) {
     const auto& packs = [&] { return player.player().world().get<ActivityList>().getActivitysByType("PAYSHOP"); };
@@ -279,7 +279,7 @@ TEST_F(RechargeTest, PacksOfCertainDaysAreThereAgainNextTime) {
   }
 }
 
-TEST_F(RechargeTest, WhatALevelBringsIsOfferedAtOnce) {
+TEST_F(RechargeTest, ANewLevelOffersItsPacksAtOnce) {
   const auto opened = [this] { return player.player().at("player.payShopInfo.openTimes.PS_Second").integer(); };
   const auto guides = [this] { return player.player().world().get<RechargeAndVipModel>().getChargeGuides().size(); };
   EXPECT_EQ(opened(), 0);
@@ -294,7 +294,7 @@ TEST_F(RechargeTest, WhatALevelBringsIsOfferedAtOnce) {
   EXPECT_EQ(guides(), 1u) << "that one is reached";
 }
 
-TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
+TEST_F(RechargeTest, LinksToAnOpenTillOnlyChangeItsTab) {
   player.open(kRechargeMainView).run(1);
   player.client().get<RechargeAndVipSystem>().openLink("view://rechargeMainView&viewType=push&tabType=2");
   player.run(0.2);
@@ -323,16 +323,16 @@ TEST(Till, SaysWhatOpensTheTabThatWasTapped) {
   client.open(kRechargeMainView).run(1).tap("Members").wait("Reach level 12 to open Members.");
 }
 
-TEST(Till, SaysAtItsDoorThatItTakesPlayMoney) {
+TEST(Till, SaysAtItsEntranceThatItTakesPlayMoney) {
   for (const bool store : {false, true}) {
     TestOptions options;
     options.client = [store](Client& client) {
       if (store) client.get<Sdk>().setChannel({.pay = [](const Value&) {}});
     };
     TestClient player({}, options);
-    const auto doors = player.client().get<HomeEntrances>().all();
-    const auto till = std::ranges::find(doors, "recharge", &HomeEntrance::id);
-    ASSERT_NE(till, doors.end());
+    const auto entrances = player.client().get<HomeEntrances>().all();
+    const auto till = std::ranges::find(entrances, "recharge", &HomeEntrance::id);
+    ASSERT_NE(till, entrances.end());
     EXPECT_EQ((*till)->subtitle(), store ? "" : "Play money");
   }
 }
@@ -365,7 +365,7 @@ TEST(ValuedMember, TakesOnlyWhatIsThere) {
 }
 
 /// The text about the membership may be long, and contain links.
-TEST(FrontRow, FollowsLinksAndScrolls) {
+TEST(RechargeSubscribe, FollowsLinksAndScrolls) {
   const std::string folder = testing::TempDir() + "qel-front-row";
   std::filesystem::create_directories(folder);
   std::string words = "<a href='view://changeNameView&viewType=popup'>All the rules of the house</a>";

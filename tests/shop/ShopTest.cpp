@@ -135,7 +135,7 @@ TEST_F(ShopTest, PacksAreForAWeek) {
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 1), GS_SUCCESS);
 }
 
-TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
+TEST_F(ShopTest, TheBuyPopupSellsOnlyTheGoodsThatItShows) {
   player.open(kShopBuyView, {"Shop1", "2"}).run(1);
   player.tap("main.bg.btn_buy").run(2);
   ASSERT_EQ(player.sent(kShopBuy).size(), 1u);
@@ -147,7 +147,7 @@ TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
   EXPECT_NE(player.run(1).viewName(), kShopBuyView.name) << "something else lies there now";
 }
 
-TEST_F(ShopTest, TheCounterTellsWhenMoreComes) {
+TEST_F(ShopTest, TheBuyPopupTellsWhenMoreComes) {
   player.open(kShopBuyView, {"Shop1", "4"}).run(1).tap("maxbtn").run(0.2).tap("main.bg.btn_buy").run(1);
   player.open(kShopBuyView, {"Shop1", "4"}).run(1);
   checkLayout(player, "shop-coming.png");
@@ -157,7 +157,7 @@ TEST_F(ShopTest, TheCounterTellsWhenMoreComes) {
 }
 
 /// The chosen amount stays when the player's money changes, but a purchase that he can't pay is never requested.
-TEST_F(ShopTest, OffersAllThatStandsThere) {
+TEST_F(ShopTest, TheBuyPopupOffersTheWholeStock) {
   const ShopGoodsModel cocoa = goods("Shop1", "1");
   ASSERT_GE(cocoa.stock, 3);
   const std::string purse = "player.bag." + cocoa.costType + ".count", all = std::to_string(cocoa.stock);
@@ -169,13 +169,13 @@ TEST_F(ShopTest, OffersAllThatStandsThere) {
   EXPECT_TRUE(player.sent(kShopBuy).empty());
 }
 
-TEST(Shop, OpensWhereTheWantedThingLies) {
+TEST(Shop, ScrollsToTheWantedItem) {
   TestClient player(customer().with("player.level", 60).with(wonUpTo("M02P03")));
   player.open(kSourceView, {.id = "IM_H009_E1"}).run(1).tap("Shop: Costumes").run(1);
   EXPECT_TRUE(player.shows("Spotlight Fan Scrap"));
 }
 
-TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
+TEST_F(ShopTest, SellsOnlyItemsThatNoHeroNeeds) {
   player.player().set("player.bag.IM_QS201.count", 30);
   EXPECT_TRUE(player.player().world().get<Shops>().spareThings().empty());
   EXPECT_EQ(ask(kShopAutoSell, Value::map()), codes::kAlreadyDone);
@@ -198,7 +198,7 @@ TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
 }
 
 /// For a hero who has joined, the text about his pieces speaks of stars and no longer of recruiting.
-TEST_F(ShopTest, SaysWhatSnippetsDoForTheirHeroNow) {
+TEST_F(ShopTest, HeroPiecesTellWhatTheyDoForTheirHero) {
   const auto use = [this] { return player.client().world().get<RewardSystem>().getFunctionDesc({.code = "IM_FH008"}); };
   EXPECT_EQ(use(), "20 call Wexlo. More raise their stars.");
   for (const auto& [star, words] : {std::pair{1, "20 give Wexlo another star."},
@@ -210,7 +210,7 @@ TEST_F(ShopTest, SaysWhatSnippetsDoForTheirHeroNow) {
   }
 }
 
-TEST_F(ShopTest, AsksBeforeShelvesAreRenewed) {
+TEST_F(ShopTest, AsksBeforeGoodsAreReplaced) {
   player.open("ShopMainView").run(1).tap("Renew").run(0.9);
   EXPECT_EQ(player.sent(kShopRefresh).size(), 0u) << "what is on them would be gone";
   player.tap("Yes").run(1);

@@ -32,7 +32,7 @@ struct Game : TestClient {
   }
 };
 
-TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
+TEST(Supply, OffersMissedResourcesPartlyForFree) {
   Game game;
   game.open(kHomeView).run(1);
   EXPECT_FALSE(game.shows("Kept")) << "nobody has missed anything yet";
@@ -83,7 +83,7 @@ TEST(Supply, AsksOnceADayAndKeepsNothingForTheNext) {
   EXPECT_EQ(game.held("IM_GoldDraw"), draws + 4);
 }
 
-TEST(Supply, GivesAllThatIsFreeAtOneTapAndNothingElse) {
+TEST(Supply, GivesAllFreeSharesAtOneTapAndNothingElse) {
   Game game;
   game.open(kHomeView).run(1);
   game.sleep();
@@ -112,7 +112,7 @@ TEST(Supply, KeepsTheFreeCastingsOfAMissedDayWhateverWasDoneBefore) {
   EXPECT_EQ(game.held("IM_GoldDraw"), draws + 2);
 }
 
-TEST(Supply, TakesNoMoneyForWhatFindsNoRoom) {
+TEST(Supply, TakesNoDiamondsForWhatFindsNoRoomInTheBag) {
   Game game;
   game.sleep();
   EXPECT_EQ(game.take("Power", "1"), 0);

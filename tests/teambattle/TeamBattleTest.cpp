@@ -45,7 +45,7 @@ struct AnnAndBob : testing::Test {
   FourHands ann, bob{{.account = "bob", .sharesServerOf = &ann}};
 };
 
-TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
+TEST(FourHands, ThreeWonFightsOpenABox) {
   FourHands game;
   game.open(kTeamBattleView).run(1);
   game.savePictureIfWanted("tb-rivals.png");
@@ -101,7 +101,7 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.savePictureIfWanted("tb-finds.png");
 }
 
-TEST(FourHands, AnInvitationMayBeginWithTheGift) {
+TEST(FourHands, TheScreenCanBeginWithTheChoiceOfABuff) {
   FourHands game;
   game.open(kTeamBattleView, {.showTips = "TeamBattle_Tip19", .showBuff = true}).run(0.5);
   EXPECT_TRUE(game.shows("A new day. The rivals are back."));
@@ -111,7 +111,7 @@ TEST(FourHands, AnInvitationMayBeginWithTheGift) {
   game.tap("TB_1.btn_create").wait(kTeamBattleBuffView.name);
 }
 
-TEST(FourHands, WhoeverLeavesABoxAtOnceStillReadsWhatItHeld) {
+TEST(FourHands, ClosingTheBoxesEarlyStillShowsTheReward) {
   FourHands game;
   game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   game.player().set("player.tbInfo.team.players.1.passStages", 3);
@@ -162,7 +162,7 @@ TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
   EXPECT_TRUE(game.shows("Missing here: Guards, Tricksters"));
 }
 
-TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
+TEST_F(AnnAndBob, HallSkillsHelpHeroesWhomOthersLend) {
   EXPECT_FALSE(ann.shows("btn_halls")) << "none is open";
   // This hall strengthens heroes of the Dragon.
   ann.player().set("player.develop.inheritanceMuseumData.Hall001",
@@ -183,7 +183,7 @@ TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
   EXPECT_EQ(battle["skills"].at(0)["id"].text(), "Hall001_Skill") << writeJson(battle["skills"]);
 }
 
-TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
+TEST_F(AnnAndBob, ReadCallsForPartnersAndTheChatOfTheirTeam) {
   bob.open(kTeamBattleView).run(1);
   ann.server().request(ann.client().roleId(), protocol::teambattle::kWorldInvite, Value::map());
   bob.run(1);
@@ -210,7 +210,7 @@ TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
   EXPECT_TRUE(bob.shows("looks for partners"));
 }
 
-TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
+TEST_F(AnnAndBob, ALinkInTheChatLeadsIntoTheTeam) {
   const auto call = [&] {
     return ann.server().request(ann.client().roleId(), protocol::teambattle::kWorldInvite, Value::map())["resCode"];
   };
@@ -229,7 +229,7 @@ TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
   EXPECT_EQ(bob.client().scene().getViewStackSize(), screens) << "he was there already";
 }
 
-TEST_F(AnnAndBob, WhoeverHasATeamHearsWhyACallLeadsNowhere) {
+TEST_F(AnnAndBob, ALinkToAnotherTeamShowsATipToPlayersWithATeam) {
   bob.open(kTeamBattleView).run(0.5).tap("TB_2.figure_area").run(0.5).tap("TB_2.btn_create").run(1);
   const std::string own = bob.team().getTeamId();
   bob.open(kTeamBattleView, {ann.team().getTeamId()}).run(0.5);
@@ -237,7 +237,7 @@ TEST_F(AnnAndBob, WhoeverHasATeamHearsWhyACallLeadsNowhere) {
   EXPECT_EQ(bob.team().getTeamId(), own);
 }
 
-TEST_F(AnnAndBob, ACallOutlivesItsTeam) {
+TEST_F(AnnAndBob, ALinkToATeamThatHasPartedShowsATip) {
   const std::string team = ann.team().getTeamId();
   ann.tap("more.btn_leave").run(1).tap("OK").run(1);
   EXPECT_FALSE(ann.shows("A new day. The rivals are back."));
@@ -260,7 +260,7 @@ TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
   EXPECT_NE(writeJson(mails).find("Mail_TeamBattle"), std::string::npos) << writeJson(mails);
 }
 
-TEST_F(AnnAndBob, NothingIsAskedOfATeamOfYesterday) {
+TEST_F(AnnAndBob, PopupsAboutATeamCloseWhenANewDayEndsTheTeam) {
   // Ann opens the question whether to leave the team, and closes it again. Then she is told of the new day like
   // everybody.
   ann.tap("more.btn_leave").run(1).tap("main.close_btn").run(1);
@@ -283,13 +283,13 @@ TEST_F(AnnAndBob, NobodyStaysInATeamThatAWrongDateHasParted) {
   EXPECT_FALSE(ann.team().isHasJoinTeam()) << "nothing could be done there";
 }
 
-TEST_F(AnnAndBob, NobodyIsMissedBeforeTheListHasCome) {
+TEST_F(AnnAndBob, TheInviteListIsNotCalledEmptyBeforeItHasLoaded) {
   ann.setDelay(30);
   ann.open(kTeamBattleInviteView).run(0.5);
   EXPECT_FALSE(ann.shows("main.nobody"));
 }
 
-TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
+TEST_F(AnnAndBob, AnInvitedPlayerJoinsTheTeam) {
   ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
                        Value::map({{"rid", bob.client().roleId()}}));
   bob.run(3);
@@ -302,14 +302,14 @@ TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
   EXPECT_EQ(ann.team().getPlayerByRid(bob.client().roleId()).rid, bob.client().roleId());
 }
 
-TEST_F(AnnAndBob, WhoeverHasFoundATeamMeanwhileCannotCome) {
+TEST_F(AnnAndBob, PlayersWithATeamCantBeInvited) {
   bob.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   const Value answer = ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
                                             Value::map({{"rid", bob.client().roleId()}}));
   EXPECT_EQ(answer["reason"].text(), "They can't come just now.");
 }
 
-TEST_F(AnnAndBob, WhoeverLooksAtTheRivalsJoinsWhereHeIs) {
+TEST_F(AnnAndBob, AcceptingAnInvitationOpensTheScreenOnlyOnce) {
   bob.client().switchScene("mainScene", Route::to(kTeamBattleView));
   bob.wait(kTeamBattleView.name).run(1);
   const std::size_t screens = bob.client().scene().getViewStackSize();
@@ -321,7 +321,7 @@ TEST_F(AnnAndBob, WhoeverLooksAtTheRivalsJoinsWhereHeIs) {
   EXPECT_EQ(bob.client().scene().getViewStackSize(), screens);
 }
 
-TEST_F(AnnAndBob, NobodyIsAskedIntoATeamOfYesterday) {
+TEST_F(AnnAndBob, InvitationsEndWithTheDay) {
   ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
                        Value::map({{"rid", bob.client().roleId()}}));
   bob.run(3);
@@ -333,7 +333,7 @@ TEST_F(AnnAndBob, NobodyIsAskedIntoATeamOfYesterday) {
   EXPECT_NE(bob.viewName(), "alertView");
 }
 
-TEST_F(AnnAndBob, WhoeverLearnsSomethingIsAskedLater) {
+TEST_F(AnnAndBob, InvitationsWaitForTheEndOfATutorial) {
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(1);
   GuideAgent& lessons = bob.client().get<StoryDirector>().getGuideAgent();
@@ -347,7 +347,7 @@ TEST_F(AnnAndBob, WhoeverLearnsSomethingIsAskedLater) {
   bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
 }
 
-TEST_F(AnnAndBob, NobodyIsAskedAgainAndAgain) {
+TEST_F(AnnAndBob, InvitationsAreLimited) {
   ann.tap("challenge.quick").run(1);
   ASSERT_FALSE(ann.team().getQuickEnter());
   bob.client().switchScene("mainScene");
@@ -369,7 +369,7 @@ TEST_F(AnnAndBob, NobodyIsAskedAgainAndAgain) {
   EXPECT_EQ(ask(bob, protocol::teambattle::kJoinTeam, "teamId", team), 0) << "he may still think better of it";
 }
 
-TEST_F(AnnAndBob, WhoeverIgnoresSomebodyNeitherHearsNorMeetsHim) {
+TEST_F(AnnAndBob, IgnoredPlayersCanNeitherInviteNorJoin) {
   using namespace protocol::teambattle;
   const std::string annsId = ann.client().roleId(), bobsId = bob.client().roleId();
   const auto code = [&](const std::string& who, int opcode, const char* key, const std::string& value) {
@@ -431,7 +431,7 @@ TEST_F(AnnAndBob, NeighboursWhomSomebodyIgnoresDoNotComeIntoHisTeam) {
   EXPECT_NE(firstToCome(), one);
 }
 
-TEST_F(AnnAndBob, NobodyIsAskedAboutPlacesThatAreTaken) {
+TEST_F(AnnAndBob, TheQuestionAboutFreePlacesFollowsTheTeam) {
   ann.tap("btn_battle").run(1);
   EXPECT_TRUE(ann.shows("Free places: 3. Each would lend you a hero and a gift. Fight without waiting?"));
   bob.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_join").run(1);
@@ -442,7 +442,7 @@ TEST_F(AnnAndBob, NobodyIsAskedAboutPlacesThatAreTaken) {
   EXPECT_EQ(ann.viewName(), kTeamBattleView.name);
 }
 
-TEST_F(AnnAndBob, WhoeverComesWhileTheHeroesArePlacedIsSeenThere) {
+TEST_F(AnnAndBob, NewMembersAppearWhileHeroesArePlaced) {
   ann.tap("btn_battle").run(1).tap("OK").wait(kTeamBattleEmbattleView.name).run(1);
   const auto heroes = [&] {
     int count = 0;

@@ -100,7 +100,7 @@ std::int64_t daysInTown(World& world, const std::string& id) {
 /// On the second evening of a visit its best neighbour talks of it, as long as nobody is better.
 void tellWhoLeads(Server& server, const std::string& id) {
   if (daysInTown(server.world(), id) != 1) return;
-  const auto leader = [&server, id] { return server.get<Ranks>().head(boardOf(id)); };
+  const auto leader = [&server, id] { return server.get<Ranks>().leaderOf(boardOf(id)); };
   auto& town = server.get<Neighbours>();
   const std::string first = leader();
   const Neighbour* one = town.neighbour(first);
@@ -115,7 +115,7 @@ void tellWhoLeads(Server& server, const std::string& id) {
 void addDebug(Server& server) {
   auto& debug = server.get<DebugOperations>();
   const auto pretend = [&server](const std::string& id, const Value& values) {
-    return server.get<Ranks>().pretend(boardOf(id), values["count"].asInt(), 1, values["score"].number());
+    return server.get<Ranks>().fillWithNeighbours(boardOf(id), values["count"].asInt(), 1, values["score"].number());
   };
   debug.add(563, [pretend](PlayerData&, const Value& values) { return pretend(kRun, values); });
   debug.add(564, [](PlayerData& player, const Value&) {

@@ -20,6 +20,7 @@ namespace codes = protocol::develop;
 // The player's secret with orders: {order id: {payId, delivered}}
 constexpr const char* kOrders = "recharge.orders";
 
+/// The entry of a list that is paid with this row of "Pay"; null for none.
 template <class List>
 auto soldFor(const List& list, const std::string& payId) -> decltype(list.front().get()) {
   for (const auto& one : list)
@@ -27,7 +28,7 @@ auto soldFor(const List& list, const std::string& payId) -> decltype(list.front(
   return nullptr;
 }
 
-/// The last millisecond of a game day.
+/// The last millisecond of the game day that is so many days after today.
 std::int64_t endOfDay(World& world, int daysLater) {
   const auto& time = world.get<TimeUtil>();
   return (time.dayBegins(time.now()) + (daysLater + 1) * std::int64_t{TimeUtil::kDaySeconds}) * 1000 - 1;

@@ -143,7 +143,7 @@ class Rankings {
   /// A debug operation: puts so many neighbours into the ranking, with scores up to `score`.
   void pretend(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& values) {
     const std::string key = openList(row, player.at(path + "timeStamp.openTs").integer() / 1000);
-    _server.get<Ranks>().pretend(key, values["count"].asInt(), 1, values["score"].number());
+    _server.get<Ranks>().fillWithNeighbours(key, values["count"].asInt(), 1, values["score"].number());
     look(player, path, row);
   }
 

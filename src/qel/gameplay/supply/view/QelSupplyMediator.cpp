@@ -53,7 +53,7 @@ void QelSupplyMediator::addEntry(const SupplyEntry& entry) {
   row.child<Label>("name").setText(text(entry.resource + "_Name"));
   row.child<Label>("share").setText(next ? text("Supply_Share", Value::map({{"percent", next->percent}}))
                                          : text("Supply_All"));
-  // The button with a price is not where the free one was, because the finger may still be there.
+  // The button with a price is elsewhere than the free button, where the player's finger may still be.
   const bool isFree = next && next->diamondCost == 0;
   row.child("btn_get").setVisible(isFree);
   row.child("got").setVisible(!isFree);

@@ -43,9 +43,9 @@ struct ItemActions {
   bool convert = false;
   // Opens the popup that tells where to get more of the item.
   bool source = false;
-  // For the same popup: how many pieces are needed.
+  // How many pieces are needed, for the popup that tells where to get more of the item.
   std::int64_t needNum = 0;
-  // For the same popup, as its `frombag`.
+  // The `frombag` of the popup that tells where to get more of the item.
   bool fromBag = false;
 
   static ItemActions of(const ItemFacts& facts);

@@ -251,11 +251,11 @@ std::string SectListMediator::refusalText(const GrowthStep& step) const {
 
 SectListMediator::AfterStep SectListMediator::afterStep() const {
   Trial trial(world());
-  const std::string school = kDevelop + "sectInfo.sects." + sect().id;
+  const std::string path = kDevelop + "sectInfo.sects." + sect().id;
   if (chosenPosture())
-    trial.set(school + ".postures." + chosenPosture()->getId() + ".level", chosenPosture()->getLevel() + 1);
+    trial.set(path + ".postures." + chosenPosture()->getId() + ".level", chosenPosture()->getLevel() + 1);
   else
-    trial.set(school + ".catalog.level", sect().catalog.getLevel() + 1);
+    trial.set(path + ".catalog.level", sect().catalog.getLevel() + 1);
   SectList& sects = trial.world().get<SectList>();
   return {CombatSystem(trial.world()).topHeroesCombat(),
           chosenPosture() ? sects.getPostureById(chosenPosture()->getId())->getCDData().cd

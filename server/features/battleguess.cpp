@@ -155,7 +155,7 @@ void battleguess(Server& server) {
                  {.begin = [&guessing](PlayerData& player, const std::string& path,
                                        const ActivityRow&) { guessing.begin(player, path); },
                   .newDay = with(&Guessing::newDay),
-                  .look = with(&Guessing::look),
+                  .refresh = with(&Guessing::look),
                   .act = [&guessing](PlayerData& player, const std::string& path, const ActivityRow& row,
                                      const Value& param) { return guessing.act(player, path, row, param); },
                   .lists = {"fights"},
@@ -164,7 +164,7 @@ void battleguess(Server& server) {
   every(server, "battleguess.curtain", TimeUtil::kDaySeconds, fightsBegin(row) - TimeUtil::kResetSeconds,
         [&](std::int64_t) {
           server.get<GuessBoard>().fightDue();
-          server.forEverybody([&](PlayerData& player) { activities.look(player, BattleGuessActivity::kId, ""); });
+          server.forEverybody([&](PlayerData& player) { activities.refresh(player, BattleGuessActivity::kId, ""); });
         });
 }
 

@@ -24,7 +24,7 @@ namespace {
 using namespace protocol::battleguess;
 namespace codes = protocol::develop;
 
-const std::string kHunches(CurrencyIdKind::kBattleGuess);
+const std::string kGuessCoins(CurrencyIdKind::kBattleGuess);
 
 /// The second of the day at which the fights begin.
 int fightsBegin(const ActivityRow& row) { return TimeUtil::getSecByString(row.activityConfig["close"].view()); }
@@ -40,7 +40,7 @@ class Guessing {
 
   void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
     player.set(path + "dbCoinTimes", 0);
-    give(player, Amounts{{kHunches, constant("Bet_DailyCoins").integer()}});
+    give(player, Amounts{{kGuessCoins, constant("Bet_DailyCoins").integer()}});
     look(player, path, row);
   }
 
@@ -69,12 +69,12 @@ class Guessing {
     }
   }
 
-  /// Pays for the last bets, and turns the hunches that are left into gold, because they are for this event alone.
+  /// Pays for the last bets, and turns the coins that are left into gold, because they are for this event alone.
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     _board.fightDue();
     pay(player, path, row);
-    const std::int64_t left = player.world().get<Bag>().count(kHunches);
-    if (left <= 0 || spend(player, {{kHunches, left}}) != 0) return;
+    const std::int64_t left = player.world().get<Bag>().count(kGuessCoins);
+    if (left <= 0 || spend(player, {{kGuessCoins, left}}) != 0) return;
     sendMail(player, "Mail_Bet_Left", Value::map({{"num", left}}),
              Value::list({rewardEntry(CurrencyIdKind::kGold, left * constant("Bet_CoinGold").integer())}));
   }
@@ -96,7 +96,7 @@ class Guessing {
     if (fight->sideOf(player.roleId()) && rid != player.roleId()) return Answer::refuse(kAgainstYourself);
     const std::string at = path + "bets." + id;
     if (!player.at(at).isNull()) return Answer::refuse(kGuessedAlready);
-    if (const int code = spend(player, {{kHunches, coins}})) return Answer::refuse(code);
+    if (const int code = spend(player, {{kGuessCoins, coins}})) return Answer::refuse(code);
     player.set(at, writeFields(BattleGuessBet{.betRid = rid, .winRid = {}, .coins = coins}));
     _board.addStake(id, rid, coins);
     look(player, path, row);
@@ -108,7 +108,7 @@ class Guessing {
     const BattleGuessActivity::Offer offer = activity.offer();
     if (offer.soldOut() || !activity.canStillGuess()) return Answer::refuse(codes::kNoTimesLeft);
     player.set(path + "dbCoinTimes", offer.used + 1);
-    return trade(player, {{std::string(CurrencyIdKind::kDiamond), offer.price}}, Amounts{{kHunches, offer.hunches}});
+    return trade(player, {{std::string(CurrencyIdKind::kDiamond), offer.price}}, Amounts{{kGuessCoins, offer.coins}});
   }
 
   /// Pays for the bets that were decided since the player was last here.
@@ -123,7 +123,7 @@ class Guessing {
       const bool right = bet.betRid == fight->winRid;
       if (right) {
         const auto won = static_cast<std::int64_t>(floorFixed(bet.coins * fight->sideOf(bet.betRid)->odds));
-        give(player, Amounts{{kHunches, won}});
+        give(player, Amounts{{kGuessCoins, won}});
         player.add(path + "right", 1);
       }
       const auto times = right ? player.at(path + "right").integer() : 0;
@@ -155,7 +155,7 @@ void battleguess(Server& server) {
                  {.begin = [&guessing](PlayerData& player, const std::string& path,
                                        const ActivityRow&) { guessing.begin(player, path); },
                   .newDay = with(&Guessing::newDay),
-                  .look = with(&Guessing::look),
+                  .refresh = with(&Guessing::look),
                   .act = [&guessing](PlayerData& player, const std::string& path, const ActivityRow& row,
                                      const Value& param) { return guessing.act(player, path, row, param); },
                   .lists = {"fights"},
@@ -164,7 +164,7 @@ void battleguess(Server& server) {
   every(server, "battleguess.curtain", TimeUtil::kDaySeconds, fightsBegin(row) - TimeUtil::kResetSeconds,
         [&](std::int64_t) {
           server.get<GuessBoard>().fightDue();
-          server.forEverybody([&](PlayerData& player) { activities.look(player, BattleGuessActivity::kId, ""); });
+          server.forEverybody([&](PlayerData& player) { activities.refresh(player, BattleGuessActivity::kId, ""); });
         });
 }
 

@@ -55,7 +55,7 @@ Value dailyRewards(PlayerData& player, const std::string& reward, std::int64_t d
 }
 
 /// A member's gifts that nobody took on their day come by letter, also those of a membership that has ended meanwhile.
-void postMissedGifts(PlayerData& player) {
+void mailMissedMemberRewards(PlayerData& player) {
   const PrivilegeModel& member = shop(player).getMember();
   if (member.getEndTime() == 0 || member.getDailyReward().empty()) return;
   const auto& time = player.world().get<TimeUtil>();
@@ -71,7 +71,7 @@ void postMissedGifts(PlayerData& player) {
 }
 
 /// Daily rewards of month cards that nobody took on their day come by letter, so that a card pays for its whole time.
-void postMissedShares(PlayerData& player) {
+void mailMissedCardRewards(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
   for (const auto& card : shop(player).getMonthCardList()) {
     if (card->getEndTimes() == -1) continue;
@@ -123,7 +123,7 @@ void openPacks(PlayerData& player) {
 }
 
 /// Gives the day's play money. The most that a player can hold is a little more than the dearest thing costs.
-void payPocketMoney(PlayerData& player) {
+void givePlayMoney(PlayerData& player) {
   if (player.world().get<GameConfigs>().has("closePlayMoney")) return;
   ConfigReader& config = player.world().config();
   const std::int64_t purse = player.at(kPocketMoney).integer(), most = config.constant("PocketMoney_Most").integer();
@@ -163,9 +163,9 @@ void recharge(Server& server) {
   });
   server.handle(kMonthCardReward, claimCard);
   server.handle(kPrivilegeReward, claimPrivilege);
-  server.onNewDay(postMissedShares);
-  server.onNewDay(postMissedGifts);
-  server.onNewDay(payPocketMoney);
+  server.onNewDay(mailMissedCardRewards);
+  server.onNewDay(mailMissedMemberRewards);
+  server.onNewDay(givePlayMoney);
   server.get<Activities>().add("PAYSHOP", kPackActivity);
   // What is offered changes with the player's level and with what was paid.
   const auto offer = [](PlayerData& player) {

@@ -107,7 +107,7 @@ void ruxfight(Server& server) {
   handle(kTourVsShow, [&](PlayerData& player, const Nothing&) { return house.highlights(player); });
   handle(kWatchTourVsShow,
          [&](PlayerData& player, const Highlight& asked) { return house.watchHighlight(player, asked); });
-  handle(kBattleRecord, [&](PlayerData&, const Recorded& asked) { return house.watch(asked.reportId); });
+  handle(kBattleRecord, [&](PlayerData&, const ReportToWatch& asked) { return house.watch(asked.reportId); });
   handle(kOddPlayerList, [&](PlayerData& player, const Nothing&) { return house.odds(player); });
   handle(kBets, [&](PlayerData& player, const Bet& asked) {
     return house.bet(player, asked.bettedId, asked.bettingType, asked.odd);

@@ -92,7 +92,7 @@ struct WatchedHighlight {
 };
 inline constexpr Ask<Highlight, WatchedHighlight> kWatchTourVsShow{14544};
 
-struct Recorded {
+struct ReportToWatch {
   std::string reportId;
   FIELDS(reportId)
 };
@@ -100,7 +100,7 @@ struct RecordedFight {
   Written<ArenaFight> fight;
   FIELDS(fight)
 };
-inline constexpr Ask<Recorded, RecordedFight> kBattleRecord{14545};
+inline constexpr Ask<ReportToWatch, RecordedFight> kBattleRecord{14545};
 
 struct Odds {
   Written<std::vector<RuxFightOddPlayer>> odds;

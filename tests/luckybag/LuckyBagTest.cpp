@@ -37,8 +37,8 @@ TEST(LuckyBag, ExchangesItsGoodsForDiamonds) {
   ChangedFields twice("ConfigValue", "Mystery_RefreshTimes", "content", 2);
   twice.set("ConfigValue", "Mystery_Refresh", "content", Value::list({20, 50}));
   TestClient client{customer()};
-  const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
-  const std::int64_t held = prisms();
+  const auto diamonds = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
+  const std::int64_t held = diamonds();
   client.open(kLuckyBagView).run(1);
   checkLayout(client, "bag-open.png");
   const std::string before = client.text("main.buttons.btn_refresh.left");
@@ -46,11 +46,11 @@ TEST(LuckyBag, ExchangesItsGoodsForDiamonds) {
   checkLayout(client, "bag-swap.png");
   client.tap("ok_btn").run(1);
   EXPECT_EQ(client.sent(protocol::luckybag::kSwapBag).size(), 1U);
-  EXPECT_EQ(prisms(), held - 20);
+  EXPECT_EQ(diamonds(), held - 20);
   EXPECT_NE(client.text("main.buttons.btn_refresh.left"), before);
   checkLayout(client, "bag-swapped.png");
   client.tap("main.buttons.btn_refresh").run(0.5).tap("ok_btn").run(1);
-  EXPECT_EQ(prisms(), held - 20 - 50);
+  EXPECT_EQ(diamonds(), held - 20 - 50);
 }
 
 /// Most places of the bag can hold only two different items, so changing them all could bring back the old ones.

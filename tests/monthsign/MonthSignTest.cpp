@@ -22,14 +22,14 @@
 namespace qel {
 namespace {
 
-struct House : TestClient {
-  House() : TestClient(newPlayer().with("player.level", 20).with(wonUpTo("M01P06"))) {}
+struct SignInClient : TestClient {
+  SignInClient() : TestClient(newPlayer().with("player.level", 20).with(wonUpTo("M01P06"))) {}
   void signIn() { open(kMonthSignInView).run(3); }
   int openWindows() { return MonthSign(player().world()).getMonthSignInSum(); }
 };
 
 TEST(MonthSignIn, OpensTheNextWindowEachDay) {
-  House house;
+  SignInClient house;
   house.signIn();
   EXPECT_EQ(house.openWindows(), 1);
   checkLayout(house, "house-first.png");
@@ -47,7 +47,7 @@ TEST(MonthSignIn, OpensTheNextWindowEachDay) {
 
 /// Every tenth day brings a poster, which hangs over the house. A tap on it leads back to the house.
 TEST(MonthSignIn, GoesOnToItsLastWindow) {
-  House house;
+  SignInClient house;
   const auto today = [&house] { return MonthSign(house.player().world()).getCurSignInDay(); };
   // Go on to August.
   house.clock().advance(5 * 86'400);
@@ -67,7 +67,7 @@ TEST(MonthSignIn, GoesOnToItsLastWindow) {
 }
 
 TEST(MonthSignIn, OpensByItselfOnceTheHomeScreenIsQuiet) {
-  House house;
+  SignInClient house;
   wonUpTo("M01P08")(house.player());
   house.clock().advance(86'400);
   house.run(3).open(kHomeView);
@@ -80,7 +80,7 @@ TEST(MonthSignIn, OpensByItselfOnceTheHomeScreenIsQuiet) {
 }
 
 TEST(MonthSignIn, OpensSoonAfterAnotherScreenHasClosed) {
-  House house;
+  SignInClient house;
   house.signIn();
   house.open(kHomeView).run(3);
   house.client().scene().popups().closeAllPopups();
@@ -93,7 +93,7 @@ TEST(MonthSignIn, OpensSoonAfterAnotherScreenHasClosed) {
 }
 
 TEST(MonthSignIn, StaysOpenBehindTheTipOfAWindow) {
-  House house;
+  SignInClient house;
   house.signIn();
   house.tap("day20").run(1);
   EXPECT_TRUE(house.shows("You have"));
@@ -101,7 +101,7 @@ TEST(MonthSignIn, StaysOpenBehindTheTipOfAWindow) {
 }
 
 TEST(MonthSignIn, AnimatesTheBetterRewards) {
-  House house;
+  SignInClient house;
   house.signIn();
   const auto stirs = [&house](const std::string& window) {
     return house.hand().require(window + ".goods").hasActions();
@@ -113,7 +113,7 @@ TEST(MonthSignIn, AnimatesTheBetterRewards) {
 /// Tests the change from the last day of a month to the first of the next.
 TEST(MonthSignIn, GivesOneWindowADayAndOneStepAWeek) {
   using namespace protocol::monthsign;
-  House house;
+  SignInClient house;
   const auto ask = [&house](int opcode, int days = 0) {
     return house.server().request(house.client().roleId(), opcode, Value::map({{"days", days}}))["resCode"].integer();
   };
@@ -145,7 +145,7 @@ TEST(MonthSignIn, GivesOneWindowADayAndOneStepAWeek) {
 }
 
 TEST(MonthSignIn, ManyDaysReachAStep) {
-  House house;
+  SignInClient house;
   house.player().set(protocol::monthsign::kCheckin + "sum", 6);
   house.signIn();
   checkLayout(house, "house-step.png");
@@ -156,7 +156,7 @@ TEST(MonthSignIn, ManyDaysReachAStep) {
 
 /// The house must be new although it was open when the month changed, and also in the same month of the next year.
 TEST(MonthSignIn, AllWindowsAreClosedInANewMonth) {
-  House house;
+  SignInClient house;
   house.signIn();
   constexpr int kDay = 86'400;
   for (const int days : {31, 365}) {
@@ -174,7 +174,7 @@ TEST(MonthSignIn, AllWindowsAreClosedInANewMonth) {
 /// note on its sign, and their own reward stays as it is. Players below the needed level read that instead.
 TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
   for (const auto& [held, level] : {std::pair(false, 20), {true, 20}, {false, 8}, {true, 8}}) {
-    House house;
+    SignInClient house;
     house.player().set("player.level", level);
     // This opens the shop for memberships.
     wonUpTo("M01P08")(house.player());
@@ -204,8 +204,8 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
 }
 
 /// The house of a member who has already claimed so many days.
-struct MembersHouse : House {
-  explicit MembersHouse(int windows) {
+struct MemberClient : SignInClient {
+  explicit MemberClient(int windows) {
     using protocol::monthsign::kCheckin;
     const auto& time = player().world().get<TimeUtil>();
     player().set("player.privilegeInfo.member.endTime", (time.now() + 10 * TimeUtil::kDaySeconds) * 1000);
@@ -220,7 +220,7 @@ struct MembersHouse : House {
 /// A finger that already rests on the day must not claim the second reward too early, and must not open a second
 /// poster.
 TEST(MonthSignIn, AHastyMemberGetsOnePoster) {
-  MembersHouse house(9);
+  MemberClient house(9);
   const std::size_t screens = house.client().scene().getViewStackSize();
   house.open(kMonthSignInView);
   house.hand().waitFor([&] { return house.openWindows() == 10; }, "the tenth window", 5);
@@ -234,7 +234,7 @@ TEST(MonthSignIn, AHastyMemberGetsOnePoster) {
 }
 
 TEST(MonthSignIn, KeepsTheSecondRewardForAMemberWhoHasClosedThePopup) {
-  MembersHouse house(4);
+  MemberClient house(4);
   const auto calls = [&house] {
     const auto& entrances = house.client().get<HomeEntrances>();
     const auto all = entrances.all();

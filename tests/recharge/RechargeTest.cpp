@@ -44,7 +44,7 @@ class RechargeTest : public testing::Test {
   int code(int opcode, const Value& params) { return ask(opcode, params)["resCode"].asInt(); }
   std::string order(const char* pay) { return ask(kOrder, Value::map({{"payId", pay}}))["data"]["orderId"].text(); }
   int pay(const std::string& order) { return code(kPayWithPlayMoney, Value::map({{"orderId", order}})); }
-  std::int64_t prisms() { return player.player().world().get<Bag>().count("IR_Diamond"); }
+  std::int64_t diamonds() { return player.player().world().get<Bag>().count("IR_Diamond"); }
   /// How many of an item the letters of this kind contain.
   std::int64_t posted(std::string_view letter, std::string_view thing) {
     std::int64_t sum = 0;
@@ -58,16 +58,16 @@ class RechargeTest : public testing::Test {
 };
 
 TEST_F(RechargeTest, AnOrderIsDeliveredOnceHoweverOftenItIsPaid) {
-  const std::int64_t before = prisms();
+  const std::int64_t before = diamonds();
   const std::string first = order("Pay_Mall_6");
-  EXPECT_EQ(prisms(), before) << "nothing for an order alone";
+  EXPECT_EQ(diamonds(), before) << "nothing for an order alone";
   EXPECT_EQ(pay(first), GS_SUCCESS);
-  EXPECT_EQ(prisms(), before + 120) << "the first time brings twice as much";
+  EXPECT_EQ(diamonds(), before + 120) << "the first time brings twice as much";
   EXPECT_EQ(pay(first), GS_SUCCESS);
   EXPECT_EQ(player.server().get<Till>().paid(first).resCode, GS_SUCCESS) << "a publisher that tells it again";
-  EXPECT_EQ(prisms(), before + 120);
+  EXPECT_EQ(diamonds(), before + 120);
   EXPECT_EQ(pay(order("Pay_Mall_6")), GS_SUCCESS);
-  EXPECT_EQ(prisms(), before + 180);
+  EXPECT_EQ(diamonds(), before + 180);
   EXPECT_EQ(player.player().world().get<Player>().getVipExp(), 120) << "only what was bought counts";
   EXPECT_EQ(player.player().at("player.mallInfo.sumCharge").number(), 12);
   EXPECT_EQ(pay(order("Pay_Mall_30")), GS_SUCCESS);
@@ -89,13 +89,13 @@ TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
   EXPECT_EQ(pay(order("Pay_Mall_648")), GS_SUCCESS);
   EXPECT_EQ(purse(), 52);
   const std::string dear = order("Pay_Mall_98");
-  const std::int64_t before = prisms();
+  const std::int64_t before = diamonds();
   const Value refused = ask(kPayWithPlayMoney, Value::map({{"orderId", dear}}));
   EXPECT_EQ(refused["resCode"].integer(), codes::kNotEnough);
   EXPECT_EQ(refused["reason"].text(),
             "This takes 98 paper of play money, and your purse holds 52. It fills a little on each day you look in. "
             "Days to wait: 5");
-  EXPECT_EQ(prisms(), before);
+  EXPECT_EQ(diamonds(), before);
   player.open("homeView").run(1);
   for (int day = 1; day <= 5; ++day) {
     EXPECT_EQ(player.player().world().get<RechargeAndVipModel>().daysUntil(98), 6 - day);
@@ -127,21 +127,21 @@ TEST_F(RechargeTest, WhatNobodySellsIsNotOrdered) {
     EXPECT_NE(code(kOrder, Value::map({{"payId", pay}})), GS_SUCCESS) << pay;
 }
 
-TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheLineIsLost) {
-  const std::int64_t before = prisms();
+TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheConnectionIsLost) {
+  const std::int64_t before = diamonds();
   player.open(kRechargeMainView).run(1);
   player.tap("scenery.receipt.bill.btn_pay").tap("Yes");
   player.breakConnection();
   player.run(10);
-  EXPECT_EQ(prisms(), before + 120);
+  EXPECT_EQ(diamonds(), before + 120);
   EXPECT_EQ(player.client().world().get<Bag>().count("IR_Diamond"), before + 120);
 }
 
 TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
-  const std::int64_t before = prisms();
+  const std::int64_t before = diamonds();
   EXPECT_EQ(share(), codes::kConditionMissing);
   ASSERT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS);
-  EXPECT_EQ(prisms(), before + 300);
+  EXPECT_EQ(diamonds(), before + 300);
   EXPECT_EQ(ask(kOrder, Value::map({{"payId", "Pay_MonthCard_30"}}))["resCode"].integer(), codes::kAlreadyDone);
   const auto card = [this]() -> const MonthCardModel& {
     return *player.player().world().get<RechargeAndVipModel>().getMonthCardById("MC_Welfare");
@@ -155,7 +155,7 @@ TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
     player.run(0.2);
   }
   EXPECT_EQ(paid, 30);
-  EXPECT_EQ(prisms(), before + 300 + 30 * 100);
+  EXPECT_EQ(diamonds(), before + 300 + 30 * 100);
   EXPECT_FALSE(card().isActive());
   EXPECT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS) << "and may be bought again";
   player.clock().advance(60 * kDay);

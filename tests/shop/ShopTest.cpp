@@ -44,13 +44,13 @@ class ShopTest : public testing::Test {
 
 TEST_F(ShopTest, SellsAtItsPriceUntilNothingIsLeft) {
   const ShopGoodsModel first = goods("Shop1", "2");
-  const std::int64_t gold = held("IR_Gold"), paint = held("IM_QualityUp");
+  const std::int64_t gold = held("IR_Gold"), items = held("IM_QualityUp");
   EXPECT_EQ(buy("Shop1", "2", first.storage + 1), codes::kNoTimesLeft);
   const Value other = Value::map({{"shopId", "Shop1"}, {"positionId", "2"}, {"goodsId", "Shop1_9a"}});
   EXPECT_EQ(ask(kShopBuy, other), codes::kConditionMissing) << "what lay there when the player looked has gone";
   EXPECT_EQ(buy("Shop1", "2", first.storage), GS_SUCCESS);
   EXPECT_EQ(held("IR_Gold"), gold - first.costPrice * first.storage);
-  EXPECT_EQ(held("IM_QualityUp"), paint + first.reward.amount * first.storage);
+  EXPECT_EQ(held("IM_QualityUp"), items + first.reward.amount * first.storage);
   EXPECT_TRUE(goods("Shop1", "2").soldOut());
   EXPECT_EQ(buy("Shop1", "2", 1), codes::kNoTimesLeft);
   for (const Value& wrong : {Value(0), Value(-1), Value(1.5), Value("x")})
@@ -103,11 +103,11 @@ TEST_F(ShopTest, StockComesBackInTime) {
 }
 
 TEST_F(ShopTest, RenewalCostsMoreEachTimeAndEnds) {
-  const std::int64_t prisms = held("IR_Diamond");
+  const std::int64_t diamonds = held("IR_Diamond");
   const Value market = Value::map({{"shopId", "Shop1"}});
   buy("Shop1", "2", 1);
   for (int i = 0; i < 3; ++i) EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
-  EXPECT_EQ(held("IR_Diamond"), prisms - 120);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - 120);
   EXPECT_EQ(goods("Shop1", "2").stock, goods("Shop1", "2").storage);
   EXPECT_EQ(ask(kShopRefresh, market), codes::kNoTimesLeft);
   player.clock().advance(86400);
@@ -124,10 +124,10 @@ TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {
 }
 
 TEST_F(ShopTest, PacksAreForAWeek) {
-  const std::int64_t prisms = held("IR_Diamond");
+  const std::int64_t diamonds = held("IR_Diamond");
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 3), codes::kNoTimesLeft);
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 2), GS_SUCCESS);
-  EXPECT_EQ(held("IR_Diamond"), prisms - 120);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - 120);
   EXPECT_EQ(held("IM_QualityUp"), 80);
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 1), codes::kNoTimesLeft);
   player.clock().advance(7 * 86400);
@@ -158,11 +158,11 @@ TEST_F(ShopTest, TheBuyPopupTellsWhenMoreComes) {
 
 /// The chosen amount stays when the player's money changes, but a purchase that he can't pay is never requested.
 TEST_F(ShopTest, TheBuyPopupOffersTheWholeStock) {
-  const ShopGoodsModel cocoa = goods("Shop1", "1");
-  ASSERT_GE(cocoa.stock, 3);
-  const std::string purse = "player.bag." + cocoa.costType + ".count", all = std::to_string(cocoa.stock);
+  const ShopGoodsModel first = goods("Shop1", "1");
+  ASSERT_GE(first.stock, 3);
+  const std::string purse = "player.bag." + first.costType + ".count", all = std::to_string(first.stock);
   player.open(kShopBuyView, {"Shop1", "1"}).run(1).tap("maxbtn").run(0.2);
-  player.player().set(purse, cocoa.costPrice);
+  player.player().set(purse, first.costPrice);
   player.run(0.5);
   EXPECT_EQ(player.text("main.bg.count"), all + "/" + all);
   player.tap("main.bg.btn_buy").run(1);

@@ -32,8 +32,8 @@ NewPlayer partner() {
   });
 }
 
-struct FourHands : TestClient {
-  explicit FourHands(TestOptions options = {}) : TestClient(partner(), std::move(options)) {
+struct TeamBattleClient : TestClient {
+  explicit TeamBattleClient(TestOptions options = {}) : TestClient(partner(), std::move(options)) {
     setAutoBattle(*this, true);
   }
   TeamBattle team() { return TeamBattle(player().world()); }
@@ -42,11 +42,11 @@ struct FourHands : TestClient {
 /// Ann and Bob on one server. Ann has founded a team.
 struct AnnAndBob : testing::Test {
   AnnAndBob() { ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1); }
-  FourHands ann, bob{{.account = "bob", .sharesServerOf = &ann}};
+  TeamBattleClient ann, bob{{.account = "bob", .sharesServerOf = &ann}};
 };
 
-TEST(FourHands, ThreeWonFightsOpenABox) {
-  FourHands game;
+TEST(TeamBattleViews, ThreeWonFightsOpenABox) {
+  TeamBattleClient game;
   game.open(kTeamBattleView).run(1);
   game.savePictureIfWanted("tb-rivals.png");
   game.tap("TB_2.figure_area").run(1);
@@ -101,8 +101,8 @@ TEST(FourHands, ThreeWonFightsOpenABox) {
   game.savePictureIfWanted("tb-finds.png");
 }
 
-TEST(FourHands, TheScreenCanBeginWithTheChoiceOfABuff) {
-  FourHands game;
+TEST(TeamBattleViews, TheScreenCanBeginWithTheChoiceOfABuff) {
+  TeamBattleClient game;
   game.open(kTeamBattleView, {.showTips = "TeamBattle_Tip19", .showBuff = true}).run(0.5);
   EXPECT_TRUE(game.shows("A new day. The rivals are back."));
   EXPECT_EQ(game.viewName(), kTeamBattleView.name) << "there is no team yet";
@@ -111,8 +111,8 @@ TEST(FourHands, TheScreenCanBeginWithTheChoiceOfABuff) {
   game.tap("TB_1.btn_create").wait(kTeamBattleBuffView.name);
 }
 
-TEST(FourHands, ClosingTheBoxesEarlyStillShowsTheReward) {
-  FourHands game;
+TEST(TeamBattleViews, ClosingTheBoxesEarlyStillShowsTheReward) {
+  TeamBattleClient game;
   game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   game.player().set("player.tbInfo.team.players.1.passStages", 3);
   game.run(1).tap("btn_boxes").wait(kTeamBattleDoneView.name).run(1).tap("box3").run(0.45).tap("btn_leave").run(0.5);
@@ -121,8 +121,8 @@ TEST(FourHands, ClosingTheBoxesEarlyStillShowsTheReward) {
   EXPECT_EQ(game.viewName(), kTeamBattleView.name) << "told once";
 }
 
-TEST(FourHands, AWonFightSurvivesALostConnection) {
-  FourHands game({.loggedIn = false});
+TEST(TeamBattleViews, AWonFightSurvivesALostConnection) {
+  TeamBattleClient game({.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   partner().apply(game.player());
   setAutoBattle(game, true);
@@ -140,8 +140,8 @@ TEST(FourHands, AWonFightSurvivesALostConnection) {
   EXPECT_FALSE(game.shows("Fights won: 1 of 3.")) << "told once";
 }
 
-TEST(FourHands, AFightThatEndsOnTheNextDayPromisesNoBoxes) {
-  FourHands game;
+TEST(TeamBattleViews, AFightThatEndsOnTheNextDayPromisesNoBoxes) {
+  TeamBattleClient game;
   game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
   game.player().set("player.tbInfo.team.players.1.passStages", 2);
   game.run(1).tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");
@@ -150,8 +150,8 @@ TEST(FourHands, AFightThatEndsOnTheNextDayPromisesNoBoxes) {
   EXPECT_TRUE(game.shows("Your box comes by letter.")) << ::testing::PrintToString(game.texts());
 }
 
-TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
-  FourHands game;
+TEST(TeamBattleViews, AFullTeamTellsWhichRoleNobodyPlays) {
+  TeamBattleClient game;
   game.open(kTeamBattleView).run(0.5);
   game.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
   ASSERT_EQ(game.team().getTeamShortNums(), 0);
@@ -188,7 +188,7 @@ TEST_F(AnnAndBob, ReadCallsForPartnersAndTheChatOfTheirTeam) {
   ann.server().request(ann.client().roleId(), protocol::teambattle::kWorldInvite, Value::map());
   bob.run(1);
   EXPECT_TRUE(bob.shows("looks for partners"));
-  const auto say = [](FourHands& who, const char* line) {
+  const auto say = [](TeamBattleClient& who, const char* line) {
     return who.server()
         .request(who.client().roleId(), protocol::chat::kSay,
                  Value::map({{"roomType", 3}, {"roomId", ""}, {"content", line}}))["resCode"]
@@ -246,8 +246,8 @@ TEST_F(AnnAndBob, ALinkToATeamThatHasPartedShowsATip) {
   EXPECT_TRUE(bob.shows("That team has parted."));
 }
 
-TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
-  FourHands game;
+TEST(TeamBattleViews, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
+  TeamBattleClient game;
   game.open(kTeamBattleView).run(0.5);
   game.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   game.player().set("player.tbInfo.team.players.1.passStages", 3);
@@ -352,7 +352,7 @@ TEST_F(AnnAndBob, InvitationsAreLimited) {
   ASSERT_FALSE(ann.team().getQuickEnter());
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(4);
-  const auto ask = [](FourHands& who, int opcode, const char* key, const std::string& value) {
+  const auto ask = [](TeamBattleClient& who, int opcode, const char* key, const std::string& value) {
     return who.server().request(who.client().roleId(), opcode, Value::map({{key, value}}))["resCode"].integer();
   };
   const auto invite = [&] { return ask(ann, protocol::teambattle::kInvite, "rid", bob.client().roleId()); };
@@ -397,8 +397,8 @@ TEST_F(AnnAndBob, IgnoredPlayersCanNeitherInviteNorJoin) {
 
 TEST_F(AnnAndBob, NobodyKeepsOthersOutOfATeamByIgnoringThem) {
   using namespace protocol::teambattle;
-  FourHands cat({.account = "cat", .sharesServerOf = &ann});
-  const auto code = [](FourHands& who, int opcode, const char* key, const std::string& value) {
+  TeamBattleClient cat({.account = "cat", .sharesServerOf = &ann});
+  const auto code = [](TeamBattleClient& who, int opcode, const char* key, const std::string& value) {
     return who.server().request(who.client().roleId(), opcode, Value::map({{key, value}}))["resCode"].integer();
   };
   const std::string team = ann.team().getTeamId(), catsId = cat.client().roleId();
@@ -407,7 +407,7 @@ TEST_F(AnnAndBob, NobodyKeepsOthersOutOfATeamByIgnoringThem) {
   EXPECT_EQ(code(cat, kJoinTeam, "teamId", team), kNotInvited);
   EXPECT_EQ(code(ann, kInvite, "rid", catsId), 0);
   EXPECT_EQ(code(cat, kJoinTeam, "teamId", team), 0) << "she is welcome to Ann";
-  for (FourHands* who : {&ann, &bob, &cat}) {
+  for (TeamBattleClient* who : {&ann, &bob, &cat}) {
     who->run(0.5);
     EXPECT_EQ(who->team().getTeamId(), team);
   }

@@ -176,12 +176,12 @@ void visits(Server& server) {
        .deed = activitytasks::count,
        .act = [&games](PlayerData& player, const std::string& path, const ActivityRow& row,
                        const Value& param) { return act(games, player, path, row, param); },
-       .late = [&games](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
+       .actAfterEnd = [&games](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
          const bool played = param["doActivityType"].integer() == kResult;
          return played ? act(games, player, "", row, param) : Answer::refuse(kGameGone);
        },
        .end = [](PlayerData& player, const std::string& path,
-                 const ActivityRow& row) { postLeft(player, row, activitytasks::takeUnclaimed(player, path)); }});
+                 const ActivityRow& row) { mailUnclaimed(player, row, activitytasks::takeUnclaimed(player, path)); }});
   server.handle(kCircusResult, [&games](PlayerData& player, const HoopsReport& asked) {
     return games.finish(player, asked.activityId, Value::map({{"score", asked.score}, {"ended", asked.ended}}));
   });

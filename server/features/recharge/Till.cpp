@@ -48,14 +48,14 @@ Value deliverGoods(PlayerData& player, const RechargeGoodsModel& goods) {
 /// A month that is paid before the last one is over is added to it.
 Value deliverCard(PlayerData& player, const MonthCardModel& card) {
   const bool active = card.isActive();
-  const std::int64_t days = card.getDuration(), prisms = card.getReturnNum();
+  const std::int64_t days = card.getDuration(), diamonds = card.getReturnNum();
   const std::int64_t end = active ? card.getEndTimes() + days * TimeUtil::kDaySeconds * 1000
                                   : endOfDay(player.world(), card.getDuration() - 1);
   player.set(kMall + "monthCards." + card.getId(),
              Value::map({{"endTimes", end},
                          {"lastRewardTimes", active ? card.getLastRewardTimes() : 0},
                          {"lastDuration", active ? card.getLastDuration() + days : days}}));
-  return give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), prisms}});
+  return give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), diamonds}});
 }
 
 /// Adds a month to what is left of the last one.

@@ -70,12 +70,12 @@ bool buySkills(Trial& trial, const Hero& hero) {
 
 /// Pays for the next quality of a piece of equipment. Missing materials are bought with diamonds if they cost very few.
 bool payEquipQuality(Trial& trial, const HeroEquip& piece) {
-  constexpr std::int64_t kMostPrisms = 5;
+  constexpr std::int64_t kMostDiamonds = 5;
   const EquipGrowth growth(trial.world());
   if (trial.pay(growth.qualityStep(piece))) return true;
   const GrowthStep bought = growth.qualityStepByDiamond(piece);
   const bool dear = std::ranges::any_of(bought.costs, [](const Amount& cost) {
-    return cost.id == CurrencyIdKind::kDiamond && cost.amount > kMostPrisms;
+    return cost.id == CurrencyIdKind::kDiamond && cost.amount > kMostDiamonds;
   });
   return !dear && trial.pay(bought);
 }

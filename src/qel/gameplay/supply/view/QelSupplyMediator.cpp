@@ -21,13 +21,13 @@ void QelSupplyMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &QelSupplyMediator::refresh);
   mapEvent(EVT_SUPPLY_FINISH, [this](const None&) { after(0, [this] { close(); }); });
   get<QelSupplySystem>().setCurLoginShown();
-  onTap("main.btn_all", &QelSupplyMediator::takeGifts);
+  onTap("main.btn_all", &QelSupplyMediator::takeFreeShares);
   const auto entries = QelSupply(world()).getSupplyList();
   child("main.btn_all").setVisible(std::ranges::count_if(entries, &SupplyEntry::isWaiting) > 1);
   refresh();
 }
 
-void QelSupplyMediator::takeGifts() {
+void QelSupplyMediator::takeFreeShares() {
   for (const SupplyEntry& entry : QelSupply(world()).getSupplyList())
     if (entry.isWaiting()) get<QelSupplySystem>().requestGetSupplyReward(entry.id, entry.next()->stageId, false);
 }

@@ -75,7 +75,7 @@ class ActivityTest : public testing::Test {
     player.clock().advance(kDay * ((weekday - today + 6) % 7 + 1));
     player.run(0.2);
   }
-  /// Goes from one such weekday to the next until the activity runs.
+  /// Goes to the first such weekday on which the activity runs.
   void goToWeekOf(const char* id, int weekday = 1) {
     do goTo(weekday);
     while (!list().getActivityById(id));
@@ -97,7 +97,7 @@ class ActivityTest : public testing::Test {
   int act(const char* id, Value param, int operation = 101) {
     return ask(id, std::move(param), operation)["resCode"].asInt();
   }
-  /// How many of an item lie in letters.
+  /// How many pieces of an item the player's mails have as rewards.
   std::int64_t mailed(std::string_view thing) {
     std::int64_t sum = 0;
     const std::function<void(const Value&)> count = [&](const Value& value) {

@@ -44,7 +44,7 @@ struct LimitedPlayer : ActivityPlayer {
       for (const Reward& one : player().world().get<RewardSystem>().getContent(reward)) sums[one.code] += one.amount;
     return sums;
   }
-  /// The rewards in letters from this activity, by item.
+  /// The rewards in mails from this activity, by item.
   std::map<std::string, std::int64_t> mailed() {
     std::map<std::string, std::int64_t> sums;
     const Value mails = request(protocol::mailbox::kAllMails)["data"]["mails"];

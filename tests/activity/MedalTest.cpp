@@ -26,7 +26,7 @@ class Medal : public testing::Test {
     player.clock().advance(days * 86'400.0);
     player.run(0.2);
   }
-  /// All rewards in letters, by item.
+  /// The rewards in all of the player's mails, by item.
   std::map<std::string, std::int64_t> mailed() {
     std::map<std::string, std::int64_t> sums;
     const std::function<void(const Value&)> count = [&](const Value& value) {

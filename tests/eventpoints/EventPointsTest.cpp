@@ -308,8 +308,8 @@ TEST(DailyCombo, GivesItsRewardOnceADayForExactlyItsCosts) {
   EXPECT_EQ(claimAfterPlaying({next}), 0);
 }
 
-/// The combo was played, but the player didn't come to claim the reward, as when the connection breaks at the end of
-/// the battle.
+/// The player has played the combo but couldn't claim the reward, for example because the connection was lost at the
+/// end of the battle.
 TEST(DailyCombo, MailsARewardThatThePlayerDidNotClaim) {
   Game game;
   PlayerData& player = game.player();

@@ -39,7 +39,7 @@ void spent(PlayerData& player, const std::string& path, const ActivityRow& row, 
     if (now >= step["rank"].number() && place + 1 < steps.size()) ++place;
   }
   player.set(path + "totalSpentAmount", sum);
-  // Once the player has emptied the bowl, it fills again from nothing.
+  // The player has taken the diamonds from the bowl, so it begins to fill again from 0.
   if (saved > 0 && player.at(path + "totalSavedStatus").integer() != 0) {
     player.set(path + "totalSavedAmount", 0);
     player.set(path + "totalSavedStatus", 0);

@@ -23,7 +23,8 @@ TaskBook bookAt(const std::string& path, const char* which) { return {MedalActiv
 /// Key in PlayerData::secret: the exp that the medal had at its end, for payments that come later.
 std::string lastExp(const ActivityRow& row) { return "activities.lastExp." + row.id; }
 
-/// The exp for the medal in a reward. It is never an item in the bag, because it counts for the medal alone.
+/// How much exp for the medal a row of "Reward" holds. This exp is never put into the bag, because only the medal uses
+/// it.
 std::int64_t expOf(PlayerData& player, std::string_view reward) {
   std::int64_t sum = 0;
   for (const Value& entry : rewardContent(player.world(), reward).items())
@@ -126,7 +127,7 @@ void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& 
     addOpenedTasks(player, path, row);
   }
   setTasks(player, path, "daily", drawn(player, medal, "DailyTask", 1));
-  // Never earlier than before, so that no absence counts twice.
+  // "lastDay" never goes back, even if the clock does, so that no absence counts twice.
   player.set(path + "lastDay", std::max(before, now));
   player.set(path + "supply", supply);
   player.add(path + "exp", static_cast<double>(supply));
@@ -254,7 +255,7 @@ void medal(Server& server) {
                 .newDay = renewMedal,
                 .deed =
                     [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
-                      // Done first, so that the deed that opens a task counts for it, too.
+                      // New tasks begin before the deed is counted, because the deed that unlocks a task counts for it.
                       addOpenedTasks(player, path, row);
                       for (const char* which : {"daily", "week"}) bookAt(path, which).count(player, deed);
                     },

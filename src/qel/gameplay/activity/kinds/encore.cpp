@@ -39,7 +39,7 @@ namespace {
 constexpr float kBossScale = 0.72f;
 constexpr View<OpenActivity> kStageActivityView{"stageActivityView"};
 struct StageActivityWin {
-  // {rewards, mvpHero, winExtra, addScoreNum}
+  // The server's answer: {rewards, mvpHero, winExtra, addScoreNum}.
   Value data;
   // Called when the popup has closed, to return to the activity's screen.
   std::function<void()> closed = {};

@@ -38,7 +38,8 @@ std::int64_t expOfTask(PlayerData& player, std::string_view task) {
 
 /// The ids of all tasks in a list of the medal, and of random ones from the pool of that list until there are enough.
 /// Tasks that the player can't do in so many days are left out.
-std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list, int days) {
+std::vector<std::string> drawTasks(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list,
+                                   int days) {
   const TaskBook book{MedalActivity::kTaskTable, ""};
   std::vector<std::string> tasks;
   for (const Value& entry : medal.record()[list].items())
@@ -122,11 +123,11 @@ void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& 
   std::int64_t supply = supplyUntil(player, path, medal, now);
   if (before == 0 || !wasThereThisWeek(player)) {
     supply += worthOf(player, path, "week", 0);
-    setTasks(player, path, "week", drawn(player, medal, "WeekTask", daysLeftInWeek(player.world())));
+    setTasks(player, path, "week", drawTasks(player, medal, "WeekTask", daysLeftInWeek(player.world())));
   } else {
     addOpenedTasks(player, path, row);
   }
-  setTasks(player, path, "daily", drawn(player, medal, "DailyTask", 1));
+  setTasks(player, path, "daily", drawTasks(player, medal, "DailyTask", 1));
   // "lastDay" never goes back, even if the clock does, so that no absence counts twice.
   player.set(path + "lastDay", std::max(before, now));
   player.set(path + "supply", supply);
@@ -245,7 +246,7 @@ void medal(Server& server) {
     return changeRunning(player, "MEDAL", [&](const std::string& path, const ActivityRow& row) {
       const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
       if (values["resetType"].integer() == 1)
-        return setTasks(player, path, "daily", drawn(player, medal, "DailyTask", 1));
+        return setTasks(player, path, "daily", drawTasks(player, medal, "DailyTask", 1));
       player.set(path + "bought", Value::map());
       player.set(path + "isMaster", false);
     });

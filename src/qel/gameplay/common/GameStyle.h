@@ -37,7 +37,7 @@ void setTrendText(Label& label, bool up);
 void setClosed(Node& picture, bool closed);
 
 /// Draws a hero in shades of blue, which means that the player doesn't have the hero yet. False restores the colours.
-void setUnowned(Node& hero, bool blue);
+void setUnowned(Node& hero, bool isUnowned);
 
 /// Reads a colour such as "#FF8A6C", which is always opaque.
 Color stringToColor(std::string_view text);

@@ -329,7 +329,7 @@ TEST(Home, ShowsAPromptWhileAModeIsOpen) {
     return client.client().scene().topView()->view().child("prompt").visible();
   };
   TestClient beginner;
-  EXPECT_FALSE(isOn(beginner, "00:00:00", "23:59:59")) << "not open to newcomers";
+  EXPECT_FALSE(isOn(beginner, "00:00:00", "23:59:59")) << "not open to new players";
   TestClient client(newPlayer().with("player.level", 20));
   EXPECT_FALSE(isOn(client, "00:00:00", "00:00:01"));
   EXPECT_TRUE(isOn(client, "00:00:00", "23:59:59"));

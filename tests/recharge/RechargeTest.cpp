@@ -127,7 +127,7 @@ TEST_F(RechargeTest, WhatNobodySellsIsNotOrdered) {
     EXPECT_NE(code(kOrder, Value::map({{"payId", pay}})), GS_SUCCESS) << pay;
 }
 
-TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheLineIsLost) {
+TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheConnectionIsLost) {
   const std::int64_t before = diamonds();
   player.open(kRechargeMainView).run(1);
   player.tap("scenery.receipt.bill.btn_pay").tap("Yes");

@@ -274,7 +274,7 @@ TEST(RandomName, IsNeverLongerThanNamesMayBe) {
   EXPECT_GT(names.size(), 200u);
 }
 
-TEST(GiftHost, GetsShorterTheMoreSheIsPoked) {
+TEST(GiftHost, AnswersShorterTheMoreSheIsTapped) {
   TestClient client;
   GiftHost host(client.client().world());
   std::string last = host.greet();

@@ -98,7 +98,7 @@ TEST(Supply, GivesAllFreeSharesAtOneTapAndNothingElse) {
   game.savePictureIfWanted("supply-all.png");
 }
 
-TEST(Supply, KeepsTheFreeCastingsOfAMissedDayWhateverWasDoneBefore) {
+TEST(Supply, KeepsTheFreeDrawsOfAMissedDayWhateverWasDoneBefore) {
   Game game;
   const std::int64_t draws = game.held("IM_GoldDraw");
   const auto drawAll = [&game] { game.player().set("player.drawInfo.pools.HeroGoldOnce.freeCount", 5); };

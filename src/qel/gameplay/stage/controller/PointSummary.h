@@ -34,8 +34,8 @@ struct PointSummary {
   std::vector<std::string> ends;
   // The combat values that the point asks for and that the player's team has.
   double neededCombat = 0, ownCombat = 0;
-  /// The chance to win, from ownCombat and neededCombat. Measured with newcomers' teams: below 0.9 they lose more than
-  /// one fight in five, from 1.2 on almost none.
+  /// The chance to win, from ownCombat and neededCombat. Measured with new players' teams: below 0.9 they lose more
+  /// than one fight in five, from 1.2 on almost none.
   enum class Odds { Weak, Even, Good };
   Odds odds() const {
     return ownCombat < 0.9 * neededCombat ? Odds::Weak : ownCombat < 1.2 * neededCombat ? Odds::Even : Odds::Good;

@@ -25,15 +25,15 @@ std::string pathOf(const Artifact& artifact, std::string_view field) {
 
 int pay(PlayerData& player, const GrowthStep& step) { return step.refusal ? step.refusal : spend(player, step.costs); }
 
-/// Pays for a step of growth. The costs are noted, because a reset gives back just these.
-int payToGrow(PlayerData& player, const Artifact& artifact, const GrowthStep& step) {
+/// Pays for a step of growth, and notes its costs in the player's data, because a reset gives them back.
+int payAndNote(PlayerData& player, const Artifact& artifact, const GrowthStep& step) {
   if (const int code = pay(player, step)) return code;
   for (const Amount& cost : merged(step.costs))
     player.add(pathOf(artifact, "paid." + cost.id), static_cast<double>(cost.amount));
   return 0;
 }
 
-void raise(PlayerData& player, const ArtifactPoint& point, const Artifact& artifact, int levels) {
+void addLevels(PlayerData& player, const ArtifactPoint& point, const Artifact& artifact, int levels) {
   player.set(pathOf(artifact, "artiPoints." + point.getId() + ".level"),
              std::min(point.getLevel() + levels, point.getMaxLevel()));
 }
@@ -47,31 +47,31 @@ void offerPoints(PlayerData& player, const Artifact& artifact) {
     if (!point->isMax()) open.push_back(point->getId());
   Value offer = Value::map();
   while (!open.empty() && offer.size() < kOffered) {
-    const auto drawn = open.begin() + player.world().random().random(static_cast<int>(open.size())) - 1;
-    offer.set(std::to_string(offer.size()), *drawn);
-    open.erase(drawn);
+    const auto outcome = open.begin() + player.world().random().random(static_cast<int>(open.size())) - 1;
+    offer.set(std::to_string(offer.size()), *outcome);
+    open.erase(outcome);
   }
   player.set(pathOf(artifact, "pointLvUpChoice"), offer);
 }
 
-void writeLogs(PlayerData& player, const Artifact& artifact) {
+void addDueLogs(PlayerData& player, const Artifact& artifact) {
   for (const std::string& entry : artifact.dueLogs())
     player.set(pathOf(artifact, "artiLogs." + entry + ".time"), player.world().serverMillis() / 1000);
 }
 
-int raisePoint(PlayerData& player, const Artifact& artifact, const PropPoint& asked) {
-  if (const int code = payToGrow(player, artifact, ArtifactGrowth(player.world()).pointStep(artifact, asked.pointId)))
+int raisePoint(PlayerData& player, const Artifact& artifact, const RaisePoint& asked) {
+  if (const int code = payAndNote(player, artifact, ArtifactGrowth(player.world()).pointStep(artifact, asked.pointId)))
     return code;
   const ArtifactPoint& point = *artifact.getPointById(asked.pointId);
   if (artifact.growsBy() == ArtifactGrowsBy::Choices && point.getSubShowLevel() == 0)
     player.set(pathOf(artifact, "pos." + std::to_string(player.at(pathOf(artifact, "pos")).size())), asked.pointId);
-  raise(player, point, artifact, 1);
+  addLevels(player, point, artifact, 1);
   player.did({DeedKind::kArtifact, 1, {artifact.getId()}});
   offerPoints(player, artifact);
   return 0;
 }
 
-int nextStage(PlayerData& player, const Artifact& artifact, const OneProp&) {
+int nextStage(PlayerData& player, const Artifact& artifact, const ArtifactRequest&) {
   if (const int code = pay(player, ArtifactGrowth(player.world()).stageStep(artifact))) return code;
   player.set(pathOf(artifact, "timeBefore"), artifact.getTime());
   player.remove(pathOf(artifact, "artiPoints"));
@@ -82,7 +82,7 @@ int nextStage(PlayerData& player, const Artifact& artifact, const OneProp&) {
 }
 
 /// Gives those of the rewards that are ready, and returns them.
-Rewards takeEarned(PlayerData& player, const Artifact& artifact, const std::vector<ArtifactReward>& rewards) {
+Rewards giveEarned(PlayerData& player, const Artifact& artifact, const std::vector<ArtifactReward>& rewards) {
   std::vector<Rewards> given;
   for (const ArtifactReward& reward : rewards) {
     if (reward.state != ArtifactRewardState::kCanGet) continue;
@@ -93,13 +93,13 @@ Rewards takeEarned(PlayerData& player, const Artifact& artifact, const std::vect
   return RewardSystem::mergeRewards(given);
 }
 
-AnswerTo<Given> reset(PlayerData& player, const Artifact& artifact, const OneProp&) {
+AnswerTo<Given> reset(PlayerData& player, const Artifact& artifact, const ArtifactRequest&) {
   const Amounts back = artifact.getPaid();
   if (const int code = pay(player, ArtifactGrowth(player.world()).resetStep(artifact))) return code;
-  // Rewards that were earned are given before the reset. The first one needs no work, so it isn't earned.
-  std::vector<ArtifactReward> prizes = artifact.getRewardListByStage();
-  std::erase_if(prizes, [](const ArtifactReward& prize) { return prize.rate == 0; });
-  const Rewards earned = takeEarned(player, artifact, prizes);
+  // Rewards that were earned are given before the reset. The one for 0 percent comes without any progress, so it waits.
+  std::vector<ArtifactReward> stageRewards = artifact.getRewardListByStage();
+  std::erase_if(stageRewards, [](const ArtifactReward& reward) { return reward.rate == 0; });
+  const Rewards earned = giveEarned(player, artifact, stageRewards);
   player.set(pathOf(artifact, "time"), artifact.getTimeBefore());
   player.remove(pathOf(artifact, "artiPoints"));
   player.remove(pathOf(artifact, "paid"));
@@ -109,30 +109,30 @@ AnswerTo<Given> reset(PlayerData& player, const Artifact& artifact, const OnePro
   return Given{writeFields(RewardSystem::mergeRewards({readFields<Rewards>(give(player, back)), earned}))};
 }
 
-AnswerTo<PropActed> act(PlayerData& player, const Artifact& artifact, const PropAction& asked) {
+AnswerTo<ActionResult> doAction(PlayerData& player, const Artifact& artifact, const DoAction& asked) {
   const ArtifactGrowth growth(player.world());
-  if (const int code = payToGrow(player, artifact, growth.actionStep(artifact, asked.actionId))) return code;
+  if (const int code = payAndNote(player, artifact, growth.actionStep(artifact, asked.actionId))) return code;
   const auto outcomes = growth.outcomes(artifact, asked.actionId);
-  const ArtifactOutcome& drawn = ArtifactGrowth::drawn(outcomes, player.world().random().rand());
-  PropActed acted{drawn.flag, {}};
-  for (const auto& [id, levels] : drawn.points) {
+  const ArtifactOutcome& outcome = ArtifactGrowth::outcomeOf(outcomes, player.world().random().rand());
+  ActionResult result{outcome.flag, {}};
+  for (const auto& [id, levels] : outcome.points) {
     const ArtifactPoint* point = artifact.getPointById(id);
     if (!point || point->isMax()) continue;
-    raise(player, *point, artifact, levels);
-    acted.levels[id] = levels;
+    addLevels(player, *point, artifact, levels);
+    result.levels[id] = levels;
   }
   player.add(pathOf(artifact, "time"), 1);
   player.did({DeedKind::kArtifact, 1, {artifact.getId()}});
-  return acted;
+  return result;
 }
 
-int activateSoul(PlayerData& player, const Artifact& artifact, const PropSoul& asked) {
+int activateSoul(PlayerData& player, const Artifact& artifact, const ActivateSoul& asked) {
   if (const int code = pay(player, ArtifactGrowth(player.world()).soulStep(artifact, asked.soulId))) return code;
   player.set(pathOf(artifact, "artiSouls." + asked.soulId), 1);
   return 0;
 }
 
-int resetSouls(PlayerData& player, const Artifact& artifact, const PropSouls& asked) {
+int resetSouls(PlayerData& player, const Artifact& artifact, const ResetSouls& asked) {
   const std::string soul = asked.soulId.value_or("");
   if (!soul.empty()) {
     const ArtifactSoul* slot = artifact.getSoulSlotById(soul);
@@ -143,37 +143,38 @@ int resetSouls(PlayerData& player, const Artifact& artifact, const PropSouls& as
   return 0;
 }
 
-/// Everything asked for has to be earned and untaken, or nothing is given.
-AnswerTo<Given> claim(PlayerData& player, const Artifact& artifact, const std::vector<ArtifactReward>& rewards) {
+/// Gives all these rewards; or none, when one of them isn't earned or was already taken.
+AnswerTo<Given> giveAll(PlayerData& player, const Artifact& artifact, const std::vector<ArtifactReward>& rewards) {
   if (rewards.empty()) return kConditionMissing;
   for (const ArtifactReward& reward : rewards)
     if (reward.state != ArtifactRewardState::kCanGet)
       return reward.state == ArtifactRewardState::kHasGet ? kAlreadyDone : kConditionMissing;
-  return Given{writeFields(takeEarned(player, artifact, rewards))};
+  return Given{writeFields(giveEarned(player, artifact, rewards))};
 }
 
-AnswerTo<Given> claimByIds(PlayerData& player, const Artifact& artifact, const PropRewards& asked) {
+AnswerTo<Given> takeRewards(PlayerData& player, const Artifact& artifact, const TakeRewards& asked) {
   std::vector<ArtifactReward> wanted = artifact.getOneGetRewards();
   for (ArtifactReward& reward : artifact.getRewardListByStage()) wanted.push_back(std::move(reward));
   std::erase_if(wanted, [&](const ArtifactReward& reward) {
     return std::ranges::find(asked.rewardIds, reward.id) == asked.rewardIds.end();
   });
-  return claim(player, artifact, wanted);
+  return giveAll(player, artifact, wanted);
 }
 
-AnswerTo<Given> claimHistory(PlayerData& player, const Artifact& artifact, const OneProp&) {
-  return claim(player, artifact, artifact.getOneGetRewards());
+AnswerTo<Given> takeEarlierRewards(PlayerData& player, const Artifact& artifact, const ArtifactRequest&) {
+  return giveAll(player, artifact, artifact.getOneGetRewards());
 }
 
-/// Handles a request about an artifact, which the handler gets. What it does may bring an entry in the artifact's log.
+/// Handles a request about an artifact: `handler` gets the artifact. Afterwards its research log gets the entries that
+/// its new progress has reached.
 template <class Params, class Reply, class Handler>
-void handleProp(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
+void handleArtifact(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
   server.handle(ask, [handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
     const Artifact* artifact = player.world().get<ArtifactList>().getArtifactById(asked.id);
     if (!artifact) return kBadRequest;
     if (!SystemKeeper(player.world()).isUnlock("Artifact_System")) return kLocked;
     AnswerTo<Reply> answer = handler(player, *artifact, asked);
-    if (answer.resCode == GS_SUCCESS) writeLogs(player, *artifact);
+    if (answer.resCode == GS_SUCCESS) addDueLogs(player, *artifact);
     return answer;
   });
 }
@@ -183,14 +184,14 @@ void handleProp(Server& server, const Ask<Params, Reply>& ask, Handler handler) 
 namespace features {
 
 void artifact(Server& server) {
-  handleProp(server, kUpArtifactPoint, raisePoint);
-  handleProp(server, kUpArtifact, nextStage);
-  handleProp(server, kRsetArtifact, reset);
-  handleProp(server, kUpArtifactIlvana, act);
-  handleProp(server, kUnlockSoul, activateSoul);
-  handleProp(server, kRsetSoul, resetSouls);
-  handleProp(server, kArtiRewards, claimByIds);
-  handleProp(server, kHistoryRewards, claimHistory);
+  handleArtifact(server, kUpArtifactPoint, raisePoint);
+  handleArtifact(server, kUpArtifact, nextStage);
+  handleArtifact(server, kRsetArtifact, reset);
+  handleArtifact(server, kUpArtifactIlvana, doAction);
+  handleArtifact(server, kUnlockSoul, activateSoul);
+  handleArtifact(server, kRsetSoul, resetSouls);
+  handleArtifact(server, kArtiRewards, takeRewards);
+  handleArtifact(server, kHistoryRewards, takeEarlierRewards);
 }
 
 }  // namespace features

@@ -1,4 +1,5 @@
-// The Album: treats, secrets, stories and birthdays of heroes, memories, and rewards for groups of heroes.
+// The collection, which players know as the Album: foods, secrets, stories and birthdays of heroes, memories, and
+// rewards for groups of heroes.
 #include "protocol/collection.h"
 
 #include "config/ConfigReader.h"
@@ -16,10 +17,10 @@ namespace {
 using namespace protocol::collection;
 using namespace protocol::develop;
 
-const std::string kCollect = kDevelop + "collectInfo.";
+const std::string kCollectionPath = kDevelop + "collectInfo.";
 
-std::string heroPage(std::string_view heroId, std::string_view field) {
-  return kCollect + "heroes." + std::string(heroId) + "." + std::string(field);
+std::string heroDataPath(std::string_view heroId, std::string_view field) {
+  return kCollectionPath + "heroes." + std::string(heroId) + "." + std::string(field);
 }
 
 int refusalFor(CollectLockType status) {
@@ -28,62 +29,63 @@ int refusalFor(CollectLockType status) {
                                                : kConditionMissing;
 }
 
-Given rewarded(PlayerData& player, std::string_view rewardId) { return {giveReward(player, rewardId)}; }
+Given giveAndReport(PlayerData& player, std::string_view rewardId) { return {giveReward(player, rewardId)}; }
 
-int makeTreat(PlayerData& player, const HeroCollectionState& hero, const OneTreat& asked) {
+int makeFood(PlayerData& player, const HeroCollectionState& hero, const MakeFood& asked) {
   const GrowthStep step = hero.foodStep(asked.phaseId);
   if (const int code = step.refusal ? step.refusal : spend(player, step.costs)) return code;
-  player.set(heroPage(hero.getHeroId(), "foods." + asked.phaseId), 1);
+  player.set(heroDataPath(hero.getHeroId(), "foods." + asked.phaseId), 1);
   return 0;
 }
 
-AnswerTo<Given> takeSecret(PlayerData& player, const HeroCollectionState& hero, const OneSecret& asked) {
+AnswerTo<Given> takeSecret(PlayerData& player, const HeroCollectionState& hero, const TakeSecret& asked) {
   if (const int code = refusalFor(hero.getSecretStatus(asked.secretId))) return code;
-  player.set(heroPage(hero.getHeroId(), "secrets." + asked.secretId), 1);
-  return rewarded(player, player.world().config().constant("Collect_SecretReward").view());
+  player.set(heroDataPath(hero.getHeroId(), "secrets." + asked.secretId), 1);
+  return giveAndReport(player, player.world().config().constant("Collect_SecretReward").view());
 }
 
-AnswerTo<Given> openStory(PlayerData& player, const HeroCollectionState& hero, const OneStory& asked) {
+AnswerTo<Given> openStory(PlayerData& player, const HeroCollectionState& hero, const OpenStory& asked) {
   if (const int code = refusalFor(hero.getStoryStatus(asked.storyId))) return code;
-  player.set(heroPage(hero.getHeroId(), "stories." + asked.storyId), 1);
-  return rewarded(player, player.world().config().constant("Collect_StoryReward").view());
+  player.set(heroDataPath(hero.getHeroId(), "stories." + asked.storyId), 1);
+  return giveAndReport(player, player.world().config().constant("Collect_StoryReward").view());
 }
 
 AnswerTo<Given> takeBirthdayGift(PlayerData& player, const HeroCollectionState& hero, const OneHero&) {
   if (!hero.canGetBirthdayGift()) return kConditionMissing;
   const TimeUtil& time = player.world().get<TimeUtil>();
-  player.set(heroPage(hero.getHeroId(), "birthday"), time.remoteDate(time.now() - TimeUtil::kResetSeconds).year);
-  return rewarded(player, hero.getConfig()["BirthdayReward"].view());
+  player.set(heroDataPath(hero.getHeroId(), "birthday"), time.remoteDate(time.now() - TimeUtil::kResetSeconds).year);
+  return giveAndReport(player, hero.getConfig()["BirthdayReward"].view());
 }
 
-AnswerTo<Given> takeGroupReward(PlayerData& player, const Collection& book, const GroupPrize& asked) {
-  const CollectionTeam* group = book.getGroupById(asked.groupId);
+AnswerTo<Given> takeGroupReward(PlayerData& player, const Collection& collection, const TakeGroupReward& asked) {
+  const CollectionTeam* group = collection.getGroupById(asked.groupId);
   if (!group) return kBadRequest;
-  if (const int code = refusalFor(book.getRewardStatus(*group, asked.star))) return code;
-  player.set(kCollect + "groups." + group->id + ".rewards." + std::to_string(asked.star), 1);
+  if (const int code = refusalFor(collection.getRewardStatus(*group, asked.star))) return code;
+  player.set(kCollectionPath + "groups." + group->id + ".rewards." + std::to_string(asked.star), 1);
   for (const Value& step : group->getReward().items())
-    if (step["star"].integer() == asked.star) return rewarded(player, step["reward"].view());
+    if (step["star"].integer() == asked.star) return giveAndReport(player, step["reward"].view());
   return kBadRequest;
 }
 
-int openMemory(PlayerData& player, const Collection& book, const OneMemory& asked) {
-  const CollectionMemory* memory = book.getMemoryById(asked.memoryId);
+int openMemory(PlayerData& player, const Collection& collection, const OpenMemory& asked) {
+  const CollectionMemory* memory = collection.getMemoryById(asked.memoryId);
   if (!memory) return kBadRequest;
-  if (const int code = refusalFor(book.getMemoryStatus(*memory))) return code;
-  player.set(kCollect + "memories." + memory->id, 1);
+  if (const int code = refusalFor(collection.getMemoryStatus(*memory))) return code;
+  player.set(kCollectionPath + "memories." + memory->id, 1);
   return 0;
 }
 
-AnswerTo<Given> exchangeFood(PlayerData& player, const Collection&, const SwappedFood& asked) {
+AnswerTo<Given> exchangeFood(PlayerData& player, const Collection&, const ExchangeFood& asked) {
   const int amount = static_cast<int>(asked.amount.value_or(1)), way = static_cast<int>(asked.way.value_or(1));
   const Amounts price = FoodExchange(player.world()).price(asked.id, way, amount);
   if (amount > FoodExchange::kMost || price.empty()) return kBadRequest;
   return trade(player, price, Amounts{{asked.id, amount}});
 }
 
-/// Handles a request about a part of the Album; `function` is the row of "UnlockSystem" that opens this part.
+/// Handles a request about a part of the collection, unless this part is locked. `function` is the row of
+/// "UnlockSystem" that unlocks it.
 template <class Params, class Reply, class Handler>
-void handlePage(Server& server, const Ask<Params, Reply>& ask, const char* function, Handler handler) {
+void handleUnlocked(Server& server, const Ask<Params, Reply>& ask, const char* function, Handler handler) {
   server.handle(ask, [=](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
     if (!SystemKeeper(player.world()).isUnlock(function)) return kLocked;
     return handler(player, player.world().get<Collection>(), asked);
@@ -91,13 +93,13 @@ void handlePage(Server& server, const Ask<Params, Reply>& ask, const char* funct
 }
 
 template <class Params, class Reply, class Handler>
-void handleHero(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
-  handlePage(server, ask, "Collect_Photograph",
-             [=](PlayerData& player, const Collection& book, const Params& asked) -> AnswerTo<Reply> {
-               const HeroCollectionState* hero = book.getHeroState(asked.heroId);
-               if (!hero) return kBadRequest;
-               return handler(player, *hero, asked);
-             });
+void handleForHero(Server& server, const Ask<Params, Reply>& ask, Handler handler) {
+  handleUnlocked(server, ask, "Collect_Photograph",
+                 [=](PlayerData& player, const Collection& collection, const Params& asked) -> AnswerTo<Reply> {
+                   const HeroCollectionState* hero = collection.getHeroState(asked.heroId);
+                   if (!hero) return kBadRequest;
+                   return handler(player, *hero, asked);
+                 });
 }
 
 }  // namespace
@@ -105,13 +107,13 @@ void handleHero(Server& server, const Ask<Params, Reply>& ask, Handler handler) 
 namespace features {
 
 void collection(Server& server) {
-  handleHero(server, kUnlockFavor, makeTreat);
-  handleHero(server, kSecretReward, takeSecret);
-  handleHero(server, kUnlockStory, openStory);
-  handleHero(server, kBirthdayGift, takeBirthdayGift);
-  handlePage(server, kGroupReward, "Collect_Collection", takeGroupReward);
-  handlePage(server, kOpenMemory, "Collect_Memory", openMemory);
-  handlePage(server, kExchangeFood, "Collect_Photograph", exchangeFood);
+  handleForHero(server, kUnlockFavor, makeFood);
+  handleForHero(server, kSecretReward, takeSecret);
+  handleForHero(server, kUnlockStory, openStory);
+  handleForHero(server, kBirthdayGift, takeBirthdayGift);
+  handleUnlocked(server, kGroupReward, "Collect_Collection", takeGroupReward);
+  handleUnlocked(server, kOpenMemory, "Collect_Memory", openMemory);
+  handleUnlocked(server, kExchangeFood, "Collect_Photograph", exchangeFood);
 }
 
 }  // namespace features

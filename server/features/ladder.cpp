@@ -39,16 +39,16 @@ void addDebugOperations(Server& server) {
   });
   const auto endSeason = [&seasons](PlayerData& player) {
     player.set(kInfo + ".season", -1);
-    seasons.turn(player);
+    seasons.enterSeason(player);
   };
-  // State 2 ends the season. State 1 would end the pause behind it, but seasons follow each other without one.
+  // State 2 ends the season. State 1 would end the pause after it, but seasons follow each other without a pause.
   debug.add(383, [endSeason](PlayerData& player, const Value& values) -> std::string {
     if (values["state"].integer() == 2) endSeason(player);
     return {};
   });
   debug.add(384, [&seasons](PlayerData& player, const Value&) -> std::string {
     player.set(kInfo, writeFields(LadderStanding()));
-    seasons.turn(player);
+    seasons.enterSeason(player);
     return {};
   });
   debug.add(385, [](PlayerData& player, const Value& values) -> std::string {
@@ -69,7 +69,7 @@ void ladder(Server& server) {
   server.handle(kMatch, [&](PlayerData& player) { return house.match(player); });
   server.handle(kCancelMatch, [&](PlayerData& player) { return house.cancel(player); });
   for (const auto& ask : {kHeartbeat, kEnsureConnect})
-    server.handle(ask, [&](PlayerData& player) { return Search{house.hear(player)}; });
+    server.handle(ask, [&](PlayerData& player) { return Search{house.noteSignOfLife(player)}; });
   server.handle(kBattleResult,
                 [&](PlayerData& player, const Ticket& asked) { return house.result(player, asked.ticket); });
 
@@ -101,11 +101,11 @@ void ladder(Server& server) {
   });
   server.onDeed([=](PlayerData& player, const Deed& deed) { tasks.count(player, deed); });
   server.onNewDay([=, &seasons](PlayerData& player) {
-    seasons.turn(player);
+    seasons.enterSeason(player);
     eachTask(player, [&](const std::string& id) { tasks.begin(player, id); });
   });
   resetBy(server, "RTPK_Task", [=](PlayerData& player) {
-    // Rewards that were earned and not taken in time go out by letter.
+    // Rewards that were earned and not claimed in time come by mail.
     std::vector<Rewards> left;
     eachTask(player, [&](const std::string& id) {
       const std::string_view reward = player.world().config().row<TaskTableRow>(id).reward;
@@ -117,7 +117,7 @@ void ladder(Server& server) {
   resetBy(server, "RTPK_RewardTimes", kInfo + ".paid");
   // Seconds after 05:00.
   constexpr std::int64_t kNoon = 7 * 3600;
-  every(server, "ladder.town", TimeUtil::kDaySeconds, kNoon, [&](std::int64_t) { seasons.tellTheTown(); });
+  every(server, "ladder.town", TimeUtil::kDaySeconds, kNoon, [&](std::int64_t) { seasons.addNeighbourNews(); });
   addDebugOperations(server);
 }
 

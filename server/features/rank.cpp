@@ -40,8 +40,8 @@ double roadStars(PlayerData& person) {
   return stars;
 }
 
-/// The stars that a neighbour has on the road at a level. The road opens a stop a level from 28 on, and not everybody
-/// has three good teams.
+/// The stars that a neighbour of this level has in the mode `adventure`. From level 28 on each level opens a point
+/// there, and not everybody has three good teams.
 double likelyRoadStars(const Neighbour& one, double level) {
   return level < 28 ? 0.0 : floorFixed((level - 27) * (1.2 + 1.2 * one.randomFor("road")));
 }
@@ -52,7 +52,7 @@ double bestHero(PlayerData& person) {
   return best;
 }
 
-/// The stars that a neighbour has in stages at a level: three for most of the points that it opens.
+/// The stars that a neighbour of this level has in stages: three for most of the points that are open by then.
 double likelyStars(const Neighbour& one, double level) {
   return floorFixed((level * 2 + 8) * (2.2 + 0.8 * one.randomFor("stars")));
 }
@@ -117,7 +117,7 @@ AnswerTo<BowedToAll> bowToAll(Server& server, PlayerData& player) {
   const Worship rules(player.world());
   double times = 0;
   for (const std::string& list : Worship::lists()) {
-    const std::string first = server.get<Ranks>().has(list) ? server.get<Ranks>().head(list) : "";
+    const std::string first = server.get<Ranks>().has(list) ? server.get<Ranks>().leaderOf(list) : "";
     const std::string path = "player.playerWorship.dailyWorship." + Worship::counterOf(list);
     const double left = static_cast<double>(rules.timesADay()) - player.at(path).number();
     if (first.empty() || first == player.roleId() || left <= 0) continue;
@@ -129,12 +129,12 @@ AnswerTo<BowedToAll> bowToAll(Server& server, PlayerData& player) {
   return BowedToAll{give(player, Amounts{{one.id, one.amount * static_cast<std::int64_t>(times)}}).at(0)};
 }
 
-void tellHeads(Server& server, PlayerData& player) {
+void tellLeaders(Server& server, PlayerData& player) {
   Value heads = Value::map();
   for (const std::string& list : Worship::lists())
     if (server.get<Ranks>().has(list))
-      heads.set(Worship::counterOf(list), Value::map({{"rid", server.get<Ranks>().head(list)}}));
-  player.push(kPushHeads, Heads{heads});
+      heads.set(Worship::counterOf(list), Value::map({{"rid", server.get<Ranks>().leaderOf(list)}}));
+  player.push(kPushLeaders, Leaders{heads});
 }
 
 }  // namespace
@@ -144,7 +144,8 @@ namespace features {
 void rank(Server& server) {
   const auto pretend = [&server](PlayerData&, const Value& values) {
     const std::string key = listKey(values["rankType"].asInt(), values["subId"].view());
-    return server.get<Ranks>().pretend(key, values["count"].asInt(), values["min"].number(), values["max"].number());
+    return server.get<Ranks>().fillWithNeighbours(key, values["count"].asInt(), values["min"].number(),
+                                                  values["max"].number());
   };
   server.get<DebugOperations>().add(400, [pretend](PlayerData& player, const Value& values) {
     Value strongest = values;
@@ -186,9 +187,9 @@ void rank(Server& server) {
   server.handle(kOnekeyWorship, [&server](PlayerData& player) { return bowToAll(server, player); });
   server.onNewDay([&server](PlayerData& player) {
     player.set("player.playerWorship", Value::map({{"dailyWorship", Value::map()}}));
-    tellHeads(server, player);
+    tellLeaders(server, player);
   });
-  server.onLogin([&server](PlayerData& player) { tellHeads(server, player); });
+  server.onLogin([&server](PlayerData& player) { tellLeaders(server, player); });
 }
 
 }  // namespace features

@@ -151,7 +151,7 @@ inline constexpr Ask<InArena, develop::TeamReply> kAutoEmbattleTeam{11314};
 
 struct Camp {
   std::string id;
-  // How many players and neighbours belong to it.
+  // How many players and neighbours belong to the camp.
   int count = 0;
   FIELDS(id, count)
 };

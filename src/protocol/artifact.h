@@ -6,65 +6,67 @@
 
 #include "protocol/develop.h"
 
-/// What client and server say to each other about Props.
+/// What client and server say to each other about artifacts, which players know as Props.
 ///
 ///   player.develop.artifacts {artifact id: ...}
-///     stage           the current coat, from 1; 0 while the Prop is not unpacked
-///     artiPoints      {point id: {level}}: only of this coat; the points of earlier coats count as full
-///     time, timeBefore  how many actions were done in all, and how many of them before this coat
-///     pos             {place from 0: point id}: in the order in which they were first raised. This and the next one
-///                     are only for artifacts that grow by choice, see ArtifactGrowsBy
-///     pointLvUpChoice {place from 0: point id}: the points that can be raised next
-///     paid            {item id: amount}: spent in this coat, to be given back by a reset
-///     rewards         {coat: {progress: 2}}: rewards that were taken
+///     stage           the current stage, from 1; 0 while the artifact is locked
+///     artiPoints      {point id: {level}}: only of this stage; the points of earlier stages count as full
+///     time, timeBefore  how many actions were done in all, and how many of them before this stage
+///     pos             {place from 0: point id}: the points in the order in which they were first raised; only for
+///                     artifacts that grow by choice, see ArtifactGrowsBy
+///     pointLvUpChoice {place from 0: point id}: the points that can be raised next, for the same artifacts
+///     paid            {item id: amount}: spent in this stage, to be given back by a reset
+///     rewards         {stage: {progress in percent: 2}}: rewards that were taken
 ///     artiSouls       {soul id: 1}: souls that are active
-///     artiLogs        {row of "ArtifactLog": {time}}: server seconds
+///     artiLogs        {row of "ArtifactLog": {time}}: entries of the research log, with server seconds
 ///
-/// Client and server compute all else from these by the same rules: what may be unpacked, which points can rise, how
-/// far research is.
+/// Client and server compute all else from these by the same rules: what can be unlocked, which points can rise, how
+/// far a stage has come.
 namespace qel::protocol::artifact {
 
 using develop::Given;
 
-struct OneProp {
+struct ArtifactRequest {
   std::string id;
   FIELDS(id)
 };
-struct PropPoint {
+struct RaisePoint {
   std::string id, pointId;
   FIELDS(id, pointId)
 };
-inline constexpr Ask<PropPoint> kUpArtifactPoint{14201};
-/// Unpacks the Prop, or gives it the next coat.
-inline constexpr Ask<OneProp> kUpArtifact{14202};
-inline constexpr Ask<OneProp, Given> kRsetArtifact{14203};
+inline constexpr Ask<RaisePoint> kUpArtifactPoint{14201};
+/// Unlocks the artifact, or begins its next stage.
+inline constexpr Ask<ArtifactRequest> kUpArtifact{14202};
+/// Resets the points of the present stage, and gives their costs back.
+inline constexpr Ask<ArtifactRequest, Given> kRsetArtifact{14203};
 
-struct PropSoul {
+struct ActivateSoul {
   std::string id, soulId;
   FIELDS(id, soulId)
 };
-inline constexpr Ask<PropSoul> kUnlockSoul{14204};
-struct PropSouls {
+inline constexpr Ask<ActivateSoul> kUnlockSoul{14204};
+struct ResetSouls {
   std::string id;
   // The soul to reset; all of them when it is left out.
   std::optional<std::string> soulId;
   FIELDS(id, soulId)
 };
-inline constexpr Ask<PropSouls> kRsetSoul{14205};
+inline constexpr Ask<ResetSouls> kRsetSoul{14205};
 
-struct PropRewards {
+struct TakeRewards {
   std::string id;
   std::vector<std::string> rewardIds;
   FIELDS(id, rewardIds)
 };
-inline constexpr Ask<PropRewards, Given> kArtiRewards{14206};
-inline constexpr Ask<OneProp, Given> kHistoryRewards{14207};
+inline constexpr Ask<TakeRewards, Given> kArtiRewards{14206};
+/// Takes all earned rewards of earlier stages.
+inline constexpr Ask<ArtifactRequest, Given> kHistoryRewards{14207};
 
-struct PropAction {
+struct DoAction {
   std::string id, actionId;
   FIELDS(id, actionId)
 };
-struct PropActed {
+struct ActionResult {
   // "Normal", "Crit" or "Failure"
   std::string flag;
   // {point id: levels that it has gained}
@@ -74,6 +76,6 @@ struct PropActed {
     f("Flag", flag), f("Point", levels);
   }
 };
-inline constexpr Ask<PropAction, PropActed> kUpArtifactIlvana{14209};
+inline constexpr Ask<DoAction, ActionResult> kUpArtifactIlvana{14209};
 
 }  // namespace qel::protocol::artifact

@@ -4,10 +4,10 @@
 
 #include "protocol/develop.h"
 
-/// What client and server say to each other about the Album.
+/// What client and server say to each other about the collection, which players know as the Album.
 ///
 ///   player.develop.collectInfo
-///     groups    {group: {rewards: {stars: 1}}}: rewards that were taken
+///     groups    {group: {rewards: {stars: 1}}}: rewards that were taken, by the stars that they need
 ///     memories  {memory: 1}: story scenes that the player has watched again
 ///     heroes    {hero id: {foods: {CollectPhase id: 1}, secrets: {id: 1}, stories: {id: 1},
 ///                          birthday: year of the last gift}}
@@ -17,39 +17,39 @@ namespace qel::protocol::collection {
 
 using develop::Given;
 
-struct OneTreat {
+struct MakeFood {
   std::string heroId, phaseId;
   FIELDS(heroId, phaseId)
 };
-inline constexpr Ask<OneTreat> kUnlockFavor{14251};
-struct OneSecret {
+inline constexpr Ask<MakeFood> kUnlockFavor{14251};
+struct TakeSecret {
   std::string heroId, secretId;
   FIELDS(heroId, secretId)
 };
-inline constexpr Ask<OneSecret, Given> kSecretReward{14252};
-struct OneStory {
+inline constexpr Ask<TakeSecret, Given> kSecretReward{14252};
+struct OpenStory {
   std::string heroId, storyId;
   FIELDS(heroId, storyId)
 };
-inline constexpr Ask<OneStory, Given> kUnlockStory{14253};
+inline constexpr Ask<OpenStory, Given> kUnlockStory{14253};
 inline constexpr Ask<develop::OneHero, Given> kBirthdayGift{14254};
-struct GroupPrize {
+struct TakeGroupReward {
   std::string groupId;
   std::int64_t star = 0;
   FIELDS(groupId, star)
 };
-inline constexpr Ask<GroupPrize, Given> kGroupReward{14255};
-struct OneMemory {
+inline constexpr Ask<TakeGroupReward, Given> kGroupReward{14255};
+struct OpenMemory {
   std::string memoryId;
   FIELDS(memoryId)
 };
-inline constexpr Ask<OneMemory> kOpenMemory{14256};
-struct SwappedFood {
+inline constexpr Ask<OpenMemory> kOpenMemory{14256};
+struct ExchangeFood {
   std::string id;
   std::optional<Whole<1, 9>> way;
   std::optional<Count> amount;
   FIELDS(id, way, amount)
 };
-inline constexpr Ask<SwappedFood, Given> kExchangeFood{14257};
+inline constexpr Ask<ExchangeFood, Given> kExchangeFood{14257};
 
 }  // namespace qel::protocol::collection

@@ -65,7 +65,7 @@ inline constexpr Ask<> kAckEnterBattle{14521};
 inline constexpr Ask<Nothing, Written<FriendPvp>> kFinishBattle{14523};
 inline constexpr Ask<Nothing, Written<FriendPvp>> kRefreshRoom{14524};
 
-/// Whether the player is still in the room. Who sends nothing for 30 s is removed from it.
+/// Whether the player is still in the room. A player who sends nothing for 30 s is removed from it.
 struct Inside {
   bool inside = false;
   FIELDS(inside)
@@ -93,11 +93,15 @@ enum class FriendPvpState : int {
   kGuestCancelReady = 2003,
   kGuestLeave = 3002,
   kHostLeave = 3003,
+  // The fight was called off.
   kPVPFaild = 4002,
 };
 
+// There is no guest, or he isn't ready yet.
 inline constexpr int kNotReady = 12304;
+// The room, the invitation or the result is not there any more.
 inline constexpr int kRoomGone = 20310;
+// A player of the duel is offline, in another fight, or must not be invited.
 inline constexpr int kTheyAreBusy = 20311;
 
 }  // namespace qel::protocol::duel

@@ -52,7 +52,7 @@ inline constexpr Ask<LadderTask, LadderTaskPaid> kTaskReward{14507};
 enum : int {
   // {ticket, rival: {rid, nickname, headImg, headFrame, grade}, map}
   kMatched = 2401,
-  // {}
+  // {}: the match was called off, because a player has not joined it or has left.
   kMatchFailed = 2402,
 };
 

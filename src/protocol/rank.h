@@ -59,10 +59,10 @@ enum RankType : int {
 inline std::string listKey(int type, std::string_view subId = {}) { return std::to_string(type) + std::string(subId); }
 inline const std::string kMythTotalRank = listKey(kMythDp, "totalRank");
 
-/// A page, as described above.
+/// A page of a ranking: {rows, self, total}.
 struct RankPage;
 
-/// `start` and `end` are the first and the last place that are wanted, here and below.
+/// In all requests for a page, `start` and `end` are its first and its last place.
 struct RankOf {
   int type = 0;
   Count start, end;
@@ -126,11 +126,11 @@ struct Records {
 };
 inline constexpr Ask<QuickFight, Records> kStageRankReport{10427};
 
-/// {key as in dailyWorship: {rid: the first player}}, for all rankings where players can bow.
-struct Heads {
+/// The leaders of all rankings where players can bow: {key as in dailyWorship: {rid}}.
+struct Leaders {
   Value heads;
   FIELDS(heads)
 };
-inline constexpr qel::Push<Heads> kPushHeads{1170};
+inline constexpr qel::Push<Leaders> kPushLeaders{1170};
 
 }  // namespace qel::protocol::rank

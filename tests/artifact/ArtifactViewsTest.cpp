@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-NewPlayer grown() {
+NewPlayer playerWithGoods() {
   return newPlayer()
       .with("player.level", 40)
       .withItem("IR_ArtiUp", 5000)
@@ -21,18 +21,18 @@ NewPlayer grown() {
 }
 
 /// Client and server must compute the same combat.
-void expectAgreement(TestClient& client, const char* when) {
+void expectEqualCombat(TestClient& client, const char* when) {
   const auto combat = [](World& world) { return CombatSystem(world).getSimpleTeamCombat(TeamType::kMain); };
   EXPECT_EQ(combat(client.client().world()), combat(client.player().world())) << when;
 }
 
-TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {
-  TestClient client(grown());
+TEST(ArtifactScreens, UnlockRaiseAndResetAnArtifact) {
+  TestClient client(playerWithGoods());
   client.open("ArtifactListView");
   checkLayout(client, "crate.png");
   client.tap("Unpack").run(1);
   checkLayout(client, "table.png");
-  expectAgreement(client, "after unpacking");
+  expectEqualCombat(client, "after unpacking");
   Artifact& sword = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_1");
   {
     // After a refused request the button works again.
@@ -44,29 +44,29 @@ TEST(PropScreens, APropIsUnpackedGrownStartedAfreshAndGrownAgain) {
   }
   client.tap("Polish").run(1);
   EXPECT_EQ(sword.getSubShowLevel(), 1);
-  expectAgreement(client, "after a step");
+  expectEqualCombat(client, "after a step");
   client.tap("tools.btn_reset").tap("Reset").tap("Yes").run(1);
   checkLayout(client, "back.png");
   EXPECT_EQ(sword.getSubShowLevel(), 0);
-  expectAgreement(client, "after the reset");
+  expectEqualCombat(client, "after the reset");
   client.tap("OK").run(0.5);
   for (int taps = 0; taps < 60 && !sword.getAllPointLvMax(); ++taps) client.tap("Polish").run(0.3);
   checkLayout(client, "shining.png");
   client.tap("Next coat").run(1);
   checkLayout(client, "second.png");
   EXPECT_EQ(sword.getStage(), 2);
-  expectAgreement(client, "after the second coat");
+  expectEqualCombat(client, "after the second coat");
 
   TestOptions again;
   again.sharesServerOf = &client;
   TestClient later({}, again);
   EXPECT_EQ(later.client().world().get<ArtifactList>().getArtifactById("Artifact_1")->getStage(), 2);
-  expectAgreement(later, "after a new login");
+  expectEqualCombat(later, "after a new login");
 }
 
 /// A player who has all artifacts, with some of their points raised.
-NewPlayer collector() {
-  return grown().with("player.level", 70).with([](PlayerData& player) {
+NewPlayer playerWithAllArtifacts() {
+  return playerWithGoods().with("player.level", 70).with([](PlayerData& player) {
     for (const auto& artifact : player.world().get<ArtifactList>().getList()) {
       const std::string path = "player.develop.artifacts." + artifact->getId() + ".";
       player.set(path + "stage", 1 + artifact->getIndex() % 3);
@@ -80,77 +80,77 @@ NewPlayer collector() {
   });
 }
 
-TEST(PropScreens, TheRingAsksAndTheFanRehearses) {
-  TestClient client(collector());
-  ArtifactList& props = client.client().world().get<ArtifactList>();
-  for (const auto& artifact : props.getList()) {
+TEST(ArtifactScreens, RaisePointsByChoiceAndByActions) {
+  TestClient client(playerWithAllArtifacts());
+  ArtifactList& artifacts = client.client().world().get<ArtifactList>();
+  for (const auto& artifact : artifacts.getList()) {
     client.open(kArtifactListView, {artifact->getId()});
     checkLayout(client, artifact->getId() + ".png");
     client.tap("btn_back").run(0.5);
   }
   client.open(kArtifactListView, {"Artifact_3"}).tap("Choose").run(0.5);
   checkLayout(client, "choice.png");
-  const int before = props.getArtifactById("Artifact_3")->getSubShowLevel();
+  const int before = artifacts.getArtifactById("Artifact_3")->getSubShowLevel();
   client.tap("UpArtifactPemiroaTipView.upbtn").run(0.5);
-  EXPECT_EQ(client.viewName(), "UpArtifactPemiroaTipView") << "nothing is chosen yet";
+  EXPECT_EQ(client.viewName(), "UpArtifactPemiroaTipView") << "the player has chosen no point yet";
   client.tap("ArtiPemiroa_3_3").tap("UpArtifactPemiroaTipView.upbtn").run(1);
   EXPECT_EQ(client.viewName(), "ArtifactListView");
-  EXPECT_EQ(props.getArtifactById("Artifact_3")->getSubShowLevel(), before + 1);
+  EXPECT_EQ(artifacts.getArtifactById("Artifact_3")->getSubShowLevel(), before + 1);
 
   client.tap("Artifact_6").tap("Rehearse").run(0.5);
   checkLayout(client, "rehearsal.png");
-  // Wait until the message about the first one has gone.
+  // Waits until the message about the first action has gone.
   client.tap("point1.shape_point").run(4);
   checkLayout(client, "rehearsed.png");
-  EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 1);
+  EXPECT_EQ(artifacts.getArtifactById("Artifact_6")->getTime(), 1);
   client.tap("point2.shape_point").run(4);
-  EXPECT_EQ(props.getArtifactById("Artifact_6")->getTime(), 2) << "each part is a button";
+  EXPECT_EQ(artifacts.getArtifactById("Artifact_6")->getTime(), 2) << "the card of each point is a button";
   client.tap("ArtifactIlvanaDevelopTipView.btn_info").run(0.5);
   checkLayout(client, "chances.png");
-  expectAgreement(client, "after luck had its say");
+  expectEqualCombat(client, "after an action");
 }
 
 /// All points of the artifact have to be raised in the end, so a long press lets the game choose them.
-TEST(PropScreens, TheRingChoosesForAFingerThatRests) {
-  TestClient client(collector());
+TEST(ArtifactScreens, RaiseOfferedPointsWhileTheButtonIsHeldDown) {
+  TestClient client(playerWithAllArtifacts());
   const Artifact& ring = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_3");
   client.open(kArtifactListView, {"Artifact_3"}).run(1);
   const int before = ring.getSubShowLevel();
   Stage& stage = client.client().stage();
-  const Vec2 choose = client.hand().require("detail.btn_up").worldBounds().center();
-  stage.touch({.phase = Touch::Phase::Began, .at = choose});
+  const Vec2 button = client.hand().require("detail.btn_up").worldBounds().center();
+  stage.touch({.phase = Touch::Phase::Began, .at = button});
   client.run(2);
-  stage.touch({.phase = Touch::Phase::Ended, .at = choose});
+  stage.touch({.phase = Touch::Phase::Ended, .at = button});
   client.run(1);
   EXPECT_GE(ring.getSubShowLevel(), before + 4);
   EXPECT_EQ(client.viewName(), kArtifactListView.name);
 }
 
 /// Quick taps and long presses on "Polish" raise only the chosen point, not the one that is selected after it.
-TEST(PropScreens, ABurstPolishesNoOtherSide) {
-  for (const bool rests : {false, true}) {
-    TestClient client(collector());
-    const Artifact& prop = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_1");
+TEST(ArtifactScreens, RaiseNoOtherPointByABurstOfTaps) {
+  for (const bool isHeld : {false, true}) {
+    TestClient client(playerWithAllArtifacts());
+    const Artifact& artifact = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_1");
     client.open(kArtifactListView, {"Artifact_1"}).run(1);
     std::map<std::string, int> before;
-    for (const auto& side : prop.getPointArray()) before[side->getId()] = side->getLevel();
-    const Vec2 polish = client.hand().require("detail.btn_up").worldBounds().center();
+    for (const auto& point : artifact.getPointArray()) before[point->getId()] = point->getLevel();
+    const Vec2 button = client.hand().require("detail.btn_up").worldBounds().center();
     Stage& stage = client.client().stage();
-    if (rests) stage.touch({.phase = Touch::Phase::Began, .at = polish});
+    if (isHeld) stage.touch({.phase = Touch::Phase::Began, .at = button});
     for (int tap = 0; tap < 8; ++tap) {
-      if (!rests) client.hand().tap(polish);
-      client.run(rests ? 0.5 : 0.2);
+      if (!isHeld) client.hand().tap(button);
+      client.run(isHeld ? 0.5 : 0.2);
     }
-    EXPECT_EQ(std::ranges::count_if(prop.getPointArray(),
-                                    [&](const auto& side) { return side->getLevel() > before[side->getId()]; }),
+    EXPECT_EQ(std::ranges::count_if(artifact.getPointArray(),
+                                    [&](const auto& point) { return point->getLevel() > before[point->getId()]; }),
               1)
-        << (rests ? "rests" : "hammers");
+        << (isHeld ? "rests" : "hammers");
   }
 }
 
 /// First the player sees what the last step has brought, and a moment later the hero whose rarity has changed.
-TEST(PropScreens, ARehearsedPropChangesItsHeroAfterAMoment) {
-  TestClient client(grown().with("player.level", 70).with([](PlayerData& player) {
+TEST(ArtifactScreens, ShowTheResultOfTheLastActionBeforeTheRarerHero) {
+  TestClient client(playerWithGoods().with("player.level", 70).with([](PlayerData& player) {
     const std::string path = "player.develop.artifacts.Artifact_4.";
     player.set(path + "stage", 1);
     const Artifact& fan = *player.world().get<ArtifactList>().getArtifactById("Artifact_4");
@@ -163,24 +163,24 @@ TEST(PropScreens, ARehearsedPropChangesItsHeroAfterAMoment) {
   client.tap("point1.shape_point").run(0.3);
   ASSERT_TRUE(fan.getAllPointLvMax());
   EXPECT_EQ(client.viewName(), "ArtifactIlvanaDevelopTipView");
-  EXPECT_FALSE(client.shows("Each time takes")) << "nothing is left to rehearse";
+  EXPECT_FALSE(client.shows("Each time takes")) << "all points are full, so there are no costs";
   client.run(1);
   EXPECT_EQ(client.viewName(), "ArtifactRarityView");
 }
 
-TEST(PropScreens, SoulsLogsAndSumsAreAtHand) {
-  TestClient client(collector());
+TEST(ArtifactScreens, ActivateSoulsAndShowLogAndSums) {
+  TestClient client(playerWithAllArtifacts());
   client.client().get<ArtifactSystem>().setCurSoulIndex(3);
   client.open(kArtifactListView, {"Artifact_3"}).tap("tools.btn_soul").run(0.5);
   checkLayout(client, "souls.png");
-  EXPECT_EQ(client.text("main.name"), "Perhaps") << "the third one, named by a screen";
+  EXPECT_EQ(client.text("main.name"), "Perhaps") << "the third soul, which setCurSoulIndex has named";
   const Vec2 place = client.hand().require("btn_activate").worldBounds().center();
   client.tap("Wake up").run(1);
   EXPECT_EQ(client.client().world().get<ArtifactList>().getArtifactById("Artifact_3")->getActiveSoulCount(), 1);
   client.hand().tap(place);
   client.run(1);
-  EXPECT_EQ(client.viewName(), "ArtifactSoulView") << "whoever taps on has not asked for a fresh start";
-  expectAgreement(client, "after a soul woke up");
+  EXPECT_EQ(client.viewName(), "ArtifactSoulView") << "quick taps after the activation must not open the reset";
+  expectEqualCombat(client, "after a soul was activated");
   client.tap("Choose anew").tap("Reset").tap("Yes").run(1);
   EXPECT_EQ(client.client().world().get<ArtifactList>().getArtifactById("Artifact_3")->getActiveSoulCount(), 0);
   client.client().scene().popups().closeAllPopups();

@@ -24,11 +24,11 @@ namespace qel {
 namespace {
 
 /// A player of level 40 who has won the first two chapters.
-NewPlayer reader() { return newPlayer().with("player.level", 40).with(wonUpTo("M02P08")); }
+NewPlayer playerWithCollection() { return newPlayer().with("player.level", 40).with(wonUpTo("M02P08")); }
 
 /// A player who also has some heroes.
-NewPlayer collector() {
-  return reader()
+NewPlayer playerWithHeroesAndFoods() {
+  return playerWithCollection()
       .with([](PlayerData& player) {
         for (const char* hero : {"H011", "H015", "H019", "H026", "H046"})
           player.set("player.develop.heroes." + std::string(hero) + ".level", 20);
@@ -46,25 +46,25 @@ NewPlayer collector() {
 }
 
 double combat(World& world) { return CombatSystem(world).getSimpleTeamCombat(TeamType::kMain); }
-void expectAgreement(TestClient& client, const char* when) {
+void expectEqualCombat(TestClient& client, const char* when) {
   EXPECT_EQ(combat(client.client().world()), combat(client.player().world())) << when;
 }
 
 /// Energy and health at the beginning of a battle.
-struct FirstMoment {
+struct BattleStart {
   double energy = 0, health = 0;
 };
-FirstMoment fight(TestClient& client) {
+BattleStart startBattle(TestClient& client) {
   client.open(*Route::fromLink("view://battlePlayer&viewType=switch&scene=battleScene&point=M02P08"));
   const BattleModel& battle = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model();
-  FirstMoment first;
+  BattleStart first;
   for (const BattleRoleModel& role : battle.roles())
     if (role.proto == "H002") first = {battle.player(role.owner)->energy(0), role.hpMax};
   return first;
 }
 
-TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
-  TestClient client(collector());
+TEST(CollectionScreens, RaiseCombatAndEnergyByACompleteTeam) {
+  TestClient client(playerWithHeroesAndFoods());
   client.open("CollectionMainView").run(0.5);
   checkLayout(client, "album.png");
   const double before = combat(client.client().world());
@@ -72,7 +72,7 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   client.tap("Stick in").run(4);
   EXPECT_GT(combat(client.client().world()), before);
   EXPECT_EQ(ConsumeSystem(client.player().world()).getPowerAddTime(), 1);
-  expectAgreement(client, "after the team was complete");
+  expectEqualCombat(client, "after the team was complete");
   client.open("CollectionMainView", Value::map({{"tabType", 2}})).run(0.5);
   checkLayout(client, "teams.png");
   EXPECT_TRUE(client.shows("Tricks: -1.5% Sequins"));
@@ -87,14 +87,14 @@ TEST(ScrapbookScreens, ATeamIsCompletedAndFeltByAll) {
   TestClient later({}, again);
   EXPECT_EQ(combat(later.client().world()), combat(client.client().world())) << "after a new login";
 
-  TestClient incomplete(collector());
-  const FirstMoment without = fight(incomplete), with = fight(later);
+  TestClient incomplete(playerWithHeroesAndFoods());
+  const BattleStart without = startBattle(incomplete), with = startBattle(later);
   checkLayout(later, "fight.png");
   EXPECT_EQ(with.energy, without.energy + 50);
   EXPECT_GT(with.health, without.health);
 }
 
-TEST(ScrapbookScreens, GivesItsShareFromTheSceneThatOpensIt) {
+TEST(CollectionScreens, HaveEffectsFromTheStageThatUnlocksThem) {
   NewPlayer friends = newPlayer().with("player.level", 9);
   for (const char* hero : {"H002", "H014", "H009"}) friends.with(protocol::develop::heroPath(hero, "level"), 9);
   TestClient client(friends);
@@ -102,11 +102,11 @@ TEST(ScrapbookScreens, GivesItsShareFromTheSceneThatOpensIt) {
   client.player().set("player.stages.M02.points.M02P07.isPass", true);
   client.run(1);
   EXPECT_GT(combat(client.client().world()), before);
-  expectAgreement(client, "after 2-7 was won");
+  expectEqualCombat(client, "after 2-7 was won");
 }
 
 /// One hero of each rarity: with all pieces, with one too few, and with none.
-TEST(ScrapbookScreens, StickingSomebodyInTellsItsPrice) {
+TEST(CollectionScreens, ShowHowManyPiecesAMissingHeroTakes) {
   const struct {
     std::string hero, photo, team, file;
     int price;
@@ -116,7 +116,7 @@ TEST(ScrapbookScreens, StickingSomebodyInTellsItsPrice) {
                {"H024", "left.team2.heroes.hero2", "CollectGroup_2", "CollectFile_6", 80}};
   const Color red = Skin::text("number bad").color;
   for (const int missing : {0, 1, 80}) {
-    NewPlayer player = reader();
+    NewPlayer player = playerWithCollection();
     for (const auto& one : cases) player.withItem("IM_F" + one.hero, std::max(one.price - missing, 0));
     TestClient client(player);
     const auto expectPrice = [&](const std::string& path, const std::string& price) {
@@ -132,7 +132,7 @@ TEST(ScrapbookScreens, StickingSomebodyInTellsItsPrice) {
       if (missing == 0) expectPrice(one.photo + ".stick.cost", price);
       if (missing == 1) expectPrice(one.photo + ".count.cost", held);
       EXPECT_EQ(client.shows(one.photo + ".stick"), missing == 0);
-      EXPECT_EQ(client.shows(one.photo + ".count"), missing == 1) << "who is far away is only a hole";
+      EXPECT_EQ(client.shows(one.photo + ".count"), missing == 1) << "a hero who lacks many pieces shows no count";
       client.open("CollectionMainView", Value::map({{"tabType", 2}})).run(1);
       const std::string head = one.team + ".heroes." + one.hero;
       EXPECT_EQ(client.shows(head + ".price"), missing == 0);
@@ -146,12 +146,12 @@ TEST(ScrapbookScreens, StickingSomebodyInTellsItsPrice) {
     checkLayout(client, "price-" + std::to_string(missing) + ".png");
     if (missing > 0) continue;
     client.open("CollectionMainView", Value::map({{"tabType", 1}})).run(1);
-    EXPECT_FALSE(client.shows("Stick in")) << "nobody is left";
+    EXPECT_FALSE(client.shows("Stick in")) << "no hero is left to be made";
   }
 }
 
-TEST(ScrapbookScreens, WhoIsMissingShowsWhereThePiecesAre) {
-  TestClient client(collector());
+TEST(CollectionScreens, TellWhereToGetPiecesOfAMissingHero) {
+  TestClient client(playerWithHeroesAndFoods());
   const auto leadsToPieces = [&](const char* hero) {
     client.run(0.5);
     EXPECT_EQ(client.viewName(), "SourceView") << hero;
@@ -173,8 +173,8 @@ TEST(ScrapbookScreens, WhoIsMissingShowsWhereThePiecesAre) {
   EXPECT_TRUE(client.player().world().get<HeroList>().hasHero("H009"));
 }
 
-TEST(ScrapbookScreens, WhoLacksTreatsReadsWhich) {
-  TestClient client(collector());
+TEST(CollectionScreens, SayWhatIsMissingToMakeAFood) {
+  TestClient client(playerWithHeroesAndFoods());
   for (const auto& [food, held] : {std::pair{"IM_Food01", 2}, {"IM_Food02", 1}})
     client.player().set("player.bag." + std::string(food) + ".count", held);
   client.open(kCharacterFavorView, {"H002"}).run(0.5).tap("CollectPhase_H002_1_1").run(0.5).tap("make_btn").run(0.3);
@@ -185,18 +185,18 @@ TEST(ScrapbookScreens, WhoLacksTreatsReadsWhich) {
                            name("IM_Food02") + "."))
       << testing::PrintToString(client.texts());
   client.hand().tap(Vec2{20, 20});
-  EXPECT_EQ(client.run(1).viewName(), kFoodMakePopView.name) << "a tap beside it is no way out";
+  EXPECT_EQ(client.run(1).viewName(), kFoodMakePopView.name) << "a tap beside the popup doesn't close it";
   client.client().stage().key(Key::Back);
   EXPECT_EQ(client.run(1).viewName(), kCharacterFavorView.name);
 }
 
 /// The offered number is what the whole dish takes, because its next steps need the same food.
-TEST(ScrapbookScreens, RareFoodIsOfferedForAWholeTreat) {
-  TestClient client(collector().withItem("IM_Food06", 2));
-  const auto offers = [&client](const char* prisms) {
+TEST(CollectionScreens, OfferAllRareFoodThatADishStillTakes) {
+  TestClient client(playerWithHeroesAndFoods().withItem("IM_Food06", 2));
+  const auto offers = [&client](const char* diamonds) {
     client.open(kFoodMakePopView, {"H002", "CollectPhase_H002_5_3"}).run(0.5).tap("IM_Food06.item").run(0.5);
     checkLayout(client, "rare.png");
-    EXPECT_TRUE(client.shows(prisms)) << ::testing::PrintToString(client.texts());
+    EXPECT_TRUE(client.shows(diamonds)) << ::testing::PrintToString(client.texts());
   };
   offers("100");
   client.player().set("player.timeRecord.BuyRareFood.time", 9);
@@ -206,8 +206,8 @@ TEST(ScrapbookScreens, RareFoodIsOfferedForAWholeTreat) {
   EXPECT_EQ(client.player().at("player.bag.IM_Food06.count").integer(), 3);
 }
 
-TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {
-  TestClient client(collector());
+TEST(CollectionScreens, MakeAFoodForAHero) {
+  TestClient client(playerWithHeroesAndFoods());
   client.open(kCharacterFavorView, {"H002"}).run(0.5);
   checkLayout(client, "favour.png");
   client.tap("CollectPhase_H002_1_1").run(0.5);
@@ -216,7 +216,7 @@ TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {
   client.tap("Make it").run(1);
   EXPECT_EQ(client.viewName(), "CharacterFavorView");
   EXPECT_GT(combat(client.client().world()), before);
-  expectAgreement(client, "after the Treat");
+  expectEqualCombat(client, "after the food was made");
   client.tap("Stories").run(0.5).tap("Listen").run(1);
   client.client().scene().popups().closeAllPopups();
   client.run(1);
@@ -229,8 +229,8 @@ TEST(ScrapbookScreens, ATreatIsMadeAndThankedFor) {
   EXPECT_EQ(client.client().world().get<Bag>().count("IM_Food03"), 1);
 }
 
-TEST(ScrapbookScreens, FilesAndMemoriesLieOpen) {
-  TestClient client(collector());
+TEST(CollectionScreens, ShowFilesAndMemories) {
+  TestClient client(playerWithHeroesAndFoods());
   client.open("CollectionMainView", Value::map({{"tabType", 3}})).run(0.5);
   checkLayout(client, "files.png");
   client.tap("CollectFile_3").run(0.5);
@@ -242,8 +242,8 @@ TEST(ScrapbookScreens, FilesAndMemoriesLieOpen) {
 }
 
 /// The first memory can be skipped here, too, although it can't be when it is new.
-TEST(ScrapbookScreens, AMemoryIsLeftAtOneTap) {
-  TestClient client(collector());
+TEST(CollectionScreens, SkipAMemoryAtOneTap) {
+  TestClient client(playerWithHeroesAndFoods());
   client.open("CollectionMainView", Value::map({{"tabType", 4}})).run(0.5);
   for (const std::string card : {"CollectMemory_1", "CollectMemory_3"}) {
     EXPECT_EQ(client.text(card + ".state"), "Watch");
@@ -256,8 +256,8 @@ TEST(ScrapbookScreens, AMemoryIsLeftAtOneTap) {
   EXPECT_EQ(client.sent(protocol::collection::kOpenMemory).size(), 2u);
 }
 
-TEST(ScrapbookScreens, AMemoryIsWatchedWithoutAGlimpseOfTheAlbum) {
-  TestClient client(collector());
+TEST(CollectionScreens, ShowTheScenesOfAMemoryWithoutAGap) {
+  TestClient client(playerWithHeroesAndFoods());
   client.open("CollectionMainView", Value::map({{"tabType", 4}})).run(0.5).tap("CollectMemory_1").run(1);
   const StoryAgent& stories = client.client().get<StoryDirector>().getStoryAgent();
   std::string last;
@@ -272,7 +272,7 @@ TEST(ScrapbookScreens, AMemoryIsWatchedWithoutAGlimpseOfTheAlbum) {
   EXPECT_EQ(last, "xuzhang_end");
 }
 
-TEST(ScrapbookScreens, TheBarStandsOnItsMarksWhateverTheyAsk) {
+TEST(CollectionScreens, FillTheRewardBarFromMarkToMark) {
   const auto steps = [](int a, int b, int c) {
     return Value::list({Value::map({{"star", a}}), Value::map({{"star", b}}), Value::map({{"star", c}})});
   };

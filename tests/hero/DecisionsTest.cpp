@@ -4,14 +4,14 @@
 #include "qel/gameplay/develop/model/skill/SkillAdvice.h"
 #include "qel/gameplay/hero/controller/ExpBar.h"
 #include "qel/gameplay/hero/controller/FeedPace.h"
-#include "qel/gameplay/hero/controller/HeroEntry.h"
+#include "qel/gameplay/hero/controller/ListedHero.h"
 
 namespace qel {
 namespace {
 
 Value json(std::string_view text) { return parseJson(text).value; }
 
-TEST(FeedPace, GrowsWithWhatWasPoured) {
+TEST(FeedPace, GetsFasterAtEachThreshold) {
   const Value record = json(R"({"ExpConsumeRate": [{"level": 1, "count": [10, 30]}, {"level": 40, "count": [1, 2, 4]}],
                              "ExpConsumeSpeed": [{"level": 1, "speed": [0.2, 0.1, 0.05]}],
                              "ExpConsumeConut": [{"level": 1, "count": [1, 2, 5]}]})");
@@ -29,10 +29,10 @@ TEST(FeedPace, GrowsWithWhatWasPoured) {
   EXPECT_TRUE(FeedPace(row, 40).isThreshold(2)) << "another list from another level on";
   EXPECT_EQ(FeedPace(row, 40).batch(1), 1);
   EXPECT_EQ(FeedPace(row, 40).batch(2), 5) << "only the first threshold still has the old batch";
-  EXPECT_EQ(FeedPace({}, 1).batch(7), 1) << "a drink without a row still goes down";
+  EXPECT_EQ(FeedPace({}, 1).batch(7), 1) << "without a row, items are given one by one";
 }
 
-TEST(ExpBar, PassesEveryLevelAndStopsWhereTheHeroStands) {
+TEST(ExpBar, PassesEveryLevelAndStopsAtTheHerosExperience) {
   const HeroGrowth::ExpResult target{14, 30, 0};
   ExpBar bar{11, 950};
   std::vector<int> reached;
@@ -49,7 +49,7 @@ TEST(ExpBar, PassesEveryLevelAndStopsWhereTheHeroStands) {
   EXPECT_EQ(bar.exp, 5);
 }
 
-TEST(SkillAdvice, TellsBeginnersWhatLagsBehind) {
+TEST(SkillAdvice, MarksAffordableSkillsThatLagBehindForBeginners) {
   using enum SkillLockState;
   const SkillAdvice::PlayerState rich{.heroLevel = 10,
                                       .playerLevel = 10,
@@ -78,15 +78,15 @@ TEST(SkillAdvice, TellsBeginnersWhatLagsBehind) {
     EXPECT_EQ(skillLevelsPerTap(steps, level), levels) << level;
 }
 
-TEST(HeroList, ShowsWhoCanJoinThenTheCompanyThenTheOthers) {
-  std::vector<HeroEntry> heroes = {{.id = "far", .snippets = 1, .needed = 80},
-                                   {.id = "weak", .owned = true, .combat = 10},
-                                   {.id = "near", .snippets = 39, .needed = 40},
-                                   {.id = "strong", .owned = true, .combat = 99},
-                                   {.id = "ready", .snippets = 40, .needed = 40}};
+TEST(HeroList, SortsHeroesThatCanBeMadeThenOwnedOnesThenTheOthers) {
+  std::vector<ListedHero> heroes = {{.id = "far", .pieces = 1, .piecesNeeded = 80},
+                                    {.id = "weak", .owned = true, .combat = 10},
+                                    {.id = "near", .pieces = 39, .piecesNeeded = 40},
+                                    {.id = "strong", .owned = true, .combat = 99},
+                                    {.id = "ready", .pieces = 40, .piecesNeeded = 40}};
   sortHeroes(heroes);
   std::vector<std::string> order;
-  for (const HeroEntry& hero : heroes) order.push_back(hero.id);
+  for (const ListedHero& hero : heroes) order.push_back(hero.id);
   EXPECT_EQ(order, (std::vector<std::string>{"ready", "strong", "weak", "near", "far"}));
 }
 

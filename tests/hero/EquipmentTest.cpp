@@ -51,14 +51,15 @@ TEST(Equipment, AllPiecesAreRaisedByOneTap) {
   const auto level = [&](const char* piece) {
     return client.player().at(heroPath("H002", std::string("equips.H002_") + piece + ".level")).integer();
   };
-  EXPECT_GT(level("E3"), 10) << "there was cloth for one finer cut, and this piece is looked at";
+  EXPECT_GT(level("E3"), 10) << "there were goods for one rise in quality, and the shown piece gets it";
   EXPECT_EQ(promise, "All up to level " + std::to_string(level("E3")));
   for (const char* piece : {"E1", "E2", "E4"}) EXPECT_EQ(level(piece), 10);
   EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 0);
   const std::int64_t paid = before - client.player().at("player.bag.IR_Gold.count").integer();
   EXPECT_EQ(price, GameStyle::amountText(paid)) << "what the button said";
   client.tap("Whole costume").run(1);
-  EXPECT_EQ(client.viewName(), kEquipView.name) << "nothing is left to sew with, and no other button comes there";
+  EXPECT_EQ(client.viewName(), kEquipView.name)
+      << "nothing is left to pay with, and no other button takes this one's place";
 }
 
 TEST(Equipment, NamesTheWholePriceOfAQualityForDiamonds) {
@@ -77,7 +78,7 @@ TEST(Equipment, NamesTheWholePriceOfAQualityForDiamonds) {
   EXPECT_EQ(diamondPrice, GameStyle::amountText(diamonds - held("IR_Diamond")));
 }
 
-/// The popup lists five kinds of items between the question and its button.
+/// The popup also lists five kinds of items, which must not come between the question and its button.
 TEST(Equipment, AsksBeforeDiamondsAreSpentWithTheYesButtonNearby) {
   for (const int place : {1, 2, 3, 4}) {
     const std::string piece = heroPath("H002", "equips.H002_E" + std::to_string(place));
@@ -97,9 +98,11 @@ TEST(Equipment, SaysWhatThePiecesLackForTheirNextStep) {
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
   client.tap("foot.btn_all").run(1);
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 10);
-  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes")) << "also who has just grown";
+  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes"))
+      << "also the piece that has just risen";
   client.run(2).tap("Whole costume").run(0.5);
-  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes")) << "asleep it says so, too";
+  EXPECT_TRUE(client.shows("Still waiting for trimmings: Weapon, Clothes, Jewel, Shoes"))
+      << "also when the button is gray";
 }
 
 TEST(Equipment, GainsLevelsWhileTheButtonIsHeld) {
@@ -120,8 +123,8 @@ TEST(Equipment, GetsNoNewQualityWhileTheButtonIsHeld) {
   client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kLevel)}).run(1);
   hold(client, "foot.btn_up", 3);
   client.run(1);
-  EXPECT_EQ(client.player().at(piece + ".level").integer(), 10) << "the end of this cut";
-  EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 1) << "nobody chose to spend it";
+  EXPECT_EQ(client.player().at(piece + ".level").integer(), 10) << "the highest level of this quality";
+  EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 1) << "the player didn't choose to spend it";
 }
 
 TEST(Equipment, AStarBringsTheCombatThatThePageShows) {
@@ -133,7 +136,7 @@ TEST(Equipment, AStarBringsTheCombatThatThePageShows) {
   EXPECT_EQ(client.text("strength.now"), promised);
 }
 
-TEST(Equipment, SaysWhatStarsAreForWhereTheyAddNoNumbers) {
+TEST(Equipment, SaysWhatStarsOpenWhereTheyAddNoAttributes) {
   const std::string piece = heroPath("H002", "equips.H002_E3");
   TestClient client(experienced().withItem("IM_RichStone", 99).with(piece + ".level", 60).with(piece + ".star", 7));
   client.open(kEquipView, {"H002", 3, static_cast<int>(EquipViewType::kStar)}).run(1);
@@ -144,7 +147,7 @@ TEST(Equipment, SaysWhatStarsAreForWhereTheyAddNoNumbers) {
   EXPECT_TRUE(hasRedPoint());
   client.tap("Light a star").run(2);
   EXPECT_TRUE(client.shows("More stars change nothing on this piece"));
-  EXPECT_FALSE(hasRedPoint()) << "nobody is called to pay for nothing";
+  EXPECT_FALSE(hasRedPoint()) << "no red point for a star that changes nothing";
 }
 
 TEST(Equipment, IsAwakenedWithThreeStarsAndAnotherPieceOfItsKind) {
@@ -177,7 +180,8 @@ TEST(Equipment, OpensWithAHeroWhosePiecesCanTakeAStep) {
   client.open(kEquipView, {.tabType = static_cast<int>(EquipViewType::kEvolve)}).run(1).tap("Wear it").run(2);
   EXPECT_EQ(client.player().at(piece + ".evolve").integer(), 1);
   client.open(kEquipView).run(1).tap("foot.btn_up").run(1);
-  EXPECT_GT(client.player().at(heroPath("H014", "equips.H014_E1.level")).integer(), 1) << "both can sew";
+  EXPECT_GT(client.player().at(heroPath("H014", "equips.H014_E1.level")).integer(), 1)
+      << "both heroes' equipment can rise, and this one is stronger";
 }
 
 /// The strongest hero's equipment waits for the player's level.
@@ -220,7 +224,7 @@ TEST(Equipment, KeepsRefineResultsUntilTheyAreSaved) {
   const OpenEquip refining{"H002", 1, static_cast<int>(EquipViewType::kRefine)};
   client.open(kEquipView, refining).run(1).tap("btn_refine").run(1);
   const std::string rolled = heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_2.");
-  const double waits = client.player().at(rolled + "tempAttrRefine.num").number();
+  const double pending = client.player().at(rolled + "tempAttrRefine.num").number();
   client.tap("btn_back").run(1).open(kEquipView, refining).run(1);
   // A locked slot keeps its unsaved number.
   client.tap("open.keep").run(0.5);
@@ -228,9 +232,9 @@ TEST(Equipment, KeepsRefineResultsUntilTheyAreSaved) {
   const std::int64_t before = held();
   const std::string price = client.text("btn_refine.price1.amount");
   client.tap("btn_refine").run(1);
-  EXPECT_EQ(std::to_string(before - held()), price) << "for one line";
+  EXPECT_EQ(std::to_string(before - held()), price) << "for one attribute";
   client.tap("Take it").run(1);
-  EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), waits);
+  EXPECT_EQ(client.player().at(rolled + "equipRefineAttr.num").number(), pending);
   client.tap("btn_limits").run(1);
   EXPECT_TRUE(client.shows("Not needed yet") && client.shows("+1 to +14")) << "4% of 360, told before it is paid";
   client.tap("Raise the limits").run(1).tap("Take it").run(1);

@@ -45,10 +45,10 @@ TEST(ItemSources, NameTheLatestOpenPointsAndThenTheNextLockedOne) {
   EXPECT_EQ(sources(experienced(), "IR_Diamond"), "Gala 1-1 Wash Day\nQuests\nArena\nTill\n");
 }
 
-/// Checks in the tables whether a place really gives an item.
-class Places {
+/// Checks in the tables whether the screen to which a link leads really gives an item.
+class LinkTargets {
  public:
-  explicit Places(ConfigReader& config) : _config(config) {}
+  explicit LinkTargets(ConfigReader& config) : _config(config) {}
 
   bool gives(const std::string& link, std::string item) {
     // Equipment is made from its pieces.
@@ -56,17 +56,17 @@ class Places {
       item = "IM_F" + row["TargetId"]["equip"].text();
     const Route route = *Route::fromLink(link);
     const Value& asked = route.payload.link();
-    if (const std::string point = asked["pointId"].text(); !point.empty()) return names("StagePoint", item, point);
+    if (const std::string point = asked["pointId"].text(); !point.empty()) return hasRowWith("StagePoint", item, point);
     if (const std::string shop = asked["shopId"].text(); !shop.empty())
-      return names("ShopGoods", item, '"' + shop + '"');
+      return hasRowWith("ShopGoods", item, '"' + shop + '"');
     const std::string kind = _config.getRecordById("Item", item)["SubType"].text();
     // Pools draw equipment pieces by their kind.
     if (route.view == kRecruitEquipView.name && asked["tabType"].isNull())
-      return kind == "EQUIP_PIECE" || names("DrawPool", item, R"("Type":"EQUIP")");
+      return kind == "EQUIP_PIECE" || hasRowWith("DrawPool", item, R"("Type":"EQUIP")");
     // Many recruits also open boxes.
     if (route.view == kRecruitHeroView.name)
-      return kind == "HERO_F" || names("DrawPool", item, R"("Type":"DIAMOND")") ||
-             names("ConfigValue", item, "DrawCard_BoxReward");
+      return kind == "HERO_F" || hasRowWith("DrawPool", item, R"("Type":"DIAMOND")") ||
+             hasRowWith("ConfigValue", item, "DrawCard_BoxReward");
     for (const auto& [view, table, also] : {std::tuple{"stageView", "StagePoint", ""},
                                             {"SpStageMainView", "StageSpPoint", ""},
                                             {"mythMapView", "MythMapElement", ""},
@@ -82,7 +82,7 @@ class Places {
                                             {"TaskView", "Task", ""},
                                             {"ArenaEntranceView", "ConfigValue", "Arena_ScoreReward"},
                                             {"rechargeMainView", "PayShop", ""}})
-      if (route.view == view && names(table, item, also)) return true;
+      if (route.view == view && hasRowWith(table, item, also)) return true;
     // Offers are for one item, and this view always gives IM_Potential.
     return route.viewType == "popup" ? asked["itemId"].isNull() || asked["itemId"].view() == item
                                      : item == "IM_Potential";
@@ -90,7 +90,7 @@ class Places {
 
  private:
   /// Whether a row of the table contains the item, or a reward with the item, and also the text `also`.
-  bool names(const std::string& table, const std::string& item, const std::string& also = {}) {
+  bool hasRowWith(const std::string& table, const std::string& item, const std::string& also = {}) {
     std::vector<std::string> meant{item};
     for (const auto& [id, row] : rows("Reward"))
       if (row.find('"' + item + '"') != std::string::npos) meant.push_back(id);
@@ -116,13 +116,13 @@ class Places {
 TEST(ItemSources, ReallyGiveTheItem) {
   TestClient client(experienced().with("player.level", 60));
   World& world = client.client().world();
-  Places places(world.config());
+  LinkTargets targets(world.config());
   for (const std::string& id : notEmpty(world.config().getKeysOfTable("Item"))) {
     std::vector<std::string> links;
     for (const ItemSource& source : itemSources(world, id)) links.push_back(source.link);
     // The link on the item's own card.
     if (const std::string link = world.config().row<"Item">(id)["Link"].text(); !link.empty()) links.push_back(link);
-    for (const std::string& link : links) EXPECT_TRUE(places.gives(link, id)) << id << " at " << link;
+    for (const std::string& link : links) EXPECT_TRUE(targets.gives(link, id)) << id << " at " << link;
   }
   // The currency of a shop must be available elsewhere.
   for (const std::string& id : notEmpty(world.config().getKeysOfTable("ShopGoods")))
@@ -173,7 +173,7 @@ TEST(ItemTips, LeadToWhereAnItemIsUsedAndWhereItIsSold) {
   client.open(kItemTipsView, {.code = "IM_SoulCrystal"}).run(1);
   checkLayout(client, "glass.png");
   client.tap("Buy some").run(0.5);
-  EXPECT_TRUE(client.shows("Win The Play 2-1 to open Shop.")) << "a closed door says so";
+  EXPECT_TRUE(client.shows("Win The Play 2-1 to open Shop.")) << "a locked shop says what opens it";
   EXPECT_EQ(client.viewName(), "ItemTipsView");
   client.run(3).tap("Shadows").run(2);
   EXPECT_EQ(client.viewName(), "StrengthenSoulView");

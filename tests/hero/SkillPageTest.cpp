@@ -19,13 +19,13 @@ namespace {
 
 using namespace protocol::develop;
 
-TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
+TEST(SkillPage, RaisesSkillsAsFarAsPointsAndTheHerosLevelAllow) {
   TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
   openPage(client, StrengthenViewType::kSkill);
-  EXPECT_TRUE(client.shows("Stiff: cards cost one light more")) << "what his Showpiece leaves behind";
-  EXPECT_EQ(client.text("skillpanel5.name"), "Thick Apron") << "each trick has its name, also before it is learnt";
+  EXPECT_TRUE(client.shows("Stiff: cards cost one light more")) << "an effect of the hero's unique skill";
+  EXPECT_EQ(client.text("skillpanel5.name"), "Thick Apron") << "skills have their names also before they are unlocked";
   client.tap("skillpanel2.item").tap("foot.btn_up").run(2);
-  EXPECT_EQ(client.player().at(heroPath("H002", "skills.Skill1.level")).integer(), 6) << "not beyond the hero";
+  EXPECT_EQ(client.player().at(heroPath("H002", "skills.Skill1.level")).integer(), 6) << "not above the hero's level";
   client.tap("skillpanel5.item").tap("Learn").run(3);
   EXPECT_EQ(client.player().at(heroPath("H002", "skills.Passive1.lock")).integer(), 2);
   EXPECT_EQ(client.viewName(), kSkillShowTipView.name);
@@ -35,33 +35,33 @@ TEST(SkillPage, TeachesAsFarAsTricksAndTheHeroAllow) {
 }
 
 /// All names of skills must fit, also those of skills that change by bonds or inner points.
-TEST(SkillPage, CutsNoTricksNameInTwo) {
+TEST(SkillPage, HasRoomForEachWordOfASkillsName) {
   TestClient client(experienced());
   openPage(client, StrengthenViewType::kSkill);
   const auto& name = dynamic_cast<const Label&>(client.hand().require("skillpanel1.name"));
   ConfigReader& config = testConfig();
-  int tricks = 0;
+  int skills = 0;
   for (const std::string& id : config.getKeysOfTable("Skill")) {
-    const Value trick = config.getRecordById("Skill", id);
-    if (!id.starts_with("SK_") || config.getRecordById("HeroBase", trick["HeroId"].text())["IfHidden"].integer() != 1)
+    const Value skill = config.getRecordById("Skill", id);
+    if (!id.starts_with("SK_") || config.getRecordById("HeroBase", skill["HeroId"].text())["IfHidden"].integer() != 1)
       continue;
-    ++tricks;
-    std::istringstream words(client.client().world().strings().get(trick["Name"].view()));
+    ++skills;
+    std::istringstream words(client.client().world().strings().get(skill["Name"].view()));
     for (std::string word; words >> word;)
       EXPECT_LE(Label(word, name.style()).textSize().width, name.parent()->size().width) << id << ": " << word;
   }
-  EXPECT_GT(tricks, 100);
+  EXPECT_GT(skills, 100);
 }
 
 /// Most descriptions are no longer than the four lines of this skill.
-TEST(SkillPage, LetsWhatATrickDoesBeReadAtOnce) {
+TEST(SkillPage, ShowsADescriptionWithoutScrolling) {
   TestClient client(experienced().with(heroPath("H012", "level"), 6));
   openPage(client, StrengthenViewType::kSkill, "H012");
   client.wait("Last Catch");
   EXPECT_LT(dynamic_cast<const ScrollView&>(client.hand().require("info.texts")).range().y, 1);
 }
 
-TEST(SkillPage, ComparesTheSameTrickOfTheNextHero) {
+TEST(SkillPage, KeepsTheChosenSkillForTheNextHero) {
   TestClient client(experienced());
   openPage(client, StrengthenViewType::kSkill);
   client.tap("skillpanel2.item").run(0.5).tap("btn_next").run(1);
@@ -71,7 +71,7 @@ TEST(SkillPage, ComparesTheSameTrickOfTheNextHero) {
 }
 
 /// Each level costs more than the one before. A burst of taps must buy only what was shown.
-TEST(SkillPage, TakesWhatItShows) {
+TEST(SkillPage, TakesThePriceThatItShows) {
   for (const char* button : {"foot.btn_up", "foot.btn_all"}) {
     TestClient client(
         experienced().withItem("IR_SkillPoint", 99).with("player.level", 44).with(heroPath("H002", "level"), 40));
@@ -80,15 +80,15 @@ TEST(SkillPage, TakesWhatItShows) {
     const auto gold = [&] { return client.player().at("player.bag.IR_Gold.count").integer(); };
     const std::int64_t before = gold();
     const std::vector<std::string> shown = client.texts();
-    const Vec2 teach = client.hand().require(button).worldBounds().center();
-    for (int tap = 0; tap < 5; ++tap) client.hand().tap(teach), client.run(0.2);
+    const Vec2 raise = client.hand().require(button).worldBounds().center();
+    for (int tap = 0; tap < 5; ++tap) client.hand().tap(raise), client.run(0.2);
     EXPECT_LT(gold(), before) << button;
     EXPECT_TRUE(std::ranges::count(shown, GameStyle::amountText(before - gold()))) << button;
   }
 }
 
 /// Skill points and stamina recover while the player hesitates, which changes the price.
-TEST(SkillPage, TakesWhatItShowsAfterAWhile) {
+TEST(SkillPage, TakesTheShownPriceAlsoAfterPointsHaveRecovered) {
   const struct {
     const char* screen;
     Value parameters;
@@ -121,7 +121,7 @@ TEST(SkillPage, TakesWhatItShowsAfterAWhile) {
 }
 
 /// When the skill is learnt, the button for its next level appears at the same place.
-TEST(SkillPage, ADoubleTapOnLearnBuysNoLessons) {
+TEST(SkillPage, BuysNoLevelsByADoubleTapOnLearn) {
   for (const auto& [apart, level] : {std::pair{0.1, 20}, {0.2, 20}, {0.3, 20}, {0.2, 1}}) {
     TestClient client(experienced().with(heroPath("H002", "level"), level).with(heroPath("H002", "star"), 2));
     openPage(client, StrengthenViewType::kSkill);
@@ -130,7 +130,7 @@ TEST(SkillPage, ADoubleTapOnLearnBuysNoLessons) {
     client.run(apart).hand().tap(learn);
     EXPECT_EQ(std::ranges::count(client.run(0.3).texts(), "Tricks stop at the hero's level, 1. Pour Cocoa first."),
               level == 1)
-        << "beside the button, not as news";
+        << "the hint stays beside the button, and no tip repeats it";
     client.run(2);
     EXPECT_EQ(client.player().at(heroPath("H002", "skills.Passive1.lock")).integer(), 2);
     EXPECT_TRUE(client.sent(kHeroSkillQuickLvUp).empty()) << apart;
@@ -139,18 +139,18 @@ TEST(SkillPage, ADoubleTapOnLearnBuysNoLessons) {
 }
 
 /// A popup about the first skill opens meanwhile, and the button "Teach" takes the place of "Learn".
-TEST(SkillPage, LearnsTheNextTrickThatIsTappedBesideTheNews) {
+TEST(SkillPage, UnlocksAnotherSkillThatIsTappedBesideThePopup) {
   TestClient client(experienced().with(heroPath("H002", "level"), 20).with(heroPath("H002", "star"), 4));
   openPage(client, StrengthenViewType::kSkill);
   const Vec2 next = client.hand().require("skillpanel6.item").worldBounds().center();
   client.tap("skillpanel5.item").tap("Learn").wait(kSkillShowTipView.name).run(1).hand().tap(next);
   client.run(1).tap("foot.btn_up").run(1);
-  for (const char* trick : {"Passive1", "Passive2"})
-    EXPECT_EQ(client.player().at(heroPath("H002", std::string("skills.") + trick + ".lock")).integer(), 2) << trick;
+  for (const char* skill : {"Passive1", "Passive2"})
+    EXPECT_EQ(client.player().at(heroPath("H002", std::string("skills.") + skill + ".lock")).integer(), 2) << skill;
   EXPECT_TRUE(client.sent(kHeroSkillUp).empty());
 }
 
-TEST(SkillPage, TellsOfANewTrickOnlyWhileItIsOpen) {
+TEST(SkillPage, AnnouncesANewSkillOnlyWhileThePageIsOpen) {
   TestClient client(experienced().with(heroPath("H002", "level"), 6).with(heroPath("H002", "star"), 2));
   openPage(client, StrengthenViewType::kSkill);
   client.tap("skillpanel5.item").tap("Learn").run(0.4).tap("tabs.tab2").run(3);

@@ -25,7 +25,7 @@ class LadderSeasonTest : public TestServer {
 };
 
 /// A new season lowers everybody by two grades. A date that jumps back and forth must not do that.
-TEST_F(LadderSeasonTest, AfterAWrongDateEverybodyHangsWhereHeHung) {
+TEST_F(LadderSeasonTest, AWrongDateChangesNobodysGrade) {
   LadderStanding best = standing();
   best.grade = best.best = 7;
   best.score = LadderGrade(world(), 7).low() + 20;
@@ -47,7 +47,7 @@ TEST_F(LadderSeasonTest, AfterAWrongDateEverybodyHangsWhereHeHung) {
 }
 
 /// The player visits on a wrong date, and then doesn't come until the season is over.
-TEST_F(LadderSeasonTest, EachSeasonPaysAlsoWhomAWrongDateHasLedAway) {
+TEST_F(LadderSeasonTest, EachSeasonPaysThoughThePlayerWasInALaterOneOnAWrongDate) {
   constexpr double kSeason = 28 * 86400;
   const auto play = [&] {
     standing();

@@ -31,7 +31,7 @@ NewPlayer grown(int level) {
   });
 }
 
-TEST(Ranking, TwoPeopleSeeEachOtherMove) {
+TEST(Ranking, ThePlaceChangesWhenAnotherPlayerBecomesStronger) {
   TestClient ann(grown(14), {.account = "ann"});
   TestClient bob(grown(13), {.account = "bob", .sharesServerOf = &ann});
   const auto rankOf = [](TestClient& who) {
@@ -95,7 +95,7 @@ TEST_F(RankingAlone, TellsWhoMovedSinceYesterdayAndWhoLeadsForHowLong) {
   }
 }
 
-TEST(Ranking, ScrollsThroughTheWholeTownWithTheOwnPlaceInSight) {
+TEST(Ranking, ScrollsThroughAllPlacesAndKeepsThePlayersOwnInSight) {
   TestClient client(grown(14));
   client.open(kRankView).run(1);
   auto& rows = client.client().scene().topView()->view().child<TableView>("main.list.rows");
@@ -150,7 +150,7 @@ TEST(Ranking, ANewDayBringsNewBowsAndNewPlaces) {
   client.savePictureIfWanted("rank-days.png");
 }
 
-TEST(Ranking, WhoeverLeadsTheMothMapIsBowedToAsWell) {
+TEST(Ranking, TheLeaderOfTheMothMapCanBeBowedToAsWell) {
   TestClient ann(grown(40), {.account = "ann"});
   TestClient bob(grown(40), {.account = "bob", .sharesServerOf = &ann});
   bob.player().set(protocol::myth::mythPath("best.MM01.score"), 1e9);
@@ -162,7 +162,7 @@ TEST(Ranking, WhoeverLeadsTheMothMapIsBowedToAsWell) {
   EXPECT_EQ(ann.client().get<RankSystem>().getRankModel().list(kMythTotalRank).getLeaveWorshipNum(), 0);
 }
 
-TEST(Ranking, OfClubsNamesThemAndNotOnlyWhoLeads) {
+TEST(Ranking, OfClubsShowsTheNamesOfTheClubs) {
   TestClient ann(grown(40));
   ann.client().get<RankSystem>().tryEnter({.tabType = 5});
   ann.run(2);
@@ -172,7 +172,7 @@ TEST(Ranking, OfClubsNamesThemAndNotOnlyWhoLeads) {
   EXPECT_EQ(ann.text("main.names.name_1.value"), "Level " + std::to_string(level));
 }
 
-TEST(Ranking, AllBowsAtOnceAndARestartForgetsNoRedPoint) {
+TEST(Ranking, OneTapBowsToAllAndRemovesTheRedPoint) {
   TestClient ann(grown(14), {.account = "ann"});
   // The same player logs in on another device.
   TestClient again({}, {.account = "ann", .sharesServerOf = &ann});
@@ -186,7 +186,7 @@ TEST(Ranking, AllBowsAtOnceAndARestartForgetsNoRedPoint) {
   EXPECT_FALSE(again.shows("Bow to all"));
 }
 
-TEST(Ranking, OfAPointShowsWhoWasQuickest) {
+TEST(Ranking, OfAStagePointShowsTheQuickestPlayersFirst) {
   TestClient ann{newPlayer().with("player.level", 50), {.account = "ann"}};
   TestClient bob{newPlayer().with("player.level", 50), {.account = "xavier", .sharesServerOf = &ann}};
   auto& records = ann.server().get<StageRecords>();
@@ -195,7 +195,7 @@ TEST(Ranking, OfAPointShowsWhoWasQuickest) {
     StageRecords::Fight fight;
     fight.frames = frames;
     fight.playerData = ann.server().get<Neighbours>().team(id, TeamType::kMain);
-    records.won(who.player(), "H01P01", std::vector(teams, fight));
+    records.noteVictory(who.player(), "H01P01", std::vector(teams, fight));
   };
   const auto order = [&] {
     const Value page = records.page(ann.player(), "H01P01", 1, 20);

@@ -13,12 +13,13 @@ using namespace protocol::rank;
 /// Gives neighbours places in rankings that would still be empty on the server's first day.
 void fillRankings(Server& server) {
   auto& ranks = server.get<Ranks>();
-  ranks.pretend(listKey(kHeritage), 20, 40, 900);
-  ranks.pretend(listKey(kAdventureStars), 30, 1, 40);
-  for (const std::string& list : {listKey(kMythTotalScore), kMythTotalRank}) ranks.pretend(list, 30, 900, 26000);
+  ranks.fillWithNeighbours(listKey(kHeritage), 20, 40, 900);
+  ranks.fillWithNeighbours(listKey(kAdventureStars), 30, 1, 40);
+  for (const std::string& list : {listKey(kMythTotalScore), kMythTotalRank})
+    ranks.fillWithNeighbours(list, 30, 900, 26000);
   auto& records = server.get<StageRecords>();
   for (int number = 1; number <= 8; ++number)
-    records.pretend("H01P01", number * 9, 1, 31000 + number * 7400, 52000 - number * 1730);
+    records.addNeighbours("H01P01", number * 9, 1, 31000 + number * 7400, 52000 - number * 1730);
 }
 
 const HonestRequests kRequests(

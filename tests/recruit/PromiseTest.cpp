@@ -1,4 +1,4 @@
-// The promise of a hero after so many recruits counts all recruits of its kind.
+// The promise that a hero comes after so many draws counts the draws from all pools of its kind.
 #include <gtest/gtest.h>
 
 #include "protocol/develop.h"
@@ -11,28 +11,28 @@ namespace {
 
 class Promise : public TestServer {};
 
-TEST_F(Promise, IsWrittenAnewByCallsNextDoor) {
-  const std::string poster = "player.activities.activityMap.Act_HeroUp";
+TEST_F(Promise, ChangesWithDrawsFromOtherPoolsOfItsKind) {
+  const std::string activity = "player.activities.activityMap.Act_HeroUp";
   change(kAnn, [](PlayerData& data) {
     data.set("player.level", 30);
     data.set("player.createTime", data.world().serverMillis() - 100LL * 86'400'000);
   });
   winCampaign();
   grant("IM_DiamondDraw", 20);
-  for (int day = 0; day < 60 && player().at(poster).isNull(); ++day) {
+  for (int day = 0; day < 60 && player().at(activity).isNull(); ++day) {
     clock.advance(86'400);
     change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
   }
-  ASSERT_FALSE(player().at(poster).isNull());
-  const std::int64_t before = player().at(poster + ".promise").integer();
-  bool moved = false;
+  ASSERT_FALSE(player().at(activity).isNull());
+  const std::int64_t before = player().at(activity + ".promise").integer();
+  bool changed = false;
   for (int call = 0; call < 5; ++call) {
     ASSERT_EQ(code(protocol::develop::kRecruit, R"({"poolId": "HeroDiamondOnce"})"), 0);
-    const std::int64_t now = player().at(poster + ".promise").integer();
+    const std::int64_t now = player().at(activity + ".promise").integer();
     EXPECT_EQ(now, develop::drawsUntilNamedHero(player(), "HeroUp_Once")) << call;
-    moved = moved || now != before;
+    changed = changed || now != before;
   }
-  EXPECT_TRUE(moved);
+  EXPECT_TRUE(changed);
 }
 
 }  // namespace

@@ -25,7 +25,7 @@ namespace {
 using namespace protocol::develop;
 
 /// A player for whom recruiting is open.
-NewPlayer director() { return newPlayer().with(wonUpTo("M01P02")); }
+NewPlayer playerWhoCanRecruit() { return newPlayer().with(wonUpTo("M01P02")); }
 
 TEST(Recruiting, DrawsWithTheChancesItShows) {
   TestClient client;
@@ -49,20 +49,20 @@ TEST(Recruiting, DrawsWithTheChancesItShows) {
 }
 
 /// The card of a rare result trembles before it is turned over.
-TEST(Recruiting, AnnouncesWhoeverIsVeryRareAndManySnippetsOfOne) {
+TEST(Recruiting, TreatsRareHeroesAndManyPiecesOfTheRarestAsRare) {
   TestClient client;
   const auto isAnnounced = [&client](Reward came) { return DrawnCard::of(client.client().world(), came).isRare(); };
   for (const auto& [hero, alone, many] :
        {std::tuple{"H008", false, false}, {"H016", true, false}, {"H028", true, true}}) {
     EXPECT_EQ(isAnnounced({.type = RewardType::kHero, .code = hero}), alone) << hero;
-    const std::string snippet = "IM_F" + std::string(hero);
-    EXPECT_EQ(isAnnounced({.type = RewardType::kItem, .code = snippet, .amount = 20}), many) << hero;
-    EXPECT_FALSE(isAnnounced({.type = RewardType::kItem, .code = snippet, .amount = 19})) << hero;
+    const std::string piece = "IM_F" + std::string(hero);
+    EXPECT_EQ(isAnnounced({.type = RewardType::kItem, .code = piece, .amount = 20}), many) << hero;
+    EXPECT_FALSE(isAnnounced({.type = RewardType::kItem, .code = piece, .amount = 19})) << hero;
   }
 }
 
-TEST(Recruiting, CountsDownToWhomItPromises) {
-  TestClient client{director().withItem("IR_Diamond", 100'000)};
+TEST(Recruiting, CountsDownToThePromisedHero) {
+  TestClient client{playerWhoCanRecruit().withItem("IR_Diamond", 100'000)};
   const Recruit recruit(client.player().world());
   const auto promised = [&] { return recruit.nextGuarantee("HeroDiamondOnce").draws; };
   int left = promised();
@@ -71,7 +71,7 @@ TEST(Recruiting, CountsDownToWhomItPromises) {
     const bool hasAll = recruit.nextGuarantee("HeroDiamondOnce").onlyPieces;
     client.server().request(client.client().roleId(), kRecruit, Value::map({{"poolId", "HeroDiamondOnce"}}));
     const DrawnCard card = DrawnCard::of(client.player().world(), recruit.lastDraw().rewards.front());
-    const bool came = card.rarity >= 12 && (card.kind == DrawnCard::Kind::Hero || (hasAll && card.hasShow()));
+    const bool came = card.rarity >= 12 && (card.kind == DrawnCard::Kind::Hero || (hasAll && card.showsHero()));
     EXPECT_TRUE(came || left > 1) << "call " << call;
     left = came ? 3 : left - 1;
     EXPECT_EQ(promised(), left) << "call " << call;
@@ -79,17 +79,17 @@ TEST(Recruiting, CountsDownToWhomItPromises) {
 }
 
 /// A player who has all rare heroes except these.
-NewPlayer hasAllBut(const std::set<std::string>& missing) {
-  return director().with([missing](PlayerData& player) {
+NewPlayer hasAllRareHeroesBut(const std::set<std::string>& missing) {
+  return playerWhoCanRecruit().with([missing](PlayerData& player) {
     for (const HeroBaseRow& hero : player.world().config().rows<HeroBaseRow>())
       if (hero.rarity >= 12 && !missing.contains(hero.id)) player.set(heroPath(hero.id), Value::map({{"level", 1}}));
   });
 }
 
-/// The next recruit must bring the missing hero and also one of higher rarity. The player has all of the latter, so he
+/// The next draws must bring the missing hero, and also a hero of higher rarity. The player owns all of those, so he
 /// gets pieces.
-TEST(Recruiting, BringsTheLastOneInTimeAndSomebodyRarerToo) {
-  TestClient client{hasAllBut({"H008"})};
+TEST(Recruiting, KeepsThePromisesForTwoRaritiesAtOnce) {
+  TestClient client{hasAllRareHeroesBut({"H008"})};
   World& world = client.player().world();
   for (int time = 0; time < 200; ++time) {
     Value counts = Value::map({{"13", 7}});
@@ -104,40 +104,40 @@ TEST(Recruiting, BringsTheLastOneInTimeAndSomebodyRarerToo) {
   }
 }
 
-/// Each third recruit brings a new hero.
-TEST(Recruiting, BringsDifferentHeroesWithTenCallsAtOnce) {
+/// Each third draw brings a new hero.
+TEST(Recruiting, BringsDifferentHeroesWithTenDrawsAtOnce) {
   const std::set<std::string> missing{"H008", "H026", "H046"};
   for (int time = 0; time < 10; ++time) {
-    TestClient client{hasAllBut(missing).withItem("IR_Diamond", 1350).with(wonUpTo("M01P08"))};
+    TestClient client{hasAllRareHeroesBut(missing).withItem("IR_Diamond", 1350).with(wonUpTo("M01P08"))};
     client.server().request(client.client().roleId(), kRecruit, Value::map({{"poolId", "HeroDiamondTen"}}));
     for (const std::string& id : missing) EXPECT_TRUE(client.player().world().get<HeroList>().hasHero(id)) << id;
   }
 }
 
 /// Some activities promise a certain hero. They keep that also for players who have him already.
-TEST(Recruiting, EndsAWaitWithTheHeroWhoWasNamed) {
-  TestClient client{hasAllBut({"H007"})};
+TEST(Recruiting, BringsThePromisedHeroAlsoWhenThePlayerOwnsHim) {
+  TestClient client{hasAllRareHeroesBut({"H007"})};
   Value counts = Value::map({{"13", 9}});
   EXPECT_EQ(Recruit(client.player().world()).draw("HeroUp_Once", counts, false)["code"].view(), "H016");
   EXPECT_EQ(counts["13"].integer(), 0);
 }
 
-TEST(Recruiting, PromisesSnippetsToWhoeverHasEverybody) {
+TEST(Recruiting, PromisesPiecesToPlayersWhoOwnAllRareHeroes) {
   const auto promises = [](const char* promise, const std::set<std::string>& missing) {
-    TestClient client{hasAllBut(missing)};
+    TestClient client{hasAllRareHeroesBut(missing)};
     client.open(kRecruitHeroView).run(1);
     EXPECT_TRUE(client.shows(promise)) << testing::PrintToString(client.texts());
   };
   promises("A rare hero (SR) within 3 calls.", {"H008"});
   promises("Snippets of a rare hero (SR) within 3 calls.", {});
   EXPECT_EQ(Recruit::drawsUntil(Value::map({{"rarity", 12}, {"after", 2}}), Value::map({{"12", 9}})), 1);
-  TestClient client{director().with(heroPath("H008"), Value::map({{"level", 1}}))};
-  EXPECT_EQ(client.client().get<RecruitDraws>().whatComes("H008"), "Snippets of Wexlo");
-  EXPECT_EQ(client.client().get<RecruitDraws>().whatComes("H016"), "Maviso");
+  TestClient client{playerWhoCanRecruit().with(heroPath("H008"), Value::map({{"level", 1}}))};
+  EXPECT_EQ(client.client().get<RecruitDraws>().promisedName("H008"), "Snippets of Wexlo");
+  EXPECT_EQ(client.client().get<RecruitDraws>().promisedName("H016"), "Maviso");
 }
 
-/// A hero who joins after 1-6 can't be recruited for Prisms before.
-TEST(Recruiting, CallsNobodyWhoIsOnTheWay) {
+/// A hero who joins after stage 1-6 can't be drawn for diamonds before that.
+TEST(Recruiting, DrawsNoHeroWhomTheStoryStillBrings) {
   const auto meets = [](const NewPlayer& player) {
     TestClient client{player};
     const Recruit recruit(client.player().world());
@@ -147,35 +147,35 @@ TEST(Recruiting, CallsNobodyWhoIsOnTheWay) {
       came = came || recruit.draw("HeroDiamondOnce", counts, false)["code"].view() == "H015";
     return came;
   };
-  EXPECT_FALSE(meets(director()));
-  EXPECT_TRUE(meets(director().with(wonUpTo("M01P06"))));
+  EXPECT_FALSE(meets(playerWhoCanRecruit()));
+  EXPECT_TRUE(meets(playerWhoCanRecruit().with(wonUpTo("M01P06"))));
 }
 
-TEST(Recruiting, FillsTheBarFromBoxToBox) {
+TEST(Recruiting, FillsTheBarEvenlyBetweenTwoBoxes) {
   const std::vector<BarMark> boxes = {{10, 8}, {30, 28}, {60, 49}, {100, 71}, {150, 93}};
   for (const auto& [draws, percent] :
        {std::pair{0, 0.0}, {5, 4.0}, {10, 8.0}, {20, 18.0}, {125, 82.0}, {149, 92.56}, {150, 100.0}, {999, 100.0}})
     EXPECT_NEAR(barPercent(draws, boxes), percent, 0.001) << draws;
 }
 
-TEST(Recruiting, TakesInvitationsAsFarAsTheyGo) {
-  const auto price = [](int invitations) {
-    TestClient client{newPlayer().withItem("IM_DiamondDraw", invitations)};
+TEST(Recruiting, TakesCouponsFirstAndDiamondsForTheRest) {
+  const auto price = [](int coupons) {
+    TestClient client{newPlayer().withItem("IM_DiamondDraw", coupons)};
     return Recruit(client.client().world()).price("HeroDiamondTen").costs;
   };
   EXPECT_EQ(price(0), (Amounts{{"IR_Diamond", 1350}}));
   EXPECT_EQ(price(3), (Amounts{{"IM_DiamondDraw", 3}, {"IR_Diamond", 945}}));
   EXPECT_EQ(price(12), (Amounts{{"IM_DiamondDraw", 10}}));
 
-  TestClient client{director().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 1000)};
+  TestClient client{playerWhoCanRecruit().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 1000)};
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("Yes");
   client.wait(kRecruitHeroDiamondResultView.name);
   EXPECT_EQ(client.player().at("player.bag.IM_DiamondDraw.count").integer(), 0);
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 55);
 }
 
-TEST(Recruiting, LeavesAsManyCallsForSequinsToWhoeverCameWithInvitations) {
-  TestClient client{director().withItem("IM_GoldDraw", 50).withItem("IR_Gold", 600000)};
+TEST(Recruiting, CountsNoDrawsPaidWithCouponsAgainstTheLimitForGold) {
+  TestClient client{playerWhoCanRecruit().withItem("IM_GoldDraw", 50).withItem("IR_Gold", 600000)};
   const auto call = [&client] {
     const Value asked = Value::map({{"poolId", "HeroGoldTen"}});
     return client.server().request(client.client().roleId(), kRecruit, asked)["resCode"].integer();
@@ -184,16 +184,16 @@ TEST(Recruiting, LeavesAsManyCallsForSequinsToWhoeverCameWithInvitations) {
   EXPECT_EQ(call(), kNoTimesLeft);
 }
 
-TEST(Recruiting, SavesInvitationsForWhoeverWantsThem) {
-  TestClient client{director().withItem("IM_DiamondDraw", 12).withItem("IR_Diamond", 1350)};
+TEST(Recruiting, SavesCouponsWhenThePlayerWants) {
+  TestClient client{playerWhoCanRecruit().withItem("IM_DiamondDraw", 12).withItem("IR_Diamond", 1350)};
   client.open(kRecruitHeroView).tap("coupons").run(1).tap("HeroDiamond.btn_ten").tap("Yes");
   client.wait(kRecruitHeroDiamondResultView.name);
   EXPECT_EQ(client.player().at("player.bag.IM_DiamondDraw.count").integer(), 12);
   EXPECT_EQ(client.player().at("player.bag.IR_Diamond.count").integer(), 0);
 }
 
-TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
-  TestClient client{director().withItem("IR_Diamond", 500)};
+TEST(Recruiting, ShowsEachDrawAndTakesItsPriceOnce) {
+  TestClient client{playerWhoCanRecruit().withItem("IR_Diamond", 500)};
   client.open(kRecruitHeroView).tap("HeroDiamond.btn_once").wait("recruitShowHeroView");
   ASSERT_EQ(client.sent(kFreeRecruit).size(), 1u);
   client.run(1).tap("btn_ok").wait("sure_btn").run(1);
@@ -201,7 +201,7 @@ TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
   for (const char* pays : {"HeroDiamond.btn_once", "rebuy_btn"}) {
     const std::size_t before = client.sent(kRecruit).size();
     client.tap(pays).run(2);
-    EXPECT_EQ(client.sent(kRecruit).size(), before) << "it asks whether to pay";
+    EXPECT_EQ(client.sent(kRecruit).size(), before) << "the game asks first whether to pay";
     client.tap("Yes").run(3);
     // With this seed another new hero comes.
     if (client.viewName() == "recruitShowHeroView") client.tap("btn_ok");
@@ -210,11 +210,11 @@ TEST(Recruiting, ShowsTheHeroAndTakesNothingTwice) {
   }
   EXPECT_EQ(client.player().at("player.drawInfo.last.serial").integer(), 3);
   client.run(1).tap("sure_btn").wait("recruitHeroView").run(2);
-  EXPECT_EQ(client.viewName(), "recruitHeroView") << "what was seen does not come again";
+  EXPECT_EQ(client.viewName(), "recruitHeroView") << "a draw that was shown isn't shown again";
 }
 
-TEST(Casting, IsFreeAsSoonAsItsTimeHasCome) {
-  TestClient client{director().with([](PlayerData& player) {
+TEST(Recruiting, OffersAFreeDrawAsSoonAsItsTimeHasCome) {
+  TestClient client{playerWhoCanRecruit().with([](PlayerData& player) {
     World& world = player.world();
     const Value& wait = world.config().getDataByNameIdAndKey("Reset", "DrawCard_DiamondFree1", "ResetSystem")["cd"];
     player.set("player.drawInfo.pools.HeroDiamondOnce.freeTime", world.serverMillis() - (wait.integer() - 20) * 1000);
@@ -225,8 +225,8 @@ TEST(Casting, IsFreeAsSoonAsItsTimeHasCome) {
   EXPECT_EQ(client.text("HeroDiamond.btn_once.what"), "Free call");
 }
 
-TEST(Casting, AgainAsksOnlyForPrisms) {
-  TestClient client{director().withItem("IM_DiamondDraw", 2).withItem("IR_Diamond", 500)};
+TEST(Recruiting, AsksBeforeADrawThatCostsDiamonds) {
+  TestClient client{playerWhoCanRecruit().withItem("IM_DiamondDraw", 2).withItem("IR_Diamond", 500)};
   client.open(kRecruitHeroView).run(1);
   const auto left = [&client] { return client.player().at("player.bag.IM_DiamondDraw.count").integer(); };
   // The first recruit is free.
@@ -240,36 +240,36 @@ TEST(Casting, AgainAsksOnlyForPrisms) {
     client.run(3);
   }
   client.tap("rebuy_btn").run(0.5);
-  EXPECT_TRUE(client.shows("Really 150 Prisms?")) << "they are used up";
+  EXPECT_TRUE(client.shows("Really 150 Prisms?")) << "the coupons are used up";
 }
 
-/// There is no question before invitations or a few Sequins are paid. So when the next recruit costs more, the button
-/// moves away from under the finger.
-TEST(Casting, AgainStepsAsideBeforeItTakesMore) {
-  TestClient client{director().withItem("IM_GoldDraw", 2).withItem("IR_Gold", 24'000)};
+/// The game doesn't ask before coupons or a little gold are paid. So when the next draw costs more, the button moves
+/// away from under the finger.
+TEST(Recruiting, MovesTheButtonAwayBeforeADrawCostsMore) {
+  TestClient client{playerWhoCanRecruit().withItem("IM_GoldDraw", 2).withItem("IR_Gold", 24'000)};
   const auto held = [&](const char* id) { return client.player().world().get<Bag>().count(id); };
-  const auto lovely = [&] { return client.hand().require("sure_btn").worldBounds().center().x; };
+  const auto closeButtonX = [&] { return client.hand().require("sure_btn").worldBounds().center().x; };
   client.open(kRecruitHeroView).run(1);
   float place = 0;
-  for (const int invitations : {2, 0}) {
+  for (const int coupons : {2, 0}) {
     client.tap("HeroGold.btn_once").wait("rebuy_btn").run(2);
     const Vec2 again = client.hand().require("rebuy_btn").worldBounds().center();
-    place = lovely();
+    place = closeButtonX();
     for (int calls = 0; calls < 15; ++calls) client.hand().tap(again), client.run(2);
-    EXPECT_EQ(lovely(), place) << "though nothing stands beside it any more";
-    EXPECT_EQ(held("IM_GoldDraw"), invitations);
+    EXPECT_EQ(closeButtonX(), place) << "the other button keeps its place, though it stands alone";
+    EXPECT_EQ(held("IM_GoldDraw"), coupons);
     EXPECT_EQ(held("IR_Gold"), 24'000);
-    if (invitations > 0) client.tap("sure_btn").run(1);
+    if (coupons > 0) client.tap("sure_btn").run(1);
   }
   for (int calls = 0; calls < 2; ++calls) client.tap("rebuy_btn").run(4);
-  EXPECT_EQ(held("IR_Gold"), 4'000) << "there it stays";
-  EXPECT_EQ(lovely(), place);
+  EXPECT_EQ(held("IR_Gold"), 4'000) << "the button stays for draws with the same price";
+  EXPECT_EQ(closeButtonX(), place);
 }
 
-TEST(Casting, SpendsPrismsOnlyWhenAsked) {
-  TestClient client{director().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 100'000)};
+TEST(Recruiting, SpendsDiamondsOnlyWithConsentToEachDraw) {
+  TestClient client{playerWhoCanRecruit().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 100'000)};
   client.open(kRecruitHeroView);
-  // The player has agreed once to pay Prisms for missing invitations. The next time the game must ask again.
+  // The player has agreed once to pay diamonds for missing coupons. The next time the game must ask again.
   for (int draws = 1; draws <= 2; ++draws) {
     client.player().set("player.bag.IM_DiamondDraw.count", 3);
     client.run(0.5).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("Yes").run(1);
@@ -287,20 +287,21 @@ TEST(Casting, SpendsPrismsOnlyWhenAsked) {
   }
 }
 
-TEST(Casting, NoInvitationLeadsThereBeforeItIsOpen) {
+TEST(Recruiting, CannotBeOpenedByACouponWhileItIsLocked) {
   for (const bool open : {false, true}) {
-    TestClient client{(open ? director() : newPlayer()).withItem("IM_GoldDraw", 1)};
+    TestClient client{(open ? playerWhoCanRecruit() : newPlayer()).withItem("IM_GoldDraw", 1)};
     client.open(kBagView).run(1).tap("usebtn").run(1);
     EXPECT_EQ(client.viewName(), open ? kRecruitHeroView.name : kBagView.name);
   }
 }
 
-TEST(Casting, ShowsCostumesWhereTheyAreCalled) {
-  TestClient client{director().with("player.level", 15).withItem("IR_Diamond", 10'000).withItem("IR_Equip", 10'000)};
+TEST(Recruiting, ShowsDrawnEquipmentAboveItsScreen) {
+  TestClient client{
+      playerWhoCanRecruit().with("player.level", 15).withItem("IR_Diamond", 10'000).withItem("IR_Equip", 10'000)};
   client.open(kRecruitEquipView).run(1).tap("Equip.btn_ten").tap("Yes").wait(kRecruitHeroDiamondResultView.name);
 }
 
-TEST(Casting, TellsTheChancesOfThisVeryCasting) {
+TEST(Recruiting, TellsTheChancesOfThePoolOnTheScreen) {
   TestClient client;
   client.open(kRecruitPublicityView, {"HeroBox_Once"}).run(1);
   EXPECT_FALSE(client.shows("main.pools"));
@@ -308,12 +309,12 @@ TEST(Casting, TellsTheChancesOfThisVeryCasting) {
   EXPECT_EQ(client.text("main.list_view.cell.s2"), numberText(first.chance * 100) + "%");
   client.tap("btn_close").run(1).open(kRecruitPublicityView, {"HeroGoldTen"}).run(1);
   EXPECT_TRUE(client.shows("main.pools"));
-  EXPECT_TRUE(client.shows("1 × Cocoa Sip")) << "which comes with every call";
+  EXPECT_TRUE(client.shows("1 × Cocoa Sip")) << "this item comes with every draw";
 }
 
 /// 70 recruits are enough for all five boxes. One was opened before, and the test opens the last one.
-TEST(Casting, SendsBoxesThatNobodyOpenedInTime) {
-  TestClient client{director().with("player.drawInfo.boxTimes", 70).with("player.drawInfo.boxes.10", 1)};
+TEST(Recruiting, SendsRewardsOfUnopenedBoxesByMail) {
+  TestClient client{playerWhoCanRecruit().with("player.drawInfo.boxTimes", 70).with("player.drawInfo.boxes.10", 1)};
   client.open(kRecruitHeroBoxView).run(1).tap("60").wait("getRewardView");
   EXPECT_TRUE(client.player().at("player.drawInfo.boxes").has("60"));
   Value left = Value::list();
@@ -332,17 +333,18 @@ TEST(Casting, SendsBoxesThatNobodyOpenedInTime) {
   EXPECT_EQ(letters.front()["rewards"], left);
 }
 
-TEST(Recruiting, AsksOnlyForPrismsWhereInvitationsAreTooFew) {
-  TestClient client{director().withItem("IM_GoldDraw", 3).withItem("IM_DiamondDraw", 3).withItem("IR_Gold", 200000)};
+TEST(Recruiting, TakesGoldForMissingCouponsWithoutAQuestion) {
+  TestClient client{
+      playerWhoCanRecruit().withItem("IM_GoldDraw", 3).withItem("IM_DiamondDraw", 3).withItem("IR_Gold", 200000)};
   client.open(kRecruitHeroView).run(1).tap("HeroGold.btn_ten").wait("recruitHeroDiamondResultView").run(1);
   EXPECT_EQ(client.player().at("player.bag.IM_GoldDraw.count").integer(), 0);
   EXPECT_EQ(client.player().at("player.bag.IR_Gold.count").integer(), 130000);
 }
 
-TEST(Casting, LeavesTimeToReadOfNewAndFamiliarFaces) {
+TEST(Recruiting, LeavesTimeToReadAboutNewAndOwnedHeroes) {
   const Reward known{.code = "IM_FH002", .amount = 12, .heroId = "H002"},
       fresh{.type = RewardType::kHero, .code = "H026"};
-  TestClient client{director()};
+  TestClient client{playerWhoCanRecruit()};
   client.open(kRecruitHeroDiamondResultView, {.recruitId = "HeroDiamondOnce", .rewards = {known, fresh}});
   for (const char* name : {"Brenic", "Lisk"}) {
     client.wait(name).run(9);
@@ -355,13 +357,13 @@ TEST(Casting, LeavesTimeToReadOfNewAndFamiliarFaces) {
 /// The answer was lost, or the game ended before the card was turned over.
 TEST(Recruiting, ShowsAnUnseenDrawAfterARestart) {
   const Value hero = Value::map({{"type", 3}, {"code", "H026"}, {"amount", 1}});
-  TestClient client{
-      director().with("player.drawInfo.last",
-                      Value::map({{"serial", 4}, {"poolId", "HeroDiamondOnce"}, {"rewards", Value::list({hero})}}))};
+  TestClient client{playerWhoCanRecruit().with(
+      "player.drawInfo.last",
+      Value::map({{"serial", 4}, {"poolId", "HeroDiamondOnce"}, {"rewards", Value::list({hero})}}))};
   client.open(kHomeView).wait("recruitShowHeroView").run(1);
   EXPECT_EQ(client.text("card.name"), "Lisk");
   client.tap("btn_ok").wait("sure_btn").run(1);
-  EXPECT_TRUE(client.shows("From your last call")) << "nobody has called now";
+  EXPECT_TRUE(client.shows("From your last call")) << "the player has not drawn just now";
   client.tap("sure_btn").wait("homeView").run(2);
   EXPECT_EQ(client.viewName(), "homeView");
 }

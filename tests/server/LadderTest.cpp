@@ -325,7 +325,7 @@ TEST_F(LadderTest, ASeasonPaysItsRewardAndTheNextOneBeginsLower) {
   EXPECT_GT(standing().score, 250);
 }
 
-TEST_F(LadderTest, TheWeeksPrizesThatNobodyTookComeByLetter) {
+TEST_F(LadderTest, UnclaimedTaskRewardsOfTheWeekComeByMail) {
   ask(kRequestPlayerInfo);
   change(kAnn, [](PlayerData& data) {
     for (int i = 0; i < 6; ++i) data.did({kLadderDeed, 1, {"match"}});
@@ -364,7 +364,7 @@ TEST_F(LadderTest, ASeasonPaysThePlaceOfItsLastDay) {
 }
 
 /// Bob, the winner, has already begun two new seasons.
-TEST_F(LadderTest, WhoeverComesBackAfterTwoSeasonsIsPaidForHisPlaceThen) {
+TEST_F(LadderTest, APlayerWhoReturnsAfterTwoSeasonsIsPaidForHisOldPlace) {
   const auto order = season()["order"].integer();
   for (const auto& [who, score] : {std::pair{kAnn, 2000}, std::pair{kBob, 2010}})
     change(who, [order, score = score](PlayerData& data) {

@@ -44,7 +44,7 @@ void beginFight(Server& server, const std::string& a, const std::string& b) {
   plan.seasonRule = "RTPK_Rule1";
   plan.playerA = side(a, {"H011", "H012", "H002", "H007", "H008", "H009"});
   plan.playerB = side(b, {"H014", "H019", "H015", "H016", "H023", "H024"});
-  plan.handA = plan.handB = hand;
+  plan.strategyA = plan.strategyB = hand;
   server.get<LiveFights>().begin(std::move(plan));
 }
 

@@ -25,22 +25,22 @@ Team teamOf(Team::Places field, Team::Places bench = {}) {
 TEST(Formation, MovesSwapsAndKeepsItsLimits) {
   Formation four(teamOf({{1, "a"}, {2, "b"}, {5, "c"}}), {.cells = 6, .members = 4, .bench = 1});
   EXPECT_TRUE(four.put("a", 2));
-  EXPECT_EQ(four.at(1), "b") << "they change places";
+  EXPECT_EQ(four.at(1), "b") << "the two heroes change places";
   EXPECT_TRUE(four.put("d", 3));
-  EXPECT_FALSE(four.put("e", 4)) << "the stage is full";
-  EXPECT_TRUE(four.put("e", 3)) << "but somebody may be sent off";
+  EXPECT_FALSE(four.put("e", 4)) << "the field is full";
+  EXPECT_TRUE(four.put("e", 3)) << "but a new hero can replace one on the field";
   EXPECT_EQ(four.spotOf("d"), 0);
   EXPECT_TRUE(four.put("c", -1));
-  EXPECT_EQ(four.benched(), 1);
+  EXPECT_EQ(four.benchCount(), 1);
   EXPECT_TRUE(four.put("c", 1));
-  EXPECT_EQ(four.at(-1), "b") << "off the bench, onto the bench";
+  EXPECT_EQ(four.at(-1), "b") << "the hero from the bench changes places with the one on the field";
   EXPECT_TRUE(four.put("d", 4));
-  EXPECT_FALSE(four.put("b", 5)) << "full for the bench, too";
+  EXPECT_FALSE(four.put("b", 5)) << "the field is full for heroes from the bench, too";
   EXPECT_FALSE(four.put("c", 7));
   EXPECT_FALSE(four.put("c", 0));
 }
 
-TEST(Formation, SeatsNewcomersWhereTheyBelong) {
+TEST(Formation, PutsTanksInFrontAndLateComersOnTheBench) {
   Formation team(Team(), {.cells = 6, .members = 3, .bench = 1});
   EXPECT_TRUE(team.join("striker", false));
   EXPECT_TRUE(team.join("guard", true));
@@ -59,10 +59,10 @@ TEST(Formation, SeatsNewcomersWhereTheyBelong) {
 TEST(Formation, LeavesOutWhatDoesNotFit) {
   const Formation team(teamOf({{1, "a"}, {2, "b"}, {8, "c"}}, {{3, "d"}}), {.cells = 6, .members = 1, .bench = 2});
   EXPECT_EQ(team.members(), 1);
-  EXPECT_EQ(team.benched(), 0);
+  EXPECT_EQ(team.benchCount(), 0);
 }
 
-TEST(FormationScreen, SavesWhatWasDraggedWhenThePlayerLeaves) {
+TEST(FormationScreen, SavesDraggedHeroesWhenThePlayerLeaves) {
   TestClient client;
   client.open(kTeamEmbattleMainView).run(1);
   ASSERT_TRUE(client.shows("member_H002"));
@@ -75,13 +75,13 @@ TEST(FormationScreen, SavesWhatWasDraggedWhenThePlayerLeaves) {
   ASSERT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
 }
 
-/// A player for whom the Gala is open.
-NewPlayer guest() { return newPlayer().with("player.level", 16).with(wonUpTo("M02P08")); }
+/// A player who can play elite stages, which are called the Gala on the screen.
+NewPlayer playerWithEliteStages() { return newPlayer().with("player.level", 16).with(wonUpTo("M02P08")); }
 
-/// The Gala has room for four heroes, and the main team has six.
-TEST(FormationScreen, ShowsTheStrongestOfALargerTeamAndSavesThemOnlyWhenAsked) {
+/// Elite stages have room for four heroes, and the main team has six.
+TEST(FormationScreen, ShowsTheStrongestOfATooLargeTeamAndSavesThemOnlyByTheButton) {
   Value six = Value::map();
-  NewPlayer player = guest();
+  NewPlayer player = playerWithEliteStages();
   int cell = 0;
   for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014"}) {
     six.set(std::to_string(++cell), hero);
@@ -94,7 +94,7 @@ TEST(FormationScreen, ShowsTheStrongestOfALargerTeamAndSavesThemOnlyWhenAsked) {
   for (const char* strong : {"H008", "H009", "H012", "H014"})
     EXPECT_TRUE(client.shows("member_" + std::string(strong))) << strong;
   client.tap("The Play").run(0.5).tap("Gala").run(0.5);
-  EXPECT_TRUE(client.sent(protocol::develop::kEmbattle).empty()) << "a look changes nothing";
+  EXPECT_TRUE(client.sent(protocol::develop::kEmbattle).empty()) << "opening a tab saves nothing";
   client.tap("btn_save").run(1);
   EXPECT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
   client.tap("btn_back").run(1);
@@ -102,8 +102,8 @@ TEST(FormationScreen, ShowsTheStrongestOfALargerTeamAndSavesThemOnlyWhenAsked) {
 }
 
 /// Some seasons of the Arena take two teams, and the next one takes only one again.
-TEST(FormationScreen, FindsWhoPlayedInASecondTeamFreeForTheOnlyOne) {
-  NewPlayer player = guest().with("player.level", 20);
+TEST(FormationScreen, LetsHeroesOfAnEarlierSecondTeamJoinTheOnlyOne) {
+  NewPlayer player = playerWithEliteStages().with("player.level", 20);
   for (const char* hero : {"H002", "H008", "H009"})
     player.with(protocol::develop::heroPath(hero), Value::map({{"level", 20}, {"quality", 10}, {"star", 3}}));
   const Value both = Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H008"}, {"2", "H009"}})});
@@ -114,26 +114,26 @@ TEST(FormationScreen, FindsWhoPlayedInASecondTeamFreeForTheOnlyOne) {
   EXPECT_TRUE(client.shows("member_H008")) << ::testing::PrintToString(client.texts());
 }
 
-TEST(FormationScreen, ProposesForOneOfTwoTeamsOnlyWhoIsFree) {
-  NewPlayer player = guest().with("player.level", 20).with("player.arena.matrix", "BM_ArenaSeason_3");
+TEST(FormationScreen, FillsATeamOnlyWithHeroesWhoAreInNoOtherTeam) {
+  NewPlayer player = playerWithEliteStages().with("player.level", 20).with("player.arena.matrix", "BM_ArenaSeason_3");
   for (const char* hero : {"H002", "H008", "H009"})
     player.with(protocol::develop::heroPath(hero), Value::map({{"level", 20}, {"quality", 10}, {"star", 3}}));
   const Value both = Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H008"}})});
   TestClient client(player.with("player.teams.ARENA.waves", both));
   client.open(kTeamEmbattleMainView, {.tabType = 3}).run(1).tap("btn_auto").run(0.5);
   EXPECT_TRUE(client.shows("member_H009"));
-  EXPECT_FALSE(client.shows("member_H008")) << "plays in the other one";
+  EXPECT_FALSE(client.shows("member_H008")) << "this hero is in the other team";
 }
 
-TEST(FormationScreen, LeadsBackOnceItIsSavedWhereAdviceLedHere) {
-  TestClient client(guest());
+TEST(FormationScreen, ClosesAfterSavingWhenAskedTo) {
+  TestClient client(playerWithEliteStages());
   client.open("stageView").run(1).open(kTeamEmbattleMainView, {.tabType = 1, .leavesWhenSaved = true}).run(1);
   client.tap("btn_auto").run(0.5).tap("btn_save").wait("stageView");
 }
 
 /// Substitutes enter when a hero falls, so the shown combat counts them, too.
-TEST(FormationScreen, HasABenchForTheGala) {
-  NewPlayer player = guest();
+TEST(FormationScreen, HasABenchForEliteStages) {
+  NewPlayer player = playerWithEliteStages();
   for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014"})
     player.with(protocol::develop::heroPath(hero), Value::map({{"level", 16}, {"quality", 10}, {"star", 3}}));
   TestClient client(player);
@@ -153,7 +153,7 @@ TEST(FormationScreen, HasABenchForTheGala) {
 
 /// When a team has less than half of the possible strength, rivals meet the player's stronger heroes instead. Of five
 /// equal heroes, three are more than half, and two are less.
-TEST(FormationScreen, SaysWhenRivalsWillMeetOthers) {
+TEST(FormationScreen, WarnsWhenRivalsWillMeetStrongerHeroesInstead) {
   NewPlayer player = newPlayer().with("player.level", 60).with("player.groupId", "Group_2");
   for (const char* hero : {"H002", "H007", "H008", "H009", "H012"})
     player.with(protocol::develop::heroPath(hero), Value::map({{"level", 40}, {"quality", 10}, {"star", 3}}));

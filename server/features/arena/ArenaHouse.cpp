@@ -44,7 +44,7 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
   server.canBeginAnew([](std::string_view secret) { return secret.ends_with(".great"); });
   resetBy(server, "Arena_ChallengeTimes", [this](PlayerData& player) { newDay(player); });
   server.onEveryRequest([this](PlayerData& player) {
-    if (player.at(at("season")).present()) enterSeason(player, _seasons.now());
+    if (player.at(path("season")).present()) enterSeason(player, _seasons.now());
   });
   server.onPoll([this, interval = Interval(1000)]() mutable {
     if (_contests.empty() || !interval.due(_server.world().serverMillis()) || _seasons.resting()) return;
@@ -69,7 +69,7 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::contests(const ArenaSeason& s
                                 .onAttacked =
                                     [this](PlayerData& defender, const Contest::Fight& fight) {
                                       if (!fight.won) return;
-                                      defender.set(at("beaten"), 1);
+                                      defender.set(path("beaten"), 1);
                                       defender.push(kPushBeaten, {std::string(_kind.part)});
                                     },
                                 .news = camps ? "Camp" : "Rank"}));
@@ -103,50 +103,50 @@ void ArenaHouse::endSeason(const ArenaSeason& season) {
 /// Takes all players who are online to the present season. For others enterSeason() runs when they are back.
 void ArenaHouse::enterSeasonForAll() {
   _server.forEverybody([this](PlayerData& player) {
-    if (player.at(at("season")).present()) enterSeason(player, _seasons.now());
+    if (player.at(path("season")).present()) enterSeason(player, _seasons.now());
   });
 }
 
 /// Begins a season for the player, and mails what was not taken in the last one.
 void ArenaHouse::enterSeason(PlayerData& player, const ArenaSeason& season) {
   if (const Prize* waits = _prizes.find(player.roleId())) {
-    player.set(at("prize"), writeFields(*waits));
+    player.set(path("prize"), writeFields(*waits));
     _prizes.erase(player.roleId());
   }
-  if (player.at(at("season")).integer() == season.number) return;
+  if (player.at(path("season")).integer() == season.number) return;
   const Arena arena(player.world(), _kind.type);
   Value left = Value::list();
   for (const ArenaRewardEntry& entry : arena.getArenaRewardList(ArenaRewardType::kRank)) {
     if (entry.status != ArenaRewardStatus::kFinishNotGet) continue;
     append(left, writeFields(arena.getRewards(entry)));
     // Marked as taken, because a clock that is put right may lead back to this season.
-    player.set(at("steps." + std::to_string(entry.goal)), 1);
+    player.set(path("steps." + std::to_string(entry.goal)), 1);
   }
-  const Value prize = player.at(at("prize"));
+  const Value prize = player.at(path("prize"));
   if (prize.isMap()) append(left, rewardContent(_server.world(), arena.getSeasonReward()));
   if (!left.empty()) {
     const std::int64_t rank = prize.isMap() ? prize["rank"].integer() : arena.getCurHighestRank();
     sendMail(player, _kind.mail, Value::map({{"rank", rank}}), left);
   }
   const Value& row = _server.world().config().getRecordById(_kind.seasons, season.id);
-  _seasons.changeSeason(player, player.at(at("season")).integer(), season.number, {"best", "steps", "yesterday"});
-  player.remove(at("prize"));
-  player.set(at("season"), season.number);
-  player.set(at("seasonId"), season.id);
-  player.set(at("matrix"), row["BattleMatrix"]);
-  if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTime());
+  _seasons.changeSeason(player, player.at(path("season")).integer(), season.number, {"best", "steps", "yesterday"});
+  player.remove(path("prize"));
+  player.set(path("season"), season.number);
+  player.set(path("seasonId"), season.id);
+  player.set(path("matrix"), row["BattleMatrix"]);
+  if (player.at(path("times")).isNull()) player.set(path("times"), arena.getMaxChallengeTime());
 }
 
 void ArenaHouse::newDay(PlayerData& player) {
-  if (player.at(at("season")).isNull()) return;
+  if (player.at(path("season")).isNull()) return;
   const Arena arena(player.world(), _kind.type);
   Value left = Value::list();
   for (const ArenaRewardEntry& entry : arena.getArenaRewardList(ArenaRewardType::kScore))
     if (entry.status == ArenaRewardStatus::kFinishNotGet) append(left, writeFields(arena.getRewards(entry)));
   if (!left.empty()) sendMail(player, _kind.mail, Value::map({{"rank", placeOf(player)}}), left);
-  player.set(at("yesterday"), placeOf(player));
-  player.set(at("times"), arena.getMaxChallengeTime() + player.at(at("paid")).integer());
-  for (const char* field : {"bought", "score", "boxes", "worships"}) player.remove(at(field));
+  player.set(path("yesterday"), placeOf(player));
+  player.set(path("times"), arena.getMaxChallengeTime() + player.at(path("paid")).integer());
+  for (const char* field : {"bought", "score", "boxes", "worships"}) player.remove(path(field));
 }
 
 int ArenaHouse::admit(PlayerData& player) {
@@ -167,7 +167,7 @@ void ArenaHouse::moveTo(PlayerData& player, int place) {
 
 void ArenaHouse::noteBest(PlayerData& player, int place) {
   const int best = Arena(player.world(), _kind.type).getCurHighestRank();
-  if (best == 0 || place < best) player.set(at("best"), place);
+  if (best == 0 || place < best) player.set(path("best"), place);
 }
 
 // --- what a player sees
@@ -208,7 +208,7 @@ ArenaHouse::Fought ArenaHouse::wipe(PlayerData& player, const ChosenRival& rival
 ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way) {
   if (_seasons.resting()) return kArenaChanged;
   Contest& contest = contestOf(player);
-  if (!player.at(at("times")).present() || player.at(at("times")).integer() <= 0) return codes::kNoTimesLeft;
+  if (!player.at(path("times")).present() || player.at(path("times")).integer() <= 0) return codes::kNoTimesLeft;
   // Refused when the rival has another place by now, because the player has chosen the place, too.
   if (way != Contest::Way::Revenge && contest.placeOf(rival) != place) return kRivalsChanged;
   if (way == Contest::Way::Sweep) {
@@ -225,10 +225,10 @@ ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const std::string& 
 
 ArenaHouse::Fought ArenaHouse::finishFight(PlayerData& player, const Contest::Fight& fight) {
   const Arena arena(player.world(), _kind.type);
-  const double left = player.add(at("times"), -1);
+  const double left = player.add(path("times"), -1);
   // Free tries are used before those that were bought.
-  if (player.at(at("paid")).number() > left) player.set(at("paid"), left);
-  player.add(at("score"), arena.getFightScore(fight.won));
+  if (player.at(path("paid")).number() > left) player.set(path("paid"), left);
+  player.add(path("score"), arena.getFightScore(fight.won));
   noteBest(player, fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
   noteGreatFight(_server, contestOf(player), fight);
@@ -247,7 +247,7 @@ ArenaHouse::Fought ArenaHouse::wipeAll(PlayerData& player) {
   const int before = placeOf(player);
   int wins = 0;
   Value last;
-  for (bool weaker = true; weaker && player.at(at("times")).integer() > 0;) {
+  for (bool weaker = true; weaker && player.at(path("times")).integer() > 0;) {
     weaker = false;
     for (const Contest::Rival& rival : contestOf(player).rivals(player)) {
       if (rival.place > placeOf(player)) break;
@@ -281,9 +281,9 @@ int ArenaHouse::buyTimes(PlayerData& player, const MoreTries& tries) {
   const Amount price = ticket ? Amount{kTicket, count}
                               : Amount{std::string(CurrencyIdKind::kDiamond), arena.getBuyChallengeCost(bought, count)};
   if (const int code = spend(player, {price})) return code;
-  player.add(at("times"), count);
-  player.add(at("paid"), count);
-  if (!ticket) player.add(at("bought"), count);
+  player.add(path("times"), count);
+  player.add(path("paid"), count);
+  if (!ticket) player.add(path("bought"), count);
   return 0;
 }
 
@@ -307,7 +307,7 @@ ArenaHouse::Given ArenaHouse::takeRewards(PlayerData& player, ArenaRewardType ty
   Value rewards = Value::list();
   for (const ArenaRewardEntry& entry : arena.getArenaRewardList(type)) {
     if (entry.status != ArenaRewardStatus::kFinishNotGet || (goal && entry.goal != goal)) continue;
-    player.set(at(taken + std::to_string(entry.goal)), 1);
+    player.set(path(taken + std::to_string(entry.goal)), 1);
     append(rewards, give(player, writeFields(arena.getRewards(entry))));
   }
   if (rewards.empty()) return codes::kConditionMissing;
@@ -318,7 +318,7 @@ ArenaHouse::Given ArenaHouse::takePrize(PlayerData& player) {
   const Arena arena(player.world(), _kind.type);
   if (!arena.hasSeasonReward()) return codes::kConditionMissing;
   const std::string reward = arena.getSeasonReward();
-  player.remove(at("prize"));
+  player.remove(path("prize"));
   return codes::Given{give(player, reward)};
 }
 
@@ -330,12 +330,12 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const Bow& bow) {
 /// `worships`, {rid: 1}, has those before whom the player has bowed today.
 ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
   Value rewards = Value::list();
-  const bool first = player.at(at("worships")).empty();
+  const bool first = player.at(path("worships")).empty();
   for (const std::string& id : contestOf(player).places(1, kPodium)) {
-    if ((!rid.empty() && rid != id) || id == player.roleId() || player.at(at("worships")).has(id)) continue;
+    if ((!rid.empty() && rid != id) || id == player.roleId() || player.at(path("worships")).has(id)) continue;
     // Others may have reached the first three places since the first bow.
-    if (player.at(at("worships")).size() >= kPodium) break;
-    player.set(at("worships." + id), 1);
+    if (player.at(path("worships")).size() >= kPodium) break;
+    player.set(path("worships." + id), 1);
     append(rewards, give(player, Worship(player.world()).reward()));
   }
   if (rewards.empty()) return codes::kNoTimesLeft;
@@ -353,7 +353,7 @@ std::vector<Contest::Fight> ArenaHouse::bestFights(PlayerData& player) {
 }
 
 ArenaReportLists ArenaHouse::reports(PlayerData& player) {
-  player.remove(at("beaten"));
+  player.remove(path("beaten"));
   return arenaReports(_server, contestOf(player), player, _kind.part);
 }
 
@@ -398,7 +398,7 @@ int ArenaHouse::setHead(PlayerData& player, const Head& head) {
 }
 
 int ArenaHouse::markRuleRead(PlayerData& player) {
-  player.set(at("tip"), player.at(at("season")));
+  player.set(path("tip"), player.at(path("season")));
   return 0;
 }
 

@@ -43,7 +43,8 @@ class ArenaHouse {
   ArenaReportLists reports(PlayerData& player);
   AnswerTo<protocol::arena::ShownFight> watch(PlayerData& player, const protocol::arena::OneReport& report);
   AnswerTo<protocol::arena::Hearts> like(PlayerData& player, const protocol::arena::OneReport& report);
-  /// For the chat: see ChatShares::Reports.
+  /// The report, and the records to replay it, when a player shares a fight in the chat. ChatShares::Reports says what
+  /// both are.
   Value reportForChat(PlayerData& player, const std::string& reportId);
   Value records(const Value& fight);
   /// Bows before one of the first three, or before all of them.
@@ -74,7 +75,8 @@ class ArenaHouse {
     int rank = 0;
     FIELDS(seasonId, rank)
   };
-  std::string at(std::string_view field) const {
+  /// Where a field of this arena stands in a player's data: "player.arena.times".
+  std::string path(std::string_view field) const {
     return "player." + std::string(_kind.part) + "." + std::string(field);
   }
   std::vector<std::unique_ptr<Contest>>& contests(const ArenaSeason& season);
@@ -101,7 +103,7 @@ class ArenaHouse {
   StoredRecords<Prize> _prizes;
 };
 
-/// Both arenas, for all features.
+/// The Arena and the Camp Arena, for all features that need them.
 struct ArenaHouses {
   explicit ArenaHouses(Server& server)
       : arena(server, ArenaSystemType::kArena), camps(server, ArenaSystemType::kGroupArena) {}

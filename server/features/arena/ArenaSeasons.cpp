@@ -34,7 +34,7 @@ std::int64_t ArenaSeasons::opened() {
   return opened / 1000;
 }
 
-/// The server's secret has {season: the one that was begun last, rested: whether it is decided}.
+/// The server stores {season: the one that was begun last, rested: whether that is decided}.
 const ArenaSeason& ArenaSeasons::now() {
   World& world = _server.world();
   const std::int64_t time = world.get<TimeUtil>().now();

@@ -23,10 +23,10 @@ class ArenaSeasons {
     std::string id;
     // The table of the seasons, and the id of the first one.
     std::string table, first;
-    /// A season begins: everybody starts anew.
+    /// Called when a season begins, in which everybody starts anew.
     std::function<void(const ArenaSeason&)> beginSeason;
-    /// A season is decided, and prizes are due. Also called for one that ended while the server was off. If a season
-    /// had ended only because the clock was wrong, this is called again at its real end.
+    /// Called when a season is decided and its rewards are due, also for one that ended while the server was off. If a
+    /// season had ended only because the clock was wrong, this is called again at its real end.
     std::function<void(const ArenaSeason&)> endSeason;
   };
   ArenaSeasons(Server& server, Rules rules);

@@ -42,7 +42,7 @@ void TownNews::onDeed(const PlayerData& player, const Deed& deed) {
 }
 
 void TownNews::tellWhoLeads() {
-  const std::string first = _server.get<Ranks>().head(protocol::rank::listKey(protocol::rank::kCombat));
+  const std::string first = _server.get<Ranks>().leaderOf(protocol::rank::listKey(protocol::rank::kCombat));
   Value& known = _server.secret("chat.leader");
   if (first.empty() || known.view() == first) return;
   known = first;

@@ -29,7 +29,7 @@ namespace {
 constexpr const char* kPart = "crossArena";
 constexpr int kPodium = 3;
 
-std::string at(std::string_view field) { return "player." + std::string(kPart) + "." + std::string(field); }
+std::string path(std::string_view field) { return "player." + std::string(kPart) + "." + std::string(field); }
 
 /// {season: number, rid, stage, rank, sent}: how far the best player of this town came. `sent` is 1 once the reward was
 /// mailed to everybody who had not claimed it.
@@ -56,10 +56,10 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
                         .beginSeason = [this](const ArenaSeason& season) { beginSeason(season); },
                         .endSeason = [this](const ArenaSeason& season) { endSeason(season); }}) {
   server.onEveryRequest([this](PlayerData& player) {
-    if (player.at(at("season")).present()) enterSeason(player, _seasons.now());
+    if (player.at(path("season")).present()) enterSeason(player, _seasons.now());
   });
   resetBy(server, "CrossArena_DailyChallengeReset", [this](PlayerData& player) { newDay(player); });
-  resetBy(server, "CrossArena_DailyBoostReset", at("boosts"));
+  resetBy(server, "CrossArena_DailyBoostReset", path("boosts"));
   every(server, "crossArena.day", TimeUtil::kDaySeconds, 0, [this](std::int64_t) { payDay(); });
   server.onPoll([this] {
     if (_contest && areFightsOpen()) _contest->poll();
@@ -142,9 +142,9 @@ void CrossArenaHouse::beginSeason(const ArenaSeason& season) {
   contest.restart(_server.world().config().row<"CrossArenaSeason">(season.id), season.number);
   _server.secret(kPopularity) = Value::map();
   _server.forEverybody([this](PlayerData& player) {
-    if (player.at(at("season")).present()) enterSeason(player, _seasons.now());
+    if (player.at(path("season")).present()) enterSeason(player, _seasons.now());
   });
-  // Players had a day to take the town's reward. Now it goes by letter.
+  // Players had a day to claim the town's reward. Now it comes by mail.
   const Value best = std::as_const(_server).secret(kBestOfTown);
   if (best.isNull() || best["sent"].present()) return;
   _server.secret(kBestOfTown).set("sent", 1);
@@ -180,25 +180,25 @@ void CrossArenaHouse::endSeason(const ArenaSeason& season) {
 
 /// Begins a season for the player, and mails what was not taken in the last one.
 void CrossArenaHouse::enterSeason(PlayerData& player, const ArenaSeason& season) {
-  if (player.at(at("season.number")).integer() == season.number) return;
+  if (player.at(path("season.number")).integer() == season.number) return;
   const CrossArena arena(player.world());
   Value left = Value::list();
   for (const CrossArenaPrize& reward : arena.getListRewardLevel()) {
     if (reward.state != CrossArenaRewardState::kRewardTrue) continue;
     append(left, rewardContent(_server.world(), reward.reward));
-    player.set(at("grades." + std::to_string(reward.goal)), 1);
+    player.set(path("grades." + std::to_string(reward.goal)), 1);
   }
   if (!left.empty()) sendMail(player, "Mail_CrossArena_Day", mailData(arena.getGrade()), left);
-  _seasons.changeSeason(player, player.at(at("season.number")).integer(), season.number,
+  _seasons.changeSeason(player, player.at(path("season.number")).integer(), season.number,
                         {"highest", "winTimes", "totalTimes", "town"});
-  player.set(at("season"), writeFields(season));
-  player.set(at("matrix"), _server.world().config().row<"CrossArenaSeason">(season.id)["BattleMatrix"]);
+  player.set(path("season"), writeFields(season));
+  player.set(path("matrix"), _server.world().config().row<"CrossArenaSeason">(season.id)["BattleMatrix"]);
   // If the clock was wrong, this season's town reward may have been paid already.
   if (const Value& best = std::as_const(_server).secret(kBestOfTown);
       best["sent"].present() && best["season"].integer() == season.number)
-    player.set(at("town"), 1);
-  if (player.at(at("times")).isNull()) player.set(at("times"), arena.getMaxChallengeTimes());
-  if (player.at(at("boosts")).isNull()) player.set(at("boosts"), arena.getMaxBoostTimes());
+    player.set(path("town"), 1);
+  if (player.at(path("times")).isNull()) player.set(path("times"), arena.getMaxChallengeTimes());
+  if (player.at(path("boosts")).isNull()) player.set(path("boosts"), arena.getMaxBoostTimes());
   storeGrade(player);
 }
 
@@ -231,14 +231,14 @@ void CrossArenaHouse::payDailyRewards(const ArenaSeason& season, std::int64_t un
 }
 
 void CrossArenaHouse::newDay(PlayerData& player) {
-  if (player.at(at("season")).isNull()) return;
+  if (player.at(path("season")).isNull()) return;
   const CrossArena arena(player.world());
   Value left = Value::list();
   for (const CrossArenaPrize& reward : arena.getListRewardIntegral())
     if (reward.state == CrossArenaRewardState::kRewardTrue) append(left, rewardContent(_server.world(), reward.reward));
   if (!left.empty()) sendMail(player, "Mail_CrossArena_Day", mailData(arena.getGrade()), left);
-  player.set(at("times"), arena.getMaxChallengeTimes() + player.at(at("paid")).integer());
-  for (const char* field : {"bought", "score", "boxes"}) player.remove(at(field));
+  player.set(path("times"), arena.getMaxChallengeTimes() + player.at(path("paid")).integer());
+  for (const char* field : {"bought", "score", "boxes"}) player.remove(path(field));
 }
 
 int CrossArenaHouse::admit(PlayerData& player) {
@@ -252,10 +252,10 @@ int CrossArenaHouse::admit(PlayerData& player) {
 /// Writes the present grade into the player's data. Victories in a row count within one grade.
 void CrossArenaHouse::storeGrade(PlayerData& player) {
   const CrossArenaGrades::Place place = placeOf(player.roleId());
-  if (place.stage != player.at(at("stage")).integer()) player.remove(at("winTimes"));
-  player.set(at("stage"), place.stage);
-  player.set(at("rankInStage"), place.rank);
-  if (place.stage > player.at(at("highest")).integer()) player.set(at("highest"), place.stage);
+  if (place.stage != player.at(path("stage")).integer()) player.remove(path("winTimes"));
+  player.set(path("stage"), place.stage);
+  player.set(path("rankInStage"), place.rank);
+  if (place.stage > player.at(path("highest")).integer()) player.set(path("highest"), place.stage);
 }
 
 void CrossArenaHouse::moveTo(PlayerData& player, int place) {
@@ -320,7 +320,7 @@ void CrossArenaHouse::describe(std::string_view roleId, Value& row) {
   if (leader["rid"].view() == roleId)
     row.set("retainsDay", (_server.world().get<TimeUtil>().now() - leader["since"].integer()) / TimeUtil::kDaySeconds);
   if (Neighbours::isNeighbour(roleId)) return;
-  const std::string head = _server.read(roleId, at("headImg")).text();
+  const std::string head = _server.read(roleId, path("headImg")).text();
   if (head.empty()) return;
   row.set("headImg", head);
   row.set("avatar", _server.world().config().row<PlayerHeadRow>(head).model);
@@ -330,7 +330,7 @@ void CrossArenaHouse::describe(std::string_view roleId, Value& row) {
 
 AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const MetRival& met) {
   if (!areFightsOpen()) return kArenaChanged;
-  if (player.at(at("times")).integer() <= 0) return codes::kNoTimesLeft;
+  if (player.at(path("times")).integer() <= 0) return codes::kNoTimesLeft;
   std::string rival = met.rivalId.value_or("");
   Contest::Way way = Contest::Way::Fight;
   if (met.reportId) {
@@ -345,17 +345,17 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
   const std::optional<Contest::Fight> fight = contest().challenge(player, rival, way);
   if (!fight) return kRivalsChanged;
 
-  const double left = player.add(at("times"), -1);
+  const double left = player.add(path("times"), -1);
   // Free tries are used before those that were bought.
-  if (player.at(at("paid")).number() > left) player.set(at("paid"), left);
-  player.add(at("score"), CrossArena(player.world()).getFightScore(fight->won));
-  player.add(at("totalTimes"), 1);
+  if (player.at(path("paid")).number() > left) player.set(path("paid"), left);
+  player.add(path("score"), CrossArena(player.world()).getFightScore(fight->won));
+  player.add(path("totalTimes"), 1);
   // Fights against another grade don't change the victories in a row, so that players can try to rise.
   if (_grades.at(fight->rivalBefore).stage == _grades.at(fight->before).stage) {
     if (fight->won)
-      player.add(at("winTimes"), 1);
+      player.add(path("winTimes"), 1);
     else
-      player.remove(at("winTimes"));
+      player.remove(path("winTimes"));
   }
   storeGrade(player);
   player.did({DeedKind::kArena, 1, {kPart}});
@@ -367,9 +367,9 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
 void CrossArenaHouse::afterAttack(PlayerData& defender, const Contest::Fight& fight) {
   defender.push(kPushNewReport, {});
   if (!fight.won) return;
-  defender.set(at("beaten"), 1);
+  defender.set(path("beaten"), 1);
   storeGrade(defender);
-  defender.push(kPushRankChange, {defender.at(at("stage")).asInt(), defender.at(at("rankInStage")).asInt()});
+  defender.push(kPushRankChange, {defender.at(path("stage")).asInt(), defender.at(path("rankInStage")).asInt()});
 }
 
 int CrossArenaHouse::buyTimes(PlayerData& player) {
@@ -377,7 +377,7 @@ int CrossArenaHouse::buyTimes(PlayerData& player) {
   const CrossArena arena(player.world());
   const int price = arena.getBuyChallengeCost(arena.getBuyChallengeTimes());
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), price}})) return code;
-  for (const char* field : {"times", "paid", "bought"}) player.add(at(field), 1);
+  for (const char* field : {"times", "paid", "bought"}) player.add(path(field), 1);
   return 0;
 }
 
@@ -388,7 +388,7 @@ AnswerTo<Cheered> CrossArenaHouse::boost(PlayerData& player, const std::string& 
   if (arena.getBoostTimes() <= 0) return codes::kNoTimesLeft;
   const CrossArena::Boost boost = arena.getBoost();
   if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), boost.cost}})) return code;
-  player.add(at("boosts"), -1);
+  player.add(path("boosts"), -1);
   Value& popular = _server.secret(kPopularity);
   popular.set(rid, popular[rid].integer() + _server.world().config().constant("CrossArena_BoostCount").integer());
   return Cheered{give(player, Amounts{{std::string(CurrencyIdKind::kGold), boost.gold}}), popularity()};
@@ -401,7 +401,7 @@ CrossArenaHouse::Given CrossArenaHouse::giveRewards(PlayerData& player, const st
   Value got = Value::list();
   for (const CrossArenaPrize& reward : rewards) {
     if (reward.state != CrossArenaRewardState::kRewardTrue || (goal && reward.goal != goal)) continue;
-    player.set(at(taken + std::to_string(reward.goal)), 1);
+    player.set(path(taken + std::to_string(reward.goal)), 1);
     append(got, give(player, reward.reward));
   }
   if (got.empty()) return codes::kConditionMissing;
@@ -417,17 +417,17 @@ CrossArenaHouse::Given CrossArenaHouse::takeGradeRewards(PlayerData& player, std
 }
 
 CrossArenaHouse::Given CrossArenaHouse::takeTownReward(PlayerData& player) {
-  if (!_seasons.resting() || player.at(at("town")).present()) return codes::kConditionMissing;
+  if (!_seasons.resting() || player.at(path("town")).present()) return codes::kConditionMissing;
   const Value& best = std::as_const(_server).secret(kBestOfTown);
   const std::string reward = _grades.getReward({best["stage"].asInt(), best["rank"].asInt()}, "BestPlayerReward");
-  player.set(at("town"), 1);
+  player.set(path("town"), 1);
   return codes::Given{give(player, reward)};
 }
 
 // --- reports
 
 ArenaReportLists CrossArenaHouse::reports(PlayerData& player) {
-  player.remove(at("beaten"));
+  player.remove(path("beaten"));
   ArenaReportLists lists = arenaReports(_server, contest(), player, kPart);
   for (std::vector<ArenaReport>* list : {&lists.own, &lists.great})
     for (ArenaReport& report : *list) addGrades(report);

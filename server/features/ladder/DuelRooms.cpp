@@ -29,7 +29,7 @@ constexpr std::int64_t kRemembered = 3'600'000;
 // Duels after which a neighbour leaves.
 constexpr int kNeighbourStays = 3;
 // The row of "RTPKGrade" that tells how well the computer plays.
-constexpr const char* kNeighbourHand = "4";
+constexpr const char* kNeighbourStrategy = "4";
 
 }  // namespace
 
@@ -55,11 +55,11 @@ DuelRooms::DuelRooms(Server& server) : _server(server) {
   server.onPoll([this] { poll(); });
 }
 
-std::int64_t DuelRooms::now() const { return evenMillis(_server); }
+std::int64_t DuelRooms::now() const { return steadyMillis(_server); }
 std::int64_t DuelRooms::today() const { return _server.world().get<TimeUtil>().today(); }
-int DuelRooms::lot(int from, int to) const { return _server.world().random().random(from, to); }
+int DuelRooms::randomBetween(int from, int to) const { return _server.world().random().random(from, to); }
 
-void DuelRooms::heard(std::string_view rid) {
+void DuelRooms::noteSignOfLife(std::string_view rid) {
   if (Room* room = find(rid)) (room->host == rid ? room->hostHeard : room->guestHeard) = now();
 }
 
@@ -71,7 +71,8 @@ DuelRooms::Room* DuelRooms::find(std::string_view rid) const {
 
 bool DuelRooms::isBusy(std::string_view rid) const { return find(rid) || fightsElsewhere(rid); }
 
-/// True also for a host who waits alone in a room, perhaps for the very player who asks.
+/// Whether somebody could come to a duel. True also for a host who waits alone in a room, perhaps for the very player
+/// who asks.
 bool DuelRooms::couldCome(std::string_view rid) const {
   const Room* room = find(rid);
   return (!room || room->guest.empty()) && !fightsElsewhere(rid);
@@ -98,7 +99,7 @@ Value DuelRooms::describe(const Room& room, State op) const {
   }
   return Value::map({{"roomId", room.id},
                      {"op", static_cast<int>(op)},
-                     // Only the first duel after meet() is a date battle.
+                     // Only the first duel after meet() counts as the one from the chat, which brings rewards.
                      {"type", room.fought ? live::kDateBattle : live::kFriendPvp},
                      {"fighting", room.fighting},
                      {"playerInfo", people}});
@@ -130,17 +131,17 @@ Answer DuelRooms::create(PlayerData& player) {
 void DuelRooms::meet(const std::string& host, const std::string& guest, Fought fought) {
   leave(guest);
   Room& room = open(host);
-  room.called = true;
+  room.isFromChat = true;
   room.fought = std::move(fought);
   enter(room, guest);
 }
 
 /// Tells whoever has called meet() that there will be no duel.
-void DuelRooms::part(Room& room) {
+void DuelRooms::tellNoDuel(Room& room) {
   if (const Fought fought = std::exchange(room.fought, {})) fought(nullptr, {});
 }
 
-/// Friends and people of the own club: nobody else is to be disturbed.
+/// Players may invite only friends and members of their own club, so that nobody else is disturbed.
 bool DuelRooms::mayInvite(const PlayerData& player, const std::string& guest) const {
   if (guest == player.roleId()) return false;
   const auto club = _server.get<Clubs>().of(player);
@@ -157,10 +158,10 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
     return Answer::refuse(kTheyAreBusy);
   const auto isSame = [&](const Invitation& one) { return one.host == player.roleId() && one.guest == guest; };
   if (std::ranges::any_of(_invitations, isSame))
-    // The invitation is still open.
+    // An invitation that is still open isn't sent again.
     return Value::map();
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
-  _invitations.push_back({player.roleId(), guest, now() + lasts, now() + lot(1000, 5000)});
+  _invitations.push_back({player.roleId(), guest, now() + lasts, now() + randomBetween(1000, 5000)});
   if (!other) return Value::map();
   const auto quiet = _quiet.find(guest + " " + player.roleId());
   if ((quiet != _quiet.end() && quiet->second == today()) || _server.get<Friends>().ignores(*other, player.roleId()))
@@ -208,7 +209,7 @@ void DuelRooms::enter(Room& room, const std::string& guest) {
   room.ready = false;
   room.guestHeard = now();
   room.duels = 0;
-  room.acts = now() + lot(2000, 6000);
+  room.acts = now() + randomBetween(2000, 6000);
   pushState(room, State::kGuestEnter);
 }
 
@@ -253,16 +254,16 @@ void DuelRooms::removeGuest(Room& room, State op) {
   room.ready = false;
   room.started.reset();
   pushState(room, op);
-  part(room);
+  tellNoDuel(room);
 }
 
 void DuelRooms::close(Room& room) {
   pushState(room, State::kHostLeave);
   room.over = true;
-  part(room);
+  tellNoDuel(room);
 }
 
-/// During a fight it is given up. The room can be left when that is over.
+/// Takes a player out of his room. During a fight he gives that up instead, and can leave the room afterwards.
 void DuelRooms::leave(std::string_view rid) {
   Room* room = find(rid);
   if (!room) return;
@@ -320,32 +321,33 @@ Answer DuelRooms::acknowledge(PlayerData& player) {
 
 void DuelRooms::fight(Room& room) {
   room.started.reset();
-  if (fightsElsewhere(room.host) || fightsElsewhere(room.guest)) return fail(room);
+  if (fightsElsewhere(room.host) || fightsElsewhere(room.guest)) return callOff(room);
   room.fighting = true;
   World& world = _server.world();
   const auto& town = _server.get<Neighbours>();
   LivePlan plan;
   plan.ticket = room.id;
-  plan.battleType = room.called ? live::kDateBattle : live::kFriendPvp;
-  plan.seasonRule = world.config().constant(room.called ? "DateBattle_RTPKRule" : "RTPK_FriendFightRule").text();
+  plan.battleType = room.isFromChat ? live::kDateBattle : live::kFriendPvp;
+  plan.seasonRule = world.config().constant(room.isFromChat ? "DateBattle_RTPKRule" : "RTPK_FriendFightRule").text();
   plan.playerA = town.team(room.host, TeamType::kMain);
   plan.playerB = town.team(room.guest, TeamType::kMain);
-  plan.handA = plan.handB = world.config().row<"RTPKGrade">(kNeighbourHand)["Hand"];
+  plan.strategyA = plan.strategyB = world.config().row<"RTPKGrade">(kNeighbourStrategy)["Hand"];
   plan.ownTeams = true;
   plan.ended = [this, id = room.id](const LiveFight& fight, const Value& match) {
     for (const auto& room : _rooms) {
       if (room->id != id || room->over) continue;
       room->fighting = room->ready = false;
       room->hostHeard = room->guestHeard = now();
-      room->acts = now() + lot(4000, 9000);
+      room->acts = now() + randomBetween(4000, 9000);
       ++room->duels;
       if (room->fought) room->fought(&fight, match);
-      // Not earlier: if the call fails, the duel doesn't count, and `fought` has yet to hear of another one.
+      // Removed only now: if the callback throws, the duel doesn't count, and the callback still waits for one that
+      // does.
       room->fought = {};
       std::erase_if(_results, [this](const auto& one) { return now() - one.second.ended > kRemembered; });
       Value result = resultOfLive(fight, match);
       result.set("name", _server.get<Neighbours>().resident(result["winner"].view()).name);
-      // Told along, since the room may be empty when the player asks.
+      // Stored with the result, because the room may be empty when the player asks for it.
       result.set("playerInfo", describe(*room, State::kBattle)["playerInfo"]);
       for (const std::string& rid : {room->host, room->guest})
         if (!Neighbours::isNeighbour(rid)) _results[rid] = {now(), result};
@@ -371,7 +373,7 @@ void DuelRooms::poll() {
   for (std::size_t i = 0; i < _rooms.size(); ++i)
     if (!_rooms[i]->over && !_server.attempt([&] { advance(*_rooms[i]); })) {
       _rooms[i]->over = true;
-      _server.attempt([&] { part(*_rooms[i]); });
+      _server.attempt([&] { tellNoDuel(*_rooms[i]); });
     }
   std::erase_if(_rooms, [](const auto& room) { return room->over; });
 }
@@ -382,7 +384,7 @@ void DuelRooms::advance(Room& room) {
     if (fights.fightOf(room.host) || fights.fightOf(room.guest)) return;
     // The fight broke down without a result.
     room.fighting = false;
-    return fail(room);
+    return callOff(room);
   }
   if (now() - room.hostHeard > kSilent) return close(room);
   if (room.guest.empty()) return;
@@ -393,11 +395,11 @@ void DuelRooms::advance(Room& room) {
     return pushState(room, State::kGuestReady);
   }
   if (now() - room.guestHeard > kSilent) return removeGuest(room, State::kGuestLeave);
-  if (room.started && now() - *room.started >= kStartTime) fail(room);
+  if (room.started && now() - *room.started >= kStartTime) callOff(room);
 }
 
 /// Calls the fight off, because a player can't come or has not confirmed in time. The room stays.
-void DuelRooms::fail(Room& room) {
+void DuelRooms::callOff(Room& room) {
   room.started.reset();
   room.ready = false;
   pushState(room, State::kPVPFaild);

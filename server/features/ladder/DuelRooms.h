@@ -37,16 +37,17 @@ class DuelRooms {
     bool ready = false, fighting = false;
     // Who has confirmed the fight since the host has started it.
     std::set<std::string> acknowledged;
-    // This and the times below are those of evenMillis().
+    // When the host has started the fight that both still have to confirm. All times of a room are those of
+    // steadyMillis().
     std::optional<std::int64_t> started;
     std::int64_t hostHeard = 0, guestHeard = 0;
     // When the neighbour in the room acts next.
     std::int64_t acts = 0;
     int duels = 0;
     bool over = false;
-    // Opened by meet(), not for invitations.
-    bool called = false;
-    // What meet() was given; empty once it was called.
+    // The room was opened by meet(), for a duel that was agreed on in the chat.
+    bool isFromChat = false;
+    // The callback that meet() was given; empty once it has run.
     Fought fought;
   };
   struct Invitation {
@@ -65,15 +66,15 @@ class DuelRooms {
   template <class Params, class Reply, class Work>
   void handle(const Ask<Params, Reply>& ask, Work work) {
     _server.handle(ask, [this, work](PlayerData& player, const Params& asked) {
-      heard(player.roleId());
+      noteSignOfLife(player.roleId());
       return AnswerTo<Reply>(work(player, asked));
     });
   }
-  void heard(std::string_view rid);
+  void noteSignOfLife(std::string_view rid);
 
   std::int64_t now() const;
   std::int64_t today() const;
-  int lot(int from, int to) const;
+  int randomBetween(int from, int to) const;
   Room* find(std::string_view rid) const;
   bool couldCome(std::string_view rid) const;
   bool fightsElsewhere(std::string_view rid) const;
@@ -82,13 +83,13 @@ class DuelRooms {
   void poll();
   void advance(Room& room);
   Room& open(const std::string& host);
-  void part(Room& room);
+  void tellNoDuel(Room& room);
   void enter(Room& room, const std::string& guest);
   void removeGuest(Room& room, State op);
   void close(Room& room);
   void leave(std::string_view rid);
   void fight(Room& room);
-  void fail(Room& room);
+  void callOff(Room& room);
 
   bool mayInvite(const PlayerData& player, const std::string& guest) const;
   Answer create(PlayerData& player);

@@ -26,10 +26,10 @@ constexpr const char* kLastResult = "ladder.result";
 
 // Milliseconds in which both players must join their match.
 constexpr std::int64_t kJoinTime = 15000;
-// A choice that was made in time may still be on its way.
+// Milliseconds after the time for choosing in which a choice still counts, because it was made in time but came late.
 constexpr std::int64_t kLate = 1000;
-// Milliseconds for which both teams are shown, before the players arrange theirs.
-constexpr std::int64_t kPassingBy = 5000;
+// Milliseconds for which both players see both teams, before they arrange their own.
+constexpr std::int64_t kShowTeams = 5000;
 // Milliseconds after the time for arranging in which a player's team still counts.
 constexpr std::int64_t kLastCall = 3000;
 // Nobody is paid for a fight that a player leaves before this frame.
@@ -60,18 +60,18 @@ LadderHouse::LadderHouse(Server& server)
     : _server(server), _seasons(server.get<LadderSeasons>()), _heroes(server.world()), _queue(server) {
   server.get<LiveFights>();
   server.onPoll([this] { poll(); });
-  server.onLeaving([this](PlayerData& player) { _queue.lose(player.roleId()); });
+  server.onLeaving([this](PlayerData& player) { _queue.noteDisconnected(player.roleId()); });
 }
 
-std::int64_t LadderHouse::now() const { return evenMillis(_server); }
-int LadderHouse::lot(int from, int to) const { return _server.world().random().random(from, to); }
+std::int64_t LadderHouse::now() const { return steadyMillis(_server); }
+int LadderHouse::randomBetween(int from, int to) const { return _server.world().random().random(from, to); }
 const Value& LadderHouse::constant(std::string_view name) const { return _server.world().config().constant(name); }
 
 // --- before a match
 
 Answer LadderHouse::season(PlayerData& player) {
   // Called here, too, because no new day begins when a clock is put right.
-  _seasons.turn(player);
+  _seasons.enterSeason(player);
   const LadderSeasons::Season season = _seasons.current();
   const auto standing = readFields<LadderStanding>(player.at(kInfo));
   Value told = Value::map({{"order", season.order},
@@ -115,8 +115,8 @@ Answer LadderHouse::cancel(PlayerData& player) {
   return Value::map();
 }
 
-bool LadderHouse::hear(const PlayerData& player) {
-  _queue.hear(player.roleId());
+bool LadderHouse::noteSignOfLife(const PlayerData& player) {
+  _queue.noteSignOfLife(player.roleId());
   return isBusy(player.roleId());
 }
 
@@ -125,7 +125,7 @@ LadderHouse::Side LadderHouse::makeSide(const std::string& rid) const {
   Side side;
   side.rid = rid;
   side.person = !Neighbours::isNeighbour(rid);
-  side.here = !side.person;
+  side.hasJoined = !side.person;
   side.standing = _seasons.standingOf(rid);
   side.info = Value::map({{"rid", rid},
                           {"nickname", who.name},
@@ -141,7 +141,7 @@ void LadderHouse::begin(const std::string& a, const std::string& b) {
   match->ticket = std::to_string(_server.world().serverMillis()) + "_" + std::to_string(++_tickets);
   match->rule = _seasons.current().rule;
   const Value& maps = constant("RTPK_Maps");
-  match->map = maps.at(static_cast<std::size_t>(lot(1, static_cast<int>(maps.size()))) - 1).text();
+  match->map = maps.at(static_cast<std::size_t>(randomBetween(1, static_cast<int>(maps.size()))) - 1).text();
   match->sides = {makeSide(a), makeSide(b)};
   match->since = now();
   for (std::size_t i = 0; i < 2; ++i)
@@ -171,11 +171,11 @@ void LadderHouse::poll() {
 void LadderHouse::advance(Match& match) {
   const std::int64_t passed = now() - match.since;
   if (match.phase == Phase::kFound) {
-    const bool all = match.sides[0].here && match.sides[1].here;
+    const bool all = match.sides[0].hasJoined && match.sides[1].hasJoined;
     if (all) enterStep(match, 0);
     if (!all && passed > kJoinTime) {
       for (const Side& side : match.sides)
-        if (!side.here) _queue.missed(side.rid, rivalOf(match, side.rid).rid);
+        if (!side.hasJoined) _queue.noteMissed(side.rid, rivalOf(match, side.rid).rid);
       callOff(match);
     }
   } else if (match.phase == Phase::kChoosing) {
@@ -198,7 +198,7 @@ void LadderHouse::callOff(Match& match) {
 Answer LadderHouse::join(PlayerData& player, const std::string& ticket) {
   Match* match = find(player.roleId());
   if (!match || match->ticket != ticket) return Answer::refuse(kMatchOver);
-  own(*match, player.roleId()).here = true;
+  own(*match, player.roleId()).hasJoined = true;
   return Value::map();
 }
 
@@ -214,13 +214,13 @@ void LadderHouse::enterStep(Match& match, int step) {
   match.phase = Phase::kChoosing;
   match.step = step;
   match.since = now();
-  // All have chosen
+  // Nothing is left to choose.
   if (picksOf(match) == 0) {
     match.phase = Phase::kArranging;
-    for (Side& side : match.sides) side.acts = now() + kPassingBy + lot(6000, 15000);
+    for (Side& side : match.sides) side.acts = now() + kShowTeams + randomBetween(6000, 15000);
     return tellAll(match, live::kTeamupStart);
   }
-  for (Side& side : match.sides) side.acts = now() + lot(1000, 4000);
+  for (Side& side : match.sides) side.acts = now() + randomBetween(1000, 4000);
   tellAll(match, first ? live::kBanpickStart : live::kConfirmPick);
 }
 
@@ -228,18 +228,19 @@ std::vector<std::string> LadderHouse::freeFor(const Match& match, const Side& si
   std::vector<std::string> free = _heroes.all();
   std::erase_if(free, [&](const std::string& id) {
     const auto holds = [&](const std::vector<std::string>& list) { return std::ranges::find(list, id) != list.end(); };
-    return holds(match.out) || holds(side.picks) || holds(side.now);
+    return holds(match.out) || holds(side.picks) || holds(side.newPicks);
   });
   return free;
 }
 
 void LadderHouse::chooseFor(const Match& match, Side& side) {
-  while (static_cast<int>(side.now.size()) < picksOf(match)) {
+  while (static_cast<int>(side.newPicks.size()) < picksOf(match)) {
     std::vector<std::string> chosen = side.picks;
-    chosen.insert(chosen.end(), side.now.begin(), side.now.end());
+    chosen.insert(chosen.end(), side.newPicks.begin(), side.newPicks.end());
     const std::vector<std::string> free = freeFor(match, side);
-    side.now.push_back(match.step == 0 ? free[static_cast<std::size_t>(lot(1, static_cast<int>(free.size()))) - 1]
-                                       : _heroes.choose(chosen, free, lot(0, 1000)));
+    side.newPicks.push_back(match.step == 0
+                                ? free[static_cast<std::size_t>(randomBetween(1, static_cast<int>(free.size()))) - 1]
+                                : _heroes.choose(chosen, free, randomBetween(0, 1000)));
   }
 }
 
@@ -247,12 +248,12 @@ void LadderHouse::choose(Match& match) {
   const std::int64_t time = constant("RTPK_PickTime").integer() * 1000 + kLate;
   bool news = false;
   for (Side& side : match.sides) {
-    if (static_cast<int>(side.now.size()) >= picksOf(match)) continue;
+    if (static_cast<int>(side.newPicks.size()) >= picksOf(match)) continue;
     if (side.person ? now() - match.since < time : now() < side.acts) continue;
     chooseFor(match, side);
     news = true;
   }
-  const auto done = [&](const Side& side) { return static_cast<int>(side.now.size()) >= picksOf(match); };
+  const auto done = [&](const Side& side) { return static_cast<int>(side.newPicks.size()) >= picksOf(match); };
   if (!done(match.sides[0]) || !done(match.sides[1])) {
     if (news) tellAll(match, live::kConfirmPick);
     return;
@@ -260,7 +261,7 @@ void LadderHouse::choose(Match& match) {
   // Both have chosen, so everybody sees the heroes.
   for (Side& side : match.sides) {
     std::vector<std::string>& to = match.step == 0 ? match.out : side.picks;
-    for (const std::string& id : std::exchange(side.now, {}))
+    for (const std::string& id : std::exchange(side.newPicks, {}))
       if (std::ranges::find(to, id) == to.end()) to.push_back(id);
   }
   enterStep(match, match.step + 1);
@@ -273,9 +274,9 @@ Answer LadderHouse::pick(PlayerData& player, const std::string& hero) {
   if (match->phase != Phase::kChoosing) return Value::map();
   Side& side = own(*match, player.roleId());
   const std::vector<std::string> free = freeFor(*match, side);
-  const bool full = static_cast<int>(side.now.size()) >= picksOf(*match);
+  const bool full = static_cast<int>(side.newPicks.size()) >= picksOf(*match);
   if (full || std::ranges::find(free, hero) == free.end()) return Answer::refuse(kHeroTaken);
-  side.now.push_back(hero);
+  side.newPicks.push_back(hero);
   tellAll(*match, live::kConfirmPick);
   return Value::map();
 }
@@ -288,10 +289,11 @@ Value LadderHouse::stateFor(const Match& match, const Side& side) const {
     std::vector<std::string> shown = each.picks;
     if (&each == &side) {
       std::vector<std::string>& to = match.step == 0 ? out : shown;
-      to.insert(to.end(), each.now.begin(), each.now.end());
+      to.insert(to.end(), each.newPicks.begin(), each.newPicks.end());
     }
     picks.set(each.rid, listOf(shown));
-    if (match.phase == Phase::kChoosing && static_cast<int>(each.now.size()) >= picksOf(match)) done.push(each.rid);
+    if (match.phase == Phase::kChoosing && static_cast<int>(each.newPicks.size()) >= picksOf(match))
+      done.push(each.rid);
   }
   const auto rule = _server.world().config().requireRow<"RTPKRule">(match.rule);
   std::int64_t most = 0;
@@ -299,7 +301,7 @@ Value LadderHouse::stateFor(const Match& match, const Side& side) const {
   return Value::map({{"step", match.step},
                      {"ban", match.phase == Phase::kChoosing && match.step == 0},
                      {"pick", picksOf(match)},
-                     {"left", picksOf(match) - static_cast<int>(side.now.size())},
+                     {"left", picksOf(match) - static_cast<int>(side.newPicks.size())},
                      {"most", most},
                      {"seconds", constant(match.phase == Phase::kChoosing ? "RTPK_PickTime" : "RTPK_TeamUpTime")},
                      {"heroes", listOf(_heroes.all())},
@@ -318,7 +320,7 @@ Answer LadderHouse::passTime(PlayerData& player) {
   if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
   // The whole time for arranging is over.
   if (match->phase == Phase::kFighting) return Value::map({{"passTime", constant("RTPK_TeamUpTime")}});
-  const std::int64_t passed = now() - match->since - (match->phase == Phase::kArranging ? kPassingBy : 0);
+  const std::int64_t passed = now() - match->since - (match->phase == Phase::kArranging ? kShowTeams : 0);
   return Value::map({{"passTime", secondsOf(std::max<std::int64_t>(0, passed))}});
 }
 
@@ -369,7 +371,7 @@ void LadderHouse::tellReady(const Match& match) const {
 }
 
 void LadderHouse::arrange(Match& match) {
-  const std::int64_t time = kPassingBy + constant("RTPK_TeamUpTime").integer() * 1000 + kLastCall;
+  const std::int64_t time = kShowTeams + constant("RTPK_TeamUpTime").integer() * 1000 + kLastCall;
   for (Side& side : match.sides) {
     if (!side.waves.isNull()) continue;
     if (side.person ? now() - match.since < time : now() < side.acts) continue;
@@ -387,14 +389,14 @@ void LadderHouse::fight(Match& match) {
   plan.ticket = match.ticket;
   plan.battleType = live::kLadderPvp;
   plan.seasonRule = match.rule;
-  // The computer that plays for a real player is that of the grade below.
-  const auto hand = [&](const Side& side) -> const Value& {
+  // For a real player who is away, the computer plays like one of the next lower grade.
+  const auto strategy = [&](const Side& side) -> const Value& {
     return LadderGrade(world, side.standing.grade - side.person).getConfig()["Hand"];
   };
-  plan.handA = hand(match.sides[0]);
-  plan.handB = hand(match.sides[1]);
-  plan.playerA = _heroes.side(match.sides[0].info, match.sides[0].waves, plan.handA, energy);
-  plan.playerB = _heroes.side(match.sides[1].info, match.sides[1].waves, plan.handB, energy);
+  plan.strategyA = strategy(match.sides[0]);
+  plan.strategyB = strategy(match.sides[1]);
+  plan.playerA = _heroes.side(match.sides[0].info, match.sides[0].waves, plan.strategyA, energy);
+  plan.playerB = _heroes.side(match.sides[1].info, match.sides[1].waves, plan.strategyB, energy);
   plan.ended = [this, ticket = match.ticket](const LiveFight& fight, const Value&) {
     const BattleSimulator& battle = fight.battle();
     const bool early = battle.result()->reason == "PLAYER_LEFT" && battle.frame() < kEarlyFrames;
@@ -410,7 +412,7 @@ bool LadderHouse::leave(PlayerData& player) {
   if (!match || match->phase == Phase::kFighting) return false;
   const std::string rival = rivalOf(*match, player.roleId()).rid;
   if (match->phase == Phase::kFound) {
-    _queue.missed(player.roleId(), rival);
+    _queue.noteMissed(player.roleId(), rival);
     callOff(*match);
     return true;
   }
@@ -438,7 +440,7 @@ Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, 
   // A player who gives up at once has not fought.
   if (won || pays) {
     player->did({kLadderDeed, 1, {"match"}});
-    _queue.fought(side.rid);
+    _queue.noteFought(side.rid);
   }
   if (won) player->did({kLadderDeed, 1, {"win"}});
   return reward;

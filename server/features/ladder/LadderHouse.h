@@ -19,7 +19,7 @@ namespace qel {
 class LiveFight;
 
 /// The Ladder's matches. Two players whom LadderQueue has brought together choose and arrange heroes at the same time,
-/// LiveFights runs the fight, and both move up or down. For a player who has gone the server chooses, so nobody waits.
+/// LiveFights runs the fight, and both get a new score. For a player who is away the server chooses, so nobody waits.
 ///
 /// Matches are in memory alone. When the server stops, they are lost and count for nothing.
 class LadderHouse {
@@ -31,7 +31,7 @@ class LadderHouse {
   Answer match(PlayerData& player);
   Answer cancel(PlayerData& player);
   /// Notes that the player is still there. False without a match or a place in the queue, which forgets silent players.
-  bool hear(const PlayerData& player);
+  bool noteSignOfLife(const PlayerData& player);
   /// True while somebody waits for a rival, or has a match.
   bool isBusy(std::string_view rid) const;
   Answer result(PlayerData& player, const std::string& ticket);
@@ -52,10 +52,10 @@ class LadderHouse {
     // What the rival sees of this player.
     Value info;
     LadderStanding standing;
-    bool here = false;
-    // Heroes that were chosen. Those in `now` are of this step, and the rival doesn't see them yet.
-    std::vector<std::string> picks, now;
-    // When a neighbour decides, as evenMillis() counts.
+    bool hasJoined = false;
+    // Heroes that were chosen. Those in `newPicks` are of this step, and the rival doesn't see them yet.
+    std::vector<std::string> picks, newPicks;
+    // When a neighbour decides, by steadyMillis().
     std::int64_t acts = 0;
     // The team as it is arranged; null until this side is ready.
     Value waves;
@@ -68,11 +68,12 @@ class LadderHouse {
     std::vector<std::string> out;
     Phase phase = Phase::kFound;
     int step = 0;
+    // When the present phase or step began, by steadyMillis().
     std::int64_t since = 0;
   };
 
   std::int64_t now() const;
-  int lot(int from, int to) const;
+  int randomBetween(int from, int to) const;
   const Value& constant(std::string_view name) const;
 
   void poll();

@@ -12,10 +12,10 @@
 
 namespace qel {
 
-std::int64_t evenMillis(Server& server) { return static_cast<std::int64_t>(server.world().clock().seconds() * 1000); }
+std::int64_t steadyMillis(Server& server) { return static_cast<std::int64_t>(server.world().clock().seconds() * 1000); }
 
-std::int64_t LadderQueue::now() const { return evenMillis(_server); }
-int LadderQueue::lot(int from, int to) const { return _server.world().random().random(from, to); }
+std::int64_t LadderQueue::now() const { return steadyMillis(_server); }
+int LadderQueue::randomBetween(int from, int to) const { return _server.world().random().random(from, to); }
 std::int64_t LadderQueue::peopleTime() const {
   return _server.world().config().constant("RTPK_MatchPeopleTime").integer() * 1000;
 }
@@ -23,7 +23,7 @@ std::int64_t LadderQueue::peopleTime() const {
 void LadderQueue::join(const std::string& rid, int grade) {
   constexpr int kLot = 2000;
   leave(rid);
-  _waiting.push_back({rid, grade, now(), now(), peopleTime() + lot(0, kLot)});
+  _waiting.push_back({rid, grade, now(), now(), peopleTime() + randomBetween(0, kLot)});
 }
 
 void LadderQueue::leave(std::string_view rid) {
@@ -34,14 +34,14 @@ bool LadderQueue::contains(std::string_view rid) const {
   return std::ranges::any_of(_waiting, [rid](const Waiting& one) { return one.rid == rid; });
 }
 
-void LadderQueue::hear(std::string_view rid) {
+void LadderQueue::noteSignOfLife(std::string_view rid) {
   for (Waiting& one : _waiting)
-    if (one.rid == rid) one.heard = now(), one.here = true;
+    if (one.rid == rid) one.heard = now(), one.isConnected = true;
 }
 
-void LadderQueue::lose(std::string_view rid) {
+void LadderQueue::noteDisconnected(std::string_view rid) {
   for (Waiting& one : _waiting)
-    if (one.rid == rid) one.here = false;
+    if (one.rid == rid) one.isConnected = false;
 }
 
 std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
@@ -53,9 +53,9 @@ std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
     _metToday.clear();
     _missedToday.clear();
   }
-  const auto comes = [this](const Waiting& one) { return one.here && _missedToday.count(one.rid) < 2; };
+  const auto comes = [this](const Waiting& one) { return one.isConnected && _missedToday.count(one.rid) < 2; };
   const auto suit = [&](const Waiting& a, const Waiting& b) {
-    // Nobody twice in a day: two friends could lift one another to the top.
+    // The same two players meet only once a day. Otherwise friends could help each other up by losing on purpose.
     if (_metToday.contains(std::minmax(a.rid, b.rid)) || !comes(a) || !comes(b)) return false;
     const std::int64_t choosy = peopleTime() / 2;
     return std::abs(a.grade - b.grade) <= 1 || (now() - a.since > choosy && now() - b.since > choosy);
@@ -79,14 +79,14 @@ std::optional<std::pair<std::string, std::string>> LadderQueue::findRivals() {
   return std::pair(one.rid, findNeighbour(*player, one.grade));
 }
 
-void LadderQueue::missed(const std::string& absent, const std::string& rival) {
+void LadderQueue::noteMissed(const std::string& absent, const std::string& rival) {
   // Only a real player has waited in vain.
   if (Neighbours::isNeighbour(rival)) return;
   _missedToday.insert(absent);
   _metToday.erase(std::minmax(absent, rival));
 }
 
-void LadderQueue::fought(const std::string& rid) {
+void LadderQueue::noteFought(const std::string& rid) {
   if (const auto one = _missedToday.find(rid); one != _missedToday.end()) _missedToday.erase(one);
 }
 
@@ -98,7 +98,7 @@ std::string LadderQueue::findNeighbour(PlayerData& player, int grade) {
   const auto& seasons = _server.get<LadderSeasons>();
   std::vector<std::string> company =
       town.findOthers(player, LadderSeasons::kFunction, kAsked, Neighbours::Among::Neighbours);
-  // In a young town no neighbour can use the Ladder yet. Then all of them will do.
+  // On a new server no neighbour can use the Ladder yet. Then any of them may be the rival.
   if (company.empty())
     for (int number = 1; number <= kAsked; ++number) company.push_back(town.roleId(number));
   const std::string mark = player.roleId() + " ";
@@ -115,7 +115,7 @@ std::string LadderQueue::findNeighbour(PlayerData& player, int grade) {
     distance = away;
     nearest.push_back(id);
   }
-  const std::string found = nearest[static_cast<std::size_t>(lot(1, static_cast<int>(nearest.size()))) - 1];
+  const std::string found = nearest[static_cast<std::size_t>(randomBetween(1, static_cast<int>(nearest.size()))) - 1];
   constexpr std::size_t kBook = 500;
   _met.push_back(mark + found);
   if (_met.size() > kBook) _met.erase(_met.begin());

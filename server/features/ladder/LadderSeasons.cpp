@@ -76,11 +76,12 @@ LadderStanding LadderSeasons::standingOf(const Neighbour& neighbour, const Seaso
   const double climbed = (grade - 1) * (1 - std::exp(-day / 7));
   LadderStanding standing{.season = season.order, .grade = static_cast<int>(floorFixed(1 + climbed + kNearest))};
   // Neighbours' scores: steps of 10 within a grade, and the most that they gain in the last one.
-  constexpr int kRungs = 9, kMoon = 250;
+  constexpr int kSteps = 9, kMostGained = 250;
   const LadderGrade row(world, standing.grade);
   const double height = neighbour.randomFor("ladder.score", season.order);
-  standing.score = row.low() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMoon * (1 - std::exp(-day / 10)))
-                                                       : static_cast<int>(height * kRungs) * 10);
+  standing.score =
+      row.low() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMostGained * (1 - std::exp(-day / 10)))
+                                          : static_cast<int>(height * kSteps) * 10);
   return standing;
 }
 
@@ -128,7 +129,7 @@ const std::vector<int>& LadderSeasons::neighbourScores(int season) {
   return known.scores;
 }
 
-void LadderSeasons::turn(PlayerData& player) {
+void LadderSeasons::enterSeason(PlayerData& player) {
   const Season season = current();
   const auto standing = readFields<LadderStanding>(player.at(kInfo));
   if (standing.season == season.order) return;
@@ -147,7 +148,7 @@ void LadderSeasons::turn(PlayerData& player) {
     if (LadderGrade(world, standing.grade).isScoreTypeGrade())
       _left.edit(std::to_string(standing.season)).scores[player.roleId()] = standing.score;
   }
-  player.set(kInfo, writeFields(goOn(player, standing, season.order)));
+  player.set(kInfo, writeFields(firstStanding(player, standing, season.order)));
 }
 
 void LadderSeasons::pay(PlayerData& player, const LadderStanding& standing) {
@@ -164,7 +165,7 @@ void LadderSeasons::pay(PlayerData& player, const LadderStanding& standing) {
 
 /// The standing with which the player begins a season: some grades lower than in the last one. A player who was in this
 /// season before, because the clock was wrong, begins no lower than then.
-LadderStanding LadderSeasons::goOn(PlayerData& player, const LadderStanding& standing, int season) {
+LadderStanding LadderSeasons::firstStanding(PlayerData& player, const LadderStanding& standing, int season) {
   LadderStanding next = season > standing.season ? afterSeason(player.world(), standing, season) : standing;
   Value& left = player.secret(kLeftSeasons);
   keepInterrupted(left, standing.season, writeFields(standing));
@@ -179,12 +180,12 @@ LadderStanding LadderSeasons::goOn(PlayerData& player, const LadderStanding& sta
   return next;
 }
 
-void LadderSeasons::tellTheTown() const {
+void LadderSeasons::addNeighbourNews() const {
   constexpr std::size_t kMost = 6;
   auto& town = _server.get<Neighbours>();
   const Season season = current();
   const double day = dayOf(season);
-  // On the first day of a season the town talks of the last one, which has ended in the night.
+  // On the first day of a season the neighbours talk about the last one, which has ended in the night.
   if (day < 1) {
     if (season.order > 1) town.addNews({.roleId = {}, .occasion = "Season_Ladder"});
     return;

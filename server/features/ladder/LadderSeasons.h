@@ -27,7 +27,7 @@ class LadderSeasons {
   static constexpr const char* kFunction = "RTPK_System";
 
   struct Season {
-    // From 1: no two seasons of a town share it.
+    // Counts the seasons of this server from 1.
     int order = 1;
     std::int64_t begins = 0, ends = 0;
     std::string rule;
@@ -39,9 +39,9 @@ class LadderSeasons {
   int placeOf(std::string_view rid, int score, int season);
   /// Begins the present season for the player: pays for the last one, and lets the player begin lower. When the clock
   /// was wrong and comes back to a season, the player goes on there.
-  void turn(PlayerData& player);
-  /// Called once a day: lets neighbours chat about new grades that they have reached.
-  void tellTheTown() const;
+  void enterSeason(PlayerData& player);
+  /// Called once a day: lets neighbours chat about new grades that they have reached, or about the end of a season.
+  void addNeighbourNews() const;
 
  private:
   /// Scores in the last grade of players who have begun another season since, by role id.
@@ -62,7 +62,7 @@ class LadderSeasons {
   const Value& constant(std::string_view name) const;
   /// Mails the prizes of a season that is over, if the player has not had them.
   void pay(PlayerData& player, const LadderStanding& standing);
-  LadderStanding goOn(PlayerData& player, const LadderStanding& standing, int season);
+  LadderStanding firstStanding(PlayerData& player, const LadderStanding& standing, int season);
   // Days since the season began, with fractions.
   double dayOf(const Season& season) const;
   LadderStanding standingOf(const Neighbour& neighbour, const Season& season, double day) const;
@@ -71,13 +71,13 @@ class LadderSeasons {
   const std::vector<int>& neighbourScores(int season);
 
   Server& _server;
-  // By season
+  // By the number of the season.
   StoredRecords<LeftScores> _left;
   std::map<std::string, TopScore> _top;
   // Role ids of players whose standing has to be read again.
   std::set<std::string> _changed;
   bool _knowsTop = false;
-  // By season
+  // By the number of the season.
   std::map<int, NeighbourScores> _neighbourScores;
 };
 

@@ -13,13 +13,13 @@ namespace {
 
 // Frames by which a tap may be ahead at most.
 constexpr int kMostAhead = 15;
-// Taps in a second
+// The most taps of a player in a second. Further ones are ignored.
 constexpr int kMostTaps = 20;
 // Frames in which a tap that came a moment too soon still counts.
 constexpr int kPatience = 8;
 // How many of the last taps are measured for the lead.
 constexpr std::size_t kMeasured = 20;
-// Frames until a hand begins something.
+// Frames until the computer begins a combo, at least and at most.
 constexpr int kPauseFrom = 9, kPauseTo = 33;
 
 bool isTooSoon(std::string_view reason) {
@@ -35,10 +35,10 @@ LiveFight::LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std
     Side& side = _sides[i];
     side.rid = players[i]->id();
     side.person = std::ranges::find(neighbours, side.rid) == neighbours.end();
-    // The hand's input goes the way of a player's taps, so clients learn it in the same way.
-    side.hand = makeAutoStrategy(_battle.battle().logic(), *players[i], seeds.ai + players[i]->side(),
-                                 [this](const BattleInput& input) { return _battle.input(input); });
-    if (side.hand) side.hand->enabled = true;
+    // The computer's input is treated like a player's taps, so clients learn of it in the same way.
+    side.strategy = makeAutoStrategy(_battle.battle().logic(), *players[i], seeds.ai + players[i]->side(),
+                                     [this](const BattleInput& input) { return _battle.input(input); });
+    if (side.strategy) side.strategy->enabled = true;
   }
   _checks.push_back(checksumOf(_battle));
 }
@@ -55,22 +55,22 @@ void LiveFight::step() {
     if (_battle.frame() % rules::kFramesPerSecond == 0) side.taps = 0;
   }
   if (isOver()) return;
-  measure();
+  updateLead();
   playTaps();
   for (Side& side : _sides)
-    if (!side.person || side.isAutoOn || isAway(side)) playHand(side);
+    if (!side.person || side.isAutoOn || isAway(side)) playStrategy(side);
   _battle.step();
   _checks.push_back(checksumOf(_battle));
 }
 
-void LiveFight::playHand(Side& side) {
-  if (!side.hand) return;
+void LiveFight::playStrategy(Side& side) {
+  if (!side.strategy) return;
   const DualPlayerLogic& logic = _battle.battle().logic();
   const BattlePlayer& player = *_battle.battle().players()[&side == &_sides[0] ? 0 : 1];
   const bool opens = !logic.combo() && logic.canOpen(player);
   if (!opens) side.opensAt = -1;
   if (opens && side.opensAt < 0) side.opensAt = _battle.frame() + _random.random(kPauseFrom, kPauseTo);
-  if (!opens || _battle.frame() >= side.opensAt) side.hand->step();
+  if (!opens || _battle.frame() >= side.opensAt) side.strategy->step();
 }
 
 /// Plays the taps that are due. Which side comes first changes with every frame.
@@ -94,9 +94,9 @@ void LiveFight::playTaps() {
   _taps = std::move(later);
 }
 
-/// Sets the lead to what the last taps have needed, but for the slowest, and one frame more. During a combo it doesn't
-/// change, because its bar is on the screen.
-void LiveFight::measure() {
+/// Sets the lead to the delay of the last taps, without the slowest ones, and one frame more. It doesn't change during
+/// a combo, whose bar on the screens runs ahead by the lead.
+void LiveFight::updateLead() {
   if (_battle.battle().logic().combo()) return;
   int needed = 0;
   for (const Side& side : _sides) {
@@ -108,7 +108,7 @@ void LiveFight::measure() {
   _lead = std::clamp(needed, _rules.leadFrom, _rules.leadTo);
 }
 
-void LiveFight::heard(Side& side, int need) {
+void LiveFight::noteDelay(Side& side, int need) {
   side.heard = _battle.frame();
   side.needs.push_back(std::clamp(need, 0, 2 * _rules.leadTo));
   if (side.needs.size() > kMeasured) side.needs.pop_front();
@@ -120,7 +120,7 @@ void LiveFight::tap(std::string_view rid, int at, int id, BattleInput input) {
   static const std::set<std::string_view> kHeroes{BattleOp::kSpawnUnit, BattleOp::kForceRefresh};
   Side* side = find(rid);
   if (!side || isOver() || ++side->taps > kMostTaps) return;
-  heard(*side, _lead + _battle.frame() - at);
+  noteDelay(*side, _lead + _battle.frame() - at);
   if (_rules.ownTeams && input.op == BattleOp::kAuto) side->isAutoOn = input.on;
   if (!kCards.contains(input.op) && !(_rules.ownTeams && kHeroes.contains(input.op))) return;
   input.player = side->rid;
@@ -134,11 +134,11 @@ bool LiveFight::noteSignOfLife(std::string_view rid, int frame, double check) {
   if (!side) return true;
   // A client that is still catching up says nothing about its connection.
   const int behind = _battle.frame() - frame;
-  heard(*side, behind > _rules.leadTo ? _lead - 1 : behind);
+  noteDelay(*side, behind > _rules.leadTo ? _lead - 1 : behind);
   return frame >= 0 && frame < static_cast<int>(_checks.size()) && _checks[static_cast<std::size_t>(frame)] == check;
 }
 
-void LiveFight::beginAnew(std::string_view rid) {
+void LiveFight::switchAutoOff(std::string_view rid) {
   if (Side* side = find(rid)) side->isAutoOn = false;
 }
 
@@ -160,9 +160,9 @@ LiveFrames LiveFight::frames(int from, std::size_t input) const {
 }
 
 LiveFrames LiveFight::news() {
-  LiveFrames news = frames(_told, _toldInputs);
+  LiveFrames news = frames(_toldFrame, _toldInputs);
   news.refusals = std::exchange(_refusals, {});
-  _told = _battle.frame();
+  _toldFrame = _battle.frame();
   _toldInputs = _battle.inputHistory().size();
   return news;
 }

@@ -23,18 +23,18 @@ class LiveFight {
   struct Rules {
     // Limits of the lead, in frames.
     int leadFrom = 4, leadTo = 12;
-    // Frames of silence until the computer plays.
+    // Frames without a sign of life until the computer plays for the player.
     int standIn = 3 * rules::kFramesPerSecond;
-    // Frames of silence until the fight is lost.
+    // Frames without a sign of life until the player has lost the fight.
     int gone = 30 * rules::kFramesPerSecond;
     // Both fight with teams of their own: they may call heroes, and switch Auto on.
     bool ownTeams = false;
   };
-  /// Each side of `setup` has an AISetup that is switched off, its hand. This is the computer that plays for a player
-  /// who is silent, and always for `neighbours`.
+  /// Each side of `setup` has an AISetup that is switched off. By this the computer plays for a player who is silent,
+  /// and always for `neighbours`.
   LiveFight(BattleSetup setup, BattleSeeds seeds, const std::vector<std::string>& neighbours, Rules rules);
 
-  /// One frame of 1/30 s.
+  /// Runs one frame of 1/30 s.
   void step();
   bool isOver() const { return _battle.result().has_value(); }
   const BattleSimulator& battle() const { return _battle; }
@@ -44,7 +44,8 @@ class LiveFight {
   /// A sign of life, with the frame and the check of the battle on the player's screen. False if that battle differs.
   bool noteSignOfLife(std::string_view rid, int frame, double check);
   /// Switches Auto off, because the player's screen is built anew and shows it like that.
-  void beginAnew(std::string_view rid);
+  void switchAutoOff(std::string_view rid);
+  /// Ends the fight, which this player has lost. `how` is "surrender" or "disconnect".
   void leave(std::string_view rid, const char* how);
 
   /// What has happened since the last call.
@@ -61,13 +62,13 @@ class LiveFight {
     bool isAutoOn = false;
     // Frame of the last sign of life.
     int heard = 0;
-    // The frame in which the hand begins a combo; -1 for none. Like a player it needs a moment first.
+    // The frame in which the computer begins a combo; -1 for none. Like a player it needs a moment first.
     int opensAt = -1;
-    // Taps in this second
+    // How many taps the player has made in this second.
     int taps = 0;
-    // Frames that the last taps took.
+    // By how many frames the player's screen was behind the server at his last taps and signs of life.
     std::deque<int> needs;
-    std::unique_ptr<AutoStrategy> hand;
+    std::unique_ptr<AutoStrategy> strategy;
   };
   struct Tap {
     int at, id;
@@ -75,24 +76,25 @@ class LiveFight {
     BattleInput input;
   };
   Side* find(std::string_view rid);
-  void heard(Side& side, int need);
+  void noteDelay(Side& side, int need);
   bool isAway(const Side& side) const { return side.person && _battle.frame() - side.heard > _rules.standIn; }
   void playTaps();
-  void playHand(Side& side);
-  void measure();
+  void playStrategy(Side& side);
+  void updateLead();
   LiveFrames frames(int from, std::size_t input) const;
 
   BattleSimulator _battle;
   const Rules _rules;
-  // For the hands' pauses: the battle has its own.
+  // For the moments that the computer waits. The battle has a random generator of its own.
   Random _random;
   std::array<Side, 2> _sides;
   std::vector<Tap> _taps;
   std::vector<LiveFrames::Refusal> _refusals;
-  // By frame
+  // The checksum of the battle after each frame.
   std::vector<double> _checks;
   int _lead;
-  int _told = 0;
+  // The frame and the number of inputs up to which news() has told everything.
+  int _toldFrame = 0;
   std::size_t _toldInputs = 0;
 };
 

@@ -23,14 +23,15 @@ const Log kLog("live");
 
 // Frames that a fight may run in one poll. Other players wait meanwhile.
 constexpr double kMostFrames = 8;
-// Frames until the first one, in which clients build their screens.
-constexpr double kCurtain = -60;
-// Frames that clients get at once
+// Frames that go by before the fight begins, in which clients build their screens. Negative, because they count up to
+// 0.
+constexpr double kStartDelay = -60;
+// How many frames are sent to clients together.
 constexpr int kFramesTold = 2;
 
-/// Gives a side its hand, which is switched off.
-void giveHand(World& world, const Value& hand, PlayerSetup& player) {
-  player.ai = BattleBuilder(world).strategy(AIKind::ComboHuman, hand["AiRules"], player, hand);
+/// Gives a side the strategy by which the computer plays for it when that is needed. It is switched off.
+void addStrategy(World& world, const Value& strategy, PlayerSetup& player) {
+  player.ai = BattleBuilder(world).strategy(AIKind::ComboHuman, strategy["AiRules"], player, strategy);
   player.ai.enabled = false;
 }
 
@@ -54,13 +55,13 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     Running* running = find(player.roleId());
     const int frame = said["frame"].asInt();
     if (!running || running->fight->noteSignOfLife(player.roleId(), frame, said["check"].number())) return;
-    // A client whose battle differs again and again gets the right one only so often.
+    // Milliseconds until a client whose battle differs again gets the right one once more.
     constexpr std::int64_t kPause = 5000;
     if (!mayAgain(running->corrected[player.roleId()], _server.world().serverMillis(), kPause)) return;
     kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);
     _server.tell({&player}, protocol::live::kMatch, writePresent(catchUp(*running, player.roleId(), 0)));
   });
-  server.hear(kEmoji, [this](PlayerData& player, const Value& said) { wave(player, said["id"].text()); });
+  server.hear(kEmoji, [this](PlayerData& player, const Value& said) { sendEmoji(player, said["id"].text()); });
   server.handle(kCatchUp, [this](PlayerData& player, const From& asked) -> AnswerTo<CaughtUp> {
     const Running* running = find(player.roleId());
     if (!running) return protocol::ladder::kMatchOver;
@@ -71,7 +72,7 @@ LiveFights::LiveFights(Server& server) : _server(server) {
 CaughtUp LiveFights::catchUp(const Running& running, std::string_view rid, int frame) {
   CaughtUp all{writeFields(running.fight->since(frame))};
   if (frame > 0) return all;
-  running.fight->beginAnew(rid);
+  running.fight->switchAutoOff(rid);
   all.match = running.match;
   return all;
 }
@@ -94,12 +95,13 @@ bool LiveFights::leave(std::string_view rid) {
 }
 
 /// Sends an emoji to the other player, and not too often.
-void LiveFights::wave(PlayerData& player, const std::string& emoji) {
-  // The client counts 3 s, on a line that may be uneven.
+void LiveFights::sendEmoji(PlayerData& player, const std::string& emoji) {
+  // Clients allow an emoji every 3 s. Less is demanded here, because a message may arrive sooner than the one before
+  // it.
   constexpr std::int64_t kPause = 2900;
   Running* running = find(player.roleId());
   if (!running || _server.world().config().row<"Emoji">(emoji).isNull()) return;
-  if (!mayAgain(running->waved[player.roleId()], _server.world().serverMillis(), kPause)) return;
+  if (!mayAgain(running->lastEmoji[player.roleId()], _server.world().serverMillis(), kPause)) return;
   std::vector<PlayerData*> others = peopleHere(*running);
   std::erase(others, &player);
   if (!others.empty()) _server.tell(others, kEmoji, Value::map({{"id", emoji}, {"rid", player.roleId()}}));
@@ -116,8 +118,8 @@ void LiveFights::begin(LivePlan plan) {
   World& world = _server.world();
   const int seed = world.random().random(65535), hands = world.random().random(65535);
   BattleSetup setup = rtpvpBattle(world, plan.seasonRule, plan.playerA, plan.playerB);
-  giveHand(world, plan.handA, setup.playerA);
-  giveHand(world, plan.handB, setup.playerB);
+  addStrategy(world, plan.strategyA, setup.playerA);
+  addStrategy(world, plan.strategyB, setup.playerB);
 
   auto running = std::make_unique<Running>();
   std::vector<std::string> neighbours;
@@ -141,7 +143,7 @@ void LiveFights::begin(LivePlan plan) {
                                {"logicSeed", seed},
                                {"battleType", plan.battleType},
                                {"seasonRule", plan.seasonRule}});
-  running->due = kCurtain;
+  running->due = kStartDelay;
   running->plan = std::move(plan);
   for (const std::string& rid : running->people)
     pushNews(_server.player(rid), protocol::live::kMatch, Value::map({{"match", running->match}}));

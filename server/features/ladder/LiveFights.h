@@ -25,15 +25,15 @@ struct LivePlan {
   // A row of "RTPKRule"
   std::string seasonRule;
   Value playerA, playerB;
-  /// How the computer plays a side, for a neighbour and for who has gone: {AiRules, autoCombo}.
-  Value handA, handB;
+  /// How the computer plays a side, for a neighbour or a player who is silent: {AiRules, autoCombo}.
+  Value strategyA, strategyB;
   bool ownTeams = false;
   /// Called when the fight is over, just before the players hear of it. `match` is what clients built the fight from.
   std::function<void(const LiveFight& fight, const Value& match)> ended;
 };
 
-/// Pushes news of a match or a room, with the time, because it is out of date a minute later. Does nothing when
-/// `player` is null.
+/// Sends a player a message about a match or a room, with the present time, because clients ignore it a minute later.
+/// Does nothing when `player` is null.
 void pushNews(PlayerData* player, int push, Value news);
 
 /// {ticket, winner, reason, detail} of a fight which is over.
@@ -63,11 +63,11 @@ class LiveFights {
     // Frames that are due and have not run yet; below 0 before the fight begins.
     double due = 0;
     // When each player has last sent an emoji, and when the right battle was last sent to each: server ms.
-    std::map<std::string, std::int64_t, std::less<>> waved, corrected;
+    std::map<std::string, std::int64_t, std::less<>> lastEmoji, corrected;
   };
   Running* find(std::string_view rid) const;
   std::vector<PlayerData*> peopleHere(const Running& running) const;
-  void wave(PlayerData& player, const std::string& emoji);
+  void sendEmoji(PlayerData& player, const std::string& emoji);
   void poll();
   void advance(Running& running, double frames);
   void end(Running& running);
@@ -75,7 +75,7 @@ class LiveFights {
 
   Server& _server;
   std::vector<std::unique_ptr<Running>> _running;
-  // Server ms
+  // When poll() ran last, in server milliseconds.
   std::int64_t _polled = 0;
 };
 

@@ -12,7 +12,7 @@ namespace qel {
 namespace {
 
 constexpr const char* kReached = "ranks";
-// Rows of one page
+// The most rows of one page.
 constexpr int kMostRows = 100;
 
 struct GameDay {
@@ -50,7 +50,7 @@ void Ranks::Standing::move(const std::string& roleId, double from, double to) {
   if (to > 0) all.insert(place(to), {to, 0, roleId});
 }
 
-void Ranks::knowPeople() {
+void Ranks::loadPeople() {
   if (std::exchange(_peopleKnown, true)) return;
   for (const auto& [roleId, reached] : _server.readAllSecrets(kReached))
     _people.emplace(roleId, readFields<Person>(reached));
@@ -68,14 +68,14 @@ void Ranks::store(PlayerData& person, Person now) {
   const std::int64_t today = gameDay(_server).number;
   for (auto& [key, list] : _lists) {
     list.now.move(person.roleId(), known.now[key].number(), now.now[key].number());
-    list.before.move(person.roleId(), known.first(today)[key].number(), now.first(today)[key].number());
+    list.before.move(person.roleId(), known.atDayStart(today)[key].number(), now.atDayStart(today)[key].number());
   }
   known = std::move(now);
   person.secret(kReached) = writeFields(known);
 }
 
 void Ranks::refresh(PlayerData& person) {
-  knowPeople();
+  loadPeople();
   Person now = _people[person.roleId()];
   now.now = reached(person);
   store(person, std::move(now));
@@ -83,7 +83,7 @@ void Ranks::refresh(PlayerData& person) {
   _changed.erase(person.roleId());
 }
 
-std::string Ranks::pretend(std::string_view key, int neighbours, double least, double most) {
+std::string Ranks::fillWithNeighbours(std::string_view key, int neighbours, double least, double most) {
   const auto found = _lists.find(key);
   if (found == _lists.end()) return "There is no such ranking.";
   List& list = found->second;
@@ -94,21 +94,21 @@ std::string Ranks::pretend(std::string_view key, int neighbours, double least, d
   return {};
 }
 
-void Ranks::countChanged() {
+void Ranks::refreshChanged() {
   for (const std::string& roleId : std::exchange(_changed, {}))
     if (PlayerData* person = _server.player(roleId)) refresh(*person);
 }
 
 /// Stores the player's values as those of the day's beginning, because nothing was done since.
 void Ranks::beginDay(PlayerData& person) {
-  knowPeople();
+  loadPeople();
   const bool isNew = !_people.contains(person.roleId());
   Value values = reached(person);
   store(person, {values, isNew ? Value::map() : values, gameDay(_server).number});
 }
 
-/// Sorts a list anew when the town has got a day older. In between, Standing::move keeps the order.
-void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool first) {
+/// Sorts a list anew when the neighbours have got a day older. In between, Standing::move keeps the order.
+void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool atDayStart) {
   if (std::exchange(standing.age, age) == age) return;
   standing.all.clear();
   const auto& town = _server.get<Neighbours>();
@@ -121,7 +121,7 @@ void Ranks::sort(std::string_view key, const Ranking& ranking, Standing& standin
   const std::int64_t today = gameDay(_server).number;
   const std::int64_t since = ranking.since ? gameDay(_server, ranking.since() * 1000).number : 0;
   for (const auto& [roleId, person] : _people) {
-    const double value = (first ? person.first(today) : person.now)[key].number();
+    const double value = (atDayStart ? person.atDayStart(today) : person.now)[key].number();
     if (value > 0 && person.day >= since) standing.all.push_back({value, 0, roleId});
   }
   std::sort(standing.all.begin(), standing.all.end());
@@ -136,8 +136,8 @@ double Ranks::ageFor(const Ranking& ranking, double daysAgo) const {
 Ranks::List* Ranks::sorted(std::string_view key) {
   const auto found = _lists.find(key);
   if (found == _lists.end()) return nullptr;
-  knowPeople();
-  countChanged();
+  loadPeople();
+  refreshChanged();
   List& list = found->second;
   sort(key, list.ranking, list.now, ageFor(list.ranking, 0), false);
   return &list;
@@ -150,7 +150,7 @@ const Ranks::Standing& Ranks::sortedBefore(std::string_view key, List& list) {
 
 std::int64_t Ranks::daysLed(const std::string& key, List& list, std::string_view first) {
   const std::int64_t today = gameDay(_server).number;
-  // {rid, since: a day}
+  // The server's secret {rid, since: the number of a game day}: who leads the list, and since when.
   const std::string place = "ranks.first." + key;
   const Value& known = std::as_const(_server).secret(place);
   if (known["rid"].view() == first) return today - known["since"].integer();
@@ -167,7 +167,7 @@ int Ranks::placeIn(std::string_view key, const List& list, Standing List::*when,
     found = std::ranges::find_if(
         all, [&](const Entry& one) { return one.neighbour == neighbour->number() && one.roleId == roleId; });
   } else if (const auto person = _people.find(roleId); person != _people.end()) {
-    const Value& reached = when == &List::now ? person->second.now : person->second.first(gameDay(_server).number);
+    const Value& reached = when == &List::now ? person->second.now : person->second.atDayStart(gameDay(_server).number);
     found = std::lower_bound(all.begin(), all.end(), Entry{reached[key].number(), 0, std::string(roleId)});
     if (found != all.end() && found->roleId != roleId) found = all.end();
   }
@@ -186,7 +186,7 @@ double Ranks::valueOf(std::string_view key, std::string_view roleId) {
   return place > 0 ? list->now.all[static_cast<std::size_t>(place) - 1].value : 0;
 }
 
-std::string Ranks::head(std::string_view key) {
+std::string Ranks::leaderOf(std::string_view key) {
   if (const auto order = _orders.find(key); order != _orders.end()) {
     const std::vector<std::string> first = order->second.places(1, 1);
     return first.empty() ? std::string() : first.front();

@@ -17,7 +17,7 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// What rows of all rankings have in common.
+/// The fields that the rows of all rankings have.
 Value rankRow(int rank, const Resident& one);
 
 /// All rankings, which have real players and neighbours. A feature adds its own and says what counts:
@@ -63,14 +63,14 @@ class Ranks {
   /// The value that somebody is ranked by; 0 for none, and in rankings that are an Order.
   double valueOf(std::string_view key, std::string_view roleId);
   /// Role id of the first one; "" when nobody is in the ranking.
-  std::string head(std::string_view key);
+  std::string leaderOf(std::string_view key);
 
   /// Reads anew what a real player has reached.
   void refresh(PlayerData& person);
 
   /// A debug operation: so many neighbours are in a list, with values from `least` to `most`, and no others, until the
   /// server starts again. Returns a message when there is no such list.
-  std::string pretend(std::string_view key, int neighbours, double least, double most);
+  std::string fillWithNeighbours(std::string_view key, int neighbours, double least, double most);
 
  private:
   struct Entry {
@@ -82,16 +82,16 @@ class Ranks {
     bool operator<(const Entry& other) const;
   };
   struct Standing {
-    // Sorted
+    // The entries of the list, the highest value first.
     std::vector<Entry> all;
-    // The age of the town, in whole days, by which the list was sorted; -1 before the town began, -2 while it isn't
-    // sorted.
+    // For how many whole days the neighbours had played when the list was sorted; -1 before they began, -2 while the
+    // list isn't sorted.
     double age = -2;
     void move(const std::string& roleId, double from, double to);
   };
   struct List {
     Ranking ranking;
-    // Now, and when the game day began.
+    // The order of the list now, and when the game day began.
     Standing now, before;
   };
   /// What a real player has reached: {key of the ranking: value}. Stored as the player's secret, because what others do
@@ -102,17 +102,18 @@ class Ranks {
     std::int64_t day = 0;
     FIELDS(now, before, day)
     /// The values when the game day began. For a player who wasn't online since, these are the present ones.
-    const Value& first(std::int64_t today) const { return day == today ? before : now; }
+    const Value& atDayStart(std::int64_t today) const { return day == today ? before : now; }
   };
 
   Value page(PlayerData& asking, const Order& order, int from, int to);
   Value row(const std::string& key, List& list, int rank, std::string_view roleId, double value);
   /// The list with that key, in order; null for none.
   List* sorted(std::string_view key);
-  /// The age of the town so many days ago, or when the list ended.
+  /// For how many whole days the neighbours had played so many days ago, or when the list ended.
   double ageFor(const Ranking& ranking, double daysAgo) const;
   const Standing& sortedBefore(std::string_view key, List& list);
-  void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool first);
+  void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool atDayStart);
+  /// The player's present values in all rankings, by their keys.
   Value reached(PlayerData& person) const;
   /// Stores new values, and moves the player in all lists.
   void store(PlayerData& person, Person now);
@@ -121,8 +122,8 @@ class Ranks {
   /// Somebody's place in List::now or List::before, from 1; 0 for none.
   int placeIn(std::string_view key, const List& list, Standing List::*when, std::string_view roleId) const;
   void beginDay(PlayerData& person);
-  void knowPeople();
-  void countChanged();
+  void loadPeople();
+  void refreshChanged();
 
   Server& _server;
   std::map<std::string, List, std::less<>> _lists;

@@ -29,7 +29,7 @@ std::string fightsOf(const std::string& pointId) { return "stage.bestFights." + 
 
 /// Puts a victory into the list of a point. False when the player was as quick before. The lowest combat of all
 /// victories is kept apart from the time.
-bool place(Server& server, const std::string& pointId, Best now) {
+bool addToList(Server& server, const std::string& pointId, Best now) {
   auto list = readFields<std::vector<Best>>(std::as_const(server).secret(listOf(pointId)));
   const auto old = std::ranges::find_if(list, [&](const Best& one) { return one.rid == now.rid; });
   if (old != list.end()) {
@@ -53,21 +53,21 @@ bool place(Server& server, const std::string& pointId, Best now) {
 
 }  // namespace
 
-void StageRecords::won(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights) {
+void StageRecords::noteVictory(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights) {
   Best now{player.roleId()};
   for (const Fight& fight : fights) {
     now.time += fight.frames * rules::kFrame;
     const Value team = teamCard(fight.playerData);
     for (const Value& hero : team.items()) now.combat += hero["combat"].number();
   }
-  if (place(_server, pointId, now)) player.secret(fightsOf(pointId)) = writeFields(fights);
+  if (addToList(_server, pointId, now)) player.secret(fightsOf(pointId)) = writeFields(fights);
 }
 
-void StageRecords::pretend(const std::string& pointId, int first, int count, double time, double combat) {
+void StageRecords::addNeighbours(const std::string& pointId, int first, int count, double time, double combat) {
   const auto& town = _server.get<Neighbours>();
   for (int number = std::max(first, 1), last = std::min(number + count, Neighbours::kPerTown + 1); number < last;
        ++number)
-    place(_server, pointId, {town.roleId(number), time, combat});
+    addToList(_server, pointId, {town.roleId(number), time, combat});
 }
 
 Value StageRecords::page(PlayerData& asking, const std::string& pointId, int from, int to) const {

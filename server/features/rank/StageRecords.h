@@ -12,7 +12,7 @@ namespace qel {
 class PlayerData;
 class Server;
 
-/// How quickly players have won the points of Storm Night, and the fights of the quickest, to be watched. Only real
+/// How quickly players have won the points of the hard stage, and the fights of the quickest, to be watched. Only real
 /// players count, because only their fights can be shown.
 class StageRecords {
  public:
@@ -26,9 +26,9 @@ class StageRecords {
     FIELDS(team, frames, playerData, opData, seeds)
   };
   /// Notes a victory, if the player wasn't as quick before.
-  void won(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights);
+  void noteVictory(PlayerData& player, const std::string& pointId, const std::vector<Fight>& fights);
   /// A debug operation: so many neighbours, from number `first` on, have won in `time` (ms). Nobody can watch them.
-  void pretend(const std::string& pointId, int first, int count, double time, double combat);
+  void addNeighbours(const std::string& pointId, int first, int count, double time, double combat);
   /// A page of protocol/rank.h, with fightTime (ms) and lowestCombat.
   Value page(PlayerData& asking, const std::string& pointId, int from, int to) const;
   /// Records of the fight that one of the three quickest has won with the team of that id; null for others.

@@ -46,7 +46,7 @@ struct BuyArenaTimes {
   FIELDS(type, battle, isWipe, useTicket)
 };
 struct ArenaTimesChosen {
-  // 0 when the player buys none.
+  // How many tries the player buys; 0 for none.
   int times = 0;
   bool useTicket = false;
 };
@@ -68,7 +68,7 @@ struct ChooseArenaImage {
 };
 inline constexpr Popup<ChooseArenaImage> kArenaChangeImageView{"ArenaChangeImageView"};
 
-/// A few words that rivals read.
+/// The popup in which the player writes his motto, which rivals read.
 struct EditDeclaration {
   std::string content;
   // The most characters; 0 for the constant "Arena_Slogan_MaxWords".

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The screen of artifacts, opened at one of them. Without an id or a kind, that is one where something waits.
+/// The screen of artifacts, opened at one of them. Without an id or a kind, it is the first one with a red point.
 struct ShowArtifact {
   std::string artifactId;
   // A number of ArtifactUIType, for the first artifact of that kind.
@@ -16,7 +16,7 @@ struct ShowArtifact {
 };
 inline constexpr View<ShowArtifact> kArtifactListView{"ArtifactListView"};
 
-/// Rules in a few lines: text keys, or lines as they stand.
+/// Shows rules. Each line is a text key, or a text that is shown as it is.
 struct Rules {
   std::string title;
   std::vector<std::string> ruleData;

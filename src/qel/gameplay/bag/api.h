@@ -24,7 +24,7 @@ struct UseMany {
 inline constexpr Popup<UseMany> kBagBatchUseSellView{"BagBatchUseSellView"};
 inline constexpr Popup<UseMany> kBagHeroSoulResolveView{"BagHeroSoulResolveView"};
 
-/// Opens a box from which the player takes one thing of several.
+/// Opens a box of which the player chooses one reward.
 struct ChooseFromBox {
   std::string itemId;
   FIELDS(itemId)

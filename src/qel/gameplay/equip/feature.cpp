@@ -19,7 +19,7 @@ namespace qel::features {
 
 void equip(Client& client) {
   ViewRegistry& views = client.views();
-  client.get<HeroDoors>().add(
+  client.get<HeroEntrances>().add(
       {.id = "equip",
        .order = 10,
        .icon = "wardrobe",

@@ -25,17 +25,18 @@ struct OpenHall {
 };
 inline constexpr View<OpenHall> kHeritageHallView{"HeritageHallView"};
 
-/// Which skills of the halls help a team, and which of its heroes have the flags for them.
+/// Which skills of the halls help a team. Each skill helps the heroes who have its flag.
 struct HeritageTeam {
   struct Row {
     std::string hallId, flag;
+    // Whether the skill is learnt and helps a hero of the team.
     bool active = false;
     // Whether a hero of the team has a flag of the skill.
     bool numEngouh = false;
   };
   std::vector<Row> list;
   std::vector<std::string> heroes;
-  /// Tells whether a hero has a flag, for modes whose heroes have other ids. Without it hasHeritageFlag does.
+  /// Tells whether a hero has a flag, for modes with hero ids of their own; when empty, hasHeritageFlag is asked.
   std::function<bool(const std::string& heroId, const std::string& flag)> hasFlag = {};
 };
 inline constexpr Popup<HeritageTeam> kHeritageTeamActiveTipView{"HeritageTeamActiveTipView"};

@@ -16,7 +16,7 @@
 namespace qel::features {
 
 void heritage(Client& client) {
-  client.get<HeroDoors>().add(
+  client.get<HeroEntrances>().add(
       {.id = "heritage",
        .order = 40,
        .icon = "masks",

@@ -29,7 +29,7 @@ struct Strengthen {
 };
 inline constexpr View<Strengthen> kStrengthenView{"StrengthenView"};
 
-/// The same screen, opened on the page about who the hero is.
+/// The hero's screen, opened on its first page, which tells who the hero is.
 struct HeroInfoShow {
   std::string heroId;
   // Whether arrows lead to the other heroes.
@@ -95,12 +95,13 @@ struct HeroAdvice {
   }
 };
 
-/// A button on the hero's screen that leads to another feature where the hero can grow. Each such feature adds one:
+/// A button on the hero's screen that leads to another feature, mostly one where the hero can grow. Each such feature
+/// adds an entrance:
 ///
-///   client.get<HeroDoors>().add({.id = "equip", .order = 10, .icon = "wardrobe", .name = "Equip_Title",
+///   client.get<HeroEntrances>().add({.id = "equip", .order = 10, .icon = "wardrobe", .name = "Equip_Title",
 ///                                .unlock = "Hero_Equip", .open = [&client](const std::string& hero) { ... }});
-struct HeroDoor {
-  // Also its name for tutorials: "strengthen.equip_btn"
+struct HeroEntrance {
+  // Tutorials find the button by this id: "equip" as "strengthen.equip_btn".
   std::string id;
   int order = 0;
   std::string icon;
@@ -112,27 +113,27 @@ struct HeroDoor {
   std::function<bool(const std::string& heroId)> hasNew;
   /// The best step that the hero could take there now, for the advice on the hero's page.
   std::function<HeroAdvice(const std::string& heroId)> advice = {};
-  // The hero's screen opens this door at once when it is asked for the tab with this number; 0 for none.
+  // When the hero's screen is opened with this `tabType`, it opens this entrance at once; 0 for never.
   int tabType = 0;
-  // What lies behind the door is shared by all heroes, so its news says nothing about a single hero.
+  // The feature is shared by all heroes, so its red point says nothing about a single hero.
   bool isShared = false;
 };
 
-/// All doors of the hero's screen.
-class HeroDoors : public Actor {
+/// All entrances on the hero's screen.
+class HeroEntrances : public Actor {
  public:
   using Actor::Actor;
-  void add(HeroDoor door);
+  void add(HeroEntrance entrance);
   /// Sorted by `order`.
-  const std::vector<HeroDoor>& all() const { return _doors; }
-  /// Opens the door, or says what unlocks it.
-  void enter(const HeroDoor& door, const std::string& heroId) const;
-  bool hasNew(const HeroDoor& door, const std::string& heroId) const;
-  /// Whether a door has news for this hero; shared ones don't count.
+  const std::vector<HeroEntrance>& all() const { return _entrances; }
+  /// Opens the feature, or says what unlocks it.
+  void enter(const HeroEntrance& entrance, const std::string& heroId) const;
+  bool hasNew(const HeroEntrance& entrance, const std::string& heroId) const;
+  /// Whether any entrance has a red point for this hero; shared entrances don't count.
   bool hasNew(const std::string& heroId) const;
 
  private:
-  std::vector<HeroDoor> _doors;
+  std::vector<HeroEntrance> _entrances;
 };
 
 /// Introduces a hero that players can get. The hero performs a skill again and again.
@@ -141,7 +142,7 @@ struct NewHero {
   // The rarity to show; 0 means the hero's own.
   int quality = 0;
   // Words that say when the player will get the hero, if that is known.
-  std::string comes;
+  std::string arrivalText;
   // Runs when the popup closes.
   std::function<void()> callback;
 };
@@ -156,7 +157,7 @@ struct AllPowerful {
 inline constexpr Popup<AllPowerful> kAllPowerfulTabView{"AllPowerFulTabView"};
 inline constexpr Popup<AllPowerful> kDebrisUniversalView{"DebrisUniversalView"};
 
-/// A sect that is new for the player, and the others that are new, too.
+/// Tells which sects are new for the player: `sectId` first, then `others`.
 struct NewSect {
   std::string sectId;
   std::vector<std::string> others;
@@ -164,15 +165,16 @@ struct NewSect {
 };
 inline constexpr Popup<NewSect> kSectNewSectGetView{"SectNewSectGetView"};
 
-/// Fills a card with the layout "heroNewCardInfo.csb". Quality or star 0 means the base value; level 0 isn't shown.
+/// What a hero's card shows. Quality or star 0 means the hero's base value; level 0 isn't shown.
 struct HeroCardFace {
   std::string id;
   int quality = 0;
   int star = 0;
   int level = 0;
 };
+/// Fills a card with the layout "heroNewCardInfo.csb".
 void showHeroCard(Client& client, Node& card, const HeroCardFace& hero);
-/// Lets the parts of a filled card come in one after another.
-void enterHeroCard(Client& client, Node& card);
+/// Lets the parts of a filled card appear one after another.
+void animateHeroCard(Client& client, Node& card);
 
 }  // namespace qel

@@ -13,7 +13,7 @@
 namespace qel::features {
 
 void potential(Client& client) {
-  client.get<HeroDoors>().add(
+  client.get<HeroEntrances>().add(
       {.id = "potential",
        .order = 30,
        .icon = "creases",

@@ -16,7 +16,7 @@ void showRankedHero(const Actor& screen, Label& label, const BaseRankRecord& rec
 
 /// Fills one row of any ranking, on a copy of the layout "RankRow". The first places have larger letters.
 void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, const std::string& value);
-/// Adds the player's level to his head, in a row that fillRankRow has filled.
+/// Adds the player's level to his portrait, in a row that fillRankRow has filled.
 void showRankedLevel(Node& row, const BaseRankRecord& record);
 
 /// "1 234", for example, or a dash for a player without a rank.

@@ -54,7 +54,8 @@ struct ShowStagePointRank {
 inline constexpr Popup<ShowStagePointRank> kStagePointRankView{"StagePointRankView"};
 
 inline constexpr Event<> EVT_RANK_REQUEST_SUCC{"EVT_RANK_REQUEST_SUCC"};
-/// The value is the season or line that was asked for; "" for other rankings.
+/// A ranking with a sub id has come. The value is the season of an arena or the map of `myth` that was asked for, ""
+/// for other rankings.
 inline constexpr Event<std::string> EVT_RANK_REQUESTSUB_SUCC{"EVT_RANK_REQUESTSUB_SUCC"};
 
 /// How a kind of ranking is shown.
@@ -121,9 +122,9 @@ class RankSystem : public Actor {
   /// Whether a ranking has a red point that the player has never seen.
   bool hasFirstRed() const;
   /// Called when the rankings open: the player has seen their red points.
-  void look();
+  void noteOpened();
   /// Called when the rankings close: their red points are gone for today.
-  void leave();
+  void noteClosed();
 
  private:
   template <class Asked>
@@ -131,7 +132,7 @@ class RankSystem : public Actor {
   /// Loads a page into the list of `key`, then calls `tell` and `came`.
   template <class Asked>
   void ask(const PageAsk<Asked>& ask, const Asked& asked, std::string key, std::function<void()> tell, Came came);
-  void bowed(const Rewards& rewards, const std::function<void()>& done);
+  void showBowReward(const Rewards& rewards, const std::function<void()>& done);
   /// The bows that are left today before the leader of a list; 0 when the player leads it himself.
   int bowsLeft(const std::string& list) const;
   bool hasRedPointFor(const std::string& list) const;

@@ -7,7 +7,8 @@
 
 namespace qel {
 
-/// Takes back one kind of a hero's growth and returns its costs. Without an id it shows the main team's weakest hero.
+/// The screen that resets one kind of a hero's growth and returns its costs. Without an id it shows the main team's
+/// weakest hero.
 struct OpenReborn {
   std::string heroId;
   FIELDS(heroId)
@@ -22,7 +23,7 @@ struct ChooseHero {
   FIELDS(without, title)
 };
 struct HeroChosen {
-  // "" for none
+  // "" when the player has chosen nobody
   std::string heroId;
 };
 inline constexpr Popup<ChooseHero, HeroChosen> kHeroRebornHeroListView{"HeroRebornHeroListView"};

@@ -9,7 +9,7 @@
 namespace qel::features {
 
 void reborn(Client& client) {
-  client.get<HeroDoors>().add(
+  client.get<HeroEntrances>().add(
       {.id = "reborn",
        .order = 50,
        .icon = "freshSheet",

@@ -7,16 +7,16 @@ namespace qel::features {
 
 void share(Client& client) {
   client.startWith<ShareSystem>();
-  client.get<HeroDoors>().add({.id = "poster",
-                               .order = 90,
-                               .icon = "scrapbook",
-                               .name = "Share_Poster",
-                               .unlock = "Chat_System",
-                               .open =
-                                   [&client](const std::string& hero) {
-                                     client.get<ShareSystem>().openShareView(ShareId::kHero, {.heroId = hero});
-                                   },
-                               .hasNew = {}});
+  client.get<HeroEntrances>().add({.id = "poster",
+                                   .order = 90,
+                                   .icon = "scrapbook",
+                                   .name = "Share_Poster",
+                                   .unlock = "Chat_System",
+                                   .open =
+                                       [&client](const std::string& hero) {
+                                         client.get<ShareSystem>().openShareView(ShareId::kHero, {.heroId = hero});
+                                       },
+                                   .hasNew = {}});
   client.views().add<SharePosterMediator>(kShareHeroView, "asset/ui/SharePosterView.csb",
                                           {.shareId = ShareId::kHero, .heroId = "H002"});
   client.views().add<SharePosterMediator>(kShareHomeTeamView, "asset/ui/SharePosterView.csb");

@@ -16,7 +16,7 @@
 namespace qel::features {
 
 void soul(Client& client) {
-  client.get<HeroDoors>().add(
+  client.get<HeroEntrances>().add(
       {.id = "soul",
        .order = 20,
        .icon = "shadowRoom",

@@ -11,10 +11,11 @@ namespace qel {
 class Formation {
  public:
   struct Room {
-    // Cells of the field.
+    // How many cells the field has.
     int cells = 6;
     // How many heroes may stand on the field.
     int members = 6;
+    // How many places the bench has.
     int bench = 0;
   };
 
@@ -23,16 +24,20 @@ class Formation {
   Formation(const Team& team, Room room);
 
   const Room& room() const { return _room; }
-  /// "" where nobody stands.
+  /// The id of the hero on a spot; "" for a free spot.
   const std::string& at(int spot) const;
+  /// 0 for a hero who isn't in the team.
   int spotOf(const std::string& heroId) const;
+  /// How many heroes are on the field.
   int members() const { return static_cast<int>(_field.size()); }
-  int benched() const { return static_cast<int>(_bench.size()); }
-  bool full() const { return members() >= _room.members && benched() >= _room.bench; }
+  int benchCount() const { return static_cast<int>(_bench.size()); }
+  bool full() const { return members() >= _room.members && benchCount() >= _room.bench; }
 
-  /// Puts a hero on a spot; one who stood there goes to where this one came from. False when the field holds no more.
+  /// Puts a hero on a spot. A hero who stood there takes the spot that the new one leaves. False when the spot doesn't
+  /// exist or the field is full.
   bool put(const std::string& heroId, int spot);
-  /// Puts a hero on the best free cell (TeamRules::freeCell), else on the bench. False when everything is taken.
+  /// Puts a hero on the best free cell (TeamRules::freeCell), else on the bench. `guard`: the hero is a tank and
+  /// belongs into the first row. False when everything is taken.
   bool join(const std::string& heroId, bool guard);
   void leave(const std::string& heroId);
 

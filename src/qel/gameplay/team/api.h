@@ -21,9 +21,9 @@ struct TeamEmbattle {
   int tabType = 0;
   bool onlyShowMainStage = false;
   std::function<void()> battleCallback;
-  /// Only this team, of a mode that has no tab here.
+  /// When set, only the team of this type is shown. For modes without a tab of their own.
   std::string teamType, environment;
-  /// Saving closes the screen, for players who were sent here from another one.
+  /// Whether the screen closes once the team is saved, for players who were sent here from another screen.
   bool leavesWhenSaved = false;
   FIELDS(tabType, onlyShowMainStage, teamType, environment, leavesWhenSaved)
 };
@@ -32,7 +32,7 @@ inline constexpr View<TeamEmbattle> kTeamEmbattleMainView{"TeamEmbattleMainView"
 /// The editor of one team: a page for screens that offer several.
 struct EditTeam {
   std::string teamType;
-  // a GameEnvType, for the combat that is shown.
+  // The GameEnvType for which the team's combat is shown.
   std::string environment;
   // Begins a fight once the team is saved; without it the button only saves.
   std::function<void()> battleCallback;

@@ -79,9 +79,10 @@ class AnyArena : public Actor {
   virtual std::string infoType() const { return "arena"; }
   /// For players' cards: which team a side had, in arenas where a player has several.
   virtual Value infoExtra(const ArenaReport::Side&) const { return {}; }
-  /// On which tab the list of reports opens again after one was watched; 0 when it was left.
+  /// The tab on which the list of reports opens again after a replay; 0 when the player has closed the list.
   int reportTab = 0;
-  /// Ids of reports that were new when the list was opened, and not watched since. To the server they are read.
+  /// Ids of reports that were new when the list was opened, and that the player has not watched since. For the server
+  /// they count as read.
   std::set<std::string> newReports;
   /// "2 h ago".
   std::string getReportTimeStr(std::int64_t timestamp) const;
@@ -89,9 +90,9 @@ class AnyArena : public Actor {
   std::string getRankTimeStr(std::int64_t seconds) const;
 
   // --- texts of popups and reports
-  /// "MidnightTea", with whatever else tells who that is.
+  /// The name of a side: "MidnightTea", in some arenas with the player's town.
   virtual std::string nameOf(const ArenaReport::Side& side) const { return side.nickname; }
-  /// "Place 187": where a side stood before the fight, or stands since.
+  /// "Place 187": the side's place before the fight, or after it.
   virtual std::string standing(const ArenaReport::Side& side, bool before) const;
   /// "156": the side's place in short, for large letters.
   std::string place(const ArenaReport::Side& side) const;
@@ -103,11 +104,11 @@ class AnyArena : public Actor {
   virtual std::string reportText(const ArenaReport& report, bool attacked) const;
   /// Whether the list of reports separates the days.
   virtual bool hasReportDays() const { return false; }
-  /// Every report that the player hasn't seen is marked, not only those of places lost.
+  /// Whether the list of reports marks all reports that the player hasn't seen, not only those of lost places.
   virtual bool marksAllReports() const { return false; }
   /// "187 → 156": how the side's place has changed; "" if it hasn't.
   virtual std::string rankChangeText(const ArenaReport::Side& side) const;
-  /// Whether the fight has brought the side up.
+  /// Whether the side has a better place or grade since the fight.
   virtual bool hasRisen(const ArenaReport::Side& side) const;
 
   /// What would help the team that has lost: the best first.

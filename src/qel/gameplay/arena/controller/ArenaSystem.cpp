@@ -100,13 +100,23 @@ void ArenaSystem::requestGetMyRank(Done done) {
 
 void ArenaSystem::askIfFair(std::function<void(bool fair)> tell) {
   const auto taken = [tell = std::move(tell)](const ArenaNow& now) {
-    // Rivals begin with the highest place, so the next one above the player is the last with a better place.
-    const ArenaReport::Side* next = nullptr;
-    for (const ArenaReport::Side& rival : now.rivals)
-      if (rival.rank < now.rank) next = &rival;
-    tell(!next || !isHopeless(now.own, *next));
+    const ArenaReport::Side* rival = firstRival(now);
+    tell(!rival || !isHopeless(now.own, *rival));
   };
   request(kArenaData, {}, taken, Service::Waiting::Hidden);
+}
+
+const ArenaReport::Side* ArenaSystem::firstRival(const ArenaNow& now) {
+  // With kSure times the rival's strength the player wins nearly always.
+  constexpr double kSure = 1.25;
+  const ArenaReport::Side* next = nullptr;
+  // Rivals begin with the highest place.
+  for (const ArenaReport::Side& rival : now.rivals) {
+    if (rival.rank >= now.own.rank) break;
+    if (rival.combat * kSure <= now.own.combat) return &rival;
+    next = &rival;
+  }
+  return next;
 }
 
 void ArenaSystem::requestRefreshPlayer() {

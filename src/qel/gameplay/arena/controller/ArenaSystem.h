@@ -36,17 +36,21 @@ class ArenaSystem : public AnyArena {
   /// seasons.
   void requestGetMyRank(Done done);
   void askIfFair(std::function<void(bool fair)> tell) override;
+  /// The rival above the player whom the arena's screen selects first: the one with the best place among those whom he
+  /// beats nearly always, or else the next one above him. Null when there is none above.
+  static const ArenaReport::Side* firstRival(const ArenaNow& now);
   void requestRefreshPlayer();
   /// A fight with one of the rivals: the server fights it, the screen shows it.
   void requestChallenge(const ArenaReport::Side& rival);
   /// Wins against a rival without a battle.
   void requestArenaWipe(const ArenaReport::Side& rival);
-  /// Uses all tries that are left to win without battles, as far up as that leads.
+  /// Uses all tries that are left to win without battles against rivals above the player.
   void requestGetAllOnekeyStronger();
   bool canWipe(const ArenaReport::Side& rival) const {
     return rival.isNeighbour && _arena.canWipe(_data.own.combat, rival.combat);
   }
-  /// Whether the player can win without a battle against a rival above him. Nobody else is worth all tries.
+  /// Whether the player can win without a battle against a rival above him. Only then he is offered to use all tries at
+  /// once.
   bool canWipeUpwards() const;
   void requestGetReward(const ArenaRewardEntry& entry, Done done);
   void requestGetAllRewards(ArenaRewardType type, Done done);
@@ -66,14 +70,14 @@ class ArenaSystem : public AnyArena {
 
   /// A text about how the season's teams differ from one plain team; "" when they don't.
   std::string seasonRule() const;
-  /// Whether the season has such a rule that the player has not read yet. Tutorials wait for that.
+  /// Whether the season has a special rule that the player has not read yet. Tutorials wait until he has.
   bool hasArenaTips() const;
   /// Notes that the player has read the season's rule.
   void requestOffTip();
 
   /// Whether the player is in his first week, when he is told what a better place brings.
   bool isFirstWeek() const;
-  /// The season's teams have places for more heroes than there are.
+  /// Whether the season's teams have places for more heroes than the player has.
   bool lacksHeroes() const;
   void arenaToRecruit();
 

@@ -57,7 +57,7 @@ std::vector<ArenaRewardEntry> Arena::getArenaRewardList(ArenaRewardType type) co
   std::vector<ArenaRewardEntry> entries;
   for (const Value& row : rows.items()) {
     ArenaRewardEntry entry{type, (byScore ? row["score"] : row["rank"]).asInt(), row["reward"].text()};
-    // Rewards for places that this arena doesn't have.
+    // Leaves out rewards for places that this arena doesn't have.
     if (!byScore && entry.goal > last) continue;
     if (taken.has(std::to_string(entry.goal)))
       entry.status = ArenaRewardStatus::kGet;

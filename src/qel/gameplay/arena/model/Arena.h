@@ -19,7 +19,7 @@ enum class ArenaRewardStatus { kUnfinish = 0, kFinishNotGet = 1, kGet = 2 };
 /// A reward for today's score, or for the best place in this season.
 struct ArenaRewardEntry {
   ArenaRewardType type = ArenaRewardType::kScore;
-  // A score or a place.
+  // The score or the place that is needed.
   int goal = 0;
   // A row of "Reward"
   std::string reward;
@@ -43,7 +43,7 @@ class Arena {
   int getBuyChallengeTimes() const { return number("bought"); }
   /// The price of one more try in diamonds, after `times` were bought today.
   int getBuyChallengeCost(int times) const;
-  /// The price of `count` more tries.
+  /// The price of `count` more tries together, after `times` were bought today.
   int getBuyChallengeCost(int times, int count) const;
 
   int getCurScore() const { return number("score"); }
@@ -54,7 +54,7 @@ class Arena {
 
   /// All rewards of a type, the easiest first.
   std::vector<ArenaRewardEntry> getArenaRewardList(ArenaRewardType type) const;
-  /// What an entry gives, with what the player's effects add.
+  /// The rewards of an entry, with what the player's effects add to them.
   Rewards getRewards(const ArenaRewardEntry& entry) const;
   /// Scores with a special item: {item, Num}, the item and the score.
   const Value& getKeyPoints() const { return constant("KeyPoint"); }
@@ -62,7 +62,7 @@ class Arena {
   Rewards getTotalIncome() const;
   bool hasRedPointByType(ArenaRewardType type) const;
   bool hasSeasonReward() const { return data()["prize"].has("rank"); }
-  /// The reward that waits since the end of a season: a row of "Reward".
+  /// The reward for the last season, which the player has not claimed yet: a row of "Reward".
   std::string getSeasonReward() const;
   /// How many places are missing to the next reward. Empty while the player is still far from it.
   std::optional<int> getShowNextBubbleLevel(int rank) const;

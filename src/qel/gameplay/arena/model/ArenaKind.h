@@ -8,22 +8,22 @@ namespace qel {
 
 enum class ArenaSystemType { kArena = 1, kGroupArena = 2, kCrossArena = 3, kClubArena = 4 };
 
-/// In what the Camp Arena differs from the Arena.
+/// The tables, constants and names in which the Arena and the Camp Arena differ.
 struct ArenaKind {
   ArenaSystemType type;
   // The arena's part of the player's data.
   const char* part;
   // A row of "UnlockSystem".
   const char* unlock;
-  // The table of its seasons.
+  // The table of the arena's seasons.
   const char* seasons;
   // The row of the first season.
   const char* firstSeason;
-  // What the names of its constants begin with.
+  // What the names of the arena's constants begin with.
   const char* constants;
   // The constant with the prices of more tries.
   const char* buyCost;
-  // The letter with rewards that a player has not claimed in time.
+  // The mail that brings rewards which a player has not claimed in time.
   const char* mail;
   // A TeamType, which is also a GameEnvType.
   std::string_view team;

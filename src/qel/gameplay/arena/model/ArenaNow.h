@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// An arena as the server tells it to its screens: who stands where, and whom the player may fight.
+/// What the server tells a client about an arena: the season, the places, and whom the player may fight.
 struct ArenaNow {
   ArenaSeason season;
   bool resting = false;
@@ -20,7 +20,7 @@ struct ArenaNow {
   FIELDS(season, resting, rank, size, rivals, members, own)
 };
 
-/// An arena after a fight.
+/// The arena's new state after a fight, and the fight itself.
 struct ArenaFought : ArenaNow {
   ArenaFight fight;
   // How many fights were won, when all tries were used at once.

@@ -13,7 +13,7 @@ double ArenaReport::Side::health() const {
 std::string ArenaReport::Side::healthText() const {
   if (hp <= 0) return "0%";
   char text[16];
-  // Always with its tenth, so that near fights can be told apart.
+  // Always with one decimal, so that close results can be told apart.
   std::snprintf(text, sizeof text, "%.1f%%", health());
   return text;
 }

@@ -32,7 +32,7 @@ struct ArenaReport {
     double combat = 0, hp = 0, hpMax = 0;
     // The side's place before and after the fight, or whatever else the arena counts; 0 for none.
     int before = 0, rank = 0;
-    // The grades that the places belong to, in an arena that has some.
+    // The grades to which the places belong, in arenas with grades.
     int stageBefore = 0, stage = 0;
     std::vector<Hero> heroes;
     template <class F>
@@ -42,7 +42,7 @@ struct ArenaReport {
       f("combat", combat), f("hp", hp), f("hpMax", hpMax), f("before", before), f("rank", rank), f("heroes", heroes);
       f("stageBefore", stageBefore), f("stage", stage);
     }
-    /// "64%", or "0%" for nothing at all; the least that anybody keeps reads "0.1%".
+    /// The health that the side has left: "64.2%", or "0%" without any. The least that is shown otherwise is "0.1%".
     std::string healthText() const;
     /// From 0 to 100.
     double health() const;

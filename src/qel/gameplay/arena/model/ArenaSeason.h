@@ -27,7 +27,8 @@ struct ArenaSeason {
 ArenaSeason arenaSeasonAt(World& world, std::string_view table, std::string_view first, std::int64_t opened,
                           std::int64_t now);
 
-/// The reward of a place: of these rows of "RankReward" the one whose `Rank`, {from, to}, holds it. "" for none.
+/// The reward for a place, a row of "Reward"; "" for none. `rows` are ids of rows of "RankReward", whose `Rank` is
+/// {first place, last place}.
 std::string rankRewardOf(World& world, const Value& rows, int rank);
 
 }  // namespace qel

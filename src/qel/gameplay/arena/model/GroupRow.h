@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A row of "Group": a camp of the town.
+/// A row of "Group": one of the four camps.
 struct GroupRow {
   static const RowKind kTable;
   std::string id, name, chatIcon, backGround, color, hero;

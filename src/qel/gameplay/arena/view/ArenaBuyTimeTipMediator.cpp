@@ -48,7 +48,7 @@ void ArenaBuyTimeTipMediator::enterWithData(const BuyArenaTimes& data) {
   offer("buttons.okbtn_5time", several, price);
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR, EVT_ARENA_BUYCHALLANGETIME})
     mapEvent(event, [this](const None&) { QelPopupViewMediator::close(); });
-  // At 05:00, when the prices begin anew.
+  // At 05:00 the prices begin anew, so those that are shown are wrong.
   mapEvent(EVT_RESET_DONE, [this](const auto&) { QelPopupViewMediator::close(); });
 }
 

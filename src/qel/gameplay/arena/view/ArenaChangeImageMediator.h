@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The player chooses the figure that stands for him in an arena, and his words to rivals.
+/// The player chooses the figure that stands for him in an arena, and writes his motto.
 class ArenaChangeImageMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

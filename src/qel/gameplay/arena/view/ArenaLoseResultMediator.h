@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A lost fight: ways to grow stronger, and the same rival once more.
+/// The result of a lost fight, with ways to become stronger and a button to fight the same rival again.
 class ArenaLoseResultMediator : public ArenaResultMediator {
  public:
   using ArenaResultMediator::ArenaResultMediator;

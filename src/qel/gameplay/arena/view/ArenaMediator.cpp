@@ -33,10 +33,11 @@
 namespace qel {
 namespace {
 
-// The Arena's tab among all rankings.
+// The number of the Arena's tab among all rankings, as in RankConfig::tabNumber.
 constexpr int kRankTab = 9;
 
-// Notes of the first week: the hint at the rewards was shown, and the player has looked at the rewards today.
+// Keys of notes that the client keeps in the player's first week: whether the hint at the rewards was shown, and
+// whether he has looked at the rewards today.
 constexpr const char* kHintGiven = "hasDimondBubbleTip";
 constexpr const char* kPrizesSeen = "rankDimondReardTip";
 
@@ -193,12 +194,8 @@ void ArenaMediator::showSteps() {
   if (!data.own.rid.empty()) all.push_back({data.own, numberText(data.own.rank), true});
   std::ranges::sort(all, [](const auto& a, const auto& b) { return a.side.rank > b.side.rank; });
   child("edges.words").setVisible(false);
-  // With kSure times the rival's strength the player wins nearly always. The best place among such rivals is selected.
-  constexpr double kSure = 1.25;
-  std::string best;
-  for (const ArenaSteps::Stander& one : all)
-    if (!one.own && one.side.rank < data.own.rank && one.side.combat * kSure <= data.own.combat) best = one.side.rid;
-  _steps->show(std::move(all), best);
+  const ArenaReport::Side* first = ArenaSystem::firstRival(data);
+  _steps->show(std::move(all), first ? first->rid : std::string());
 }
 
 void ArenaMediator::showRival(const ArenaReport::Side& rival) {

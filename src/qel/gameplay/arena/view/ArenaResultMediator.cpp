@@ -24,7 +24,7 @@ namespace {
 constexpr float kFigure = 0.66f, kFallen = 0.9f;
 // The heights of the two rows of figures.
 constexpr float kFar = 262, kNear = 166;
-// From the stage's edge to the foremost figures, and from there to the next ones behind them.
+// Pixels from the screen's edge to the foremost figures, and from there to the next ones behind them.
 constexpr float kFront = 344, kStep = 118;
 // Seconds until the winners cheer, and until the card appears.
 constexpr float kCheer = 0.5f, kCard = 0.9f;
@@ -61,7 +61,7 @@ void ArenaResultMediator::showFight(const ArenaResult& data) {
   child("edges.combat_compare_btn").setVisible(comparable && !report.isWipe);
   onTap("edges.btn_back", [this] { leave(); });
   onTap("edges.btn_again", [this] {
-    // The same records once more; the card comes back after them.
+    // Replays the same records. This popup opens again afterwards.
     AnyArena& arena = this->arena();
     const ArenaFight fight = _data.fight;
     close();
@@ -109,11 +109,11 @@ void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
   setText(card + ".hp_text", side.hpMax > 0 ? side.healthText() : arena().standing(side, false));
   child(card + ".hp").setVisible(side.hpMax > 0);
   view().child<Bar>(card + ".hp").setPercent(static_cast<float>(side.health()));
-  // In arenas with grades, both sides show theirs.
+  // In arenas with grades, both sides show their grade.
   const std::string rank = left ? "edges.left_rank" : "edges.right_rank";
   setText(rank + ".text", arena().standing(side, false));
   child(rank).setVisible(side.hpMax > 0 && !arena().gradeText(side).empty());
-  // The heroes of other teams, on the bench, and defeated ones.
+  // Small portraits show all heroes whose figures are not shown: those of other teams, on the bench, and defeated ones.
   Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");
   std::vector<ArenaReport::Hero> others = side.heroes;
   std::erase_if(others, [last = lastWave(side)](const auto& hero) { return hero.wave == last && hero.left > 0; });

@@ -24,7 +24,7 @@ class ArenaStand : public BaseWidget {
   void setStep(Step step);
 };
 
-/// The heads of a team in a row, the first six.
+/// Shows the portraits of a team's first six heroes in a row.
 void showHeads(Node& row, const std::vector<ArenaReport::Hero>& heroes, float size = 44);
 
 }  // namespace qel

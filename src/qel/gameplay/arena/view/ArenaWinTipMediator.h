@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A won fight: what it has changed, and the rewards that the player can claim now.
+/// The result of a won fight: what it has changed, and the rewards that the player can claim now.
 class ArenaWinTipMediator : public ArenaResultMediator {
  public:
   using ArenaResultMediator::ArenaResultMediator;

@@ -99,7 +99,7 @@ bool ArtifactSystem::hasLog() const {
   return std::ranges::any_of(all, [](const auto& one) { return !one->getArtifactLog().empty(); });
 }
 
-ArtifactPointRaised ArtifactSystem::before(const std::string& id, const std::string& pointId) const {
+ArtifactPointRaised ArtifactSystem::heroBefore(const std::string& id, const std::string& pointId) const {
   ArtifactPointRaised raised{.artifactId = id, .pointId = pointId};
   const Artifact* artifact = getArtifactById(id);
   const Hero* hero = artifact ? world().get<HeroList>().getHeroById(artifact->hasUpRareityHero()) : nullptr;
@@ -113,11 +113,11 @@ ArtifactPointRaised ArtifactSystem::before(const std::string& id, const std::str
 void ArtifactSystem::requestUpArtifactPoint(const std::string& id, const std::string& pointId,
                                             std::function<void()> done) {
   // A held button repeats this, and nothing covers the screen meanwhile, so each step waits for the answer to the last.
-  if (std::exchange(_raising, true)) return;
+  if (std::exchange(_isRaising, true)) return;
   get<DevelopSystem>().savePlayerCombat();
   get<DevelopService>().ask(kUpArtifactPoint, {id, pointId},
-                            bind([this, raised = before(id, pointId), done = std::move(done)](const Nothing&) {
-                              _raising = false;
+                            bind([this, raised = heroBefore(id, pointId), done = std::move(done)](const Nothing&) {
+                              _isRaising = false;
                               GuideAgent& guide = get<StoryDirector>().getGuideAgent();
                               if (raised.pointId == "ArtiPoint_1_1") guide.saveGuideStep({"guide_artifact_1"});
                               if (raised.pointId == "ArtiPoint_1_2")
@@ -128,7 +128,7 @@ void ArtifactSystem::requestUpArtifactPoint(const std::string& id, const std::st
                               dispatch(EVT_ARTIFACTPOINT_LEVELUP, raised);
                               if (done) done();
                             }),
-                            bind([this] { _raising = false; }), Service::Waiting::Late);
+                            bind([this] { _isRaising = false; }), Service::Waiting::Late);
 }
 
 void ArtifactSystem::requestLcokArtifact(const std::string& id) {
@@ -161,30 +161,31 @@ void ArtifactSystem::requestRsetSoul(const std::string& id, const std::string& s
   get<DevelopService>().ask(kRsetSoul, {id, soulId}, bind([this](const Nothing&) { dispatch(EVT_ARTIFACTSOUL_RSET); }));
 }
 
-std::function<void(const Given&)> ArtifactSystem::tellRewards() {
+std::function<void(const Given&)> ArtifactSystem::announceRewards() {
   return bind([this](const Given& given) { dispatch(EVT_GETARTIFACT_REWARD, {given.rewards.read()}); });
 }
 void ArtifactSystem::getHistoryRewards(const std::string& id) {
-  get<DevelopService>().ask(kHistoryRewards, {id}, tellRewards());
+  get<DevelopService>().ask(kHistoryRewards, {id}, announceRewards());
 }
 void ArtifactSystem::requestArtiRewards(const std::string& id, const std::vector<std::string>& rewardIds) {
-  get<DevelopService>().ask(kArtiRewards, {id, rewardIds}, tellRewards());
+  get<DevelopService>().ask(kArtiRewards, {id, rewardIds}, announceRewards());
 }
 
 void ArtifactSystem::requestUpArtifactIlvana(const std::string& id, const std::string& actionId,
                                              std::function<void(const std::string& flag)> done) {
   get<DevelopSystem>().savePlayerCombat();
-  get<DevelopService>().ask(kUpArtifactIlvana, {id, actionId},
-                            bind([this, id, raised = before(id, {}), done = std::move(done)](const PropActed& acted) {
-                              dispatch(EVT_ARTIFACTILVANALEVELUP_SUCC, {id, acted.flag});
-                              if (done) done(acted.flag);
-                              const Artifact* artifact = getArtifactById(id);
-                              if (!artifact || !artifact->getAllPointLvMax() || raised.heroId.empty()) return;
-                              // Seconds to see what the last step has brought, before the hero's popup.
-                              constexpr float kSeen = 0.6f;
-                              keep(client().stage().scheduler().after(
-                                  kSeen, [this, raised] { dispatch(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, raised); }));
-                            }));
+  get<DevelopService>().ask(
+      kUpArtifactIlvana, {id, actionId},
+      bind([this, id, raised = heroBefore(id, {}), done = std::move(done)](const ActionResult& acted) {
+        dispatch(EVT_ARTIFACTILVANALEVELUP_SUCC, {id, acted.flag});
+        if (done) done(acted.flag);
+        const Artifact* artifact = getArtifactById(id);
+        if (!artifact || !artifact->getAllPointLvMax() || raised.heroId.empty()) return;
+        // Seconds in which the player sees the last step's result, before the hero's popup opens.
+        constexpr float kBeforePopup = 0.6f;
+        keep(client().stage().scheduler().after(
+            kBeforePopup, [this, raised] { dispatch(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC, raised); }));
+      }));
 }
 
 }  // namespace qel

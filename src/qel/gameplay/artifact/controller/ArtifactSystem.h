@@ -21,8 +21,9 @@ struct ArtifactRewards {
 // Tells what the reset has given back.
 inline constexpr Event<ArtifactRewards> EVT_ARTIFACT_RSET{"EVT_ARTIFACT_RSET"};
 inline constexpr Event<ArtifactRewards> EVT_GETARTIFACT_REWARD{"EVT_GETARTIFACT_REWARD"};
-// A point has got its first level, or all points of an artifact were reset.
+// A point has got its first level.
 inline constexpr Event<> EVT_ARTIFACTPOINT_UNLOCK{"EVT_ARTIFACTPOINT_UNLOCK"};
+// All points of an artifact were reset.
 inline constexpr Event<> EVT_ARTIFACTPOINT_RSET{"EVT_ARTIFACTPOINT_RSET"};
 /// A point was raised. If that can make a hero rarer, names the hero, with rarity and combat power from before.
 struct ArtifactPointRaised {
@@ -51,11 +52,11 @@ class ArtifactSystem : public Actor {
     return world().get<ArtifactList>().getList();
   }
   Artifact* getArtifactById(std::string_view id) const { return world().get<ArtifactList>().getArtifactById(id); }
-  /// The name with its second part and the stage.
+  /// The artifact's whole name: both parts of it, and the stage.
   std::string getName(const Artifact& artifact) const;
-  /// A name with the stage added, as players read it.
+  /// Adds the stage to a name, in words.
   std::string getStageName(int stage, std::string_view name) const;
-  /// From 1: the soul that the popup of souls puts first among equals.
+  /// The number of a soul, from 1. Of several souls that can be activated, the popup of souls shows this one first.
   int getCurSoulIndex() const { return _curSoulIndex; }
   void setCurSoulIndex(int index) { _curSoulIndex = index; }
   /// The sum of all levels of all artifacts.
@@ -69,14 +70,14 @@ class ArtifactSystem : public Actor {
   /// The point to raise next: the lowest of those that can rise. "" without any.
   std::string getCanLevelupPointId(const Artifact& artifact) const;
 
-  // --- the research log: what was read stays read on this device
+  // --- the research log: which entries the player has read is stored on this device
   bool hasLog() const;
   bool hasRedPointByLogId(std::string_view logId) const;
   void setArtifactLogRedPointState(std::string_view logId);
   bool hasRedPointByArtifactLog(const Artifact& artifact) const;
   bool hasRedPointByLogList() const;
 
-  // --- requests; each tells of its success by its event
+  // --- requests; the events above, or `done`, tell of their success
   void requestUpArtifactPoint(const std::string& id, const std::string& pointId, std::function<void()> done = {});
   void requestLcokArtifact(const std::string& id);
   void requestUpArtifact(const std::string& id, std::function<void()> done = {});
@@ -90,14 +91,14 @@ class ArtifactSystem : public Actor {
                                std::function<void(const std::string& flag)> done);
 
  private:
-  /// Makes a callback that tells the screens of the rewards.
-  std::function<void(const protocol::artifact::Given&)> tellRewards();
+  /// Returns a callback that dispatches EVT_GETARTIFACT_REWARD with the rewards.
+  std::function<void(const protocol::artifact::Given&)> announceRewards();
   std::string logKey(std::string_view logId) const;
-  /// The hero that the next step may make rarer, as he is now.
-  ArtifactPointRaised before(const std::string& id, const std::string& pointId) const;
+  /// The hero that the next step may make rarer, with the rarity and combat before it.
+  ArtifactPointRaised heroBefore(const std::string& id, const std::string& pointId) const;
 
-  // A request to raise a point is under way.
-  bool _raising = false;
+  // Whether a request to raise a point is on its way.
+  bool _isRaising = false;
   int _curSoulIndex = 1;
 };
 

@@ -178,11 +178,11 @@ std::vector<std::string> Artifact::getRarityChange() const {
 }
 
 std::string Artifact::hasRareityEffect() const {
-  std::string inForce;
+  std::string last;
   const auto skills = getRarityChange();
   for (std::size_t i = 0; i < skills.size(); ++i)
-    if (isStageDone(static_cast<int>(i) + 1)) inForce = skills[i];
-  return inForce;
+    if (isStageDone(static_cast<int>(i) + 1)) last = skills[i];
+  return last;
 }
 
 std::string Artifact::hasUpRareityHero() const {

@@ -57,7 +57,7 @@ struct ArtifactLogEntry {
 
 /// What an artifact gives to one group of heroes, all in all.
 struct ArtifactRange {
-  // A key of "Arti_Range_Text"
+  // Which heroes get it: a key of the constant "Arti_Range_Text", such as "ALL"
   std::string target;
   std::vector<AttrEffectFormula::AttrOfEffect> list;
 };
@@ -73,7 +73,7 @@ class Artifact {
   const std::string& getId() const { return _id; }
   /// The row of "ArtifactMain".
   RowOf<"ArtifactMain"> getConfig() const { return _config; }
-  /// Index 2 gives the second name; "" when there is none.
+  /// The artifact's name; with `index` 2 its second name, or "" when it has none.
   std::string getName(int index = 1) const;
   std::string getDesc() const;
   std::string getLongDesc() const;
@@ -108,9 +108,10 @@ class Artifact {
   int getProgress() const;
 
   // --- growth by choice
+  /// The points of which the player can raise one now.
   const std::vector<std::string>& getRamondIds() const { return _choices; }
   bool isOffered(std::string_view pointId) const;
-  /// The point at a place on the artifact; null as long as none has come there.
+  /// The point that was the first, second, third... to be raised, by `place` from 1; null for none yet.
   const ArtifactPoint* getUnLockPoint(int place) const;
 
   // --- growth by action
@@ -124,6 +125,7 @@ class Artifact {
   // --- rewards
   /// The rewards of a stage; 0 is the present one. A stage without any has those of the first.
   std::vector<ArtifactReward> getRewardListByStage(int stage = 0) const;
+  /// Earned rewards of earlier stages that the player hasn't taken.
   std::vector<ArtifactReward> getOneGetRewards() const;
   bool hasStageRewardToGet() const;
 
@@ -133,6 +135,7 @@ class Artifact {
   int getActiveSoulCount() const;
   /// How many souls may be active: one for each stage.
   int getSoulCanActiveCount() const { return _stage; }
+  /// Whether a soul can be activated now.
   bool hasActiveSoul() const;
 
   /// The artifact's research log, the oldest entry first.

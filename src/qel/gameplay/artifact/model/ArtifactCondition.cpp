@@ -19,7 +19,7 @@ std::string nameOf(const Artifact& artifact) {
 }
 
 /// Checks one way to meet a condition. The result has no text when the kind or what it names is unknown.
-ArtifactCondition judge(World& world, const Artifact& artifact, std::string_view kind, const Value& wanted) {
+ArtifactCondition checkWay(World& world, const Artifact& artifact, std::string_view kind, const Value& wanted) {
   const Strings& strings = world.strings();
   if (kind == "PLAYER")
     return {world.get<Player>().getLevel() >= wanted.integer(),
@@ -63,7 +63,7 @@ std::vector<ArtifactCondition> artifactConditions(World& world, const Artifact& 
     ArtifactCondition& line = lines.emplace_back();
     for (const Value& ways : group.items())
       for (const auto& [kind, wanted] : ways.members()) {
-        const ArtifactCondition way = judge(world, artifact, kind, wanted);
+        const ArtifactCondition way = checkWay(world, artifact, kind, wanted);
         if (way.text.empty()) continue;
         line.text += (line.text.empty() ? "" : world.strings().get("Artifact_UI_8")) + way.text;
         line.met = line.met || way.met;

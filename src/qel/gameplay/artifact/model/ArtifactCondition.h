@@ -8,7 +8,7 @@ namespace qel {
 class Artifact;
 class World;
 
-/// One of the conditions for unlocking an artifact or for its next stage. There may be several ways to meet it.
+/// One of the conditions for unlocking an artifact, or for its next stage. It may allow several ways; one is enough.
 struct ArtifactCondition {
   bool met = false;
   std::string text;

@@ -49,7 +49,7 @@ GrowthStep ArtifactGrowth::actionStep(const Artifact& artifact, std::string_view
   const auto& actions = artifact.getBehaviorArray();
   if (std::ranges::find(actions, actionId) == actions.end()) return {{}, kBadRequest};
   if (artifact.getStage() == 0) return {{}, kLocked};
-  return {nextCost(artifact), isOfUse(artifact, actionId) ? 0 : kLevelLimit};
+  return {nextCost(artifact), canRaisePoints(artifact, actionId) ? 0 : kLevelLimit};
 }
 
 GrowthStep ArtifactGrowth::resetStep(const Artifact& artifact) const {
@@ -82,14 +82,14 @@ std::vector<ArtifactOutcome> ArtifactGrowth::outcomes(const Artifact& artifact, 
   return outcomes;
 }
 
-const ArtifactOutcome& ArtifactGrowth::drawn(const std::vector<ArtifactOutcome>& outcomes, double draw) {
+const ArtifactOutcome& ArtifactGrowth::outcomeOf(const std::vector<ArtifactOutcome>& outcomes, double draw) {
   double bound = 0;
   for (const ArtifactOutcome& outcome : outcomes)
     if (draw < (bound += outcome.chance)) return outcome;
   return outcomes.back();
 }
 
-bool ArtifactGrowth::isOfUse(const Artifact& artifact, std::string_view actionId) const {
+bool ArtifactGrowth::canRaisePoints(const Artifact& artifact, std::string_view actionId) const {
   // Only what the present stage can draw counts: a point that the action raises in another stage is no reason to pay.
   for (const ArtifactOutcome& outcome : outcomes(artifact, actionId))
     for (const auto& [id, levels] : outcome.points)

@@ -29,7 +29,8 @@ class ArtifactGrowth {
   GrowthStep stageStep(const Artifact& artifact) const;
   GrowthStep pointStep(const Artifact& artifact, std::string_view pointId) const;
   GrowthStep actionStep(const Artifact& artifact, std::string_view actionId) const;
-  /// Takes back all points of the present stage, for a price; what they have cost comes back.
+  /// Resets all points of the present stage. The costs of this step are the price; what the points have cost comes
+  /// back.
   GrowthStep resetStep(const Artifact& artifact) const;
   GrowthStep soulStep(const Artifact& artifact, std::string_view soulId) const;
   GrowthStep soulResetStep(const Artifact& artifact) const;
@@ -38,10 +39,10 @@ class ArtifactGrowth {
   Amounts nextCost(const Artifact& artifact) const;
 
   std::vector<ArtifactOutcome> outcomes(const Artifact& artifact, std::string_view actionId) const;
-  /// `draw` lies in [0, 1).
-  static const ArtifactOutcome& drawn(const std::vector<ArtifactOutcome>& outcomes, double draw);
+  /// The outcome for a random number in [0, 1).
+  static const ArtifactOutcome& outcomeOf(const std::vector<ArtifactOutcome>& outcomes, double draw);
   /// Whether the action can still raise a point.
-  bool isOfUse(const Artifact& artifact, std::string_view actionId) const;
+  bool canRaisePoints(const Artifact& artifact, std::string_view actionId) const;
 
  private:
   /// `entries` have an amount for each level; the last one holds for all levels that follow.

@@ -15,7 +15,7 @@ class ArtifactList {
   explicit ArtifactList(World& world);
 
   const std::vector<std::unique_ptr<Artifact>>& getList() const { return _artifacts; }
-  /// Null for an unknown one.
+  /// Null for an unknown id.
   Artifact* getArtifactById(std::string_view id) const;
 
  private:

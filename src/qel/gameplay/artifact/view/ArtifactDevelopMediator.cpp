@@ -36,25 +36,25 @@ namespace qel {
 void ArtifactDevelopMediator::setupView() {
   _sums = &bindWidget<ArtifactAttrShowWidget>("detail.sums");
   _costs = &bindWidget<GrowthCostsWidget>("detail.costs");
-  _costs->paidWith(view().child<Button>("detail.btn_up"), true);
+  _costs->setPayButton(view().child<Button>("detail.btn_up"), true);
   get<EventPointsSystem>().showCompanionEgg(*this, child("table.egg"));
   onTap("detail.btn_up", &ArtifactDevelopMediator::onClickUp);
   keep(child("detail.btn_up").touched().connect([this](Node&, const Touch& touch) {
-    if (touch.phase == Touch::Phase::Began) _held = _selected;
+    if (touch.phase == Touch::Phase::Began) _selectedAtTouch = _selected;
   }));
   // While the button is held, the point rises again and again, for as long as the player can pay.
   keep(onHold(
       child("detail.btn_up"),
       [this] {
-        const std::string point = heldPoint();
+        const std::string point = pointWhileHeld();
         if (!ArtifactGrowth(world()).pointStep(artifact(), point).possible(world().get<Bag>())) return;
-        note("_click");
+        sendStatistic("_click");
         get<ArtifactSystem>().requestUpArtifactPoint(artifact().getId(), point);
       },
       0.4f, 0.25f));
-  onTap("research.btn_gift", &ArtifactDevelopMediator::onClickGift);
+  onTap("research.btn_gift", &ArtifactDevelopMediator::onClickReward);
   onTap("tools.btn_soul", [this] {
-    note("_soul_click");
+    sendStatistic("_soul_click");
     popup(kArtifactSoulView, {artifact().getId()});
   });
   onTap("tools.btn_sums", [this] { popup(kArtifactAttrEffectView, {artifact().getId()}); });
@@ -74,34 +74,34 @@ void ArtifactDevelopMediator::setupView() {
   mapEvent<ArtifactRewards>(EVT_ARTIFACT_RSET, [this](const auto& back) { popup(kArtifactRsetResultView, back); });
 }
 
-void ArtifactDevelopMediator::note(const char* control) {
+void ArtifactDevelopMediator::sendStatistic(const char* control) {
   if (const ArtifactUI* kind = ArtifactUI::find(artifact().getUIType()))
     get<StatisticSystem>().send("artifact_" + std::string(kind->name) + control, "clickpoint");
 }
 
-std::string ArtifactDevelopMediator::coat() const {
+std::string ArtifactDevelopMediator::stageName() const {
   return text("Artifact_Coat_" + std::to_string(std::max(artifact().getStage(), 1)));
 }
 
 void ArtifactDevelopMediator::refreshView() {
-  const Artifact& prop = artifact();
-  if (!prop.isUnLock()) return;
-  const bool another = _shown != prop.getId() || _shownStage != prop.getStage();
+  const Artifact& shown = artifact();
+  if (!shown.isUnLock()) return;
+  const bool another = _shown != shown.getId() || _shownStage != shown.getStage();
   if (another) {
-    layTable();
-    _selected = prop.growsBy() == ArtifactGrowsBy::Points ? get<ArtifactSystem>().getCanLevelupPointId(prop) : "";
+    showLayout();
+    _selected = shown.growsBy() == ArtifactGrowsBy::Points ? get<ArtifactSystem>().getCanLevelupPointId(shown) : "";
   }
-  _shown = prop.getId();
-  _shownStage = prop.getStage();
-  child("tools.btn_soul").setVisible(!prop.getSoulSlotArray().empty());
+  _shown = shown.getId();
+  _shownStage = shown.getStage();
+  child("tools.btn_soul").setVisible(!shown.getSoulSlotArray().empty());
   showPoints();
   showResearch();
-  showCard();
+  showDetail();
   refreshRedPoints();
 }
 
-/// Shows the artifact and its points, placed as the layout of the artifact's kind says.
-void ArtifactDevelopMediator::layTable() {
+/// Loads the layout of the artifact's kind, and shows the artifact and its points in it.
+void ArtifactDevelopMediator::showLayout() {
   child("table.egg").setVisible(EventPointsSystem::holdsCompanionEgg(artifact().getId()));
   Node& slot = child("table.prop");
   slot.removeChildren();
@@ -116,7 +116,7 @@ void ArtifactDevelopMediator::layTable() {
   };
   for (const auto& point : artifact().getPointArray())
     if (const ArtifactPoint* before = artifact().getPointById(point->getPrePoint()))
-      addThread(table, place(*before), place(*point));
+      addLine(table, place(*before), place(*point));
   for (const auto& point : artifact().getPointArray()) {
     Node& stand = table.child("p" + std::to_string(point->getPosition())).setZ(1);
     Node& spot = stand.add(child("spot").clone());
@@ -127,25 +127,25 @@ void ArtifactDevelopMediator::layTable() {
   }
 }
 
-void ArtifactDevelopMediator::addThread(Node& table, Vec2 from, Vec2 to) {
-  auto& thread = table.make<Cutout>("threadRed");
+void ArtifactDevelopMediator::addLine(Node& table, Vec2 from, Vec2 to) {
+  auto& line = table.make<Cutout>("threadRed");
   const Vec2 way = to - from;
-  thread.setSize({way.length(), 3});
-  thread.setPosition({(from.x + to.x) / 2, (from.y + to.y) / 2});
-  thread.setRotation(-Vec2::angle({1, 0}, way));
+  line.setSize({way.length(), 3});
+  line.setPosition({(from.x + to.x) / 2, (from.y + to.y) / 2});
+  line.setRotation(-Vec2::angle({1, 0}, way));
 }
 
 void ArtifactDevelopMediator::select(const std::string& pointId) {
   _selected = pointId;
   get<Audio>().play("Se_Click_Common_2");
   showPoints();
-  showCard();
+  showDetail();
 }
 
 void ArtifactDevelopMediator::showPoints() {
-  const std::string advice = get<ArtifactSystem>().checkLevelUpRedPointById(artifact().getId())
-                                 ? get<ArtifactSystem>().getCanLevelupPointId(artifact())
-                                 : std::string();
+  const std::string bestPoint = get<ArtifactSystem>().checkLevelUpRedPointById(artifact().getId())
+                                    ? get<ArtifactSystem>().getCanLevelupPointId(artifact())
+                                    : std::string();
   for (const auto& point : artifact().getPointArray()) {
     Node& spot = *_points.at(point->getId());
     const bool done = point->isMax();
@@ -154,9 +154,9 @@ void ArtifactDevelopMediator::showPoints() {
     spot.child("lock").setVisible(!open);
     spot.child("level").setVisible(open && !done);
     spot.child<Label>("level").setText(std::to_string(point->getLevel()));
-    spot.child("news").setVisible(point->getId() == advice && artifact().growsBy() == ArtifactGrowsBy::Points);
+    spot.child("news").setVisible(point->getId() == bestPoint && artifact().growsBy() == ArtifactGrowsBy::Points);
     spot.setScale(point->getId() == _selected ? 1.35f : 1.0f);
-    // Above the threads between the points.
+    // Above the lines between the points.
     spot.parent()->setZ(point->getId() == _selected ? 2 : 1);
   }
 }
@@ -169,46 +169,46 @@ void ArtifactDevelopMediator::showResearch() {
 }
 
 ArtifactDevelopMediator::Next ArtifactDevelopMediator::next() const {
-  const Artifact& prop = artifact();
-  if (prop.canUp()) return Next::Coat;
-  if (prop.getAllPointLvMax()) return Next::Nothing;
-  if (prop.growsBy() == ArtifactGrowsBy::Choices) return Next::Choice;
-  if (prop.growsBy() == ArtifactGrowsBy::Actions) return Next::Action;
+  const Artifact& shown = artifact();
+  if (shown.canUp()) return Next::Stage;
+  if (shown.getAllPointLvMax()) return Next::Nothing;
+  if (shown.growsBy() == ArtifactGrowsBy::Choices) return Next::Choice;
+  if (shown.growsBy() == ArtifactGrowsBy::Actions) return Next::Action;
   return _selected.empty() ? Next::Nothing : Next::Point;
 }
 
-void ArtifactDevelopMediator::showCard() {
-  const Artifact& prop = artifact();
-  const ArtifactPoint* point = prop.getPointById(_selected);
+void ArtifactDevelopMediator::showDetail() {
+  const Artifact& shown = artifact();
+  const ArtifactPoint* point = shown.getPointById(_selected);
   const Next now = next();
-  setText("detail.name", get<ArtifactSystem>().getName(prop));
+  setText("detail.name", get<ArtifactSystem>().getName(shown));
   child("detail.point").setVisible(point != nullptr);
   child("detail.air").setVisible(point != nullptr);
   child("detail.sums").setVisible(point == nullptr);
   if (point)
-    showPointCard(*point);
+    showPointDetail(*point);
   else
-    _sums->refreshView(prop);
+    _sums->refreshView(shown);
 
   const ArtifactGrowth growth(world());
-  const GrowthStep step = now == Next::Point                           ? growth.pointStep(prop, _selected)
-                          : now == Next::Choice || now == Next::Action ? GrowthStep{growth.nextCost(prop)}
+  const GrowthStep step = now == Next::Point                           ? growth.pointStep(shown, _selected)
+                          : now == Next::Choice || now == Next::Action ? GrowthStep{growth.nextCost(shown)}
                                                                        : GrowthStep{};
   child("detail.costs").setVisible(!step.costs.empty() && step.refusal == 0);
   if (step.refusal == 0) _costs->show(step.costs, now == Next::Point);
   std::string why;
   if (step.refusal != 0) {
-    const ArtifactPoint* before = point ? prop.getPointById(point->getPrePoint()) : nullptr;
+    const ArtifactPoint* before = point ? shown.getPointById(point->getPrePoint()) : nullptr;
     why = point && !point->isMax() && before
               ? text("Artifact_PointFirst",
                      Value::map({{"name", text(before->getName())}, {"level", point->getPrePointNeedLevel()}}))
               : text("Artifact_PointDone");
-  } else if (now == Next::Nothing && prop.getAllPointLvMax()) {
+  } else if (now == Next::Nothing && shown.getAllPointLvMax()) {
     why = text("Artifact_AllDone");
-    if (!prop.isMaxStage())
-      for (const ArtifactCondition& condition : artifactConditions(world(), prop))
+    if (!shown.isMaxStage())
+      for (const ArtifactCondition& condition : artifactConditions(world(), shown))
         if (!condition.met) why = text("Artifact_CoatWaits", Value::map({{"condition", condition.text}}));
-  } else if (now == Next::Coat) {
+  } else if (now == Next::Stage) {
     why = text("Artifact_CoatReady");
   } else if (now == Next::Choice) {
     why = text("Artifact_HoldToChoose");
@@ -221,7 +221,7 @@ void ArtifactDevelopMediator::showCard() {
   setText("detail.btn_up", text(kCaptions[static_cast<int>(now)]));
 }
 
-void ArtifactDevelopMediator::showPointCard(const ArtifactPoint& point) {
+void ArtifactDevelopMediator::showPointDetail(const ArtifactPoint& point) {
   setText("detail.point.head.name", text(point.getName()));
   setText("detail.point.head.plaque.level", std::to_string(point.getLevel()));
   setText("detail.point.head.plaque.most", "/" + std::to_string(point.getMaxLevel()));
@@ -244,17 +244,17 @@ void ArtifactDevelopMediator::showPointCard(const ArtifactPoint& point) {
   setText("detail.point.most.number", "+" + number(point.getMaxLevel()).number);
 }
 
-/// The point that rises while the button is held: the selected one, unless another was selected when the finger came
-/// down. For growth by choice it is the first that is offered, since all have to rise in the end.
-std::string ArtifactDevelopMediator::heldPoint() const {
+/// The point that rises while the button is held: the selected one, unless another point was selected when the player
+/// touched the button. For growth by choice it is the first point that is offered, since all have to rise in the end.
+std::string ArtifactDevelopMediator::pointWhileHeld() const {
   const std::vector<std::string>& offered = artifact().getRamondIds();
   if (next() == Next::Choice && !offered.empty()) return offered.front();
-  return next() == Next::Point && _selected == _held ? _selected : "";
+  return next() == Next::Point && _selected == _selectedAtTouch ? _selected : "";
 }
 
 void ArtifactDevelopMediator::onClickUp() {
   const std::string id = artifact().getId();
-  note("_click");
+  sendStatistic("_click");
   switch (next()) {
     case Next::Point:
       if (get<BagSystem>().checkCostEnough(ArtifactGrowth(world()).pointStep(artifact(), _selected).costs,
@@ -265,7 +265,7 @@ void ArtifactDevelopMediator::onClickUp() {
       return popup(kUpArtifactPemiroaTipView, {id});
     case Next::Action:
       return popup(kArtifactIlvanaDevelopTipView, {id});
-    case Next::Coat:
+    case Next::Stage:
       return get<ArtifactSystem>().requestUpArtifact(
           id, bind([this] {
             Movements::dropIn(child("table.prop"));
@@ -278,24 +278,24 @@ void ArtifactDevelopMediator::onClickUp() {
 }
 
 /// Rewards of earlier stages come first, all together.
-void ArtifactDevelopMediator::onClickGift() {
-  note("_box_click");
-  const Artifact& prop = artifact();
-  if (!prop.getOneGetRewards().empty()) return popup(kArtifactRewardListTipView, {prop.getId()});
-  const auto rewards = prop.getRewardListByStage();
+void ArtifactDevelopMediator::onClickReward() {
+  sendStatistic("_box_click");
+  const Artifact& shown = artifact();
+  if (!shown.getOneGetRewards().empty()) return popup(kArtifactRewardListTipView, {shown.getId()});
+  const auto rewards = shown.getRewardListByStage();
   std::vector<std::string> ready;
   for (const ArtifactReward& reward : rewards)
     if (reward.state == ArtifactRewardState::kCanGet) ready.push_back(reward.id);
-  if (!ready.empty()) return get<ArtifactSystem>().requestArtiRewards(prop.getId(), ready);
+  if (!ready.empty()) return get<ArtifactSystem>().requestArtiRewards(shown.getId(), ready);
   for (const ArtifactReward& reward : rewards)
     if (reward.state == ArtifactRewardState::kNotGet)
       return popup(kRewardBoxView,
-                   {.desc = text("Artifact_RewardAt", Value::map({{"num", reward.rate}, {"stage", coat()}})),
+                   {.desc = text("Artifact_RewardAt", Value::map({{"num", reward.rate}, {"stage", stageName()}})),
                     .rewards = RewardSystem(world()).getContent(reward.id)});
   showTip(text("Artifact_NoMoreGifts"));
 }
 
-/// Shows the new combat above the price, where it covers nothing.
+/// Shows the change of the team's combat above the costs, where it covers nothing.
 void ArtifactDevelopMediator::showCombat() {
   if (const CombatChangeWidget* change = get<DevelopSystem>().checkCombatChange(*this))
     placeAt(change->view(), view().fromWorld(child("detail.air").worldBounds().center()));
@@ -310,7 +310,7 @@ void ArtifactDevelopMediator::onRisen(const ArtifactPointRaised& raised) {
   if (!raised.heroId.empty() && artifact().getAllPointLvMax()) return popup(kArtifactRarityView, raised);
   const ArtifactPoint* point = artifact().getPointById(_selected);
   if (!point || !point->isMax()) return;
-  // The same button raises another point now, so what is left of a burst of taps doesn't count.
+  // The same button raises another point now. Taps that follow quickly were meant for the last one, and don't count.
   client().stage().protect(child("detail.btn_up"));
   select(artifact().getAllPointLvMax() ? std::string() : get<ArtifactSystem>().getCanLevelupPointId(artifact()));
 }

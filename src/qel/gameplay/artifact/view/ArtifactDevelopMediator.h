@@ -20,30 +20,30 @@ class ArtifactDevelopMediator : public ArtifactPage {
 
  private:
   /// What the button does next.
-  enum class Next { Point, Choice, Action, Coat, Nothing };
+  enum class Next { Point, Choice, Action, Stage, Nothing };
   Next next() const;
-  void layTable();
-  void addThread(Node& table, Vec2 from, Vec2 to);
+  void showLayout();
+  void addLine(Node& table, Vec2 from, Vec2 to);
   void select(const std::string& pointId);
   void showPoints();
   void showResearch();
-  void showCard();
-  void showPointCard(const ArtifactPoint& point);
-  std::string heldPoint() const;
+  void showDetail();
+  void showPointDetail(const ArtifactPoint& point);
+  std::string pointWhileHeld() const;
   void onClickUp();
-  void onClickGift();
+  void onClickReward();
   void showCombat();
   void onRisen(const ArtifactPointRaised& raised);
-  void note(const char* control);
-  std::string coat() const;
+  void sendStatistic(const char* control);
+  std::string stageName() const;
 
   // The artifact and the stage that the page shows.
   std::string _shown;
   int _shownStage = 0;
-  // A point, or "" for the sums of all.
+  // The id of the point on the card; "" while the card shows the sums of all points.
   std::string _selected;
-  // What was selected when the finger came down.
-  std::string _held;
+  // The selected point when the player last touched the button.
+  std::string _selectedAtTouch;
   std::map<std::string, Node*> _points;
   ArtifactAttrShowWidget* _sums = nullptr;
   GrowthCostsWidget* _costs = nullptr;

@@ -34,7 +34,7 @@ void ArtifactIlvanaDevelopTipMediator::enterWithData(const OneArtifact& data) {
   showArtifactPicture(child("main.middle.shape.prop"), artifact(), {244, 176});
   _shape = &bindWidget<ArtifactShapeWidget>("main.middle.shape");
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
-  _floats = &bindWidget<TextFloatWidget>("floats");
+  _textFloats = &bindWidget<TextFloatWidget>("floats");
   onTap("main.btn_info", &ArtifactIlvanaDevelopTipMediator::showChances);
   mapEvent(EVT_PLAYER_SYNCHRONIZED,
            [this](const auto&) { _costs->show(ArtifactGrowth(world()).nextCost(artifact())); });
@@ -56,7 +56,7 @@ void ArtifactIlvanaDevelopTipMediator::refresh(bool hasAnim) {
   const ArtifactGrowth growth(world());
   for (std::size_t i = 0; i < _buttons.size(); ++i) {
     Button& button = *_buttons[i];
-    button.setEnabled(growth.isOfUse(artifact(), artifact().getBehaviorArray()[i]));
+    button.setEnabled(growth.canRaisePoints(artifact(), artifact().getBehaviorArray()[i]));
     for (const auto& [words, style] :
          {std::pair{"title", "left"}, {"part", "small quiet left"}, {"level", "number right"}})
       button.child<Label>(words).setStyle(Skin::text(style, button.surface()));
@@ -92,8 +92,8 @@ void ArtifactIlvanaDevelopTipMediator::onClickAction(const std::string& actionId
 void ArtifactIlvanaDevelopTipMediator::onActed(const AttrNumbers& before, const std::string& flag) {
   for (const auto& [type, number] : artifact().getAttrConfig())
     if (number > before[type])
-      _floats->floatText(HeroAttrTypeConfig::getAttName(world().strings(), type) + " +" +
-                         HeroAttrTypeConfig::changePercentAttrNumStr(type, number - before[type]));
+      _textFloats->floatText(HeroAttrTypeConfig::getAttName(world().strings(), type) + " +" +
+                             HeroAttrTypeConfig::changePercentAttrNumStr(type, number - before[type]));
   refresh(true);
   Movements::pop(child("main.middle.shape"));
   get<DevelopSystem>().checkCombatChange(*this);

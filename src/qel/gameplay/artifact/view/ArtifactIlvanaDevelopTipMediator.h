@@ -13,7 +13,7 @@ class Button;
 class GrowthCostsWidget;
 class TextFloatWidget;
 
-/// The actions for an artifact that grows by luck. Each says what it may lead to, and how likely.
+/// The actions with an artifact that grows by luck, and the chances of each.
 class ArtifactIlvanaDevelopTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -30,7 +30,7 @@ class ArtifactIlvanaDevelopTipMediator : public QelPopupViewMediator {
   std::vector<Button*> _buttons;
   ArtifactShapeWidget* _shape = nullptr;
   GrowthCostsWidget* _costs = nullptr;
-  TextFloatWidget* _floats = nullptr;
+  TextFloatWidget* _textFloats = nullptr;
 };
 
 }  // namespace qel

@@ -18,14 +18,14 @@ void ArtifactListMediator::enterWithData(const ShowArtifact& data) {
               {CurrencyIdKind::kArtifact, CurrencyIdKind::kGold, CurrencyIdKind::kDiamond});
   for (const auto& artifact : get<ArtifactSystem>().getArtifactList()) addCell(*artifact);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &ArtifactListMediator::refresh);
-  mapEvent(EVT_ARTIFACT_UP, &ArtifactListMediator::onUnpacked);
+  mapEvent(EVT_ARTIFACT_UP, &ArtifactListMediator::onUnlocked);
   mapEvent<ArtifactPointRaised>(EVT_ARTIFACTILVANACHECKPOPRATE_SUCC,
                                 [this](const auto& raised) { popup(kArtifactRarityView, raised); });
-  showArtifact(whichFirst(data));
+  showArtifact(firstArtifact(data));
   after(0, [this] { view().child<ScrollView>("list").reveal(*_cells[_artifactId], false); });
 }
 
-std::string ArtifactListMediator::whichFirst(const ShowArtifact& data) const {
+std::string ArtifactListMediator::firstArtifact(const ShowArtifact& data) const {
   const ArtifactSystem& system = get<ArtifactSystem>();
   if (system.getArtifactById(data.artifactId)) return data.artifactId;
   const auto& all = system.getArtifactList();
@@ -49,8 +49,8 @@ void ArtifactListMediator::showArtifact(const std::string& id) {
 }
 
 void ArtifactListMediator::showPageOfArtifact() {
-  _inCrate = !get<ArtifactSystem>().getArtifactById(_artifactId)->isUnLock();
-  BaseViewMediator& page = showPage("page", _inCrate ? kArtifactLockView : kArtifactDevelopView);
+  _showsLocked = !get<ArtifactSystem>().getArtifactById(_artifactId)->isUnLock();
+  BaseViewMediator& page = showPage("page", _showsLocked ? kArtifactLockView : kArtifactDevelopView);
   page.refreshView();
 }
 
@@ -65,12 +65,12 @@ void ArtifactListMediator::refresh() {
     showArtifactPicture(cell.child("picture"), *artifact, {62, 62});
     cell.child("picture").setOpacity(artifact->isUnLock() ? 255 : 90);
   }
-  // After the artifact was unlocked, onUnpacked shows the other page.
-  if (_inCrate == get<ArtifactSystem>().getArtifactById(_artifactId)->isUnLock()) return;
+  // After the artifact was unlocked, onUnlocked shows the other page.
+  if (_showsLocked == get<ArtifactSystem>().getArtifactById(_artifactId)->isUnLock()) return;
   if (BaseViewMediator* shown = page("page")) shown->refreshView();
 }
 
-void ArtifactListMediator::onUnpacked() {
+void ArtifactListMediator::onUnlocked() {
   showPageOfArtifact();
   Movements::pop(*_cells[_artifactId]);
   get<DevelopSystem>().checkCombatChange(*this);

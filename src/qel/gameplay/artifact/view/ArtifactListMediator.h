@@ -25,15 +25,16 @@ class ArtifactListMediator : public QelAreaViewMediator, public ArtifactPageHost
   void showArtifact(const std::string& id) override;
 
  private:
-  std::string whichFirst(const ShowArtifact& data) const;
+  std::string firstArtifact(const ShowArtifact& data) const;
   void addCell(const Artifact& artifact);
   void refresh();
   void showPageOfArtifact();
-  void onUnpacked();
+  void onUnlocked();
 
   std::string _artifactId;
   std::map<std::string, Cell*> _cells;
-  bool _inCrate = false;
+  // Whether the page is that of a locked artifact.
+  bool _showsLocked = false;
 };
 
 }  // namespace qel

@@ -15,7 +15,8 @@ class ArtifactPageHost {
   virtual void showArtifact(const std::string& id) = 0;
 };
 
-/// Base of the pages. They show the artifact that is chosen: refreshView comes after every change of it.
+/// Base of the pages of the screen of artifacts, which show the chosen artifact. refreshView is called after each
+/// change of that artifact.
 class ArtifactPage : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;

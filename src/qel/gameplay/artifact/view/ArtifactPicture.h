@@ -7,7 +7,7 @@ namespace qel {
 class Artifact;
 class Node;
 
-/// Shows an artifact in a cutout as it looks in its present stage, as large as fits.
+/// Shows an artifact in a Cutout, as it looks in its present stage and as large as `most` allows.
 void showArtifactPicture(Node& cutout, const Artifact& artifact, Size most);
 
 }  // namespace qel

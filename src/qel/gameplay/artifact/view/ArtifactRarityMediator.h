@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A hero has become rarer through an artifact: who, and how much stronger that is.
+/// Tells that an artifact has made a hero rarer, and how the hero's combat has changed.
 class ArtifactRarityMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -10,8 +10,8 @@
 namespace qel {
 namespace {
 
-/// The place of a point's corner, seen from the middle of the node.
-Vec2 placeOf(std::size_t index, std::size_t count, float radius) {
+/// Where the corner of a point lies, relative to the middle of the node.
+Vec2 cornerOf(std::size_t index, std::size_t count, float radius) {
   const float angle = 1.5707963f - 6.2831853f * static_cast<float>(index) / static_cast<float>(count);
   return {radius * std::cos(angle), radius * std::sin(angle)};
 }
@@ -31,7 +31,7 @@ void ArtifactShapeWidget::refresh(const Artifact& artifact, bool hasAnim) {
       found->add(child("shape_point").clone()).setVisible(true);
     }
     // Beside the artifact, never over it.
-    const Vec2 end = placeOf(i, points.size(), middle.y - 36);
+    const Vec2 end = cornerOf(i, points.size(), middle.y - 36);
     Node& point = found->setPosition(middle.x + end.x * 2.3f, middle.y + end.y);
     point.child<Label>("part").setText(text(points[i]->getName()));
     point.child<Label>("level").setText(std::to_string(points[i]->getLevel()) + "/" +
@@ -56,7 +56,7 @@ void ArtifactShapeWidget::draw(const std::vector<float>& shares) {
   std::vector<Vec2> way, frame;
   for (std::size_t i = 0; i <= shares.size(); ++i) {
     const std::size_t at = i % shares.size();
-    const Vec2 end = placeOf(at, shares.size(), middle.y - 84);
+    const Vec2 end = cornerOf(at, shares.size(), middle.y - 84);
     const float share = 0.12f + 0.88f * shares[at];
     way.push_back({middle.x + end.x * share, middle.y + end.y * share});
     frame.push_back({middle.x + end.x, middle.y + end.y});

@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// The points of an artifact that grows by luck, as the corners of a line around it: each moves outwards as it grows.
+/// The points of an artifact that grows by luck, drawn as the corners of a line around the artifact. The higher a
+/// point's level, the further out is its corner.
 class ArtifactShapeWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
@@ -16,7 +17,7 @@ class ArtifactShapeWidget : public BaseWidget {
 
  private:
   void draw(const std::vector<float>& shares);
-  // How far each point's corner is drawn on its way outwards, 0 to 1.
+  // How far out the corner of each point is drawn, from 0 to 1: its level divided by the highest.
   std::vector<float> _shares;
 };
 

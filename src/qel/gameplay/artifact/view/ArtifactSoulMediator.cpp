@@ -51,8 +51,8 @@ void ArtifactSoulMediator::enterWithData(const OneArtifact& data) {
 }
 
 void ArtifactSoulMediator::refresh() {
-  const int active = artifact().getActiveSoulCount(), room = artifact().getSoulCanActiveCount();
-  setText("main.count", text("Artifact_Text74", Value::map({{"num", active}, {"max", room}})));
+  const int active = artifact().getActiveSoulCount(), most = artifact().getSoulCanActiveCount();
+  setText("main.count", text("Artifact_Text74", Value::map({{"num", active}, {"max", most}})));
   for (std::size_t i = 0; i < _order.size(); ++i) {
     const ArtifactSoul& soul = *artifact().getSoulSlotById(_order[i]);
     Node& panel = child("main.souls." + ("soul" + std::to_string(i + 1)));

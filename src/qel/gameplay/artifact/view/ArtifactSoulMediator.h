@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The three souls of an artifact: what each does, and which are active. There is room for one more with every stage.
+/// The three souls of an artifact: what each does, and which are active. With every stage one more can be active.
 class ArtifactSoulMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

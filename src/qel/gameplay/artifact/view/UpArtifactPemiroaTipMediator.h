@@ -10,7 +10,7 @@ namespace qel {
 
 class GrowthCostsWidget;
 
-/// An artifact that grows by choice offers up to three points: what each would bring, and one price for all.
+/// Lets the player choose which of up to three points of an artifact rises. Each costs the same.
 class UpArtifactPemiroaTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// What pieces of an item can be combined into: `cost` pieces of `from` make one `to`.
+/// What an item can be combined into: `cost` of the item `from` make one `to`.
 struct Combining {
   std::string from, to;
   std::int64_t cost = 1;

@@ -32,9 +32,9 @@ ItemFacts ItemFacts::of(World& world, const BagEntry& entry) {
   } else if (facts.type == ItemType::kHeroSoulPiece) {
     facts.makesOwned = world.get<HeroSoulBag>().getSoulById(target["soul"].text()) != nullptr;
   }
-  facts.refines = item.getId() == world.config().constant("Item_FAllExchange").at(0)["item"].view();
-  facts.opens = ItemUse::of(world, item).gives;
-  facts.leads = !placeOfUse(world, entry).empty();
+  facts.isExchangeable = item.getId() == world.config().constant("Item_FAllExchange").at(0)["item"].view();
+  facts.givesAtOnce = ItemUse::of(world, item).gives;
+  facts.isUsedElsewhere = !placeOfUse(world, entry).empty();
   return facts;
 }
 
@@ -55,8 +55,8 @@ ItemActions ItemActions::of(const ItemFacts& facts) {
     actions.source = !enough;
     actions.needNum = facts.pieces;
   } else {
-    actions.use = type == ItemType::kHeroSoulN || facts.opens || facts.leads;
-    actions.convert = facts.refines;
+    actions.use = type == ItemType::kHeroSoulN || facts.givesAtOnce || facts.isUsedElsewhere;
+    actions.convert = facts.isExchangeable;
     actions.fromBag = isOneOf(type, {ItemType::kHeroEquipRouleau, ItemType::kHeroQualityGem});
     actions.source = actions.fromBag || isOneOf(type, {ItemType::kHeroQualityItem, ItemType::kCollectTeam,
                                                        ItemType::kCollectUp, ItemType::kUpEquipStar});

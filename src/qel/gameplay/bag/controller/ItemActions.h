@@ -17,30 +17,35 @@ struct ItemFacts {
   std::int64_t sellPrice = 0;
   // Pieces needed to combine them into a whole or a better item.
   std::int64_t pieces = 0;
-  // The player already has the hero or soul that the pieces make.
+  // Whether the player already has the hero or soul that the pieces make.
   bool makesOwned = false;
-  // The hero that the pieces make isn't in the game yet.
+  // Whether the hero that the pieces make isn't in the game yet.
   bool makesNothing = false;
-  // The item is a universal piece, which can be exchanged for a rarer one.
-  bool refines = false;
-  // Using the item gives something at once.
-  bool opens = false;
-  // The item is used on another screen, not in the bag.
-  bool leads = false;
+  // Whether the item is a universal piece that can be exchanged for a rarer one.
+  bool isExchangeable = false;
+  // Whether using the item in the bag gives something at once.
+  bool givesAtOnce = false;
+  // Whether the item is used on another screen, not in the bag.
+  bool isUsedElsewhere = false;
 
   static ItemFacts of(World& world, const BagEntry& entry);
 };
 
-/// What can be done with an item now.
+/// Which buttons an item has in the bag now.
 struct ItemActions {
   bool sell = false;
   bool use = false;
+  // Combines pieces into a whole item, a hero or a soul.
   bool compose = false;
+  // Turns the pieces of a soul that the player owns into another item.
   bool dissolve = false;
+  // Exchanges universal pieces for rarer ones.
   bool convert = false;
+  // Opens the popup that tells where to get more of the item.
   bool source = false;
-  // Pieces needed, for the popup that tells where the item comes from.
+  // How many pieces are needed, for the popup that tells where to get more of the item.
   std::int64_t needNum = 0;
+  // The `frombag` of the popup that tells where to get more of the item.
   bool fromBag = false;
 
   static ItemActions of(const ItemFacts& facts);

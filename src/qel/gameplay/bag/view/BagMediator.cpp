@@ -23,7 +23,7 @@
 #include "qel/base/widgets/TabBtnWidget.h"
 #include "qel/gameplay/bag/controller/BagChoice.h"
 #include "qel/gameplay/bag/controller/ItemActions.h"
-#include "qel/gameplay/bag/view/PepGain.h"
+#include "qel/gameplay/bag/view/EnergyGain.h"
 #include "qel/gameplay/common/CountChoice.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/GetRewardView.h"
@@ -40,7 +40,7 @@ namespace {
 
 struct BagTab {
   const char* icon;
-  const char* clickPoint;
+  const char* statistic;
 };
 constexpr BagTab kTabs[] = {{"bag", "bag_all_click"},
                             {"wardrobe", "bag_equip_click"},
@@ -51,7 +51,7 @@ constexpr BagTab kTabs[] = {{"bag", "bag_all_click"},
 constexpr std::string_view kClock = "${HH}:${MM}:${SS}";
 
 /// The link to the popup that combines the pieces of a soul.
-constexpr std::string_view kShadowLink = "view://HeroSoulDebrisCompareTipView&viewType=popup";
+constexpr std::string_view kCombineSoulLink = "view://HeroSoulDebrisCompareTipView&viewType=popup";
 
 }  // namespace
 
@@ -79,7 +79,7 @@ void BagMediator::enterWithData(const ShowBag& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &BagMediator::refresh);
   mapEvent(EVT_BAGUSEITEM_SUCC, &BagMediator::onUsed);
   mapEvent(EVT_BAGSOULCHANGE_SUCC, &BagMediator::onUsed);
-  every(1, [this] { refreshRest(); });
+  every(1, [this] { refreshUseButton(); });
 
   std::vector<TabItem> tabs;
   for (const BagTab& tab : kTabs) {
@@ -87,7 +87,7 @@ void BagMediator::enterWithData(const ShowBag& data) {
     tabs.push_back({.tabText = text("bag_UI" + std::to_string(number)),
                     .picture = tab.icon,
                     .lock = {},
-                    .redPointFunc = [this, number] { return hasBoxes(static_cast<BagItemShowType>(number)); }});
+                    .redPointFunc = [this, number] { return hasRedPointIn(static_cast<BagItemShowType>(number)); }});
   }
   bindWidget<TabBtnWidget>("tab_panel", {.btnDatas = std::move(tabs),
                                          .onClickTab = [this](int tab) { showTab(tab); },
@@ -102,7 +102,7 @@ void BagMediator::didFinishLaunching() {
 
 void BagMediator::resumeWithData(const Payload&) { refresh(); }
 
-bool BagMediator::hasBoxes(BagItemShowType tab) const {
+bool BagMediator::hasRedPointIn(BagItemShowType tab) const {
   // The tab with all items has no red point, because the tab of the item's own kind has one.
   if (tab == BagItemShowType::kAll) return false;
   const std::vector<std::string> ids = _bag.getAllEntryIds(tab);
@@ -110,11 +110,11 @@ bool BagMediator::hasBoxes(BagItemShowType tab) const {
 }
 
 void BagMediator::showTab(int tab) {
-  get<StatisticSystem>().send(kTabs[tab - 1].clickPoint, "clickpoint");
+  get<StatisticSystem>().send(kTabs[tab - 1].statistic, "clickpoint");
   _tab = static_cast<BagItemShowType>(tab);
   _entries = _bag.getAllEntryIds(_tab);
   _chosen = _entries.empty() ? "" : _entries.front();
-  _picked = true;
+  _showsButtons = true;
   showGrid(false);
   showDetail();
   refreshRedPoints();
@@ -125,7 +125,7 @@ void BagMediator::refresh() {
   const std::string last = std::exchange(_chosen, chosenAfterChange(before, _entries, _chosen));
   // Another item has taken the place of a used up one. It has to be tapped first, so that a quick tap doesn't sell or
   // use the wrong item.
-  if (_chosen != last) _picked = last.empty();
+  if (_chosen != last) _showsButtons = last.empty();
   showGrid(true);
   showDetail();
 }
@@ -148,7 +148,7 @@ void BagMediator::fillCell(Node& node, const std::string& entryId) {
 
 void BagMediator::choose(const std::string& entryId) {
   _chosen = entryId;
-  _picked = true;
+  _showsButtons = true;
   view().child<TableView>("list").reload();
   showDetail();
   refreshRedPoints();
@@ -181,26 +181,26 @@ void BagMediator::showButtons(const BagEntry& entry) {
   child("detail.tiplabel").setVisible(price <= 0);
   // An item without actions has no row of buttons, so the texts get its space.
   const bool any = actions.sell || actions.dissolve || actions.convert || actions.compose || actions.use;
-  child("detail.buttons").setVisible(any && _picked);
-  child("detail.pick").setVisible(any && !_picked);
+  child("detail.buttons").setVisible(any && _showsButtons);
+  child("detail.pick").setVisible(any && !_showsButtons);
   child("sellbtn").setVisible(actions.sell);
   child("soulchangebtn").setVisible(actions.dissolve);
   child("compositeuniversalbtn").setVisible(actions.convert);
   child("composebtn").setVisible(actions.compose);
   child("usebtn").setVisible(actions.use);
   child("comefrombtn").setVisible(actions.source);
-  refreshRest();
+  refreshUseButton();
 }
 
-void BagMediator::refreshRest() {
+void BagMediator::refreshUseButton() {
   const BagEntry* entry = chosen();
   if (!entry) return;
-  const double rest = std::ceil(world().get<Bag>().secondsToUse(_chosen));
+  const double wait = std::ceil(world().get<Bag>().secondsToUse(_chosen));
   const std::int64_t recharge = missingRecharge(world(), *entry->item);
-  view().child<Button>("usebtn").setEnabled(recharge == 0 && rest <= 0 && _bag.whyNotUsable(*entry->item).empty());
+  view().child<Button>("usebtn").setEnabled(recharge == 0 && wait <= 0 && _bag.whyNotUsable(*entry->item).empty());
   setText("usebtn", recharge > 0 ? text("IB_Sorvel_UI1", Value::map({{"num", recharge}}))
-                    : rest > 0
-                        ? TimeUtil::formatTime(kClock, rest)
+                    : wait > 0
+                        ? TimeUtil::formatTime(kClock, wait)
                         : text(entry->item->getType() == ItemType::kHeroSoulN ? "SoulTampleUI_20" : "Common_Use"));
 }
 
@@ -214,8 +214,8 @@ void BagMediator::onClickUse() {
   if (!entry) return;
   const Item& item = *entry->item;
   if (const std::string why = _bag.whyNotUsable(item); !why.empty()) return showTip(text(why));
-  if (const double rest = std::ceil(world().get<Bag>().secondsToUse(_chosen)); rest > 0)
-    return showTip(text("ItemCD_Tips", Value::map({{"time", TimeUtil::formatTime(kClock, rest)}})));
+  if (const double wait = std::ceil(world().get<Bag>().secondsToUse(_chosen)); wait > 0)
+    return showTip(text("ItemCD_Tips", Value::map({{"time", TimeUtil::formatTime(kClock, wait)}})));
   if (const std::string place = placeOfUse(world(), *entry); !place.empty()) {
     openLink(place);
     return;
@@ -236,7 +236,7 @@ void BagMediator::onClickCompose() {
   if (!entry) return;
   const std::string type = entry->item->getType();
   if (type == ItemType::kHeroSoulPiece) {
-    openLink(kShadowLink, Value::map({{"id", _chosen}}));
+    openLink(kCombineSoulLink, Value::map({{"id", _chosen}}));
     return;
   }
   if (type != ItemType::kHeroPiece) return popup(kItemBatchCombineView, {_chosen});
@@ -280,7 +280,7 @@ void BagMediator::onUsed(const BagChanged& used) {
     return;
   }
   const Reward& first = used.rewards.front();
-  if (first.code == CurrencyIdKind::kPower) return playPepGain(*this, view(), first.amount);
+  if (first.code == CurrencyIdKind::kPower) return playEnergyGain(*this, view(), first.amount);
   popup(kGetRewardView, {.rewards = used.rewards});
 }
 

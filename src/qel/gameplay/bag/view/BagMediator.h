@@ -28,9 +28,9 @@ class BagMediator : public QelAreaViewMediator {
   void fillCell(Node& cell, const std::string& entryId);
   void showDetail();
   void showButtons(const BagEntry& entry);
-  /// Counts down on the use button, for items that can't be used again at once.
-  void refreshRest();
-  bool hasBoxes(BagItemShowType tab) const;
+  /// Updates the button that uses the item. For an item that can't be used again yet, it counts down the seconds.
+  void refreshUseButton();
+  bool hasRedPointIn(BagItemShowType tab) const;
 
   const BagEntry* chosen() const { return _bag.getEntryById(_chosen); }
   void onClickSell();
@@ -45,9 +45,9 @@ class BagMediator : public QelAreaViewMediator {
   BagItemShowType _tab = BagItemShowType::kAll;
   std::vector<std::string> _entries;
   std::string _chosen;
-  // False when the item was selected because the one before it is used up. The player must tap it before its buttons
-  // show.
-  bool _picked = true;
+  // Whether the chosen item's buttons are shown. An item that was chosen only because the last one is used up has to be
+  // tapped first.
+  bool _showsButtons = true;
 };
 
 }  // namespace qel

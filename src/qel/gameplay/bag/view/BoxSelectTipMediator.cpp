@@ -20,7 +20,7 @@ void BoxSelectTipMediator::enterWithData(const ChooseFromBox& data) {
   int place = 0;
   for (const std::string& id : item.getRewardIds()) {
     ++place;
-    // The first thing in a choice stands for the whole choice.
+    // A choice may bring several items; the first one is shown for all.
     if (const Rewards content = world().get<RewardSystem>().getContent(id); !content.empty())
       addChoice(place, content.front());
   }

@@ -9,7 +9,7 @@ namespace qel {
 
 class CountSliderWidget;
 
-/// Opens boxes from which the player takes one thing of several.
+/// Opens boxes of which the player chooses one reward.
 class BoxSelectTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

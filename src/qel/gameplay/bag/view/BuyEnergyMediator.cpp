@@ -3,7 +3,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
 #include "qel/gameplay/bag/api.h"
-#include "qel/gameplay/bag/view/PepGain.h"
+#include "qel/gameplay/bag/view/EnergyGain.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/common/PriceGuard.h"
@@ -17,18 +17,18 @@ namespace qel {
 void BuyEnergyMediator::enterWithData() {
   onTap("main.Panel_item.Button_use", &BuyEnergyMediator::onClickUse);
   PriceGuard::cover(client(), view().child<Button>("main.Panel_item.Button_use"));
-  mapEvent(EVT_BUYENERGY_SUCC, [this](const EnergyBought& bought) { playPepGain(*this, view(), bought.addNum); });
+  mapEvent(EVT_BUYENERGY_SUCC, [this](const EnergyBought& bought) { playEnergyGain(*this, view(), bought.addNum); });
   mapEvent(EVT_BAGUSEITEM_SUCC, [this](const BagChanged& used) {
-    if (!used.rewards.empty()) playPepGain(*this, view(), used.rewards.front().amount);
+    if (!used.rewards.empty()) playEnergyGain(*this, view(), used.rewards.front().amount);
   });
   open({std::string(CurrencyIdKind::kPower), "Tapenergy_Tips01", "BuyStamina_Times", false});
-  every(1, [this] { showBack(); });
+  every(1, [this] { showRecovery(); });
   get<EventPointsSystem>().showEventPoints(*this, kBuyEnergyView.name);
 }
 
 void BuyEnergyMediator::refresh() {
   DailyBuyMediator::refresh();
-  showBack();
+  showRecovery();
   const std::vector<std::string> ids = _bag.getPowerEntryIds();
   _itemId = ids.empty() ? "" : ids.front();
   child("main.Panel_item").setVisible(!_itemId.empty());
@@ -40,7 +40,7 @@ void BuyEnergyMediator::refresh() {
 }
 
 /// Shows when the stamina will be full again without any purchase.
-void BuyEnergyMediator::showBack() {
+void BuyEnergyMediator::showRecovery() {
   const std::string wait =
       timeUntilHeld(world(), CurrencyIdKind::kPower, world().get<Bag>().recoveryLimit(CurrencyIdKind::kPower));
   child("main.back").setVisible(!wait.empty());

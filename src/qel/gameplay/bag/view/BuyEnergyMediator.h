@@ -12,7 +12,7 @@ class BuyEnergyMediator : public DailyBuyMediator {
 
  private:
   void refresh() override;
-  void showBack();
+  void showRecovery();
   Purchases::Offer offer(int) const override { return Purchases(world()).energy(); }
   void buy(int) override;
   void onClickUse();

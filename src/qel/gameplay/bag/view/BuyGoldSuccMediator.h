@@ -13,8 +13,8 @@ class BuyGoldSuccMediator : public QelPopupViewMediator {
   void onTouchMaskLayer() override;
 
  private:
-  // The animation has shown the amount.
-  bool _seen = false;
+  // Whether the animation has shown the amount, so that a tap may close the popup.
+  bool _canClose = false;
 };
 
 }  // namespace qel

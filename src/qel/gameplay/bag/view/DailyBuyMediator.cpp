@@ -9,7 +9,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/Events.h"
-#include "qel/gameplay/bag/controller/PatronHint.h"
+#include "qel/gameplay/bag/controller/VipHint.h"
 #include "qel/gameplay/common/CostWidget.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/PriceGuard.h"
@@ -19,10 +19,10 @@
 
 namespace qel {
 
-void DailyBuyMediator::open(Ware ware) {
-  _ware = std::move(ware);
-  setText("main.title", text(_ware.title));
-  view().child<Sprite>("main.offer.icon").setPicture(Pictures::icon(_ware.currency, 84));
+void DailyBuyMediator::open(Sale sale) {
+  _sale = std::move(sale);
+  setText("main.title", text(_sale.title));
+  view().child<Sprite>("main.offer.icon").setPicture(Pictures::icon(_sale.currency, 84));
   _price = &bindWidget<CostWidget>("buybtn.cost");
   _priceOfAll = &bindWidget<CostWidget>("buymanybtn.cost");
   PriceGuard::cover(client(), view().child<Button>("buybtn")).askOnlyIf([this] { return offer(1).step.refusal == 0; });
@@ -48,7 +48,7 @@ void DailyBuyMediator::refresh() {
     if (costs.front().amount == 0) widget.view().child<Label>("amount").setText(text("Tapgold_Tips12"));
   };
   show(*_price, next.step.costs);
-  child("buymanybtn").setVisible(_ware.inSeries && left > 1);
+  child("buymanybtn").setVisible(_sale.canBuyAll && left > 1);
   if (left > 1) show(*_priceOfAll, offer(left).step.costs);
 
   setText("main.offer.gain", GameStyle::changeText(next.amount));
@@ -56,8 +56,8 @@ void DailyBuyMediator::refresh() {
   child("main.buttons").setVisible(left > 0);
   label("main.counter").setStyle(Skin::text(left > 0 ? "small quiet center" : "small bad center", Surface::Lit));
   child("main.limit").setVisible(left <= 0);
-  const PatronHint hint =
-      PatronHint::of(world().config().constant(_ware.mostByPatron), world().get<Player>().getVipLevel());
+  const VipHint hint =
+      VipHint::of(world().config().constant(_sale.mostByVipLevel), world().get<Player>().getVipLevel());
   const Value words = Value::map({{"level", hint.level}, {"num", hint.more}});
   setText("main.limit", hint.level > 0 ? text("Tapenergy_Patron", words) : text("Tapenergy_Tips11"));
   child("main.btn_till").setVisible(left <= 0 && hint.level > 0);

@@ -10,22 +10,22 @@ namespace qel {
 
 class CostWidget;
 
-/// Base of the popups that sell something for diamonds a few times a day. Shows what is sold, the next price, how many
-/// purchases are left, and which VIP level allows more.
+/// Base of the popups that sell stamina or gold for diamonds a few times a day. Shows what is sold, the next price, how
+/// many purchases are left, and which VIP level allows more.
 class DailyBuyMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
 
  protected:
-  struct Ware {
+  struct Sale {
     std::string currency;
     const char* title;
-    // The constant with the purchases a day for each VIP level.
-    const char* mostByPatron;
-    // All purchases that are left today can be made at once.
-    bool inSeries;
+    // The key of the constant with the number of purchases a day for each VIP level.
+    const char* mostByVipLevel;
+    // Whether one tap can make all purchases that are left today.
+    bool canBuyAll;
   };
-  void open(Ware ware);
+  void open(Sale sale);
   virtual void refresh();
 
   BagSystem& _bag = get<BagSystem>();
@@ -36,7 +36,7 @@ class DailyBuyMediator : public QelPopupViewMediator {
   /// Buys, or tells why that is impossible. Without enough diamonds, the popup with their sources opens.
   void tryToBuy(int times);
 
-  Ware _ware;
+  Sale _sale;
   CostWidget* _price = nullptr;
   CostWidget* _priceOfAll = nullptr;
 };

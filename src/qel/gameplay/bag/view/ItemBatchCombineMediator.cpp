@@ -63,12 +63,12 @@ void ItemBatchCombineMediator::onCombined(const Rewards& rewards) {
     clip.remove();
     _busy = false;
     chooseAll();
-    tellWhatWasMade();
+    showMadeItems();
   });
   clip.playOnce();
 }
 
-void ItemBatchCombineMediator::tellWhatWasMade() {
+void ItemBatchCombineMediator::showMadeItems() {
   if (const Rewards made = std::exchange(_made, {}); !made.empty()) popup(kGetRewardView, {.rewards = made});
 }
 

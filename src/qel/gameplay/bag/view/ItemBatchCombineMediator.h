@@ -15,7 +15,7 @@ class ItemBatchCombineMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const CombineItem& data);
-  void willBeClosed(Payload&) override { tellWhatWasMade(); }
+  void willBeClosed(Payload&) override { showMadeItems(); }
 
  private:
   std::int64_t most() const { return _bag.getItemCount(_combining.from) / _combining.cost; }
@@ -23,14 +23,14 @@ class ItemBatchCombineMediator : public QelPopupViewMediator {
   void refresh();
   void onClickCombine();
   void onCombined(const Rewards& rewards);
-  void tellWhatWasMade();
+  void showMadeItems();
 
   BagSystem& _bag = get<BagSystem>();
   Combining _combining;
   CountSliderWidget* _amount = nullptr;
   // True from the request until the animation of combining has ended.
   bool _busy = false;
-  // What was combined, until a popup has shown it.
+  // The items that were made, until a popup has shown them.
   Rewards _made;
 };
 

@@ -18,9 +18,9 @@ namespace qel {
 
 using namespace protocol::collection;
 
-bool CollectionSystem::any(bool (CollectionSystem::*holds)(std::string_view heroId) const) const {
+bool CollectionSystem::isTrueOfAny(bool (CollectionSystem::*isTrueOf)(std::string_view heroId) const) const {
   const auto& heroes = getCollection().getHeroStates();
-  return std::ranges::any_of(heroes, [&](const auto& hero) { return (this->*holds)(hero.first); });
+  return std::ranges::any_of(heroes, [&](const auto& hero) { return (this->*isTrueOf)(hero.first); });
 }
 
 bool CollectionSystem::isHeroCanCompose(std::string_view heroId) const {

@@ -31,11 +31,11 @@ class CollectionSystem : public Actor {
   bool hasHeroNews(std::string_view heroId) const;
 
   // --- of all heroes: true when it is true of at least one
-  bool isHasCanComposeHero() const { return any(&CollectionSystem::isHeroCanCompose); }
-  bool isCanGetSecretReward() const { return any(&CollectionSystem::isHeroCanGetSecretReward); }
-  bool isHasStoryUnlock() const { return any(&CollectionSystem::isHeroStoryCanUnlock); }
-  bool isHasPhaseCanUnlock() const { return any(&CollectionSystem::isHeroPhaseCanUnlock); }
-  bool hasPictureNews() const { return any(&CollectionSystem::hasHeroNews); }
+  bool isHasCanComposeHero() const { return isTrueOfAny(&CollectionSystem::isHeroCanCompose); }
+  bool isCanGetSecretReward() const { return isTrueOfAny(&CollectionSystem::isHeroCanGetSecretReward); }
+  bool isHasStoryUnlock() const { return isTrueOfAny(&CollectionSystem::isHeroStoryCanUnlock); }
+  bool isHasPhaseCanUnlock() const { return isTrueOfAny(&CollectionSystem::isHeroPhaseCanUnlock); }
+  bool hasPictureNews() const { return isTrueOfAny(&CollectionSystem::hasHeroNews); }
   bool isHasTeamReward() const;
   /// Whether a hero of this file has a birthday gift for the player.
   bool checkFileSubRedpoint(const CollectionFile& file) const;
@@ -62,7 +62,7 @@ class CollectionSystem : public Actor {
   void requestExchangeFood(const std::string& foodId, int way, int amount, std::function<void()> done);
 
  private:
-  bool any(bool (CollectionSystem::*holds)(std::string_view heroId) const) const;
+  bool isTrueOfAny(bool (CollectionSystem::*isTrueOf)(std::string_view heroId) const) const;
   /// Returns a callback that shows the rewards of a request.
   std::function<void(const protocol::collection::Given&)> showRewards();
 };

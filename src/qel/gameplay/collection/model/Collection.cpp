@@ -24,7 +24,8 @@ const Item* findById(const std::vector<Item>& items, std::string_view id) {
   return found == items.end() ? nullptr : &*found;
 }
 
-bool takesPart(World& world, std::string_view heroId) { return world.config().row<HeroBaseRow>(heroId).ifHidden == 1; }
+/// Whether the hero is in the game: `ifHidden` 1 means that, in spite of its name.
+bool isInGame(World& world, std::string_view heroId) { return world.config().row<HeroBaseRow>(heroId).ifHidden == 1; }
 
 }  // namespace
 
@@ -33,7 +34,7 @@ CollectionFile::CollectionFile(World& world, std::string fileId)
       config(world.config().requireRow<"CollectFile">(id)),
       effect(world, AttrSystemName::kCollectionFile, id) {
   for (const Value& hero : config["HeroList"].items())
-    if (takesPart(world, hero.view())) heroes.push_back(hero.text());
+    if (isInGame(world, hero.view())) heroes.push_back(hero.text());
 }
 
 Collection::Collection(World& world)
@@ -48,17 +49,17 @@ Collection::Collection(World& world)
   for (const Value& id : config.constant("CollectTitleList").items())
     _files.push_back(std::make_unique<CollectionFile>(world, id.text()));
   for (const std::string& id : config.getKeysOfTable("CollectHero"))
-    if (takesPart(world, id)) _heroes.emplace(id, HeroCollectionState(world, id));
+    if (isInGame(world, id)) _heroes.emplace(id, HeroCollectionState(world, id));
 
   // Both must exist before the collection, because its content depends on the heroes and on won stages.
   world.get<HeroList>();
   world.get<Stages>();
   auto& player = world.get<PlayerSync>();
-  const auto look = [this](const Value& develop) {
+  const auto onDevelopChanged = [this](const Value& develop) {
     if (develop.contains("heroes") || develop.contains("collectInfo")) refresh();
   };
-  _connections.push_back(player.onChange("develop", look));
-  _connections.push_back(player.onDelete("develop", look));
+  _connections.push_back(player.onChange("develop", onDevelopChanged));
+  _connections.push_back(player.onDelete("develop", onDevelopChanged));
   // Won stages and player levels unlock parts of the collection, whose effects begin then.
   _connections.push_back(player.onChange("stages", [this](const Value&) { refresh(); }));
   _connections.push_back(world.events().on<None>(EVT_PLAYER_LEVELUP, [this](const None&) { refresh(); }));
@@ -190,7 +191,8 @@ void Collection::refresh() {
   std::vector<EffectLevel> shared;
   if (complete > 0 && teamsOpen)
     shared = {{std::string(kTeamSkill), teamLevels}, {std::string(kEnergySkill), complete}};
-  if (const auto seen = static_cast<int>(_data["memories"].size())) shared.push_back({std::string(kMemorySkill), seen});
+  if (const auto memories = static_cast<int>(_data["memories"].size()))
+    shared.push_back({std::string(kMemorySkill), memories});
   _shared.refreshEffectBySkillIds(shared);
   _skills.insert(_skills.end(), shared.begin(), shared.end());
 }

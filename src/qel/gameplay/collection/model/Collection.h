@@ -23,7 +23,7 @@ struct CollectionTeam {
   std::string getName() const { return config["Name"].text(); }
   /// Two or three hero ids.
   const Value& getHero() const { return config["Hero"]; }
-  /// [{star, reward}]
+  /// The rewards for the team's stars: [{star, reward}]
   const Value& getReward() const { return config.has("StarReward") ? config["StarReward"] : config["Reward"]; }
 };
 
@@ -54,8 +54,8 @@ struct CollectionFile {
   std::int64_t getUpExp() const { return config["Exp"].at(static_cast<std::size_t>(level)).integer(); }
 };
 
-/// The collection. It follows by itself which heroes the player has and how far they are. He only makes foods in it,
-/// watches old scenes and takes rewards.
+/// The collection. Most of it follows from the player's heroes: who they are, their quality and their stars. Only
+/// foods, watched story scenes and taken rewards are stored.
 class Collection {
  public:
   explicit Collection(World& world);

@@ -41,7 +41,7 @@ void CharacterFavorMediator::enterWithData(const CharacterFavor& data) {
                    },
                .selected = data.tabType});
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CharacterFavorMediator::refresh);
-  mapEvent<HeroChanged>(EVT_COLLECT_UNLOCKFAVOR_SUCC, [this](const auto&) { onFed(); });
+  mapEvent<HeroChanged>(EVT_COLLECT_UNLOCKFAVOR_SUCC, [this](const auto&) { onFoodMade(); });
   say(hero().getConfig()["Hello"]);
 }
 
@@ -54,7 +54,7 @@ void CharacterFavorMediator::say(const Value& lines) {
   bubble.run(sequence({fadeIn(0.2f), delay(3.5f), fadeOut(0.3f), hide()}));
 }
 
-void CharacterFavorMediator::onFed() {
+void CharacterFavorMediator::onFoodMade() {
   _figure->play("win");
   say(hero().getConfig()["Thank"]);
   get<DevelopSystem>().checkCombatChange(*this);
@@ -64,13 +64,13 @@ void CharacterFavorMediator::refresh() {
   child("btn_gift").setVisible(hero().canGetBirthdayGift());
   auto& scroll = view().child<ScrollView>("list");
   scroll.content().removeChildren();
-  if (_tab == Tab::kTreats)
-    showTreats(scroll.content());
+  if (_tab == Tab::kFoods)
+    showFoods(scroll.content());
   else
-    showWords(scroll.content(), _tab == Tab::kSecrets);
+    showTexts(scroll.content(), _tab == Tab::kSecrets);
 }
 
-void CharacterFavorMediator::showTreats(Node& list) {
+void CharacterFavorMediator::showFoods(Node& list) {
   for (int phase = 1; phase <= hero().getMaxPhase(); ++phase) {
     const Value& config = hero().getConfig()["Phase"].at(static_cast<std::size_t>(phase - 1));
     Node& row = list.add(child("phase").clone());
@@ -85,17 +85,17 @@ void CharacterFavorMediator::showTreats(Node& list) {
     row.child("done").setVisible(hero().isPhaseDone(phase));
     for (const Value& id : config["id"].items()) {
       const std::string food = id.text();
-      Node& treat = row.child("foods").add(child("food").clone());
-      treat.setVisible(true).setName(food);
+      Node& foodNode = row.child("foods").add(child("food").clone());
+      foodNode.setVisible(true).setName(food);
       const CollectLockType status = hero().getPhaseStatusById(food);
       const auto dish = world().config().row<"CollectPhase">(food);
-      Cell& cell = treat.child<Cell>("dish");
+      Cell& cell = foodNode.child<Cell>("dish");
       cell.setIcon(dish["PhaseImg"].view());
       cell.setQuality(status == CollectLockType::kUnlock ? phase : 0);
       cell.setLocked(status == CollectLockType::kLock);
       cell.setRedPoint(hero().foodStep(food).possible(world().get<Bag>()));
-      treat.child<Label>("title").setText(text(dish["ItemName"].view()));
-      onTap(treat, [this, food, status] {
+      foodNode.child<Label>("title").setText(text(dish["ItemName"].view()));
+      onTap(foodNode, [this, food, status] {
         if (status == CollectLockType::kLock) return showTip(text("Collect_TreatLocked"));
         popup(kFoodMakePopView, {_heroId, food});
       });
@@ -104,7 +104,7 @@ void CharacterFavorMediator::showTreats(Node& list) {
 }
 
 /// Lists the hero's secrets or stories. Locked ones say what unlocks them.
-void CharacterFavorMediator::showWords(Node& list, bool secrets) {
+void CharacterFavorMediator::showTexts(Node& list, bool secrets) {
   int number = 0;
   for (const Value& id : (secrets ? hero().getConfig()["Secret"] : hero().getConfig()["Story"]).items()) {
     const std::string words = id.text();

@@ -19,16 +19,16 @@ class CharacterFavorMediator : public QelAreaViewMediator {
   Value linkParameters() const override { return writeFields(CharacterFavor{_heroId, static_cast<int>(_tab)}); }
 
  private:
-  enum class Tab { kTreats = 1, kSecrets, kStories };
+  enum class Tab { kFoods = 1, kSecrets, kStories };
   const HeroCollectionState& hero() const { return *get<CollectionSystem>().getCollection().getHeroState(_heroId); }
   void refresh();
-  void showTreats(Node& list);
-  void showWords(Node& list, bool secrets);
+  void showFoods(Node& list);
+  void showTexts(Node& list, bool secrets);
   void say(const Value& lines);
-  void onFed();
+  void onFoodMade();
 
   std::string _heroId;
-  Tab _tab = Tab::kTreats;
+  Tab _tab = Tab::kFoods;
   Figure* _figure = nullptr;
 };
 

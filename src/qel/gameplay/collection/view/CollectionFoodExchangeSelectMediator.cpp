@@ -21,7 +21,7 @@ void CollectionFoodExchangeSelectMediator::enterWithData(const OneFood& data) {
   if (exchange.ways(_foodId) == 0) return after(0, [this] { close(); });
   setText("main.title", text("Collect_Swap", Value::map({{"name", RewardSystem(world()).getName({.code = _foodId})}})));
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
-  _costs->paidWith(view().child<Button>("main.btn_ok"));
+  _costs->setPayButton(view().child<Button>("main.btn_ok"));
   _count = &bindWidget<CountSliderWidget>(
       "main.amount", {.choice = {std::clamp(data.needNum, 1, FoodExchange::kMost), FoodExchange::kMost, 1},
                       .changed = [this] { refresh(); }});
@@ -33,7 +33,7 @@ void CollectionFoodExchangeSelectMediator::enterWithData(const OneFood& data) {
                                            refresh();
                                            client().stage().protect(child("main.btn_ok"));
                                          }});
-  onTap("main.btn_ok", &CollectionFoodExchangeSelectMediator::onClickSwap);
+  onTap("main.btn_ok", &CollectionFoodExchangeSelectMediator::onClickExchange);
 }
 
 void CollectionFoodExchangeSelectMediator::refresh() {
@@ -41,7 +41,7 @@ void CollectionFoodExchangeSelectMediator::refresh() {
   _costs->show(FoodExchange(world()).price(_foodId, _way, _count->count()));
 }
 
-void CollectionFoodExchangeSelectMediator::onClickSwap() {
+void CollectionFoodExchangeSelectMediator::onClickExchange() {
   if (!get<BagSystem>().checkCostEnough(FoodExchange(world()).price(_foodId, _way, _count->count()), Shortage::Source))
     return;
   get<CollectionSystem>().requestExchangeFood(_foodId, _way, _count->count(), bind([this] { close(); }));

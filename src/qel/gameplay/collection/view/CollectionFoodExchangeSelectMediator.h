@@ -18,7 +18,7 @@ class CollectionFoodExchangeSelectMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
-  void onClickSwap();
+  void onClickExchange();
   std::string _foodId;
   int _way = 1;
   CountSliderWidget* _count = nullptr;

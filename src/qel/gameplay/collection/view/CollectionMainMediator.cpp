@@ -29,7 +29,7 @@ struct CollectionMainMediator::Part {
   const char* title;
   const char* icon;
   const InnerView<>& page;
-  const char* clickPoint;
+  const char* statistic;
   bool (*news)(const CollectionSystem&);
 };
 
@@ -58,8 +58,8 @@ void CollectionMainMediator::enterWithData(const ShowCollection& data) {
   int selected = 1;
   for (const Part& part : parts()) {
     if (!keeper.canShow(part.function)) continue;
-    _listed.push_back(&part);
-    if (part.kind == wanted) selected = static_cast<int>(_listed.size());
+    _shownParts.push_back(&part);
+    if (part.kind == wanted) selected = static_cast<int>(_shownParts.size());
     TabItem item{.tabText = text(part.title), .picture = part.icon, .lock = keeper.isUnlock(part.function).tip};
     if (part.news) item.redPointFunc = [&book, news = part.news] { return news(book); };
     tabs.push_back(std::move(item));
@@ -70,16 +70,16 @@ void CollectionMainMediator::enterWithData(const ShowCollection& data) {
                                                   .onClickTab = [this](int tab) { showTab(tab); },
                                                   .selected = selected,
                                                   .ignoreRedSelectState = true});
-  for (int tab = 1; tab <= static_cast<int>(_listed.size()); ++tab)
-    if (const auto unlock = keeper.isUnlock(_listed[static_cast<std::size_t>(tab - 1)]->function); !unlock) {
+  for (int tab = 1; tab <= static_cast<int>(_shownParts.size()); ++tab)
+    if (const auto unlock = keeper.isUnlock(_shownParts[static_cast<std::size_t>(tab - 1)]->function); !unlock) {
       _tabs->getTab(tab).child("closed").setVisible(true);
       _tabs->getTab(tab).child<Label>("closed.tag.words").setText(unlock.brief);
     }
-  if (!_listed.empty() && _listed.front()->kind == CollectionTab::kPicture) {
+  if (!_shownParts.empty() && _shownParts.front()->kind == CollectionTab::kPicture) {
     // A green point, not a red one: a food can be made, but nothing is lost by waiting.
-    auto& treat = _tabs->getTab(1).make<RedPoint>(RedPoint::Kind::Green);
-    treat.setPosition({16, 72});
-    badge(treat, [this, &treat] { treat.setVisible(get<CollectionSystem>().isHasPhaseCanUnlock()); });
+    auto& greenPoint = _tabs->getTab(1).make<RedPoint>(RedPoint::Kind::Green);
+    greenPoint.setPosition({16, 72});
+    badge(greenPoint, [this, &greenPoint] { greenPoint.setVisible(get<CollectionSystem>().isHasPhaseCanUnlock()); });
   }
   onTap("cat", &CollectionMainMediator::onClickCat);
   onTap("counters", [this] { showTip(text("Collection_Counters")); });
@@ -101,8 +101,8 @@ CollectionTab CollectionMainMediator::firstTab() const {
 }
 
 void CollectionMainMediator::showTab(int tab) {
-  const Part& part = *_listed[static_cast<std::size_t>(tab - 1)];
-  get<StatisticSystem>().send(part.clickPoint, "clickpoint");
+  const Part& part = *_shownParts[static_cast<std::size_t>(tab - 1)];
+  get<StatisticSystem>().send(part.statistic, "clickpoint");
   child("bubble").setVisible(false);
   if (part.kind == CollectionTab::kFiles) {
     get<Audio>().play("Se_Click_Open_3");
@@ -139,8 +139,8 @@ void CollectionMainMediator::showCounters() {
   setText("counters.heroes", book.getCollectHeroProgress());
   setText("counters.secret.number", numberText(floorFixed(secrets * 1000) / 10) + "%");
   // Battles show 1000 energy as one unit.
-  constexpr double kOneLight = 1000;
-  setText("counters.energy.number", "+" + numberText(energy / kOneLight));
+  constexpr double kEnergyUnit = 1000;
+  setText("counters.energy.number", "+" + numberText(energy / kEnergyUnit));
   child("counters.secret").setVisible(secrets > from["collection"].number());
   child("counters.energy").setVisible(energy > from["energy"].number());
 }

@@ -30,10 +30,13 @@ class CollectionMainMediator : public QelAreaViewMediator {
   void showCounters();
   void onClickCat();
 
-  // The part behind each tab, in their order. Hidden parts are missing.
-  std::vector<const Part*> _listed;
+  // The parts of the collection that have a tab, in the order of the tabs.
+  std::vector<const Part*> _shownParts;
   TabBtnWidget* _tabs = nullptr;
-  int _tab = 0, _file = 0;
+  // The shown tab, from 1; 0 before the first one is shown.
+  int _tab = 0;
+  // The shown file, from 1; 0 for the list of all files.
+  int _file = 0;
 };
 
 }  // namespace qel

@@ -22,17 +22,17 @@ void CollectionPictureMediator::setupView() {
   get<CollectionSystem>().requestHeroesRank();
   onTap("btn_prev", [this] { turn(-1); });
   onTap("btn_next", [this] { turn(1); });
-  _spread = spreadWithNews();
-  showSpread();
+  _pagePair = pairWithRedPoint();
+  showPagePair();
   notifyWaiting("enter_collection_picture_view");
 }
 
-int CollectionPictureMediator::spreads() const {
+int CollectionPictureMediator::pagePairs() const {
   const auto teams = static_cast<int>(get<CollectionSystem>().getCollection().getTeamList().size());
-  return (teams + kTeamsInSight - 1) / kTeamsInSight;
+  return (teams + kTeamsPerPair - 1) / kTeamsPerPair;
 }
 
-int CollectionPictureMediator::spreadWithNews() const {
+int CollectionPictureMediator::pairWithRedPoint() const {
   // A tutorial points at the first team.
   if (get<StoryDirector>().getGuideAgent().isGuiding()) return 0;
   const auto& teams = get<CollectionSystem>().getCollection().getTeamList();
@@ -41,20 +41,20 @@ int CollectionPictureMediator::spreadWithNews() const {
     return std::ranges::any_of(heroes,
                                [this](const Value& id) { return get<CollectionSystem>().hasHeroNews(id.view()); });
   });
-  return found == teams.end() ? 0 : static_cast<int>(found - teams.begin()) / kTeamsInSight;
+  return found == teams.end() ? 0 : static_cast<int>(found - teams.begin()) / kTeamsPerPair;
 }
 
-void CollectionPictureMediator::refreshView() { showSpread(); }
+void CollectionPictureMediator::refreshView() { showPagePair(); }
 
 void CollectionPictureMediator::setTableViewOffset() {
-  const int news = spreadWithNews();
-  if (std::exchange(_spread, news) != news) showSpread();
+  const int news = pairWithRedPoint();
+  if (std::exchange(_pagePair, news) != news) showPagePair();
 }
 
 void CollectionPictureMediator::turn(int by) {
-  _spread = std::clamp(_spread + by, 0, spreads() - 1);
+  _pagePair = std::clamp(_pagePair + by, 0, pagePairs() - 1);
   get<Audio>().play("Se_Click_Common_Tab");
-  showSpread();
+  showPagePair();
   playAppearAnim();
 }
 
@@ -63,18 +63,18 @@ void CollectionPictureMediator::playAppearAnim() {
   for (const char* page : {"left", "right"}) Movements::riseInTurn(child(page));
 }
 
-void CollectionPictureMediator::showSpread() {
-  child("btn_prev").setVisible(_spread > 0);
-  child("btn_next").setVisible(_spread < spreads() - 1);
-  setText("number", text("Collect_Page", Value::map({{"page", _spread + 1}, {"pages", spreads()}})));
+void CollectionPictureMediator::showPagePair() {
+  child("btn_prev").setVisible(_pagePair > 0);
+  child("btn_next").setVisible(_pagePair < pagePairs() - 1);
+  setText("number", text("Collect_Page", Value::map({{"page", _pagePair + 1}, {"pages", pagePairs()}})));
   const auto& teams = get<CollectionSystem>().getCollection().getTeamList();
-  for (int place = 0; place < kTeamsInSight; ++place) {
-    Node& page = child(place < kTeamsOnAPage ? "left" : "right");
-    if (place % kTeamsOnAPage == 0) page.removeChildren();
-    const auto index = static_cast<std::size_t>(_spread * kTeamsInSight + place);
+  for (int place = 0; place < kTeamsPerPair; ++place) {
+    Node& page = child(place < kTeamsPerPage ? "left" : "right");
+    if (place % kTeamsPerPage == 0) page.removeChildren();
+    const auto index = static_cast<std::size_t>(_pagePair * kTeamsPerPair + place);
     if (index >= teams.size()) continue;
     Node& card = page.add(child("team").clone());
-    card.setVisible(true).setName("team" + std::to_string(place % kTeamsOnAPage + 1));
+    card.setVisible(true).setName("team" + std::to_string(place % kTeamsPerPage + 1));
     card.child<Label>("name").setText(text(teams[index].getName()));
     for (std::size_t i = 0; i < 3; ++i) {
       Node& cell = card.child("heroes").add(child("hero").clone());

@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// The album: photographs of the player's heroes, and holes for the missing ones, filled as far as he has their pieces.
-/// Two pages with three teams each are visible at once.
+/// The page with photographs of the player's heroes, team by team. A missing hero has a hole in place of a photograph,
+/// filled as far as the player has the hero's pieces. It looks like two open pages of a book, with three teams on each.
 class CollectionPictureMediator : public CollectionPage {
  public:
   using CollectionPage::CollectionPage;
@@ -17,15 +17,17 @@ class CollectionPictureMediator : public CollectionPage {
   void playAppearAnim() override;
 
  private:
-  static constexpr int kTeamsOnAPage = 3, kTeamsInSight = 2 * kTeamsOnAPage;
-  int spreads() const;
-  int spreadWithNews() const;
+  static constexpr int kTeamsPerPage = 3, kTeamsPerPair = 2 * kTeamsPerPage;
+  /// How many pairs of pages the book has.
+  int pagePairs() const;
+  /// The first pair of pages with a red point, from 0; 0 also when there is none.
+  int pairWithRedPoint() const;
   void turn(int by);
-  void showSpread();
+  void showPagePair();
   void showHero(Node& cell, const std::string& heroId);
 
   // The visible pair of pages, from 0.
-  int _spread = 0;
+  int _pagePair = 0;
 };
 
 }  // namespace qel

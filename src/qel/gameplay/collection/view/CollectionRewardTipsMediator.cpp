@@ -12,8 +12,9 @@ void CollectionRewardTipsMediator::enterWithData(const ShowRewardTips& data) {
   const CollectionTeam* group = book.getGroupById(data.groupId);
   if (!group) return after(0, [this] { close(); });
   const int stars = book.getStars(*group);
-  const std::string waits = book.hasReward(*group) ? "\n" + text("Collect_InTheGift") : std::string();
-  setText("main.desc", text("Collect_StarsOf", Value::map({{"name", text(group->getName())}, {"num", stars}})) + waits);
+  const std::string rewardHint = book.hasReward(*group) ? "\n" + text("Collect_InTheGift") : std::string();
+  setText("main.desc",
+          text("Collect_StarsOf", Value::map({{"name", text(group->getName())}, {"num", stars}})) + rewardHint);
   view().child<Bar>("main.progress").setPercent(static_cast<float>(rewardBarPercent(group->getReward(), stars)));
   for (const Value& step : group->getReward().items()) {
     Node& cell = child("main.steps").add(child("step").clone());

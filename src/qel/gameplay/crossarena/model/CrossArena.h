@@ -85,8 +85,8 @@ class CrossArena {
   std::vector<CrossArenaPrize> getListRewardLevel() const;
   bool haveRewardIntegralRedPoint() const;
   bool haveRewardGradeRedPoint() const;
-  /// Whether the reward waits that the best player of the town has earned for everybody in it. Players can take it
-  /// while the season rests.
+  /// Whether the player can claim the reward that the best player of his town has earned for everybody in it. That is
+  /// possible while the season rests.
   bool haveRewardManito() const;
   bool haveRewardRedPoint() const {
     return haveRewardManito() || haveRewardGradeRedPoint() || haveRewardIntegralRedPoint();

@@ -15,7 +15,7 @@ struct CrossArenaNow {
   int size = 0;
   // The rivals to choose from, the highest first.
   std::vector<ArenaReport::Side> rivals;
-  // `best` is the first player of the own town.
+  // `best` is the player with the best place in the player's own town.
   ArenaReport::Side own, best;
   // The first three of the whole ranking.
   std::vector<ArenaReport::Side> members;

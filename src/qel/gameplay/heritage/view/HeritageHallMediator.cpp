@@ -26,7 +26,7 @@ void HeritageHallMediator::enterWithData(const OpenHall& data) {
   _hallId = data.hallId;
   if (!get<HeritageSystem>().getHallById(_hallId)) return after(0, [this] { dismiss(); });
   showTopInfo(*this, hall().getHallName(), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
-  view().child<Cutout>("house").setCutout(hallMask(hall()));
+  view().child<Cutout>("house").setCutout(hallPicture(hall()));
   onTap("card.skill", [this] { popup(kHeritageBoundTipView, {_hallId}); });
   onTap("card.btn_team", &HeritageHallMediator::showTeam);
   setText("card.desc", text(hall().getHallDesc()));

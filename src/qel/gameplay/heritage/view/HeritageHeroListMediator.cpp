@@ -30,7 +30,7 @@ void HeritageHeroListMediator::enterWithData(const HallSlot& data) {
     paintMask(card.child("face"), mask.get());
     _cards[mask->getId()] = {&bindWidget<GrowthCostsWidget>(card.child("costs")),
                              &bindWidget<StrengthWidget>(card.child("strength"))};
-    _cards[mask->getId()].costs->paidWith(card.child<Button>("btn_hang"));
+    _cards[mask->getId()].costs->setPayButton(card.child<Button>("btn_hang"));
     onTap(card.child("btn_hang"), [this, id = mask->getId()] { onClickMask(id); });
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeritageHeroListMediator::refresh);
@@ -47,7 +47,7 @@ void HeritageHeroListMediator::refresh() {
 void HeritageHeroListMediator::showMask(Node& card, const HeritageHero& mask) {
   HeritageHallModel& hall = *get<HeritageSystem>().getHallById(_data.hallId);
   const HeritageSlotModel& slot = *hall.getSlotById(_data.slotId);
-  const bool hangs = slot.getCurHeroId() == mask.getId();
+  const bool isInSlot = slot.getCurHeroId() == mask.getId();
   const HeritageHeroState state = mask.getStatus();
   card.child<Label>("name").setText(mask.getName());
   card.child<Label>("value").setText(text("Heritage_Worth", Value::map({{"num", mask.getHeritageValue()}})));
@@ -64,20 +64,20 @@ void HeritageHeroListMediator::showMask(Node& card, const HeritageHero& mask) {
   const CombatSystem combat(world());
   const auto now = static_cast<std::int64_t>(combat.getSimpleTeamCombat(TeamType::kMain));
   std::int64_t then = now;
-  if (!hangs)
+  if (!isInSlot)
     hall.previewMask(_data.slotId, mask.getId(),
                      [&] { then = static_cast<std::int64_t>(combat.getSimpleTeamCombat(TeamType::kMain)); });
   _cards[mask.getId()].strength->show(now, then);
   _cards[mask.getId()].costs->show(state == HeritageHeroState::kActive ? Amounts() : mask.getPrice());
   auto& button = card.child<Button>("btn_hang");
-  button.setVisible(!hangs);
+  button.setVisible(!isInSlot);
   button.setEnabled(state != HeritageHeroState::kLock);
   button.setText(state == HeritageHeroState::kLock
                      ? text("Heritage_NeedsStar", Value::map({{"star", mask.getDemand()["Star"]}}))
                  : state == HeritageHeroState::kActive ? text("Heritage_Hang")
                  : slot.getCurHeroId().empty()         ? text("Heritage_Cut")
                                                        : text("Heritage_CutInstead"));
-  card.child("hangs").setVisible(hangs);
+  card.child("hangs").setVisible(isInSlot);
 }
 
 void HeritageHeroListMediator::onClickMask(const std::string& maskId) {

@@ -11,7 +11,8 @@ namespace qel {
 class GrowthCostsWidget;
 class StrengthWidget;
 
-/// Chooses the mask for a slot: what each gives, what it asks for, and how much stronger the team would be.
+/// Lets the player choose the mask for a slot. Each mask shows what it gives, its costs, and the main team's combat
+/// with this mask in the slot.
 class HeritageHeroListMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -27,7 +28,7 @@ class HeritageHeroListMediator : public QelAreaViewMediator {
     GrowthCostsWidget* costs = nullptr;
     StrengthWidget* strength = nullptr;
   };
-  // By the id of the mask.
+  // The widgets on each mask's card, by the id of the mask.
   std::map<std::string, Card> _cards;
 };
 

@@ -19,7 +19,7 @@ void HeritageInfoTipMediator::enterWithData(const HallSlot& data) {
   child("main.head.face").setGray(!mask);
   setText("main.head.words.who.name", get<HeroSystem>().getHeroName(slot->getHeroId()).name);
   setText("main.head.words.who.tag.mask", maskKind(world(), mask));
-  view().child<Cutout>("main.head.hall").setCutout(hallMask(*hall));
+  view().child<Cutout>("main.head.hall").setCutout(hallPicture(*hall));
   setText("main.head.words.value",
           text("Heritage_Worth", Value::map({{"num", mask ? mask->getHeritageValue() : 0.0}})));
   setText("main.desc", text(hall->getDesc()));

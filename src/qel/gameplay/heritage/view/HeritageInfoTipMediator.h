@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The mask in a slot: what it gives, and what makes it give more.
+/// The mask in a slot: the attributes that it gives, and the bonuses that raise them.
 class HeritageInfoTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

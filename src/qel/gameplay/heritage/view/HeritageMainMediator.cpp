@@ -21,11 +21,11 @@
 namespace qel {
 namespace {
 
-constexpr int kHalls = 3;
+constexpr int kHallsPerPage = 3;
 
 }  // namespace
 
-std::string hallMask(const HeritageHallModel& hall) {
+std::string hallPicture(const HeritageHallModel& hall) {
   constexpr const char* kMasks[] = {"maskDragon", "maskWolf", "maskBear", "maskTurtle"};
   return kMasks[(hall.getId().back() - '1') % 4];
 }
@@ -50,7 +50,7 @@ void HeritageMainMediator::enterWithData(const OpenHeritage& data) {
   const int level = get<DevelopSystem>().getPlayerLevel();
   for (std::size_t i = 0; i < _pages.size(); ++i)
     if (get<HeritageSystem>().getHallById(_pages[i].lockHeritageId)->getVisualLevel() <= level)
-      _count = static_cast<int>(i) + 1;
+      _pageCount = static_cast<int>(i) + 1;
   _page = firstPage();
   showTopInfo(*this, text("Heritage_Title"), {CurrencyIdKind::kPower, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   onTap("leftbtn", [this] { turnPage(-1); });
@@ -58,12 +58,12 @@ void HeritageMainMediator::enterWithData(const OpenHeritage& data) {
   onTap("bottom.rulebtn", [this] { popup(kHeritageHelpTipView); });
   onTap("bottom.rankbtn", [this] { push(kHeritageRankView); });
   onTap("bottom.serverbtn", &HeritageMainMediator::openTasks);
-  for (int place = 1; place <= kHalls; ++place)
+  for (int place = 1; place <= kHallsPerPage; ++place)
     onTap("hall" + std::to_string(place), [this, place] { onClickHall(place); });
   setClickEnv("heritageMainView.heritage_btn", "hall1");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeritageMainMediator::refresh);
   refresh();
-  for (int place = 1; place <= kHalls; ++place)
+  for (int place = 1; place <= kHallsPerPage; ++place)
     Movements::slideIn(child("hall" + std::to_string(place)), {0, -120}, 0.08f * static_cast<float>(place));
   if (data.enterActivityView) openTasks();
 }
@@ -71,7 +71,7 @@ void HeritageMainMediator::enterWithData(const OpenHeritage& data) {
 int HeritageMainMediator::firstPage() const {
   const HeritageSystem& halls = get<HeritageSystem>();
   const auto pageWith = [&](const std::function<bool(const std::string&)>& wanted) {
-    for (int page = 1; page <= _count; ++page) {
+    for (int page = 1; page <= _pageCount; ++page) {
       const auto& list = _pages[static_cast<std::size_t>(page - 1)].hallList;
       if (std::ranges::any_of(list, wanted)) return page;
     }
@@ -89,13 +89,13 @@ int HeritageMainMediator::firstPage() const {
 
 void HeritageMainMediator::refresh() {
   const auto& list = _pages[static_cast<std::size_t>(_page - 1)].hallList;
-  for (int place = 1; place <= kHalls; ++place) {
+  for (int place = 1; place <= kHallsPerPage; ++place) {
     const bool there = static_cast<std::size_t>(place) <= list.size();
     child("hall" + std::to_string(place)).setVisible(there);
     if (there) showHall(place, *get<HeritageSystem>().getHallById(list[static_cast<std::size_t>(place - 1)]));
   }
   child("leftbtn").setVisible(_page > 1);
-  child("rightbtn").setVisible(_page < _count);
+  child("rightbtn").setVisible(_page < _pageCount);
   setText(
       "bottom.value",
       GameStyle::amountText(static_cast<std::int64_t>(get<HeritageSystem>().getHeritageHallListOj().getTotalValue())));
@@ -107,7 +107,7 @@ void HeritageMainMediator::showHall(int place, const HeritageHallModel& hall) {
   const HeritageHallState state = hall.getStatus();
   const bool open = state == HeritageHallState::kUnLock, ready = state == HeritageHallState::kCanUnLock;
   shown.child("spill").setVisible(open);
-  shown.child<Cutout>("house").setCutout(hallMask(hall));
+  shown.child<Cutout>("house").setCutout(hallPicture(hall));
   shown.child("house").setGray(!open && !ready);
   shown.child("ribbon").setVisible(ready);
   shown.child("planks").setVisible(!open && !ready);
@@ -139,15 +139,15 @@ void HeritageMainMediator::onClickHall(int place) {
                                                 const auto& list = _pages[static_cast<std::size_t>(_page - 1)].hallList;
                                                 if (std::ranges::find(list, id) == list.end()) return;
                                                 get<Audio>().play("Se_Effect_Unlock");
-                                                _unlocking = true;
+                                                _isAnimating = true;
                                                 Movements::pop(child("hall" + std::to_string(place)));
-                                                after(0.5f, [this] { _unlocking = false; });
+                                                after(0.5f, [this] { _isAnimating = false; });
                                               }));
 }
 
 void HeritageMainMediator::turnPage(int step) {
-  if (_unlocking) return;
-  _page = std::clamp(_page + step, 1, _count);
+  if (_isAnimating) return;
+  _page = std::clamp(_page + step, 1, _pageCount);
   refresh();
   Movements::slideIn(child("street"), {step * 220.0f, 0});
 }

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// All mask halls as houses, three to a page. One that can be unlocked now has a ribbon, a locked one is nailed shut.
+/// All mask halls, three to a page. A hall that can be unlocked now has a ribbon; a locked hall is nailed shut.
 class HeritageMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -19,7 +19,8 @@ class HeritageMainMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload&) override { refresh(); }
 
  private:
-  /// The first page with something to do, among those that the player may see.
+  /// The page to begin with, of those that the player may see: one where there is something to do, else the first one
+  /// with an unlocked hall.
   int firstPage() const;
   void refresh();
   void showHall(int place, const HeritageHallModel& hall);
@@ -28,8 +29,10 @@ class HeritageMainMediator : public QelAreaViewMediator {
   void openTasks();
 
   std::vector<HeritagePage> _pages;
-  int _count = 1, _page = 1;
-  bool _unlocking = false;
+  // How many pages the player's level lets him see, and the shown one, from 1.
+  int _pageCount = 1, _page = 1;
+  // While a hall that was just unlocked is animated, the pages don't turn.
+  bool _isAnimating = false;
 };
 
 }  // namespace qel

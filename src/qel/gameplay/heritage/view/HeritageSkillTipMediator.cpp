@@ -14,25 +14,26 @@
 namespace qel {
 namespace {
 
-using Raised = HeroAttributeType;
+using Type = HeroAttributeType;
 
-/// What the skill of a hall raises for the whole side in battle, by its arguments "CommonFactor1" to "CommonFactor3".
-/// `dance` is the text key of the skill's description.
-struct ForAll {
-  std::string_view dance;
-  std::array<std::string_view, 3> raises;
+/// Which attributes the skill of a hall raises for the whole side in battle: its arguments "CommonFactor1" to
+/// "CommonFactor3" say by how much.
+struct SideBonus {
+  // The text key of the skill's description, which tells the skills apart.
+  std::string_view description;
+  std::array<std::string_view, 3> attributes;
   // The text key for the last attribute, where the attribute's own name would be misleading.
-  std::string_view last = {};
+  std::string_view lastName = {};
 };
-constexpr ForAll kForAll[] = {
-    {"HeritageDesc_DRAGON", {Raised::kAttack, Raised::kDefense, Raised::kCtrlRate}},
-    {"HeritageDesc_WOLF", {Raised::kAttack, Raised::kDefense, Raised::kUnhurtRate}, "Heritage_FromCards"},
-    {"HeritageDesc_BEAR", {Raised::kAttack, Raised::kDefense, Raised::kCritRate}},
-    {"HeritageDesc_TURTLE", {Raised::kAttack, Raised::kDefense, Raised::kBlockRate}},
-    {"HeritageDesc_DRAGON2", {Raised::kHp, Raised::kDefense, Raised::kUnctrlRate}},
-    {"HeritageDesc_WOLF2", {Raised::kHp, Raised::kDefense, Raised::kUncritRate}},
-    {"HeritageDesc_BEAR2", {Raised::kHp, Raised::kDefense, Raised::kUnhurtRate}, "Heritage_InFront"},
-    {"HeritageDesc_TURTLE2", {Raised::kHp, Raised::kDefense, Raised::kCureRate}, "Heritage_ShieldsToo"},
+constexpr SideBonus kSideBonuses[] = {
+    {"HeritageDesc_DRAGON", {Type::kAttack, Type::kDefense, Type::kCtrlRate}},
+    {"HeritageDesc_WOLF", {Type::kAttack, Type::kDefense, Type::kUnhurtRate}, "Heritage_FromCards"},
+    {"HeritageDesc_BEAR", {Type::kAttack, Type::kDefense, Type::kCritRate}},
+    {"HeritageDesc_TURTLE", {Type::kAttack, Type::kDefense, Type::kBlockRate}},
+    {"HeritageDesc_DRAGON2", {Type::kHp, Type::kDefense, Type::kUnctrlRate}},
+    {"HeritageDesc_WOLF2", {Type::kHp, Type::kDefense, Type::kUncritRate}},
+    {"HeritageDesc_BEAR2", {Type::kHp, Type::kDefense, Type::kUnhurtRate}, "Heritage_InFront"},
+    {"HeritageDesc_TURTLE2", {Type::kHp, Type::kDefense, Type::kCureRate}, "Heritage_ShieldsToo"},
 };
 
 }  // namespace
@@ -49,16 +50,17 @@ void HeritageSkillTipMediator::enterWithData(const HallSlot& data) {
           text("Heritage_ForFriends",
                Value::map({{"flag", flags.empty() ? "" : get<HeritageSystem>().getFlagName(flags.front())}})));
 
-  // The first columns are what only heroes with the flag get.
+  // The first columns are for attributes that rise only for heroes with the flag.
   const std::vector<std::string> effects = prototype.getAttrEffectIds(1);
   const std::string effect = effects.empty() ? std::string() : effects.front();
   const Value& raised = world().config().row<"SkillAttrEffect">(effect)["AttrType"];
-  for (const Value& type : raised.items()) addSign(type.view());
-  const std::string dance = prototype.getConfig()["Desc"].text();
-  for (const ForAll& each : kForAll) {
-    if (each.dance != dance) continue;
-    for (const std::string_view type : each.raises) addSign(type);
-    if (!each.last.empty()) child("main.signs").children().back()->child<Label>("name").setText(text(each.last));
+  for (const Value& type : raised.items()) addColumn(type.view());
+  const std::string description = prototype.getConfig()["Desc"].text();
+  for (const SideBonus& each : kSideBonuses) {
+    if (each.description != description) continue;
+    for (const std::string_view type : each.attributes) addColumn(type);
+    if (!each.lastName.empty())
+      child("main.signs").children().back()->child<Label>("name").setText(text(each.lastName));
   }
 
   for (int level = 1; level <= skill.getMaxLevel(); ++level) {
@@ -73,11 +75,11 @@ void HeritageSkillTipMediator::enterWithData(const HallSlot& data) {
       addNumber(SkillPrototype::getAddNumByConfig(world(), effect, level, i).second);
     const Value factors = prototype.getEvalArgs(level);
     for (const char* factor : {"CommonFactor1", "CommonFactor2", "CommonFactor3"})
-      addNumber(HeroAttrTypeConfig::changePercentAttrNumStr(Raised::kHurtRate, factors[factor].number()));
+      addNumber(HeroAttrTypeConfig::changePercentAttrNumStr(Type::kHurtRate, factors[factor].number()));
   }
 }
 
-void HeritageSkillTipMediator::addSign(std::string_view attrType) {
+void HeritageSkillTipMediator::addColumn(std::string_view attrType) {
   Node& sign = child("main.signs").add(child("sign").clone()).setVisible(true);
   sign.child<Sprite>("icon").setPicture(Pictures::icon(attrIcon(attrType), 30));
   sign.child<Label>("name").setText(HeroAttrTypeConfig::getAttName(world().strings(), attrType));

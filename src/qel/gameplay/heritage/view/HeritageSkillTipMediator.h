@@ -12,7 +12,7 @@ class HeritageSkillTipMediator : public QelPopupViewMediator {
   void enterWithData(const HallSlot& data);
 
  private:
-  void addSign(std::string_view attrType);
+  void addColumn(std::string_view attrType);
 };
 
 }  // namespace qel

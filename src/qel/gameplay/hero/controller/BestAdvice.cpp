@@ -41,8 +41,8 @@ HeroAdvice bestAdvice(Client& client, const Hero& hero, const std::function<void
             Value::map({{"skills",
                          Value::map({{(*lowest)->getSlotId(), Value::map({{"level", (*lowest)->getLevel() + 1}})}})}}));
   }
-  for (const HeroDoor& door : client.get<HeroDoors>().all())
-    if (door.advice && SystemKeeper(world).isUnlock(door.unlock)) best.offer(door.advice(hero.getId()));
+  for (const HeroEntrance& entrance : client.get<HeroEntrances>().all())
+    if (entrance.advice && SystemKeeper(world).isUnlock(entrance.unlock)) best.offer(entrance.advice(hero.getId()));
   return best;
 }
 

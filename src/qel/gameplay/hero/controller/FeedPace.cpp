@@ -30,24 +30,24 @@ FeedPace::FeedPace(RowOf<"ExpConsume"> row, int level)
 
 namespace {
 
-/// The number for the range between two thresholds in which a count lies; the last number for all counts beyond.
+/// The number for counts below `threshold`; the last number once all thresholds are passed.
 template <class Number>
-Number ofBand(const std::vector<Number>& numbers, std::vector<int>::const_iterator band,
-              const std::vector<int>& thresholds) {
-  if (band == thresholds.end()) return numbers.back();
-  return numbers[std::min<std::size_t>(static_cast<std::size_t>(band - thresholds.begin()), numbers.size() - 1)];
+Number valueFor(const std::vector<Number>& numbers, std::vector<int>::const_iterator threshold,
+                const std::vector<int>& thresholds) {
+  if (threshold == thresholds.end()) return numbers.back();
+  return numbers[std::min<std::size_t>(static_cast<std::size_t>(threshold - thresholds.begin()), numbers.size() - 1)];
 }
 
 }  // namespace
 
 double FeedPace::interval(int count) const {
-  return ofBand(_intervals, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
+  return valueFor(_intervals, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
 }
 
-// At the first threshold the interval is the next one already, while the batch still is the old one.
+// At exactly the first threshold, the interval has changed already, but the batch hasn't.
 int FeedPace::batch(int count) const {
   if (!_thresholds.empty() && count <= _thresholds.front()) return _batches.front();
-  return ofBand(_batches, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
+  return valueFor(_batches, std::upper_bound(_thresholds.begin(), _thresholds.end(), count), _thresholds);
 }
 
 bool FeedPace::isThreshold(int count) const { return std::ranges::find(_thresholds, count) != _thresholds.end(); }

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// How fast a hero gets exp items while the player holds one: the more were given, the faster. A row of "ExpConsume"
-/// says how fast at the hero's level.
+/// How fast a hero gets exp items while the player holds an item down: the more were given, the faster. A row of the
+/// table "ExpConsume" has the numbers for each level of the hero.
 class FeedPace {
  public:
   FeedPace(RowOf<"ExpConsume"> row, int level);

@@ -11,35 +11,35 @@ using Kind = StrengCostExpItemType;
 
 void HeroFeeding::start(std::string heroId) {
   _heroId = std::move(heroId);
-  _drinks.clear();
+  _expItems.clear();
   for (const Kind kind : {Kind::kNormal, Kind::kSpecial})
     for (const Value& id : _world.config().constant(kind == Kind::kNormal ? "Hero_ExpItem" : "Hero_ExpSPItem").items())
-      _drinks.push_back({.id = id.text(), .kind = kind});
+      _expItems.push_back({.id = id.text(), .kind = kind});
   refresh();
 }
 
 void HeroFeeding::refresh() {
-  for (ExpItem& drink : _drinks) {
-    drink.exp = HeroGrowth(_world).extraExp(_world.config().row<"Item">(drink.id)["Exp"].integer());
-    drink.held = _world.get<Bag>().count(drink.id);
-    const std::int64_t free = std::max<std::int64_t>(drink.held - underWay(drink.id), 0);
-    drink.given = std::min(drink.given, free);
-    drink.left = free - drink.given;
+  for (ExpItem& item : _expItems) {
+    item.exp = HeroGrowth(_world).extraExp(_world.config().row<"Item">(item.id)["Exp"].integer());
+    item.held = _world.get<Bag>().count(item.id);
+    const std::int64_t free = std::max<std::int64_t>(item.held - unanswered(item.id), 0);
+    item.given = std::min(item.given, free);
+    item.left = free - item.given;
   }
 }
 
-std::int64_t HeroFeeding::underWay(std::string_view itemId) const {
+std::int64_t HeroFeeding::unanswered(std::string_view itemId) const {
   std::int64_t sum = 0;
-  for (const Batch& batch : _underWay)
+  for (const Batch& batch : _unanswered)
     for (const Amount& item : batch.items)
       if (item.id == itemId) sum += item.amount;
   return sum;
 }
 
 HeroFeeding::ExpItem& HeroFeeding::find(std::string_view id) {
-  for (ExpItem& drink : _drinks)
-    if (drink.id == id) return drink;
-  throw std::logic_error("No hero drinks " + std::string(id));
+  for (ExpItem& item : _expItems)
+    if (item.id == id) return item;
+  throw std::logic_error("No exp item: " + std::string(id));
 }
 
 const HeroFeeding::ExpItem& HeroFeeding::expItem(std::string_view id) const {
@@ -47,20 +47,20 @@ const HeroFeeding::ExpItem& HeroFeeding::expItem(std::string_view id) const {
 }
 
 bool HeroFeeding::hasLeft(Kind kind) const {
-  return std::ranges::any_of(_drinks, [kind](const ExpItem& drink) { return drink.kind == kind && drink.left > 0; });
+  return std::ranges::any_of(_expItems, [kind](const ExpItem& item) { return item.kind == kind && item.left > 0; });
 }
 
-HeroGrowth::ExpResult HeroFeeding::fed() const {
+HeroGrowth::ExpResult HeroFeeding::afterFeeding() const {
   const Hero* hero = _world.get<HeroList>().getHeroById(_heroId);
   if (!hero) return {};
   std::int64_t exp = 0;
   bool special = false;
-  const auto count = [&](const ExpItem& drink, std::int64_t amount) {
-    exp += drink.exp * amount;
-    special = special || (amount > 0 && drink.kind == Kind::kSpecial);
+  const auto count = [&](const ExpItem& item, std::int64_t amount) {
+    exp += item.exp * amount;
+    special = special || (amount > 0 && item.kind == Kind::kSpecial);
   };
-  for (const ExpItem& drink : _drinks) count(drink, drink.given);
-  for (const Batch& batch : _underWay)
+  for (const ExpItem& item : _expItems) count(item, item.given);
+  for (const Batch& batch : _unanswered)
     if (batch.heroId == _heroId)
       for (const Amount& item : batch.items) count(expItem(item.id), item.amount);
   if (exp == 0) return {hero->getLevel(), hero->getExp(), hero->getExpPool()};
@@ -72,7 +72,7 @@ HeroFeeding::Refusal HeroFeeding::refusal(std::string_view id) const {
   const ExpItem& wanted = expItem(id);
   if (wanted.left <= 0) return Refusal::NothingLeft;
   const HeroGrowth growth(_world);
-  const HeroGrowth::ExpResult now = fed();
+  const HeroGrowth::ExpResult now = afterFeeding();
   const std::int64_t need = growth.needExp(now.level);
   if (need == 0) return Refusal::TopLevel;
   const int limit = growth.levelLimit(wanted.kind == Kind::kSpecial);
@@ -83,26 +83,26 @@ HeroFeeding::Refusal HeroFeeding::refusal(std::string_view id) const {
 HeroFeeding::Refusal HeroFeeding::feed(std::string_view id) {
   const Refusal refused = refusal(id);
   if (refused != Refusal::None) return refused;
-  ExpItem& drink = find(id);
-  ++drink.given;
-  --drink.left;
+  ExpItem& item = find(id);
+  ++item.given;
+  --item.left;
   return refused;
 }
 
 HeroFeeding::Batch HeroFeeding::takeBatch(Kind kind) {
-  Batch batch{++_batches, _heroId, kind, {}};
-  for (ExpItem& drink : _drinks) {
-    if (drink.kind != kind || drink.given == 0) continue;
-    batch.items.push_back({drink.id, drink.given});
-    drink.given = 0;
+  Batch batch{++_lastBatch, _heroId, kind, {}};
+  for (ExpItem& item : _expItems) {
+    if (item.kind != kind || item.given == 0) continue;
+    batch.items.push_back({item.id, item.given});
+    item.given = 0;
   }
   std::ranges::sort(batch.items, [](const Amount& a, const Amount& b) { return a.id < b.id; });
-  if (!batch.items.empty()) _underWay.push_back(batch);
+  if (!batch.items.empty()) _unanswered.push_back(batch);
   return batch;
 }
 
 void HeroFeeding::answered(const Batch& batch) {
-  std::erase_if(_underWay, [&](const Batch& one) { return one.number == batch.number; });
+  std::erase_if(_unanswered, [&](const Batch& one) { return one.number == batch.number; });
   refresh();
 }
 

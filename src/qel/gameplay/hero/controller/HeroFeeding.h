@@ -11,8 +11,8 @@
 
 namespace qel {
 
-/// The exp items that a hero is being fed, ahead of the server. An item counts at once. Items are sent in batches, and
-/// a batch without an answer is neither offered nor sent again.
+/// The exp items that the player gives to a hero. They count on the screen at once, and are sent to the server in
+/// batches. While the answer to a batch is missing, its items can't be given again.
 class HeroFeeding {
  public:
   explicit HeroFeeding(World& world) : _world(world) {}
@@ -23,27 +23,29 @@ class HeroFeeding {
     StrengCostExpItemType kind = StrengCostExpItemType::kNormal;
     // Experience of one item, with the player's bonus.
     std::int64_t exp = 0;
-    // In the bag, as the server last sent it.
+    // How many are in the bag, as the server last sent it.
     std::int64_t held = 0;
-    // Given to the hero, but not yet sent.
+    // How many were given to the hero, but not yet sent.
     std::int64_t given = 0;
+    // How many can still be given.
     std::int64_t left = 0;
   };
 
-  /// Starts with a hero, or anew with the same one. Items that were given but not taken as a batch are back in the bag.
+  /// Starts with this hero. Items that were given but not taken as a batch are back in the bag.
   void start(std::string heroId);
-  /// Call this when the hero or the bag has changed. Items given since the last batch stay given.
+  /// Counts the items anew; call this when the hero or the bag has changed. Items given since the last batch stay
+  /// given.
   void refresh();
 
   const std::string& heroId() const { return _heroId; }
-  const std::vector<ExpItem>& expItems() const { return _drinks; }
+  const std::vector<ExpItem>& expItems() const { return _expItems; }
   const ExpItem& expItem(std::string_view id) const;
   bool hasLeft(StrengCostExpItemType kind) const;
   /// Why the hero can't take one more of this item.
   Refusal refusal(std::string_view id) const;
   Refusal feed(std::string_view id);
   /// The hero's level and experience with everything given so far.
-  HeroGrowth::ExpResult fed() const;
+  HeroGrowth::ExpResult afterFeeding() const;
 
   struct Batch {
     int number = 0;
@@ -57,14 +59,15 @@ class HeroFeeding {
   void answered(const Batch& batch);
 
  private:
-  std::int64_t underWay(std::string_view itemId) const;
+  /// How many items of this kind are in batches without an answer.
+  std::int64_t unanswered(std::string_view itemId) const;
   ExpItem& find(std::string_view id);
 
   World& _world;
   std::string _heroId;
-  std::vector<ExpItem> _drinks;
-  std::vector<Batch> _underWay;
-  int _batches = 0;
+  std::vector<ExpItem> _expItems;
+  std::vector<Batch> _unanswered;
+  int _lastBatch = 0;
 };
 
 }  // namespace qel

@@ -7,14 +7,15 @@ namespace qel {
 
 class World;
 
-/// What new levels of the player have opened; or, when they opened nothing, what comes next.
+/// Which functions the player's new levels have opened; or, when they opened none, which function opens next.
 struct LevelupNews {
-  // Rows of "UnlockSystem"
+  // Ids in the table "UnlockSystem"
   std::vector<std::string> functions;
+  // Whether `functions` are open now; otherwise they open next.
   bool opened = false;
-  // The condition of what comes next, in words.
+  // The condition of what opens next, in words.
   std::string condition;
-  // Rows of "UnlockSystem", too: hero quality and equipment, when the new levels allow a further step.
+  // The functions for hero quality and equipment, when the new levels allow a further step there.
   std::vector<std::string> grown;
 
   static LevelupNews between(World& world, int levelBefore, int level);

@@ -18,34 +18,34 @@
 namespace qel {
 
 SectNews::SectNews(Client& client) : Actor(client) {
-  mapEvent(EVT_ENTER_GAME, [this](const auto&) { _known = sects(); });
+  mapEvent(EVT_ENTER_GAME, [this](const auto&) { _known = sectsOfHeroes(); });
   mapEvent(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
     // The list of sects has shown which ones are open.
-    if (shown.view == kSectListView.name) _known = sects();
-    if (shown.view == kHomeView.name) tell();
+    if (shown.view == kSectListView.name) _known = sectsOfHeroes();
+    if (shown.view == kHomeView.name) announce();
   });
 }
 
-std::set<std::string> SectNews::sects() const {
-  std::set<std::string> attended;
+std::set<std::string> SectNews::sectsOfHeroes() const {
+  std::set<std::string> sects;
   for (const auto& sect : get<SectSystem>().getSectListOj().getSects()) {
-    const auto& pupils = sect->config["HeroList"].items();
-    const auto owned = [&](const Value& pupil) { return get<HeroSystem>().hasHero(pupil["HeroId"].view()); };
-    if (std::ranges::any_of(pupils, owned)) attended.insert(sect->id);
+    const auto& members = sect->config["HeroList"].items();
+    const auto owned = [&](const Value& member) { return get<HeroSystem>().hasHero(member["HeroId"].view()); };
+    if (std::ranges::any_of(members, owned)) sects.insert(sect->id);
   }
-  return attended;
+  return sects;
 }
 
-void SectNews::tell() {
+void SectNews::announce() {
   // The player can't go to the sects yet.
   if (!_known || !SystemKeeper(world()).isUnlock("Sect")) {
-    _known = sects();
+    _known = sectsOfHeroes();
     return;
   }
   // Another popup is open. The sects can wait until the home screen comes again.
   if (client().scene().popups().getViewCount() > 0) return;
   NewSect news;
-  for (const std::string& sect : sects()) {
+  for (const std::string& sect : sectsOfHeroes()) {
     if (!_known->insert(sect).second || !SectGrowth(world()).isOpen(*get<SectSystem>().getSectById(sect))) continue;
     if (news.sectId.empty())
       news.sectId = sect;

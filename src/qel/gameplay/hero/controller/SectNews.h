@@ -8,17 +8,17 @@
 
 namespace qel {
 
-/// Tells on the home screen when the player has got new sects. A sect is new when its first hero has come to the
-/// player. Sects that open to all players at some level are no news.
+/// Announces new sects on the home screen. A sect is new when the player gets the first of its heroes. Sects that open
+/// by the player's level are not announced.
 class SectNews : public Actor {
  public:
   explicit SectNews(Client& client);
 
  private:
   // The sects to which one of the player's heroes belongs.
-  std::set<std::string> sects() const;
-  void tell();
-  // The sects that are no news: known since the login, or already told. Empty before the login.
+  std::set<std::string> sectsOfHeroes() const;
+  void announce();
+  // The sects that need no announcement: had at the login, or already announced. Without a value before the login.
   std::optional<std::set<std::string>> _known;
 };
 

@@ -26,9 +26,9 @@ struct SkillOffer {
   Can can = Can::Nothing;
   // The star that opens the skill.
   int star = 0;
-  // How many levels one tap raises; fewer when goods or the hero's level don't allow more.
+  // How many levels one tap raises: fewer than usual when goods or the hero's level don't allow more.
   int levels = 1;
-  // All these levels with their price; one level when the player can't pay any.
+  // The step by `levels` with its price. When the player can't pay any level, it is the step by one.
   GrowthStep step;
 
   static SkillOffer of(World& world, const Hero& hero, std::string_view slotId);

@@ -22,17 +22,17 @@ namespace qel {
 
 void AllPowerfulTabMediator::enterWithData(const AllPowerful& data) {
   _heroId = data.heroId;
-  _universal = _heroId.empty();
-  const auto full = [this] { _count->choice().most > 0 ? showTip(text("Item_MaxNumber")) : sayWhatOneTakes(); };
+  _forUniversal = _heroId.empty();
+  const auto full = [this] { _count->choice().most > 0 ? showTip(text("Item_MaxNumber")) : showExchangeRate(); };
   _count =
       &bindWidget<CountSliderWidget>("main.amount", {.choice = {}, .changed = [this] { refresh(); }, .full = full});
   onTap("main.btn_change", &AllPowerfulTabMediator::onClickChange);
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { choose(_universal ? 2 : 1); });
-  for (const char* part : {"main.tabs", "main.keep"}) child(part).setVisible(!_universal);
-  if (_universal) return choose(2);
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { choose(_forUniversal ? 2 : 1); });
+  for (const char* part : {"main.tabs", "main.keep"}) child(part).setVisible(!_forUniversal);
+  if (_forUniversal) return choose(2);
   auto& box = view().child<CheckBox>("main.keep");
-  box.setOn(world().get<PlayerSync>().part("develop.starUpLock").has(unit().first.id));
-  keep(box.changed().connect([this](bool keeps) { lock(keeps); }));
+  box.setOn(world().get<PlayerSync>().part("develop.starUpLock").has(exchange().first.id));
+  keep(box.changed().connect([this](bool keeps) { keepFromStarUps(keeps); }));
   const Value hero = Value::map({{"hero", get<HeroSystem>().getHeroName(_heroId).name}});
   bindWidget<TabBtnWidget>(
       "main.tabs",
@@ -45,8 +45,8 @@ void AllPowerfulTabMediator::enterWithData(const AllPowerful& data) {
        }});
 }
 
-std::pair<Amount, Amount> AllPowerfulTabMediator::unit() const {
-  if (_universal) {
+std::pair<Amount, Amount> AllPowerfulTabMediator::exchange() const {
+  if (_forUniversal) {
     const Value& rule = world().config().constant("Item_FAllExchange");
     const auto side = [&](std::size_t place) {
       return Amount{rule.at(place)["item"].text(), rule.at(place)["amount"].integer()};
@@ -58,19 +58,19 @@ std::pair<Amount, Amount> AllPowerfulTabMediator::unit() const {
 }
 
 void AllPowerfulTabMediator::choose(int tab) {
-  _kept[_universal] = _count->count();
-  _universal = tab == 2;
-  child("main.keep").setVisible(!_universal);
-  const Amount& from = unit().first;
+  _chosenCounts[_forUniversal] = _count->count();
+  _forUniversal = tab == 2;
+  child("main.keep").setVisible(!_forUniversal);
+  const Amount& from = exchange().first;
   const std::int64_t most = get<BagSystem>().getItemCount(from.id) / std::max<std::int64_t>(from.amount, 1);
-  _count->setChoice({.count = std::min<std::int64_t>(most, std::max(_kept[_universal], 1)),
+  _count->setChoice({.count = std::min<std::int64_t>(most, std::max(_chosenCounts[_forUniversal], 1)),
                      .most = most,
                      .least = std::min<std::int64_t>(most, 1)});
   refresh();
 }
 
 void AllPowerfulTabMediator::refresh() {
-  const auto [from, to] = unit();
+  const auto [from, to] = exchange();
   const IconStyle style{.size = 104};
   child("main.btn_change").setGray(_count->count() == 0);
   get<IconFactory>().show(view().child<Cell>("main.change.from"), from.id, from.amount * _count->count(), style);
@@ -82,30 +82,31 @@ void AllPowerfulTabMediator::refresh() {
                                                        {"more", GameStyle::amountText(bag.getItemCount(to.id))}})));
 }
 
-/// Keeps star-ups from taking these universal pieces, or no longer. The server wants the whole list of kept items.
-void AllPowerfulTabMediator::lock(bool keeps) {
+/// Keeps star-ups from spending these universal pieces, or allows that again. The server wants the ids of all kept
+/// items.
+void AllPowerfulTabMediator::keepFromStarUps(bool keeps) {
   std::vector<std::string> kept;
   for (const auto& [id, mark] : world().get<PlayerSync>().part("develop.starUpLock").members())
-    if (id != unit().first.id) kept.emplace_back(id);
-  if (keeps) kept.push_back(unit().first.id);
+    if (id != exchange().first.id) kept.emplace_back(id);
+  if (keeps) kept.push_back(exchange().first.id);
   get<HeroSystem>().requestStarUpLock(kept);
 }
 
-void AllPowerfulTabMediator::sayWhatOneTakes() {
-  const auto [from, to] = unit();
+void AllPowerfulTabMediator::showExchangeRate() {
+  const auto [from, to] = exchange();
   showTip(text("Star_FragmentCompose_Tip", Value::map({{"num1", from.amount}, {"num2", to.amount}})));
 }
 
 void AllPowerfulTabMediator::onClickChange() {
-  const auto [from, to] = unit();
+  const auto [from, to] = exchange();
   const int count = _count->count();
-  if (count == 0) return sayWhatOneTakes();
+  if (count == 0) return showExchangeRate();
   const auto done = bind([this, reward = Reward{.code = to.id, .amount = to.amount * count}] {
     BagSystem& bag = get<BagSystem>();
     close();
     bag.popup(kGetRewardView, {.rewards = {reward}, .frameId = {}, .title = {}, .desc = {}});
   });
-  if (_universal)
+  if (_forUniversal)
     get<BagSystem>().requestDebrisChangeSuperDebris(static_cast<int>(from.amount) * count, done);
   else
     get<BagSystem>().requestDebrisChange(to.id, count, done);

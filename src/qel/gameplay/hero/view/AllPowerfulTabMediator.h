@@ -13,27 +13,28 @@ namespace qel {
 class CountSliderWidget;
 class TabBtnWidget;
 
-/// Exchanges universal hero pieces: for those of one hero, or several for a rarer universal one. A check box keeps
-/// star-ups from taking universal pieces when the hero's own run short.
+/// Exchanges universal hero pieces: one for a piece of a certain hero, or several for a rarer universal piece. A check
+/// box keeps star-ups from spending universal pieces when the hero's own pieces aren't enough.
 class AllPowerfulTabMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const AllPowerful& data);
 
  private:
-  /// What one exchange takes and gives.
-  std::pair<Amount, Amount> unit() const;
+  /// What a single exchange takes, and what it gives.
+  std::pair<Amount, Amount> exchange() const;
   void choose(int tab);
   void refresh();
-  void sayWhatOneTakes();
+  void showExchangeRate();
   void onClickChange();
-  void lock(bool keeps);
+  void keepFromStarUps(bool keeps);
 
   std::string _heroId;
-  bool _universal = false;
+  // The shown tab: true for rarer universal pieces, false for those of the hero.
+  bool _forUniversal = false;
   CountSliderWidget* _count = nullptr;
-  // The count that was chosen on each tab, by `_universal`.
-  std::map<bool, int> _kept;
+  // The count that was last chosen on each tab, by `_forUniversal`.
+  std::map<bool, int> _chosenCounts;
 };
 
 }  // namespace qel

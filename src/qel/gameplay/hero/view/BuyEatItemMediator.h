@@ -10,7 +10,7 @@ namespace qel {
 class CostWidget;
 class CountSliderWidget;
 
-/// Buys exp items. Items that the hero got but that are not yet sent go to the server before the purchase.
+/// Buys exp items. Before that, items already given to the hero are sent to the server.
 class BuyEatItemMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -28,7 +28,7 @@ HeroAttrWidget::HeroAttrWidget(Client& client, Node& view) : BaseWidget(client, 
 }
 
 void HeroAttrWidget::show(const HeroNumbers& now, const HeroNumbers* next) {
-  const HeroNumbers before = _known ? _shown : now;
+  const HeroNumbers before = _hasShown ? _shown : now;
   const HeroNumbers then = next ? *next : now;
   // When numbers are long, there is only room for the icons.
   const bool named = then.health <= now.health || now.health < 10'000;
@@ -40,7 +40,7 @@ void HeroAttrWidget::show(const HeroNumbers& now, const HeroNumbers* next) {
   setText("critical.number", HeroAttrTypeConfig::changePercentAttrNumStr(HeroAttributeType::kCritRate, now.critical));
   child("critical.gain").setVisible(false);
   _shown = now;
-  _known = true;
+  _hasShown = true;
 }
 
 void HeroAttrWidget::showTile(const char* name, std::int64_t before, std::int64_t now, std::int64_t gain) {

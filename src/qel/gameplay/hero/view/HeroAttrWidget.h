@@ -10,15 +10,15 @@ class HeroAttrWidget : public BaseWidget {
  public:
   HeroAttrWidget(Client& client, Node& view);
 
-  /// `next` may be null.
+  /// `next`: the numbers after the next step; null shows no gains.
   void show(const HeroNumbers& now, const HeroNumbers* next = nullptr);
-  /// Call this before another hero is shown, so that the numbers don't count up from the last one's.
-  void forget() { _known = false; }
+  /// Call this before another hero is shown, so that the numbers don't count up from those of the last hero.
+  void forget() { _hasShown = false; }
 
  private:
   void showTile(const char* name, std::int64_t before, std::int64_t now, std::int64_t gain);
   HeroNumbers _shown;
-  bool _known = false;
+  bool _hasShown = false;
 };
 
 }  // namespace qel

@@ -4,8 +4,8 @@ namespace qel {
 
 void HeroInfoShowMediator::enterWithData(const HeroInfoShow& data) {
   StrengthenMediator::enterWithData({data.heroId, data.tabType});
-  _leafs = data.showArrow;
-  if (!_leafs) hideArrows();
+  _hasArrows = data.showArrow;
+  if (!_hasArrows) hideArrows();
 }
 
 }  // namespace qel

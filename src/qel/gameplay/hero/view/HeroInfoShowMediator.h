@@ -10,12 +10,12 @@ class HeroInfoShowMediator : public StrengthenMediator {
   using StrengthenMediator::StrengthenMediator;
   void enterWithData(const HeroInfoShow& data);
   Value linkParameters() const override {
-    return writeFields(HeroInfoShow{heroId(), _leafs, static_cast<int>(shownTab())});
+    return writeFields(HeroInfoShow{heroId(), _hasArrows, static_cast<int>(shownTab())});
   }
 
  private:
   // Whether arrows lead to the other heroes.
-  bool _leafs = true;
+  bool _hasArrows = true;
 };
 
 }  // namespace qel

@@ -32,13 +32,13 @@ void HeroListMediator::enterWithData() {
 void HeroListMediator::resumeWithData(const Payload&) { refresh(); }
 
 void HeroListMediator::show(bool keepPlace) {
-  const std::vector<HeroEntry> before = std::exchange(_heroes, allHeroes(world()));
-  const auto placeOf = [&before](const HeroEntry& hero) {
-    return std::ranges::find(before, hero.id, &HeroEntry::id) - before.begin();
+  const std::vector<ListedHero> before = std::exchange(_heroes, allHeroes(world()));
+  const auto placeOf = [&before](const ListedHero& hero) {
+    return std::ranges::find(before, hero.id, &ListedHero::id) - before.begin();
   };
   // Heroes keep their places, even when they have grown meanwhile.
   if (keepPlace) std::ranges::stable_sort(_heroes, {}, placeOf);
-  std::erase_if(_heroes, [this](const HeroEntry& hero) { return !_type.empty() && hero.type != _type; });
+  std::erase_if(_heroes, [this](const ListedHero& hero) { return !_type.empty() && hero.type != _type; });
   auto& list = view().child<TableView>("list");
   // A few heroes get larger cards in two rows.
   constexpr std::size_t kFew = 8;
@@ -47,10 +47,11 @@ void HeroListMediator::show(bool keepPlace) {
   list.show(
       _heroes.size(), [this](Node& card, int row) { fill(card, _heroes[static_cast<std::size_t>(row - 1)]); },
       keepPlace);
-  if (const std::string_view cell = few ? "few" : "many"; std::exchange(_cell, cell) != cell) list.setCell(child(cell));
+  if (const std::string_view cell = few ? "few" : "many"; std::exchange(_template, cell) != cell)
+    list.setCell(child(cell));
 }
 
-void HeroListMediator::fill(Node& card, const HeroEntry& hero) {
+void HeroListMediator::fill(Node& card, const ListedHero& hero) {
   HeroNewCardShowWidget(client(), card.child("card"))
       .updateRoleInfo({.id = hero.id,
                        .quality = hero.quality,
@@ -59,15 +60,16 @@ void HeroListMediator::fill(Node& card, const HeroEntry& hero) {
                        .cardFrame = HeroNewCardShowWidget::cardFrameOf(world(), hero.id)},
                       {.hideStars = !hero.owned, .notHasHero = !hero.owned});
   card.child("snippets").setVisible(!hero.owned);
-  // News on a page of the hero's screen, or at one of its doors.
-  const bool calls = hero.owned && (get<HeroSystem>().hasRedPoint(hero.id) || get<HeroDoors>().hasNew(hero.id));
-  card.child("news").setVisible(hero.canCompose() || calls);
+  // A red point on a page of the hero's screen, or at one of its entrances.
+  const bool hasNews = hero.owned && (get<HeroSystem>().hasRedPoint(hero.id) || get<HeroEntrances>().hasNew(hero.id));
+  card.child("news").setVisible(hero.canCompose() || hasNews);
   card.child<Label>("snippets.count")
-      .setText(hero.canCompose() ? text("Hero_Join")
-                                 : GameStyle::amountText(hero.snippets) + " / " + GameStyle::amountText(hero.needed));
+      .setText(hero.canCompose()
+                   ? text("Hero_Join")
+                   : GameStyle::amountText(hero.pieces) + " / " + GameStyle::amountText(hero.piecesNeeded));
 }
 
-void HeroListMediator::open(const HeroEntry& hero) {
+void HeroListMediator::open(const ListedHero& hero) {
   if (hero.owned) return push(kStrengthenView, {.id = hero.id});
   push(kHeroInfoShowView, {.heroId = hero.id});
 }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
-#include "qel/gameplay/hero/controller/HeroEntry.h"
+#include "qel/gameplay/hero/controller/ListedHero.h"
 
 namespace qel {
 
@@ -19,14 +19,14 @@ class HeroListMediator : public QelAreaViewMediator {
  private:
   void refresh() { show(true); }
   void show(bool keepPlace);
-  void fill(Node& card, const HeroEntry& hero);
-  void open(const HeroEntry& hero);
+  void fill(Node& card, const ListedHero& hero);
+  void open(const ListedHero& hero);
 
   // a HeroType; "" for all.
   std::string _type;
-  std::vector<HeroEntry> _heroes;
-  // The template of which the list's cards are copies.
-  std::string_view _cell;
+  std::vector<ListedHero> _heroes;
+  // The layout's template of which the list's cards are copies: "few" or "many".
+  std::string_view _template;
 };
 
 }  // namespace qel

@@ -55,7 +55,8 @@ void HeroNewCardShowWidget::updateRoleInfo(const Info& info, const Style& show) 
   setAnim(info, show);
 }
 
-/// Lists use their cards again, so this also removes the frame of the last hero.
+/// Shows the hero's figure, in its animated frame if it has one. Lists use a card again for another hero, so the last
+/// hero's frame is removed first.
 void HeroNewCardShowWidget::setAnim(const Info& info, const Style& show) {
   Node& anim = child("anim");
   anim.removeChildren();
@@ -65,14 +66,14 @@ void HeroNewCardShowWidget::setAnim(const Info& info, const Style& show) {
   if (place) {
     Clip& frame = anim.make<Clip>(world().config().row<"HeroCardFrame">(info.cardFrame)["Id"].text());
     frame.setPosition(place->x, place->y);
-    GameStyle::setBluePaper(frame, show.notHasHero);
+    GameStyle::setUnowned(frame, show.notHasHero);
     figure = &frame.child<Sprite>("hero");
     figure->setScale(place->scale);
     figure->setPosition(figure->position() + Vec2{place->offsetX, place->offsetY});
   }
   figure->setPicture("Model_" + info.id);
   // An animated frame already colours the hero inside it.
-  GameStyle::setBluePaper(*figure, show.notHasHero && !place);
+  GameStyle::setUnowned(*figure, show.notHasHero && !place);
 }
 
 std::string HeroNewCardShowWidget::cardFrameOf(World& world, std::string_view heroId) {
@@ -86,7 +87,7 @@ void showHeroCard(Client& client, Node& card, const HeroCardFace& hero) {
           {});
 }
 
-void enterHeroCard(Client& client, Node& card) { HeroNewCardShowWidget(client, card).runAnim(); }
+void animateHeroCard(Client& client, Node& card) { HeroNewCardShowWidget(client, card).runAnim(); }
 
 void HeroNewCardShowWidget::runAnim() {
   float wait = 0.2f;

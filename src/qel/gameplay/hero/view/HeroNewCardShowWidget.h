@@ -31,7 +31,7 @@ class HeroNewCardShowWidget : public BaseWidget {
     bool notHasHero = false;
   };
   void updateRoleInfo(const Info& info, const Style& style);
-  /// The parts of the card come in one after another.
+  /// Lets the parts of the card appear one after another.
   void runAnim();
 
   /// The `cardFrame` of a hero's cards; "" for most heroes.

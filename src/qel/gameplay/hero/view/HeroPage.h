@@ -8,11 +8,12 @@
 
 namespace qel {
 
-/// Base of the pages of the hero's screen, which show its hero. refreshView comes after every change of hero or data.
+/// Base of the pages of the hero's screen, which all show the same hero. refreshView is called after every change of
+/// the hero or of the player's data.
 class HeroPage : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
-  /// Called before another page, hero or screen comes: the last moment to send what still has to be sent.
+  /// Called before another page, hero or screen is shown, so that the page can send what it hasn't sent yet.
   virtual void willBeLeft() {}
 
  protected:

@@ -17,9 +17,9 @@ class HeroPageHost {
   virtual HeroStageWidget& getHeroShowWidget() = 0;
   /// Texts that rise beside the hero.
   virtual TextFloatWidget& getTextFloatWidget() = 0;
-  /// Shows the hero's level and combat as they will be at `level`. `hasRisen` also celebrates.
+  /// Shows the hero's level and combat as they will be at `level`, and with `hasRisen` an animation for the new level.
   virtual void previewViewByLevelUp(int level, bool hasRisen) = 0;
-  /// Turns to another page, where something that is missing can be had.
+  /// Opens another page of the hero's screen.
   virtual void openTab(StrengthenViewType type) = 0;
 };
 

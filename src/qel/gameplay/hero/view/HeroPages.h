@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Two ways to grow with the same kind of page: each step takes goods.
+/// What the page raises. Quality and stars share a page class, because each of their steps costs goods.
 enum class GrowthKind { Quality, Star };
 struct GrowthPage {
   GrowthKind kind = GrowthKind::Star;

@@ -45,7 +45,7 @@ namespace qel {
 
 void HeroShowMediator::setupView() {
   _attributes = &bindWidget<HeroAttrWidget>("owned.attributes");
-  onTap("stranger.join.btn_join", &HeroShowMediator::onClickJoin);
+  onTap("stranger.join.btn_join", &HeroShowMediator::onClickMake);
   onTap("stranger.join.btn_debris", [this] { popup(kAllPowerfulTabView, {heroId()}); });
   setClickEnv("heroshow.compare_btn", "stranger.join.btn_join");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroShowMediator::refreshIfShown);
@@ -63,13 +63,13 @@ void HeroShowMediator::refreshView() {
   child("stranger").setVisible(own == nullptr);
   setText("about", get<HeroSystem>().getHeroShowData(heroId()).roleDesc);
   if (own) return showOwned(*own);
-  showStranger();
+  showNotOwned();
 }
 
 void HeroShowMediator::showOwned(const Hero& hero) {
   _attributes->show(HeroNumbers::of(hero));
   showAdvice(hero);
-  showTies(hero);
+  showEquipment(hero);
 }
 
 /// Shows the step that would help this hero most now. A tap leads there.
@@ -82,7 +82,7 @@ void HeroShowMediator::showAdvice(const Hero& hero) {
 }
 
 /// Shows each piece of equipment with the hero's relation to it.
-void HeroShowMediator::showTies(const Hero& hero) {
+void HeroShowMediator::showEquipment(const Hero& hero) {
   Node& grid = child("owned.ties");
   const bool open = SystemKeeper(world()).isUnlock("Hero_Equip").unlocked;
   for (const auto& equip : hero.getEquips()) {
@@ -90,9 +90,9 @@ void HeroShowMediator::showTies(const Hero& hero) {
     if (static_cast<int>(grid.children().size()) < place) {
       Node& added = grid.add(child("tie").clone());
       added.setVisible(true).setName("tie" + std::to_string(place));
-      onTap(added.child("item"), [this, place] { openPiece("Hero_Equip", EquipViewType::kLevel, place); });
+      onTap(added.child("item"), [this, place] { openEquipment("Hero_Equip", EquipViewType::kLevel, place); });
       setClickEnv("equip.equip_" + std::to_string(place), added.child("item"));
-      onTap(added.child("btn_tie"), [this, place] { openPiece("Hero_Relation", EquipViewType::kEvolve, place); });
+      onTap(added.child("btn_tie"), [this, place] { openEquipment("Hero_Relation", EquipViewType::kEvolve, place); });
     }
     Node& tie = *grid.children()[static_cast<std::size_t>(place - 1)];
     Cell& cell = tie.child<Cell>("item");
@@ -133,13 +133,13 @@ void HeroShowMediator::showFirstOpen() {
   }
 }
 
-void HeroShowMediator::openPiece(const char* function, EquipViewType page, int place) {
+void HeroShowMediator::openEquipment(const char* function, EquipViewType page, int place) {
   const auto unlock = SystemKeeper(world()).isUnlock(function);
   if (!unlock) return showTip(unlock.tip);
   push(kEquipView, {heroId(), place, static_cast<int>(page)});
 }
 
-void HeroShowMediator::showStranger() {
+void HeroShowMediator::showNotOwned() {
   const Amount cost = HeroGrowth(world()).composeCost(heroId());
   const std::int64_t held = get<BagSystem>().getItemCount(cost.id);
   const bool enough = held >= cost.amount;
@@ -204,7 +204,7 @@ void HeroShowMediator::showSouls() {
   }
 }
 
-void HeroShowMediator::onClickJoin() {
+void HeroShowMediator::onClickMake() {
   const Amount cost = HeroGrowth(world()).composeCost(heroId());
   if (get<BagSystem>().getItemCount(cost.id) < cost.amount)
     return popup(kSourceView, {.id = cost.id, .needNum = cost.amount, .hasWipeTip = true});

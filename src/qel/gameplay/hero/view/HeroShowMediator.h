@@ -18,15 +18,15 @@ class HeroShowMediator : public HeroPage {
  private:
   void showOwned(const Hero& hero);
   void showAdvice(const Hero& hero);
-  void showTies(const Hero& hero);
-  /// Lets the pieces of equipment shine once, after they were unlocked.
+  void showEquipment(const Hero& hero);
+  /// Lets the pieces of equipment shine once, when the player first sees them unlocked.
   void showFirstOpen();
-  void showStranger();
+  void showNotOwned();
   void showSkills();
   void showSouls();
-  void onClickJoin();
+  void onClickMake();
   /// Opens the equipment screen with this piece, or says how to unlock `function`.
-  void openPiece(const char* function, EquipViewType page, int place);
+  void openEquipment(const char* function, EquipViewType page, int place);
 
   HeroAttrWidget* _attributes = nullptr;
   std::string _shownHero;

@@ -18,7 +18,7 @@ namespace {
 // The height of a hero on the podium, in design pixels.
 constexpr float kHeight = 384;
 // The highest scale of a figure, so that small heroes stay small.
-constexpr float kLargest = 2.3f;
+constexpr float kMaxScale = 2.3f;
 
 }  // namespace
 
@@ -35,7 +35,7 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
   if (!_figure || _heroId != heroId) {
     if (_figure) _figure->remove();
     _heroId = heroId;
-    _figure = &view().add(fittingFigure(heroId, kHeight, kLargest));
+    _figure = &view().add(fittingFigure(heroId, kHeight, kMaxScale));
     const Vec2 podium = view().as<Backdrop>().podium();
     _figure->setPosition(podium);
     _figure->setScale(0.92f);
@@ -44,14 +44,14 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
     if (Node* old = view().find("hero_touch")) old->remove();
     Node& touch = view().make<Node>();
     touch.setName("hero_touch").setAnchor({0.5f, 0}).setPosition(podium).setSize({240, kHeight});
-    onTap(touch, [this] { runBehavioralAction("skill" + std::to_string(_skill++ % 3 + 1)); });
+    onTap(touch, [this] { runBehavioralAction("skill" + std::to_string(_skillsShown++ % 3 + 1)); });
     _light->setPosition(podium.x, podium.y + kHeight * 0.45f);
   }
-  GameStyle::setBluePaper(*_figure, !owned);
+  GameStyle::setUnowned(*_figure, !owned);
 }
 
-Vec2 HeroStageWidget::middle() const { return {_figure->position().x, _figure->position().y + kHeight * 0.62f}; }
-Vec2 HeroStageWidget::besideHead() const { return view().toWorld({middle().x, middle().y + 90}); }
+Vec2 HeroStageWidget::face() const { return {_figure->position().x, _figure->position().y + kHeight * 0.62f}; }
+Vec2 HeroStageWidget::besideHead() const { return view().toWorld({face().x, face().y + 90}); }
 
 void HeroStageWidget::dropIn() {
   const Vec2 podium = _figure->position();
@@ -80,14 +80,14 @@ void HeroStageWidget::playUpAnim(std::function<void()> done) {
   if (done) after(kGrows + kStays + kGoes, std::move(done));
 }
 
-void HeroStageWidget::drink(const Picture& picture, Vec2 from) {
-  Node& cup = view().add(std::make_unique<Sprite>(picture), Backdrop::kBeforeCurtain + 10);
-  const Vec2 start = view().fromWorld(from), mouth = middle();
-  const float side = std::max({cup.size().width, cup.size().height, 1.0f});
-  cup.setTouchable(false).setPosition(start).setScale(56 / side);
-  cup.run(rotateTo(0.34f, -40));
-  cup.run(
-      sequence({bezierTo(0.34f, {start.x - 60, start.y + 130}, {mouth.x + 140, mouth.y + 90}, mouth), removeSelf()}));
+void HeroStageWidget::flyToHero(const Picture& picture, Vec2 from) {
+  Node& flying = view().add(std::make_unique<Sprite>(picture), Backdrop::kBeforeCurtain + 10);
+  const Vec2 start = view().fromWorld(from), target = face();
+  const float side = std::max({flying.size().width, flying.size().height, 1.0f});
+  flying.setTouchable(false).setPosition(start).setScale(56 / side);
+  flying.run(rotateTo(0.34f, -40));
+  flying.run(sequence(
+      {bezierTo(0.34f, {start.x - 60, start.y + 130}, {target.x + 140, target.y + 90}, target), removeSelf()}));
 }
 
 }  // namespace qel

@@ -11,7 +11,7 @@ namespace qel {
 
 class Figure;
 
-/// The hero on the podium of a Place: it acts, celebrates, and drinks what flies to it. A tap makes it show a skill.
+/// The hero on the podium of a Backdrop. A tap makes the hero perform the next skill.
 class HeroStageWidget : public BaseWidget {
  public:
   HeroStageWidget(Client& client, Node& place);
@@ -23,19 +23,19 @@ class HeroStageWidget : public BaseWidget {
   void runStandAction();
   /// "skill1", "unique", "win" ...
   void runBehavioralAction(std::string_view action);
-  /// Celebrates a step: light behind the hero, who cheers. `done` runs when the light is gone.
+  /// Celebrates a growth step: light appears behind the hero, who cheers. `done` runs when the light is gone.
   void playUpAnim(std::function<void()> done = {});
-  /// A picture that flies to the hero's mouth from a point of the screen.
-  void drink(const Picture& picture, Vec2 from);
-  /// Where texts rise: beside the hero's head, on the screen.
+  /// Lets a picture fly from a point of the screen to the hero's face.
+  void flyToHero(const Picture& picture, Vec2 from);
+  /// The point of the screen beside the hero's head, where texts rise.
   Vec2 besideHead() const;
 
  private:
-  Vec2 middle() const;
+  Vec2 face() const;
   Figure* _figure = nullptr;
   Node* _light = nullptr;
   std::string _heroId;
-  int _skill = 0;
+  int _skillsShown = 0;
 };
 
 }  // namespace qel

@@ -22,9 +22,9 @@ constexpr int kLowestRarity = 10;
 void NewHeroMediator::enterWithData(const NewHero& data) {
   _data = data;
   const HeroShowData hero = get<HeroSystem>().getHeroShowData(data.heroId);
-  // Tells that the hero isn't there yet, so that nobody thinks that the hero has just come.
-  child("main.words.comes").setVisible(!data.comes.empty() || !hero.owned);
-  setText("main.words.comes", data.comes.empty() ? text("Hero_NotHereYet") : data.comes);
+  // Says when the hero will come, so that nobody thinks that the player has just got the hero.
+  child("main.words.comes").setVisible(!data.arrivalText.empty() || !hero.owned);
+  setText("main.words.comes", data.arrivalText.empty() ? text("Hero_NotHereYet") : data.arrivalText);
   setText("main.words.name", hero.name);
   setText("main.words.desc", hero.roleDesc);
   setText("main.words.skill_desc", hero.shortDesc);

@@ -58,7 +58,7 @@ void RecruitShowHeroMediator::didFinishLaunching() {
   card.setScale(Vec2{0, 1});
   constexpr float kEntrance = 0.5f, kUnfolding = 0.26f, kReading = 1;
   card.run(sequence({delay(kEntrance), scaleTo(kUnfolding, Vec2{1, 1}).eased(Ease::outBack)}));
-  // The button comes late, so that the player reads who has come first. That takes less time for a hero already owned.
+  // The button appears late, so that the player first reads who has come; for a hero already owned it appears sooner.
   child("btn_ok").setVisible(false);
   const bool isNew = _data.heroData.type == RewardType::kHero;
   after(kEntrance + kUnfolding + (isNew ? kReading : 0), [this] { child("btn_ok").setVisible(true); });

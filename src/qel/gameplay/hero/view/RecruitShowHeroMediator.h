@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// Presents a hero that has just come. For one that the player owned already, it tells which goods come instead.
+/// Presents a hero that the player has just got. For a hero already owned, it tells which goods the player gets
+/// instead.
 class RecruitShowHeroMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

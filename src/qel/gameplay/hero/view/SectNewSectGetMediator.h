@@ -12,7 +12,7 @@ class SectNewSectGetMediator : public QelPopupViewMediator {
   void enterWithData(const NewSect& data);
 
  private:
-  void addBook(const std::string& id);
+  void addSect(const std::string& id);
 };
 
 }  // namespace qel

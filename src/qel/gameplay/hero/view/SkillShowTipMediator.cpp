@@ -34,11 +34,11 @@ void SkillShowTipMediator::show() {
   showSkillIcon(view().child<Cell>("main.head.item"), skill);
   setText("main.head.name", skill.name);
   setText("main.head.type", skill.skillTypeStr);
-  showMovie(skill.skillId);
+  showHero(skill.skillId);
   showSkillTexts(*this, child("main.texts"), skill);
 }
 
-void SkillShowTipMediator::showMovie(const std::string& skillId) {
+void SkillShowTipMediator::showHero(const std::string& skillId) {
   Node& movie = child("main.movie");
   const SkillRow& skill = world().config().row<SkillRow>(skillId);
   const bool played = skill.type == "SKILL";

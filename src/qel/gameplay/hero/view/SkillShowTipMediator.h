@@ -16,8 +16,8 @@ class SkillShowTipMediator : public AnsweringPopup<SkillShowTipLeft> {
  private:
   void turn(int step);
   void show();
-  /// The hero performs the skill again and again.
-  void showMovie(const std::string& skillId);
+  /// Shows the hero, who performs the skill again and again; nobody for a skill that isn't played in a battle.
+  void showHero(const std::string& skillId);
   SkillShowTip _data;
 };
 

@@ -33,7 +33,7 @@ void StrengthenGrowthMediator::setupView(const GrowthPage& data) {
   _kind = data.kind;
   _attributes = &bindWidget<HeroAttrWidget>("attributes");
   _costs = &bindWidget<GrowthCostsWidget>("costs");
-  _costs->paidWith(view().child<Button>("foot.btn_up"));
+  _costs->setPayButton(view().child<Button>("foot.btn_up"));
   const bool stars = _kind == GrowthKind::Star;
   child("change.stars").setVisible(stars);
   child("change.from").setVisible(!stars);
@@ -65,7 +65,7 @@ GrowthStep StrengthenGrowthMediator::step(const Hero& hero) const {
   return _kind == GrowthKind::Star ? growth.starStep(hero) : growth.qualityStep(hero);
 }
 
-int StrengthenGrowthMediator::next(const Hero& hero) const {
+int StrengthenGrowthMediator::nextValue(const Hero& hero) const {
   if (_kind == GrowthKind::Quality) return HeroGrowth(world()).nextQuality(hero.getQuality());
   const bool last = step(hero).refusal == protocol::develop::kLevelLimit;
   return last ? 0 : hero.getStar() + 1;
@@ -76,8 +76,8 @@ void StrengthenGrowthMediator::show(bool hasRisen) {
   if (!shown) return;
   const HeroNumbers now = HeroNumbers::of(*shown);
   HeroNumbers then = now;
-  // In a Trial, because the step may also raise the collection, and with it all heroes.
-  if (const int risen = next(*shown); risen > 0) {
+  // Tried on a copy of the player's data, because the step may also raise the collection, and with it all heroes.
+  if (const int risen = nextValue(*shown); risen > 0) {
     Trial trial(world());
     if (_kind == GrowthKind::Star)
       trial.set(protocol::develop::heroPath(shown->getId(), "star"), risen);
@@ -100,7 +100,7 @@ void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
     setText(path, get<HeroSystem>().getQualityName(quality));
     GameStyle::setQualityText(label(path), quality / 10);
   };
-  const int then = next(hero);
+  const int then = nextValue(hero);
   name("change.from", hero.getQuality());
   child("change.arrow").setVisible(then > 0);
   child("change.to").setVisible(then > 0);
@@ -109,16 +109,17 @@ void StrengthenGrowthMediator::showChange(const Hero& hero, bool hasRisen) {
 
 bool StrengthenGrowthMediator::waitsForPlayer(const Hero& hero) const {
   ConfigReader& config = world().config();
-  const bool pours = get<DevelopSystem>().getPlayerLevel() >= config.constant("Hero_BuyExp_Level").integer();
-  const bool midnight =
-      pours && std::ranges::any_of(config.constant("Hero_ExpSPItem").items(),
-                                   [this](const Value& id) { return get<BagSystem>().getItemCount(id.text()) > 0; });
+  const bool hasSpecialItems = get<DevelopSystem>().getPlayerLevel() >= config.constant("Hero_BuyExp_Level").integer();
+  const bool canUseSpecial =
+      hasSpecialItems && std::ranges::any_of(config.constant("Hero_ExpSPItem").items(), [this](const Value& id) {
+        return get<BagSystem>().getItemCount(id.text()) > 0;
+      });
   const HeroGrowth growth(world());
-  return growth.levelForQuality(hero) > growth.levelLimit(midnight);
+  return growth.levelForQuality(hero) > growth.levelLimit(canUseSpecial);
 }
 
 /// What this star gives to all heroes of the sect, in words; "" for nothing.
-std::string StrengthenGrowthMediator::schoolGain(const Hero& hero, int star) const {
+std::string StrengthenGrowthMediator::sectGain(const Hero& hero, int star) const {
   const Skill* skill = get<SkillSystem>().getVelarSkill(hero.getId());
   const auto steps = world().config().row<"HeroStarSkill">(hero.getConfig()["StarSkill"].view())["Upgrade"];
   const bool raises =
@@ -131,13 +132,13 @@ std::string StrengthenGrowthMediator::schoolGain(const Hero& hero, int star) con
 /// Says what the next step opens besides its numbers, or why it has to wait.
 void StrengthenGrowthMediator::showNews(const Hero& hero) {
   std::string news;
-  if (const int star = next(hero); _kind == GrowthKind::Star && star > 0) {
+  if (const int star = nextValue(hero); _kind == GrowthKind::Star && star > 0) {
     const std::string slot = hero.getHeroPrototype().getSlotIdByUnLockSkill(star);
-    news = slot.empty() ? schoolGain(hero, star)
+    news = slot.empty() ? sectGain(hero, star)
                         : text("Hero_StarOpens",
                                Value::map({{"name", get<SkillSystem>().getSkillShowData(heroId(), slot).name}}));
   }
-  if (const int then = next(hero); _kind == GrowthKind::Quality && then > 0)
+  if (const int then = nextValue(hero); _kind == GrowthKind::Quality && then > 0)
     for (const auto& slot : hero.getSoulSlotArray())
       if (const std::int64_t opens = slot->getConfig()["Quality"].integer(); opens > hero.getQuality() && opens <= then)
         news = text("Hero_QualityOpensShadow");
@@ -162,8 +163,8 @@ void StrengthenGrowthMediator::showCosts(const Hero& hero) {
   view().child<Button>("foot.btn_up").setStyle(waits ? Button::Style::Quiet : Button::Style::Main);
   const bool leads = waits && !waitsForPlayer(hero);
   view().child<Button>("foot.btn_up").setEnabled(!waits || leads);
-  const char* paints = _kind == GrowthKind::Star ? "Hero_StarUp" : "Hero_QualityUp";
-  setText("foot.btn_up", text(leads ? "Hero_LevelFirst" : paints));
+  const char* action = _kind == GrowthKind::Star ? "Hero_StarUp" : "Hero_QualityUp";
+  setText("foot.btn_up", text(leads ? "Hero_LevelFirst" : action));
   _costs->show(wanted.costs, !waits);
 }
 

@@ -9,8 +9,8 @@ namespace qel {
 class GrowthCostsWidget;
 class HeroAttrWidget;
 
-/// The page for stars and the one for quality: what the next step brings, what it takes, and one button. Goods that are
-/// missing lead to where they can be had.
+/// The page for a hero's stars, and also the page for quality: what the next step brings, what it costs, and one
+/// button. Without enough goods, the button tells where to get them.
 class StrengthenGrowthMediator : public HeroPage {
  public:
   using HeroPage::HeroPage;
@@ -21,7 +21,7 @@ class StrengthenGrowthMediator : public HeroPage {
   void show(bool hasRisen);
   void showChange(const Hero& hero, bool hasRisen);
   void showCosts(const Hero& hero);
-  std::string schoolGain(const Hero& hero, int star) const;
+  std::string sectGain(const Hero& hero, int star) const;
   void showNews(const Hero& hero);
   void onClickUp();
   void onRisen(const std::string& heroId);
@@ -29,8 +29,8 @@ class StrengthenGrowthMediator : public HeroPage {
   /// Whether the next quality needs a level that the hero can only reach after the player's own level has risen.
   /// Special exp items in the bag count, because they lead above the player's level.
   bool waitsForPlayer(const Hero& hero) const;
-  /// The quality or star that the step leads to; 0 at the last one.
-  int next(const Hero& hero) const;
+  /// The quality or number of stars after the next step; 0 when there is no further step.
+  int nextValue(const Hero& hero) const;
 
   GrowthKind _kind = GrowthKind::Star;
   std::string _shownHero;

@@ -24,16 +24,16 @@ using Kind = StrengCostExpItemType;
 void StrengthenLevelMediator::setupView() {
   _feeding.start(heroId());
   _attributes = &bindWidget<HeroAttrWidget>("attributes");
-  const auto drunk = [this](Node& tile, const std::string& itemId) { onDrunk(tile, itemId); };
-  const auto pressed = [this](std::int64_t exp) {
+  const auto itemGiven = [this](Node& tile, const std::string& itemId) { onItemGiven(tile, itemId); };
+  const auto pressEnded = [this](std::int64_t exp) {
     screen().getTextFloatWidget().floatText(text("Hero_ExpGained", Value::map({{"num", GameStyle::amountText(exp)}})),
                                             "gold");
   };
-  _normal = &bindWidget<EatItemWidget>("shelf", {&_feeding, Kind::kNormal, drunk, pressed});
-  _special = &bindWidget<EatItemWidget>("special_shelf", {&_feeding, Kind::kSpecial, drunk, pressed});
+  _normal = &bindWidget<EatItemWidget>("shelf", {&_feeding, Kind::kNormal, itemGiven, pressEnded});
+  _special = &bindWidget<EatItemWidget>("special_shelf", {&_feeding, Kind::kSpecial, itemGiven, pressEnded});
   onTap("foot.btn_special", [this] {
     get<Audio>().play("Se_Click_Common_2");
-    showShelf(!_special->isVisible());
+    showItems(!_special->isVisible());
   });
   onTap("foot.btn_source", [this] { popup(kSourceView, {.id = _feeding.expItems().front().id, .hasWipeTip = true}); });
   mapEvent(EVT_SENDHEROUPSENDMESS_SUCC, &StrengthenLevelMediator::sendChangeLevelMessage);
@@ -46,19 +46,19 @@ void StrengthenLevelMediator::setupView() {
   notifyWaiting("enter_strengthen_level_view");
 }
 
-/// Starts anew with the hero on the screen. What another hero was given has been sent by now.
+/// Starts with the hero on the screen. Items given to the last hero have been sent by now.
 void StrengthenLevelMediator::refreshView() {
   if (_feeding.heroId() != heroId()) {
     _feeding.start(heroId());
     _attributes->forget();
   }
-  const HeroGrowth::ExpResult now = _feeding.fed();
+  const HeroGrowth::ExpResult now = _feeding.afterFeeding();
   _bar = {now.level, now.exp};
-  showShelf(false);
+  showItems(false);
   showLevel(false);
 }
 
-/// Called when the server has changed the hero or the bag. The bar moves on from where it is.
+/// Called when the server has changed the hero or the bag. The experience bar moves on from where it is.
 void StrengthenLevelMediator::refreshByData() {
   _feeding.refresh();
   _normal->refresh();
@@ -78,7 +78,7 @@ void StrengthenLevelMediator::setNews(bool hasNews) {
   child("foot.btn_source").setVisible(!special && !_feeding.hasLeft(Kind::kNormal));
 }
 
-void StrengthenLevelMediator::showShelf(bool special) {
+void StrengthenLevelMediator::showItems(bool special) {
   _normal->release();
   _special->release();
   sendChangeLevelMessage();
@@ -90,13 +90,13 @@ void StrengthenLevelMediator::showShelf(bool special) {
 
 /// Shows a hint: why the next level can't come yet, what happens to the experience until then, or how to feed the hero.
 void StrengthenLevelMediator::showHint() {
-  const HeroGrowth::ExpResult now = _feeding.fed();
-  const bool isGrownUp = get<HeroSystem>().getNeedExpByLevel(now.level) == 0;
-  const bool fits = now.level < get<DevelopSystem>().getPlayerLevel();
+  const HeroGrowth::ExpResult now = _feeding.afterFeeding();
+  const bool isHighest = get<HeroSystem>().getNeedExpByLevel(now.level) == 0;
+  const bool canRise = now.level < get<DevelopSystem>().getPlayerLevel();
   const char* hint = _special->isVisible() ? "Strenghten_Text167"
-                     : isGrownUp           ? "StrengthenLevelMax_Text"
-                     : now.pool == 0       ? fits ? "Hero_HoldToPour" : "Hero_ExpEnds"
-                     : fits                ? "Hero_ExpFollows"
+                     : isHighest           ? "StrengthenLevelMax_Text"
+                     : now.pool == 0       ? canRise ? "Hero_HoldToPour" : "Hero_ExpEnds"
+                     : canRise             ? "Hero_ExpFollows"
                                            : "Hero_ExpWaits";
   const Value above = world().config().constant("Hero_ExpSPItemLevel");
   setText("foot.hint", text(hint, Value::map({{"num", GameStyle::amountText(now.pool)},
@@ -123,22 +123,22 @@ void StrengthenLevelMediator::send(Kind kind) {
                                 }));
 }
 
-void StrengthenLevelMediator::onDrunk(Node& tile, const std::string& itemId) {
+void StrengthenLevelMediator::onItemGiven(Node& tile, const std::string& itemId) {
   setNews(false);
-  constexpr double kBetweenCups = 0.12;
+  constexpr double kBetweenFlights = 0.12;
   const double now = client().clock().seconds();
-  if (now - _lastCup < kBetweenCups) return;
-  _lastCup = now;
+  if (now - _lastFlight < kBetweenFlights) return;
+  _lastFlight = now;
   const Rect area = tile.worldBounds();
-  screen().getHeroShowWidget().drink(get<IconFactory>().createPic(itemId),
-                                     {area.x + area.width / 2, area.y + area.height / 2});
+  screen().getHeroShowWidget().flyToHero(get<IconFactory>().createPic(itemId),
+                                         {area.x + area.width / 2, area.y + area.height / 2});
 }
 
 void StrengthenLevelMediator::followFeeding() {
   // While this page is hidden, the screen may show another hero.
   if (!hero() || !view().shown()) return;
   const int before = _bar.level;
-  const ExpBar::Step step = _bar.follow(_feeding.fed(), get<HeroSystem>().getNeedExpByLevel(_bar.level));
+  const ExpBar::Step step = _bar.follow(_feeding.afterFeeding(), get<HeroSystem>().getNeedExpByLevel(_bar.level));
   if (step == ExpBar::Step::Rests) return;
   showBar();
   // The level falls when the server has refused an item.

@@ -9,8 +9,8 @@ namespace qel {
 class EatItemWidget;
 class HeroAttrWidget;
 
-/// The page on which a hero gets exp items. Their effect is shown at once. They are sent to the server when the other
-/// row of items comes up, when something is bought, and when the player leaves the page or the hero.
+/// The page on which the player gives exp items to a hero. Their effect is shown at once. They are sent to the server
+/// when the player changes between normal and special items, buys some, or leaves the page or the hero.
 class StrengthenLevelMediator : public HeroPage {
  public:
   using HeroPage::HeroPage;
@@ -23,22 +23,22 @@ class StrengthenLevelMediator : public HeroPage {
   void refreshByData();
   void sendChangeLevelMessage();
   void send(StrengCostExpItemType kind);
-  void showShelf(bool special);
+  void showItems(bool special);
   void followFeeding();
   /// Marks exp items when the hero could reach a new level, and shows the buttons that lead to more items.
   void setNews(bool hasNews);
   void showLevel(bool hasRisen);
   void showBar();
   void showHint();
-  void onDrunk(Node& tile, const std::string& itemId);
+  void onItemGiven(Node& tile, const std::string& itemId);
 
   HeroFeeding _feeding{world()};
   ExpBar _bar;
   HeroAttrWidget* _attributes = nullptr;
   EatItemWidget* _normal = nullptr;
   EatItemWidget* _special = nullptr;
-  // When an item last flew to the hero, in seconds of the client's clock.
-  double _lastCup = 0;
+  // When the picture of an item last flew to the hero, in seconds of the client's clock.
+  double _lastFlight = 0;
 };
 
 }  // namespace qel

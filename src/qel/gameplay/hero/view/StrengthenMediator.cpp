@@ -24,7 +24,7 @@
 #include "qel/gameplay/develop/model/hero/HeroNumbers.h"
 #include "qel/gameplay/develop/model/skill/SkillList.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
-#include "qel/gameplay/hero/controller/HeroEntry.h"
+#include "qel/gameplay/hero/controller/ListedHero.h"
 #include "qel/gameplay/hero/view/HeroPages.h"
 #include "qel/gameplay/hero/view/HeroStageWidget.h"
 #include "qel/utils/Movements.h"
@@ -52,12 +52,13 @@ constexpr std::array kTabs = {
     PageTab{Type::kStar, "Hero_Tab_Star", "Hero_StarUp", &HeroSystem::hasRedPointByStar},
 };
 
-int tagOf(Type type) {
+int tabOf(Type type) {
   const auto found = std::ranges::find_if(kTabs, [&](const PageTab& tab) { return tab.type == type; });
   return found == kTabs.end() ? 1 : static_cast<int>(found - kTabs.begin()) + 1;
 }
 
-/// What lies between a hero and the next step on a page, from the nearest to the furthest.
+/// What a hero lacks for the next step on a page, from the least to the most. With `Lock` the step is a free unlock,
+/// and with `Step` there is no further step that the hero could take.
 enum class Missing { Nothing, Lock, Goods, Level, Step };
 
 Missing whatIsMissing(World& world, const Hero& hero, Type type) {
@@ -88,10 +89,10 @@ Missing whatIsMissing(World& world, const Hero& hero, Type type) {
 }
 
 /// The experience that the hero lacks for a few levels, as quests often ask for; 0 when the exp items are enough.
-std::int64_t cocoaForSomeLevels(World& world, const Hero& hero) {
-  constexpr int kSome = 3;
+std::int64_t expForSomeLevels(World& world, const Hero& hero) {
+  constexpr int kLevels = 3;
   const HeroGrowth growth(world);
-  const int after = hero.getLevel() + kSome;
+  const int after = hero.getLevel() + kLevels;
   if (growth.afterExp(hero, growth.expInBag(), growth.levelLimit(false)).level >= after) return 0;
   std::int64_t exp = -hero.getExp();
   for (int level = hero.getLevel(); level < after; ++level) exp += growth.needExp(level);
@@ -101,24 +102,24 @@ std::int64_t cocoaForSomeLevels(World& world, const Hero& hero) {
 }  // namespace
 
 void StrengthenMediator::enterWithData(const Strengthen& data) {
-  std::vector<HeroEntry> heroes = allHeroes(world());
-  std::stable_partition(heroes.begin(), heroes.end(), [](const HeroEntry& hero) { return hero.owned; });
-  for (const HeroEntry& hero : heroes)
-    if (hero.owned || hero.id == data.id) _order.push_back(hero.id);
-  if (_order.empty()) return after(0, [this] { dismiss(); });
+  std::vector<ListedHero> heroes = allHeroes(world());
+  std::stable_partition(heroes.begin(), heroes.end(), [](const ListedHero& hero) { return hero.owned; });
+  for (const ListedHero& hero : heroes)
+    if (hero.owned || hero.id == data.id) _heroIds.push_back(hero.id);
+  if (_heroIds.empty()) return after(0, [this] { dismiss(); });
   const auto wanted = data.tabType ? static_cast<Type>(data.tabType) : Type::kLevel;
-  const bool known = std::ranges::find(_order, data.id) != _order.end();
-  _heroId = known ? data.id : whoNeeds(wanted);
+  const bool known = std::ranges::find(_heroIds, data.id) != _heroIds.end();
+  _heroId = known ? data.id : nearestHero(wanted);
 
   _stage = &bindWidget<HeroStageWidget>("backgroundBG");
-  _floats = &bindWidget<TextFloatWidget>("floats");
+  _textFloats = &bindWidget<TextFloatWidget>("floats");
   bindWidget<TopInfoWidget>("purse", {.currencyInfo = {std::string(CurrencyIdKind::kGold)}});
   onTap("btn_back", &StrengthenMediator::onBack);
   onTap("btn_prev", [this] { changeHero(-1); });
   onTap("btn_next", [this] { changeHero(1); });
-  for (const char* part : {"card.type", "card.role"}) onTap(part, &StrengthenMediator::tellRole);
+  for (const char* part : {"card.type", "card.role"}) onTap(part, &StrengthenMediator::showRole);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StrengthenMediator::refresh);
-  addDoors(static_cast<int>(wanted));
+  addEntrances(static_cast<int>(wanted));
 
   std::vector<TabItem> tabs;
   for (const PageTab& tab : kTabs) {
@@ -126,46 +127,46 @@ void StrengthenMediator::enterWithData(const Strengthen& data) {
     if (tab.news)
       item.redPointFunc = [this, news = tab.news, type = tab.type] {
         const HeroSystem& heroes = get<HeroSystem>();
-        return whyClosed(type).empty() &&
+        return lockText(type).empty() &&
                ((heroes.*news)(_heroId) || (type == Type::kLevel && heroes.hasRedPointBySpStageInLevelView(_heroId)));
       };
     tabs.push_back(std::move(item));
   }
   showHero(_heroId);
-  const bool open = whyClosed(wanted).empty();
-  if (!open && data.tabType) showTip(whyClosed(wanted));
+  const bool open = lockText(wanted).empty();
+  if (!open && data.tabType) showTip(lockText(wanted));
   _tabs = &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
                                              .onClickTab = [this](int tab) { showTab(kTabs[tab - 1].type); },
-                                             .selected = open ? tagOf(wanted) : 1});
+                                             .selected = open ? tabOf(wanted) : 1});
   refresh();
 }
 
-/// Adds a button for each HeroDoor.
-void StrengthenMediator::addDoors(int tabType) {
-  for (const HeroDoor& door : get<HeroDoors>().all()) {
+/// Adds a button for each HeroEntrance.
+void StrengthenMediator::addEntrances(int tabType) {
+  for (const HeroEntrance& entrance : get<HeroEntrances>().all()) {
     Node& button = child("doors").add(child("door").clone()).setVisible(true);
-    button.setName("door_" + door.id);
-    button.child<Sprite>("picture").setPicture(Pictures::icon(door.icon, 40));
-    button.child<Label>("title").setText(text(door.name));
-    onTap(button, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
-    setClickEnv("strengthen." + door.id + "_btn", button);
-    if (door.tabType == tabType) after(0, [this, &door] { get<HeroDoors>().enter(door, _heroId); });
+    button.setName("door_" + entrance.id);
+    button.child<Sprite>("picture").setPicture(Pictures::icon(entrance.icon, 40));
+    button.child<Label>("title").setText(text(entrance.name));
+    onTap(button, [this, &entrance] { get<HeroEntrances>().enter(entrance, _heroId); });
+    setClickEnv("strengthen." + entrance.id + "_btn", button);
+    if (entrance.tabType == tabType) after(0, [this, &entrance] { get<HeroEntrances>().enter(entrance, _heroId); });
   }
 }
 
-std::string StrengthenMediator::whoNeeds(Type type) const {
-  return *std::ranges::min_element(_order, {}, [&](const std::string& id) {
+std::string StrengthenMediator::nearestHero(Type type) const {
+  return *std::ranges::min_element(_heroIds, {}, [&](const std::string& id) {
     const Hero& hero = *get<HeroSystem>().getHeroById(id);
     const Missing missing = type != Type::kSoul                     ? whatIsMissing(world(), hero, type)
                             : get<HeroSoulSystem>().hasOpenSlot(id) ? Missing::Nothing
                                                                     : Missing::Step;
-    const bool drinks = type == Type::kLevel && missing == Missing::Nothing;
-    return std::pair(missing, drinks ? cocoaForSomeLevels(world(), hero) : 0);
+    const bool hasExpItems = type == Type::kLevel && missing == Missing::Nothing;
+    return std::pair(missing, hasExpItems ? expForSomeLevels(world(), hero) : 0);
   });
 }
 
-std::string StrengthenMediator::whyClosed(Type type) const {
-  const PageTab& tab = kTabs[static_cast<std::size_t>(tagOf(type) - 1)];
+std::string StrengthenMediator::lockText(Type type) const {
+  const PageTab& tab = kTabs[static_cast<std::size_t>(tabOf(type) - 1)];
   if (tab.type == Type::kShow) return {};
   if (!get<HeroSystem>().hasHero(_heroId)) return text(std::to_string(protocol::develop::kHeroNotOwned));
   return SystemKeeper(world()).isUnlock(tab.function).tip;
@@ -191,13 +192,13 @@ void StrengthenMediator::showTab(Type type) {
   }
 }
 
-void StrengthenMediator::openTab(Type type) { _tabs->selectTabByTag(tagOf(type)); }
+void StrengthenMediator::openTab(Type type) { _tabs->selectTabByTag(tabOf(type)); }
 
 HeroPage* StrengthenMediator::page() const { return static_cast<HeroPage*>(BaseViewMediator::page("card.page")); }
 
 void StrengthenMediator::leavePage() {
   if (HeroPage* shown = page()) shown->willBeLeft();
-  _fedLevel = 0;
+  _previewLevel = 0;
 }
 
 void StrengthenMediator::onBack() {
@@ -219,13 +220,13 @@ Value StrengthenMediator::linkParameters() const {
 }
 
 void StrengthenMediator::changeHero(int step) {
-  const int count = static_cast<int>(_order.size());
-  const auto at = static_cast<int>(std::ranges::find(_order, _heroId) - _order.begin());
+  const int count = static_cast<int>(_heroIds.size());
+  const auto at = static_cast<int>(std::ranges::find(_heroIds, _heroId) - _heroIds.begin());
   leavePage();
-  _floats->clear();
-  showHero(_order[static_cast<std::size_t>((at + step + count) % count)]);
+  _textFloats->clear();
+  showHero(_heroIds[static_cast<std::size_t>((at + step + count) % count)]);
   refresh();
-  if (!whyClosed(shownTab()).empty()) return _tabs->selectTabByTag(1);
+  if (!lockText(shownTab()).empty()) return _tabs->selectTabByTag(1);
   if (HeroPage* shown = page()) shown->refreshView();
 }
 
@@ -233,26 +234,26 @@ void StrengthenMediator::hideArrows() {
   for (const char* arrow : {"btn_prev", "btn_next"}) child(arrow).setVisible(false);
 }
 
-/// Moved beside the hero's head first, because the window may have changed its size.
+/// Moves the widget beside the hero's head first, because the window may have changed its size.
 TextFloatWidget& StrengthenMediator::getTextFloatWidget() {
-  _floats->view().setPosition(view().fromWorld(_stage->besideHead()));
-  return *_floats;
+  _textFloats->view().setPosition(view().fromWorld(_stage->besideHead()));
+  return *_textFloats;
 }
 
 void StrengthenMediator::showHero(const std::string& heroId) {
   _heroId = heroId;
   _combat = -1;
   _stage->setHero(heroId, get<HeroSystem>().hasHero(heroId));
-  if (_order.size() < 2) hideArrows();
+  if (_heroIds.size() < 2) hideArrows();
 }
 
-std::string StrengthenMediator::schoolOf(const HeroShowData& hero) const {
+std::string StrengthenMediator::sectNameOf(const HeroShowData& hero) const {
   return text(world().config().constant("Arti_Range_Text")[hero.sectType].text());
 }
 
-void StrengthenMediator::tellRole() {
+void StrengthenMediator::showRole() {
   const HeroShowData hero = get<HeroSystem>().getHeroShowData(_heroId);
-  showTip(text("Hero_School", Value::map({{"role", text("HeroRole_" + hero.type)}, {"sect", schoolOf(hero)}})));
+  showTip(text("Hero_School", Value::map({{"role", text("HeroRole_" + hero.type)}, {"sect", sectNameOf(hero)}})));
 }
 
 void StrengthenMediator::refresh() {
@@ -263,28 +264,28 @@ void StrengthenMediator::refresh() {
   setText("card.name", name.name);
   GameStyle::setQualityText(label("card.name"), name.colorIndex);
   showStars(child("card.stars"), hero.star, world().config().constant("Hero_Maxstar").asInt(), 26);
-  setText("card.role", text("HeroType_" + hero.type) + ", " + schoolOf(hero));
+  setText("card.role", text("HeroType_" + hero.type) + ", " + sectNameOf(hero));
   view().child<Sprite>("card.type").setPicture(Pictures::icon(hero.type, 30));
   child("card.plaque").setVisible(hero.owned);
   child("card.strength").setVisible(hero.owned);
   child("card.absent").setVisible(!hero.owned);
-  if (hero.owned) showStrength(std::max(hero.level, _fedLevel));
+  if (hero.owned) showStrength(std::max(hero.level, _previewLevel));
   child("doors").setVisible(hero.owned);
-  // Of all locked doors, only the first is shown.
+  // Of all locked entrances, only the first is shown.
   bool closed = false;
-  for (const HeroDoor& door : get<HeroDoors>().all()) {
-    Node& button = child("doors.door_" + door.id);
-    const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(door.unlock);
+  for (const HeroEntrance& entrance : get<HeroEntrances>().all()) {
+    Node& button = child("doors.door_" + entrance.id);
+    const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(entrance.unlock);
     const bool open = unlock.unlocked;
     button.setVisible(open || !closed);
     closed = closed || !open;
-    button.child("news").setVisible(hero.owned && get<HeroDoors>().hasNew(door, _heroId));
+    button.child("news").setVisible(hero.owned && get<HeroEntrances>().hasNew(entrance, _heroId));
     GameStyle::setClosed(button.child("picture"), !open);
     button.child("closed").setVisible(!open);
     button.child<Label>("closed.tag.words").setText(unlock.brief);
   }
   if (!_tabs) return;
-  for (const PageTab& tab : kTabs) _tabs->setLock(tagOf(tab.type), whyClosed(tab.type));
+  for (const PageTab& tab : kTabs) _tabs->setLock(tabOf(tab.type), lockText(tab.type));
   _tabs->refreshRedPoints();
 }
 
@@ -298,7 +299,7 @@ void StrengthenMediator::showStrength(int level) {
 }
 
 void StrengthenMediator::previewViewByLevelUp(int level, bool hasRisen) {
-  _fedLevel = level;
+  _previewLevel = level;
   showStrength(level);
   if (!hasRisen) return;
   Movements::pop(child("card.plaque"));

@@ -12,8 +12,7 @@ namespace qel {
 class TabBtnWidget;
 struct HeroShowData;
 
-/// The hero's screen: the hero on its stage, and a card with a page for every way to grow. The screen itself shows who
-/// the hero is and how strong; the pages show everything else.
+/// The hero's screen: the hero's figure, name and combat, and a card with a page for every way to grow.
 class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -36,29 +35,30 @@ class StrengthenMediator : public QelAreaViewMediator, public HeroPageHost {
   void hideArrows();
 
  private:
-  void addDoors(int tabType);
+  void addEntrances(int tabType);
   void showTab(StrengthenViewType type);
   void showHero(const std::string& heroId);
   void changeHero(int step);
   void refresh();
   void showStrength(int level);
-  std::string schoolOf(const HeroShowData& hero) const;
-  void tellRole();
+  std::string sectNameOf(const HeroShowData& hero) const;
+  void showRole();
   void leavePage();
   HeroPage* page() const;
-  std::string whyClosed(StrengthenViewType type) const;
-  /// The hero who is nearest to a page's next step, and of several the strongest.
-  std::string whoNeeds(StrengthenViewType type) const;
+  /// What unlocks the page for this hero, in words; "" when it is open.
+  std::string lockText(StrengthenViewType type) const;
+  /// The owned hero who lacks least for the next step on this page; among equals the strongest.
+  std::string nearestHero(StrengthenViewType type) const;
 
   std::string _heroId;
-  // Ids of the heroes that the arrows lead through.
-  std::vector<std::string> _order;
+  // The heroes between whom the arrows change.
+  std::vector<std::string> _heroIds;
   HeroStageWidget* _stage = nullptr;
-  TextFloatWidget* _floats = nullptr;
+  TextFloatWidget* _textFloats = nullptr;
   TabBtnWidget* _tabs = nullptr;
-  // The hero's level with the exp items that the server doesn't know of yet; 0 without any.
-  int _fedLevel = 0;
-  // The combat that the card shows; -1 for none yet.
+  // The hero's level with exp items that were given but not yet sent; 0 without any.
+  int _previewLevel = 0;
+  // The combat that the card shows; -1 before the first one.
   std::int64_t _combat = -1;
 };
 

@@ -44,8 +44,8 @@ namespace {
 
 using Can = SkillOffer::Can;
 
-// Local storage: which side of a skill's card the player wants to see, the icon or the card as it looks in battle. The
-// stored word names the other side.
+// The key and values in local storage for which side of a skill's card the player wants to see: the icon, or the card
+// as it looks in battle. The stored word names the side that is hidden.
 constexpr const char* kCardSide = "SkilCardShowState";
 constexpr const char* kShowsBattle = "Strengthen";
 constexpr const char* kShowsHead = "Battle";
@@ -71,8 +71,8 @@ void StrengthenSkillMediator::setupView() {
   }
   _points = &bindWidget<CostWidget>("costs.points");
   _gold = &bindWidget<CostWidget>("costs.gold");
-  auto& tricks = bindWidget<SkillPointWidget>("costs.tricks");
-  setClickEnv("strengthen.skill_points", tricks.child("btn_add"));
+  auto& skillPoints = bindWidget<SkillPointWidget>("costs.tricks");
+  setClickEnv("strengthen.skill_points", skillPoints.child("btn_add"));
   onTap("info.btn_info", &StrengthenSkillMediator::openDetails);
   onTap("info.card", &StrengthenSkillMediator::flipCard);
   onTap("foot.btn_up", &StrengthenSkillMediator::onClickUp);
@@ -259,7 +259,7 @@ void StrengthenSkillMediator::onRisen(const std::string& slotId) {
   const int from = _levels[slotId];
   showSkills();
   select(static_cast<int>(found - _slots.begin()) + 1);
-  celebrate(_selected, from);
+  animateRise(_selected, from);
   screen().getHeroShowWidget().playUpAnim();
   // The skill was just unlocked. Its details open when the celebration is over.
   if (from == 0)
@@ -285,14 +285,14 @@ void StrengthenSkillMediator::onAllRisen() {
   for (std::size_t i = 0; i < _slots.size(); ++i) {
     const int from = before.at(_slots[i]);
     if (_levels[_slots[i]] == from) continue;
-    after(wait, [this, i, from] { celebrate(static_cast<int>(i) + 1, from); });
+    after(wait, [this, i, from] { animateRise(static_cast<int>(i) + 1, from); });
     wait += 0.12f;
   }
   screen().getHeroShowWidget().playUpAnim();
 }
 
-/// The skill hops, its level counts up, and what has become better rises beside the hero.
-void StrengthenSkillMediator::celebrate(int place, int from) {
+/// Animates a skill's new level: the icon hops, the level counts up, and texts beside the hero say what has improved.
+void StrengthenSkillMediator::animateRise(int place, int from) {
   const std::string& slotId = _slots[static_cast<std::size_t>(place - 1)];
   Node& tile = *_tiles[static_cast<std::size_t>(place - 1)];
   countUp(tile.child<Label>("level"), from, _levels[slotId], 0.4f);

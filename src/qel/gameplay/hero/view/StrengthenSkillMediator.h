@@ -33,7 +33,7 @@ class StrengthenSkillMediator : public HeroPage {
   void showFirstGuide();
   void onRisen(const std::string& slotId);
   void onAllRisen();
-  void celebrate(int place, int from);
+  void animateRise(int place, int from);
 
   const std::string& slot() const { return _slots[static_cast<std::size_t>(_selected - 1)]; }
   int levelsPerTap() const;
@@ -43,7 +43,7 @@ class StrengthenSkillMediator : public HeroPage {
   std::vector<std::string> _slots;
   std::vector<Node*> _tiles;
   int _selected = 1;
-  // The skill levels that were last shown, by slot.
+  // The skill levels that the screen last showed, by slot.
   std::map<std::string, int> _levels;
   CostWidget* _points = nullptr;
   CostWidget* _gold = nullptr;

@@ -18,11 +18,11 @@ namespace qel {
 using namespace protocol::duel;
 
 FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
-  _service.listen(kRoomBroadcast, [this](const Value& told) { takeBroadcast(told); });
+  _service.listen(kRoomBroadcast, [this](const Value& told) { onRoomChange(told); });
   _service.listen(kReceiveInvitation,
                   [this](const Value& told) { checkInvitePop(readFields<FriendPvpInvitation>(told)); });
   _service.listen(kReceiveRefuse, [this](const Value& told) {
-    _asked.erase(told["id"].text());
+    _invited.erase(told["id"].text());
     showTip(text("FriendPvp_TIPS04"));
     dispatch(EVT_FRIENDPVP_INVITELIST_SUCC);
   });
@@ -37,7 +37,7 @@ FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
   });
 }
 
-void FriendPvpSystem::takeBroadcast(const Value& told) {
+void FriendPvpSystem::onRoomChange(const Value& told) {
   const auto op = static_cast<FriendPvpState>(told["op"].integer());
   const bool wasOutside = _room.getRoomId().empty(), host = isHost();
   if (op == FriendPvpState::kHostLeave || op == FriendPvpState::kHostKickOut || op == FriendPvpState::kGuestLeave)
@@ -48,12 +48,12 @@ void FriendPvpSystem::takeBroadcast(const Value& told) {
   }
   _room.synchronize(told);
   // A guest who leaves again can be invited again.
-  if (op == FriendPvpState::kGuestEnter) _asked.erase(_room.getGuestInfo().id);
+  if (op == FriendPvpState::kGuestEnter) _invited.erase(_room.getGuestInfo().id);
   dispatch(EVT_FRIENDPVP_DATAUODATA);
   if (op == FriendPvpState::kBattle) ask(kAckEnterBattle);
   if (op == FriendPvpState::kPVPFaild) showTip(text("12304"));
   if (op != FriendPvpState::kGuestEnter || !wasOutside) return;
-  if (told["type"].view() == protocol::live::kDateBattle) return meet();
+  if (told["type"].view() == protocol::live::kDateBattle) return enterChatDuel();
   // A player who waited in a room of his own sees the new one on the same screen.
   if (!isHost() && client().scene().getTopViewName() != kFriendPvpView.name) push(kFriendPvpView);
 }
@@ -65,26 +65,26 @@ bool FriendPvpSystem::isOccupied() const {
 }
 
 /// An invitation from the chat was accepted: leads the player to the room of both, or leaves it when he is occupied.
-void FriendPvpSystem::meet() {
+void FriendPvpSystem::enterChatDuel() {
   if (isOccupied()) return requestLeaveRoom();
   constexpr float kMoment = 1;
   get<ToastManager>().removeToast();
   showTip(text(isHost() ? "DateBattle_Tip3" : "DateBattle_Tip4"));
-  _soon = client().stage().scheduler().after(kMoment, bind([this] {
-                                               if (_room.getRoomId().empty()) return;
-                                               isOccupied() ? requestLeaveRoom()
-                                                            : push(kFriendPvpView, {text("DateBattle_UI1")});
-                                             }));
+  _entering = client().stage().scheduler().after(kMoment, bind([this] {
+                                                   if (_room.getRoomId().empty()) return;
+                                                   isOccupied() ? requestLeaveRoom()
+                                                                : push(kFriendPvpView, {text("DateBattle_UI1")});
+                                                 }));
 }
 
-/// Shows one invitation of each host at a time. `_shown` has a time limit, because the popup may go with its screen,
-/// without an answer.
+/// Shows one invitation of each host at a time. `_shownUntil` is a time limit, because the popup may close with its
+/// screen, without an answer.
 void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
   if (isOccupied()) return;
-  std::int64_t& until = _shown[invitation.id];
+  std::int64_t& until = _shownUntil[invitation.id];
   if (world().serverMillis() < until) return;
   until = world().serverMillis() + inviteMillis();
-  popup(kFriendPvpInvitePopView, invitation, [this, id = invitation.id](const None&) { _shown.erase(id); });
+  popup(kFriendPvpInvitePopView, invitation, [this, id = invitation.id](const None&) { _shownUntil.erase(id); });
 }
 
 void FriendPvpSystem::tryEnter() {
@@ -99,17 +99,17 @@ std::int64_t FriendPvpSystem::inviteMillis() const {
   return world().config().constant("FriendPvp_InviteTime").integer() * 1000;
 }
 
-bool FriendPvpSystem::isAsked(const std::string& guest) const {
-  const auto asked = _asked.find(guest);
-  return asked != _asked.end() && world().serverMillis() - asked->second < inviteMillis();
+bool FriendPvpSystem::isInvited(const std::string& guest) const {
+  const auto asked = _invited.find(guest);
+  return asked != _invited.end() && world().serverMillis() - asked->second < inviteMillis();
 }
 
 void FriendPvpSystem::requestInviteFriend(const std::string& guest) {
-  _asked[guest] = world().serverMillis();
+  _invited[guest] = world().serverMillis();
   _service.ask(
       kInviteFriend, {guest}, [this](const Nothing&) { showTip(text("FriendPvp_TIPS03")); },
       [this, guest] {
-        _asked.erase(guest);
+        _invited.erase(guest);
         dispatch(EVT_FRIENDPVP_INVITELIST_SUCC);
       });
 }
@@ -221,7 +221,7 @@ void FriendPvpSystem::showResultView(const RTPVPResult& result, const std::strin
     const FriendPvp::Person &host = _room.getHostInfo(), &guest = _room.getGuestInfo();
     return ((host.id == result.winner) == winners ? host : guest).headImg;
   };
-  const FriendPvpEnd end{won, winner, headOf(true), headOf(false), _room.isCalled()};
+  const FriendPvpEnd end{won, winner, headOf(true), headOf(false), _room.isFromChat()};
   if (!won) return popup(kFriendPvpLoseView, end);
   if (result.reason == "WIPE_OUT") return popup(kFriendPvpWinView, end);
   const std::string detail = result.detail.text();

@@ -13,7 +13,7 @@ namespace qel {
 
 /// The room has changed.
 inline constexpr Event<> EVT_FRIENDPVP_DATAUODATA{"EVT_FRIENDPVP_DATAUODATA"};
-/// The room is gone, or the player was shown out.
+/// The room is gone, or the host has removed the player from it.
 inline constexpr Event<> EVT_FRIENDPVP_KICKOUT{"EVT_FRIENDPVP_KICKOUT"};
 inline constexpr Event<> EVT_FRIENDPVP_INVITELIST_SUCC{"EVT_FRIENDPVP_INVITELIST_SUCC"};
 
@@ -31,8 +31,12 @@ struct FriendPvpEnd {
   // Rows of "PlayerHead"
   std::string winnerHead, loserHead;
   // The duel came from an invitation in the chat, and has brought rewards.
-  bool called = false;
-  FIELDS(won, winner, winnerHead, loserHead, called)
+  bool isFromChat = false;
+  template <class F>
+  void fields(F& f) {
+    f("won", won), f("winner", winner), f("winnerHead", winnerHead), f("loserHead", loserHead);
+    f("called", isFromChat);
+  }
 };
 struct ShowFriendPvp {
   // The title of the screen; "" for the usual one.
@@ -55,8 +59,8 @@ class FriendPvpSystem : public Actor {
   /// Opens a room of the player's own, and shows it.
   void tryEnter();
   void requestInviteFriend(const std::string& guest);
-  /// The friend was invited, and may still answer.
-  bool isAsked(const std::string& guest) const;
+  /// Whether the player has invited this guest, who may still answer.
+  bool isInvited(const std::string& guest) const;
   void requestInvitingList(InviteType type, Service::Waiting waiting = Service::Waiting::Shown);
   void requestAcceptInvitation(const std::string& host);
   void requestRefuseInvitation(const std::string& host, bool today);
@@ -77,9 +81,9 @@ class FriendPvpSystem : public Actor {
   void stop();
 
  private:
-  void takeBroadcast(const Value& told);
+  void onRoomChange(const Value& told);
   bool isOccupied() const;
-  void meet();
+  void enterChatDuel();
   /// How long an invitation stays open, in milliseconds.
   std::int64_t inviteMillis() const;
   void checkInvitePop(const FriendPvpInvitation& invitation);
@@ -90,10 +94,11 @@ class FriendPvpSystem : public Actor {
   FriendPvpService& _service = get<FriendPvpService>();
   FriendPvp _room;
   // When the player has invited each guest, in server milliseconds.
-  std::map<std::string, std::int64_t> _asked;
+  std::map<std::string, std::int64_t> _invited;
   // Until when the invitation of each host is shown at most, in server milliseconds.
-  std::map<std::string, std::int64_t> _shown;
-  Connection _soon;
+  std::map<std::string, std::int64_t> _shownUntil;
+  // Leads the player into the room of a duel from the chat, a moment after he was told of it.
+  Connection _entering;
 };
 
 }  // namespace qel

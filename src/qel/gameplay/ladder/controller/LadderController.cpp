@@ -10,15 +10,15 @@ using namespace protocol::live;
 
 LadderController::LadderController(Client& client) : Actor(client) {
   _service.listen(kBanpickStart, [this](const Value& told) {
-    take(told);
+    setChoice(told);
     dispatch(EVT_LADDER_BANPICK_START);
   });
   _service.listen(kConfirmPick, [this](const Value& told) {
-    take(told);
+    setChoice(told);
     dispatch(EVT_LADDER_PICK_HERO);
   });
   _service.listen(kTeamupStart, [this](const Value& told) {
-    take(told);
+    setChoice(told);
     dispatch(EVT_LADDER_TEAMUP_START);
   });
   _service.listen(kEmbattleReady, [this](const Value& told) {
@@ -55,7 +55,7 @@ void LadderController::askTime(const Ask<Nothing, StepTime>& ask, std::function<
 
 void LadderController::requestPickStatus() {
   _service.ask(kPickStatus, {}, [this](const Written<LadderChoice>& told) {
-    take(told);
+    setChoice(told);
     if (_choice.pick > 0)
       switchView(kLadderBanpickView);
     else

@@ -20,7 +20,8 @@ struct LadderReady {
 };
 inline constexpr Event<LadderReady> EVT_LADDER_EMBATTLE_READY{"EVT_LADDER_EMBATTLE_READY"};
 
-/// Leads through a match: choosing, arranging, the fight. Each step has its screen, and the server says when it begins.
+/// Leads the player through a match of the Ladder: he chooses heroes, arranges them and fights. Each step has its
+/// screen, and the server says when it begins.
 class LadderController : public Actor {
  public:
   explicit LadderController(Client& client);
@@ -40,7 +41,7 @@ class LadderController : public Actor {
 
  private:
   void askTime(const Ask<Nothing, protocol::live::StepTime>& ask, std::function<void(int)> callback);
-  void take(const Value& told) { _choice = readFields<LadderChoice>(told); }
+  void setChoice(const Value& told) { _choice = readFields<LadderChoice>(told); }
 
   RTPVPService& _service = get<RTPVPService>();
   LadderChoice _choice;

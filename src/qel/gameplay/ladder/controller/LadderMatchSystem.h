@@ -28,7 +28,7 @@ class LadderMatchSystem : public Actor {
   std::string getRuleName() const;
   std::string getRuleDesc() const;
   struct Map {
-    // `path` is the scenery: a name for Place.
+    // `path` is the scenery, a name for the class Backdrop.
     std::string time, city, name, path;
   };
   Map getMapInfo() const;

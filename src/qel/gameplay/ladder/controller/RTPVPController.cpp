@@ -10,8 +10,8 @@ namespace qel {
 using namespace protocol::live;
 
 RTPVPController::RTPVPController(Client& client) : Actor(client) {
-  _service.listen(protocol::live::kMatch, [this](const Value& told) { takeMatch(told); });
-  _service.listen(kFrames, [this](const Value& told) { takeFrames(readFields<LiveFrames>(told)); });
+  _service.listen(protocol::live::kMatch, [this](const Value& told) { onMatch(told); });
+  _service.listen(kFrames, [this](const Value& told) { onFrames(readFields<LiveFrames>(told)); });
   _service.listen(kEmoji,
                   [this](const Value& told) { dispatch(EVT_RTPVP_BATTLE_EMOJI, readFields<RTPVPEmoji>(told)); });
   _service.listen(kResult, [this](const Value& told) {
@@ -36,17 +36,17 @@ void RTPVPController::leave() { _service.leave(); }
 
 void RTPVPController::comeBack(std::function<void()> gone) {
   _service.ask(
-      kCatchUp, {}, [this](const CaughtUp& told) { takeMatch(writePresent(told)); }, std::move(gone));
+      kCatchUp, {}, [this](const CaughtUp& told) { onMatch(writePresent(told)); }, std::move(gone));
 }
 
-void RTPVPController::takeMatch(const Value& told) {
+void RTPVPController::onMatch(const Value& told) {
   _feed = std::make_shared<LiveFeed>();
   _asking = false;
-  if (told.contains("frames")) takeFrames(readFields<LiveFrames>(told["frames"]));
+  if (told.contains("frames")) onFrames(readFields<LiveFrames>(told["frames"]));
   dispatch(EVT_RTPVP_BATTLE_MATCH, readFields<RTPVPMatch>(told["match"]));
 }
 
-void RTPVPController::takeFrames(LiveFrames frames) {
+void RTPVPController::onFrames(LiveFrames frames) {
   if (_feed->syncFrameEvent(std::move(frames)) || std::exchange(_asking, true)) return;
   _service.ask(
       kCatchUp, {_feed->lastKnownFrame()},
@@ -61,7 +61,7 @@ void RTPVPController::sendTap(int at, int id, const BattleInput& input) {
   _service.tell(kTap, Value::map({{"at", at}, {"id", id}, {"input", writeFields(input)}}));
 }
 
-void RTPVPController::sendHere(int frame, double check) {
+void RTPVPController::sendSignOfLife(int frame, double check) {
   _service.tell(kSignOfLife, Value::map({{"frame", frame}, {"check", check}}));
 }
 

@@ -34,13 +34,13 @@ class RTPVPController : public Actor {
   // --- for the screen of the fight
   std::shared_ptr<LiveFeed> getFeed() const { return _feed; }
   void sendTap(int at, int id, const BattleInput& input);
-  void sendHere(int frame, double check);
+  void sendSignOfLife(int frame, double check);
   /// Sends an emoji to the rival: a row of "Emoji".
   void sendEmoji(const std::string& id);
 
  private:
-  void takeMatch(const Value& told);
-  void takeFrames(LiveFrames frames);
+  void onMatch(const Value& told);
+  void onFrames(LiveFrames frames);
   std::shared_ptr<RTPVPBattleSession> fetchBattleData(const RTPVPMatch& match);
 
   RTPVPService& _service = get<RTPVPService>();
@@ -49,7 +49,7 @@ class RTPVPController : public Actor {
   // Delays the answer to enterRTPVP() until the next frame.
   Connection _reaching;
   std::shared_ptr<LiveFeed> _feed = std::make_shared<LiveFeed>();
-  // Lost frames were asked for.
+  // The client has asked for frames that were lost, and waits for the answer.
   bool _asking = false;
 };
 

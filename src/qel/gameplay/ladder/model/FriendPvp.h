@@ -45,7 +45,7 @@ class FriendPvp {
   /// Updates what `data` contains, and removes nobody.
   void synchronize(const Value& data) {
     if (data.contains("roomId")) _roomId = data["roomId"].text();
-    if (data.contains("type")) _called = data["type"].view() == protocol::live::kDateBattle;
+    if (data.contains("type")) _isFromChat = data["type"].view() == protocol::live::kDateBattle;
     if (data.contains("op")) _state = static_cast<FriendPvpState>(data["op"].integer());
     for (const Value& one : data["playerInfo"].items()) {
       const auto person = readFields<Person>(one);
@@ -59,7 +59,7 @@ class FriendPvp {
   const Person& getGuestInfo() const { return _guest; }
   FriendPvpState getState() const { return _state; }
   /// The next duel comes from an invitation in the chat, and brings rewards. Other duels bring none.
-  bool isCalled() const { return _called; }
+  bool isFromChat() const { return _isFromChat; }
 
   /// Adds players who can be invited, and updates known ones.
   void syncInviteList(const std::vector<FriendPvpRecord>& list, InviteType type) {
@@ -79,7 +79,7 @@ class FriendPvp {
   std::string _roomId;
   Person _host, _guest;
   FriendPvpState _state = FriendPvpState::kEnter;
-  bool _called = false;
+  bool _isFromChat = false;
   std::map<InviteType, std::vector<FriendPvpRecord>> _invites;
 };
 

@@ -49,6 +49,7 @@ class LadderGrade {
   std::string getName() const;
   // The name of the grade's picture in the art data.
   std::string getPicture() const;
+  // The scores with which the grade begins and ends.
   int low() const { return _config["ScoreLow"].asInt(); }
   int high() const { return _config["ScoreHigh"].asInt(); }
 

@@ -50,17 +50,17 @@ std::vector<std::string> LentHeroes::sortedForBench(std::vector<std::string> her
 }
 
 std::string LentHeroes::choose(const std::vector<std::string>& chosen, const std::vector<std::string>& free,
-                               int lot) const {
+                               int random) const {
   const auto isGuard = [&](const std::string& id) { return roleOrder(row(id)) == 0; };
   std::vector<std::string> among = free;
   if (std::ranges::count_if(chosen, isGuard) < kGuards) {
     std::erase_if(among, [&](const std::string& id) { return !isGuard(id); });
     if (among.empty()) among = free;
   }
-  return among.empty() ? std::string() : among[static_cast<std::size_t>(lot) % among.size()];
+  return among.empty() ? std::string() : among[static_cast<std::size_t>(random) % among.size()];
 }
 
-Value LentHeroes::fighter(std::string_view id, const Value& hand) const {
+Value LentHeroes::fighter(std::string_view id, const Value& strategy) const {
   const auto hero = row(id);
   Value fighter = Value::map({{"id", hero["HeroBase"]},
                               {"name", hero["HeroName"]},
@@ -84,7 +84,7 @@ Value LentHeroes::fighter(std::string_view id, const Value& hand) const {
                               {"skillhurt", hero["SkillHurt"]},
                               {"skillunhurt", hero["SkillUnhurt"]},
                               {"tags", hero["Flags"]},
-                              {"aiComboChance", hand["aiComboChance"]}});
+                              {"aiComboChance", strategy["aiComboChance"]}});
   for (const auto& [name, field] : kRateFields) fighter.set(name, hero.record()[field]);
   Value skills = Value::map({{"cards", skillsAt(hero["Skill"], hero["SkillLevel"])},
                              {"unique", skillAt(hero["UniqueSkill"], hero["UniqueSkillLevel"])},
@@ -95,11 +95,11 @@ Value LentHeroes::fighter(std::string_view id, const Value& hand) const {
   return fighter;
 }
 
-Value LentHeroes::side(const Value& player, const Value& waves, const Value& hand, double energy) const {
+Value LentHeroes::side(const Value& player, const Value& waves, const Value& strategy, double energy) const {
   Value formation = Value::list();
   double combat = 0;
   for (const auto& [cell, id] : waves.members()) {
-    formation.push(Value::map({{"pos", Value(cell).integer()}, {"fighter", fighter(id.view(), hand)}}));
+    formation.push(Value::map({{"pos", Value(cell).integer()}, {"fighter", fighter(id.view(), strategy)}}));
     combat += row(id.view())["BattleValue"].number();
   }
   return Value::map(

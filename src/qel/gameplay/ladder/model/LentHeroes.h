@@ -27,15 +27,16 @@ class LentHeroes {
   /// Sorts heroes for the bench, the strongest first.
   std::vector<std::string> sortedForBench(std::vector<std::string> heroes) const;
   /// A hero from `free` for a player who doesn't choose in time: two tanks first, then anybody. `chosen` are the heroes
-  /// that he has already, `lot` is a random number.
-  std::string choose(const std::vector<std::string>& chosen, const std::vector<std::string>& free, int lot) const;
+  /// that he has already, `random` is any number from 0.
+  std::string choose(const std::vector<std::string>& chosen, const std::vector<std::string>& free, int random) const;
 
   /// One side of the match in the form that battles take. `waves` is {"1": hero, ...}; `player` is {rid, nickname,
-  /// headImg, level}; `hand` says how the computer plays this side; `energy` is added to what both sides begin with.
-  Value side(const Value& player, const Value& waves, const Value& hand, double energy) const;
+  /// headImg, level}; `strategy` says how the computer plays this side; `energy` is added to what both sides begin
+  /// with.
+  Value side(const Value& player, const Value& waves, const Value& strategy, double energy) const;
 
  private:
-  Value fighter(std::string_view id, const Value& hand) const;
+  Value fighter(std::string_view id, const Value& strategy) const;
   World& _world;
 };
 

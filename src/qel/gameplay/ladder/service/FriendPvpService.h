@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Speaks to the server of duels.
+/// The requests and messages of duels. protocol/duel.h says what each takes and gives.
 class FriendPvpService : public MatchNewsService {
  public:
   using MatchNewsService::MatchNewsService;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Speaks to the server of the Ladder.
+/// The requests and messages of the Ladder. protocol/ladder.h says what each takes and gives.
 class LadderService : public MatchNewsService {
  public:
   using MatchNewsService::MatchNewsService;

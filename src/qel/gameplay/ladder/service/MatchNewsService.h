@@ -5,8 +5,8 @@
 
 namespace qel {
 
-/// Receives news about matches and rooms. News older than protocol::live::kNews are left out, because the match or the
-/// invitation is over by then.
+/// Receives the server's messages about matches and rooms. Messages older than protocol::live::kNewsLifetime are
+/// ignored, because the match or the invitation is over by then.
 class MatchNewsService : public Service {
  public:
   using Service::Service;

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The line to the battle server; protocol/live.h says what goes over it.
+/// The requests and messages of live fights. protocol/live.h says what each takes and gives.
 class RTPVPService : public MatchNewsService {
  public:
   using MatchNewsService::MatchNewsService;

@@ -15,7 +15,7 @@ void FriendPvpEndMediator::enterWithData(const FriendPvpEnd& end) {
   child("confetti").setVisible(end.won);
   standOn(world(), child("main.winner"), end.winnerHead, 1.35f).play("win");
   standOn(world(), child("main.loser"), end.loserHead, 1.05f, true).play("down");
-  child("main.fun").setVisible(!end.called);
+  child("main.fun").setVisible(!end.isFromChat);
   onTap("main.buttons.btn_again", &FriendPvpEndMediator::onBack);
   onTap("main.buttons.btn_stop", [this] { get<FriendPvpSystem>().stop(); });
   // Keeps the player's place in the room.

@@ -16,9 +16,9 @@
 namespace qel {
 
 void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
-  showTopInfo(*this, !data.title.empty()         ? data.title
-                     : _system.room().isCalled() ? text("DateBattle_UI1")
-                                                 : text("FriendPvp_Title"));
+  showTopInfo(*this, !data.title.empty()           ? data.title
+                     : _system.room().isFromChat() ? text("DateBattle_UI1")
+                                                   : text("FriendPvp_Title"));
   _tabs = &autoManageObject(std::make_unique<TabController>(
       client(), std::vector<Node*>{&child("main.invite.tab_friend"), &child("main.invite.tab_club")}, [this](int tab) {
         _system.requestInvitingList(static_cast<InviteType>(tab));
@@ -65,7 +65,7 @@ void FriendPvpMediator::refresh() {
   child("main.ready").setVisible(guest.ready);
   child("main.btn_kick").setVisible(host && full);
   child("main.btn_fight").setVisible(full && (!host || guest.ready));
-  const char* rule = room.isCalled() ? "DateBattle_RTPKRule" : "RTPK_FriendFightRule";
+  const char* rule = room.isFromChat() ? "DateBattle_RTPKRule" : "RTPK_FriendFightRule";
   setText("main.how.text",
           text(world().config().row<"RTPKRule">(world().config().constant(rule).view())["Desc"].view()));
   setText("main.btn_fight.name", text(host          ? "FriendPvp_Start"
@@ -95,7 +95,7 @@ void FriendPvpMediator::showList() {
     cell.child<Label>("name").setText(one.nickName);
     const FPVPPlayerStatus status = one.getStatus();
     const bool free = status == FPVPPlayerStatus::kOnline;
-    const bool asked = _system.isAsked(one.rid);
+    const bool asked = _system.isInvited(one.rid);
     cell.child("btn_ask").setVisible(free && !asked);
     cell.child("btn_team").setVisible(!free);
     cell.child<Label>("state").setText(text(free && asked                       ? "FriendPvp_Asked"

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// The room of a duel: both players, or an empty chair and a list of players to invite.
+/// The room of a duel: both players, or the host alone and a list of players to invite.
 class FriendPvpMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

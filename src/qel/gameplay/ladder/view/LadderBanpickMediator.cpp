@@ -95,11 +95,11 @@ void LadderBanpickMediator::refresh() {
   showRoles();
 }
 
-void LadderBanpickMediator::showPicks(Node& hooks, const std::vector<std::string>& picks) {
+void LadderBanpickMediator::showPicks(Node& places, const std::vector<std::string>& picks) {
   const int most = std::max(_controller.choice().most, static_cast<int>(picks.size()));
-  while (static_cast<int>(hooks.children().size()) < most) hooks.add(child("pick").clone());
+  while (static_cast<int>(places.children().size()) < most) places.add(child("pick").clone());
   for (std::size_t i = 0; i < picks.size(); ++i) {
-    Node& pick = *hooks.children()[i];
+    Node& pick = *places.children()[i];
     if (pick.name() == picks[i]) continue;
     showHead(pick, picks[i]);
     pick.setName(picks[i]);

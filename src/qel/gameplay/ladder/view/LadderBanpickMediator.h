@@ -15,7 +15,7 @@ class LadderBanpickMediator : public LadderStepMediator {
   void build();
   void refresh();
   std::string whyNot(const std::string& hero) const;
-  void showPicks(Node& hooks, const std::vector<std::string>& picks);
+  void showPicks(Node& places, const std::vector<std::string>& picks);
   void showRoles();
   int _step = -1;
   // Heroes that the player has chosen, but that the server has not confirmed yet.

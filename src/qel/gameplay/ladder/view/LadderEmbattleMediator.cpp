@@ -26,10 +26,12 @@ namespace qel {
 
 namespace {
 
+// The scale of the figures, and the size of the area around each that takes touches.
 constexpr float kFigure = 0.76f;
 constexpr Size kBody{100, 140};
+// A dropped hero takes the nearest cell whose middle is at most this far away.
 constexpr float kReach = 90;
-// For how many last seconds the clock shakes.
+// From so many seconds before the end on, the clock shakes.
 constexpr int kHurry = 5;
 
 }  // namespace
@@ -68,11 +70,13 @@ void LadderEmbattleMediator::askTime() {
 }
 
 /// Whether the connection to the game server is open. If not, the player is told elsewhere, and the match may go on.
-bool LadderEmbattleMediator::hasLine() const { return client().gameServer().link().state() == GameLink::State::Open; }
+bool LadderEmbattleMediator::isConnected() const {
+  return client().gameServer().link().state() == GameLink::State::Open;
+}
 
 /// Tells the player that the connection to the match is lost, and leaves the match.
 void LadderEmbattleMediator::showConnectErrorAlert() {
-  if (isOver() || !hasLine()) return;
+  if (isOver() || !isConnected()) return;
   popup(kAlertView,
         {.title = text("Tower_Text48"), .content = text("RTPK_UI_101"), .sureBtn = true, .notMaskClose = true},
         [this](const AlertAnswer&) {
@@ -85,7 +89,7 @@ void LadderEmbattleMediator::tick(int left) {
   // Seconds after the countdown within which the fight has to begin.
   constexpr int kPatience = 14;
   if (isOver()) return;
-  if (left == -kPatience && hasLine()) dispatch(EVT_RTPVP_CONN_ERROR);
+  if (left == -kPatience && isConnected()) dispatch(EVT_RTPVP_CONN_ERROR);
   // Not only at 0, because a client in the background may miss that second.
   if (left <= 0) enterBattle();
   if (left < 0) return;
@@ -186,7 +190,7 @@ void LadderEmbattleMediator::carry(const std::string& hero, Vec2 at) {
         .setCutout(cell == over || !_formation.at(cell).empty() ? "cellOn" : "cell");
 }
 
-/// Shows where the hero in the cell `over` would go: to the place of the dragged hero, or off the stage.
+/// Shows where the hero in the cell `over` would go: to the cell of the dragged hero, or to the bench.
 void LadderEmbattleMediator::previewSwap(int over) {
   if (std::exchange(_over, over) == over) return;
   const int from = _formation.spotOf(_carried);

@@ -38,7 +38,7 @@ class LadderEmbattleMediator : public LadderStepMediator {
   void enterBattle();
   void tick(int left);
   void askTime();
-  bool hasLine() const;
+  bool isConnected() const;
   void showConnectErrorAlert();
 
   Formation _formation;

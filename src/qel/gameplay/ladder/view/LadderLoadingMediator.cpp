@@ -8,7 +8,8 @@
 namespace qel {
 
 void LadderLoadingMediator::enterWithData() {
-  constexpr float kPassingBy = 4;
+  // Seconds until the player arranges his team.
+  constexpr float kShownFor = 4;
   begin();
   const LadderMatchSystem::Map map = _system.getMapInfo();
   view().child<Backdrop>("backgroundBG").replaceBy(map.path);
@@ -19,12 +20,13 @@ void LadderLoadingMediator::enterWithData() {
   showTeam(child("main.myTeam"), ownPicks(), -1);
   showTeam(child("main.otherTeam"), rivalPicks(), 1);
   if (!ownPicks().empty())
-    after(kPassingBy, [this] {
+    after(kShownFor, [this] {
       if (!isOver()) switchView(kLadderEmbattleView);
     });
 }
 
 void LadderLoadingMediator::showTeam(Node& row, const std::vector<std::string>& heroes, float from) {
+  // Seconds from one hero to the next.
   constexpr float kEach = 0.16f;
   float wait = 0.3f;
   for (const std::string& hero : heroes) {

@@ -28,7 +28,7 @@ namespace qel {
 namespace {
 
 constexpr float kHostFigure = 1.17f;
-// Where feet stand on the first and on the last rung.
+// The height of the figure's feet on the first rung of the ladder, and on the last one.
 constexpr float kGround = 166, kTop = 386;
 
 }  // namespace

@@ -45,14 +45,14 @@ std::vector<LadderRankRewardMediator::Row> LadderRankRewardMediator::grades() co
 
 std::vector<LadderRankRewardMediator::Row> LadderRankRewardMediator::places() const {
   const int own = get<LadderMatchSystem>().getLadderSeason().rank;
-  const std::string moon = LadderGrade(world(), LadderGrade::highest(world())).getPicture();
+  const std::string topPicture = LadderGrade(world(), LadderGrade::highest(world())).getPicture();
   std::vector<Row> rows;
   for (const Value& id : world().config().constant("RTPK_PlaceRewards").items()) {
     const auto row = world().config().row<"RankReward">(id.view());
     const auto from = row["Rank"].at(0).integer(), to = row["Rank"].at(1).integer();
     const std::string places = std::to_string(from) + (from == to ? "" : "–" + std::to_string(to));
-    rows.push_back(
-        {text("Ladder_Place", Value::map({{"rank", places}})), moon, row["Reward"].text(), from <= own && own <= to});
+    rows.push_back({text("Ladder_Place", Value::map({{"rank", places}})), topPicture, row["Reward"].text(),
+                    from <= own && own <= to});
   }
   return rows;
 }

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// A row for each grade, or for each place among the best.
+/// The rewards of a season: a list of all grades, and a list of the places in the highest grade.
 class LadderRankRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -23,6 +23,7 @@ namespace {
 // The height of a figure's feet on the first rung, on the last one, and on the platform above.
 constexpr float kLowestRung = 168, kHighestRung = 386, kPlatform = 544;
 constexpr int kRungs = 10;
+// The scale of the player's figure, and of the rival's.
 constexpr float kOwn = 0.9f, kRival = 0.81f;
 // Seconds before the figures move, and for the whole way.
 constexpr float kWait = 0.4f, kClimb = 1.1f;

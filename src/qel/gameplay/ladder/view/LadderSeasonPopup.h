@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// A popup about the season. Links open it, too, so it may have to ask the server first.
+/// The base of the popups about the season. Links open them, too, so they may have to ask the server for the season
+/// first.
 class LadderSeasonPopup : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -16,7 +16,7 @@ class LadderStepMediator : public QelAreaViewMediator {
 
  protected:
   void begin();
-  /// Counts down once a second; `tick` gets what is left, also beyond 0.
+  /// Counts down once a second. `tick` gets the seconds that are left, which go on below 0.
   void countDown(int seconds, std::function<void(int left)> tick);
   void setLeft(int seconds) { _left = seconds; }
   /// The match is over, and its result was asked for or will be soon.

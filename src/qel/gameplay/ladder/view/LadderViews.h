@@ -13,7 +13,7 @@ class Figure;
 class Node;
 class World;
 
-// The steps of a match, in their order. Nobody else opens them.
+// The screens for the steps of a match, in their order. Only the Ladder itself opens them.
 inline constexpr View<> kLadderMatchView{"LadderMatchView"};
 inline constexpr View<> kLadderBanpickView{"ladderBanpick"};
 inline constexpr View<> kLadderLoadingView{"ladderLoading"};

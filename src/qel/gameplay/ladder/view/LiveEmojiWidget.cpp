@@ -22,18 +22,18 @@ LiveEmojiWidget::LiveEmojiWidget(Client& client, Node& view, Data) : BaseWidget(
     button.child<Sprite>("picture").setPicture(Pictures::icon(picture, 38));
     onTap(button, [this, id = id.text()] { send(id); });
   }
-  mapEvent(EVT_RTPVP_BATTLE_EMOJI, [this](const RTPVPEmoji& emoji) { hold("rival", emoji.id); });
+  mapEvent(EVT_RTPVP_BATTLE_EMOJI, [this](const RTPVPEmoji& emoji) { showEmoji("rival", emoji.id); });
 }
 
 void LiveEmojiWidget::send(const std::string& id) {
   get<RTPVPController>().sendEmoji(id);
   child("choice").setVisible(false);
-  hold("own", id);
+  showEmoji("own", id);
   child("btn_emoji").setVisible(false);
   child("btn_emoji").run(sequence({delay(kPause), show()}));
 }
 
-void LiveEmojiWidget::hold(const char* side, const std::string& id) {
+void LiveEmojiWidget::showEmoji(const char* side, const std::string& id) {
   const std::string picture = world().config().row<"Emoji">(id)["ResName"].text();
   // The emoji may be newer than this client's tables.
   if (picture.empty()) return;

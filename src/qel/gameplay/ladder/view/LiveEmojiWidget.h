@@ -15,7 +15,7 @@ class LiveEmojiWidget : public BaseWidget {
 
  private:
   void send(const std::string& id);
-  void hold(const char* side, const std::string& id);
+  void showEmoji(const char* side, const std::string& id);
 };
 
 }  // namespace qel

@@ -15,13 +15,14 @@ namespace qel {
 namespace {
 
 // Milliseconds between two messages that tell the server that this client is still there.
-constexpr double kHere = 1000;
-// Milliseconds of silence until the player is told, and until he has to wait, which takes a card out of his hand.
-constexpr double kLoose = 500, kStill = 1000;
-// Milliseconds of silence until the server is asked whether the fight still exists.
-constexpr double kLost = 8000;
+constexpr double kSignOfLifeEvery = 1000;
+// Milliseconds without a message from the server until the player reads that the connection is broken, and until he has
+// to wait for it, which also lets go a card that he is dragging.
+constexpr double kBroken = 500, kMustWait = 1000;
+// Milliseconds without a message from the server until it is asked whether the fight still exists.
+constexpr double kAskServer = 8000;
 // Milliseconds after which a tap without an answer no longer counts as sent.
-constexpr double kOnItsWay = 1000;
+constexpr double kUnanswered = 1000;
 
 }  // namespace
 
@@ -65,7 +66,7 @@ Outcome RTPVPBattleMediator::send(BattleInput input) {
   }
   if (_isBroken) return refused("NotStarted");
   _controller.sendTap(battle().frame() + _feed->lead(), ++_lastTap, input);
-  _taps[_lastTap] = {std::move(input), model().time + kOnItsWay};
+  _taps[_lastTap] = {std::move(input), model().time + kUnanswered};
   return kDone;
 }
 
@@ -73,7 +74,7 @@ void RTPVPBattleMediator::advanceOwn(double /*milliseconds*/) {
   if (!live()) return;
   if (_feed->lastKnownFrame() - battle().frame() > RTPVPBattleDirector::kFarBehind) catchUp();
   takeRefusals();
-  watchLines();
+  watchConnections();
 }
 
 void RTPVPBattleMediator::takeRefusals() {
@@ -86,34 +87,36 @@ void RTPVPBattleMediator::takeRefusals() {
   std::erase_if(_taps, [this](const auto& tap) { return tap.second.until < model().time; });
 }
 
-/// Watches the connections of both players. While the own one is broken, the picture stands still, but not the fight.
-void RTPVPBattleMediator::watchLines() {
-  // By the clock: a slow computer draws fewer frames.
+/// Checks the connections of both players. While the player's own one is broken, his screen stands still, but the fight
+/// goes on.
+void RTPVPBattleMediator::watchConnections() {
+  // Frames don't measure the time, because a slow computer draws fewer of them.
   const double now = client().clock().seconds(), passed = 1000 * (now - std::exchange(_watched, now));
-  if ((_sinceSent += passed) >= kHere) {
+  if ((_sinceSent += passed) >= kSignOfLifeEvery) {
     _sinceSent = 0;
-    _controller.sendHere(battle().frame(), checksumOf(battle()));
+    _controller.sendSignOfLife(battle().frame(), checksumOf(battle()));
   }
   const bool still = _feed->lastKnownFrame() == _known && !_feed->isOver();
   _known = _feed->lastKnownFrame();
   _sinceHeard = still ? _sinceHeard + passed : 0;
-  if (client().gameServer().link().state() != GameLink::State::Open) _sinceHeard = std::min(_sinceHeard, kStill);
-  if ((_sinceHeard > kLoose && _known > 0) != _isBroken) {
+  if (client().gameServer().link().state() != GameLink::State::Open) _sinceHeard = std::min(_sinceHeard, kMustWait);
+  if ((_sinceHeard > kBroken && _known > 0) != _isBroken) {
     _isBroken = !_isBroken;
     showTip(text(_isBroken ? "Live_Loose" : "Live_Back"));
   }
-  // comeBack() makes the player wait by itself, and its answer leads on.
-  if (!_isBroken || _sinceHeard < kStill || _asked)
+  // After comeBack() was called, that request itself shows the player that he has to wait.
+  if (!_isBroken || _sinceHeard < kMustWait || _asked)
     _waiting.disconnect();
   else if (!_waiting)
     _waiting = client().gameServer().getWaitingHandler().wait();
-  if (_sinceHeard > kLost && !std::exchange(_asked, true))
+  if (_sinceHeard > kAskServer && !std::exchange(_asked, true))
     // The fight is over, and its mode asks how it has ended.
     _controller.comeBack(bind([this] { play().seen({}); }));
   for (const BattlePlayerModel& player : model().players) {
-    if (player.id == play().player || _feed->isDisconnected(player.id) == _rivalLoose) continue;
-    _rivalLoose = !_rivalLoose;
-    showTip(text(_rivalLoose ? "Live_RivalLoose" : "Live_RivalBack", Value::map({{"name", player.prof["name"]}})));
+    if (player.id == play().player || _feed->isDisconnected(player.id) == _isRivalDisconnected) continue;
+    _isRivalDisconnected = !_isRivalDisconnected;
+    showTip(
+        text(_isRivalDisconnected ? "Live_RivalLoose" : "Live_RivalBack", Value::map({{"name", player.prof["name"]}})));
   }
 }
 

@@ -36,7 +36,7 @@ class RTPVPBattleMediator : public BattleMainMediator {
   Outcome whyNot(const BattleInput& input) const;
   bool isOnItsWay(const BattleInput& input) const;
   void takeRefusals();
-  void watchLines();
+  void watchConnections();
 
   RTPVPController& _controller = get<RTPVPController>();
   const std::shared_ptr<LiveFeed> _feed = _controller.getFeed();
@@ -45,12 +45,13 @@ class RTPVPBattleMediator : public BattleMainMediator {
   int _lastTap = 0;
   // The last frame that had come at the last check.
   int _known = 0;
-  // When watchLines() ran last, in seconds of the client's clock.
+  // When watchConnections() ran last, in seconds of the client's clock.
   double _watched = 0;
   // Milliseconds since the last message to the server, and since the last one from it.
   double _sinceSent = 0, _sinceHeard = 0;
-  // The connection is broken; the rival's is; the server was asked whether the fight still exists.
-  bool _isBroken = false, _rivalLoose = false, _asked = false;
+  // Whether the player's connection is broken, whether the rival's is, and whether the server was asked if the fight
+  // still exists.
+  bool _isBroken = false, _isRivalDisconnected = false, _asked = false;
   // Shows that the player has to wait for the connection.
   Connection _waiting;
 };

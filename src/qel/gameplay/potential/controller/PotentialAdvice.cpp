@@ -14,19 +14,20 @@
 namespace qel {
 
 HeroAdvice potentialAdvice(Client& client, const std::string& heroId) {
-  const HeroPotentialSystem& folds = client.get<HeroPotentialSystem>();
-  const int index = folds.getPotentialBreakInitIndex(heroId);
-  const HeroPotential* fold = folds.getPotential(heroId, index);
-  if (!fold) return {};
-  const PotentialState state = fold->getState();
-  const bool grows = state == PotentialState::kUp || state == PotentialState::kBreak;
-  if (!grows || !client.world().get<Bag>().covers(fold->getCost())) return {};
+  const HeroPotentialSystem& potentials = client.get<HeroPotentialSystem>();
+  const int index = potentials.getPotentialBreakInitIndex(heroId);
+  const HeroPotential* potential = potentials.getPotential(heroId, index);
+  if (!potential) return {};
+  const PotentialState state = potential->getState();
+  const bool canRise = state == PotentialState::kUp || state == PotentialState::kBreak;
+  if (!canRise || !client.world().get<Bag>().covers(potential->getCost())) return {};
   const Hero& hero = *client.get<HeroSystem>().getHeroById(heroId);
   const Value step =
-      state == PotentialState::kUp ? Value::map({{"lv", fold->getLv() + 1}}) : Value::map({{"broken", 1}});
+      state == PotentialState::kUp ? Value::map({{"lv", potential->getLv() + 1}}) : Value::map({{"broken", 1}});
   const Value change = Value::map({{"potentials", Value::map({{std::to_string(index), step}})}});
-  return {folds.text("HeroPotential_Advice"), HeroNumbers::with(hero, change).combat - HeroNumbers::of(hero).combat,
-          [&folds, heroId] { folds.push(kHeroPotentialView, {heroId}); }};
+  return {potentials.text("HeroPotential_Advice"),
+          HeroNumbers::with(hero, change).combat - HeroNumbers::of(hero).combat,
+          [&potentials, heroId] { potentials.push(kHeroPotentialView, {heroId}); }};
 }
 
 }  // namespace qel

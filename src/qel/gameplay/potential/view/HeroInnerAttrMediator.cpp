@@ -24,18 +24,18 @@ void HeroInnerAttrMediator::enterWithData(const OpenPotential& data) {
   if (_heroId.empty()) return after(0, [this] { close(); });
   _strength = &bindWidget<StrengthWidget>("main.strength");
   _costs = &bindWidget<GrowthCostsWidget>("main.foot.costs");
-  _costs->paidWith(view().child<Button>("main.foot.btn_find"));
+  _costs->setPayButton(view().child<Button>("main.foot.btn_find"));
   for (int index = 1; index <= hero().getInnerAttr().getSubPointCount(); ++index)
     child("main.points").add(child("point").clone()).setVisible(true).setName("point" + std::to_string(index));
   onTap("main.btn_close", [this] { close(); });
-  onTap("main.foot.btn_find", &HeroInnerAttrMediator::onClickFind);
+  onTap("main.foot.btn_find", &HeroInnerAttrMediator::onClickNext);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroInnerAttrMediator::refresh);
   refresh();
 }
 
 const Hero& HeroInnerAttrMediator::hero() const { return *get<HeroSystem>().getHeroById(_heroId); }
 
-int HeroInnerAttrMediator::nextPoint() const {
+int HeroInnerAttrMediator::firstClosedPoint() const {
   const InnerAttr& inner = hero().getInnerAttr();
   for (int index = 1; index <= inner.getSubPointCount(); ++index)
     if (!inner.isPointOpen(index)) return index;
@@ -50,13 +50,13 @@ void HeroInnerAttrMediator::showPoint(int index) {
   const AttrEffectFormula::AttrOfEffect attr = gives ? gives->attrList.front() : AttrEffectFormula::AttrOfEffect();
   cell.setPicture(Pictures::icon(attrIcon(attr.attrType), 52));
   cell.setQuality(inner.isPointOpen(index) ? inner.getPage() + 2 : 0);
-  cell.setChosen(index == nextPoint());
+  cell.setChosen(index == firstClosedPoint());
   point.child<Label>("gives").setText("+" + HeroAttrTypeConfig::changePercentAttrNumStr(attr.attrType, attr.attrNum));
 }
 
 void HeroInnerAttrMediator::refresh() {
   const InnerAttr& inner = hero().getInnerAttr();
-  const int next = nextPoint();
+  const int next = firstClosedPoint();
   const bool last = next == 0 && inner.getPage() >= inner.getPageCount();
   setText("main.page", text("InnerAttr_Page", Value::map({{"hero", get<HeroSystem>().getHeroName(_heroId).name},
                                                           {"page", inner.getPage()},
@@ -77,18 +77,18 @@ void HeroInnerAttrMediator::refresh() {
   child("main.done").setVisible(last);
 }
 
-void HeroInnerAttrMediator::onClickFind() {
-  if (_finding) return;
-  const int next = nextPoint();
+void HeroInnerAttrMediator::onClickNext() {
+  if (_isWaiting) return;
+  const int next = firstClosedPoint();
   if (next > 0 &&
       !get<BagSystem>().checkCostEnough(HeroGrowth(world()).innerPoint(hero(), next).costs, Shortage::Source))
     return;
-  _finding = true;
-  const auto found = bind([this] { _finding = false; });
-  if (next == 0) return get<HeroSystem>().requestUpInnerAttribute(_heroId, found);
+  _isWaiting = true;
+  const auto onAnswer = bind([this] { _isWaiting = false; });
+  if (next == 0) return get<HeroSystem>().requestUpInnerAttribute(_heroId, onAnswer);
   get<Audio>().play("Se_Click_Levelup");
   Movements::pop(child("main.points.point" + std::to_string(next)));
-  get<HeroSystem>().requestUpInnerAttributePoint(_heroId, next, found);
+  get<HeroSystem>().requestUpInnerAttributePoint(_heroId, next, onAnswer);
 }
 
 }  // namespace qel

@@ -11,7 +11,8 @@ namespace qel {
 class GrowthCostsWidget;
 class StrengthWidget;
 
-/// A page of a hero's inner attribute points. The button opens the next point, or the next page once all are open.
+/// The page of a hero's inner attribute points that the player is opening. The button opens the next point, or turns to
+/// the next page once all points of this one are open.
 class HeroInnerAttrMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -19,14 +20,15 @@ class HeroInnerAttrMediator : public QelPopupViewMediator {
 
  private:
   const Hero& hero() const;
-  /// 0 when all points of the page are open.
-  int nextPoint() const;
+  /// The first point of the page that isn't open, from 1; 0 when all are open.
+  int firstClosedPoint() const;
   void refresh();
   void showPoint(int index);
-  void onClickFind();
+  void onClickNext();
 
   std::string _heroId;
-  bool _finding = false;
+  // Whether a request is on its way. Until its answer comes, taps on the button do nothing.
+  bool _isWaiting = false;
   StrengthWidget* _strength = nullptr;
   GrowthCostsWidget* _costs = nullptr;
 };

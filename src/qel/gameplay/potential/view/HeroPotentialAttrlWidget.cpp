@@ -17,22 +17,22 @@
 namespace qel {
 namespace {
 
-/// What a potential gives at a level.
-double given(World& world, const HeroPotential& potential, std::string_view type, int level) {
+/// How much of an attribute a potential gives at a level.
+double attributeAt(World& world, const HeroPotential& potential, std::string_view type, int level) {
   const auto ids = world.get<PrototypeFactory>().getSkillPrototype(potential.getLevelUpSkill()).getAttrEffectIds(level);
   if (ids.empty()) return 0;
   const auto numbers = AttrEffectFormula::getAttrMapByEffectId(world.config(), ids.front(), level);
   return numbers ? numbers->attrMap[type] : 0;
 }
 
-/// The card that this potential also makes better, or "". Only the second and third potentials of some heroes do, and
-/// the card's own description tells how.
-std::string betterCard(World& world, const HeroPotential& potential) {
+/// The name of the skill that this potential also improves once it is broken through; "" for none. The second potential
+/// belongs to the first skill in the hero's row, the third to the second.
+std::string improvedSkill(World& world, const HeroPotential& potential) {
   if (potential.getIndex() < 2) return {};
   const auto place = static_cast<std::size_t>(potential.getIndex() - 2);
-  const Value& card = world.config().row<HeroBaseRow>(potential.getConfig()["HeroId"].view()).skill.at(place);
-  if (card.isNull()) return {};
-  const SkillPrototype& skill = world.get<PrototypeFactory>().getSkillPrototype(card.text());
+  const Value& skillId = world.config().row<HeroBaseRow>(potential.getConfig()["HeroId"].view()).skill.at(place);
+  if (skillId.isNull()) return {};
+  const SkillPrototype& skill = world.get<PrototypeFactory>().getSkillPrototype(skillId.text());
   return skill.getConfig()["BreakDesc"].view().empty() ? std::string() : skill.getName();
 }
 
@@ -41,11 +41,11 @@ std::string betterCard(World& world, const HeroPotential& potential) {
 std::string potentialBreakText(const Actor& actor, const HeroPotential& potential) {
   const SkillPrototype& skill = actor.world().get<PrototypeFactory>().getSkillPrototype(potential.getBreakSkill());
   const auto effects = skill.getEffectDescs(1);
-  const std::string card = betterCard(actor.world(), potential);
+  const std::string skillName = improvedSkill(actor.world(), potential);
   if (!effects.empty())
-    return card.empty()
+    return skillName.empty()
                ? effects.front()
-               : actor.text("HeroPotential_BetterCard", Value::map({{"effect", effects.front()}, {"card", card}}));
+               : actor.text("HeroPotential_BetterCard", Value::map({{"effect", effects.front()}, {"card", skillName}}));
   switch (potential.getBreakType()) {
     case PotentialBreakType::KAttrAdd:
       return actor.text("HeroPotential_Effect1");
@@ -88,9 +88,9 @@ void HeroPotentialAttrlWidget::refreshView(const HeroPotential& potential, const
 
 void HeroPotentialAttrlWidget::showAttribute(const char* line, std::string_view type, const HeroPotential& potential) {
   const std::string path = line;
-  const double now = given(world(), potential, type, potential.getLv());
+  const double now = attributeAt(world(), potential, type, potential.getLv());
   const bool more = potential.getLv() < potential.getMaxlv();
-  const double then = more ? given(world(), potential, type, potential.getLv() + 1) : now;
+  const double then = more ? attributeAt(world(), potential, type, potential.getLv() + 1) : now;
   setText(path + ".now", now > 0 ? GameStyle::changeText(static_cast<std::int64_t>(now)) : text("HeroPotential_UI3"));
   child(path + ".arrow").setVisible(more);
   child(path + ".then").setVisible(more);

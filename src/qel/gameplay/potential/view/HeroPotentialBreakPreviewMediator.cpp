@@ -10,13 +10,13 @@ namespace qel {
 
 void HeroPotentialBreakPreviewMediator::enterWithData(const OpenPotential& data) {
   Node& list = view().child<ScrollView>("main.folds").content();
-  const HeroPotentialSystem& folds = get<HeroPotentialSystem>();
-  for (int index = 1; const HeroPotential* fold = folds.getPotential(data.heroId, index); ++index) {
+  const HeroPotentialSystem& potentials = get<HeroPotentialSystem>();
+  for (int index = 1; const HeroPotential* potential = potentials.getPotential(data.heroId, index); ++index) {
     Node& line = list.add(child("fold").clone()).setVisible(true);
-    line.child("tick").setVisible(folds.isPotentialBreakByIndex(data.heroId, index));
-    line.child("lock").setVisible(!folds.isPotentialBreakByIndex(data.heroId, index));
+    line.child("tick").setVisible(potentials.isPotentialBreakByIndex(data.heroId, index));
+    line.child("lock").setVisible(!potentials.isPotentialBreakByIndex(data.heroId, index));
     line.child<Label>("name").setText(text("HeroPotential_Stage_" + std::to_string(index)));
-    line.child<Label>("what").setText(potentialBreakText(*this, *fold));
+    line.child<Label>("what").setText(potentialBreakText(*this, *potential));
   }
 }
 

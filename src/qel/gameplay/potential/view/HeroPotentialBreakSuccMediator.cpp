@@ -8,10 +8,10 @@
 namespace qel {
 
 void HeroPotentialBreakSuccMediator::enterWithData(const PotentialBroken& data) {
-  const HeroPotential* fold = get<HeroPotentialSystem>().getPotential(data.heroId, data.index);
-  if (!fold) return after(0, [this] { close(); });
+  const HeroPotential* potential = get<HeroPotentialSystem>().getPotential(data.heroId, data.index);
+  if (!potential) return after(0, [this] { close(); });
   setText("main.name", text("HeroPotential_Stage_" + std::to_string(data.index)));
-  setText("main.what", potentialBreakText(*this, *fold));
+  setText("main.what", potentialBreakText(*this, *potential));
   onTap("main.btn_ok", [this] { close(); });
   get<Audio>().play("Se_Effect_Common_Levelup");
 }

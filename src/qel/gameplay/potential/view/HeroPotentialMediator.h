@@ -14,7 +14,8 @@ class GrowthCostsWidget;
 class HeroPotentialAttrlWidget;
 class StrengthWidget;
 
-/// The eight potentials of a hero as folds of a fan. A knob chooses one, which the card then shows.
+/// The eight potentials of a hero, drawn as the parts of a fan. A tap on a part's knob chooses its potential, which the
+/// card then shows.
 class HeroPotentialMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -25,9 +26,9 @@ class HeroPotentialMediator : public QelAreaViewMediator {
  private:
   const HeroPotential& chosen() const { return *get<HeroPotentialSystem>().getPotential(_heroId, _index); }
   void refresh();
-  void showFold(int index);
+  void showPotential(int index);
   void showStep();
-  void onClickFold(int index);
+  void onClickPotential(int index);
   void onClickUp();
   void onChanged(const PotentialChanged& change, const char* sound);
 

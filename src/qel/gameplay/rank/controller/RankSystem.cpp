@@ -40,7 +40,7 @@ const std::vector<RankConfig>& RankSystem::tabs() {
 }
 
 RankSystem::RankSystem(Client& client) : Actor(client) {
-  get<RankService>().listenHeads([this](const Heads& news) {
+  get<RankService>().listenLeaders([this](const Leaders& news) {
     for (const auto& [counter, head] : news.heads.members())
       if (const std::string key = Worship::listOf(counter); !key.empty())
         getRankModel().list(key).syncHeadPlayerRid(head);
@@ -166,7 +166,7 @@ void RankSystem::requestStageRankReport(const std::string& rid, const std::strin
 
 // --- bows
 
-void RankSystem::bowed(const Rewards& rewards, const std::function<void()>& done) {
+void RankSystem::showBowReward(const Rewards& rewards, const std::function<void()>& done) {
   for (const Reward& reward : rewards)
     showTip(text("RankRespect_Text4", Value::map({{"num", amountText(reward.amount)}})));
   dispatch(EVT_REDPOINT_REFRESH);
@@ -177,7 +177,7 @@ void RankSystem::requestWorship(int type, const std::string& targetRid, std::fun
   get<RankService>().ask(kWorship, {.type = type, .targetRid = targetRid},
                          [this, type, done = std::move(done)](const Bowed& bow) {
                            getRankModel().list(listKey(type)).syncWorshipNum(bow.worshipNum);
-                           bowed(bow.rewards.read(), done);
+                           showBowReward(bow.rewards.read(), done);
                          });
 }
 
@@ -186,13 +186,13 @@ void RankSystem::requestSubWorship(int type, const std::string& subId, const std
   get<RankService>().ask(kSubWorship, {.type = type, .subId = subId, .targetRid = targetRid},
                          [this, type, done = std::move(done)](const Bowed& bow) {
                            getRankModel().list(listKey(type, "totalRank")).syncWorshipNum(bow.worshipNum);
-                           bowed(bow.rewards.read(), done);
+                           showBowReward(bow.rewards.read(), done);
                          });
 }
 
 void RankSystem::requestOnekeyWorship(std::function<void()> done) {
   get<RankService>().ask(kOnekeyWorship, {}, [this, done = std::move(done)](const BowedToAll& bow) {
-    bowed({bow.all_rewards.read()}, done);
+    showBowReward({bow.all_rewards.read()}, done);
   });
 }
 
@@ -224,14 +224,14 @@ bool RankSystem::hasFirstRed() const {
   });
 }
 
-void RankSystem::look() {
+void RankSystem::noteOpened() {
   for (const std::string& list : Worship::lists())
     if (hasRedPointFor(list)) notesOf(client()).set(seenKey(list), true);
 }
 
 std::string RankSystem::seenKey(const std::string& list) const { return "RankSystem" + list; }
 
-void RankSystem::leave() {
+void RankSystem::noteClosed() {
   markSeenToday(client(), kLooked);
   dispatch(EVT_REDPOINT_REFRESH);
 }

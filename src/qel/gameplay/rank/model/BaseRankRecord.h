@@ -31,7 +31,7 @@ class BaseRankRecord {
   int getLevel() const { return _row.level; }
   /// The value that the ranking is sorted by.
   double getScore() const { return _row.value; }
-  bool isNeighbour() const { return _row.paper; }
+  bool isNeighbour() const { return _row.isNeighbour; }
 
   /// The ranked hero: [id, level, star, quality] by hero id.
   const Value& getHeroInfo() const { return _row.heroInfo; }
@@ -51,10 +51,16 @@ class BaseRankRecord {
     int rank = -1, level = 0, changeNum = 0, retainsDay = 0, stage = 0, rankInStage = 0;
     std::string rid, nickname, clubName, clubIcon, headImg, headFrame, groupId, avatar;
     double value = 0, heroCombat = 0, fightTime = 0, lowestCombat = 0;
-    bool paper = false;
+    bool isNeighbour = false;
     Value heroInfo;
-    FIELDS(rank, level, changeNum, retainsDay, rid, stage, rankInStage, nickname, clubName, clubIcon, headImg,
-           headFrame, groupId, avatar, value, heroCombat, fightTime, lowestCombat, paper, heroInfo)
+    template <class F>
+    void fields(F& f) {
+      f("rank", rank), f("level", level), f("changeNum", changeNum), f("retainsDay", retainsDay), f("rid", rid);
+      f("stage", stage), f("rankInStage", rankInStage), f("nickname", nickname), f("clubName", clubName);
+      f("clubIcon", clubIcon), f("headImg", headImg), f("headFrame", headFrame), f("groupId", groupId);
+      f("avatar", avatar), f("value", value), f("heroCombat", heroCombat), f("fightTime", fightTime);
+      f("lowestCombat", lowestCombat), f("paper", isNeighbour), f("heroInfo", heroInfo);
+    }
   };
   Row _row;
 };

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A row in the ranking of one line of the Moth Map.
+/// A row in the ranking of a single map of the mode `myth`. Requests and fields call such a map a line.
 class MythSingleLineRecord : public MythRecord {
  public:
   using MythRecord::synchronize;

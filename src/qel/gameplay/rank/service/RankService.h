@@ -9,8 +9,8 @@ namespace qel {
 class RankService : public Service {
  public:
   using Service::Service;
-  void listenHeads(std::function<void(const protocol::rank::Heads&)> heads) {
-    onPush(protocol::rank::kPushHeads, std::move(heads));
+  void listenLeaders(std::function<void(const protocol::rank::Leaders&)> heads) {
+    onPush(protocol::rank::kPushLeaders, std::move(heads));
   }
 };
 

@@ -11,7 +11,7 @@ class CrossArenaRankListMediator : public RankListMediator {
   void enterWithData();
 
  protected:
-  std::string homeOf(const BaseRankRecord& record) const override { return clubOf(record); }
+  std::string subtitleOf(const BaseRankRecord& record) const override { return clubOf(record); }
   void fillRow(Node& row, const BaseRankRecord& record) override;
   bool mayBow(const BaseRankRecord&) const override { return true; }
   bool hasBows() const override { return true; }

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The ranking of players by the power of one hero. It is loaded anew with every visit.
+/// The ranking of players by the combat value of one hero. It is loaded anew with every visit.
 class HeroRankMediator : public RankListMediator {
  public:
   using RankListMediator::RankListMediator;

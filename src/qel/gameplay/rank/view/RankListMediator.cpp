@@ -85,7 +85,7 @@ void RankListMediator::showRanking(int tab) {
   _list = &bindWidget<PagedList>(
       "main.list",
       {.ask =
-           [this](int, int last, PagedList::Came came) {
+           [this](int, int last, PagedList::PageLoaded came) {
              askRows(last + kPodium, bind([this, came](bool ok) {
                        showPodium();
                        const int held = _ranks.getRankModel().list(key()).getRecordCount() - kPodium;
@@ -109,11 +109,11 @@ void RankListMediator::showRanking(int tab) {
 
 void RankListMediator::fillRow(Node& row, const BaseRankRecord& record) {
   fillRankRow(*this, row, record, valueOf(record));
-  row.child<Label>("club").setText(homeOf(record));
-  row.child("club").setVisible(!homeOf(record).empty());
+  row.child<Label>("club").setText(subtitleOf(record));
+  row.child("club").setVisible(!subtitleOf(record).empty());
 }
 
-std::string RankListMediator::homeOf(const BaseRankRecord& record) const { return record.getSubtitle(); }
+std::string RankListMediator::subtitleOf(const BaseRankRecord& record) const { return record.getSubtitle(); }
 
 std::string RankListMediator::clubOf(const BaseRankRecord& record) const {
   return record.getSubtitle().empty() ? text("Rank_Text3") : record.getSubtitle();

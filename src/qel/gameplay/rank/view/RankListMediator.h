@@ -33,7 +33,7 @@ class RankListMediator : public QelAreaViewMediator {
   /// The value at the end of a row, and below a name on the podium.
   virtual std::string valueOf(const BaseRankRecord& record) const;
   /// The small line below a name: the club, unless something else matters more.
-  virtual std::string homeOf(const BaseRankRecord& record) const;
+  virtual std::string subtitleOf(const BaseRankRecord& record) const;
   /// The player's club, or "No Club".
   std::string clubOf(const BaseRankRecord& record) const;
   virtual void fillRow(Node& row, const BaseRankRecord& record);

@@ -10,7 +10,7 @@ void RankMediator::enterWithData(const ShowRank& data) {
     rankings.push_back({tab->type, tab->subId, tab->tabText, tab->valueText, tab->tabNumber, tab->infoType});
   if (rankings.empty()) rankings.push_back({kCombat, "", "Rank_Tab_Combat", "Rank_Value_Combat"});
   showRankings(text("Rank_Title"), std::move(rankings), get<RankSystem>().getRealIndex(data.tabType));
-  get<RankSystem>().look();
+  get<RankSystem>().noteOpened();
 }
 
 std::string RankMediator::valueOf(const BaseRankRecord& record) const {
@@ -18,6 +18,6 @@ std::string RankMediator::valueOf(const BaseRankRecord& record) const {
   return text("Rank_Value_Club", Value::map({{"num", record.getScore()}}));
 }
 
-void RankMediator::onRemove() { get<RankSystem>().leave(); }
+void RankMediator::onRemove() { get<RankSystem>().noteClosed(); }
 
 }  // namespace qel

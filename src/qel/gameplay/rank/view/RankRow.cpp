@@ -34,7 +34,7 @@ void showRankedHero(const Actor& screen, Label& label, const BaseRankRecord& rec
 void fillRankRow(const Actor& screen, Node& row, const BaseRankRecord& record, const std::string& value) {
   const auto label = [&](const char* name) -> Label& { return row.child<Label>(name); };
   label("rank_num").setText(rankText(record.getRank()));
-  // Ranks with large letters.
+  // Names up to this rank have large letters.
   constexpr int kLarge = 3;
   const bool isOwn = record.getRid() == screen.world().get<Player>().getRid();
   TextStyle letters = label("name").style();

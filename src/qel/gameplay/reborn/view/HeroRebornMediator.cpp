@@ -36,24 +36,24 @@ namespace qel {
 namespace {
 
 using Type = HeroRebornType;
-constexpr int kPlaces = 9;
+constexpr int kTeamCells = 9;
 
 Value rowOf(const Actor& actor, std::string_view type) { return actor.world().config().row<"HeroReborn">(type); }
 
 }  // namespace
 
-const std::vector<HeroRebornMediator::Kind>& HeroRebornMediator::kindsOf(bool equips) {
+const std::vector<HeroRebornMediator::Kind>& HeroRebornMediator::kindsOf(bool equipment) {
   static const std::vector<Kind> hero = {{Type::kHeroExp}, {Type::kHeroQuality}, {Type::kHeroSkill}};
   static const std::vector<Kind> pieces = {{Type::kEquipQuality},
                                            {Type::kEquipStar, 1},
                                            {Type::kEquipStar, 2},
                                            {Type::kEquipStar, 3},
                                            {Type::kEquipStar, 4}};
-  return equips ? pieces : hero;
+  return equipment ? pieces : hero;
 }
 
 void HeroRebornMediator::enterWithData(const OpenReborn& data) {
-  _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : weakest();
+  _heroId = get<HeroSystem>().hasHero(data.heroId) ? data.heroId : weakestInMainTeam();
   if (_heroId.empty()) return after(0, [this] { dismiss(); });
   _strength = &bindWidget<StrengthWidget>("returns.strength");
   bindWidget<TopInfoWidget>("purse", {.currencyInfo = {std::string(CurrencyIdKind::kDiamond)}});
@@ -65,27 +65,27 @@ void HeroRebornMediator::enterWithData(const OpenReborn& data) {
     popup(kAlertView, {.title = text("HeroReborn_UI04"), .content = rules, .sureBtn = true});
   });
   for (const char* path : {"stage.changebtn", "stage.hero"}) onTap(path, &HeroRebornMediator::chooseHero);
-  for (const bool equips : {false, true})
-    onTap(equips ? "bottompanel.equipbtn" : "bottompanel.herobtn", [this, equips] {
-      _equips = equips;
-      _chosen = firstOfUse();
+  for (const bool equipment : {false, true})
+    onTap(equipment ? "bottompanel.equipbtn" : "bottompanel.herobtn", [this, equipment] {
+      _showsEquipment = equipment;
+      _chosen = firstUsefulKind();
       showKinds();
       refresh();
     });
   onTap("returns.btn_reborn", &HeroRebornMediator::onClickReborn);
   mapEvent(EVT_HEROREBORN_RESET_DONE, &HeroRebornMediator::onDone);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeroRebornMediator::refresh);
-  _chosen = firstOfUse();
+  _chosen = firstUsefulKind();
   showHero();
   showKinds();
   refresh();
 }
 
-/// The first kind that would return something for this hero, so that it is chosen from the start; -1 for none.
-int HeroRebornMediator::firstOfUse() const {
+/// The first kind whose reset would return something for this hero, an index in kindsOf; -1 for none.
+int HeroRebornMediator::firstUsefulKind() const {
   const Reborn rules(world());
   const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
-  const auto& kinds = kindsOf(_equips);
+  const auto& kinds = kindsOf(_showsEquipment);
   const auto found = std::ranges::find_if(kinds, [&](const Kind& kind) {
     return rules.getTimes(kind.type) > 0 && rules.getCheckRebornLimit(hero, kind.type, kind.index).empty() &&
            !rules.rewards(hero, kind.type, kind.index).empty();
@@ -97,18 +97,18 @@ void HeroRebornMediator::chooseHero() {
   popup(kHeroRebornHeroListView, {.title = "HeroReborn_Whose"}, [this](const HeroChosen& answer) {
     if (answer.heroId.empty()) return;
     _heroId = answer.heroId;
-    _chosen = firstOfUse();
+    _chosen = firstUsefulKind();
     _strength->forget();
     showHero();
     refresh();
   });
 }
 
-std::string HeroRebornMediator::weakest() const {
+std::string HeroRebornMediator::weakestInMainTeam() const {
   const Team& team = get<DevelopSystem>().getTeamBook().activeTeam(TeamType::kMain);
   std::string found;
   double least = 0;
-  for (int place = 1; place <= kPlaces; ++place)
+  for (int place = 1; place <= kTeamCells; ++place)
     if (const Hero* hero = get<HeroSystem>().getHeroById(team.getMemberHeroId(place)))
       if (found.empty() || hero->getCombat() < least) {
         found = hero->getId();
@@ -142,11 +142,11 @@ void HeroRebornMediator::showHero() {
 }
 
 void HeroRebornMediator::showKinds() {
-  view().child<Button>("bottompanel.herobtn").setStyle(_equips ? Button::Style::Quiet : Button::Style::Plain);
-  view().child<Button>("bottompanel.equipbtn").setStyle(_equips ? Button::Style::Plain : Button::Style::Quiet);
+  view().child<Button>("bottompanel.herobtn").setStyle(_showsEquipment ? Button::Style::Quiet : Button::Style::Plain);
+  view().child<Button>("bottompanel.equipbtn").setStyle(_showsEquipment ? Button::Style::Plain : Button::Style::Quiet);
   Node& row = child("bottompanel.kinds");
   row.removeChildren();
-  const auto& kinds = kindsOf(_equips);
+  const auto& kinds = kindsOf(_showsEquipment);
   for (std::size_t i = 0; i < kinds.size(); ++i)
     onTap(row.add(child("rebirthBtn").clone()).setVisible(true).setName("kind" + std::to_string(i + 1)),
           [this, i] { choose(static_cast<int>(i)); });
@@ -160,7 +160,7 @@ void HeroRebornMediator::refresh() {
   setText("stage.plate.quality", get<HeroSystem>().getQualityName(hero.getQuality()));
   showStars(child("stage.plate.stars"), hero.getStar(), hero.getStar(), 20);
   const Reborn rules(world());
-  const auto& kinds = kindsOf(_equips);
+  const auto& kinds = kindsOf(_showsEquipment);
   for (std::size_t i = 0; i < kinds.size(); ++i) {
     Node& button = *child("bottompanel.kinds").children()[i];
     const Value row = rowOf(*this, kinds[i].type);
@@ -182,19 +182,19 @@ void HeroRebornMediator::refresh() {
   const Reborn::Consequences then = rules.consequences(hero, kind.type, kind.index);
   _strength->show(HeroNumbers::of(hero).combat, then.combat);
   setText("returns.stays", then.otherLosses);
-  Rewards back;
+  Rewards returned;
   for (const Amount& one : rules.rewards(hero, kind.type, kind.index))
-    back.push_back({.code = one.id, .amount = one.amount});
+    returned.push_back({.code = one.id, .amount = one.amount});
   child("returns.back").removeChildren();
-  get<IconFactory>().fill(child("returns.back"), back, {.size = 84});
-  child("returns.nothing").setVisible(back.empty());
+  get<IconFactory>().fill(child("returns.back"), returned, {.size = 84});
+  child("returns.nothing").setVisible(returned.empty());
   const Amount price = readFields<Amount>(row["entryShow"]);
   CostWidget::show(client(), child("returns.btn_reborn.cost"), {.id = price.id, .amount = price.amount});
   child("returns.btn_reborn").setGray(!world().get<Bag>().covers({price}));
 }
 
 void HeroRebornMediator::choose(int kind) {
-  const Kind& wanted = kindsOf(_equips)[static_cast<std::size_t>(kind)];
+  const Kind& wanted = kindsOf(_showsEquipment)[static_cast<std::size_t>(kind)];
   const Hero& hero = *get<HeroSystem>().getHeroById(_heroId);
   const std::string why = Reborn(world()).getTimes(wanted.type) == 0
                               ? text("HeroReborn_Tip01")
@@ -203,15 +203,15 @@ void HeroRebornMediator::choose(int kind) {
     get<Audio>().play("Se_Ty_Error");
     return showTip(why);
   }
-  const bool slides = _chosen < 0;
+  const bool isFirst = _chosen < 0;
   _chosen = kind;
   _strength->forget();
   refresh();
-  if (slides) Movements::slideIn(child("returns"), {380, 0});
+  if (isFirst) Movements::slideIn(child("returns"), {380, 0});
 }
 
 void HeroRebornMediator::onClickReborn() {
-  const Kind& kind = kindsOf(_equips)[static_cast<std::size_t>(_chosen)];
+  const Kind& kind = kindsOf(_showsEquipment)[static_cast<std::size_t>(_chosen)];
   if (get<BagSystem>().checkCostEnough(
           Reborn(world()).step(*get<HeroSystem>().getHeroById(_heroId), kind.type, kind.index).costs, Shortage::Source))
     get<RebornSystem>().requestReborn(_heroId, kind.type, kind.index);
@@ -224,28 +224,28 @@ void HeroRebornMediator::onDone(const RebornDone& done) {
   child("stage").run(rock(12, 9));
   child("stage.sheet.cut")
       .run(sequence({scaleTo(0.25f, Vec2{0, 1}).eased(Ease::inQuad), scaleTo(0.3f, 1).eased(Ease::outBack)}));
-  Rewards back = done.reward;
+  Rewards returned = done.reward;
   const auto order = [this](const Reward& reward) {
     const auto item = world().config().row<"Item">(reward.code);
     return std::tuple(RebornSystem::getItemSortIndex(reward.code), -item["Quality"].integer(), item["Sort"].integer());
   };
-  std::ranges::stable_sort(back, [&](const Reward& a, const Reward& b) { return order(a) < order(b); });
+  std::ranges::stable_sort(returned, [&](const Reward& a, const Reward& b) { return order(a) < order(b); });
   const std::string hero = get<HeroSystem>().getHeroName(_heroId).name;
-  _back = {.rewards = std::move(back),
-           .frameId = {},
-           .title = text("HeroReborn_UI19"),
-           .desc = text("HeroReborn_UI18", Value::map({{"hero", hero}}))};
-  after(0.7f, [this] { showBack(); });
+  _returned = {.rewards = std::move(returned),
+               .frameId = {},
+               .title = text("HeroReborn_UI19"),
+               .desc = text("HeroReborn_UI18", Value::map({{"hero", hero}}))};
+  after(0.7f, [this] { showReturned(); });
 }
 
-void HeroRebornMediator::showBack() {
-  if (const GetReward back = std::exchange(_back, {}); !back.rewards.empty())
-    get<RebornSystem>().popup(kGetRewardView, back);
+void HeroRebornMediator::showReturned() {
+  if (const GetReward returned = std::exchange(_returned, {}); !returned.rewards.empty())
+    get<RebornSystem>().popup(kGetRewardView, returned);
 }
 
 void HeroRebornMediator::onBack() {
   dismiss();
-  showBack();
+  showReturned();
 }
 
 }  // namespace qel

@@ -12,7 +12,8 @@ namespace qel {
 
 class StrengthWidget;
 
-/// Takes back one kind of a hero's growth. Choosing a kind shows what would come back, and the button that does it.
+/// Resets one kind of a hero's growth, such as levels or stars. Choosing a kind shows the goods that would be returned,
+/// and the button that resets it.
 class HeroRebornMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -28,9 +29,10 @@ class HeroRebornMediator : public QelAreaViewMediator {
     // The piece of equipment for kEquipStar, from 1.
     int index = 1;
   };
-  static const std::vector<Kind>& kindsOf(bool equips);
-  std::string weakest() const;
-  int firstOfUse() const;
+  /// The kinds of growth that can be reset: those of the hero's equipment, or those of the hero.
+  static const std::vector<Kind>& kindsOf(bool equipment);
+  std::string weakestInMainTeam() const;
+  int firstUsefulKind() const;
   void chooseHero();
   void showHero();
   void showKinds();
@@ -38,16 +40,18 @@ class HeroRebornMediator : public QelAreaViewMediator {
   void choose(int kind);
   void onClickReborn();
   void onDone(const RebornDone& done);
-  /// Shows once what came back: a moment after the answer, or at once when the player leaves.
-  void showBack();
+  /// Shows the returned goods, unless that has happened already: a moment after the server's answer, or at once when
+  /// the player leaves.
+  void showReturned();
 
   std::string _heroId;
-  bool _equips = false;
+  // Whether the kinds for equipment are shown instead of those for the hero.
+  bool _showsEquipment = false;
   // The chosen kind, an index in kindsOf; -1 for none yet.
   int _chosen = -1;
   StrengthWidget* _strength = nullptr;
-  // What came back, until it was shown.
-  GetReward _back;
+  // The returned goods that the player hasn't seen yet.
+  GetReward _returned;
 };
 
 }  // namespace qel

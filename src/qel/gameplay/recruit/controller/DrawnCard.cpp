@@ -21,7 +21,7 @@ DrawnCard DrawnCard::of(World& world, const Reward& reward) {
   } else {
     const auto item = world.config().row<"Item">(reward.code);
     if (item["SubType"].view() != ItemType::kHeroPiece) return card;
-    card.kind = Kind::Snippets;
+    card.kind = Kind::Pieces;
     card.heroId = item["TargetId"]["hero"].text();
     const Hero* hero = owned(card.heroId);
     card.held = world.get<Bag>().count(reward.code);

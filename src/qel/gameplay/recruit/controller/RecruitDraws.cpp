@@ -21,12 +21,13 @@
 namespace qel {
 namespace {
 
-constexpr std::string_view kSeen = "RecruitSeen", kSaves = "SavesInvitations";
+// Keys of the player's custom data.
+constexpr std::string_view kSeenKey = "RecruitSeen", kSavesCouponsKey = "SavesInvitations";
 
 /// Screens above which the result of a draw opens: those in which the player draws, and home, for a draw that was never
 /// shown to its end.
-constexpr std::string_view kTables[] = {kHomeView.name, kRecruitHeroView.name, kRecruitEquipView.name,
-                                        kLimitRecruitView.name};
+constexpr std::string_view kScreens[] = {kHomeView.name, kRecruitHeroView.name, kRecruitEquipView.name,
+                                         kLimitRecruitView.name};
 
 }  // namespace
 
@@ -39,26 +40,29 @@ RecruitDraws::RecruitDraws(Client& client) : Actor(client) {
 }
 
 bool RecruitDraws::hasUnseenDraw() const {
-  return Recruit(world()).lastDraw().serial > get<CustomDataSystem>().getValue(PrefixType::kGlobal, kSeen, 0).integer();
+  return Recruit(world()).lastDraw().serial >
+         get<CustomDataSystem>().getValue(PrefixType::kGlobal, kSeenKey, 0).integer();
 }
 
 void RecruitDraws::markSeen() {
-  get<CustomDataSystem>().setValue(PrefixType::kGlobal, kSeen, Recruit(world()).lastDraw().serial);
+  get<CustomDataSystem>().setValue(PrefixType::kGlobal, kSeenKey, Recruit(world()).lastDraw().serial);
 }
 
 void RecruitDraws::showUnseenDraw() {
   if (_opening || !client().hasScene()) return;
   const QelAreaViewMediator* top = client().scene().topView();
   const auto isTop = [top](std::string_view name) { return top && top->getViewName() == name; };
-  if (std::none_of(std::begin(kTables), std::end(kTables), isTop)) return;
+  if (std::none_of(std::begin(kScreens), std::end(kScreens), isTop)) return;
   if (!hasUnseenDraw()) return;
   _opening = true;
   push(kRecruitHeroDiamondResultView, {.wasLeft = isTop(kHomeView.name)});
 }
 
-bool RecruitDraws::savesCoupons() const { return get<CustomDataSystem>().has(PrefixType::kGlobal, kSaves); }
+bool RecruitDraws::savesCoupons() const { return get<CustomDataSystem>().has(PrefixType::kGlobal, kSavesCouponsKey); }
 
-void RecruitDraws::setSavesCoupons(bool saves) { get<CustomDataSystem>().setValue(PrefixType::kGlobal, kSaves, saves); }
+void RecruitDraws::setSavesCoupons(bool saves) {
+  get<CustomDataSystem>().setValue(PrefixType::kGlobal, kSavesCouponsKey, saves);
+}
 
 bool RecruitDraws::savesCouponsAt(const std::string& poolId) const {
   const auto pool = Recruit(world()).pool(poolId);
@@ -69,17 +73,17 @@ GrowthStep RecruitDraws::price(const std::string& poolId) const {
   return Recruit(world()).price(poolId, savesCouponsAt(poolId));
 }
 
-std::string RecruitDraws::freeCall(const std::string& poolId) const {
+std::string RecruitDraws::freeDrawText(const std::string& poolId) const {
   const int left = Recruit(world()).freeDrawsLeft(poolId);
   return left > 1 ? text("Recruit_FreeOf", Value::map({{"num", left}})) : text("Recruit_Free");
 }
 
-std::string RecruitDraws::whatComes(std::string_view heroId) const {
+std::string RecruitDraws::promisedName(std::string_view heroId) const {
   const std::string name = get<HeroSystem>().getHeroName(heroId).name;
   return get<HeroSystem>().hasHero(heroId) ? text("Recruit_SnippetsOf", Value::map({{"name", name}})) : name;
 }
 
-std::string RecruitDraws::promise(const std::string& poolId) const {
+std::string RecruitDraws::promiseText(const std::string& poolId) const {
   const Recruit::NextGuarantee guarantee = Recruit(world()).nextGuarantee(poolId);
   if (guarantee.draws <= 0) return {};
   const std::string key = guarantee.onlyPieces ? "Recruit_PromisedSnippets" : "Recruit_Promised";
@@ -91,9 +95,9 @@ void RecruitDraws::draw(const std::string& poolId) {
   const GrowthStep price = this->price(poolId);
   if (price.refusal != 0) return showTip(text(std::to_string(price.refusal)));
   if (price.costs.empty()) return send(poolId);
-  const bool diamonds = price.costs.back().id == CurrencyIdKind::kDiamond;
-  if (!get<BagSystem>().checkCostEnough(price.costs, diamonds ? Shortage::Source : Shortage::Tip)) return;
-  if (price.costs.size() == 1 || !diamonds) return send(poolId);
+  const bool takesDiamonds = price.costs.back().id == CurrencyIdKind::kDiamond;
+  if (!get<BagSystem>().checkCostEnough(price.costs, takesDiamonds ? Shortage::Source : Shortage::Tip)) return;
+  if (price.costs.size() == 1 || !takesDiamonds) return send(poolId);
   // The player has too few coupons, and diamonds have to cover the rest. He is asked each time, because he can't agree
   // to that in advance.
   const std::int64_t coupons = price.costs.front().amount;

@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// Makes sure that every draw is shown once, also when its answer was lost, or when the game ended before all cards
-/// were turned over. The player's notes have the number of the last draw that was shown.
+/// Draws from the pools, and shows the result of each draw once: if its answer was lost, or the game ended before all
+/// cards were turned over, then later. The player's custom data has the number of the last draw that was shown.
 class RecruitDraws : public Actor {
  public:
   explicit RecruitDraws(Client& client);
@@ -18,12 +18,13 @@ class RecruitDraws : public Actor {
   /// usual pools without them.
   GrowthStep price(const std::string& poolId) const;
   /// The text on a button for a free draw, with the number of free draws that are left today.
-  std::string freeCall(const std::string& poolId) const;
-  /// What a promised hero brings: his name, or his pieces if the player has him already.
-  std::string whatComes(std::string_view heroId) const;
+  std::string freeDrawText(const std::string& poolId) const;
+  /// What the player gets when a promised hero comes, in words: the hero's name, or his pieces if the player owns him.
+  std::string promisedName(std::string_view heroId) const;
   /// In how many draws a pool promises its next rare hero: "An SR hero within 3 calls."; "" for a pool without a
   /// promise.
-  std::string promise(const std::string& poolId) const;
+  std::string promiseText(const std::string& poolId) const;
+  /// Whether the player keeps his coupons for the pools of activities.
   bool savesCoupons() const;
   void setSavesCoupons(bool saves);
   /// Draws from a pool. Asks first when diamonds have to cover missing coupons. The result opens as
@@ -40,7 +41,7 @@ class RecruitDraws : public Actor {
   bool savesCouponsAt(const std::string& poolId) const;
   void send(const std::string& poolId);
   Amounts _lastPrice;
-  // The screen with the result is about to open.
+  // Whether the screen with the result is about to open.
   bool _opening = false;
 };
 

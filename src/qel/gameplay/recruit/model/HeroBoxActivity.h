@@ -15,6 +15,7 @@ namespace qel {
 class HeroBoxActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"SOULBOX"};
+  // Values of "doActivityType" in requests: open boxes, ask for all players' rare finds, choose whether coupons pay.
   static constexpr int kOpen = 101, kFeed = 102, kChooseCoupons = 103;
   /// The number of ways to open: `recruitType` 0 opens one box, 1 opens five at once.
   static constexpr int kWays = 2;
@@ -54,7 +55,7 @@ class HeroBoxActivity : public BaseActivity {
   /// The featured hero first, four at most.
   std::vector<ObtainableHero> getObtainableHeroes() const;
 
-  /// A rare find of some player, for the feed.
+  /// The rare rewards that some player has found, which all players can read.
   struct Message {
     std::string nickname;
     Rewards rewardsNeedAnnounce;

@@ -6,7 +6,7 @@
 
 #include "qel/gameplay/reward/model/Reward.h"
 
-/// The order in which a box of HeroBoxActivity shows its rewards. The server has decided before what they are.
+/// The order in which a box of HeroBoxActivity shows its rewards, which the server has chosen before.
 namespace qel {
 
 class GeneralRandom;
@@ -14,7 +14,7 @@ class World;
 
 enum class RecruitRewardType { kHero = 1, kHeroConvert = 2, kPiece = 3, kItem = 4 };
 RecruitRewardType getRecruitRewardType(World& world, const Reward& reward);
-/// The reward is a hero, also one whom the player has already.
+/// Whether the reward is shown as a hero, also when the player owns the hero and gets pieces instead.
 bool isHeroReveal(World& world, const Reward& reward);
 /// The hero that the reward is, or of whom it is a piece; "" for other things.
 std::string getHeroOfReward(World& world, const Reward& reward);
@@ -25,8 +25,8 @@ inline bool isFullHeroBox(const Rewards& box) { return box.size() >= 8; }
 /// order, and the best comes last. Smaller boxes stay as they are.
 Rewards rebuildRewards(World& world, const Rewards& received);
 
-/// Random heroes from a list in the config, who pass by before a box opens. If the list is shorter than `count`, some
-/// come twice.
+/// Random heroes from the list `configKey`, whose portraits pass by before a box opens. If the list is shorter than
+/// `count`, some heroes come twice.
 std::vector<std::string> getRandomHeroList(World& world, std::string_view configKey, std::size_t count);
 
 }  // namespace qel

@@ -18,6 +18,7 @@ namespace qel {
 class LimitHeroUpActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"TIMELIMITUP"};
+  // Values of "doActivityType" in requests.
   static constexpr int kDraw = 101, kTakeBox = 102;
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override {

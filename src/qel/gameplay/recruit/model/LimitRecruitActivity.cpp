@@ -28,11 +28,11 @@ void LimitRecruitActivity::synchronize(const Value& data) {
   if (data.contains("promise")) _promise = data["promise"].asInt();
   for (const auto& [score, taken] : data["obtainedRewardBoxes"].members())
     if (taken.integer() == 1) _taken.emplace(score);
-  if (data.contains("score") || data.contains("obtainedRewardBoxes")) openBoxes();
+  if (data.contains("score") || data.contains("obtainedRewardBoxes")) updateBoxes();
 }
 
-/// A box that is open stays open, because the next run has a new model.
-void LimitRecruitActivity::openBoxes() {
+/// Opens the boxes that the score has reached. None closes again, because each run of the activity has a new model.
+void LimitRecruitActivity::updateBoxes() {
   for (Box& box : _boxes) {
     if (_taken.contains(std::to_string(box.score)))
       box.status = ActivityTaskStatus::kGet;

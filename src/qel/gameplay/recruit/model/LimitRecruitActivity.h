@@ -17,6 +17,7 @@ namespace qel {
 class LimitRecruitActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"ACTIVITYTIMELIMIT", "TIME_LIMIT_EQUIP"};
+  // Values of "doActivityType" in requests.
   static constexpr int kDraw = 101, kTakeBox = 102, kClaimTask = 103;
 
   LimitRecruitActivity(World& world, std::string id);
@@ -49,7 +50,7 @@ class LimitRecruitActivity : public TaskActivity {
     int score = 0;
     bool operator==(const Prize&) const = default;
   };
-  /// By place
+  /// The prizes by the rank that a player has at the end.
   const std::map<int, Prize>& getRewardList() const { return _prizes; }
   int getCurScore() const { return _score; }
   /// -1 for a player who has not drawn.
@@ -70,17 +71,17 @@ class LimitRecruitActivity : public TaskActivity {
   }
   /// Rewards that a draw may bring.
   Rewards getPreviewData() const { return readFields<Rewards>(getActivityConfig()["rewardShow"]); }
-  /// The item is one of the best rewards, which shine on the screen.
+  /// Whether the item is one of the best rewards, which shine on the screen.
   bool isShineItem(std::string_view id) const;
   /// The highest score. Further draws add nothing to it.
   int getMostScore() const { return getActivityConfig()["most"].asInt() * getOnceScore(); }
 
  private:
-  void openBoxes();
+  void updateBoxes();
   std::vector<Box> _boxes;
   std::map<int, Prize> _prizes;
   std::vector<Place> _places;
-  // Boxes, by their scores
+  // The scores of the boxes that the player has taken.
   std::set<std::string> _taken;
   int _score = 0, _rank = -1, _promise = 0;
 };

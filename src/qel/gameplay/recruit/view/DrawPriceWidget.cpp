@@ -6,7 +6,9 @@
 namespace qel {
 
 DrawPriceWidget::DrawPriceWidget(Client& client, Node& view)
-    : BaseWidget(client, view), _coupons(bindWidget<CostWidget>("coupons")), _rest(bindWidget<CostWidget>("rest")) {}
+    : BaseWidget(client, view),
+      _coupons(bindWidget<CostWidget>("coupons")),
+      _lastCost(bindWidget<CostWidget>("rest")) {}
 
 void DrawPriceWidget::show(const Amounts& costs) {
   setVisible(!costs.empty());
@@ -15,8 +17,8 @@ void DrawPriceWidget::show(const Amounts& costs) {
   if (both) _coupons.setCost({.id = costs.front().id, .amount = costs.front().amount});
   if (costs.empty()) return;
   // When diamonds cover missing coupons, RecruitDraws::draw asks by itself, with more words than a button has room for.
-  const bool asksItself = both && costs.back().id == CurrencyIdKind::kDiamond;
-  _rest.setCost({.id = costs.back().id, .amount = costs.back().amount, .hasOwnConfirmation = asksItself});
+  const bool hasOwnConfirmation = both && costs.back().id == CurrencyIdKind::kDiamond;
+  _lastCost.setCost({.id = costs.back().id, .amount = costs.back().amount, .hasOwnConfirmation = hasOwnConfirmation});
 }
 
 }  // namespace qel

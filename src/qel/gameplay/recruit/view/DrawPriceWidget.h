@@ -14,8 +14,10 @@ class DrawPriceWidget : public BaseWidget {
   void show(const Amounts& costs);
 
  private:
+  // The coupons, when the price also has another currency; otherwise hidden.
   CostWidget& _coupons;
-  CostWidget& _rest;
+  // The other currency, or the whole price when there is only one.
+  CostWidget& _lastCost;
 };
 
 }  // namespace qel

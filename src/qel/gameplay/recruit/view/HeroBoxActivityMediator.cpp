@@ -27,7 +27,7 @@ namespace {
 // Lines of the feed that are visible at a time.
 constexpr std::size_t kLines = 3;
 
-/// The lamp that announces a reward: 0 is gold, 1 violet, 2 blue.
+/// The row whose lamp announces a reward: 0 for a hero, 1 for hero pieces, 2 for other items.
 std::size_t lampOf(World& world, const Reward& found) {
   if (isHeroReveal(world, found)) return 0;
   return getRecruitRewardType(world, found) == RecruitRewardType::kPiece ? 1 : 2;
@@ -80,20 +80,20 @@ void HeroBoxActivityMediator::setupView(const HeroBoxes& data) {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
   showChances();
   showHeroes();
-  greet(hero);
+  showSaying(hero);
   refreshView();
   Movements::slideIn(child("stage.idle.plate"), {0, -60}, 0.2f);
   Movements::riseInTurn(child("panels"));
   requestFeed();
   askEvery(kFeedEvery, [this] { requestFeed(); });
   every(kLineEvery, [this] {
-    ++_first;
+    ++_firstFind;
     showFeed();
   });
 }
 
 /// Shows one of the hero's sayings for some seconds.
-void HeroBoxActivityMediator::greet(std::string_view hero) {
+void HeroBoxActivityMediator::showSaying(std::string_view hero) {
   constexpr float kFade = 0.2f, kStays = 5;
   const Value& lines = world().config().constant("DrawCard_Bubble")[hero];
   Node& bubble = child("stage.idle.bubble").setVisible(lines.size() > 0);
@@ -104,10 +104,10 @@ void HeroBoxActivityMediator::greet(std::string_view hero) {
 }
 
 void HeroBoxActivityMediator::refreshView() {
-  // Not while a box opens, because the text below would give away what is in it.
+  // While a box opens, the number of openings until the next sure hero would tell what is in it.
   if (!boxes() || _busy) return;
   setText("cues.promise",
-          text("HeroBox_Promise", Value::map({{"name", get<RecruitDraws>().whatComes(boxes()->getHeroId())},
+          text("HeroBox_Promise", Value::map({{"name", get<RecruitDraws>().promisedName(boxes()->getHeroId())},
                                               {"num", boxes()->getPromise()}})));
   // The main button is the one for a single box while that is free, else the one for five boxes.
   const int best = boxes()->getPrice(0).id.empty() ? 0 : 1;
@@ -128,19 +128,21 @@ void HeroBoxActivityMediator::refreshView() {
 void HeroBoxActivityMediator::showChances() {
   for (const Value& chance : boxes()->getProShow().items()) {
     Node& row = child("cues").add(child("cue").clone()).setVisible(true);
-    _cues.push_back(&row);
+    _chanceRows.push_back(&row);
     row.child<Label>("what").setText(text(chance["desc"].text()));
     row.child<Label>("odds").setText(std::to_string(std::lround(chance["num"].number() * 100)) + "%");
   }
   child("cues").add(child("promise").clone()).setVisible(true);
-  lightCues({});
+  lightLamps({});
 }
 
-/// Lights all lamps, or only the one that announces the next reward.
-void HeroBoxActivityMediator::lightCues(std::optional<std::size_t> only) {
-  for (std::size_t cue = 0; cue < _cues.size(); ++cue)
+/// Lights the lamps of all rows, or only that of one row.
+void HeroBoxActivityMediator::lightLamps(std::optional<std::size_t> only) {
+  for (std::size_t cue = 0; cue < _chanceRows.size(); ++cue)
     for (std::size_t colour = 0; colour < 3; ++colour)
-      _cues[cue]->child("lamp.on" + std::to_string(colour + 1)).setVisible(colour == cue && (!only || *only == cue));
+      _chanceRows[cue]
+          ->child("lamp.on" + std::to_string(colour + 1))
+          .setVisible(colour == cue && (!only || *only == cue));
 }
 
 void HeroBoxActivityMediator::showHeroes() {
@@ -158,19 +160,19 @@ void HeroBoxActivityMediator::requestFeed() {
         _finds.clear();
         for (const auto& message : readFields<std::vector<HeroBoxActivity::Message>>(answer["data"]["flowList"]))
           for (const Reward& found : message.rewardsNeedAnnounce) _finds.push_back({message.nickname, found});
-        _first = 0;
+        _firstFind = 0;
         showFeed();
       }),
       {}, Service::Waiting::Hidden);
 }
 
-/// Shows some lines of the feed, from _first on. After the last find comes the first one.
+/// Shows some lines of the feed, from _firstFind on. After the last find comes the first one.
 void HeroBoxActivityMediator::showFeed() {
   Node& feed = child("panels.news.feed");
   feed.setVisible(!_finds.empty());
   feed.removeChildren();
   for (std::size_t line = 0; line < std::min(kLines, _finds.size()); ++line) {
-    const auto& [finder, found] = _finds[(_first + line) % _finds.size()];
+    const auto& [finder, found] = _finds[(_firstFind + line) % _finds.size()];
     const std::string hero = getHeroOfReward(world(), found);
     Node& row = feed.add(child("message").clone()).setVisible(true);
     if (!hero.empty()) row.child("head").add(makePortrait(hero, 38)).setPosition(19, 19);
@@ -203,40 +205,40 @@ void HeroBoxActivityMediator::doRecruit(int recruitType) {
       }));
 }
 
-/// Plays the animation before a box opens: one lamp announces the reward, and heroes who may be in the box pass by. A
-/// tap skips it.
+/// Plays the animation before a box opens: a lamp announces the reward, and portraits of random heroes pass by. A tap
+/// skips the animation.
 void HeroBoxActivityMediator::beginRecruit(const std::vector<Rewards>& found) {
   constexpr float kFrame = 1.0f / 30, kOpens = 76 * kFrame;
-  _found.clear();
+  _openedBoxes.clear();
   for (const Rewards& box : found)
-    if (!box.empty()) _found.push_back(rebuildRewards(world(), box));
-  _revealed = 0;
-  if (_found.empty()) return restoreUiPanels();
+    if (!box.empty()) _openedBoxes.push_back(rebuildRewards(world(), box));
+  _revealedBoxes = 0;
+  if (_openedBoxes.empty()) return restoreUiPanels();
   setPanels(false);
   Node& standby = child("stage.standby");
   standby.setVisible(true).run(sequence({delay(kOpens), call([this] { revealNext(); })}));
-  lightCues(lampOf(world(), bestOf(_found.front())));
-  showPassers(kFrame);
+  lightLamps(lampOf(world(), bestOf(_openedBoxes.front())));
+  showPassingHeroes(kFrame);
   child("stage.beam").setScale(Vec2{0.4f, 1}).run(scaleTo(kOpens, Vec2{1.3f, 1}).eased(Ease::inQuad));
   get<Audio>().play("Se_Effect_Card_1");
 }
 
-/// Lets the heads of random heroes rise, slowly at first, then faster and faster.
-void HeroBoxActivityMediator::showPassers(float frame) {
+/// Lets the portraits of random heroes rise one by one, faster and faster.
+void HeroBoxActivityMediator::showPassingHeroes(float frame) {
   constexpr int kAppear[] = {7, 16, 22, 28, 34, 40, 45, 48, 51, 54, 57, 60, 63, 66, 69, 72, 75, 78};
-  constexpr std::size_t kHeard = 7;
+  constexpr std::size_t kWithSound = 7;
   constexpr float kPass = 0.36f, kSize = 104, kRise = 190;
-  Node& passers = child("stage.standby.passers");
+  Node& portraits = child("stage.standby.passers");
   const std::vector<std::string> heroes =
       getRandomHeroList(world(), "DrawCard_RandomHero_Exhibition", std::size(kAppear));
   for (std::size_t i = 0; i < heroes.size(); ++i) {
-    Node& passer = passers.add(makePortrait(heroes[i], kSize)).setOpacity(0).setTouchable(false);
-    passer.setPosition(0, 0).setScale(0.5f);
-    passer.run(sequence({delay(static_cast<float>(kAppear[i]) * frame), call([this, i] {
-                           if (i < kHeard) get<Audio>().play("Se_Effect_Card_Hero");
-                         }),
-                         fadeIn(0.05f), together({moveBy(kPass, {0, kRise}), scaleTo(kPass, 1)}), fadeOut(0.12f),
-                         removeSelf()}));
+    Node& portrait = portraits.add(makePortrait(heroes[i], kSize)).setOpacity(0).setTouchable(false);
+    portrait.setPosition(0, 0).setScale(0.5f);
+    portrait.run(sequence({delay(static_cast<float>(kAppear[i]) * frame), call([this, i] {
+                             if (i < kWithSound) get<Audio>().play("Se_Effect_Card_Hero");
+                           }),
+                           fadeIn(0.05f), together({moveBy(kPass, {0, kRise}), scaleTo(kPass, 1)}), fadeOut(0.12f),
+                           removeSelf()}));
   }
 }
 
@@ -252,15 +254,15 @@ void HeroBoxActivityMediator::revealNext() {
   child("stage.beam").stopActions();
   child("stage.beam").setScale(1);
   Node& reveal = child("reveal");
-  if (_revealed >= _found.size()) {
+  if (_revealedBoxes >= _openedBoxes.size()) {
     reveal.setVisible(false);
-    popup(kHeroBoxActivityResultView, {std::move(_found)}, [this](const None&) { restoreUiPanels(); });
+    popup(kHeroBoxActivityResultView, {std::move(_openedBoxes)}, [this](const None&) { restoreUiPanels(); });
     return;
   }
-  const Rewards& box = _found[_revealed++];
+  const Rewards& box = _openedBoxes[_revealedBoxes++];
   reveal.setVisible(true).setTouchable(false);
   const Reward& best = bestOf(box);
-  lightCues(lampOf(world(), best));
+  lightLamps(lampOf(world(), best));
   const std::string hero = isHeroReveal(world(), best) ? getHeroOfReward(world(), best) : std::string();
   Node& thing = reveal.child("found.thing");
   thing.removeChildren();
@@ -300,7 +302,7 @@ void HeroBoxActivityMediator::setPanels(bool shown) {
 
 void HeroBoxActivityMediator::restoreUiPanels() {
   _busy = false;
-  lightCues({});
+  lightLamps({});
   refreshView();
   requestFeed();
   // This must come last, because it removes this page if the activity has ended in the meantime.

@@ -13,7 +13,7 @@ namespace qel {
 
 class CostWidget;
 
-/// A page of the recruiting screen; its activity has the type "SOULBOX".
+/// Opens the page of an activity with the type "SOULBOX" in the recruiting screen.
 struct HeroBoxes {
   std::string activityId;
   // Shows or hides the panels of the screen around the page.
@@ -22,8 +22,8 @@ struct HeroBoxes {
 };
 inline constexpr InnerView<HeroBoxes> kHeroBoxActivityView{"HeroBoxActivityView"};
 
-/// The page of HeroBoxActivity. The player opens one or five boxes. Their rewards come up through a trap in the stage,
-/// one box after another, and are then shown all together.
+/// The page of HeroBoxActivity. The player opens one or five boxes. Their rewards are shown one box after another, and
+/// then all together.
 class HeroBoxActivityMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -33,15 +33,15 @@ class HeroBoxActivityMediator : public BaseViewMediator {
 
  private:
   const HeroBoxActivity* boxes() const;
-  void greet(std::string_view hero);
+  void showSaying(std::string_view hero);
   void showChances();
   void showHeroes();
   void requestFeed();
   void showFeed();
   void doRecruit(int recruitType);
   void beginRecruit(const std::vector<Rewards>& found);
-  void lightCues(std::optional<std::size_t> only);
-  void showPassers(float frame);
+  void lightLamps(std::optional<std::size_t> only);
+  void showPassingHeroes(float frame);
   const Reward& bestOf(const Rewards& box) const;
   void revealNext();
   void setPanels(bool shown);
@@ -56,12 +56,13 @@ class HeroBoxActivityMediator : public BaseViewMediator {
   // Rare finds of all players, the newest first.
   std::vector<Find> _finds;
   // The find in the first line of the feed.
-  std::size_t _first = 0;
-  // The rows with a lamp and a chance.
-  std::vector<Node*> _cues;
+  std::size_t _firstFind = 0;
+  // For each kind of reward, the row with its lamp and its chance.
+  std::vector<Node*> _chanceRows;
   // The rewards of the opened boxes, and how many of the boxes are revealed.
-  std::vector<Rewards> _found;
-  std::size_t _revealed = 0;
+  std::vector<Rewards> _openedBoxes;
+  std::size_t _revealedBoxes = 0;
+  // Whether boxes are being opened, from the request until all their rewards were shown.
   bool _busy = false;
 };
 

@@ -23,18 +23,18 @@ std::string revealedName(const Actor& screen, const Reward& found) {
 void HeroBoxActivityResultMediator::enterWithData(const HeroBoxResult& data) {
   constexpr std::size_t kPlaces = 5;
   const Reward* hero = nullptr;
-  Rewards things;
+  Rewards rewards;
   for (const Rewards& box : data.rewardLists)
-    for (const Reward& thing : box) {
+    for (const Reward& reward : box) {
       // Equal items of several boxes are added up.
       const auto known = std::ranges::find_if(
-          things, [&](const Reward& other) { return !isHeroReveal(world(), thing) && other.code == thing.code; });
-      if (known != things.end())
-        known->amount += thing.amount;
-      else if (!hero && isHeroReveal(world(), thing))
-        hero = &thing;
+          rewards, [&](const Reward& other) { return !isHeroReveal(world(), reward) && other.code == reward.code; });
+      if (known != rewards.end())
+        known->amount += reward.amount;
+      else if (!hero && isHeroReveal(world(), reward))
+        hero = &reward;
       else
-        things.push_back(thing);
+        rewards.push_back(reward);
     }
   Node& middle = child("main.star.middle");
   if (hero) {
@@ -42,15 +42,15 @@ void HeroBoxActivityResultMediator::enterWithData(const HeroBoxResult& data) {
     figure->play("win", true);
     middle.add(std::move(figure)).setTouchable(false).setPosition(5, -102);
     setText("main.name.text", revealedName(*this, *hero));
-  } else if (!things.empty()) {
-    middle.add(get<IconFactory>().createRewardIcon(things.front(), {.size = 130})).setPosition(5, 5);
-    setText("main.name.text", revealedName(*this, things.front()));
-    things.erase(things.begin());
+  } else if (!rewards.empty()) {
+    middle.add(get<IconFactory>().createRewardIcon(rewards.front(), {.size = 130})).setPosition(5, 5);
+    setText("main.name.text", revealedName(*this, rewards.front()));
+    rewards.erase(rewards.begin());
   }
   for (std::size_t place = 0; place < kPlaces; ++place) {
     auto& cell = view().child<Cell>("main.star.reward_" + std::to_string(place + 1));
-    cell.setVisible(place < things.size());
-    if (place < things.size()) get<IconFactory>().show(cell, things[place]);
+    cell.setVisible(place < rewards.size());
+    if (place < rewards.size()) get<IconFactory>().show(cell, rewards[place]);
   }
   child("main.rays").run(repeatForever(rotateBy(60, 360)));
   onTap("main.btn_sure", [this] { close(); });

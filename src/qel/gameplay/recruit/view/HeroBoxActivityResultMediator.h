@@ -18,7 +18,7 @@ inline constexpr Popup<HeroBoxResult> kHeroBoxActivityResultView{"HeroBoxActivit
 /// The name of a reward; for a hero whom the player has already, with the number of pieces that he gets instead.
 std::string revealedName(const Actor& screen, const Reward& found);
 
-/// All rewards of the opened boxes. If there is a hero, he stands in the middle.
+/// All rewards of the opened boxes, with a hero in the middle if there is one.
 class HeroBoxActivityResultMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -20,28 +20,28 @@ namespace qel {
 void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle(), {"IM_DiamondDraw", CurrencyIdKind::kDiamond});
-  const std::string hero = casting().getHeroId();
+  const std::string hero = limitRecruit().getHeroId();
   child("main.divan.hero").make<Figure>(hero, 1.24f).setTouchable(false);
   onTap("main.divan", [this, hero] { popup(kNewHeroView, {.heroId = hero}); });
-  const auto recommended = casting().getRecommendData();
+  const auto recommended = limitRecruit().getRecommendData();
   child("odds.who.head").add(makePortrait(recommended.hero, 54)).setPosition(27, 27);
   setText("odds.who.words.name", text(recommended.name));
   setText("odds.desc", text(recommended.desc));
-  for (const Reward& reward : casting().getPreviewData()) {
+  for (const Reward& reward : limitRecruit().getPreviewData()) {
     Node& shown = child("odds.goods").add(child("good").clone()).setVisible(true);
-    shown.child("shine").setVisible(casting().isShineItem(reward.code));
+    shown.child("shine").setVisible(limitRecruit().isShineItem(reward.code));
     get<IconFactory>().show(shown.child<Cell>("item"), reward, {.showAmount = false});
   }
-  for (int offer = 0; offer < kOffers; ++offer) {
+  for (int offer = 0; offer < kDrawButtons; ++offer) {
     const std::string button = offer == 0 ? "btn_once" : "btn_ten";
-    const std::string pool = casting().getDrawCardId(static_cast<std::size_t>(offer));
+    const std::string pool = limitRecruit().getDrawCardId(static_cast<std::size_t>(offer));
     _prices[offer] = &bindWidget<DrawPriceWidget>(button + ".cost");
     onTap(button, [this, pool] { get<RecruitDraws>().draw(pool); });
   }
-  onTap("buttons.btn_preview", [this] { popup(kRecruitPublicityView, {casting().getDrawCardId(0)}); });
+  onTap("buttons.btn_preview", [this] { popup(kRecruitPublicityView, {limitRecruit().getDrawCardId(0)}); });
   onTap("lb", &LimitRecruitMediator::showPrize);
   onTap("buttons.btn_task", [this] { popup(kTaskActivityView, {_id}); });
-  redPoint("buttons.btn_task", [this] { return activity() && casting().TaskActivity::hasRewardToGet(); });
+  redPoint("buttons.btn_task", [this] { return activity() && limitRecruit().TaskActivity::hasRewardToGet(); });
   refresh();
   // Asks for new data, because other players have drawn, too.
   _system.requestActicityById(_id);
@@ -49,20 +49,21 @@ void LimitRecruitMediator::enterWithData(const OpenActivity& data) {
 
 void LimitRecruitMediator::refresh() {
   const Recruit recruit(world());
-  const bool full = casting().getCurScore() >= casting().getMostScore();
-  setText("main.bubble.words", text(full ? "LimitRecruit_Full" : casting().getActivityConfig()["bubbleDesc"].text()));
-  for (int offer = 0; offer < kOffers; ++offer)
-    _prices[offer]->show(recruit.price(casting().getDrawCardId(static_cast<std::size_t>(offer))).costs);
+  const bool full = limitRecruit().getCurScore() >= limitRecruit().getMostScore();
+  setText("main.bubble.words",
+          text(full ? "LimitRecruit_Full" : limitRecruit().getActivityConfig()["bubbleDesc"].text()));
+  for (int offer = 0; offer < kDrawButtons; ++offer)
+    _prices[offer]->show(recruit.price(limitRecruit().getDrawCardId(static_cast<std::size_t>(offer))).costs);
   double chance = 0;
-  for (const Recruit::Chance& entry : recruit.chances(casting().getDrawCardId(0)))
-    if (entry.kind == "HERO" && entry.code == casting().getHeroId()) chance += entry.chance;
+  for (const Recruit::Chance& entry : recruit.chances(limitRecruit().getDrawCardId(0)))
+    if (entry.kind == "HERO" && entry.code == limitRecruit().getHeroId()) chance += entry.chance;
   // An activity that draws equipment brings no hero, and promises none.
   for (const char* path : {"odds.who.words.chance", "odds.promise"}) child(path).setVisible(chance > 0);
   setText("odds.who.words.chance", std::to_string(std::lround(chance * 100)) + "%");
   setText("odds.promise",
-          text("Recruit_Latest", Value::map({{"name", get<RecruitDraws>().whatComes(casting().getHeroId())},
-                                             {"num", casting().getPromise()}})));
-  const auto tasks = casting().getSortActivityList();
+          text("Recruit_Latest", Value::map({{"name", get<RecruitDraws>().promisedName(limitRecruit().getHeroId())},
+                                             {"num", limitRecruit().getPromise()}})));
+  const auto tasks = limitRecruit().getSortActivityList();
   const auto done = std::ranges::count_if(
       tasks, [](const ActivityTask* task) { return task->getStatus() != ActivityTaskStatus::kUnfinish; });
   setText("buttons.btn_task.num", std::to_string(done) + "/" + std::to_string(tasks.size()));
@@ -73,7 +74,7 @@ void LimitRecruitMediator::refresh() {
 void LimitRecruitMediator::showBoxes() {
   Node& row = child("main.boxes");
   row.removeChildren();
-  for (const LimitRecruitActivity::Box& box : casting().getScoreRewardList()) {
+  for (const LimitRecruitActivity::Box& box : limitRecruit().getScoreRewardList()) {
     Node& node = row.add(child("box").clone()).setVisible(true);
     const bool ready = box.status == ActivityTaskStatus::kFinishNotGet, taken = box.status == ActivityTaskStatus::kGet;
     const char* metal = box.index < 3 ? "bronze" : box.index < 5 ? "silver" : "gold";
@@ -97,22 +98,23 @@ void LimitRecruitMediator::showPlaces() {
     row.child<Label>("who").setText(who);
     row.child<Label>("num").setText(std::to_string(score));
   };
-  if (casting().getRankList().empty()) board.add(child("nobody").clone()).setVisible(true);
+  if (limitRecruit().getRankList().empty()) board.add(child("nobody").clone()).setVisible(true);
   bool listed = false;
   std::size_t shown = 0;
-  for (const LimitRecruitActivity::Place& place : casting().getRankList()) {
+  for (const LimitRecruitActivity::Place& place : limitRecruit().getRankList()) {
     const bool own = place.rid == client().roleId();
     // The last line is for the player, whatever his place is.
-    if (!listed && !own && ++shown == casting().getRankAmount()) break;
+    if (!listed && !own && ++shown == limitRecruit().getRankAmount()) break;
     listed = listed || own;
     add(place.rank, place.nickname, place.value, own);
   }
-  if (!listed) add(casting().getCurRank(), world().get<Player>().getNickName(), casting().getCurScore(), true);
+  if (!listed)
+    add(limitRecruit().getCurRank(), world().get<Player>().getNickName(), limitRecruit().getCurScore(), true);
 }
 
 void LimitRecruitMediator::showPrize() {
-  const auto& prizes = casting().getRewardList();
-  const auto own = prizes.find(std::max(casting().getCurRank(), 1));
+  const auto& prizes = limitRecruit().getRewardList();
+  const auto own = prizes.find(std::max(limitRecruit().getCurRank(), 1));
   if (own == prizes.end()) return showTip(text("LimitRecruit_Same"));
   int first = own->first, last = own->first;
   for (const auto& [place, prize] : prizes)

@@ -16,7 +16,7 @@ class LimitRecruitMediator : public ActivityScreen {
   void enterWithData(const OpenActivity& data);
 
  private:
-  static constexpr int kOffers = 2;
+  static constexpr int kDrawButtons = 2;
   void refresh() override;
   void showTime() override { setText("time.text_time", timeLeft()); }
   void showBoxes();
@@ -24,8 +24,8 @@ class LimitRecruitMediator : public ActivityScreen {
   /// Shows the prize for the player's place, or the first prize if he has no place.
   void showPrize();
   void clickBox(const LimitRecruitActivity::Box& box);
-  const LimitRecruitActivity& casting() const { return activityAs<LimitRecruitActivity>(); }
-  DrawPriceWidget* _prices[kOffers] = {};
+  const LimitRecruitActivity& limitRecruit() const { return activityAs<LimitRecruitActivity>(); }
+  DrawPriceWidget* _prices[kDrawButtons] = {};
 };
 
 }  // namespace qel

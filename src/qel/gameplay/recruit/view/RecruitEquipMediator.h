@@ -23,6 +23,7 @@ class RecruitEquipMediator : public QelAreaViewMediator {
   void showTab(PotentialMangerMainViewType tab);
 
   TopInfoWidget* _top = nullptr;
+  // While a stone of PotentialTreasureActivity breaks, the player can't leave the screen.
   bool _stoneBreaks = false;
 };
 

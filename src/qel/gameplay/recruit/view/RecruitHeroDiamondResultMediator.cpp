@@ -34,11 +34,11 @@ namespace qel {
 namespace {
 
 // Seconds from one dealt card to the next.
-constexpr float kDealing = 0.05f;
+constexpr float kDealInterval = 0.05f;
 // Seconds for half a turn of a card.
-constexpr float kTurning = 0.11f;
+constexpr float kHalfTurn = 0.11f;
 // Seconds that a rare card trembles before it turns.
-constexpr float kTrembling = 0.7f;
+constexpr float kTremble = 0.7f;
 
 }  // namespace
 
@@ -61,28 +61,29 @@ void RecruitHeroDiamondResultMediator::enterWithData(const ShowDraw& data) {
   child("buttons_panel").setVisible(false);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     refreshPrice();
-    if (!_busy && get<RecruitDraws>().hasUnseenDraw()) deal(Recruit(world()).lastDraw());
+    if (!_busy && get<RecruitDraws>().hasUnseenDraw()) showDraw(Recruit(world()).lastDraw());
   });
 }
 
-void RecruitHeroDiamondResultMediator::didFinishLaunching() { deal(_draw); }
+void RecruitHeroDiamondResultMediator::didFinishLaunching() { showDraw(_draw); }
 
-void RecruitHeroDiamondResultMediator::deal(Recruit::LastDraw draw) {
+void RecruitHeroDiamondResultMediator::showDraw(Recruit::LastDraw draw) {
   _draw = std::move(draw);
   _busy = true;
   _turned = 0;
   // Further draws show their number, because two draws may bring the same.
-  const bool isFirst = ++_calls == 1;
+  const bool isFirst = ++_drawsShown == 1;
   child("which").setVisible(!isFirst || _wasLeft);
-  setText("which.call", isFirst ? text("Recruit_WasLeft") : text("Recruit_CallNum", Value::map({{"num", _calls}})));
+  setText("which.call",
+          isFirst ? text("Recruit_WasLeft") : text("Recruit_CallNum", Value::map({{"num", _drawsShown}})));
   Movements::dropIn(child("which"));
   child("buttons_panel").setVisible(false);
-  layCards();
+  dealCards();
   get<Audio>().play("Se_Effect_Card_1");
-  after(0.35f + kDealing * static_cast<float>(_draw.rewards.size()), [this] { turnNext(); });
+  after(0.35f + kDealInterval * static_cast<float>(_draw.rewards.size()), [this] { turnNext(); });
 }
 
-void RecruitHeroDiamondResultMediator::layCards() {
+void RecruitHeroDiamondResultMediator::dealCards() {
   Node& cards = child("cards");
   cards.removeChildren();
   child("lights").removeChildren();
@@ -94,14 +95,14 @@ void RecruitHeroDiamondResultMediator::layCards() {
   }
   qel::adjustLayout(view());
   float wait = 0;
-  for (const auto& card : cards.children()) Movements::dropIn(*card, wait += kDealing);
+  for (const auto& card : cards.children()) Movements::dropIn(*card, wait += kDealInterval);
 }
 
 void RecruitHeroDiamondResultMediator::fillFront(Node& front, const Reward& reward, const DrawnCard& drawn) {
-  front.child("hero").setVisible(drawn.hasShow());
-  front.child("thing").setVisible(!drawn.hasShow());
+  front.child("hero").setVisible(drawn.showsHero());
+  front.child("thing").setVisible(!drawn.showsHero());
   std::string note;
-  if (drawn.hasShow()) {
+  if (drawn.showsHero()) {
     showHeroCard(client(), front.child("hero"), {.id = drawn.heroId});
     // The rarer the hero, the warmer the colour of his card.
     front.child<Cell>("hero.paper").setQuality(drawn.rarity - 8);
@@ -117,12 +118,12 @@ void RecruitHeroDiamondResultMediator::fillFront(Node& front, const Reward& rewa
     auto& name = front.child<Label>("thing.name");
     name.setText(rewards.getName(reward));
     GameStyle::setQualityText(name, rewards.getQuality(reward));
-    const bool snippets = drawn.kind == DrawnCard::Kind::Snippets;
-    front.child<Label>("thing.rare").setText(snippets ? text("Rarity_" + std::to_string(drawn.rarity)) : "");
+    const bool arePieces = drawn.kind == DrawnCard::Kind::Pieces;
+    front.child<Label>("thing.rare").setText(arePieces ? text("Rarity_" + std::to_string(drawn.rarity)) : "");
     auto& filled = front.child<Bar>("thing.filled");
     filled.setVisible(drawn.needed > 0);
     if (drawn.needed > 0) filled.setPercent(100 * static_cast<float>(drawn.held) / static_cast<float>(drawn.needed));
-    if (snippets)
+    if (arePieces)
       note = drawn.needed > 0 ? GameStyle::amountText(drawn.held) + " / " + GameStyle::amountText(drawn.needed)
                               : GameStyle::amountText(drawn.held);
   }
@@ -138,7 +139,7 @@ void RecruitHeroDiamondResultMediator::turnNext() {
   if (!drawn.isRare()) return turn(place, drawn);
   // A rare card trembles before it turns.
   Node& card = *child("cards").children()[place];
-  card.run(scaleTo(kTrembling, 1.16f).eased(Ease::inQuad));
+  card.run(scaleTo(kTremble, 1.16f).eased(Ease::inQuad));
   card.run(rock(12, 5).atSpeed(0.7f));
   // Lights lie behind all cards, because they would hide other cards.
   Node& lights = child("lights");
@@ -147,21 +148,21 @@ void RecruitHeroDiamondResultMediator::turnNext() {
   // The layout has to run first; afterwards it leaves the light where code puts it.
   qel::adjustLayout(view());
   light.setPosition(lights.fromWorld(card.worldBounds().center())).setScale(0);
-  light.run(scaleTo(kTrembling, child("cards").scale().x).eased(Ease::outBack));
+  light.run(scaleTo(kTremble, child("cards").scale().x).eased(Ease::outBack));
   get<Audio>().play("Se_Effect_Card_2");
-  after(kTrembling, [this, place, drawn] { turn(place, drawn); });
+  after(kTremble, [this, place, drawn] { turn(place, drawn); });
 }
 
 void RecruitHeroDiamondResultMediator::turn(std::size_t place, const DrawnCard& drawn) {
   Node& card = *child("cards").children()[place];
   Node& front = card.child("front");
-  card.child("back").run(sequence({scaleTo(kTurning, Vec2{0, 1}), hide()}));
+  card.child("back").run(sequence({scaleTo(kHalfTurn, Vec2{0, 1}), hide()}));
   front.setScale(Vec2{0, 1});
-  front.run(sequence({delay(kTurning), show(), scaleTo(kTurning, Vec2{1, 1}).eased(Ease::outBack)}));
-  card.run(sequence({delay(2 * kTurning), scaleTo(0.14f, 1)}));
+  front.run(sequence({delay(kHalfTurn), show(), scaleTo(kHalfTurn, Vec2{1, 1}).eased(Ease::outBack)}));
+  card.run(sequence({delay(2 * kHalfTurn), scaleTo(0.14f, 1)}));
   get<Audio>().play("Se_Alert_Card_Turn");
-  if (!drawn.hasShow()) return after(2 * kTurning, [this] { turnNext(); });
-  enterHeroCard(client(), front.child("hero"));
+  if (!drawn.showsHero()) return after(2 * kHalfTurn, [this] { turnNext(); });
+  animateHeroCard(client(), front.child("hero"));
   after(1, [this, place] {
     push(kRecruitShowHeroView, {.heroData = _draw.rewards[place],
                                 .callback = bind([this] { after(0.4f, [this] { turnNext(); }); }),
@@ -177,8 +178,8 @@ void RecruitHeroDiamondResultMediator::finish() {
   const Value& also = Recruit(world()).pool(_draw.poolId)["NormalReward"].at(0);
   const Value words = Value::map({{"itemName", world().get<RewardSystem>().getName({.code = also["code"].text()})},
                                   {"itemCount", also["amount"].integer() * static_cast<int>(_draw.rewards.size())}});
-  const std::string tips = useOfSnippets() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words) + " ") +
-                           get<RecruitDraws>().promise(_draw.poolId);
+  const std::string tips = useOfPieces() + (also.isNull() ? "" : text("RecruitGoldResult_Text3", words) + " ") +
+                           get<RecruitDraws>().promiseText(_draw.poolId);
   child("said").setVisible(!tips.empty());
   setText("said.tips", tips);
   refreshPrice();
@@ -201,10 +202,10 @@ std::string RecruitHeroDiamondResultMediator::newHero() const {
   return drawn.kind == DrawnCard::Kind::Hero ? drawn.heroId : std::string();
 }
 
-std::string RecruitHeroDiamondResultMediator::useOfSnippets() const {
+std::string RecruitHeroDiamondResultMediator::useOfPieces() const {
   if (_draw.rewards.size() != 1) return {};
   const DrawnCard drawn = DrawnCard::of(world(), _draw.rewards.front());
-  if (drawn.kind != DrawnCard::Kind::Snippets || drawn.needed == 0) return {};
+  if (drawn.kind != DrawnCard::Kind::Pieces || drawn.needed == 0) return {};
   const bool owned = world().get<HeroList>().hasHero(drawn.heroId);
   return text(owned ? "RecruitResult_MakeStar" : "RecruitResult_MakeHero",
               Value::map({{"num", drawn.needed}, {"name", text(drawn.heroId + "_Name")}})) +
@@ -222,7 +223,7 @@ void RecruitHeroDiamondResultMediator::refreshPrice() {
   child("kept").setVisible(takesMoney);
   _price->show(costs);
   PriceGuard::cover(client(), view().child<Button>("rebuy_btn")).setBefore(get<RecruitDraws>().lastPrice());
-  setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeCall(_draw.poolId) : text("Recruit_Again"));
+  setText("rebuy_btn.what", costs.empty() ? get<RecruitDraws>().freeDrawText(_draw.poolId) : text("Recruit_Again"));
 }
 
 void RecruitHeroDiamondResultMediator::onBack() {

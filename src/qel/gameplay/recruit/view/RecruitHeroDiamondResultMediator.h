@@ -12,8 +12,8 @@ namespace qel {
 
 class DrawPriceWidget;
 
-/// Turns over the cards of the newest draw, one after another. A hero steps onto the stage as soon as his card is
-/// turned. The player can draw again from the same pool in this screen.
+/// Turns over the cards of the newest draw, one after another. For a card with a hero, a screen presents the hero
+/// before the next card turns. The player can draw again from the same pool.
 class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -22,8 +22,8 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   void onBack() override;
 
  private:
-  void deal(Recruit::LastDraw draw);
-  void layCards();
+  void showDraw(Recruit::LastDraw draw);
+  void dealCards();
   void fillFront(Node& front, const Reward& reward, const DrawnCard& drawn);
   void turnNext();
   void turn(std::size_t place, const DrawnCard& drawn);
@@ -31,18 +31,20 @@ class RecruitHeroDiamondResultMediator : public QelAreaViewMediator {
   /// The hero whom a single draw has brought for the first time; "" otherwise.
   std::string newHero() const;
   /// The text that tells what the hero pieces of a single draw are for; "" when it has brought something else.
-  std::string useOfSnippets() const;
+  std::string useOfPieces() const;
   void refreshPrice();
   void onClickAgain();
 
   Recruit::LastDraw _draw;
-  // The number of draws in this screen, with the present one.
-  int _calls = 0;
+  // How many draws this screen has shown, with the present one.
+  int _drawsShown = 0;
+  // Whether the first draw was made earlier, but never shown to its end.
   bool _wasLeft = false;
+  // How many cards were turned over.
   std::size_t _turned = 0;
-  // A free draw was offered in this screen, so no button with a price may take its place.
+  // Whether this screen has offered a free draw. Then no button with a price may take its place.
   bool _wasFree = false;
-  // Some cards still lie face down.
+  // Whether some cards still lie face down.
   bool _busy = true;
   DrawPriceWidget* _price = nullptr;
 };

@@ -65,10 +65,10 @@ void RecruitHeroMainMediator::buildTabs(const std::string& first) {
   std::vector<TabItem> tabs;
   for (const std::string& id : _activities) {
     const BaseActivity& activity = *activities.getActivityById(id);
-    const Value& patron = activity.getActivityConfig()["vipCondition"];
+    const Value& vipLevel = activity.getActivityConfig()["vipCondition"];
     const std::string name = activity.getTitle();
-    tabs.push_back({.tabText = patron.integer() > 0
-                                   ? text("Recruit_ForPatrons", Value::map({{"name", name}, {"level", patron}}))
+    tabs.push_back({.tabText = vipLevel.integer() > 0
+                                   ? text("Recruit_ForPatrons", Value::map({{"name", name}, {"level", vipLevel}}))
                                    : name,
                     .redPointFunc = [&activities, id] {
                       const BaseActivity* now = activities.getActivityById(id);

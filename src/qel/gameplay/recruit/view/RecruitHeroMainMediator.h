@@ -39,7 +39,7 @@ class RecruitHeroMainMediator : public QelAreaViewMediator {
   std::vector<std::string> _activities;
   // The id of the activity that is shown; "" for the pools that are always open.
   std::string _shown;
-  // An activity with a tab is over, so the tabs have to be built anew.
+  // Whether an activity with a tab is over, so that the tabs have to be built anew.
   bool _outdated = false;
 };
 

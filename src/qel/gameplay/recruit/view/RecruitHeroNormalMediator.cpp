@@ -25,8 +25,9 @@
 namespace qel {
 namespace {
 
+// Seconds until another hero shows himself.
 constexpr float kHeroSeconds = 7;
-constexpr float kHeroHeight = 290, kLargest = 2;
+constexpr float kHeroHeight = 290, kMaxScale = 2;
 
 }  // namespace
 
@@ -46,7 +47,7 @@ void RecruitHeroNormalMediator::setupView(const RecruitPools& pools) {
     }
     addPoster("Equip", "wardrobe");
   }
-  _couponsMatter = _activityId.empty() && !pools.equipOnly;
+  _canSaveCoupons = _activityId.empty() && !pools.equipOnly;
   child("rack").setVisible(pools.equipOnly);
   auto& coupons = view().child<CheckBox>("coupons");
   coupons.setOn(!get<RecruitDraws>().savesCoupons());
@@ -55,7 +56,7 @@ void RecruitHeroNormalMediator::setupView(const RecruitPools& pools) {
     refreshView();
   }));
   child("btn_box").setVisible(!pools.equipOnly);
-  onTap("btn_box", [this] { heroDays() ? popup(kLimitHeroBoxView, {_activityId}) : popup(kRecruitHeroBoxView); });
+  onTap("btn_box", [this] { heroUp() ? popup(kLimitHeroBoxView, {_activityId}) : popup(kRecruitHeroBoxView); });
   redPoint("btn_box", [this] {
     const std::vector<Recruit::Box> all = boxes();
     return std::ranges::any_of(all, [](const Recruit::Box& box) { return box.state == RecruitBoxState::kCanReceive; });
@@ -63,7 +64,7 @@ void RecruitHeroNormalMediator::setupView(const RecruitPools& pools) {
   onTap("btn_rates", [this] { popup(kRecruitPublicityView, {_offers.front().poolId}); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refreshView(); });
   every(1, [this] { watchFreeDraws(); });
-  if (!heroDays()) every(kHeroSeconds, [this] { showNextHero(); });
+  if (!heroUp()) every(kHeroSeconds, [this] { showNextHero(); });
   refreshView();
   showNextHero();
 }
@@ -86,43 +87,44 @@ void RecruitHeroNormalMediator::addOffer(Node& poster, const char* name, const s
 }
 
 void RecruitHeroNormalMediator::refreshView() {
-  bool shines = false;
+  bool hasBest = false;
   for (Offer& offer : _offers) {
     offer.free = Recruit(world()).isFree(offer.poolId);
     offer.price->show(get<RecruitDraws>().price(offer.poolId).costs);
     const char* draws = offer.poolId.ends_with("Once") ? "Recruit_Once" : "Recruit_Ten";
     // The first free draw has the main button. When none is free, the second button of a page with only two has it.
-    const bool best = !shines && (offer.free || (_offers.size() == 2 && &offer == &_offers.back()));
-    shines = shines || best;
+    const bool best = !hasBest && (offer.free || (_offers.size() == 2 && &offer == &_offers.back()));
+    hasBest = hasBest || best;
     offer.button->setStyle(best ? Button::Style::Main : Button::Style::Plain);
-    offer.button->child<Label>("what").setText(offer.free ? get<RecruitDraws>().freeCall(offer.poolId) : text(draws));
+    offer.button->child<Label>("what").setText(offer.free ? get<RecruitDraws>().freeDrawText(offer.poolId)
+                                                          : text(draws));
   }
   const bool hasCoupons = get<BagSystem>().getItemCount("IM_DiamondDraw") > 0;
-  child("saving").setVisible(_couponsMatter && hasCoupons);
+  child("saving").setVisible(_canSaveCoupons && hasCoupons);
   const std::vector<Recruit::Box> all = boxes();
-  const int next = (heroDays() ? heroDays()->getDrawTimes() : Recruit(world()).boxTimes()) + 1;
+  const int next = (heroUp() ? heroUp()->getDrawTimes() : Recruit(world()).boxTimes()) + 1;
   child("box_near").setVisible(child("btn_box").visible() && std::ranges::any_of(all, [next](const Recruit::Box& box) {
                                  return box.times == next;
                                }));
   refreshNotes();
 }
 
-const LimitHeroUpActivity* RecruitHeroNormalMediator::heroDays() const {
+const LimitHeroUpActivity* RecruitHeroNormalMediator::heroUp() const {
   return dynamic_cast<const LimitHeroUpActivity*>(get<ActivitySystem>().getActivityById(_activityId));
 }
 
 std::vector<Recruit::Box> RecruitHeroNormalMediator::boxes() const {
-  return heroDays() ? heroDays()->getTimesBoxList() : Recruit(world()).boxes();
+  return heroUp() ? heroUp()->getTimesBoxList() : Recruit(world()).boxes();
 }
 
 /// The text on a poster that tells what its pool promises.
 std::string RecruitHeroNormalMediator::noteOf(const std::string& poster) const {
-  if (!heroDays()) {
-    const std::string promise = get<RecruitDraws>().promise(poster + "Once");
-    return promise.empty() ? text("Recruit_" + poster + "_Note") : promise;
+  if (!heroUp()) {
+    const std::string promiseText = get<RecruitDraws>().promiseText(poster + "Once");
+    return promiseText.empty() ? text("Recruit_" + poster + "_Note") : promiseText;
   }
-  return text("Recruit_Latest", Value::map({{"name", get<RecruitDraws>().whatComes(heroDays()->getHeroId())},
-                                            {"num", heroDays()->getPromise()}}));
+  return text("Recruit_Latest", Value::map({{"name", get<RecruitDraws>().promisedName(heroUp()->getHeroId())},
+                                            {"num", heroUp()->getPromise()}}));
 }
 
 /// Writes on each poster what its pool promises, and when the next free draw comes; on a locked one what unlocks it.
@@ -154,10 +156,10 @@ void RecruitHeroNormalMediator::watchFreeDraws() {
 void RecruitHeroNormalMediator::showNextHero() {
   const Value& heroes = world().config().constant("DrawCard_RandomHero_Exhibition");
   if (heroes.empty()) return;
-  const std::string id = heroDays() ? heroDays()->getHeroId() : heroes.at(_hero++ % heroes.size()).text();
+  const std::string id = heroUp() ? heroUp()->getHeroId() : heroes.at(_nextHero++ % heroes.size()).text();
   auto& place = view().child<Backdrop>("backgroundBG");
   if (_figure) _figure->remove();
-  _figure = &place.add(fittingFigure(id, kHeroHeight, kLargest));
+  _figure = &place.add(fittingFigure(id, kHeroHeight, kMaxScale));
   const Vec2 podium = place.podium();
   _figure->setPosition(podium.x, podium.y + kHeroHeight);
   _figure->run(

@@ -39,7 +39,7 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
     std::string poolId;
     Button* button;
     DrawPriceWidget* price;
-    // The button offers a free draw.
+    // Whether the button offers a free draw.
     bool free = false;
   };
   void addPoster(const char* name, const char* icon);
@@ -47,17 +47,17 @@ class RecruitHeroNormalMediator : public BaseViewMediator {
   void refreshNotes();
   void watchFreeDraws();
   std::string noteOf(const std::string& poster) const;
-  /// Null on the pages of pools that are always open.
-  const LimitHeroUpActivity* heroDays() const;
+  /// The activity whose pools the page has; null for the pools that are always open.
+  const LimitHeroUpActivity* heroUp() const;
   std::vector<Recruit::Box> boxes() const;
   void showNextHero();
 
   std::string _activityId;
-  // A pool on this page takes coupons, and the player can choose to save them.
-  bool _couponsMatter = false;
+  // Whether the player can choose here to save his coupons for the pools of activities.
+  bool _canSaveCoupons = false;
   std::vector<Offer> _offers;
   Figure* _figure = nullptr;
-  std::size_t _hero = 0;
+  std::size_t _nextHero = 0;
 };
 
 }  // namespace qel

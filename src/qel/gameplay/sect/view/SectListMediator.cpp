@@ -39,15 +39,15 @@ namespace {
 using namespace protocol::develop;
 
 /// The icon of a sect: "sect3" for "Sect_3".
-std::string signOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.find('_') + 1); }
+std::string iconOf(const Sect& sect) { return "sect" + sect.id.substr(sect.id.find('_') + 1); }
 
-bool isPupil(const HeroBaseRow& hero, const Sect& sect) { return sectIcon(hero.sectType) == signOf(sect); }
+bool isInSect(const HeroBaseRow& hero, const Sect& sect) { return sectIcon(hero.sectType) == iconOf(sect); }
 
 /// The names of the player's heroes in a sect: "Panko, Selza".
-std::string pupilsOf(World& world, const Sect& sect) {
+std::string heroNamesOf(World& world, const Sect& sect) {
   std::string names;
   for (const std::string& id : world.get<HeroList>().getOwnHeroIds()) {
-    if (isPupil(world.config().row<HeroBaseRow>(id), sect))
+    if (isInSect(world.config().row<HeroBaseRow>(id), sect))
       names += (names.empty() ? "" : ", ") + RewardSystem(world).getName({.type = RewardType::kHero, .code = id});
   }
   return names;
@@ -57,7 +57,7 @@ std::string pupilsOf(World& world, const Sect& sect) {
 std::string modelOf(World& world, const Sect& sect) {
   std::string model;
   for (const HeroBaseRow& hero : world.config().rows<HeroBaseRow>()) {
-    if (!isPupil(hero, sect)) continue;
+    if (!isInSect(hero, sect)) continue;
     if (world.get<HeroList>().hasHero(hero.id)) return hero.id;
     if (model.empty()) model = hero.id;
   }
@@ -74,21 +74,21 @@ void SectListMediator::enterWithData(const OpenSect& data) {
               {CurrencyIdKind::kStone, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
-  _costs->paidWith(view().child<Button>("card.foot.btn_up"), true);
+  _costs->setPayButton(view().child<Button>("card.foot.btn_up"), true);
   const auto& sects = get<SectSystem>().getSectListOj().getSects();
   const Sect* named = get<SectSystem>().getSectById(data.sectId);
   const Sect& shown = named ? *named : SectGrowth(world()).nextToGrow();
   std::vector<TabItem> tabs;
   for (const auto& sect : sects) {
-    if (sect.get() == &shown) _school = static_cast<int>(tabs.size()) + 1;
+    if (sect.get() == &shown) _tab = static_cast<int>(tabs.size()) + 1;
     tabs.push_back({sect->getName(), "", "",
                     [this, id = sect->id] { return SectGrowth(world()).canGrow(*get<SectSystem>().getSectById(id)); }});
   }
   onTap("school.book", [this] { choose(0); });
   for (std::size_t place = 1; place <= sects.front()->postures.size(); ++place) {
-    Node& pose = child("school.poses").add(child("pose").clone()).setVisible(true);
-    pose.setName("pose" + std::to_string(place));
-    onTap(pose, [this, place] { choose(static_cast<int>(place)); });
+    Node& posture = child("school.poses").add(child("pose").clone()).setVisible(true);
+    posture.setName("pose" + std::to_string(place));
+    onTap(posture, [this, place] { choose(static_cast<int>(place)); });
   }
   onTap("card.foot.btn_up", &SectListMediator::onClickUp);
   setClickEnv("sectList.tabs", "tabs");
@@ -99,28 +99,28 @@ void SectListMediator::enterWithData(const OpenSect& data) {
     if (nextStep().refusal != kCoolingDown) onClickUp();
   });
   bindWidget<TabBtnWidget>(
-      "tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showSchool(tab); }, .selected = _school});
+      "tabs", {.btnDatas = std::move(tabs), .onClickTab = [this](int tab) { showSect(tab); }, .selected = _tab});
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SectListMediator::refresh);
 }
 
 void SectListMediator::didFinishLaunching() { notifyWaiting("enter_sect_book_view"); }
 
 const Sect& SectListMediator::sect() const {
-  return *get<SectSystem>().getSectListOj().getSects()[static_cast<std::size_t>(_school - 1)];
+  return *get<SectSystem>().getSectListOj().getSects()[static_cast<std::size_t>(_tab - 1)];
 }
 
-const SectPosture* SectListMediator::pose() const {
-  return _place ? sect().postures[static_cast<std::size_t>(_place - 1)].get() : nullptr;
+const SectPosture* SectListMediator::chosenPosture() const {
+  return _chosen ? sect().postures[static_cast<std::size_t>(_chosen - 1)].get() : nullptr;
 }
 
 GrowthStep SectListMediator::nextStep() const {
   const SectGrowth growth(world());
-  return pose() ? growth.postureStep(*pose()) : growth.catalogStep(sect());
+  return chosenPosture() ? growth.postureStep(*chosenPosture()) : growth.catalogStep(sect());
 }
 
-void SectListMediator::showSchool(int tab) {
-  _school = tab;
-  _place = 0;
+void SectListMediator::showSect(int tab) {
+  _tab = tab;
+  _chosen = 0;
   const std::string model = modelOf(world(), sect());
   const auto& poses = child("school.poses").children();
   for (std::size_t place = 0; place < poses.size(); ++place) {
@@ -132,38 +132,38 @@ void SectListMediator::showSchool(int tab) {
 }
 
 void SectListMediator::choose(int place) {
-  _place = place;
+  _chosen = place;
   refresh();
-  if (!pose()) notifyWaiting("enter_sect_posture_info_view");
+  if (!chosenPosture()) notifyWaiting("enter_sect_posture_info_view");
 }
 
 void SectListMediator::refresh() {
-  const SectCatalog& book = sect().catalog;
-  const int level = book.getLevel(), most = book.getMaxLevel();
-  view().child<Sprite>("school.book.page.sign").setPicture(Pictures::icon(signOf(sect()), 84));
-  setText("school.book.page.name", book.getName());
+  const SectCatalog& catalog = sect().catalog;
+  const int level = catalog.getLevel(), most = catalog.getMaxLevel();
+  view().child<Sprite>("school.book.page.sign").setPicture(Pictures::icon(iconOf(sect()), 84));
+  setText("school.book.page.name", catalog.getName());
   setText("school.book.page.motto", text(sect().config["PostureDesc"].view()));
   setText("school.book.page.level", std::to_string(level) + "/" + std::to_string(most));
-  child("school.book.chosen").setVisible(_place == 0);
+  child("school.book.chosen").setVisible(_chosen == 0);
   child("school.book.news").setVisible(SectGrowth(world()).catalogStep(sect()).possible(world().get<Bag>()));
-  for (std::size_t place = 1; place <= sect().postures.size(); ++place) showPose(static_cast<int>(place));
-  pose() ? showPoseCard(*pose()) : showBookCard();
+  for (std::size_t place = 1; place <= sect().postures.size(); ++place) showPosture(static_cast<int>(place));
+  chosenPosture() ? showPostureCard(*chosenPosture()) : showCatalogCard();
   showStep(nextStep());
   // At level 0 a tutorial can point at the button, because the catalog comes before all postures.
-  if (!pose() && level == 0) setClickEnv("sectList.read_btn", "card.foot.btn_up");
-  if (pose() && nextStep().refusal == 0) notifyWaiting("enter_sect_posture_up_view");
+  if (!chosenPosture() && level == 0) setClickEnv("sectList.read_btn", "card.foot.btn_up");
+  if (chosenPosture() && nextStep().refusal == 0) notifyWaiting("enter_sect_posture_up_view");
 }
 
-void SectListMediator::showPose(int place) {
-  const SectPosture& pose = *sect().postures[static_cast<std::size_t>(place - 1)];
+void SectListMediator::showPosture(int place) {
+  const SectPosture& posture = *sect().postures[static_cast<std::size_t>(place - 1)];
   Node& shown = child("school.poses.pose" + std::to_string(place));
   Cell& cell = shown.child<Cell>("cell");
-  GameStyle::setBluePaper(shown.child("model"), pose.getLock() == SectLockType::kLock);
-  cell.setQuality(pose.getQuality() + 1);
-  cell.setCount(pose.getLevel() ? std::to_string(pose.getLevel()) : "");
-  cell.setChosen(place == _place);
-  cell.setRedPoint(SectGrowth(world()).postureStep(pose).possible(world().get<Bag>()));
-  shown.child<Label>("plate.name").setText(pose.getName());
+  GameStyle::setUnowned(shown.child("model"), posture.getLock() == SectLockType::kLock);
+  cell.setQuality(posture.getQuality() + 1);
+  cell.setCount(posture.getLevel() ? std::to_string(posture.getLevel()) : "");
+  cell.setChosen(place == _chosen);
+  cell.setRedPoint(SectGrowth(world()).postureStep(posture).possible(world().get<Bag>()));
+  shown.child<Label>("plate.name").setText(posture.getName());
 }
 
 void SectListMediator::showLevel(int level, int most) {
@@ -174,20 +174,21 @@ void SectListMediator::showLevel(int level, int most) {
   bar.setPercent(100 * static_cast<float>(level) / static_cast<float>(most));
 }
 
-void SectListMediator::showBookCard() {
-  const SectCatalog& book = sect().catalog;
-  const bool last = book.getLevel() >= book.getMaxLevel();
+void SectListMediator::showCatalogCard() {
+  const SectCatalog& catalog = sect().catalog;
+  const bool last = catalog.getLevel() >= catalog.getMaxLevel();
   setText("card.head.name", text("Sect_School", Value::map({{"sect", sect().getName()}})));
-  showLevel(book.getLevel(), book.getMaxLevel());
-  const std::string pupils = pupilsOf(world(), sect());
-  setText("card.whom", text(pupils.empty() ? "Sect_ForPupils" : "Sect_Pupils",
-                            Value::map({{"sect", sect().getName()}, {"heroes", pupils}})));
-  const std::string effect = book.getConfig()["Attr"].text();
+  showLevel(catalog.getLevel(), catalog.getMaxLevel());
+  const std::string heroes = heroNamesOf(world(), sect());
+  setText("card.whom", text(heroes.empty() ? "Sect_ForPupils" : "Sect_Pupils",
+                            Value::map({{"sect", sect().getName()}, {"heroes", heroes}})));
+  const std::string effect = catalog.getConfig()["Attr"].text();
   showGains(
-      book.getAttrMap(),
-      last ? std::nullopt : AttrEffectFormula::getAttrMapByEffectId(world().config(), effect, book.getLevel() + 1), 1);
+      catalog.getAttrMap(),
+      last ? std::nullopt : AttrEffectFormula::getAttrMapByEffectId(world().config(), effect, catalog.getLevel() + 1),
+      1);
   std::string poses;
-  for (const SectCatalog::Unlock& unlock : book.getNextLevelUnlock())
+  for (const SectCatalog::Unlock& unlock : catalog.getNextLevelUnlock())
     if (const SectPosture* next = get<SectSystem>().getSectListOj().getPostureById(unlock.unlockId))
       poses += (poses.empty() ? "" : ", ") + next->getName();
   setText("card.more.when", text(poses.empty() ? "Sect_NextPage" : "Sect_NewPose"));
@@ -195,23 +196,23 @@ void SectListMediator::showBookCard() {
   child("card.more").setVisible(!last);
 }
 
-void SectListMediator::showPoseCard(const SectPosture& pose) {
-  const bool last = pose.getLevel() >= pose.getMaxLevel();
-  setText("card.head.name", pose.getName());
-  showLevel(pose.getLevel(), pose.getMaxLevel());
+void SectListMediator::showPostureCard(const SectPosture& posture) {
+  const bool last = posture.getLevel() >= posture.getMaxLevel();
+  setText("card.head.name", posture.getName());
+  showLevel(posture.getLevel(), posture.getMaxLevel());
   setText("card.whom", text("Sect_ForAll"));
-  showGains(pose.getLevel() ? pose.getAttrMapByEvn(true) : std::nullopt,
-            last ? std::nullopt : pose.getAttrMapByEvn(true, pose.getLevel() + 1), 1 + sect().postureBuff());
+  showGains(posture.getLevel() ? posture.getAttrMapByEvn(true) : std::nullopt,
+            last ? std::nullopt : posture.getAttrMapByEvn(true, posture.getLevel() + 1), 1 + sect().postureBuff());
   // The next step of the special skill, or the last one when all are reached.
-  const Value& steps = pose.getConfig()["SpSkill"]["level"];
-  const int step = std::min(pose.getSpSkillLevel() + 1, static_cast<int>(steps.size()));
+  const Value& steps = posture.getConfig()["SpSkill"]["level"];
+  const int step = std::min(posture.getSpSkillLevel() + 1, static_cast<int>(steps.size()));
   child("card.more").setVisible(step > 0);
   if (step == 0) return;
   const Value from = steps.at(static_cast<std::size_t>(step - 1));
-  setText("card.more.when", from.integer() > pose.getLevel()
+  setText("card.more.when", from.integer() > posture.getLevel()
                                 ? text("Sect_FromLevel", Value::map({{"level", from}}))
                                 : text("Sect_ForPupils", Value::map({{"sect", sect().getName()}})));
-  setText("card.more.what", SkillPrototype::getEffectDescByEffectId(world(), pose.getSpAttrId(), step));
+  setText("card.more.what", SkillPrototype::getEffectDescByEffectId(world(), posture.getSpAttrId(), step));
 }
 
 void SectListMediator::showGains(const SectPosture::AttrMap& now, const SectPosture::AttrMap& then, double factor) {
@@ -233,53 +234,55 @@ void SectListMediator::showGains(const SectPosture::AttrMap& now, const SectPost
   }
 }
 
-std::string SectListMediator::whyNot(const GrowthStep& step) const {
+std::string SectListMediator::refusalText(const GrowthStep& step) const {
   if (step.refusal == 0 || step.refusal == kCoolingDown) return {};
   if (step.refusal == kLevelLimit) return text("Sect_AllLearnt");
-  if (!pose()) {
+  if (!chosenPosture()) {
     const Value& level = sect().config["UnlockCondition"].at(0)["factor1"].at(0);
     return text("Sect_OpensAtLevel", Value::map({{"level", level}}));
   }
   if (step.refusal == kLocked)
-    return text("Sect_OnPage", Value::map({{"level", pose()->getConfig()["UnlockCondition"].at(0)["CatalogLevel"]}}));
+    return text("Sect_OnPage",
+                Value::map({{"level", chosenPosture()->getConfig()["UnlockCondition"].at(0)["CatalogLevel"]}}));
   const SectPosture* before =
-      get<SectSystem>().getSectListOj().getPostureById(pose()->getConfig()["PrePosture"].view());
+      get<SectSystem>().getSectListOj().getPostureById(chosenPosture()->getConfig()["PrePosture"].view());
   return before ? text("Sect_LearnFirst", Value::map({{"pose", before->getName()}})) : text("Sect_NotYet");
 }
 
-SectListMediator::Then SectListMediator::afterStep() const {
+SectListMediator::AfterStep SectListMediator::afterStep() const {
   Trial trial(world());
-  const std::string school = kDevelop + "sectInfo.sects." + sect().id;
-  if (pose())
-    trial.set(school + ".postures." + pose()->getId() + ".level", pose()->getLevel() + 1);
+  const std::string path = kDevelop + "sectInfo.sects." + sect().id;
+  if (chosenPosture())
+    trial.set(path + ".postures." + chosenPosture()->getId() + ".level", chosenPosture()->getLevel() + 1);
   else
-    trial.set(school + ".catalog.level", sect().catalog.getLevel() + 1);
+    trial.set(path + ".catalog.level", sect().catalog.getLevel() + 1);
   SectList& sects = trial.world().get<SectList>();
-  return {CombatSystem(trial.world()).topHeroesCombat(), pose() ? sects.getPostureById(pose()->getId())->getCDData().cd
-                                                                : sects.getSectById(sect().id)->catalog.getCDData().cd};
+  return {CombatSystem(trial.world()).topHeroesCombat(),
+          chosenPosture() ? sects.getPostureById(chosenPosture()->getId())->getCDData().cd
+                          : sects.getSectById(sect().id)->catalog.getCDData().cd};
 }
 
 void SectListMediator::showStep(const GrowthStep& step) {
-  const bool rests = step.refusal == kCoolingDown;
-  const std::string id = pose() ? pose()->getId() : sect().id;
-  const std::string why = whyNot(step);
-  const bool rises = why.empty() && !(pose() && pose()->getCurQualityUp());
-  const Then then = rises ? afterStep() : Then();
-  child("card.why").setVisible(!why.empty() || rests || then.rest > 0);
+  const bool coolsDown = step.refusal == kCoolingDown;
+  const std::string id = chosenPosture() ? chosenPosture()->getId() : sect().id;
+  const std::string why = refusalText(step);
+  const bool rises = why.empty() && !(chosenPosture() && chosenPosture()->getCurQualityUp());
+  const AfterStep then = rises ? afterStep() : AfterStep();
+  child("card.why").setVisible(!why.empty() || coolsDown || then.coolDown > 0);
   child("card.foot").setVisible(why.empty());
   _strength->show(static_cast<std::int64_t>(CombatSystem(world()).topHeroesCombat()),
                   static_cast<std::int64_t>(then.combat));
-  _rest.stop();
+  _coolDown.stop();
   if (!why.empty()) return setText("card.why", why);
-  _costs->show(rests ? SectGrowth(world()).coolDownStep(id).costs : step.costs);
-  setText("card.foot.btn_up", text(rests                                 ? "Sect_GoOnNow"
-                                   : pose() && pose()->getCurQualityUp() ? "Sect_Perfect"
-                                   : pose()                              ? "Sect_Practise"
-                                                                         : "Sect_Read"));
-  if (!rests && then.rest > 0)
-    setText("card.why", text("Sect_WillRest", Value::map({{"time", timeSpan(world(), then.rest)}})));
-  if (!rests) return;
-  _rest.start(
+  _costs->show(coolsDown ? SectGrowth(world()).coolDownStep(id).costs : step.costs);
+  setText("card.foot.btn_up", text(coolsDown                                               ? "Sect_GoOnNow"
+                                   : chosenPosture() && chosenPosture()->getCurQualityUp() ? "Sect_Perfect"
+                                   : chosenPosture()                                       ? "Sect_Practise"
+                                                                                           : "Sect_Read"));
+  if (!coolsDown && then.coolDown > 0)
+    setText("card.why", text("Sect_WillRest", Value::map({{"time", timeSpan(world(), then.coolDown)}})));
+  if (!coolsDown) return;
+  _coolDown.start(
       client().stage().scheduler(), [this, id] { return get<SectSystem>().getSectListOj().secondsToRaise(id); },
       [this](double left) {
         if (left <= 0) return refresh();
@@ -290,7 +293,7 @@ void SectListMediator::showStep(const GrowthStep& step) {
 
 void SectListMediator::onClickUp() {
   const GrowthStep step = nextStep();
-  const std::string id = pose() ? pose()->getId() : sect().id;
+  const std::string id = chosenPosture() ? chosenPosture()->getId() : sect().id;
   const auto done = [this] {
     get<Audio>().play("Se_Click_Levelup");
     Movements::pop(child("card.head.plaque"));
@@ -301,7 +304,8 @@ void SectListMediator::onClickUp() {
     return;
   }
   if (step.refusal != 0 || !get<BagSystem>().checkCostEnough(step.costs, Shortage::Source)) return;
-  pose() ? get<SectSystem>().requestUpPosture(id, bind(done)) : get<SectSystem>().requestUpCatalog(id, bind(done));
+  chosenPosture() ? get<SectSystem>().requestUpPosture(id, bind(done))
+                  : get<SectSystem>().requestUpCatalog(id, bind(done));
 }
 
 }  // namespace qel

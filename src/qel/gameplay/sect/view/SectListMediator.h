@@ -13,7 +13,7 @@ namespace qel {
 class GrowthCostsWidget;
 class StrengthWidget;
 
-/// A sect with its catalog and its postures. The card at the right shows the chosen one of these.
+/// A sect with its catalog and its postures. The card at the right shows the one that the player has chosen.
 class SectListMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -23,34 +23,35 @@ class SectListMediator : public QelAreaViewMediator {
 
  private:
   const Sect& sect() const;
-  /// Null while the catalog is chosen.
-  const SectPosture* pose() const;
+  /// The posture on the card; null while the card shows the catalog.
+  const SectPosture* chosenPosture() const;
   GrowthStep nextStep() const;
-  void showSchool(int tab);
+  void showSect(int tab);
   void choose(int place);
   void refresh();
-  void showPose(int place);
-  void showBookCard();
-  void showPoseCard(const SectPosture& pose);
+  void showPosture(int place);
+  void showCatalogCard();
+  void showPostureCard(const SectPosture& posture);
   void showLevel(int level, int most);
   /// Shows the attributes now and after the next level; both may be empty.
   void showGains(const SectPosture::AttrMap& now, const SectPosture::AttrMap& then, double factor);
   void showStep(const GrowthStep& step);
-  std::string whyNot(const GrowthStep& step) const;
-  /// What the next step leads to: the combat of the player's six strongest heroes, and the seconds of cool-down.
-  struct Then {
-    double combat = 0, rest = 0;
+  /// Why the step isn't possible, in words; "" when it is, or when it only waits for the end of the cool-down.
+  std::string refusalText(const GrowthStep& step) const;
+  /// What follows the next step: the combat of the player's six strongest heroes, and the cool-down in seconds.
+  struct AfterStep {
+    double combat = 0, coolDown = 0;
   };
-  Then afterStep() const;
+  AfterStep afterStep() const;
   void onClickUp();
 
-  // The tab of the sect, from 1.
-  int _school = 1;
-  // The chosen posture, from 1; 0 for the catalog.
-  int _place = 0;
+  // The tab of the shown sect, from 1.
+  int _tab = 1;
+  // The posture on the card, from 1; 0 for the catalog.
+  int _chosen = 0;
   StrengthWidget* _strength = nullptr;
   GrowthCostsWidget* _costs = nullptr;
-  Countdown _rest;
+  Countdown _coolDown;
 };
 
 }  // namespace qel

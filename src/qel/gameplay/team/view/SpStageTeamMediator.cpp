@@ -35,14 +35,15 @@ namespace qel {
 namespace {
 
 // Height of the near row above the lower edge of the ground. All sizes are in design pixels.
-constexpr float kNear = 186;
+constexpr float kNearRowY = 186;
 // Height of the signs above the far row.
-constexpr float kSigns = 178;
-constexpr float kFigure = 0.74f;
-// A hero dropped this near to a spot goes there.
-constexpr float kReach = 78;
+constexpr float kSignsY = 178;
+// The scale of a hero on the field.
+constexpr float kFigureScale = 0.74f;
+// A hero goes to the nearest spot when dropped at most this far from it.
+constexpr float kDropDistance = 78;
 // The area that takes touches of a hero on the field.
-constexpr Size kBody{84, 128};
+constexpr Size kTouchArea{84, 128};
 // Drawing order: nearer rows cover the others, and the signs that explain the rows cover all heroes.
 constexpr int kRowZ = 10, kSignZ = 13;
 // Up to so many heroes there is room for a hint beside the list.
@@ -52,8 +53,8 @@ constexpr std::size_t kFewHeroes = 6;
 
 void SpStageTeamMediator::setupView(const EditTeam& data) {
   _data = data;
-  _saved = _formation = read();
-  _tooMany = !isAllowed();
+  _saved = _formation = savedFormation();
+  _isUnfit = !fitsLayout();
   createField();
   createBench();
   onTap("btn_auto", &SpStageTeamMediator::onClickAuto);
@@ -66,7 +67,7 @@ void SpStageTeamMediator::setupView(const EditTeam& data) {
   showTeam();
 }
 
-Team SpStageTeamMediator::composed() const {
+Team SpStageTeamMediator::wholeTeam() const {
   Team team = TeamRules(world()).inUse(_data.teamType);
   std::vector<Team::Places> waves = team.getWaves();
   waves.resize(std::max(waves.size(), static_cast<std::size_t>(_data.wave)));
@@ -77,7 +78,7 @@ Team SpStageTeamMediator::composed() const {
   return team;
 }
 
-Team SpStageTeamMediator::others() const {
+Team SpStageTeamMediator::otherWaves() const {
   Team team = TeamRules(world()).inUse(_data.teamType);
   std::vector<Team::Places> waves = team.getWaves();
   if (waves.size() >= static_cast<std::size_t>(_data.wave)) waves[static_cast<std::size_t>(_data.wave) - 1].clear();
@@ -86,15 +87,15 @@ Team SpStageTeamMediator::others() const {
   return team;
 }
 
-int SpStageTeamMediator::otherFightOf(const std::string& heroId) const {
-  const Team away = others();
-  for (int wave = 1; wave <= away.getWaveCount(); ++wave)
-    for (const auto& [place, hero] : away.getWaves()[static_cast<std::size_t>(wave) - 1])
+int SpStageTeamMediator::otherWaveOf(const std::string& heroId) const {
+  const Team otherTeam = otherWaves();
+  for (int wave = 1; wave <= otherTeam.getWaveCount(); ++wave)
+    for (const auto& [place, hero] : otherTeam.getWaves()[static_cast<std::size_t>(wave) - 1])
       if (hero == heroId) return wave;
   return 0;
 }
 
-Formation SpStageTeamMediator::read() const {
+Formation SpStageTeamMediator::savedFormation() const {
   const TeamRules rules(world());
   const BattleMatrixRow& layout = rules.layout(_data.teamType);
   const std::size_t wave = static_cast<std::size_t>(_data.wave) - 1;
@@ -108,17 +109,17 @@ Formation SpStageTeamMediator::read() const {
   return Formation(team, room);
 }
 
-bool SpStageTeamMediator::isAllowed() const {
+bool SpStageTeamMediator::fitsLayout() const {
   return TeamRules(world()).allows(world().get<TeamBook>().activeTeam(_data.teamType), _data.teamType);
 }
 
 void SpStageTeamMediator::refreshView() {
-  const Formation now = read();
-  _tooMany = !isAllowed();
+  const Formation now = savedFormation();
+  _isUnfit = !fitsLayout();
   if (!(now == _saved) && _formation == _saved) _formation = now;
   _saved = now;
   // Nothing is rebuilt while the player drags a hero.
-  if (!_carried.empty()) return;
+  if (!_dragged.empty()) return;
   showRoster();
   showTeam();
 }
@@ -134,7 +135,7 @@ void SpStageTeamMediator::createField() {
   for (int cell = 1; cell <= cells; ++cell) {
     const Vec2 at = mapper.cell(kBattleSideA, cell);
     Node& spot = ground.make<BattleGroundCell>(true, cell);
-    spot.setPosition(ground.size().width / 2 + at.x - middle, kNear + at.y);
+    spot.setPosition(ground.size().width / 2 + at.x - middle, kNearRowY + at.y);
     _spots.push_back({cell, &spot});
   }
   std::vector<Node*> signs;
@@ -146,11 +147,11 @@ void SpStageTeamMediator::createField() {
     sign.child<Label>("does").setText(text(role + "_Does"));
     signs.push_back(&sign);
   }
-  // Laid out first, because later on nodes stay where code puts them.
+  // The layout has to run first; afterwards it leaves nodes where code puts them.
   qel::adjustLayout(view());
   for (std::size_t rank = 0; rank < signs.size(); ++rank) {
     const Vec2 far = _spots[rank * 3].node->position();
-    signs[rank]->setPosition(far.x, far.y + kSigns);
+    signs[rank]->setPosition(far.x, far.y + kSignsY);
   }
 }
 
@@ -161,7 +162,7 @@ void SpStageTeamMediator::createBench() {
   for (int place = 1; place <= _formation.room().bench; ++place) {
     Cell& cell = child("panel.bench.places").make<Cell>(52.0f);
     keep(cell.touched().connect([this, place](Node& node, const Touch& touch) {
-      if (const std::string hero = _formation.at(-place); !hero.empty() || !_carried.empty())
+      if (const std::string hero = _formation.at(-place); !hero.empty() || !_dragged.empty())
         onTouchHero(hero, node, touch, false);
     }));
     _spots.push_back({-place, &cell});
@@ -171,10 +172,10 @@ void SpStageTeamMediator::createBench() {
 void SpStageTeamMediator::showRoster() {
   _heroes.clear();
   const HeroList& list = world().get<HeroList>();
-  const Team away = others();
+  const Team otherTeam = otherWaves();
   for (const auto& [id, hero] : list.getHeros()) _heroes.push_back(id);
   std::ranges::stable_sort(_heroes, std::ranges::greater(), [&](const std::string& id) {
-    return std::pair(!away.isInTeam(id), list.getHeroById(id)->getCombat());
+    return std::pair(!otherTeam.isInTeam(id), list.getHeroById(id)->getCombat());
   });
   child("hint").setVisible(_heroes.size() <= kFewHeroes);
   view().child<TableView>("heroes").show(
@@ -187,7 +188,7 @@ void SpStageTeamMediator::showRoster() {
             HeroIcon{id, get<HeroSystem>().getHeroName(id).colorIndex, hero.getLevel(), hero.getStar()},
             {.tips = false});
         const bool member = _formation.spotOf(id) != 0;
-        const int elsewhere = otherFightOf(id);
+        const int elsewhere = otherWaveOf(id);
         cell.child("mark").setVisible(member);
         cell.child("elsewhere").setVisible(elsewhere > 0);
         cell.child<Label>("elsewhere.fight").setText(std::to_string(elsewhere));
@@ -219,7 +220,7 @@ void SpStageTeamMediator::showTeam() {
   setText("panel.members", text("Team_Members", Value::map({{"num", _formation.members()}, {"most", room.members}})));
   // An empty team can't be saved, so it gets no warning.
   child("weak").setVisible(TeamRules::defends(_data.teamType) && _formation.members() > 0 &&
-                           TeamRules(world()).isTooWeak(composed(), _data.teamType));
+                           TeamRules(world()).isTooWeak(wholeTeam(), _data.teamType));
   if (_data.battleCallback) return;
   // Tells a running tutorial whether the team is saved, so that it doesn't wait for a tap on the button.
   if (StoryContext* running = get<StoryDirector>().getGuideAgent().getCurrentScriptCtx())
@@ -233,9 +234,10 @@ void SpStageTeamMediator::showTeam() {
   view().child<Button>("btn_auto").setStyle(missing ? Button::Style::Main : Button::Style::Quiet);
 }
 
-/// When the field is full, free spots are only for heroes who stand on it, and faded until the player drags one.
+/// When the field is full, only heroes on the field can move to its free cells. These are faded until the player drags
+/// a hero.
 void SpStageTeamMediator::showSpots() {
-  const bool full = _carried.empty() && _formation.members() >= _formation.room().members;
+  const bool full = _dragged.empty() && _formation.members() >= _formation.room().members;
   for (const Spot& spot : _spots)
     if (spot.number > 0) spot.node->setOpacity(full && _formation.at(spot.number).empty() ? 70 : 255);
 }
@@ -248,9 +250,9 @@ void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
   if (heroId.empty()) return;
   const Spot& spot = _spots[static_cast<std::size_t>(cell - 1)];
   Node& touch = child("ground").add(std::make_unique<Node>(), kRowZ + (cell - 1) % 3);
-  touch.setName("member_" + heroId).setAnchor({0.5f, 0}).setSize(kBody).setPosition(spot.node->position());
-  auto& figure = touch.make<Figure>(heroId, kFigure);
-  figure.setPosition(kBody.width / 2, 0);
+  touch.setName("member_" + heroId).setAnchor({0.5f, 0}).setSize(kTouchArea).setPosition(spot.node->position());
+  auto& figure = touch.make<Figure>(heroId, kFigureScale);
+  figure.setPosition(kTouchArea.width / 2, 0);
   keep(touch.touched().connect(
       [this, heroId](Node& node, const Touch& touched) { onTouchHero(heroId, node, touched, false); }));
   body = &touch;
@@ -259,9 +261,9 @@ void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
 // --- moving heroes about
 
 void SpStageTeamMediator::onTouchHero(const std::string& heroId, Node& node, const Touch& touch, bool fromRoster) {
-  const HeroTouch meant = heroTouch(node, touch, !_carried.empty(), fromRoster);
-  if (const int fight = meant == HeroTouch::None ? 0 : otherFightOf(heroId)) {
-    if (meant == HeroTouch::Tap) showTip(text("Team_Elsewhere", Value::map({{"num", fight}})));
+  const HeroTouch meant = heroTouch(node, touch, !_dragged.empty(), fromRoster);
+  if (const int wave = meant == HeroTouch::None ? 0 : otherWaveOf(heroId)) {
+    if (meant == HeroTouch::Tap) showTip(text("Team_Elsewhere", Value::map({{"num", wave}})));
     return;
   }
   switch (meant) {
@@ -270,26 +272,26 @@ void SpStageTeamMediator::onTouchHero(const std::string& heroId, Node& node, con
     case HeroTouch::Tap:
       return toggle(heroId);
     case HeroTouch::Carry:
-      return carry(_carried.empty() ? heroId : std::string(_carried), touch.at);
+      return drag(_dragged.empty() ? heroId : std::string(_dragged), touch.at);
     case HeroTouch::Drop:
       return drop(touch.at);
     case HeroTouch::Cancel:
-      return putDown();
+      return endDrag();
   }
 }
 
-void SpStageTeamMediator::carry(const std::string& heroId, Vec2 at) {
-  if (_carried.empty()) {
-    _carried = heroId;
+void SpStageTeamMediator::drag(const std::string& heroId, Vec2 at) {
+  if (_dragged.empty()) {
+    _dragged = heroId;
     get<Audio>().play("Se_Click_Pickup");
     if (const int from = _formation.spotOf(heroId); from > 0 && _figures[from]) _figures[from]->setOpacity(70);
-    _carriedFigure = &view().add(std::make_unique<Figure>(heroId, kFigure * 1.1f), 500);
-    _carriedFigure->setTouchable(false);
+    _draggedFigure = &view().add(std::make_unique<Figure>(heroId, kFigureScale * 1.1f), 500);
+    _draggedFigure->setTouchable(false);
     for (const Spot& spot : _spots)
       if (spot.number > 0) static_cast<BattleGroundCell&>(*spot.node).setShownFree(true);
     showSpots();
   }
-  _carriedFigure->setPosition(view().fromWorld(at) - Vec2{0, 60});
+  _draggedFigure->setPosition(view().fromWorld(at) - Vec2{0, 60});
   const int over = spotAt(at);
   for (const Spot& spot : _spots) {
     if (spot.number < 0) continue;
@@ -300,13 +302,13 @@ void SpStageTeamMediator::carry(const std::string& heroId, Vec2 at) {
 
 int SpStageTeamMediator::spotAt(Vec2 at) const {
   int nearest = 0;
-  float distance = kReach;
+  float distance = kDropDistance;
   for (const Spot& spot : _spots) {
     // The player holds a hero by its middle, which is above the spot.
     const Vec2 place = spot.node->worldBounds().center() + Vec2{0, spot.number > 0 ? 50.0f : 0.0f};
-    const float away = (at - place).length();
-    if (away < distance) {
-      distance = away;
+    const float toSpot = (at - place).length();
+    if (toSpot < distance) {
+      distance = toSpot;
       nearest = spot.number;
     }
   }
@@ -314,8 +316,8 @@ int SpStageTeamMediator::spotAt(Vec2 at) const {
 }
 
 void SpStageTeamMediator::drop(Vec2 at) {
-  const std::string hero = _carried;
-  putDown();
+  const std::string hero = _dragged;
+  endDrag();
   const int spot = spotAt(at);
   if (spot == 0) {
     // A hero dropped beside the field leaves the team.
@@ -328,12 +330,12 @@ void SpStageTeamMediator::drop(Vec2 at) {
   showRoster();
 }
 
-void SpStageTeamMediator::putDown() {
-  if (_carried.empty()) return;
-  if (const int from = _formation.spotOf(_carried); from > 0 && _figures[from]) _figures[from]->setOpacity(255);
-  _carried.clear();
-  _carriedFigure->remove();
-  _carriedFigure = nullptr;
+void SpStageTeamMediator::endDrag() {
+  if (_dragged.empty()) return;
+  if (const int from = _formation.spotOf(_dragged); from > 0 && _figures[from]) _figures[from]->setOpacity(255);
+  _dragged.clear();
+  _draggedFigure->remove();
+  _draggedFigure = nullptr;
   for (const Spot& spot : _spots) {
     if (spot.number < 0) continue;
     auto& cell = static_cast<BattleGroundCell&>(*spot.node);
@@ -361,7 +363,7 @@ void SpStageTeamMediator::onClickAuto() {
   BattleMatrixRow layout;
   layout.battleField = room.cells;
   layout.martrix = {room.members};
-  _formation = Formation(TeamRules(world()).strongest(layout, room.bench, others()), room);
+  _formation = Formation(TeamRules(world()).strongest(layout, room.bench, otherWaves()), room);
   showTeam();
   showRoster();
 }
@@ -376,8 +378,8 @@ void SpStageTeamMediator::autoSaveTeam() {
   if (_formation.members() == 0) return;
   // Counts as saved from now on, so that it isn't sent again.
   _saved = _formation;
-  _tooMany = false;
-  get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), {}, true);
+  _isUnfit = false;
+  get<DevelopSystem>().requestEmbattle(_data.teamType, wholeTeam(), {}, true);
 }
 
 void SpStageTeamMediator::onClickSave() {
@@ -391,7 +393,7 @@ void SpStageTeamMediator::onClickSave() {
     if (_data.saved) _data.saved();
   };
   if (isSaved()) return goOn();
-  get<DevelopSystem>().requestEmbattle(_data.teamType, composed(), bind(goOn));
+  get<DevelopSystem>().requestEmbattle(_data.teamType, wholeTeam(), bind(goOn));
 }
 
 }  // namespace qel

@@ -27,9 +27,10 @@ class SpStageTeamMediator : public BaseViewMediator {
   void autoSaveTeam();
 
  private:
+  /// A cell or a place on the bench, numbered as in Formation.
   struct Spot {
     int number;
-    // Where the hero's feet are.
+    // The node on which the hero stands; on the bench, the Cell with the hero's icon.
     Node* node;
   };
   void createField();
@@ -40,34 +41,37 @@ class SpStageTeamMediator : public BaseViewMediator {
   void showFigure(int cell, const std::string& heroId);
 
   void onTouchHero(const std::string& heroId, Node& node, const Touch& touch, bool fromRoster);
-  void carry(const std::string& heroId, Vec2 at);
+  void drag(const std::string& heroId, Vec2 at);
   void drop(Vec2 at);
-  void putDown();
+  void endDrag();
   int spotAt(Vec2 at) const;
   void toggle(const std::string& heroId);
   void onClickAuto();
   void onClickSave();
-  bool isSaved() const { return !_tooMany && !cheakTeamChange(); }
+  bool isSaved() const { return !_isUnfit && !cheakTeamChange(); }
 
-  Formation read() const;
+  /// The edited wave of the team in use. When not all its heroes fit the layout, only those who would fight.
+  Formation savedFormation() const;
   /// The whole team: the edited wave with the saved other ones.
-  Team composed() const;
-  /// The other waves, whose heroes can't be used in this one.
-  Team others() const;
+  Team wholeTeam() const;
+  /// The team with only its other waves, whose heroes can't be used in the edited one.
+  Team otherWaves() const;
   /// The other wave, from 1, in which the hero stands already; 0 for none.
-  int otherFightOf(const std::string& heroId) const;
-  bool isAllowed() const;
+  int otherWaveOf(const std::string& heroId) const;
+  /// Whether the team in use keeps the rules of its layout.
+  bool fitsLayout() const;
   EditTeam _data;
   Formation _saved, _formation;
-  // The team in use doesn't fit the layout, such as a main team that stands in because none of this kind was saved.
-  bool _tooMany = false;
+  // Whether the team in use breaks the rules of its layout. That happens when no team of this type was saved, and the
+  // main team is used instead.
+  bool _isUnfit = false;
   // Ids of all owned heroes, the strongest first; heroes of other waves come last.
   std::vector<std::string> _heroes;
   std::vector<Spot> _spots;
   std::map<int, Node*> _figures;
   // The hero whom the player is dragging, or "".
-  std::string _carried;
-  Node* _carriedFigure = nullptr;
+  std::string _dragged;
+  Node* _draggedFigure = nullptr;
 };
 
 }  // namespace qel

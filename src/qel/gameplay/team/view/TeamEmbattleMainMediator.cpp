@@ -69,7 +69,7 @@ void TeamEmbattleMainMediator::enterWithData(const TeamEmbattle& data) {
     const std::string name = text(tab.name) + (several ? " " + std::to_string(tab.wave) : "");
     TabItem item{.tabText = name, .picture = tab.icon};
     item.redPointFunc = [this, tab] { return get<DevelopSystem>().isCanEmbattle(tab.teamType); };
-    // The mark shows heroes, because one of them could join the team.
+    // The red point of a team that another hero could join has the picture of heroes.
     item.redPointPic = "heroes";
     item.redPointOffset = {-8, 0};
     tabs.btnDatas.push_back(std::move(item));
@@ -90,7 +90,7 @@ void TeamEmbattleMainMediator::resumeWithData(const Payload&) {
 
 SpStageTeamMediator* TeamEmbattleMainMediator::editor() const {
   if (_tab == 0) return nullptr;
-  return static_cast<SpStageTeamMediator*>(page("editors." + _tabs[static_cast<std::size_t>(_tab - 1)].slot()));
+  return static_cast<SpStageTeamMediator*>(page("editors." + _tabs[static_cast<std::size_t>(_tab - 1)].editorName()));
 }
 
 void TeamEmbattleMainMediator::showTab(int tab) {
@@ -99,16 +99,16 @@ void TeamEmbattleMainMediator::showTab(int tab) {
   const TeamTab& shown = _tabs[static_cast<std::size_t>(tab - 1)];
   child("btn_share").setVisible(shown.teamType == TeamType::kMain && SystemKeeper(world()).canShow("SoulShareAll"));
   Node& editors = child("editors");
-  for (const auto& slot : editors.children()) slot->setVisible(false);
-  Node* slot = editors.find(shown.slot());
+  for (const auto& other : editors.children()) other->setVisible(false);
+  Node* slot = editors.find(shown.editorName());
   if (!slot) {
-    slot = &editors.add(child("slot").clone()).setVisible(true).setName(shown.slot());
+    slot = &editors.add(child("slot").clone()).setVisible(true).setName(shown.editorName());
     qel::adjustLayout(view());
   }
   slot->setVisible(true);
   std::function<void()> saved;
   if (_data.leavesWhenSaved) saved = [this] { dismiss(); };
-  showPage("editors." + shown.slot(), kSpStageTeamView,
+  showPage("editors." + shown.editorName(), kSpStageTeamView,
            {shown.teamType, shown.environment, _data.battleCallback, shown.wave, std::move(saved)});
 }
 

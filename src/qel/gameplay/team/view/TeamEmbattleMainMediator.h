@@ -26,7 +26,8 @@ class TeamEmbattleMainMediator : public QelAreaViewMediator {
     const char* unlock;
     std::string teamType, environment;
     int wave = 1;
-    std::string slot() const { return wave == 1 ? teamType : teamType + std::to_string(wave); }
+    /// The name of the node that holds this tab's editor.
+    std::string editorName() const { return wave == 1 ? teamType : teamType + std::to_string(wave); }
   };
   static const std::vector<TeamTab>& allTabs();
   bool isOpen(const TeamTab& tab) const;

@@ -1,4 +1,4 @@
-#include "qel/gameplay/hero/controller/HeroEntry.h"
+#include "qel/gameplay/hero/controller/ListedHero.h"
 
 #include <algorithm>
 #include <tuple>
@@ -11,21 +11,22 @@
 
 namespace qel {
 
-void sortHeroes(std::vector<HeroEntry>& heroes) {
-  const auto rank = [](const HeroEntry& hero) {
-    const double share = hero.needed > 0 ? static_cast<double>(hero.snippets) / static_cast<double>(hero.needed) : 0;
+void sortHeroes(std::vector<ListedHero>& heroes) {
+  const auto rank = [](const ListedHero& hero) {
+    const double share =
+        hero.piecesNeeded > 0 ? static_cast<double>(hero.pieces) / static_cast<double>(hero.piecesNeeded) : 0;
     return std::make_tuple(hero.canCompose() ? 0
                            : hero.owned      ? 1
                                              : 2,
                            -hero.combat, hero.owned ? 0 : -share, -hero.rarity, std::string_view(hero.id));
   };
-  std::ranges::sort(heroes, [&](const HeroEntry& a, const HeroEntry& b) { return rank(a) < rank(b); });
+  std::ranges::sort(heroes, [&](const ListedHero& a, const ListedHero& b) { return rank(a) < rank(b); });
 }
 
-std::vector<HeroEntry> allHeroes(World& world) {
-  std::vector<HeroEntry> heroes;
+std::vector<ListedHero> allHeroes(World& world) {
+  std::vector<ListedHero> heroes;
   for (const HeroBaseRow& row : world.config().rows<HeroBaseRow>()) {
-    HeroEntry entry{
+    ListedHero entry{
         .id = row.id, .type = row.type, .rarity = row.rarity, .quality = row.baseQuality, .star = row.baseStar};
     if (const Hero* hero = world.get<HeroList>().getHeroById(row.id)) {
       entry.owned = true;
@@ -36,8 +37,8 @@ std::vector<HeroEntry> allHeroes(World& world) {
       entry.level = hero->getLevel();
     } else {
       const Amount cost = HeroGrowth(world).composeCost(row.id);
-      entry.needed = cost.amount;
-      entry.snippets = world.get<Bag>().count(cost.id);
+      entry.piecesNeeded = cost.amount;
+      entry.pieces = world.get<Bag>().count(cost.id);
     }
     heroes.push_back(std::move(entry));
   }

@@ -25,7 +25,7 @@
 #include "support/CheckLayout.h"
 #include "support/WonUpTo.h"
 
-/// The pages for souls, inner points, rebirth and advice, as a player uses them.
+/// The screens for souls, potentials, inner attribute points, mask halls and resets, as a player uses them.
 namespace qel {
 namespace {
 
@@ -33,7 +33,7 @@ using namespace protocol::develop;
 
 const std::string kSouls = "player.develop.souls.";
 
-NewPlayer grownUp() {
+NewPlayer playerAtLevel60() {
   NewPlayer player = newPlayer();
   player.with("player.level", 60).with(wonUpTo("M02P03")).withItem("IR_Gold", 9'000'000).withItem("IR_Diamond", 900);
   for (const char* hero : {"H002", "H014"})
@@ -42,12 +42,12 @@ NewPlayer grownUp() {
   return player;
 }
 
-std::string wornBy(TestClient& client, const char* hero, const char* slot) {
+std::string soulWornBy(TestClient& client, const char* hero, const char* slot) {
   return client.player().at(heroPath(hero, "souls." + std::string(slot) + ".soulId")).text();
 }
 
-TEST(SoulPlace, PutsASoulOnAndTakesItFromAnotherHeroWhenTwoWearIt) {
-  TestClient client(grownUp()
+TEST(SoulScreen, PutsASoulOnAndTakesItFromAnotherHeroWhenTwoWearIt) {
+  TestClient client(playerAtLevel60()
                         .with(heroPath("H014", "souls.H014_SS2.soulId"), "1001")
                         .with(heroPath("H014", "souls.H014_SS3.soulId"), "1002"));
   const auto choose = [&](const char* place, const char* name) {
@@ -56,7 +56,7 @@ TEST(SoulPlace, PutsASoulOnAndTakesItFromAnotherHeroWhenTwoWearIt) {
   choose("icon2", "Short Shadow");
   const std::string promised = client.text("strength.then");
   client.tap("Put on").run(2);
-  EXPECT_EQ(wornBy(client, "H002", "H002_SS2"), "1001");
+  EXPECT_EQ(soulWornBy(client, "H002", "H002_SS2"), "1001");
   EXPECT_EQ(client.text("card.strength.now"), promised);
 
   client.player().set(kSouls + "1001.level", 3);
@@ -66,13 +66,13 @@ TEST(SoulPlace, PutsASoulOnAndTakesItFromAnotherHeroWhenTwoWearIt) {
   client.open(kStrengthenSoulView, {"H009"}).run(1).tap("icon2").run(1).tap("Short Shadow").run(1).tap("Put on").run(1);
   EXPECT_EQ(client.viewName(), kAlertView.name) << "two wear it already";
   client.tap("ok_btn").run(1);
-  EXPECT_EQ(wornBy(client, "H009", "H009_SS2"), "1001");
-  EXPECT_EQ(wornBy(client, "H014", "H014_SS3"), "1002") << "only that one was passed on";
+  EXPECT_EQ(soulWornBy(client, "H009", "H009_SS2"), "1001");
+  EXPECT_EQ(soulWornBy(client, "H014", "H014_SS3"), "1002") << "only that one was passed on";
 }
 
 /// A soul's effect in battle is worth more than its numbers, so every page must show it.
-TEST(SoulPlace, EveryPageTellsWhatASoulDoesInBattle) {
-  TestClient client(grownUp().with(kSouls + "1004.level", 3));
+TEST(SoulScreen, EveryPageTellsWhatASoulDoesInBattle) {
+  TestClient client(playerAtLevel60().with(kSouls + "1004.level", 3));
   const auto isToldAt = [&client](const char* place) {
     return client.run(1).text(place).find("Each card of its own brings") != std::string::npos;
   };
@@ -88,8 +88,8 @@ TEST(SoulPlace, EveryPageTellsWhatASoulDoesInBattle) {
   EXPECT_EQ(client.text("main.name"), "Quick Shadow");
 }
 
-TEST(SoulPlace, AResetReturnsAllCostsWhenPaidAndFourFifthsWhenFree) {
-  TestClient client(grownUp());
+TEST(SoulScreen, AResetReturnsAllCostsWhenPaidAndFourFifthsWhenFree) {
+  TestClient client(playerAtLevel60());
   const auto crystals = [&client] { return client.player().world().get<Bag>().count("IM_SoulCrystal"); };
   const auto back = [&](const std::string& way) {
     client.player().set(kSouls + "1001.level", 3);
@@ -106,31 +106,31 @@ TEST(SoulPlace, AResetReturnsAllCostsWhenPaidAndFourFifthsWhenFree) {
   EXPECT_GT(part, 0);
 }
 
-TEST(SoulPlace, LinksToTheSoulTabOfAHeroOpenTheSoulScreen) {
-  TestClient client(grownUp());
+TEST(SoulScreen, LinksToTheSoulTabOfAHeroOpenTheSoulScreen) {
+  TestClient client(playerAtLevel60());
   client.open(kStrengthenView, {"H002", static_cast<int>(StrengthenViewType::kSoul)}).wait(kStrengthenSoulView.name);
   client.tap("btn_back").wait(kStrengthenView.name);
 }
 
-TEST(SoulPlace, ASoulFromTheTempleLeadsToTheTemple) {
-  TestClient client(grownUp());
+TEST(SoulScreen, ASoulFromTheTempleLeadsToTheTemple) {
+  TestClient client(playerAtLevel60());
   client.open(kStrengthenSoulView, {"H002"}).run(1).tap("icon2").run(1).drag("Warm Shadow", {0, 250}).run(1);
   client.tap(HeroSoulItem::getName(client.client().world(), "1101")).run(1);
-  EXPECT_EQ(client.viewName(), kHeroSoulUpTipView.name) << "nobody finds its pieces";
+  EXPECT_EQ(client.viewName(), kHeroSoulUpTipView.name) << "this soul can't be made from pieces of its own";
   client.tap("btn_temple").wait(kHeroSoulTempleView.name);
 }
 
-TEST(SoulPlace, SaysWhileTheTempleIsLocked) {
+TEST(SoulScreen, SaysWhileTheTempleIsLocked) {
   for (const auto& [level, closed] : {std::pair{40, true}, {60, false}}) {
-    TestClient client(grownUp().with("player.level", level));
+    TestClient client(playerAtLevel60().with("player.level", level));
     client.open(kStrengthenSoulView, {"H002"}).run(1);
     EXPECT_EQ(client.shows("btn_temple.closed"), closed);
   }
 }
 
-/// A player without souls is led to the pieces that make one, from the empty slot and from the Shadow Room.
-TEST(SoulPlace, LeadsPlayersWithoutSoulsToTheirFirstPieces) {
-  NewPlayer player = grownUp();
+/// A player without souls is led to the pieces that make one, from the empty slot and from the soul temple.
+TEST(SoulScreen, LeadsPlayersWithoutSoulsToTheirFirstPieces) {
+  NewPlayer player = playerAtLevel60();
   for (const char* soul : {"1001", "1002", "1006"})
     player.with([soul](PlayerData& data) { data.remove(kSouls + soul); });
   TestClient client(player);
@@ -141,8 +141,8 @@ TEST(SoulPlace, LeadsPlayersWithoutSoulsToTheirFirstPieces) {
   EXPECT_EQ(client.viewName(), kHeroSoulDebrisCompareTipView.name);
 }
 
-TEST(SoulPlace, SaysWhichSoulsHaveAllTheirPieces) {
-  NewPlayer player = grownUp().withItem("IM_FSoul1002", 39).withItem("IM_FSoul1005", 100);
+TEST(SoulScreen, SaysWhichSoulsHaveAllTheirPieces) {
+  NewPlayer player = playerAtLevel60().withItem("IM_FSoul1002", 39).withItem("IM_FSoul1005", 100);
   for (const char* soul : {"1001", "1002", "1006"})
     player.with([soul](PlayerData& data) { data.remove(kSouls + soul); });
   TestClient client(player);
@@ -152,9 +152,9 @@ TEST(SoulPlace, SaysWhichSoulsHaveAllTheirPieces) {
   EXPECT_TRUE(client.shows("Folded Shadow Bit"));
 }
 
-TEST(SoulPlace, TheFreeResetIsGrayWhenNoneIsLeftToday) {
+TEST(SoulScreen, TheFreeResetIsGrayWhenNoneIsLeftToday) {
   const int all = testConfig().getRecordById("HeroReborn", "HeroSoul")["Times"].asInt();
-  TestClient client(grownUp().withItem("IR_Diamond", 0).with(kDevelop + "reborn.HeroSoul.times", all));
+  TestClient client(playerAtLevel60().withItem("IR_Diamond", 0).with(kDevelop + "reborn.HeroSoul.times", all));
   client.open(kHeroSoulRebirthTipView, {.soulId = "1001"}).run(1);
   const auto isLit = [&client](const char* button) { return !client.hand().require(button).gray(); };
   EXPECT_FALSE(isLit("btn_free") || isLit("btn_paid"));
@@ -165,8 +165,8 @@ TEST(SoulPlace, TheFreeResetIsGrayWhenNoneIsLeftToday) {
   EXPECT_EQ(client.player().at(kSouls + "1001.level").integer(), 1);
 }
 
-TEST(SoulPlace, MakesASoulOnceItsPiecesHaveCome) {
-  TestClient client(grownUp());
+TEST(SoulScreen, MakesASoulOnceItsPiecesHaveCome) {
+  TestClient client(playerAtLevel60());
   client.open(kHeroSoulDebrisCompareTipView, {"IM_FSoul1003"}).run(1);
   EXPECT_TRUE(client.shows("Find bits"));
   client.player().set("player.bag.IM_FSoul1003.count", 40);
@@ -175,19 +175,19 @@ TEST(SoulPlace, MakesASoulOnceItsPiecesHaveCome) {
 }
 
 TEST(SoulTemple, UsesUpTheChosenSoulsAndPieces) {
-  TestClient client(grownUp().withItem("IM_SoulCrystal", 2000).withItem("IM_FSoul1002", 85));
+  TestClient client(playerAtLevel60().withItem("IM_SoulCrystal", 2000).withItem("IM_FSoul1002", 85));
   client.open(kHeroSoulTempleView).run(1).tap("comparebtn").run(0.5);
   EXPECT_TRUE(client.sent(kHeroSoulCompare).empty()) << "places are empty";
   client.tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
   client.tap("slots.Item2").run(1);
   const auto& units = static_cast<ScrollView&>(client.hand().require("main.units")).content().children();
-  ASSERT_EQ(units.size(), 4u) << "two small shadows, and pieces for two more";
+  ASSERT_EQ(units.size(), 4u) << "two small souls, and pieces for two more";
   for (std::size_t i = 0; i < 3; ++i) units[i]->tap();
-  const auto canLight = [&client] { return !client.run(1).hand().require("comparebtn").gray(); };
+  const auto canMake = [&client] { return !client.run(1).hand().require("comparebtn").gray(); };
   client.tap("Take these");
-  EXPECT_TRUE(canLight());
+  EXPECT_TRUE(canMake());
   client.player().set("player.bag.IR_Gold.count", 199'999);
-  EXPECT_FALSE(canLight());
+  EXPECT_FALSE(canMake());
   client.player().set("player.bag.IR_Gold.count", 200'000);
   client.run(1).tap("Light it").tap("Yes").run(3);
   EXPECT_EQ(client.viewName(), kGetHeroSoulShowTipView.name);
@@ -197,24 +197,25 @@ TEST(SoulTemple, UsesUpTheChosenSoulsAndPieces) {
 }
 
 TEST(SoulTemple, WarnsBeforeARaisedSoulIsUsedUp) {
-  TestClient client(grownUp());
+  TestClient client(playerAtLevel60());
   client.open(kHeroSoulTempleView).run(1).tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
   EXPECT_TRUE(client.text("costnode.hint").starts_with("One of them has levels."));
 }
 
 TEST(SoulTemple, ShowsWhoWearsASoulThatWasMadeThere) {
-  TestClient client(grownUp().with(kSouls + "1101.level", 1).with(heroPath("H002", "souls.H002_SS2.soulId"), "1101"));
+  TestClient client(
+      playerAtLevel60().with(kSouls + "1101.level", 1).with(heroPath("H002", "souls.H002_SS2.soulId"), "1101"));
   client.open(kHeroSoulUpTipView, {.soulId = "1101", .isTemple = true}).run(1);
-  EXPECT_TRUE(client.shows("Small Shadows")) << "of any kind, whatever the picture shows";
+  EXPECT_TRUE(client.shows("Small Shadows")) << "souls of any kind, whichever the picture shows";
   EXPECT_EQ(client.text("wall.wearer1.sign.name"), "Brenic");
   EXPECT_FALSE(client.shows("Nobody casts it"));
   EXPECT_FALSE(client.shows("rebirthbtn"));
   client.player().set(kSouls + "1101.level", 2);
-  EXPECT_TRUE(client.run(1).shows("rebirthbtn")) << "also where it was made";
+  EXPECT_TRUE(client.run(1).shows("rebirthbtn")) << "also in the popup of the temple";
 }
 
 TEST(SoulTemple, DropsAChosenSoulThatThePlayerHasLost) {
-  TestClient client(grownUp());
+  TestClient client(playerAtLevel60());
   client.open(kHeroSoulTempleView).run(1).tap("slots.Item1").run(1).tap("Long Shadow").tap("Take these").run(1);
   EXPECT_EQ(client.text("slots.Item1.count.number"), "1/1");
   client.player().remove(kSouls + "1006");
@@ -224,7 +225,7 @@ TEST(SoulTemple, DropsAChosenSoulThatThePlayerHasLost) {
 
 /// The recipe asks for one soul with four stars, and for any other soul.
 TEST(SoulTemple, EachPlaceOfARecipeNeedsASoulOfItsOwn) {
-  NewPlayer player = grownUp();
+  NewPlayer player = playerAtLevel60();
   player.withItem("IM_SoulCrystal", 1000).withItem("IM_FSoul1002", 40).with(kSouls + "1008.level", 1);
   const auto canMake = [](TestClient& client) {
     return client.client().get<HeroSoulSystem>().canSoulTempleCompare("1104");
@@ -249,27 +250,27 @@ TEST(SoulTemple, EachPlaceOfARecipeNeedsASoulOfItsOwn) {
 
 TEST(SoulTemple, MarksAPlaceForAnySoulOnlyWhenThereIsAChoice) {
   for (const bool hasChoice : {false, true}) {
-    NewPlayer player = grownUp().withItem("IM_SoulCrystal", 1000).withItem("IM_FSoul1002", 40);
+    NewPlayer player = playerAtLevel60().withItem("IM_SoulCrystal", 1000).withItem("IM_FSoul1002", 40);
     for (const char* soul : {"1008", "1009"}) player.with(kSouls + soul + ".level", 1);
     if (hasChoice) player.with(kSouls + "1010.level", 1);
     TestClient client(player);
     client.open(kHeroSoulTempleView).run(1);
-    const auto calls = [&client](const char* place) {
+    const auto hasRedPoint = [&client](const char* place) {
       return static_cast<const Cell&>(client.hand().require(place)).redPoint();
     };
-    EXPECT_TRUE(calls("slots.Item1.item"));
-    EXPECT_EQ(calls("slots.Item3.item"), hasChoice);
+    EXPECT_TRUE(hasRedPoint("slots.Item1.item"));
+    EXPECT_EQ(hasRedPoint("slots.Item3.item"), hasChoice);
   }
 }
 
-TEST(FreshSheet, GivesBackWhatItShows) {
-  TestClient client(grownUp());
+TEST(RebornScreen, ReturnsTheGoodsThatItShows) {
+  TestClient client(playerAtLevel60());
   client.client().get<EquipSystem>().requestOnceUpEquipLevel("H002", "H002_E1");
   client.run(1);
   const std::int64_t gold = client.player().at("player.bag.IR_Gold.count").integer();
   client.open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5);
   const std::string first = client.text("returns.name");
-  EXPECT_EQ(client.tap("kind2").run(0.5).text("returns.name"), first) << "no bulb is lit, so none can go out";
+  EXPECT_EQ(client.tap("kind2").run(0.5).text("returns.name"), first) << "the piece has no stars to take back";
   Rewards shown;
   for (const Amount& one :
        Reborn(client.client().world())
@@ -281,28 +282,29 @@ TEST(FreshSheet, GivesBackWhatItShows) {
   EXPECT_EQ(client.player().at(heroPath("H002", "equips.H002_E1.level")).integer(), 1);
 }
 
-TEST(FreshSheet, TellsWhoeverLeavesAtOnceWhatCameBack) {
-  TestClient client(grownUp());
+TEST(RebornScreen, ShowsTheReturnedGoodsAlsoWhenThePlayerLeavesAtOnce) {
+  TestClient client(playerAtLevel60());
   client.client().get<EquipSystem>().requestOnceUpEquipLevel("H002", "H002_E1");
   client.run(1).open(kHeroRebornView, {"H002"}).run(1).tap("equipbtn").run(0.5).tap("btn_reborn").tap("Yes");
   client.run(0.07).tap("btn_back").wait("getRewardView").run(1);
   EXPECT_NE(client.client().scene().getTopViewName(), kHeroRebornView.name);
 }
 
-TEST(FreshSheet, TakesShadowsOffPlacesThatClose) {
-  TestClient client(grownUp().with(heroPath("H002", "souls.H002_SS2.soulId"), "1001"));
+TEST(RebornScreen, TakesSoulsOffSlotsThatClose) {
+  TestClient client(playerAtLevel60().with(heroPath("H002", "souls.H002_SS2.soulId"), "1001"));
   client.open(kHeroRebornView, {"H002"}).run(1).tap("kind2").run(1);
-  // This question has the longest text of all.
+  // Of all popups that ask before a reset, this one has the longest text.
   checkLayout(client, "fresh-quality.png");
   client.client().get<RebornSystem>().requestReborn("H002", HeroRebornType::kHeroQuality);
   client.run(1);
   ASSERT_EQ(client.client().get<HeroSystem>().getHeroById("H002")->getQuality(), 10);
   client.player().set(heroPath("H002", "quality"), 43);
-  EXPECT_EQ(wornBy(client, "H002", "H002_SS2"), "") << "else three could wear it once the place opens again";
+  EXPECT_EQ(soulWornBy(client, "H002", "H002_SS2"), "")
+      << "otherwise three heroes could wear the soul once the slot opens again";
 }
 
-TEST(FreshSheet, TakesStarsOfTheChosenPieceAlone) {
-  NewPlayer player = grownUp();
+TEST(RebornScreen, TakesBackStarsOfTheChosenPieceOnly) {
+  NewPlayer player = playerAtLevel60();
   const auto star = [](int piece) { return heroPath("H002", "equips.H002_E" + std::to_string(piece) + ".star"); };
   for (const int piece : {1, 2}) player.with(star(piece), 5);
   TestClient client(player);
@@ -312,8 +314,8 @@ TEST(FreshSheet, TakesStarsOfTheChosenPieceAlone) {
   EXPECT_EQ(client.player().at(star(2)).integer(), 0);
 }
 
-TEST(FreshSheet, ShowsTheStrengthThatIsLeft) {
-  NewPlayer player = grownUp();
+TEST(RebornScreen, ShowsTheCombatThatIsLeft) {
+  NewPlayer player = playerAtLevel60();
   const std::string piece = heroPath("H002", "equips.H002_E1.");
   player.with(piece + "star", 5);
   for (const Value& slot : testConfig().getRecordById("HeroEquipBase", "H002_E1")["HeroEquipRefineId"].items())
@@ -328,8 +330,8 @@ TEST(FreshSheet, ShowsTheStrengthThatIsLeft) {
             promised);
 }
 
-TEST(Creases, GoOnFromWhereTheyWereLeft) {
-  TestClient client(grownUp().withItem("IM_Potential", 500));
+TEST(PotentialScreen, OpensAtThePotentialThatCanGoOn) {
+  TestClient client(playerAtLevel60().withItem("IM_Potential", 500));
   client.open(kHeroPotentialView, {"H002"}).run(1).tap("Start to fold").run(1).tap("Fold deeper").run(1);
   client.tap("potentailpanel3").run(0.5);
   EXPECT_FALSE(client.shows("Fold deeper")) << "the third one is still closed";
@@ -344,16 +346,16 @@ TEST(Creases, GoOnFromWhereTheyWereLeft) {
   EXPECT_TRUE(client.shows("Fold deeper")) << "the first one is finished, the second is not";
 }
 
-TEST(Creases, TellWhichCardTheyBetter) {
-  TestClient client(grownUp());
+TEST(PotentialScreen, TellsWhichSkillAPotentialImproves) {
+  TestClient client(playerAtLevel60());
   client.open(kHeroPotentialBreakPreviewView, {"H002"}).run(1);
   EXPECT_TRUE(client.shows("Attack +2%, and a better Starch Flick"));
   EXPECT_TRUE(client.shows("Second card damage +10%, and a better Brush Flurry"));
   EXPECT_TRUE(client.shows("In the Mask Halls, a friend of the Turtle, too."));
 }
 
-TEST(InnerStrength, IsFoundPointByPointAndPageByPage) {
-  TestClient client(grownUp().withItem("IM_Potential", 30));
+TEST(InnerAttr, OpensPointByPointAndPageByPage) {
+  TestClient client(playerAtLevel60().withItem("IM_Potential", 30));
   client.open(kHeroPotentialView, {"H002"}).run(1).tap("Inner Strength").run(1);
   const std::string promised = client.text("strength.then");
   client.tap("Find it").run(1);
@@ -367,8 +369,8 @@ TEST(InnerStrength, IsFoundPointByPointAndPageByPage) {
   EXPECT_EQ(client.player().world().get<Bag>().count("IM_Potential"), 0) << "four times 5, and 10 on the second page";
 }
 
-TEST(MaskHalls, OpenAndTakeAMask) {
-  TestClient client(grownUp().withItem("IM_FH002", 60));
+TEST(HeritageHalls, OpenAndTakeAMask) {
+  TestClient client(playerAtLevel60().withItem("IM_FH002", 60));
   client.open(kHeritageMainView).run(1).tap("hall1").run(1).tap("hall1").wait(kHeritageHallView.name);
   client.run(1).tap("Hall001_S1.role").run(1);
   const std::string promised = client.text("Heritage_H002.strength.then");
@@ -377,9 +379,9 @@ TEST(MaskHalls, OpenAndTakeAMask) {
   EXPECT_EQ(client.player().at("player.bag.IM_FH002.count").integer(), 40);
 }
 
-TEST(MaskHalls, SayWhatTheirDanceStillNeeds) {
+TEST(HeritageHalls, SayWhatTheirSkillStillCosts) {
   const std::string hall = "player.develop.inheritanceMuseumData.Hall001.";
-  NewPlayer player = grownUp();
+  NewPlayer player = playerAtLevel60();
   player.withItem("IM_Potential", 25).with(hall + "status", 2);
   for (const auto& [hook, mask] : {std::pair("S1", "H002"), {"S2", "H008"}, {"S3", "H011"}, {"S4", "H023"}})
     player.with(hall + "slots.Hall001_" + hook + ".heroId", std::string("Heritage_") + mask);
@@ -390,36 +392,36 @@ TEST(MaskHalls, SayWhatTheirDanceStillNeeds) {
   EXPECT_EQ(client.run(1).text("card.skill.level"), "Ready to learn");
 }
 
-TEST(MaskHalls, TellWhereTheGiftsForTheirGoalsWait) {
-  TestClient client(grownUp());
+TEST(HeritageHalls, SayThatRewardsForTasksComeByMail) {
+  TestClient client(playerAtLevel60());
   client.open(kHeritageMainView).run(1).tap("Hall goals").run(1);
   EXPECT_TRUE(client.shows("They come by letter"));
 }
 
-TEST(Advice, NamesTheStepThatHelpsMostAndLeadsThere) {
-  TestClient client(grownUp().withItem("IM_FH002", 200).with(wonUpTo("M02P05")));
+TEST(HeroAdvice, NamesTheStepThatHelpsMostAndLeadsThere) {
+  TestClient client(playerAtLevel60().withItem("IM_FH002", 200).with(wonUpTo("M02P05")));
   client.open(kStrengthenView, {"H002", 1}).run(1);
   EXPECT_NE(client.text("advice.text").find("another star"), std::string::npos) << client.text("advice.text");
   client.tap("owned.advice").run(1);
   EXPECT_TRUE(client.shows("Add a star"));
 }
 
-/// The button shows another point after each find, at the same place. A burst of taps must not find two.
-TEST(InnerPoints, AreFoundOneByOne) {
-  TestClient client(grownUp().withItem("IM_Potential", 500));
+/// After each opened point, the same button opens the next one. A burst of taps must not open two.
+TEST(InnerAttr, OpensOnlyOnePointByABurstOfTaps) {
+  TestClient client(playerAtLevel60().withItem("IM_Potential", 500));
   client.open("HeroInnerAttrView").run(1);
   const Vec2 find = client.hand().require("main.foot.btn_find").worldBounds().center();
   const auto held = [&client] { return client.player().world().get<Bag>().count("IM_Potential"); };
   for (const int paid : {5, 10}) {
     for (int tap = 0; tap < 9; ++tap) client.hand().tap(find), client.run(0.2);
-    EXPECT_EQ(500 - held(), paid) << "a burst of taps is one wish";
+    EXPECT_EQ(500 - held(), paid) << "a burst of taps opens one point";
     client.run(1);
   }
 }
 
 /// A player can have lost all heroes, and links lead to every page.
-TEST(GrowthPlaces, WhoHasNobodyIsLedBack) {
-  TestClient client(grownUp().with([](PlayerData& player) { player.remove("player.develop.heroes"); }));
+TEST(GrowthScreens, CloseAtOnceForAPlayerWithoutHeroes) {
+  TestClient client(playerAtLevel60().with([](PlayerData& player) { player.remove("player.develop.heroes"); }));
   for (const char* view : {"HeroPotentialView", "HeroInnerAttrView", "HeroRebornView", "StrengthenSoulView"}) {
     SCOPED_TRACE(view);
     client.open(view).run(2);

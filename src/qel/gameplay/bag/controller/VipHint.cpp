@@ -1,10 +1,10 @@
-#include "qel/gameplay/bag/controller/PatronHint.h"
+#include "qel/gameplay/bag/controller/VipHint.h"
 
 #include <algorithm>
 
 namespace qel {
 
-PatronHint PatronHint::of(const Value& mostByLevel, int ownLevel) {
+VipHint VipHint::of(const Value& mostByLevel, int ownLevel) {
   if (mostByLevel.empty()) return {};
   const auto own = std::min(static_cast<std::size_t>(std::max(ownLevel, 0)), mostByLevel.size() - 1);
   for (std::size_t level = own + 1; level < mostByLevel.size(); ++level) {

@@ -1,4 +1,4 @@
-// Recruiting in activities: a trap with one hero, days on which one hero comes more often, and the divan with chests.
+// Recruiting in activities: HeroBoxActivity, LimitHeroUpActivity and LimitRecruitActivity.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -23,7 +23,7 @@
 namespace qel {
 namespace {
 
-TEST(CastingDays, DrawWithTheChancesThatTheyShow) {
+TEST(RecruitActivities, DrawWithTheChancesThatTheyShow) {
   TestClient client;
   const Recruit recruit(client.client().world());
   for (const char* pool : {"HeroBox_Once", "HeroUp_Once", "LimitRecruit_Once", "LimitEquip_Once"}) {
@@ -41,7 +41,7 @@ TEST(CastingDays, DrawWithTheChancesThatTheyShow) {
 }
 
 /// The best reward of a box comes last, and none is lost or shown twice on the way.
-TEST(CastingDays, AFullBoxKeepsItsBestForTheEnd) {
+TEST(RecruitActivities, ShowTheBestRewardOfAFullBoxLast) {
   TestClient client;
   World& world = client.client().world();
   const auto box = [](std::vector<std::string> codes) {
@@ -59,25 +59,25 @@ TEST(CastingDays, AFullBoxKeepsItsBestForTheEnd) {
                        "IM_FH007",  "IM_QualityUp", "IM_Cocoa2", "IM_Cocoa1"};
   List shown = codes(rebuildRewards(world, box(things)));
   EXPECT_EQ(shown.front(), "IM_Cocoa3");
-  EXPECT_EQ(shown.back(), "IM_FAll13") << "what lifts a star is worth most";
+  EXPECT_EQ(shown.back(), "IM_FAll13") << "items that raise stars are worth most";
   EXPECT_TRUE(std::is_permutation(shown.begin(), shown.end(), things.begin(), things.end()));
-  List joker = things;
-  joker[3] = "IM_FAll14";
-  EXPECT_EQ(codes(rebuildRewards(world, box(joker))).back(), "IM_FAll14");
+  List withUniversal = things;
+  withUniversal[3] = "IM_FAll14";
+  EXPECT_EQ(codes(rebuildRewards(world, box(withUniversal))).back(), "IM_FAll14");
   Rewards hero = box(things);
   hero.back() = {.type = RewardType::kHero, .code = "H224"};
-  EXPECT_EQ(codes(rebuildRewards(world, hero)), codes(hero)) << "before somebody comes all stays in order";
+  EXPECT_EQ(codes(rebuildRewards(world, hero)), codes(hero)) << "before a hero the other rewards keep their order";
   const Rewards small = box({"IM_FAll13", "IM_Cocoa3"});
   EXPECT_EQ(codes(rebuildRewards(world, small)), codes(small));
 
-  const List passing = getRandomHeroList(world, "DrawCard_RandomHero_Exhibition", 18);
-  EXPECT_EQ(std::set<std::string>(passing.begin(), passing.end()).size(), 18U);
+  const List portraits = getRandomHeroList(world, "DrawCard_RandomHero_Exhibition", 18);
+  EXPECT_EQ(std::set<std::string>(portraits.begin(), portraits.end()).size(), 18U);
 }
 
-TEST(CastingDays, ATrapForPatronsCallsNobodyElse) {
+TEST(RecruitActivities, HaveNoRedPointForPlayersBelowTheirVipLevel) {
   Value settings = testConfig().getRecordById("Activity", "HSB_200105")["ActivityConfig"];
   settings.set("vipCondition", 2);
-  const ChangedFields patrons("Activity", "HSB_200105", "ActivityConfig", settings);
+  const ChangedFields vipOnly("Activity", "HSB_200105", "ActivityConfig", settings);
   for (const int level : {1, 2}) {
     ActivityPlayer player("HSB_200105");
     player.player().set("player.vipLevel", level);
@@ -87,30 +87,30 @@ TEST(CastingDays, ATrapForPatronsCallsNobodyElse) {
   }
 }
 
-TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
+TEST(RecruitActivities, OpenHeroBoxesForFreeThenForCouponsThenForDiamonds) {
   ActivityPlayer player("HSB_200105", 1);
-  const auto& trap = [&]() -> const HeroBoxActivity& { return player.activity<HeroBoxActivity>(); };
+  const auto& boxes = [&]() -> const HeroBoxActivity& { return player.activity<HeroBoxActivity>(); };
   const Value once = Value::map({{"recruitType", 0}});
-  const std::int64_t rich = player.held("IR_Diamond"), confetti = player.held("IR_Activity");
+  const std::int64_t diamonds = player.held("IR_Diamond"), activityItems = player.held("IR_Activity");
   const Value found = player.ask(HeroBoxActivity::kOpen, once);
   ASSERT_EQ(found["resCode"].integer(), GS_SUCCESS);
   EXPECT_EQ(found["data"]["rewardsList"].size(), 1U);
-  EXPECT_EQ(player.held("IR_Activity"), confetti + 20);
-  EXPECT_EQ(player.held("IR_Diamond"), rich);
-  EXPECT_EQ(trap().getPrice(0).id, "IM_DiamondDraw");
+  EXPECT_EQ(player.held("IR_Activity"), activityItems + 20);
+  EXPECT_EQ(player.held("IR_Diamond"), diamonds);
+  EXPECT_EQ(boxes().getPrice(0).id, "IM_DiamondDraw");
   EXPECT_TRUE(player.isGranted(HeroBoxActivity::kChooseCoupons, Value::map({{"ifUseNewCoupon", false}})));
-  EXPECT_EQ(trap().getPrice(0).amount, 150);
+  EXPECT_EQ(boxes().getPrice(0).amount, 150);
   EXPECT_TRUE(player.isGranted(HeroBoxActivity::kChooseCoupons, Value::map({{"ifUseNewCoupon", true}})));
   EXPECT_TRUE(player.isGranted(HeroBoxActivity::kOpen, once));
   EXPECT_EQ(player.held("IM_DiamondDraw"), 0);
   EXPECT_EQ(player.ask(HeroBoxActivity::kOpen, Value::map({{"recruitType", 1}}))["data"]["rewardsList"].size(), 5U);
-  EXPECT_EQ(player.held("IR_Diamond"), rich - 700);
+  EXPECT_EQ(player.held("IR_Diamond"), diamonds - 700);
   EXPECT_FALSE(player.isGranted(HeroBoxActivity::kOpen, Value::map({{"recruitType", 2}})));
   EXPECT_EQ(player.ask(HeroBoxActivity::kFeed, Value::map())["data"]["flowList"].size(), 20U);
 
   player.open(kRecruitHeroView).run(2);
   checkLayout(player, "trap.png");
-  EXPECT_EQ(trap().getPromise(), develop::drawsUntilNamedHero(player.player(), "HeroBox_Once"));
+  EXPECT_EQ(boxes().getPromise(), develop::drawsUntilNamedHero(player.player(), "HeroBox_Once"));
   player.tap("panels.btn2").tap("Yes").run(0.6);
   checkLayout(player, "trap-standby.png");
   player.run(3.4);
@@ -120,13 +120,13 @@ TEST(CastingDays, ATrapOpensForNothingThenForInvitationsThenForPrisms) {
   checkLayout(player, "trap-result.png");
   player.tap("main.btn_sure").run(1);
   checkLayout(player, "trap-afterwards.png");
-  EXPECT_NE(player.text("cues.promise").find(" " + std::to_string(trap().getPromise()) + " "), std::string::npos);
+  EXPECT_NE(player.text("cues.promise").find(" " + std::to_string(boxes().getPromise()) + " "), std::string::npos);
   player.tap("panels.canget").run(1);
   checkLayout(player, "trap-heroes.png");
 }
 
-/// The view of the trap asks the server for news by itself. That must not block the player's taps.
-TEST(CastingDays, ATrapLeavesThePlayerAloneWhileItAsksForNews) {
+/// The page of HeroBoxActivity asks the server for news by itself. That must not block the player's taps.
+TEST(RecruitActivities, BlockNoTapsWhileTheyAskForNews) {
   ActivityPlayer player("HSB_200105");
   player.open(kRecruitHeroView).run(2);
   player.setDelay(90);
@@ -137,7 +137,7 @@ TEST(CastingDays, ATrapLeavesThePlayerAloneWhileItAsksForNews) {
 }
 
 /// News may arrive while the view is still moving to its place.
-TEST(CastingDays, NewsOfATrapNeverStandTooHigh) {
+TEST(RecruitActivities, NeverShowNewsAboveTheirPlace) {
   constexpr float kSwing = 20;
   for (const int delay : {2, 5, 9, 20}) {
     ActivityPlayer player("HSB_200105");
@@ -149,12 +149,12 @@ TEST(CastingDays, NewsOfATrapNeverStandTooHigh) {
       const Node* news = player.hand().find("news.feed");
       if (news) highest = std::max(highest, last = news->worldBounds().top());
     }
-    EXPECT_GT(last, 0) << "they never came";
+    EXPECT_GT(last, 0) << "the news never came";
     EXPECT_LT(highest, last + kSwing) << "after " << delay << " frames";
   }
 }
 
-TEST(CastingDays, WhoComesAgainSaysHowManySnippetsThatAre) {
+TEST(RecruitActivities, SayHowManyPiecesComeInPlaceOfAnOwnedHero) {
   TestClient player;
   player
       .open(kHeroBoxActivityResultView,
@@ -164,8 +164,8 @@ TEST(CastingDays, WhoComesAgainSaysHowManySnippetsThatAre) {
   EXPECT_NE(player.text("main.name.text").find("Snippets: 40"), std::string::npos);
 }
 
-TEST(CastingDays, NobodyKnowsWhoComesBeforeTheTrapOpens) {
-  // With three invitations the seed brings the hero of the trap.
+TEST(RecruitActivities, HideWhoComesUntilTheBoxIsOpen) {
+  // For a player with three coupons, the seed draws the featured hero.
   ActivityPlayer player("HSB_200105", 3);
   player.open(kRecruitHeroView).run(2);
   const std::string promise = player.text("cues.promise");
@@ -175,10 +175,11 @@ TEST(CastingDays, NobodyKnowsWhoComesBeforeTheTrapOpens) {
     EXPECT_EQ(player.text("cues.promise"), promise);
     for (const std::string& text : player.texts()) ASSERT_EQ(text.find("has joined"), std::string::npos) << text;
   }
-  EXPECT_NE(player.text("reveal.found.name.text").find("Levro"), std::string::npos) << "another seed, then";
+  EXPECT_NE(player.text("reveal.found.name.text").find("Levro"), std::string::npos)
+      << "the seed no longer draws this hero: choose another one";
 }
 
-TEST(CastingDays, WhatComesUpWhenTheTrapClosesForGoodIsStillShown) {
+TEST(RecruitActivities, ShowRewardsAlsoWhenTheActivityHasEndedMeanwhile) {
   ActivityPlayer player("HSB_200105");
   player.open(kRecruitHeroView).run(2).tap("panels.btn1").run(1);
   player.clock().advance(4 * 86'400);
@@ -187,14 +188,15 @@ TEST(CastingDays, WhatComesUpWhenTheTrapClosesForGoodIsStillShown) {
   player.tap("reveal").run(1);
   EXPECT_EQ(player.viewName(), kHeroBoxActivityResultView.name);
   player.tap("main.btn_sure").run(1);
-  EXPECT_TRUE(player.shows("HeroDiamond.btn_once")) << "what is always there stands in its place";
-  EXPECT_TRUE(player.shows("Casting")) << "under a title, as the tabs are gone";
+  EXPECT_TRUE(player.shows("HeroDiamond.btn_once")) << "the pools that are always open take the place of the activity";
+  EXPECT_TRUE(player.shows("Casting")) << "the title is back, because there are no tabs any more";
 }
 
-TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {
+TEST(RecruitActivities, CountDrawsOfAMoreLikelyHeroForRewardBoxes) {
   ActivityPlayer player("Act_HeroUp");
   const Value ten = Value::map({{"drawCardId", "HeroUp_Ten"}});
-  EXPECT_FALSE(player.isGranted(101, Value::map({{"drawCardId", "LimitRecruit_Ten"}}))) << "that is drawn elsewhere";
+  EXPECT_FALSE(player.isGranted(101, Value::map({{"drawCardId", "LimitRecruit_Ten"}})))
+      << "this pool belongs to another activity";
   EXPECT_FALSE(player.isGranted(102, Value::map({{"rewardRank", 0}})));
   player.open(kRecruitHeroView, {"Act_HeroUp"}).run(1);
   checkLayout(player, "days.png");
@@ -206,7 +208,7 @@ TEST(CastingDays, OneHeroComesMoreEasilyAndCallsOpenBoxes) {
 }
 
 /// The activity's tasks lead into battles, and a battle closes all views.
-TEST(CastingDays, TheDivanWaitsAtTheEndOfTheWayBack) {
+TEST(RecruitActivities, OpenAgainAfterABattle) {
   ActivityPlayer player("Act_LimitRecruit");
   player.client().switchScene("mainScene");
   player.run(2).open(kLimitRecruitView, {player.id}).run(2);
@@ -215,8 +217,8 @@ TEST(CastingDays, TheDivanWaitsAtTheEndOfTheWayBack) {
   EXPECT_EQ(player.run(3).viewName(), kLimitRecruitView.name);
 }
 
-/// None of our weeks has both activities, but tables could.
-TEST(CastingDays, OneEndsAndTheOtherKeepsItsTab) {
+/// In our tables the two activities never run at the same time, but they could.
+TEST(RecruitActivities, RemoveOnlyTheTabOfAnEndedActivity) {
   const ChangedFields days("Activity", "Act_HeroUp", "TimeFactor",
                            Value::map({{"day", 1}, {"days", 7}, {"cycle", 8}, {"week", 0}}));
   ActivityPlayer player("HSB_200105");
@@ -227,7 +229,7 @@ TEST(CastingDays, OneEndsAndTheOtherKeepsItsTab) {
   EXPECT_EQ(player.client().scene().topView()->view().child("tabs").children().size(), 2U);
 }
 
-TEST(CastingDays, OneOfCostumesPromisesNoHero) {
+TEST(RecruitActivities, PromiseNoHeroWhereEquipmentIsDrawn) {
   for (const char* activity : {"Act_LimitRecruit", "Act_LimitEquip"}) {
     ActivityPlayer player(activity);
     player.open(kLimitRecruitView, {player.id}).run(2);
@@ -237,12 +239,12 @@ TEST(CastingDays, OneOfCostumesPromisesNoHero) {
   }
 }
 
-TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
+TEST(RecruitActivities, CountThirtyDrawsAtMostAndOpenEachBoxOnce) {
   ActivityPlayer player("Act_LimitRecruit");
   player.open(kLimitRecruitView, {player.id}).run(2);
   checkLayout(player, "divan.png");
-  const auto& casting = [&]() -> const LimitRecruitActivity& { return player.activity<LimitRecruitActivity>(); };
-  EXPECT_EQ(casting().getCurRank(), -1);
+  const auto& activity = [&]() -> const LimitRecruitActivity& { return player.activity<LimitRecruitActivity>(); };
+  EXPECT_EQ(activity().getCurRank(), -1);
   // In the first hours hardly anybody is on the ranking. Once it is full, the player's own line replaces the last one.
   for (const bool full : {false, true}) {
     Value board =
@@ -256,9 +258,9 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   const Value ten = Value::map({{"drawCardId", "LimitRecruit_Ten"}});
   for (const int score : {100, 200, 300, 300}) {
     ASSERT_TRUE(player.isGranted(LimitRecruitActivity::kDraw, ten));
-    EXPECT_EQ(casting().getCurScore(), score);
+    EXPECT_EQ(activity().getCurScore(), score);
   }
-  EXPECT_EQ(casting().getCurRank(), 1) << "nobody stands above thirty calls";
+  EXPECT_EQ(activity().getCurRank(), 1) << "nobody can score more than thirty draws";
   const Value& board = player.player().at("player.activities.activityMap." + player.id + ".lb");
   EXPECT_EQ(board.at(0)["rid"].text(), player.client().roleId()) << "others see it, too";
   EXPECT_TRUE(player.isGranted(LimitRecruitActivity::kTakeBox, Value::map({{"score", 60}})));
@@ -269,21 +271,21 @@ TEST(CastingDays, ScoresEndAtThirtyCallsAndChestsOpenOnce) {
   const Value job = Value::map({{"taskId", "Act_LimitRecruit_Task1"}});
   EXPECT_FALSE(player.isGranted(LimitRecruitActivity::kClaimTask, job));
   for (int day = 2; day <= 3; ++day) player.clock().advance(86'400), player.run(12);
-  EXPECT_TRUE(player.isGranted(LimitRecruitActivity::kClaimTask, job)) << "for three evenings";
+  EXPECT_TRUE(player.isGranted(LimitRecruitActivity::kClaimTask, job)) << "the task asks for three days";
   const Rewards prize =
-      player.player().world().get<RewardSystem>().getContent(casting().getRewardList().at(1).rewardId);
+      player.player().world().get<RewardSystem>().getContent(activity().getRewardList().at(1).rewardId);
   player.player().secret("mails") = Value::list();
   player.clock().advance(8 * 86'400);
   player.run(1);
   EXPECT_FALSE(player.list().getActivityById(player.id));
   const std::string letters = writeJson(player.player().secret("mails"));
-  EXPECT_NE(letters.find("Act_LimitRecruit"), std::string::npos) << "chests that were left";
-  EXPECT_NE(letters.find("\"rank\":1"), std::string::npos) << "and the place";
+  EXPECT_NE(letters.find("Act_LimitRecruit"), std::string::npos) << "rewards of boxes that were not opened";
+  EXPECT_NE(letters.find("\"rank\":1"), std::string::npos) << "and the prize for the rank";
   Rewards sent;
   const Value mails = player.request(protocol::mailbox::kAllMails, Value::map())["data"]["mails"];
   for (const Value& mail : mails.items())
     if (mail["mail"].view() == "Mail_Activity_Rank") sent = readFields<Rewards>(mail["rewards"]);
-  EXPECT_EQ(writeFields(sent), writeFields(prize)) << "with its own prize";
+  EXPECT_EQ(writeFields(sent), writeFields(prize)) << "the prize for the first rank";
 }
 
 }  // namespace

@@ -6,15 +6,16 @@
 
 namespace qel {
 
-/// The sum of the purchases in a GoldSuccess.
-struct GoldLuck {
-  int buys = 0;
+/// What all purchases of a GoldSuccess have brought together.
+struct GoldTotal {
+  int purchases = 0;
+  // How many purchases have brought several times the usual gold.
   int crits = 0;
   std::int64_t gold = 0;
   // The factor of the only purchase; 1 after several.
   int factor = 1;
 
-  static GoldLuck of(const GoldSuccess& success);
+  static GoldTotal of(const GoldSuccess& success);
 };
 
 }  // namespace qel

@@ -1,4 +1,4 @@
-#include "qel/gameplay/bag/view/PepGain.h"
+#include "qel/gameplay/bag/view/EnergyGain.h"
 
 #include "engine/Clip.h"
 #include "engine/Skin.h"
@@ -9,7 +9,7 @@
 
 namespace qel {
 
-void playPepGain(ScreenPart& screen, Node& over, std::int64_t amount) {
+void playEnergyGain(ScreenPart& screen, Node& over, std::int64_t amount) {
   constexpr const char* kName = "pepGain";
   if (Node* running = over.find(kName)) running->remove();
   Clip& clip = over.add(std::make_unique<Clip>("tilishiyong_tilishiyong"), 999);

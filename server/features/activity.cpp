@@ -1,4 +1,4 @@
-// The activities. Kinds that belong to another feature are added there.
+// The requests about activities, and all kinds of activities that belong to no other feature.
 #include "protocol/activity.h"
 
 #include "protocol/develop.h"
@@ -7,7 +7,8 @@
 
 namespace qel {
 
-/// What happens in each kind of activity: a file of that name in activity/kinds, listed by CMake.
+/// Each file in activity/kinds has a function of its name, which registers that kind of activity. CMake lists the
+/// files.
 namespace kinds {
 #define KIND(name) void name(Server& server);
 #include "server/features/activity/kinds.inc"
@@ -32,7 +33,7 @@ void activity(Server& server) {
     return activities.act(player, asked.activityId, asked.childId.value_or(""), asked.param);
   });
   server.handle(kActivityById, [&activities](PlayerData& player, const AboutActivity& asked) {
-    return activities.look(player, asked.activityId, asked.childId.value_or("")) ? GS_SUCCESS : codes::kLocked;
+    return activities.refresh(player, asked.activityId, asked.childId.value_or("")) ? GS_SUCCESS : codes::kLocked;
   });
 }
 

@@ -24,12 +24,12 @@ namespace {
 using namespace protocol::arena;
 
 /// The fighters for the guessing game: the best hundred of the Arena.
-GuessBoard::Scene::Card guessAmong(Server& server, Contest& contest) {
+GuessBoard::Mode::Candidates guessAmong(Server& server, Contest& contest) {
   constexpr int kKnown = 100;
-  GuessBoard::Scene::Card card;
+  GuessBoard::Mode::Candidates candidates;
   for (const std::string& rid : contest.places(1, kKnown))
-    card.fighters.push_back({rid, server.get<Neighbours>().combat(rid)});
-  return card;
+    candidates.fighters.push_back({rid, server.get<Neighbours>().combat(rid)});
+  return candidates;
 }
 
 /// A debug command: moves the player to a place in the Arena (0), in the Camp Arena (1) or on the World Stage (2).
@@ -100,7 +100,7 @@ void arena(Server& server) {
   });
   server.get<GuessBoard>().add(
       GameEnvType::kArena,
-      {.card = [&] { return guessAmong(server, arenas.arena.contest()); },
+      {.candidates = [&] { return guessAmong(server, arenas.arena.contest()); },
        .fight = [&](const std::string&, const std::string& attacker,
                     const std::string& defender) { return arenas.arena.contest().exhibition(attacker, defender); }});
   using House = ArenaHouse;

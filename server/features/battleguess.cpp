@@ -24,10 +24,10 @@ namespace {
 using namespace protocol::battleguess;
 namespace codes = protocol::develop;
 
-const std::string kHunches(CurrencyIdKind::kBattleGuess);
+const std::string kGuessCoins(CurrencyIdKind::kBattleGuess);
 
 /// The second of the day at which the fights begin.
-int curtain(const ActivityRow& row) { return TimeUtil::getSecByString(row.activityConfig["close"].view()); }
+int fightsBegin(const ActivityRow& row) { return TimeUtil::getSecByString(row.activityConfig["close"].view()); }
 
 class Guessing {
  public:
@@ -40,14 +40,14 @@ class Guessing {
 
   void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
     player.set(path + "dbCoinTimes", 0);
-    give(player, Amounts{{kHunches, constant("Bet_DailyCoins").integer()}});
+    give(player, Amounts{{kGuessCoins, constant("Bet_DailyCoins").integer()}});
     look(player, path, row);
   }
 
   void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const auto& time = _server.world().get<TimeUtil>();
     const std::int64_t now = time.now(), midnight = _board.day(now) * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
-    _board.addTodaysFights(row.activityConfig["scenes"], (midnight + curtain(row)) * 1000);
+    _board.addTodaysFights(row.activityConfig["scenes"], (midnight + fightsBegin(row)) * 1000);
     _board.fightDue();
     for (const BattleGuessRecord& fight : _board.fights(player.at(path + "timeStamp.openTs").integer() / 1000, now))
       player.set(path + "fights." + fight.betNumId, writeFields(fight));
@@ -69,12 +69,12 @@ class Guessing {
     }
   }
 
-  /// Pays for the last bets, and turns the hunches that are left into gold, because they are for this event alone.
+  /// Pays for the last bets, and turns the coins that are left into gold, because they are for this event alone.
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
     _board.fightDue();
     pay(player, path, row);
-    const std::int64_t left = player.world().get<Bag>().count(kHunches);
-    if (left <= 0 || spend(player, {{kHunches, left}}) != 0) return;
+    const std::int64_t left = player.world().get<Bag>().count(kGuessCoins);
+    if (left <= 0 || spend(player, {{kGuessCoins, left}}) != 0) return;
     sendMail(player, "Mail_Bet_Left", Value::map({{"num", left}}),
              Value::list({rewardEntry(CurrencyIdKind::kGold, left * constant("Bet_CoinGold").integer())}));
   }
@@ -96,7 +96,7 @@ class Guessing {
     if (fight->sideOf(player.roleId()) && rid != player.roleId()) return Answer::refuse(kAgainstYourself);
     const std::string at = path + "bets." + id;
     if (!player.at(at).isNull()) return Answer::refuse(kGuessedAlready);
-    if (const int code = spend(player, {{kHunches, coins}})) return Answer::refuse(code);
+    if (const int code = spend(player, {{kGuessCoins, coins}})) return Answer::refuse(code);
     player.set(at, writeFields(BattleGuessBet{.betRid = rid, .winRid = {}, .coins = coins}));
     _board.addStake(id, rid, coins);
     look(player, path, row);
@@ -108,7 +108,7 @@ class Guessing {
     const BattleGuessActivity::Offer offer = activity.offer();
     if (offer.soldOut() || !activity.canStillGuess()) return Answer::refuse(codes::kNoTimesLeft);
     player.set(path + "dbCoinTimes", offer.used + 1);
-    return trade(player, {{std::string(CurrencyIdKind::kDiamond), offer.price}}, Amounts{{kHunches, offer.hunches}});
+    return trade(player, {{std::string(CurrencyIdKind::kDiamond), offer.price}}, Amounts{{kGuessCoins, offer.coins}});
   }
 
   /// Pays for the bets that were decided since the player was last here.
@@ -123,7 +123,7 @@ class Guessing {
       const bool right = bet.betRid == fight->winRid;
       if (right) {
         const auto won = static_cast<std::int64_t>(floorFixed(bet.coins * fight->sideOf(bet.betRid)->odds));
-        give(player, Amounts{{kHunches, won}});
+        give(player, Amounts{{kGuessCoins, won}});
         player.add(path + "right", 1);
       }
       const auto times = right ? player.at(path + "right").integer() : 0;
@@ -155,16 +155,16 @@ void battleguess(Server& server) {
                  {.begin = [&guessing](PlayerData& player, const std::string& path,
                                        const ActivityRow&) { guessing.begin(player, path); },
                   .newDay = with(&Guessing::newDay),
-                  .look = with(&Guessing::look),
+                  .refresh = with(&Guessing::look),
                   .act = [&guessing](PlayerData& player, const std::string& path, const ActivityRow& row,
                                      const Value& param) { return guessing.act(player, path, row, param); },
                   .lists = {"fights"},
                   .end = with(&Guessing::end)});
   const auto& row = server.world().config().row<ActivityRow>(BattleGuessActivity::kId);
-  every(server, "battleguess.curtain", TimeUtil::kDaySeconds, curtain(row) - TimeUtil::kResetSeconds,
+  every(server, "battleguess.curtain", TimeUtil::kDaySeconds, fightsBegin(row) - TimeUtil::kResetSeconds,
         [&](std::int64_t) {
           server.get<GuessBoard>().fightDue();
-          server.forEverybody([&](PlayerData& player) { activities.look(player, BattleGuessActivity::kId, ""); });
+          server.forEverybody([&](PlayerData& player) { activities.refresh(player, BattleGuessActivity::kId, ""); });
         });
 }
 

@@ -1,4 +1,5 @@
-// Little things on the screens: found once, or tended like a flowerpot.
+// Requests about event points, small pictures that players find on their screens, and about the flowerpot and the egg
+// among them.
 #include "protocol/eventpoints.h"
 
 #include <algorithm>
@@ -21,12 +22,12 @@ using namespace protocol::eventpoints;
 namespace codes = protocol::develop;
 
 std::string pathOf(const BaseEventPoint& point, std::string_view field) {
-  const bool passes = point.getTimeType() == EventPointTimeType::kTimeLimit;
-  return (passes ? "player.limitEventPoints.timeLimitEventPoints." : "player.eventPoints.") + point.getEventPointId() +
-         "." + std::string(field);
+  const bool isLimited = point.getTimeType() == EventPointTimeType::kTimeLimit;
+  return (isLimited ? "player.limitEventPoints.timeLimitEventPoints." : "player.eventPoints.") +
+         point.getEventPointId() + "." + std::string(field);
 }
 
-Answer plant(PlayerData& player, const BaseEventPoint& point) {
+Answer plantSeed(PlayerData& player, const BaseEventPoint& point) {
   const Value& event = point.getEvent();
   const std::string seed = event["seed"].text();
   if (const int code = spend(player, {{seed, event["amount"].integer()}})) return Answer::refuse(code);
@@ -36,8 +37,8 @@ Answer plant(PlayerData& player, const BaseEventPoint& point) {
   return Value::map();
 }
 
-/// Whether the player has room for the stamina in a reward. What doesn't fit would be lost.
-bool fits(World& world, std::string_view reward) {
+/// Whether the player has room for the stamina in a reward. Stamina above the limit would be lost.
+bool hasRoomForPower(World& world, std::string_view reward) {
   return std::ranges::none_of(rewardContent(world, reward).items(), [&](const Value& each) {
     return each["code"].view() == CurrencyIdKind::kPower && Purchases(world).isPowerFull(each["amount"].integer());
   });
@@ -53,7 +54,7 @@ Answer trigger(PlayerData& player, const TriggerPoint& asked) {
   const Value& event = point->getEvent();
   EventPointManager::StoryEnd end;
   if (point->getType() == EventPointType::kFlowerpot) {
-    if (!point->isPlanted()) return plant(player, *point);
+    if (!point->isPlanted()) return plantSeed(player, *point);
     if (!point->isRipe()) return Answer::refuse(codes::kBadRequest);
   } else if (point->getType() == EventPointType::kStory) {
     end = points.endOfStory(*point, asked.params.value_or(Value()));
@@ -66,7 +67,7 @@ Answer trigger(PlayerData& player, const TriggerPoint& asked) {
   const std::string own = event["reward"].text(), skill = event["skill"].text();
   Value rewards = Value::list(), skills = Value::list();
   for (const std::string& reward : {own, end.reward}) {
-    if (!fits(player.world(), reward)) return Answer::refuse(codes::kFull);
+    if (!hasRoomForPower(player.world(), reward)) return Answer::refuse(codes::kFull);
     if (!reward.empty()) append(rewards, give(player, reward));
   }
   if (!skill.empty()) skills.push(skill);
@@ -75,22 +76,22 @@ Answer trigger(PlayerData& player, const TriggerPoint& asked) {
   return Value::map({{"rewards", rewards}, {"skills", skills}});
 }
 
-AnswerTo<Found> goOn(PlayerData& player, const AboutPoint& asked) {
+AnswerTo<FoundRewards> giveContinueReward(PlayerData& player, const EventPointId& asked) {
   const auto& points = player.world().get<EventPointManager>();
   const BaseEventPoint* point = points.getEventPointDataById(asked.eventPointId);
   const std::string reward = point && point->isInShowTimeSomewhere() ? point->getContinueReward() : std::string();
   if (reward.empty()) return codes::kBadRequest;
   player.add("player.globalEggs.customEgg.continueDiamondInfos." + point->getEventPointId() + ".times", 1);
-  return Found{give(player, reward)};
+  return FoundRewards{give(player, reward)};
 }
 
-/// Hatches the companion's egg, for a player who has its mother.
-AnswerTo<Found> hatch(PlayerData& player, const TriggerEgg& asked) {
+/// Hatches the companion egg, for a player who has the artifact in which it lies.
+AnswerTo<FoundRewards> hatchEgg(PlayerData& player, const TriggerEgg& asked) {
   const YolantuEvent egg(player.world());
   if (asked.eggType != EggTypes::kKessaro || egg.isFinished()) return codes::kBadRequest;
   if (!egg.isCanShow()) return codes::kLocked;
   player.set("player.globalEggs.eggStatus." + std::string(EggTypes::kKessaro) + ".finished", 1);
-  return Found{give(player, player.world().config().constant("CompanionEgg_Reward").view())};
+  return FoundRewards{give(player, player.world().config().constant("CompanionEgg_Reward").view())};
 }
 
 }  // namespace
@@ -98,8 +99,8 @@ AnswerTo<Found> hatch(PlayerData& player, const TriggerEgg& asked) {
 namespace features {
 void eventpoints(Server& server) {
   server.handle(kTriggerEventPoint, trigger);
-  server.handle(kContinueReward, goOn);
-  server.handle(kTriggerEventEgg, hatch);
+  server.handle(kContinueReward, giveContinueReward);
+  server.handle(kTriggerEventEgg, hatchEgg);
   serveDailyCombo(server);
 }
 }  // namespace features

@@ -22,11 +22,12 @@ namespace {
 using namespace protocol::mailbox;
 namespace codes = protocol::develop;
 
-// The newest first
+// A secret of the player: all letters, the newest first.
 constexpr const char* kMails = "mails";
-// The highest id so far.
+// A secret of the player: the highest id of a letter so far.
 constexpr const char* kLastMail = "mails.last";
-// Set once letters of earlier versions are converted: goods that expired unseen begin their lifetime anew.
+// A secret of the player, set once letters of earlier versions are converted: goods that expired unseen begin their
+// lifetime anew.
 constexpr const char* kWaiting = "mails.waiting";
 constexpr std::size_t kMostMails = 200;
 // Letters for one player in the postbag, which is always in memory. With more they go into his mailbox, which isn't.
@@ -204,7 +205,7 @@ class Postbag {
 
  private:
   struct Letters {
-    // The oldest first
+    // The letters, the oldest first.
     Mails all;
     FIELDS(all)
   };
@@ -219,7 +220,7 @@ class Postbag {
   }
 
   Server& _server;
-  // By role id
+  // The letters by the role id of the player who gets them.
   StoredRecords<Letters> _letters;
   // Whether somebody who is online has got a letter.
   bool _isNew = false;

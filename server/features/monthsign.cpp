@@ -20,7 +20,8 @@ constexpr const char* kEarlierMonths = "monthsign.left";
 /// A secret: the days on which a window was opened, because the clock may come back to one.
 constexpr const char* kSignInDays = "monthsign.evenings";
 
-/// Begins a month with all windows closed, or as it was left if the date has come back to it. The steps simply go on.
+/// Begins a month with all windows closed, or as the player left it if the date has come back to it. Days that count
+/// for the steps stay.
 void beginMonth(PlayerData& player) {
   const MonthSign house(player.world());
   if (house.isBegun()) return;

@@ -89,7 +89,7 @@ struct Teams {
   }
 };
 
-/// Where somebody stands in the contest from which his card was opened.
+/// A player's place in the contest from which his card was opened: PlayerCard::game.
 Value placeIn(const Teams& teams, const std::string& rid) {
   Value game = Value::map();
   if (teams.type == TeamType::kCrossArena) teams.server.get<CrossArenaHouse>().describe(rid, game);

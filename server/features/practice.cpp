@@ -21,10 +21,10 @@ namespace {
 using namespace protocol::practice;
 namespace codes = protocol::develop;
 
-// Lessons are stored with their {pointId}.
+// For an open lesson the server keeps {pointId}.
 const OpenFight kLesson("practice");
-// A secret of the server: the quickest player of each point, {role, time}.
-constexpr const char* kQuickest = "practice.quickest";
+// Where the server keeps the quickest player of each lesson, as {role, time}.
+constexpr const char* kQuickestKey = "practice.quickest";
 
 std::string pathOf(const StagePracticePoint& point, std::string_view field = {}) {
   const std::string path = pointPath(point.getMapId(), point.getId());
@@ -35,6 +35,7 @@ StagePracticePoint* pointOf(PlayerData& player, std::string_view id) {
   return player.world().get<StagePractices>().getPointById(id);
 }
 
+/// Unlocks all lessons whose conditions the player meets.
 void openPoints(PlayerData& player) {
   if (!SystemKeeper(player.world()).isUnlock("Stage_Practice")) return;
   for (const StagePractices::Map& map : player.world().get<StagePractices>().maps())
@@ -50,9 +51,10 @@ AnswerTo<protocol::BegunFight> enter(PlayerData& player, const OneLesson& asked)
   return kLesson.begin(player, Value::map(), Value::map({{"pointId", point->getId()}}));
 }
 
-/// Lets the player take a reward, unless that was so before. `reward` is its column; an empty one means no reward.
-void makeDue(PlayerData& player, const StagePracticePoint& point, const char* field, const char* reward,
-             SPracticeRewardState now) {
+/// Lets the player claim a reward of a lesson, unless that was possible before. `reward` is the column with the reward;
+/// if the column is empty, there is none.
+void offerReward(PlayerData& player, const StagePracticePoint& point, const char* field, const char* reward,
+                 SPracticeRewardState now) {
   if (now != SPracticeRewardState::kNotCanGet) return;
   const bool any = !point.getConfig().record()[reward].text().empty();
   player.set(pathOf(point, field),
@@ -60,12 +62,13 @@ void makeDue(PlayerData& player, const StagePracticePoint& point, const char* fi
 }
 
 void keepQuickest(Server& server, const PlayerData& player, const StagePracticePoint& point, double time) {
-  const Value& record = std::as_const(server).secret(kQuickest)[point.getId()];
+  const Value& record = std::as_const(server).secret(kQuickestKey)[point.getId()];
   if (record.isMap() && record["time"].number() <= time) return;
-  server.secret(kQuickest).set(point.getId(), Value::map({{"role", player.roleId()}, {"time", time}}));
+  server.secret(kQuickestKey).set(point.getId(), Value::map({{"role", player.roleId()}, {"time", time}}));
 }
 
-/// Passes a lesson, and returns its stars. `met` are the stars of this time; earlier ones stay.
+/// Notes a lesson as passed, and returns how many stars the player has there now. `met` are the numbers of the stars
+/// earned this time; stars from earlier times are kept.
 int pass(PlayerData& player, const StagePracticePoint& point, std::set<int> met) {
   met.insert(point.getStarIds().begin(), point.getStarIds().end());
   Value ids = Value::list();
@@ -73,9 +76,9 @@ int pass(PlayerData& player, const StagePracticePoint& point, std::set<int> met)
   player.set(pathOf(point, "passed"), true);
   player.set(pathOf(point, "starIds"), ids);
   player.set(pathOf(point, "stars"), static_cast<int>(met.size()));
-  makeDue(player, point, "firstPassReward", "PassReward", point.getFirstPassState());
+  offerReward(player, point, "firstPassReward", "PassReward", point.getFirstPassState());
   if (met.size() == point.getConfig()["StarCondition"].size())
-    makeDue(player, point, "fullStarReward", "StarReward", point.getFullStarReward());
+    offerReward(player, point, "fullStarReward", "StarReward", point.getFullStarReward());
   openPoints(player);
   player.did({DeedKind::kPractice, 1, {point.getId()}});
   return static_cast<int>(met.size());
@@ -91,8 +94,8 @@ AnswerTo<FinishedLesson> finish(Server& server, PlayerData& player, const protoc
   };
   return kLesson.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedLesson> {
     const StagePracticePoint& point = pointOf(fought.fight);
-    const bool learnt = point.getConfig()["Moves"].size() == 0 || fought.battle.result()->reason == kLessonDone;
-    if (fought.won && learnt) {
+    const bool isCompleted = point.getConfig()["Moves"].size() == 0 || fought.battle.result()->reason == kLessonDone;
+    if (fought.won && isCompleted) {
       keepQuickest(server, player, point, fought.battle.frame() * rules::kFrame);
       return FinishedLesson{kBattleSideA, pass(player, point, point.starsOf(true, fought.fallen))};
     }
@@ -112,14 +115,14 @@ AnswerTo<codes::GivenBack> takeReward(PlayerData& player, const LessonReward& as
   return codes::GivenBack{give(player, reward)};
 }
 
-AnswerTo<BestLearner> quickest(Server& server, PlayerData& player, const OneLesson& asked) {
+AnswerTo<QuickestPlayer> quickest(Server& server, PlayerData& player, const OneLesson& asked) {
   const StagePracticePoint* point = pointOf(player, asked.pointId);
   if (!point) return codes::kBadRequest;
-  const Value& record = std::as_const(server).secret(kQuickest)[point->getId()];
-  if (!record.isMap()) return BestLearner{};
+  const Value& record = std::as_const(server).secret(kQuickestKey)[point->getId()];
+  if (!record.isMap()) return QuickestPlayer{};
   const std::string role = record["role"].text();
-  return BestLearner{record["time"].number(), server.read(role, "player.headImg").text(),
-                     server.read(role, "player.nickname").text()};
+  return QuickestPlayer{record["time"].number(), server.read(role, "player.headImg").text(),
+                        server.read(role, "player.nickname").text()};
 }
 
 // --- debug commands
@@ -130,15 +133,15 @@ const StagePractices::Map* mapOf(PlayerData& player, const Value& values) {
   return number >= 1 && number <= static_cast<int>(maps.size()) ? &maps[static_cast<std::size_t>(number) - 1] : nullptr;
 }
 
-/// Passes a lesson with so many stars, without a fight. If it was locked, it opens.
-void learn(PlayerData& player, const StagePracticePoint& point, int stars) {
+/// Notes a lesson as passed with so many stars, without a fight, even if the lesson was locked.
+void passWithoutFight(PlayerData& player, const StagePracticePoint& point, int stars) {
   std::set<int> met;
   for (int star = 1; star <= std::min<int>(stars, static_cast<int>(point.getConfig()["StarCondition"].size())); ++star)
     met.insert(star);
   pass(player, point, std::move(met));
 }
 
-void addPracticeTools(Server& server) {
+void addDebugOperations(Server& server) {
   constexpr const char* kNoSuchLesson = "There is no such lesson.";
   constexpr int kAllStars = 100;
   auto& debug = server.get<DebugOperations>();
@@ -149,7 +152,7 @@ void addPracticeTools(Server& server) {
     if (!last || lessons < 1 || lessons > last->points.size()) return kNoSuchLesson;
     for (const StagePractices::Map& map : player.world().get<StagePractices>().maps()) {
       for (std::size_t i = 0; i < (&map == last ? lessons : map.points.size()); ++i)
-        if (!map.points[i]->getPassed()) learn(player, *map.points[i], 1);
+        if (!map.points[i]->getPassed()) passWithoutFight(player, *map.points[i], 1);
       if (&map == last) break;
     }
     return {};
@@ -159,7 +162,7 @@ void addPracticeTools(Server& server) {
     const auto lesson = static_cast<std::size_t>(countOf(values["pointId"]));
     if (!map || lesson < 1 || lesson > map->points.size()) return kNoSuchLesson;
     if (map->points[lesson - 1]->isLock()) return "That lesson is still locked.";
-    learn(player, *map->points[lesson - 1], std::max(countOf(values["star"]), 1));
+    passWithoutFight(player, *map->points[lesson - 1], std::max(countOf(values["star"]), 1));
     return {};
   });
   debug.add(303, [](PlayerData& player, const Value&) -> std::string {
@@ -168,13 +171,13 @@ void addPracticeTools(Server& server) {
     return {};
   });
   debug.add(304, [&server](PlayerData&, const Value&) -> std::string {
-    server.secret(kQuickest) = {};
+    server.secret(kQuickestKey) = {};
     return {};
   });
   debug.add(305, [](PlayerData& player, const Value& values) -> std::string {
     const StagePractices::Map* map = mapOf(player, values);
     if (!map) return kNoSuchLesson;
-    for (const auto& point : map->points) learn(player, *point, kAllStars);
+    for (const auto& point : map->points) passWithoutFight(player, *point, kAllStars);
     return {};
   });
 }
@@ -196,9 +199,9 @@ void practice(Server& server) {
   server.handle(kGetPracticeBest,
                 [&server](PlayerData& player, const OneLesson& asked) { return quickest(server, player, asked); });
   server.onLogin(openPoints);
-  // Some lessons come a day after another.
+  // Some lessons are unlocked a day after another one.
   server.onNewDay(openPoints);
-  addPracticeTools(server);
+  addDebugOperations(server);
   server.onDeed([](PlayerData& player, const Deed& deed) {
     if (deed.kind == DeedKind::kWinStage) openPoints(player);
   });

@@ -1,4 +1,4 @@
-// Money: orders and their delivery, the daily shares of month cards and members.
+// Money: orders and their delivery, and the daily rewards of month cards and members.
 #include "protocol/recharge.h"
 
 #include <algorithm>
@@ -47,30 +47,31 @@ AnswerTo<Delivered> claimPrivilege(PlayerData& player, const Privilege& asked) {
   return Delivered{give(player, reward)};
 }
 
-Value sharesOf(PlayerData& player, const std::string& reward, std::int64_t days) {
+/// The daily reward for so many days.
+Value dailyRewards(PlayerData& player, const std::string& reward, std::int64_t days) {
   Rewards shares = RewardSystem(player.world()).getContent(reward);
   for (Reward& share : shares) share.amount *= days;
   return writeFields(shares);
 }
 
 /// A member's gifts that nobody took on their day come by letter, also those of a membership that has ended meanwhile.
-void postMissedGifts(PlayerData& player) {
+void mailMissedMemberRewards(PlayerData& player) {
   const PrivilegeModel& member = shop(player).getMember();
   if (member.getEndTime() == 0 || member.getDailyReward().empty()) return;
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t end = member.getEndTime() / 1000;
   const std::int64_t yesterday = std::min(time.now() - TimeUtil::kDaySeconds, end);
-  // From noon to noon a month touches 31 days, and a membership can be prolonged some days before its end. A higher
-  // number comes only from memberships whose first day isn't known.
+  // A month that begins at noon touches 31 game days, and a membership can be prolonged some days before its end. A
+  // higher number comes only from memberships whose first day isn't known.
   const std::int64_t most = 31 + player.world().config().constant("MemberBuyCondition").integer();
   const std::int64_t missed = std::min(time.daysBetween(member.getRewardTime() / 1000, yesterday), most);
   if (missed <= 0) return;
   player.set(kPrivileges + "member.rewardTime", yesterday * 1000);
-  sendMail(player, "Mail_Member_Day", {}, sharesOf(player, member.getDailyReward(), missed));
+  sendMail(player, "Mail_Member_Day", {}, dailyRewards(player, member.getDailyReward(), missed));
 }
 
 /// Daily rewards of month cards that nobody took on their day come by letter, so that a card pays for its whole time.
-void postMissedShares(PlayerData& player) {
+void mailMissedCardRewards(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
   for (const auto& card : shop(player).getMonthCardList()) {
     if (card->getEndTimes() == -1) continue;
@@ -86,7 +87,7 @@ void postMissedShares(PlayerData& player) {
     const bool over = !card->isActive();
     if (missed > 0) {
       player.set(path + ".lastRewardTimes", yesterday * 1000);
-      sendMail(player, "Mail_MonthCard_Day", words, sharesOf(player, reward, missed));
+      sendMail(player, "Mail_MonthCard_Day", words, dailyRewards(player, reward, missed));
     }
     if (!over) continue;
     sendMail(player, "Mail_MonthCard_End", words);
@@ -122,7 +123,7 @@ void openPacks(PlayerData& player) {
 }
 
 /// Gives the day's play money. The most that a player can hold is a little more than the dearest thing costs.
-void payPocketMoney(PlayerData& player) {
+void givePlayMoney(PlayerData& player) {
   if (player.world().get<GameConfigs>().has("closePlayMoney")) return;
   ConfigReader& config = player.world().config();
   const std::int64_t purse = player.at(kPocketMoney).integer(), most = config.constant("PocketMoney_Most").integer();
@@ -130,7 +131,7 @@ void payPocketMoney(PlayerData& player) {
 }
 
 /// Activities that sell packs for some days. Each time one begins, its packs can be bought as often as before.
-const Activities::Kind kPackDays = {
+const Activities::Kind kPackActivity = {
     .begin =
         [](PlayerData& player, const std::string&, const ActivityRow& row) {
           for (const Value& id : row.activityConfig["goods"].items()) {
@@ -145,7 +146,7 @@ const Activities::Kind kPackDays = {
 namespace features {
 
 void recharge(Server& server) {
-  server.handle(kOrder, [&server](PlayerData& player, const Wanted& asked) -> AnswerTo<Order> {
+  server.handle(kOrder, [&server](PlayerData& player, const OrderedGoods& asked) -> AnswerTo<Order> {
     if (const int code = refuseLocked(player, "Charge_System")) return code;
     return server.get<Till>().order(player, asked.payId);
   });
@@ -162,10 +163,10 @@ void recharge(Server& server) {
   });
   server.handle(kMonthCardReward, claimCard);
   server.handle(kPrivilegeReward, claimPrivilege);
-  server.onNewDay(postMissedShares);
-  server.onNewDay(postMissedGifts);
-  server.onNewDay(payPocketMoney);
-  server.get<Activities>().add("PAYSHOP", kPackDays);
+  server.onNewDay(mailMissedCardRewards);
+  server.onNewDay(mailMissedMemberRewards);
+  server.onNewDay(givePlayMoney);
+  server.get<Activities>().add("PAYSHOP", kPackActivity);
   // What is offered changes with the player's level and with what was paid.
   const auto offer = [](PlayerData& player) {
     openPacks(player);

@@ -26,7 +26,7 @@ namespace {
 void addDebugOperations(Server& server, RuxFightHouse& house) {
   auto& debug = server.get<DebugOperations>();
   debug.add(259, [&house](PlayerData& player, const Value&) { return house.giveBye(player); });
-  debug.add(268, [&house](PlayerData& player, const Value&) { return house.state(player); });
+  debug.add(268, [&house](PlayerData& player, const Value&) { return house.describe(player); });
   debug.add(270, [&house](PlayerData& player, const Value& values) -> std::string {
     house.finishRounds(player, values["mode"].integer() == 1);
     return {};
@@ -36,7 +36,7 @@ void addDebugOperations(Server& server, RuxFightHouse& house) {
                            countOf(values["max"]));
   });
   debug.add(261, [&house](PlayerData& player, const Value&) -> std::string {
-    house.drawAnew(player);
+    house.restartDay(player);
     return {};
   });
   debug.add(262, [&house](PlayerData& player, const Value&) -> std::string {
@@ -51,11 +51,11 @@ void addDebugOperations(Server& server, RuxFightHouse& house) {
     house.setSpeed(player, values["velocity"].number(1));
     return {};
   });
-  debug.add(267, [&house](PlayerData& player, const Value&) { return house.lift(player); });
+  debug.add(267, [&house](PlayerData& player, const Value&) { return house.bringToLastEight(player); });
 }
 
 void addRanking(Server& server, RuxFightHouse& house) {
-  // Somebody's place and points; both are 0 for who is not ranked.
+  // A player's place and points; both are 0 for a player who is not ranked.
   const auto standing = [&house](std::string_view rid) {
     int place = 0;
     for (const auto& [one, points] : house.ranking())
@@ -107,7 +107,7 @@ void ruxfight(Server& server) {
   handle(kTourVsShow, [&](PlayerData& player, const Nothing&) { return house.highlights(player); });
   handle(kWatchTourVsShow,
          [&](PlayerData& player, const Highlight& asked) { return house.watchHighlight(player, asked); });
-  handle(kBattleRecord, [&](PlayerData&, const Recorded& asked) { return house.watch(asked.reportId); });
+  handle(kBattleRecord, [&](PlayerData&, const ReportToWatch& asked) { return house.watch(asked.reportId); });
   handle(kOddPlayerList, [&](PlayerData& player, const Nothing&) { return house.odds(player); });
   handle(kBets, [&](PlayerData& player, const Bet& asked) {
     return house.bet(player, asked.bettedId, asked.bettingType, asked.odd);
@@ -122,7 +122,7 @@ void ruxfight(Server& server) {
                                                    kRuxPunish)["records"];
                               }});
   server.get<GuessBoard>().add(
-      GameEnvType::kRux, {.card = [&] { return house.lastEight(); },
+      GameEnvType::kRux, {.candidates = [&] { return house.lastEight(); },
                           .fight = [&](const std::string&, const std::string& attacker,
                                        const std::string& defender) { return house.exhibition(attacker, defender); },
                           .punish = std::string(kRuxPunish),

@@ -79,7 +79,7 @@ AnswerTo<OpenedBox> openGiftBox(PlayerData& player, const GiftBox& asked) {
   return OpenedBox{give(player, rewards)};
 }
 
-/// The newest complaints are kept; whoever runs the server reads them in its file.
+/// Stores a complaint. Only the newest ones are kept; whoever runs the server reads them in its database.
 int complain(PlayerData& player, const Complaint& asked) {
   if (asked.question.empty() || utf8Length(asked.question) > kLongestComplaint) return codes::kBadRequest;
   Value& all = player.secret("complaints");
@@ -96,7 +96,8 @@ int complain(PlayerData& player, const Complaint& asked) {
 namespace features {
 
 void setting(Server& server) {
-  // Read at the start: if a first look failed later, there would be no codes until the next start.
+  // Read at the start, because a first reading that fails later would leave the server without codes until its next
+  // start.
   giftCodes();
   server.handle(kChangeHeadImg, [](PlayerData& player, const Head& asked) -> int {
     if (!PlayerLooks(player.world()).mayWearHead(asked.headImg)) return codes::kLocked;
@@ -108,7 +109,7 @@ void setting(Server& server) {
     player.set(codes::kPlayer + "headFrame", asked.headFrame);
     return 0;
   });
-  server.handle(kChangeBackground, [](PlayerData& player, const Outlook& asked) -> int {
+  server.handle(kChangeBackground, [](PlayerData& player, const HomeScreen& asked) -> int {
     if (!PlayerLooks(player.world()).mayUseBackground(asked.playerBackground)) return codes::kLocked;
     player.set(codes::kPlayer + "playerBackground", asked.playerBackground);
     return 0;

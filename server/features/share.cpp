@@ -1,4 +1,4 @@
-// A reward for who shows the game to others.
+// Rewards for players who share posters.
 #include "protocol/share.h"
 
 #include "config/ConfigReader.h"

@@ -25,67 +25,68 @@ namespace codes = protocol::develop;
 constexpr std::size_t kBestKept = 3;
 std::string bestKey(std::string_view pointId) { return "spstage.best." + std::string(pointId); }
 
-// Fights are stored with their {pointId, buff}.
+// For an open fight the server keeps {pointId, buff}.
 const OpenFight kFight("spstage");
 
-SpStages shows(PlayerData& player) { return SpStages(player.world()); }
+SpStages stages(PlayerData& player) { return SpStages(player.world()); }
 
-/// 0 when the player may play there now.
+/// The code of the reason why the player can't fight at the point now; GS_SUCCESS when nothing is missing.
 int refusal(PlayerData& player, const std::string& pointId) {
-  const SpStages shows(player.world());
-  const std::string stage = shows.getStageOf(pointId);
+  const SpStages stages(player.world());
+  const std::string stage = stages.getStageOf(pointId);
   if (stage.empty()) return codes::kBadRequest;
-  if (!shows.isStageOpen(stage)) return codes::kLocked;
-  if (const std::string why = shows.whyClosed(pointId); !why.empty()) return player.because(codes::kLocked, why);
-  return shows.hasChallengeTimes(stage) ? GS_SUCCESS : codes::kNoTimesLeft;
+  if (!stages.isStageOpen(stage)) return codes::kLocked;
+  if (const std::string why = stages.whyClosed(pointId); !why.empty()) return player.because(codes::kLocked, why);
+  return stages.hasChallengeTimes(stage) ? GS_SUCCESS : codes::kNoTimesLeft;
 }
 
-void takeTry(PlayerData& player, const std::string& pointId) {
-  player.add(stagePath(shows(player).getStageOf(pointId), "used"), 1);
+void useTry(PlayerData& player, const std::string& pointId) {
+  player.add(stagePath(stages(player).getStageOf(pointId), "used"), 1);
 }
 
-/// Gives the rewards for a fight. `progress` is the share of the enemies that was beaten, from 0 to 1.
-ShowFinish payFor(PlayerData& player, const std::string& pointId, double progress) {
-  const SpStages shows(player.world());
-  const std::string stage = shows.getStageOf(pointId);
-  const auto point = shows.getPointConfig(pointId);
-  const int before = shows.getStageDamage(stage), folded = static_cast<int>(floorFixed(progress * 100));
-  const bool first = progress >= 1 && shows.getProgress(pointId) < 1 && !point["NextPoint"].empty();
-  player.add(stagePath(stage, "total"), folded);
-  if (progress > shows.getProgress(pointId)) player.set(stagePath(stage, "points." + pointId + ".progress"), progress);
-  const bool opens = first && !shows.isPointClose(point["NextPoint"].at(0).view());
-  const double rate = resourceRate(player.world(), shows.environmentOf(stage));
-  const Value rewards = folded > 0 ? give(player, point["Reward"].view(), progress * rate) : Value::list();
+/// Gives the rewards for a fight. `progress` is the share of the enemies' health that the player took, from 0 to 1.
+SpFightResult giveRewards(PlayerData& player, const std::string& pointId, double progress) {
+  const SpStages stages(player.world());
+  const std::string stage = stages.getStageOf(pointId);
+  const auto point = stages.getPointConfig(pointId);
+  const int before = stages.getStageDamage(stage), percent = static_cast<int>(floorFixed(progress * 100));
+  const bool first = progress >= 1 && stages.getProgress(pointId) < 1 && !point["NextPoint"].empty();
+  player.add(stagePath(stage, "total"), percent);
+  if (progress > stages.getProgress(pointId)) player.set(stagePath(stage, "points." + pointId + ".progress"), progress);
+  const bool opens = first && !stages.isPointClose(point["NextPoint"].at(0).view());
+  const double rate = resourceRate(player.world(), stages.environmentOf(stage));
+  const Value rewards = percent > 0 ? give(player, point["Reward"].view(), progress * rate) : Value::list();
   player.did({DeedKind::kSpStage, 1, {stage}});
-  return {progress, before, folded, opens, rewards};
+  return {progress, before, percent, opens, rewards};
 }
 
-AnswerTo<protocol::BegunFight> enterShow(PlayerData& player, const OneShow& asked) {
+AnswerTo<protocol::BegunFight> enter(PlayerData& player, const OneSpPoint& asked) {
   const std::string& id = asked.pointId;
   if (const int code = refusal(player, id)) return code;
   World& world = player.world();
-  const std::string stage = shows(player).getStageOf(id);
-  const Team team = TeamRules(world).forFight(shows(player).teamTypeOf(stage));
+  const std::string stage = stages(player).getStageOf(id);
+  const Team team = TeamRules(world).forFight(stages(player).teamTypeOf(stage));
   if (team.empty()) return player.because(codes::kConditionMissing, "Stage_NoTeam");
-  const Value playerData = battlePlayerData(world, team, shows(player).environmentOf(stage));
+  const Value playerData = battlePlayerData(world, team, stages(player).environmentOf(stage));
   return kFight.begin(player, Value::map({{"playerData", playerData}, {"comboArt", beginDailyCombo(player)}}),
-                      Value::map({{"pointId", id}, {"buff", shows(player).getStageBuff(stage)}}));
+                      Value::map({{"pointId", id}, {"buff", stages(player).getStageBuff(stage)}}));
 }
 
 BattleSetup setupOf(PlayerData& player, std::string_view pointId, const Value& playerData, double buff) {
   return resourceBattle(player.world(), SpStages(player.world()).getPointConfig(pointId), playerData, buff);
 }
 
-/// The best fights can be watched by everybody: each is kept with all that it takes to fight it again.
+/// Keeps a fight if it is one of the best at its point, with everything that it takes to simulate it again for players
+/// who watch it.
 void keepBest(Server& server, PlayerData& player, const OpenFight::Fought& done, double progress) {
   const Value& fought = done.fight;
-  const std::string point = fought["pointId"].text(), stage = shows(player).getStageOf(point);
+  const std::string point = fought["pointId"].text(), stage = stages(player).getStageOf(point);
   if (progress <= 0) return;
-  // The inputs as they were simulated here, because a report may be full of other things.
+  // Keeps the inputs as the server has simulated them, because the client's report may contain anything else.
   const Value report = Value::map({{"opData", writeFields(done.battle.inputHistory())}});
   Value own = Value::map({{"role", player.roleId()}, {"progress", progress}, {"resultData", report}});
   own.set("combat", CombatSystem(player.world())
-                        .getSimpleTeamCombat(shows(player).teamTypeOf(stage), shows(player).environmentOf(stage)));
+                        .getSimpleTeamCombat(stages(player).teamTypeOf(stage), stages(player).environmentOf(stage)));
   for (const char* field : {"playerData", "buff", "logicSeed", "dataSeed"}) own.set(field, fought[field]);
   const auto isBetter = [](const Value& a, const Value& b) {
     return std::pair(-a["progress"].number(), a["combat"].number()) <
@@ -106,8 +107,8 @@ void keepBest(Server& server, PlayerData& player, const OpenFight::Fought& done,
   server.secret(bestKey(point)) = kept;
 }
 
-AnswerTo<BestReports> bestReports(Server& server, PlayerData& player, const OneShow& asked) {
-  if (shows(player).getStageOf(asked.pointId).empty()) return codes::kBadRequest;
+AnswerTo<BestReports> bestReports(Server& server, PlayerData& player, const OneSpPoint& asked) {
+  if (stages(player).getStageOf(asked.pointId).empty()) return codes::kBadRequest;
   BestReports best;
   for (const Value& fight : std::as_const(server).secret(bestKey(asked.pointId)).items()) {
     const std::string role = fight["role"].text();
@@ -122,9 +123,9 @@ AnswerTo<BestReports> bestReports(Server& server, PlayerData& player, const OneS
   return best;
 }
 
-AnswerTo<Value> watchReport(Server& server, PlayerData& player, const WatchedShow& asked) {
+AnswerTo<Value> watchReport(Server& server, PlayerData& player, const WatchedSpFight& asked) {
   const std::string& id = asked.pointId;
-  if (shows(player).getStageOf(id).empty()) return codes::kBadRequest;
+  if (stages(player).getStageOf(id).empty()) return codes::kBadRequest;
   for (const Value& fight : std::as_const(server).secret(bestKey(id)).items()) {
     if (fight["role"].view() != asked.rid) continue;
     const auto battle = verifyBattle(setupOf(player, id, fight["playerData"], fight["buff"].number()),
@@ -134,46 +135,46 @@ AnswerTo<Value> watchReport(Server& server, PlayerData& player, const WatchedSho
   return codes::kBadRequest;
 }
 
-AnswerTo<ShowFinish> finish(Server& server, PlayerData& player, const protocol::FightReport& report) {
+AnswerTo<SpFightResult> finish(Server& server, PlayerData& player, const protocol::FightReport& report) {
   const auto rules = [&](const Value& fight) {
     return OpenFight::Rules{setupOf(player, fight["pointId"].view(), fight["playerData"], fight["buff"].number())};
   };
-  return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<ShowFinish> {
+  return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<SpFightResult> {
     const std::string id = fought.fight["pointId"].text();
     if (begunToday(player, fought.fight)) {
-      // A sweep may have taken the last try meanwhile.
-      if (!shows(player).hasChallengeTimes(shows(player).getStageOf(id))) return codes::kNoTimesLeft;
-      takeTry(player, id);
+      // A sweep may have used up the last try meanwhile.
+      if (!stages(player).hasChallengeTimes(stages(player).getStageOf(id))) return codes::kNoTimesLeft;
+      useTry(player, id);
     }
     endDailyCombo(player, fought.battle.records());
     const double progress = lostHealthShare(fought.battle.summary(true), player.roleId());
     keepBest(server, player, fought, progress);
-    return payFor(player, id, progress);
+    return giveRewards(player, id, progress);
   });
 }
 
-AnswerTo<ShowFinish> sweep(PlayerData& player, const OneShow& asked) {
+AnswerTo<SpFightResult> sweep(PlayerData& player, const OneSpPoint& asked) {
   if (const int code = refusal(player, asked.pointId)) return code;
-  if (!shows(player).canSweep(asked.pointId)) return codes::kConditionMissing;
-  takeTry(player, asked.pointId);
-  return payFor(player, asked.pointId, shows(player).getProgress(asked.pointId));
+  if (!stages(player).canSweep(asked.pointId)) return codes::kConditionMissing;
+  useTry(player, asked.pointId);
+  return giveRewards(player, asked.pointId, stages(player).getProgress(asked.pointId));
 }
 
-AnswerTo<ShowFinish> quickChallenge(PlayerData& player, const OneShow& asked) {
+AnswerTo<SpFightResult> quickChallenge(PlayerData& player, const OneSpPoint& asked) {
   if (const int code = refusal(player, asked.pointId)) return code;
-  if (!shows(player).isCanQuickChallenge(asked.pointId)) return codes::kConditionMissing;
-  takeTry(player, asked.pointId);
-  return payFor(player, asked.pointId, 1);
+  if (!stages(player).isCanQuickChallenge(asked.pointId)) return codes::kConditionMissing;
+  useTry(player, asked.pointId);
+  return giveRewards(player, asked.pointId, 1);
 }
 
-AnswerTo<Given> openBox(PlayerData& player, const ShowBox& asked) {
+AnswerTo<Given> openBox(PlayerData& player, const OneSpBox& asked) {
   const std::string& id = asked.targetProgress;
   const auto box = player.world().config().row<"StageSpProgress">(id);
   if (box.isNull()) return codes::kBadRequest;
-  const SpStageBoxState state = shows(player).getBoxState(id);
+  const SpStageBoxState state = stages(player).getBoxState(id);
   if (state == SpStageBoxState::kClose) return codes::kConditionMissing;
   if (state == SpStageBoxState::kHasReceived) return codes::kAlreadyDone;
-  player.set(stagePath(shows(player).getStageOf(box["Difficulty"].view()), "received." + id), 1);
+  player.set(stagePath(stages(player).getStageOf(box["Difficulty"].view()), "received." + id), 1);
   const std::string_view reward = box["Event"]["reward"].view();
   return Given{reward.empty() ? Value::list() : give(player, reward)};
 }
@@ -183,22 +184,24 @@ AnswerTo<Given> openBox(PlayerData& player, const ShowBox& asked) {
 namespace features {
 
 void spstage(Server& server) {
-  server.handle(kEnterSpStage, enterShow);
+  server.handle(kEnterSpStage, enter);
   server.handle(kFinishSpStage, [&server](PlayerData& player, const protocol::FightReport& report) {
     return finish(server, player, report);
   });
-  server.handle(kWatchSpReport,
-                [&server](PlayerData& player, const WatchedShow& asked) { return watchReport(server, player, asked); });
+  server.handle(kWatchSpReport, [&server](PlayerData& player, const WatchedSpFight& asked) {
+    return watchReport(server, player, asked);
+  });
   server.handle(kGetBestReports,
-                [&server](PlayerData& player, const OneShow& asked) { return bestReports(server, player, asked); });
+                [&server](PlayerData& player, const OneSpPoint& asked) { return bestReports(server, player, asked); });
   server.handle(kSweepSpStage, sweep);
   server.handle(kQuickChallenge, quickChallenge);
   server.handle(kOpenSpProgressReward, openBox);
   for (const char* stage : {"StageSp_Gold", "StageSp_Exp", "StageSp_Food", "StageSp_Sect"})
     resetBy(server, stage, [stage, path = stagePath(stage, "used")](PlayerData& player) {
-      // A sweep may have taken the last try. Then the open fight ends now, or it would take one of the new day's.
-      const SpStages shows(player.world());
-      if (shows.getStageOf(kFight.opened(player)["pointId"].view()) == stage && shows.getStageLeaveTime(stage) <= 0)
+      // If a sweep has used up the last try while a fight is still open, this fight ends now. Otherwise it would use up
+      // a try of the new day.
+      const SpStages stages(player.world());
+      if (stages.getStageOf(kFight.opened(player)["pointId"].view()) == stage && stages.getStageLeaveTime(stage) <= 0)
         kFight.leave(player);
       if (player.at(path).number() > 0) player.set(path, 0);
     });

@@ -28,7 +28,7 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-// Fights are stored with their {pointId, guided}.
+// For an open fight the server keeps {pointId, guided}.
 const OpenFight kFight("stage", staminaFor);
 
 Stages& stages(PlayerData& player) { return player.world().get<Stages>(); }
@@ -42,7 +42,7 @@ bool hasTimes(const BaseStagePoint& point) {
   return !elite || elite->getChallengeTimes() > 0;
 }
 
-/// 0 when the player may fight or sweep here now.
+/// The code of the reason why the player can't fight or sweep here now; GS_SUCCESS when nothing is missing.
 int refusal(PlayerData& player, const BaseStagePoint& point) {
   // Hard stages take two teams, and have requests of their own.
   if (point.getType() == StageType::kHard) return codes::kBadRequest;
@@ -56,7 +56,8 @@ void countTimes(PlayerData& player, const BaseStagePoint& point) {
   if (asElite(point)) player.add(pathOf(point, "times"), 1);
 }
 
-/// Gives the rewards of one run. An entry with a "rate" comes only with this chance. Effects of heroes may add to them.
+/// Gives the rewards of one victory. An entry with a "rate" is given only with this chance. Effects of heroes may raise
+/// the amounts.
 Value drops(PlayerData& player, const BaseStagePoint& point) {
   const ConsumeSystem effects(player.world());
   Value entries = Value::list();
@@ -126,9 +127,9 @@ AnswerTo<FinishedStage> win(PlayerData& player, const OpenFight::Fought& fought)
   const bool first = notePassed(player, point, end.stars);
   end.rewards = drops(player, point);
   if (first) end.firstRewards = give(player, point.getConfig()["FirstKillReward"].view());
-  const VictoryExp lesson = giveVictoryExp(player, point);
-  end.exp = lesson.exp + lesson.onTop;
-  tellWin(player, point);
+  const VictoryExp gained = giveVictoryExp(player, point);
+  end.exp = gained.exp + gained.onTop;
+  countVictory(player, point);
   return end;
 }
 
@@ -166,10 +167,10 @@ AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
       if (reward["code"].view() == target) found += reward["amount"].number();
     }
     runs.push(rewards);
-    const VictoryExp lesson = giveVictoryExp(player, *point);
-    all.exp += lesson.exp;
-    all.onTop += lesson.onTop;
-    tellWin(player, *point);
+    const VictoryExp gained = giveVictoryExp(player, *point);
+    all.exp += gained.exp;
+    all.onTop += gained.onTop;
+    countVictory(player, *point);
   }
   Swept swept{runs, static_cast<double>(all.exp), gold, {}, {}};
   if (all.onTop > 0) swept.extraReward = Value::list({rewardEntry(CurrencyIdKind::kExp, all.onTop)});
@@ -215,7 +216,8 @@ AnswerTo<Given> takePointBox(PlayerData& player, const OnePoint& asked) {
   return Given{opening->reward.empty() ? Value::list() : give(player, opening->reward)};
 }
 
-/// Takes all rewards that lie ready on a map: for its stars, at its points, in running boxes and of hard stages.
+/// Gives all rewards of a map that are ready: of star boxes, of boxes beside points, of wandering boxes and of hard
+/// points.
 AnswerTo<Given> takeAllBoxes(PlayerData& player, const OneMap& asked) {
   const BaseStageMap* map = stages(player).getMapById(asked.mapId);
   if (!map) return codes::kBadRequest;
@@ -236,18 +238,18 @@ AnswerTo<Given> takeAllBoxes(PlayerData& player, const OneMap& asked) {
   return Given{rewards};
 }
 
-/// Gives the diamonds of this map and of all others, so that nobody has to go from map to map each day.
+/// Gives today's diamonds of all elite maps at once, so that the player needn't go from map to map.
 AnswerTo<Given> takeDiamonds(PlayerData& player, const OneMap& asked) {
   const auto* map = dynamic_cast<const EliteStageMap*>(stages(player).getMapById(asked.mapId));
   if (!map || map->getOwner().getType() != StageType::kElite) return codes::kBadRequest;
   if (map->getDiamondState() == StageBoxState::kCannotReceive) return codes::kConditionMissing;
   if (map->getDiamondState() == StageBoxState::kHasReceived) return codes::kAlreadyDone;
-  const std::vector<const EliteStageMap*> evenings = mapsWithDiamonds(map->getOwner());
-  for (const EliteStageMap* evening : evenings)
-    player.set(mapPath(evening->getId()) + ".continueDiamondTime", player.world().serverMillis() / 1000);
+  const std::vector<const EliteStageMap*> maps = mapsWithDiamonds(map->getOwner());
+  for (const EliteStageMap* each : maps)
+    player.set(mapPath(each->getId()) + ".continueDiamondTime", player.world().serverMillis() / 1000);
   const std::int64_t amount = player.world().config().constant("EliteStage_MapDiamond").integer();
-  return Given{give(
-      player, Amounts{{std::string(CurrencyIdKind::kDiamond), amount * static_cast<std::int64_t>(evenings.size())}})};
+  return Given{
+      give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), amount * static_cast<std::int64_t>(maps.size())}})};
 }
 
 int buyTimes(PlayerData& player, const OnePoint& asked) {
@@ -263,13 +265,14 @@ int buyTimes(PlayerData& player, const OnePoint& asked) {
 }
 
 void newDay(PlayerData& player) {
-  // A sweep may have taken this point's last try. Then the open fight ends now, or it would take one of the new day's.
+  // If a sweep has used up the tries of a point where a fight is still open, this fight ends now. Otherwise it would
+  // use up a try of the new day.
   const BaseStagePoint* fought = stages(player).getPointById(kFight.opened(player)["pointId"].view());
   if (fought && !hasTimes(*fought)) {
     kFight.payBack(player);
     kFight.leave(player);
   }
-  // A copy: the loop changes the original.
+  // A copy, because the loop changes the original.
   const Value maps = player.at("player.stages");
   for (const auto& [map, data] : maps.members()) {
     if (data["continueDiamondTime"].integer() > 0) player.set(mapPath(map) + ".continueDiamondTime", 0);
@@ -304,7 +307,7 @@ void stage(Server& server) {
   addStageDebugOperations(server);
   server.onNewDay(newDay);
   server.onNewDay([&server](PlayerData& player) { player.set("player.worldLevel", server.get<WorldLevel>().today()); });
-  server.onLogin(takeBadges);
+  server.onLogin(giveBadges);
   server.onLogin([](PlayerData& player) { kFight.payBack(player); });
 }
 

@@ -22,14 +22,15 @@ namespace codes = protocol::develop;
 // A secret: the last day on which the player was there.
 constexpr const char* kLastDay = "supply.lastDay";
 
-/// How much of a resource the player has missed. `away`: a whole day or more, whatever was done on the last one.
+/// How much of a resource the player has missed. With `away` he was absent for a whole day or more, so that all free
+/// draws of a day count.
 std::int64_t missed(World& world, RowOf<"Supply"> row, bool away) {
   if (!SystemKeeper(world).isUnlock(row["Unlock"].view())) return 0;
-  const Recruit casting(world);
+  const Recruit recruit(world);
   const std::string_view pool = row["FreeDraws"].view();
   const std::int64_t lost = pool.empty() ? world.get<Bag>().lostRecovery(row["Resource"].view())
-                            : away       ? casting.freeDrawsADay(pool)
-                                         : casting.freeDrawsLeft(pool);
+                            : away       ? recruit.freeDrawsADay(pool)
+                                         : recruit.freeDrawsLeft(pool);
   return std::min(lost, row["Most"].integer());
 }
 

@@ -1,4 +1,5 @@
-// Tasks of the day, of growth and of the chapters, and the boxes for the points that daily tasks bring.
+// Requests about tasks (those of the day, of growth and of the chapters) and about the boxes that open at a number of
+// activity points.
 #include "protocol/task.h"
 
 #include "config/ConfigReader.h"
@@ -20,9 +21,9 @@ namespace {
 using namespace protocol::task;
 namespace codes = protocol::develop;
 
-const std::string kDay = kTaskCenter + "dailyTaskManager.";
+const std::string kDailyManager = kTaskCenter + "dailyTaskManager.";
 
-const TaskBook kDaily{"Task", kDay + "workingTasks."};
+const TaskBook kDaily{"Task", kDailyManager + "workingTasks."};
 const TaskBook kGrow{"Task", kTaskCenter + "growTaskManager.workingTasks."};
 const TaskBook kMain{"Task", kTaskCenter + "mainTaskManager.workingTasks."};
 const TaskBook* const kBooks[] = {&kDaily, &kGrow, &kMain};
@@ -36,14 +37,14 @@ const TaskBook& bookOf(TaskType type) {
   return type == TaskType::kGrow ? kGrow : kDaily;
 }
 
-/// Begins all tasks that players have from the start. An update may have brought new ones.
-void begin(PlayerData& player) {
+/// Begins all tasks that every player has. Called at each login, because an update may have brought new tasks.
+void beginStartingTasks(PlayerData& player) {
   for (const std::string& id : TaskListModel::startingTasks(player.world().config()))
     bookOf(typeOf(player, id)).begin(player, id);
 }
 
-/// Adds one task to the usual ones, another one each day.
-void offer(PlayerData& player) {
+/// Replaces yesterday's offer, which is an additional task of the day, by a random one.
+void beginOffer(PlayerData& player) {
   std::vector<std::string> offers;
   for (const TaskTableRow& task : player.world().config().rows<TaskTableRow>()) {
     if (static_cast<TaskType>(task.taskType) != TaskType::kOffer) continue;
@@ -58,19 +59,20 @@ void offer(PlayerData& player) {
 
 void countLiveness(PlayerData& player, int liveness) {
   for (const char* points : {"dailyAcPoint", "weeklyAcPoint"})
-    if (liveness > 0) player.add(kDay + points, liveness);
+    if (liveness > 0) player.add(kDailyManager + points, liveness);
 }
 
-/// What was earned and not taken in time goes by letter: these rewards, and the boxes that stand open.
-void post(PlayerData& player, std::vector<Rewards> left, const std::vector<TaskListModel::Box>& boxes) {
+/// Mails rewards that the player has earned and not claimed in time: those in `left`, and those of boxes that are
+/// ready.
+void mailUnclaimed(PlayerData& player, std::vector<Rewards> left, const std::vector<TaskListModel::Box>& boxes) {
   for (const TaskListModel::Box& box : boxes)
     if (box.state == TaskListModel::Box::State::kReady)
       left.push_back(RewardSystem(player.world()).getContent(box.reward));
   if (!left.empty()) sendMail(player, "Mail_Task_Left", {}, writeFields(RewardSystem::mergeRewards(left)));
 }
 
-/// Sends the day's rewards that nobody has taken. Their tasks still count for the boxes.
-void endDay(PlayerData& player) {
+/// Mails the unclaimed rewards of the day that has ended. Their tasks still bring activity points for the boxes.
+void mailDay(PlayerData& player) {
   const auto& tasks = player.world().get<TaskListModel>();
   std::vector<Rewards> left;
   for (const TaskModel* task : tasks.getAllDailyTaskList()) {
@@ -78,20 +80,20 @@ void endDay(PlayerData& player) {
     left.push_back(RewardSystem(player.world()).getContent(task->getReward()));
     countLiveness(player, task->getLiveness());
   }
-  post(player, std::move(left), tasks.getDayBoxes());
+  mailUnclaimed(player, std::move(left), tasks.getDayBoxes());
 }
 
 void newDay(PlayerData& player) {
-  endDay(player);
+  mailDay(player);
   for (const std::string& id : TaskListModel::startingTasks(player.world().config()))
     if (typeOf(player, id) == TaskType::kDaily) kDaily.beginAnew(player, id);
-  offer(player);
-  player.set(kDay + "dailyAcPoint", 0);
-  player.remove(kDay + "activityRewards");
-  begin(player);
+  beginOffer(player);
+  player.set(kDailyManager + "dailyAcPoint", 0);
+  player.remove(kDailyManager + "activityRewards");
+  beginStartingTasks(player);
 }
 
-AnswerTo<codes::Given> claimTask(PlayerData& player, const DoneTask& asked) {
+AnswerTo<codes::Given> claimTask(PlayerData& player, const FinishedTask& asked) {
   const std::string& id = asked.taskId;
   const auto* row = player.world().config().find<TaskTableRow>(id);
   if (!row) return codes::kBadRequest;
@@ -103,13 +105,13 @@ AnswerTo<codes::Given> claimTask(PlayerData& player, const DoneTask& asked) {
   return answer;
 }
 
-AnswerTo<codes::Given> claimBox(PlayerData& player, const LivelyBox& asked,
+AnswerTo<codes::Given> claimBox(PlayerData& player, const LivenessBox& asked,
                                 const std::vector<TaskListModel::Box>& boxes, const char* received) {
   for (const TaskListModel::Box& box : boxes) {
     if (std::to_string(box.points) != asked.type) continue;
     if (box.state == TaskListModel::Box::State::kReceived) return codes::kAlreadyDone;
     if (box.state == TaskListModel::Box::State::kClosed) return codes::kConditionMissing;
-    player.set(kDay + received + "." + std::to_string(box.points), 1);
+    player.set(kDailyManager + received + "." + std::to_string(box.points), 1);
     return codes::Given{give(player, box.reward)};
   }
   return codes::kBadRequest;
@@ -121,10 +123,10 @@ namespace features {
 
 void task(Server& server) {
   server.handle(kTaskReward, claimTask);
-  server.handle(kBoxReward, [](PlayerData& player, const LivelyBox& asked) {
+  server.handle(kBoxReward, [](PlayerData& player, const LivenessBox& asked) {
     return claimBox(player, asked, player.world().get<TaskListModel>().getDayBoxes(), "activityRewards");
   });
-  server.handle(kWeekBoxReward, [](PlayerData& player, const LivelyBox& asked) {
+  server.handle(kWeekBoxReward, [](PlayerData& player, const LivenessBox& asked) {
     return claimBox(player, asked, player.world().get<TaskListModel>().getWeekBoxes(), "weeklyAcRewards");
   });
   server.onDeed([](PlayerData& player, const Deed& deed) {
@@ -137,14 +139,14 @@ void task(Server& server) {
     player.did({DeedKind::kLogin});
   });
   server.onLogin([](PlayerData& player) {
-    begin(player);
+    beginStartingTasks(player);
     // Checks all goals anew, because things may have been done before their task came, and an update may ask for less.
     player.did({});
   });
   resetBy(server, "WeeklyReward_Activity", [](PlayerData& player) {
-    post(player, {}, player.world().get<TaskListModel>().getWeekBoxes());
-    player.set(kDay + "weeklyAcPoint", 0);
-    player.remove(kDay + "weeklyAcRewards");
+    mailUnclaimed(player, {}, player.world().get<TaskListModel>().getWeekBoxes());
+    player.set(kDailyManager + "weeklyAcPoint", 0);
+    player.remove(kDailyManager + "weeklyAcRewards");
   });
 }
 

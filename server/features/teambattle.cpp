@@ -1,4 +1,4 @@
-// Four Hands: four players lend each other a hero and a gift, and face the same rival.
+// Four Hands: four players lend each other a hero and a buff, and fight the same rival.
 #include "protocol/teambattle.h"
 
 #include <algorithm>
@@ -93,7 +93,7 @@ Answer collect(PlayerData& player, const std::string& id) {
 /// Whom a player can invite: friends first, then others who are online, then neighbours of like strength.
 Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player) {
   constexpr std::size_t kShown = 12;
-  // The town is asked for more people than are shown, because many who are online have a team already.
+  // The search returns more players than are shown, because many who are online have a team already.
   constexpr int kAsked = 60;
   const auto& town = server.get<Neighbours>();
   const auto& friends = server.get<Friends>();
@@ -113,6 +113,7 @@ Partners inviteList(Server& server, const TeamBattles& teams, PlayerData& player
   return {players};
 }
 
+/// Posts a call for partners in the chat.
 Answer callEverybody(Server& server, PlayerData& player) {
   const TeamBattle mode(player.world());
   if (!mode.isHasJoinTeam()) return Answer::refuse(codes::kBadRequest);
@@ -165,12 +166,15 @@ void teambattle(Server& server) {
       return work(player, asked);
     });
   };
-  handle(kCreateTeam, [&](PlayerData& player, const Against& asked) { return teams.create(player, asked.rivalId); });
-  handle(kQuickJoin, [&](PlayerData& player, const Against& asked) { return teams.quickJoin(player, asked.rivalId); });
+  handle(kCreateTeam,
+         [&](PlayerData& player, const ChosenRival& asked) { return teams.create(player, asked.rivalId); });
+  handle(kQuickJoin,
+         [&](PlayerData& player, const ChosenRival& asked) { return teams.quickJoin(player, asked.rivalId); });
   handle(kJoinTeam, [&](PlayerData& player, const TeamToJoin& asked) { return teams.join(player, asked.teamId); });
   handle(kLeaveTeam, [&](PlayerData& player, const Nothing&) { return teams.leave(player); });
-  handle(kForbidQuickJoin,
-         [&](PlayerData& player, const Door& asked) { return teams.forbidQuickJoin(player, asked.forbid != 0); });
+  handle(kForbidQuickJoin, [&](PlayerData& player, const QuickJoinSwitch& asked) {
+    return teams.forbidQuickJoin(player, asked.forbid != 0);
+  });
   handle(kSelectHero,
          [&](PlayerData& player, const LentHero& asked) { return teams.selectHero(player, asked.heroId); });
   handle(kSelectBuff,
@@ -184,7 +188,7 @@ void teambattle(Server& server) {
   handle(kOpenTeamBox, [&](PlayerData& player, const TeamBox& asked) {
     return openBox(teams, player, static_cast<int>(asked.index));
   });
-  handle(kGetCollectReward, [](PlayerData& player, const Find& asked) { return collect(player, asked.id); });
+  handle(kGetCollectReward, [](PlayerData& player, const CollectedHero& asked) { return collect(player, asked.id); });
   server.get<ChatHall>().open(ChatRoomType::kTeamBattle, [](const PlayerData&) { return std::string("all"); });
   server.get<ChatHall>().open(ChatRoomType::kTeam, [](const PlayerData& player) { return teamOf(player); });
   server.onNewDay([&](PlayerData& player) { teams.newDay(player); });

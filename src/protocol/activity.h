@@ -5,7 +5,7 @@
 
 #include "protocol/Ask.h"
 
-/// What client and server say to each other about activities: what runs this week.
+/// What client and server say to each other about activities, events that run for some days.
 ///
 ///   player.activities.activityMap {activity id:
 ///     timeStamp {openTs, finishTs (server ms), dailyReset}, todayOpen
@@ -23,7 +23,7 @@ inline const std::string kActivityMap = "player.activities.activityMap.";
 /// {rewards}. Further operations are described where the server handles them.
 struct DoActivity {
   std::string activityId;
-  // The part of the activity that is meant, if it has parts.
+  // The id of the part that is meant, for activities that consist of several parts.
   std::optional<std::string> childId;
   Value param;
   FIELDS(activityId, childId, param)

@@ -11,7 +11,7 @@ namespace qel::protocol::battleguess {
 enum Operation : int {
   // {betNumId, rid, coins: one of "Bet_Stakes"}
   kBet = 101,
-  // {}: buys more Hunches with diamonds.
+  // {}: buys more coins for guessing with diamonds.
   kBuy = 103,
   // {betNumId} -> {report: ArenaFight}
   kWatch = 104,

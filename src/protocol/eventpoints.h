@@ -14,6 +14,7 @@ struct Reward;
 ///
 ///   player.eventPoints {event point id: {status (1: found), skills [skills that it has given for good],
 ///     eggEvent {flowerSeed, lastUpdateTime (server seconds)}}}
+///   player.limitEventPoints.timeLimitEventPoints: the same for event points with a time limit
 ///   player.globalEggs
 ///     eggStatus {egg type: {finished (1)}}
 ///     customEgg
@@ -23,11 +24,11 @@ struct Reward;
 /// In some modes the answer that begins a battle has `comboArt`: the day's combo as the costs of its cards, in order.
 namespace qel::protocol::eventpoints {
 
-struct Found {
+struct FoundRewards {
   Written<std::vector<Reward>> rewards;
   FIELDS(rewards)
 };
-struct AboutPoint {
+struct EventPointId {
   std::string eventPointId;
   FIELDS(eventPointId)
 };
@@ -42,11 +43,11 @@ struct TriggerEgg {
   FIELDS(eggType)
 };
 // Takes a further reward from a point that was found before.
-inline constexpr Ask<AboutPoint, Found> kContinueReward{10506};
+inline constexpr Ask<EventPointId, FoundRewards> kContinueReward{10506};
 // The reply is {rewards, skills}, or empty when the player has planted a seed.
 inline constexpr Ask<TriggerPoint, Value> kTriggerEventPoint{12101};
-inline constexpr Ask<TriggerEgg, Found> kTriggerEventEgg{12102};
+inline constexpr Ask<TriggerEgg, FoundRewards> kTriggerEventEgg{12102};
 // Takes the reward for playing the day's combo in the last battle.
-inline constexpr Ask<Nothing, Found> kTriggerComboReward{12103};
+inline constexpr Ask<Nothing, FoundRewards> kTriggerComboReward{12103};
 
 }  // namespace qel::protocol::eventpoints

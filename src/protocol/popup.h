@@ -8,8 +8,8 @@ namespace qel {
 struct Poster;
 }
 
-/// The posters that players see when they come back: {id, name, desc, button, hero, priority, link, url}. `name`,
-/// `desc` and `button` are text keys or texts; `url` is a picture to show, without one `hero` stands there.
+/// The posters that players see when they come back. `name`, `desc` and `button` of a Poster are text keys or texts;
+/// `url` is a picture to show, and without a picture the poster shows the hero.
 namespace qel::protocol::popup {
 
 struct Posters {

@@ -27,7 +27,7 @@ inline const std::string kPocketMoney = kMall + "pocketMoney";
 inline const std::string kPrivileges = "player.privilegeInfo.";
 inline const std::string kPacks = "player.payShopInfo.";
 
-struct Wanted {
+struct OrderedGoods {
   // A row of "Pay"
   std::string payId;
   FIELDS(payId)
@@ -38,7 +38,7 @@ struct Order {
   bool playMoney = false;
   FIELDS(orderId, price, playMoney)
 };
-inline constexpr Ask<Wanted, Order> kOrder{10721};
+inline constexpr Ask<OrderedGoods, Order> kOrder{10721};
 
 struct Delivered {
   Written<std::vector<Reward>> rewards;
@@ -56,7 +56,7 @@ struct CardOfMonth {
 };
 inline constexpr Ask<CardOfMonth, Delivered> kMonthCardReward{10723};
 struct Privilege {
-  // Only "member".
+  // The privilege whose daily reward is asked for; only "member" has one.
   std::string type;
   FIELDS(type)
 };

@@ -21,7 +21,7 @@ struct RuxHighlight;
 ///
 ///   player.tourData {
 ///     day    the game day of the last contest for which the player has signed up
-///     house  the number of that contest, since a day has several when many sign up
+///     house  the number of the list that the player is on, since a day has several lists when many sign up
 ///     seen   1 once the player has opened the mode}
 namespace qel::protocol::ruxfight {
 
@@ -68,7 +68,7 @@ struct OpenedBox {
   FIELDS(rewards)
 };
 inline constexpr Ask<Box, OpenedBox> kRoundBoxReward{14540};
-/// {round: its rewards}
+/// Opens all boxes. The reply is {round: its rewards}.
 inline constexpr Ask<Nothing, Written<std::map<std::string, std::vector<Reward>>>> kOnekeyReward{14541};
 
 struct Pulse {
@@ -92,7 +92,7 @@ struct WatchedHighlight {
 };
 inline constexpr Ask<Highlight, WatchedHighlight> kWatchTourVsShow{14544};
 
-struct Recorded {
+struct ReportToWatch {
   std::string reportId;
   FIELDS(reportId)
 };
@@ -100,7 +100,7 @@ struct RecordedFight {
   Written<ArenaFight> fight;
   FIELDS(fight)
 };
-inline constexpr Ask<Recorded, RecordedFight> kBattleRecord{14545};
+inline constexpr Ask<ReportToWatch, RecordedFight> kBattleRecord{14545};
 
 struct Odds {
   Written<std::vector<RuxFightOddPlayer>> odds;
@@ -118,14 +118,14 @@ struct Bet {
 };
 inline constexpr Ask<Bet, Odds> kBets{14547};
 
-// There is no contest to show, because nobody has opened the mode for days.
+// There is no contest to show. The client then opens no screen.
 inline constexpr int kNoContestYet = 11310;
 inline constexpr int kListClosed = 20304;
 inline constexpr int kNotListed = 20305;
 // One of the heroes is in more rounds than he may be.
 inline constexpr int kHeroTired = 20306;
 inline constexpr int kTeamsLocked = 20307;
-inline constexpr int kOneBet = 20308;
+inline constexpr int kHasBet = 20308;
 inline constexpr int kBetsClosed = 20309;
 inline constexpr int kOddsFell = 20314;
 

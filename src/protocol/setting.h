@@ -30,12 +30,12 @@ struct HeadFrame {
   FIELDS(headFrame)
 };
 inline constexpr Ask<HeadFrame> kChangeHeadFrame{10902};
-struct Outlook {
+struct HomeScreen {
   // A row of "HomeBackground"
   std::string playerBackground;
   FIELDS(playerBackground)
 };
-inline constexpr Ask<Outlook> kChangeBackground{10906};
+inline constexpr Ask<HomeScreen> kChangeBackground{10906};
 
 struct Complaint {
   std::string question;

@@ -6,7 +6,7 @@
 #include "protocol/develop.h"
 #include "protocol/fight.h"
 
-/// What client and server say to each other about the campaign.
+/// The messages of client and server about the campaign, and the player's data that belongs to it.
 ///
 ///   player.stages {map id: {
 ///     points      {point id: {stars, isPass, boxReward: {status}}}
@@ -21,9 +21,9 @@
 ///     rewarded    {badge id: 1}}
 ///   player.heroPresents {id: 1}   rows of "StageHeroPresent" that the player has received
 ///
-/// The player pays on entering a point. The battle stays open until it is finished or left, or until the player enters
-/// another point. The server plays it again from the inputs that the client reports, and trusts nothing else in the
-/// report.
+/// The player pays on entering a point. The fight stays open on the server until it is finished or left, or until the
+/// player enters another point. The server simulates the battle again from the inputs that the client reports, and
+/// trusts nothing else in the report.
 namespace qel::protocol::stage {
 
 inline std::string mapPath(std::string_view map) { return "player.stages." + std::string(map); }
@@ -37,7 +37,7 @@ inline std::string badgePath(std::string_view field, std::string_view badge) {
 
 using develop::Given;
 
-/// The server needs only `pointId`.
+/// Names a point for a request. The server needs only `pointId`.
 struct OnePoint {
   std::optional<std::string> mapId;
   std::string pointId;
@@ -48,7 +48,7 @@ struct OneMap {
   FIELDS(mapId)
 };
 
-/// The reply is empty, because the player's data has all of it.
+/// Asks for all campaigns. The reply is empty, because the player's data already has them.
 inline constexpr Ask<> kGetAllStages{10401};
 
 // --- fights
@@ -56,7 +56,7 @@ inline constexpr Ask<> kGetAllStages{10401};
 struct EnteredPoint {
   std::optional<std::string> mapId;
   std::string pointId;
-  // The client plays the battle together with the point's guide, so the server must do the same.
+  // Whether the client plays the battle with the point's guide. The server then simulates it with the same guide.
   std::optional<bool> guided;
   FIELDS(mapId, pointId, guided)
 };
@@ -67,7 +67,7 @@ struct FinishedStage : FightEnd {
   int stars = 0;
   Written<std::vector<Reward>> rewards, firstRewards;
   std::int64_t exp = 0;
-  // At hard points, after the first victory: the fight of the other team, as kEnterHardStage gives it.
+  // At a hard point, after the victory of the first team: the fight of the second team, as kEnterHardStage gives it.
   std::optional<BegunFight> next;
   template <class F>
   void fields(F& f) {
@@ -91,6 +91,7 @@ inline constexpr Ask<EnteredHardPoint, BegunFight> kEnterHardStage{10420};
 inline constexpr Ask<FightReport, FinishedStage> kFinishHardStage{10421};
 inline constexpr Ask<> kLeaveHardStage{10425};
 
+/// Asks for several fights at a point without a battle.
 struct Sweep {
   std::optional<std::string> mapId;
   std::string pointId;
@@ -115,6 +116,7 @@ inline constexpr Ask<OnePoint> kResetStageTimes{10407};
 
 // --- boxes
 
+/// Names a star box: the box of the map that asks for so many stars.
 struct MapStars {
   std::string mapId;
   int stars = 0;
@@ -124,11 +126,12 @@ inline constexpr Ask<MapStars, Given> kObtainStarReward{10404}, kObtainHardStarR
 inline constexpr Ask<OnePoint, Given> kObtainBoxReward{10405};
 /// Opens the box that has moved to this point from another one.
 inline constexpr Ask<OnePoint, Given> kRunBox{10414};
-/// Takes all rewards of a map that are ready. The server treats the two requests alike.
+/// Claims all rewards of a map that are ready. The server treats the two requests alike.
 inline constexpr Ask<OneMap, Given> kOneKeyGetReward{10418}, kOneKeyGetHardReward{10423};
-/// Takes today's diamonds of all elite maps that the player has won. `mapId` is any one of them.
+/// Claims today's diamonds of all elite maps that the player has passed. `mapId` is any one of them.
 inline constexpr Ask<OneMap, Given> kGetMapDiamond{10415};
 
+/// The rewards of a hard point: for the first victory, for all stars, or both.
 enum HardReward : int { kFirstReward = 1, kStarReward = 2, kBothRewards = 3 };
 struct HardPointReward {
   std::optional<std::string> mapId;

@@ -17,18 +17,18 @@ namespace qel::protocol::task {
 
 inline const std::string kTaskCenter = "player.taskCenter.";
 
-struct DoneTask {
+struct FinishedTask {
   std::string taskId;
   FIELDS(taskId)
 };
-inline constexpr Ask<DoneTask, develop::Given> kTaskReward{10701};
+inline constexpr Ask<FinishedTask, develop::Given> kTaskReward{10701};
 
-struct LivelyBox {
-  // How many activity points the box takes, as text.
+struct LivenessBox {
+  // The number of activity points at which the box opens, as text.
   std::string type;
   FIELDS(type)
 };
 /// The boxes for the day's activity points, and those for the week's.
-inline constexpr Ask<LivelyBox, develop::Given> kBoxReward{10702}, kWeekBoxReward{10703};
+inline constexpr Ask<LivenessBox, develop::Given> kBoxReward{10702}, kWeekBoxReward{10703};
 
 }  // namespace qel::protocol::task

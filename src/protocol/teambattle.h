@@ -20,27 +20,29 @@ struct Reward;
 ///               boxes: {index from "1": {rid, nickname, heroId, reward: a row of "Reward"}}}
 ///     collect  {id of "TeamBattleCollect": {count, level, completeTs}}}   fights won beside that hero, rewards taken
 ///
+/// `paper` is true for a neighbour, whom the server plays.
+///
 /// A team lasts until the end of the game day. Each member fights alone, with the heroes of all four members; the
 /// server plays every battle again from the inputs that the client reports. A box that the player has earned and not
 /// opened comes by mail.
 namespace qel::protocol::teambattle {
 
-struct Against {
+struct ChosenRival {
   std::string rivalId;
   FIELDS(rivalId)
 };
-inline constexpr Ask<Against> kCreateTeam{12201};
+inline constexpr Ask<ChosenRival> kCreateTeam{12201};
 /// Joins a team that still has room, or creates one.
-inline constexpr Ask<Against> kQuickJoin{12202};
+inline constexpr Ask<ChosenRival> kQuickJoin{12202};
 /// Leaves the team. This is refused once the player has won a fight in it.
 inline constexpr Ask<> kLeaveTeam{12203};
 
-struct Door {
+struct QuickJoinSwitch {
   int forbid = 0;
   FIELDS(forbid)
 };
 /// Closes the team to kQuickJoin, or opens it again. Only the captain can do this.
-inline constexpr Ask<Door> kForbidQuickJoin{12204};
+inline constexpr Ask<QuickJoinSwitch> kForbidQuickJoin{12204};
 
 struct LentHero {
   std::string heroId;
@@ -54,7 +56,7 @@ struct LentBuff {
 };
 inline constexpr Ask<LentBuff> kSelectBuff{12206};
 
-/// Cards as in protocol/friends.h.
+/// Players to invite, with cards as in protocol/friends.h.
 struct Partners {
   Value players;
   FIELDS(players)
@@ -107,11 +109,11 @@ struct TeamBox {
 };
 inline constexpr Ask<TeamBox, Given> kOpenTeamBox{12213};
 
-struct Find {
+struct CollectedHero {
   std::string id;
   FIELDS(id)
 };
-inline constexpr Ask<Find, Given> kGetCollectReward{12214};
+inline constexpr Ask<CollectedHero, Given> kGetCollectReward{12214};
 
 /// {teamId, nickname, rivalId}: somebody wants this player in a team.
 inline constexpr int kPushInvite = 1190;

@@ -11,14 +11,14 @@ std::optional<BehaviorResult> AddEventListener::start() {
   StoryContext& run = context();
   StoryDirector& director = run.getDirector();
   if (_args.id.empty()) _args.id = director.unusedListenerId();
-  // The listener may outlive this step, but not the run.
+  // The listener may outlive this step, but not the run of the script.
   auto handled = bind([this, &director] {
     if (_args.oneshot) director.removeEventListenerById(_args.id);
     if (_args.blocked) finish(BehaviorResult::Success);
   });
   auto listener = [args = _args, &run, handled](const Value& data) mutable {
     StageNode* target = run.getScene() ? run.getScene()->getChildById(args.target) : nullptr;
-    // No target was named, or it has left the scene.
+    // The script names no target, or the target has been removed from the scene.
     if (!target) return handled();
     if (const ActionDefinition* action = target->getActionDefinition(args.listener))
       action->start(*target, action->fault(data).empty() ? data : Value::map(), handled);

@@ -8,11 +8,12 @@
 
 namespace qel {
 
-/// A place in a parent: shares of its width and height, then pixels on top: [0.25, 0, 0, 80]. What is missing is 0.
+/// A position in a parent node: shares of the parent's width and height, then pixels to add to them: [0.25, 0, 0, 80].
+/// Missing numbers are 0.
 using StoryPosition = std::vector<float>;
 
-/// What is wrong with the arguments in a script, or "". Allowed are only the fields of T, each with its own type,
-/// because scripts may come from outside.
+/// What is wrong with the arguments that a script gives, or "". Only the fields of T are allowed, each with its own
+/// type, because scripts may be downloaded.
 template <class T>
 std::string argumentFault(const Value& value);
 
@@ -49,13 +50,13 @@ std::string faultIn(const Value& value, const std::optional<T>*) {
 template <class T>
 std::string argumentFault(const Value& value) {
   // Pixels, seconds, layers: nothing sensible is larger.
-  constexpr double kFar = 100000;
+  constexpr double kLargestNumber = 100000;
   if constexpr (std::is_same_v<T, Value>) {
     return {};
   } else if constexpr (std::is_same_v<T, bool>) {
     return value.isBool() ? "" : "must be true or false";
   } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) {
-    return value.isNumber() && std::abs(value.number()) <= kFar ? "" : "must be a number";
+    return value.isNumber() && std::abs(value.number()) <= kLargestNumber ? "" : "must be a number";
   } else if constexpr (std::is_same_v<T, std::string>) {
     return value.isText() ? "" : "must be a text";
   } else if constexpr (fields::HasFields<T>::value) {

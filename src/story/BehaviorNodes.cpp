@@ -65,7 +65,7 @@ std::optional<BehaviorResult> SerialBehaviorNode::start() {
 }
 
 void SerialBehaviorNode::runNext() {
-  // A child that ends at once reports before run() returns; the loop that started it then goes on.
+  // A child that ends at once calls this function before its run() returns. Then the loop below starts the next child.
   if (_looping) {
     _again = true;
     return;
@@ -107,7 +107,7 @@ std::optional<BehaviorResult> ParallelBehaviorNode::start() {
       _decisive == BehaviorResult::Failed ? BehaviorResult::Success : BehaviorResult::Failed;
   if (_pending.empty()) return whenAllDone;
   for (BaseBehaviorNode* child : std::vector(_pending)) {
-    // A child that ended at once may have ended this node, too.
+    // The result of the child before may already have ended this node.
     if (!isRunning()) break;
     child->run(context(), [this, whenAllDone](BaseBehaviorNode& done, BehaviorResult result) {
       std::erase(_pending, &done);

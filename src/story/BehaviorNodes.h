@@ -25,7 +25,7 @@ class BaseBehaviorNode : public Owner {
 
   bool isRunning() const { return _context != nullptr; }
   void run(StoryContext& context, OnFinish onFinish);
-  /// Only the first report of a run counts.
+  /// Reports the result to whoever called run(). Only the first result of a run counts.
   void finish(BehaviorResult result);
   /// Ends the step early. With a result the step reports it, and the story goes on; without one it reports nothing.
   virtual void abort(std::optional<BehaviorResult> result = {});
@@ -71,11 +71,11 @@ class CompositeBehaviorNode : public BaseBehaviorNode {
   int _first, _control;
 };
 
-/// Runs one child after another, until one answers with `_last`. Children that end at once run in a loop, not inside
-/// each other, however many there are.
+/// Runs one child after another, until one ends with the result `_last`. Children that end at once run in a loop, not
+/// inside each other, however many there are.
 class SerialBehaviorNode : public CompositeBehaviorNode {
  public:
-  /// The child that runs now: what a skip ends.
+  /// The child that runs now; null when none does. Skipping a scene ends this child.
   BaseBehaviorNode* current() const { return _current; }
   void abort(std::optional<BehaviorResult> result = {}) override;
 
@@ -88,6 +88,7 @@ class SerialBehaviorNode : public CompositeBehaviorNode {
   void runNext();
   BehaviorResult _last;
   BaseBehaviorNode* _current = nullptr;
+  // Whether runNext() is in its loop, and whether the loop has to start another child.
   bool _looping = false, _again = false;
 };
 
@@ -112,9 +113,9 @@ class RepeatNode : public SequenceBehavior {
   RepeatNode(std::unique_ptr<BaseBehaviorNode> node, Condition condition);
 };
 
-/// Runs all children at the same time. The first one that answers with `_decisive` ends the node and stops the others.
-/// Mind the names of the derived classes: here the selector wants all to succeed and the sequence any, the reverse of
-/// the serial ones.
+/// Runs all children at the same time. The first child that ends with the result `_decisive` ends the node and stops
+/// the others. Mind the names of the derived classes: here the selector wants all to succeed and the sequence any, the
+/// reverse of the serial ones.
 class ParallelBehaviorNode : public CompositeBehaviorNode {
  public:
   void abort(std::optional<BehaviorResult> result = {}) override;
@@ -145,7 +146,7 @@ class ParallelSequenceBehavior : public ParallelBehaviorNode {
       : ParallelBehaviorNode(std::move(source), first, BehaviorResult::Success) {}
 };
 
-/// Wraps one node and answers as it does.
+/// Wraps one node and ends with the same result.
 class DecorateBehaviorNode : public BaseBehaviorNode {
  public:
   explicit DecorateBehaviorNode(std::unique_ptr<BaseBehaviorNode> node);
@@ -193,7 +194,7 @@ class DelayBehaviorNode : public DecorateBehaviorNode {
   Connection _waiting;
 };
 
-/// Answers with what the converter makes of its node's result; without one, with success.
+/// Ends with what the converter makes of its node's result. Without a converter it always succeeds.
 class ConvertResultNode : public DecorateBehaviorNode {
  public:
   using Converter = std::function<std::optional<BehaviorResult>(BehaviorResult)>;
@@ -208,7 +209,7 @@ class ConvertResultNode : public DecorateBehaviorNode {
 
 class EmptyBehaviorNode : public BaseBehaviorNode {};
 
-/// Calls a function; its false is a failure.
+/// Calls a function, and fails if the function returns false.
 class CallFuncBehaviorNode : public BaseBehaviorNode {
  public:
   explicit CallFuncBehaviorNode(std::function<bool(StoryContext&)> callback) : _callback(std::move(callback)) {}

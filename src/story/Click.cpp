@@ -19,9 +19,10 @@
 namespace qel {
 
 namespace {
-// Seconds in which a missing target may come back, as after a change of views.
-constexpr float kMoment = 1;
-constexpr float kDim = 0.35f;
+// Seconds for which a target may be missing, as during a change of views, before the tutorial reacts.
+constexpr float kAwaySeconds = 1;
+// The least opacity of a mask that keeps touches.
+constexpr float kLeastDarkness = 0.35f;
 
 /// Whether something covers the target. A player who can touch everything may have opened a popup or begun a story.
 bool isCovered(const StoryContext& run) {
@@ -34,10 +35,10 @@ std::optional<BehaviorResult> Click::start() {
   RootNode* scene = context().getScene();
   if (!scene || _args.click.empty()) return BehaviorResult::Success;
   _shown = _found = false;
-  _missed = 0;
+  _missingSeconds = 0;
   guideMask(context())->mask(_args.mask.touchMask, 0);
   if (!_args.guideAudio.empty()) context().client().get<Audio>().play(_args.guideAudio);
-  // The target may come a moment later, move, or be hidden for a while.
+  // Looks for the target in every frame, because it may appear later, move, or be hidden for a while.
   _following = context().client().stage().scheduler().every(0, [this](float seconds) { follow(seconds); });
   if (_args.duration > 0)
     _timeout = context().after(_args.duration, [this] {
@@ -57,13 +58,14 @@ void Click::follow(float seconds) {
     mask.closeHole();
     cue.hide();
     _shown = false;
-    return miss(seconds);
+    return waitForTarget(seconds);
   }
   _found = true;
-  _missed = 0;
+  _missingSeconds = 0;
   // A mask that keeps touches always darkens the screen, so that the player notices it.
   if (!_shown)
-    mask.mask(_args.mask.touchMask, _args.mask.touchMask ? std::max(_args.mask.opacity, kDim) : _args.mask.opacity);
+    mask.mask(_args.mask.touchMask,
+              _args.mask.touchMask ? std::max(_args.mask.opacity, kLeastDarkness) : _args.mask.opacity);
   Rect area = target->worldBounds();
   const Vec2 offset = _args.offset.size() == 2 ? Vec2{_args.offset[0], _args.offset[1]} : Vec2{};
   const Vec2 middle = Vec2{area.x + area.width / 2, area.y + area.height / 2} + offset;
@@ -78,12 +80,12 @@ void Click::follow(float seconds) {
   showSkip(run, _args.mask, _args.click);
 }
 
-void Click::miss(float seconds) {
+void Click::waitForTarget(float seconds) {
   // The server's answer may bring the target.
   if (context().client().get<WaitingManager>().showing()) return;
-  _missed += seconds;
-  if (_missed < kMoment) return;
-  // The player could do something else, and did so. The tutorial begins again another time.
+  _missingSeconds += seconds;
+  if (_missingSeconds < kAwaySeconds) return;
+  // Without a mask the player could leave the target, and did so. The tutorial begins again another time.
   if (_found && !_args.mask.touchMask) return context().getAgent().stop();
   if (_args.mask.noSkip) {
     clear();
@@ -92,7 +94,7 @@ void Click::miss(float seconds) {
   // A target that was never there may still come. After some seconds the tutorial counts as done, because nothing is
   // left to do in it.
   if (!_found) {
-    if (_missed < kGuidePatience - kMoment / 2) return;
+    if (_missingSeconds < kGuidePatience - kAwaySeconds / 2) return;
     BaseStoryAgent& agent = context().getAgent();
     agent.save({agent.getCurrentScriptName()});
     return agent.stop();
@@ -102,7 +104,7 @@ void Click::miss(float seconds) {
   // The player has gone elsewhere. After a while the tutorial stops, so that others can run, and begins again another
   // time.
   constexpr float kPatience = 15;
-  if (_missed >= kPatience) context().getAgent().stop();
+  if (_missingSeconds >= kPatience) context().getAgent().stop();
 }
 
 void Click::tapped() {

@@ -23,20 +23,21 @@ class Click : public BaseBehaviorNode {
     std::string str, style = "up";
     FIELDS(str, style)
   };
-  /// A bubble at a place of its own, with the name and face of a speaker.
+  /// A bubble that can have a position of its own, and the name and face of a speaker.
   struct Say {
     std::string content, name, guider;
     StoryPosition position;
     std::vector<float> anchorPoint;
-    // Shows the sign of the Seat War.
+    // Whether the bubble has the sign of the Seat War.
     bool isCampWar = false;
     FIELDS(content, name, guider, position, anchorPoint, isCampWar)
   };
   struct Args {
-    // A key of the guide targets: "home.stage_btn"
+    // A key of GuideTargets, such as "home.stage_btn".
     std::string click;
     GuideMask mask{.touchMask = true};
-    // Pixels: the size of the target if not its own, and how far the target and the bubble are moved.
+    // All in pixels: `clickSize` replaces the target's own size, `offset` moves the area to tap, `textOffset` the
+    // bubble.
     std::vector<float> clickSize, offset, textOffset;
     std::optional<Text> text;
     std::optional<Say> say;
@@ -56,8 +57,9 @@ class Click : public BaseBehaviorNode {
   std::optional<BehaviorResult> start() override;
 
  private:
+  /// Moves hand and mask to where the target is now. `seconds` have passed since the last call.
   void follow(float seconds);
-  void miss(float seconds);
+  void waitForTarget(float seconds);
   void tapped();
   void clear();
   Args _args;
@@ -65,7 +67,7 @@ class Click : public BaseBehaviorNode {
   // Whether the target is shown now, and whether it was ever found.
   bool _shown = false, _found = false;
   // Seconds since the target was last on the screen.
-  float _missed = 0;
+  float _missingSeconds = 0;
 };
 
 }  // namespace qel

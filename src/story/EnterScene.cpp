@@ -20,7 +20,7 @@ EnterScene::~EnterScene() = default;
 std::optional<BehaviorResult> EnterScene::start() {
   RootNode& root = RootNode::make(context(), _script);
   root.uncovered([this, &root] {
-    // Ignores the rest of a burst of taps, which was meant for the screen before: a battle's last card, say.
+    // Ignores the rest of a burst of taps that was meant for the screen before, such as for a battle's last card.
     if (!root.getPlace().empty()) context().client().stage().protect(root);
     _steps->run(context(), [this](BaseBehaviorNode&, BehaviorResult) {
       leave();

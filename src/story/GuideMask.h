@@ -18,7 +18,7 @@ struct GuideMask {
   FIELDS(touchMask, noSkip, opacity)
 };
 
-/// Seconds after which a player whose touches are kept is offered a way out.
+/// Seconds that a player has to wait for a signal, or for a missing target, before there is a way out of the tutorial.
 inline constexpr double kGuidePatience = 5;
 
 /// The node that darkens the screen and keeps touches; null between two scenes.

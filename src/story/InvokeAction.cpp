@@ -10,7 +10,7 @@ std::optional<BehaviorResult> InvokeAction::start() {
   StageNode* actor = scene ? scene->getChildById(_actor) : nullptr;
   const ActionDefinition* definition = actor ? actor->getActionDefinition(_action) : nullptr;
   if (!definition) return BehaviorResult::Success;
-  // An action of an earlier run must not end this one.
+  // An action that an earlier run of this step has started must not end the present run.
   const auto ended = [this, run = _run = std::make_shared<int>(0)] {
     if (run == _run) finish(BehaviorResult::Success);
   };

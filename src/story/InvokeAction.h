@@ -24,9 +24,10 @@ class InvokeAction : public BaseBehaviorNode {
  private:
   std::string _actor, _action;
   Value _args;
-  // Belongs to the present run, and tells it from an earlier one.
+  // Made anew for each run of this step, so that the end of an earlier run's action is ignored.
   std::shared_ptr<int> _run;
   std::function<void()> _stop;
+  // Hears when the node is removed.
   Connection _gone;
 };
 

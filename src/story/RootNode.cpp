@@ -18,12 +18,12 @@ namespace qel {
 
 namespace {
 
-// The name of the black node that a scene may leave behind for a moment.
+// The name of the black node that stays for a moment after a scene, see RootNode::leave().
 constexpr const char* kBlack = "story_black";
 // Seconds in which the screen beneath turns black.
-constexpr float kSeconds = 0.15f;
+constexpr float kDarkenSeconds = 0.15f;
 
-/// Covers the screen beneath, and takes all touches, so that nobody taps what is just disappearing.
+/// A black node that covers the screen beneath, and takes all touches, so that nobody taps what is disappearing.
 class Darkness : public FillNode {
  public:
   Darkness() : FillNode(Color::hex(0x000000)) { setTouchable(true).setOpacity(0); }
@@ -31,7 +31,7 @@ class Darkness : public FillNode {
   bool stopsKeys() const override { return true; }
 };
 
-bool standsInFront(const StageNode& node) { return dynamic_cast<const FrontNode*>(&node) != nullptr; }
+bool belongsInFront(const StageNode& node) { return dynamic_cast<const FrontNode*>(&node) != nullptr; }
 
 /// Scenes in which puppets walk show the whole floor; in others the view is closer.
 Backdrop::View viewOf(const StoryScript& script) {
@@ -75,15 +75,15 @@ RootNode::RootNode(StoryContext& context, std::shared_ptr<const StoryScript> scr
 }
 
 void RootNode::setPlace(const std::string& name) {
-  Backdrop* old = _place;
-  _place = &_stage->add(std::make_unique<Backdrop>(name, viewOf(*_script)));
-  _behind->moveTo(*_place, 1);
-  _before->moveTo(*_place, Backdrop::kBeforeCurtain);
+  Backdrop* old = _backdrop;
+  _backdrop = &_stage->add(std::make_unique<Backdrop>(name, viewOf(*_script)));
+  _behind->moveTo(*_backdrop, 1);
+  _before->moveTo(*_backdrop, Backdrop::kBeforeCurtain);
   if (old) old->remove();
   laidOut();
 }
 
-std::string RootNode::getPlace() const { return _place ? _place->scenery() : ""; }
+std::string RootNode::getPlace() const { return _backdrop ? _backdrop->scenery() : ""; }
 
 void RootNode::laidOut() {
   const Vec2 middle{size().width / 2, size().height / 2}, before = std::exchange(_middle, middle);
@@ -92,18 +92,18 @@ void RootNode::laidOut() {
   const Vec2 at = _stage->position();
   _stage->setPosition(isNear ? Vec2{at.x * middle.x / before.x, at.y * middle.y / before.y} : middle);
   const Vec2 inStage{kSize.width / 2, kSize.height / 2};
-  if (_place) _place->setSize(size()).setPosition(inStage);
-  for (Node* container : {_behind, _before}) container->setPosition(_place ? middle : inStage);
+  if (_backdrop) _backdrop->setSize(size()).setPosition(inStage);
+  for (Node* container : {_behind, _before}) container->setPosition(_backdrop ? middle : inStage);
 }
 
 void RootNode::uncovered(std::function<void()> ready) {
   Node* black = parent()->find(kBlack);
   if (black) black->remove();
-  if (!_place || black) return ready();
+  if (!_backdrop || black) return ready();
   // The screen beneath darkens first, and meanwhile the scenery is painted.
   setVisible(false);
   _dark = &addFilling(*parent(), std::make_unique<Darkness>(), 1);
-  _dark->run(sequence({fadeTo(kSeconds, 255), call(bind([this, ready = std::move(ready)] {
+  _dark->run(sequence({fadeTo(kDarkenSeconds, 255), call(bind([this, ready = std::move(ready)] {
                          setVisible(true);
                          std::exchange(_dark, nullptr)->remove();
                          ready();
@@ -113,7 +113,7 @@ void RootNode::uncovered(std::function<void()> ready) {
 void RootNode::leave() {
   if (_dark) std::exchange(_dark, nullptr)->remove();
   const StageNode* curtain = getChildById("curtain");
-  if ((curtain->visible() && curtain->opacity() > 0) || (_place && _context.getAgent().hasNext())) {
+  if ((curtain->visible() && curtain->opacity() > 0) || (_backdrop && _context.getAgent().hasNext())) {
     Node& black = addFilling(*parent(), std::make_unique<FillNode>(Color::hex(0x000000)), z());
     black.setName(kBlack);
     black.run(sequence({delay(0.3f), fadeTo(0.3f, 0), removeSelf()}));
@@ -124,11 +124,11 @@ void RootNode::leave() {
 }
 
 bool RootNode::onTouch(const Touch& touch) {
-  if (_coversScreen && touch.phase == Touch::Phase::Ended) hurry();
+  if (_coversScreen && touch.phase == Touch::Phase::Ended) completeTexts();
   return _coversScreen;
 }
 
-void RootNode::hurry() {
+void RootNode::completeTexts() {
   if (std::ranges::any_of(_nodes,
                           [](const auto& entry) { return entry.second->visible() && entry.second->completeText(); }))
     tapSound(_context.client());
@@ -136,11 +136,11 @@ void RootNode::hurry() {
 
 bool RootNode::onKey(Key key) {
   // In a scene that can be skipped the skip button has taken the back key already. Elsewhere the key works like a tap.
-  if (_coversScreen && (key == Key::Back || key == Key::Enter || key == Key::Space)) hurry();
+  if (_coversScreen && (key == Key::Back || key == Key::Enter || key == Key::Space)) completeTexts();
   return false;
 }
 
-/// Where a tutorial keeps touches from the screen, keys must not get through either.
+/// While a tutorial keeps touches from the screen, it must keep keys from it, too.
 bool RootNode::stopsKeys() const {
   return _coversScreen || std::ranges::any_of(_nodes, [](const auto& entry) {
            const auto& [id, node] = entry;
@@ -167,12 +167,12 @@ StageNode* RootNode::addChild(std::string_view type, const std::string& id, cons
   _nodes[id] = &node;
   const auto props = readFields<StageNodeProps>(config);
   const int z = props.zorder.value_or(0);
-  if (standsInFront(node)) {
+  if (belongsInFront(node)) {
     addFilling(*_front, std::move(made), z);
   } else if (container) {
     container->add(std::move(made), z);
   } else {
-    (_place && z >= kBeforeFrame ? _before : _behind)->add(std::move(made), z);
+    (_backdrop && z >= kBeforeFrame ? _before : _behind)->add(std::move(made), z);
   }
   node.setVolatileProps(props);
   return &node;
@@ -190,7 +190,7 @@ void RootNode::removeChild(StageNode& node) {
 void RootNode::setOrder(StageNode& node, int z) {
   if (node.z() == z && node.parent()) return;
   if (dynamic_cast<ContainerNode*>(node.parent())) return void(node.setZ(z));
-  Node* wanted = standsInFront(node) ? _front : _place && z >= kBeforeFrame ? _before : _behind;
+  Node* wanted = belongsInFront(node) ? _front : _backdrop && z >= kBeforeFrame ? _before : _behind;
   node.parent() == wanted ? void(node.setZ(z)) : node.moveTo(*wanted, z);
 }
 

@@ -17,8 +17,8 @@ class Backdrop;
 /// The stage of a running scene, over the present screen: its scenery, the nodes of its script, and those that every
 /// scene has (dialogue, curtain, camera, skip button, marks ...), which are made when a step first names them.
 ///
-/// Design size 1136 x 640, in the middle of the screen. What has a z of kBeforeFrame or more stands before the red
-/// curtains of the scenery; boxes and masks lie over all of it and don't move with the camera.
+/// The stage has the design size 1136 x 640 and is in the middle of the screen. Nodes with a z of kBeforeFrame or more
+/// stand before the red curtains of the scenery. Boxes and masks lie over the stage and don't move with the camera.
 class RootNode : public Node {
  public:
   static constexpr Size kSize{1136, 640};
@@ -57,7 +57,8 @@ class RootNode : public Node {
   bool stopsKeys() const override;
 
  private:
-  void hurry();
+  /// What a tap on the stage does: completes the texts that are still appearing, or goes on after them.
+  void completeTexts();
 
   StoryContext& _context;
   std::shared_ptr<const StoryScript> _script;
@@ -66,7 +67,7 @@ class RootNode : public Node {
   Node* _stage;
   // The middle of the screen.
   Vec2 _middle;
-  Backdrop* _place = nullptr;
+  Backdrop* _backdrop = nullptr;
   BeamNode* _beam;
   // What stands behind and before the red curtains of the scenery.
   Node *_behind, *_before;

@@ -25,10 +25,10 @@ void StageNode::setVolatileProps(const StageNodeProps& props) {
   if (props.opacity) setOpacity(255 * *props.opacity);
   if (props.zorder) _scene.setOrder(*this, *props.zorder);
   if (props.visible) setVisible(*props.visible);
-  if (props.touchEvents) tellTouches(*props.touchEvents);
+  if (props.touchEvents) sendTouchEvents(*props.touchEvents);
 }
 
-void StageNode::tellTouches(const TouchEvents& events) {
+void StageNode::sendTouchEvents(const TouchEvents& events) {
   setTouchable(true).setSwallowing(false);
   _touched = touched().connect([this, events](Node&, const Touch& touch) {
     // A touch that has become a drag of something else ends here without an event.
@@ -118,8 +118,8 @@ struct To {
 
 Vec2 pointOf(const std::vector<float>& pair) { return pair.size() < 2 ? Vec2{} : Vec2{pair[0], pair[1]}; }
 
-/// Changes an action of the engine: a curve of Ease by its name bends the action's time, "repeat" runs it args[0]
-/// times.
+/// Changes an action of the engine. `type` is the name of a curve of Ease, which changes the action's speed on the way,
+/// or "repeat", which runs the action args[0] times.
 struct Decoration {
   std::string type;
   std::vector<float> args;

@@ -18,7 +18,7 @@ class StageNode;
 class StoryContext;
 
 /// An action that scripts start on a node by name. `fault` says what is wrong with its arguments. `start` calls `done`
-/// once, at once or later, and may return what stops the action halfway.
+/// once, immediately or later, and may return a function that stops the action halfway.
 struct ActionDefinition {
   using Done = std::function<void()>;
   using Stop = std::function<void()>;
@@ -61,8 +61,8 @@ class StageNode : public Node {
   void hide() { setVisible(false); }
   /// Missing properties stay as they are.
   virtual void setVolatileProps(const StageNodeProps& props);
-  /// Called for a tap on the stage: completes a text that is still appearing, or goes on after it. False when there is
-  /// nothing to complete.
+  /// Called for a tap on the stage: completes a text that is still appearing, or goes on after it. False when no
+  /// text waits for a tap.
   virtual bool completeText() { return false; }
   /// The actions of this kind of node; those of all kinds are in globalActions().
   virtual const ActionTable& actions() const;
@@ -73,7 +73,7 @@ class StageNode : public Node {
   bool hits(Vec2 point) const override;
 
  private:
-  void tellTouches(const TouchEvents& events);
+  void sendTouchEvents(const TouchEvents& events);
   RootNode& _scene;
   std::string _id;
   Signal<> _removed;
@@ -93,8 +93,8 @@ Args readArgs(const Value& args) {
   return readFields<Args>(args);
 }
 
-/// Makes a definition from a method of the node's class. The method may take arguments, and `done` if it takes time. It
-/// may return what stops it.
+/// Makes a definition from a method of the node's class. The method may take arguments, and `done` if its action takes
+/// time. It may return a function that stops the action.
 template <class N>
 ActionDefinition make(void (N::*method)()) {
   return {argumentFault<None>, [method](StageNode& actor, const Value&, const ActionDefinition::Done& done) {

@@ -22,8 +22,8 @@ struct BaseStoryAgent::Run {
 BaseStoryAgent::BaseStoryAgent(Client& client, PrefixType prefix, const char* offSwitch)
     : Actor(client), _prefix(prefix), _offSwitch(offSwitch) {
   mapEvent(EVT_SCENE_FAILED, [this](const None&) {
-    // A story that has thrown would do so each time. A tutorial comes again, because it is more likely that the screen
-    // beneath has thrown.
+    // A story that has thrown an exception would throw it each time, so the story counts as seen. A tutorial is shown
+    // again, because more likely the screen beneath has thrown.
     if (coversScreen() && _list.remembers && !_name.empty()) save({_name});
     stop();
   });

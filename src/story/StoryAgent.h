@@ -27,8 +27,8 @@ class BaseStoryAgent : public Actor {
 
   ~BaseStoryAgent() override;
 
-  /// Plays the scripts that the player has not seen yet, and remembers them as seen. If there are none, `onEnd` is
-  /// called at once.
+  /// Plays the scripts that the player has not seen yet, and remembers them as seen. `onEnd` is called at once
+  /// if there are none, or if isOff().
   void trigger(const Names& names, OnEnd onEnd = {}, SetEnv setEnv = {});
   /// Plays all scripts, seen or not, and remembers nothing.
   void play(const Names& names, OnEnd onEnd = {}, SetEnv setEnv = {});
@@ -37,7 +37,7 @@ class BaseStoryAgent : public Actor {
   /// Whether the player has seen the script. Also true for a script that can't be loaded, until new stories have been
   /// downloaded.
   bool isSaved(const std::string& name) const;
-  /// Whether isSaved() holds for all of them.
+  /// Whether isSaved() is true for all these scripts.
   bool checkSave(const Names& names) const;
   /// Whether the player or the operator of the game has switched these scripts off.
   bool isOff() const;
@@ -48,12 +48,12 @@ class BaseStoryAgent : public Actor {
   void skip();
   /// Ends the present script and its list; the scripts that would follow are not played.
   void skipAll();
-  /// Another script of the present list follows.
+  /// Whether another script of the present list follows.
   bool hasNext() const { return _list.next < _list.names.size(); }
 
   /// The context of the script that runs now, or ran last in the present list; null when there is none.
   StoryContext* getCurrentScriptCtx() const;
-  /// "" when none runs.
+  /// The name of the script that runs now; "" when none does.
   const std::string& getCurrentScriptName() const { return _name; }
 
   /// Whether the player can't use the screen beneath: true for stories, false for tutorials.
@@ -86,7 +86,7 @@ class BaseStoryAgent : public Actor {
   bool _busy = false;
   std::shared_ptr<Run> _run;
   std::string _name;
-  // Scripts that could not be loaded, with the edition of the library then.
+  // Scripts that could not be loaded, with the StoryLibrary::edition() at that time.
   std::map<std::string, int> _missing;
 };
 

@@ -15,8 +15,8 @@ namespace {
 
 using Check = bool (*)(StoryContext& context, const Value& wanted);
 
-/// The checks that scripts know. Those without a function need a feature's knowledge, which StoryDirector::setCheck
-/// brings.
+/// The checks that scripts can use. Only a feature can answer those without a function here; it adds its own with
+/// StoryDirector::setCheck().
 const std::map<std::string_view, Check> kChecks{
     {"not", [](StoryContext& context, const Value& wanted) { return !context.check(wanted); }},
     {"getVar",

@@ -34,13 +34,13 @@ class StoryContext : public Owner {
   /// Marks that screens set, such as "isPlayerLevelup".
   Value& getUserData() { return _userData; }
 
-  /// Whether a condition holds, such as {"isGoldEnough": 13500}. Of several checks all must hold; {"not": ...} turns
-  /// one round.
+  /// Whether a condition holds, such as {"isGoldEnough": 13500}. Of several checks all must hold; {"not": ...} holds
+  /// when the condition in it doesn't.
   bool check(const Value& condition);
-  /// What is wrong with a condition, or nothing.
+  /// What is wrong with a condition of a script, or "".
   static std::string conditionFault(const Value& condition);
 
-  /// Calls back later, unless the connection is dropped.
+  /// Calls back after some seconds, unless the connection has ended by then.
   [[nodiscard]] Connection after(double seconds, std::function<void()> callback) const;
 
  private:

@@ -15,11 +15,12 @@ class Node;
 class StoryAgent;
 class StoryContext;
 
-/// Leads stories and tutorials, for all who start them or tell them how far the player got:
+/// Where other code starts stories and tutorials, and reports what the player does:
 ///
 ///   get<StoryDirector>().getStoryAgent().trigger({"ch1_3a_V3"}, [=](StoryContext*) { fight(); });
 ///
-/// Screens report with notifyWaiting and setClickEnv of their own; here the signals reach the steps that wait for them.
+/// Screens report signals with their own notifyWaiting() and setClickEnv(). This class passes the signals on to the
+/// steps that wait for them.
 class StoryDirector : public Actor {
  public:
   explicit StoryDirector(Client& client);

@@ -15,8 +15,8 @@ void StoryDownloader::run(std::function<void(const std::vector<std::string>&)> c
   _running = true;
   _files.clear();
   _failed.clear();
-  // The index
-  _open = 1;
+  // The index counts as a file, too.
+  _unfinished = 1;
   ask({.url = _url}, [this](const WebAnswer& answer) {
     const std::string root = answer.content["cdnRoot"].text();
     if (answer.ok() && isWebAddress(root)) {
@@ -24,7 +24,7 @@ void StoryDownloader::run(std::function<void(const std::vector<std::string>&)> c
     } else {
       _failed.push_back(_url);
     }
-    _open += _files.size();
+    _unfinished += _files.size();
     if (!_files.empty()) get<StoryLibrary>().forgetOldDownloads();
     for (const std::string& file : _files) downloadFile(root, file);
     ended();
@@ -47,7 +47,7 @@ void StoryDownloader::downloadFile(const std::string& root, const std::string& f
 }
 
 void StoryDownloader::ended() {
-  if (--_open > 0) return;
+  if (--_unfinished > 0) return;
   _running = false;
   get<StoryLibrary>().refresh();
   // Copies, because each callback may begin a new run.

@@ -9,12 +9,12 @@
 namespace qel {
 
 /// Fetches new and mended stories without an update of the game: an index {cdnRoot, updateList: ["side/june.json"]},
-/// then each of its files. They are data like those that were shipped, and checked alike when they are read.
+/// then each of its files. Downloaded stories are checked like those that were shipped.
 class StoryDownloader : public WebService {
  public:
   using WebService::WebService;
 
-  /// Where the index lies. Without a web address nothing is fetched.
+  /// The address of the index. If this is no web address, nothing is fetched.
   void setUrl(std::string url) { _url = std::move(url); }
   /// `completed` is called once, when every file has come or failed, with the names of those that failed. The index is
   /// one of them when it could not be read. A second run that starts meanwhile ends together with the first.
@@ -29,7 +29,8 @@ class StoryDownloader : public WebService {
 
   std::string _url;
   std::vector<std::string> _files, _failed;
-  std::size_t _open = 0;
+  // Downloads that have neither come nor failed yet.
+  std::size_t _unfinished = 0;
   bool _running = false;
   std::vector<std::function<void(const std::vector<std::string>&)>> _completed;
 };

@@ -10,7 +10,8 @@ namespace qel {
 
 namespace {
 constexpr const char* kFolder = "stories";
-constexpr const char* kFetchedFor = "stories/version";
+// The file that holds the version of the game's assets for which the downloads were fetched.
+constexpr const char* kDownloadVersion = "stories/version";
 }  // namespace
 
 StoryLibrary::StoryLibrary(Client& client) : Actor(client) {}
@@ -23,7 +24,7 @@ std::shared_ptr<const StoryScript> StoryLibrary::find(std::string_view name) {
 }
 
 const StoryScripts& StoryLibrary::all() {
-  if (!std::exchange(_read, true)) read();
+  if (!std::exchange(_isRead, true)) read();
   return _scripts;
 }
 
@@ -40,25 +41,25 @@ void StoryLibrary::read() {
   };
   each([](const std::string& folder) { return listFolder(dataPath(folder)); },
        [this](const std::string& file) { add(readFile(dataPath(file)).value_or(""), file); });
-  if (!downloadsAreOurs()) return;
+  if (!areDownloadsCurrent()) return;
   const WritableFolder folder(client().folder());
   each([&](const std::string& name) { return folder.list(name); },
        [&](const std::string& file) { add(folder.read(file).value_or(""), file); });
 }
 
-bool StoryLibrary::downloadsAreOurs() const {
+bool StoryLibrary::areDownloadsCurrent() const {
   return !client().folder().empty() &&
-         WritableFolder(client().folder()).read(kFetchedFor) == std::to_string(client().assetVersion());
+         WritableFolder(client().folder()).read(kDownloadVersion) == std::to_string(client().assetVersion());
 }
 
 void StoryLibrary::forgetOldDownloads() {
-  if (client().folder().empty() || downloadsAreOurs()) return;
+  if (client().folder().empty() || areDownloadsCurrent()) return;
   const WritableFolder folder(client().folder());
   folder.removeFolder(kFolder);
-  folder.write(kFetchedFor, std::to_string(client().assetVersion()));
+  folder.write(kDownloadVersion, std::to_string(client().assetVersion()));
 }
 
-/// A broken file changes nothing: the stories that were there before stay.
+/// A file with faults is ignored, and the stories that were there before stay in use.
 void StoryLibrary::add(const std::string& json, const std::string& file) {
   std::vector<std::string> faults;
   for (auto& [name, script] : readStories(json, file, faults)) _scripts[name] = std::move(script);

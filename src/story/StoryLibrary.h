@@ -17,7 +17,7 @@ class StoryLibrary : public Actor {
   std::shared_ptr<const StoryScript> find(std::string_view name);
   const StoryScripts& all();
   /// Call this after a download: the files are read again before the next story.
-  void refresh() { _read = false, ++_edition; }
+  void refresh() { _isRead = false, ++_edition; }
   /// Grows whenever new stories may have come.
   int edition() const { return _edition; }
 
@@ -28,8 +28,9 @@ class StoryLibrary : public Actor {
  private:
   void read();
   void add(const std::string& json, const std::string& file);
-  bool downloadsAreOurs() const;
-  bool _read = false;
+  /// Whether the downloads were fetched for the present version of the game.
+  bool areDownloadsCurrent() const;
+  bool _isRead = false;
   int _edition = 0;
   StoryScripts _scripts;
 };

@@ -34,7 +34,7 @@ Value placeOf(const Value& at) {
   if (at.isText()) x = at.view() == "left" ? 0.25 : at.view() == "right" ? 0.75 : 0.5;
   return Value::list({x, 0, 0, kHeight});
 }
-/// The place beyond the screen's edge on that side.
+/// A position beyond the left or right edge of the screen.
 Value outside(std::string_view side) { return placeOf(side == "left" ? -0.3 : 1.3); }
 
 // --- the recipes
@@ -55,7 +55,8 @@ Value writeOut(const Close& recipe, const StoryRecipes&) {
 
 struct Say {
   Value say;
-  // `left` or `right` is the speaker's id, by the side where the name shows; "" is a voice without a puppet.
+  // The speaker's id stands in `left` or `right`, which is the side where the name shows; "" is a voice without a
+  // puppet.
   std::optional<std::string> left, right, name;
   std::string mark, staticPoint, audio;
   bool rock = false;
@@ -255,7 +256,8 @@ struct Farewell {
   float lasts = 0;
   FIELDS(farewell, say, name, lasts)
 };
-/// The last text of a puppet that then is gone. However fast the player reads, the scene lasts `lasts` seconds.
+/// The last text of a puppet, which then disappears. The recipe takes at least `lasts` seconds, however fast the player
+/// reads.
 Value writeOut(const Farewell& recipe, const StoryRecipes& recipes) {
   const Value words =
       Value::list({writeOut(Say{.say = recipe.say, .right = recipe.farewell, .name = recipe.name}, recipes),
@@ -267,8 +269,8 @@ struct Remark {
   std::string remark;
   FIELDS(remark)
 };
-/// One sentence over the open screen, which goes dark behind it. One tap ends the story. Its name is the key of the
-/// text.
+/// One sentence over the open screen, which goes dark behind it. One tap ends the story. The story's name is the key
+/// of the text.
 Value writeOut(const Remark& recipe, const StoryRecipes& recipes) {
   return Value::list({writeOut(Open{.open = 0}, recipes), act("skipButton", "hide"),
                       act("colorBg", "updateNode", Value::map({{"zorder", -1}, {"opacity", 0.55}})),
@@ -307,7 +309,7 @@ struct Banter {
   Value say;
   FIELDS(banter, say)
 };
-/// In a battle: the rival begins, and the two speak in turn.
+/// A dialogue during a battle: the rival begins, and the rival and the player's hero speak in turn.
 Value writeOut(const Banter& recipe, const StoryRecipes& recipes) {
   Value steps = Value::list({act("curtain", "updateNode", Value::map({{"visible", false}}))});
   bool own = false;
@@ -326,7 +328,7 @@ struct Uncover {
   bool uncover = true;
   FIELDS(uncover)
 };
-/// The scene plays over the game's own screens, and can't be skipped as a story.
+/// Lets the scene play over the game's own screens. It has no skip button then.
 Value writeOut(const Uncover&, const StoryRecipes&) {
   return Value::list({act("skipButton", "hide"), act("curtain", "updateNode", Value::map({{"visible", false}}))});
 }

@@ -8,15 +8,16 @@
 
 namespace qel {
 
-/// Writes out what scripts say in short: {"enter": "H002", "at": "right", "say": 2} becomes the steps that bring a
-/// puppet on and let it speak. Steps that are no recipe stay as they are.
+/// Turns recipes, the short forms in scripts, into plain steps: {"enter": "H002", "at": "right", "say": 2} becomes the
+/// steps that show a puppet and let it speak. Steps that are no recipe stay as they are.
 class StoryRecipes {
  public:
   /// `texts` is the beginning of text keys that scripts give as numbers; `place` is the scenery of the script.
   StoryRecipes(std::string texts, std::string place) : _texts(std::move(texts)), _place(std::move(place)) {}
 
+  /// The plain steps for a step or a list of steps.
   Value expand(const Value& step);
-  /// What was wrong, each with the step it stands in.
+  /// What was wrong with recipes, each fault with the step in which it stands.
   const std::vector<std::string>& faults() const { return _faults; }
 
   /// The key for a text in a script: the number 3 becomes texts() + "_3", a key stays as it is.

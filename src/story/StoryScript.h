@@ -24,7 +24,7 @@ struct StoryScript {
     Value steps;
   };
   std::string name;
-  // The scenery; without one the scene plays over the screen beneath.
+  // The name of the scenery; "" for a script that plays over the screen beneath.
   std::string place;
   std::vector<Node> nodes;
   std::vector<Scene> scenes;
@@ -36,8 +36,8 @@ struct StoryScript {
 
 using StoryScripts = std::map<std::string, std::shared_ptr<const StoryScript>, std::less<>>;
 
-/// Reads the scripts of a file, as data/stories/README.md tells them. What is unknown, misspelt, too deep or too much
-/// refuses the whole file: `faults` then says where, one line each, and nothing is returned.
+/// Reads the scripts of a file; data/stories/README.md describes its format. If anything in the file is unknown,
+/// misspelt, nested too deeply or too long, nothing is returned, and `faults` says where, in a line for each fault.
 StoryScripts readStories(std::string_view json, std::string_view file, std::vector<std::string>& faults);
 
 }  // namespace qel

@@ -76,7 +76,7 @@ struct StepKind {
   std::unique_ptr<BaseBehaviorNode> (*make)(const Value&);
 };
 
-/// A step that only does something, and ends.
+/// A step that calls `kDo` and ends at once.
 template <class Args, void (*kDo)(StoryContext&, const Args&)>
 StepKind instant() {
   return {argumentFault<Args>, [](const Value& step) -> std::unique_ptr<BaseBehaviorNode> {
@@ -86,6 +86,7 @@ StepKind instant() {
             });
           }};
 }
+/// A step that has a class of its own, because it takes time.
 template <class Step>
 StepKind lasting() {
   return {argumentFault<typename Step::Args>, [](const Value& step) -> std::unique_ptr<BaseBehaviorNode> {
@@ -117,13 +118,13 @@ class RockScreen : public BaseBehaviorNode {
   std::optional<BehaviorResult> start() override {
     const Action shake = rock(_args.freq, _args.strength);
     context().client().stage().root().run(shake);
-    _still = context().after(shake.duration(), [this] { finish(BehaviorResult::Success); });
+    _ending = context().after(shake.duration(), [this] { finish(BehaviorResult::Success); });
     return {};
   }
 
  private:
   Args _args;
-  Connection _still;
+  Connection _ending;
 };
 
 struct SendStaticPoint {
@@ -197,7 +198,7 @@ struct HideGuideMask {
 };
 void hideGuideMask(StoryContext& context, const HideGuideMask&) { maskScreen(context, false); }
 
-/// What a feature does with its own screen; see StoryDirector::setStep.
+/// A step that a feature does with its own screen; see StoryDirector::setStep().
 class FeatureStep : public BaseBehaviorNode {
  public:
   explicit FeatureStep(const Value& step) : _name((*step.members().begin()).first), _args(step) {}

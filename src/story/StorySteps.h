@@ -11,13 +11,13 @@ namespace qel {
 
 struct StoryScript;
 
-/// The tree of a whole script: one scene after another.
+/// Makes the tree of nodes for a whole script: one scene after another.
 std::unique_ptr<SequenceBehavior> makeStory(const std::shared_ptr<const StoryScript>& script);
 
-/// The tree of a step whose recipes are written out; a list is a sequence.
+/// Makes the tree of nodes for a step without recipes. A list becomes a sequence.
 std::unique_ptr<BaseBehaviorNode> makeStep(const Value& step);
 
-/// What is wrong with a single step, without those inside it; nothing for a good one.
+/// What is wrong with a single step, not counting the steps inside it; "" if nothing is.
 std::string stepFault(const Value& step);
 
 }  // namespace qel

@@ -9,7 +9,7 @@ class StoryContext;
 
 /// A text of a script, with the parameters of its run (the variable "translate") filled in.
 std::string storyText(const StoryContext& context, std::string_view key);
-/// Like storyText(), for a RichText: parameters still show as plain text.
+/// Like storyText(), for a RichText: marks in the parameters show as plain text.
 std::string storyMarkup(const StoryContext& context, std::string_view key);
 
 }  // namespace qel

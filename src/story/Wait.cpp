@@ -10,7 +10,7 @@
 namespace qel {
 
 namespace {
-constexpr const char* kHome = "enter_home_view";
+constexpr const char* kHomeEntered = "enter_home_view";
 }  // namespace
 
 std::optional<BehaviorResult> Wait::start() {
@@ -34,8 +34,9 @@ std::optional<BehaviorResult> Wait::start() {
     });
   // Without a mask the player can go anywhere. Back at home, the player has left what the tutorial waits for. So the
   // tutorial stops, and begins again another time.
-  if (!_args.mask && _args.duration <= 0 && _args.wait != kHome && !context().getAgent().coversScreen())
-    _leaving = context().getDirector().addEventListener(kHome, [this](const Value&) { context().getAgent().stop(); });
+  if (!_args.mask && _args.duration <= 0 && _args.wait != kHomeEntered && !context().getAgent().coversScreen())
+    _leaving =
+        context().getDirector().addEventListener(kHomeEntered, [this](const Value&) { context().getAgent().stop(); });
   return {};
 }
 

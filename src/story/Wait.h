@@ -9,7 +9,8 @@
 
 namespace qel {
 
-/// Waits until a screen reports a signal. Behind a mask that keeps all touches there is a way out after five seconds.
+/// Waits until a screen reports a signal. If a mask keeps all touches meanwhile, a skip button appears after
+/// kGuidePatience.
 class Wait : public BaseBehaviorNode {
  public:
   struct Args {

@@ -98,7 +98,7 @@ class ActivityTest : public testing::Test {
     return ask(id, std::move(param), operation)["resCode"].asInt();
   }
   /// How many of an item lie in letters.
-  std::int64_t posted(std::string_view thing) {
+  std::int64_t mailed(std::string_view thing) {
     std::int64_t sum = 0;
     const std::function<void(const Value&)> count = [&](const Value& value) {
       if (value["code"].view() == thing) sum += value["amount"].integer();
@@ -131,7 +131,7 @@ TEST_F(ActivityTest, EachKindOpensAndClosesOnItsDays) {
   }
 }
 
-TEST_F(ActivityTest, TasksCountPayOnceAndSendWhatWasLeft) {
+TEST_F(ActivityTest, TasksAreRewardedOnceAndUnclaimedRewardsAreMailed) {
   const auto& tasks = [&]() -> const TaskActivity& {
     return *static_cast<const TaskActivity*>(list().getActivityById("Act_Task_1"));
   };
@@ -147,10 +147,10 @@ TEST_F(ActivityTest, TasksCountPayOnceAndSendWhatWasLeft) {
   player.player().did({DeedKind::kSkillLevel, 40});
   goTo(1);
   EXPECT_FALSE(list().getActivityById("Act_Task_1")) << "a new week has others";
-  EXPECT_GE(posted("IR_Gold"), 20000) << "of the task that nobody claimed";
+  EXPECT_GE(mailed("IR_Gold"), 20000) << "of the task that nobody claimed";
 }
 
-TEST_F(ActivityTest, NobodyIsAskedForWhatIsStillClosed) {
+TEST_F(ActivityTest, TasksOfLockedFeaturesBeginOnceTheFeatureIsOpen) {
   goToWeekOf("Act_Task_3");
   const auto asked = [this](const char* task) {
     return player.player().at("player.activities.activityMap.Act_Task_3.taskList").has(task);
@@ -162,7 +162,7 @@ TEST_F(ActivityTest, NobodyIsAskedForWhatIsStillClosed) {
   EXPECT_TRUE(asked("ActTask_Week3_2"));
 }
 
-TEST_F(ActivityTest, NobodyIsAskedForMoreEveningsThanAreLeft) {
+TEST_F(ActivityTest, TasksThatNeedMoreDaysThanAreLeftDoNotBegin) {
   for (const auto& [weekday, fits] : {std::pair{3, true}, {4, false}}) {
     goToWeekOf("Act_Task_1", weekday);
     player.server().get<Activities>().beginAnew(player.player());
@@ -212,10 +212,10 @@ TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {
   goTo(3);
   EXPECT_FALSE(system.getActivityById("Act_Board"));
   EXPECT_TRUE(player.player().at("player.activities.activityMap.Act_Board").isNull());
-  EXPECT_GE(posted("IR_Gold"), 20000) << "of the task that nobody claimed";
+  EXPECT_GE(mailed("IR_Gold"), 20000) << "of the task that nobody claimed";
 }
 
-TEST_F(ActivityTest, AMealIsThereAtItsHoursAndLaterForDiamonds) {
+TEST_F(ActivityTest, AMealIsFreeAtItsHoursAndCostsDiamondsAfterThem) {
   player.player().set("player.bag.IR_Diamond.count", 100);
   player.player().set("player.bag.IR_Power.count", 0);
   goTo(1);
@@ -228,13 +228,13 @@ TEST_F(ActivityTest, AMealIsThereAtItsHoursAndLaterForDiamonds) {
   const auto eat = [this](int order, int operation) {
     return act("Act_Meals", Value::map({{"index", order}}), operation);
   };
-  enum { kEat = 101, kWarmUp = 102 };
+  enum { kEat = 101, kBuyMissed = 102 };
   using Status = StaminaRewardTimeStatus;
   EXPECT_EQ(at(10, 1), std::pair(Status::kLater, false));
   EXPECT_EQ(eat(1, kEat), codes::kConditionMissing);
   EXPECT_EQ(at(11, 1), std::pair(Status::kNow, false));
   EXPECT_TRUE(system.getActivityById("Act_Meals")->hasRewardToGet());
-  EXPECT_EQ(eat(1, kWarmUp), codes::kConditionMissing) << "it is still warm";
+  EXPECT_EQ(eat(1, kBuyMissed), codes::kConditionMissing) << "it is still warm";
   const std::int64_t power = held("IR_Power");
   EXPECT_EQ(eat(1, kEat), GS_SUCCESS);
   EXPECT_EQ(held("IR_Power"), power + 60);
@@ -242,7 +242,7 @@ TEST_F(ActivityTest, AMealIsThereAtItsHoursAndLaterForDiamonds) {
   EXPECT_EQ(at(22, 2), std::pair(Status::kMissed, true));
   EXPECT_EQ(at(1, 2), std::pair(Status::kMissed, true)) << "the day lasts until 05:00";
   EXPECT_EQ(eat(2, kEat), codes::kConditionMissing);
-  EXPECT_EQ(eat(2, kWarmUp), GS_SUCCESS);
+  EXPECT_EQ(eat(2, kBuyMissed), GS_SUCCESS);
   EXPECT_EQ(held("IR_Diamond"), 80);
   EXPECT_EQ(eat(3, kEat), codes::kBadRequest);
   EXPECT_EQ(at(12, 1), std::pair(Status::kNow, false)) << "a new day";
@@ -251,7 +251,7 @@ TEST_F(ActivityTest, AMealIsThereAtItsHoursAndLaterForDiamonds) {
   EXPECT_EQ(at(13, 1), std::pair(Status::kNow, false));
 }
 
-TEST_F(ActivityTest, NobodyIsAskedForPrismsWhoHasNoRoomForTheMeal) {
+TEST_F(ActivityTest, AMissedMealIsNotSoldWhenItsStaminaDoesNotFit) {
   player.player().set("player.bag.IR_Diamond.count", 100);
   player.player().set("player.bag.IR_Power.count", 990);
   goTo(1);
@@ -264,7 +264,7 @@ TEST_F(ActivityTest, NobodyIsAskedForPrismsWhoHasNoRoomForTheMeal) {
   }
 }
 
-TEST_F(ActivityTest, MealsAreServedOnTheirScreen) {
+TEST_F(ActivityTest, AMealCanBeTakenOnItsScreen) {
   player.player().set("player.bag.IR_Power.count", 0);
   goTo(1);
   goToHour(12);
@@ -277,7 +277,7 @@ TEST_F(ActivityTest, MealsAreServedOnTheirScreen) {
   EXPECT_EQ(held("IR_Power"), power + 60);
 }
 
-TEST_F(ActivityTest, EveryEveningBringsAPresentAndNobodyMissesTheLast) {
+TEST_F(ActivityTest, EachLoginDayHasARewardAndUnclaimedOnesAreMailed) {
   TestClient fresh{newPlayer()};
   const auto take = [&fresh](int day) {
     return fresh.server()
@@ -302,7 +302,7 @@ TEST_F(ActivityTest, EveryEveningBringsAPresentAndNobodyMissesTheLast) {
   EXPECT_NE(letters.find("H035"), std::string::npos) << "the guest of the last evening comes all the same";
 }
 
-TEST_F(ActivityTest, TheGuestOfTheLastEveningSaysWhenHeComes) {
+TEST_F(ActivityTest, TheHeroOfTheLastLoginDaySaysWhenHeComes) {
   TestClient fresh{newPlayer()};
   fresh.open("EightDayLoginView").run(1).tap("scenery.last").run(1);
   EXPECT_TRUE(fresh.shows("Comes on evening 8"));
@@ -313,7 +313,7 @@ TEST_F(ActivityTest, TheGuestOfTheLastEveningSaysWhenHeComes) {
   EXPECT_TRUE(fresh.player().world().get<HeroList>().hasHero("H035")) << "the whole balloon is within reach";
 }
 
-TEST_F(ActivityTest, AWeekHasAsManyDaysAsThePlayerLooksIn) {
+TEST_F(ActivityTest, EachDayWithALoginCountsOnce) {
   const auto days = [this] {
     return player.player()
         .at("player.activities.activityMap.Act_Task_1.taskList.ActTask_Week_5.taskValues.0"
@@ -330,7 +330,7 @@ TEST_F(ActivityTest, AWeekHasAsManyDaysAsThePlayerLooksIn) {
   EXPECT_EQ(days(), 5) << "nothing counts once it is over";
 }
 
-TEST_F(ActivityTest, ARankingClosesInTheEveningAndPaysByLetter) {
+TEST_F(ActivityTest, ARankingClosesAtItsHourAndMailsItsPrizes) {
   goToWeekOf("Act_Rank_Star");
   const auto ranking = [this]() -> const RankActivity& {
     return *static_cast<const RankActivity*>(list().getActivityById("Act_Rank_Star"));
@@ -374,13 +374,13 @@ TEST_F(ActivityTest, ARankingClosesInTheEveningAndPaysByLetter) {
   const std::vector<double> final = reached();
   goTo(7);
   EXPECT_EQ(reached(), final) << "for neighbours, too";
-  const std::int64_t before = posted("IR_Activity");
+  const std::int64_t before = mailed("IR_Activity");
   goTo(1);
   EXPECT_EQ(list().getActivityById("Act_Rank_Star"), nullptr);
-  EXPECT_EQ(posted("IR_Activity"), before + 30) << "the prize of the highest step alone";
+  EXPECT_EQ(mailed("IR_Activity"), before + 30) << "the prize of the highest step alone";
 }
 
-TEST_F(ActivityTest, TheStrongestTeamsArePaidForTheirStepToo) {
+TEST_F(ActivityTest, TheCombatRankingRewardsThePlaceAndTheHighestTier) {
   Value settings = testConfig().getDataByNameIdAndKey("Activity", "Act_Strongest", "ActivityConfig");
   settings.edit("taskGoal").editAt(4).set("rank", 1);
   const ChangedRow firstOnly("Act_Strongest", Value::map({{"ActivityConfig", settings}}));
@@ -404,12 +404,12 @@ TEST_F(ActivityTest, TheStrongestTeamsArePaidForTheirStepToo) {
   player.client().get<ActivitySystem>().tryEnter("Act_Strongest");
   player.run(1);
   EXPECT_TRUE(player.shows("Ends in 5 d")) << "prizes are written on the day after";
-  const std::int64_t before = posted("IR_Activity");
+  const std::int64_t before = mailed("IR_Activity");
   goTo(1);
-  EXPECT_EQ(posted("IR_Activity"), before + 300 + 80) << "for the first place, and for the highest step";
+  EXPECT_EQ(mailed("IR_Activity"), before + 300 + 80) << "for the first place, and for the highest step";
 }
 
-TEST_F(ActivityTest, AQuestionADayPaysAndOfAQuizOnlyTheRightAnswer) {
+TEST_F(ActivityTest, AQuizHasOneQuestionADayAndRewardsOnlyRightAnswers) {
   goToWeekOf("Act_Quiz");
   const auto say = [this](const char* answer) { return ask("Act_Quiz", Value::map({{"answerId", answer}})); };
   const std::int64_t gold = held("IR_Gold");
@@ -434,7 +434,7 @@ TEST_F(ActivityTest, AQuestionADayPaysAndOfAQuizOnlyTheRightAnswer) {
   EXPECT_EQ(say("Qustion_2_4_A3")["resCode"].integer(), codes::kNoTimesLeft);
 }
 
-TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
+TEST_F(ActivityTest, TheRewardOfAStoneWaitsUntilItIsTaken) {
   const char* id = PotentialTreasureActivity::kId;
   player.player().set("player.level", 50);
   player.player().set("player.bag.IR_Diamond.count", 1000);
@@ -479,11 +479,11 @@ TEST_F(ActivityTest, StonesHoldWhatWaitsUntilItIsTaken) {
   EXPECT_EQ(seen(), PotentialTreasureActivity::Pending::kPay) << "and it still waits";
   goTo(1);
   player.run(1);
-  EXPECT_GE(posted("IM_Potential"), 24) << "what was left goes by letter";
+  EXPECT_GE(mailed("IM_Potential"), 24) << "what was left goes by letter";
   EXPECT_EQ(seen(), PotentialTreasureActivity::Pending::kNone) << "and is no longer offered here";
 }
 
-TEST_F(ActivityTest, WhatWentByLetterIsNoLongerOfferedOnTheScreen) {
+TEST_F(ActivityTest, TheRewardPopupOfAStoneClosesWhenTheRewardWasMailed) {
   player.player().set("player.level", 50);
   player.player().set("player.bag.IR_Diamond.count", 1000);
   // The week ends while the rewards are shown. In the second case that comes with the answer to the tap that takes
@@ -506,7 +506,7 @@ TEST_F(ActivityTest, WhatWentByLetterIsNoLongerOfferedOnTheScreen) {
   }
 }
 
-TEST_F(ActivityTest, ACardIsRubbedOnceADay) {
+TEST_F(ActivityTest, AScratchCardCanBeScratchedOnceADay) {
   goToWeekOf("Act_Scratch");
   player.open(kMonthSignInView).run(3);
   ASSERT_EQ(player.viewName(), kMonthSignInView.name);
@@ -528,7 +528,7 @@ TEST_F(ActivityTest, ACardIsRubbedOnceADay) {
   EXPECT_EQ(act("Act_Scratch", Value::map(), 102), GS_SUCCESS);
 }
 
-TEST_F(ActivityTest, ThingsAreSwappedAsOftenAsTheTableAllows) {
+TEST_F(ActivityTest, ExchangesArePossibleAsOftenAsTheTableAllows) {
   player.player().set("player.bag.IM_GoldDraw.count", 100);
   goToWeekOf("Act_Exchange");
   const Value swap = Value::map({{"exchangeId", "ActExchange_4"}, {"times", 5}});
@@ -552,7 +552,7 @@ TEST_F(ActivityTest, ThingsAreSwappedAsOftenAsTheTableAllows) {
   }
 }
 
-TEST_F(ActivityTest, SomeSwapsBeginAnewEachDay) {
+TEST_F(ActivityTest, SomeExchangesArePossibleAnewEachDay) {
   const ChangedRow daily("Act_Exchange", Value::map({{"Reset", 1}}));
   player.player().set("player.bag.IM_GoldDraw.count", 100);
   goToWeekOf("Act_Exchange");
@@ -570,11 +570,11 @@ TEST_F(ActivityTest, SomeFightsPayDouble) {
   EXPECT_EQ(resourceRate(world(), "NORMAL"), 1);
 }
 
-TEST_F(ActivityTest, TheLineShowsTheWeek) {
+TEST_F(ActivityTest, TheWashingLineCoversTheDaysOfEachActivity) {
   goToWeekOf("Act_Task_1");
   for (const int weekday : {1, 4, 7}) {
     if (weekday > 1) goTo(weekday);
-    const auto clothes = WashingLine::hang(world());
+    const auto clothes = WashingLine::arrange(world());
     const auto tasks = std::ranges::find_if(clothes, [](const auto& one) { return one.id == "Act_Task_1"; });
     ASSERT_NE(tasks, clothes.end());
     EXPECT_EQ(tasks->firstDay, 1) << weekday;
@@ -586,15 +586,16 @@ TEST_F(ActivityTest, TheLineShowsTheWeek) {
   }
 }
 
-TEST_F(ActivityTest, NoticesStandBesideTheLine) {
+TEST_F(ActivityTest, AnnouncementsAreListedBesideTheWashingLine) {
   goToWeekOf("Act_Board");
   player.open(kActivityMainView).run(1);
   player.tap("Weeks 1 to 4").run(1);
   EXPECT_EQ(player.viewName(), kGameBoardActivityView.name);
 }
 
-/// The texts of This Week must name the activities that are found in the Lobby, or players look for them in vain.
-TEST(TheProgramme, SaysWhatIsFoundInTheLobby) {
+/// The text about each week must name activities that have an entrance on the home screen after the words "In the
+/// Lobby", and all others before them.
+TEST(ActivityTexts, NameTheActivitiesThatAreFoundInTheLobby) {
   for (int week = 0; week < 8; ++week) {
     const std::string words = testStrings().get("Activity_Week_" + std::to_string(week + 1));
     const std::size_t lobby = words.find("In the Lobby: ");
@@ -653,7 +654,7 @@ TEST(ActivityPages, FitOnEveryScreen) {
   }
 }
 
-TEST(ActivityRedPoints, CallToAParcelOnceAndToAShopEachDay) {
+TEST(ActivityRedPoints, ComeOnceForAPackAndEachDayForASale) {
   const auto calls = [](ActivityPlayer& player) {
     const auto& system = player.client().get<ActivitySystem>();
     const BaseActivity* activity = system.getActivityById(player.id);
@@ -682,7 +683,7 @@ TEST(ActivityRedPoints, CallToAParcelOnceAndToAShopEachDay) {
   }
 }
 
-TEST(ActivityPacks, AreSoldAsOftenAsTheySay) {
+TEST(ActivityPacks, CanBeBoughtAsOftenAsTheySay) {
   ActivityPlayer player("Act_Pack");
   const std::int64_t before = player.held("IR_Diamond");
   EXPECT_EQ(player.buy("Pay_MazePack_12"), GS_SUCCESS);
@@ -692,7 +693,7 @@ TEST(ActivityPacks, AreSoldAsOftenAsTheySay) {
   EXPECT_EQ(player.buy("Pay_MazePack_12"), codes::kNoTimesLeft);
 }
 
-TEST(ActivityPacks, AreTheSameForWhoPaysLate) {
+TEST(ActivityPacks, StayTheSameWhenThePaymentComesAfterTheEnd) {
   struct Sale {
     const char *activity, *pay, *reward;
   };
@@ -717,7 +718,7 @@ TEST(ActivityPacks, AreTheSameForWhoPaysLate) {
   }
 }
 
-TEST(ActivityPacks, OfAGroupAreCountedEachForItself) {
+TEST(ActivityPacks, InOneActivityHaveALimitEach) {
   ActivityPlayer player("Act_Parcels");
   const auto enter = [&player] {
     player.client().scene().popups().closeAllPopups();
@@ -750,24 +751,24 @@ TEST(ActivityPacks, AreWorthWhatTheySay) {
     }
 }
 
-/// The activity's card at home.
-const HomeEntrance& doorOf(ActivityPlayer& player) {
+/// The activity's entrance on the home screen.
+const HomeEntrance& entranceOf(ActivityPlayer& player) {
   const auto all = player.client().get<HomeEntrances>().all();
   return **std::ranges::find(all, player.id, &HomeEntrance::id);
 }
 
-TEST(ActivityEntrances, CallUntilAllIsTaken) {
+TEST(ActivityEntrances, HaveARedPointUntilAllRewardsAreTaken) {
   ActivityPlayer player("Act_Bowl");
   player.player().set("player.activities.activityMap.Act_Bowl.totalSpentAmount", 460);
   for (int gifts = 2; gifts >= 0; --gifts) {
     player.run(0.5).client().get<ActivitySystem>().tryEnter(player.id);
     player.run(1);
-    EXPECT_EQ(doorOf(player).hasNew(), gifts > 0) << gifts << " left after a visit";
+    EXPECT_EQ(entranceOf(player).hasNew(), gifts > 0) << gifts << " left after a visit";
     if (gifts > 0) player.tap("main.btn_get").run(1).client().scene().popups().closeAllPopups();
   }
 }
 
-TEST(ActivityEntrances, SayNewWhileAGiftIs) {
+TEST(ActivityEntrances, AreTaggedNewWhileThereIsAReward) {
   ActivityPlayer player("Act_Meals");
   player.id = "EightDaysCheckIn";
   player.player().set("player.createTime", player.player().world().serverMillis());
@@ -775,15 +776,15 @@ TEST(ActivityEntrances, SayNewWhileAGiftIs) {
   player.run(0.5).client().get<ActivitySystem>().tryEnter(player.id);
   for (int gifts = 2; gifts >= 0; --gifts) {
     player.run(1).client().scene().popups().closeAllPopups();
-    EXPECT_EQ(doorOf(player).subtitle(), gifts > 0 ? "New" : "") << gifts;
+    EXPECT_EQ(entranceOf(player).subtitle(), gifts > 0 ? "New" : "") << gifts;
     if (gifts > 0) player.run(0.5).tap("scenery.btn_get");
   }
   player.clock().advance(kDay);
   player.run(0.5);
-  EXPECT_EQ(doorOf(player).subtitle(), "New") << "the next evening";
+  EXPECT_EQ(entranceOf(player).subtitle(), "New") << "the next evening";
 }
 
-TEST(ActivityEntrances, HaveTagsClearOfTheirNames) {
+TEST(ActivityEntrances, HaveTagsThatDoNotCoverTheirNames) {
   for (const bool isLong : {false, true}) {
     TestOptions options;
     if (isLong) options.strings = &longTexts();
@@ -796,27 +797,27 @@ TEST(ActivityEntrances, HaveTagsClearOfTheirNames) {
   }
 }
 
-/// An activity's card at home disappears when nothing is left to buy or claim, even if the activity still runs.
-TEST(ActivityEntrances, GoWithTheLastThingBehindThem) {
+/// An activity's entrance at home disappears when nothing is left to buy or claim, even if the activity still runs.
+TEST(ActivityEntrances, DisappearWhenNothingIsLeftToTake) {
   ActivityPlayer pack("Act_Pack");
-  EXPECT_TRUE(doorOf(pack).shown());
+  EXPECT_TRUE(entranceOf(pack).shown());
   pack.player().set("player.activities.activityMap.Act_Pack.buyTimes", 2);
   pack.run(0.5);
-  EXPECT_FALSE(doorOf(pack).shown());
+  EXPECT_FALSE(entranceOf(pack).shown());
   ASSERT_TRUE(pack.client().get<ActivitySystem>().isActivityOpen(pack.id));
 
   pack.id = "EightDaysCheckIn";
   pack.player().set("player.createTime", pack.player().world().serverMillis());
   pack.clock().advance(kDay);
   pack.run(0.5);
-  EXPECT_TRUE(doorOf(pack).shown());
+  EXPECT_TRUE(entranceOf(pack).shown());
   for (int day = 1; day <= 8; ++day)
     pack.player().set("player.activities.activityMap.EightDaysCheckIn.days." + std::to_string(day), 2);
   pack.run(0.5);
-  EXPECT_FALSE(doorOf(pack).shown());
+  EXPECT_FALSE(entranceOf(pack).shown());
 }
 
-TEST(AClosedActivity, IsNotOver) {
+TEST(ActivitySwitches, CloseAnActivityWithoutEndingIt) {
   ActivityPlayer player("Act_Quiz");
   const auto& system = player.client().get<ActivitySystem>();
   EXPECT_TRUE(system.isActivityOpen(player.id));
@@ -827,8 +828,9 @@ TEST(AClosedActivity, IsNotOver) {
   EXPECT_TRUE(system.isActivityOver(player.id));
 }
 
-/// The scratch card is part of the house of the month, so its red point shows there and not at This Week.
-TEST(ActivityRedPoints, CallFromWhereTheThingIs) {
+/// The scratch card is on the sign-in screen of the month, so its red point shows at the entrance to that screen, and
+/// not at the entrance to the activities.
+TEST(ActivityRedPoints, ShowAtTheEntranceThatLeadsToTheActivity) {
   ActivityPlayer player("Act_Scratch");
   player.player().set("player.stages.M01.points.M01P06.isPass", true);
   player.run(0.2).open(kMonthSignInView).run(3);
@@ -853,7 +855,7 @@ TEST(ActivityRedPoints, CallFromWhereTheThingIs) {
   EXPECT_FALSE(calls("monthSign"));
 }
 
-TEST(ActivityWindows, HoldOnTheirDaysAlone) {
+TEST(ActivityWindows, ContainOnlyTheirOwnDays) {
   ManualClock clock;
   GeneralRandom random(1);
   ConfigReader config;
@@ -873,7 +875,7 @@ TEST(ActivityWindows, HoldOnTheirDaysAlone) {
 }
 
 /// Activity types that have no page yet, tested with rows of their own.
-TEST(ActivityKinds, KnowTheirTiers) {
+TEST(ActivityModels, ReadTheirSettingsAndTheServersData) {
   ManualClock clock;
   GeneralRandom random(1);
   ConfigReader config;

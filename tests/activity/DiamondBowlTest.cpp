@@ -1,4 +1,4 @@
-// Prisms that have fallen into the bowl belong to the player, whenever he empties it.
+// The activity DIAMONDBOWL: diamonds in the bowl belong to the player, whenever he takes them.
 #include <gtest/gtest.h>
 
 #include "protocol/activity.h"
@@ -28,7 +28,7 @@ class DiamondBowl : public TestServer {
     clock.advance(days * 86'400.0);
     change(kAnn, [this](PlayerData& data) { server->game().get<Activities>().openAndClose(data); });
   }
-  void spendPrisms(std::int64_t amount) {
+  void spendDiamonds(std::int64_t amount) {
     change(kAnn, [amount](PlayerData& data) { EXPECT_EQ(spend(data, {{"IR_Diamond", amount}}), 0); });
   }
   std::int64_t empty() {
@@ -41,14 +41,14 @@ class DiamondBowl : public TestServer {
 
 TEST_F(DiamondBowl, FillsAgainAfterItWasEmptied) {
   ASSERT_NE(bowl(), nullptr);
-  spendPrisms(100);
+  spendDiamonds(100);
   EXPECT_EQ(empty(), 0) << "it is still closed";
   for (int day = 0; day < 7 && bowl()->getDaysToOpen(); ++day) passDays(1);
   EXPECT_EQ(empty(), 10);
   EXPECT_EQ(empty(), 0) << "once";
-  spendPrisms(50);
+  spendDiamonds(50);
   EXPECT_EQ(empty(), 5) << "what has fallen in since";
-  spendPrisms(200);
+  spendDiamonds(200);
   const std::int64_t letters = player().secret("mails.last").integer();
   passDays(7);
   ASSERT_EQ(bowl(), nullptr);

@@ -1,4 +1,4 @@
-// The chests of the activity Encore, and tasks that follow one another.
+// The activity Encore, which is StageActivity, and activity tasks that follow one another.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -19,7 +19,7 @@
 namespace qel {
 namespace {
 
-TEST(Encore, AScoreOpensItsChestByATapOnWhatIsInside) {
+TEST(Encore, ATapOnAReachedBoxTakesItsReward) {
   ActivityPlayer player("Act_Encore");
   player.player().set("player.activities.activityMap.Act_Encore.score", 30);
   player.open("stageActivityView").run(2);
@@ -39,7 +39,7 @@ TEST(Encore, AScoreOpensItsChestByATapOnWhatIsInside) {
 
 /// Encore doesn't use the main team when that has too few heroes. It chooses the strongest heroes, as many as the rules
 /// allow.
-TEST(Encore, IsPlayedByTheStrongestWhomItsRulesAllow) {
+TEST(Encore, UsesTheStrongestHeroesThatItsRulesAllow) {
   ActivityPlayer player("Act_Encore");
   int level = 0;
   for (const char* id : {"H002", "H007", "H008", "H009", "H012", "H014", "H015"})
@@ -64,7 +64,7 @@ TEST(Encore, IsPlayedByTheStrongestWhomItsRulesAllow) {
 
 /// The player reads the score of a victory before the fight. Choosing a point costs nothing, and the chosen rules are
 /// remembered.
-TEST(Encore, SaysWhatRulesBringAndRemembersThem) {
+TEST(Encore, ShowsTheScoreOfTheChosenRulesAndRemembersThem) {
   ActivityPlayer player("Act_Encore");
   player.open("stageActivityView").run(2);
   EXPECT_EQ(player.text("offer.win"), "+10");
@@ -83,7 +83,7 @@ TEST(Encore, SaysWhatRulesBringAndRemembersThem) {
 }
 
 /// The seconds in which the fighters enter don't count for the rule about time.
-TEST(Encore, CountsTheSecondsThatTheClockShows) {
+TEST(Encore, ChecksItsTimeRuleByTheClockThatThePlayerSees) {
   ActivityPlayer player("Act_Encore");
   const auto heroes = player.player().at("player.develop.heroes");
   for (const auto& [hero, data] : heroes.members())
@@ -116,7 +116,7 @@ TEST(Encore, CountsTheSecondsThatTheClockShows) {
   }
 }
 
-TEST(ActivityTasks, MakeRoomForTheNextOne) {
+TEST(ActivityTasks, AreReplacedByTheNextTaskOfTheirSeries) {
   constexpr const char *kFirst = "ActTask_Week_1", *kThen = "ActTask_Week_2";
   testConfig().setField("ActivityTask", kFirst, "NextTask", kThen);
   testConfig().setField("ActivityTask", kThen, "BeforeTask", kFirst);

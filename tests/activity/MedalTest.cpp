@@ -13,21 +13,21 @@ namespace qel {
 namespace {
 
 namespace codes = protocol::develop;
-constexpr int kRub = 101, kTakeLevels = 102;
-// The shine that one task brings.
-constexpr int kShine = 100;
+constexpr int kClaimTaskExp = 101, kTakeLevels = 102;
+// The exp that one task brings to the medal.
+constexpr int kTaskExp = 100;
 
 class Medal : public testing::Test {
  protected:
   ActivityPlayer player{"ActivityMedal_0801"};
   const MedalActivity& medal() { return player.activity<MedalActivity>(); }
-  std::int64_t shine() { return player.player().at("player.activities.activityMap.ActivityMedal_0801.exp").integer(); }
+  std::int64_t exp() { return player.player().at("player.activities.activityMap.ActivityMedal_0801.exp").integer(); }
   void passDays(int days) {
     player.clock().advance(days * 86'400.0);
     player.run(0.2);
   }
   /// All rewards in letters, by item.
-  std::map<std::string, std::int64_t> posted() {
+  std::map<std::string, std::int64_t> mailed() {
     std::map<std::string, std::int64_t> sums;
     const std::function<void(const Value&)> count = [&](const Value& value) {
       if (value.has("code")) sums[value["code"].text()] += value["amount"].integer();
@@ -38,31 +38,33 @@ class Medal : public testing::Test {
     count(mails);
     return sums;
   }
-  int rub(const char* task) { return player.ask(kRub, Value::map({{"taskId", task}}))["resCode"].asInt(); }
+  int claimExp(const char* task) {
+    return player.ask(kClaimTaskExp, Value::map({{"taskId", task}}))["resCode"].asInt();
+  }
 };
 
-TEST_F(Medal, ShinesByWhatWasDoneAndHalfByWhatWasNot) {
+TEST_F(Medal, GetsTheExpOfDoneTasksAndHalfThatOfMissedOnes) {
   EXPECT_EQ(medal().getDailyTasks().size(), 7);
   EXPECT_EQ(medal().getWeekTasks().size(), 15);
-  const std::int64_t begins = shine();
-  EXPECT_EQ(rub("AMT_1_DailyTask_101"), GS_SUCCESS) << "looking in is the first task";
-  EXPECT_EQ(rub("AMT_1_DailyTask_101"), codes::kAlreadyDone);
-  EXPECT_EQ(rub("AMT_1_DailyTask_102"), codes::kConditionMissing);
-  EXPECT_EQ(shine(), begins + kShine);
-  EXPECT_EQ(medal().getLevel(), (begins + kShine) / 64);
+  const std::int64_t begins = exp();
+  EXPECT_EQ(claimExp("AMT_1_DailyTask_101"), GS_SUCCESS) << "looking in is the first task";
+  EXPECT_EQ(claimExp("AMT_1_DailyTask_101"), codes::kAlreadyDone);
+  EXPECT_EQ(claimExp("AMT_1_DailyTask_102"), codes::kConditionMissing);
+  EXPECT_EQ(exp(), begins + kTaskExp);
+  EXPECT_EQ(medal().getLevel(), (begins + kTaskExp) / 64);
 
   passDays(1);
-  EXPECT_EQ(medal().getSupplyExp(), 6 * kShine / 2);
-  EXPECT_EQ(shine(), begins + kShine + 300);
+  EXPECT_EQ(medal().getSupplyExp(), 6 * kTaskExp / 2);
+  EXPECT_EQ(exp(), begins + kTaskExp + 300);
   // The player doesn't come for two days.
   passDays(3);
-  EXPECT_EQ(medal().getSupplyExp(), kShine + 6 * kShine / 2 + 2 * 7 * kShine / 2) << "and one task that waited";
+  EXPECT_EQ(medal().getSupplyExp(), kTaskExp + 6 * kTaskExp / 2 + 2 * 7 * kTaskExp / 2) << "and one task that waited";
 
   EXPECT_TRUE(player.isGranted(kTakeLevels, Value::map()));
   EXPECT_FALSE(player.isGranted(kTakeLevels, Value::map()));
 }
 
-TEST_F(Medal, ForgetsNoTaskOfTheWeekThatWaitedOnMonday) {
+TEST_F(Medal, GetsTheExpOfUnclaimedWeeklyTasksOnMonday) {
   const auto onMonday = [](bool done) {
     ActivityPlayer player("ActivityMedal_0801");
     player.server().get<Activities>().beginNow(player.player(), player.id);
@@ -72,19 +74,19 @@ TEST_F(Medal, ForgetsNoTaskOfTheWeekThatWaitedOnMonday) {
     player.run(0.2);
     return player.activity<MedalActivity>().getSupplyExp();
   };
-  EXPECT_EQ(onMonday(true), onMonday(false) + kShine);
+  EXPECT_EQ(onMonday(true), onMonday(false) + kTaskExp);
 }
 
-TEST_F(Medal, IsRubbedOnItsScreen) {
+TEST_F(Medal, CanBeRaisedAndGildedOnItsScreen) {
   player.client().get<ActivitySystem>().tryEnter(player.id);
   player.run(2);
   ASSERT_EQ(player.viewName(), "MedalAnimView") << "it is new";
   player.client().scene().popups().closeAllPopups();
   player.run(1);
   checkLayout(player, "medal-today.png");
-  const std::int64_t before = shine();
+  const std::int64_t before = exp();
   player.tap("btn_get").run(1);
-  EXPECT_EQ(shine(), before + kShine);
+  EXPECT_EQ(exp(), before + kTaskExp);
   checkLayout(player, "medal-rubbed.png");
   player.tap("Medal").run(1);
   checkLayout(player, "medal-levels.png");
@@ -100,8 +102,8 @@ TEST_F(Medal, IsRubbedOnItsScreen) {
   EXPECT_TRUE(player.shows("Gilded Medal"));
 }
 
-TEST_F(Medal, IsGildedOnceAndThenPaysWhole) {
-  EXPECT_EQ(rub("AMT_1_DailyTask_101"), GS_SUCCESS);
+TEST_F(Medal, CanBeGildedOnceAndThenPaysTheSecondRewardOfAllLevels) {
+  EXPECT_EQ(claimExp("AMT_1_DailyTask_101"), GS_SUCCESS);
   EXPECT_TRUE(player.isGranted(kTakeLevels, Value::map()));
   EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), GS_SUCCESS);
   EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), codes::kNoTimesLeft);
@@ -117,11 +119,11 @@ TEST_F(Medal, IsGildedOnceAndThenPaysWhole) {
 
   passDays(30);
   ASSERT_EQ(player.list().getActivityById(player.id), nullptr);
-  auto posted = this->posted();
-  for (const Reward& reward : late) EXPECT_GE(posted[reward.code], reward.amount) << reward.code;
+  auto mailed = this->mailed();
+  for (const Reward& reward : late) EXPECT_GE(mailed[reward.code], reward.amount) << reward.code;
 }
 
-TEST_F(Medal, GivesWhoPaysLateTheShineToo) {
+TEST_F(Medal, CountsTheExpOfAPaymentThatComesAfterItsEnd) {
   const auto& rewards = player.player().world().get<RewardSystem>();
   const Value order = player.request(protocol::recharge::kOrder, Value::map({{"payId", "Pay_ActivityMedal_138"}}));
   passDays(30);
@@ -129,17 +131,17 @@ TEST_F(Medal, GivesWhoPaysLateTheShineToo) {
   MedalActivity last(player.player().world(), player.id);
   last.synchronize(Value::map({{"exp", player.player().secret("activities.lastExp." + player.id)}}));
   std::vector<Rewards> owed = {rewards.getContent("AM_GoodGiftReward")};
-  // The levels that 320 shine bring.
+  // The levels that 320 exp bring.
   for (int level = 1; level <= 5; ++level)
     owed.push_back(rewards.getContent(last.getReward(last.getLevel() + level, false)));
-  auto before = posted();
+  auto before = mailed();
   player.request(protocol::recharge::kPayWithPlayMoney, Value::map({{"orderId", order["data"]["orderId"]}}));
-  auto after = posted();
+  auto after = mailed();
   for (const Reward& reward : RewardSystem::mergeRewards(owed))
     EXPECT_EQ(after[reward.code], before[reward.code] + reward.amount) << reward.code;
 }
 
-TEST_F(Medal, AsksForNothingThatIsStillClosed) {
+TEST_F(Medal, HasNoTasksOfLockedFeatures) {
   player.player().set("player.level", 10);
   player.server().get<Activities>().beginNow(player.player(), player.id);
   for (int day = 0; day < 8; ++day) {
@@ -157,7 +159,7 @@ TEST_F(Medal, AsksForNothingThatIsStillClosed) {
       << "the first fight there counts already";
 }
 
-TEST_F(Medal, AsksForNoMoreEveningsThanAreLeft) {
+TEST_F(Medal, HasNoTasksThatNeedMoreDaysThanAreLeft) {
   const auto asked = [this](const char* evenings) {
     return player.player().at("player.activities.activityMap.ActivityMedal_0801.week").has(evenings);
   };

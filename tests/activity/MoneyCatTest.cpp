@@ -1,4 +1,4 @@
-// The money cat Blot, who comes in weeks with few activities: his rewards, and the Prisms that he takes.
+// MoneyCatActivity: which diamonds the player may stake, and how many he gets back.
 #include <gtest/gtest.h>
 
 #include "qel/gameplay/activity/model/MoneyCatActivity.h"
@@ -11,40 +11,40 @@ namespace {
 
 struct Cat : ActivityPlayer {
   Cat() : ActivityPlayer("Act_Cat") {}
-  std::int64_t prisms() { return held("IR_Diamond"); }
+  std::int64_t diamonds() { return held("IR_Diamond"); }
   bool plays(const char* heap) { return isGranted(101, Value::map({{"id", heap}})); }
-  /// Sets how many Prisms the player has ever bought.
-  void trust(std::int64_t bought) {
+  /// Sets how many diamonds the player has ever bought.
+  void setBought(std::int64_t bought) {
     player().set("player.vipExp", bought);
     player().did({DeedKind::kPay, 1, {}});
   }
 };
 
-TEST(MoneyCat, TakesBoughtPrismsEachOnce) {
+TEST(MoneyCat, TakesEachBoughtDiamondOnce) {
   Cat cat;
   EXPECT_FALSE(cat.plays("WealthyCat1")) << "a saver's Prisms are no game";
-  cat.trust(300);
-  const std::int64_t before = cat.prisms();
+  cat.setBought(300);
+  const std::int64_t before = cat.diamonds();
   EXPECT_TRUE(cat.plays("WealthyCat1"));
-  const std::int64_t won = cat.prisms() - before;
+  const std::int64_t won = cat.diamonds() - before;
   EXPECT_GE(won, 88) << "at least twice the stake";
   EXPECT_LE(won, 88 * 3 / 2);
-  EXPECT_EQ(cat.activity<MoneyCatActivity>().getTrust(), 300 - 88);
+  EXPECT_EQ(cat.activity<MoneyCatActivity>().getStakeable(), 300 - 88);
   EXPECT_FALSE(cat.plays("WealthyCat1")) << "each heap once a visit";
   EXPECT_FALSE(cat.plays("WealthyCat2")) << "288 are more than he still takes";
   EXPECT_FALSE(cat.plays("WealthyCat9")) << "not for everybody";
   EXPECT_FALSE(cat.plays("WealthyCat0"));
 }
 
-TEST(MoneyCat, PlaysFromHisScreenAndComesBack) {
+TEST(MoneyCat, CanBePlayedOnItsScreenInEachRun) {
   Cat cat;
-  cat.trust(1000);
+  cat.setBought(1000);
   cat.open("MoneyCatActivityView", Value::map({{"activityId", cat.id}})).run(2);
   checkLayout(cat, "cat.png");
-  const std::int64_t before = cat.prisms();
+  const std::int64_t before = cat.diamonds();
   cat.tap("main.foot.btn_play").tap("Yes").run(4);
   checkLayout(cat, "cat-played.png");
-  EXPECT_GT(cat.prisms(), before);
+  EXPECT_GT(cat.diamonds(), before);
   EXPECT_FALSE(cat.shows("main.foot.btn_play")) << "this heap is played";
   cat.clock().advance(28 * 86'400);
   cat.run(1);

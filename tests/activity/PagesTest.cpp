@@ -22,7 +22,7 @@
 namespace qel {
 namespace {
 
-TEST(ActivityPages, WhatWasLookedAtCallsNoMoreFromTheLine) {
+TEST(ActivityPages, AVisitedActivityHasNoRedPointOnTheWashingLine) {
   ActivityPlayer player("Act_Sale");
   player.open(kActivityMainView).run(2);
   EXPECT_TRUE(player.shows("Act_Sale.redpoint"));
@@ -35,7 +35,7 @@ TEST(ActivityPages, WhatWasLookedAtCallsNoMoreFromTheLine) {
   EXPECT_FALSE(player.shows("Act_Sale.redpoint"));
 }
 
-TEST(ActivityPages, NobodyLeavesWhileAStoneBreaks) {
+TEST(ActivityPages, CanNotBeLeftWhileAStoneBreaks) {
   ActivityPlayer player("DrawCard_Potential");
   player.open(kRecruitEquipView, {2}).run(1);
   ASSERT_TRUE(player.shows("tabs"));
@@ -47,7 +47,7 @@ TEST(ActivityPages, NobodyLeavesWhileAStoneBreaks) {
   EXPECT_TRUE(player.shows("tabs"));
 }
 
-TEST(ActivityPages, SellWhatWasTapped) {
+TEST(ActivityPages, SellTheGoodsThatWereTapped) {
   ActivityPlayer player("Act_Sale");
   player.client().get<ActivitySystem>().tryEnter(player.id);
   player.run(2).tap("Rare Snippet").run(1).tap("btn_buy").tap("Yes").wait("getRewardView");
@@ -56,7 +56,7 @@ TEST(ActivityPages, SellWhatWasTapped) {
 }
 
 /// A small stone's reward is claimed as soon as it is doubled. With a large stone the player may go on.
-TEST(ActivityPages, AStoneHoldsTwiceAsMuchForPrisms) {
+TEST(ActivityPages, DiamondsDoubleTheRewardOfAStone) {
   ActivityPlayer player("DrawCard_Potential");
   const auto& stones = player.activity<PotentialTreasureActivity>();
   player.open(kRecruitEquipView, {2}).run(1).tap("main.skip");
@@ -74,7 +74,7 @@ TEST(ActivityPages, AStoneHoldsTwiceAsMuchForPrisms) {
 }
 
 /// Act_Meals ends at a time of day, without any change in the player's data.
-TEST(ActivityPages, NobodyIsCalledToAKitchenThatHasClosed) {
+TEST(ActivityPages, TheRedPointOfAMealDisappearsAfterItsHours) {
   ActivityPlayer player("Act_Task_1");
   player.player().set("player.stages.M01.points.M01P06.isPass", true);
   const auto open = [&player](const auto& view) {
@@ -109,7 +109,7 @@ TEST(ActivityPages, AWrongAnswerShowsNoPrize) {
   EXPECT_FALSE(player.shows("main.prize"));
 }
 
-TEST(ActivityPages, AMorningBringsWholeEggsInTheirHats) {
+TEST(ActivityPages, CrackedEggsAreWholeAgainOnTheNextDay) {
   ActivityPlayer player("Act_Egg");
   player.open("GoldEggView").run(2);
   const auto& hat = player.hand().require("main.egg_2.cosy");
@@ -125,7 +125,7 @@ TEST(ActivityPages, AMorningBringsWholeEggsInTheirHats) {
   EXPECT_NEAR(hat.position().x, place.x, 1);
 }
 
-TEST(ActivityPages, AHastySecondTapSwapsNothing) {
+TEST(ActivityPages, ASecondTapDuringAnExchangeDoesNothing) {
   ActivityPlayer player("Act_Exchange");
   player.player().set("player.bag.IM_GoldDraw.count", 100);
   player.run(0.2).open("ExchangeActivityView").run(2);
@@ -156,7 +156,7 @@ TEST(ActivityPages, CloseWithTheirActivity) {
       waitUntil(std::max(window.open + 60, window.finish - 4));
       const BaseActivity* activity = player.list().getActivityById(id);
       if (!activity || !activity->isOpen()) break;
-      if (!sleep && !pages.insert(player.client().get<ActivityPages>().wayTo(*activity).view).second) break;
+      if (!sleep && !pages.insert(player.client().get<ActivityPages>().routeTo(*activity).view).second) break;
       player.client().get<ActivitySystem>().tryEnter(id);
       const std::string shown = player.run(1.5).viewName();
       if (sleep) player.breakConnection(), waitUntil(window.finish - 4 + sleep);
@@ -168,7 +168,7 @@ TEST(ActivityPages, CloseWithTheirActivity) {
 }
 
 /// A touch that began before the page closed must not act on the next page.
-TEST(ActivityPages, AFingerThatRestsWhileTheyCloseDoesNothing) {
+TEST(ActivityPages, ATouchThatBeganBeforeTheyClosedDoesNothing) {
   ActivityPlayer player("Act_Rank_Star");
   player.client().get<ActivitySystem>().tryEnter("Act_Rank_Star");
   const std::string shown = player.run(1.5).viewName();

@@ -1,4 +1,4 @@
-// Savings that fill while the player spends: home shows them, and they are claimed once.
+// Activities that save gold while the player spends stamina, and the rewards for payments on each day.
 #include <gtest/gtest.h>
 
 #include "qel/base/PopupViewGroup.h"
@@ -17,14 +17,14 @@ namespace {
 
 constexpr int kSpendPower = 59999;
 /// Spends stamina, which fills the savings.
-struct Stroll : Service {
+struct StaminaSpender : Service {
   using Service::Service;
-  void take() {
+  void spend() {
     send(kSpendPower, Value::map(), [](const Value&) {});
   }
 };
 
-TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
+TEST(Savings, AreAnnouncedAtHomeAndTakenOnce) {
   ActivityPlayer player("SpringDeposit", 0, {.server = [](Server& server) {
                           server.handle(kSpendPower, [](Request request) -> Answer {
                             request.player.set("player.bag.IR_Power.count", 200);
@@ -39,7 +39,7 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
   };
   player.open(kHomeView).run(3);
   EXPECT_FALSE(bubble()) << "logging in is no news";
-  player.client().get<Stroll>().take();
+  player.client().get<StaminaSpender>().spend();
   player.run(1).open(kHomeView).run(3);
   EXPECT_TRUE(bubble());
   checkLayout(player, "home-tin.png");
@@ -57,7 +57,7 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
   EXPECT_FALSE(player.isGranted(101, Value::map()));
 
   player.clock().advance(4 * 86'400);
-  player.run(1).client().get<Stroll>().take();
+  player.run(1).client().get<StaminaSpender>().spend();
   player.run(1).clock().advance(86'400);
   player.run(2);
   EXPECT_FALSE(player.shows("All in all")) << "the last of it is on the plate";
@@ -68,7 +68,7 @@ TEST(Savings, FlyToTheirEntranceAndAreTakenOnce) {
     EXPECT_FALSE(player.shows(later)) << "tomorrow the tin is gone";
 }
 
-TEST(Parcels, SayWhenThoseArePaidForBeforeTheirDay) {
+TEST(DailyRecharge, SaysWhenARewardPaidInAdvanceComes) {
   ActivityPlayer player("Act_Turns");
   player.open("DailyRechargeActivityNewView", Value::map({{"activityId", player.id}})).run(1);
   checkLayout(player, "parcels.png");

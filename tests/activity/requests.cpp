@@ -9,7 +9,7 @@ namespace {
 
 using namespace protocol::activity;
 
-/// Starts all activities of the calendar at once, so that every screen has something to show.
+/// Starts all activities at once, so that every screen has something to show.
 void prepare(Server& server) {
   PlayerData& ann = *server.player("1_1");
   for (const std::string& id : ann.world().config().getKeysOfTable("Activity"))
@@ -23,7 +23,7 @@ void prepare(Server& server) {
   ann.set(stones + "rewards", Value::list({Value::map({{"type", 2}, {"code", "IM_Potential"}, {"amount", 12}})}));
 }
 
-/// Savings, bowl and medal are neither empty nor full.
+/// Gives some activities a progress, so that their screens show them neither empty nor full.
 void save(Server& server) {
   PlayerData& ann = *server.player("1_1");
   const std::string all = "player.activities.activityMap.";

@@ -99,7 +99,7 @@ TEST(ArtifactScreens, RaisePointsByChoiceAndByActions) {
 
   client.tap("Artifact_6").tap("Rehearse").run(0.5);
   checkLayout(client, "rehearsal.png");
-  // Wait until the message about the first one has gone.
+  // Waits until the message about the first action has gone.
   client.tap("point1.shape_point").run(4);
   checkLayout(client, "rehearsed.png");
   EXPECT_EQ(artifacts.getArtifactById("Artifact_6")->getTime(), 1);

@@ -34,7 +34,7 @@ class Ranks : public QelAreaViewMediator {
     list = &bindWidget<PagedList>(
         "main.ranks",
         {.ask =
-             [this](int first, int last, PagedList::Came answer) {
+             [this](int first, int last, PagedList::PageLoaded answer) {
                asked += std::to_string(first) + "-" + std::to_string(last) + " ";
                came = std::move(answer);
              },
@@ -47,7 +47,7 @@ class Ranks : public QelAreaViewMediator {
          .empty = "Nobody yet"});
   }
   PagedList* list = nullptr;
-  PagedList::Came came;
+  PagedList::PageLoaded came;
   std::string asked;
 };
 

@@ -28,7 +28,7 @@ namespace {
 
 using namespace protocol::battleguess;
 
-const std::string kHunches(CurrencyIdKind::kBattleGuess);
+const std::string kGuessCoins(CurrencyIdKind::kBattleGuess);
 
 class BattleGuessTest : public testing::Test {
  protected:
@@ -53,11 +53,11 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   ASSERT_EQ(tonight().size(), 3u);
   const BattleGuessRecord first = *tonight()[0];
   checkLayout(ann, "guess-main.png");
-  const std::int64_t before = ann.held(kHunches);
+  const std::int64_t before = ann.held(kGuessCoins);
   ann.tap(first.attBattlePlayer.nickname);
   checkLayout(ann, "guess-bet.png");
   ann.tap("100").tap("main.btn_say").run(1);
-  EXPECT_EQ(ann.held(kHunches), before - 100);
+  EXPECT_EQ(ann.held(kGuessCoins), before - 100);
   checkLayout(ann, "guess-chosen.png");
   ann.tap(first.defBattlePlayer.nickname).run(0.5);
   EXPECT_TRUE(ann.shows("You have guessed this one already."));
@@ -66,7 +66,7 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   const BattleGuessRecord fought = *guessing().getBattleById(first.betNumId);
   ASSERT_FALSE(fought.winRid.empty());
   const bool right = fought.winRid == first.attBattlePlayer.rid;
-  EXPECT_EQ(ann.held(kHunches),
+  EXPECT_EQ(ann.held(kGuessCoins),
             before - 100 + (right ? static_cast<std::int64_t>(floorFixed(100 * first.attBattlePlayer.odds)) : 0));
   EXPECT_EQ(guessing().getRightTimes(), right);
   ann.run(2);
@@ -81,12 +81,12 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
 }
 
-/// Only hunches that the player has can bring a red point, not those that he could buy.
-TEST_F(BattleGuessTest, NobodyIsCalledWithoutHunches) {
+/// Only coins that the player has can bring a red point, not those that he could buy.
+TEST_F(BattleGuessTest, TheRedPointNeedsEnoughCoins) {
   goToHour(15);
   EXPECT_TRUE(guessing().hasRedPoint());
   const BattleGuessRecord first = *tonight()[0], second = *tonight()[1];
-  ASSERT_EQ(ann.held(kHunches), 300);
+  ASSERT_EQ(ann.held(kGuessCoins), 300);
   EXPECT_EQ(bet(first.betNumId, first.attBattlePlayer.rid, 200), 0);
   EXPECT_EQ(bet(second.betNumId, second.attBattlePlayer.rid, 100), 0);
   ann.run(0.5);
@@ -94,13 +94,13 @@ TEST_F(BattleGuessTest, NobodyIsCalledWithoutHunches) {
   EXPECT_TRUE(guessing().canStillGuess()) << "with Hunches that are for sale";
 }
 
-TEST_F(BattleGuessTest, ItsPrizesAreToldAsTheTableHasThem) {
+TEST_F(BattleGuessTest, RewardsAreShownAsTheTableHasThem) {
   ann.open(kBattleGuessMainView, {ann.id}).run(1).tap("edges.prizes").run(1);
   checkLayout(ann, "guess-prizes.png");
   EXPECT_TRUE(ann.shows("10 Prisms, " + amountText(20'000) + " Sequins"));
 }
 
-TEST_F(BattleGuessTest, NobodyGuessesWhatAClockThatWasAheadHasShown) {
+TEST_F(BattleGuessTest, BetsStayClosedOnceAClockThatWasAheadHasShownTheWinner) {
   goToHour(15);
   const BattleGuessRecord first = *tonight()[0];
   shiftDate(ann.clock(), 6 * 3600);
@@ -122,7 +122,7 @@ TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {
   EXPECT_EQ(bet(id, rid, 51), kBad);
   const BattleGuessRecord first = *tonight()[0];
   EXPECT_EQ(bet(first.betNumId, first.attBattlePlayer.rid, 200), 0);
-  const std::int64_t before = ann.held(kHunches);
+  const std::int64_t before = ann.held(kGuessCoins);
   ASSERT_LT(before, 200);
   EXPECT_NE(bet(id, rid, 200), 0);
   EXPECT_FALSE(ann.isGranted(kWatch, Value::map({{"betNumId", id}}))) << "nobody sees the evening in the afternoon";
@@ -130,21 +130,21 @@ TEST_F(BattleGuessTest, TheServerTakesOnlyWhatIsOffered) {
   EXPECT_EQ(bet(id, rid, 50), kGuessedAlready);
   for (int i = 0; i < 3; ++i) EXPECT_TRUE(ann.isGranted(kBuy, Value::map()));
   EXPECT_FALSE(ann.isGranted(kBuy, Value::map()));
-  EXPECT_EQ(ann.held(kHunches), before - 50 + 600);
+  EXPECT_EQ(ann.held(kGuessCoins), before - 50 + 600);
   EXPECT_EQ(ann.held("IR_Diamond"), 20'000 - 20 - 40 - 60);
   goToHour(21);
   EXPECT_EQ(bet(tonight()[2]->betNumId, tonight()[2]->attBattlePlayer.rid, 50), kBetsClosed);
   EXPECT_TRUE(ann.isGranted(kWatch, Value::map({{"betNumId", id}})));
 }
 
-TEST_F(BattleGuessTest, NobodyIsAskedForPrismsForWhatIsSoldOut) {
+TEST_F(BattleGuessTest, ATapOnSoldOutCoinsShowsATip) {
   ann.player().set("player.activities.activityMap.Act_Bet.dbCoinTimes", 3);
   ann.run(1).open("BattleGuessBuyView", Value::map({{"activityId", ann.id}})).run(1);
   ann.tap("main.button_ensure").run(0.3);
   EXPECT_TRUE(ann.shows("That was all for today. Come back tomorrow."));
 }
 
-TEST_F(BattleGuessTest, NothingIsSoldAfterTheLastCurtain) {
+TEST_F(BattleGuessTest, CoinsAreNotSoldAfterTheLastFight) {
   goToHour(21);
   ann.open(kBattleGuessMainView, {ann.id}).run(1);
   EXPECT_TRUE(ann.shows("edges.btn_buy")) << "tomorrow brings others";
@@ -154,7 +154,7 @@ TEST_F(BattleGuessTest, NothingIsSoldAfterTheLastCurtain) {
   EXPECT_FALSE(ann.isGranted(kBuy, Value::map()));
 }
 
-TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
+TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoCoins) {
   goToHour(15);
   std::vector<BattleGuessRecord> backed;
   for (const BattleGuessRecord* battle : tonight()) backed.push_back(*battle);
@@ -164,11 +164,11 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
     return attacks ? battle.attBattlePlayer : battle.defBattlePlayer;
   };
   for (const BattleGuessRecord& battle : backed) EXPECT_EQ(bet(battle.betNumId, favourite(battle).rid, 50), 0);
-  const std::int64_t left = ann.held(kHunches);
+  const std::int64_t left = ann.held(kGuessCoins);
   ann.clock().advance(10 * 86400);
   ann.run(12);
   EXPECT_EQ(ann.list().getActivityById(ann.id), nullptr);
-  EXPECT_EQ(ann.held(kHunches), 0);
+  EXPECT_EQ(ann.held(kGuessCoins), 0);
   std::int64_t won = 0;
   for (const BattleGuessRecord& battle : backed) {
     const BattleGuessRecord* fought = ann.server().get<GuessBoard>().find(battle.betNumId);
@@ -189,17 +189,18 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoHunches) {
 }
 
 /// A fight between two of the best players of last night's Top Billing. Ann is one of them.
-TEST_F(BattleGuessTest, RuxFightLendsItsBest) {
+TEST_F(BattleGuessTest, FightsCanComeFromTopBilling) {
   const std::string own = ann.client().roleId(), rival = "n1_5";
-  auto& billing = ann.server().get<RuxFightHouse>();
+  auto& ruxFight = ann.server().get<RuxFightHouse>();
   ann.server().get<GuessBoard>().add(
-      GameEnvType::kRux, {.card =
-                              [&] {
-                                return GuessBoard::Scene::Card{.theme = {}, .fighters = {{own, 100}, {rival, 100}}};
-                              },
-                          .fight = [&](const std::string&, const std::string& one,
-                                       const std::string& other) { return billing.exhibition(one, other); },
-                          .punish = std::string(kRuxPunish)});
+      GameEnvType::kRux,
+      {.candidates =
+           [&] {
+             return GuessBoard::Mode::Candidates{.theme = {}, .fighters = {{own, 100}, {rival, 100}}};
+           },
+       .fight = [&](const std::string&, const std::string& one,
+                    const std::string& other) { return ruxFight.exhibition(one, other); },
+       .punish = std::string(kRuxPunish)});
   goToHour(4);
   goToHour(15);
   const auto fights = tonight();
@@ -219,11 +220,11 @@ TEST_F(BattleGuessTest, RuxFightLendsItsBest) {
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
 }
 
-TEST_F(BattleGuessTest, NobodyFightsTwiceInOneEvening) {
-  const GuessBoard::Scene::Card both{.theme = {}, .fighters = {{"n1_4", 100}, {"n1_5", 100}}};
+TEST_F(BattleGuessTest, NobodyFightsTwiceOnOneDay) {
+  const GuessBoard::Mode::Candidates both{.theme = {}, .fighters = {{"n1_4", 100}, {"n1_5", 100}}};
   goToHour(4);
   for (const std::string_view scene : {GameEnvType::kArena, GameEnvType::kClubArena, GameEnvType::kRux})
-    ann.server().get<GuessBoard>().add(scene, {.card = [both] { return both; }});
+    ann.server().get<GuessBoard>().add(scene, {.candidates = [both] { return both; }});
   goToHour(15);
   EXPECT_EQ(tonight().size(), 1u);
 }

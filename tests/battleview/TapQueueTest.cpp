@@ -17,9 +17,10 @@ namespace {
 /// whenever they defeat an enemy.
 class QueuedTaps {
  public:
-  /// The first `weak` enemies fall at the first hit. When all have fallen, the next wave comes.
-  explicit QueuedTaps(bool breaking, int weak = 0)
-      : _battle(setup(breaking, weak), {3, 3}), _interpreter(_battle.records()) {
+  /// With `isLive` every tap counts at once, else the combo bar waits for the player. The first `weak` enemies fall at
+  /// the first hit. When all have fallen, the next wave comes.
+  explicit QueuedTaps(bool isLive, int weak = 0)
+      : _battle(setup(isLive, weak), {3, 3}), _interpreter(_battle.records()) {
     while (_interpreter.model().phase != BattleModel::Phase::Fighting) pass();
   }
   /// "a1" taps the hero's portrait, "a1.2" his card for 2000 energy, and "Done" ends the waiting of unique skills.
@@ -37,7 +38,7 @@ class QueuedTaps {
   void wait(double seconds) {
     for (double frame = 0; frame < seconds * rules::kFramesPerSecond; ++frame) pass(), _queue.advance();
   }
-  void fold(const char* actor) { battle().health().applyInstantDeath(nullptr, *battle().findUnit(actor)); }
+  void fall(const char* actor) { battle().health().applyInstantDeath(nullptr, *battle().findUnit(actor)); }
   void daze(const char* actor) { buff(actor, "kBEDazed"); }
   /// The fighter's cards cost 1000 energy more.
   void numb(const char* actor) { buff(actor, "kBENumbed"); }
@@ -52,9 +53,9 @@ class QueuedTaps {
   void buff(const char* actor, const char* status) {
     battle().record(*battle().findUnit(actor), record::AddBuff{.id = status, .eft = {{status}}});
   }
-  static BattleSetup setup(bool breaking, int weak) {
+  static BattleSetup setup(bool isLive, int weak) {
     BattleSetup setup = battleOfHeroes();
-    setup.breakingEnabled = breaking;
+    setup.breakingEnabled = isLive;
     setup.playerA.ai.enabled = setup.playerB.ai.enabled = false;
     setup.playerA.energy.base = 9000;
     setup.playerA.waves[0].formation.resize(2);
@@ -112,10 +113,10 @@ TEST(TapQueue, PlaysTapsInTheOrderThatLosesNothing) {
        "a1.1 a2.1"},
   };
   for (const auto& each : cases)
-    for (const bool breaking : {false, true}) {
-      QueuedTaps hand(breaking);
+    for (const bool isLive : {false, true}) {
+      QueuedTaps hand(isLive);
       for (const auto& [thing, seconds] : each.taps) hand.tap(thing), hand.wait(seconds);
-      EXPECT_EQ(hand.played, breaking ? each.atOnce : each.withTime) << each.rule;
+      EXPECT_EQ(hand.played, isLive ? each.atOnce : each.withTime) << each.rule;
     }
 }
 
@@ -138,7 +139,7 @@ TEST(TapQueue, UnderstandsPerfectTimingAndSecondTaps) {
        {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 0.3}, {"a2.1", 0.2}, {"a2.1", 8}},
        "a1.1"},
       {"but a later tap plays it again", 1, {{"a1.1", 1.5}, {"a2.1", 1.2}, {"a2.1", 0.6}, {"a2.1", 8}}, "a1.1 a2.1"},
-      {"unless it comes at once", 1, {{"a1.1", 1.5}, {"a2.1", 0.7}, {"a2.1", 8}}, "a1.1 a2.1"},
+      {"a second tap within a second takes nothing back", 1, {{"a1.1", 1.5}, {"a2.1", 0.7}, {"a2.1", 8}}, "a1.1 a2.1"},
   };
   for (const auto& each : cases) {
     QueuedTaps hand(false, each.weak);
@@ -155,7 +156,7 @@ TEST(TapQueue, IgnoresASecondTapOnAPortraitDuringItsUniqueSkill) {
 }
 
 TEST(TapQueue, DelaysNoUniqueSkillThatCantBePlayed) {
-  for (const auto strike : {&QueuedTaps::fold, &QueuedTaps::daze}) {
+  for (const auto strike : {&QueuedTaps::fall, &QueuedTaps::daze}) {
     QueuedTaps hand(false);
     hand.tap("a1"), hand.wait(0.2);
     EXPECT_TRUE(hand.hasDelayedUnique()) << "the unique skill waits for the cards";

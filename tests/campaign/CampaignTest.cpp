@@ -39,7 +39,7 @@ namespace {
 
 using namespace protocol::stage;
 
-/// Makes the player's heroes strong enough for the first points, and opens automatic play.
+/// Makes the player's heroes strong enough for the first points, and unlocks auto play.
 void makeStrong(PlayerData& player) {
   player.set("player.stages.M01.points.M01P05.isPass", true);
   // So strong that they win with any seed.
@@ -49,22 +49,24 @@ void makeStrong(PlayerData& player) {
   }
 }
 
+/// A client that fights at points of the campaign with auto play.
 struct Campaign : TestClient {
   explicit Campaign(const NewPlayer& player = newPlayer().with(makeStrong), TestOptions options = {})
       : TestClient(player, std::move(options)) {
     setAutoBattle(*this, true);
   }
+  /// Opens the map and begins the next fight.
   void fight() {
     open(kStageView);
-    hearNews();
+    closeNews();
     tap("next.btn_fight").wait("battlePlayer");
   }
   /// Closes popups until only the map is left.
-  void hearNews() {
+  void closeNews() {
     while (run(1).viewName() != kStageView.name) client().stage().key(Key::Back);
   }
-  /// Plays from the login screens to a first battle, whose end comes while the connection is lost.
-  void fightWhileTheLineIsLost() {
+  /// Logs in and plays the first battle, which ends while the server can't be reached.
+  void fightWithoutAConnection() {
     wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
     makeStrong(player());
     setAutoBattle(*this, true);
@@ -76,12 +78,12 @@ struct Campaign : TestClient {
   void waitForResult(const char* view) {
     hand().waitFor([this, view] { return viewName() == view; }, view, 200);
   }
-  /// Where the device stores a result for this server.
+  /// The key in the local storage under which a result for this server is kept.
   std::string resultNote() { return client().roleId() + "_StageResult@" + player().at("player.createTime").text(); }
   std::int64_t held(std::string_view id) { return player().at("player.bag." + std::string(id) + ".count").integer(); }
   bool passed(std::string_view point) { return client().world().get<Stages>().isPass(point); }
 
-  /// How often the end of a chapter was celebrated.
+  /// How often the map has celebrated that it was passed.
   int celebrated = 0;
   const Connection counting = client().guideTargets().onSignal(
       [this](const std::string& signal) { celebrated += signal == "exit_stage_new_map_anim"; });
@@ -100,7 +102,7 @@ TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
   ASSERT_EQ(game.sent(kFinishStage).size(), 1u);
 }
 
-TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
+TEST(Campaign, TheResultStaysOpenWhileStaminaIsMissing) {
   Campaign game{newPlayer().with(makeStrong).with("player.level", 20).with(wonUpTo("M02P01"))};
   game.fight();
   game.waitForResult("stageWinView");
@@ -116,8 +118,9 @@ TEST(Campaign, AVictoryKeepsItsWayOnUntilThereIsAnotherFight) {
   game.run(0.5).tap("main.btn_next").wait("battlePlayer");
 }
 
-/// For such points the map shows a warning and ways to grow, so the result must not lead into the battle directly.
-TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
+/// If the next point is too hard for the team, the map shows a warning and ways to grow stronger. So the result popup
+/// must not offer that fight.
+TEST(Campaign, AVictoryOffersNoNextFightThatIsTooHard) {
   for (const bool strong : {false, true}) {
     NewPlayer player = newPlayer().with("player.level", 20).with(wonUpTo("M02P04"));
     if (strong) player.with(makeStrong);
@@ -125,14 +128,14 @@ TEST(Campaign, AVictoryLeadsIntoNoFightThatIsFarTooStrong) {
     game.open(kStageWinView, {.pointId = "M02P04", .stars = 3}).run(2);
     Node& main = game.client().scene().popups().top()->view().child("main");
     EXPECT_EQ(main.child("btn_next").visible(), strong);
-    EXPECT_EQ(game.shows("It is about to rain."), strong) << "what is said of it on the map";
+    EXPECT_EQ(game.shows("It is about to rain."), strong) << "the description of the next point";
     game.savePictureIfWanted("win-next.png");
-    EXPECT_EQ(main.child("btn_ok").worldBounds().center().x, 568) << "each button has one place";
+    EXPECT_EQ(main.child("btn_ok").worldBounds().center().x, 568) << "the button keeps its place";
   }
 }
 
-/// News that came later would take a tap that is meant for a button.
-TEST(Campaign, NewsComeBeforeAnythingOnTheMapTakesATap) {
+/// If a popup with news came later, it would take a tap that is meant for a button.
+TEST(Campaign, NewsAppearBeforeTheMapTakesTaps) {
   TestClient game;
   // What the player wins from now on is news.
   game.open(kHomeView).run(1);
@@ -143,33 +146,34 @@ TEST(Campaign, NewsComeBeforeAnythingOnTheMapTakesATap) {
   for (int tap = 0; tap < 4; ++tap) game.hand().tap(fight.worldBounds().center()), game.run(0.25);
   EXPECT_EQ(game.run(1).viewName(), "newFunctionView");
   const Node& hero = game.client().scene().topView()->view().child("backgroundBG.hero");
-  const Vec2 stood = hero.position();
+  const Vec2 before = hero.position();
   game.client().stage().key(Key::Back);
   game.run(2);
-  EXPECT_NE(hero.position(), stood) << "nobody would have seen who goes on behind the news";
+  EXPECT_NE(hero.position(), before) << "the hero moves only after the popup has closed";
   game.tap("next.btn_fight").wait("battlePlayer");
 }
 
-TEST(Campaign, NewcomersComeOnStageOneAfterAnother) {
+TEST(Campaign, NewHeroesAreShownOneAfterAnother) {
   Campaign game;
-  const Rewards came{{.type = RewardType::kHero, .code = "H019"}, {.type = RewardType::kHero, .code = "H008"}};
+  const Rewards newHeroes{{.type = RewardType::kHero, .code = "H019"}, {.type = RewardType::kHero, .code = "H008"}};
   game.client().switchScene("mainScene", Route::to(kStageView));
-  game.wait("stageView").open(kStageWinView, {.pointId = "M01P01", .stars = 3, .firstRewards = came}).run(2);
-  EXPECT_FALSE(game.client().scene().popups().top()->view().child("main.btn_next").visible()) << "first the map";
+  game.wait("stageView").open(kStageWinView, {.pointId = "M01P01", .stars = 3, .firstRewards = newHeroes}).run(2);
+  EXPECT_FALSE(game.client().scene().popups().top()->view().child("main.btn_next").visible())
+      << "the map shows the new heroes first";
   game.client().stage().key(Key::Back);
   for (const char* name : {"Nolda", "Wexlo"}) game.wait(name).tap("Lovely").run(0.5);
   EXPECT_EQ(game.run(1).viewName(), kStageView.name);
 }
 
-TEST(Campaign, OldFriendsAreNoNews) {
+TEST(Campaign, HeroesWhomThePlayerHasDevelopedAreNotShownAsNew) {
   Campaign game;
-  game.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H019"}});
+  game.client().get<StageSystem>().noteNewHeroes({{.type = RewardType::kHero, .code = "H019"}});
   game.player().set(protocol::develop::heroPath("H019"), Value::map({{"level", 2}, {"quality", 10}}));
   game.client().switchScene("mainScene", Route::to(kStageView));
   EXPECT_EQ(game.wait("stageView").run(2).viewName(), kStageView.name);
 }
 
-TEST(Campaign, NobodyIsToldOfTheGalaWhenTheyStandThere) {
+TEST(Campaign, TheEliteCampaignIsNotAnnouncedOnItsOwnMap) {
   TestClient game;
   game.open(kHomeView).run(1);
   game.player().set(pointPath("M02", "M02P08", "isPass"), true);
@@ -178,7 +182,7 @@ TEST(Campaign, NobodyIsToldOfTheGalaWhenTheyStandThere) {
   EXPECT_TRUE(game.shows("gala"));
 }
 
-TEST(Campaign, WhoeverLeavesAfterTheLastBlowHasWon) {
+TEST(Campaign, LeavingAfterTheLastEnemyWasDefeatedIsAVictory) {
   Campaign game;
   game.fight();
   const auto& screen = dynamic_cast<BattleScreen&>(*game.client().scene().topView());
@@ -191,7 +195,7 @@ TEST(Campaign, WhoeverLeavesAfterTheLastBlowHasWon) {
                         (player.wave == player.waves && fight.teamHealth(player) <= 0);
                });
       },
-      "the last blow", 200);
+      "the last enemy's defeat", 200);
   game.client().scene().topView()->onBack();
   EXPECT_FALSE(game.run(1).shows("main.price"));
   game.tap("btn_leave");
@@ -199,7 +203,7 @@ TEST(Campaign, WhoeverLeavesAfterTheLastBlowHasWon) {
   EXPECT_TRUE(game.passed("M01P01"));
 }
 
-TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
+TEST(Campaign, SomeFightsBeginWithALoadingScreen) {
   Campaign game;
   const ChangedFields board("StagePoint", "M01P01", "LoadingBorad", Value::list({"Loading_H002"}));
   game.open(kStageView).tap("next.btn_fight").wait("loadingView");
@@ -209,7 +213,7 @@ TEST(Campaign, SomeHaveAWordBeforeTheCurtainRises) {
   game.waitForResult("stageWinView");
 }
 
-/// Some battles have other goals than defeating everybody, and enemies may be left standing.
+/// Some battles end before all enemies are defeated, so the battle says what ends it.
 TEST(Campaign, AFightSaysWhatEndsIt) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M03P03")).with("player.level", 20)};
   game.fight();
@@ -218,7 +222,7 @@ TEST(Campaign, AFightSaysWhatEndsIt) {
   game.waitForResult("stageWinView");
 }
 
-TEST(Campaign, AnUnusualEndIsReadBeforeTheFight) {
+TEST(Campaign, UnusualEndsAreShownBeforeTheFight) {
   TestClient game{newPlayer().with(makeStrong).with("player.level", 60).with([](PlayerData& player) {
     for (const std::string map : {"M01", "M02", "M03", "M04", "M05"})
       for (int point = 1; point <= (map == "M05" ? 3 : 8); ++point)
@@ -237,66 +241,67 @@ TEST(Campaign, AnUnusualEndIsReadBeforeTheFight) {
   }
   game.open(kStageWinView, {.pointId = "M04P06", .stars = 3}).run(2);
   EXPECT_FALSE(game.client().scene().popups().top()->view().child("main.btn_next").visible())
-      << "it would lead past what the map says";
+      << "the player has to read on the map how the next fight ends";
   game.tap("main.btn_ok").wait("stageView").run(1);
   EXPECT_EQ(game.text("next.ends"), "Fold them all within 45 seconds.");
 }
 
-TEST(Campaign, WhoeverLacksPepReadsWhenItIsBack) {
+TEST(Campaign, MissingStaminaSaysWhenItIsBack) {
   TestClient game;
-  const auto hold = [&game](int pep) {
+  const auto setStamina = [&game](int stamina) {
     game.player().set("player.bag.IR_Power",
-                      Value::map({{"count", pep}, {"time", game.player().world().serverMillis()}}));
+                      Value::map({{"count", stamina}, {"time", game.player().world().serverMillis()}}));
   };
-  hold(2);
+  setStamina(2);
   game.open(kStageView).run(2).tap("next.btn_fight").wait("SourceView").run(0.5);
   // One stamina comes back in three minutes.
   EXPECT_EQ(game.text("main.back"), "In 12 min there is enough again.");
   game.open(kBuyEnergyView).run(0.5);
   EXPECT_EQ(game.text("main.back"), "All your Pep is back in 8 h 54 min.");
-  hold(200);
+  setStamina(200);
   game.run(1.5);
   EXPECT_FALSE(game.shows("main.back"));
 }
 
-/// The player has one hero who was never trained.
-TEST(Campaign, WhoeverLosesSeesWhatHelps) {
+/// The player has heroes of level 1, who lose at this point.
+TEST(Campaign, ADefeatShowsWhatWouldHelp) {
   Campaign game{newPlayer().with(wonUpTo("M01P07"))};
   game.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   game.waitForResult("NewStageLoseView");
   EXPECT_FALSE(game.passed("M01P08"));
-  EXPECT_TRUE(game.shows("Folded by ")) << "and who was too strong";
+  EXPECT_TRUE(game.shows("Folded by ")) << "the result names the enemy who defeated the heroes";
   game.run(1).tap("main.card.btn_ok").wait("stageView");
 }
 
-TEST(Campaign, WhoeverLosesToAPlayerMayCompareTeams) {
+TEST(Campaign, ADefeatByAPlayerOffersToCompareTeams) {
   Campaign game;
   game.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2}).run(1);
-  EXPECT_FALSE(game.shows("main.card.combat_compare_btn")) << "with whom?";
+  EXPECT_FALSE(game.shows("main.card.combat_compare_btn")) << "there is no other player's team";
   game.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .combatCmpRid = "n5_1"}).run(1);
   game.tap("main.card.combat_compare_btn").wait("CombatCompareView");
 }
 
-TEST(Campaign, AutoShowsItselfInTheFirstFightAfterItOpens) {
+TEST(Campaign, AutoIsExplainedInTheFirstFightAfterItsUnlock) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P05"))};
   setAutoBattle(game, false);
-  const char* told = "Tap “Auto”, and the fight plays by itself. You play better.";
+  const char* hint = "Tap “Auto”, and the fight plays by itself. You play better.";
   game.fight();
-  game.hand().wait(told, 20);
+  game.hand().wait(hint, 20);
   // The battle has gone on while the text was shown.
   game.run(5).tap("buttons.btn_auto");
   game.waitForResult("stageWinView");
-  EXPECT_GT(game.player().at("player.combo").size(), 0u) << "what was danced is known from now on";
+  EXPECT_GT(game.player().at("player.combo").size(), 0u) << "the recipes that were played are known from now on";
   const SettingSystem& settings = game.client().get<SettingSystem>();
   EXPECT_TRUE(settings.getBattleSetting(SettingBattleTypes::kNormalStage).isAuto);
-  EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kSpStage).isAuto) << "each kind for itself";
+  EXPECT_FALSE(settings.getBattleSetting(SettingBattleTypes::kSpStage).isAuto)
+      << "each kind of battle has its own setting";
 
   setAutoBattle(game, false);
   game.fight();
-  for (int second = 0; second < 10; ++second) EXPECT_FALSE(game.run(1).shows(told));
+  for (int second = 0; second < 10; ++second) EXPECT_FALSE(game.run(1).shows(hint));
 }
 
-TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
+TEST(Campaign, NewPlayersAreRemindedOfTheirTurn) {
   Campaign game{newPlayer()};
   setAutoBattle(game, false);
   game.fight();
@@ -308,14 +313,14 @@ TEST(Campaign, NewcomersAreRemindedThatItIsTheirTurn) {
 
 /// Only one hint at a time, each long enough to be read. Hints about recipes come only when the player no longer needs
 /// to be reminded of playing.
-TEST(Campaign, TheFirstFightsSayLittle) {
+TEST(Campaign, TheFirstFightsShowOneHintAtATime) {
   Campaign game{newPlayer()};
   setAutoBattle(game, false);
   game.fight();
-  const char* patience = "No hurry, they wait for your first card.";
-  game.hand().wait(patience, 60);
+  const char* hint = "No hurry, they wait for your first card.";
+  game.hand().wait(hint, 60);
   game.tap("panel1.card3").run(2);
-  EXPECT_TRUE(game.shows(patience));
+  EXPECT_TRUE(game.shows(hint));
   game.tap("panel1.card2");
   for (int i = 0; i < 10; ++i) EXPECT_FALSE(game.run(0.2).shows("recipe_own"));
 
@@ -324,12 +329,12 @@ TEST(Campaign, TheFirstFightsSayLittle) {
   later.open(kStageView).tap("next.btn_fight").tap("Go in").wait("battlePlayer");
   later.hand().wait("Your turn", 60);
   later.run(0.5).tap("panel1.card3").run(1.5).tap("panel1.card2").wait("recipe_own");
-  EXPECT_FALSE(later.shows(patience));
+  EXPECT_FALSE(later.shows(hint));
   EXPECT_TRUE(later.shows("Some prices in a row do more. A star marks the card for it."));
 }
 
-/// The battle waits as long as the player reads, so that his combo is always the next one.
-TEST(Campaign, NobodyLosesATurnWhileReading) {
+/// The battle waits for the player's cards, however long the player reads.
+TEST(Campaign, TheBattleWaitsWhileThePlayerReads) {
   Campaign game{newPlayer().with(wonUpTo("M01P01"))};
   setAutoBattle(game, false);
   game.fight();
@@ -342,33 +347,33 @@ TEST(Campaign, NobodyLosesATurnWhileReading) {
   EXPECT_TRUE(game.run(100).shows("Your turn"));
 }
 
-TEST(Campaign, TalkInAFightCanBeSkippedAndDoesNotWaitForWhoeverWatches) {
+TEST(Campaign, ADialogueInAFightCanBeSkippedAndGoesOnByItselfWithAuto) {
   for (const bool automatic : {true, false}) {
     Campaign game{newPlayer().with(makeStrong), {.stories = true}};
     setAutoBattle(game, automatic);
     const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
     game.client().get<StageFights>().enter("M01P01");
-    const auto tells = [&](const char* name) {
+    const auto waitForStory = [&](const char* name) {
       game.hand().waitFor([&] { return stories.isRunning() && stories.getCurrentScriptName() == name; }, name, 60);
     };
-    tells("ch1_1a_V3");
+    waitForStory("ch1_1a_V3");
     EXPECT_EQ(game.client().get<Audio>().currentMusic(), "Mus_Story_Common");
     game.run(1).client().stage().key(Key::Back);
-    tells("BTdia1_1a");
+    waitForStory("BTdia1_1a");
     game.run(1);
     ASSERT_TRUE(game.shows("btn_skip"));
     EXPECT_LT(game.hand().find("btn_skip")->worldBounds().top(), game.hand().find("rival.points")->worldBounds().y)
-        << "the rival's lantern can be read";
+        << "the button covers the rival's energy";
     if (!automatic) game.client().stage().key(Key::Back);
     game.hand().waitFor([&] { return !stories.isRunning(); }, "the fight", automatic ? 30 : 2);
     EXPECT_EQ(game.viewName(), "battlePlayer");
   }
 }
 
-TEST(Campaign, AFaultInAStoryLeavesNobodyWaiting) {
+TEST(Campaign, AfterAnExceptionInAStoryThePlayerCanGoOn) {
   Campaign game{newPlayer().with(makeStrong), {.stories = true}};
   const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
-  const auto fallIn = [&](const char* story) {
+  const auto throwIn = [&](const char* story) {
     game.hand().waitFor([&] { return stories.getCurrentScriptName() == story; }, story, 200);
     game.run(1).client().recover(std::runtime_error("a puppet has no feet"));
     EXPECT_EQ(game.run(2).client().scene().topView()->getViewName(), kHomeView.name);
@@ -376,10 +381,10 @@ TEST(Campaign, AFaultInAStoryLeavesNobodyWaiting) {
   };
   game.client().switchScene("mainScene");
   game.run(2).client().get<StageFights>().enter("M01P01");
-  fallIn("ch1_1a_V3");
+  throwIn("ch1_1a_V3");
   game.client().get<StageFights>().enter("M01P01");
   game.wait("battlePlayer");
-  fallIn("ch1_1b_V3");
+  throwIn("ch1_1b_V3");
   game.wait("Late applause");
   EXPECT_TRUE(game.passed("M01P01"));
   EXPECT_EQ(game.client().storage().text(game.resultNote()), "");
@@ -390,13 +395,13 @@ TEST(Campaign, AFaultInAStoryLeavesNobodyWaiting) {
   ASSERT_TRUE(guides.isGuiding());
   game.client().recover(std::runtime_error("a lamp falls"));
   EXPECT_FALSE(guides.isGuiding());
-  EXPECT_FALSE(guides.isSaved("adventureGuide")) << "the player has not learnt anything yet";
+  EXPECT_FALSE(guides.isSaved("adventureGuide")) << "the tutorial has to come again";
 }
 
 TEST(Campaign, AResultSurvivesALostConnection) {
   for (const bool waits : {true, false}) {
     Campaign game({}, {.loggedIn = false});
-    game.fightWhileTheLineIsLost();
+    game.fightWithoutAConnection();
     EXPECT_FALSE(game.passed("M01P01"));
     if (!waits) game.tap("To the entrance");
     game.setReachable(true);
@@ -408,7 +413,7 @@ TEST(Campaign, AResultSurvivesALostConnection) {
   }
 }
 
-TEST(Campaign, AVictoryWaitsForAServerThatFails) {
+TEST(Campaign, AResultIsSentAgainAfterTheServerHasFailed) {
   // The server's disk is full, or it no longer knows the player's login.
   for (const bool forgets : {false, true}) {
     bool fails = true;
@@ -424,10 +429,10 @@ TEST(Campaign, AVictoryWaitsForAServerThatFails) {
     EXPECT_TRUE(game.run(1).shows("Something went wrong backstage. We kept your result, and hand it in again."));
     game.tap("OK").wait("stageView").run(5);
     EXPECT_FALSE(game.passed("M01P01"));
-    EXPECT_LE(game.sent(kFinishStage).size(), 2u) << "a server in trouble is not asked at every step";
+    EXPECT_LE(game.sent(kFinishStage).size(), 2u) << "the client must not send the result again and again";
     fails = false;
     if (forgets)
-      // The server keeps one fight, so this result goes before the next one.
+      // The server remembers only one fight, so this result is sent before the next fight begins.
       game.tap("next.btn_fight").wait("battlePlayer");
     else
       game.run(40).open("bagView").wait("getRewardView");
@@ -435,7 +440,8 @@ TEST(Campaign, AVictoryWaitsForAServerThatFails) {
   }
 }
 
-/// The answer to an old report may come when the next battle is already over.
+/// The server's answer to an old result may come when the next battle is already over. It must not delete the new
+/// result.
 TEST(Campaign, ALateAnswerForgetsNoNewerResult) {
   TestClient client;
   KeptResult kept(client.client(), "Result", [](const Value&, const auto&, const auto& failed) { failed(); });
@@ -449,10 +455,10 @@ TEST(Campaign, ALateAnswerForgetsNoNewerResult) {
 }
 
 /// On every server the first account has the same id, so the id can't tell the servers apart.
-TEST(Campaign, AVictoryWaitsForItsOwnTheatre) {
+TEST(Campaign, AResultIsSentOnlyToItsOwnServer) {
   const std::string files = testing::TempDir() + "/qel-theatres-";
-  const auto at = [&files](const char* theatre) {
-    return TestOptions{.storageFile = files + "notes.db", .serverFile = files + theatre};
+  const auto at = [&files](const char* server) {
+    return TestOptions{.storageFile = files + "notes.db", .serverFile = files + server};
   };
   for (const bool isKeptByAnEarlierVersion : {false, true}) {
     SCOPED_TRACE(isKeptByAnEarlierVersion);
@@ -479,15 +485,15 @@ TEST(Campaign, AVictoryWaitsForItsOwnTheatre) {
     game.open("bagView").wait("getRewardView");
     EXPECT_TRUE(game.passed("M01P01"));
     game.run(1).tap("Lovely").run(5);
-    EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "it counts once";
+    EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "the result is sent only once";
     EXPECT_EQ(game.client().storage().text(game.resultNote(), "nothing") == "nothing", !isKeptByAnEarlierVersion)
-        << "notes don't pile up";
+        << "the result is deleted from the device";
   }
 }
 
 TEST(Campaign, ALateVictoryKeepsItsStory) {
   Campaign game({}, {.loggedIn = false});
-  game.fightWhileTheLineIsLost();
+  game.fightWithoutAConnection();
   game.tap("To the entrance");
   game.setReachable(true);
   game.client().storage().set("closeStory", false);
@@ -495,7 +501,7 @@ TEST(Campaign, ALateVictoryKeepsItsStory) {
   const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
   game.hand().waitFor([&] { return stories.getCurrentScriptName() == "ch1_1b_V3"; }, "its story", 30);
   const auto kept = [&] { return game.client().storage().text(game.resultNote()); };
-  EXPECT_NE(kept(), "") << "who closes the game now sees it again";
+  EXPECT_NE(kept(), "") << "the result is kept until the story has ended";
   for (int tap = 0; tap < 500 && game.viewName() != "getRewardView"; ++tap) {
     game.hand().tap({568, 320});
     game.run(0.4);
@@ -515,20 +521,20 @@ TEST(Campaign, ASecondTapWhileAStoryBeginsPaysNothing) {
   EXPECT_EQ(game.sent(kEnterStage).size(), 1u);
 }
 
-TEST(Campaign, SaysWhenTheServerSawAnotherBattle) {
+TEST(Campaign, SaysThatTheServerRefusesAResult) {
   Campaign game;
   game.fight();
   game.server().request(game.client().roleId(), kLeaveStage, Value::map());
   game.waitForResult("alertView");
   game.run(1).tap("OK").wait("stageView");
   EXPECT_FALSE(game.passed("M01P01"));
-  EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "nobody asks twice for what was refused";
+  EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "a refused result isn't sent again";
 }
 
 /// The server computes another result than the stored one, for example because an update has changed a hero since.
-TEST(Campaign, SaysSoAlsoOfALateResult) {
+TEST(Campaign, SaysThatTheServerRefusesALateResult) {
   Campaign game({}, {.loggedIn = false});
-  game.fightWhileTheLineIsLost();
+  game.fightWithoutAConnection();
   game.tap("To the entrance");
   const std::string place = game.resultNote();
   Value kept = parseJson(game.client().storage().text(place)).value;
@@ -539,14 +545,14 @@ TEST(Campaign, SaysSoAlsoOfALateResult) {
   EXPECT_FALSE(game.passed("M01P01"));
 }
 
-TEST(Campaign, AWonChapterStaysUntilThePlayerGoesOn) {
+TEST(Campaign, APassedMapStaysOpenUntilThePlayerGoesOn) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P07"))};
   game.fight();
   game.waitForResult("stageWinView");
   game.run(1).tap("main.btn_ok").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
-  game.hearNews();
-  EXPECT_EQ(game.run(6).text("title.name"), "1 · Two Short") << "its last stars may have opened a chest";
+  game.closeNews();
+  EXPECT_EQ(game.run(6).text("title.name"), "1 · Two Short") << "the player may want to open a box here";
   EXPECT_EQ(game.celebrated, 1);
   EXPECT_EQ(game.text("next.name"), "2 · One Small Fire");
   game.tap("Next chapter").run(2);
@@ -559,20 +565,20 @@ TEST(Campaign, AWonChapterStaysUntilThePlayerGoesOn) {
   game.waitForResult("stageWinView");
   game.run(1).tap("main.btn_ok").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
-  game.hearNews();
+  game.closeNews();
   game.run(6);
-  EXPECT_EQ(game.celebrated, 1) << "a point off the road ends no chapter";
+  EXPECT_EQ(game.celebrated, 1) << "a hidden point isn't needed to pass a map";
 }
 
-/// The celebration also comes when the player loses the next battle and first looks for help.
-TEST(Campaign, AWonChapterIsCelebratedAfterOneMoreFight) {
+/// The map celebrates when the player comes back to it, even if he has lost another fight and opened a tip meanwhile.
+TEST(Campaign, APassedMapIsCelebratedAlsoAfterAnotherFight) {
   Campaign game{newPlayer().with(makeStrong).with(wonUpTo("M01P08"))};
   game.open(kStageView, {.mapId = "M01"}).run(1);
   game.open(kStageWinView, {.pointId = "M01P08", .stars = 2, .firstRewards = {{.code = "IR_Gold", .amount = 1}}});
   game.run(2).open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M01P08", .growthHelps = true}).run(2);
   game.tap("main.card.tips.tip").run(4);
   EXPECT_EQ(game.celebrated, 0) << game.viewName();
-  game.hearNews();
+  game.closeNews();
   game.run(6);
   EXPECT_EQ(game.celebrated, 1);
 }
@@ -607,8 +613,8 @@ TEST(Campaign, SpreadsPointsOverTheScenery) {
   EXPECT_TRUE(spread({}, 8).empty());
 }
 
-/// Some chapters end high up on the right, where buttons hang.
-TEST(Campaign, NobodyWaitsOrSpeaksBehindAButton) {
+/// On some maps the last points are near the top right corner, where the buttons are.
+TEST(Campaign, ButtonsHideNeitherTheHeroNorTheSpeechBubble) {
   TestClient client(newPlayer().with("player.level", 60));
   for (const std::string chapter : {"M01", "M02", "M03", "M04", "M05", "M06", "M07", "M08", "M09", "M10"}) {
     const auto win = [&](int point) {
@@ -632,8 +638,8 @@ TEST(Campaign, NobodyWaitsOrSpeaksBehindAButton) {
   }
 }
 
-/// The first two chapters for a player who uses automatic play. With the environment variable QEL_PICTURES=folder the
-/// test saves pictures of all pages.
+/// Plays points of the first two maps with auto play, and checks the order of stories and fights. With the environment
+/// variable QEL_PICTURES=folder the test saves pictures of all pages.
 TEST(Campaign, StoriesAndFightsTakeTurns) {
   Campaign game(newPlayer().with(makeStrong).with("player.level", 10).with(wonUpTo("M02P08")), {.stories = true});
   game.client().storage().set("closeGuide", true);

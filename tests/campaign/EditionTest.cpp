@@ -24,7 +24,7 @@
 namespace qel {
 namespace {
 
-/// The result of one battle at each point of the campaign, and the fingerprints of all skills.
+/// The results of one battle at each point of the campaign, and the fingerprints of all skills.
 std::string fights() {
   std::string all;
   FairTeam team(testConfig(), testStrings());
@@ -40,34 +40,36 @@ std::string fights() {
   return all;
 }
 
-/// The class of a node, under the name that it had when the last program was handed out.
+/// The name of a node's class. For Backdrop this is the name that the class had when the last program was released.
 std::string classOf(const Node& node) {
   return typeid(node) == typeid(Backdrop) ? "N3qel5PlaceE" : typeid(node).name();
 }
 
-/// Adds the path and class of each node, because code that needs a Label doesn't find a rich text.
+/// Adds the path and class of each node of a layout. The class matters, because code that needs a Label fails if the
+/// layout has a RichText there.
 void addNames(const std::string& layout, const Node& node, std::set<std::string>& all) {
   if (!node.name().empty()) all.insert(layout + " " + pathOf(node) + " " + classOf(node));
   for (const auto& child : node.children()) addNames(layout, *child, all);
 }
 
 /// Adds the numbers and field names of the messages between client and server.
-void addSpoken(std::set<std::string>& all) {
-  static const std::regex kRemark("//.*"), kSpace("\\s"), kSpoken(R"re(FIELDS\([^)]*\)|\bf\("\w+"|\{\d{4,}\})re");
+void addMessageNames(std::set<std::string>& all) {
+  static const std::regex kComment("//.*"), kSpace("\\s"), kMessageName(R"re(FIELDS\([^)]*\)|\bf\("\w+"|\{\d{4,}\})re");
   const std::string folder = QEL_SOURCE_FOLDER "/src/protocol/";
   for (const std::string& file : listFolder(folder)) {
     const std::string code =
-        std::regex_replace(std::regex_replace(readFile(folder + file).value(), kRemark, ""), kSpace, "");
-    for (std::sregex_iterator found(code.begin(), code.end(), kSpoken), end; found != end; ++found)
+        std::regex_replace(std::regex_replace(readFile(folder + file).value(), kComment, ""), kSpace, "");
+    for (std::sregex_iterator found(code.begin(), code.end(), kMessageName), end; found != end; ++found)
       all.insert(file + " " + found->str());
   }
 }
 
-/// The names by which code finds things in messages, layouts and tables. Their contents reach players without a new
-/// program. So do texts, clips, stories and art, and a game that lacks one of these plays on.
+/// The names by which code finds things in messages, layouts and tables. New contents of layouts and tables reach
+/// players without a new program, so these names must fit the program that players have. Texts, clips, stories and art
+/// are left out, because the game also runs when one of them is missing.
 std::string names() {
   std::set<std::string> all;
-  addSpoken(all);
+  addMessageNames(all);
   for (const char* table : {"ConfigValue", "UnlockSystem"})
     for (const std::string& id : testConfig().getKeysOfTable(table)) all.insert(id);
   for (const std::string& file : dataFiles("asset/ui")) {
@@ -80,17 +82,17 @@ std::string names() {
   return list;
 }
 
-std::string today() {
+std::string presentState() {
   return writeJson(Value::map({{"edition", kEdition}, {"fights", sha256(fights())}, {"names", sha256(names())}})) +
          "\n";
 }
 
-TEST(Edition, HasGrownSinceAProgramWasHandedOutThatNoLongerFits) {
+TEST(Edition, HasToGrowWhenTheReleasedProgramNoLongerFits) {
   const std::string file = QEL_SOURCE_FOLDER "/tests/campaign/released.json";
-  if (std::getenv("RENEW_RELEASED")) writeFile(file, today());
+  if (std::getenv("RENEW_RELEASED")) writeFile(file, presentState());
   const std::string released = readFile(file).value();
   if (parseJson(released).value["edition"].integer() < kEdition) return;
-  EXPECT_EQ(today(), released)
+  EXPECT_EQ(presentState(), released)
       << "The program that players have doesn't fit this any more, which is no fault. Write the next number into "
          "data/edition and data/whole/edition, once: then this test rests until the next program is handed out. Where "
          "only numbers in tables have changed, players whose program has data/version fetch them: if all have it, note "

@@ -15,7 +15,7 @@ const std::set<std::string> kLateChapters = {"M07", "M08", "M09", "M10"};
 
 /// A team of the recommended strength wins a quarter to a half of its battles with all stars. That is often enough for
 /// players who try again, and seldom enough that playing by hand is worth it.
-TEST(LateChapters, CanBeWonByAutoAtTheStrengthTheyAskFor) {
+TEST(LateChapters, CanBeWonByAutoAtTheRecommendedStrength) {
   constexpr int kFights = 8;
   FairTeam team(testConfig(), testStrings());
   std::map<std::string, int> fights, won, allStars;

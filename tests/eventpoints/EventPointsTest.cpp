@@ -24,11 +24,12 @@ namespace {
 
 using namespace protocol::eventpoints;
 
-/// A player who has won the whole campaign and found the first things at home, which would interrupt.
+/// A player who has won the whole campaign, and who has already found the event points at home that would begin a
+/// story.
 NewPlayer veteran(int level = 60) {
   return newPlayer().with("player.level", level).with(wonAll(3)).with([](PlayerData& player) {
-    for (const char* heard : {"EP_morvi_new_13", "EP_FS_tarvik_1a", "EP_FS_tarvik_1b"})
-      player.set("player.eventPoints." + std::string(heard) + ".status", 1);
+    for (const char* point : {"EP_morvi_new_13", "EP_FS_tarvik_1a", "EP_FS_tarvik_1b"})
+      player.set("player.eventPoints." + std::string(point) + ".status", 1);
   });
 }
 
@@ -41,12 +42,12 @@ struct Game : TestClient {
   int request(int opcode, const Value& params = Value::map()) {
     return server().request(client().roleId(), opcode, params)["resCode"].asInt();
   }
-  int ask(std::string_view id, const char* choices = "") {
+  int trigger(std::string_view id, const char* choices = "") {
     return request(kTriggerEventPoint, Value::map({{"eventPointId", id}, {"params", parseJson(choices).value}}));
   }
-  int more(std::string_view id) { return request(kContinueReward, Value::map({{"eventPointId", id}})); }
-  int egg(std::string_view type) { return request(kTriggerEventEgg, Value::map({{"eggType", type}})); }
-  int comboPrize() { return request(kTriggerComboReward); }
+  int takeContinueReward(std::string_view id) { return request(kContinueReward, Value::map({{"eventPointId", id}})); }
+  int hatch(std::string_view type) { return request(kTriggerEventEgg, Value::map({{"eggType", type}})); }
+  int takeComboReward() { return request(kTriggerComboReward); }
 };
 
 /// Checks that nothing else can be tapped at the place of an event point. False when it doesn't lie there now.
@@ -98,8 +99,8 @@ TEST(EventPoints, LieOnTheirScreensWithoutCoveringAnything) {
   }
 }
 
-/// Event points follow the time of the player's own device. They are there from the first second of their time to the
-/// last but one.
+/// Event points with a time limit follow the time zone of the player's device. They show from the first second of their
+/// time, but not in the second in which it ends.
 TEST(EventPoints, ComeAndGoWithTheirTime) {
   // The player's time zone is not that of the server.
   setenv("TZ", "ROOM-9", 1);
@@ -133,8 +134,8 @@ TEST(EventPoints, ComeAndGoWithTheirTime) {
   tzset();
 }
 
-/// At the turn of the year there is one match a day, and each can be found until the feast is over.
-TEST(EventPoints, AFeastHidesThingsForAWhile) {
+/// Around New Year another event point appears each day. All of them can be found until the last day is over.
+TEST(EventPoints, OfNewYearAppearDayByDayAndExpireTogether) {
   Game game{veteran()};
   const auto goTo = [&game](const DateTime& day) {
     const auto& time = game.player().world().get<TimeUtil>();
@@ -147,8 +148,8 @@ TEST(EventPoints, AFeastHidesThingsForAWhile) {
   const std::int64_t prisms = game.held("IR_Diamond");
   game.tap("LongNight_Day1_Egg1").wait(kDescRewardView.name).run(1).tap("btn_get").wait("getRewardView");
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
-  EXPECT_NE(game.ask("LongNight_Day1_Egg1"), 0) << "found already";
-  EXPECT_NE(game.ask("LongNight_Day5_Egg1"), 0) << "not hidden yet";
+  EXPECT_NE(game.trigger("LongNight_Day1_Egg1"), 0) << "found already";
+  EXPECT_NE(game.trigger("LongNight_Day5_Egg1"), 0) << "not hidden yet";
   goTo({2026, 12, 31, 12});
   const char* const screens[] = {"heroListView", "mailboxView", "RankView", "CollectionMainView"};
   for (int day = 2; day <= 5; ++day) {
@@ -157,44 +158,45 @@ TEST(EventPoints, AFeastHidesThingsForAWhile) {
     game.client().scene().popups().closeAllPopups();
   }
   goTo({2027, 1, 6, 12});
-  EXPECT_NE(game.ask("LongNight_Day5_Egg1"), 0) << "over";
+  EXPECT_NE(game.trigger("LongNight_Day5_Egg1"), 0) << "over";
 }
 
 /// The server must check everything that a player does by hand, and give each reward only once.
-TEST(EventPoints, GiveOnceAndOnlyToWhoMayHaveThem) {
+TEST(EventPoints, GiveTheirRewardOnceAndOnlyUnderTheirConditions) {
   Game beginner;
-  EXPECT_EQ(beginner.ask("EP_morvi_new_1"), protocol::develop::kLocked) << "below its level";
-  EXPECT_EQ(beginner.ask("EP_Lisk_2"), protocol::develop::kLocked) << "before its chapter";
-  EXPECT_EQ(beginner.ask("EP_Nothing"), protocol::develop::kBadRequest);
+  EXPECT_EQ(beginner.trigger("EP_morvi_new_1"), protocol::develop::kLocked) << "below its level";
+  EXPECT_EQ(beginner.trigger("EP_Lisk_2"), protocol::develop::kLocked) << "before its chapter";
+  EXPECT_EQ(beginner.trigger("EP_Nothing"), protocol::develop::kBadRequest);
 
   Game game{veteran()};
   const std::int64_t prisms = game.held("IR_Diamond");
-  EXPECT_EQ(game.ask("EP_Lisk_7"), protocol::develop::kLocked) << "before Lisk_2";
-  EXPECT_EQ(game.ask("EP_Lisk_2"), 0);
+  EXPECT_EQ(game.trigger("EP_Lisk_7"), protocol::develop::kLocked) << "before Lisk_2";
+  EXPECT_EQ(game.trigger("EP_Lisk_2"), 0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
-  EXPECT_EQ(game.ask("EP_Lisk_2"), protocol::develop::kBadRequest) << "found already";
+  EXPECT_EQ(game.trigger("EP_Lisk_2"), protocol::develop::kBadRequest) << "found already";
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
 
   // A question gives nothing for no answer, a bad answer, or one that belongs to another story.
-  EXPECT_EQ(game.ask("EP_IlvanaQ_1"), protocol::develop::kBadRequest);
-  EXPECT_EQ(game.ask("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q1A1_1"}])"), protocol::develop::kBadRequest);
-  EXPECT_EQ(game.ask("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q3A3_1"}])"), protocol::develop::kBadRequest);
-  EXPECT_EQ(game.ask("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q1A1_3"}, {"select": "Option_Ilvana_Q1A3_2"}])"), 0);
+  EXPECT_EQ(game.trigger("EP_IlvanaQ_1"), protocol::develop::kBadRequest);
+  EXPECT_EQ(game.trigger("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q1A1_1"}])"), protocol::develop::kBadRequest);
+  EXPECT_EQ(game.trigger("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q3A3_1"}])"), protocol::develop::kBadRequest);
+  EXPECT_EQ(game.trigger("EP_IlvanaQ_1", R"([{"select": "Option_Ilvana_Q1A1_3"}, {"select": "Option_Ilvana_Q1A3_2"}])"),
+            0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
 
-  // Getalin only wants to see the money and doesn't take it.
-  EXPECT_EQ(game.ask("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_3"}])"), protocol::develop::kBadRequest);
-  EXPECT_EQ(game.ask("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_2"}])"), 0);
+  // This story only checks how much the player has, and takes nothing.
+  EXPECT_EQ(game.trigger("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_3"}])"), protocol::develop::kBadRequest);
+  EXPECT_EQ(game.trigger("EP_GeTalin_Q1", R"([{"select": "Option_Getalin_1_2"}])"), 0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
 
-  // This one needs Brenic in the main team.
+  // "EP_Sock" needs the hero H002 in the main team.
   for (const auto& [hero, code] : {std::pair{"H014", int{protocol::develop::kBadRequest}}, {"H002", 0}}) {
     game.player().set("player.teams.MAIN.waves", Value::list({Value::map({{"1", hero}})}));
-    EXPECT_EQ(game.ask("EP_Sock"), code) << hero;
+    EXPECT_EQ(game.trigger("EP_Sock"), code) << hero;
   }
 }
 
-TEST(EventPoints, AStoryIsToldThenGivesThenIsGone) {
+TEST(EventPoints, AStoryGivesItsRewardAtItsEndAndDisappears) {
   Game game{veteran(3)};
   const auto tap = [&game] {
     game.run(1);
@@ -211,12 +213,12 @@ TEST(EventPoints, AStoryIsToldThenGivesThenIsGone) {
   EXPECT_TRUE(game.point("EP_Lisk_2").isDone());
 }
 
-TEST(EventPoints, NobodyPoursTeaAway) {
+TEST(EventPoints, RefuseStaminaThatThePlayerHasNoRoomFor) {
   Game full{veteran().withItem("IR_Power", 998)};
-  EXPECT_EQ(full.ask("EP_morvi_new_1"), protocol::develop::kFull);
+  EXPECT_EQ(full.trigger("EP_morvi_new_1"), protocol::develop::kFull);
   EXPECT_FALSE(full.point("EP_morvi_new_1").isDone());
   Game thirsty{veteran().withItem("IR_Power", 997)};
-  EXPECT_EQ(thirsty.ask("EP_morvi_new_1"), 0);
+  EXPECT_EQ(thirsty.trigger("EP_morvi_new_1"), 0);
   EXPECT_EQ(thirsty.held("IR_Power"), 1000);
 }
 
@@ -232,7 +234,7 @@ TEST(EventPoints, AFlowerpotIsPlantedWaitedForAndHarvested) {
   EXPECT_EQ(game.held("IM_CocoaExp"), 2);
   game.tap("OK").run(1);
   EXPECT_TRUE(game.point("EP_Pot").isPlanted());
-  EXPECT_EQ(game.ask("EP_Pot"), protocol::develop::kBadRequest) << "still growing";
+  EXPECT_EQ(game.trigger("EP_Pot"), protocol::develop::kBadRequest) << "still growing";
   for (const auto& [seconds, words] :
        {std::pair(90'061, "1 d 01 h 01 min 01 s"), {3500, "\n58 min 20 s"}, {59, "\n59 s"}}) {
     const std::int64_t end = game.client().world().get<TimeUtil>().now() + seconds;
@@ -242,15 +244,15 @@ TEST(EventPoints, AFlowerpotIsPlantedWaitedForAndHarvested) {
   }
   game.clock().advance(4 * 3600);
   EXPECT_TRUE(game.point("EP_Pot").isRipe());
-  EXPECT_EQ(game.ask("EP_Pot"), 0);
+  EXPECT_EQ(game.trigger("EP_Pot"), 0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
   EXPECT_TRUE(game.point("EP_Pot").isEndAndCanShow()) << "it flowers on";
 }
 
-TEST(EventPoints, WhoeverGoesOnFindsMoreUntilThereIsNothingLeft) {
+TEST(EventPoints, SomeGiveFurtherRewardsUntilNoneIsLeft) {
   Game game{veteran(3)};
   const std::int64_t prisms = game.held("IR_Diamond");
-  EXPECT_NE(game.more("EP_Coin"), 0) << "before it was found";
+  EXPECT_NE(game.takeContinueReward("EP_Coin"), 0) << "before it was found";
   game.open("heroListView").run(1);
   for (int i = 0; i < 3; ++i) game.tap("EP_Coin").run(0.3);
   game.wait("getRewardView").run(1).tap("Lovely").wait("alertView").run(1).tap("Leave it").run(1);
@@ -260,58 +262,58 @@ TEST(EventPoints, WhoeverGoesOnFindsMoreUntilThereIsNothingLeft) {
   game.tap("Lovely").wait("alertView").run(1).tap("Keep digging").wait("getRewardView").run(1).tap("Lovely").run(1);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 18);
   EXPECT_FALSE(game.shows("EP_Coin"));
-  EXPECT_NE(game.more("EP_Coin"), 0);
+  EXPECT_NE(game.takeContinueReward("EP_Coin"), 0);
 }
 
-TEST(EventPoints, TheEggInTheRingHatchesOnceForWhoeverHasTheRing) {
-  EXPECT_EQ(Game().egg("1"), protocol::develop::kLocked);
+TEST(EventPoints, TheCompanionEggHatchesOnceForOwnersOfItsArtifact) {
+  EXPECT_EQ(Game().hatch("1"), protocol::develop::kLocked);
   Game game{veteran().with("player.develop.artifacts.Artifact_3.stage", 1)};
   const std::int64_t prisms = game.held("IR_Diamond");
-  EXPECT_EQ(game.egg("2"), protocol::develop::kBadRequest);
+  EXPECT_EQ(game.hatch("2"), protocol::develop::kBadRequest);
   game.open("ArtifactListView", Value::map({{"artifactId", "Artifact_3"}})).run(1);
   game.savePictureIfWanted("egg.png");
   for (int i = 0; i < 4; ++i) game.tap("table.egg").run(0.5);
   game.wait("getRewardView").run(1).tap("Lovely").run(1);
   game.savePictureIfWanted("chick.png");
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 30);
-  EXPECT_EQ(game.egg("1"), protocol::develop::kBadRequest);
+  EXPECT_EQ(game.hatch("1"), protocol::develop::kBadRequest);
 }
 
-TEST(DailyCombo, PaysOnceADayForExactlyTheDaysNumber) {
+TEST(DailyCombo, GivesItsRewardOnceADayForExactlyItsCosts) {
   Game game;
   PlayerData& player = game.player();
-  const auto dances = [&](std::vector<std::vector<int>> combos) {
+  const auto claimAfterPlaying = [&](std::vector<std::vector<int>> combos) {
     BattleRecorder records;
     for (const auto& costs : combos) {
       records.record(player.roleId(), record::BeginCombo{});
       for (const int points : costs) records.record(player.roleId(), record::Combo{.points = points});
     }
     endDailyCombo(player, records);
-    return game.comboPrize();
+    return game.takeComboReward();
   };
   const auto art = readFields<std::vector<int>>(beginDailyCombo(player));
   ASSERT_GE(art.size(), 4u);
   std::vector<int> longer = art, other = art;
   longer.push_back(1);
   std::swap(other.front(), *std::ranges::find_if(other, [&](int cost) { return cost != other.front(); }));
-  EXPECT_EQ(game.comboPrize(), protocol::develop::kConditionMissing) << "nothing was fought";
-  EXPECT_EQ(dances({longer, other, {art.begin(), art.end() - 1}}), protocol::develop::kConditionMissing);
-  EXPECT_EQ(dances({{1}, art}), 0);
-  EXPECT_EQ(dances({art}), protocol::develop::kAlreadyDone);
+  EXPECT_EQ(game.takeComboReward(), protocol::develop::kConditionMissing) << "nothing was fought";
+  EXPECT_EQ(claimAfterPlaying({longer, other, {art.begin(), art.end() - 1}}), protocol::develop::kConditionMissing);
+  EXPECT_EQ(claimAfterPlaying({{1}, art}), 0);
+  EXPECT_EQ(claimAfterPlaying({art}), protocol::develop::kAlreadyDone);
   game.clock().advance(86400);
   game.run(1);
   const auto next = readFields<std::vector<int>>(beginDailyCombo(player));
   EXPECT_NE(next, art) << "every day another one";
-  EXPECT_EQ(dances({art}), protocol::develop::kConditionMissing);
-  EXPECT_EQ(dances({next}), 0);
+  EXPECT_EQ(claimAfterPlaying({art}), protocol::develop::kConditionMissing);
+  EXPECT_EQ(claimAfterPlaying({next}), 0);
 }
 
 /// The combo was played, but the player didn't come to claim the reward, as when the connection breaks at the end of
 /// the battle.
-TEST(DailyCombo, IsPostedToWhoWasCalledAwayFromIt) {
+TEST(DailyCombo, MailsARewardThatThePlayerDidNotClaim) {
   Game game;
   PlayerData& player = game.player();
-  const auto danceAndLeave = [&player] {
+  const auto playWithoutClaiming = [&player] {
     const Value art = beginDailyCombo(player);
     BattleRecorder records;
     records.record(player.roleId(), record::BeginCombo{});
@@ -322,36 +324,36 @@ TEST(DailyCombo, IsPostedToWhoWasCalledAwayFromIt) {
     const Value all = game.server().request(player.roleId(), protocol::mailbox::kAllMails)["data"]["mails"];
     return std::ranges::count_if(all.items(), [](const Value& one) { return one["mail"].view() == "Mail_Combo"; });
   };
-  danceAndLeave();
+  playWithoutClaiming();
   EXPECT_EQ(letters(), 0) << "it may still be taken";
-  danceAndLeave();
+  playWithoutClaiming();
   EXPECT_EQ(letters(), 1) << "another fight has begun";
-  EXPECT_EQ(game.comboPrize(), protocol::develop::kAlreadyDone);
+  EXPECT_EQ(game.takeComboReward(), protocol::develop::kAlreadyDone);
   game.clock().advance(86400);
   game.run(1);
-  danceAndLeave();
+  playWithoutClaiming();
   game.clock().advance(86400);
   game.run(1);
   EXPECT_EQ(letters(), 2) << "another day has";
 }
 
-TEST(DailyCombo, IsToldInTheFightUntilItWasDanced) {
-  for (const bool danced : {false, true}) {
-    NewPlayer player = veteran().with("player.globalEggs.customEgg.comboArtData.todayRewarded", danced);
+TEST(DailyCombo, IsShownInFightsUntilItsRewardWasTaken) {
+  for (const bool isTaken : {false, true}) {
+    NewPlayer player = veteran().with("player.globalEggs.customEgg.comboArtData.todayRewarded", isTaken);
     Game game{player};
     const ChangedFields daily("StageSp", "StageSp_Gold", "ResetTime",
                               parseJson(R"({"week": [1, 2, 3, 4, 5, 6, 7]})").value);
     game.open("SpStagePointView", Value::map({{"stageId", "StageSp_Gold"}})).run(1);
     game.tap("point.btn_fight").wait("battlePlayer").run(4);
-    if (!danced) game.savePictureIfWanted("combo.png");
+    if (!isTaken) game.savePictureIfWanted("combo.png");
     const auto texts = game.texts();
-    const bool told =
+    const bool isShown =
         std::ranges::any_of(texts, [](const std::string& text) { return text.starts_with("For a prize"); });
-    EXPECT_EQ(told, !danced);
+    EXPECT_EQ(isShown, !isTaken);
   }
 }
 
-TEST(DailyCombo, IsPaidAfterTheFight) {
+TEST(DailyCombo, ShowsItsRewardAfterTheFight) {
   Game game;
   auto& system = game.client().get<EventPointsSystem>();
   const Value art = beginDailyCombo(game.player());

@@ -57,7 +57,7 @@ namespace {
 /// A player who has won all points up to this one with three stars.
 NewPlayer starsUpTo(const char* last) { return newPlayer().with(wonUpTo(last, 3)); }
 
-/// A player of this level with some raised heroes, which the lesson in the Arena needs.
+/// A player of this level with a team strong enough for the tutorial in the Arena.
 NewPlayer fighter(int level) {
   return starsUpTo("M02P04").with("player.level", level).with([](PlayerData& player) {
     for (const char* hero : {"H002", "H014", "H009", "H015"})
@@ -67,11 +67,11 @@ NewPlayer fighter(int level) {
 }
 
 /// Saves a picture when the environment variable QEL_PICTURES names a folder.
-void picture(TestClient& client, const std::string& name) { client.savePictureIfWanted(name + ".png"); }
+void savePicture(TestClient& client, const std::string& name) { client.savePictureIfWanted(name + ".png"); }
 
 GuideAgent& guides(TestClient& client) { return client.client().get<StoryDirector>().getGuideAgent(); }
 
-TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
+TEST(GuideBook, ShowsItsPagesInOrderAndRemembersWhichWereRead) {
   TestClient early(starsUpTo("M02P04"));
   EXPECT_FALSE(early.client().get<GuideBookSystem>().isOpen());
 
@@ -83,32 +83,32 @@ TEST(GuideBook, OpensInItsOrderAndRemembersWhatWasRead) {
   EXPECT_EQ(entries[6].id, "GuideBookC5");
 
   client.open(kGuideBookView).run(1.5);
-  picture(client, "guidebook-first");
+  savePicture(client, "guidebook-first");
   EXPECT_EQ(client.text("heading.itemNumLab"), "1 / 23 pages");
   EXPECT_EQ(client.text("GuideBookC4.numLab"), "04");
   EXPECT_FALSE(client.shows("GuideBookC1.news"));
   EXPECT_TRUE(client.shows("GuideBookC2.news"));
   client.tap("GuideBookC4S1").run(0.5);
   EXPECT_EQ(client.text("book.page.listView2.namelabel"), "Gold");
-  picture(client, "guidebook");
+  savePicture(client, "guidebook");
   client.tap("GuideBookC4S2").run(0.5);
   for (const ComboRecipe& recipe : comboRecipes())
     EXPECT_TRUE(client.shows(client.client().world().strings().get("Battle_Recipe_" + std::to_string(recipe.effect))))
         << recipe.effect;
   client.open(kGuideBookView).run(1);
-  EXPECT_FALSE(client.shows("GuideBookC4S1.news")) << "read is read";
+  EXPECT_FALSE(client.shows("GuideBookC4S1.news")) << "a page that was read has no red point";
 }
 
-TEST(GuideBook, CallsNobodyWhoHasReadAll) {
+TEST(GuideBook, HasNoRedPointOnceAllPagesAreRead) {
   TestClient client(starsUpTo("M02P05").with("player.level", 35));
   const GuideBookSystem& book = client.client().get<GuideBookSystem>();
   for (const GuideBook::Entry& entry : book.getGuideBook().entries())
     if (entry.id != "GuideBookC8") book.setGuideBookRedPointState(entry.id);
   client.open("mythGrowView").run(1);
-  const auto calls = [&client] { return hasRedPoint(client.hand().require("guideBookBtn")); };
-  EXPECT_TRUE(calls());
+  const auto hasPoint = [&client] { return hasRedPoint(client.hand().require("guideBookBtn")); };
+  EXPECT_TRUE(hasPoint());
   client.tap("guideBookBtn").wait(kGuideBookView.name).run(1).tap("backBtn").run(1);
-  EXPECT_FALSE(calls());
+  EXPECT_FALSE(hasPoint());
 }
 
 /// Closes the popups that open by themselves at home. Tutorials begin after the last one.
@@ -125,9 +125,9 @@ TestClient& comeHome(TestClient& client) {
 }
 
 /// Marks all tutorials as done except these.
-void leaveOnly(TestClient& client, const std::set<std::string>& left) {
+void completeAllExcept(TestClient& client, const std::set<std::string>& kept) {
   for (const std::string& id : testConfig().getKeysOfTable("Guide"))
-    if (!left.contains(id)) guides(client).saveGuideStep({id});
+    if (!kept.contains(id)) guides(client).saveGuideStep({id});
 }
 
 /// Follows a tutorial: taps the places at which it points, one after another, and waits until it is over.
@@ -135,19 +135,19 @@ void follow(TestClient& client, const std::vector<std::string>& places) {
   for (const std::string& place : places) {
     client.hand().waitFor([&] { return client.client().guideTargets().find(place) && client.shows("guider"); }, place);
     client.run(1);
-    picture(client, place);
+    savePicture(client, place);
     const Vec2 target = client.client().guideTargets().find(place)->worldBounds().center();
     const Node* skip = client.hand().find("guideSkipButton.btn_skip");
-    EXPECT_FALSE(skip && skip->worldBounds().contains(target)) << place << " lies under the way out";
-    if (skip) EXPECT_NEAR(skip->worldBounds().center().x, 520, 1) << "one place for it, also at " << place;
+    EXPECT_FALSE(skip && skip->worldBounds().contains(target)) << place << " is covered by the skip button";
+    if (skip) EXPECT_NEAR(skip->worldBounds().center().x, 520, 1) << "the skip button has moved at " << place;
     client.hand().waitFor([&] { return !client.client().stage().isProtectedAt(target); }, place);
     client.hand().tap(target);
   }
   client.run(1);
 }
 
-/// The tutorial's first text would stand at the place of the tip.
-TEST(Guides, WaitUntilANoteWasRead) {
+/// A tutorial waits while a tip is shown, because its first text would cover the tip.
+TEST(Guides, WaitUntilATipHasDisappeared) {
   TestClient client(starsUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8),
                     {.stories = true});
   client.client().get<ToastManager>().showTip("Open now: a door", 6);
@@ -159,17 +159,17 @@ TEST(Guides, WaitUntilANoteWasRead) {
   client.hand().waitFor([&] { return guides(client).isGuiding(); }, "the tutorial", 10);
 }
 
-TEST(Guides, LeaveRoomForTheApplause) {
+TEST(Guides, DontHoldBackTheLevelUpPopup) {
   TestClient client(starsUpTo("M02P08"), {.stories = true});
   client.open(kTaskView).run(1);
   ASSERT_FALSE(checkLevelUpGuide(client.client()).empty());
   client.client().world().get<PlayerSync>().apply(Value::map({{"player", Value::map({{"level", 9}})}}));
   client.client().world().dispatch(EVT_TASK_TRIGGER_PLAYER_LEVELUP);
   client.run(1);
-  EXPECT_TRUE(client.shows("playerLevelupView")) << "after the next fight it would be too late";
+  EXPECT_TRUE(client.shows("playerLevelupView")) << "a due tutorial must not replace it";
 }
 
-TEST(Guides, LeadOnceAndCanBeLeft) {
+TEST(Guides, AreShownOnceAndCanBeSkipped) {
   // The things that a player has who comes this far without extra fights.
   NewPlayer player = starsUpTo("M02P08").with("player.bag.IR_Gold.count", 20000).with("player.level", 8);
   TestClient client(player.withItem("IM_QS201", 1), {.stories = true});
@@ -179,12 +179,12 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
   client.hand().require("pullBtn").tap();
   for (const Key key : {Key::Enter, Key::Space}) client.run(1).client().stage().key(key);
   client.client().stage().text("a");
-  EXPECT_EQ(client.run(1).viewName(), "homeView") << "keys reach nothing that the hand keeps from taps";
+  EXPECT_EQ(client.run(1).viewName(), "homeView") << "the tutorial keeps keys from the screen as well as taps";
   follow(client, {"home.equip_btn", "equip.upOne_btn", "equip.quality_btn"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_EQ(client.player().at("player.develop.heroes.H014.equips.H014_E1.qualityId").text(), "R_1_20")
-      << "a finer cut";
-  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "first there is time to play";
+      << "the quality has risen";
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "a pause follows";
   client.clock().advance(15 * 60);
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "eliteStageGuide");
@@ -195,20 +195,21 @@ TEST(Guides, LeadOnceAndCanBeLeft) {
 
   TestClient other(starsUpTo("M02P08"), {.stories = true});
   comeHome(other).run(6).wait("btn_skip");
-  picture(other, "skip");
+  savePicture(other, "skip");
   other.tap("btn_skip").run(1);
   EXPECT_FALSE(guides(other).isGuiding());
   other.clock().advance(15 * 60);
-  EXPECT_EQ(checkLevelUpGuide(other.client()), std::vector<std::string>{"eliteStageGuide"}) << "the next one waits";
+  EXPECT_EQ(checkLevelUpGuide(other.client()), std::vector<std::string>{"eliteStageGuide"})
+      << "the next tutorial comes first";
   other.tap("home.stage_btn").wait("stageView").run(2).tap("btn_elite").run(2);
-  EXPECT_TRUE(checkLevelUpGuide(other.client()).empty()) << "whoever has been there knows the way";
+  EXPECT_TRUE(checkLevelUpGuide(other.client()).empty()) << "the player has already been there";
 }
 
 /// A tutorial that was left must not keep the others from coming, even if the player has closed the game in the middle
 /// of it.
-TEST(Guides, LetTheOthersComeAfterOneThatWasLeft) {
+TEST(Guides, GoOnWithTheNextOneAfterOneWasLeft) {
   TestClient first(fighter(28), {.stories = true});
-  leaveOnly(first, {"arenaGuide", "adventureGuide"});
+  completeAllExcept(first, {"arenaGuide", "adventureGuide"});
   const auto begins = [](TestClient& client) {
     comeHome(client);
     return guides(client).getCurrentScriptName();
@@ -224,7 +225,7 @@ TEST(Guides, LetTheOthersComeAfterOneThatWasLeft) {
 }
 
 /// A tutorial begins again after a restart, until it has been followed to its end.
-TEST(Guides, OutliveARestart) {
+TEST(Guides, BeginAgainAfterARestartUntilTheyAreFollowed) {
   const auto comeBack = [](TestClient& client) {
     client.client().get<CustomDataSystem>().load([] {});
     client.run(0.2).open(kHomeView).run(2);
@@ -243,8 +244,8 @@ TEST(Guides, OutliveARestart) {
   EXPECT_EQ(guides(later).getCurrentScriptName(), "");
 }
 
-/// Lessons don't interrupt a player who is on the map or claims rewards. They begin when he comes home.
-TEST(Guides, WaitForWhoTakesRewards) {
+/// Tutorials don't interrupt a player who is on the map or claims rewards. They begin when he comes home.
+TEST(Guides, BeginOnlyOnTheHomeScreen) {
   TestClient client(starsUpTo("M02P03"), {.stories = true});
   for (const char* view : {kTaskView.name, kStageView.name}) {
     client.open(view).run(1);
@@ -256,8 +257,8 @@ TEST(Guides, WaitForWhoTakesRewards) {
   EXPECT_EQ(guides(client).getCurrentScriptName(), "equipGuide");
 }
 
-/// Between two seasons nobody can be fought in the Arena, so its lesson waits.
-TEST(Guides, LeadToNoArenaThatRests) {
+/// Between two seasons nobody can be fought in the Arena, so its tutorial waits.
+TEST(Guides, LeadToTheArenaOnlyDuringASeason) {
   TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   const auto opens = [&] {
@@ -272,13 +273,13 @@ TEST(Guides, LeadToNoArenaThatRests) {
   EXPECT_TRUE(opens());
   client.clock().advance(7 * 86400);
   EXPECT_FALSE(opens());
-  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "and no result leads home for it";
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "the tutorial isn't due during the pause of the Arena";
   client.clock().advance(86400);
   EXPECT_TRUE(opens());
 }
 
-/// The lesson in the Arena waits until the player's team has a chance to win there.
-TEST(Guides, LeadNobodyIntoAFightThatIsAsGoodAsLost) {
+/// The tutorial in the Arena waits until the player's team has a chance to win there.
+TEST(Guides, LeadToTheArenaOnlyWithAChanceToWin) {
   TestClient client(starsUpTo("M02P04").with("player.level", 11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   client.open(kHomeView).run(2);
@@ -291,27 +292,27 @@ TEST(Guides, LeadNobodyIntoAFightThatIsAsGoodAsLost) {
 }
 
 /// A player who goes his own way needs no tutorial. Hints to functions that open later leave all other buttons usable.
-TEST(Guides, LeaveThePlayerHisWay) {
+TEST(Guides, StopWhenThePlayerGoesElsewhere) {
   TestClient client(fighter(28), {.stories = true});
   guides(client).saveGuideStep({"equipGuide", "heroSoulGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "arenaGuide");
-  EXPECT_FALSE(client.shows("guideSkipButton.btn_skip")) << "nothing to be let out of";
-  picture(client, "free-hand");
+  EXPECT_FALSE(client.shows("guideSkipButton.btn_skip")) << "this tutorial blocks nothing, so there is nothing to skip";
+  savePicture(client, "free-hand");
   client.run(0.8).tap("Bag").wait("bagView").run(2);
   EXPECT_FALSE(guides(client).isGuiding());
   client.open(kHomeView).run(3);
-  EXPECT_FALSE(guides(client).isGuiding()) << "it does not insist";
+  EXPECT_FALSE(guides(client).isGuiding()) << "it doesn't begin again at once";
 
   client.open(kArenaView).run(2);
   client.clock().advance(15 * 60);
   comeHome(client);
-  EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide") << "the Arena is known by now";
+  EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide") << "the player has visited the Arena";
 }
 
 /// A tutorial must stop pointing while a story is shown. Otherwise a tap on the story's text would also press the
 /// button at which the tutorial points.
-TEST(Guides, StepBackForAStory) {
+TEST(Guides, StopPointingDuringAStory) {
   TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
@@ -326,49 +327,49 @@ TEST(Guides, StepBackForAStory) {
   }
   client.run(0.3).hand().tap(entrance);
   client.run(1.5);
-  EXPECT_EQ(client.viewName(), kGetRewardView.name) << "what the story brings";
-  EXPECT_FALSE(guides(client).isGuiding()) << "it asks again another time";
+  EXPECT_EQ(client.viewName(), kGetRewardView.name) << "the reward of the story";
+  EXPECT_FALSE(guides(client).isGuiding()) << "it begins again another time";
 }
 
 /// Players without a camp choose one at the entrance, and from there come straight into the hall.
-TEST(Guides, ComeAlsoAfterACampWasChosenAtTheirDoor) {
+TEST(Guides, BeginAfterACampWasChosenAtTheEntrance) {
   TestClient client(starsUpTo("M02P08").with("player.level", 60), {.stories = true});
-  leaveOnly(client, {"campWarGuide"});
+  completeAllExcept(client, {"campWarGuide"});
   client.open(kHomeView).run(1);
-  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "nobody is hurried into a camp";
+  EXPECT_TRUE(checkLevelUpGuide(client.client()).empty()) << "the tutorial waits until there is a camp";
   client.player().set("player.groupId", "1");
   client.run(0.2);
   client.client().guideTargets().notifyWaiting("enter_campwar_main_view");
   EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{"campWarGuide"});
 }
 
-/// The level and the items that a lesson needs may come only days after the player has seen the page.
-TEST(Guides, PointAtNoPageThatSomebodyHasSeen) {
-  const auto isLed = [](bool looks) {
+/// The level and the items that a tutorial needs may come only days after the player has seen the page.
+TEST(Guides, SkipAPageThatThePlayerHasVisited) {
+  const auto isDue = [](bool visits) {
     TestClient client(starsUpTo("M02P04").with("player.level", 56).with("player.develop.heroes.H014.quality", 30),
                       {.stories = true});
-    leaveOnly(client, {"heroSoulGuide"});
+    completeAllExcept(client, {"heroSoulGuide"});
     client.open(kHomeView).run(1);
-    if (looks) client.client().guideTargets().notifyWaiting("enter_strength_soul_view");
+    if (visits) client.client().guideTargets().notifyWaiting("enter_strength_soul_view");
     client.player().set("player.bag.IM_SoulCrystal.count", 20);
     client.player().set("player.bag.IR_Gold.count", 20000);
     client.run(0.2);
     return std::ranges::count(checkLevelUpGuide(client.client()), "heroSoulGuide") == 1;
   };
-  EXPECT_TRUE(isLed(false));
-  EXPECT_FALSE(isLed(true));
+  EXPECT_TRUE(isDue(false));
+  EXPECT_FALSE(isDue(true));
 }
 
-/// Lessons spend items that players may long have spent on the same thing.
-TEST(Guides, TeachNobodyWhatHeHasDone) {
+/// Tutorials spend items that players may long have spent on the same thing.
+TEST(Guides, SkipWhatThePlayerHasAlreadyDone) {
   const auto due = [](const NewPlayer& player) {
     TestClient client(player, {.stories = true});
-    leaveOnly(client, {"heroSoulGuide", "sectGuide"});
+    completeAllExcept(client, {"heroSoulGuide", "sectGuide"});
     return checkLevelUpGuide(client.client());
   };
   NewPlayer player = starsUpTo("M02P04").with("player.level", 56).with("player.bag.IR_Gold.count", 20000);
   player.withItem("IR_Stone", 100).withItem("IM_SoulCrystal", 20);
-  EXPECT_EQ(due(player), std::vector<std::string>{"sectGuide"}) << "no hero has a place for a Shadow";
+  EXPECT_EQ(due(player), std::vector<std::string>{"sectGuide"}) << "no hero has an open soul slot";
   player.with("player.develop.heroes.H014.quality", 30);
   EXPECT_EQ(due(player), (std::vector<std::string>{"heroSoulGuide", "sectGuide"}));
   player.with("player.develop.sectInfo.sects.Sect_3.postures.Sect_3_P1.level", 1);
@@ -377,19 +378,19 @@ TEST(Guides, TeachNobodyWhatHeHasDone) {
 }
 
 /// The strongest hero may have too low a quality, so that all his soul slots are still closed.
-TEST(Guides, LeadToAHeroWithAPlaceForAShadow) {
+TEST(Guides, LeadToAHeroWithAnOpenSoulSlot) {
   NewPlayer player = starsUpTo("M02P04").with("player.level", 23).with("player.bag.IR_Gold.count", 20000);
   player.withItem("IM_SoulCrystal", 20);
   player.with("player.develop.heroes.H014.quality", 20).with("player.develop.heroes.H002.level", 20);
   TestClient client(player, {.stories = true});
-  leaveOnly(client, {"heroSoulGuide"});
+  completeAllExcept(client, {"heroSoulGuide"});
   comeHome(client);
   follow(client, {"home.hero_btn_soul", "strength_soul.icon1", "soul.up_btn"});
   EXPECT_EQ(client.player().at("player.develop.souls.H014_Soul.level").integer(), 2);
 }
 
-/// The lesson leads from home to the first reward box. The first fight brings enough for it even when it is lost.
-TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
+/// The tutorial leads from home to the first reward box. The first fight brings enough for it even when it is lost.
+TEST(Guides, LeadThroughTheFirstArenaFightToTheReward) {
   TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
@@ -406,11 +407,11 @@ TEST(Guides, LeadThroughTheFirstEveningInTheArena) {
   client.run(3);
   for (int taps = 0; taps < 6; ++taps) client.hand().tap(back), client.run(0.25);
   EXPECT_FALSE(guides(client).isGuiding());
-  EXPECT_EQ(client.run(1).viewName(), view) << "a burst on the last words leads nobody away";
+  EXPECT_EQ(client.run(1).viewName(), view) << "quick taps on the last text must not press the Back button";
 }
 
 /// The Back button must work and end the tutorial.
-TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
+TEST(Guides, EndWithTheBackButton) {
   TestClient client(fighter(11), {.stories = true});
   guides(client).saveGuideStep({"equipGuide"});
   comeHome(client);
@@ -425,9 +426,9 @@ TEST(Guides, LetGoOfWhoeverWantsToGoBack) {
   EXPECT_FALSE(guides(client).isGuiding());
 }
 
-/// The Arena's fights are limited, so after a restart the lesson goes on with the reward box and not with another
+/// The Arena's fights are limited, so after a restart the tutorial goes on with the reward box and not with another
 /// fight.
-TEST(Guides, AskForOneFightInTheArena) {
+TEST(Guides, AskForOnlyOneFightInTheArena) {
   TestClient before(fighter(11), {.stories = true});
   guides(before).saveGuideStep({"equipGuide"});
   comeHome(before);
@@ -441,34 +442,34 @@ TEST(Guides, AskForOneFightInTheArena) {
   EXPECT_GT(after.player().at("player.bag.IR_Arena.count").integer(), 0);
 }
 
-/// The lesson of the Road Show begins with the team. It asks the player to save only if the team was not the strongest
-/// one already.
-void followToTheRoadShow(bool standWrongly, const std::vector<std::string>& places) {
+/// The tutorial of the Road Show begins with the team. It asks the player to save only if the team was not the
+/// strongest one already.
+void followToTheRoadShow(bool hasWeakTeam, const std::vector<std::string>& places) {
   NewPlayer player = fighter(28);
   player.with("player.develop.heroes.H007", Value::map({{"level", 20}, {"star", 1}, {"quality", 10}}));
   TestClient client(player, {.stories = true});
   const Value all = TeamRules(client.player().world()).strongest(TeamType::kAdventure).toValue();
   client.player().set("player.teams.ADVENTURE",
-                      standWrongly ? parseJson(R"({"waves": [{"3": "H007", "6": "H002"}], "sub": {}})").value : all);
+                      hasWeakTeam ? parseJson(R"({"waves": [{"3": "H007", "6": "H002"}], "sub": {}})").value : all);
   guides(client).saveGuideStep({"equipGuide", "arenaGuide", "heroSoulGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "adventureGuide");
   follow(client, places);
   EXPECT_FALSE(guides(client).isGuiding());
 }
-TEST(Guides, LeadToTheCompanyOfTheRoadShow) {
+TEST(Guides, LeadToTheTeamOfTheRoadShow) {
   followToTheRoadShow(true, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn", "embattle.saveBtn",
                              "embattle.backBtn", "adventure.help_btn"});
   followToTheRoadShow(false, {"home.adventure_btn", "adventure.embattle_btn", "embattle.embattleBtn",
                               "embattle.backBtn", "adventure.help_btn"});
 }
 
-/// The Derby is for clubs, so players whose club can't take part get no lesson about it.
+/// The Derby is for clubs, so players whose club can't take part get no tutorial about it.
 TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   TestClient client(starsUpTo("M02P04").with("player.level", 34), {.stories = true});
   // After this time the town has clubs to fight with.
   client.clock().advance(90 * 86400);
-  leaveOnly(client, {"clubArenaGuide"});
+  completeAllExcept(client, {"clubArenaGuide"});
   EXPECT_TRUE(checkLevelUpGuide(client.client()).empty());
   client.client().get<ClubSystem>().ask(protocol::club::kQuickJoinClub);
   client.run(1);
@@ -491,10 +492,10 @@ TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   EXPECT_FALSE(guides(client).isGuiding());
 }
 
-/// The whole first lesson of the Moth Map: two cells, a companion and the first perk.
+/// The whole first tutorial of the Moth Map: two cells, a companion and the first perk.
 TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   TestClient client(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
-  leaveOnly(client, {"mythGuide"});
+  completeAllExcept(client, {"mythGuide"});
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "mythGuide");
   follow(client, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
@@ -514,12 +515,12 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));
 }
 
-/// The lesson comes only when the player can pay for a perk.
+/// The tutorial comes only when the player can pay for a perk.
 TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
   NewPlayer player = starsUpTo("M02P04").with("player.level", 35);
   const auto due = [&player] {
     TestClient client(player, {.stories = true});
-    leaveOnly(client, {"mythPerkGuide"});
+    completeAllExcept(client, {"mythPerkGuide"});
     client.open(kHomeView).run(3);
     if (!guides(client).isGuiding()) return false;
     follow(client, {"home.myth_btn", "myth.grow_btn", "myth.grow_point1", "myth.develop_btn"});
@@ -532,10 +533,10 @@ TEST(Guides, LeadToTheFirstPerkOnceItCanBePaid) {
   EXPECT_TRUE(due());
 }
 
-/// After a restart the lesson goes on where it was. A player who has left the first floor doesn't need it any more.
-TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
+/// After a restart the tutorial goes on where it was. A player who has left the first floor doesn't need it any more.
+TEST(Guides, GoOnAfterARestartOnTheMothMap) {
   TestClient before(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
-  leaveOnly(before, {"mythGuide"});
+  completeAllExcept(before, {"mythGuide"});
   comeHome(before);
   follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
   for (int words = 0; words < 2; ++words) before.wait("exhibition").run(1).hand().tap({568, 320});
@@ -559,11 +560,11 @@ TEST(Guides, FindTheFirstStepsOnTheMothMapAgain) {
   EXPECT_TRUE(guides(later).isSaved("mythGuide"));
 }
 
-/// The first floor is made for the lesson. Players who set out again get another floor, in which the lesson would point
-/// at nothing.
-TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
+/// The first floor is made for the tutorial. Players who set out again get another floor, in which the tutorial would
+/// point at nothing.
+TEST(Guides, AreOverAfterTheFirstRunOnTheMothMap) {
   TestClient before(starsUpTo("M02P04").with("player.level", 35), {.stories = true});
-  leaveOnly(before, {"mythGuide"});
+  completeAllExcept(before, {"mythGuide"});
   comeHome(before);
   follow(before, {"home.myth_btn", "mythMap.dft_1", "mythDft.point_1"});
   before.wait("exhibition");
@@ -582,12 +583,12 @@ TEST(Guides, LetGoOfWhoeverCameHomeFromTheMothMapWithNothing) {
   EXPECT_FALSE(guides(after).isGuiding());
 }
 
-/// The lesson reads a book first, and then raises the same pose twice.
-TEST(Guides, LeadThroughTheFirstPageOfASchool) {
+/// The tutorial upgrades the book of a school first, and then one of its poses twice.
+TEST(Guides, LeadThroughTheFirstPoseOfASchool) {
   TestClient client(
       starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
       {.stories = true});
-  leaveOnly(client, {"sectGuide"});
+  completeAllExcept(client, {"sectGuide"});
   const auto isDueWith = [](TestClient& reader, int gold) {
     reader.player().set("player.bag.IR_Gold.count", gold);
     reader.run(0.2);
@@ -603,11 +604,11 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   enter(client);
   follow(client, {"sectList.book_1"});
   client.wait("Read the first page").run(0.5).client().stage().key(Key::Back);
-  EXPECT_EQ(client.run(3).viewName(), kHomeView.name) << "nobody is made to pay";
+  EXPECT_EQ(client.run(3).viewName(), kHomeView.name) << "the player can leave without paying";
   client.clock().advance(15 * 60);
   enter(client);
   follow(client, {"sectList.book_1", "sectList.read_btn"});
-  // A player who closes the game here has paid for reading. The lesson goes on with what is left.
+  // A player who closes the game here has paid for reading. The tutorial goes on with what is left.
   TestClient after({}, {.stories = true, .sharesServerOf = &client});
   after.client().get<CustomDataSystem>().load([] {});
   EXPECT_FALSE(isDueWith(after, 5999));
@@ -618,12 +619,12 @@ TEST(Guides, LeadThroughTheFirstPageOfASchool) {
   EXPECT_EQ(after.player().at("player.bag.IR_Stone.count").integer(), 0);
 }
 
-/// Another book would take what the pose needs.
-TEST(Guides, LeadBackToTheSchoolThatSomebodyHasBegun) {
+/// Another school's book would cost the Sequins that the pose needs.
+TEST(Guides, LeadToTheSchoolThatThePlayerHasBegun) {
   TestClient client(
       starsUpTo("M02P04").with("player.level", 56).withItem("IR_Stone", 100).with("player.bag.IR_Gold.count", 11000),
       {.stories = true});
-  leaveOnly(client, {"sectGuide"});
+  completeAllExcept(client, {"sectGuide"});
   client.client().get<SectSystem>().requestUpCatalog("Sect_3");
   comeHome(client);
   follow(client, {"home.schools_btn"});
@@ -643,10 +644,10 @@ void enterThirdFight(TestClient& client) {
 
 /// A player who leaves the fight before the guide's last text sees all texts again, because the guide blocks the cards
 /// until then. After a victory they are not needed any more.
-TEST(Guides, BeginTheThirdFightAnew) {
+TEST(Guides, RepeatAllTextsOfTheThirdFightUntilTheLastWasRead) {
   TestClient client(starsUpTo("M01P02").with(protocol::develop::heroPath("H014", "level"), 60), {.stories = true});
   const auto name = [&] { return guides(client).getCurrentScriptName(); };
-  const auto hearUpTo = [&](const char* last) {
+  const auto readUpTo = [&](const char* last) {
     enterThirdFight(client);
     client.wait("Both sides gather light").run(1);
     EXPECT_EQ(name(), "guide_click_point3_1") << "before " << last;
@@ -658,13 +659,13 @@ TEST(Guides, BeginTheThirdFightAnew) {
     client.hand().tap({568, 320});
   };
   for (const char* last : {"guide_click_point3_1", "guide_click_point3_3"}) {
-    hearUpTo(last);
+    readUpTo(last);
     dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).leave();
     client.wait("NewStageLoseView").run(1);
   }
-  hearUpTo("guide_click_point3_3");
+  readUpTo("guide_click_point3_3");
   for (int i = 0; i < 400 && !client.shows("StageWinView"); ++i) {
-    ASSERT_NE(name(), "guide_click_point3_5") << "won before it is said";
+    ASSERT_NE(name(), "guide_click_point3_5") << "the battle must be won before this text";
     const Node* card = client.client().stage().root().find("op.panel1.card" + std::to_string(i % 3 + 1));
     if (card && card->shown()) client.hand().tap(card->worldBounds().center());
     client.run(0.3);
@@ -686,7 +687,7 @@ void enterThirdFightWithTwo(TestClient& client) {
 }
 
 /// The guide in the third fight shows whose turn it is. The server computes the battle with the same guide.
-TEST(Guides, StandBesideTheThirdFight) {
+TEST(Guides, ExplainTheThirdFight) {
   TestClient client(starsUpTo("M01P02"), {.stories = true});
   enterThirdFightWithTwo(client);
   std::vector<std::string> words;
@@ -695,31 +696,32 @@ TEST(Guides, StandBesideTheThirdFight) {
     const std::string name = guides(client).getCurrentScriptName();
     if (name.empty() || name == "guide_click_point3_4") continue;
     client.run(0.5);
-    picture(client, name);
+    savePicture(client, name);
     words.push_back(name);
     client.hand().tap({568, 320});
   }
   EXPECT_EQ(words, (std::vector<std::string>{"guide_click_point3_1", "guide_click_point3_2", "guide_click_point3_3"}));
   client.run(0.5);
-  picture(client, "guide_click_point3_4");
+  savePicture(client, "guide_click_point3_4");
   const BattleModel& battle = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model();
-  const auto light = [&] { return battle.player(client.client().roleId())->energy(battle.time); };
-  const double before = light();
+  const auto energy = [&] { return battle.player(client.client().roleId())->energy(battle.time); };
+  const double before = energy();
   follow(client, {"battle.card"});
-  EXPECT_LT(light(), before) << "the tap has played the card";
+  EXPECT_LT(energy(), before) << "the tap has played the card";
   client.wait("The mark is on gold").run(0.5);
-  picture(client, "guide_click_point3_5");
+  savePicture(client, "guide_click_point3_5");
   const BattlePlayerModel& player = *battle.player(client.client().roleId());
-  EXPECT_EQ(gradeAt(battle, player, battle.tapTime()), ComboGrade::Perfect) << "the fight waits on it";
+  EXPECT_EQ(gradeAt(battle, player, battle.tapTime()), ComboGrade::Perfect)
+      << "the fight is paused at the perfect time";
   follow(client, {"battle.card"});
   client.run(0.1);
   EXPECT_EQ(player.combo.count, 2);
   EXPECT_GT(player.combo.bonus, 0.1);
-  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "these were its last words";
+  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "the tutorial is complete";
 }
 
-/// The guide points at one card, but a tap on any other playable card counts as well.
-TEST(Guides, TakeAnyCardThatShines) {
+/// The tutorial points at one card, but a tap on any other playable card counts as well.
+TEST(Guides, AcceptAnyPlayableCard) {
   TestClient client(starsUpTo("M01P02"), {.stories = true});
   enterThirdFightWithTwo(client);
   auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
@@ -744,7 +746,7 @@ TEST(Guides, TakeAnyCardThatShines) {
     EXPECT_FALSE(guides(client).isGuiding());
     EXPECT_EQ(player.combo.count, ++played) << words;
   }
-  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "nothing is left to say";
+  EXPECT_FALSE(wantsGuide(client.client(), kBarPoint)) << "the tutorial is complete";
 }
 
 /// When the player plays before the guide asks for it, the guide still explains the next card in the same turn, at a
@@ -769,7 +771,7 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
       if (name() == "guide_click_point3_3") {
         client.run(0.5).hand().tap(client.client().stage().root().find("op.panel1.card1")->worldBounds().center());
         client.run(0.1);
-        EXPECT_EQ(played, 1) << "the card below the words";
+        EXPECT_EQ(played, 1) << "the tap on the text has played the card below it";
         continue;
       }
       if (!name().empty()) {
@@ -793,12 +795,12 @@ TEST(Guides, PointAtACardThatCanBePlayed) {
     client.run(1);
     EXPECT_GT(screen.model().time, time) << "the fight goes on";
     EXPECT_GT(played, before) << "the tap has played the card";
-    EXPECT_TRUE(client.client().storage().boolean(me + "_battle_timing")) << own << ": on gold, as it says";
+    EXPECT_TRUE(client.client().storage().boolean(me + "_battle_timing")) << own << ": played at the perfect time";
   }
 }
 
 /// The node at which a tutorial points may disappear for good. The player must not stay behind the tutorial's mask.
-TEST(Guides, LetGoOfWhatHasGone) {
+TEST(Guides, EndWhenTheirTargetDisappears) {
   TestClient client({}, {.stories = true});
   client.open(kHomeView).run(1);
   Node& target = client.client().stage().root().make<Node>();
@@ -814,7 +816,7 @@ TEST(Guides, LetGoOfWhatHasGone) {
   guides(client).play({"guide_2"}, [&](StoryContext*) { ++ends; });
   client.wait("guider");
   hideFor(0.5);
-  EXPECT_EQ(ends, 0) << "a blink is no reason";
+  EXPECT_EQ(ends, 0) << "the target may be hidden for a moment";
   hideFor(1.5);
   EXPECT_EQ(ends, 1);
   EXPECT_FALSE(client.shows("guideMask"));
@@ -824,15 +826,15 @@ TEST(Guides, LetGoOfWhatHasGone) {
   Node& entrance = *client.client().guideTargets().find("home.equip_btn");
   entrance.setVisible(false);
   client.run(1.5);
-  EXPECT_FALSE(client.shows("guideMask")) << "free hands";
+  EXPECT_FALSE(client.shows("guideMask")) << "the player can touch everything";
   entrance.setVisible(true);
   client.run(0.2);
-  EXPECT_TRUE(client.shows("guideMask")) << "it is back";
+  EXPECT_TRUE(client.shows("guideMask")) << "the target is back";
   follow(client, {"home.equip_btn"});
 }
 
 /// A hint without a mask follows its node when the window changes its shape, and disappears with it.
-TEST(Guides, HintsStayWhereTheyPoint) {
+TEST(Guides, HintsFollowTheirTarget) {
   TestClient client;
   Node& screen = client.client().stage().root().make<Node>();
   Node& target = screen.make<Node>();
@@ -848,13 +850,13 @@ TEST(Guides, HintsStayWhereTheyPoint) {
 }
 
 /// The number of cards and portraits that look playable.
-int litUnder(const Node& node) {
+int countPlayable(const Node& node) {
   if (!node.visible()) return 0;
   const auto* card = dynamic_cast<const SkillCardWidget*>(&node);
-  const auto* face = dynamic_cast<const UniqueSkillHead*>(&node);
-  int lit = (card && card->payable()) || (face && face->ready());
-  for (const auto& child : node.children()) lit += litUnder(*child);
-  return lit;
+  const auto* head = dynamic_cast<const UniqueSkillHead*>(&node);
+  int playable = (card && card->payable()) || (head && head->ready());
+  for (const auto& child : node.children()) playable += countPlayable(*child);
+  return playable;
 }
 
 /// A new player watches the prologue, taps at the five places at which it points, and comes to the login screens. It is
@@ -862,20 +864,20 @@ int litUnder(const Node& node) {
 TEST(Prologue, LeadsToTheLogin) {
   TestClient client({}, {.loggedIn = false, .stories = true});
   client.wait("GuideNoticeView").run(1);
-  picture(client, "prologue-notice");
-  // A frame that takes much too long.
-  const auto stumble = [&] {
+  savePicture(client, "prologue-notice");
+  // Lets a frame take much too long.
+  const auto runSlowFrame = [&] {
     client.clock().advance(0.2);
     client.client().step(0.2f);
   };
   int prompts = 0;
   for (int i = 0; i < 1200 && client.viewName() != "loginView"; ++i) {
     client.run(0.05);
-    stumble();
-    if (i % 6 == 0) picture(client, "prologue-" + std::to_string(1000 + i));
+    runSlowFrame();
+    if (i % 6 == 0) savePicture(client, "prologue-" + std::to_string(1000 + i));
     if (guides(client).isGuiding()) {
       ++prompts;
-      EXPECT_EQ(litUnder(client.client().stage().root()), 1) << "hasty hands tap whatever shines";
+      EXPECT_EQ(countPlayable(client.client().stage().root()), 1) << "only the wanted card may look playable";
       follow(client, {"battle.card"});
     } else if (client.client().get<StoryDirector>().getStoryAgent().isRunning()) {
       client.hand().tap(Vec2{568, 320});
@@ -888,47 +890,47 @@ TEST(Prologue, LeadsToTheLogin) {
 }
 
 /// When the prologue is skipped just before it begins, its first text must not start behind the login screens.
-TEST(Prologue, StaysSilentOnceItWasSkipped) {
+TEST(Prologue, DoesNotBeginOnceItWasSkipped) {
   int skipped = 0;
   // Seconds after the pictures are ready.
-  for (double late = 1;; late += 0.1) {
+  for (double delay = 1;; delay += 0.1) {
     TestClient client({}, {.loggedIn = false, .stories = true});
     const StoryAgent& stories = client.client().get<StoryDirector>().getStoryAgent();
-    client.wait("GuideNoticeView").wait("100%").run(late);
+    client.wait("GuideNoticeView").wait("100%").run(delay);
     if (stories.isRunning()) {
       EXPECT_EQ(client.client().get<Audio>().currentMusic(), "Mus_XZ_1");
       break;
     }
     client.client().stage().key(Key::Back);
     client.wait("loginView").run(1);
-    EXPECT_FALSE(stories.isRunning()) << late;
+    EXPECT_FALSE(stories.isRunning()) << delay;
     ++skipped;
   }
   EXPECT_GT(skipped, 2);
 }
 
 /// A player who closes the game in the middle of a battle gets his stamina back.
-TEST(StageFight, IsPaidBackToWhoComesBackWithoutAResult) {
+TEST(StaminaOfAFight, IsPaidBackWhenTheFightHasNoResult) {
   TestClient client;
-  const auto pep = [&] { return client.player().at("player.bag.IR_Power.count").integer(); };
+  const auto stamina = [&] { return client.player().at("player.bag.IR_Power.count").integer(); };
   GameServer& server = client.server();
   const std::string role = client.client().roleId();
-  const auto before = pep();
+  const auto before = stamina();
   server.request(role, protocol::stage::kEnterStage, Value::map({{"mapId", "M01"}, {"pointId", "M01P01"}}));
-  EXPECT_EQ(pep(), before - 6);
+  EXPECT_EQ(stamina(), before - 6);
   for (int login = 0; login < 2; ++login) server.request(role, kRequestPlayerInfo);
-  EXPECT_EQ(pep(), before) << "once";
+  EXPECT_EQ(stamina(), before) << "it is paid back only once";
 }
 
 /// Whatever a player taps during a tutorial, he must be able to leave it and go on.
-TEST(Guides, LockNobodyIn) {
+TEST(Guides, CanAlwaysBeLeft) {
   for (std::uint64_t seed = 1; seed <= 6; ++seed) {
     TestClient client(starsUpTo("M02P08").with("player.level", 11), {.stories = true});
     comeHome(client);
     std::string last;
-    Monkey(client.hand(), seed, [&](const std::string& deed) { last = deed; }).play(60);
+    Monkey(client.hand(), seed, [&](const std::string& action) { last = action; }).play(60);
     // The tutorial may still wait for something. Whatever holds up the player must offer to skip it.
-    for (int patience = 0; patience < 20 && client.shows("guideMask"); ++patience) {
+    for (int seconds = 0; seconds < 20 && client.shows("guideMask"); ++seconds) {
       client.run(1);
       if (client.shows("guideSkipButton.btn_skip")) client.tap("guideSkipButton.btn_skip").run(2);
     }

@@ -293,7 +293,7 @@ TEST(RebornScreen, ShowsTheReturnedGoodsAlsoWhenThePlayerLeavesAtOnce) {
 TEST(RebornScreen, TakesSoulsOffSlotsThatClose) {
   TestClient client(playerAtLevel60().with(heroPath("H002", "souls.H002_SS2.soulId"), "1001"));
   client.open(kHeroRebornView, {"H002"}).run(1).tap("kind2").run(1);
-  // This question has the longest text of all.
+  // Of all popups that ask before a reset, this one has the longest text.
   checkLayout(client, "fresh-quality.png");
   client.client().get<RebornSystem>().requestReborn("H002", HeroRebornType::kHeroQuality);
   client.run(1);

@@ -28,11 +28,11 @@ std::string recommended(TestClient& client) {
   return ids;
 }
 
-TEST(Advice, SendsNobodyWhereNothingCanBeDone) {
+TEST(Advice, RecommendsOnlyWhatThePlayerCanDo) {
   TestClient client{newPlayer().with("player.level", 60).with("player.develop.artifacts.Artifact_1.stage", 1)};
-  EXPECT_EQ(recommended(client).find("List_Rec_Artifact"), std::string::npos) << "no Varnish";
+  EXPECT_EQ(recommended(client).find("List_Rec_Artifact"), std::string::npos) << "the material is missing";
   EXPECT_EQ(recommended(client).find("List_Rec_Bag"), std::string::npos) << "nothing to open";
-  EXPECT_NE(recommended(client).find("List_Rec_Tower"), std::string::npos) << "today's climb";
+  EXPECT_NE(recommended(client).find("List_Rec_Tower"), std::string::npos) << "the tower can be played today";
   client.player().set("player.bag.IR_ArtiUp.count", 5000);
   client.player().set("player.bag.IR_Gold.count", 900000);
   client.player().set("player.bag.IM_BoxSnippetR.count", 1);
@@ -40,27 +40,27 @@ TEST(Advice, SendsNobodyWhereNothingCanBeDone) {
   EXPECT_NE(recommended(client).find("List_Rec_Artifact"), std::string::npos);
   EXPECT_NE(recommended(client).find("List_Rec_Bag"), std::string::npos);
   client.open("InfiniteTowerView").run(2).open("homeView").run(1);
-  EXPECT_NE(recommended(client).find("List_Rec_Tower"), std::string::npos) << "it goes on";
+  EXPECT_NE(recommended(client).find("List_Rec_Tower"), std::string::npos) << "the run in the tower is still open";
   client.player().set("player.tower.gameInfo.status", protocol::tower::kAllBeaten);
   client.run(1);
-  EXPECT_EQ(recommended(client).find("List_Rec_Tower"), std::string::npos) << "nobody stands any more";
+  EXPECT_EQ(recommended(client).find("List_Rec_Tower"), std::string::npos) << "all heroes are beaten";
 }
 
-TEST(Advice, LaysOutWhatBringsItsOwnFonts) {
+TEST(Advice, ShowsTextsWithMarkup) {
   constexpr const char* kRich = "<font color='#ffb43e'>Tea</font> <b>first</b>";
   const ChangedFields preview("GodGuide", "GodGuide_1", "PreView", kRich),
       rich("GodGuide", "GodGuide_1", "Text", kRich), plain("GodGuide", "GodGuide_2", "PreView", "<b>One</b> & two");
   TestClient client;
   client.open("GodGuideWebView").run(1);
   EXPECT_TRUE(client.shows("Tea first"));
-  EXPECT_TRUE(client.shows("<b>One</b> & two")) << "plain, as it stands";
+  EXPECT_TRUE(client.shows("<b>One</b> & two")) << "without a font tag the text is shown as it is";
   client.tap("Tea First, Then Paint").run(1);
   EXPECT_EQ(client.text("reading.texts.body"), "Tea first");
 }
 
 /// When one material is missing and costs few Prisms, the advice still names the better quality and leads to the
 /// equipment.
-TEST(Advice, NamesTheCutThatCostsNextToNothing) {
+TEST(Advice, NamesAnEquipmentQualityThatCostsFewPrisms) {
   const auto gain = [](int prisms) {
     NewPlayer player = newPlayer().with("player.level", 20).withItem("IR_Gold", 900'000).withItem("IR_Diamond", prisms);
     player.with(wonUpTo("M02P08"));
@@ -101,7 +101,7 @@ NewPlayer inChapterFive() {
       .withItem("IR_SkillPoint", 40);
 }
 
-TEST(Advice, NamesTheLevelThatOpensMoreAndLeadsToPractice) {
+TEST(Advice, NamesTheLevelThatTheNextQualityNeeds) {
   // One hero has a higher quality than the others, and his next one needs level 24.
   TestClient client{inChapterFive().with(protocol::develop::heroPath("H019", "quality"), 22)};
   client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M05P05"}).run(2).savePictureIfWanted("lost.png");
@@ -115,7 +115,7 @@ TEST(Advice, NamesTheLevelThatOpensMoreAndLeadsToPractice) {
 }
 
 /// The first piece of this hero can't be raised before level 20, so another one must be chosen.
-TEST(Advice, OpensThePieceThatCanBeCutNow) {
+TEST(Advice, OpensTheEquipmentThatCanBeImproved) {
   NewPlayer player = inChapterFive().withItem("IR_Gold", 4'418).withItem("IR_Diamond", 148);
   for (const std::string piece : {"2", "3", "4"}) {
     const std::string path = protocol::develop::heroPath("H019", "equips.H019_E" + piece + ".");
@@ -127,12 +127,13 @@ TEST(Advice, OpensThePieceThatCanBeCutNow) {
   client.tap("Buy the rest and cut").tap("Yes").run(1);
   EXPECT_EQ(client.player().at(protocol::develop::heroPath("H019", "equips.H019_E2.quality")).integer(), 21);
 
-  TestClient sewing{player.with(protocol::develop::heroPath("H019", "equips.H019_E4.level"), 14)};
-  EXPECT_EQ(sewing.open(kEquipView, {.id = "H019"}).run(1).text("card.type"), "Shoes") << "they take no Prisms";
+  TestClient levelling{player.with(protocol::develop::heroPath("H019", "equips.H019_E4.level"), 14)};
+  EXPECT_EQ(levelling.open(kEquipView, {.id = "H019"}).run(1).text("card.type"), "Shoes")
+      << "raising levels costs no Prisms";
 }
 
 /// Some ways in the list lead nowhere, such as "More Stamps", and must not be offered.
-TEST(Advice, PromisesNothingThatNobodyCanHave) {
+TEST(Advice, OffersOnlyWaysThatLeadSomewhere) {
   TestClient client{newPlayer().with("player.level", 30)};
   client.open(kStrongDetailView, {.selectTab = 1}).run(1);
   std::set<std::string> offered, seen;

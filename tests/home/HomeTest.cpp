@@ -98,17 +98,17 @@ TEST(Home, TheHeroStandsOnThePodiumWhateverTheWindow) {
   EXPECT_TRUE(standsRight());
 }
 
-TEST(Home, OnlyTheNextDoorsHangThereAndSayWhatOpensThem) {
-  NewPlayer guest = newPlayer();
+TEST(Home, ShowsOnlyTheNextLockedEntrancesAndWhatUnlocksThem) {
+  NewPlayer player = newPlayer();
   for (const char* point : {"M01P02", "M01P03", "M01P06", "M01P08", "M02P07"})
-    guest.with(protocol::stage::pointPath(std::string(point, 3), point, "isPass"), true);
-  TestClient client(guest);
+    player.with(protocol::stage::pointPath(std::string(point, 3), point, "isPass"), true);
+  TestClient client(player);
   client.open(kHomeView).run(1);
-  const auto hangs = [&client](const char* door) {
-    return client.client().scene().topView()->view().child(door).opacity() > 0;
+  const auto isShown = [&client](const char* entrance) {
+    return client.client().scene().topView()->view().child(entrance).opacity() > 0;
   };
-  EXPECT_TRUE(hangs("right.club"));
-  EXPECT_FALSE(hangs("right.camp")) << "it opens much later";
+  EXPECT_TRUE(isShown("right.club"));
+  EXPECT_FALSE(isShown("right.camp")) << "it opens much later";
   client.tap("home.arena").wait("Reach level 11 to open Contests.");
   EXPECT_TRUE(client.shows("Level 11"));
   client.player().set("player.level", 11);
@@ -123,95 +123,96 @@ TEST(Home, ShowsTheCrestOfTheCampBesideTheName) {
   EXPECT_EQ(crest.picture().texture, Pictures::icon("camp2", 24).texture);
 }
 
-TEST(Home, DoorsStayWhereTheyAre) {
+TEST(Home, EntrancesKeepTheirPlaces) {
   TestClient client;
   client.open(kHomeView).run(1);
-  const auto doors = [&client] {
+  const auto entrances = [&client] {
     std::vector<std::string> names;
     for (const char* list : {"left", "right"})
-      for (const auto& door : client.client().scene().topView()->view().child(list).children())
-        names.push_back(std::string(door->name()));
+      for (const auto& entrance : client.client().scene().topView()->view().child(list).children())
+        names.push_back(std::string(entrance->name()));
     return names;
   };
-  const auto first = doors();
+  const auto first = entrances();
   EXPECT_TRUE(client.shows("Eight Evenings"));
   for (const char* point : {"M01P03", "M01P06", "M02P05"}) {
     client.player().set("player.stages." + std::string(point, 3) + ".points." + point + ".isPass", true);
     client.run(1);
-    EXPECT_EQ(doors(), first) << point;
+    EXPECT_EQ(entrances(), first) << point;
     EXPECT_TRUE(client.shows("Eight Evenings")) << point;
   }
   // The entrance "Rehearsal" is now inside "Side Stages".
   client.tap("Side Stages").run(1).tap("Rehearsal").wait("StagePracticeView");
 }
 
-TEST(Home, WhatOpensIsToldOnce) {
+TEST(Home, AnnouncesAnUnlockedFunctionOnce) {
   TestClient client({}, fortyEntrances({1136, 640}));
   client.open(kHomeView).run(1);
-  EXPECT_FALSE(client.shows("newFunctionView")) << "a newcomer is not told what was always open";
+  EXPECT_FALSE(client.shows("newFunctionView")) << "functions that were never locked are not announced";
   client.player().set("player.level", 11);
   client.run(1);
   EXPECT_EQ(client.client().get<NewFunctions>().due(), std::vector<std::string>{"Arena_System"});
   client.open(kHomeView).wait("Open now: Arena").run(1);
   EXPECT_TRUE(client.client().get<NewFunctions>().due().empty());
-  EXPECT_FALSE(client.shows("newFunctionView")) << "a door is named in passing";
+  EXPECT_FALSE(client.shows("newFunctionView")) << "a function without a link is only named in a tip";
   const Value notes = client.server().request(client.client().roleId(), kRequestGetCustomData)["data"]["data"];
-  EXPECT_TRUE(notes.has("global_NewFunction_Arena_System")) << "another device would tell it again";
-  const HomeEntrances& doors = client.client().get<HomeEntrances>();
-  const auto all = doors.all();
+  EXPECT_TRUE(notes.has("global_NewFunction_Arena_System")) << "another device would announce it again";
+  const HomeEntrances& entrances = client.client().get<HomeEntrances>();
+  const auto all = entrances.all();
   const HomeEntrance& arena = **std::ranges::find(all, "arena", &HomeEntrance::id);
-  EXPECT_TRUE(doors.hasNew(arena)) << "until somebody goes in";
+  EXPECT_TRUE(entrances.hasNew(arena)) << "the red point stays until the first visit";
   client.open(kArenaEntranceView).run(1);
-  EXPECT_FALSE(doors.hasNew(arena)) << "whatever way they came";
+  EXPECT_FALSE(entrances.hasNew(arena)) << "any way there counts as a visit";
   auto& marks = client.client().get<CustomDataSystem>();
   marks.setValue(PrefixType::kGlobal, newEntranceNote("Friend_Entrance"), 1);
   client.open(kFriendView).run(1);
-  EXPECT_FALSE(marks.has(PrefixType::kGlobal, newEntranceNote("Friend_Entrance"))) << "a window is a room, too";
+  EXPECT_FALSE(marks.has(PrefixType::kGlobal, newEntranceNote("Friend_Entrance")))
+      << "opening a popup counts as a visit, too";
 }
 
 /// What the player has seen is known only to the client, so nothing comes from the server that would refresh the red
 /// points.
-TEST(Home, WhatWasLookedAtCallsNobodyAnyMore) {
+TEST(Home, RedPointsDisappearAfterAVisit) {
   TestClient client{newPlayer().with("player.level", 12).with(wonUpTo("M02P07"))};
   client.client().get<CustomDataSystem>().setValue(PrefixType::kGlobal, newEntranceNote("Collect_Photograph"), 1);
   client.open(kHomeView).run(2);
-  const auto calls = [&](std::string_view door) { return hasRedPoint(client.hand().require(door)); };
-  EXPECT_TRUE(calls("scrapbook"));
+  const auto hasPoint = [&](std::string_view entrance) { return hasRedPoint(client.hand().require(entrance)); };
+  EXPECT_TRUE(hasPoint("scrapbook"));
   EXPECT_TRUE(client.shows("member.redpoint"));
   client.tap("scrapbook").wait("CollectionMainView").run(1).tap("btn_back").run(1);
-  EXPECT_FALSE(calls("scrapbook"));
+  EXPECT_FALSE(hasPoint("scrapbook"));
   client.tap("member").wait("rechargeMainView").run(1).tap("btn_back").run(1);
   EXPECT_FALSE(client.shows("member.redpoint"));
 }
 
 /// The red point appears by time alone, because nothing comes from the server.
-TEST(Home, CallsToTheRoadOnceAllBounceIsBack) {
+TEST(Home, HasARedPointOnTheRoadShowOnceAllVigourIsBack) {
   TestClient client(newPlayer().with("player.level", 40).with([](PlayerData& player) {
     player.set(protocol::adventure::roadPath("load"), Value::map({{"IR_Gold", Value::map({{"amount", 1}})}}));
     player.set("player.bag.IR_Vigour", Value::map({{"count", 359}, {"time", player.world().serverMillis() - 230'000}}));
   }));
   client.open(kHomeView).run(2);
-  const auto calls = [&client] { return hasRedPoint(client.hand().require("adventure")); };
-  EXPECT_FALSE(calls());
+  const auto hasPoint = [&client] { return hasRedPoint(client.hand().require("adventure")); };
+  EXPECT_FALSE(hasPoint());
   client.run(10);
-  EXPECT_TRUE(calls());
+  EXPECT_TRUE(hasPoint());
 }
 
-TEST(Home, TellsOfChestsThatWaitInThePlay) {
+TEST(Home, HasARedPointOnThePlayWhileRewardBoxesWait) {
   TestClient client;
-  const auto calls = [&client] { return hasRedPoint(client.run(1).hand().require("stage_btn")); };
+  const auto hasPoint = [&client] { return hasRedPoint(client.run(1).hand().require("stage_btn")); };
   client.open(kHomeView);
-  EXPECT_FALSE(calls());
+  EXPECT_FALSE(hasPoint());
   wonUpTo("M01P08", 3)(client.player());
-  EXPECT_TRUE(calls());
+  EXPECT_TRUE(hasPoint());
   // Recruiting has opened as well, and its popup comes first.
   client.open("stageView").run(2).tap("Let me see").run(1);
   client.open("stageView").run(2).tap("btn_prev").run(2).tap("btn_gifts").wait("getRewardView");
   client.open(kHomeView);
-  EXPECT_FALSE(calls()) << "all are taken";
+  EXPECT_FALSE(hasPoint()) << "all are taken";
 }
 
-TEST(Home, NewsLeavesTheHourOnADoorReadable) {
+TEST(Home, RedPointsDontCoverTheTagOfAnEntrance) {
   // The day changes while the player looks at the screen.
   std::string hour;
   TestOptions options;
@@ -231,29 +232,29 @@ TEST(Home, NewsLeavesTheHourOnADoorReadable) {
   client.run(2);
   client.savePictureIfWanted("home-hour.png");
   const Node& words = client.hand().require("From 21:00");
-  const Node* door = &words;
-  while (!dynamic_cast<const Button*>(door)) door = door->parent();
-  for (const auto& child : door->children())
+  const Node* entrance = &words;
+  while (!dynamic_cast<const Button*>(entrance)) entrance = entrance->parent();
+  for (const auto& child : entrance->children())
     if (dynamic_cast<const RedPoint*>(child.get())) {
       EXPECT_TRUE(child->visible());
       EXPECT_GE(child->worldBounds().x, words.worldBounds().x + words.worldBounds().width);
     }
 }
 
-TEST(Home, TellsAtOnceOfAllThatAFightHasOpened) {
+TEST(Home, AnnouncesAllFunctionsThatAFightHasUnlocked) {
   TestClient client;
   // What the player wins from now on is news.
   client.open(kHomeView).run(1);
   client.player().set("player.stages.M01.points.M01P03.isPass", true);
   client.open(kHomeView).wait("newFunctionView").run(0.5).hand().tap(Vec2{20, 20});
   client.run(0.5);
-  ASSERT_EQ(client.viewName(), "newFunctionView") << "whoever tapped on something else has not read it";
+  ASSERT_EQ(client.viewName(), "newFunctionView") << "a tap in the first second must not close it";
   ASSERT_GT(client.client().get<NewFunctions>().due().size(), 1u);
   client.tap("newFunctionView.btn_ok").wait("Open now: ").run(2);
-  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "none comes when it is no news any more";
+  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "all were announced at once";
 }
 
-TEST(Home, TellsNobodyOfARoomWhereTheyHaveBeen) {
+TEST(Home, DoesNotAnnounceAFunctionThatWasVisited) {
   TestClient client;
   client.open(kHomeView).run(1);
   client.player().set("player.stages.M01.points.M01P02.isPass", true);
@@ -264,20 +265,20 @@ TEST(Home, TellsNobodyOfARoomWhereTheyHaveBeen) {
   EXPECT_FALSE(isNews());
 }
 
-TEST(Home, NamesAFewOfManyDoors) {
+TEST(Home, NamesOnlySomeOfManyNewFunctions) {
   TestClient client({}, fortyEntrances({1136, 640}));
   client.open(kHomeView).run(1);
   client.player().set("player.level", 60);
   client.run(1);
-  const std::size_t doors = client.client().get<NewFunctions>().due().size();
-  ASSERT_GT(doors, 8u);
+  const std::size_t entrances = client.client().get<NewFunctions>().due().size();
+  ASSERT_GT(entrances, 8u);
   // The first function has a card of its own, and five more are named.
   client.open(kHomeView).wait("newFunctionView").run(1).tap("newFunctionView.btn_ok");
-  client.wait("and " + std::to_string(doors - 6) + " more");
-  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "the others are told by their marks";
+  client.wait("and " + std::to_string(entrances - 6) + " more");
+  EXPECT_TRUE(client.client().get<NewFunctions>().due().empty()) << "the others only get red points";
 }
 
-TEST(Home, WhoeverComesBackFromAFightFindsTheBoardOpen) {
+TEST(Home, OpensThePopupWithMoreEntrancesAgainAfterAFight) {
   TestClient client(newPlayer().with(wonUpTo("M01P03")));
   client.open(kHomeView).run(1).tap("Side Stages").run(1).tap("Rehearsal").wait("StagePracticeView").run(1);
   // Every battle closes all views in this way.
@@ -286,10 +287,10 @@ TEST(Home, WhoeverComesBackFromAFightFindsTheBoardOpen) {
   EXPECT_TRUE(client.shows("Rehearsal"));
   client.client().scene().popups().top()->close();
   client.run(1).open(kHomeView).run(1);
-  EXPECT_NE(client.viewName(), "homeMoreView") << "whoever has closed it doesn't";
+  EXPECT_NE(client.viewName(), "homeMoreView") << "the player has closed it";
 }
 
-TEST(Entrances, FoldOnlyWhenTheyMust) {
+TEST(Entrances, GoBehindMoreOnlyWhenTheyDontFit) {
   const HomeEntrance one;
   const auto folded = [&](std::size_t count) {
     return foldEntrances(std::vector<const HomeEntrance*>(count, &one), 4);
@@ -302,7 +303,7 @@ TEST(Entrances, FoldOnlyWhenTheyMust) {
 /// The Encore is one of many entrances in the Lobby, and open only in one week of eight.
 TEST(Home, LeadsToTheEncoreWhileThereIsSomethingToPlay) {
   TestClient client(newPlayer().with("player.level", 20).with(wonUpTo("M01P06")));
-  const auto told = [&] {
+  const auto shown = [&] {
     const std::vector<SystemPrompt> prompts = currentPrompts(client.client().world());
     return std::ranges::any_of(prompts, [](const SystemPrompt& one) { return one.text.starts_with("Encore"); });
   };
@@ -311,15 +312,15 @@ TEST(Home, LeadsToTheEncoreWhileThereIsSomethingToPlay) {
   };
   for (int day = 0; day < 60 && !runs(); ++day) client.clock().advance(86'400), client.run(1);
   ASSERT_TRUE(runs());
-  EXPECT_TRUE(told());
-  for (const HomeEntrance* door : client.client().get<HomeEntrances>().all())
-    if (door->id == "Act_Encore") EXPECT_EQ(door->subtitle(), "Lively");
+  EXPECT_TRUE(shown());
+  for (const HomeEntrance* entrance : client.client().get<HomeEntrances>().all())
+    if (entrance->id == "Act_Encore") EXPECT_EQ(entrance->subtitle(), "Lively");
   client.player().set("player.activities.activityMap.Act_Encore.times", 0);
   client.run(1);
-  EXPECT_FALSE(told()) << "done for today";
+  EXPECT_FALSE(shown()) << "done for today";
 }
 
-TEST(Home, TellsWhatIsOnAtThisHour) {
+TEST(Home, ShowsAPromptWhileAModeIsOpen) {
   const auto isOn = [](TestClient& client, const char* start, const char* end) {
     client.client().world().config().setField("SystemPrompt", "Encore_On", "Days", Value::list());
     client.client().world().config().setField("SystemPrompt", "TeamBattle_On", "Time",
@@ -328,7 +329,7 @@ TEST(Home, TellsWhatIsOnAtThisHour) {
     return client.client().scene().topView()->view().child("prompt").visible();
   };
   TestClient beginner;
-  EXPECT_FALSE(isOn(beginner, "00:00:00", "23:59:59")) << "not open to newcomers";
+  EXPECT_FALSE(isOn(beginner, "00:00:00", "23:59:59")) << "not open to new players";
   TestClient client(newPlayer().with("player.level", 20));
   EXPECT_FALSE(isOn(client, "00:00:00", "00:00:01"));
   EXPECT_TRUE(isOn(client, "00:00:00", "23:59:59"));
@@ -336,27 +337,27 @@ TEST(Home, TellsWhatIsOnAtThisHour) {
   client.tap("prompt").wait("teamBattleView");
 }
 
-TEST(Home, TellsOneThingAfterTheOther) {
+TEST(Home, ShowsSeveralPromptsInTurn) {
   TestClient client(newPlayer().with("player.level", 40));
   World& world = client.client().world();
   for (const char* row : {"TeamBattle_On", "RUX_Enroll"})
     world.config().setField("SystemPrompt", row, "Time", Value::map({{"start", "00:00:00"}, {"end", "23:59:59"}}));
   client.open(kHomeView);
-  const auto told = [&] {
+  const auto shown = [&] {
     std::string all;
     for (int turn = 0; turn < 4; ++turn) all += client.run(10).text("prompt.text") + "\n";
     return all;
   };
-  const std::string both = told();
+  const std::string both = shown();
   EXPECT_NE(both.find("partners wanted"), std::string::npos) << both;
   EXPECT_NE(both.find("takes names"), std::string::npos) << both;
   client.player().set("player.tourData.day", RuxFightPlan::today(world));
   client.run(1);
-  EXPECT_EQ(told().find("takes names"), std::string::npos) << "hers stands there already";
+  EXPECT_EQ(shown().find("takes names"), std::string::npos) << "the player has enrolled";
   client.open("teamBattleView").run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   client.player().set("player.tbInfo.team.players.1.passStages", 3);
   client.run(1);
-  EXPECT_TRUE(currentPrompts(world).empty()) << "she has played with her partners, and a day has one team";
+  EXPECT_TRUE(currentPrompts(world).empty()) << "today's team has won all its fights";
 }
 
 }  // namespace

@@ -12,7 +12,7 @@ namespace qel {
 namespace {
 
 /// A table may contain links with missing or wrong parameters. No view may fail because of them.
-TEST(Links, OpenEveryViewWhateverTheyBring) {
+TEST(Links, OpenEveryViewWithAnyParameters) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   TestClient client;
   const Actor hand(client.client());
@@ -41,7 +41,7 @@ TEST(Links, OpenEveryViewWhateverTheyBring) {
   Log::setSink({});
 }
 
-TEST(Links, SayWhenTheyLeadNowhere) {
+TEST(Links, ShowATipWhenTheyLeadNowhere) {
   TestOptions options;
   options.client = [](Client& client) {
     ViewInfo& info = const_cast<ViewInfo&>(client.views().require("settingView"));

@@ -33,12 +33,12 @@ NewPlayer customer() {
       });
 }
 
-TEST(LuckyBag, IsSwappedForPrisms) {
+TEST(LuckyBag, ExchangesItsGoodsForDiamonds) {
   ChangedFields twice("ConfigValue", "Mystery_RefreshTimes", "content", 2);
   twice.set("ConfigValue", "Mystery_Refresh", "content", Value::list({20, 50}));
   TestClient client{customer()};
-  const auto prisms = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
-  const std::int64_t held = prisms();
+  const auto diamonds = [&client] { return client.player().world().get<Bag>().count("IR_Diamond"); };
+  const std::int64_t held = diamonds();
   client.open(kLuckyBagView).run(1);
   checkLayout(client, "bag-open.png");
   const std::string before = client.text("main.buttons.btn_refresh.left");
@@ -46,15 +46,15 @@ TEST(LuckyBag, IsSwappedForPrisms) {
   checkLayout(client, "bag-swap.png");
   client.tap("ok_btn").run(1);
   EXPECT_EQ(client.sent(protocol::luckybag::kSwapBag).size(), 1U);
-  EXPECT_EQ(prisms(), held - 20);
+  EXPECT_EQ(diamonds(), held - 20);
   EXPECT_NE(client.text("main.buttons.btn_refresh.left"), before);
   checkLayout(client, "bag-swapped.png");
   client.tap("main.buttons.btn_refresh").run(0.5).tap("ok_btn").run(1);
-  EXPECT_EQ(prisms(), held - 20 - 50);
+  EXPECT_EQ(diamonds(), held - 20 - 50);
 }
 
 /// Most places of the bag can hold only two different items, so changing them all could bring back the old ones.
-TEST(LuckyBag, NeverComesBackAsItWas) {
+TEST(LuckyBag, NeverOffersTheSameGoodsAgain) {
   TestClient client{customer().with("player.level", 30)};
   const std::string shown = protocol::luckybag::kBag + ".rewards";
   std::set<std::string> seen;
@@ -90,13 +90,13 @@ TEST(LuckyBag, IsAnnouncedToWhoLooksAtTheirHeroesAndShownAsSold) {
   client.run(1);
   EXPECT_TRUE(client.shows("Sold out"));
   checkLayout(client, "bag-sold.png");
-  const auto& doors = client.client().get<HomeEntrances>().all();
-  const auto door = std::ranges::find_if(doors, [](const auto& one) { return one->id == "luckyBag"; });
-  EXPECT_FALSE((*door)->shown());
+  const auto& entrances = client.client().get<HomeEntrances>().all();
+  const auto entrance = std::ranges::find_if(entrances, [](const auto& one) { return one->id == "luckyBag"; });
+  EXPECT_FALSE((*entrance)->shown());
 }
 
 /// The payment arrives within the hour, on the next day, or when Wexlo is back with another bag.
-TEST(LuckyBag, IsDeliveredToWhoPaysInTimeOrLate) {
+TEST(LuckyBag, DeliversWhatThePlayerSawAlsoWhenHePaysLate) {
   namespace recharge = protocol::recharge;
   using protocol::luckybag::kBag;
   for (const int days : {0, 1, 60}) {
@@ -126,7 +126,7 @@ TEST(LuckyBag, IsDeliveredToWhoPaysInTimeOrLate) {
   }
 }
 
-TEST(LuckyBag, LeavesWithHim) {
+TEST(LuckyBag, ClosesWhenItsTimeIsOver) {
   TestClient client{customer()};
   client.open(kLuckyBagView).run(1);
   client.clock().advance(3'700);

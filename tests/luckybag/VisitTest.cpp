@@ -1,4 +1,4 @@
-// Wexlo's later visits. They go on with what he has stored at the last one.
+// Wexlo's bag on his later visits, when the server still has the data of earlier ones.
 #include <gtest/gtest.h>
 
 #include "protocol/luckybag.h"
@@ -12,7 +12,7 @@ namespace {
 
 class LuckyBagVisit : public TestServer {};
 
-TEST_F(LuckyBagVisit, OnlyAnOldBagWithoutANewOneIsToldToBeGone) {
+TEST_F(LuckyBagVisit, ThePlayerIsToldOfAnOldBagsEndOnlyWithoutANewOne) {
   using protocol::luckybag::kBag;
   bool came = false, left = false;
   for (int day = 0; day < 70; ++day) {

@@ -58,7 +58,7 @@ TEST(Mailbox, ShowsALetterThatComesWhileItIsOpen) {
   EXPECT_TRUE(client.shows("Stage Door"));
 }
 
-TEST(Mailbox, WhoeverReadsIsNotInterruptedByTheNextLetter) {
+TEST(Mailbox, ANewLetterDoesntScrollTheOpenOne) {
   TestClient client;
   std::string words;
   for (int act = 1; act <= 60; ++act) words += "In act " + std::to_string(act) + " somebody drops a Giant. ";
@@ -74,7 +74,7 @@ TEST(Mailbox, WhoeverReadsIsNotInterruptedByTheNextLetter) {
   EXPECT_EQ(texts.offset().y, place);
 }
 
-TEST(Mailbox, ALetterGoesAlsoWhileTheBoxIsOpen) {
+TEST(Mailbox, ExpiredLettersDisappearWhileTheMailboxIsOpen) {
   TestClient client;
   sendMail(client.player(), "Mail_Paper", Value::map({{"name", "Ann"}}));
   client.run(1).open(kMailboxView).run(1);
@@ -87,7 +87,7 @@ TEST(Mailbox, ALetterGoesAlsoWhileTheBoxIsOpen) {
   EXPECT_FALSE(client.shows("Stage Door"));
 }
 
-TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
+TEST(Mailbox, TakesAllAtOnceAndDeletesExpiredLetters) {
   TestClient client;
   const std::int64_t before = gold(client);
   for (int i = 0; i < 250; ++i) sendMail(client.player(), "Mail_Arena", {}, goldOf(10));
@@ -95,7 +95,7 @@ TEST(Mailbox, TakesAllAtOnceAndForgetsWhatRanOut) {
   EXPECT_EQ(gold(client), before + 2500) << "two hundred letters are kept, and those that had to go gave what they had";
   EXPECT_EQ(client.client().get<MailboxSystem>().getMailboxModel().getOneKeyMailUnreadCnt(), 0);
 
-  // Read letters without rewards are deleted after a night.
+  // Letters without rewards are deleted twenty hours after they were read.
   client.clock().advance(21 * 3600);
   const Value answer = client.server().request(client.client().roleId(), kAllMails);
   EXPECT_EQ(answer["data"]["mails"].size(), 0u);
@@ -139,7 +139,7 @@ TEST(Mailbox, AWrongDateTakesNoGoods) {
   EXPECT_GE(gold(client), before + 1500);
 }
 
-TEST(Mailbox, OffersNothingToTakeFromMereWords) {
+TEST(Mailbox, LettersWithoutRewardsAddNothingToTake) {
   TestClient client;
   client.open(kMailboxView).tap("rack.btn_all").run(1);
   sendMail(client.player(), "Mail_Paper", Value::map({{"name", "Ann"}}));

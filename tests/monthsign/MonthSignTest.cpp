@@ -22,23 +22,23 @@
 namespace qel {
 namespace {
 
-struct House : TestClient {
-  House() : TestClient(newPlayer().with("player.level", 20).with(wonUpTo("M01P06"))) {}
-  void evening() { open(kMonthSignInView).run(3); }
-  int lit() { return MonthSign(player().world()).getMonthSignInSum(); }
+struct SignInClient : TestClient {
+  SignInClient() : TestClient(newPlayer().with("player.level", 20).with(wonUpTo("M01P06"))) {}
+  void signIn() { open(kMonthSignInView).run(3); }
+  int openWindows() { return MonthSign(player().world()).getMonthSignInSum(); }
 };
 
-TEST(MonthSignIn, LightsTheNextWindowEachEvening) {
-  House house;
-  house.evening();
-  EXPECT_EQ(house.lit(), 1);
+TEST(MonthSignIn, OpensTheNextWindowEachDay) {
+  SignInClient house;
+  house.signIn();
+  EXPECT_EQ(house.openWindows(), 1);
   checkLayout(house, "house-first.png");
   house.open(kMonthSignInView).run(2);
-  EXPECT_EQ(house.lit(), 1) << "once an evening";
+  EXPECT_EQ(house.openWindows(), 1) << "once a day";
   house.clock().advance(86'400);
   house.run(3);
-  house.evening();
-  EXPECT_EQ(house.lit(), 2);
+  house.signIn();
+  EXPECT_EQ(house.openWindows(), 2);
   EXPECT_EQ(house.sent(protocol::monthsign::kGetDailyReward).size(), 2U);
   const TaskModel* quest = house.player().world().get<TaskListModel>().getTaskById("GrowUp_Task_CheckIn");
   ASSERT_TRUE(quest);
@@ -47,16 +47,16 @@ TEST(MonthSignIn, LightsTheNextWindowEachEvening) {
 
 /// Every tenth day brings a poster, which hangs over the house. A tap on it leads back to the house.
 TEST(MonthSignIn, GoesOnToItsLastWindow) {
-  House house;
+  SignInClient house;
   const auto today = [&house] { return MonthSign(house.player().world()).getCurSignInDay(); };
   // Go on to August.
   house.clock().advance(5 * 86'400);
   house.run(1);
   house.client().scene().popups().closeAllPopups();
   std::set<int> posters;
-  for (int evening = 1; evening <= 30; ++evening) {
-    house.evening();
-    ASSERT_EQ(house.lit(), evening);
+  for (int day = 1; day <= 30; ++day) {
+    house.signIn();
+    ASSERT_EQ(house.openWindows(), day);
     if (house.viewName() == kShareMonthSignInView.name) posters.insert(today());
     house.open(kHomeView).run(0.2);
     house.clock().advance(86'400);
@@ -66,22 +66,22 @@ TEST(MonthSignIn, GoesOnToItsLastWindow) {
   EXPECT_EQ(posters, (std::set<int>{10, 20, 30}));
 }
 
-TEST(MonthSignIn, OpensByItselfOnceTheFoyerIsQuiet) {
-  House house;
+TEST(MonthSignIn, OpensByItselfOnceTheHomeScreenIsQuiet) {
+  SignInClient house;
   wonUpTo("M01P08")(house.player());
   house.clock().advance(86'400);
   house.run(3).open(kHomeView);
   house.open(kAlertView, {.content = "More important", .sureBtn = true}).run(3);
   EXPECT_EQ(house.viewName(), kAlertView.name);
-  EXPECT_EQ(house.lit(), 0);
+  EXPECT_EQ(house.openWindows(), 0);
   house.client().scene().popups().closeAllPopups();
   house.wait(kMonthSignInView.name).run(3);
-  EXPECT_EQ(house.lit(), 1);
+  EXPECT_EQ(house.openWindows(), 1);
 }
 
-TEST(MonthSignIn, MeetsWhoComesHomeBeforeAnotherDoorIsTapped) {
-  House house;
-  house.evening();
+TEST(MonthSignIn, OpensSoonAfterAnotherScreenHasClosed) {
+  SignInClient house;
+  house.signIn();
   house.open(kHomeView).run(3);
   house.client().scene().popups().closeAllPopups();
   house.open("bagView").run(1);
@@ -92,17 +92,17 @@ TEST(MonthSignIn, MeetsWhoComesHomeBeforeAnotherDoorIsTapped) {
   EXPECT_EQ(house.viewName(), kMonthSignInView.name);
 }
 
-TEST(MonthSignIn, StandsBehindWhatAWindowTellsOfItself) {
-  House house;
-  house.evening();
+TEST(MonthSignIn, StaysOpenBehindTheTipOfAWindow) {
+  SignInClient house;
+  house.signIn();
   house.tap("day20").run(1);
   EXPECT_TRUE(house.shows("You have"));
   EXPECT_TRUE(house.hand().require("scenery.house").shown());
 }
 
-TEST(MonthSignIn, StirsTheBetterPresents) {
-  House house;
-  house.evening();
+TEST(MonthSignIn, AnimatesTheBetterRewards) {
+  SignInClient house;
+  house.signIn();
   const auto stirs = [&house](const std::string& window) {
     return house.hand().require(window + ".goods").hasActions();
   };
@@ -111,9 +111,9 @@ TEST(MonthSignIn, StirsTheBetterPresents) {
 }
 
 /// Tests the change from the last day of a month to the first of the next.
-TEST(MonthSignIn, OpensAWindowAnEveningAndAStepForEachWeekOfThem) {
+TEST(MonthSignIn, GivesOneWindowADayAndOneStepAWeek) {
   using namespace protocol::monthsign;
-  House house;
+  SignInClient house;
   const auto ask = [&house](int opcode, int days = 0) {
     return house.server().request(house.client().roleId(), opcode, Value::map({{"days", days}}))["resCode"].integer();
   };
@@ -127,28 +127,27 @@ TEST(MonthSignIn, OpensAWindowAnEveningAndAStepForEachWeekOfThem) {
   };
   while (date().day != 1) tomorrow();
   const int month = date().month;
-  int evenings = 0;
+  int days = 0;
   for (; date().month == month; tomorrow()) {
     EXPECT_EQ(ask(kGetDailyReward), GS_SUCCESS) << "the " << date().day << ".";
     EXPECT_NE(ask(kGetDailyReward), GS_SUCCESS) << "a second time, without being a member";
-    EXPECT_EQ(house.lit(), ++evenings);
+    EXPECT_EQ(house.openWindows(), ++days);
     // Claim each step a day late.
-    const int step = evenings - 1;
+    const int step = days - 1;
     if (step % 7 != 0 || step == 0 || step > 28) continue;
     EXPECT_EQ(ask(kGetAccReward, step), GS_SUCCESS);
-    EXPECT_NE(ask(kGetAccReward, step), GS_SUCCESS) << "the step of " << step << " evenings once";
+    EXPECT_NE(ask(kGetAccReward, step), GS_SUCCESS) << "the step of " << step << " days once";
   }
   EXPECT_EQ(ask(kGetDailyReward), GS_SUCCESS);
-  EXPECT_EQ(house.lit(), 1) << "last month's lights are out";
-  EXPECT_EQ(house.player().at(kCheckin + "sum").integer(), evenings - 28 + 1)
-      << "steps begin anew, and nothing is lost";
+  EXPECT_EQ(house.openWindows(), 1) << "last month's lights are out";
+  EXPECT_EQ(house.player().at(kCheckin + "sum").integer(), days - 28 + 1) << "steps begin anew, and nothing is lost";
   EXPECT_NE(ask(kGetAccReward, 7), GS_SUCCESS);
 }
 
-TEST(MonthSignIn, ManyEveningsMakeAStep) {
-  House house;
+TEST(MonthSignIn, ManyDaysReachAStep) {
+  SignInClient house;
   house.player().set(protocol::monthsign::kCheckin + "sum", 6);
-  house.evening();
+  house.signIn();
   checkLayout(house, "house-step.png");
   house.tap("scenery.steps.btn_get").run(1);
   checkLayout(house, "house-taken.png");
@@ -156,18 +155,18 @@ TEST(MonthSignIn, ManyEveningsMakeAStep) {
 }
 
 /// The house must be new although it was open when the month changed, and also in the same month of the next year.
-TEST(MonthSignIn, EveryMonthBringsADarkHouse) {
-  House house;
-  house.evening();
+TEST(MonthSignIn, AllWindowsAreClosedInANewMonth) {
+  SignInClient house;
+  house.signIn();
   constexpr int kDay = 86'400;
   for (const int days : {31, 365}) {
-    ASSERT_EQ(house.lit(), 1);
+    ASSERT_EQ(house.openWindows(), 1);
     house.open(kMonthSignInView).run(1);
     house.clock().advance(days * kDay);
     house.run(3);
     EXPECT_NE(house.viewName(), kMonthSignInView.name) << "yesterday's house";
-    EXPECT_EQ(house.lit(), 0) << "after " << days << " days";
-    house.evening();
+    EXPECT_EQ(house.openWindows(), 0) << "after " << days << " days";
+    house.signIn();
   }
 }
 
@@ -175,7 +174,7 @@ TEST(MonthSignIn, EveryMonthBringsADarkHouse) {
 /// note on its sign, and their own reward stays as it is. Players below the needed level read that instead.
 TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
   for (const auto& [held, level] : {std::pair(false, 20), {true, 20}, {false, 8}, {true, 8}}) {
-    House house;
+    SignInClient house;
     house.player().set("player.level", level);
     // This opens the shop for memberships.
     wonUpTo("M01P08")(house.player());
@@ -184,7 +183,7 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
     house.player().set(protocol::monthsign::kCheckin + "records", records);
     const auto& time = house.player().world().get<TimeUtil>();
     house.player().set(protocol::monthsign::kCheckin + "signed", time.daysBetween(0, time.now()) - 1);
-    house.evening();
+    house.signIn();
     EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 1);
     EXPECT_EQ(house.hand().require("scenery.house.windows.day5.goods").opacity(), 255) << "the second present";
     if (held) {
@@ -205,8 +204,8 @@ TEST(MonthSignIn, ADoubleWindowWaitsForMembers) {
 }
 
 /// The house of a member who has already claimed so many days.
-struct MembersHouse : House {
-  explicit MembersHouse(int windows) {
+struct MemberClient : SignInClient {
+  explicit MemberClient(int windows) {
     using protocol::monthsign::kCheckin;
     const auto& time = player().world().get<TimeUtil>();
     player().set("player.privilegeInfo.member.endTime", (time.now() + 10 * TimeUtil::kDaySeconds) * 1000);
@@ -221,10 +220,10 @@ struct MembersHouse : House {
 /// A finger that already rests on the day must not claim the second reward too early, and must not open a second
 /// poster.
 TEST(MonthSignIn, AHastyMemberGetsOnePoster) {
-  MembersHouse house(9);
+  MemberClient house(9);
   const std::size_t screens = house.client().scene().getViewStackSize();
   house.open(kMonthSignInView);
-  house.hand().waitFor([&] { return house.lit() == 10; }, "the tenth window", 5);
+  house.hand().waitFor([&] { return house.openWindows() == 10; }, "the tenth window", 5);
   for (int i = 0; i < 4; ++i) {
     house.run(0.1);
     if (const Node* window = house.hand().find("windows.day10")) house.hand().tap(window->worldBounds().center());
@@ -234,25 +233,25 @@ TEST(MonthSignIn, AHastyMemberGetsOnePoster) {
   EXPECT_EQ(house.client().scene().getViewStackSize(), screens + 1);
 }
 
-TEST(MonthSignIn, KeepsTheSecondPresentForAMemberWhoHasLeft) {
-  MembersHouse house(4);
+TEST(MonthSignIn, KeepsTheSecondRewardForAMemberWhoHasClosedThePopup) {
+  MemberClient house(4);
   const auto calls = [&house] {
     const auto& entrances = house.client().get<HomeEntrances>();
     const auto all = entrances.all();
     return entrances.hasNew(**std::ranges::find(all, "monthSign", &HomeEntrance::id));
   };
   house.open(kMonthSignInView);
-  house.hand().waitFor([&] { return house.lit() == 5; }, "the fifth window", 5);
+  house.hand().waitFor([&] { return house.openWindows() == 5; }, "the fifth window", 5);
   house.client().scene().popups().closeAllPopups();
   house.run(3);
   EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 1);
   EXPECT_TRUE(calls());
-  house.evening();
+  house.signIn();
   EXPECT_EQ(MonthSign(house.player().world()).getMonthRecordByIndex(5), 2);
   EXPECT_FALSE(calls());
 }
 
-TEST(MonthSignIn, TheCardRubsItselfAfterWhateverReward) {
+TEST(MonthSignIn, TheCardIsScratchedAutomaticallyAfterAReward) {
   ActivityPlayer house("Act_Scratch");
   house.player().set("player.stages.M01.points.M01P06.isPass", true);
   const auto status = [&] { return house.activity<ScratchersActivity>().getScratchStatus(); };
@@ -265,7 +264,7 @@ TEST(MonthSignIn, TheCardRubsItselfAfterWhateverReward) {
   EXPECT_EQ(status(), ScratchStatus::kScratched);
 }
 
-TEST(MonthSignIn, ThePosterHangsBeforeTheCardRubsItself) {
+TEST(MonthSignIn, ThePosterComesBeforeTheCardIsScratchedAutomatically) {
   ActivityPlayer house("Act_Scratch");
   house.player().set("player.stages.M01.points.M01P06.isPass", true);
   house.player().set(protocol::activity::kActivityMap + house.id + ".isAutoScratch", true);

@@ -26,7 +26,7 @@
 namespace qel {
 namespace {
 
-NewPlayer afterChapters() { return newPlayer().with(wonUpTo("M02P08")); }
+NewPlayer afterTwoMaps() { return newPlayer().with(wonUpTo("M02P08")); }
 
 std::vector<const StagePracticePoint*> lessons(World& world) {
   std::vector<const StagePracticePoint*> all;
@@ -45,10 +45,10 @@ BattleInput inputAt(const LessonCue& cue, const BattleModel& battle, const std::
   return {.player = player, .op = "ExertSkill", .actor = role.id, .idx = card->place, .id = card->id};
 }
 
-/// Follows a lesson in the battle's record, as the lesson's screen does.
-struct Pupil {
-  explicit Pupil(const BattleSimulator& battle) : interpreter(battle.records()) {}
-  void look(int frame) {
+/// Reads from the battle's record which exercises the lesson asks for now, as the lesson's screen does.
+struct LessonReader {
+  explicit LessonReader(const BattleSimulator& battle) : interpreter(battle.records()) {}
+  void readUpTo(int frame) {
     interpreter.goTo(frame, [this](const Timeline& line, const RecordedEvent& event, bool) {
       if (line.id == kBRGuideLine) lesson.apply(event, battle().time);
     });
@@ -67,28 +67,28 @@ struct Pupil {
 /// Plays what a lesson points at, `pause` milliseconds after the cue appears.
 void follow(BattleSession& session, const std::string& player, double pause) {
   BattleSimulator& battle = session.simulator();
-  Pupil pupil(battle);
+  LessonReader reader(battle);
   // The battle time at which the cue for each step appeared, by the step's id.
   std::map<std::string, double> seen;
   const int until = battle.frame() + 30 * 300;
   while (!battle.result() && battle.frame() < until) {
     battle.step();
-    pupil.look(battle.frame());
-    for (const LessonModel::Step& step : pupil.lesson.steps()) {
-      const LessonCue cue = cueFor(step.exercise, pupil.battle(), player);
+    reader.readUpTo(battle.frame());
+    for (const LessonModel::Step& step : reader.lesson.steps()) {
+      const LessonCue cue = cueFor(step.exercise, reader.battle(), player);
       if (step.status != LessonModel::Status::Expected || cue.fighter.empty()) {
         seen.erase(step.exercise.id);
         continue;
       }
-      const double since = seen.emplace(step.exercise.id, pupil.battle().time).first->second;
-      if (pupil.battle().time - since < pause) continue;
-      if (battle.input(inputAt(cue, pupil.battle(), player))) break;
+      const double since = seen.emplace(step.exercise.id, reader.battle().time).first->second;
+      if (reader.battle().time - since < pause) continue;
+      if (battle.input(inputAt(cue, reader.battle(), player))) break;
     }
   }
 }
 
 /// The reasons for which tries of exercises have ended without success.
-std::vector<std::string> misses(const BattleSession& session) {
+std::vector<std::string> failedExercises(const BattleSession& session) {
   BattleInterpreter interpreter(session.records());
   std::vector<std::string> all;
   interpreter.goTo(session.records().totalFrames(), [&](const Timeline&, const RecordedEvent& event, bool) {
@@ -98,17 +98,18 @@ std::vector<std::string> misses(const BattleSession& session) {
   return all;
 }
 
-TEST(Practice, EveryLessonCanBeLearnt) {
-  TestClient client(afterChapters());
+TEST(Practice, EveryLessonCanBePassed) {
+  TestClient client(afterTwoMaps());
   World& world = client.client().world();
-  EXPECT_FALSE(world.get<StagePractices>().getPointById("PM01P01")->isLock()) << "it waits for whoever has won 1-3";
+  EXPECT_FALSE(world.get<StagePractices>().getPointById("PM01P01")->isLock()) << "it is unlocked by the victory at 1-3";
   for (const StagePracticePoint* point : notEmpty(lessons(world))) {
     const auto row = point->getConfig();
     const BattleSeeds seeds{7, 8};
     BattleSession session(practiceBattle(world, row, "me"), seeds, BattleSession::Sends::Inputs, lessonOf(row));
     follow(session, "me", 400);
     ASSERT_TRUE(session.simulator().result()) << point->getId() << " never ends";
-    EXPECT_EQ(misses(session), std::vector<std::string>()) << point->getId() << ": the hand points at a mistake";
+    EXPECT_EQ(failedExercises(session), std::vector<std::string>())
+        << point->getId() << ": the hand points at a mistake";
     EXPECT_EQ(session.simulator().result()->reason, "LESSON_DONE") << point->getId();
     const auto again = verifyBattle(practiceBattle(world, row, "me"), seeds, session.resultSummary(), lessonOf(row));
     ASSERT_TRUE(again && again->result());
@@ -116,7 +117,7 @@ TEST(Practice, EveryLessonCanBeLearnt) {
   }
 }
 
-TEST(Practice, WhoMissesBeginsAgain) {
+TEST(Practice, AMissedExerciseBeginsAgain) {
   TestClient client;
   World& world = client.client().world();
   Value lesson = world.config().getRecordById("StagePracticePoint", "PM01P04"), moves = Value::list();
@@ -130,12 +131,12 @@ TEST(Practice, WhoMissesBeginsAgain) {
   // So slow that the second card always comes too late.
   follow(session, "me", 2500);
   EXPECT_FALSE(session.simulator().result());
-  const std::vector<std::string> why = misses(session);
+  const std::vector<std::string> why = failedExercises(session);
   EXPECT_NE(std::ranges::find(why, "timeout"), why.end());
 }
 
 /// Players who do everything else first, again and again, must still be able to finish each lesson.
-TEST(Practice, NobodyFailsALesson) {
+TEST(Practice, WrongCardsNeverEndALesson) {
   TestClient client;
   World& world = client.client().world();
   for (const StagePracticePoint* point : notEmpty(lessons(world))) {
@@ -143,21 +144,21 @@ TEST(Practice, NobodyFailsALesson) {
     BattleSession session(practiceBattle(world, row, "me"), {3, 4}, BattleSession::Sends::Inputs, lessonOf(row));
     BattleSimulator& battle = session.simulator();
     const BattlePlayer& own = battle.battle().player(kBattleSideA);
-    Pupil pupil(battle);
-    const auto stray = [&](const BattleInput& input) { return !pupil.isAskedFor(input) && battle.input(input); };
+    LessonReader reader(battle);
+    const auto playUnasked = [&](const BattleInput& input) { return !reader.isAskedFor(input) && battle.input(input); };
     while (!battle.result() && battle.frame() < 30 * 120) {
       battle.step();
-      pupil.look(battle.frame());
+      reader.readUpTo(battle.frame());
       BattleInput mark{.player = "me", .op = "SwitchTarget"};
       mark.cell = battle.frame() % 300 == 0 ? 5 : 3;
-      if (battle.frame() % 50 == 0) stray(mark);
+      if (battle.frame() % 50 == 0) playUnasked(mark);
       for (const Unit* unit : own.fighters()) {
         BattleInput input{.player = "me", .op = "ExertUniqueSkill", .actor = unit->id()};
-        if (stray(input)) continue;
+        if (playUnasked(input)) continue;
         input.op = "ExertSkill";
         input.idx = 1;
         if (unit->card(1)) input.id = unit->card(1)->id;
-        stray(input);
+        playUnasked(input);
       }
     }
     ASSERT_FALSE(battle.result()) << point->getId() << " ended with " << battle.result()->reason;
@@ -168,7 +169,7 @@ TEST(Practice, NobodyFailsALesson) {
 }
 
 /// Plays the first lesson from the list of lessons to its end: taps what it points at, with time to read in between.
-void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
+void playFirstLesson(TestClient& client, const std::function<void()>& afterReading = {}) {
   client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
   auto& screen = dynamic_cast<BattleMainMediator&>(*client.client().scene().topView());
   LessonModel lesson;
@@ -176,7 +177,7 @@ void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
     if (line.id == kBRGuideLine) lesson.apply(event, screen.model().time);
   });
   client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok");
-  if (reads) reads();
+  if (afterReading) afterReading();
   for (int i = 0; i < 20 && client.viewName() == "battlePlayer" && screen.model().phase != BattleModel::Phase::Over;
        ++i) {
     client.run(5);
@@ -190,11 +191,11 @@ void learnFirst(TestClient& client, const std::function<void()>& reads = {}) {
   }
 }
 
-TEST(Practice, APlayerLearnsAndIsPaidOnce) {
-  TestClient client(afterChapters());
-  learnFirst(client, [&client] {
+TEST(Practice, APassedLessonGivesItsRewardOnce) {
+  TestClient client(afterTwoMaps());
+  playFirstLesson(client, [&client] {
     const bool hasGoals = client.run(1).shows("conditions") || client.shows("btn_goals");
-    EXPECT_FALSE(hasGoals) << "there is nothing to win but what it teaches";
+    EXPECT_FALSE(hasGoals) << "a lesson has no stars to earn";
   });
   client.wait("StagePracticeView").run(1);
   EXPECT_EQ(client.text("lesson.btn_play"), "Claim");
@@ -204,14 +205,14 @@ TEST(Practice, APlayerLearnsAndIsPaidOnce) {
   EXPECT_EQ(best["nickname"], client.player().at("player.nickname"));
   EXPECT_GT(best["value"].number(), 0);
   client.tap("lesson.btn_play").wait("getRewardView");
-  EXPECT_TRUE(client.client().world().get<StagePractices>().hasNew()) << "the second one waits";
+  EXPECT_TRUE(client.client().world().get<StagePractices>().hasNew()) << "the second lesson can be played";
   const PlayerData& player = client.player();
   EXPECT_EQ(player.at("player.practice.stageMaps.PM01.points.PM01P01.firstPassReward").integer(),
             static_cast<int>(SPracticeRewardState::kHasGet));
 }
 
 /// Players who think before each move, until the battle waits for them, must be able to finish every lesson.
-TEST(Practice, NoLessonHurriesAnybody) {
+TEST(Practice, EveryLessonWaitsForThePlayer) {
   TestClient client;
   World& world = client.client().world();
   for (const StagePracticePoint* point : notEmpty(lessons(world))) {
@@ -234,10 +235,10 @@ TEST(Practice, NoLessonHurriesAnybody) {
       if (target) show.client.hand().tap(target->worldBounds().center());
       return target != nullptr;
     };
-    double thinks = 0;
+    double waited = 0;
     for (int i = 0; i < 3000 && !show.end; ++i) {
       show.client.run(1 / 30.0);
-      thinks += 1 / 30.0;
+      waited += 1 / 30.0;
       const std::vector<LessonModel::Step> steps = lesson.steps();
       const bool hasTurn = !steps.empty() && show.client.shows("Your turn") && !screen.model().comboPlayer();
       EXPECT_TRUE(!hasTurn || std::ranges::any_of(steps,
@@ -249,72 +250,72 @@ TEST(Practice, NoLessonHurriesAnybody) {
       const auto due = std::ranges::find_if(steps, [&](const LessonModel::Step& step) {
         const record::Exercise& asked = step.exercise;
         const bool isTimed = asked.timeout > 0 || asked.type == "BreakCombo";
-        return step.status == LessonModel::Status::Expected && (isTimed || thinks > 8);
+        return step.status == LessonModel::Status::Expected && (isTimed || waited > 8);
       });
-      if (due != steps.end() && touch(*due)) thinks = 0;
+      if (due != steps.end() && touch(*due)) waited = 0;
     }
     EXPECT_TRUE(show.end && show.end->reason == kLessonDone) << point->getId();
   }
 }
 
-/// A player in a lesson of the first hall, who has read its introduction.
-struct Rehearsing : TestClient {
-  explicit Rehearsing(int lesson) : TestClient(whoLearnt(lesson - 1)) {
+/// A player in a lesson of the first map, who has read its explanations.
+struct InLesson : TestClient {
+  explicit InLesson(int lesson) : TestClient(afterLessons(lesson - 1)) {
     open(kStagePracticeView, {.pointId = idOf(lesson)}).run(1).tap("Rehearse").wait("Understood").run(1);
     tap("Understood").run(4);
   }
 
  private:
   static std::string idOf(int lesson) { return "PM01P0" + std::to_string(lesson); }
-  static NewPlayer whoLearnt(int lessons) {
-    NewPlayer player = afterChapters();
+  static NewPlayer afterLessons(int lessons) {
+    NewPlayer player = afterTwoMaps();
     for (int i = 1; i <= lessons; ++i) player.with(protocol::practice::pointPath("PM01", idOf(i)) + ".passed", true);
     return player;
   }
 };
 
 /// Two heroes have full rage, and one of them is still playing his card when the unique skill is due.
-TEST(Practice, EveryPortraitThatShinesCounts) {
-  for (const char* showpiece : {"panel1.unique", "panel2.unique"}) {
-    Rehearsing client(2);
+TEST(Practice, AnyReadyUniqueSkillCounts) {
+  for (const char* uniqueSkill : {"panel1.unique", "panel2.unique"}) {
+    InLesson client(2);
     for (const char* card : {"panel1.card1", "panel2.card1"}) client.tap(card).run(0.45);
-    client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") == 2; }, "both that shine", 2);
-    client.tap(showpiece).wait("StagePracticeView");
+    client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") == 2; }, "both unique skills", 2);
+    client.tap(uniqueSkill).wait("StagePracticeView");
   }
 }
 
 /// The lesson asks for cards first. A player who taps the glowing portrait before them must still succeed.
-TEST(Practice, APortraitThatIsTappedFirstComesLast) {
-  Rehearsing client(2);
-  client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") > 0; }, "one that shines", 10);
+TEST(Practice, AUniqueSkillTappedTooEarlyIsPlayedLast) {
+  InLesson client(2);
+  client.hand().waitFor([&] { return std::ranges::count(client.texts(), "Ready") > 0; }, "a unique skill", 10);
   client.tap("panel1.unique").run(2);
-  EXPECT_FALSE(client.shows("Done")) << "nobody is done before the cards";
+  EXPECT_FALSE(client.shows("Done")) << "the cards have to be played, too";
   for (const char* card : {"panel1.card1", "panel2.card1"}) client.tap(card).run(0.45);
   client.wait("StagePracticeView");
 }
 
 /// The target can still be marked, but there is no energy left for the card. So the turn ends, and the lesson begins
 /// again.
-TEST(Practice, WhoeverHasPlayedAllOtherCardsFirstIsNotStuck) {
-  Rehearsing client(3);
+TEST(Practice, ALessonBeginsAgainWhenNoEnergyIsLeft) {
+  InLesson client(3);
   for (int round = 0; round < 4; ++round)
     for (const char* card : {"panel1.card1", "panel1.card2", "panel1.card3", "panel2.card1", "panel2.card2"})
       if (client.shows(card)) client.tap(card).run(0.6);
-  EXPECT_TRUE(client.shows("Ready")) << "somebody could still play";
+  EXPECT_TRUE(client.shows("Ready")) << "a unique skill could still be played";
   client.tap("ground.fighters.b3").run(12);
   EXPECT_FALSE(dynamic_cast<BattleMainMediator&>(*client.client().scene().topView()).model().comboPlayer());
   client.tap("ground.fighters.b3").run(1).tap("panel1.card1").wait("StagePracticeView");
 }
 
-/// The recipe's star and its name belong to the lesson, so they must be shown.
-TEST(Practice, HotSoupShowsItsRecipe) {
-  Rehearsing client(6);
+/// The lesson teaches recipes, so the recipe's star and name must be shown in it.
+TEST(Practice, TheLessonAboutRecipesShowsTheRecipe) {
+  InLesson client(6);
   client.tap("panel1.card2").run(0.45).tap("panel1.card1");
   client.wait("New recipe! Soup");
 }
 
 /// The lesson says what it expected instead, whether or not it has to begin again.
-TEST(Practice, SaysWhatWasDueWhenSomethingElseIsPlayed) {
+TEST(Practice, AWrongCardShowsWhatWasExpected) {
   struct Mistake {
     int lesson;
     std::vector<const char*> taps;
@@ -331,36 +332,36 @@ TEST(Practice, SaysWhatWasDueWhenSomethingElseIsPlayed) {
            Mistake{6, {"panel1.card1"}, "The card in the frame was due. Try it once more"},
            Mistake{7, {"panel1.card1"}, "Too early. Wait for their turn"},
        }) {
-    Rehearsing client(mistake.lesson);
+    InLesson client(mistake.lesson);
     for (const char* card : mistake.taps) client.tap(card).run(0.45);
     client.wait(mistake.words);
   }
 }
 
 /// The hint about a wrong card disappears as soon as the right one is played.
-TEST(Practice, TheRightCardEndsTheWordsAboutAWrongOne) {
-  Rehearsing client(6);
+TEST(Practice, TheRightCardRemovesTheHintAboutAWrongOne) {
+  InLesson client(6);
   client.tap("panel1.card1").run(0.45);
   EXPECT_TRUE(client.shows("The card in the frame was due"));
   client.tap("panel2.card2").run(0.45);
   EXPECT_FALSE(client.shows("The card in the frame was due"));
 }
 
-TEST(Practice, NobodyIsSentOnWhileALessonIsLocked) {
+TEST(Practice, TheNextMapWaitsWhileALessonIsLocked) {
   const std::string points = "player.practice.stageMaps.PM01.points.";
   NewPlayer player = newPlayer().with(wonUpTo("M01P03"));
   for (const char* lesson : {"PM01P01", "PM01P02"}) player.with(points + lesson + ".passed", true);
   player.with(points + "PM01P02.firstPassReward", static_cast<int>(SPracticeRewardState::kCanGet));
   TestClient client(player);
   client.open(kStagePracticeView, {.pointId = "PM01P02"}).run(1);
-  const std::string hall = client.text("heading.head.title");
+  const std::string map = client.text("heading.head.title");
   client.tap("lesson.btn_play").wait("getRewardView").run(2).tap("Lovely").run(1);
-  EXPECT_EQ(client.text("heading.head.title"), hall);
+  EXPECT_EQ(client.text("heading.head.title"), map);
 }
 
 /// A player who has left before claiming his rewards finds all of them, although the next lesson is open.
-TEST(Practice, BeginsWithWhatWaitsToBeTaken) {
-  NewPlayer player = afterChapters();
+TEST(Practice, LessonsWithARewardAreSelectedFirst) {
+  NewPlayer player = afterTwoMaps();
   for (const char* lesson : {"PM01P01", "PM01P02", "PM02P01"})
     player.with(protocol::practice::pointPath(std::string(lesson, 4), lesson),
                 Value::map({{"passed", true}, {"firstPassReward", static_cast<int>(SPracticeRewardState::kCanGet)}}));
@@ -368,26 +369,26 @@ TEST(Practice, BeginsWithWhatWaitsToBeTaken) {
   client.open(kStagePracticeView).run(1);
   for (const char* number : {"1", "2"}) {
     EXPECT_EQ(client.text("lesson.number"), number);
-    EXPECT_TRUE(client.shows("floor.point3.light")) << "what is to be learnt is lit meanwhile";
+    EXPECT_TRUE(client.shows("floor.point3.light")) << "the next lesson to pass is lit meanwhile";
     client.tap("Claim").wait("getRewardView").run(2).tap("Lovely").run(1);
   }
   EXPECT_EQ(client.text("lesson.number"), "3");
-  EXPECT_TRUE(client.client().world().get<StagePractices>().hasRedPoint()) << "one waits in another hall";
+  EXPECT_TRUE(client.client().world().get<StagePractices>().hasRedPoint()) << "another map has a reward, too";
 }
 
-TEST(Practice, LeadsBackToWhereOneCameFrom) {
+TEST(Practice, TheBackButtonLeadsToThePreviousScreen) {
   for (const char* from : {"stageView", "homeView"}) {
-    TestClient client(afterChapters());
+    TestClient client(afterTwoMaps());
     client.open(from).run(1);
-    learnFirst(client);
+    playFirstLesson(client);
     client.wait("StagePracticeView").run(1).tap("btn_back").run(1);
     EXPECT_EQ(client.viewName(), from);
   }
 }
 
-/// News or a link may lead out of a lesson. After that it can be begun again.
-TEST(Practice, WhoLeftALessonByAnotherWayBeginsTheNext) {
-  TestClient client(afterChapters());
+/// A popup with news or a link may lead out of a lesson. After that the lesson can be begun again.
+TEST(Practice, ALessonCanBeginAfterOneWasLeftByALink) {
+  TestClient client(afterTwoMaps());
   for (int i = 0; i < 2; ++i) {
     client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
     client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1);
@@ -403,22 +404,22 @@ TEST(Practice, ALessonSurvivesALostConnection) {
     client.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
     client.player().set("player.stages.M01.points.M01P03.isPass", true);
     client.run(1);
-    learnFirst(client, [&] { client.setReachable(false); });
+    playFirstLesson(client, [&] { client.setReachable(false); });
     client.run(10);
-    const std::string learnt = protocol::practice::pointPath("PM01", "PM01P01") + ".passed";
-    EXPECT_FALSE(client.player().at(learnt).boolean());
+    const std::string passed = protocol::practice::pointPath("PM01", "PM01P01") + ".passed";
+    EXPECT_FALSE(client.player().at(passed).boolean());
     if (!waits) client.tap("To the entrance");
     client.setReachable(true);
     if (!waits) client.tap("Try again").tap("Raise the curtain").wait("homeView");
     client.run(10);
-    EXPECT_TRUE(client.player().at(learnt).boolean());
+    EXPECT_TRUE(client.player().at(passed).boolean());
     client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1);
     EXPECT_EQ(client.text("lesson.btn_play"), "Claim");
   }
 }
 
 /// The next lesson opens with the point that it waits for, and its entrance shows that at once.
-TEST(Practice, AWonFightAnnouncesTheNextLesson) {
+TEST(Practice, AVictoryUnlocksTheNextLesson) {
   TestClient client(newPlayer().with([](PlayerData& player) {
     // At this level the victory brings no new level, which would also open lessons.
     player.set("player.level", 20);
@@ -450,10 +451,10 @@ TEST(Practice, AWonFightAnnouncesTheNextLesson) {
   EXPECT_EQ(practices.next()->getId(), "PM01P03");
 }
 
-/// The last part of the hall is a challenge: it lends six heroes and points at nothing. At its end it shows which stars
-/// the player has earned.
-TEST(Practice, AChallengeSaysWhatItHasEarned) {
-  TestClient client(afterChapters());
+/// The last point of the map is a challenge: six heroes are lent for it, and no exercises are shown. Its result shows
+/// which stars the player has earned.
+TEST(Practice, AChallengeShowsWhichStarsWereEarned) {
+  TestClient client(afterTwoMaps());
   PlayerData& player = client.player();
   for (int i = 1; i <= 7; ++i)
     player.set(protocol::practice::pointPath("PM01", "PM01P0" + std::to_string(i)), Value::map({{"passed", true}}));
@@ -468,16 +469,16 @@ TEST(Practice, AChallengeSaysWhatItHasEarned) {
   const auto& stars = client.hand().require("main.stars").children();
   ASSERT_EQ(stars.size(), 2u);
   EXPECT_EQ(stars[0]->child("icon").opacity(), 255);
-  EXPECT_LT(stars[1]->child("icon").opacity(), 255) << "too many have folded this time";
+  EXPECT_LT(stars[1]->child("icon").opacity(), 255) << "too many heroes were defeated this time";
   client.client().world().get<GameConfigs>().set("forbiddenBattle", true);
   // When the server refuses another try, the player must not be left in the finished battle.
   client.tap("main.btn_again").wait("StagePracticeView");
-  EXPECT_EQ(player.at(point + ".stars").integer(), 2) << "with the one of an earlier evening";
+  EXPECT_EQ(player.at(point + ".stars").integer(), 2) << "together with the star from an earlier try";
 }
 
-/// Automatic play attacks the nearest enemy, and so never solves this riddle.
-TEST(Practice, WhoFailsARiddleHearsWhatWouldHelp) {
-  TestClient client(afterChapters().with("player.level", 30));
+/// Automatic play attacks the nearest enemy, so it never wins this fight.
+TEST(Practice, ALostRiddleShowsAHint) {
+  TestClient client(afterTwoMaps().with("player.level", 30));
   client.player().set(protocol::practice::pointPath("PM02", "PM02P02"), Value::map({{"stars", 0}}));
   client.open(kStagePracticeView, {.pointId = "PM02P02"}).run(1).tap("lesson.btn_play").wait("battlePlayer");
   client.wait("StagePracticeHelpTipView").run(1).tap("main.btn_ok").run(1).tap("buttons.btn_auto");
@@ -487,9 +488,9 @@ TEST(Practice, WhoFailsARiddleHearsWhatWouldHelp) {
   EXPECT_EQ(client.text("main.hint"), client.client().world().strings().get("StagePoint_PM02P02_Teach2"));
 }
 
-TEST(Practice, WordsThatComeOnceStayAwayTheSecondTime) {
+TEST(Practice, SomeExplanationsAreShownOnlyOnce) {
   const ChangedFields once("StagePracticePoint", "PM01P01", "PopGuidance", 2);
-  TestClient client(afterChapters());
+  TestClient client(afterTwoMaps());
   for (const bool first : {true, false}) {
     client.open(kStagePracticeView, {.pointId = "PM01P01"}).run(1).tap("lesson.btn_play").wait("battlePlayer").run(3);
     EXPECT_EQ(client.viewName() == "StagePracticeHelpTipView", first);
@@ -497,9 +498,9 @@ TEST(Practice, WordsThatComeOnceStayAwayTheSecondTime) {
   }
 }
 
-/// Only a new beginning needs the server. The running challenge goes on without it.
+/// Without a connection the running challenge goes on, because only beginning again needs the server.
 TEST(Practice, AChallengeGoesOnWithoutAConnection) {
-  TestClient client(afterChapters());
+  TestClient client(afterTwoMaps());
   for (int i = 1; i <= 7; ++i)
     client.player().set(protocol::practice::pointPath("PM01", "PM01P0" + std::to_string(i)),
                         Value::map({{"passed", true}}));
@@ -513,7 +514,7 @@ TEST(Practice, AChallengeGoesOnWithoutAConnection) {
   EXPECT_GT(time(), before + 2000);
   client.setReachable(true);
   client.run(10).tap("buttons.btn_restart").wait("StagePracticeHelpTipView");
-  EXPECT_LT(time(), 1000) << "and begins anew as soon as it can";
+  EXPECT_LT(time(), 1000) << "the challenge begins again once there is a connection";
 }
 
 }  // namespace

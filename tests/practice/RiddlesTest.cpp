@@ -10,19 +10,21 @@
 namespace qel {
 namespace {
 
-using Mark = std::function<double(const Unit&)>;
+using TargetScore = std::function<double(const Unit&)>;
 
 /// Aims at this hero first, and at the others by their danger.
-Mark first(std::string hero) {
+TargetScore first(std::string hero) {
   return [=](const Unit& enemy) { return danger(enemy) + (enemy.data().proto == hero ? 1000 : 0); };
 }
-Mark last(std::string hero) {
+/// Aims at this hero last, and at the others by their danger.
+TargetScore last(std::string hero) {
   return [=](const Unit& enemy) { return danger(enemy) - (enemy.data().proto == hero ? 1000 : 0); };
 }
-double fullLane(const Unit& enemy) { return enemy.position().lane == 1; }
+/// Aims at the enemies in the first lane.
+double firstLane(const Unit& enemy) { return enemy.position().lane == 1; }
 
-/// Each riddle with the way to play that its text suggests.
-const std::map<std::string, PlayStyle> kIdeas{
+/// The way to play that the text of each riddle suggests. A riddle is a challenge that needs such a way.
+const std::map<std::string, PlayStyle> kSuggestedWays{
     {"PMTEST_0508P01", {.targetScore = first("H020")}},
     {"PMTEST_0508P02", {.targetScore = last("H027")}},
     {"PMTEST_0508P03", {.targetScore = first("H028")}},
@@ -35,7 +37,7 @@ const std::map<std::string, PlayStyle> kIdeas{
     {"PM02P04", {.targetScore = last("H027")}},
     {"PM02P06", {.firstCosts = {1, 3}}},
     {"PM03P02", {.targetScore = last("H021"), .playsUniques = false}},
-    {"PM03P04", {.targetScore = fullLane}},
+    {"PM03P04", {.targetScore = firstLane}},
     {"PM04P02", {.reservedEnergy = 3000}},
     {"PM04P04", {.targetScore = first("H028")}},
     {"PM05P02", {.startEnergy = 1e9}},
@@ -47,8 +49,8 @@ const std::map<std::string, PlayStyle> kIdeas{
     {"PM07P04", {.targetScore = last("H027")}},
 };
 
-/// The lent heroes are equally strong, so only the way to play decides.
-TEST(Riddles, AreSolvedByTheirIdeaAndNotByStrikingWhoeverIsNearest) {
+/// The lent heroes of both sides are equally strong, so only the way to play decides.
+TEST(Riddles, AreWonInTheSuggestedWayButNotByAutoPlay) {
   constexpr int kFights = 10;
   TestClient client;
   World& world = client.client().world();
@@ -57,22 +59,23 @@ TEST(Riddles, AreSolvedByTheirIdeaAndNotByStrikingWhoeverIsNearest) {
     for (const auto& point : map.points) {
       // The last point of the first hall is a challenge and not a riddle.
       if (point->isTeach() || map.id == "PM01") continue;
-      ASSERT_TRUE(kIdeas.contains(point->getId())) << point->getId();
+      ASSERT_TRUE(kSuggestedWays.contains(point->getId())) << point->getId();
       ++riddles;
-      int solved = 0, stumbled = 0;
+      int solved = 0, wonByAuto = 0;
       for (int fight = 1; fight <= kFights; ++fight) {
         const auto begin = [&] { return practiceBattle(world, point->getConfig(), "me"); };
-        BattleSimulator idea(begin(), {fight, fight + 100}), nearest(begin(), {fight, fight + 100});
-        SimulatedPlayer(idea, "me", kIdeas.at(point->getId()), static_cast<unsigned>(fight)).playToTheEnd();
-        solved += idea.winners().front() == "me";
+        BattleSimulator suggested(begin(), {fight, fight + 100}), nearest(begin(), {fight, fight + 100});
+        SimulatedPlayer(suggested, "me", kSuggestedWays.at(point->getId()), static_cast<unsigned>(fight))
+            .playToTheEnd();
+        solved += suggested.winners().front() == "me";
         nearest.input({.player = "me", .op = "Auto", .on = true});
         nearest.run();
-        stumbled += nearest.winners().front() == "me";
+        wonByAuto += nearest.winners().front() == "me";
       }
-      EXPECT_GE(solved, 7) << point->getId() << " is not solved by its idea";
-      EXPECT_LE(stumbled, 5) << point->getId() << " needs no idea";
+      EXPECT_GE(solved, 7) << point->getId() << " is not won in the suggested way";
+      EXPECT_LE(wonByAuto, 5) << point->getId() << " is won by auto play, too";
     }
-  EXPECT_EQ(riddles, kIdeas.size());
+  EXPECT_EQ(riddles, kSuggestedWays.size());
 }
 
 }  // namespace

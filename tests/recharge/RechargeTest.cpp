@@ -44,7 +44,7 @@ class RechargeTest : public testing::Test {
   int code(int opcode, const Value& params) { return ask(opcode, params)["resCode"].asInt(); }
   std::string order(const char* pay) { return ask(kOrder, Value::map({{"payId", pay}}))["data"]["orderId"].text(); }
   int pay(const std::string& order) { return code(kPayWithPlayMoney, Value::map({{"orderId", order}})); }
-  std::int64_t prisms() { return player.player().world().get<Bag>().count("IR_Diamond"); }
+  std::int64_t diamonds() { return player.player().world().get<Bag>().count("IR_Diamond"); }
   /// How many of an item the letters of this kind contain.
   std::int64_t posted(std::string_view letter, std::string_view thing) {
     std::int64_t sum = 0;
@@ -58,16 +58,16 @@ class RechargeTest : public testing::Test {
 };
 
 TEST_F(RechargeTest, AnOrderIsDeliveredOnceHoweverOftenItIsPaid) {
-  const std::int64_t before = prisms();
+  const std::int64_t before = diamonds();
   const std::string first = order("Pay_Mall_6");
-  EXPECT_EQ(prisms(), before) << "nothing for an order alone";
+  EXPECT_EQ(diamonds(), before) << "nothing for an order alone";
   EXPECT_EQ(pay(first), GS_SUCCESS);
-  EXPECT_EQ(prisms(), before + 120) << "the first time brings twice as much";
+  EXPECT_EQ(diamonds(), before + 120) << "the first time brings twice as much";
   EXPECT_EQ(pay(first), GS_SUCCESS);
   EXPECT_EQ(player.server().get<Till>().paid(first).resCode, GS_SUCCESS) << "a publisher that tells it again";
-  EXPECT_EQ(prisms(), before + 120);
+  EXPECT_EQ(diamonds(), before + 120);
   EXPECT_EQ(pay(order("Pay_Mall_6")), GS_SUCCESS);
-  EXPECT_EQ(prisms(), before + 180);
+  EXPECT_EQ(diamonds(), before + 180);
   EXPECT_EQ(player.player().world().get<Player>().getVipExp(), 120) << "only what was bought counts";
   EXPECT_EQ(player.player().at("player.mallInfo.sumCharge").number(), 12);
   EXPECT_EQ(pay(order("Pay_Mall_30")), GS_SUCCESS);
@@ -89,13 +89,13 @@ TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
   EXPECT_EQ(pay(order("Pay_Mall_648")), GS_SUCCESS);
   EXPECT_EQ(purse(), 52);
   const std::string dear = order("Pay_Mall_98");
-  const std::int64_t before = prisms();
+  const std::int64_t before = diamonds();
   const Value refused = ask(kPayWithPlayMoney, Value::map({{"orderId", dear}}));
   EXPECT_EQ(refused["resCode"].integer(), codes::kNotEnough);
   EXPECT_EQ(refused["reason"].text(),
             "This takes 98 paper of play money, and your purse holds 52. It fills a little on each day you look in. "
             "Days to wait: 5");
-  EXPECT_EQ(prisms(), before);
+  EXPECT_EQ(diamonds(), before);
   player.open("homeView").run(1);
   for (int day = 1; day <= 5; ++day) {
     EXPECT_EQ(player.player().world().get<RechargeAndVipModel>().daysUntil(98), 6 - day);
@@ -127,21 +127,21 @@ TEST_F(RechargeTest, WhatNobodySellsIsNotOrdered) {
     EXPECT_NE(code(kOrder, Value::map({{"payId", pay}})), GS_SUCCESS) << pay;
 }
 
-TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheLineIsLost) {
-  const std::int64_t before = prisms();
+TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheConnectionIsLost) {
+  const std::int64_t before = diamonds();
   player.open(kRechargeMainView).run(1);
   player.tap("scenery.receipt.bill.btn_pay").tap("Yes");
   player.breakConnection();
   player.run(10);
-  EXPECT_EQ(prisms(), before + 120);
+  EXPECT_EQ(diamonds(), before + 120);
   EXPECT_EQ(player.client().world().get<Bag>().count("IR_Diamond"), before + 120);
 }
 
 TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
-  const std::int64_t before = prisms();
+  const std::int64_t before = diamonds();
   EXPECT_EQ(share(), codes::kConditionMissing);
   ASSERT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS);
-  EXPECT_EQ(prisms(), before + 300);
+  EXPECT_EQ(diamonds(), before + 300);
   EXPECT_EQ(ask(kOrder, Value::map({{"payId", "Pay_MonthCard_30"}}))["resCode"].integer(), codes::kAlreadyDone);
   const auto card = [this]() -> const MonthCardModel& {
     return *player.player().world().get<RechargeAndVipModel>().getMonthCardById("MC_Welfare");
@@ -155,7 +155,7 @@ TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
     player.run(0.2);
   }
   EXPECT_EQ(paid, 30);
-  EXPECT_EQ(prisms(), before + 300 + 30 * 100);
+  EXPECT_EQ(diamonds(), before + 300 + 30 * 100);
   EXPECT_FALSE(card().isActive());
   EXPECT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS) << "and may be bought again";
   player.clock().advance(60 * kDay);
@@ -163,7 +163,7 @@ TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
   EXPECT_EQ(posted("Mail_MonthCard_Day", "IR_Diamond"), 30 * 100) << "however long somebody was away";
 }
 
-TEST_F(RechargeTest, MissedSharesComeByLetter) {
+TEST_F(RechargeTest, MissedRewardsOfMonthCardsComeByMail) {
   ASSERT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS);
   EXPECT_EQ(share(), GS_SUCCESS);
   player.clock().advance(4 * kDay);
@@ -175,7 +175,7 @@ TEST_F(RechargeTest, MissedSharesComeByLetter) {
   EXPECT_EQ(cards.getMonthCardById("MC_Welfare")->getRemainDays(), 25) << "the calendar was wrong, but five are paid";
 }
 
-TEST_F(RechargeTest, AMembersGiftsComeByLetterToo) {
+TEST_F(RechargeTest, MissedRewardsOfMembersComeByMail) {
   const Value gift = Value::map({{"type", "member"}});
   const Reward daily = RewardSystem(player.player().world()).getContent("Member_Daily_Reward").at(0);
   const auto days = [&] { return posted("Mail_Member_Day", daily.code) / daily.amount; };
@@ -232,7 +232,7 @@ TEST_F(RechargeTest, TheMembersFrameIsPutOnWhenItIsWonAndNeverAgain) {
   EXPECT_EQ(frame(), "F001") << "what somebody has chosen stays";
 }
 
-TEST_F(RechargeTest, GiftsToPatronsThatWereNamedStay) {
+TEST_F(RechargeTest, IdsOfVipRewardsAreOnlyAdded) {
   const auto& till = player.client().get<RechargeAndVipSystem>().getRechargeAndVipModel();
   for (const Value& named : {Value::list({1, 2}), Value::list({3})}) {
     player.player().set("player.privilegeInfo.vipRewards", named);
@@ -253,20 +253,20 @@ TEST_F(RechargeTest, PacksAreSoldAsOftenAsTheySay) {
   EXPECT_EQ(code(kOrder, Value::map({{"payId", "Pay_PS_First"}})), codes::kNoTimesLeft);
 }
 
-TEST_F(RechargeTest, WhateverIsPaidMakesPatrons) {
+TEST_F(RechargeTest, EveryPaymentGivesVipExperience) {
   int paid = 0;
   const std::pair<const char*, int> sold[] = {
       {"Pay_Mall_6", 6}, {"Pay_MonthCard_30", 30}, {"Pay_PS_First", 6}, {"Pay_Member_25", 25}};
   for (const auto& [thing, price] : sold) {
-    const std::string paper = order(thing);
-    for (int told = 0; told < 2; ++told) EXPECT_EQ(pay(paper), GS_SUCCESS);
+    const std::string orderId = order(thing);
+    for (int told = 0; told < 2; ++told) EXPECT_EQ(pay(orderId), GS_SUCCESS);
     EXPECT_EQ(player.player().world().get<Player>().getPaid(), paid += price) << thing << ", once";
   }
   TestClient early(newPlayer().with("player.mallInfo.sumCharge", 68).with("player.vipExp", 60));
   EXPECT_EQ(early.player().world().get<Player>().getPaid(), 68) << "packs counted for nothing then";
 }
 
-TEST_F(RechargeTest, PacksOfCertainDaysAreThereAgainNextTime) {
+TEST_F(RechargeTest, PacksOfAnActivityCanBeBoughtAgainNextTime) {
   const Value cast = Value::map({{"payId", "Pay_PS_Week_Cast"}});
   for (int time = 1; time <= 2; ++time) {
     const auto& packs = [&] { return player.player().world().get<ActivityList>().getActivitysByType("PAYSHOP"); };
@@ -279,7 +279,7 @@ TEST_F(RechargeTest, PacksOfCertainDaysAreThereAgainNextTime) {
   }
 }
 
-TEST_F(RechargeTest, WhatALevelBringsIsOfferedAtOnce) {
+TEST_F(RechargeTest, ANewLevelOffersItsPacksAtOnce) {
   const auto opened = [this] { return player.player().at("player.payShopInfo.openTimes.PS_Second").integer(); };
   const auto guides = [this] { return player.player().world().get<RechargeAndVipModel>().getChargeGuides().size(); };
   EXPECT_EQ(opened(), 0);
@@ -294,7 +294,7 @@ TEST_F(RechargeTest, WhatALevelBringsIsOfferedAtOnce) {
   EXPECT_EQ(guides(), 1u) << "that one is reached";
 }
 
-TEST_F(RechargeTest, LinksToTheTillTurnItsPagesWhileItIsOpen) {
+TEST_F(RechargeTest, LinksToAnOpenTillOnlyChangeItsTab) {
   player.open(kRechargeMainView).run(1);
   player.client().get<RechargeAndVipSystem>().openLink("view://rechargeMainView&viewType=push&tabType=2");
   player.run(0.2);
@@ -323,16 +323,16 @@ TEST(Till, SaysWhatOpensTheTabThatWasTapped) {
   client.open(kRechargeMainView).run(1).tap("Members").wait("Reach level 12 to open Members.");
 }
 
-TEST(Till, SaysAtItsDoorThatItTakesPlayMoney) {
+TEST(Till, SaysAtItsEntranceThatItTakesPlayMoney) {
   for (const bool store : {false, true}) {
     TestOptions options;
     options.client = [store](Client& client) {
       if (store) client.get<Sdk>().setChannel({.pay = [](const Value&) {}});
     };
     TestClient player({}, options);
-    const auto doors = player.client().get<HomeEntrances>().all();
-    const auto till = std::ranges::find(doors, "recharge", &HomeEntrance::id);
-    ASSERT_NE(till, doors.end());
+    const auto entrances = player.client().get<HomeEntrances>().all();
+    const auto till = std::ranges::find(entrances, "recharge", &HomeEntrance::id);
+    ASSERT_NE(till, entrances.end());
     EXPECT_EQ((*till)->subtitle(), store ? "" : "Play money");
   }
 }
@@ -365,7 +365,7 @@ TEST(ValuedMember, TakesOnlyWhatIsThere) {
 }
 
 /// The text about the membership may be long, and contain links.
-TEST(FrontRow, FollowsLinksAndScrolls) {
+TEST(RechargeSubscribe, FollowsLinksAndScrolls) {
   const std::string folder = testing::TempDir() + "qel-front-row";
   std::filesystem::create_directories(folder);
   std::string words = "<a href='view://changeNameView&viewType=popup'>All the rules of the house</a>";

@@ -136,7 +136,7 @@ TEST(Recruiting, PromisesPiecesToPlayersWhoOwnAllRareHeroes) {
   EXPECT_EQ(client.client().get<RecruitDraws>().promisedName("H016"), "Maviso");
 }
 
-/// A hero who joins after 1-6 can't be recruited for Prisms before.
+/// A hero who joins after stage 1-6 can't be drawn for diamonds before that.
 TEST(Recruiting, DrawsNoHeroWhomTheStoryStillBrings) {
   const auto meets = [](const NewPlayer& player) {
     TestClient client{player};
@@ -243,8 +243,8 @@ TEST(Recruiting, AsksBeforeADrawThatCostsDiamonds) {
   EXPECT_TRUE(client.shows("Really 150 Prisms?")) << "the coupons are used up";
 }
 
-/// There is no question before invitations or a few Sequins are paid. So when the next recruit costs more, the button
-/// moves away from under the finger.
+/// The game doesn't ask before coupons or a little gold are paid. So when the next draw costs more, the button moves
+/// away from under the finger.
 TEST(Recruiting, MovesTheButtonAwayBeforeADrawCostsMore) {
   TestClient client{playerWhoCanRecruit().withItem("IM_GoldDraw", 2).withItem("IR_Gold", 24'000)};
   const auto held = [&](const char* id) { return client.player().world().get<Bag>().count(id); };
@@ -269,7 +269,7 @@ TEST(Recruiting, MovesTheButtonAwayBeforeADrawCostsMore) {
 TEST(Recruiting, SpendsDiamondsOnlyWithConsentToEachDraw) {
   TestClient client{playerWhoCanRecruit().withItem("IM_DiamondDraw", 3).withItem("IR_Diamond", 100'000)};
   client.open(kRecruitHeroView);
-  // The player has agreed once to pay Prisms for missing invitations. The next time the game must ask again.
+  // The player has agreed once to pay diamonds for missing coupons. The next time the game must ask again.
   for (int draws = 1; draws <= 2; ++draws) {
     client.player().set("player.bag.IM_DiamondDraw.count", 3);
     client.run(0.5).tap("HeroDiamond.btn_ten").wait("alertView").run(1).tap("Yes").run(1);

@@ -12,7 +12,7 @@ using namespace protocol::ruxfight;
 void playRounds(Server& server) {
   auto& house = server.get<RuxFightHouse>();
   PlayerData& ann = *server.player("1_1");
-  house.drawAnew(ann);
+  house.restartDay(ann);
   house.apply(ann);
   house.moveTo(ann, house.plan().timesOf(5).startTime);
 }

@@ -82,7 +82,7 @@ TEST(Setting, PlayersWearOnlyWhatIsTheirs) {
             protocol::develop::kLocked);
 }
 
-TEST(Setting, TheFoyerLooksOutOnWhatIsChosen) {
+TEST(Setting, TheHomeScreenShowsTheChosenBackground) {
   TestClient client{newPlayer().with("player.level", 12)};
   client.open("homeView").run(1);
   client.open(kSettingView).tap("backgrounds.school").wait("Reach level 20").tap("backgrounds.tianqiao").run(1);
@@ -100,7 +100,7 @@ TEST(Setting, AMottoStandsOnThePlayersCard) {
   client.wait("playerInfoView").wait("Ticket first.");
 }
 
-TEST(Setting, WhoeverWroteARefusedMottoGoesOnWriting) {
+TEST(Setting, ARefusedMottoCanBeCorrected) {
   TestClient client;
   client.open(kSettingView).tap("Your motto").tap("words").type("Ticket first.").tap("Say it").run(1);
   client.tap("Your motto").tap("words").client().stage().key(Key::SelectAll);
@@ -120,7 +120,7 @@ TEST(Setting, WhoeverWroteARefusedMottoGoesOnWriting) {
 }
 
 /// Longer texts are cut, and the player must know that.
-TEST(Feedback, TellsWhoWritesMoreThanFits) {
+TEST(Feedback, TellsWhenATextIsTooLong) {
   TestClient client;
   client.open(kFeedbackView).run(1).client().stage().text(std::string(501, 'o'));
   client.run(0.2);
@@ -161,7 +161,7 @@ TEST(GiftCode, GivesOnceAndSaysWhyNot) {
   client.wait("You had that already.");
 }
 
-TEST(Fields, TakeTheNextTryInPlaceOfWhatWasRefused) {
+TEST(InputFields, ReplaceARefusedTextByTheNextOne) {
   for (const auto& [view, field] : {std::pair{"CDKeyView", "main.code_input"}, {"changeNameView", "main.name_input"}}) {
     TestClient client;
     Stage& stage = client.open(view).run(2).client().stage();
@@ -174,7 +174,7 @@ TEST(Fields, TakeTheNextTryInPlaceOfWhatWasRefused) {
   }
 }
 
-TEST(Fields, LoseNothingHalfWrittenToATapBeside) {
+TEST(InputFields, KeepAnUnfinishedTextAfterATapBeside) {
   TestClient client;
   client.open(kCDKeyView).tap("main.code_input").type("FIRST");
   const Vec2 beside{20, 20};
@@ -186,7 +186,7 @@ TEST(Fields, LoseNothingHalfWrittenToATapBeside) {
   EXPECT_NE(client.viewName(), kCDKeyView.name);
 }
 
-TEST(GiftCode, WhoeverOnlyGuessesWaitsForTheMorning) {
+TEST(GiftCode, TooManyWrongCodesBlockThePlayerForTheDay) {
   TestClient client;
   const auto handIn = [&client](const char* code) {
     return client.server()
@@ -200,7 +200,7 @@ TEST(GiftCode, WhoeverOnlyGuessesWaitsForTheMorning) {
   EXPECT_EQ(handIn("FIRSTNIGHT"), GS_SUCCESS);
 }
 
-TEST(GiftCode, AFrameForFirstNightersIsPutOnAtOnce) {
+TEST(GiftCode, AFrameFromACodeIsPutOnAtOnce) {
   TestClient client;
   client.open(kCDKeyView).tap("main.code_input").type("FIRSTNIGHT").tap("Hand it in").wait("getRewardView").run(1);
   client.tap("main.btn_ok").wait("First Night").run(1).tap("main.btn_ok").run(1);
@@ -274,7 +274,7 @@ TEST(RandomName, IsNeverLongerThanNamesMayBe) {
   EXPECT_GT(names.size(), 200u);
 }
 
-TEST(GiftHost, GetsShorterTheMoreSheIsPoked) {
+TEST(GiftHost, AnswersShorterTheMoreSheIsTapped) {
   TestClient client;
   GiftHost host(client.client().world());
   std::string last = host.greet();

@@ -35,7 +35,7 @@ TEST(Poster, SaysWhoseStrengthItShows) {
   EXPECT_FALSE(client.shows("combat.whose"));
 }
 
-TEST(Poster, GoesOutOneAtATime) {
+TEST(Poster, IsSharedOneAtATime) {
   TestClient client;
   std::vector<SdkShare> posts;
   auto& sdk = client.client().get<Sdk>();

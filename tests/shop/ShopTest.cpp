@@ -44,13 +44,13 @@ class ShopTest : public testing::Test {
 
 TEST_F(ShopTest, SellsAtItsPriceUntilNothingIsLeft) {
   const ShopGoodsModel first = goods("Shop1", "2");
-  const std::int64_t gold = held("IR_Gold"), paint = held("IM_QualityUp");
+  const std::int64_t gold = held("IR_Gold"), items = held("IM_QualityUp");
   EXPECT_EQ(buy("Shop1", "2", first.storage + 1), codes::kNoTimesLeft);
   const Value other = Value::map({{"shopId", "Shop1"}, {"positionId", "2"}, {"goodsId", "Shop1_9a"}});
   EXPECT_EQ(ask(kShopBuy, other), codes::kConditionMissing) << "what lay there when the player looked has gone";
   EXPECT_EQ(buy("Shop1", "2", first.storage), GS_SUCCESS);
   EXPECT_EQ(held("IR_Gold"), gold - first.costPrice * first.storage);
-  EXPECT_EQ(held("IM_QualityUp"), paint + first.reward.amount * first.storage);
+  EXPECT_EQ(held("IM_QualityUp"), items + first.reward.amount * first.storage);
   EXPECT_TRUE(goods("Shop1", "2").soldOut());
   EXPECT_EQ(buy("Shop1", "2", 1), codes::kNoTimesLeft);
   for (const Value& wrong : {Value(0), Value(-1), Value(1.5), Value("x")})
@@ -103,11 +103,11 @@ TEST_F(ShopTest, StockComesBackInTime) {
 }
 
 TEST_F(ShopTest, RenewalCostsMoreEachTimeAndEnds) {
-  const std::int64_t prisms = held("IR_Diamond");
+  const std::int64_t diamonds = held("IR_Diamond");
   const Value market = Value::map({{"shopId", "Shop1"}});
   buy("Shop1", "2", 1);
   for (int i = 0; i < 3; ++i) EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
-  EXPECT_EQ(held("IR_Diamond"), prisms - 120);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - 120);
   EXPECT_EQ(goods("Shop1", "2").stock, goods("Shop1", "2").storage);
   EXPECT_EQ(ask(kShopRefresh, market), codes::kNoTimesLeft);
   player.clock().advance(86400);
@@ -124,10 +124,10 @@ TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {
 }
 
 TEST_F(ShopTest, PacksAreForAWeek) {
-  const std::int64_t prisms = held("IR_Diamond");
+  const std::int64_t diamonds = held("IR_Diamond");
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 3), codes::kNoTimesLeft);
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 2), GS_SUCCESS);
-  EXPECT_EQ(held("IR_Diamond"), prisms - 120);
+  EXPECT_EQ(held("IR_Diamond"), diamonds - 120);
   EXPECT_EQ(held("IM_QualityUp"), 80);
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 1), codes::kNoTimesLeft);
   player.clock().advance(7 * 86400);
@@ -135,7 +135,7 @@ TEST_F(ShopTest, PacksAreForAWeek) {
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 1), GS_SUCCESS);
 }
 
-TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
+TEST_F(ShopTest, TheBuyPopupSellsOnlyTheGoodsThatItShows) {
   player.open(kShopBuyView, {"Shop1", "2"}).run(1);
   player.tap("main.bg.btn_buy").run(2);
   ASSERT_EQ(player.sent(kShopBuy).size(), 1u);
@@ -147,7 +147,7 @@ TEST_F(ShopTest, TheCounterSellsWhatWasChosen) {
   EXPECT_NE(player.run(1).viewName(), kShopBuyView.name) << "something else lies there now";
 }
 
-TEST_F(ShopTest, TheCounterTellsWhenMoreComes) {
+TEST_F(ShopTest, TheBuyPopupTellsWhenMoreComes) {
   player.open(kShopBuyView, {"Shop1", "4"}).run(1).tap("maxbtn").run(0.2).tap("main.bg.btn_buy").run(1);
   player.open(kShopBuyView, {"Shop1", "4"}).run(1);
   checkLayout(player, "shop-coming.png");
@@ -157,25 +157,25 @@ TEST_F(ShopTest, TheCounterTellsWhenMoreComes) {
 }
 
 /// The chosen amount stays when the player's money changes, but a purchase that he can't pay is never requested.
-TEST_F(ShopTest, OffersAllThatStandsThere) {
-  const ShopGoodsModel cocoa = goods("Shop1", "1");
-  ASSERT_GE(cocoa.stock, 3);
-  const std::string purse = "player.bag." + cocoa.costType + ".count", all = std::to_string(cocoa.stock);
+TEST_F(ShopTest, TheBuyPopupOffersTheWholeStock) {
+  const ShopGoodsModel first = goods("Shop1", "1");
+  ASSERT_GE(first.stock, 3);
+  const std::string purse = "player.bag." + first.costType + ".count", all = std::to_string(first.stock);
   player.open(kShopBuyView, {"Shop1", "1"}).run(1).tap("maxbtn").run(0.2);
-  player.player().set(purse, cocoa.costPrice);
+  player.player().set(purse, first.costPrice);
   player.run(0.5);
   EXPECT_EQ(player.text("main.bg.count"), all + "/" + all);
   player.tap("main.bg.btn_buy").run(1);
   EXPECT_TRUE(player.sent(kShopBuy).empty());
 }
 
-TEST(Shop, OpensWhereTheWantedThingLies) {
+TEST(Shop, ScrollsToTheWantedItem) {
   TestClient player(customer().with("player.level", 60).with(wonUpTo("M02P03")));
   player.open(kSourceView, {.id = "IM_H009_E1"}).run(1).tap("Shop: Costumes").run(1);
   EXPECT_TRUE(player.shows("Spotlight Fan Scrap"));
 }
 
-TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
+TEST_F(ShopTest, SellsOnlyItemsThatNoHeroNeeds) {
   player.player().set("player.bag.IM_QS201.count", 30);
   EXPECT_TRUE(player.player().world().get<Shops>().spareThings().empty());
   EXPECT_EQ(ask(kShopAutoSell, Value::map()), codes::kAlreadyDone);
@@ -198,7 +198,7 @@ TEST_F(ShopTest, OnlyWhatNobodyNeedsIsCleared) {
 }
 
 /// For a hero who has joined, the text about his pieces speaks of stars and no longer of recruiting.
-TEST_F(ShopTest, SaysWhatSnippetsDoForTheirHeroNow) {
+TEST_F(ShopTest, HeroPiecesTellWhatTheyDoForTheirHero) {
   const auto use = [this] { return player.client().world().get<RewardSystem>().getFunctionDesc({.code = "IM_FH008"}); };
   EXPECT_EQ(use(), "20 call Wexlo. More raise their stars.");
   for (const auto& [star, words] : {std::pair{1, "20 give Wexlo another star."},
@@ -210,7 +210,7 @@ TEST_F(ShopTest, SaysWhatSnippetsDoForTheirHeroNow) {
   }
 }
 
-TEST_F(ShopTest, AsksBeforeShelvesAreRenewed) {
+TEST_F(ShopTest, AsksBeforeGoodsAreReplaced) {
   player.open("ShopMainView").run(1).tap("Renew").run(0.9);
   EXPECT_EQ(player.sent(kShopRefresh).size(), 0u) << "what is on them would be gone";
   player.tap("Yes").run(1);

@@ -33,7 +33,7 @@ class StagesTest : public testing::Test {
   World world{clock, random, config, strings};
 };
 
-TEST_F(StagesTest, PointsOpenOneAfterTheOther) {
+TEST_F(StagesTest, PointsAreUnlockedOneAfterTheOther) {
   sync(R"({"level": 1})");
   EXPECT_TRUE(point("M01P01").isUnlock());
   EXPECT_EQ(point("M01P02").isUnlock().tip, strings.get("Stage_Elite_Text1"));
@@ -52,7 +52,7 @@ TEST_F(StagesTest, PointsOpenOneAfterTheOther) {
   EXPECT_EQ(stages().getStage(StageType::kMain)->getMaxPassMapIndex(), 1);
 }
 
-TEST_F(StagesTest, AHiddenPointComesForThoseWhoHaveSeenTheChapter) {
+TEST_F(StagesTest, AHiddenPointAppearsAfterItsMapWasPassed) {
   const BaseStageMap& map = *stages().getMapById("M01");
   ASSERT_EQ(map.getHidePoint(), &point("M01H01"));
   EXPECT_EQ(map.getPointCount(), 8);
@@ -68,7 +68,7 @@ TEST_F(StagesTest, AHiddenPointComesForThoseWhoHaveSeenTheChapter) {
   EXPECT_EQ(point("M01H01").canShow().tip, "Opens at level 8.");
 }
 
-TEST_F(StagesTest, AClosedCampaignSaysWhatOpensIt) {
+TEST_F(StagesTest, ALockedCampaignSaysWhatUnlocksIt) {
   sync(R"({"level": 30})");
   EXPECT_EQ(stages().getStage(StageType::kElite)->isUnlock().tip, "Win The Play 2-8 to open Gala.");
   passAll("M01");
@@ -97,7 +97,7 @@ TEST_F(StagesTest, StarBoxesOpenWithTheStars) {
   EXPECT_EQ(stages().getMapById("M01")->getMapBoxData()[0].lastState, StageBoxState::kCanReceive);
 }
 
-TEST_F(StagesTest, BoxesBesideAPointFollowItsFight) {
+TEST_F(StagesTest, BoxesBesideAPointDependOnItsVictory) {
   struct Case {
     const char *element, *data;
     int locked, passed;

@@ -44,10 +44,10 @@ class Behavior : public testing::Test {
     return iactions(std::move(nodes));
   }
   /// The results of the node so far: "" for none, "S" for a success, "F" for a failure.
-  std::string told;
+  std::string reported;
   void run(BaseBehaviorNode& node) {
-    told.clear();
-    node.run(context, [this](BaseBehaviorNode&, BehaviorResult result) { told += result == Success ? "S" : "F"; });
+    reported.clear();
+    node.run(context, [this](BaseBehaviorNode&, BehaviorResult result) { reported += result == Success ? "S" : "F"; });
   }
   template <class N>
   std::string answer(const Results& answers) {
@@ -56,8 +56,8 @@ class Behavior : public testing::Test {
     for (const BehaviorResult each : answers) nodes.push_back(step(each));
     N node(iactions(std::move(nodes)));
     run(node);
-    for (const Step* each : steps) told += std::to_string(each->runs);
-    return told;
+    for (const Step* each : steps) reported += std::to_string(each->runs);
+    return reported;
   }
 };
 
@@ -73,13 +73,13 @@ TEST_F(Behavior, CompositesEndWithTheChildThatDecides) {
   EXPECT_EQ(answer<ParallelSequenceBehavior>({Failed, Success, Failed}), "S110");
 }
 
-TEST_F(Behavior, ParallelNodesStopWhoIsLate) {
+TEST_F(Behavior, ParallelNodesStopTheOtherChildrenOnceOneDecides) {
   ParallelSelectorBehavior all(children(Success, std::nullopt, std::nullopt));
   run(all);
   steps[1]->finish(Success);
-  EXPECT_EQ(told, "") << "it waits for the last one";
+  EXPECT_EQ(reported, "") << "one child still runs";
   steps[2]->finish(Success);
-  EXPECT_EQ(told, "S");
+  EXPECT_EQ(reported, "S");
 
   steps.clear();
   ParallelSequenceBehavior first(children(std::nullopt, std::nullopt));
@@ -87,12 +87,11 @@ TEST_F(Behavior, ParallelNodesStopWhoIsLate) {
   steps[1]->finish(Success);
   EXPECT_FALSE(steps[0]->isRunning());
   steps[0]->finish(Failed);
-  EXPECT_EQ(told, "S") << "once";
+  EXPECT_EQ(reported, "S") << "a node reports only once";
 }
 
-/// Skipping ends one scene, and the story goes on with the next. Stopping ends the whole story, and nobody gets a
-/// result.
-TEST_F(Behavior, AbortsWithAResultGoOnAndOthersAreSilent) {
+/// Skipping ends one scene, and the story goes on with the next. Stopping ends the whole story without a result.
+TEST_F(Behavior, AbortWithAResultGoesOnAndWithoutOneReportsNothing) {
   BehaviorNodes scenes;
   scenes.push_back(std::make_unique<SequenceBehavior>(children(std::nullopt, Success)));
   scenes.push_back(step());
@@ -107,18 +106,18 @@ TEST_F(Behavior, AbortsWithAResultGoOnAndOthersAreSilent) {
   EXPECT_TRUE(steps[2]->isRunning()) << "the next scene";
   story.abort();
   EXPECT_FALSE(steps[2]->isRunning());
-  EXPECT_EQ(told, "");
+  EXPECT_EQ(reported, "");
   run(story);
   EXPECT_TRUE(steps[0]->isRunning()) << "from the beginning";
 }
 
-TEST_F(Behavior, RepeatsAskBeforeEachPass) {
+TEST_F(Behavior, RepeatNodeChecksItsConditionBeforeEachPass) {
   RepeatNode thrice(step(Success), [](StoryContext&, int pass) { return pass <= 3; });
   run(thrice);
-  EXPECT_EQ(told + std::to_string(steps[0]->runs), "S3");
+  EXPECT_EQ(reported + std::to_string(steps[0]->runs), "S3");
   RepeatNode failing(step(Failed), [](StoryContext&, int) { return true; });
   run(failing);
-  EXPECT_EQ(told + std::to_string(steps[1]->runs), "F1");
+  EXPECT_EQ(reported + std::to_string(steps[1]->runs), "F1");
   // With so many passes, nested calls would overflow the stack.
   constexpr int kMany = 200'000;
   RepeatNode many(step(Success), [](StoryContext&, int pass) { return pass <= kMany; });
@@ -126,23 +125,23 @@ TEST_F(Behavior, RepeatsAskBeforeEachPass) {
   EXPECT_EQ(steps[2]->runs, kMany);
 }
 
-TEST_F(Behavior, DecoratorsDelayTestAndConvert) {
+TEST_F(Behavior, DecoratorsDelayCheckAndConvertResults) {
   DelayBehaviorNode late(step(Success), 1000);
   run(late);
   client.run(0.9);
-  EXPECT_EQ(told, "");
+  EXPECT_EQ(reported, "");
   client.run(0.2);
-  EXPECT_EQ(told, "S");
+  EXPECT_EQ(reported, "S");
   run(late);
   late.abort();
   client.run(2);
-  EXPECT_EQ(steps[0]->runs, 1) << "it never starts again by itself";
+  EXPECT_EQ(steps[0]->runs, 1) << "an aborted delay never starts its node";
 
   const auto test = [&](ConditionalBehaviorNode::Answer answer, BehaviorResult otherwise) {
     ConditionalBehaviorNode node(
         step(Success), [answer](StoryContext&) { return answer; }, otherwise);
     run(node);
-    return told + std::to_string(steps.back()->runs);
+    return reported + std::to_string(steps.back()->runs);
   };
   EXPECT_EQ(test({.passed = true}, Failed), "S1");
   EXPECT_EQ(test({}, Failed), "F0");
@@ -150,7 +149,7 @@ TEST_F(Behavior, DecoratorsDelayTestAndConvert) {
 
   ConvertResultNode forgiving(step(Failed));
   run(forgiving);
-  EXPECT_EQ(told, "S");
+  EXPECT_EQ(reported, "S");
 }
 
 }  // namespace

@@ -35,10 +35,11 @@
 namespace qel {
 namespace {
 
-/// All names that a script uses, found by going through its steps.
-struct Said {
+/// The texts, puppets, places, signals and targets that a script names in its steps.
+struct ScriptNames {
   // Keys of the texts, in the order in which the player reads them.
   std::vector<std::string> words;
+  // Keys of names and other short texts, ids of heroes, names of scenery, signals and targets.
   std::set<std::string> names, puppets, places, signals, targets;
   bool branches = false;
 
@@ -63,7 +64,7 @@ struct Said {
         if (word.isMap()) puppets.insert(heroOfModel(word["modelId"].view())), names.insert(word["name"].text());
       }
   }
-  explicit Said(const StoryScript& script) {
+  explicit ScriptNames(const StoryScript& script) {
     if (!script.place.empty()) places.insert(script.place);
     for (const StoryScript::Node& node : script.nodes)
       if (node.config.contains("modelId")) puppets.insert(heroOfModel(node.config["modelId"].view()));
@@ -82,7 +83,7 @@ void tap(TestClient& client) {
   tap(client, {screen.width / 2, screen.height / 2});
 }
 
-/// Answers move up and down. After a moment this taps whichever can be reached.
+/// Chooses an answer if there are any. They move at first, so this waits a second and then taps them all.
 void answer(TestClient& client) {
   if (!client.shows("btn_option")) return;
   client.run(1);
@@ -92,18 +93,18 @@ void answer(TestClient& client) {
     tap(client, holder->child("stick.btn_option").worldBounds().center());
 }
 
-TEST(Stories, AreFreeOfFaults) {
+TEST(Stories, NameOnlyTextsPuppetsAndPlacesThatExist) {
   TestClient client;
   const StoryScripts& scripts = client.client().get<StoryLibrary>().all();
   ASSERT_FALSE(scripts.empty());
   ConfigReader& config = testConfig();
   for (const auto& [name, script] : scripts) {
-    const Said said(*script);
-    for (const std::string& word : said.words) EXPECT_TRUE(testStrings().find(word)) << name << " lacks " << word;
-    for (const std::string& word : said.names) EXPECT_TRUE(testStrings().find(word)) << name << " lacks " << word;
-    for (const std::string& puppet : said.puppets)
+    const ScriptNames used(*script);
+    for (const std::string& word : used.words) EXPECT_TRUE(testStrings().find(word)) << name << " lacks " << word;
+    for (const std::string& word : used.names) EXPECT_TRUE(testStrings().find(word)) << name << " lacks " << word;
+    for (const std::string& puppet : used.puppets)
       EXPECT_TRUE(art::data("figure")["heroes"].contains(puppet)) << name << " has no puppet " << puppet;
-    for (const std::string& place : said.places)
+    for (const std::string& place : used.places)
       EXPECT_TRUE(art::data("places")["places"].contains(place)) << name << " has no place " << place;
   }
   for (const std::string& point : notEmpty(config.getKeysOfTable("StagePoint"))) {
@@ -116,22 +117,22 @@ TEST(Stories, AreFreeOfFaults) {
   }
 }
 
-/// Wide windows show more than the story's stage, so fighters who enter later must wait further outside.
-TEST(Stories, HideWhoWaitsInTheWings) {
+/// Wide windows show more than the story's stage, so puppets that enter later must stand further outside.
+TEST(Stories, HidePuppetsThatEnterLater) {
   TestClient client;
-  const float wings = (1386 / RootNode::kSize.width - 1) / 2, puppet = 60 / RootNode::kSize.width;
+  const float margin = (1386 / RootNode::kSize.width - 1) / 2, puppet = 60 / RootNode::kSize.width;
   for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all()))
     for (const StoryScript::Node& node : script->nodes) {
       if (node.type != "RoleModel") continue;
       const double x = node.config["position"].at(0).number();
       const double outside = std::max(-x, x - 1);
-      EXPECT_TRUE(outside <= 0 || outside >= wings + puppet) << name << ": " << node.id;
+      EXPECT_TRUE(outside <= 0 || outside >= margin + puppet) << name << ": " << node.id;
     }
 }
 
 /// A story such as ch9_3b_V4 belongs to a point of the campaign, here the third of map 9. The point must name it, or
 /// nobody would ever see it.
-TEST(Stories, OfTheCampaignStandAtTheirPoints) {
+TEST(Stories, OfTheCampaignArePlayedAtTheirPoints) {
   TestClient client;
   for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
     int chapter = 0, number = 0;
@@ -147,7 +148,7 @@ TEST(Stories, OfTheCampaignStandAtTheirPoints) {
 }
 
 /// The enemies of a battle must be known from the point's stories or its description, and by the same name as there.
-TEST(Stories, AgreeWithWhoStandsOnStage) {
+TEST(Stories, IntroduceTheEnemiesOfTheirBattles) {
   TestClient client;
   const StoryScripts& scripts = client.client().get<StoryLibrary>().all();
   ConfigReader& config = testConfig();
@@ -159,10 +160,10 @@ TEST(Stories, AgreeWithWhoStandsOnStage) {
     const auto read = [&](const Value& name) {
       const auto script = scripts.find(name.text());
       if (script == scripts.end()) return;
-      const Said said(*script->second);
-      there.insert(said.puppets.begin(), said.puppets.end());
-      names.insert(said.names.begin(), said.names.end());
-      for (const std::string& word : said.words) words += testStrings().get(word);
+      const ScriptNames used(*script->second);
+      there.insert(used.puppets.begin(), used.puppets.end());
+      names.insert(used.names.begin(), used.names.end());
+      for (const std::string& word : used.words) words += testStrings().get(word);
     };
     for (const char* when : {"enter", "win"})
       for (const Value& name : point["StoryLink"][when].items()) read(name);
@@ -181,7 +182,7 @@ TEST(Stories, AgreeWithWhoStandsOnStage) {
 
 /// The name in a dialogue must stand below the speaker's face. When two stand close together, the beam of light shows
 /// who speaks.
-void expectNameAtItsFace(TestClient& client, const std::string& story) {
+void expectNameBelowItsSpeaker(TestClient& client, const std::string& story) {
   constexpr float kShoulder = 136;
   auto* scene = dynamic_cast<RootNode*>(client.client().stage().root().find("story"));
   if (!scene || !client.shows("speech.next_img") || scene->beam().opacity() < 255) return;
@@ -200,14 +201,14 @@ void expectNameAtItsFace(TestClient& client, const std::string& story) {
 
 /// Players who see nothing at all think that the game hangs, so a dark screen must be short. Texts between two scenes
 /// have the red curtain behind them.
-class Darkness {
+class DarkScreenCheck {
  public:
-  void see(TestClient& client, const std::string& story) {
-    constexpr int kBlink = 12;
+  void check(TestClient& client, const std::string& story) {
+    constexpr int kMostDarkFrames = 12;
     auto* scene = dynamic_cast<RootNode*>(client.client().stage().root().find("story"));
     const bool dark = scene && (hides(*scene, "curtain") || hides(*scene, "colorBg"));
     _frames = dark ? _frames + 1 : 0;
-    EXPECT_NE(_frames, kBlink) << story << " shows nothing";
+    EXPECT_NE(_frames, kMostDarkFrames) << story << " shows nothing";
   }
 
  private:
@@ -219,7 +220,7 @@ class Darkness {
   int _frames = 0;
 };
 
-/// Players who tap now and then must get through every story and read all lines in their order. The environment
+/// Players who keep tapping must get to the end of every story, and see all its texts in their order. The environment
 /// variable QEL_STORY=ch1_4 plays only stories whose names begin so, and QEL_PICTURES=folder saves pictures.
 TEST(Stories, PlayToTheirEnds) {
   TestClient client;
@@ -230,69 +231,69 @@ TEST(Stories, PlayToTheirEnds) {
   client.step();
   for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
     if (const char* only = std::getenv("QEL_STORY"); only && !name.starts_with(only)) continue;
-    const Said said(*script);
+    const ScriptNames used(*script);
     // Wait until the taps on the last story no longer count.
     client.run(0.5);
-    for (const std::string& key : said.targets) client.client().guideTargets().setClickEnv(key, target, [] {});
+    for (const std::string& key : used.targets) client.client().guideTargets().setClickEnv(key, target, [] {});
     int ends = 0;
     client.client().get<StoryDirector>().getStoryAgent().play({name}, [&](StoryContext* context) {
       ++ends;
       EXPECT_NE(context, nullptr);
     });
     std::size_t read = 0;
-    Darkness darkness;
+    DarkScreenCheck darkScreen;
     constexpr int kFrames = 30 * 240, kTapEvery = 12;
     for (int frame = 0; frame < kFrames && ends == 0; ++frame) {
       client.step();
-      darkness.see(client, name);
+      darkScreen.check(client, name);
       if (frame % kTapEvery) continue;
       const std::vector<std::string> shown = client.texts();
       const std::size_t before = read;
-      while (read < said.words.size() && std::ranges::find(shown, testStrings().get(said.words[read])) != shown.end())
+      while (read < used.words.size() && std::ranges::find(shown, testStrings().get(used.words[read])) != shown.end())
         ++read;
-      if (read == before) expectNameAtItsFace(client, name);
+      if (read == before) expectNameBelowItsSpeaker(client, name);
       // The text is complete.
       if (read == before) client.savePictureIfWanted(name + "-" + std::to_string(1000 + frame) + ".png");
-      for (const std::string& signal : said.signals) client.client().guideTargets().notifyWaiting(signal);
+      for (const std::string& signal : used.signals) client.client().guideTargets().notifyWaiting(signal);
       answer(client);
       tap(client);
     }
     EXPECT_EQ(ends, 1) << name << " does not end";
-    if (!said.branches && read < said.words.size()) ADD_FAILURE() << name << " never shows " << said.words[read];
+    if (!used.branches && read < used.words.size()) ADD_FAILURE() << name << " never shows " << used.words[read];
   }
 }
 
-/// A lesson may wait for something that never comes, such as a lost answer or a closed entrance. If it blocks the
-/// screen, the player must be able to skip it.
-TEST(Lessons, HoldNobodyForWhatNeverComes) {
+/// A tutorial may wait for a signal that never comes, because an answer of the server was lost or an entrance is
+/// closed. If the tutorial blocks the screen, the player must be able to skip it.
+TEST(Tutorials, CanBeSkippedWhenTheirSignalNeverComes) {
   TestClient client;
   client.open("homeView").run(1);
-  GuideAgent& lessons = client.client().get<StoryDirector>().getGuideAgent();
+  GuideAgent& tutorials = client.client().get<StoryDirector>().getGuideAgent();
   GuideTargets& targets = client.client().guideTargets();
   Node& target = client.client().stage().root().make<Node>();
   target.setSize({60, 60}).setPosition(568, 320);
   for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
-    const Said said(*script);
-    for (const std::string& missing : said.signals) {
-      for (const std::string& key : said.targets) targets.setClickEnv(key, target, [] {});
-      lessons.play({name});
-      for (int frame = 0; frame < 30 * 60 && lessons.isGuiding(); ++frame) {
+    const ScriptNames used(*script);
+    for (const std::string& missing : used.signals) {
+      for (const std::string& key : used.targets) targets.setClickEnv(key, target, [] {});
+      tutorials.play({name});
+      for (int frame = 0; frame < 30 * 60 && tutorials.isGuiding(); ++frame) {
         client.step();
         if (frame % 10) continue;
-        for (const std::string& signal : said.signals)
-          // A player who comes home again has left the lesson.
+        for (const std::string& signal : used.signals)
+          // A player who comes home again has left the tutorial.
           if (signal != missing && (signal != "enter_home_view" || frame < 60)) targets.notifyWaiting(signal);
         tap(client);
       }
       EXPECT_TRUE(!client.shows("guideMask") || client.shows("guideSkipButton")) << name << " waits for " << missing;
-      lessons.stop();
+      tutorials.stop();
       client.run(0.2);
     }
   }
 }
 
 /// Texts stay until the player taps, and then the story goes on at once.
-TEST(Stories, TellAtTheReadersPace) {
+TEST(Stories, KeepEachTextUntilATap) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"ch7_3a_V4"});
   client.run(1);
@@ -308,7 +309,7 @@ TEST(Stories, TellAtTheReadersPace) {
   EXPECT_FALSE(client.shows("drapes")) << "the scene begins";
 }
 
-TEST(Stories, ShowNoLineBeforeItIsWritten) {
+TEST(Stories, ShowTextsLetterByLetter) {
   Stage stage;
   RichText& text = stage.root().make<RichText>("Light the lamp, then wait for the curtain");
   Node& arrow = stage.root().make<Node>();
@@ -321,7 +322,7 @@ TEST(Stories, ShowNoLineBeforeItIsWritten) {
 }
 
 /// A tap completes the text, or goes on when it is already complete.
-TEST(Stories, AnswerATapAtAnyMoment) {
+TEST(Stories, CompleteATextOrGoOnWithATapAtAnyMoment) {
   for (int frames = 0; frames < 60; ++frames) {
     Stage stage;
     Node& arrow = stage.root().make<Node>();
@@ -352,7 +353,7 @@ TEST(Stories, GoOnWithTheBackKeyWhereTheyCannotBeSkipped) {
 }
 
 /// A quick tap was meant for the battle or for an earlier text.
-TEST(Stories, TakeNoFirstLineFromAHastyFinger) {
+TEST(Stories, IgnoreATapRightAfterTheirBeginning) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"ch1_3a_V3"});
   client.hand().waitFor([&client] { return client.shows("speech"); }, "speech");
@@ -366,7 +367,7 @@ TEST(Stories, TakeNoFirstLineFromAHastyFinger) {
 }
 
 /// The log notes line by line how far new players read.
-TEST(Stories, NoteHowFarTheyWereRead) {
+TEST(Stories, LogHowFarTheyWereRead) {
   using Points = std::vector<std::string>;
   const auto read = [](std::optional<Key> key) {
     TestClient client;
@@ -395,7 +396,7 @@ TEST(Stories, NoteHowFarTheyWereRead) {
 }
 
 /// The large portrait of a speaker must not have his small figure behind it.
-TEST(Stories, ShowNobodyTwiceInOnePlace) {
+TEST(Stories, HideAFigureBehindItsOwnPortrait) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"ch1_4b_V3"});
   client.run(3);
@@ -411,7 +412,7 @@ TEST(Stories, ShowNobodyTwiceInOnePlace) {
 }
 
 /// The clip of the duel is beside the text about it, and runs as long as the text is shown.
-TEST(Stories, ShowTheDuelThatTheyTellOf) {
+TEST(Stories, ShowTheDuelAsLongAsItsText) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"ch1_4b_V3"});
   const std::string told = testStrings().get("ch1_4b_7");
@@ -435,28 +436,28 @@ TEST(Stories, EndOnceWhenSkipped) {
   Stage& stage = client.client().stage();
   int number = 0;
   for (const auto& [name, script] : notEmpty(client.client().get<StoryLibrary>().all())) {
-    const Said said(*script);
-    if (!said.signals.empty() || !said.targets.empty())
+    const ScriptNames used(*script);
+    if (!used.signals.empty() || !used.targets.empty())
       // Tutorials wait for certain views, and have a skip button of their own.
       continue;
     int ends = 0;
-    const int patience = 7 * (++number % 23);
+    const int skippedAfter = 7 * (++number % 23);
     client.client().get<StoryDirector>().getStoryAgent().play({name}, [&](StoryContext*) { ++ends; });
     for (int frame = 0; frame < 30 * 240 && ends == 0; ++frame) {
       client.step();
       if (frame % 3 == 0) tap(client);
       answer(client);
-      if (frame < patience) continue;
+      if (frame < skippedAfter) continue;
       stage.key(Key::Back);
     }
     client.run(1);
-    EXPECT_EQ(ends, 1) << name << " skipped after " << patience << " frames";
+    EXPECT_EQ(ends, 1) << name << " skipped after " << skippedAfter << " frames";
     EXPECT_FALSE(client.client().get<StoryDirector>().getStoryAgent().isRunning()) << name;
     EXPECT_FALSE(client.shows("story")) << name << " stays on the screen";
   }
 }
 
-TEST(Stories, RefuseWhatTheyDontKnow) {
+TEST(Stories, RefuseUnknownStepsNodesAndArguments) {
   const struct {
     const char* json;
     const char* fault;
@@ -500,7 +501,7 @@ RootNode& waitingScene(TestClient& client) {
   return dynamic_cast<RootNode&>(*client.client().stage().root().find("story"));
 }
 
-TEST(Stories, BendAndRepeatMoves) {
+TEST(Stories, EaseAndRepeatMovements) {
   TestClient client;
   StageNode& node = *waitingScene(client).getChildById("bz1");
   const struct {
@@ -526,7 +527,7 @@ TEST(Stories, BendAndRepeatMoves) {
 }
 
 /// Scripts can play a part of a movement, by its frames. If the movement is too short, its last frames are played.
-TEST(Stories, BeginAMovementWhereTheyAreTold) {
+TEST(Stories, PlayPartsOfMovements) {
   TestClient client;
   StageNode& node = *waitingScene(client).addChild("RoleModel", "H006_anim", Value::map({{"modelId", "H006"}}));
   const Figure& figure = dynamic_cast<const FaceOwner&>(node).figure();
@@ -565,7 +566,7 @@ TEST(Stories, MoveAGroupTogether) {
 }
 
 /// The data of an event goes to the action that waits for it. Touches are events, too.
-TEST(Stories, HearEvents) {
+TEST(Stories, RunActionsOnEvents) {
   TestClient client;
   RootNode& scene = waitingScene(client);
   StageNode& bell = *scene.addChild("RoleModel", "bell", Value::map({{"modelId", "H006"}}));
@@ -582,7 +583,7 @@ TEST(Stories, HearEvents) {
   blocked->run(scene.context(), [&ends](BaseBehaviorNode&, BehaviorResult) { ++ends; });
   EXPECT_EQ(ends, 0);
   scene.context().getDirector().dispatch("rings");
-  EXPECT_EQ(ends, 1) << "nobody waits for whoever has gone";
+  EXPECT_EQ(ends, 1) << "the node doesn't exist";
 
   scene.getChildById("dialogue")->hide();
   scene.setPlace("court");
@@ -601,7 +602,7 @@ TEST(Stories, HearEvents) {
 }
 
 /// A step must end when its node is removed meanwhile, alone or with its group.
-TEST(Stories, GoOnWithoutWhoeverHasGone) {
+TEST(Stories, GoOnWhenAMovingNodeIsRemoved) {
   TestClient client;
   RootNode& scene = waitingScene(client);
   scene.addChild("Container", "crowd", Value::map());
@@ -617,8 +618,8 @@ TEST(Stories, GoOnWithoutWhoeverHasGone) {
   EXPECT_EQ(ends, 1);
 }
 
-/// The result of the Cup stays until a tap or a key press. Scripts may use another figure.
-TEST(Stories, ShowTheCupUntilItWasSeen) {
+/// The result of the Cup stays until a tap or a key press. Scripts may show another hero than the one on the card.
+TEST(Stories, ShowTheResultOfTheCupUntilATap) {
   for (const std::optional<Key> key : {std::optional<Key>(), {Key::Enter}, {Key::Space}}) {
     TestClient client;
     RootNode& scene = waitingScene(client);
@@ -639,7 +640,7 @@ TEST(Stories, ShowTheCupUntilItWasSeen) {
   }
 }
 
-TEST(Stories, GoOnOnceTheScreenStandsStill) {
+TEST(Stories, WaitUntilTheScreenStopsShaking) {
   TestClient client;
   int ends = 0;
   const auto shake = makeStep(Value::map({{"rockScreen", true}}));
@@ -652,7 +653,7 @@ TEST(Stories, GoOnOnceTheScreenStandsStill) {
 
 /// A story can lead to a view from a battle or from a view with a scene of its own. Names that are no full-screen view
 /// lead home.
-TEST(Stories, LeadToTheScreenThatTheyAskFor) {
+TEST(Stories, OpenTheViewThatCheckGuideViewNames) {
   TestClient client;
   StoryContext run(client.client(), client.client().get<StoryDirector>().getGuideAgent());
   for (const auto& [wanted, comes] :
@@ -666,8 +667,8 @@ TEST(Stories, LeadToTheScreenThatTheyAskFor) {
   }
 }
 
-/// A figure may have the same name as its hero, as portraits do. It must not be hidden as its own double.
-TEST(Stories, HideNobodyBehindThemselves) {
+/// A figure is hidden behind the portrait that has its hero's id. A figure that has this id itself must not be hidden.
+TEST(Stories, ShowAFigureThatIsNamedLikeItsHero) {
   TestClient client;
   RootNode& scene = waitingScene(client);
   for (const char* id : {"H006", "H006_anim"}) scene.addChild("RoleModel", id, Value::map({{"modelId", "H006"}}));
@@ -676,7 +677,7 @@ TEST(Stories, HideNobodyBehindThemselves) {
     EXPECT_EQ(dynamic_cast<const FaceOwner&>(*scene.getChildById(id)).figure().opacity(), 255) << id;
 }
 
-TEST(Stories, EndStepsThatHaveNothingToTell) {
+TEST(Stories, EndATextStepWithoutText) {
   TestClient client;
   StageNode& caption = *waitingScene(client).getChildById("bz1");
   int ends = 0;
@@ -684,9 +685,9 @@ TEST(Stories, EndStepsThatHaveNothingToTell) {
   EXPECT_EQ(ends, 1);
 }
 
-/// Taps that go on, and a tap that comes with the last letter, were meant for the text while it was being written. The
-/// next tap closes it.
-TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
+/// Taps that come while a text still appears, or with its last letter, must not close the text. A tap half a second
+/// later closes it.
+TEST(Stories, IgnoreABurstOfTapsWhenATextIsComplete) {
   TestClient client;
   RootNode& scene = waitingScene(client);
   const Value words = Value::list({"ch1_1a_4"});
@@ -724,16 +725,15 @@ TEST(Stories, StayUntilTheirLastWordsCouldBeRead) {
       }
       EXPECT_EQ(ends, 0);
       client.run(0.5);
-      EXPECT_EQ(ends, 0) << "nobody is hurried";
+      EXPECT_EQ(ends, 0) << "the text stays without a tap";
       tap(client);
-      EXPECT_EQ(ends, 1) << "nor held up";
+      EXPECT_EQ(ends, 1) << "the next tap closes it";
       node.hide();
     }
 }
 
-/// Texts in a battle go on by themselves after some seconds. But once the player has tapped one away, he decides about
-/// the others, too.
-TEST(Stories, LeaveALineToWhoeverWatches) {
+/// Texts in a battle go on by themselves after some seconds. Once the player has tapped, they wait for taps.
+TEST(Stories, WaitForTapsOnceThePlayerHasTappedInABattle) {
   TestClient client;
   RootNode& scene = waitingScene(client);
   scene.context().setVar(BattleDialogueNode::kLineSeconds, 3);
@@ -756,8 +756,8 @@ TEST(Stories, LeaveALineToWhoeverWatches) {
   EXPECT_EQ(ends, 1);
 }
 
-/// Each line has a speaker of its own, even when another one has just spoken from the same side.
-TEST(Stories, SayWhoSpeaksNow) {
+/// The name must change with the speaker, also when both speak from the same side.
+TEST(Stories, ShowTheNameOfEachSpeaker) {
   TestClient client;
   RootNode& scene = waitingScene(client);
   const auto act = [&scene](const char* id, const char* action, const Value& args) {
@@ -782,7 +782,7 @@ TEST(Stories, SayWhoSpeaksNow) {
   EXPECT_EQ(name.text(), testStrings().get("H003_Name"));
 }
 
-TEST(Stories, ZoomIntoWhatTheCameraShows) {
+TEST(Stories, KeepTheMiddleOfTheScreenWhenTheCameraZooms) {
   TestClient client;
   RootNode& scene = waitingScene(client);
   StageNode& camera = *scene.getChildById("camera");
@@ -796,7 +796,7 @@ TEST(Stories, ZoomIntoWhatTheCameraShows) {
   EXPECT_NEAR(act("scaleTo", Value::map({{"scale", 4}, {"duration", 0.1}})), shown, 0.5);
 }
 
-TEST(Stories, FollowWhoeverWalksAndLookElsewhereInBetween) {
+TEST(Stories, LetTheCameraFollowANodeOrMoveAway) {
   TestClient client;
   RootNode& scene = waitingScene(client);
   StageNode &camera = *scene.getChildById("camera"), &hero = *scene.addChild("RoleModel", "hero", Value::map());
@@ -811,17 +811,17 @@ TEST(Stories, FollowWhoeverWalksAndLookElsewhereInBetween) {
   act("movingshot", Value::map({{"focus", "hero"}}));
   EXPECT_NEAR(offMiddle(), 0, 0.5);
   act("moveBy", Value::map({{"deltaPosition", Value::list({100, 0})}}));
-  EXPECT_NEAR(offMiddle(), -100, 0.5) << "it stands still";
+  EXPECT_NEAR(offMiddle(), -100, 0.5) << "the camera follows only when the hero moves";
   hero.setPosition(middle);
   client.run(0.1);
   EXPECT_NEAR(offMiddle(), 0, 0.5);
   act("moveBy", Value::map({{"deltaPosition", Value::list({20, 0})}}));
-  EXPECT_NEAR(offMiddle(), -20, 0.5) << "from where it looks now";
+  EXPECT_NEAR(offMiddle(), -20, 0.5) << "the movement begins where the camera is now";
   act("moveTo", Value::map({{"position", Value::list({5000, 0})}, {"range", Value::list({middle.x * 2 + 60, 640})}}));
-  EXPECT_NEAR(offMiddle(), -30, 0.5) << "no further than it may";
+  EXPECT_NEAR(offMiddle(), -30, 0.5) << "the range ends here";
 }
 
-TEST(Stories, BringNoOldWordsBackWithANewFace) {
+TEST(Stories, ShowNoOldTextWhenAPuppetEnters) {
   TestClient client;
   StageNode& dialogue = *waitingScene(client).getChildById("dialogue");
   ASSERT_TRUE(client.shows("speech"));
@@ -835,7 +835,7 @@ TEST(Stories, BringNoOldWordsBackWithANewFace) {
   EXPECT_TRUE(client.shows("speech"));
 }
 
-TEST(Stories, DrumTheLettersOnlyWhileTheyAreWritten) {
+TEST(Stories, PlayTheLetterSoundOnlyWhileATextAppears) {
   SoundPlayer player(SoundPlayer::Device::None);
   TestClient client({}, {.sound = &player});
   RootNode& scene = waitingScene(client);
@@ -873,7 +873,7 @@ TEST(Stories, DrumTheLettersOnlyWhileTheyAreWritten) {
 }
 
 /// A flash may cover what is behind the text, but the text must stay readable.
-TEST(Stories, PutMasksUnderTheWords) {
+TEST(Stories, CanFlashBehindTheText) {
   TestClient client;
   RootNode& scene = waitingScene(client);
   StageNode& mask = *scene.getChildById("mask");
@@ -887,7 +887,7 @@ TEST(Stories, PutMasksUnderTheWords) {
   EXPECT_FALSE(mask.hits({1, 1}));
 }
 
-TEST(Stories, AnswersMayShowWhoGivesThem) {
+TEST(Stories, AnswersCanShowThePlayersHead) {
   TestClient client;
   RootNode& scene = waitingScene(client);
   const struct {
@@ -911,12 +911,12 @@ TEST(Stories, AnswersMayShowWhoGivesThem) {
     const Value chosen = scene.context().getVar("curOptionId"), all = scene.context().getVar("option");
     EXPECT_EQ(testConfig().getRecordById("Option", chosen.view())["Lib"].view(), library);
     ASSERT_EQ(all.size(), ++given);
-    EXPECT_EQ(all.at(given - 1)["select"], chosen) << "whoever gives something for it reads the list";
+    EXPECT_EQ(all.at(given - 1)["select"], chosen) << "the code that started the story reads this list";
   }
 }
 
 /// Quick taps that close the texts must not choose an answer that appears at the same place.
-TEST(Stories, TakeNoAnswerFromAHastyFinger) {
+TEST(Stories, IgnoreQuickTapsWhenAnswersAppear) {
   TestClient client;
   client.client().get<StoryDirector>().getStoryAgent().play({"GeTalin_Q1"});
   const auto hurry = [&client](int taps) {
@@ -966,11 +966,11 @@ TEST(Stories, AreDownloaded) {
   auto& library = client.client().get<StoryLibrary>();
   StoryAgent& agent = client.client().get<StoryDirector>().getStoryAgent();
   agent.play({"news", "Lisk_2"});
-  EXPECT_TRUE(agent.isSaved("news")) << "nobody waits for what isn't there";
-  EXPECT_EQ(agent.getCurrentScriptName(), "Lisk_2") << "nor misses what follows";
+  EXPECT_TRUE(agent.isSaved("news")) << "a missing story counts as seen";
+  EXPECT_EQ(agent.getCurrentScriptName(), "Lisk_2") << "the next story is played";
   agent.play({"Lisk_7"});
   agent.skipAll();
-  EXPECT_EQ(agent.getCurrentScriptName(), "Lisk_7") << "nor what somebody asked for meanwhile";
+  EXPECT_EQ(agent.getCurrentScriptName(), "Lisk_7") << "the list that was waiting is played";
   agent.stop();
   auto& downloader = client.client().get<StoryDownloader>();
   int ends = 0;
@@ -978,7 +978,7 @@ TEST(Stories, AreDownloaded) {
   const auto ended = [&](const std::vector<std::string>& files) { ++ends, failed = files; };
   downloader.setUrl("");
   downloader.run(ended);
-  EXPECT_EQ(ends, 1) << "nobody waits for what has no address";
+  EXPECT_EQ(ends, 1) << "without an address it ends at once";
   downloader.setUrl("http://new/index");
   downloader.run(ended);
   downloader.run(ended);

@@ -32,7 +32,7 @@ struct Game : TestClient {
   }
 };
 
-TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
+TEST(Supply, OffersMissedResourcesPartlyForFree) {
   Game game;
   game.open(kHomeView).run(1);
   EXPECT_FALSE(game.shows("Kept")) << "nobody has missed anything yet";
@@ -41,21 +41,21 @@ TEST(Supply, KeepsWhatFoundNoRoomAPartOfItFree) {
   game.open(kHomeView).wait(kQelSupplyView.name).run(1);
   game.savePictureIfWanted("supply.png");
 
-  const std::int64_t pep = game.held("IR_Power"), prisms = game.held("IR_Diamond");
+  const std::int64_t stamina = game.held("IR_Power"), diamonds = game.held("IR_Diamond");
   EXPECT_EQ(game.take("Power", "2"), codes::kBadRequest) << "the free share comes first";
   const Vec2 gift = game.hand().find("main.list.Power.btn_get")->worldBounds().center();
   EXPECT_EQ(game.text("main.list.Power.icon"), "30");
   game.tap("main.list.Power.btn_get").wait("Pep: +30").run(1);
-  EXPECT_EQ(game.held("IR_Power"), pep + 30);
-  EXPECT_EQ(game.held("IR_Diamond"), prisms);
+  EXPECT_EQ(game.held("IR_Power"), stamina + 30);
+  EXPECT_EQ(game.held("IR_Diamond"), diamonds);
   EXPECT_EQ(game.take("Power", "1"), codes::kBadRequest) << "once";
   game.savePictureIfWanted("supply-rest.png");
   game.hand().tap(gift);
   game.run(1);
-  EXPECT_EQ(game.held("IR_Diamond"), prisms) << "nothing is for sale where the gift was";
+  EXPECT_EQ(game.held("IR_Diamond"), diamonds) << "nothing is for sale where the gift was";
   game.tap("main.list.Power.btn_rest").tap("Yes").wait("getRewardView").run(1).tap("Lovely").run(1);
-  EXPECT_EQ(game.held("IR_Power"), pep + 120);
-  EXPECT_EQ(game.held("IR_Diamond"), prisms - 30);
+  EXPECT_EQ(game.held("IR_Power"), stamina + 120);
+  EXPECT_EQ(game.held("IR_Diamond"), diamonds - 30);
   EXPECT_EQ(game.take("Power", "2"), codes::kBadRequest);
 
   for (const char* position : {"SkillPoint", "GoldDraws"}) {
@@ -83,22 +83,22 @@ TEST(Supply, AsksOnceADayAndKeepsNothingForTheNext) {
   EXPECT_EQ(game.held("IM_GoldDraw"), draws + 4);
 }
 
-TEST(Supply, GivesAllThatIsFreeAtOneTapAndNothingElse) {
+TEST(Supply, GivesAllFreeSharesAtOneTapAndNothingElse) {
   Game game;
   game.open(kHomeView).run(1);
   game.sleep();
   game.open(kHomeView).wait(kQelSupplyView.name).run(1);
-  const std::int64_t prisms = game.held("IR_Diamond"), pep = game.held("IR_Power");
+  const std::int64_t diamonds = game.held("IR_Diamond"), stamina = game.held("IR_Power");
   const Vec2 all = game.hand().require("main.btn_all").worldBounds().center();
   for (int tap = 0; tap < 3; ++tap) game.hand().tap(all), game.run(1);
-  EXPECT_EQ(game.held("IR_Power"), pep + 30);
+  EXPECT_EQ(game.held("IR_Power"), stamina + 30);
   for (const char* position : {"Power", "SkillPoint", "GoldDraws"})
     EXPECT_TRUE(game.shows("main.list." + std::string(position) + ".btn_rest")) << position;
-  EXPECT_EQ(game.held("IR_Diamond"), prisms);
+  EXPECT_EQ(game.held("IR_Diamond"), diamonds);
   game.savePictureIfWanted("supply-all.png");
 }
 
-TEST(Supply, KeepsTheFreeCastingsOfAMissedDayWhateverWasDoneBefore) {
+TEST(Supply, KeepsTheFreeDrawsOfAMissedDayWhateverWasDoneBefore) {
   Game game;
   const std::int64_t draws = game.held("IM_GoldDraw");
   const auto drawAll = [&game] { game.player().set("player.drawInfo.pools.HeroGoldOnce.freeCount", 5); };
@@ -112,14 +112,14 @@ TEST(Supply, KeepsTheFreeCastingsOfAMissedDayWhateverWasDoneBefore) {
   EXPECT_EQ(game.held("IM_GoldDraw"), draws + 2);
 }
 
-TEST(Supply, TakesNoMoneyForWhatFindsNoRoom) {
+TEST(Supply, TakesNoDiamondsForWhatFindsNoRoomInTheBag) {
   Game game;
   game.sleep();
   EXPECT_EQ(game.take("Power", "1"), 0);
   game.player().set("player.bag.IR_Power.count", 950);
-  const std::int64_t prisms = game.held("IR_Diamond");
+  const std::int64_t diamonds = game.held("IR_Diamond");
   EXPECT_EQ(game.take("Power", "2"), codes::kFull);
-  EXPECT_EQ(game.held("IR_Diamond"), prisms);
+  EXPECT_EQ(game.held("IR_Diamond"), diamonds);
 }
 
 }  // namespace

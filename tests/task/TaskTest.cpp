@@ -32,11 +32,11 @@ using namespace protocol::task;
 
 constexpr int kDaySeconds = 86400;
 
-NewPlayer settled() { return newPlayer().with("player.stages.M01.points.M01P06.isPass", true); }
+NewPlayer withTasksUnlocked() { return newPlayer().with("player.stages.M01.points.M01P06.isPass", true); }
 
 class TaskTest : public testing::Test {
  protected:
-  TestClient player{settled()};
+  TestClient player{withTasksUnlocked()};
 
   const TaskModel& task(const char* id) { return *player.player().world().get<TaskListModel>().getTaskById(id); }
   int claim(const char* id, int opcode = kTaskReward, const char* key = "taskId") {
@@ -62,7 +62,7 @@ TEST_F(TaskTest, WhatIsDoneIsCountedAndPaidOnce) {
     EXPECT_EQ(claim(wrong), protocol::develop::kBadRequest) << wrong;
 }
 
-/// Progress counts towards the new goal, and fulfilled tasks stay fulfilled.
+/// After an update the old progress counts for the new goal, and tasks that were done stay done.
 TEST_F(TaskTest, GoalsThatAnUpdateHasChangedHoldFromTheNextLoginOn) {
   const std::string ofWeek = "player.activities.activityMap.Act_Task_1.taskList.ActTask_Week_1.";
   const auto ask = [](const char* table, const char* id, int wins) {
@@ -86,7 +86,7 @@ TEST_F(TaskTest, GoalsThatAnUpdateHasChangedHoldFromTheNextLoginOn) {
   }
 }
 
-TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
+TEST_F(TaskTest, DailyPointsEndWithTheDayAndWeeklyPointsWithTheWeek) {
   player.player().did({DeedKind::kDraw});
   // The login alone fulfils this task.
   EXPECT_EQ(claim("Daily_Task_1"), GS_SUCCESS);
@@ -120,8 +120,8 @@ TEST_F(TaskTest, TheDayTurnsAndTheWeekGoesOn) {
 }
 
 /// A player who comes every day and claims nothing loses nothing.
-TEST_F(TaskTest, WhatNobodyClaimedComesByLetterOnce) {
-  const auto posted = [this] {
+TEST_F(TaskTest, UnclaimedRewardsAreMailedOnce) {
+  const auto mailed = [this] {
     Rewards all;
     const Value mails =
         player.server().request(player.client().roleId(), protocol::mailbox::kAllMails)["data"]["mails"];
@@ -137,24 +137,24 @@ TEST_F(TaskTest, WhatNobodyClaimedComesByLetterOnce) {
     player.run(0.2);
   };
   const auto& time = player.player().world().get<TimeUtil>();
-  // Go on to Monday.
+  // Weeks begin on Monday.
   pass(8 - time.getWeek(time.now()));
-  const std::int64_t before = posted()["IR_Gold"], prisms = posted()["IR_Diamond"];
+  const std::int64_t before = mailed()["IR_Gold"], prisms = mailed()["IR_Diamond"];
   player.player().did({DeedKind::kDraw});
   ASSERT_EQ(claim("Daily_Task_3"), GS_SUCCESS);
   pass(1);
-  EXPECT_EQ(posted()["IR_Gold"], before + 2350) << "for looking in; the other one was claimed";
-  EXPECT_EQ(posted()["IR_Diamond"], prisms + 20) << "of the boxes at 20 and 40, which both tasks had opened";
+  EXPECT_EQ(mailed()["IR_Gold"], before + 2350) << "for looking in; the other one was claimed";
+  EXPECT_EQ(mailed()["IR_Diamond"], prisms + 20) << "of the boxes at 20 and 40, which both tasks had opened";
   EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 40);
   player.player().set("player.taskCenter.dailyTaskManager.weeklyAcPoint", 399);
   pass(6);
-  EXPECT_EQ(posted()["IR_Gold"], before + 2 * 2350) << "Tuesday's; nobody looked in later";
-  EXPECT_EQ(posted()["IM_GoldDraw"], 5) << "Tuesday's points opened the first box of that week";
+  EXPECT_EQ(mailed()["IR_Gold"], before + 2 * 2350) << "Tuesday's; nobody looked in later";
+  EXPECT_EQ(mailed()["IM_GoldDraw"], 5) << "Tuesday's points opened the first box of that week";
   EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 0);
 }
 
 /// Every link of a task must lead somewhere, and the tasks of one day must be enough for all boxes.
-TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
+TEST_F(TaskTest, TheTasksOfADayHaveWorkingLinksAndOpenAllBoxes) {
   player.player().set("player.level", 30);
   wonAll()(player.player());
   player.player().did({DeedKind::kPlayerLevel});
@@ -172,8 +172,9 @@ TEST_F(TaskTest, TheQuestsOfADayLeadThroughTheHouseAndOpenItsBoxes) {
     EXPECT_EQ(claim(std::to_string(box.points).c_str(), kBoxReward, "type"), GS_SUCCESS) << box.points;
 }
 
-/// Tasks to raise heroes disappear when all are at the player's level. They come back when he reaches a new one.
-TEST_F(TaskTest, NobodyIsAskedToRaiseWhatHasNoRoomLeft) {
+/// Tasks to raise heroes are hidden while all heroes are at the player's level. They are shown again when he reaches a
+/// new level.
+TEST_F(TaskTest, TasksToRaiseHeroesAreHiddenWhileNoHeroCanRise) {
   const auto isAsked = [this](const char* id) {
     player.run(0.2);
     return std::ranges::count(player.client().get<TaskSystem>().getShowDailyTaskList(), id, &TaskModel::getId) == 1;
@@ -206,7 +207,7 @@ TEST_F(TaskTest, NobodyIsAskedToRaiseWhatHasNoRoomLeft) {
   EXPECT_TRUE(isAsked("Daily_Task_4"));
 }
 
-TEST_F(TaskTest, EachDayOpensAllItsBoxesAlsoForWhoHasNothingToRaise) {
+TEST_F(TaskTest, EachDayHasTasksForAllBoxesAlsoWhenNoHeroCanRise) {
   constexpr int kLevel = 11;
   World& world = player.player().world();
   wonUpTo("M02P03")(player.player());
@@ -220,7 +221,7 @@ TEST_F(TaskTest, EachDayOpensAllItsBoxesAlsoForWhoHasNothingToRaise) {
     for (const auto& piece : hero->getEquips())
       raise("equips." + piece->getId() + ".", EquipGrowth(world).levelLimit(*piece));
   }
-  // On the next day there may be room again.
+  // With another day left, the player may reach a new level, so the task can be done.
   for (const int evenings : {1, 2})
     EXPECT_EQ((TaskBook{"ActivityTask", ""}.isOpen(player.player(), "ActTask_Week_3", evenings)), evenings > 1);
   for (int day = 0; day < 10; ++day) {
@@ -236,14 +237,14 @@ TEST_F(TaskTest, EachDayOpensAllItsBoxesAlsoForWhoHasNothingToRaise) {
 TEST(Quests, AreShownFromTheirDateOn) {
   for (const auto& [date, shown] : {std::pair("2020-01-08 05:00:00", true), {"2099-01-08", false}}) {
     const ChangedFields opens("Task", "Daily_Task_2", "OpenDate", date);
-    TestClient player(settled());
+    TestClient player(withTasksUnlocked());
     const auto& tasks = player.client().get<TaskSystem>().getShowDailyTaskList();
     EXPECT_EQ(std::ranges::count(tasks, "Daily_Task_2", &TaskModel::getId), shown) << date;
   }
 }
 
 /// The daily recruiting task can be fulfilled with free recruits.
-TEST_F(TaskTest, FreeCallsAreEnoughForTheQuestThatCountsThem) {
+TEST_F(TaskTest, FreeRecruitsAreEnoughForTheRecruitingTask) {
   player.player().set("player.stages.M01.points.M01P02.isPass", true);
   const auto& tasks = player.player().world().get<TaskListModel>();
   for (int day = 0; day < 20 || (day < 60 && !tasks.getTaskById("Offer_Task_1")); ++day) {
@@ -251,16 +252,16 @@ TEST_F(TaskTest, FreeCallsAreEnoughForTheQuestThatCountsThem) {
     player.run(0.2);
     EXPECT_FALSE(tasks.getTaskById("Offer_Task_3")) << "he has no gear to raise yet";
   }
-  const auto callForNothing = [this] {
+  const auto recruitFree = [this] {
     return player.server().request(player.client().roleId(), protocol::develop::kFreeRecruit,
                                    Value::map({{"poolId", "HeroGoldOnce"}}))["resCode"];
   };
-  while (callForNothing().integer() == GS_SUCCESS) {
+  while (recruitFree().integer() == GS_SUCCESS) {
   }
   EXPECT_EQ(claim("Offer_Task_1"), GS_SUCCESS);
 }
 
-TEST_F(TaskTest, ChaptersKnowWhatWasDoneBefore) {
+TEST_F(TaskTest, ChapterTasksCountWhatWasDoneBeforeTheyBegan) {
   player.player().set("player.stages.M01.points.M01P04.isPass", true);
   player.player().did({DeedKind::kLogin});
   EXPECT_EQ(task("St_Noob_1_2").getStatus(), TaskStatus::kFinishNotGet);
@@ -271,7 +272,7 @@ TEST_F(TaskTest, ChaptersKnowWhatWasDoneBefore) {
   EXPECT_EQ(task("St_Noob_1_1").getStatus(), TaskStatus::kFinishNotGet);
 }
 
-TEST_F(TaskTest, JobsOfClosedChaptersWaitForTheirChapter) {
+TEST_F(TaskTest, TasksOfLockedChaptersCanNotBeClaimed) {
   player.player().set(protocol::develop::heroPath("H002", "star"), 2);
   player.player().did({DeedKind::kHeroStar, 1, {"H002"}});
   const auto waits = [this] { return player.player().world().get<TaskListModel>().hasRedPoint(TaskType::kStage); };
@@ -283,7 +284,7 @@ TEST_F(TaskTest, JobsOfClosedChaptersWaitForTheirChapter) {
   EXPECT_EQ(claim("St_Noob_2_5"), GS_SUCCESS);
 }
 
-TEST_F(TaskTest, OneTapTakesAllOfTodayAndTheBoxesThatItOpens) {
+TEST_F(TaskTest, OneTapClaimsAllDailyTasksAndTheBoxesThatTheyOpen) {
   player.player().did({DeedKind::kDraw});
   const std::int64_t gold = held("IR_Gold");
   player.open(kTaskView).run(1);
@@ -296,7 +297,7 @@ TEST_F(TaskTest, OneTapTakesAllOfTodayAndTheBoxesThatItOpens) {
   EXPECT_EQ(player.viewName(), "TaskView") << "shown as one";
 }
 
-TEST_F(TaskTest, OneTapTakesAllThatChaptersOwe) {
+TEST_F(TaskTest, OneTapClaimsAllChapterTasks) {
   player.player().set("player.stages.M01.points.M01P04.isPass", true);
   player.player().set(protocol::develop::heroPath("H002", "quality"), 20);
   player.player().did({DeedKind::kHeroQuality, 1, {"H002"}});
@@ -309,7 +310,7 @@ TEST_F(TaskTest, OneTapTakesAllThatChaptersOwe) {
   EXPECT_EQ(player.viewName(), "TaskView");
 }
 
-TEST(Chapters, WhatIsSaidOfOneGoesWhenItMoves) {
+TEST(Chapters, HideTheirBubbleWhenTheStripIsScrolled) {
   TestClient player{newPlayer().with("player.level", 40).with(wonUpTo("M09P08"))};
   player.open(kTaskView, {TaskTab::kStage}).run(1.5);
   ASSERT_TRUE(player.shows("card.says.text"));
@@ -317,8 +318,8 @@ TEST(Chapters, WhatIsSaidOfOneGoesWhenItMoves) {
   EXPECT_FALSE(player.shows("card.says.text"));
 }
 
-/// Finding something else refreshes all event points on the screen. The coin must stay hidden then, too.
-TEST_F(TaskTest, WhatLiesAboutInAChapterGoesWithIt) {
+/// Finding any event point refreshes all others on the screen. Those of a chapter that isn't selected must stay hidden.
+TEST_F(TaskTest, EventPointsOfAChapterAreHiddenWhileAnotherIsSelected) {
   const ChangedFields coin("StageMap", "M01", "Eggs", Value::list({"EP_Coin"}));
   player.player().set("player.level", 10);
   player.open(kTaskView, {TaskTab::kStage}).run(1);
@@ -330,7 +331,7 @@ TEST_F(TaskTest, WhatLiesAboutInAChapterGoesWithIt) {
   EXPECT_TRUE(player.shows("EP_Coin"));
 }
 
-TEST(Liveness, TheBarReachesEachBoxWithItsPoints) {
+TEST(Liveness, TheBarReachesEachBoxExactlyAtItsPoints) {
   const std::vector<TaskListModel::Box> boxes = {{20, ""}, {40, ""}, {60, ""}, {100, ""}};
   for (const auto& [points, percent] :
        {std::pair(0, 0.0), {10, 12.5}, {20, 25.0}, {50, 62.5}, {80, 87.5}, {100, 100.0}, {500, 100.0}})

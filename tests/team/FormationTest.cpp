@@ -31,7 +31,7 @@ TEST(Formation, MovesSwapsAndKeepsItsLimits) {
   EXPECT_TRUE(four.put("e", 3)) << "but a new hero can replace one on the field";
   EXPECT_EQ(four.spotOf("d"), 0);
   EXPECT_TRUE(four.put("c", -1));
-  EXPECT_EQ(four.onBench(), 1);
+  EXPECT_EQ(four.benchCount(), 1);
   EXPECT_TRUE(four.put("c", 1));
   EXPECT_EQ(four.at(-1), "b") << "the hero from the bench changes places with the one on the field";
   EXPECT_TRUE(four.put("d", 4));
@@ -59,7 +59,7 @@ TEST(Formation, PutsTanksInFrontAndLateComersOnTheBench) {
 TEST(Formation, LeavesOutWhatDoesNotFit) {
   const Formation team(teamOf({{1, "a"}, {2, "b"}, {8, "c"}}, {{3, "d"}}), {.cells = 6, .members = 1, .bench = 2});
   EXPECT_EQ(team.members(), 1);
-  EXPECT_EQ(team.onBench(), 0);
+  EXPECT_EQ(team.benchCount(), 0);
 }
 
 TEST(FormationScreen, SavesDraggedHeroesWhenThePlayerLeaves) {

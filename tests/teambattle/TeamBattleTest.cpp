@@ -32,8 +32,8 @@ NewPlayer partner() {
   });
 }
 
-struct FourHands : TestClient {
-  explicit FourHands(TestOptions options = {}) : TestClient(partner(), std::move(options)) {
+struct TeamBattleClient : TestClient {
+  explicit TeamBattleClient(TestOptions options = {}) : TestClient(partner(), std::move(options)) {
     setAutoBattle(*this, true);
   }
   TeamBattle team() { return TeamBattle(player().world()); }
@@ -42,11 +42,11 @@ struct FourHands : TestClient {
 /// Ann and Bob on one server. Ann has founded a team.
 struct AnnAndBob : testing::Test {
   AnnAndBob() { ann.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1); }
-  FourHands ann, bob{{.account = "bob", .sharesServerOf = &ann}};
+  TeamBattleClient ann, bob{{.account = "bob", .sharesServerOf = &ann}};
 };
 
-TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
-  FourHands game;
+TEST(TeamBattleViews, ThreeWonFightsOpenABox) {
+  TeamBattleClient game;
   game.open(kTeamBattleView).run(1);
   game.savePictureIfWanted("tb-rivals.png");
   game.tap("TB_2.figure_area").run(1);
@@ -101,8 +101,8 @@ TEST(FourHands, LeadFromARivalThroughThreeFightsToABox) {
   game.savePictureIfWanted("tb-finds.png");
 }
 
-TEST(FourHands, AnInvitationMayBeginWithTheGift) {
-  FourHands game;
+TEST(TeamBattleViews, TheScreenCanBeginWithTheChoiceOfABuff) {
+  TeamBattleClient game;
   game.open(kTeamBattleView, {.showTips = "TeamBattle_Tip19", .showBuff = true}).run(0.5);
   EXPECT_TRUE(game.shows("A new day. The rivals are back."));
   EXPECT_EQ(game.viewName(), kTeamBattleView.name) << "there is no team yet";
@@ -111,8 +111,8 @@ TEST(FourHands, AnInvitationMayBeginWithTheGift) {
   game.tap("TB_1.btn_create").wait(kTeamBattleBuffView.name);
 }
 
-TEST(FourHands, WhoeverLeavesABoxAtOnceStillReadsWhatItHeld) {
-  FourHands game;
+TEST(TeamBattleViews, ClosingTheBoxesEarlyStillShowsTheReward) {
+  TeamBattleClient game;
   game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   game.player().set("player.tbInfo.team.players.1.passStages", 3);
   game.run(1).tap("btn_boxes").wait(kTeamBattleDoneView.name).run(1).tap("box3").run(0.45).tap("btn_leave").run(0.5);
@@ -121,8 +121,8 @@ TEST(FourHands, WhoeverLeavesABoxAtOnceStillReadsWhatItHeld) {
   EXPECT_EQ(game.viewName(), kTeamBattleView.name) << "told once";
 }
 
-TEST(FourHands, AWonFightSurvivesALostConnection) {
-  FourHands game({.loggedIn = false});
+TEST(TeamBattleViews, AWonFightSurvivesALostConnection) {
+  TeamBattleClient game({.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   partner().apply(game.player());
   setAutoBattle(game, true);
@@ -140,8 +140,8 @@ TEST(FourHands, AWonFightSurvivesALostConnection) {
   EXPECT_FALSE(game.shows("Fights won: 1 of 3.")) << "told once";
 }
 
-TEST(FourHands, AFightThatEndsOnTheNextDayPromisesNoBoxes) {
-  FourHands game;
+TEST(TeamBattleViews, AFightThatEndsOnTheNextDayPromisesNoBoxes) {
+  TeamBattleClient game;
   game.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
   game.player().set("player.tbInfo.team.players.1.passStages", 2);
   game.run(1).tap("btn_battle").wait(kTeamBattleEmbattleView.name).run(1).tap("btn_fight").wait("battlePlayer");
@@ -150,8 +150,8 @@ TEST(FourHands, AFightThatEndsOnTheNextDayPromisesNoBoxes) {
   EXPECT_TRUE(game.shows("Your box comes by letter.")) << ::testing::PrintToString(game.texts());
 }
 
-TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
-  FourHands game;
+TEST(TeamBattleViews, AFullTeamTellsWhichRoleNobodyPlays) {
+  TeamBattleClient game;
   game.open(kTeamBattleView).run(0.5);
   game.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(40);
   ASSERT_EQ(game.team().getTeamShortNums(), 0);
@@ -162,7 +162,7 @@ TEST(FourHands, AFullTeamTellsWhichRoleNobodyPlays) {
   EXPECT_TRUE(game.shows("Missing here: Guards, Tricksters"));
 }
 
-TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
+TEST_F(AnnAndBob, HallSkillsHelpHeroesWhomOthersLend) {
   EXPECT_FALSE(ann.shows("btn_halls")) << "none is open";
   // This hall strengthens heroes of the Dragon.
   ann.player().set("player.develop.inheritanceMuseumData.Hall001",
@@ -183,12 +183,12 @@ TEST_F(AnnAndBob, HallsDanceForFriendsWhomOthersLend) {
   EXPECT_EQ(battle["skills"].at(0)["id"].text(), "Hall001_Skill") << writeJson(battle["skills"]);
 }
 
-TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
+TEST_F(AnnAndBob, ReadCallsForPartnersAndTheChatOfTheirTeam) {
   bob.open(kTeamBattleView).run(1);
   ann.server().request(ann.client().roleId(), protocol::teambattle::kWorldInvite, Value::map());
   bob.run(1);
   EXPECT_TRUE(bob.shows("looks for partners"));
-  const auto say = [](FourHands& who, const char* line) {
+  const auto say = [](TeamBattleClient& who, const char* line) {
     return who.server()
         .request(who.client().roleId(), protocol::chat::kSay,
                  Value::map({{"roomType", 3}, {"roomId", ""}, {"content", line}}))["resCode"]
@@ -210,7 +210,7 @@ TEST_F(AnnAndBob, HearWhoLooksForPartnersAndTheirTeam) {
   EXPECT_TRUE(bob.shows("looks for partners"));
 }
 
-TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
+TEST_F(AnnAndBob, ALinkInTheChatLeadsIntoTheTeam) {
   const auto call = [&] {
     return ann.server().request(ann.client().roleId(), protocol::teambattle::kWorldInvite, Value::map())["resCode"];
   };
@@ -229,7 +229,7 @@ TEST_F(AnnAndBob, ACallLeadsIntoTheTeamThatCalled) {
   EXPECT_EQ(bob.client().scene().getViewStackSize(), screens) << "he was there already";
 }
 
-TEST_F(AnnAndBob, WhoeverHasATeamHearsWhyACallLeadsNowhere) {
+TEST_F(AnnAndBob, ALinkToAnotherTeamShowsATipToPlayersWithATeam) {
   bob.open(kTeamBattleView).run(0.5).tap("TB_2.figure_area").run(0.5).tap("TB_2.btn_create").run(1);
   const std::string own = bob.team().getTeamId();
   bob.open(kTeamBattleView, {ann.team().getTeamId()}).run(0.5);
@@ -237,7 +237,7 @@ TEST_F(AnnAndBob, WhoeverHasATeamHearsWhyACallLeadsNowhere) {
   EXPECT_EQ(bob.team().getTeamId(), own);
 }
 
-TEST_F(AnnAndBob, ACallOutlivesItsTeam) {
+TEST_F(AnnAndBob, ALinkToATeamThatHasPartedShowsATip) {
   const std::string team = ann.team().getTeamId();
   ann.tap("more.btn_leave").run(1).tap("OK").run(1);
   EXPECT_FALSE(ann.shows("A new day. The rivals are back."));
@@ -246,8 +246,8 @@ TEST_F(AnnAndBob, ACallOutlivesItsTeam) {
   EXPECT_TRUE(bob.shows("That team has parted."));
 }
 
-TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
-  FourHands game;
+TEST(TeamBattleViews, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
+  TeamBattleClient game;
   game.open(kTeamBattleView).run(0.5);
   game.tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   game.player().set("player.tbInfo.team.players.1.passStages", 3);
@@ -260,7 +260,7 @@ TEST(FourHands, ABoxThatWasEarnedComesByMailWhenTheDayTurns) {
   EXPECT_NE(writeJson(mails).find("Mail_TeamBattle"), std::string::npos) << writeJson(mails);
 }
 
-TEST_F(AnnAndBob, NothingIsAskedOfATeamOfYesterday) {
+TEST_F(AnnAndBob, PopupsAboutATeamCloseWhenANewDayEndsTheTeam) {
   // Ann opens the question whether to leave the team, and closes it again. Then she is told of the new day like
   // everybody.
   ann.tap("more.btn_leave").run(1).tap("main.close_btn").run(1);
@@ -283,13 +283,13 @@ TEST_F(AnnAndBob, NobodyStaysInATeamThatAWrongDateHasParted) {
   EXPECT_FALSE(ann.team().isHasJoinTeam()) << "nothing could be done there";
 }
 
-TEST_F(AnnAndBob, NobodyIsMissedBeforeTheListHasCome) {
+TEST_F(AnnAndBob, TheInviteListIsNotCalledEmptyBeforeItHasLoaded) {
   ann.setDelay(30);
   ann.open(kTeamBattleInviteView).run(0.5);
   EXPECT_FALSE(ann.shows("main.nobody"));
 }
 
-TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
+TEST_F(AnnAndBob, AnInvitedPlayerJoinsTheTeam) {
   ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
                        Value::map({{"rid", bob.client().roleId()}}));
   bob.run(3);
@@ -302,14 +302,14 @@ TEST_F(AnnAndBob, AFriendIsAskedAndComes) {
   EXPECT_EQ(ann.team().getPlayerByRid(bob.client().roleId()).rid, bob.client().roleId());
 }
 
-TEST_F(AnnAndBob, WhoeverHasFoundATeamMeanwhileCannotCome) {
+TEST_F(AnnAndBob, PlayersWithATeamCantBeInvited) {
   bob.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
   const Value answer = ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
                                             Value::map({{"rid", bob.client().roleId()}}));
   EXPECT_EQ(answer["reason"].text(), "They can't come just now.");
 }
 
-TEST_F(AnnAndBob, WhoeverLooksAtTheRivalsJoinsWhereHeIs) {
+TEST_F(AnnAndBob, AcceptingAnInvitationOpensTheScreenOnlyOnce) {
   bob.client().switchScene("mainScene", Route::to(kTeamBattleView));
   bob.wait(kTeamBattleView.name).run(1);
   const std::size_t screens = bob.client().scene().getViewStackSize();
@@ -321,7 +321,7 @@ TEST_F(AnnAndBob, WhoeverLooksAtTheRivalsJoinsWhereHeIs) {
   EXPECT_EQ(bob.client().scene().getViewStackSize(), screens);
 }
 
-TEST_F(AnnAndBob, NobodyIsAskedIntoATeamOfYesterday) {
+TEST_F(AnnAndBob, InvitationsEndWithTheDay) {
   ann.server().request(ann.client().roleId(), protocol::teambattle::kInvite,
                        Value::map({{"rid", bob.client().roleId()}}));
   bob.run(3);
@@ -333,7 +333,7 @@ TEST_F(AnnAndBob, NobodyIsAskedIntoATeamOfYesterday) {
   EXPECT_NE(bob.viewName(), "alertView");
 }
 
-TEST_F(AnnAndBob, WhoeverLearnsSomethingIsAskedLater) {
+TEST_F(AnnAndBob, InvitationsWaitForTheEndOfATutorial) {
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(1);
   GuideAgent& lessons = bob.client().get<StoryDirector>().getGuideAgent();
@@ -347,12 +347,12 @@ TEST_F(AnnAndBob, WhoeverLearnsSomethingIsAskedLater) {
   bob.hand().waitFor([&] { return bob.viewName() == "alertView"; }, "the invitation", 20);
 }
 
-TEST_F(AnnAndBob, NobodyIsAskedAgainAndAgain) {
+TEST_F(AnnAndBob, InvitationsAreLimited) {
   ann.tap("challenge.quick").run(1);
   ASSERT_FALSE(ann.team().getQuickEnter());
   bob.client().switchScene("mainScene");
   bob.wait(kHomeView.name).run(4);
-  const auto ask = [](FourHands& who, int opcode, const char* key, const std::string& value) {
+  const auto ask = [](TeamBattleClient& who, int opcode, const char* key, const std::string& value) {
     return who.server().request(who.client().roleId(), opcode, Value::map({{key, value}}))["resCode"].integer();
   };
   const auto invite = [&] { return ask(ann, protocol::teambattle::kInvite, "rid", bob.client().roleId()); };
@@ -369,7 +369,7 @@ TEST_F(AnnAndBob, NobodyIsAskedAgainAndAgain) {
   EXPECT_EQ(ask(bob, protocol::teambattle::kJoinTeam, "teamId", team), 0) << "he may still think better of it";
 }
 
-TEST_F(AnnAndBob, WhoeverIgnoresSomebodyNeitherHearsNorMeetsHim) {
+TEST_F(AnnAndBob, IgnoredPlayersCanNeitherInviteNorJoin) {
   using namespace protocol::teambattle;
   const std::string annsId = ann.client().roleId(), bobsId = bob.client().roleId();
   const auto code = [&](const std::string& who, int opcode, const char* key, const std::string& value) {
@@ -397,8 +397,8 @@ TEST_F(AnnAndBob, WhoeverIgnoresSomebodyNeitherHearsNorMeetsHim) {
 
 TEST_F(AnnAndBob, NobodyKeepsOthersOutOfATeamByIgnoringThem) {
   using namespace protocol::teambattle;
-  FourHands cat({.account = "cat", .sharesServerOf = &ann});
-  const auto code = [](FourHands& who, int opcode, const char* key, const std::string& value) {
+  TeamBattleClient cat({.account = "cat", .sharesServerOf = &ann});
+  const auto code = [](TeamBattleClient& who, int opcode, const char* key, const std::string& value) {
     return who.server().request(who.client().roleId(), opcode, Value::map({{key, value}}))["resCode"].integer();
   };
   const std::string team = ann.team().getTeamId(), catsId = cat.client().roleId();
@@ -407,7 +407,7 @@ TEST_F(AnnAndBob, NobodyKeepsOthersOutOfATeamByIgnoringThem) {
   EXPECT_EQ(code(cat, kJoinTeam, "teamId", team), kNotInvited);
   EXPECT_EQ(code(ann, kInvite, "rid", catsId), 0);
   EXPECT_EQ(code(cat, kJoinTeam, "teamId", team), 0) << "she is welcome to Ann";
-  for (FourHands* who : {&ann, &bob, &cat}) {
+  for (TeamBattleClient* who : {&ann, &bob, &cat}) {
     who->run(0.5);
     EXPECT_EQ(who->team().getTeamId(), team);
   }
@@ -431,7 +431,7 @@ TEST_F(AnnAndBob, NeighboursWhomSomebodyIgnoresDoNotComeIntoHisTeam) {
   EXPECT_NE(firstToCome(), one);
 }
 
-TEST_F(AnnAndBob, NobodyIsAskedAboutPlacesThatAreTaken) {
+TEST_F(AnnAndBob, TheQuestionAboutFreePlacesFollowsTheTeam) {
   ann.tap("btn_battle").run(1);
   EXPECT_TRUE(ann.shows("Free places: 3. Each would lend you a hero and a gift. Fight without waiting?"));
   bob.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_join").run(1);
@@ -442,7 +442,7 @@ TEST_F(AnnAndBob, NobodyIsAskedAboutPlacesThatAreTaken) {
   EXPECT_EQ(ann.viewName(), kTeamBattleView.name);
 }
 
-TEST_F(AnnAndBob, WhoeverComesWhileTheHeroesArePlacedIsSeenThere) {
+TEST_F(AnnAndBob, NewMembersAppearWhileHeroesArePlaced) {
   ann.tap("btn_battle").run(1).tap("OK").wait(kTeamBattleEmbattleView.name).run(1);
   const auto heroes = [&] {
     int count = 0;

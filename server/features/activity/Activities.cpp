@@ -24,17 +24,17 @@ namespace codes = protocol::develop;
 
 namespace {
 
-// The player's secret with the last game day of a login.
-constexpr const char* kLookedIn = "activities.lookedIn";
+// Key in PlayerData::secret: the last game day on which the player has logged in.
+constexpr const char* kLastLogin = "activities.lookedIn";
 
-/// The player's secret with the runs of an activity that are over, by the moment when they began. The clock may come
-/// back to one of them, and nothing in it can be had twice.
-std::string leftRuns(const std::string& path) { return "activities.left." + path; }
+/// Key in PlayerData::secret: the data of an activity's runs that are over, by the moment when they began. If the clock
+/// is set back to such a run, it goes on with this data, so that the player gets nothing twice.
+std::string endedRuns(const std::string& path) { return "activities.left." + path; }
 
-/// No activity begins or ends for the player between `from` and `until`, unless the condition of one in `waiting` is
-/// fulfilled. Both are server seconds.
-struct Outlook {
-  explicit Outlook(World&) {}
+/// When the player's activities have to be checked again. Between `from` and `until`, in server seconds, none begins or
+/// ends, except that those in `waiting` begin as soon as the player fulfils their conditions.
+struct NextChange {
+  explicit NextChange(World&) {}
   std::int64_t from = 0, until = 0;
   std::vector<std::string> waiting;
 };
@@ -53,22 +53,22 @@ Activities::Activities(Server& server) {
   server.onLogin([this](PlayerData& player) {
     openAndClose(player);
     eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
-      if (const Kind& kind = kindOf(row); kind.look) kind.look(player, path, row);
+      if (const Kind& kind = kindOf(row); kind.refresh) kind.refresh(player, path, row);
     });
   });
   server.onNewDay([this](PlayerData& player) { openAndClose(player); });
   server.onDeed([this](PlayerData& player, const Deed& deed) {
     const std::int64_t now = player.world().serverMillis();
     eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
-      // The activity is over, though openAndClose has not closed it yet.
+      // An activity may be over though openAndClose has not closed it yet. Then deeds don't count for it.
       if (player.at(path + "timeStamp.finishTs").integer() <= now) return;
       if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
     });
-    if (deed.kind == DeedKind::kLogin) player.secret(kLookedIn) = livedDay(player);
+    if (deed.kind == DeedKind::kLogin) player.secret(kLastLogin) = livedDay(player);
   });
-  server.onPoll([this, &server, beat = Interval(10'000)]() mutable {
-    if (!beat.due(server.world().serverMillis())) return;
-    server.forEverybody([this](PlayerData& player) { settleWhatIsDue(player); });
+  server.onPoll([this, &server, interval = Interval(10'000)]() mutable {
+    if (!interval.due(server.world().serverMillis())) return;
+    server.forEverybody([this](PlayerData& player) { openAndCloseIfDue(player); });
   });
 }
 
@@ -80,7 +80,7 @@ const Activities::Kind& Activities::kindOf(const ActivityRow& row) const {
 
 template <class Work>
 void Activities::eachRunning(PlayerData& player, Work work) const {
-  // Path, id
+  // Pairs of the path of an activity's data and the activity's id.
   std::vector<std::pair<std::string, std::string>> running;
   for (const auto& [key, data] : player.at("player.activities.activityMap").members()) {
     const std::string id(key);
@@ -97,7 +97,8 @@ void Activities::openAndClose(PlayerData& player) const {
   const std::int64_t now = world.get<TimeUtil>().now();
   eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
     const Value& times = player.at(path + "timeStamp");
-    // An activity that began later than now, because the clock was wrong, would keep out all runs until then.
+    // When the clock was wrong, an activity may have begun later than now. It is closed, because otherwise no other run
+    // could begin until then.
     const bool isAhead = world.get<TimeUtil>().isAhead(times["openTs"].integer() / 1000);
     if (isAhead || times["finishTs"].integer() <= now * 1000) close(player, path, row);
   });
@@ -122,17 +123,17 @@ void Activities::openAndClose(PlayerData& player) const {
 }
 
 /// Calls openAndClose only when something may begin or end, because looking at all activities takes a while.
-void Activities::settleWhatIsDue(PlayerData& player) const {
+void Activities::openAndCloseIfDue(PlayerData& player) const {
   const std::int64_t now = player.world().get<TimeUtil>().now();
   const auto opens = [&](const std::string& id) {
     const auto& row = player.world().config().row<ActivityRow>(id);
     return bool(SystemKeeper(player.world()).isConditionReached(row.clientCondition));
   };
-  const Outlook& known = player.world().get<Outlook>();
+  const NextChange& known = player.world().get<NextChange>();
   if (now >= known.from && now < known.until && std::ranges::none_of(known.waiting, opens)) return;
   openAndClose(player);
   World& world = player.world();
-  Outlook& next = world.get<Outlook>();
+  NextChange& next = world.get<NextChange>();
   next.from = now;
   next.until = std::numeric_limits<std::int64_t>::max();
   next.waiting.clear();
@@ -165,14 +166,14 @@ void Activities::beginNow(PlayerData& player, const std::string& id) const {
 
 void Activities::open(PlayerData& player, const std::string& path, const ActivityRow& row,
                       const ActivityWindow& window) const {
-  const Value before = takeInterrupted(player.secret(leftRuns(path)), window.open * 1000);
+  const Value before = takeInterrupted(player.secret(endedRuns(path)), window.open * 1000);
   if (before.isMap()) player.set(path.substr(0, path.size() - 1), before);
   player.set(
       path + "timeStamp",
       Value::map({{"openTs", window.open * 1000}, {"finishTs", window.finish * 1000}, {"dailyReset", row.reset == 1}}));
   player.set(path + "todayOpen", true);
   const Kind& kind = kindOf(row);
-  if (const auto& start = before.isMap() ? kind.look : kind.begin) start(player, path, row);
+  if (const auto& start = before.isMap() ? kind.refresh : kind.begin) start(player, path, row);
 }
 
 void Activities::close(PlayerData& player, const std::string& path, const ActivityRow& row) const {
@@ -184,32 +185,33 @@ void Activities::close(PlayerData& player, const std::string& path, const Activi
   // open() writes these fields again.
   for (const char* field : {"timeStamp", "todayOpen"}) left.erase(field);
   for (const std::string& field : kind.lists) left.erase(field);
-  keepInterrupted(player.secret(leftRuns(path)), player.at(path + "timeStamp.openTs").integer(), std::move(left));
+  keepInterrupted(player.secret(endedRuns(path)), player.at(path + "timeStamp.openTs").integer(), std::move(left));
   player.remove(whole);
 }
 
-/// Calls newDay once a day. The first call may be in the middle of a day, when the player reaches a new level.
+/// Calls Kind::newDay once a day. The first call may come in the middle of a day, when a new level of the player opens
+/// the activity.
 void Activities::turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const {
   const std::int64_t now = livedDay(player), before = player.at(path + "day").integer();
   if (before == now) return;
   const auto& time = player.world().get<TimeUtil>();
-  // The clock has come back to an earlier day, for which newDay was called already.
+  // The clock was set back to an earlier day, for which newDay was called already.
   if (before != 0 && time.today() != now) return;
   player.set(path + "day", now);
   const Kind& kind = kindOf(row);
   if (kind.newDay) kind.newDay(player, path, row);
   // The player has logged in today before the activity opened. That login counts for it, too.
-  if (before == 0 && kind.deed && std::as_const(player).secret(kLookedIn).integer() == now)
+  if (before == 0 && kind.deed && std::as_const(player).secret(kLastLogin).integer() == now)
     kind.deed(player, path, row, {DeedKind::kLogin});
 }
 
-bool Activities::look(PlayerData& player, const std::string& id, const std::string& childId) const {
+bool Activities::refresh(PlayerData& player, const std::string& id, const std::string& childId) const {
   openAndClose(player);
   ConfigReader& config = player.world().config();
   const auto* row = config.find<ActivityRow>(childId.empty() ? id : childId);
   const std::string path = pathOf(id, childId);
   if (!config.find<ActivityRow>(id) || !row || player.at(path + "timeStamp").isNull()) return false;
-  if (const Kind& kind = kindOf(*row); kind.look) kind.look(player, path, *row);
+  if (const Kind& kind = kindOf(*row); kind.refresh) kind.refresh(player, path, *row);
   return true;
 }
 
@@ -222,7 +224,7 @@ Answer Activities::act(PlayerData& player, const std::string& id, const std::str
   const BaseActivity* activity = whole && !childId.empty() ? whole->getSubActivityById(childId) : whole;
   const Kind& kind = kindOf(*row);
   if (!activity || !whole->isOpen() || !activity->isOpen())
-    return kind.late ? kind.late(player, *row, param) : Answer::refuse(codes::kNoTimesLeft);
+    return kind.actAfterEnd ? kind.actAfterEnd(player, *row, param) : Answer::refuse(codes::kNoTimesLeft);
   return kind.act ? kind.act(player, pathOf(id, childId), *row, param) : Answer::refuse(codes::kBadRequest);
 }
 
@@ -254,13 +256,14 @@ Value Activities::paid(PlayerData& player, const std::string& payId) const {
   return kindOf(*seller.row).paid(player, seller.path, *seller.row, payId);
 }
 
-void postLeft(PlayerData& player, const ActivityRow& row, const Value& rewards) {
+void mailUnclaimed(PlayerData& player, const ActivityRow& row, const Value& rewards) {
   if (rewards.size() == 0) return;
   const Value all = writeFields(RewardSystem::mergeRewards({readFields<Rewards>(rewards)}));
   sendMail(player, "Mail_Activity_Goal", Value::map({{"activityId", row.id}}), all);
 }
 
-void postPlace(PlayerData& player, const std::string& path, const ActivityRow& row, int place, const Value& rewards) {
+void mailPlacePrize(PlayerData& player, const std::string& path, const ActivityRow& row, int place,
+                    const Value& rewards) {
   if (rewards.size() == 0 || player.at(path + "isPaid").boolean()) return;
   player.set(path + "isPaid", true);
   sendMail(player, "Mail_Activity_Rank", Value::map({{"activityId", row.id}, {"rank", place}}), rewards);

@@ -25,26 +25,30 @@ class Activities {
   struct Kind {
     /// Writes all fields that the kind keeps: when one run follows another at once, clients learn only what is written.
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> begin = {};
-    /// Called once on each day that the activity runs, the first included.
+    /// Called once on each day on which the activity runs, also on the first one.
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> newDay = {};
+    /// Called for everything that the player does while the activity runs.
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row, const Deed&)> deed = {};
-    /// Called when the player logs in or opens the activity's page, because what others have done meanwhile may count.
-    std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> look = {};
-    /// What a player asks for; `param` holds "doActivityType".
+    /// Updates the activity's data when the player logs in or opens the activity's page, since other players may have
+    /// changed something, such as places in a ranking.
+    std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> refresh = {};
+    /// Answers a request of the player. `param` holds the operation, "doActivityType", and its parameters.
     std::function<Answer(PlayerData&, const std::string& path, const ActivityRow& row, const Value& param)> act = {};
-    /// Like `act`, but after the activity's end: for what was under way then.
-    std::function<Answer(PlayerData&, const ActivityRow& row, const Value& param)> late = {};
-    /// Fields in which `look` lists what others do. They are long, so they are not stored with a run that is over. If
-    /// the clock comes back to that run, it begins with `look`.
+    /// Like `act`, but for requests that come after the activity's end, such as the result of a fight that began
+    /// before.
+    std::function<Answer(PlayerData&, const ActivityRow& row, const Value& param)> actAfterEnd = {};
+    /// Fields in which `refresh` lists what other players do. They are long, so they are not stored with a run that is
+    /// over. If the clock is set back to that run, `refresh` writes them again.
     std::vector<std::string> lists = {};
-    /// Called when the activity is over. Mails rewards that were earned and not taken, see postLeft(), and marks them
-    /// as taken: if only a wrong clock has ended the activity, it goes on.
+    /// Called when the activity is over. Must mail rewards that were earned and not taken, see mailUnclaimed(), and
+    /// mark them as taken: if only a wrong clock has ended the activity, it may go on later.
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> end = {};
-    /// Whether the player may now buy this one of the rows of "Pay" in "ActivityConfig.pay". Without it always.
+    /// Whether the player may buy something now: `payId` is one of the rows of "Pay" in "ActivityConfig.pay". Without
+    /// this function the player always may.
     std::function<bool(PlayerData&, const std::string& path, const ActivityRow& row, const std::string& payId)> sells =
         {};
-    /// Gives the player what was paid for, and returns what has arrived. When the payment comes after the activity's
-    /// end, `path` is "", and all of it goes by letter.
+    /// Gives the player what he has paid for, and returns the entries of these rewards. When the payment comes after
+    /// the activity's end, `path` is "", and the function must mail the rewards.
     std::function<Value(PlayerData&, const std::string& path, const ActivityRow& row, const std::string& payId)> paid =
         {};
   };
@@ -53,24 +57,24 @@ class Activities {
   /// Adds the kind of all activities whose row has this "Type".
   void add(std::string type, Kind kind) { _kinds.insert_or_assign(std::move(type), std::move(kind)); }
 
-  /// Opens and closes what is due.
+  /// Opens the player's activities whose time has come, and closes those whose time is over.
   void openAndClose(PlayerData& player) const;
   /// A debug operation: begins all of the player's activities anew.
   void beginAnew(PlayerData& player) const;
-  /// A debug operation: begins an activity now, whenever its turn would be. It runs for its usual time.
+  /// A debug operation: begins an activity now, whatever its dates are. It runs for its usual time.
   void beginNow(PlayerData& player, const std::string& id) const;
-  /// `childId` names a part of that activity, or is "" for itself.
+  /// Answers a request of the player about an activity, or about its part `childId` if that is not "".
   Answer act(PlayerData& player, const std::string& id, const std::string& childId, const Value& param) const;
-  /// Brings up to date what the player sees of an activity; false when it doesn't run.
-  bool look(PlayerData& player, const std::string& id, const std::string& childId) const;
+  /// Updates the data that the player has of an activity; false when the activity doesn't run.
+  bool refresh(PlayerData& player, const std::string& id, const std::string& childId) const;
 
  private:
   struct Seller {
     const ActivityRow* row = nullptr;
-    // "" while the activity doesn't run.
+    // Where the activity keeps its data; "" while it doesn't run.
     std::string path;
   };
-  /// The activity that sells this row of "Pay", if possible one that runs; without a row for none.
+  /// The activity that sells this row of "Pay", if possible one that runs. `row` is null when no activity sells it.
   Seller sellerOf(PlayerData& player, std::string_view payId) const;
   bool sells(PlayerData& player, const std::string& payId) const;
   Value paid(PlayerData& player, const std::string& payId) const;
@@ -78,7 +82,7 @@ class Activities {
   void open(PlayerData& player, const std::string& path, const ActivityRow& row, const ActivityWindow& window) const;
   void close(PlayerData& player, const std::string& path, const ActivityRow& row) const;
   void turnDay(PlayerData& player, const std::string& path, const ActivityRow& row) const;
-  void settleWhatIsDue(PlayerData& player) const;
+  void openAndCloseIfDue(PlayerData& player) const;
   /// Calls `work` for everything that runs for the player, parts of an activity before the activity itself.
   template <class Work>
   void eachRunning(PlayerData& player, Work work) const;
@@ -91,14 +95,17 @@ template <class Kind>
 const Kind& modelOf(PlayerData& player, const ActivityRow& row) {
   return dynamic_cast<const Kind&>(*player.world().get<ActivityList>().getActivityById(row.id));
 }
-/// Mails what was earned in an activity and not taken. `rewards` are entries; without any there is no letter.
-void postLeft(PlayerData& player, const ActivityRow& row, const Value& rewards);
+/// Mails rewards that the player has earned in an activity and not taken. Without any entries in `rewards` there is no
+/// mail.
+void mailUnclaimed(PlayerData& player, const ActivityRow& row, const Value& rewards);
 /// Mails the prize for a place in a ranking, once in each run of the activity.
-void postPlace(PlayerData& player, const std::string& path, const ActivityRow& row, int place, const Value& rewards);
-/// Changes every running activity of a type, for debug operations. The answer tells when the player has none.
+void mailPlacePrize(PlayerData& player, const std::string& path, const ActivityRow& row, int place,
+                    const Value& rewards);
+/// For debug operations: calls `change` for each running activity of a type. Returns "", or a message when the player
+/// has no such activity.
 std::string changeRunning(PlayerData& player, std::string_view type,
                           const std::function<void(const std::string& path, const ActivityRow& row)>& change);
-/// Adds the entries of a row of "Reward" to others.
+/// Adds the entries of a row of "Reward" to `rewards`.
 void addReward(Value& rewards, PlayerData& player, std::string_view rewardId);
 
 }  // namespace qel

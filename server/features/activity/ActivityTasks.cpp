@@ -15,9 +15,9 @@ void begin(PlayerData& player, const std::string& path, const ActivityRow& row) 
   const TaskBook book = bookAt(path);
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t lastMoment = player.at(path + "timeStamp.finishTs").integer() / 1000 - 1;
-  const std::int64_t evenings = time.daysBetween(time.now(), lastMoment) + 1;
+  const std::int64_t days = time.daysBetween(time.now(), lastMoment) + 1;
   for (const Value& task : row.activityConfig["tasks"].items())
-    if (book.isOpen(player, task.view(), evenings)) book.begin(player, task.text());
+    if (book.isOpen(player, task.view(), days)) book.begin(player, task.text());
   book.measure(player);
 }
 

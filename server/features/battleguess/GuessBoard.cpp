@@ -23,45 +23,46 @@ std::int64_t GuessBoard::day(std::int64_t time) const { return _server.world().g
 
 void GuessBoard::addTodaysFights(const Value& scenes, std::int64_t time) {
   const std::string today = std::to_string(day(time / 1000));
-  if (_nights.find(today)) return;
+  if (_days.find(today)) return;
   // Results stay, for players who come back late and have yet to be paid. Fights can be watched for so many days only.
   constexpr std::int64_t kShown = 7;
-  for (const std::string& id : _nights.ids()) {
-    const std::vector<Fight>& old = _nights.find(id)->fights;
+  for (const std::string& id : _days.ids()) {
+    const std::vector<Fight>& old = _days.find(id)->fights;
     if (std::stoll(id) + kShown < std::stoll(today) &&
         std::ranges::any_of(old, [](const Fight& fight) { return fight.fought.has_value(); }))
-      for (Fight& fight : _nights.edit(id).fights) fight.fought.reset();
+      for (Fight& fight : _days.edit(id).fights) fight.fought.reset();
   }
 
-  Night night;
+  DayOfFights list;
   for (const Value& scene : scenes.items()) {
-    std::optional<Fight> fight = draw(scene.text(), night);
-    if (!fight) fight = draw(scenes.at(0).text(), night);
+    std::optional<Fight> fight = draw(scene.text(), list);
+    if (!fight) fight = draw(scenes.at(0).text(), list);
     if (!fight) continue;
-    fight->record.betNumId = today + "_" + std::to_string(night.fights.size() + 1);
+    fight->record.betNumId = today + "_" + std::to_string(list.fights.size() + 1);
     fight->record.recordTime = time;
-    night.fights.push_back(std::move(*fight));
+    list.fights.push_back(std::move(*fight));
   }
-  _nights.edit(today) = std::move(night);
+  _days.edit(today) = std::move(list);
 }
 
-/// Draws a fight between two who are in no other fight of the day, and so equal that nobody can be sure.
-std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, const Night& night) const {
-  const auto scene = _scenes.find(sceneType);
-  if (scene == _scenes.end()) return std::nullopt;
-  Scene::Card card = scene->second.card();
-  std::erase_if(card.fighters, [&](const Fighter& one) {
-    return std::ranges::any_of(night.fights,
+/// Draws a fight between two players who are in no other fight of the day, and so equal that nobody can be sure of the
+/// winner. Nothing when the mode has no such players.
+std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, const DayOfFights& list) const {
+  const auto mode = _modes.find(sceneType);
+  if (mode == _modes.end()) return std::nullopt;
+  Mode::Candidates candidates = mode->second.candidates();
+  std::erase_if(candidates.fighters, [&](const Fighter& one) {
+    return std::ranges::any_of(list.fights,
                                [&](const Fight& fight) { return fight.record.sideOf(one.roleId) != nullptr; });
   });
   const Value& rules = _server.world().config().constant("Bet_Odds");
   const double closest = rules["closest"].number(), share = rules["share"].number();
   std::vector<std::pair<const Fighter*, const Fighter*>> pairs;
   const auto chanceOf = [&](const auto& pair) {
-    return Neighbours::chance(pair.first->combat, pair.second->combat, scene->second.sharpness);
+    return Neighbours::chance(pair.first->combat, pair.second->combat, mode->second.sharpness);
   };
-  for (const Fighter& one : card.fighters)
-    for (const Fighter& other : card.fighters)
+  for (const Fighter& one : candidates.fighters)
+    for (const Fighter& other : candidates.fighters)
       if (const double chance = chanceOf(std::pair(&one, &other));
           one.roleId != other.roleId && chance >= closest && chance <= 1 - closest)
         pairs.emplace_back(&one, &other);
@@ -78,15 +79,15 @@ std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, 
   };
   Fight fight;
   fight.record.sceneType = sceneType;
-  fight.record.themeId = card.theme;
+  fight.record.themeId = candidates.theme;
   fight.record.attBattlePlayer = side(*pair.first, chance);
   fight.record.defBattlePlayer = side(*pair.second, 1 - chance);
-  askTheTown(fight, chance);
+  addNeighboursStakes(fight, chance);
   return fight;
 }
 
-/// Adds the stakes of a hundred neighbours, before any player comes. Most of them believe in the stronger side.
-void GuessBoard::askTheTown(Fight& fight, double chance) const {
+/// Adds the stakes of a hundred neighbours, before any player comes. Most of them bet on the stronger side.
+void GuessBoard::addNeighboursStakes(Fight& fight, double chance) const {
   constexpr int kNeighbours = 100;
   const double leaning = chance * chance / (chance * chance + (1 - chance) * (1 - chance));
   const Value& stakes = _server.world().config().constant("Bet_Stakes");
@@ -96,10 +97,10 @@ void GuessBoard::askTheTown(Fight& fight, double chance) const {
     const int stake = random.random(1, static_cast<int>(stakes.size()));
     (attacker ? fight.attackerCoins : fight.defenderCoins) += stakes.at(static_cast<std::size_t>(stake - 1)).integer();
   }
-  fight.weigh();
+  fight.updateSupport();
 }
 
-void GuessBoard::Fight::weigh() {
+void GuessBoard::Fight::updateSupport() {
   const auto all = static_cast<double>(attackerCoins + defenderCoins);
   record.attBattlePlayer.supportRate = hundredths(static_cast<double>(attackerCoins) / all);
   record.defBattlePlayer.supportRate = hundredths(1 - record.attBattlePlayer.supportRate);
@@ -108,14 +109,14 @@ void GuessBoard::Fight::weigh() {
 void GuessBoard::fightDue() {
   const std::int64_t now = _server.world().serverMillis();
   const auto due = [now](const Fight& fight) { return fight.record.winRid.empty() && fight.record.recordTime <= now; };
-  for (const std::string& id : _nights.ids()) {
-    const Night& night = *_nights.find(id);
-    if (std::ranges::none_of(night.fights, due)) continue;
-    for (Fight& fight : _nights.edit(id).fights) {
+  for (const std::string& id : _days.ids()) {
+    const DayOfFights& list = *_days.find(id);
+    if (std::ranges::none_of(list.fights, due)) continue;
+    for (Fight& fight : _days.edit(id).fights) {
       if (!due(fight)) continue;
       BattleGuessRecord& record = fight.record;
       fight.fought =
-          _scenes.at(record.sceneType).fight(record.themeId, record.attBattlePlayer.rid, record.defBattlePlayer.rid);
+          _modes.at(record.sceneType).fight(record.themeId, record.attBattlePlayer.rid, record.defBattlePlayer.rid);
       record.winRid = fight.fought->won ? record.attBattlePlayer.rid : record.defBattlePlayer.rid;
     }
   }
@@ -124,17 +125,17 @@ void GuessBoard::fightDue() {
 std::vector<BattleGuessRecord> GuessBoard::fights(std::int64_t from, std::int64_t to) const {
   std::vector<BattleGuessRecord> records;
   for (std::int64_t day = this->day(from); day <= this->day(to); ++day)
-    if (const Night* night = _nights.find(std::to_string(day)))
-      for (const Fight& fight : night->fights) records.push_back(fight.record);
+    if (const DayOfFights* list = _days.find(std::to_string(day)))
+      for (const Fight& fight : list->fights) records.push_back(fight.record);
   return records;
 }
 
 const GuessBoard::Fight* GuessBoard::fightOf(std::string_view battleId) const {
-  const Night* night = _nights.find(battleId.substr(0, battleId.find('_')));
-  if (!night) return nullptr;
+  const DayOfFights* list = _days.find(battleId.substr(0, battleId.find('_')));
+  if (!list) return nullptr;
   const auto found =
-      std::ranges::find_if(night->fights, [&](const Fight& fight) { return fight.record.betNumId == battleId; });
-  return found == night->fights.end() ? nullptr : &*found;
+      std::ranges::find_if(list->fights, [&](const Fight& fight) { return fight.record.betNumId == battleId; });
+  return found == list->fights.end() ? nullptr : &*found;
 }
 
 const BattleGuessRecord* GuessBoard::find(std::string_view battleId) const {
@@ -143,19 +144,19 @@ const BattleGuessRecord* GuessBoard::find(std::string_view battleId) const {
 }
 
 void GuessBoard::addStake(std::string_view battleId, std::string_view rid, int coins) {
-  for (Fight& fight : _nights.edit(battleId.substr(0, battleId.find('_'))).fights) {
+  for (Fight& fight : _days.edit(battleId.substr(0, battleId.find('_'))).fights) {
     if (fight.record.betNumId != battleId) continue;
     (fight.record.attBattlePlayer.rid == rid ? fight.attackerCoins : fight.defenderCoins) += coins;
-    fight.weigh();
+    fight.updateSupport();
   }
 }
 
 Value GuessBoard::watch(std::string_view battleId) const {
   const Fight* fight = fightOf(battleId);
   if (!fight || !fight->fought) return {};
-  const auto scene = _scenes.find(fight->record.sceneType);
-  if (scene == _scenes.end()) return {};
-  const Value records = replayFight(_server.world(), *fight->fought, scene->second.punish)["records"];
+  const auto mode = _modes.find(fight->record.sceneType);
+  if (mode == _modes.end()) return {};
+  const Value records = replayFight(_server.world(), *fight->fought, mode->second.punish)["records"];
   if (records.isNull()) return {};
   ArenaReport report = arenaReport(_server, *fight->fought, "arena");
   if (const std::string& theme = fight->record.themeId; !theme.empty())

@@ -100,7 +100,7 @@ void clubBonus(Server& server) {
   };
   const auto settle = [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row) {
     lookAgain(player, path, row);
-    postLeft(player, row, bookAt(path).takeUnclaimed(player));
+    mailUnclaimed(player, row, bookAt(path).takeUnclaimed(player));
   };
   const auto claim = [lookAgain](PlayerData& player, const std::string& path, const ActivityRow& row,
                                  const Value& param) -> Answer {
@@ -110,7 +110,7 @@ void clubBonus(Server& server) {
     const std::string task = param["taskId"].text();
     return task.empty() ? claimAll(player, bookAt(path), row) : bookAt(path).claim(player, task);
   };
-  server.get<Activities>().add("ClubBonus", {.begin = lookAgain, .look = lookAgain, .act = claim, .end = settle});
+  server.get<Activities>().add("ClubBonus", {.begin = lookAgain, .refresh = lookAgain, .act = claim, .end = settle});
   server.get<Clubs>().onLeaving([settle](PlayerData& player, Club&) {
     changeRunning(player, "ClubBonus",
                   [&](const std::string& path, const ActivityRow& row) { settle(player, path, row); });

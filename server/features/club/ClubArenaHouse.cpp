@@ -64,7 +64,7 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
                                     }});
   server.get<GuessBoard>().add(
       GameEnvType::kClubArena,
-      {.card = [this] { return chooseGuessFighters(); },
+      {.candidates = [this] { return chooseGuessFighters(); },
        .fight = [this](
                     const std::string& theme, const std::string& attacker,
                     const std::string& defender) { return contest(kBestLeague, theme).exhibition(attacker, defender); },
@@ -336,17 +336,17 @@ int ClubArenaHouse::placeOf(const std::string& roleId, const std::string& theme)
   return league ? contest(league, theme).placeOf(roleId) : 0;
 }
 
-GuessBoard::Scene::Card ClubArenaHouse::chooseGuessFighters() {
+GuessBoard::Mode::Candidates ClubArenaHouse::chooseGuessFighters() {
   constexpr int kKnown = 16;
   bringUpToDate();
   const std::vector<std::string> themes = themesOf(week().number);
   const auto day = static_cast<std::size_t>(_server.get<Clubs>().today());
-  GuessBoard::Scene::Card card;
-  if (themes.empty()) return card;
-  card.theme = themes[day % themes.size()];
-  for (const std::string& rid : contest(kBestLeague, card.theme).places(1, kKnown))
-    card.fighters.push_back({rid, _teams.strengthOf(rid, card.theme)});
-  return card;
+  GuessBoard::Mode::Candidates candidates;
+  if (themes.empty()) return candidates;
+  candidates.theme = themes[day % themes.size()];
+  for (const std::string& rid : contest(kBestLeague, candidates.theme).places(1, kKnown))
+    candidates.fighters.push_back({rid, _teams.strengthOf(rid, candidates.theme)});
+  return candidates;
 }
 
 // --- points

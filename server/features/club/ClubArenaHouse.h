@@ -123,7 +123,7 @@ class ClubArenaHouse {
   Contest& contest(int league, const std::string& theme);
 
   /// Fighters for the guessing game: the best players of the strongest league, in another theme each day.
-  GuessBoard::Scene::Card chooseGuessFighters();
+  GuessBoard::Mode::Candidates chooseGuessFighters();
 
   /// The player's result in each theme, the best first.
   std::vector<ClubArenaResult> resultsOf(std::string_view roleId, int league);

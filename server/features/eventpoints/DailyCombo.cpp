@@ -16,52 +16,52 @@
 namespace qel {
 namespace {
 
-constexpr const char* kRewarded = "player.globalEggs.customEgg.comboArtData.todayRewarded";
-// The player's secret with the combo of the last fight that has begun. The fight may end on another day.
-constexpr const char* kArt = "eventpoints.comboArt";
-// The player's secret: whether that fight had the combo.
-constexpr const char* kEarned = "eventpoints.comboEarned";
+constexpr const char* kRewardedPath = "player.globalEggs.customEgg.comboArtData.todayRewarded";
+// Key in PlayerData::secret: the combo that the player's last fight asked for. The fight may end on another day.
+constexpr const char* kComboKey = "eventpoints.comboArt";
+// Key in PlayerData::secret: whether the player has played the combo in his last fight and not taken the reward.
+constexpr const char* kEarnedKey = "eventpoints.comboEarned";
 
-AnswerTo<protocol::eventpoints::Found> takePrize(PlayerData& player, const Nothing&) {
-  if (player.at(kRewarded).boolean()) return protocol::develop::kAlreadyDone;
-  if (!player.secret(kEarned).boolean()) return protocol::develop::kConditionMissing;
-  player.secret(kEarned) = false;
-  player.set(kRewarded, true);
-  return protocol::eventpoints::Found{give(player, player.world().config().constant("Combo_Reward").view())};
+AnswerTo<protocol::eventpoints::FoundRewards> takeReward(PlayerData& player, const Nothing&) {
+  if (player.at(kRewardedPath).boolean()) return protocol::develop::kAlreadyDone;
+  if (!player.secret(kEarnedKey).boolean()) return protocol::develop::kConditionMissing;
+  player.secret(kEarnedKey) = false;
+  player.set(kRewardedPath, true);
+  return protocol::eventpoints::FoundRewards{give(player, player.world().config().constant("Combo_Reward").view())};
 }
 
-/// Mails a prize that was earned and not taken.
-void postPrize(PlayerData& player) {
-  if (player.at(kRewarded).boolean() || !std::as_const(player).secret(kEarned).boolean()) return;
-  player.secret(kEarned) = false;
-  player.set(kRewarded, true);
+/// Mails the reward for a combo if the player has earned it and not taken it.
+void mailReward(PlayerData& player) {
+  if (player.at(kRewardedPath).boolean() || !std::as_const(player).secret(kEarnedKey).boolean()) return;
+  player.secret(kEarnedKey) = false;
+  player.set(kRewardedPath, true);
   sendMail(player, "Mail_Combo", {}, player.world().config().constant("Combo_Reward"));
 }
 
 }  // namespace
 
 Value beginDailyCombo(PlayerData& player) {
-  postPrize(player);
+  mailReward(player);
   const Value& arts = player.world().config().constant("Combo_Arts");
   const auto day = player.world().get<TimeUtil>().today();
   const Value art = arts.at(static_cast<std::size_t>(day) % std::max<std::size_t>(arts.size(), 1));
-  player.secret(kArt) = art;
-  player.secret(kEarned) = false;
+  player.secret(kComboKey) = art;
+  player.secret(kEarnedKey) = false;
   return art;
 }
 
 void endDailyCombo(PlayerData& player, const BattleRecorder& records) {
   ComboEvent today(player.world());
-  today.syncComboArt(player.secret(kArt));
+  today.syncComboArt(player.secret(kComboKey));
   const auto combos = performedCombos(records, player.roleId());
-  player.secret(kEarned) = std::ranges::any_of(combos, [&](const auto& combo) { return today.isEarnedBy(combo); });
+  player.secret(kEarnedKey) = std::ranges::any_of(combos, [&](const auto& combo) { return today.isEarnedBy(combo); });
 }
 
 void serveDailyCombo(Server& server) {
-  server.handle(protocol::eventpoints::kTriggerComboReward, takePrize);
+  server.handle(protocol::eventpoints::kTriggerComboReward, takeReward);
   server.onNewDay([](PlayerData& player) {
-    postPrize(player);
-    if (player.at(kRewarded).boolean()) player.set(kRewarded, false);
+    mailReward(player);
+    if (player.at(kRewardedPath).boolean()) player.set(kRewardedPath, false);
   });
 }
 

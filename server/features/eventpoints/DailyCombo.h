@@ -6,16 +6,17 @@ namespace qel {
 
 class BattleRecorder;
 
-/// The combo of the day, which brings a prize in the fights of all modes that call these:
+/// The combo of the day, which brings a reward in the fights of all modes that call these functions:
 ///
 ///   answer.set("comboArt", beginDailyCombo(player));                // as a fight begins
-///   endDailyCombo(player, verified->records());                     // when the server has fought it again
+///   endDailyCombo(player, verified->records());                     // when the server has verified the fight
 ///
-/// Clients ask for the prize by kTriggerComboReward, once a day. If they don't, it goes by letter.
+/// Clients request the reward with kTriggerComboReward, once a day. The server mails a reward that was earned and not
+/// requested.
 Value beginDailyCombo(PlayerData& player);
 void endDailyCombo(PlayerData& player, const BattleRecorder& records);
 
-/// Handles the request for the prize, and begins each new day.
+/// Registers the request for the reward, and allows another reward on each new day.
 void serveDailyCombo(Server& server);
 
 }  // namespace qel

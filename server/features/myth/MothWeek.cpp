@@ -59,7 +59,7 @@ MothWeek::MothWeek(Server& server) : _server(server), _results(server, "mothWeek
   const auto post = [](PlayerData& player, const std::string& path, const ActivityRow&) {
     // The letter names the whole week, not the tab on which the tasks stood.
     const auto& whole = player.world().config().row<ActivityRow>("Act_MythRank");
-    postLeft(player, whole, activitytasks::takeUnclaimed(player, path));
+    mailUnclaimed(player, whole, activitytasks::takeUnclaimed(player, path));
   };
   Activities& activities = server.get<Activities>();
   activities.add(
@@ -69,7 +69,7 @@ MothWeek::MothWeek(Server& server) : _server(server), _results(server, "mothWeek
                  {.begin = activitytasks::begin,
                   .newDay = with(&MothWeek::showTasks),
                   .deed = counting(&MothWeek::countTasks),
-                  .look = with(&MothWeek::showTasks),
+                  .refresh = with(&MothWeek::showTasks),
                   .act = activitytasks::claim,
                   .end = [this, post](PlayerData& player, const std::string& path, const ActivityRow& row) {
                     // Brings the tasks up to date, because the others have gone on until the last minute.
@@ -80,7 +80,7 @@ MothWeek::MothWeek(Server& server) : _server(server), _results(server, "mothWeek
                  {.begin = with(&MothWeek::beginRanking),
                   .newDay = with(&MothWeek::showRanking),
                   .deed = counting(&MothWeek::countRun),
-                  .look = with(&MothWeek::showRanking),
+                  .refresh = with(&MothWeek::showRanking),
                   .act = [this](PlayerData& player, const std::string& path, const ActivityRow&,
                                 const Value& param) { return showPlayers(player, path, param); },
                   .lists = {"clubs"},
@@ -239,7 +239,7 @@ void MothWeek::payPlace(PlayerData& player, const std::string& path, const Activ
     if (place > step["rank"].integer()) continue;
     Value rewards = Value::list();
     addReward(rewards, player, step["reward"].view());
-    return postPlace(player, path, row, place, rewards);
+    return mailPlacePrize(player, path, row, place, rewards);
   }
 }
 

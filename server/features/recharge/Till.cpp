@@ -20,6 +20,7 @@ namespace codes = protocol::develop;
 // The player's secret with orders: {order id: {payId, delivered}}
 constexpr const char* kOrders = "recharge.orders";
 
+/// The entry of a list that is paid with this row of "Pay"; null for none.
 template <class List>
 auto soldFor(const List& list, const std::string& payId) -> decltype(list.front().get()) {
   for (const auto& one : list)
@@ -27,7 +28,7 @@ auto soldFor(const List& list, const std::string& payId) -> decltype(list.front(
   return nullptr;
 }
 
-/// The last millisecond of a game day.
+/// The last millisecond of the game day that is so many days after today.
 std::int64_t endOfDay(World& world, int daysLater) {
   const auto& time = world.get<TimeUtil>();
   return (time.dayBegins(time.now()) + (daysLater + 1) * std::int64_t{TimeUtil::kDaySeconds}) * 1000 - 1;
@@ -47,14 +48,14 @@ Value deliverGoods(PlayerData& player, const RechargeGoodsModel& goods) {
 /// A month that is paid before the last one is over is added to it.
 Value deliverCard(PlayerData& player, const MonthCardModel& card) {
   const bool active = card.isActive();
-  const std::int64_t days = card.getDuration(), prisms = card.getReturnNum();
+  const std::int64_t days = card.getDuration(), diamonds = card.getReturnNum();
   const std::int64_t end = active ? card.getEndTimes() + days * TimeUtil::kDaySeconds * 1000
                                   : endOfDay(player.world(), card.getDuration() - 1);
   player.set(kMall + "monthCards." + card.getId(),
              Value::map({{"endTimes", end},
                          {"lastRewardTimes", active ? card.getLastRewardTimes() : 0},
                          {"lastDuration", active ? card.getLastDuration() + days : days}}));
-  return give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), prisms}});
+  return give(player, Amounts{{std::string(CurrencyIdKind::kDiamond), diamonds}});
 }
 
 /// Adds a month to what is left of the last one.

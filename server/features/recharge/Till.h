@@ -14,7 +14,7 @@ class Till {
  public:
   explicit Till(Server& server) : _server(server) {}
 
-  /// What a feature sells by itself, rows of "Pay" that are its own.
+  /// What a feature sells for money: how the Till knows its rows of "Pay", and delivers them.
   struct Goods {
     std::function<bool(PlayerData&, const std::string& payId)> knows;
     std::function<bool(PlayerData&, const std::string& payId)> mayBuy;

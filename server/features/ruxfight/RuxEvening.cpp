@@ -13,7 +13,7 @@ namespace {
 
 constexpr int kTeam = 3, kFinals = 3;
 
-int share(std::size_t places, std::size_t heroes) {
+int placesPerHero(std::size_t places, std::size_t heroes) {
   return heroes ? static_cast<int>((places + heroes - 1) / heroes) : 0;
 }
 
@@ -74,13 +74,13 @@ RuxEvening::Pairs RuxEvening::pairUp(const std::vector<const RuxRound*>& before,
     // `one` has met everybody who is left. So the nearest pair that suits is split, and all four get a new rival.
     const std::string other = left.front();
     left.erase(left.begin());
-    const auto torn = std::find_if(pairs.rbegin(), pairs.rend(), [&](const auto& pair) {
+    const auto split = std::find_if(pairs.rbegin(), pairs.rend(), [&](const auto& pair) {
       return !met.contains({one, pair.first}) && !met.contains({other, pair.second});
     });
-    if (torn == pairs.rend()) {
+    if (split == pairs.rend()) {
       pairs.emplace_back(one, other);
     } else {
-      const std::string second = std::exchange(torn->second, one);
+      const std::string second = std::exchange(split->second, one);
       pairs.emplace_back(other, second);
     }
   }
@@ -121,8 +121,8 @@ void RuxEvening::rankEight(const std::vector<const RuxRound*>& finals) {
   std::ranges::copy(eight, places.begin());
 }
 
-int mostRounds(std::size_t heroes) { return share(kFirstRounds, heroes); }
-int mostFinals(std::size_t heroes) { return share(kFinals * kTeam, heroes); }
+int mostRounds(std::size_t heroes) { return placesPerHero(kFirstRounds, heroes); }
+int mostFinals(std::size_t heroes) { return placesPerHero(kFinals * kTeam, heroes); }
 
 RuxForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
                       RuxForms forms, int from) {
@@ -147,10 +147,10 @@ RuxForms arrangeForms(const std::vector<std::string>& best, const std::function<
   };
   arrange(1, kFirstRounds, kFirstRounds, 1);
   arrange(kFirstRounds + 1, kFirstRounds + kFinals, kFinals * kTeam, kTeam);
-  std::vector<std::string>& wings = forms[std::to_string(RuxFightPlan::kOver)];
-  wings.clear();
+  std::vector<std::string>& substitutes = forms[std::to_string(RuxFightPlan::kOver)];
+  substitutes.clear();
   for (std::size_t i = kFinals * kTeam; i < std::min<std::size_t>(best.size(), (kFinals + 1) * kTeam); ++i)
-    wings.push_back(best[i]);
+    substitutes.push_back(best[i]);
   return forms;
 }
 

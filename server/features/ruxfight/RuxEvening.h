@@ -13,13 +13,14 @@
 
 namespace qel {
 
-// The rounds of an evening. In teams kSubstitutes stands for the substitutes, who fill gaps in the last rounds.
+// The rounds of an evening. Teams are kept by round, and the substitutes, who fill gaps in the last rounds, as if
+// kSubstitutes were a round.
 inline constexpr int kFirstRounds = RuxFightPlan::kFristMatchMaxRound, kLastRound = RuxFightPlan::kLastRound;
 inline constexpr int kSubstitutes = RuxFightPlan::kOver;
 
 /// A fight between two players, with its result once it is over.
 struct RuxBout {
-  // Without teams when one side had no heroes for this round.
+  // The fight; without teams when one side had no heroes for this round.
   ContestFight fight;
   bool over = false;
   // 1 when the attacker has won, 0 when the defender has; -1 before, and in the first rounds when neither had heroes.
@@ -59,7 +60,7 @@ struct RuxEvening {
   };
   struct Bet {
     std::string who, on;
-    // 0 for the small stake, 1 for the big one.
+    // The stake: 0 for the small one, 1 for the big one.
     int type = 0;
     // How many stakes the bet brings if it is right.
     double odd = 0;
@@ -69,10 +70,11 @@ struct RuxEvening {
   std::int64_t day = 0;
   std::vector<Entrant> entrants;
   std::vector<Bet> bets;
-  // The last one whose pairs are known, and the last one that was fought.
+  // The last round whose pairs are known, and the last round that was fought.
   int round = 0, fought = 0;
+  // Whether all rounds are over, and whether rewards that nobody took were mailed.
   bool over = false, closed = false;
-  // Role ids, the best first.
+  // Role ids of all players, the best first.
   std::vector<std::string> places;
   // Role ids of the eight who have come to the last rounds.
   std::vector<std::string> eight;
@@ -86,11 +88,13 @@ struct RuxEvening {
   Entrant* find(std::string_view rid) { return const_cast<Entrant*>(std::as_const(*this).find(rid)); }
   /// The player's present place; 0 for players who are not on the list.
   int placeOf(std::string_view rid) const;
+  /// The number of real players on the list.
   int people() const;
 
+  /// Role ids of players who fight each other.
+  using Pairs = std::vector<std::pair<std::string, std::string>>;
   /// Pairs for the next round: players with about equal points, who have not met before if that is possible. `lot`
   /// decides the order of players with equal points.
-  using Pairs = std::vector<std::pair<std::string, std::string>>;
   Pairs pairUp(const std::vector<const RuxRound*>& before, const std::function<double()>& lot) const;
   /// Pairs of the last eight: the first against the eighth, and so on.
   Pairs pairEight() const;
@@ -107,7 +111,7 @@ RuxForms arrangeForms(const std::vector<std::string>& best, const std::function<
                       RuxForms forms = {}, int from = 1);
 /// In how many of the first rounds a hero may fight, when the player has so many heroes.
 int mostRounds(std::size_t heroes);
-/// The same for the last three.
+/// In how many of the last three rounds a hero may fight, when the player has so many heroes.
 int mostFinals(std::size_t heroes);
 
 }  // namespace qel

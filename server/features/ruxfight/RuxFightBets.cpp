@@ -20,22 +20,23 @@ namespace codes = protocol::develop;
 namespace {
 
 // The server's secret {role id: how much stronger than Entrant::strength a player is in this mode, as a logarithm}.
-constexpr const char* kFlairs = "billingFlairs";
+constexpr const char* kAdvantages = "billingFlairs";
 
 /// How many stakes a right bet brings. `chance` is how likely it is right, `losers` how likely those players win who
 /// could lose on purpose for it. 0 when nobody may bet, because these players decide too much.
 double oddOf(const Value& rules, double chance, double losers) {
-  // The most that a bet may bring on average once these players have lost on purpose. For that they give up the prizes
-  // of the first places.
-  constexpr double kOnceLost = 1.35;
-  // Beyond this, a bet on a player who never wins would bring hardly more than one on the favourite.
-  constexpr double kDecided = 2.0 / 3;
-  if (losers > kDecided) return 0;
+  // How many stakes a bet may bring on average once these players have lost on purpose. More would be worth the prizes
+  // of the first places, which they lose by that.
+  constexpr double kMostAfterLosing = 1.35;
+  // If these players win more often than this, a bet on a player who never wins would bring hardly more than one on the
+  // favourite.
+  constexpr double kMostLosers = 2.0 / 3;
+  if (losers > kMostLosers) return 0;
   const double share = rules["share"].number();
   // The lowest chance that counts: a bet on a less likely player brings no more.
   const double likely = std::max(chance, share / rules["highest"].number());
   const double pays = std::max(share / likely, rules["lowest"].number());
-  return floorFixed(std::min(pays, kOnceLost * (1 - losers) / likely) * 10) / 10;
+  return floorFixed(std::min(pays, kMostAfterLosing * (1 - losers) / likely) * 10) / 10;
 }
 
 }  // namespace
@@ -48,30 +49,31 @@ void RuxFightHouse::learnFrom(const RuxEvening& evening, const RuxBout& bout) {
   const bool threes = evening.round > kFirstRounds;
   const double learned = threes ? 0.024 : 0.008;
   const double sharpness = threes ? RuxOdds::kThreeSharpness : RuxOdds::kOneSharpness;
-  Value& flairs = _server.secret(kFlairs);
-  if (flairs.isNull()) flairs = Value::map();
+  Value& advantages = _server.secret(kAdvantages);
+  if (advantages.isNull()) advantages = Value::map();
   const auto strength = [&](const std::string& rid) {
-    return evening.find(rid)->strength * std::exp(flairs[rid].number());
+    return evening.find(rid)->strength * std::exp(advantages[rid].number());
   };
   const std::string &winner = bout.winner(), &loser = bout.loser();
-  const double lesson = learned * (1 - Neighbours::chance(strength(winner), strength(loser), sharpness));
-  flairs.set(winner, flairs[winner].number() + lesson);
-  flairs.set(loser, flairs[loser].number() - lesson);
+  const double change = learned * (1 - Neighbours::chance(strength(winner), strength(loser), sharpness));
+  advantages.set(winner, advantages[winner].number() + change);
+  advantages.set(loser, advantages[loser].number() - change);
 }
 
 void RuxFightHouse::beginOdds(Odds& odds, const RuxEvening& evening) {
   // Real players choose their heroes for each fight. So they count as stronger by this logarithm at least, even if they
   // have lost on purpose before.
-  constexpr double kChosen = 0.1;
-  const Value& flairs = std::as_const(_server).secret(kFlairs);
+  constexpr double kLeastAdvantage = 0.1;
+  const Value& advantages = std::as_const(_server).secret(kAdvantages);
   std::vector<double> strengths;
   odds.next.clear();
   for (const Entrant& one : evening.entrants) {
     odds.next.push_back(one.rid);
     // A real player may have grown since joining the list, so the strength is read anew.
-    const double flair = flairs[one.rid].number();
-    strengths.push_back(Neighbours::isNeighbour(one.rid) ? one.strength * std::exp(flair)
-                                                         : strengthOf(one.rid) * std::exp(std::max(flair, kChosen)));
+    const double advantage = advantages[one.rid].number();
+    strengths.push_back(Neighbours::isNeighbour(one.rid)
+                            ? one.strength * std::exp(advantage)
+                            : strengthOf(one.rid) * std::exp(std::max(advantage, kLeastAdvantage)));
   }
   odds.running = std::make_unique<RuxOdds>(std::move(strengths), _server.world().random().bits());
   odds.begun = _server.world().get<TimeUtil>().now();
@@ -137,9 +139,9 @@ std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, c
 /// The key of the list on which the player has bet, else of the player's own list.
 std::string RuxFightHouse::betKey(const PlayerData& player) const {
   const std::int64_t day = today();
-  for (int house = 1; const RuxEvening* evening = _evenings.find(keyOf(day, house)); ++house)
+  for (int list = 1; const RuxEvening* evening = _evenings.find(keyOf(day, list)); ++list)
     for (const RuxEvening::Bet& bet : evening->bets)
-      if (bet.who == player.roleId()) return keyOf(day, house);
+      if (bet.who == player.roleId()) return keyOf(day, list);
   return keyOf(player, day);
 }
 
@@ -157,7 +159,7 @@ Answer RuxFightHouse::bet(PlayerData& player, const std::string& rid, int type, 
   if (evening.fought > 0 || second < _plan.betsBegin || second >= _plan.betsEnd) return Answer::refuse(kBetsClosed);
   const std::vector<RuxFightOddPlayer> list = oddsOf(player, key);
   if (std::ranges::any_of(list, [](const RuxFightOddPlayer& one) { return one.bettingType >= 0; }))
-    return Answer::refuse(kOneBet);
+    return Answer::refuse(kHasBet);
   const auto on = std::ranges::find_if(list, [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
   if (on == list.end() || type < 0 || type > 1) return Answer::refuse(codes::kBadRequest);
   // The odds have fallen since the client has read them.

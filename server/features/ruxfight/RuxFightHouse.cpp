@@ -29,7 +29,7 @@ namespace {
 constexpr const char* kFunction = "RUX";
 constexpr const char* kNobody = "Nobody plays tonight.";
 // A real player's secret with the highest strength of the last month: {strength, day}
-constexpr const char* kMost = "billing.most";
+constexpr const char* kHighestStrength = "billing.most";
 
 }  // namespace
 
@@ -66,13 +66,13 @@ void RuxFightHouse::turnDay() {
     // Evenings after tomorrow come from a wrong clock, and are closed like old ones.
     if (day == today || day == today + 1) continue;
     if (!_evenings.find(key)->closed) close(key);
-    // The last one can still be looked at, and isn't played again when a wrong date is put right.
+    // The last evening can still be looked at, and isn't played again when a wrong date is put right.
     if (day == last) continue;
     for (int round = 1; round <= kLastRound; ++round) _rounds.erase(roundKey(key, round));
     _evenings.erase(key);
   }
   _odds.clear();
-  _papers.clear();
+  _neighbourWorlds.clear();
   begin(today, 1);
 }
 
@@ -112,8 +112,8 @@ void RuxFightHouse::poll() {
   // All lists together may run so many steps in one poll. A fight takes up to two milliseconds, and other players wait
   // meanwhile. A limit in time instead would give other results on each machine.
   int steps = 2;
-  for (int house = 1; const RuxEvening* evening = _evenings.find(keyOf(today, house)); ++house) {
-    steps = advance(keyOf(today, house), steps);
+  for (int list = 1; const RuxEvening* evening = _evenings.find(keyOf(today, list)); ++list) {
+    steps = advance(keyOf(today, list), steps);
     _fighting |= steps == 0 || (!evening->over && evening->fought < evening->round &&
                                 secondOf(*evening) >= _plan.timesOf(evening->round).beginFightTime);
   }
@@ -188,7 +188,7 @@ void RuxFightHouse::fightNext(const std::string& key) {
   Value attackers = sideOf(*evening.find(fight.attacker), evening.day, evening.round);
   Value defenders = sideOf(*evening.find(fight.defender), evening.day, evening.round);
   if (attackers.isNull() && defenders.isNull()) {
-    // In the last rounds one of them has to go on, so the better place wins.
+    // In the last rounds one of the two players has to go on, so the better place wins.
     if (evening.round > kFirstRounds) bout.atkWin = evening.placeOf(fight.attacker) < evening.placeOf(fight.defender);
     return;
   }
@@ -215,9 +215,9 @@ RuxForms RuxFightHouse::formsOf(World& world, std::string_view rid, std::int64_t
 
 World* RuxFightHouse::worldOf(const std::string& rid) const {
   if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) return &person->world();
-  std::unique_ptr<World>& paper = _papers[rid];
-  if (!paper) paper = _server.get<Neighbours>().worldOf(rid, kFirstRounds);
-  return paper.get();
+  std::unique_ptr<World>& world = _neighbourWorlds[rid];
+  if (!world) world = _server.get<Neighbours>().worldOf(rid, kFirstRounds);
+  return world.get();
 }
 
 /// The player's team for a round; null without any hero.
@@ -266,14 +266,14 @@ ContestFight RuxFightHouse::exhibition(const std::string& attacker, const std::s
 double RuxFightHouse::middleLevel() const {
   constexpr std::int64_t kDays = 3;
   const auto& town = _server.get<Neighbours>();
-  std::vector<double> played, here;
+  std::vector<double> played, online;
   for (const auto& [rid, seen] : _server.readAllSecrets("neighbours.seen")) {
     if (_server.world().serverMillis() - seen.integer() >= kDays * TimeUtil::kDaySeconds * 1000) continue;
     if (!town.canUse(rid, kFunction)) continue;
-    here.push_back(town.level(rid));
-    if (today() - _server.read(rid, kPart + ".day").integer() <= kDays) played.push_back(here.back());
+    online.push_back(town.level(rid));
+    if (today() - _server.read(rid, kPart + ".day").integer() <= kDays) played.push_back(online.back());
   }
-  std::vector<double>& levels = played.empty() ? here : played;
+  std::vector<double>& levels = played.empty() ? online : played;
   if (levels.empty()) return 0;
   const auto middle = levels.begin() + static_cast<std::ptrdiff_t>(levels.size() / 2);
   std::nth_element(levels.begin(), middle, levels.end());
@@ -282,8 +282,8 @@ double RuxFightHouse::middleLevel() const {
 
 double RuxFightHouse::strengthOf(std::string_view rid) const {
   // A neighbour's combat is that of so many heroes together. All others are about as strong.
-  constexpr double kCast = 6;
-  if (Neighbours::isNeighbour(rid)) return _server.get<Neighbours>().combat(rid) / kCast;
+  constexpr double kHeroes = 6;
+  if (Neighbours::isNeighbour(rid)) return _server.get<Neighbours>().combat(rid) / kHeroes;
   PlayerData* player = _server.player(rid);
   if (!player) return 0;
   std::vector<std::string> best = bestHeroes(player->world());
@@ -296,24 +296,24 @@ double RuxFightHouse::strengthOf(std::string_view rid) const {
   const double strength = best.empty() ? 0 : kBeside * sum / static_cast<double>(best.size());
 
   constexpr std::int64_t kMonth = 30;
-  const Value& most = std::as_const(*player).secret(kMost);
+  const Value& most = std::as_const(*player).secret(kHighestStrength);
   if (strength < most["strength"].number() && std::abs(today() - most["day"].integer()) < kMonth)
     return most["strength"].number();
-  player->secret(kMost) = Value::map({{"strength", strength}, {"day", today()}});
+  player->secret(kHighestStrength) = Value::map({{"strength", strength}, {"day", today()}});
   return strength;
 }
 
 /// Takes up to ten neighbours a little above the level and the others below it, so that players meet their equals.
-bool RuxFightHouse::begin(std::int64_t day, int house, double level) {
+bool RuxFightHouse::begin(std::int64_t day, int list, double level) {
   constexpr double kAbove = 1.08, kBelow = 0.75;
   constexpr int kStrong = 10;
-  // How many play in the last rounds.
+  // A list needs at least the players for the last rounds.
   constexpr std::size_t kFewest = 8;
   if (level <= 0) level = middleLevel();
   if (level <= 0) return false;
   const auto& town = _server.get<Neighbours>();
   std::set<std::string, std::less<>> taken;
-  for (int other = 1; other < house; ++other)
+  for (int other = 1; other < list; ++other)
     for (const Entrant& one : _evenings.find(keyOf(day, other))->entrants) taken.insert(one.rid);
 
   // {how well the neighbour's level fits, order among neighbours who fit equally well, role id}
@@ -339,7 +339,7 @@ bool RuxFightHouse::begin(std::int64_t day, int house, double level) {
                            [](const Entrant& one, const Entrant& other) { return one.strength > other.strength; });
   const auto listed = static_cast<std::size_t>(_server.world().config().constant("RUX_GambleOdds")["listed"].integer());
   for (std::size_t i = 0; i < std::min(listed, evening.entrants.size()); ++i) evening.entrants[i].listed = true;
-  _evenings.edit(keyOf(day, house)) = std::move(evening);
+  _evenings.edit(keyOf(day, list)) = std::move(evening);
   return true;
 }
 
@@ -349,8 +349,8 @@ std::string RuxFightHouse::keyOf(const PlayerData& player, std::int64_t day) con
   if (last == day) return keyOf(day, part["house"].asInt(1));
   // The player has joined another evening since, so all lists of that day are searched.
   if (last > day)
-    for (int house = 1; const RuxEvening* evening = _evenings.find(keyOf(day, house)); ++house)
-      if (evening->find(player.roleId())) return keyOf(day, house);
+    for (int list = 1; const RuxEvening* evening = _evenings.find(keyOf(day, list)); ++list)
+      if (evening->find(player.roleId())) return keyOf(day, list);
   return keyOf(day, 1);
 }
 
@@ -397,11 +397,11 @@ void RuxFightHouse::finish(const std::string& key) {
     const auto won = static_cast<std::int64_t>(floorFixed(stake["Cost"].number() * bet.odd));
     sendMail(_server, bet.who, "Mail_RUX_BetWon", name, Value::list({rewardEntry(stake["item"].view(), won)}));
   }
-  tellTheTown(evening);
-  _papers.clear();
+  addNews(evening);
+  _neighbourWorlds.clear();
 }
 
-void RuxFightHouse::tellTheTown(const RuxEvening& evening) const {
+void RuxFightHouse::addNews(const RuxEvening& evening) const {
   constexpr std::size_t kTold = 6;
   auto& town = _server.get<Neighbours>();
   const auto tell = [&](const std::string& rid, const char* occasion) {
@@ -409,7 +409,7 @@ void RuxFightHouse::tellTheTown(const RuxEvening& evening) const {
       town.addNews({.roleId = rid, .occasion = occasion, .facts = Value::map({{"rank", evening.placeOf(rid)}})});
   };
   tell(evening.places.front(), "BillingWon");
-  // The second one talks of it, and some of all the others.
+  // The player in the second place talks of the evening, and so do some of the others.
   std::vector<std::string> others(evening.places.begin() + 1, evening.places.end());
   for (std::size_t told = 0; told < kTold && !others.empty(); ++told) {
     const std::size_t at =
@@ -426,15 +426,15 @@ bool RuxFightHouse::isListed(std::string_view rid) const {
   return evening && !evening->over && evening->find(rid);
 }
 
-GuessBoard::Scene::Card RuxFightHouse::lastEight() const {
-  GuessBoard::Scene::Card card;
+GuessBoard::Mode::Candidates RuxFightHouse::lastEight() const {
+  GuessBoard::Mode::Candidates candidates;
   for (const std::int64_t day : {today(), today() - 1}) {
     const RuxEvening* evening = _evenings.find(keyOf(day, 1));
     if (!evening || !evening->over) continue;
-    for (const std::string& rid : evening->eight) card.fighters.push_back({rid, evening->find(rid)->strength});
+    for (const std::string& rid : evening->eight) candidates.fighters.push_back({rid, evening->find(rid)->strength});
     break;
   }
-  return card;
+  return candidates;
 }
 
 std::vector<std::pair<std::string, int>> RuxFightHouse::ranking() const {
@@ -443,7 +443,7 @@ std::vector<std::pair<std::string, int>> RuxFightHouse::ranking() const {
   for (const std::int64_t day : {today(), today() - 1}) {
     const RuxEvening* first = _evenings.find(keyOf(day, 1));
     const bool over = first && first->over;
-    for (int house = 1; const RuxEvening* evening = _evenings.find(keyOf(day, house)); ++house)
+    for (int list = 1; const RuxEvening* evening = _evenings.find(keyOf(day, list)); ++list)
       for (int place = 1; const std::string& rid : evening->places) {
         order.emplace_back(over ? place : 0, -evening->find(rid)->points, place, rid);
         ++place;
@@ -476,10 +476,10 @@ void RuxFightHouse::setSpeed(PlayerData& player, double speed) {
   evening.speed = std::clamp(speed, 0.1, 600.0);
 }
 
-void RuxFightHouse::drawAnew(PlayerData& player) {
+void RuxFightHouse::restartDay(PlayerData& player) {
   const std::int64_t day = today();
-  for (int house = 1; _evenings.find(keyOf(day, house)); ++house) {
-    const std::string key = keyOf(day, house);
+  for (int list = 1; _evenings.find(keyOf(day, list)); ++list) {
+    const std::string key = keyOf(day, list);
     for (int round = 1; round <= kLastRound; ++round) _rounds.erase(roundKey(key, round));
     _evenings.erase(key);
   }
@@ -492,16 +492,16 @@ void RuxFightHouse::drawAnew(PlayerData& player) {
   anew.played = _plan.applyBegins;
 }
 
-std::string RuxFightHouse::lift(PlayerData& player) {
-  constexpr int kSurely = 300;
-  return score(player, [&](std::vector<Entrant>& entrants) {
+std::string RuxFightHouse::bringToLastEight(PlayerData& player) {
+  constexpr int kEnough = 300;
+  return changePoints(player, [&](std::vector<Entrant>& entrants) {
     for (Entrant& one : entrants)
-      if (one.rid == player.roleId()) one.points += kSurely;
+      if (one.rid == player.roleId()) one.points += kEnough;
   });
 }
 
 std::string RuxFightHouse::setPoints(PlayerData& player, int first, int count, int least, int most) {
-  return score(player, [&](std::vector<Entrant>& entrants) {
+  return changePoints(player, [&](std::vector<Entrant>& entrants) {
     for (Entrant& one : entrants)
       if (Neighbours::isNeighbour(one.rid) && --first < 0 && count-- > 0)
         one.points = _server.world().random().random(least, std::max(least, most));
@@ -509,7 +509,7 @@ std::string RuxFightHouse::setPoints(PlayerData& player, int first, int count, i
 }
 
 /// Changes points on the player's list, as long as they decide who comes to the last rounds.
-std::string RuxFightHouse::score(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change) {
+std::string RuxFightHouse::changePoints(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change) {
   const std::string key = evening(player);
   if (key.empty()) return kNobody;
   RuxEvening& evening = _evenings.edit(key);
@@ -537,7 +537,7 @@ void RuxFightHouse::finishRounds(PlayerData& player, bool finals) {
   moveTo(player, _plan.timesOf(finals ? kLastRound : kFirstRounds).endTime);
 }
 
-std::string RuxFightHouse::state(PlayerData& player) {
+std::string RuxFightHouse::describe(PlayerData& player) {
   const std::string key = evening(player);
   if (key.empty()) return kNobody;
   const RuxEvening& evening = *_evenings.find(key);

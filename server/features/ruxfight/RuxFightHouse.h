@@ -35,7 +35,7 @@ class RuxFightHouse {
   /// A player's card with all teams, of today or of the evening that is shown.
   Answer playerInfo(PlayerData& asking, const std::string& rid, bool today);
   Answer reports(PlayerData& player);
-  /// `round` 0 opens all.
+  /// Gives the rewards of a round's box, or those of all boxes when `round` is 0.
   Answer openBoxes(PlayerData& player, int round);
   Answer highlights(PlayerData& player);
   Answer watchHighlight(PlayerData& player, const protocol::ruxfight::Highlight& asked);
@@ -50,10 +50,10 @@ class RuxFightHouse {
   /// The key of today's evening on the player's list, after doing all that is due; "" while there is none.
   std::string evening(PlayerData& player);
 
-  /// Whether somebody fights tonight.
+  /// Whether the player is on the first list of today, whose fights are not over yet.
   bool isListed(std::string_view rid) const;
   /// The last eight of the latest evening that is over.
-  GuessBoard::Scene::Card lastEight() const;
+  GuessBoard::Mode::Candidates lastEight() const;
   /// A fight of two players with the heroes that they have now, for others to watch.
   ContestFight exhibition(const std::string& attacker, const std::string& defender);
   /// Role ids and points of this evening or else the last: the most points first, or once it is over the best places.
@@ -65,24 +65,26 @@ class RuxFightHouse {
   /// Plays the first rounds to their end, or the last ones, too.
   void finishRounds(PlayerData& player, bool finals);
   void setSpeed(PlayerData& player, double speed);
-  void drawAnew(PlayerData& player);
+  /// Throws today's lists away, and begins a new one that is open for signing up.
+  void restartDay(PlayerData& player);
   // The following return "", or a message that says why it isn't possible.
   /// Gives the player so many points that the last eight are certain.
-  std::string lift(PlayerData& player);
+  std::string bringToLastEight(PlayerData& player);
   /// Takes the hero away from the player's first rival, who then has no team.
   std::string giveBye(PlayerData& player);
-  /// Gives `count` neighbours of this evening, after the first ones, points from `least` to `most`.
+  /// Skips the first `first` neighbours of this evening, and gives the next `count` random points from `least` to
+  /// `most`.
   std::string setPoints(PlayerData& player, int first, int count, int least, int most);
   /// Describes the evening for a person to read.
-  std::string state(PlayerData& player);
+  std::string describe(PlayerData& player);
   const RuxFightPlan& plan() const { return _plan; }
 
  private:
   using Entrant = RuxEvening::Entrant;
-  std::string score(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change);
+  std::string changePoints(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change);
 
   // --- evenings and their rounds are kept by these keys: "20400.1", the day and the list, and "20400.1.7"
-  static std::string keyOf(std::int64_t day, int house) { return std::to_string(day) + "." + std::to_string(house); }
+  static std::string keyOf(std::int64_t day, int list) { return std::to_string(day) + "." + std::to_string(list); }
   /// The key of the list that the player is on, or else of the first one.
   std::string keyOf(const PlayerData& player, std::int64_t day) const;
   static std::string roundKey(const std::string& evening, int round) { return evening + "." + std::to_string(round); }
@@ -103,12 +105,13 @@ class RuxFightHouse {
   void fightNext(const std::string& key);
   void finish(const std::string& key);
   void close(const std::string& key);
-  void tellTheTown(const RuxEvening& evening) const;
+  /// Lets the winner and some others talk about the evening, as far as they are neighbours.
+  void addNews(const RuxEvening& evening) const;
 
   // --- players and their teams
   /// Makes a list, filled with neighbours of about this level; 0 stands for the level of active players. False without
   /// active players for that, or with too few neighbours.
-  bool begin(std::int64_t day, int house, double level = 0);
+  bool begin(std::int64_t day, int list, double level = 0);
   double middleLevel() const;
   /// Average combat of a player's heroes. For a real player it is the highest of the last month, because a player could
   /// seem weak while others bet, and be strong again in the evening.
@@ -123,20 +126,20 @@ class RuxFightHouse {
   int firstOpen(const RuxEvening& evening) const;
 
   // --- what players see
-  /// A round's results are told when its time is over.
+  /// Whether players may see the results of a round, because its time is over.
   static bool isKnown(const RuxEvening& evening, int round) { return round < evening.round || evening.over; }
-  RuxFight::State tell(const PlayerData& player, const std::string& key) const;
+  RuxFight::State stateFor(const PlayerData& player, const std::string& key) const;
   std::map<std::string, RuxRival> rivalsOf(const std::string& key, const Entrant& one) const;
   std::map<std::string, RuxMatch> treeOf(const std::string& key) const;
   std::vector<RuxFightPlayer> bestThree(const std::string& key) const;
   std::vector<RuxHighlight> highlightsOf(const std::string& key) const;
   RuxFightPlayer cardOf(std::string_view rid) const;
-  /// With the teams of all rounds.
+  /// The player's card with the teams of all rounds.
   RuxFightPlayer fullCardOf(const std::string& key, const Entrant& one) const;
   Value ownTeams(const std::string& key, const PlayerData& player) const;
-  /// Null for one that can't be watched.
+  /// The fight of a report; null when it can't be watched.
   const RuxBout* boutOf(std::string_view reportId) const;
-  /// As RuxRival::rewardState.
+  /// The state of the player's box for a round, as RuxRival::rewardState has it.
   int boxOf(const RuxEvening& evening, const Entrant& one, int round, const RuxBout& bout) const;
   /// Rewards that the player has not taken yet, by round.
   std::map<int, Rewards> boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const;
@@ -145,11 +148,11 @@ class RuxFightHouse {
   struct Odds {
     std::map<std::string, double> chances;
     std::unique_ptr<RuxOdds> running;
-    // Role ids of the players for whom it runs.
+    // Role ids of the players, in the order in which `running` has them.
     std::vector<std::string> next;
-    // Server seconds
+    // When the last simulation began, in server seconds.
     std::int64_t begun = 0;
-    // A player has joined the list since then.
+    // A player has joined the list since `begun`.
     bool changed = false;
   };
   void learnFrom(const RuxEvening& evening, const RuxBout& bout);
@@ -162,13 +165,13 @@ class RuxFightHouse {
   RuxFightPlan _plan;
   StoredRecords<RuxEvening> _evenings;
   StoredRecords<RuxRound> _rounds;
-  // By evening
+  // The odds of each evening, by its key.
   std::map<std::string, Odds> _odds;
   // Models of this evening's neighbours, by role id.
-  mutable std::map<std::string, std::unique_ptr<World>> _papers;
-  // Server seconds
+  mutable std::map<std::string, std::unique_ptr<World>> _neighbourWorlds;
+  // When poll() last looked for what is due, in server seconds.
   std::int64_t _checked = 0;
-  // A round has begun, and not everybody has fought.
+  // Whether a round has begun whose fights have not all been run.
   bool _fighting = false;
 };
 

@@ -61,7 +61,7 @@ Answer RuxFightHouse::enter(PlayerData& player) {
   const std::string key = evening(player);
   if (key.empty()) return Answer::refuse(kNoContestYet);
   if (!player.at(kPart + ".seen").present()) player.set(kPart + ".seen", 1);
-  return writeFields(tell(player, key));
+  return writeFields(stateFor(player, key));
 }
 
 Answer RuxFightHouse::apply(PlayerData& player) {
@@ -72,7 +72,7 @@ Answer RuxFightHouse::apply(PlayerData& player) {
   // Once there are pairs the list stays closed, even if the clock goes back.
   if (first.round > 0 || second < _plan.applyBegins || second >= _plan.applyEnds) return Answer::refuse(kListClosed);
   const auto listed = [&] {
-    Value answer = writeFields(tell(player, key));
+    Value answer = writeFields(stateFor(player, key));
     answer.set("playerInfo", ownTeams(key, player));
     return answer;
   };
@@ -85,10 +85,10 @@ Answer RuxFightHouse::apply(PlayerData& player) {
 
   const std::int64_t day = today();
   const auto room = config.constant("RUX_Places").integer() - config.constant("RUX_GambleOdds")["listed"].integer();
-  int house = 1;
-  while (_evenings.find(keyOf(day, house)) && _evenings.find(keyOf(day, house))->people() >= room) ++house;
-  key = keyOf(day, house);
-  if (!_evenings.find(key) && !begin(day, house)) return Answer::refuse(kListClosed);
+  int list = 1;
+  while (_evenings.find(keyOf(day, list)) && _evenings.find(keyOf(day, list))->people() >= room) ++list;
+  key = keyOf(day, list);
+  if (!_evenings.find(key) && !begin(day, list)) return Answer::refuse(kListClosed);
 
   RuxEvening& evening = _evenings.edit(key);
   const auto weakest = std::find_if(evening.entrants.rbegin(), evening.entrants.rend(),
@@ -99,7 +99,7 @@ Answer RuxFightHouse::apply(PlayerData& player) {
                                                      .forms = formsOf(player.world(), player.roleId(), day)});
   _odds[key].changed = true;
   player.set(kPart + ".day", day);
-  player.set(kPart + ".house", house);
+  player.set(kPart + ".house", list);
   return listed();
 }
 
@@ -287,7 +287,7 @@ Answer RuxFightHouse::highlights(PlayerData& player) {
   evening(player);
   const std::string key = lastEvening(player);
   if (key.empty()) return Value::map({{"wonderful", Value::list()}, {"watched", Value::list()}});
-  Value answer = writeFields(tell(player, key));
+  Value answer = writeFields(stateFor(player, key));
   answer.set("wonderful", writeFields(highlightsOf(key)));
   const Value& watched = std::as_const(player).secret(kWatched);
   answer.set("watched", watched["evening"].view() == key ? watched["watched"] : Value::list());
@@ -413,7 +413,7 @@ std::vector<RuxFightPlayer> RuxFightHouse::bestThree(const std::string& key) con
   return best;
 }
 
-RuxFight::State RuxFightHouse::tell(const PlayerData& player, const std::string& key) const {
+RuxFight::State RuxFightHouse::stateFor(const PlayerData& player, const std::string& key) const {
   const RuxEvening& evening = *_evenings.find(key);
   RuxFight::State state;
   state.places = static_cast<int>(evening.entrants.size());

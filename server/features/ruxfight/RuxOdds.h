@@ -18,16 +18,17 @@ class RuxOdds {
   static constexpr int kEvenings = 1000;
   /// Simulates so many evenings more; true once all kEvenings are done.
   bool play(int evenings);
-  /// From 0 to 1, in the order of the strengths.
+  /// Each player's chance to win, from 0 to 1, in the order of the strengths.
   std::vector<double> chances() const;
 
  private:
   /// Simulates a fight: the share of health that `one` keeps, from 0 to 1; 0 for a defeat.
-  double fight(std::size_t one, std::size_t other, double sharpness);
-  /// Simulates an evening, and returns the place of the winner in `_strengths`.
-  std::size_t evening();
+  double simulateFight(std::size_t one, std::size_t other, double sharpness);
+  /// Simulates an evening, and returns the winner's index in `_strengths`.
+  std::size_t simulateEvening();
 
-  std::vector<double> _strengths, _tonight;
+  // Each player's usual strength, and the strength in the evening that is being simulated.
+  std::vector<double> _strengths, _strengthsTonight;
   std::vector<int> _won;
   std::vector<double> _points;
   std::vector<std::size_t> _order;

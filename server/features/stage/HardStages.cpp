@@ -21,15 +21,17 @@ namespace {
 using namespace protocol::stage;
 namespace codes = protocol::develop;
 
-// Each fight keeps {pointId, teams: both as they were at the beginning, team: the one that fights now, second: whether
-// the other one has won, deaths: of both, fights: those won so far}.
+// For an open fight the server keeps {pointId, teams: both teams as they were at the beginning, team: the number of the
+// team that fights now, second: whether the other team has already won, deaths: defeated heroes of both teams, fights:
+// the fights won so far}.
 const OpenFight kHardFight("hardStage", staminaFor);
 
 HardStagePoint* pointOf(PlayerData& player, std::string_view id) {
   return dynamic_cast<HardStagePoint*>(player.world().get<Stages>().getPointById(id));
 }
 
-/// Begins the fight of one team. Both are as they were when the player entered the point, so no hero fights twice.
+/// Begins the fight of one team, 1 or 2. Both teams stay as they were when the player entered the point, so that no
+/// hero fights twice.
 protocol::BegunFight begin(PlayerData& player, int team, const Value& kept) {
   const Value& playerData = kept["teams"].at(static_cast<std::size_t>(team) - 1);
   return kHardFight.begin(player, Value::map({{"team", team}, {"playerData", playerData}}), kept);
@@ -46,14 +48,14 @@ AnswerTo<protocol::BegunFight> enterHard(PlayerData& player, const EnteredHardPo
     return player.because(codes::kConditionMissing, "Stage_NoTeam");
   const Value id = Value::map({{"pointId", point->getId()}});
   if (const int code = spend(player, staminaFor(player, id))) return code;
-  Value came = Value::list();
+  Value teamData = Value::list();
   for (const Team::Places& places : teams.getWaves()) {
     Team one;
     one.setWaves({places});
-    came.push(battlePlayerData(player.world(), one, GameEnvType::kHard));
+    teamData.push(battlePlayerData(player.world(), one, GameEnvType::kHard));
   }
   return begin(player, static_cast<int>(asked.selectIndex.value_or(1)),
-               Value::map({{"pointId", point->getId()}, {"teams", came}, {"deaths", 0}}));
+               Value::map({{"pointId", point->getId()}, {"teams", teamData}, {"deaths", 0}}));
 }
 
 FinishedStage win(Server& server, PlayerData& player, const OpenFight::Fought& fought) {
@@ -79,9 +81,9 @@ FinishedStage win(Server& server, PlayerData& player, const OpenFight::Fought& f
   end.stars = earnedStars(point.getConfig()["StarCondition"], deaths);
   notePassed(player, point, end.stars);
   server.get<StageRecords>().noteVictory(player, point.getId(), fights);
-  const VictoryExp lesson = giveVictoryExp(player, point);
-  end.exp = lesson.exp + lesson.onTop;
-  tellWin(player, point);
+  const VictoryExp gained = giveVictoryExp(player, point);
+  end.exp = gained.exp + gained.onTop;
+  countVictory(player, point);
   return end;
 }
 
@@ -97,7 +99,7 @@ AnswerTo<FinishedStage> finish(Server& server, PlayerData& player, const protoco
   });
 }
 
-/// Gives what is ready of this kind: for the first victory, for all stars, or for both.
+/// Gives the rewards of this kind, a HardReward, that are ready.
 void takeReady(PlayerData& player, const HardStagePoint& point, std::int64_t kind, Value& rewards) {
   const struct {
     int kind;

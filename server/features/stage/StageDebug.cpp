@@ -20,8 +20,8 @@ namespace {
 constexpr const char* kNoSuchPoint = "There is no such stage.";
 constexpr int kAllStars = 3;
 
-/// Gives the player all exp that is missing for a level.
-void growTo(PlayerData& player, int level) {
+/// Gives the player the experience that is missing for a level.
+void raiseLevelTo(PlayerData& player, int level) {
   const Player& own = player.world().get<Player>();
   if (own.getLevel() >= level) return;
   std::int64_t least = 0, most = 10'000'000'000;
@@ -35,24 +35,25 @@ void growTo(PlayerData& player, int level) {
   give(player, Amounts{{std::string(CurrencyIdKind::kExp), least}});
 }
 
-/// Marks all points before this one as won, and gives what first victories bring, because the rules count on it later.
-void winBefore(PlayerData& player, std::string_view type, int map, int index) {
-  // A chapter of the gala opens once the same chapter of the play is over.
-  if (type == StageType::kElite) winBefore(player, StageType::kMain, map + 1, 1);
+/// Marks all points before this one as won, and gives the rewards of first victories, because later rules count on
+/// them.
+void winAllBefore(PlayerData& player, std::string_view type, int map, int index) {
+  // A map of the elite campaign opens once the main map of the same number is passed.
+  if (type == StageType::kElite) winAllBefore(player, StageType::kMain, map + 1, 1);
   const BaseStage& stage = *player.world().get<Stages>().getStage(type);
   for (int chapter = 1; chapter <= std::min(map, stage.getMapCount()); ++chapter) {
     const BaseStageMap& points = *stage.getMapByIndex(chapter);
     for (int i = 1; i <= points.getPointCount() && (chapter < map || i < index); ++i) {
       const BaseStagePoint& point = *points.getPointByIndex(i);
       if (!notePassed(player, point, kAllStars)) continue;
-      // On hard points players take this reward themselves.
+      // At hard points players claim this reward themselves.
       if (type != StageType::kHard) give(player, point.getConfig()["FirstKillReward"].view());
-      tellWin(player, point);
+      countVictory(player, point);
     }
   }
 }
 
-std::string goToRoad(PlayerData& player, int map, int index) {
+std::string goToAdventurePoint(PlayerData& player, int map, int index) {
   const AdventureStage road(player.world());
   std::vector<std::string> before;
   std::string_view last;
@@ -63,7 +64,7 @@ std::string goToRoad(PlayerData& player, int map, int index) {
     if (chapter == map && ++point == index) {
       for (const std::string& won : before)
         player.set(protocol::adventure::roadPath("stars." + won), AdventureStage::kStars);
-      growTo(player, road.getPointConfig(id)["UnlockCondition"]["level"].asInt());
+      raiseLevelTo(player, road.getPointConfig(id)["UnlockCondition"]["level"].asInt());
       return {};
     }
     before.push_back(id);
@@ -71,31 +72,31 @@ std::string goToRoad(PlayerData& player, int map, int index) {
   return kNoSuchPoint;
 }
 
-/// Makes a point the player's next one to fight. Everything that is won already stays so.
+/// Makes a point the next one at which the player fights. Points that are already won stay won.
 std::string changeStage(PlayerData& player, const Value& values) {
   constexpr std::string_view kTypes[] = {StageType::kMain, StageType::kElite, StageType::kHard};
   const int type = countOf(values["stageType"]), map = countOf(values["map"]), index = countOf(values["point"]);
-  constexpr int kRoad = 4;
-  if (type == kRoad) return goToRoad(player, map, index);
-  if (type < 1 || type > kRoad) return kNoSuchPoint;
+  constexpr int kAdventure = 4;
+  if (type == kAdventure) return goToAdventurePoint(player, map, index);
+  if (type < 1 || type > kAdventure) return kNoSuchPoint;
   const BaseStageMap* chapter = player.world().get<Stages>().getStage(kTypes[type - 1])->getMapByIndex(map);
   const BaseStagePoint* point = chapter ? chapter->getPointByIndex(index) : nullptr;
   if (!point) return kNoSuchPoint;
-  growTo(player, point->getOpenLevel());
-  winBefore(player, kTypes[type - 1], map, index);
+  raiseLevelTo(player, point->getOpenLevel());
+  winAllBefore(player, kTypes[type - 1], map, index);
   return {};
 }
 
-/// Fills the boxes of the play and the gala, so that they can be taken again.
+/// Fills the boxes of the main and the elite campaign, so that the player can open them again.
 void fillBoxes(PlayerData& player) {
   const auto full = static_cast<int>(StageBoxState::kCanReceive);
-  const auto untouched = [&](std::string_view field) { return field == "hasObtainEarly" ? Value(false) : Value(full); };
-  // A copy: the loop changes the original.
+  const auto fullValue = [&](std::string_view field) { return field == "hasObtainEarly" ? Value(false) : Value(full); };
+  // A copy, because the loop changes the original.
   const Value maps = player.at("player.stages");
   for (const auto& [map, data] : maps.members())
     for (const auto& [point, fields] : data["points"].members()) {
       for (const auto& [field, value] : fields["boxReward"].members())
-        player.set(protocol::stage::pointPath(map, point, "boxReward." + std::string(field)), untouched(field));
+        player.set(protocol::stage::pointPath(map, point, "boxReward." + std::string(field)), fullValue(field));
       for (const auto& [slot, box] : fields["runBoxes"].members())
         player.set(protocol::stage::pointPath(map, point, "runBoxes." + std::string(slot) + ".initialStatus"), full);
     }

@@ -4,7 +4,8 @@ namespace qel {
 
 class Server;
 
-/// Debug operations of all campaigns: they go to a point, fill boxes again, and put neighbours among the records.
+/// Adds the debug operations of all campaigns: they make a point the next one, fill boxes again, and add records of
+/// neighbours.
 void addStageDebugOperations(Server& server);
 
 }  // namespace qel

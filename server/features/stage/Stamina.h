@@ -7,16 +7,17 @@ namespace qel {
 class BaseStagePoint;
 class PlayerData;
 
-/// The energy that a fight of the campaign costs; `fight` names its point as {pointId}.
+/// The stamina that a fight of the campaign costs; `fight` names its point as {pointId}.
 Amounts staminaFor(PlayerData& player, const Value& fight);
 
-/// The exp for a victory is as much as the fight costs energy. Players below the world's level get more, `onTop`.
+/// The experience for a victory. `exp` is as much as the fight costs stamina. Players whose level is below the world
+/// level get `onTop` as well.
 struct VictoryExp {
   std::int64_t exp = 0, onTop = 0;
 };
 VictoryExp giveVictoryExp(PlayerData& player, const BaseStagePoint& point);
 
-/// Gives part of the energy back for a fight that was left or lost.
+/// Gives part of the stamina back for a fight that was left or lost.
 void payBackPart(PlayerData& player, const Value& fight);
 
 }  // namespace qel

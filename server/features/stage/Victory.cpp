@@ -13,8 +13,8 @@ using namespace protocol::stage;
 
 namespace {
 
-/// A box that runs (kBoxRun) leaves its point as soon as that is won, and waits at the next one.
-void letBoxRun(PlayerData& player, const BaseStagePoint& won) {
+/// A wandering box (kBoxRun) leaves its point when the point is won, and moves to the next one.
+void moveRunBox(PlayerData& player, const BaseStagePoint& won) {
   const StagePointBox* box = won.getBox();
   const BaseStagePoint* next = won.getOwner().getPointByIndex(won.getIndex() + 1);
   if (!box || box->getBoxType() != StageElementType::kBoxRun || !next) return;
@@ -36,17 +36,17 @@ bool notePassed(PlayerData& player, const BaseStagePoint& point, int stars) {
     player.set(pathOf(point, "boxReward.status"), static_cast<int>(StageBoxState::kCanReceive));
   if (stars > point.getStarCount()) player.set(pathOf(point, "stars"), stars);
   if (first) {
-    takeBadges(player);
-    letBoxRun(player, point);
+    giveBadges(player);
+    moveRunBox(player, point);
   }
   return first;
 }
 
-void tellWin(PlayerData& player, const BaseStagePoint& point) {
+void countVictory(PlayerData& player, const BaseStagePoint& point) {
   player.did({DeedKind::kWinStage, 1, {point.getType(), point.getOwner().getId(), point.getId()}});
 }
 
-void takeBadges(PlayerData& player) {
+void giveBadges(PlayerData& player) {
   World& world = player.world();
   for (const std::string& id : world.config().getKeysOfTable("StageBadge")) {
     const Value& condition = world.config().row<"StageBadge">(id)["Condition"];

@@ -8,15 +8,15 @@ namespace qel {
 class BaseStagePoint;
 class PlayerData;
 
-/// A field of what the player's data says of a point.
+/// The path of a field in the player's data about a point.
 std::string pathOf(const BaseStagePoint& point, std::string_view field);
 
-/// Notes that any kind of point is won: the best stars so far, and with the first victory the point's box and new
-/// badges. True for the first victory.
+/// Notes that a point of any campaign was won: its best stars so far, and at the first victory also its box and new
+/// badges. Returns whether it was the first victory.
 bool notePassed(PlayerData& player, const BaseStagePoint& point, int stars);
-/// Tells tasks, and all others that count victories, of this one.
-void tellWin(PlayerData& player, const BaseStagePoint& point);
+/// Counts this victory for tasks and everything else that asks for victories.
+void countVictory(PlayerData& player, const BaseStagePoint& point);
 /// Gives the player all badges whose conditions are fulfilled by now.
-void takeBadges(PlayerData& player);
+void giveBadges(PlayerData& player);
 
 }  // namespace qel

@@ -6,19 +6,20 @@ namespace qel {
 
 class Server;
 
-/// The level of the world: how far the ten who lead have come, on average. Whoever is behind it learns faster.
+/// The world level: the average level of the ten players with the highest levels. Players below it get more experience,
+/// see worldLevelRate().
 class WorldLevel {
  public:
   explicit WorldLevel(Server& server) : _server(server) {}
 
-  /// Measured once a day.
+  /// The world level, which is calculated once a day.
   int today();
 
  private:
   int measure() const;
 
   Server& _server;
-  // Server seconds
+  // When `_level` was calculated, in server seconds.
   std::int64_t _measured = 0;
   int _level = 0;
 };

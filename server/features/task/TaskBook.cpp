@@ -15,8 +15,9 @@ namespace {
 
 TaskStatus statusOf(const Value& task) { return static_cast<TaskStatus>(task["taskStatus"].integer()); }
 
-/// Whether a deed may change one of these conditions. Without any kind of deed all are looked at.
-bool concerns(const Deed& deed, const Value& conditions, bool waiting) {
+/// Whether a deed may change one of a task's conditions: one that waits for other tasks (`waiting`), or one of the
+/// rest. An empty deed may change every condition.
+bool mayChange(const Deed& deed, const Value& conditions, bool waiting) {
   const auto& all = conditions.items();
   return deed.kind.empty() || std::ranges::any_of(all, [&](const Value& condition) {
            const TaskGoal goal(condition);
@@ -25,15 +26,16 @@ bool concerns(const Deed& deed, const Value& conditions, bool waiting) {
          });
 }
 
-/// All tasks that this one waits for are done.
-bool othersDone(const Value& condition, const Value& tasks) {
+/// Whether all tasks are done that a condition of the type TaskGoal::kTasks names.
+bool areOthersDone(const Value& condition, const Value& tasks) {
   const auto& wanted = condition["factorSt1"].items();
   return std::ranges::all_of(wanted,
                              [&](const Value& id) { return statusOf(tasks[id.view()]) >= TaskStatus::kFinishNotGet; });
 }
 
-/// Brings the numbers that stand at `path` up to date; an update may have changed the goal. True when it is reached.
-bool follow(PlayerData& player, const std::string& path, const TaskGoal& goal, const Deed& deed, bool counts) {
+/// Updates the progress of one goal, which is stored at `path`, and its target, which an update may have changed. A
+/// deed only adds to the progress if `counts` is set. True when the goal is reached.
+bool updateProgress(PlayerData& player, const std::string& path, const TaskGoal& goal, const Deed& deed, bool counts) {
   const double before = player.at(path + "currentValue").number();
   double now = before;
   if (const auto measured = goal.measure(player.world()))
@@ -52,15 +54,15 @@ const Value& TaskBook::row(PlayerData& player, std::string_view id) const {
   return player.world().config().getRecordById(table, id);
 }
 
-bool TaskBook::isOpen(PlayerData& player, std::string_view id, std::int64_t evenings) const {
+bool TaskBook::isOpen(PlayerData& player, std::string_view id, std::int64_t days) const {
   const Value& task = row(player, id);
   if (!SystemKeeper(player.world()).isUnlock(task["Unlock"].view())) return false;
   const auto& conditions = task["Condition"].items();
   return std::ranges::all_of(conditions, [&](const Value& condition) {
     const TaskGoal goal(condition);
-    if (condition["conditionType"].view() == DeedKind::kLogin) return goal.target() <= static_cast<double>(evenings);
-    // With more evenings to come the player may gain a level first.
-    return evenings > 1 || goal.isInReach(player.world());
+    if (condition["conditionType"].view() == DeedKind::kLogin) return goal.target() <= static_cast<double>(days);
+    // On another day the player may have a higher level, and the goal may be in reach.
+    return days > 1 || goal.isInReach(player.world());
   });
 }
 
@@ -86,18 +88,18 @@ void TaskBook::count(PlayerData& player, const Deed& deed) const {
     for (const auto& [id, task] : tasks.members()) {
       if (statusOf(task) != TaskStatus::kUnfinish) continue;
       const Value& conditions = row(player, id)["Condition"];
-      if (!concerns(deed, conditions, waiting)) continue;
+      if (!mayChange(deed, conditions, waiting)) continue;
       const std::string own = path + std::string(id);
-      bool done = conditions.size() > 0, ours = false;
+      bool done = conditions.size() > 0, isOfThisPass = false;
       for (std::size_t i = 0; i < conditions.size(); ++i) {
         const Value& condition = conditions.at(i);
         const bool awaitsOthers = condition["conditionType"].view() == TaskGoal::kTasks;
         const std::string value = own + ".taskValues." + std::to_string(i) + ".";
-        done &=
-            awaitsOthers ? othersDone(condition, tasks) : follow(player, value, TaskGoal(condition), deed, !waiting);
-        ours |= awaitsOthers == waiting;
+        done &= awaitsOthers ? areOthersDone(condition, tasks)
+                             : updateProgress(player, value, TaskGoal(condition), deed, !waiting);
+        isOfThisPass |= awaitsOthers == waiting;
       }
-      if (done && ours) player.set(own + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));
+      if (done && isOfThisPass) player.set(own + ".taskStatus", static_cast<int>(TaskStatus::kFinishNotGet));
     }
   }
 }

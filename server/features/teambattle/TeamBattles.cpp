@@ -78,7 +78,7 @@ std::string TeamBattles::TeamRecord::freeBuff(const std::vector<std::string>& bu
   return {};
 }
 
-void TeamBattles::Member::lend(const Value& record) {
+void TeamBattles::Member::setFighter(const Value& record) {
   heroId = record["id"].text();
   trait = record["trait"].text();
   combat = record["combat"].number();
@@ -99,7 +99,7 @@ void TeamBattles::store(const TeamRecord& team) {
   Value shown = writeFields(team);
   for (const auto& [slot, member] : team.players) shown.edit("players").edit(slot).erase("fighter");
   for (const auto& [slot, member] : team.players)
-    if (!member.paper)
+    if (!member.isNeighbour)
       if (PlayerData* person = _server.player(member.rid)) person->set(kTeam, shown);
 }
 
@@ -114,7 +114,7 @@ void TeamBattles::forgetYesterday() {
 
 // --- coming and going
 
-int TeamBattles::seat(PlayerData& player, TeamRecord team) {
+int TeamBattles::addPlayer(PlayerData& player, TeamRecord team) {
   World& world = player.world();
   const TeamBattle mode(world);
   if (mode.isHasJoinTeam()) return codes::kAlreadyDone;
@@ -134,7 +134,7 @@ int TeamBattles::seat(PlayerData& player, TeamRecord team) {
   member.rid = player.roleId();
   member.nickname = world.get<Player>().getNickName();
   member.joined = team.changed = now(_server);
-  member.lend(*fighter);
+  member.setFighter(*fighter);
   member.buffId = team.freeBuff(mode.getSortBuffs());
   team.players[slot] = std::move(member);
   store(team);
@@ -157,7 +157,7 @@ int TeamBattles::create(PlayerData& player, std::string_view rivalId) {
   team.rival = rivalId;
   team.captain = player.roleId();
   team.made = now(_server);
-  return seat(player, std::move(team));
+  return addPlayer(player, std::move(team));
 }
 
 int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
@@ -166,7 +166,7 @@ int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
   for (const std::string& id : _teams.ids())
     if (const TeamRecord& team = *_teams.find(id);
         team.rival == rivalId && !team.freeSlot().empty() && isOpenTo(player, team))
-      if (const int code = seat(player, team); code != codes::kConditionMissing) return code;
+      if (const int code = addPlayer(player, team); code != codes::kConditionMissing) return code;
   return create(player, rivalId);
 }
 
@@ -182,7 +182,7 @@ int TeamBattles::join(PlayerData& player, std::string_view teamId) {
       hosts.push_back(rid);
   // An invitation holds whoever else is there: nobody keeps others out of a team by ignoring them.
   if (hosts.empty() && !isOpenTo(player, *team)) return kNotInvited;
-  if (const int code = seat(player, *team)) return code;
+  if (const int code = addPlayer(player, *team)) return code;
   // Those who have invited the player may do it again.
   for (const std::string_view rid : hosts) player.secret(kInvitations).edit("from").erase(rid);
   return 0;
@@ -201,11 +201,11 @@ void TeamBattles::takeOut(PlayerData& player) {
   TeamRecord team = teamOf(player);
   player.remove(kTeam);
   if (!team.players.erase(team.slotOf(player.roleId()))) return;
-  std::string heir;
+  std::string next;
   for (const auto& [place, member] : team.players)
-    if (heir.empty() && !member.paper) heir = member.rid;
-  if (heir.empty()) return _teams.erase(team.id);
-  if (team.captain == player.roleId()) team.captain = heir;
+    if (next.empty() && !member.isNeighbour) next = member.rid;
+  if (next.empty()) return _teams.erase(team.id);
+  if (team.captain == player.roleId()) team.captain = next;
   team.changed = now(_server);
   store(team);
 }
@@ -226,7 +226,7 @@ int TeamBattles::selectHero(PlayerData& player, std::string_view heroId) {
   const TeamBattle mode(player.world());
   if (mode.isDone()) return codes::kAlreadyDone;
   if (mode.isOtherPlayerHero(heroId)) return kTaken;
-  team.players[slot].lend(fighterRecord(player.world(), *hero, GameEnvType::kTeamBattle));
+  team.players[slot].setFighter(fighterRecord(player.world(), *hero, GameEnvType::kTeamBattle));
   store(team);
   return 0;
 }
@@ -247,11 +247,11 @@ int TeamBattles::invite(PlayerData& player, std::string_view rid) {
   TeamRecord team = teamOf(player);
   if (team.id.empty() || rid == player.roleId()) return codes::kBadRequest;
   if (team.freeSlot().empty()) return kTeamFull;
-  const bool isPaper = Neighbours::isNeighbour(rid);
-  // The list may be some minutes old.
-  if (!couldJoin(player, rid) || (isPaper && !seatNeighbour(team, std::string(rid))))
+  const bool isNeighbour = Neighbours::isNeighbour(rid);
+  // The player's invite list may be some minutes old, and the other player busy by now.
+  if (!couldJoin(player, rid) || (isNeighbour && !addNeighbour(team, std::string(rid))))
     return player.because(codes::kConditionMissing, "TeamBattle_Busy");
-  if (isPaper) return store(team), 0;
+  if (isNeighbour) return store(team), 0;
   PlayerData& person = *_server.player(rid);
   // A player gets one invitation at a time, and only a few a day from the same host.
   const Value asked = std::as_const(person).secret(kInvitations);
@@ -296,7 +296,7 @@ Value TeamBattles::battle(PlayerData& player, const TeamBattle::Places& places) 
   for (const auto& [slot, cell] : places) {
     const auto member = team.players.find(std::to_string(slot));
     if (member == team.players.end()) continue;
-    // One's own hero is as strong as it is now; others stay as they were lent.
+    // The player's own hero is as strong as now; those of other members stay as they were lent.
     Value fighter = member->first == own ? data["waves"].at(0)["formation"].at(0)["fighter"] : member->second.fighter;
     if (const std::string& buff = member->second.buffId; !buff.empty())
       fighter.edit("skills").edit("passives").push(Value::map({{"id", buff}, {"level", 1}}));
@@ -322,12 +322,12 @@ void TeamBattles::won(PlayerData& player) {
   if (slot.empty()) return;
   ++team.players[slot].passStages;
   store(team);
-  countCompany(player, team);
+  countHeroesMet(player, team);
 }
 
 int TeamBattles::wonYesterday(PlayerData& player, const Value& known) {
   const auto team = readFields<TeamRecord>(known);
-  countCompany(player, team);
+  countHeroesMet(player, team);
   const auto own = team.players.find(team.slotOf(player.roleId()));
   const int passed = (own == team.players.end() ? 0 : own->second.passStages) + 1;
   if (passed == TeamBattle(player.world()).getChallengeTimes())
@@ -336,7 +336,7 @@ int TeamBattles::wonYesterday(PlayerData& player, const Value& known) {
 }
 
 /// Counts the team's heroes for the player's collection, and lets its neighbours know the player.
-void TeamBattles::countCompany(PlayerData& player, const TeamRecord& team) {
+void TeamBattles::countHeroesMet(PlayerData& player, const TeamRecord& team) {
   for (const auto& [place, other] : team.players) {
     if (!Neighbours::isNeighbour(other.rid)) continue;
     if (TeamBattle(player.world()).isDone())
@@ -370,26 +370,26 @@ std::string TeamBattles::openBox(PlayerData& player, int index) {
 
 // --- neighbours
 
-bool TeamBattles::seatNeighbour(TeamRecord& team, const std::string& rid) {
+bool TeamBattles::addNeighbour(TeamRecord& team, const std::string& rid) {
   const auto& town = _server.get<Neighbours>();
   const std::string slot = team.freeSlot();
-  const Value cast = town.team(rid, TeamType::kTeamBattle, "BM_TeamBattle");
+  const Value heroes = town.team(rid, TeamType::kTeamBattle, "BM_TeamBattle");
   std::vector<Value> fighters;
-  for (const Value& entry : cast["waves"].at(0)["formation"].items()) fighters.push_back(entry["fighter"]);
+  for (const Value& entry : heroes["waves"].at(0)["formation"].items()) fighters.push_back(entry["fighter"]);
   const Value* fighter = team.choose(fighters);
   if (slot.empty() || !fighter) return false;
-  seatNeighbour(team, slot, rid, *fighter, team.freeBuff(TeamBattle(_server.world()).getSortBuffs()));
+  addNeighbour(team, slot, rid, *fighter, team.freeBuff(TeamBattle(_server.world()).getSortBuffs()));
   return true;
 }
 
-void TeamBattles::seatNeighbour(TeamRecord& team, const std::string& slot, const std::string& rid, const Value& fighter,
-                                const std::string& buff) const {
+void TeamBattles::addNeighbour(TeamRecord& team, const std::string& slot, const std::string& rid, const Value& fighter,
+                               const std::string& buff) const {
   Member member;
   member.rid = rid;
   member.nickname = _server.get<Neighbours>().resident(rid).name;
-  member.paper = true;
+  member.isNeighbour = true;
   member.joined = team.changed = now(_server);
-  member.lend(fighter);
+  member.setFighter(fighter);
   member.buffId = buff;
   team.players[slot] = std::move(member);
 }
@@ -401,13 +401,13 @@ bool TeamBattles::letNeighbourCome(PlayerData& player, TeamRecord& team) {
   constexpr int kAsked = 12;
   const auto isWelcome = [&](const std::string& rid) {
     return std::ranges::none_of(team.players, [&](const auto& place) {
-      const PlayerData* person = place.second.paper ? nullptr : _server.player(place.second.rid);
+      const PlayerData* person = place.second.isNeighbour ? nullptr : _server.player(place.second.rid);
       return place.second.rid == rid || (person && _server.get<Friends>().ignores(*person, rid));
     });
   };
   for (const std::string& rid :
        _server.get<Neighbours>().findOthers(player, kFunction, kAsked, Neighbours::Among::Neighbours, isWelcome))
-    if (seatNeighbour(team, rid)) return true;
+    if (addNeighbour(team, rid)) return true;
   return false;
 }
 
@@ -417,7 +417,7 @@ bool TeamBattles::letNeighboursPlay(TeamRecord& team) {
   const int most = TeamBattle(_server.world()).getChallengeTimes();
   bool news = false;
   for (auto& [slot, member] : team.players) {
-    if (!member.paper) continue;
+    if (!member.isNeighbour) continue;
     const int passed = static_cast<int>(std::min<std::int64_t>((now(_server) - member.joined) / fight, most));
     if (passed <= member.passStages) continue;
     member.passStages = passed;
@@ -432,7 +432,7 @@ bool TeamBattles::letNeighbourOpenBox(TeamRecord& team) {
   const Member* next = nullptr;
   for (const auto& [slot, member] : team.players) {
     if (std::ranges::any_of(team.boxes, [&](const auto& box) { return box.second.rid == member.rid; })) continue;
-    if (!member.paper) return false;
+    if (!member.isNeighbour) return false;
     if (member.passStages >= most) next = &member;
   }
   if (next) takeBox(team, *next);
@@ -451,7 +451,7 @@ void TeamBattles::takeBox(TeamRecord& team, const Member& member) {
 }
 
 void TeamBattles::letNeighboursAct(PlayerData& player) {
-  // Checked first, because this runs each second for everybody, and most players are in no team.
+  // Most players are in no team, and this function runs each second for everybody.
   if (player.at(kTeam).isNull()) return;
   TeamRecord team = teamOf(player);
   if (team.id.empty()) {
@@ -484,7 +484,7 @@ std::string TeamBattles::addMember(PlayerData& player, std::string_view heroId, 
   if (team.id.empty()) return "You are in no team.";
   if (place < 1 || place > TeamBattle::kPlaces) return "A team has four places.";
   if (const auto there = team.players.find(slot); there != team.players.end()) {
-    if (!there->second.paper) return "Somebody is there already.";
+    if (!there->second.isNeighbour) return "Somebody is there already.";
     team.players.erase(there);
   }
   if (team.has(&TeamBattleMember::heroId, heroId)) return "That hero is in the team already.";
@@ -502,7 +502,7 @@ std::string TeamBattles::addMember(PlayerData& player, std::string_view heroId, 
     const auto world = town.worldOf(rid, kEverybody);
     const Hero* hero = world->get<HeroList>().getHeroById(heroId);
     if (!hero) continue;
-    seatNeighbour(team, slot, rid, fighterRecord(*world, *hero, GameEnvType::kTeamBattle), gift);
+    addNeighbour(team, slot, rid, fighterRecord(*world, *hero, GameEnvType::kTeamBattle), gift);
     store(team);
     return {};
   }
@@ -513,7 +513,7 @@ std::string TeamBattles::removeMember(PlayerData& player, int place) {
   TeamRecord team = teamOf(player);
   const auto member = team.players.find(std::to_string(place));
   if (member == team.players.end()) return "Nobody is there.";
-  if (PlayerData* person = member->second.paper ? nullptr : _server.player(member->second.rid)) {
+  if (PlayerData* person = member->second.isNeighbour ? nullptr : _server.player(member->second.rid)) {
     takeOut(*person);
     return {};
   }
@@ -532,7 +532,7 @@ void TeamBattles::partAll() {
   for (const std::string& id : _teams.ids()) {
     const TeamRecord team = *_teams.find(id);
     for (const auto& [slot, member] : team.players)
-      if (PlayerData* person = member.paper ? nullptr : _server.player(member.rid)) beginAnew(*person);
+      if (PlayerData* person = member.isNeighbour ? nullptr : _server.player(member.rid)) beginAnew(*person);
     _teams.erase(id);
   }
 }

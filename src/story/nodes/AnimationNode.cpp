@@ -18,18 +18,18 @@ AnimationNode::AnimationNode(RootNode& scene, std::string id, const Config& conf
 void AnimationNode::setVolatileProps(const StageNodeProps& props) {
   StageNode::setVolatileProps(props);
   if (props.visible && !*props.visible) {
-    if (FaceOwner* who = bearer()) who->setMark("");
+    if (FaceOwner* who = markedPuppet()) who->setMark("");
     _over.clear();
   }
 }
 
-FaceOwner* AnimationNode::bearer() const {
+FaceOwner* AnimationNode::markedPuppet() const {
   return _over.empty() ? nullptr : dynamic_cast<FaceOwner*>(getScene().getChildById(_over));
 }
 
 void AnimationNode::play(const Play& args, ActionDefinition::Done done) {
   _over = args.over;
-  if (FaceOwner* who = bearer()) who->setMark(getId());
+  if (FaceOwner* who = markedPuppet()) who->setMark(getId());
   update(0);
   setVisible(true);
   if (args.loop) {
@@ -57,7 +57,7 @@ void AnimationNode::playWithFrame(const PlayFrames& args, ActionDefinition::Done
 }
 
 void AnimationNode::update(float) {
-  if (const FaceOwner* who = bearer()) setPosition(who->overHead() + Vec2{0, 26});
+  if (const FaceOwner* who = markedPuppet()) setPosition(who->overHead() + Vec2{0, 26});
 }
 
 const ActionTable& AnimationNode::table() {

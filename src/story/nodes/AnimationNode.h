@@ -44,7 +44,8 @@ class AnimationNode : public StageNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
-  FaceOwner* bearer() const;
+  /// The puppet over whose head the mark is; null when there is none.
+  FaceOwner* markedPuppet() const;
   Clip& _clip;
   std::string _over;
   Connection _ended;

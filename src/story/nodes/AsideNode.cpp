@@ -23,12 +23,12 @@ void AsideNode::play(const Play& args, ActionDefinition::Done done) {
 void AsideNode::next() {
   constexpr float kInterval = 0.04f;
   if (_next < _texts.size())
-    return _narration.tell(storyText(context(), _texts[_next++]), kInterval, [this] { next(); });
+    return _narration.typeOut(storyText(context(), _texts[_next++]), kInterval, [this] { next(); });
   setVisible(false);
   if (const auto done = std::exchange(_done, {})) done();
 }
 
-bool AsideNode::completeText() { return _narration.hurry(); }
+bool AsideNode::completeText() { return _narration.completeText(); }
 
 const ActionTable& AsideNode::table() {
   static const ActionTable kActions{{"play", actions::make(&AsideNode::play)}};

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The scenery of the scene, as a node: "changeTexture" brings other scenery, and everybody stays where they are.
+/// The scenery of the scene, as a node. "changeTexture" changes the scenery; all other nodes stay where they are.
 class BackgroundNode : public StageNode {
  public:
   using Config = StageNodeProps;

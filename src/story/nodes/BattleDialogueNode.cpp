@@ -19,7 +19,8 @@ BattleDialogueNode::BattleDialogueNode(RootNode& scene, std::string id, const Co
 }
 
 void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
-  constexpr float kAside = 420;
+  // Pixels by which a new speaker comes in from the side.
+  constexpr float kSlide = 420;
   setVisible(true);
   std::string& shown = args.isLeft ? _left : _right;
   _speaking = &child(args.isLeft ? "left" : "right");
@@ -32,10 +33,10 @@ void BattleDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
     showHead(_speaking->child("head"), args.modelId);
     if (!_speaking->visible()) {
       _speaking->setVisible(true);
-      // When the first one speaks, the node has no size yet.
+      // Before the first line the node has no size yet.
       adjustLayoutAround(*this);
       const Vec2 home = _speaking->position();
-      _speaking->setPosition(home + Vec2{args.isLeft ? -kAside : kAside, 0});
+      _speaking->setPosition(home + Vec2{args.isLeft ? -kSlide : kSlide, 0});
       _speaking->run(qel::moveTo(0.25f, home).eased(Ease::outBack));
     }
   }
@@ -66,7 +67,7 @@ void BattleDialogueNode::hideBoth(ActionDefinition::Done done) {
 
 bool BattleDialogueNode::onTouch(const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended || !_done) return true;
-  // The player reads along, so lines wait for taps from now on.
+  // A player who taps reads the lines, so from now on they wait for taps.
   context().setVar(kLineSeconds, 0);
   _timeout.disconnect();
   if (_words.tap([this] { goOn(); })) tapSound(client());

@@ -31,6 +31,7 @@ void BeamNode::update(float seconds) {
 }
 
 void BeamNode::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  // Half the width of the beam at the top and at the floor, and the width of its soft edge there.
   constexpr float kTop = 44, kFoot = 190, kSoft = 60;
   const Color bright = Color::hex(0xFFD9A0, 74), dim = Color::hex(0xFFC27A, 26), none = Color::hex(0xFFC27A, 0);
   // The light begins above the upper edge, also where the screen is higher than the stage.

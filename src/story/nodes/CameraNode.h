@@ -10,18 +10,18 @@ namespace qel {
 
 enum class CameraMoveType { kHorizontal = 1, kVertical, kBoth };
 
-/// Pans and zooms the whole stage. It never looks beyond the scenery.
+/// Pans and zooms the whole stage. The camera never shows what is beyond the scenery.
 class CameraNode : public StageNode {
  public:
   using Config = StageNodeProps;
   struct Move {
     // A point of the screen that comes to its middle.
     std::vector<float> position;
-    // For moveBy: how far the camera goes. The stage then goes the other way.
+    // For moveBy: how far the camera moves, in pixels. The stage moves the other way.
     std::vector<float> deltaPosition;
     // For movingshot: the id of the node to look at.
     std::string focus;
-    // The camera looks at the node once and doesn't follow it.
+    // For movingshot: whether the camera looks at the node only once and doesn't follow it.
     bool oneshot = false;
     float duration = 0;
     CameraMoveType moveType = CameraMoveType::kHorizontal;
@@ -47,7 +47,9 @@ class CameraNode : public StageNode {
   ActionDefinition::Stop pan(Vec2 from, Vec2 way, const Move& args, ActionDefinition::Done done);
   /// The nearest position of the stage at which it still covers the screen.
   Vec2 within(Vec2 position, float scale, const std::vector<float>& range = {}) const;
+  /// How far the stage must move to show this node in the middle of the screen; nothing if there is no such node.
   std::optional<Vec2> wayTo(const std::string& node) const;
+  // How the camera follows a node. `focus` is "" when it follows none.
   Move _follows;
   /// Where the followed node stood when the camera last looked at it.
   Vec2 _seen;

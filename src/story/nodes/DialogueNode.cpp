@@ -31,7 +31,7 @@ DialogueNode::DialogueNode(RootNode& scene, std::string id, const Config&)
 
 void DialogueNode::addPortrait(const Portrait& args) {
   setVisible(true);
-  // The edge hides the puppets' feet. Scenery has one of its own.
+  // The edge hides the lower end of the puppets. Scenery has an edge of its own.
   child("edge").setVisible(getScene().getPlace().empty());
   if (getScene().getChildById(args.id)) return;
   Value ids = context().getVar(kPortraitIds);
@@ -102,8 +102,7 @@ ActionDefinition::Stop DialogueNode::speak(const Speak& args, ActionDefinition::
   };
 }
 
-/// Whether the speaker stands in the middle, between two others. A name at the side would seem to belong to one of
-/// those.
+/// Whether the speaker stands in the middle of the stage. A name at the side would seem to belong to another puppet.
 bool DialogueNode::standsInTheMiddle(std::string_view portrait) const {
   const StageNode* speaker = getScene().getChildById(portrait);
   return speaker && std::abs(speaker->position().x / RootNode::kSize.width - 0.5f) < 0.15f;

@@ -12,7 +12,7 @@
 namespace qel {
 
 /// The dialogue of a scene: a box with the text, page by page, and the puppets that speak. The speaker is lit up. One
-/// tap completes a page, the next one turns it.
+/// tap completes a page, the next tap shows the next page.
 class DialogueNode : public FrontNode {
  public:
   using Config = StageNodeProps;
@@ -78,7 +78,7 @@ class DialogueNode : public FrontNode {
   std::string _speaker;
   ActionDefinition::Done _done;
   Connection _timeout;
-  // The box has risen from below once; later it appears in its place.
+  // Whether the box has already come up from below. Later texts show it in its place at once.
   bool _opened = false;
 };
 

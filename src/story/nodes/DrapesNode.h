@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// The red curtain, open at first. It hides the stage while things change there. Texts between two scenes stand before
-/// it.
+/// The red curtain, open at first. It hides the stage while things change there. Texts between two scenes are shown in
+/// front of it.
 class DrapesNode : public StageNode {
  public:
   using Config = StageNodeProps;

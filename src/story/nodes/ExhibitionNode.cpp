@@ -12,15 +12,15 @@ namespace qel {
 
 ExhibitionNode::ExhibitionNode(RootNode& scene, std::string id, const Config&) : FrontNode(scene, std::move(id)) {
   setVisible(false);
-  // Pixels above the lower edge. In a battle the hint then is on the floor, because over the cards it would seem to
-  // mean them.
+  // Pixels from the lower edge to the hint. In a battle the hint is then above the cards, because on them it would
+  // seem to ask for a tap on a card.
   constexpr float kFoot = 172;
   add(buildLayout(Value::map({{"use", "TapHint.csb"}, {"at", "bottom"}, {"bottom", kFoot}}), "exhibition"));
 }
 
 GuideCueNode& ExhibitionNode::cue() { return static_cast<GuideCueNode&>(*getScene().getChildById("guider")); }
 
-/// Finds out where the lit places are now. Answers the first of them, in the screen's space.
+/// Finds out where the lit places are now. Returns the first of them, in the screen's space.
 Rect ExhibitionNode::lightUp() {
   constexpr float kRoom = 10;
   _lit.clear();

@@ -14,9 +14,9 @@ class ExhibitionNode : public FrontNode {
  public:
   using Config = StageNodeProps;
   struct Show {
-    // Keys of the guide targets.
+    // Keys of GuideTargets.
     std::vector<std::string> ids;
-    // The sizes of the lit places; missing ones are as large as their target.
+    // The sizes of the lit places. A place without a size here is a little larger than its target.
     std::vector<std::vector<float>> contentSizes;
     std::optional<Click::Text> text;
     std::optional<Click::Say> say;
@@ -25,7 +25,7 @@ class ExhibitionNode : public FrontNode {
   };
   ExhibitionNode(RootNode& scene, std::string id, const Config& config);
 
-  /// Targets that aren't on the screen are passed over. If none is, the action ends at once.
+  /// Targets that aren't on the screen are left out. If no target is on the screen, the action ends at once.
   ActionDefinition::Stop exhibit(const Show& args, ActionDefinition::Done done);
 
   bool onTouch(const Touch& touch) override;

@@ -9,13 +9,13 @@ namespace qel {
 
 class Figure;
 
-/// A node with a figure whose face changes by marks over its head and by speaking.
+/// A node with a figure whose face changes when there is a mark over its head, and when it speaks.
 class FaceOwner {
  public:
   virtual ~FaceOwner() = default;
   /// Shows the face that belongs to a mark: "anger", "sweats" ... "" brings back the usual face.
   void setMark(std::string_view mark);
-  /// Where a mark hangs, in the parent's space of the node.
+  /// The position of a mark over the head, in the space of the node's parent.
   virtual Vec2 overHead() const = 0;
   Figure& figure() const { return *_figure; }
 

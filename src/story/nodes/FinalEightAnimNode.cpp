@@ -17,9 +17,9 @@ namespace qel {
 
 namespace {
 
-/// Moves the cards up, and puts the heroes of the leaving troupe in front. `card` is the first card of that troupe.
-void bringOn(Node& board, const FinalEightAnimNode::Play& args, const std::vector<std::string>& cards,
-             std::size_t card) {
+/// Moves the cards up, and shows the heroes of the leaving troupe below them. `card` is the first card of that troupe.
+void showLeavingHeroes(Node& board, const FinalEightAnimNode::Play& args, const std::vector<std::string>& cards,
+                       std::size_t card) {
   constexpr float kApart = 180, kFloor = 112, kAbove = 401, kScale = 0.9f;
   Node& grid = board.child("troupes");
   grid.setPosition(grid.position().x, kAbove);
@@ -83,16 +83,16 @@ ActionDefinition::Stop FinalEightAnimNode::play(const Play& args, ActionDefiniti
     board.run(sequence({fadeTo(0.3f, 255), delay(0.4f), call(std::move(done))}));
     return {};
   }
-  bringOn(board, args, cards, left);
+  showLeavingHeroes(board, args, cards, left);
   board.run(sequence({fadeTo(0.3f, 255), delay(1.6f), call([this, &board, done = std::move(done)] {
                         board.child("hint").setVisible(true);
-                        _seen = done;
+                        _onTap = done;
                       })}));
-  return [this] { _seen = {}; };
+  return [this] { _onTap = {}; };
 }
 
 bool FinalEightAnimNode::completeText() {
-  const auto seen = std::exchange(_seen, {});
+  const auto seen = std::exchange(_onTap, {});
   if (seen) seen();
   return seen != nullptr;
 }

@@ -12,7 +12,7 @@ class FinalEightAnimNode : public StageNode {
  public:
   using Config = StageNodeProps;
   struct Hero {
-    // The hero's id; "" for the one on the troupe's card.
+    // The hero's id; "" for the hero on the troupe's card.
     std::string id;
     // Pixels from the hero's usual place.
     float x = 0, y = 0;
@@ -40,7 +40,7 @@ class FinalEightAnimNode : public StageNode {
 
  private:
   // Called by the tap that the board waits for; empty when it waits for none.
-  ActionDefinition::Done _seen;
+  ActionDefinition::Done _onTap;
 };
 
 }  // namespace qel

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Base of what lies over the stage and fills the screen: boxes, masks, buttons.
+/// Base of the nodes that lie over the stage and fill the screen: boxes, masks, buttons.
 class FrontNode : public StageNode {
  public:
   using StageNode::StageNode;
@@ -15,7 +15,7 @@ class FrontNode : public StageNode {
     if (props.opacity) setOpacity(255 * *props.opacity);
     if (props.zorder) getScene().setOrder(*this, *props.zorder);
   }
-  /// Enter and the space bar are a tap beside all buttons.
+  /// Enter and the space bar work like a tap beside all buttons.
   bool onKey(Key key) override {
     if ((key != Key::Enter && key != Key::Space) || !hits({})) return false;
     if (!onTouch({.phase = Touch::Phase::Began})) return false;

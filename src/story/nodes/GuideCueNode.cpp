@@ -19,6 +19,7 @@ namespace {
 
 // The numbers that GuideWidget has for the sides from which a hand comes.
 constexpr int kFromBelow = 3, kFromTheRight = 4, kStraightFromBelow = 5, kFromTheLeft = 7;
+// About the size of the hand, in pixels.
 constexpr float kHand = 80;
 // Pixels that the hand needs from the middle of its target to the edge of the screen.
 constexpr float kRoom = 140;
@@ -79,8 +80,8 @@ void GuideCueNode::moveTo(const Rect& area) {
 }
 
 int GuideCueNode::handFrom() const {
-  // Below a card at the lower edge there is no room for a hand: there it comes from the side that has some.
-  if (low() && _cue.arrowPos == kFromBelow) return _area.x < kRoom ? kFromTheRight : kFromTheLeft;
+  // Below a target at the lower edge there is no room for a hand, so the hand comes from the side that has room.
+  if (isLow() && _cue.arrowPos == kFromBelow) return _area.x < kRoom ? kFromTheRight : kFromTheLeft;
   // A hand from below leans to the right, where the screen may end.
   if (_cue.arrowPos == kFromBelow && _area.center().x > size().width - kRoom) return kStraightFromBelow;
   return _cue.arrowPos;
@@ -96,7 +97,7 @@ void GuideCueNode::placeHand() {
   _hand->placeHand(from, offset);
 }
 
-bool GuideCueNode::low() const { return _area.center().y < kRoom; }
+bool GuideCueNode::isLow() const { return _area.center().y < kRoom; }
 
 Rect GuideCueNode::bubbleAt(Vec2 middle) {
   constexpr float kEdge = 16;
@@ -120,7 +121,7 @@ Rect GuideCueNode::bubbleBeside(std::string_view side) {
   if (side == "down" && _cue.hasHand && (handFrom() == kFromBelow || handFrom() == kStraightFromBelow)) at.y -= kHand;
   // At the lower edge of the screen there are other buttons in the same row, so the bubble goes above them. Elsewhere
   // the hand may be on the left.
-  if (low() && (side == "left" || side == "right"))
+  if (isLow() && (side == "left" || side == "right"))
     at.y = _area.top() + kGap + card.height / 2;
   else if (side == "left" && _cue.hasHand && handFrom() == kFromTheLeft)
     at.x -= kHand;

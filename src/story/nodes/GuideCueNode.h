@@ -9,7 +9,7 @@ namespace qel {
 
 class GuideWidget;
 
-/// The hand of a tutorial, and its words in a bubble beside what the hand points at.
+/// The hand of a tutorial, and a bubble with the tutorial's text beside the target of the hand.
 class GuideCueNode : public FrontNode {
  public:
   using Config = StageNodeProps;
@@ -40,13 +40,15 @@ class GuideCueNode : public FrontNode {
   int handFrom() const;
   void placeHand();
   /// Whether the target is at the lower edge of the screen.
-  bool low() const;
+  bool isLow() const;
   void placeBubble();
-  /// The area of the bubble around this middle, moved so that it stays on the screen.
+  /// The area of a bubble with this middle, moved so that the whole bubble is on the screen.
   Rect bubbleAt(Vec2 middle);
+  /// The area of the bubble on this side of the target: "left", "right", "up" or "down".
   Rect bubbleBeside(std::string_view side);
   std::unique_ptr<GuideWidget> _hand;
   Click::Args _cue;
+  // The area of the target, in this node's space.
   Rect _area;
 };
 

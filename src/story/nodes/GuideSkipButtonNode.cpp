@@ -30,7 +30,7 @@ void GuideSkipButtonNode::showFor(const std::string& waitType) {
   Node& button = child("btn_skip");
   if (!button.hasActions()) button.run(repeatForever(swell(1)));
   placeButton();
-  // Placed again when a new screen has slid in.
+  // Seconds until a new screen has slid in. Then the button is placed again.
   constexpr float kArrived = 0.6f;
   stopActions();
   run(sequence({delay(kArrived), call([this] { placeButton(); })}));

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// The button that leaves a tutorial, in case that it waits for something that doesn't come.
+/// The button that leaves a tutorial, in case the tutorial waits for something that doesn't happen.
 class GuideSkipButtonNode : public FrontNode {
  public:
   using Config = StageNodeProps;

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// Pictures that pass by without end, see LoopWidget.
+/// Strips of pictures that pass by again and again, see LoopWidget.
 class LoopNode : public StageNode {
  public:
   struct Strip {

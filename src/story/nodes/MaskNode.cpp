@@ -23,14 +23,14 @@ namespace {
 constexpr int kFlash = 1, kShine = 2;
 constexpr float kCorner = 20;
 
-/// The back or close button at that place of the screen; null when there is none.
-Button* wayOutAt(const Node& node, Vec2 at) {
+/// The back or close button inside `node` at this point of the screen; null when there is none.
+Button* exitButtonAt(const Node& node, Vec2 at) {
   if (!node.visible()) return nullptr;
   for (const auto& child : node.children()) {
     auto* button = dynamic_cast<Button*>(child.get());
     const bool leadsOut = button && (button->style() == Button::Style::Back || button->style() == Button::Style::Close);
     if (leadsOut && button->visible() && button->worldBounds().contains(at)) return button;
-    if (Button* inside = wayOutAt(*child, at)) return inside;
+    if (Button* inside = exitButtonAt(*child, at)) return inside;
   }
   return nullptr;
 }
@@ -106,12 +106,14 @@ bool MaskNode::onTouch(const Touch& touch) {
     return true;
   }
   if (!_touchMask) return true;
-  // A player who wants to leave the screen may do so. The tutorial stops, and begins again another time.
+  // While the skip button shows, back and close buttons work, too. The tutorial then stops, and begins again another
+  // time.
   if (getScene().getChildById("guideSkipButton")->visible()) {
     QelPopupViewMediator* popup = client().scene().popups().top();
-    if (Button* wayOut = wayOutAt(popup ? popup->view() : screenLayer(client(), ScreenLayer::Scene), touch.at)) {
+    if (Button* exitButton =
+            exitButtonAt(popup ? popup->view() : screenLayer(client(), ScreenLayer::Scene), touch.at)) {
       context().getAgent().stop();
-      return wayOut->tap(), true;
+      return exitButton->tap(), true;
     }
   }
   client().get<Audio>().play("Se_Click_Common_Tab");

@@ -22,7 +22,7 @@ class MaskNode : public FrontNode {
   };
   struct Flash {
     std::vector<FlashColor> arr;
-    // The last colour stays.
+    // Whether the last colour stays on the screen.
     bool isSave = false;
     FIELDS(arr, isSave)
   };
@@ -37,8 +37,8 @@ class MaskNode : public FrontNode {
   /// Darkens the screen by `opacity`, from 0 to 1. With `touchMask` it also keeps all touches.
   void mask(bool touchMask, float opacity);
   void show(const Show& args) { mask(true, args.opacity); }
-  /// Opens a hole in the screen's space, through which the player can see and touch. A tap in the hole calls back, one
-  /// beside it lets the hole shine.
+  /// Opens a hole, through which the player can see and touch the screen. `hole` is in the screen's space. A tap in the
+  /// hole calls `tapped`; a tap beside it lets the edge of the hole shine.
   void openHole(const Rect& hole, std::function<void()> tapped);
   void closeHole();
   void hideMask();
@@ -55,8 +55,9 @@ class MaskNode : public FrontNode {
   FillNode& _flash;
   bool _touchMask = false;
   float _darkness = 0;
-  // In this node's space; without a size there is none.
+  // The hole, in this node's space. Its width is 0 when there is none.
   Rect _hole;
+  // From 1 to 0: how brightly the hole still shines after a tap beside it.
   float _shine = 0;
   std::function<void()> _tapped;
 };

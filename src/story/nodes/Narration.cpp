@@ -13,11 +13,11 @@ namespace {
 constexpr float kWidth = 760;
 }  // namespace
 
-Narration::Narration(std::function<void()> drum)
+Narration::Narration(std::function<void()> letterSound)
     : _card(make<Panel>("night pinned")),
       _label(make<Label>("", Skin::text("center"))),
       _arrow(make<Sprite>()),
-      _words(std::move(drum)) {
+      _words(std::move(letterSound)) {
   _label.setWrapWidth(kWidth);
   _label.setAlign(Align::Center);
   _arrow.setPicture(Skin::sign("arrow", 22, Skin::text("quiet").color));
@@ -26,7 +26,7 @@ Narration::Narration(std::function<void()> drum)
 
 void Narration::setWrapWidth(float width) { _label.setWrapWidth(width); }
 
-void Narration::write(const std::string& words) {
+void Narration::setText(const std::string& words) {
   stop();
   _label.setText(words);
   _label.setVisibleCharacters(-1);
@@ -36,8 +36,8 @@ void Narration::write(const std::string& words) {
   _arrow.setPosition(sheet.width / 2 - 24, 20 - sheet.height / 2);
 }
 
-void Narration::tell(const std::string& words, float interval, std::function<void()> read) {
-  write(words);
+void Narration::typeOut(const std::string& words, float interval, std::function<void()> read) {
+  setText(words);
   if (words.empty()) return read();
   _read = std::move(read);
   _words.write(_label, _arrow, {}, interval);
@@ -49,7 +49,7 @@ void Narration::stop() {
   _arrow.setVisible(false);
 }
 
-bool Narration::hurry() {
+bool Narration::completeText() {
   return _read && _words.tap([this] { std::exchange(_read, {})(); });
 }
 

@@ -15,16 +15,19 @@ class Sprite;
 /// A text on a sheet as large as the text. It appears letter by letter and stays until a tap.
 class Narration : public Node {
  public:
-  /// `drum` is called for the sound of the letters.
-  explicit Narration(std::function<void()> drum);
+  /// `letterSound` is called every few letters, while the text appears.
+  explicit Narration(std::function<void()> letterSound);
 
   void setWrapWidth(float width);
-  void write(const std::string& words);
-  /// `interval` is seconds a character. `read` runs at the tap that goes on.
-  void tell(const std::string& words, float interval, std::function<void()> read);
+  /// Shows the whole text at once.
+  void setText(const std::string& words);
+  /// Lets the text appear letter by letter, with `interval` seconds between two letters. `read` is called at the tap
+  /// that goes on.
+  void typeOut(const std::string& words, float interval, std::function<void()> read);
   void stop();
-  /// Called for a tap: the first completes the text, the next goes on. False without a text, or for a tap too early.
-  bool hurry();
+  /// Call this for a tap: the first tap completes the text, the next one goes on. False when no text waits for a tap,
+  /// or when the tap comes too early.
+  bool completeText();
 
  private:
   Panel& _card;

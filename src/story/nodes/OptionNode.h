@@ -11,7 +11,7 @@ namespace qel {
 class OptionNode : public FrontNode {
  public:
   struct Config : StageNodeProps {
-    // Any, such as "portrait", shows the player's head on each answer.
+    // Any text here, such as "portrait", shows the player's head on each answer.
     std::string style;
     template <class F>
     void fields(F& f) {

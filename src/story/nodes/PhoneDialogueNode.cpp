@@ -23,8 +23,8 @@ PhoneDialogueNode::PhoneDialogueNode(RootNode& scene, std::string id, const Conf
   setVisible(false);
 }
 
-/// Shows scenery and a puppet at each end of the string. The first one to speak there is shown from the beginning.
-void PhoneDialogueNode::dress(const Speak& args) {
+/// The puppet at each end is the one that speaks there first.
+void PhoneDialogueNode::showBothEnds(const Speak& args) {
   const std::string own = getScene().getPlace(), home = own.empty() ? "court" : own;
   for (const bool right : {false, true}) {
     Node& scenery = child(right ? "right" : "left").child("scenery");
@@ -52,7 +52,7 @@ void PhoneDialogueNode::speak(const Speak& args, ActionDefinition::Done done) {
   _lines = args.content;
   for (Line& line : _lines)
     if (line.name.empty() && line.modelId == args.modelId) line.name = args.name;
-  dress(args);
+  showBothEnds(args);
   child("messages").removeChildren();
   child("message").setVisible(false);
   _next = 0;
@@ -67,7 +67,7 @@ void PhoneDialogueNode::next() {
     if (const auto over = std::exchange(_done, {})) over();
     return;
   }
-  constexpr std::size_t kKept = 3;
+  constexpr std::size_t kMostMessages = 3;
   Node& messages = child("messages");
   Node& message = child("message");
   if (_next > 0) {
@@ -75,7 +75,7 @@ void PhoneDialogueNode::next() {
     Node& slip = messages.add(child(before.isRight() ? "slip_right" : "slip_left").clone());
     slip.setVisible(true);
     slip.child<Label>("text").setText(storyText(context(), before.text));
-    if (messages.children().size() > kKept) messages.children().front()->remove();
+    if (messages.children().size() > kMostMessages) messages.children().front()->remove();
   }
   const Line& line = _lines[_next++];
   showSpeaker(line);

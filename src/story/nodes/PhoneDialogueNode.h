@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// A phone call: two paper cups and a string between two places. The latest line is pegged to the string; earlier ones
+/// A phone call: two paper cups and a string between two places. The latest line hangs on the string; earlier lines
 /// move up and get darker.
 class PhoneDialogueNode : public FrontNode {
  public:
@@ -34,7 +34,8 @@ class PhoneDialogueNode : public FrontNode {
   const ActionTable& actions() const override { return table(); }
 
  private:
-  void dress(const Speak& args);
+  /// Shows scenery and a puppet at each end of the string.
+  void showBothEnds(const Speak& args);
   void showSpeaker(const Line& line);
   void next();
   TypedWords _words{[this] { letterSound(client()); }};

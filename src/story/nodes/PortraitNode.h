@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// A puppet in a dialogue, large and visible from the waist up. It looks at the speaker, and ahead when it leaves the
-/// screen.
+/// A puppet in a dialogue, large and visible from the waist up. It looks at the speaker. While it leaves the screen, it
+/// looks where it goes.
 class PortraitNode : public StageNode, public FaceOwner {
  public:
   struct Config : StageNodeProps {
@@ -41,6 +41,7 @@ class PortraitNode : public StageNode, public FaceOwner {
   float _portraitScale;
   int _forward = 1;
   std::optional<float> _looksAt;
+  // The x of the last frame, and the seconds for which the mouth has moved.
   float _x = 0, _time = 0;
   bool _talks = false;
 };

@@ -13,7 +13,7 @@ class SkipButtonNode : public FrontNode {
   SkipButtonNode(RootNode& scene, std::string id, const Config& config);
   void tap() override { onClickSkip(); }
   void onClickSkip();
-  /// For scenes that can't be skipped. A story that the player watches again keeps the button.
+  /// Hides the button for a scene that can't be skipped. In a story that the player watches again the button stays.
   void hide();
 
   static const ActionTable& table();

@@ -7,7 +7,7 @@ namespace qel {
 class Client;
 class Node;
 
-// What all boxes with a speaker share.
+// Functions that all text boxes with a speaker share.
 
 void tapSound(Client& client);
 /// The sound of a text that appears. `isSeen` false makes it softer, for texts without a visible speaker.

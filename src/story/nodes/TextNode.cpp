@@ -20,13 +20,13 @@ void TextNode::setVolatileProps(const StageNodeProps& props) {
 
 ActionDefinition::Stop TextNode::typeOut(const TypeOut& args, ActionDefinition::Done done) {
   setOpacity(255);
-  _narration.tell(storyText(context(), args.content), args.interval, std::move(done));
+  _narration.typeOut(storyText(context(), args.content), args.interval, std::move(done));
   return [this] { _narration.stop(); };
 }
 
-bool TextNode::completeText() { return _narration.hurry(); }
+bool TextNode::completeText() { return _narration.completeText(); }
 
-void TextNode::setText(const SetText& args) { _narration.write(args.content); }
+void TextNode::setText(const SetText& args) { _narration.setText(args.content); }
 
 const ActionTable& TextNode::table() {
   static const ActionTable kActions{{"typeOut", actions::make(&TextNode::typeOut)},

@@ -10,24 +10,26 @@
 namespace qel {
 
 namespace {
-constexpr int kDrumming = 1;
+constexpr int kLetterSound = 1;
 }  // namespace
 
-void TypedWords::write(Node& text, Node& arrow, std::function<void()> whole, float interval) {
+void TypedWords::write(Node& text, Node& arrow, std::function<void()> completed, float interval) {
   // Some texts go on without a tap, so the one before may still be appearing.
   complete();
   _text = &text;
   _arrow = &arrow;
-  _whole = std::move(whole);
+  _completed = std::move(completed);
   _writing = true;
   _arrow->setVisible(false);
   text.stopActions();
   // Hides the text at once, because an action that begins between two frames is seen only in the second one.
   text.run(typeWriter(0, 0));
-  text.run(sequence({typeWriter(interval), call([this] { tellWhole(); }), delay(kGlance), call([this] { end(); })}));
+  text.run(
+      sequence({typeWriter(interval), call([this] { reportComplete(); }), delay(kGlance), call([this] { end(); })}));
   // Seconds between two sounds. Faster ones would melt into a hum.
-  constexpr float kBetweenStrokes = 0.1f;
-  if (_drum) text.run(repeatForever(sequence({delay(kBetweenStrokes), call(_drum)})).tagWith(kDrumming));
+  constexpr float kBetweenSounds = 0.1f;
+  if (_letterSound)
+    text.run(repeatForever(sequence({delay(kBetweenSounds), call(_letterSound)})).tagWith(kLetterSound));
 }
 
 bool TypedWords::complete() {
@@ -35,14 +37,14 @@ bool TypedWords::complete() {
   _text->stopActions();
   _text->run(typeWriter(0));
   _text->stage()->protectWords(*_text);
-  tellWhole();
+  reportComplete();
   end();
   return true;
 }
 
-void TypedWords::tellWhole() {
-  _text->stopActionsByTag(kDrumming);
-  if (const auto whole = std::exchange(_whole, {})) whole();
+void TypedWords::reportComplete() {
+  _text->stopActionsByTag(kLetterSound);
+  if (const auto completed = std::exchange(_completed, {})) completed();
 }
 
 void TypedWords::end() {

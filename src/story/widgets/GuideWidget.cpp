@@ -7,8 +7,10 @@ namespace qel {
 
 namespace {
 
-constexpr Vec2 kHome{10, -10};
+constexpr Vec2 kHandPosition{10, -10};
+/// How the hand looks for one `arrowPos`.
 struct Hand {
+  // Degrees
   float turn;
   Vec2 offset;
 };
@@ -29,7 +31,7 @@ GuideWidget::GuideWidget(Client& client, Node& view, Data data)
 
 void GuideWidget::placeHand(int arrowPos, Vec2 offset) {
   const Hand& hand = kHands[static_cast<std::size_t>(std::clamp(arrowPos, 1, 7) - 1)];
-  child("circle.hand").setRotation(hand.turn).setPosition(kHome + hand.offset + offset);
+  child("circle.hand").setRotation(hand.turn).setPosition(kHandPosition + hand.offset + offset);
 }
 
 void GuideWidget::updateView(std::string_view style, int arrowPos, Vec2 offset, std::optional<Shown> shown) {

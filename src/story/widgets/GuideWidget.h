@@ -25,11 +25,12 @@ class GuideWidget : public BaseWidget {
   };
   GuideWidget(Client& client, Node& view, Data data);
 
-  /// "big" frames the whole target, "embattle" shows neither ring nor hand.
+  /// The style "big" frames the whole target, "embattle" shows neither ring nor hand, others show both. `offset` moves
+  /// the hand.
   void updateView(std::string_view style, int arrowPos = 3, Vec2 offset = {}, std::optional<Shown> shown = {});
   /// 1 to 7: where the hand comes from.
   void placeHand(int arrowPos, Vec2 offset = {});
-  /// How large the frame of "big" is.
+  /// Sets the size of the frame that the style "big" shows.
   void setFrame(Size size);
 
  private:

@@ -15,9 +15,9 @@ namespace qel {
 
 namespace {
 
-bool holds(const Node& screen, const Node* node) {
+bool contains(const Node& screen, const Node* node) {
   return std::ranges::any_of(screen.children(),
-                             [node](const auto& child) { return child.get() == node || holds(*child, node); });
+                             [node](const auto& child) { return child.get() == node || contains(*child, node); });
 }
 
 }  // namespace
@@ -40,7 +40,7 @@ void WeakGuideWidget::showOnce(Client& client, std::string_view note, Node& scre
 
 /// Looks for the target every frame, because the window may change its shape, and lists make their rows anew.
 void WeakGuideWidget::update(float) {
-  setVisible(holds(*parent(), _target));
+  setVisible(contains(*parent(), _target));
   if (!visible()) return;
   setPosition(parent()->fromWorld(_target->toWorld({_target->size().width / 2, _target->size().height / 2})));
   if (_foot > 0) _words->setPosition(Vec2{parent()->size().width / 2, _foot} - position());

@@ -11,8 +11,8 @@ namespace qel {
 class Client;
 class GuideWidget;
 
-/// A hint that blocks nothing: a hand that taps on a target, and a short text. The next touch anywhere removes the hint
-/// and still does what it was meant for.
+/// A hint that blocks nothing: a hand that taps on a target, and a short text. The next touch anywhere removes the
+/// hint, and still reaches what is touched.
 class WeakGuideWidget : public Node {
  public:
   struct Data {
@@ -24,8 +24,8 @@ class WeakGuideWidget : public Node {
   };
   /// Shows a hint over everything on `screen`, which must be laid out.
   static WeakGuideWidget& show(Client& client, Node& screen, const Node& target, const Data& data);
-  /// Shows the hint only once to each player; `note` is the name under which that is remembered. While a tutorial runs,
-  /// the hint waits for the player's next visit.
+  /// Shows the hint only once to each player; `note` is the name under which that is remembered. While a tutorial runs
+  /// nothing is shown, so the hint comes at the player's next visit.
   static void showOnce(Client& client, std::string_view note, Node& screen, const Node& target, const Data& data);
 
   WeakGuideWidget(Client& client, const Data& data);

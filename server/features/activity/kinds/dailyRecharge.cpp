@@ -14,7 +14,7 @@ void beginDailyRecharge(PlayerData& player, const std::string& path, const Activ
   activitytasks::begin(player, path, row);
 }
 
-/// Fills today's target and then those of the days to come.
+/// Counts a payment for today's target, and what is left of it for the targets of the next days.
 void paidDailyRecharge(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   if (deed.kind != DeedKind::kPay) return;
   const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
@@ -31,16 +31,16 @@ void paidDailyRecharge(PlayerData& player, const std::string& path, const Activi
   }
 }
 
-/// kFreeGift takes the free gift of the day, kParcel today's parcel.
+/// kTakeFreeGift takes the free reward of the day, kTakeDayReward the reward for today's payments.
 Answer answerDailyRecharge(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& days = modelOf<DailyRechargeNewActivity>(player, row);
-  if (param["doActivityType"].integer() == DailyRechargeNewActivity::kFreeGift) {
+  if (param["doActivityType"].integer() == DailyRechargeNewActivity::kTakeFreeGift) {
     if (!days.isFreeGiftReady()) return Answer::refuse(codes::kAlreadyDone);
     const std::string reward = days.getDailyFreeReward();
     player.set(path + "lastGetFreeGiftTime", player.world().serverMillis());
     return Value::map({{"rewards", give(player, reward)}});
   }
-  if (param["doActivityType"].integer() != DailyRechargeNewActivity::kParcel || !days.getTodayTask())
+  if (param["doActivityType"].integer() != DailyRechargeNewActivity::kTakeDayReward || !days.getTodayTask())
     return Answer::refuse(codes::kBadRequest);
   return activitytasks::claim(
       player, path, row,
@@ -60,7 +60,7 @@ void dailyRecharge(Server& server) {
        .deed = paidDailyRecharge,
        .act = answerDailyRecharge,
        .end = [](PlayerData& player, const std::string& path,
-                 const ActivityRow& row) { postLeft(player, row, activitytasks::takeUnclaimed(player, path)); }});
+                 const ActivityRow& row) { mailUnclaimed(player, row, activitytasks::takeUnclaimed(player, path)); }});
 }
 
 }  // namespace kinds

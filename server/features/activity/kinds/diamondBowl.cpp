@@ -53,7 +53,7 @@ std::int64_t savedIn(const DiamondBowlActivity& bowl) {
   return static_cast<std::int64_t>(floorFixed(bowl.getSaveAmount()));
 }
 
-/// kTakeStep takes the reward of a step {index, from 1}, kEmptyBowl what has fallen into the bowl.
+/// kTakeStep takes the reward of a step {index, from 1}, kEmptyBowl the diamonds in the bowl.
 Answer answerDiamondBowl(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& bowl = modelOf<DiamondBowlActivity>(player, row);
   if (param["doActivityType"].integer() == DiamondBowlActivity::kEmptyBowl) {
@@ -87,7 +87,7 @@ void endDiamondBowl(PlayerData& player, const std::string& path, const ActivityR
     left.push(rewardEntry(CurrencyIdKind::kDiamond, savedIn(bowl)));
     player.set(path + "totalSavedStatus", 1);
   }
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
 }
 
 }  // namespace

@@ -8,7 +8,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// kClaim cracks the next egg -> {times, rewards}.
+/// kClaim cracks the next egg -> {times: the factor of its reward, rewards}.
 Answer crack(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& eggs = modelOf<GoldEggActivity>(player, row);
   if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);

@@ -19,10 +19,10 @@ namespace {
 
 namespace codes = protocol::develop;
 
-// Fights of this activity. Each keeps {pointId, choose}.
+// The fights of this activity that the server has begun. Each keeps {pointId, choose}.
 const OpenFight kFight("encore");
 
-/// Offers the points of The Play that the player has won last.
+/// Offers the last points of the main campaign that the player has won.
 void beginEncore(PlayerData& player, const std::string& path, const ActivityRow& row) {
   std::vector<std::string> won;
   const BaseStage* play = player.world().get<Stages>().getStage(StageType::kMain);
@@ -41,14 +41,15 @@ void beginEncore(PlayerData& player, const std::string& path, const ActivityRow&
   player.set(path + "boxes", Value::map());
 }
 
-/// The team under the rules that the player has chosen. Only a rule about time is checked after the fight.
+/// The player's team for the fight, changed by the rules that he has chosen. The rule about time needs no change;
+/// finish() checks it.
 Value teamFor(PlayerData& player, const StageActivity& encore, const Value& choose) {
-  bool showpieces = true;
+  bool hasUniqueSkills = true;
   for (std::size_t rule = 0; rule < encore.getExtra().size(); ++rule)
     if (StageActivity::isChosen(choose, rule) && encore.getExtra().at(rule)["type"].view() == "skill")
-      showpieces = false;
+      hasUniqueSkills = false;
   Value data = battlePlayerData(player.world(), encore.teamFor(choose), StageType::kMain);
-  if (showpieces) return data;
+  if (hasUniqueSkills) return data;
   Value waves = Value::list();
   for (const Value& wave : data["waves"].items()) {
     Value formation = Value::list();
@@ -65,7 +66,8 @@ Value teamFor(PlayerData& player, const StageActivity& encore, const Value& choo
   return data;
 }
 
-/// {pointId, choose: a 1 for each rule that the player sets} -> the fight. It costs the try, however it ends.
+/// Begins a fight: {pointId, choose: a 1 for each chosen rule, else a 0} -> the data of the fight. This uses up one of
+/// the day's tries, however the fight ends.
 Answer enter(PlayerData& player, const std::string& path, const StageActivity& encore, const Value& param) {
   const std::string pointId = param["pointId"].text();
   if (!encore.hasPoint(pointId)) return Answer::refuse(codes::kBadRequest);
@@ -80,8 +82,9 @@ Answer enter(PlayerData& player, const std::string& path, const StageActivity& e
                       Value::map({{"pointId", pointId}, {"choose", choose}}));
 }
 
-/// Answers with what the popup after a win shows: {rewards, winExtra, addScoreNum, mvpHero}. If the activity has ended
-/// during the fight, `path` is "": the win is still rewarded, but brings no score.
+/// Verifies the result of a fight. After a win the answer has what the client's popup shows: {rewards, winExtra,
+/// addScoreNum, mvpHero}. If the activity has ended during the fight, `path` is "": the win is still rewarded, but
+/// brings no score.
 Answer finish(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const Value settings = row.activityConfig;
   return kFight.finish(
@@ -98,7 +101,7 @@ Answer finish(PlayerData& player, const std::string& path, const ActivityRow& ro
         for (std::size_t rule = 0; rule < settings["extra"].size(); ++rule) {
           Value extra = settings["extra"].at(rule);
           const bool set = StageActivity::isChosen(fought.fight["choose"], rule);
-          // The clock that the player sees begins with the fight, not with the entrances.
+          // As on the clock that the player sees, the seconds in which the heroes enter don't count.
           const bool kept =
               extra["type"].view() != "time" || fought.battle.battle().fightTime() <= extra["value"].number() * 1000;
           extra.set("choose", set ? 1 : 0);
@@ -118,7 +121,7 @@ Answer finish(PlayerData& player, const std::string& path, const ActivityRow& ro
       });
 }
 
-/// kEnter begins a point's fight, kFinish reports its result {battle, resultData}, kTakeBox takes the box of a {score}.
+/// kEnter begins a fight, kFinish reports its result {battle, resultData}, kTakeBox takes the reward for a {score}.
 Answer answerEncore(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& encore = modelOf<StageActivity>(player, row);
   const auto operation = param["doActivityType"].integer();
@@ -142,7 +145,7 @@ void endEncore(PlayerData& player, const std::string& path, const ActivityRow& r
     addReward(left, player, box.reward);
     player.set(path + "boxes." + std::to_string(box.score), 1);
   }
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
 }
 
 }  // namespace
@@ -161,7 +164,7 @@ void encore(Server& server) {
        .newDay = [](PlayerData& player, const std::string& path,
                     const ActivityRow& row) { player.set(path + "times", row.activityConfig["times"]); },
        .act = answerEncore,
-       .late = [](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
+       .actAfterEnd = [](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
          if (param["doActivityType"].integer() != StageActivity::kFinish) return Answer::refuse(codes::kNoTimesLeft);
          return finish(player, "", row, param);
        },

@@ -8,7 +8,7 @@
 namespace qel {
 namespace {
 
-/// Puts red pockets into the player's bag, as many as are due for what was paid today.
+/// Gives the player the red pockets for what he has paid today, without those that he has got already.
 void paidEnvelopes(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   if (deed.kind != DeedKind::kPay) return;
   const auto& envelopes = modelOf<PayRedPocketActivity>(player, row);

@@ -18,7 +18,7 @@ bool holds(const Value& list, const std::string& id) {
 }
 
 /// Switches the reminder of an exchange on, or off again.
-void remind(PlayerData& player, const std::string& path, const std::string& id) {
+void toggleReminder(PlayerData& player, const std::string& path, const std::string& id) {
   const Value before = player.at(path + "remindExchangeId");
   Value wanted = Value::list();
   for (const Value& one : before.items())
@@ -27,14 +27,14 @@ void remind(PlayerData& player, const std::string& path, const std::string& id) 
   player.set(path + "remindExchangeId", wanted);
 }
 
-/// kSwap swaps {exchangeId, times}; kRemind reminds the player of {exchangeId} when it can be paid, or no more.
+/// kSwap makes the exchange {exchangeId} so many {times}. kRemind switches the reminder of {exchangeId} on or off.
 Answer answerExchange(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const std::string id = param["exchangeId"].text();
   const int times = timesOf(param, "times", 999);
   const auto operation = param["doActivityType"].integer();
   if (!holds(row.activityConfig["exchange"], id) || !times) return Answer::refuse(codes::kBadRequest);
   if (operation == ExchangeActivity::kRemind) {
-    remind(player, path, id);
+    toggleReminder(player, path, id);
     return {};
   }
   if (operation != ExchangeActivity::kSwap) return Answer::refuse(codes::kBadRequest);
@@ -48,8 +48,8 @@ Answer answerExchange(PlayerData& player, const std::string& path, const Activit
   return Value::map({{"rewards", give(player, exchange["Reward"].text(), times)}});
 }
 
-/// Sets how often the player can make each exchange.
-void layOut(PlayerData& player, const std::string& path, const ActivityRow& row) {
+/// Sets how often the player can make each exchange from now on.
+void resetExchanges(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (const Value& id : row.activityConfig["exchange"].items())
     player.set(path + "exchangeAmount." + id.text(),
                player.world().config().row<"ActivityExchange">(id.view())["Amount"]);
@@ -57,12 +57,12 @@ void layOut(PlayerData& player, const std::string& path, const ActivityRow& row)
 
 void beginExchange(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "remindExchangeId", Value::list());
-  layOut(player, path, row);
+  resetExchanges(player, path, row);
 }
 
 /// Some activities allow all their exchanges anew each day.
 void renewExchange(PlayerData& player, const std::string& path, const ActivityRow& row) {
-  if (row.reset == 1) layOut(player, path, row);
+  if (row.reset == 1) resetExchanges(player, path, row);
 }
 
 }  // namespace

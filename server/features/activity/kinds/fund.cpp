@@ -12,19 +12,19 @@ namespace codes = protocol::develop;
 
 void beginFund(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "isPurchased", false);
-  // All tasks begin, even with too few evenings left for them, because endFund pays for everything that was bought.
+  // All tasks begin, even if too few days are left for them, because endFund mails all rewards of a bought fund.
   const TaskBook book{"ActivityTask", path + "taskList."};
   for (const Value& task : row.activityConfig["tasks"].items()) book.begin(player, task.text());
 }
 
-/// Takes the reward of a task, if the player has bought the fund. Evenings before that count, too.
+/// Claims the reward of a task, if the player has bought the fund. Days before the purchase count, too.
 Answer claim(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   if (!player.at(path + "isPurchased").boolean()) return Answer::refuse(codes::kConditionMissing);
   return activitytasks::claim(player, path, row, param);
 }
 
-/// Mails all rewards of a bought fund that were not taken, even of evenings that never came. `path` is "" for a payment
-/// after the end.
+/// Mails all rewards of a bought fund that were not taken, also those for which too few days were left. `path` is ""
+/// for a payment after the activity's end.
 void endFund(PlayerData& player, const std::string& path, const ActivityRow& row) {
   if (!path.empty() && !player.at(path + "isPurchased").boolean()) return;
   Value left = Value::list();
@@ -35,7 +35,7 @@ void endFund(PlayerData& player, const std::string& path, const ActivityRow& row
     addReward(left, player, player.world().config().row<"ActivityTask">(task.view())["Reward"].view());
     if (!path.empty()) player.set(status, kTaken);
   }
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
 }
 
 Value paidFund(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string&) {

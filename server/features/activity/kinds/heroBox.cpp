@@ -17,10 +17,10 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// What people found, the newest last.
+/// What players have found in the boxes, the newest find last.
 struct BoxNews {
   struct Line {
-    // Seconds
+    // Server seconds when the player has opened the box.
     std::int64_t time = 0;
     std::string nickname;
     Rewards rewardsNeedAnnounce;
@@ -30,8 +30,9 @@ struct BoxNews {
   FIELDS(lines)
 };
 
-/// Tells how many boxes are left until the promised reward. Both ways to open boxes share this count.
-void promiseHeroBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
+/// Writes how many boxes are left until one surely holds the hero of this activity. All ways to open boxes share this
+/// count.
+void updateHeroBoxPromise(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "promise", develop::drawsUntilNamedHero(player, modelOf<HeroBoxActivity>(player, row).getPool(0)));
 }
 
@@ -39,8 +40,8 @@ class HeroBoxes {
  public:
   explicit HeroBoxes(Server& server) : _server(server) {}
 
-  /// kOpen {recruitType} opens -> {rewardsList: a list for each box, flowList}; kFeed -> {flowList}; kChooseCoupons
-  /// {ifUseNewCoupon}.
+  /// kOpen {recruitType} opens boxes -> {rewardsList: a list for each box, flowList}. kFeed lists what players have
+  /// found lately -> {flowList}. kChooseCoupons {ifUseNewCoupon} notes whether coupons pay first.
   Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
     const Value& box = row.activityConfig["ActivityHeroBoxId"];
     if (!param["ActivityHeroBoxId"].isNull() && param["ActivityHeroBoxId"].view() != box.view())
@@ -74,7 +75,7 @@ class HeroBoxes {
       return Answer::refuse(code);
     const std::string pool = boxes.getPool(static_cast<int>(way));
     const Value found = develop::drawFrom(player, pool);
-    promiseHeroBox(player, path, row);
+    updateHeroBoxPromise(player, path, row);
     const Value& besides = player.world().config().row<"DrawPool">(pool)["NormalReward"];
     Value lists = Value::list();
     for (const Value& thing : found.items()) {
@@ -86,13 +87,13 @@ class HeroBoxes {
     return Value::map({{"rewardsList", lists}, {"flowList", feed(row)}});
   }
 
-  /// Tells others of a find if it is a hero, or many Snippets of one.
+  /// Adds a find to the list that other players see, if it is a hero or many pieces of one.
   void announce(PlayerData& player, const ActivityRow& row, const Rewards& found) {
     constexpr std::int64_t kMany = 8;
     Rewards notable;
     for (const Reward& thing : found) {
-      const bool snippets = thing.code.starts_with("IM_FH") && thing.amount >= kMany;
-      if (thing.type == RewardType::kHero || !thing.heroId.empty() || snippets) notable.push_back(thing);
+      const bool manyPieces = thing.code.starts_with("IM_FH") && thing.amount >= kMany;
+      if (thing.type == RewardType::kHero || !thing.heroId.empty() || manyPieces) notable.push_back(thing);
     }
     if (notable.empty()) return;
     auto& lines = _news.edit(row.id).lines;
@@ -100,7 +101,8 @@ class HeroBoxes {
     if (lines.size() > kLines) lines.erase(lines.begin());
   }
 
-  /// What real players have found, and for each hour a find of a rich neighbour.
+  /// What players have found, and for each of the last hours a find of a rich neighbour. Neighbours are played by the
+  /// server.
   Value feed(const ActivityRow& row) const {
     constexpr std::int64_t kHour = 3600;
     constexpr double kHeroes = 0.1;
@@ -143,7 +145,7 @@ void heroBox(Server& server) {
                             row.activityConfig["ActivityHeroBoxId"].view())["FreeTimes"];
                         for (std::size_t way = 0; way < free.size(); ++way)
                           player.set(path + "drawMap." + std::to_string(way) + ".freeTimes", free.at(way));
-                        promiseHeroBox(player, path, row);
+                        updateHeroBoxPromise(player, path, row);
                       },
                   .act = [&boxes](PlayerData& player, const std::string& path, const ActivityRow& row,
                                   const Value& param) { return boxes.act(player, path, row, param); }});

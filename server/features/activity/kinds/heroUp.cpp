@@ -10,7 +10,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void promiseHeroUp(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void updateHeroUpPromise(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "promise", develop::drawsUntilNamedHero(player, row.activityConfig["drawCardId"].at(0).text()));
 }
 
@@ -38,7 +38,7 @@ Answer answerHeroUp(PlayerData& player, const std::string& path, const ActivityR
 
 void endHeroUp(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto boxes = modelOf<LimitHeroUpActivity>(player, row).getTimesBoxList();
-  postLeft(player, row, develop::untakenRewards(boxes));
+  mailUnclaimed(player, row, develop::untakenRewards(boxes));
   for (std::size_t place = 0; place < boxes.size(); ++place)
     if (boxes[place].state == RecruitBoxState::kCanReceive) player.set(path + "boxes." + std::to_string(place), 1);
 }
@@ -53,14 +53,14 @@ void heroUp(Server& server) {
                           [](PlayerData& player, const std::string& path, const ActivityRow& row) {
                             player.set(path + "drawTimes", 0);
                             player.set(path + "boxes", Value::map());
-                            promiseHeroUp(player, path, row);
+                            updateHeroUpPromise(player, path, row);
                           },
                       .deed =
                           [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
-                            // Draws from another pool may count for the same promise.
-                            if (deed.kind == DeedKind::kDraw) promiseHeroUp(player, path, row);
+                            // Draws from another pool may count for the same guaranteed hero.
+                            if (deed.kind == DeedKind::kDraw) updateHeroUpPromise(player, path, row);
                           },
-                      .look = promiseHeroUp,
+                      .refresh = updateHeroUpPromise,
                       .act = answerHeroUp,
                       .end = endHeroUp});
 }

@@ -10,7 +10,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// kClaim takes the gift {index, from 1} for so many friends.
+/// kClaim takes the gift {index, from 1}, if the player has had duels with enough friends.
 Answer takeInvitations(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
   for (const InvitationActivity::Gift& gift : modelOf<InvitationActivity>(player, row).getGifts()) {
@@ -56,7 +56,7 @@ void invitations(Server& server) {
                addReward(left, player, gift.reward);
                player.set(path + "taken." + std::to_string(gift.index), 1);
              }
-             postLeft(player, row, left);
+             mailUnclaimed(player, row, left);
            }});
 }
 

@@ -18,17 +18,19 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// Real players' scores in one run, by role id. Kept after its end, for players who come back later for their prize.
-struct CastingRun {
+/// The scores of players in one run of the activity, by role id. They are kept after the run, because players who come
+/// back later still get their prizes.
+struct LimitRecruitRun {
   std::map<std::string, int> scores;
   FIELDS(scores)
 };
 
-/// A ranking of who draws most. Rich neighbours take part: each has a number of draws of its own, and reaches it by the
-/// last day. Equal scores share the better place, so nobody has to outspend anybody.
-class LimitedCasting {
+/// A ranking by the number of recruits that players have drawn. Rich neighbours, whom the server plays, take part: each
+/// reaches a certain number of draws by the last day. Equal scores share the better place, so that nobody has to draw
+/// more than the others.
+class LimitRecruitRanking {
  public:
-  explicit LimitedCasting(Server& server) : _server(server) {}
+  explicit LimitRecruitRanking(Server& server) : _server(server) {}
 
   void begin(PlayerData& player, const std::string& path, const ActivityRow& row) {
     activitytasks::begin(player, path, row);
@@ -36,10 +38,10 @@ class LimitedCasting {
     player.set(path + "obtainedRewardBoxes", Value::map());
     player.set(path + "closeTs", player.at(path + "timeStamp.finishTs"));
     forgetOldRuns(row, player.world().serverMillis());
-    look(player, path, row);
+    refresh(player, path, row);
   }
 
-  void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  void refresh(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const Run run = runOf(player, path, row);
     const double now = static_cast<double>(player.world().serverMillis());
     const std::vector<Entry> all = standing(run, now);
@@ -77,27 +79,27 @@ class LimitedCasting {
     auto& scores = _runs.edit(runOf(player, path, row).id).scores;
     for (int number = 1; number <= std::min(count, Neighbours::kPerTown); ++number)
       scores[_server.get<Neighbours>().roleId(number)] = score;
-    look(player, path, row);
+    refresh(player, path, row);
   }
 
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
-    const auto& casting = modelOf<LimitRecruitActivity>(player, row);
+    const auto& recruiting = modelOf<LimitRecruitActivity>(player, row);
     Value left = activitytasks::takeUnclaimed(player, path);
-    const std::vector<LimitRecruitActivity::Box> boxes = casting.getScoreRewardList();
+    const std::vector<LimitRecruitActivity::Box> boxes = recruiting.getScoreRewardList();
     for (const LimitRecruitActivity::Box& box : boxes) {
       if (box.status != ActivityTaskStatus::kFinishNotGet) continue;
       addReward(left, player, box.rewardId);
       player.set(path + "obtainedRewardBoxes." + std::to_string(box.score), 1);
     }
-    postLeft(player, row, left);
-    if (casting.getCurScore() == 0) return;
+    mailUnclaimed(player, row, left);
+    if (recruiting.getCurScore() == 0) return;
     const Run run = runOf(player, path, row);
-    const int place = placeOf(standing(run, run.finish), casting.getCurScore());
-    const auto prize = casting.getRewardList().find(place);
-    if (prize == casting.getRewardList().end()) return;
+    const int place = placeOf(standing(run, run.finish), recruiting.getCurScore());
+    const auto prize = recruiting.getRewardList().find(place);
+    if (prize == recruiting.getRewardList().end()) return;
     Value rewards = Value::list();
     addReward(rewards, player, prize->second.rewardId);
-    postPlace(player, path, row, place, rewards);
+    mailPlacePrize(player, path, row, place, rewards);
   }
 
  private:
@@ -105,7 +107,7 @@ class LimitedCasting {
     std::string id;
     // Server ms
     double open = 0, finish = 0;
-    // Score for one draw, and the most that a neighbour draws.
+    // The score for one draw, and the largest number of draws that a neighbour makes.
     int once = 0, most = 0;
   };
   struct Entry {
@@ -124,7 +126,7 @@ class LimitedCasting {
   std::vector<Entry> standing(const Run& run, double now) const {
     constexpr int kFewest = 5;
     std::vector<Entry> all;
-    const CastingRun* people = _runs.find(run.id);
+    const LimitRecruitRun* people = _runs.find(run.id);
     if (people)
       for (const auto& [roleId, score] : people->scores) all.push_back({roleId, score});
     const auto& town = _server.get<Neighbours>();
@@ -151,12 +153,12 @@ class LimitedCasting {
     if (recruit.pool(pool)["OfActivity"].view() != row.id) return Answer::refuse(codes::kBadRequest);
     Answer answer = develop::payAndDraw(player, pool);
     if (answer.resCode != GS_SUCCESS) return answer;
-    const auto& casting = modelOf<LimitRecruitActivity>(player, row);
-    const int score =
-        std::min(casting.getCurScore() + recruit.timesOfDraw(pool) * casting.getOnceScore(), casting.getMostScore());
+    const auto& recruiting = modelOf<LimitRecruitActivity>(player, row);
+    const int score = std::min(recruiting.getCurScore() + recruit.timesOfDraw(pool) * recruiting.getOnceScore(),
+                               recruiting.getMostScore());
     player.set(path + "score", score);
     _runs.edit(runOf(player, path, row).id).scores[player.roleId()] = score;
-    look(player, path, row);
+    refresh(player, path, row);
     return answer;
   }
 
@@ -181,7 +183,7 @@ class LimitedCasting {
   }
 
   Server& _server;
-  StoredRecords<CastingRun> _runs{_server, "casting"};
+  StoredRecords<LimitRecruitRun> _runs{_server, "casting"};
 };
 
 }  // namespace
@@ -189,25 +191,25 @@ class LimitedCasting {
 namespace kinds {
 
 void limitRecruit(Server& server) {
-  auto& casting = server.get<LimitedCasting>();
-  const auto with = [&casting](auto work) {
-    return [&casting, work](PlayerData& player, const std::string& path, const ActivityRow& row) {
-      (casting.*work)(player, path, row);
+  auto& recruiting = server.get<LimitRecruitRanking>();
+  const auto with = [&recruiting](auto work) {
+    return [&recruiting, work](PlayerData& player, const std::string& path, const ActivityRow& row) {
+      (recruiting.*work)(player, path, row);
     };
   };
   const Activities::Kind kind = {
-      .begin = with(&LimitedCasting::begin),
-      .newDay = with(&LimitedCasting::look),
+      .begin = with(&LimitRecruitRanking::begin),
+      .newDay = with(&LimitRecruitRanking::refresh),
       .deed = activitytasks::count,
-      .look = with(&LimitedCasting::look),
-      .act = [&casting](PlayerData& player, const std::string& path, const ActivityRow& row,
-                        const Value& param) { return casting.act(player, path, row, param); },
-      .end = with(&LimitedCasting::end)};
+      .refresh = with(&LimitRecruitRanking::refresh),
+      .act = [&recruiting](PlayerData& player, const std::string& path, const ActivityRow& row,
+                           const Value& param) { return recruiting.act(player, path, row, param); },
+      .end = with(&LimitRecruitRanking::end)};
   for (const std::string_view type : LimitRecruitActivity::kTypes)
     server.get<Activities>().add(std::string(type), kind);
-  server.get<DebugOperations>().add(373, [&casting](PlayerData& player, const Value& values) {
+  server.get<DebugOperations>().add(373, [&recruiting](PlayerData& player, const Value& values) {
     return changeRunning(player, LimitRecruitActivity::kTypes[0], [&](const std::string& path, const ActivityRow& row) {
-      casting.pretend(player, path, row, countOf(values["count"]), countOf(values["score"]));
+      recruiting.pretend(player, path, row, countOf(values["count"]), countOf(values["score"]));
     });
   });
 }

@@ -10,18 +10,18 @@ namespace {
 namespace codes = protocol::develop;
 
 /// Makes all meals of the day available.
-void layTheTable(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void resetMeals(PlayerData& player, const std::string& path, const ActivityRow& row) {
   for (const Value& meal : row.activityConfig["FreeStamina"].items())
     player.set(path + "rewardStatus." + meal["Order"].text(), 0);
 }
 
-/// kEat eats {index: the meal's "Order"} while it is on the table, kWarmUp one that was missed today, for diamonds.
+/// kEat takes the meal {index: its "Order"} at its hours. kBuyMissed buys a meal that was missed today, for diamonds.
 Answer eat(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& meals = modelOf<FreeStaminaActivity>(player, row);
   const int order = countOf(param["index"]);
   const Value& meal = meals.getMeal(order);
   const auto operation = param["doActivityType"].integer();
-  if (!meal.isMap() || (operation != FreeStaminaActivity::kEat && operation != FreeStaminaActivity::kWarmUp))
+  if (!meal.isMap() || (operation != FreeStaminaActivity::kEat && operation != FreeStaminaActivity::kBuyMissed))
     return Answer::refuse(codes::kBadRequest);
 
   const StaminaRewardTimeStatus status = meals.getTimeStatus(meal["Time"], order);
@@ -40,7 +40,7 @@ Answer eat(PlayerData& player, const std::string& path, const ActivityRow& row, 
 
 namespace kinds {
 
-void meals(Server& server) { server.get<Activities>().add("FreeStamina", {.newDay = layTheTable, .act = eat}); }
+void meals(Server& server) { server.get<Activities>().add("FreeStamina", {.newDay = resetMeals, .act = eat}); }
 
 }  // namespace kinds
 }  // namespace qel

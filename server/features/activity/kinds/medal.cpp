@@ -16,38 +16,35 @@ namespace {
 
 namespace codes = protocol::develop;
 
-constexpr std::string_view kShine = "IR_AMExp";
+constexpr std::string_view kMedalExp = "IR_AMExp";
 
 TaskBook bookAt(const std::string& path, const char* which) { return {MedalActivity::kTaskTable, path + which + "."}; }
 
-/// The player's secret with the exp that the last medal reached, for payments after its end.
+/// Key in PlayerData::secret: the exp that the medal had at its end, for payments that come later.
 std::string lastExp(const ActivityRow& row) { return "activities.lastExp." + row.id; }
 
 /// The exp for the medal in a reward. It is never an item in the bag, because it counts for the medal alone.
-std::int64_t shineOf(PlayerData& player, std::string_view reward) {
+std::int64_t expOf(PlayerData& player, std::string_view reward) {
   std::int64_t sum = 0;
   for (const Value& entry : rewardContent(player.world(), reward).items())
-    if (entry["code"].view() == kShine) sum += entry["amount"].integer();
+    if (entry["code"].view() == kMedalExp) sum += entry["amount"].integer();
   return sum;
 }
 
-std::int64_t shineOfTask(PlayerData& player, std::string_view task) {
-  return shineOf(player,
-                 player.world().config().getDataByNameIdAndKey(MedalActivity::kTaskTable, task, "Reward").view());
+std::int64_t expOfTask(PlayerData& player, std::string_view task) {
+  return expOf(player, player.world().config().getDataByNameIdAndKey(MedalActivity::kTaskTable, task, "Reward").view());
 }
 
-/// Ids of all tasks in a list, and of random ones from its pool until there are enough. Tasks that the player can't do
-/// in so many evenings are left out.
-std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list,
-                               int evenings) {
+/// The ids of all tasks in a list of the medal, and of random ones from the pool of that list until there are enough.
+/// Tasks that the player can't do in so many days are left out.
+std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list, int days) {
   const TaskBook book{MedalActivity::kTaskTable, ""};
   std::vector<std::string> tasks;
   for (const Value& entry : medal.record()[list].items())
-    if (book.isOpen(player, entry["id"].view(), evenings)) tasks.push_back(entry["id"].text());
+    if (book.isOpen(player, entry["id"].view(), days)) tasks.push_back(entry["id"].text());
   std::vector<std::pair<std::string, double>> pool;
   for (const Value& entry : medal.record()[list + "_rand"].items())
-    if (book.isOpen(player, entry["id"].view(), evenings))
-      pool.emplace_back(entry["id"].text(), entry["weight"].number());
+    if (book.isOpen(player, entry["id"].view(), days)) pool.emplace_back(entry["id"].text(), entry["weight"].number());
   const auto wanted = static_cast<std::size_t>(medal.record()[list + "RandAmount"].integer());
   while (tasks.size() < wanted && !pool.empty()) {
     double all = 0;
@@ -66,36 +63,36 @@ void setTasks(PlayerData& player, const std::string& path, const char* which, co
   for (const std::string& task : tasks) bookAt(path, which).beginAnew(player, task);
 }
 
-/// How many evenings are left until Monday, with this one.
-int eveningsLeft(World& world) {
+/// How many days are left in this week, today included.
+int daysLeftInWeek(World& world) {
   const auto& time = world.get<TimeUtil>();
   return 8 - time.getWeek(time.now());
 }
 
-/// Begins the week's tasks that the player has opened since the week began.
+/// Begins those tasks of the week whose features the player has unlocked since the week began.
 void addOpenedTasks(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
   const TaskBook week = bookAt(path, "week");
-  const int evenings = eveningsLeft(player.world());
+  const int days = daysLeftInWeek(player.world());
   for (const Value& entry : medal["WeekTask"].items()) {
     const std::string id = entry["id"].text();
     // Most tasks are there already, and this runs at each deed, so the cheap check comes first.
-    if (player.at(week.path + id).isNull() && week.isOpen(player, id, evenings)) week.begin(player, id);
+    if (player.at(week.path + id).isNull() && week.isOpen(player, id, days)) week.begin(player, id);
   }
 }
 
-/// Exp of tasks that were done and not claimed, and of all others the share `undone`.
+/// The exp of tasks that were done and not claimed, and the share `undone` of the exp of tasks that were not done.
 std::int64_t worthOf(PlayerData& player, const std::string& path, const char* which, double undone) {
   double sum = 0;
   for (const auto& [id, task] : player.at(path + which).members()) {
     const auto status = static_cast<ActivityTaskStatus>(task["taskStatus"].integer());
     if (status == ActivityTaskStatus::kGet) continue;
-    sum += static_cast<double>(shineOfTask(player, id)) * (status == ActivityTaskStatus::kFinishNotGet ? 1 : undone);
+    sum += static_cast<double>(expOfTask(player, id)) * (status == ActivityTaskStatus::kFinishNotGet ? 1 : undone);
   }
   return static_cast<std::int64_t>(sum);
 }
 
-/// True when the player has logged in on another day of this week, even if the clock went back since.
+/// Whether the player has logged in on another day of this week, even if the clock was set back since.
 bool wasThereThisWeek(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t today = time.today(), monday = today - time.getWeek(time.now()) + 1;
@@ -104,16 +101,18 @@ bool wasThereThisWeek(PlayerData& player) {
          livedUpTo(lived, today + 1, monday + 5 - today) > today;
 }
 
-/// Exp for a player who was away: half of what the tasks that were not done would have brought.
+/// The exp that the medal gets for the days before `until`: all of tasks that were done and not claimed, and half of
+/// tasks that were not done, also on days on which the player was away.
 std::int64_t supplyUntil(PlayerData& player, const std::string& path, RowOf<"ActivityMedal"> medal,
                          std::int64_t until) {
-  constexpr double kWhileOut = 0.5;
+  constexpr double kShareWhileAway = 0.5;
   const std::int64_t before = player.at(path + "lastDay").integer();
   if (before == 0) return 0;
   const auto away = static_cast<double>(player.world().get<TimeUtil>().daysBetween(before, until) - 1);
   const double ofDay = medal["DailyTaskRandAmount"].number() *
-                       static_cast<double>(shineOfTask(player, medal["DailyTask"].at(0)["id"].view()));
-  return worthOf(player, path, "daily", kWhileOut) + static_cast<std::int64_t>(ofDay * kWhileOut * std::max(away, 0.0));
+                       static_cast<double>(expOfTask(player, medal["DailyTask"].at(0)["id"].view()));
+  return worthOf(player, path, "daily", kShareWhileAway) +
+         static_cast<std::int64_t>(ofDay * kShareWhileAway * std::max(away, 0.0));
 }
 
 void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& row) {
@@ -122,7 +121,7 @@ void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& 
   std::int64_t supply = supplyUntil(player, path, medal, now);
   if (before == 0 || !wasThereThisWeek(player)) {
     supply += worthOf(player, path, "week", 0);
-    setTasks(player, path, "week", drawn(player, medal, "WeekTask", eveningsLeft(player.world())));
+    setTasks(player, path, "week", drawn(player, medal, "WeekTask", daysLeftInWeek(player.world())));
   } else {
     addOpenedTasks(player, path, row);
   }
@@ -139,8 +138,8 @@ void beginMedal(PlayerData& player, const std::string& path, const ActivityRow&)
   player.set(path + "isMaster", false);
 }
 
-/// Rewards that the player has not taken, of all levels up to this one.
-Rewards levelsUpTo(const MedalActivity& medal, int level, bool gilded, World& world) {
+/// The rewards of all levels up to this one that the player has not taken.
+Rewards rewardsUpTo(const MedalActivity& medal, int level, bool gilded, World& world) {
   std::vector<Rewards> all;
   for (int each = 1; each <= level; ++each)
     if (!medal.isTaken(each, gilded))
@@ -153,24 +152,25 @@ void takeLevels(PlayerData& player, const std::string& path, int plain, int gild
     player.set(path + field, std::max(player.at(path + field).asInt(), level));
 }
 
-/// kRub claims {taskId}, of the day or of the week; kTakeLevels takes the rewards of all levels.
+/// kClaimTaskExp claims the exp of a task of the day or the week {taskId}. kTakeLevels takes the rewards of all levels
+/// that were reached.
 Answer answerMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto operation = param["doActivityType"].integer();
-  if (operation == MedalActivity::kRub) {
+  if (operation == MedalActivity::kClaimTaskExp) {
     const std::string task = param["taskId"].text();
     const char* which = task.find('.') == std::string::npos && player.at(path + "week").has(task) ? "week" : "daily";
     if (const int code = bookAt(path, which).take(player, task)) return Answer::refuse(code);
-    const std::int64_t shine = shineOfTask(player, task);
-    player.add(path + "exp", static_cast<double>(shine));
-    return Value::map({{"rewards", Value::list({rewardEntry(kShine, shine)})}});
+    const std::int64_t taskExp = expOfTask(player, task);
+    player.add(path + "exp", static_cast<double>(taskExp));
+    return Value::map({{"rewards", Value::list({rewardEntry(kMedalExp, taskExp)})}});
   }
   if (operation != MedalActivity::kTakeLevels) return Answer::refuse(codes::kBadRequest);
   const auto& medal = modelOf<MedalActivity>(player, row);
   if (!medal.hasMedalReward()) return Answer::refuse(codes::kConditionMissing);
   const int level = medal.getLevel();
   const bool gilded = medal.getIsBuyMasterMedal();
-  std::vector<Rewards> all = {levelsUpTo(medal, level, false, player.world())};
-  if (gilded) all.push_back(levelsUpTo(medal, level, true, player.world()));
+  std::vector<Rewards> all = {rewardsUpTo(medal, level, false, player.world())};
+  if (gilded) all.push_back(rewardsUpTo(medal, level, true, player.world()));
   takeLevels(player, path, level, gilded ? level : 0);
   return Value::map({{"rewards", give(player, writeFields(RewardSystem::mergeRewards(all)))}});
 }
@@ -184,9 +184,9 @@ void endMedal(PlayerData& player, const std::string& path, const ActivityRow& ro
   player.add(path + "exp", static_cast<double>(supplyUntil(player, path, medal.getMedalConfig(), finish) +
                                                worthOf(player, path, "week", 0)));
   const int level = medal.getLevel(), gilded = medal.getIsBuyMasterMedal() ? medal.getMaxLevel() : 0;
-  postLeft(player, row,
-           writeFields(RewardSystem::mergeRewards(
-               {levelsUpTo(medal, level, false, player.world()), levelsUpTo(medal, gilded, true, player.world())})));
+  mailUnclaimed(player, row,
+                writeFields(RewardSystem::mergeRewards({rewardsUpTo(medal, level, false, player.world()),
+                                                        rewardsUpTo(medal, gilded, true, player.world())})));
   player.secret(lastExp(row)) = player.at(path + "exp");
   player.set(path + "exp", exp);
   takeLevels(player, path, level, gilded);
@@ -200,18 +200,19 @@ const Value& parcelOf(PlayerData& player, const ActivityRow& row, const std::str
   return kNone;
 }
 
-/// For a payment after the medal's end: mails all that the parcel would have brought in time, also by its exp.
+/// For a payment after the medal's end: mails everything that the player would have got from this offer in time, also
+/// the rewards of the levels that its exp would have brought.
 void payLate(PlayerData& player, const ActivityRow& row, const Value& parcel, bool gilds) {
   MedalActivity medal(player.world(), row.id);
   Value& exp = player.secret(lastExp(row));
   medal.synchronize(Value::map({{"exp", exp}}));
   const int paidFor = medal.getLevel();
-  exp = exp.integer() + shineOf(player, parcel["exp"].view());
+  exp = exp.integer() + expOf(player, parcel["exp"].view());
   medal.synchronize(Value::map({{"exp", exp}, {"taken", paidFor}}));
   std::vector<Rewards> all = {player.world().get<RewardSystem>().getContent(parcel["reward"].view()),
-                              levelsUpTo(medal, medal.getLevel(), false, player.world())};
-  if (gilds) all.push_back(levelsUpTo(medal, medal.getMaxLevel(), true, player.world()));
-  postLeft(player, row, writeFields(RewardSystem::mergeRewards(all)));
+                              rewardsUpTo(medal, medal.getLevel(), false, player.world())};
+  if (gilds) all.push_back(rewardsUpTo(medal, medal.getMaxLevel(), true, player.world()));
+  mailUnclaimed(player, row, writeFields(RewardSystem::mergeRewards(all)));
 }
 
 Value paidMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& payId) {
@@ -224,7 +225,7 @@ Value paidMedal(PlayerData& player, const std::string& path, const ActivityRow& 
   }
   player.set(path + "bought." + payId, 1);
   if (gilds) player.set(path + "isMaster", true);
-  player.add(path + "exp", static_cast<double>(shineOf(player, parcel["exp"].view())));
+  player.add(path + "exp", static_cast<double>(expOf(player, parcel["exp"].view())));
   return give(player, parcel["reward"].text());
 }
 

@@ -21,7 +21,7 @@ void beginMoneyBox(PlayerData& player, const std::string& path, const ActivityRo
   }
 }
 
-/// Counts all days since the activity opened, also those on which the player was away.
+/// Begins a new day. Days on which the player was away count, too. The gold of earlier days can be taken from now on.
 void renewMoneyBox(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t opened = player.at(path + "timeStamp.openTs").integer() / 1000;
@@ -35,7 +35,8 @@ void renewMoneyBox(PlayerData& player, const std::string& path, const ActivityRo
   }
 }
 
-void drop(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
+/// Adds gold to today's deposit for the stamina that the player spends.
+void addDeposit(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const Value& settings = row.activityConfig;
   const auto today = player.at(path + "activityDays").integer();
   const bool stamina = std::ranges::find(deed.with, CurrencyIdKind::kPower) != deed.with.end();
@@ -73,7 +74,7 @@ void endMoneyBox(PlayerData& player, const std::string& path, const ActivityRow&
     addDay(left, left, player, tin, day);
     player.set(entryOf(path, day) + "status", static_cast<int>(ActivityTaskStatus::kGet));
   }
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
 }
 
 }  // namespace
@@ -83,7 +84,7 @@ namespace kinds {
 void moneyBox(Server& server) {
   server.get<Activities>().add(
       "SPRINGDEPOSIT",
-      {.begin = beginMoneyBox, .newDay = renewMoneyBox, .deed = drop, .act = takeMoneyBox, .end = endMoneyBox});
+      {.begin = beginMoneyBox, .newDay = renewMoneyBox, .deed = addDeposit, .act = takeMoneyBox, .end = endMoneyBox});
 }
 
 }  // namespace kinds

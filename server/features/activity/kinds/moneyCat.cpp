@@ -12,25 +12,26 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// The player's secret with the number of bought diamonds that were ever staked.
-constexpr const char* kPlayed = "moneyCat.played";
+/// Key in PlayerData::secret: how many diamonds the player has ever staked.
+constexpr const char* kStaked = "moneyCat.played";
 
-/// Tells how many bought diamonds the player has yet to stake. VIP exp counts all that were ever bought.
-void tellTrust(PlayerData& player, const std::string& path, const ActivityRow&) {
-  const std::int64_t played = std::as_const(player).secret(kPlayed).integer();
-  const std::int64_t trust = std::max<std::int64_t>(player.world().get<Player>().getVipExp() - played, 0);
-  if (player.at(path + "trust").integer(-1) != trust) player.set(path + "trust", trust);
+/// Writes how many diamonds the player may still stake: as many as he has ever bought, which is his VIP exp, without
+/// those that he has staked already.
+void updateStakeable(PlayerData& player, const std::string& path, const ActivityRow&) {
+  const std::int64_t played = std::as_const(player).secret(kStaked).integer();
+  const std::int64_t stakeable = std::max<std::int64_t>(player.world().get<Player>().getVipExp() - played, 0);
+  if (player.at(path + "trust").integer(-1) != stakeable) player.set(path + "trust", stakeable);
 }
 
 void beginMoneyCat(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "paid", Value::map());
-  tellTrust(player, path, row);
+  updateStakeable(player, path, row);
 }
 
 /// kClaim {id: a row of "WealthyCat"} -> {num: diamonds won, with the stake}. The stake doesn't count as spent.
 Answer play(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
-  tellTrust(player, path, row);
+  updateStakeable(player, path, row);
   const auto& cat = modelOf<MoneyCatActivity>(player, row);
   const auto heaps = cat.getHeaps();
   const auto heap = std::ranges::find(heaps, param["id"].text(), &MoneyCatActivity::Heap::id);
@@ -38,9 +39,9 @@ Answer play(PlayerData& player, const std::string& path, const ActivityRow& row,
   switch (cat.whyClosed(*heap)) {
     case MoneyCatActivity::Closed::Done:
       return Answer::refuse(codes::kAlreadyDone);
-    case MoneyCatActivity::Closed::Patron:
+    case MoneyCatActivity::Closed::LowVipLevel:
       return Answer::refuse(codes::kLocked);
-    case MoneyCatActivity::Closed::Trust:
+    case MoneyCatActivity::Closed::TooFewBought:
       return Answer::refuse(codes::kConditionMissing);
     case MoneyCatActivity::Closed::No:
       break;
@@ -48,9 +49,9 @@ Answer play(PlayerData& player, const std::string& path, const ActivityRow& row,
   const std::string diamond(CurrencyIdKind::kDiamond);
   if (const int code = refuseUnpaid(player, {{diamond, heap->cost}})) return Answer::refuse(code);
   const std::int64_t won = heap->outcome(player.world().random().rand());
-  player.secret(kPlayed) = player.secret(kPlayed).integer() + heap->cost;
+  player.secret(kStaked) = player.secret(kStaked).integer() + heap->cost;
   player.set(path + "paid." + heap->id, won);
-  tellTrust(player, path, row);
+  updateStakeable(player, path, row);
   give(player, Amounts{{diamond, won - heap->cost}});
   return Value::map({{"num", won}});
 }
@@ -64,9 +65,9 @@ void moneyCat(Server& server) {
       "WEALTHYCAT", {.begin = beginMoneyCat,
                      .deed =
                          [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
-                           if (deed.kind == DeedKind::kPay) tellTrust(player, path, row);
+                           if (deed.kind == DeedKind::kPay) updateStakeable(player, path, row);
                          },
-                     .look = tellTrust,
+                     .refresh = updateStakeable,
                      .act = play});
 }
 

@@ -24,7 +24,8 @@ int pay(PlayerData& player, int diamonds) {
 
 Value content(PlayerData& player, std::string_view reward) { return rewardContent(player.world(), reward); }
 
-/// Draws one of the stone's own rewards, and with some luck adds that of the day. The player has yet to take them.
+/// Draws one of the stone's rewards, and with some luck adds the extra reward of the day. The player has to take them
+/// with kTake.
 void breakStone(PlayerData& player, const std::string& path, const ActivityRow& row, Stones::Pending stone) {
   const Value& inside =
       (stone == Stones::Pending::kFree ? row.activityConfig["freeReward"] : row.activityConfig["payReward"]);
@@ -39,8 +40,8 @@ void breakStone(PlayerData& player, const std::string& path, const ActivityRow& 
   player.set(path + "isRewardDoubled", false);
 }
 
-/// {drawType: 0 for the small stone, 1 for the large one}. As long as the small one still grows, it costs
-/// getFreeCostDiamond().
+/// Breaks a stone {drawType: 0 for the small stone, 1 for the large one}. While the small stone is still growing, it
+/// costs getFreeCostDiamond().
 Answer draw(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const Stones& now = stones(player);
   if (now.getDrawNotObtainType() != Stones::Pending::kNone) return Answer::refuse(codes::kConditionMissing);
@@ -64,8 +65,9 @@ Value doubled(Value rewards) {
   return twice;
 }
 
-/// The rewards of the last stone, and of the stones before it in the same row.
-Value all(PlayerData& player, const std::string& path) {
+/// The rewards that the player can take: those of the last stone, and of the stones that he has broken before it
+/// without taking their rewards.
+Value allRewards(PlayerData& player, const std::string& path) {
   const auto kept = readFields<Rewards>(player.at(path + "kept")),
              last = readFields<Rewards>(player.at(path + "rewards"));
   Value rewards = Value::list();
@@ -73,15 +75,15 @@ Value all(PlayerData& player, const std::string& path) {
   return rewards;
 }
 
-void clear(PlayerData& player, const std::string& path) {
+void clearStones(PlayerData& player, const std::string& path) {
   player.set(path + "rewards", Value::list());
   player.set(path + "kept", Value::list());
   player.set(path + "drawNotObtainType", 0);
   player.set(path + "inARow", 0);
 }
 
-/// kDraw breaks a stone, kTake takes what it held {obtainType: 1 twice as much of a small one}, kContinue breaks the
-/// next large one at once, kDouble doubles what a large one held.
+/// kDraw breaks a stone. kTake takes its reward {obtainType: 1 to pay for twice the reward of a small stone}. kContinue
+/// breaks the next large stone before the reward of the last one is taken. kDouble doubles the reward of a large stone.
 Answer answerPotentialTreasure(PlayerData& player, const std::string& path, const ActivityRow& row,
                                const Value& param) {
   const auto operation = param["doActivityType"].integer();
@@ -93,9 +95,9 @@ Answer answerPotentialTreasure(PlayerData& player, const std::string& path, cons
     const bool twice = param["obtainType"].integer() == 1;
     if (twice && large) return Answer::refuse(codes::kBadRequest);
     if (const int code = twice ? pay(player, now.getDoubleRewardDiamond()) : GS_SUCCESS) return Answer::refuse(code);
-    const Value rewards = twice ? doubled(all(player, path)) : all(player, path);
+    const Value rewards = twice ? doubled(allRewards(player, path)) : allRewards(player, path);
     const std::int64_t broken = player.at(path + "inARow").integer() + 1;
-    clear(player, path);
+    clearStones(player, path);
     return Value::map({{"rewards", give(player, rewards)}, {"inARowTimes", broken}});
   }
   if (!large) return Answer::refuse(codes::kBadRequest);
@@ -109,7 +111,7 @@ Answer answerPotentialTreasure(PlayerData& player, const std::string& path, cons
   if (operation != Stones::kContinue) return Answer::refuse(codes::kBadRequest);
   if (!now.hasPayDraw()) return Answer::refuse(codes::kNoTimesLeft);
   if (const int code = pay(player, now.getPayCostDiamond())) return Answer::refuse(code);
-  player.set(path + "kept", all(player, path));
+  player.set(path + "kept", allRewards(player, path));
   player.add(path + "inARow", 1);
   player.add(path + "payDrawTimes", 1);
   breakStone(player, path, row, Stones::Pending::kPay);
@@ -131,7 +133,7 @@ void potentialTreasure(Server& server) {
   server.get<Activities>().add("POTENTIAL",
                                {.begin =
                                     [](PlayerData& player, const std::string& path, const ActivityRow&) {
-                                      clear(player, path);
+                                      clearStones(player, path);
                                       player.set(path + "freeEndTime", 0);
                                       player.set(path + "isRewardDoubled", false);
                                     },
@@ -143,8 +145,8 @@ void potentialTreasure(Server& server) {
                                 .act = answerPotentialTreasure,
                                 .end =
                                     [](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                                      postLeft(player, row, all(player, path));
-                                      clear(player, path);
+                                      mailUnclaimed(player, row, allRewards(player, path));
+                                      clearStones(player, path);
                                     }});
 }
 

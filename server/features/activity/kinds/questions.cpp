@@ -11,7 +11,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-/// The next question comes when the last one was answered, at the earliest on the next day.
+/// Sets the question of a new day: the next one if the last one was answered, else the same.
 void ask(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const Value& questions = row.activityConfig["question"];
   const auto answered = static_cast<std::size_t>(player.at(path + "rewardProgress").integer());

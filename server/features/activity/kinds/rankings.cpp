@@ -49,14 +49,16 @@ double strength(PlayerData& player) { return CombatSystem(player.world()).topHer
 
 /// What a ranking counts.
 struct Measure {
-  // "ActivityConfig.type"; "" for the row of all teams.
+  // "ActivityConfig.type" of the ranking; "" for BATTLEVALUE, which has no type.
   std::string_view type;
-  // What the player has now; null when the ranking counts what players spend while it runs.
+  // Returns the player's present value; null when the ranking counts what players spend while it runs.
   double (*now)(PlayerData&);
+  // The currency that counts when the player spends it; "" for none.
   std::string_view spent;
-  // Only what was added since the ranking began counts.
+  // Whether only what was added since the ranking began counts.
   bool sinceBegin;
-  /// A neighbour's score for each level, and for each day since the ranking began. Luck at most doubles it.
+  /// The score of a neighbour, whom the server plays, for each level and for each day since the ranking began. Luck at
+  /// most doubles the score.
   double perLevel, perDay;
 };
 // All types that a ranking can have.
@@ -100,8 +102,8 @@ bool reached(const Tier& tier, double score, int place) {
   return score >= tier.score && (tier.rank == 0 || (place > 0 && place <= tier.rank));
 }
 
-/// Who has the most of something when the ranking closes. Scores that were reached pay, and so do the first places;
-/// both come by letter.
+/// The rankings by who has the most of something when the ranking closes. There are rewards for scores that were
+/// reached and for the first places, which the server mails at the end.
 class Rankings {
  public:
   explicit Rankings(Server& server) : _server(server) {
@@ -113,18 +115,18 @@ class Rankings {
     player.set(path + "closeTime", closingTime(row, open) * 1000);
     if (const Measure* measure = measureOf(row); measure && measure->sinceBegin)
       player.set(path + "base", measure->now(player));
-    look(player, path, row);
+    refresh(player, path, row);
   }
 
   void count(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
     const Measure* measure = measureOf(row);
-    const bool ours = measure && !measure->spent.empty() && deed.kind == DeedKind::kSpend && !isClosed(player, path) &&
-                      std::ranges::find(deed.with, measure->spent) != deed.with.end();
-    if (ours) player.add(path + "spent", deed.times);
+    const bool isCounted = measure && !measure->spent.empty() && deed.kind == DeedKind::kSpend &&
+                           !isClosed(player, path) && std::ranges::find(deed.with, measure->spent) != deed.with.end();
+    if (isCounted) player.add(path + "spent", deed.times);
   }
 
   /// Writes the player's score and place, until the ranking closes. From then on they are final.
-  void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  void refresh(PlayerData& player, const std::string& path, const ActivityRow& row) {
     if (!measureOf(row) || isClosed(player, path)) return;
     const double score = scoreOf(player, path, row);
     player.set(path + "rankScore", score);
@@ -144,7 +146,7 @@ class Rankings {
   void pretend(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& values) {
     const std::string key = openList(row, player.at(path + "timeStamp.openTs").integer() / 1000);
     _server.get<Ranks>().fillWithNeighbours(key, values["count"].asInt(), 1, values["score"].number());
-    look(player, path, row);
+    refresh(player, path, row);
   }
 
   void end(PlayerData& player, const std::string& path, const ActivityRow& row) {
@@ -160,7 +162,7 @@ class Rankings {
       addReward(rewards, player, tier.reward);
       break;
     }
-    postPlace(player, path, row, place, rewards);
+    mailPlacePrize(player, path, row, place, rewards);
   }
 
  private:
@@ -184,8 +186,8 @@ class Rankings {
     return player.world().serverMillis() >= player.at(path + "closeTime").integer();
   }
 
-  /// The key of the run's ranking in Ranks, where it is opened if it isn't there. Each run has one of its own, so
-  /// nobody has a place in it for what was done long ago.
+  /// Returns the key of the ranking of this run in Ranks, and opens that ranking if it isn't open yet. Each run has a
+  /// ranking of its own, so that nobody has a place for what he did in an earlier run.
   std::string openList(const ActivityRow& row, std::int64_t open) {
     const std::string id = row.id, run = id + "." + std::to_string(open);
     const int type = makeActivity(_server.world(), id)->getNeedRankType().value_or(protocol::rank::kCombat);
@@ -240,7 +242,7 @@ class Rankings {
   /// Updates the scores of all players who are online, so that nobody has to look at a ranking to rise in it.
   void followAll() {
     if (!_round.expired()) return;
-    // Shared by the function below, so it ends when every player was visited.
+    // The function below shares this pointer, so that _round expires when every player was updated.
     const auto round = std::make_shared<int>();
     _round = round;
     _server.forEverybody([this, round](PlayerData& player) {
@@ -248,7 +250,7 @@ class Rankings {
         const std::string path = kActivityMap + id + ".";
         if (measureOf(row) && !player.at(path + "timeStamp").isNull() && !isClosed(player, path) &&
             scoreOf(player, path, row) != player.at(path + "rankScore").number())
-          look(player, path, row);
+          refresh(player, path, row);
       });
     });
   }
@@ -269,8 +271,9 @@ class Rankings {
   }
 
   Server& _server;
+  // Server seconds when closeSome() has last looked for rankings that close.
   std::int64_t _checked = 0;
-  // Exists as long as followAll() still visits players.
+  // Expires when followAll() has updated all players.
   std::weak_ptr<const int> _round;
 };
 
@@ -286,10 +289,10 @@ void rankings(Server& server) {
     };
   };
   const Activities::Kind kind = {.begin = with(&Rankings::begin),
-                                 .newDay = with(&Rankings::look),
+                                 .newDay = with(&Rankings::refresh),
                                  .deed = [&all](PlayerData& player, const std::string& path, const ActivityRow& row,
                                                 const Deed& deed) { all.count(player, path, row, deed); },
-                                 .look = with(&Rankings::look),
+                                 .refresh = with(&Rankings::refresh),
                                  .end = with(&Rankings::end)};
   for (const char* type : {"RANK", "BATTLEVALUE"}) server.get<Activities>().add(type, kind);
   auto& debug = server.get<DebugOperations>();

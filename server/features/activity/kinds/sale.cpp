@@ -13,7 +13,7 @@ void beginSale(PlayerData& player, const std::string& path, const ActivityRow& r
     player.set(path + "sold." + std::to_string(place), 0);
 }
 
-/// kBuy buys {index: its place from 0, amount}.
+/// kBuy buys so many pieces {amount} of the goods {index: their place in the list, from 0}.
 Answer buy(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto& goods = modelOf<DiamondShopLimitActivity>(player, row).getItemList();
   const Value& index = param["index"];

@@ -15,8 +15,8 @@ std::string drawn(PlayerData& player, const Value& keys) {
   return oneOf(player.world().random(), keys).text();
 }
 
-/// Today's card is printed in the morning, so looking twice changes nothing.
-void print(PlayerData& player, const std::string& path, const ActivityRow& row) {
+/// Draws the result of today's card. This happens when the day begins, so that opening the page again changes nothing.
+void drawCard(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const Value& settings = row.activityConfig;
   const std::string outcome = drawn(player, settings["outcome"]);
   player.set(path + "result",
@@ -36,14 +36,14 @@ Answer scratch(PlayerData& player, const std::string& path, const ActivityRow& r
       if (done < row.activityConfig["OpenTime"].integer()) return Answer::refuse(codes::kConditionMissing);
       player.set(path + "isAutoScratch", !isAuto);
       return {};
-    case kBeginToRub:
+    case kBeginScratching:
       if (status != ScratchStatus::kNotScratch) return Answer::refuse(codes::kAlreadyDone);
       player.set(path + "scratchStatus", static_cast<int>(ScratchStatus::kBeginScratch));
       return {};
-    case kRubItself:
+    case kScratchAutomatically:
       if (!isAuto) return Answer::refuse(codes::kConditionMissing);
       [[fallthrough]];
-    case kEndToRub: {
+    case kEndScratching: {
       if (status == ScratchStatus::kScratched) return Answer::refuse(codes::kAlreadyDone);
       const std::string reward = player.at(path + "result.rewardId").text();
       player.set(path + "scratchStatus", static_cast<int>(ScratchStatus::kScratched));
@@ -59,7 +59,7 @@ Answer scratch(PlayerData& player, const std::string& path, const ActivityRow& r
 
 namespace kinds {
 
-void scratchCards(Server& server) { server.get<Activities>().add("LOTTERY", {.newDay = print, .act = scratch}); }
+void scratchCards(Server& server) { server.get<Activities>().add("LOTTERY", {.newDay = drawCard, .act = scratch}); }
 
 }  // namespace kinds
 }  // namespace qel

@@ -6,12 +6,12 @@ namespace kinds {
 
 void tasks(Server& server) {
   server.get<Activities>().add("TASK", {.begin = activitytasks::begin,
-                                        // Begins tasks that the player has opened since.
+                                        // Begins tasks of features that the player has unlocked since.
                                         .newDay = activitytasks::begin,
                                         .deed = activitytasks::count,
                                         .act = activitytasks::claim,
                                         .end = [](PlayerData& player, const std::string& path, const ActivityRow& row) {
-                                          postLeft(player, row, activitytasks::takeUnclaimed(player, path));
+                                          mailUnclaimed(player, row, activitytasks::takeUnclaimed(player, path));
                                         }});
 }
 

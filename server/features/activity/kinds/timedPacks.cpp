@@ -30,13 +30,13 @@ void beginTimedPacks(PlayerData& player, const std::string& path, const Activity
   player.set(path + "closeTs", player.at(path + "timeStamp.finishTs"));
 }
 
-/// The player's secret with the last pack, for payments after the activity's end.
+/// Key in PlayerData::secret: the pack that was sold last, for payments that come after the activity's end.
 std::string lastPack(const std::string& of) { return "activities.lastPack." + of; }
 
 Value payLate(PlayerData& player, const ActivityRow& row, std::string_view rewardId) {
   Value left = Value::list();
   addReward(left, player, rewardId);
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
   return Value::list();
 }
 
@@ -59,7 +59,8 @@ LimitShopActivity::Pack packFor(PlayerData& player, const ActivityRow& row, cons
   return {};
 }
 
-/// Notes which pack each payment is for, since for players of another group it may be another one.
+/// Notes which pack each payment is for. Later the player may belong to another group, for which the same payment buys
+/// another pack.
 void endLimitShop(PlayerData& player, const std::string&, const ActivityRow& row) {
   for (const LimitShopActivity::Pack& pack : modelOf<LimitShopActivity>(player, row).getPacks())
     player.secret(lastPack(pack.row["Pay"].text())) = pack.row["Id"];

@@ -10,8 +10,8 @@ namespace qel {
 
 class World;
 
-/// What kRewardBoxView shows of the box for a score. A tap on a box that is ready takes its reward instead, so it is
-/// never shown as ready.
+/// The data with which kRewardBoxView shows the box for a score. A tap on a box that is ready claims its reward and
+/// opens no popup, so the data never says that the box is ready.
 RewardBox scoreBox(World& world, int score, std::string_view rewardId, ActivityTaskStatus status);
 
 }  // namespace qel

@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// Which view shows an activity, by the "UI" of its row. Each kind adds its own; all others are shown in words by
-/// kGameBoardActivityView.
+/// Which view shows an activity, by the "UI" of its row. Each kind of activity adds its view; activities of all other
+/// kinds are described by kGameBoardActivityView.
 class ActivityPages : public Actor {
  public:
   using Actor::Actor;
@@ -17,7 +17,7 @@ class ActivityPages : public Actor {
   void add(std::string ui, const ViewKey<kKind, OpenActivity, None>& view) {
     _views.insert_or_assign(std::move(ui), view.name);
   }
-  Route wayTo(const BaseActivity& activity) const {
+  Route routeTo(const BaseActivity& activity) const {
     const auto found = _views.find(activity.getUI());
     return {.view = found == _views.end() ? kGameBoardActivityView.name : found->second,
             .payload = Payload::of(OpenActivity{activity.getId()})};

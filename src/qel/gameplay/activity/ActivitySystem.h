@@ -17,12 +17,15 @@ struct ActivityEvent {
   std::string activityId;
   Value param, response;
 };
+/// The server has carried out an operation of an activity.
 inline constexpr Event<ActivityEvent> EVT_ACTIVITY_DOACTIVITY_SUCC{"EVT_ACTIVITY_DOACTIVITY_SUCC"};
+/// The latest data of an activity has come, for which requestActicityById has asked.
 inline constexpr Event<ActivityEvent> EVT_ACTIVITY_REQUESTBYID_SUCC{"EVT_ACTIVITY_REQUESTBYID_SUCC"};
 /// An activity is over, so screens that show it close.
 inline constexpr Event<ActivityEvent> EVT_ACTIVITY_CLOSE{"EVT_ACTIVITY_CLOSE"};
-/// A new day has begun: screens of activities read their data anew.
+/// A new day has begun, so screens of activities refresh.
 inline constexpr Event<> EVT_ACTIVITY_RESET{"EVT_ACTIVITY_RESET"};
+/// The data of any activity has changed.
 inline constexpr Event<> EVT_ACTIVITY_REFRESH{"EVT_ACTIVITY_REFRESH"};
 
 /// The activities that run for the player: their data, their red points and their requests.
@@ -39,17 +42,19 @@ class ActivitySystem : public Actor {
     return getActivityList().getActivitysByType(type);
   }
   bool isActivityOpen(std::string_view id) const;
-  /// The activity's time has passed. One that a server switch has closed is neither open nor over.
+  /// Whether the activity's time has passed. An activity that a server switch has closed is neither open nor over.
   bool isActivityOver(std::string_view id) const;
   /// Milliseconds until the activity ends, or until `endTime`, in server ms, if that is not 0.
   std::int64_t getActivityRemainTime(std::string_view id, std::int64_t endTime = 0) const;
-  /// "Still 2d 04:10"
+  /// The same time as a text, such as "Still 2d 04:10".
   std::string getTimeLeftText(std::string_view id, std::int64_t endTime = 0) const;
+  /// Whether the activity has a reward to take, or something new that the player has not looked at yet.
   bool hasRedPointForActivity(const BaseActivity& activity) const;
-  /// A reward waits to be taken; in a ranking: the player has reached a higher tier than its page has shown on this
-  /// device.
+  /// Whether the player can take a reward. For a ranking: whether the player has reached a higher tier than its page
+  /// has shown on this device.
   bool hasRewardToGet(const BaseActivity& activity) const;
-  /// One of the activities that kActivityMainView lists has a red point. All others show theirs at their own entrances.
+  /// Whether any activity that kActivityMainView lists has a red point. All other activities show their red points at
+  /// their own entrances.
   bool hasRedPoint() const;
   /// For a meal of FreeStaminaActivity: its state at this hour, and whether the player can still buy it with diamonds.
   std::pair<StaminaRewardTimeStatus, bool> isCanGetStamina(const Value& time, int order) const;
@@ -69,17 +74,19 @@ class ActivitySystem : public Actor {
   void showRewards(const Value& answer);
   /// Opens the activity's page; see ActivityPages.
   void tryEnter(const std::string& id);
-  /// To be called when an activity's page opens: what is new there counts as seen.
+  /// Must be called when an activity's page opens. From then on the news of the activity counts as seen.
   void markSeen(const BaseActivity& activity) const;
 
  private:
   void requestDo(const protocol::activity::DoActivity& asked, Done done, std::function<void()> failed,
                  Service::Waiting waiting);
   void checkActivityState();
+  // The ids of the activities that ran when the player's data changed last.
   std::vector<std::string> _running;
+  // Server seconds when the player's data changed last; 0 before the first time.
   std::int64_t _day = 0;
   // What hasRedPoint returned last.
-  bool _calls = false;
+  bool _hadRedPoint = false;
 };
 
 }  // namespace qel

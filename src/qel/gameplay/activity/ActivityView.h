@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// Base of what shows one activity, a popup (ActivityPage) or a full screen (ActivityScreen): its title, its words, how
-/// long it still runs. It closes with its activity.
+/// Base of the views that show one activity, as a popup (ActivityPage) or as a full screen (ActivityScreen). It shows
+/// the activity's title, its description and how long it still runs, and closes when the activity ends.
 ///
 ///   class MyActivityMediator : public ActivityPage {
 ///    public:
@@ -20,7 +20,7 @@ template <class Base>
 class ActivityView : public Base {
  public:
   using Base::Base;
-  /// On a higher screen the background grows with it, as in fights, so that the stage's front stays at the lower edge.
+  /// Makes the background as high as the screen, so that the front of the painted stage stays at the lower edge.
   void adjustLayout(const ViewFrame& frame) override;
 
  protected:
@@ -30,22 +30,25 @@ class ActivityView : public Base {
   virtual void refresh() {}
   /// Called once a second while the activity runs.
   virtual void showTime();
-  /// Server ms until which the player can do something; 0 for the end of the activity.
+  /// The moment up to which the view shows the time that is left, in server ms; 0 for the end of the activity.
   virtual std::int64_t closes() const { return 0; }
+  /// The time that is left, as a text.
   std::string timeLeft() const { return _system.getTimeLeftText(_id, closes()); }
+  /// Closes the view.
   void leave();
   void showRewardView(const Value& answer) { _system.showRewards(answer); }
-  /// Null once the activity is over. Must be asked for anew after each change of data, because that may delete it.
+  /// The activity's model, or null once the activity is over. Call this again after each change of the player's data,
+  /// because that may delete the model.
   const BaseActivity* activity() const { return _system.getActivityById(_id); }
   template <class Kind>
   const Kind& activityAs() const {
     return static_cast<const Kind&>(*activity());
   }
 
-  /// Sends an operation of the activity's kind, with the parameters that it needs. Until the answer comes, a second tap
-  /// doesn't send the same again.
+  /// Requests an operation of the activity, such as BaseActivity::kClaim, with its parameters. Until the answer comes,
+  /// the same request isn't sent again, so a second tap does nothing.
   void act(int operation, Value param = {}, std::function<void(const Value& answer)> done = {});
-  /// Like act, and shows the rewards.
+  /// Like act(), and then shows the rewards that the answer has.
   void actForReward(int operation, Value param = {}) {
     act(operation, std::move(param), [this](const Value& answer) { showRewardView(answer); });
   }
@@ -54,7 +57,7 @@ class ActivityView : public Base {
   std::string _id;
 
  private:
-  // The parameters of the request that is under way.
+  // The parameters of the request whose answer hasn't come yet; null for none.
   Value _asked;
 };
 extern template class ActivityView<QelPopupViewMediator>;

@@ -27,7 +27,7 @@ bool hasNew(Client& client, const std::string& id) {
 std::string tagOf(Client& client, const std::string& id) {
   const auto& row = client.world().config().row<ActivityRow>(id);
   if (!row.activityConfig.has("showTime")) {
-    // "NEW" goes as soon as the activity has no red point.
+    // The tag "NEW" disappears as soon as the activity has no red point.
     const bool isPast = row.tag == "NEW" && !hasNew(client, id);
     return row.tag.empty() || isPast ? std::string() : client.world().strings().get("Activity_Tag_" + row.tag);
   }
@@ -56,8 +56,8 @@ void activity(Client& client) {
                                    .hasNew = [&client] { return client.get<ActivitySystem>().hasRedPoint(); },
                                    .subtitle = {}});
 
-  // Some activities have an entrance of their own at home while they run, after those that are always there. Activities
-  // that count from the player's first day have the place for guests.
+  // Some activities have an entrance of their own on the home screen while they run, after the entrances that are
+  // always there. Activities for the player's first days use HomeEntrance::Place::Guest.
   constexpr int kAfterRankings = 60;
   ConfigReader& config = client.world().config();
   for (const std::string& id : config.getKeysOfTable("Activity")) {

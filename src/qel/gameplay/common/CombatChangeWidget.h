@@ -16,19 +16,20 @@ class CombatChangeWidget : public BaseWidget {
     std::int64_t targetCombat = 0;
   };
   CombatChangeWidget(Client& client, Node& view, Data data);
-  /// May be called again while it still runs; it then goes on from the number that shows.
+  /// May be called again while the animation runs. Then it counts on from the last `targetCombat`.
   void runAnim(Data data);
 
  private:
+  // The last `targetCombat`.
   std::int64_t _shown = 0;
 };
 
-/// Adds the widget in front of everything on the screen. Replaces one that still runs there.
+/// Adds a CombatChangeWidget in front of everything on the screen, in place of one whose animation still runs there.
 CombatChangeWidget& showCombatChange(ScreenPart& screen, CombatChangeWidget::Data data);
-/// Removes the widget at once if it still runs on the screen.
+/// Removes the screen's CombatChangeWidget at once, if its animation still runs.
 void endCombatChange(ScreenPart& screen);
 
-/// Lets a label count from one number to another; a new run ends the old one.
+/// Animates a label that counts from one number to another. Ends an earlier animation of the same label.
 void countUp(Label& label, std::int64_t from, std::int64_t to, float seconds = 0.6f);
 
 }  // namespace qel

@@ -33,13 +33,13 @@ void CostWidget::show(Client& client, Node& view, const Data& data) {
   const std::string amount = GameStyle::amountText(data.amount);
   auto& label = view.child<Label>("amount");
   label.setText(data.showHeld ? GameStyle::amountText(held) + "/" + amount : amount);
-  const auto dress = [&label, enough = free || held >= data.amount] { GameStyle::setCostText(label, enough); };
-  dress();
+  const auto colour = [&label, enough = free || held >= data.amount] { GameStyle::setCostText(label, enough); };
+  colour();
   for (Node* around = view.parent(); around; around = around->parent()) {
     auto* button = dynamic_cast<Button*>(around);
     if (!button) continue;
     PriceGuard::cover(client, *button);
-    Note<Connection>::on(view).value = button->surfaceChanged().connect(dress);
+    Note<Connection>::on(view).value = button->surfaceChanged().connect(colour);
   }
 }
 

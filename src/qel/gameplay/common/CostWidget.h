@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// A price: the picture of what is paid, and how much, in red when the player has less. Keeps itself up to date. In a
-/// button it also makes the player confirm some prices: see PriceGuard.
+/// A price: the picture of what is paid, and how much, in red when the player has less. The widget updates itself when
+/// the player's data changes. In a button it also makes the player confirm some prices: see PriceGuard.
 ///   bindWidget<CostWidget>("main.cost", {.id = "IR_Gold", .amount = 4200});
 class CostWidget : public BaseWidget {
  public:
@@ -16,9 +16,9 @@ class CostWidget : public BaseWidget {
   struct Data {
     std::string id;
     std::int64_t amount = 0;
-    /// "12/30": what the player has stands before what is needed.
+    /// Whether the price is written as "12/30": what the player has, and what is needed.
     bool showHeld = false;
-    /// The button asks for confirmation by itself, so PriceGuard doesn't.
+    /// Whether the button asks for confirmation by itself, so that PriceGuard doesn't have to.
     bool hasOwnConfirmation = false;
   };
   CostWidget(Client& client, Node& view, Data data);

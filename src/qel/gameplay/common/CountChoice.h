@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// How many of something: chosen by a slider, step by step, or all at once.
+/// A number that the player chooses, such as how many items to buy: with a slider, in steps, or the largest at once.
 struct CountChoice {
   /// The server takes no larger number at once.
   static constexpr std::int64_t kMost = 1'000'000;
@@ -17,7 +17,7 @@ struct CountChoice {
 
   /// A choice with the count 1. `most` is what may be bought (`limit`) and can be paid with `held`, but at least 1.
   static CountChoice upTo(std::int64_t limit, std::int64_t held, std::int64_t price);
-  /// False when the count is at its end already and doesn't change.
+  /// Changes the count by so much, within its limits. False when the count doesn't change.
   bool step(int by);
   void setPercent(double percent);
   /// The slider's place for this count. Setting the slider there must not change the count.

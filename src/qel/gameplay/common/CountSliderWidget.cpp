@@ -18,11 +18,11 @@ CountSliderWidget::CountSliderWidget(Client& client, Node& view, Data data)
       refresh();
       if (_data.changed) _data.changed();
     }
-    // `refresh` has put the slider to the count's place. It belongs under the finger.
+    // `refresh` has moved the slider to the exact place of the count, but it has to stay under the finger.
     this->view().child<Slider>("slider").setPercent(percent);
   }));
   const auto full = [this] { _data.full ? _data.full() : showTip(text("Item_MaxNumber")); };
-  // Where there is nothing to choose, minus says why, as plus does.
+  // When there is nothing to choose, a tap on minus tells the same reason as a tap on plus.
   bindStep("minusbtn", -_data.step, [this] {
     if (_data.full && _data.choice.most <= 0) return _data.full();
     showTip(text("Item_MinNumber"));

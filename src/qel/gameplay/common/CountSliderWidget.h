@@ -7,7 +7,8 @@
 
 namespace qel {
 
-/// Chooses how many: a slider between minus and plus, and a button for all of them. Minus and plus may be held.
+/// Lets the player choose a number: a slider between the buttons minus and plus, which may be held, and a button for
+/// the largest number.
 ///
 ///   _amount = &bindWidget<CountSliderWidget>("main.amount", {.choice = {most, most, 1},
 ///                                                            .changed = [this] { refresh(); }});
@@ -20,7 +21,7 @@ class CountSliderWidget : public BaseWidget {
     std::function<void()> changed;
     // How much a tap on minus or plus changes the count.
     int step = 1;
-    /// Called for a tap on plus when the count can't grow. Left out, a tip says so.
+    /// Called for a tap on plus when the count can't grow. Without this function a tip says so.
     std::function<void()> full = {};
   };
   CountSliderWidget(Client& client, Node& view, Data data);

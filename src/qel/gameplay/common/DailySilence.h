@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// Warnings that the player does not want to see again today, by their keys.
+/// Whether the player has chosen not to see the warning with this key again today. silenceToday notes that choice.
 inline bool isSilentToday(Client& client, std::string_view key) {
   const auto& time = client.world().get<TimeUtil>();
   return time.isSameDay(client.get<CustomDataSystem>().getValue(PrefixType::kGlobal, key).integer(), time.now());
@@ -19,7 +19,8 @@ inline void silenceToday(Client& client, std::string_view key) {
   client.get<CustomDataSystem>().setValue(PrefixType::kGlobal, key, client.world().get<TimeUtil>().now());
 }
 
-/// What the player was shown on this device today, by its key: entrances, posters, offers.
+/// Whether the player has seen the thing with this key (an entrance, a popup, an offer) on this device today.
+/// markSeenToday notes that.
 inline bool hasSeenToday(Client& client, std::string_view key) {
   const auto& time = client.world().get<TimeUtil>();
   const auto last = parseNumber(notesOf(client).text(key));

@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// How refined attributes are written: gold for those that add to the piece itself, cyan for all others.
+/// The text styles of attributes that refining has added to equipment: gold for attributes that raise the piece's own
+/// ones, cyan for all others.
 struct EquipRefineConfig {
   static void setAttrTypeColotStyle(Label& text, EquipRefineAttrShowType type) {
     const bool base = type == EquipRefineAttrShowType::kAddBase;

@@ -34,7 +34,7 @@ void colour(Label& label, Color color) {
   label.setStyle(style);
 }
 
-/// What a node is drawn on: the nearest panel or button around it.
+/// The surface on which a node is drawn: that of the nearest panel or button around the node.
 Surface surfaceUnder(const Node& node) {
   for (const Node* around = node.parent(); around; around = around->parent()) {
     if (const auto* button = dynamic_cast<const Button*>(around)) return button->surface();
@@ -69,7 +69,7 @@ void setTrendText(Label& label, bool up) {
 
 void setClosed(Node& picture, bool closed) { picture.setColorTransform(closed ? kClosed : ColorTransform{}); }
 
-void setBluePaper(Node& hero, bool blue) {
+void setUnowned(Node& hero, bool blue) {
   constexpr ColorTransform kBlue{.mults = {0.5f, 0.54f, 0.62f, 1}, .offsets = {0.13f, 0.13f, 0.36f, 0}};
   hero.setGray(blue).setColorTransform(blue ? kBlue : ColorTransform{});
 }

@@ -22,23 +22,24 @@ std::string changeText(std::int64_t change);
 /// "seven"; from thirteen on in digits.
 std::string intNumToWord(int number);
 
-/// The light tone of a quality from 1 to 6, for names on night cards.
+/// The light colour of a quality from 1 to 6, for names on dark cards.
 Color getColor(int quality);
 void setQualityText(Label& label, int quality);
-/// A grade of the World Stage, in the tone of its family's medal: "RankCatalog" of "CrossArenaRank".
+/// Colours the name of a grade of the cross arena like the medal of its family, which is "RankCatalog" in
+/// "CrossArenaRank".
 void setCrossArenaGradeText(Label& label, int rankCatalog);
-/// What the player can't pay stands in red.
+/// Colours a price: red when the player has too little.
 void setCostText(Label& label, bool enough);
-/// Up in green, down in red.
+/// Colours a change: green when a value has risen, red when it has fallen.
 void setTrendText(Label& label, bool up);
 
 /// Dims the picture of something that opens later. The layout "ClosedTag.csb" on top of it says when.
 void setClosed(Node& picture, bool closed);
 
-/// Draws a hero in shades of blue, as one whom the player doesn't have yet.
-void setBluePaper(Node& hero, bool blue);
+/// Draws a hero in shades of blue, which means that the player doesn't have the hero yet. False restores the colours.
+void setUnowned(Node& hero, bool blue);
 
-/// "#FF8A6C", opaque.
+/// Reads a colour such as "#FF8A6C", which is always opaque.
 Color stringToColor(std::string_view text);
 
 }  // namespace GameStyle

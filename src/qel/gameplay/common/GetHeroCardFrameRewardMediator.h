@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Shows a head frame that is among the rewards, around the player's own head.
+/// The popup for a head frame among the rewards. Shows the frame around the player's own head.
 class GetHeroCardFrameRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

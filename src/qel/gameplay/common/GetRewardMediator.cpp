@@ -32,10 +32,10 @@ void GetRewardMediator::enterWithData(const GetReward& data) {
 
   setText("main.ribbon.title", data.title.empty() ? text("Reward_Title") : data.title);
   // A new head frame comes with an empty list, which says nothing about heroes.
-  const bool people = !data.rewards.empty() && std::ranges::all_of(data.rewards, [](const Reward& reward) {
+  const bool onlyHeroes = !data.rewards.empty() && std::ranges::all_of(data.rewards, [](const Reward& reward) {
     return reward.type == RewardType::kHero;
   });
-  std::string desc = !data.desc.empty() ? data.desc : text(people ? "Reward_People" : "HeroReborn_UI20");
+  std::string desc = !data.desc.empty() ? data.desc : text(onlyHeroes ? "Reward_People" : "HeroReborn_UI20");
   if (data.potentialTimes >= 2)
     desc = text("DrawPotential_OpenTime", Value::map({{"num", data.potentialTimes}})) + " " + desc;
   setText("main.card.desc", desc);
@@ -90,7 +90,7 @@ void GetRewardMediator::unfold() {
 }
 
 void GetRewardMediator::showPage() {
-  ++_round;
+  ++_pageNumber;
   _shown = 0;
   for (const char* row : {"icons", "rows.upper", "rows.lower"}) child("main.card." + std::string(row)).removeChildren();
   setText("main.btn_ok", text(isLastPage() ? "Reward_Claim" : "Common_Next"));
@@ -120,16 +120,16 @@ void GetRewardMediator::showNext() {
         text("Reward_TurnedInto", Value::map({{"num", reward.amount}, {"itemname", rewards.getName(target)}})));
   }
 
-  // When a hero's show ends, another page may be open, or the popup may be closed.
-  const std::function<void()> next = bind([this, round = _round] {
-    if (round == _round) showNext();
+  // When the screen of a new hero closes, the popup may show another page by now, or may be closed.
+  const std::function<void()> next = bind([this, round = _pageNumber] {
+    if (round == _pageNumber) showNext();
   });
   const bool hero = reward.type == RewardType::kHero || (reward.type == RewardType::kItem && !reward.heroId.empty());
   const bool frame =
       reward.type == RewardType::kHeadFrame || reward.sourceType == static_cast<int>(RewardType::kHeadFrame);
   if (hero) {
     const auto seen = bind([this, next] {
-      _comesFromShow = true;
+      _isBelowNewHero = true;
       next();
     });
     return push(kRecruitShowHeroView, {reward, seen, true});
@@ -186,10 +186,10 @@ void GetRewardMediator::onClickOk() {
   showPage();
 }
 
-/// Closes the popup when the player comes back from another screen, where he may have spent the reward. After the show
-/// of a new hero it stays open.
+/// Closes the popup when the player comes back from another screen, where he may have spent the reward. After the
+/// screen of a new hero the popup stays open.
 void GetRewardMediator::resumeWithData(const Payload&) {
-  if (!std::exchange(_comesFromShow, false) && isLastPage()) close();
+  if (!std::exchange(_isBelowNewHero, false) && isLastPage()) close();
 }
 
 void GetRewardMediator::willBeClosed(Payload&) {

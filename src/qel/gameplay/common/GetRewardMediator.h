@@ -41,10 +41,10 @@ class GetRewardMediator : public QelPopupViewMediator {
   std::size_t _first = 0;
   // How many rewards of the page are shown so far.
   std::size_t _shown = 0;
-  // Counts the pages, so that a late step of an old one does nothing.
-  int _round = 0;
-  // The screen that has covered this popup was the show of a new hero.
-  bool _comesFromShow = false;
+  // Counts the pages that were shown, so that a delayed step of an earlier page does nothing.
+  int _pageNumber = 0;
+  // Whether the screen that covers this popup shows a new hero, so that the popup stays open afterwards.
+  bool _isBelowNewHero = false;
 };
 
 }  // namespace qel

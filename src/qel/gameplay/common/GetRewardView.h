@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Shows what the player has just got:
+/// Opens a popup that shows what the player has just got:
 ///
 ///   popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"])});
 struct GetReward {
@@ -33,8 +33,8 @@ struct GetReward {
 };
 inline constexpr Popup<GetReward> kGetRewardView{"getRewardView"};
 
-/// Shows a new hero, or one that the player had already and that was turned into something else. `callback` runs when
-/// the player goes on.
+/// Opens a screen or popup for one special reward: a new hero, a hero whom the player had already and who was turned
+/// into something else, or a head frame. `callback` runs when the player goes on.
 struct ShowHero {
   Reward heroData;
   std::function<void()> callback;
@@ -46,6 +46,7 @@ inline constexpr Popup<ShowHero> kGetHeroCardFrameRewardView{"GetHeroCardFrameRe
 
 /// The popup with rewards was closed.
 inline constexpr Event<> EVT_ARENA_GETSEASONREWARDSCUESS{"EVT_ARENA_GETSEASONREWARDSCUESS"};
+/// The popup with the reward of a golden egg was closed, and that reward was the highest possible one.
 inline constexpr Event<> EVT_REFRESH_ALLGOLDEGGS{"EVT_REFRESH_ALLGOLDEGGS"};
 /// A head frame was won, and the player has seen it.
 inline constexpr Event<std::string> EVT_HEAD_FRAME_SEEN{"EVT_HEAD_FRAME_SEEN"};

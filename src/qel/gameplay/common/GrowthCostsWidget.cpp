@@ -14,7 +14,7 @@ GrowthCostsWidget::GrowthCostsWidget(Client& client, Node& view) : BaseWidget(cl
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &GrowthCostsWidget::refresh);
 }
 
-void GrowthCostsWidget::paidWith(Button& button, bool levels) {
+void GrowthCostsWidget::setPayButton(Button& button, bool levels) {
   _button = &button;
   _levels = levels;
 }

@@ -8,16 +8,16 @@ namespace qel {
 class Button;
 
 /// The costs of an upgrade, as a row of copies of the template "cost". A tap on a cost shows where to get more of it.
-/// Keeps itself up to date.
+/// The widget updates itself when the player's data changes.
 class GrowthCostsWidget : public BaseWidget {
  public:
   GrowthCostsWidget(Client& client, Node& view);
-  /// `open`: a tap on the button pays these costs. Otherwise the button does something else first.
+  /// Shows these costs. `open` says that a tap on the button pays them; otherwise the button does something else first.
   void show(const Amounts& costs, bool open = true);
-  /// Names the button that pays the costs: see PriceGuard. It is gray while the player has too little. With `levels`
-  /// each tap of a burst pays for one more level; otherwise only the first tap pays.
-  void paidWith(Button& button, bool levels = false);
-  /// Shows the names of items below them. Currencies need none.
+  /// Sets the button that pays the costs, for a PriceGuard. The button is gray while the player has too little. With
+  /// `levels` each of several quick taps pays for one more level; otherwise only the first tap pays.
+  void setPayButton(Button& button, bool levels = false);
+  /// Writes the name of each item below its picture. Currencies get no name.
   void showNames() { _named = true; }
 
  private:

@@ -15,13 +15,14 @@ namespace qel {
 
 namespace {
 
-/// The hero's id, "H002", also for the name of the model, "Model_H002".
+/// The hero's id, such as "H002", for that id or for the name of the hero's model, "Model_H002".
 std::string heroIn(std::string_view model) {
   constexpr std::string_view kMark = "Model_";
   return std::string(model.starts_with(kMark) ? model.substr(kMark.size()) : model);
 }
 
-/// What a cell holds besides its own parts: a level and stars. Cells are used again, so it looks for them first.
+/// Returns the label with this name in a cell, for a hero's level or stars. Adds it if the cell doesn't have it yet,
+/// since cells are used again for other heroes. `at` is its place in the cell, from 0 to 1.
 Label& extraLabel(Cell& cell, const char* name, std::string_view style, Vec2 at, Vec2 anchor) {
   if (Node* found = cell.find(name)) return found->as<Label>();
   Label& label = cell.make<Label>("", Skin::text(style));
@@ -37,7 +38,7 @@ void hideExtras(Cell& cell) {
     if (Node* extra = cell.find(name)) extra->setVisible(false);
 }
 
-/// Pieces of equipment look alike, so a small head shows whose they are.
+/// Adds a small head to a piece of equipment that shows which hero it belongs to, because the pieces look alike.
 void showWhose(Cell& cell, RowOf<"Item"> item) {
   const std::string_view kind = item["SubType"].view();
   if (kind != ItemType::kEquip && kind != ItemType::kEquipPiece) return;

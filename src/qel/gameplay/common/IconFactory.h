@@ -14,7 +14,7 @@ namespace qel {
 
 struct IconStyle {
   bool showAmount = true;
-  /// A tap shows what it is.
+  /// Whether a tap on the icon opens a popup that explains the item.
   bool tips = true;
   float size = 96;
 };
@@ -23,12 +23,13 @@ struct HeroIcon {
   // "H002"
   std::string id;
   int quality = 1;
-  // 0 shows none
+  // The hero's level; 0 hides it.
   int level = 0;
+  // The number of stars; 0 hides them.
   int star = 0;
 };
 
-/// Puts goods, heroes and players into the cells of a layout, or makes cells of their own for rows and tables:
+/// Shows items, heroes and players in the cells of a layout, or makes new cells for rows and tables:
 ///
 ///   get<IconFactory>().show(child<Cell>("main.item"), reward);
 ///   row.add(get<IconFactory>().createRewardIcon(reward));
@@ -37,7 +38,7 @@ class IconFactory : public Actor {
   using Actor::Actor;
 
   void show(Cell& cell, const Reward& reward, const IconStyle& style = {});
-  /// An item or a currency; an amount of 0 shows none.
+  /// Shows an item or a currency; an amount of 0 is hidden.
   void show(Cell& cell, std::string_view id, std::int64_t amount = 0, const IconStyle& style = {});
   void show(Cell& cell, const HeroIcon& hero, const IconStyle& style = {});
   /// Empties the cell.
@@ -46,7 +47,7 @@ class IconFactory : public Actor {
   std::unique_ptr<Cell> createRewardIcon(const Reward& reward, const IconStyle& style = {});
   std::unique_ptr<Cell> createIcon(std::string_view id, std::int64_t amount = 0, const IconStyle& style = {});
   std::unique_ptr<Cell> createHeroIcon(const HeroIcon& hero, const IconStyle& style = {});
-  /// One cell a reward, added to a row or grid.
+  /// Replaces what is in a row or grid by a cell for each reward.
   void fill(Node& row, const Rewards& rewards, const IconStyle& style = {});
 
   /// The small picture of an item or currency, for prices.
@@ -57,7 +58,7 @@ class IconFactory : public Actor {
   /// Puts a player's head into a panel of a layout, as large as the panel, in place of what was there.
   Node& showPlayer(Node& panel, std::string_view headId, std::string_view frameId = {}) const;
 
-  /// A tap on the node shows what the reward is.
+  /// Makes a tap on the node open a popup that explains the reward.
   void bindTouchHander(Node& icon, const Reward& reward);
 };
 

@@ -16,10 +16,10 @@
 namespace qel {
 namespace {
 
-/// Whether something lies in the bag. Some currencies only count elsewhere, for example experience.
+/// Whether the bag holds such items. Some currencies, for example experience, are only counted elsewhere.
 bool isKept(World& world, std::string_view id) {
   constexpr std::string_view kCounted[] = {CurrencyIdKind::kExp, CurrencyIdKind::kVipExp, CurrencyIdKind::kAMExp};
-  // Some of them have no row of "Item".
+  // Some currencies have no row in "Item".
   return std::ranges::find(kCounted, id) == std::end(kCounted) && !world.config().row<"Item">(id).isNull();
 }
 
@@ -42,15 +42,15 @@ void ItemTipsMediator::enterWithData(const Reward& reward) {
   const auto row = world().config().row<"Item">(reward.code);
   const std::string source = row["Link"].text(), use = row["SpentAt"].text();
   const bool sold = source.starts_with("view://ShopMainView") || source.starts_with("view://buy");
-  // Links to the place where the item is spent, and to the place where there is more of it.
-  showWay("main.ways.btn_use", use, placeName(world(), use));
-  showWay("main.ways.btn_go", source, text(sold ? "Source_Buy" : "Bag_Source"));
+  // The buttons lead to the place where the item is spent, and to the place where the player gets more of it.
+  showLinkButton("main.ways.btn_use", use, placeName(world(), use));
+  showLinkButton("main.ways.btn_go", source, text(sold ? "Source_Buy" : "Bag_Source"));
   if (!use.empty()) view().child<Button>("main.ways.btn_go").setStyle(Button::Style::Plain);
   child("main.ways").setVisible(!source.empty() || !use.empty());
   dispatch(EVT_SHOW_ITEMTIP, reward);
 }
 
-void ItemTipsMediator::showWay(const char* button, const std::string& link, const std::string& words) {
+void ItemTipsMediator::showLinkButton(const char* button, const std::string& link, const std::string& words) {
   child(button).setVisible(!link.empty());
   setText(button, words);
   const auto route = Route::fromLink(link);

@@ -7,14 +7,15 @@
 
 namespace qel {
 
-/// What a thing is, how many the player has, and the ways to more.
+/// The popup about an item or another reward: what it is, how many the player has, and links to where it is spent and
+/// where to get more.
 class ItemTipsMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const Reward& reward);
 
  private:
-  void showWay(const char* button, const std::string& link, const std::string& words);
+  void showLinkButton(const char* button, const std::string& link, const std::string& words);
 };
 
 }  // namespace qel

@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// A fight was lost, of whatever mode: how close it was, and what would help.
+/// Opens the popup about a lost fight of any mode: how close it was, and how the player can get stronger.
 ///
 ///   popup(kNewStageLoseView, {.hp = data["hp"].number(), .hpTotal = data["hpTotal"].number(),
 ///                             .teamType = std::string(TeamType::kMain), .closed = leave});
@@ -24,8 +24,8 @@ struct LostFight {
   std::string teamType;
   // False when the opponents grow with the player. Then the popup offers no way to get stronger.
   bool growthHelps = true;
-  // Called when the popup closes, unless the player has chosen one of the ways to get stronger. Left out, he gets back
-  // to the map.
+  // Called when the popup closes, unless the player has chosen one of the ways to get stronger. Without this function
+  // the player gets back to the map.
   std::function<void()> closed;
   struct Rules {
     // text keys
@@ -34,11 +34,11 @@ struct LostFight {
   };
   // What was special about this fight.
   Rules spRule;
-  // Opens a list of how other players did here; without it there is no button.
+  // Opens a list of how other players did in this fight. Without this function the popup has no button for that.
   std::function<void()> rankCallback;
-  // A text key; "" for one of the popup's own.
+  // The text key of a sentence that encourages the player; "" for one of the popup's own sentences.
   std::string encourageText;
-  // The player who has won, to compare teams with; "" when the opponents were no player's team.
+  // The role id of the player who has won, for comparing the teams; "" when the opponents were no player's team.
   std::string combatCmpRid;
   std::string combatCmpType = protocol::playerinfo::CombatCmpType::kArena;
   FIELDS(hp, hpTotal, enemyCount, pointId, teamType, spRule, encourageText, combatCmpRid, combatCmpType)

@@ -11,7 +11,7 @@ namespace qel {
 
 namespace {
 
-// After a failure, pulling the list by so many pixels beyond its end asks again.
+// After a page has failed to load, pulling the list by so many pixels beyond its end requests that page again.
 constexpr float kPull = 20;
 
 /// The text for an empty list, in the place of its rows.
@@ -49,7 +49,7 @@ void PagedList::reload(int held) {
   _held = held;
   _rows.reload(static_cast<std::size_t>(held));
   showState();
-  // With fewer rows the end may be near, and the next page is needed.
+  // When the list has become shorter, its end may be near, so the next page is needed.
   scrolled();
 }
 

@@ -6,8 +6,8 @@ namespace qel {
 
 class Node;
 
-/// A place in a ranking, on a copy of "PlaceMedal": the first three have a medal, others a number, and who has none yet
-/// a dash.
+/// Shows a place in a ranking, on a copy of the layout "PlaceMedal": a medal for the first three places, a number for
+/// the others, and a dash for 0, which is no place. `on` is the surface behind the medal.
 void showPlace(Node& medal, int place, Surface on = Surface::Night);
 
 }  // namespace qel

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Asks to show a player's card.
+/// The data of EVT_SHOW_PLAYER_INFO, which opens a player's card.
 struct PlayerAsked {
   std::string rid;
   // Where the player's head was tapped: "arena", "clubArena", "crossArena", or "" for anywhere else.
@@ -15,7 +15,7 @@ struct PlayerAsked {
 };
 inline constexpr Event<PlayerAsked> EVT_SHOW_PLAYER_INFO{"EVT_SHOW_PLAYER_INFO"};
 
-/// A player's head in a round window, with level and VIP mark. With an `rid` a tap shows the player's card.
+/// A player's head in a round window, with level and VIP level. If `rid` is set, a tap opens the player's card.
 class PlayerHeadWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/PlayerHeadWidget.csb";
@@ -25,6 +25,7 @@ class PlayerHeadWidget : public BaseWidget {
     std::string frameId;
     int level = 0;
     int vipLevel = 0;
+    // The player's role id; "" when a tap shall do nothing. The next two fields are as in PlayerAsked.
     std::string rid;
     std::string showType;
     Value extraData;

@@ -19,7 +19,7 @@ namespace {
 
 // Pixels around a button where a tap still means the button.
 constexpr float kThumb = 10;
-// The width of the beak where it begins.
+// The width of the beak at the edge of "Yes".
 constexpr float kBreadth = 30;
 // Pixels on both sides of "Yes". A text that is nearer is read in one line with it.
 constexpr float kSpace = 40;
@@ -54,7 +54,7 @@ PriceAnswer::PriceAnswer(std::string_view text, Picture coin) : Button(text, Sty
   setSize({std::max(100.0f, std::ceil(caption().textSize().width + beside) + 36), 60});
 }
 
-void PriceAnswer::standBeside(const Node& button, const Node& around) {
+void PriceAnswer::placeBeside(const Node& button, const Node& around) {
   constexpr float kStep = 6;
   // How bad a pixel of distance is, compared with a square pixel that is hidden.
   constexpr float kFar = 4;
@@ -69,7 +69,7 @@ void PriceAnswer::standBeside(const Node& button, const Node& around) {
   std::vector<Rect> things;
   collect(around, button, screen, things);
   float least = std::numeric_limits<float>::max();
-  // The places that are tried include the nearest one to the right of the question.
+  // Moves the grid of tried places so that one of them is directly to the right of the question.
   const float first = std::fmod(_reach.right() - screen.x, kStep);
   for (float x = screen.x + first; x + size().width <= screen.right(); x += kStep)
     for (float y = screen.y; y + size().height <= screen.top(); y += kStep) {

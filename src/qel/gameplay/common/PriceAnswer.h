@@ -12,9 +12,10 @@ namespace qel {
 class PriceAnswer : public Button {
  public:
   PriceAnswer(std::string_view text, Picture coin);
-  /// Finds the place beside `button` where this hides least. `around` holds everything that can be seen on the screen.
-  void standBeside(const Node& button, const Node& around);
-  /// Jumps a little, so that the player sees it.
+  /// Moves "Yes" to the place near `button` where it hides least. `around` holds everything that can be seen on the
+  /// screen.
+  void placeBeside(const Node& button, const Node& around);
+  /// Plays a little jump, so that the player notices "Yes".
   void hop();
 
   bool hits(Vec2 point) const override;

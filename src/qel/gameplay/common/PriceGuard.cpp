@@ -26,7 +26,7 @@ namespace {
 constexpr int kAboveAll = 5000;
 // Smaller amounts of gold are never asked for. Players who spend all their gold every day meet a larger price at most
 // once a month.
-constexpr std::int64_t kManySequins = 20'000;
+constexpr std::int64_t kMuchGold = 20'000;
 
 Amount amountOf(const Amounts& prices, std::string_view id) {
   const auto found = std::ranges::find(prices, id, &Amount::id);
@@ -53,40 +53,40 @@ PriceGuard& PriceGuard::cover(Client& client, Button& button) {
 void PriceGuard::setPrice(Amounts price) {
   // Other goods mean another kind of upgrade, not just the next level, so the current burst of taps must not pay for
   // it.
-  const bool isSame = std::ranges::equal(price, _beside, {}, &Amount::id, &Amount::id);
-  _beside = std::move(price);
+  const bool isSame = std::ranges::equal(price, _ownPrice, {}, &Amount::id, &Amount::id);
+  _ownPrice = std::move(price);
   if (_repeats && !isSame) _client.stage().protect(_button);
 }
 
 Amounts PriceGuard::price() const {
-  Amounts prices = _beside;
+  Amounts prices = _ownPrice;
   for (const auto& child : _button.children()) addPrices(*child, prices);
   return merged(prices);
 }
 
 /// The price that the player would have to confirm now; an amount of 0 for none.
-Amount PriceGuard::precious() const {
+Amount PriceGuard::priceToConfirm() const {
   const Amounts prices = price();
-  // What the player can't pay, or can't have, isn't asked for: the button itself says why.
+  // When the player can't pay, or can't have the goods, there is nothing to confirm: the button itself says why.
   const bool possible = _button.enabled() && !_button.gray() && (!_possible || _possible());
   const Bag& bag = _client.world().get<Bag>();
   if (!possible || !bag.covers(prices)) return {};
-  if (const Amount prisms = amountOf(prices, CurrencyIdKind::kDiamond); prisms.amount > 0) return prisms;
-  const Amount sequins = amountOf(prices, CurrencyIdKind::kGold);
-  const bool isMost = 2 * sequins.amount > bag.count(sequins.id);
-  const bool hasGrown = _before && sequins.amount >= 2 * *_before;
-  return sequins.amount >= kManySequins && (isMost || hasGrown) ? sequins : Amount();
+  if (const Amount diamonds = amountOf(prices, CurrencyIdKind::kDiamond); diamonds.amount > 0) return diamonds;
+  const Amount gold = amountOf(prices, CurrencyIdKind::kGold);
+  const bool isMost = 2 * gold.amount > bag.count(gold.id);
+  const bool hasGrown = _lastGold && gold.amount >= 2 * *_lastGold;
+  return gold.amount >= kMuchGold && (isMost || hasGrown) ? gold : Amount();
 }
 
 void PriceGuard::setBefore(const Amounts& taken) {
-  if (!taken.empty()) _before = amountOf(taken, CurrencyIdKind::kGold).amount;
+  if (!taken.empty()) _lastGold = amountOf(taken, CurrencyIdKind::kGold).amount;
 }
 
 bool PriceGuard::hits(Vec2 point) const { return _button.hits(point); }
 
 bool PriceGuard::onTouch(const Touch& touch) {
   // A tap that opens the question doesn't reach the button.
-  if (touch.phase == Touch::Phase::Began) setSwallowing(precious().amount > 0);
+  if (touch.phase == Touch::Phase::Began) setSwallowing(priceToConfirm().amount > 0);
   // The button may have got the beginning of the touch, if the price has changed since then.
   if (touch.phase == Touch::Phase::Ended && _button.isNear(touch.at) && !letThrough()) _button.cancelTap();
   return true;
@@ -100,7 +100,7 @@ bool PriceGuard::onKey(Key key) {
 
 /// Whether the button gets this tap. If its price has to be confirmed, the question opens instead.
 bool PriceGuard::letThrough() {
-  if (precious().amount > 0) return ask(), false;
+  if (priceToConfirm().amount > 0) return ask(), false;
   if (!_repeats) return stage()->protectPressed(_button), true;
   // When the goods run out during a burst, its other taps do nothing. The first tap of a new burst tells what is
   // missing.
@@ -112,7 +112,7 @@ bool PriceGuard::letThrough() {
 void PriceGuard::ask() {
   _age = 0;
   if (_yes) return _yes->hop();
-  _asked = precious();
+  _asked = priceToConfirm();
   _at = _button.worldBounds().center();
   _popup = _client.scene().popups().top();
   const Strings& strings = _client.world().strings();
@@ -134,7 +134,7 @@ void PriceGuard::offerYes() {
   const std::string coin = _client.world().get<RewardSystem>().getPicture({.code = _asked.id});
   Node& screen = screenLayer(_client, ScreenLayer::Scene);
   auto yes = std::make_unique<PriceAnswer>(_client.world().strings().get("Pay_Yes"), Pictures::icon(coin, 32));
-  yes->standBeside(_button, screen);
+  yes->placeBeside(_button, screen);
   _yes = &screen.add(std::move(yes), kAboveAll);
   _yes->setName("PriceYes");
   _yes->hop();
@@ -143,33 +143,34 @@ void PriceGuard::offerYes() {
   _yes->keep(_yes->tapped().connect(bind([this] { pay(); })));
   _yes->keep(stage()->tapped().connect([this] {
     const Vec2 at = stage()->lastTap().at;
-    if (!_button.isNear(at) && !_yes->isNear(at)) withdraw();
+    if (!_button.isNear(at) && !_yes->isNear(at)) closeQuestion();
   }));
   // In a window of another size "Yes" would belong elsewhere.
-  _yes->keep(stage()->resized().connect([this] { withdraw(); }));
+  _yes->keep(stage()->resized().connect([this] { closeQuestion(); }));
 }
 
 void PriceGuard::pay() {
-  const bool isAsAsked = precious() == _asked;
-  withdraw();
+  const bool isAsAsked = priceToConfirm() == _asked;
+  closeQuestion();
   // What was under "Yes" takes no taps for a moment.
   stage()->protect(stage()->root());
   if (isAsAsked) _button.tap();
 }
 
-void PriceGuard::withdraw() {
+void PriceGuard::closeQuestion() {
   removeChildren();
   needUpdates(false);
 }
 
 void PriceGuard::update(float seconds) {
-  constexpr float kForgotten = 10, kTremble = 6;
-  const bool stays = _button.shown() && (_button.worldBounds().center() - _at).length() < kTremble &&
+  // The question closes after so many seconds without a tap, or when its button has moved by so many pixels.
+  constexpr float kLongestWait = 10, kSmallMove = 6;
+  const bool stays = _button.shown() && (_button.worldBounds().center() - _at).length() < kSmallMove &&
                      _client.scene().popups().top() == _popup;
-  if (!stays || (_age += seconds) >= kForgotten) return withdraw();
-  if (precious() == _asked) return;
+  if (!stays || (_age += seconds) >= kLongestWait) return closeQuestion();
+  if (priceToConfirm() == _asked) return;
   // The price has changed. The rest of a burst of taps doesn't mean the new one.
-  withdraw();
+  closeQuestion();
   stage()->protect(_button);
 }
 

@@ -14,24 +14,24 @@ class Client;
 class PriceAnswer;
 class QelPopupViewMediator;
 
-/// Makes the player confirm a price before a button takes it. The button itself then asks: "Really 60 Prisms?" It asks
-/// for every price in diamonds. It asks for a large price in gold when that is more than half of what the player has,
-/// or at least twice what the last time took (`setBefore`). Only the "Yes" that appears beside the button pays
-/// (PriceAnswer), so hasty taps on the button never do. A tap elsewhere, or none for a while, means no.
+/// Makes the player confirm a price before a button takes it. The button then shows a question: "Really 60 Prisms?"
+/// Every price in diamonds has to be confirmed. A large price in gold has to be confirmed when it is more than half of
+/// what the player has, or at least twice what the last tap took (`setBefore`). Only the "Yes" that appears beside the
+/// button pays (PriceAnswer), so hasty taps on the button never do. A tap elsewhere, or none for a while, means no.
 ///
 /// A CostWidget in a button adds its guard by itself.
 class PriceGuard : public Node {
  public:
-  /// The button's guard, which is added when there is none yet.
+  /// Returns the button's guard, and adds one if the button has none yet.
   static PriceGuard& cover(Client& client, Button& button);
   PriceGuard(Client& client, Button& button) : _client(client), _button(button) {}
   /// Sets the costs of a tap that no CostWidget in the button shows.
   void setPrice(Amounts price);
   /// All costs of a tap, with those that CostWidgets in the button show.
   Amounts price() const;
-  /// For buttons that buy one level at a time: each tap of a burst pays, not only the first one.
+  /// For buttons that buy one level at a time: each of several quick taps pays, not only the first one.
   void letRepeat(bool repeats) { _repeats = repeats; }
-  /// For buttons that repeat something: what the last time took.
+  /// For buttons that repeat something, such as a purchase: the costs of the last time.
   void setBefore(const Amounts& taken);
   /// Asks only while `possible` is true. Otherwise the tap goes to the button, which says why it refuses.
   void askOnlyIf(std::function<bool()> possible) { _possible = std::move(possible); }
@@ -42,29 +42,29 @@ class PriceGuard : public Node {
   void update(float seconds) override;
 
  private:
-  Amount precious() const;
+  Amount priceToConfirm() const;
   bool letThrough();
   void ask();
   void offerYes();
   void pay();
-  void withdraw();
+  void closeQuestion();
 
   Client& _client;
   Button& _button;
-  // What `setPrice` has set.
-  Amounts _beside;
+  // The costs that `setPrice` has set.
+  Amounts _ownPrice;
   std::function<bool()> _possible;
   // The price that the open question names.
   Amount _asked;
-  // Gold that the last time took; empty for buttons that repeat nothing.
-  std::optional<std::int64_t> _before;
+  // The gold that the last time has cost, from `setBefore`; empty for buttons that repeat nothing.
+  std::optional<std::int64_t> _lastGold;
   bool _repeats = false;
-  // The burst of taps that has paid last, when each of its taps may pay.
+  // The number of the last burst of quick taps that has paid, for buttons on which each tap of a burst pays.
   int _paying = -1;
-  // Null while nothing is asked.
+  // The button "Yes"; null while no question is open.
   PriceAnswer* _yes = nullptr;
-  // The button's place and the topmost popup when the question opened. It closes when the button moves or something
-  // covers it.
+  // The button's place and the topmost popup when the question opened. The question closes when the button moves or
+  // another popup opens.
   Vec2 _at;
   const QelPopupViewMediator* _popup = nullptr;
   // Seconds since the question opened, or since the last tap on the button.

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Yellow for rewards that can still be won, red for those that were.
+/// The colour of a ResourceDoubleWidget: yellow beside rewards that can still be won, red beside rewards that were won.
 enum class ResourceDoubleIconType { kYellow = 1, kRed = 2 };
 
 /// "× 2" beside rewards, while an activity doubles them:
@@ -19,9 +19,9 @@ class ResourceDoubleWidget : public BaseWidget {
     // a ResourceDoubleActivityEvn
     std::string environment;
     ResourceDoubleIconType iconType = ResourceDoubleIconType::kYellow;
-    /// In place of the usual text; its ${factor} is the rate.
+    /// The key of a text that replaces the usual one; ${factor} in the text is the rate.
     std::string textId = {};
-    /// It stays as it is when the activity ends.
+    /// Whether the widget stays as it is when the activity ends.
     bool notAutoRefresh = false;
   };
   ResourceDoubleWidget(Client& client, Node& view, Data data);

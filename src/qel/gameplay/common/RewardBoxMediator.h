@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What lies in a box, and the button that takes it.
+/// The popup that shows what is in a box of rewards, with a button to claim it.
 class RewardBoxMediator : public AnsweringPopup<RewardBoxAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;

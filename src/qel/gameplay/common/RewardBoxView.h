@@ -12,7 +12,8 @@ struct RewardBoxAnswer {
   bool claim = false;
 };
 
-/// What lies in a box of rewards, and whether it can be taken: boxes of stages, tasks, activities.
+/// Opens a popup that shows what is in a box of rewards, and whether the player can claim it: boxes of stages, tasks,
+/// activities.
 ///
 ///   popup(kRewardBoxView, {.title = text("Task_Box"), .rewards = content, .state = RewardBox::State::kReady},
 ///         [this](const RewardBoxAnswer& answer) { if (answer.claim) claim(box); });
@@ -20,11 +21,11 @@ struct RewardBox {
   enum class State { kClosed, kReady, kReceived };
 
   std::string title;
-  // What has to be done for it.
+  // What the player has to do for the rewards.
   std::string desc;
   Rewards rewards;
   State state = State::kClosed;
-  // `desc` counts what is needed: red while there is too little, else green.
+  // Whether `desc` tells how much the player has and needs. Then it is red while he has too little, else green.
   bool counts = false;
 
   FIELDS(title, desc, rewards, state, counts)

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// Rewards as a line of text: "Pep: +60, Prisms: +20". Equal ones are added up.
+/// Rewards as a line of text: "Pep: +60, Prisms: +20". Equal rewards are added up.
 inline std::string inWords(World& world, const Rewards& rewards) {
   std::string words;
   for (const Reward& reward : RewardSystem::mergeRewards({rewards}))
@@ -19,7 +19,7 @@ inline std::string inWords(World& world, const Rewards& rewards) {
   return words;
 }
 
-/// Shows small rewards in a tip. The text `key` has them as ${goods}.
+/// Shows rewards in a tip, for those that need no popup. `key` is the key of a text in which ${goods} stands for them.
 inline void tellGoods(const Actor& teller, std::string_view key, const Rewards& goods) {
   teller.showTip(teller.text(key, Value::map({{"goods", inWords(teller.world(), goods)}})));
 }

@@ -5,17 +5,17 @@
 namespace qel {
 
 ScrollArrows::ScrollArrows(Client& client, Node& view, Data data) : BaseWidget(client, view), _data(data) {
-  onTap("btn_left", [this] { turn(-_data.step); });
-  onTap("btn_right", [this] { turn(_data.step); });
+  onTap("btn_left", [this] { scrollBy(-_data.step); });
+  onTap("btn_right", [this] { scrollBy(_data.step); });
   keep(_data.strip->scrolled().connect([this] { refresh(); }));
   refresh();
-  // A strip only knows its length after its layout, which may come much later, for example when its panel unfolds. So
-  // this looks again and again.
-  constexpr float kLook = 0.1f;
-  every(kLook, [this] { refresh(); });
+  // The length of a strip is only known after its layout, which may come much later, for example when its panel
+  // unfolds. So the arrows are refreshed again and again.
+  constexpr float kInterval = 0.1f;
+  every(kInterval, [this] { refresh(); });
 }
 
-void ScrollArrows::turn(float way) {
+void ScrollArrows::scrollBy(float way) {
   ScrollView& strip = *_data.strip;
   if (!strip.moving()) strip.scrollTo({std::clamp(strip.offset().x + way, 0.0f, strip.range().x), 0}, true);
 }

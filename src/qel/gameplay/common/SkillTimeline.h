@@ -11,8 +11,8 @@ namespace qel {
 class ConfigReader;
 class Figure;
 
-/// An event at a certain moment of a figure's movement: a blow lands, the screen shakes, a sound plays. The code that
-/// shows the figure decides what happens then.
+/// An event at a certain moment of a figure's movement: a hit, a shaking screen, a sound. The code that shows the
+/// figure decides what happens at this event.
 struct AnimationEvent {
   // "hit", "shake", "rockScr" ...
   std::string name;
@@ -20,8 +20,7 @@ struct AnimationEvent {
 };
 
 /// Binds the events that the table "SkillTimeline" has for the movement that the figure has just begun: those of this
-/// figure ("H002_skill1"), or else those of the movement for all figures ("leap"). They are gone when the next movement
-/// begins.
+/// figure ("H002_skill1"), or else those of the movement for all figures ("leap"). The next movement removes them.
 void bindSkillTimeline(ConfigReader& config, std::string_view model, Figure& figure,
                        std::function<void(const AnimationEvent&)> fire);
 

@@ -16,14 +16,14 @@ void SourceMediator::enterWithData(const Source& data) {
   get<IconFactory>().show(view().child<Cell>("main.head.icon"), reward, {.showAmount = false, .tips = false});
   setText("main.head.name", world().get<RewardSystem>().getName(reward));
   showSources(data.id);
-  // Stamina comes back while the popup is open.
+  // The player recovers stamina while the popup is open.
   every(1, [this, data] { showHeld(data); });
   showHeld(data);
 }
 
 void SourceMediator::showHeld(const Source& data) {
   const std::int64_t held = world().get<Bag>().count(data.id);
-  // Pieces that heroes wear don't count, and the text says so.
+  // Equipment that heroes wear doesn't count, and the text says so.
   const bool worn = world().config().row<"Item">(data.id)["SubType"].view() == ItemType::kEquip;
   const char* words = held >= data.needNum ? "Item_Held" : worn ? "Item_HeldSpare" : "Item_HeldOf";
   setText(

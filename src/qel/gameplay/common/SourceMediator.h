@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Shows where more of an item comes from, and opens these places.
+/// The popup that lists where the player gets more of an item. A tap on a place opens it.
 class SourceMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// A board with a longer text, which scrolls.
+/// The popup that shows a longer text, which scrolls.
 class StageElementBoardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -6,8 +6,8 @@
 
 namespace qel {
 
-/// Shows how strong a hero is, and how strong the next upgrade would make the hero. An increase is counted up. Bind it
-/// to the layout "StrengthWidget.csb".
+/// Shows how strong a hero is, and how strong the next upgrade would make the hero. An increase is animated. Bind the
+/// widget to the layout "StrengthWidget.csb".
 class StrengthWidget : public BaseWidget {
  public:
   using BaseWidget::BaseWidget;
@@ -18,6 +18,7 @@ class StrengthWidget : public BaseWidget {
   void forget() { _shown = -1; }
 
  private:
+  // The strength that is shown now; -1 for none.
   std::int64_t _shown = -1;
 };
 

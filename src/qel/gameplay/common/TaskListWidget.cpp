@@ -14,7 +14,7 @@ void TaskListWidget::show(const std::vector<TaskRow>& tasks) {
   }
 }
 
-void TaskListWidget::comeIn() {
+void TaskListWidget::fadeIn() {
   constexpr std::size_t kMostAtOnce = 5;
   for (std::size_t i = 0; i < _rows.size() && i < kMostAtOnce; ++i) {
     Node& row = _rows[i]->view();

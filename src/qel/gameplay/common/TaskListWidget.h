@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Tasks below each other, on a scroll view with a column. Rows stay where they are while their tasks change:
+/// A list of tasks in a scroll view with a column. When the tasks change, the same rows show the new ones:
 ///
 ///   _tasks = &bindWidget<TaskListWidget>("card.list");
 ///   _tasks->show(rows);
@@ -15,7 +15,7 @@ class TaskListWidget : public BaseWidget {
   using BaseWidget::BaseWidget;
   void show(const std::vector<TaskRow>& tasks);
   /// Fades the rows in one after the other, for when a page opens.
-  void comeIn();
+  void fadeIn();
 
  private:
   std::vector<TaskRowWidget*> _rows;

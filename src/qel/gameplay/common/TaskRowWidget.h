@@ -9,24 +9,27 @@
 
 namespace qel {
 
-/// A row of a list of things to do for a reward: tasks, achievements, steps of an activity.
+/// What a row in a list of tasks shows: something to do for a reward, such as a task, an achievement or a step of an
+/// activity.
 struct TaskRow {
   std::string title;
   std::string desc;
   Rewards rewards;
   enum class State { Going, Ready, Received } state = State::Going;
-  /// "42/60" with a bar, while it is under way; 0 needs none.
+  /// The progress, such as "42/60", which is shown with a bar until the task is done. With `needed` 0 it is hidden.
   std::int64_t done = 0, needed = 0;
-  // A word before the title: "Offer"
+  // A word before the title, such as "Offer", or "".
   std::string tag;
   // A picture left of the text, or "".
   std::string picture;
-  // Asks the server; the row changes with the player's data.
+  // Called by the button that claims the rewards.
   std::function<void()> claim;
-  // Opens the place where the task is done; without it there is no button.
+  // Opens the screen where the task is done. Without this function the row has no button for that.
   std::function<void()> go;
 };
 
+/// The widget that shows a TaskRow:
+///
 ///   for (const Task& task : tasks.list()) addWidget<TaskRowWidget>(child("main.list"), rowOf(task));
 class TaskRowWidget : public BaseWidget {
  public:

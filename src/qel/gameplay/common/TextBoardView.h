@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// A longer text on a board, such as the rules of a mode; it scrolls:
+/// Opens a popup with a longer text that scrolls, such as the rules of a mode:
 ///
 ///   popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
 struct TextBoard {

@@ -12,8 +12,8 @@ namespace qel {
 std::string timeAgo(World& world, std::int64_t timestamp);
 /// "12 min", "2 h", "1 h 45 min"
 std::string timeSpan(World& world, double seconds);
-/// How long it takes until the player has `amount` of something that comes back by itself. "" when he has it, or when
-/// it doesn't come back.
+/// How long it takes until the player has `amount` of something that recovers with time, such as stamina. "" when he
+/// has it already, or when it doesn't recover.
 std::string timeUntilHeld(World& world, std::string_view itemId, std::int64_t amount);
 
 }  // namespace qel

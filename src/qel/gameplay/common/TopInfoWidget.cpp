@@ -25,7 +25,8 @@ bool canBeRead(const Node& node) {
          dynamic_cast<const Label*>(&node);
 }
 
-/// Where the next thing to the right of `from` begins, in the line of that rectangle; `end` when there is none before.
+/// The left edge of the nearest text, button or panel to the right of the rectangle `from` and at its height; `end`
+/// when there is none before `end`.
 float nextThing(const Node& node, const Rect& from, float end) {
   if (!node.visible() || node.z() < 0) return end;
   const Rect area = node.worldBounds();
@@ -47,7 +48,7 @@ TopInfoWidget::TopInfoWidget(Client& client, Node& view, Data data) : BaseWidget
   after(0, [this] { fitTitle(); });
 }
 
-/// A long title gives way to the tabs and buttons that a screen has beside it.
+/// Makes a long title narrower, so that it doesn't cover the tabs and buttons that a screen has beside it.
 void TopInfoWidget::fitTitle() {
   // A title narrower than kLeast couldn't be read.
   constexpr float kApart = 14, kLeast = 120;
@@ -84,7 +85,7 @@ void TopInfoWidget::refresh() {
   for (const std::string& id : _currencies) {
     Label& amount = child("bars").child(id).child<Label>("amount");
     std::string text = GameStyle::amountText(bag.count(id));
-    // Stamina comes back by itself up to this limit.
+    // Stamina recovers with time up to this limit.
     if (id == CurrencyIdKind::kPower) text += "/" + std::to_string(bag.recoveryLimit(id));
     if (amount.text() != text) amount.setText(text);
   }

@@ -10,8 +10,8 @@ namespace qel {
 
 class QelAreaViewMediator;
 
-/// The upper edge of a full screen: the way back, the title, and what the player holds of the currencies that matter
-/// here. A tap on a currency tells where it comes from.
+/// The upper edge of a full screen: the back button, the title, and how much the player has of some currencies. A tap
+/// on a currency opens a popup about it.
 class TopInfoWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/TopInfoWidget.csb";
@@ -19,7 +19,7 @@ class TopInfoWidget : public BaseWidget {
     std::string title;
     // Ids of currencies or items, from left to right.
     std::vector<std::string> currencyInfo;
-    // Called by the back button; without it there is none.
+    // Called by the back button. Without this function there is no back button.
     std::function<void()> btnHandler;
   };
   TopInfoWidget(Client& client, Node& view, Data data);
@@ -27,7 +27,7 @@ class TopInfoWidget : public BaseWidget {
   void updateTitle(std::string_view title) { setText("title", title); }
   void setCurrencies(std::vector<std::string> ids);
   Node& getBtnBack() const { return child("btn_back"); }
-  /// The bar of a currency, for things that fly there; null when it is not shown.
+  /// The node of a currency, for example as the target of flying coins; null when that currency is not shown.
   Node* getBarNode(std::string_view currency) const;
 
  private:

@@ -14,7 +14,7 @@ namespace qel::features {
 
 namespace {
 
-/// The models take what the server says about the player, and the screens that show it are told.
+/// Passes the changes in a server's answer to the models of the player, and then tells all screens to refresh.
 void takePlayerData(World& world, const Value& answer) {
   auto& player = world.get<PlayerSync>();
   player.remove(answer["del"]);

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// Shows what an event point gives, with a button to take it.
+/// Opens a popup that shows what an event point gives, with a button to take it.
 struct DescReward {
   std::string eventPointId;
   // A text key
@@ -16,7 +16,7 @@ struct DescReward {
 };
 inline constexpr Popup<DescReward> kDescRewardView{"DescRewardView"};
 
-/// Counts down until something is ready.
+/// Opens a popup that counts down until something is ready, such as a plant.
 struct EventPointsTimer {
   // A text key; its ${time} counts down.
   std::string text;
@@ -25,7 +25,7 @@ struct EventPointsTimer {
 };
 inline constexpr Popup<EventPointsTimer> kEventPointsTimerView{"EventPointsTimerView"};
 
-/// Shows a skill that makes the heroes stronger for good.
+/// Opens a popup about a skill that makes the heroes stronger for good.
 struct EventPointsBuff {
   std::string skillId;
 };

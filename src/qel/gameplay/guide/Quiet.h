@@ -6,9 +6,10 @@ class Client;
 
 /// Whether a story or a tutorial is running.
 bool isInStoryOrGuide(Client& client);
-/// Whether another player's question may come up: never during a fight, a story or a tutorial.
+/// Whether a question from another player, such as an invitation, may be shown now: never during a fight, a story or a
+/// tutorial.
 bool mayInterrupt(Client& client);
-/// No story or tutorial is running, nothing moves, and no popup is open: a good moment to tell the player something.
+/// Whether no story or tutorial runs, nothing moves, and no popup is open: a good moment to tell the player something.
 bool isQuiet(Client& client);
 
 }  // namespace qel

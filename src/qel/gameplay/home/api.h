@@ -10,16 +10,17 @@ namespace qel {
 
 inline constexpr View<> kHomeView{"homeView"};
 
-/// A function has just opened: "UnlockSystem" tells what it is.
+/// Announces a function of the game that was just unlocked. `id` is its row in the table "UnlockSystem".
 struct NewFunction {
   std::string id;
   FIELDS(id)
 };
 inline constexpr Popup<NewFunction> kNewFunctionView{"newFunctionView"};
-/// The key of the note that the player has not yet visited a newly unlocked function.
+/// The key of the custom data which says that the player has not yet visited a newly unlocked function.
 inline std::string newEntranceNote(const std::string& function) { return "NewDoor_" + function; }
-/// Announces the functions that were unlocked since the player was told last; does nothing when there are none.
+/// Announces the functions that were unlocked since the last announcement; does nothing when there are none.
 void tellNewFunctions(Client& client);
+/// Whether tellNewFunctions() would announce something.
 bool hasNewFunctions(Client& client);
 /// The player has found the function without help, so it isn't announced any more.
 void forgetNewFunction(Client& client, const std::string& function);
@@ -30,19 +31,20 @@ void forgetNewFunction(Client& client, const std::string& function);
 ///                                    .name = "Home_Bag", .open = [&client] { client.open(Route::to(kBagView)); }});
 struct HomeEntrance {
   enum class Place {
-    // Hanging cards: what is new and what is sold.
+    // Cards on the left edge: what is new and what is sold.
     Left,
-    // Hanging cards: where the player fights and plays.
+    // Cards on the right edge: where the player fights and plays.
     Right,
-    // Tabs: what the player owns.
+    // Tabs on the lower edge: what the player owns.
     Bottom,
-    // The one large button.
+    // The one large button, which leads to the Play.
     Main,
-    // A card beside those on the left, for an entrance that is only there for a while. So no other one moves when it
-    // comes or goes.
+    // A card beside those on the left, for an entrance that is only there for some time. So no other entrance moves
+    // when
+    // this one appears or disappears.
     Guest,
   };
-  // The id is also the name for tutorials: "home.bag"
+  // Tutorials find the entrance as "home." and this id, such as "home.bag".
   std::string id;
   Place place = Place::Right;
   // Entrances with smaller numbers come first.
@@ -55,9 +57,10 @@ struct HomeEntrance {
   std::function<void()> open;
   // Whether the entrance has a red point.
   std::function<bool()> hasNew;
-  // The second line of the main button, or the tag of a card, such as how long the entrance is still there.
+  // The text of the second line on the main button, or of the tag on a card, such as how long an entrance stays.
   std::function<std::string()> subtitle;
-  /// The icon of something that waits behind a card, or "" when nothing does. Most entrances leave this out.
+  // The icon of something that waits for the player behind the entrance, or "" when nothing does. Empty for most
+  // entrances.
   std::function<std::string()> bubble = {};
   // Whether the entrance is there now; empty when it always is.
   std::function<bool()> shown = {};
@@ -77,13 +80,13 @@ class HomeEntrances : public Actor {
   void noteVisit(const std::string& function) const;
   /// Whether the entrance is unlocked, and is new itself or has something new behind it.
   bool hasNew(const HomeEntrance& entrance) const;
-  /// The id of the "More" entrance whose popup the player has open; empty for none. A fight removes the whole home
-  /// screen, and whoever comes back finds this popup open again.
-  std::string openBoard;
+  /// The id of the "More" entrance whose popup is open; "" when none is. A fight removes the whole home screen, and
+  /// after the fight this popup is opened again.
+  std::string openMoreId;
 
  private:
-  /// The entrance was unlocked, and the player has not been there yet.
-  bool isFresh(const HomeEntrance& entrance) const;
+  /// Whether the entrance was unlocked, and the player has not been there yet.
+  bool isNewlyUnlocked(const HomeEntrance& entrance) const;
   std::vector<std::unique_ptr<HomeEntrance>> _entrances;
 };
 

@@ -16,7 +16,7 @@ struct PlayerInfoShowEvn {
 };
 
 struct ShowPlayerInfo {
-  // As protocol/playerinfo.h describes it.
+  // The player's card, as protocol/playerinfo.h describes it.
   Value record;
   std::string showType = PlayerInfoShowEvn::kCommon;
   bool isGroupArena = false;

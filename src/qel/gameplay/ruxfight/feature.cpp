@@ -47,7 +47,7 @@ RuxFightPlayer samplePlayer() {
 void ruxfight(Client& client) {
   constexpr const char* kFunction = "RUX";
   const auto system = [&client]() -> RuxFightSystem& { return client.get<RuxFightSystem>(); };
-  // From the start, because it listens for new days.
+  // Created at the start, because the system listens for new days.
   client.startWith<RuxFightSystem>();
 
   ViewRegistry& views = client.views();

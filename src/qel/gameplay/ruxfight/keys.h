@@ -10,7 +10,7 @@
 /// The screens and events of Top Billing.
 namespace qel {
 
-/// What the tournament's screen shows: the stage, the player's own fights, or everybody's results.
+/// What the tournament's screen shows: what goes on now, the player's own fights, or everybody's results.
 enum class RuxViewType { kMain = 1, kMyMatch = 2, kReport = 3 };
 
 struct ShowRuxFight {
@@ -32,12 +32,12 @@ inline constexpr View<> kRuxFightTeamView{"RuxFightTeamView"};
 inline constexpr View<> kRuxFightGuessView{"RuxFightGuessView"};
 /// The player chooses his heroes for each round.
 struct ArrangeRux {
-  // The round to begin with; 0 for the next one.
+  // The round that is shown first; 0 for the next round.
   int round = 0;
   FIELDS(round)
 };
 inline constexpr Popup<ArrangeRux> kRuxFightEmbattleView{"RuxFightEmbattleView"};
-/// For players who have too few heroes to take part.
+/// The popup for players who have too few heroes to take part.
 inline constexpr Popup<> kRuxFightNoHeroView{"RuxFightNoHeroView"};
 /// The fights of the last tournament that are worth seeing.
 inline constexpr Popup<> kRuxFightReportView{"RuxFightReportView"};
@@ -61,7 +61,7 @@ inline constexpr Popup<RuxBoxes> kRuxFightOnekeyRewardView{"RuxFightOnekeyReward
 inline constexpr Event<> EVT_RUXFIGHT_APPLY_SUCC{"EVT_RUXFIGHT_APPLY_SUCC"};
 /// The player's teams or boxes have changed.
 inline constexpr Event<> EVT_RUXFIGHT_TEAMUP_SUCC{"EVT_RUXFIGHT_TEAMUP_SUCC"};
-/// The state of the tournament is newer now.
+/// The client has got a newer state of the tournament.
 inline constexpr Event<> EVT_RUXFIGHT_UPDATEMATCH_SUCC{"EVT_RUXFIGHT_UPDATEMATCH_SUCC"};
 inline constexpr Event<> EVT_RUXFIGHT_TOURINFO_SUCC{"EVT_RUXFIGHT_TOURINFO_SUCC"};
 inline constexpr Event<> EVT_RUXFIGHT_REFRESH_ENEMY_SUC{"EVT_RUXFIGHT_REFRESH_ENEMY_SUC"};

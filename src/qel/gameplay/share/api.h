@@ -61,7 +61,7 @@ class ShareSystem : public Actor {
  private:
   void initShareSystem();
   void onShareToSdk(const SdkShareEnd& end);
-  /// Whether another share can begin. A share that never ended is forgotten after kPatience.
+  /// Whether another share can begin. A share that never ended is forgotten after kShareTimeout.
   bool canShare();
   std::string source() const;
 

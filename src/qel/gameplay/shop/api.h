@@ -27,7 +27,7 @@ struct ShopBuy {
   FIELDS(shopId, positionId)
 };
 inline constexpr Popup<ShopBuy> kShopBuyView{"ShopBuyView"};
-/// The same popup for goods that cost CurrencyIdKind::kEquip.
+/// The popup to buy goods that cost CurrencyIdKind::kEquip.
 inline constexpr Popup<ShopBuy> kEquipExchangePopView{"EquipExchangePopView"};
 inline constexpr Popup<ShopBuy> kShopTimeLimitBuyView{"ShopTimeLimitBuyView"};
 inline constexpr Popup<> kShopSellView{"ShopSellView"};
@@ -44,7 +44,7 @@ class ShopSystem : public Actor {
   const Shops& getShops() const { return world().get<Shops>(); }
   /// Opens the shops' screen, or tells what unlocks the shop.
   void tryEnter(const OpenShop& shop);
-  /// The same id while the shop is open, else "".
+  /// Returns `shopId` while the shop is open, else "".
   std::string getShopGroupById(const std::string& shopId) const;
   /// How often the player has bought a pack this week.
   int getTimeLimitShopBuyTimes(const std::string& positionId) const;

@@ -24,7 +24,7 @@ void spstage(Client& client) {
                                     .unlockNewPoint = true});
   views.add<SpStageGetBuffRewardMediator>(kSpStageGetBuffRewardView, "asset/ui/SpStageGetBuffRewardView.csb",
                                           {"SSPro_Gold_4"});
-  // Created at the start, because it hands in the result of a fight that the server has not got yet.
+  // Created at the start, because it sends the result of an earlier fight that the server hasn't got yet.
   client.startWith<SpStageSystem>();
   client.get<HomeEntrances>().add({.id = "spStage",
                                    .place = HomeEntrance::Place::Right,
@@ -38,9 +38,9 @@ void spstage(Client& client) {
                                    .bubble =
                                        [&client] {
                                          const auto& system = client.get<SpStageSystem>();
-                                         for (const std::string& id : system.shows().getStageIds())
+                                         for (const std::string& id : system.spStages().getStageIds())
                                            if (system.isShowNewOpenPoint(SpStageSystem::News::AtEntrance, id))
-                                             return system.shows().getConfig(id)["Icon"].text();
+                                             return system.spStages().getConfig(id)["Icon"].text();
                                          return std::string();
                                        }});
 }

@@ -20,14 +20,15 @@ namespace qel {
 class Client;
 class World;
 
-/// Without a map or point, the map with the player's next fight opens. With a point, its details open above its map.
+/// Opens the map `mapId`, or the details of `pointId` above the map of this point. If both are empty, the map with the
+/// player's next fight opens.
 struct OpenStage {
   std::string stageType = "NORMAL";
   std::string mapId;
   std::string pointId;
-  // The player has just won the last point of the map, so the map celebrates.
+  // Whether the player has just won the last point of the map. Then an animation celebrates that.
   bool won = false;
-  // A screen to open above the map. Going back from it leads to the map.
+  // A screen to open above the map; empty for none. Going back from it leads to the map.
   Route way;
   FIELDS(stageType, mapId, pointId)
 };
@@ -58,7 +59,7 @@ struct HardStageEmbattle {
 };
 inline constexpr View<HardStageEmbattle> kHardStageEmbattleView{"HardStageEmbattleView"};
 
-/// The result of a won fight. The player already has the rewards.
+/// Shows the result of a won fight. The player has already received the rewards.
 struct StageWin {
   std::string pointId;
   int stars = 0;
@@ -76,13 +77,13 @@ struct WipeTarget {
   std::int64_t needCount = 0;
   FIELDS(id, needCount)
 };
-/// Several fights of a point, done at once.
+/// Shows what a sweep gave: several fights at one point, done at once without a battle.
 struct StageWipe {
   std::string pointId;
   // How many fights were asked for. Fewer were done when stamina or tries ran out, or enough of the item was found.
   int wipeTimes = 0;
   std::vector<Rewards> rewardItems;
-  // What running activities added to each run.
+  // The rewards that activities have added to each run.
   std::vector<Rewards> activityExtraReward;
   // Extra rewards for the sweep as a whole.
   Rewards extraReward;
@@ -95,6 +96,7 @@ inline constexpr Popup<StageWipe> kMainStageWipeView{"mainStageWipeView"};
 
 /// What kStageSuperWipeView lists: points to sweep, or points where a star is still missing.
 enum class StageFastType { kSweep = 1, kChallenge = 2 };
+/// Lists the points of a campaign.
 struct FastStages {
   StageFastType fastType = StageFastType::kSweep;
   std::string stageType = "NORMAL";
@@ -128,9 +130,9 @@ inline constexpr Popup<TextBoard> kHardStageRuleView{"HardStageRuleView"};
 
 /// A warning that the player can switch off for the rest of the day. Check isSilentToday() before opening it.
 struct WeakTip {
-  // Empty for the warning that little vitality is left.
+  // The text of the warning. If it is empty, the popup warns that little vitality is left.
   std::string content;
-  // By default OK and Cancel.
+  // The texts on the buttons. If they are empty, the buttons say OK and Cancel.
   std::string okText, cancelText;
   // The key for isSilentToday().
   std::string key = "AdventureWeakTip_Time";
@@ -141,7 +143,7 @@ inline constexpr Popup<WeakTip, AlertAnswer> kAdventureWeakTipView{"adventureWea
 inline constexpr Event<StageWipe> EVT_STAGE_WIPE_SUCC{"EVT_STAGE_WIPE_SUCC"};
 /// A reward of a hard point was taken.
 inline constexpr Event<> EVT_HARDSTAGE_POINTREWARD_SUCC{"EVT_HARDSTAGE_POINTREWARD_SUCC"};
-/// The tries of an elite point were bought anew.
+/// The player has bought more tries at an elite point.
 inline constexpr Event<> EVT_STAGE_RESETTIMES_SUCC{"EVT_STAGE_RESETTIMES_SUCC"};
 
 /// A way to grow stronger that would help now.
@@ -157,7 +159,7 @@ struct GrowthTip {
   Value words = Value::map();
 };
 
-/// Tips after a defeat in another mode, the best first. `teamType` is a TeamType.
+/// Tips after a defeat in a mode other than the campaign, the best first. `teamType` is a TeamType.
 std::vector<GrowthTip> getGrowthTips(Client& client, std::string_view teamType);
 
 }  // namespace qel

@@ -35,29 +35,29 @@ namespace qel::features {
 
 namespace {
 
-/// The next fight of the main campaign, such as "1-3 Sand Ring", or the level that opens it. When all fights are won,
-/// how many stars the player has.
+/// The text below "The Play" on the home screen: the next fight of the main campaign, such as "1-3 Sand Ring", or the
+/// level that unlocks it. When all fights are won, it says how many stars the player has.
 std::string nextFight(World& world) {
-  const BaseStage& play = *world.get<Stages>().getStage(StageType::kMain);
-  if (isFinished(play)) {
-    const StarCount stars = starsOf(play);
+  const BaseStage& main = *world.get<Stages>().getStage(StageType::kMain);
+  if (isFinished(main)) {
+    const StarCount stars = starsOf(main);
     return world.strings().get("Stage_StarsOf", Value::map({{"num", stars.held}, {"most", stars.most}}));
   }
-  const BaseStageMap* map = nextMap(play);
-  const BaseStagePoint* ahead = map ? nextLockedByLevel(*map) : nullptr;
-  const BaseStagePoint* point = ahead ? ahead : map ? nextPoint(*map) : nullptr;
+  const BaseStageMap* map = nextMap(main);
+  const BaseStagePoint* locked = map ? nextLockedByLevel(*map) : nullptr;
+  const BaseStagePoint* point = locked ? locked : map ? nextPoint(*map) : nullptr;
   if (!point) return {};
   const std::string number = std::to_string(map->getIndex()) + "-" + std::to_string(point->getIndex());
-  if (!ahead) return number + " " + point->getName();
-  return world.strings().get("Stage_LevelOpens", Value::map({{"level", ahead->getOpenLevel()}, {"point", number}}));
+  if (!locked) return number + " " + point->getName();
+  return world.strings().get("Stage_LevelOpens", Value::map({{"level", locked->getOpenLevel()}, {"point", number}}));
 }
 
 /// Whether a hero, a badge's reward or a box on any map can be claimed.
-bool waitsInThePlay(Client& client) {
+bool hasSomethingToClaim(Client& client) {
   const HeroPresents presents(client.world());
   if (presents.hasRedPoint(presents.current())) return true;
-  const auto& keepsakes = client.get<StageBadgeSystem>();
-  if (keepsakes.canShow() && keepsakes.hasRedPoint()) return true;
+  const auto& badges = client.get<StageBadgeSystem>();
+  if (badges.canShow() && badges.hasRedPoint()) return true;
   constexpr std::string_view kStages[] = {StageType::kMain, StageType::kElite, StageType::kHard};
   return std::ranges::any_of(kStages, [&stages = client.world().get<Stages>()](std::string_view type) {
     return hasSomethingToTake(*stages.getStage(type));
@@ -72,7 +72,8 @@ void stage(Client& client) {
   client.startWith<StageBadgeSystem>();
   client.get<DebugBox>().addLocalWork("ClearStageRunBoxBubble",
                                       [&client](const Value&) { client.storage().erase(kCaughtRunBoxes); });
-  // Always false: tutorials open the map from home, but the map shows new heroes and celebrates only after a fight.
+  // These checks of tutorials never hold, because tutorials open the map from home, and the map shows new heroes and
+  // celebrates a passed map only after a fight.
   for (const char* check : {"hasStageHeroPresent", "hasNewMapAnim"})
     client.get<StoryDirector>().setCheck(check, [](StoryContext&, const Value&) { return false; });
   const Rewards run = {
@@ -110,7 +111,7 @@ void stage(Client& client) {
                                    .icon = "play",
                                    .name = "Stage_Tab_Main",
                                    .open = [&client] { client.open(Route::to(kStageView)); },
-                                   .hasNew = [&client] { return waitsInThePlay(client); },
+                                   .hasNew = [&client] { return hasSomethingToClaim(client); },
                                    .subtitle = [&client] { return nextFight(client.world()); }});
 }
 

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What the player missed yesterday, to be taken today.
+/// The popup with what the player missed yesterday and can take today.
 inline constexpr Popup<> kQelSupplyView{"qelSupplyView"};
 
 /// The offer is over: the player has taken everything, or another day has begun.

@@ -2,7 +2,7 @@
 
 #include "qel/base/View.h"
 
-/// Tasks for other features. How to add tasks of one's own: README.md beside this.
+/// The screen and the events of tasks, for other features. README.md in this folder tells how a feature adds tasks.
 namespace qel {
 
 enum class TaskTab : int { kDaily = 1, kStage = 2, kGrow = 3 };
@@ -13,7 +13,7 @@ struct OpenTasks {
 };
 inline constexpr View<OpenTasks> kTaskView{"TaskView"};
 
-/// A reward was received; the player has been shown it.
+/// The player has received the reward of a task, or of a box, and a popup has shown it.
 inline constexpr Event<> EVT_TASK_REWARD_SUCC{"EVT_TASK_REWARD_SUCC"};
 inline constexpr Event<> EVT_BOX_REWARD_SUCC{"EVT_BOX_REWARD_SUCC"};
 /// Tasks or boxes have changed, so screens have to show them anew.

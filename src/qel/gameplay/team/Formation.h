@@ -28,9 +28,10 @@ class Formation {
   const std::string& at(int spot) const;
   /// 0 for a hero who isn't in the team.
   int spotOf(const std::string& heroId) const;
+  /// How many heroes are on the field.
   int members() const { return static_cast<int>(_field.size()); }
-  int onBench() const { return static_cast<int>(_bench.size()); }
-  bool full() const { return members() >= _room.members && onBench() >= _room.bench; }
+  int benchCount() const { return static_cast<int>(_bench.size()); }
+  bool full() const { return members() >= _room.members && benchCount() >= _room.bench; }
 
   /// Puts a hero on a spot. A hero who stood there takes the spot that the new one leaves. False when the spot doesn't
   /// exist or the field is full.

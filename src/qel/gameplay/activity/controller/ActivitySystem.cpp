@@ -25,16 +25,16 @@ int tierOf(const BaseActivity& activity) {
 }  // namespace
 
 ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
-  // Makes the list now, so that it takes new data before the handlers below run.
+  // Creates the list of activities now, so that it gets new data before the handlers below run.
   getActivityList();
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     checkActivityState();
     if (changes["player"].contains("activities")) dispatch(EVT_ACTIVITY_REFRESH);
   });
-  // Red points of meals go by the clock, without new data from the server.
+  // The red points of meals change with the time of day, without new data from the server.
   keep(client.stage().scheduler().every(1, [this](float) {
-    const bool calls = hasRedPoint();
-    if (calls != std::exchange(_calls, calls)) dispatch(EVT_REDPOINT_REFRESH);
+    const bool hasOne = hasRedPoint();
+    if (hasOne != std::exchange(_hadRedPoint, hasOne)) dispatch(EVT_REDPOINT_REFRESH);
   }));
 }
 
@@ -87,7 +87,6 @@ bool ActivitySystem::hasRewardToGet(const BaseActivity& activity) const {
   return seen == 0 || tier < seen;
 }
 
-/// There is a reward to take, or something that the player has not looked at yet.
 bool ActivitySystem::hasRedPointForActivity(const BaseActivity& activity) const {
   if (hasRewardToGet(activity)) return true;
   if (!activity.hasRedPoint()) return false;
@@ -178,7 +177,7 @@ void ActivitySystem::tryEnter(const std::string& id) {
   markSeen(*activity);
   // MiniGameSystem opens the right game, or says why none can be played.
   if (activity->getType() == "MINIGAME") return get<MiniGameSystem>().tryEnterByActivity(id);
-  client().open(get<ActivityPages>().wayTo(*activity));
+  client().open(get<ActivityPages>().routeTo(*activity));
 }
 
 }  // namespace qel

@@ -10,7 +10,7 @@
 namespace qel {
 namespace {
 
-/// An activity in words. A row with a link has a button for it.
+/// The popup that describes an activity. If the activity's row has a link, a button opens it.
 class GameBoardActivityMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;

@@ -25,8 +25,8 @@ namespace {
 
 constexpr View<OpenActivity> kDailyRechargeActivityNewView{"DailyRechargeActivityNewView"};
 
-/// The screen of DailyRechargeNewActivity: a street with a door for each day's reward, of which today's is open, and a
-/// satchel with the free reward.
+/// The screen of DailyRechargeNewActivity. The picture is a street with a door for each day's reward, and a satchel
+/// with the free reward of the day.
 class DailyRechargeNewActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -39,7 +39,7 @@ class DailyRechargeNewActivityMediator : public ActivityScreen {
   void showStreet();
   void showSouls();
   void startBubble();
-  void comeIn();
+  void slideIn();
   void openDoor(int day);
   void openSatchel();
   const DailyRechargeNewActivity& days() const { return activityAs<DailyRechargeNewActivity>(); }
@@ -54,17 +54,17 @@ void DailyRechargeNewActivityMediator::enterWithData(const OpenActivity& data) {
   child("main.Node_hero").add(std::move(hero)).setTouchable(false);
   setText("main.banner.Text_rewardName", text(days().getShowTitle()));
   onTap("main.pay.recharge_btn", [this] { get<RechargeAndVipSystem>().enter(); });
-  onTap("main.pay.get_btn", [this] { actForReward(DailyRechargeNewActivity::kParcel); });
+  onTap("main.pay.get_btn", [this] { actForReward(DailyRechargeNewActivity::kTakeDayReward); });
   onTap("main.street.Panel_surprise", &DailyRechargeNewActivityMediator::openSatchel);
   showWhileHeld("main.Button_herosoul", "main.Panel_soulInfo");
   showSouls();
   startBubble();
   refresh();
-  comeIn();
+  slideIn();
 }
 
 /// Slides the parts of the screen in when it opens.
-void DailyRechargeNewActivityMediator::comeIn() {
+void DailyRechargeNewActivityMediator::slideIn() {
   Movements::slideIn(child("main.street"), {0, -120});
   Movements::slideIn(child("main.Node_hero"), {-280, 0}, 0.13f);
   Movements::slideIn(child("main.Button_herosoul"), {-280, 0}, 0.13f);
@@ -97,7 +97,7 @@ void DailyRechargeNewActivityMediator::showToday() {
   child("main.pay.recharge_btn").setVisible(status == ActivityTaskStatus::kUnfinish);
   child("main.pay.get_btn").setVisible(status == ActivityTaskStatus::kFinishNotGet);
   child("main.pay.Image_done").setVisible(status == ActivityTaskStatus::kGet);
-  // What is paid above today's target counts for the next days, while there is an unfinished one.
+  // What is paid above today's target counts for the next days, as long as one of them has an unfinished task.
   bool countsAhead = false;
   for (int day = days().getCurTaskIndex() + 1; day < static_cast<int>(days().getTaskList().size()); ++day)
     if (const ActivityTask* task = days().getTaskOf(day))
@@ -140,14 +140,14 @@ void DailyRechargeNewActivityMediator::showStreet() {
   }
 }
 
-/// Shows the reward of a day; takes it if it is today's and paid for.
+/// Claims the reward of a day if it is today's and paid for. Otherwise shows a popup about that reward.
 void DailyRechargeNewActivityMediator::openDoor(int day) {
   const ActivityTask* task = days().getTaskOf(day);
   if (!task) return;
   const bool taken = task->getStatus() == ActivityTaskStatus::kGet;
   const int today = days().getCurTaskIndex();
   const bool paid = task->getStatus() == ActivityTaskStatus::kFinishNotGet;
-  if (paid && day == today) return actForReward(DailyRechargeNewActivity::kParcel);
+  if (paid && day == today) return actForReward(DailyRechargeNewActivity::kTakeDayReward);
   popup(kRewardBoxView, {.title = text("DailyChargeNew_Days", Value::map({{"num", day + 1}})),
                          .desc = text(!paid         ? "DailyCharge_UI7"
                                       : day > today ? "DailyCharge_PaidAhead"
@@ -164,11 +164,11 @@ void DailyRechargeNewActivityMediator::openSatchel() {
          .rewards = world().get<RewardSystem>().getContent(days().getDailyFreeReward()),
          .state = days().isFreeGiftReady() ? RewardBox::State::kReady : RewardBox::State::kReceived},
         [this](const RewardBoxAnswer& answer) {
-          if (answer.claim) actForReward(DailyRechargeNewActivity::kFreeGift);
+          if (answer.claim) actForReward(DailyRechargeNewActivity::kTakeFreeGift);
         });
 }
 
-/// Lists the souls that suit the hero on the screen.
+/// Lists the souls that suit the hero who is shown on the screen.
 void DailyRechargeNewActivityMediator::showSouls() {
   ConfigReader& config = world().config();
   const Value& souls = config.row<"HeroSoulRecommend">(days().getShowHeroId())["HeroSoul"];
@@ -192,7 +192,7 @@ void DailyRechargeNewActivityMediator::startBubble() {
   const auto popUp = [this](float wait) {
     child("main.Panel_qipao").setScale(0).run(sequence({delay(wait), scaleTo(0.2f, 1).eased(Ease::outBack)}));
   };
-  // The first time it waits until all parts have slid in.
+  // The first time the speech bubble waits until all parts of the screen have slid in.
   popUp(0.6f);
   every(1, [this, popUp] {
     const auto speaks = world().config().constant("DailyChargeBubbleDuration").asInt();

@@ -16,8 +16,8 @@ namespace {
 
 constexpr View<OpenActivity> kDiamondBowlView{"DiamondBowlView"};
 
-/// The screen of DiamondBowlActivity: a chandelier drops a part of the spent diamonds into the bowl. Each step that is
-/// reached lights a candle, below which its reward hangs.
+/// The screen of DiamondBowlActivity. A part of the diamonds that the player spends falls from a chandelier into a
+/// bowl. Each step that is reached lights a candle, below which the reward of the step is shown.
 class DiamondBowlMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -78,7 +78,7 @@ void DiamondBowlMediator::showStep(const DiamondBowlActivity::Step& step) {
   child(prize + ".reward").setOpacity(step.status != 0 ? 110 : 255);
 }
 
-/// Takes the first reward that is ready; when there is none, what is in the bowl.
+/// Claims the reward of the first step that is ready. When there is none, takes the diamonds from the bowl.
 void DiamondBowlMediator::take() {
   for (const DiamondBowlActivity::Step& step : bowl().getSteps())
     if (bowl().isReady(step)) return actForReward(DiamondBowlActivity::kTakeStep, Value::map({{"index", step.index}}));

@@ -101,8 +101,10 @@ void GoldEggMediator::crack() {
                             bind([this] { _busy = false; }));
 }
 
-/// Plays the animation of an egg that is cracked: its hat hops off, three knocks, and it shows the sum.
+/// Plays the animation of an egg that the player cracks: its hat flies off, the egg is knocked three times, and the sum
+/// appears.
 void GoldEggMediator::open(int number, std::int64_t sum) {
+  // Seconds that the hat flies, and that one knock takes.
   constexpr float kHat = 0.35f, kKnock = 0.14f;
   Node& node = egg(number);
   const float begins = number > 1 ? kHat : 0;

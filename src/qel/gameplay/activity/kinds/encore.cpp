@@ -41,7 +41,7 @@ constexpr View<OpenActivity> kStageActivityView{"stageActivityView"};
 struct StageActivityWin {
   // {rewards, mvpHero, winExtra, addScoreNum}
   Value data;
-  // Leads back to the activity's screen.
+  // Called when the popup has closed, to return to the activity's screen.
   std::function<void()> closed = {};
 };
 constexpr Popup<StageActivityWin> kStageActivityWinView{"StageActivityWinView"};
@@ -50,8 +50,7 @@ std::string ruleText(const Actor& who, const Value& extra) {
   return who.text(extra["desc"].text(), Value::map({{"value", extra["value"]}}));
 }
 
-/// Rewards in the order in which they are shown: pieces of heroes first, then by quality, gold last. An entry with
-/// "isFirst" or "isFullStar" is the extra reward for that.
+/// Rewards in the order in which they are shown: pieces of heroes first, then items by quality, gold last.
 std::vector<Value> inOrder(World& world, const Value& rewards) {
   const auto place = [&world](const Value& reward) {
     const auto item = world.config().row<"Item">(reward["code"].view());
@@ -64,7 +63,7 @@ std::vector<Value> inOrder(World& world, const Value& rewards) {
   return sorted;
 }
 
-/// The fights of StageActivity, from its screen to the popup after a win and back.
+/// Runs the fights of StageActivity: requests a fight, plays it, reports it to the server and shows its result.
 class StageActivitySystem : public Actor {
  public:
   explicit StageActivitySystem(Client& client) : Actor(client) {}
@@ -119,8 +118,8 @@ void StageActivitySystem::showResult(const Value& data, std::function<void()> le
                             .closed = std::move(leave)});
 }
 
-/// The screen of StageActivity with its old campaign points. The player chooses one, ticks extra rules, sees the score
-/// and how strong his team is for them, and fights.
+/// The screen of StageActivity. The player chooses one of some old campaign points, ticks extra rules, sees the score
+/// of a win and how strong his team is under these rules, and starts the fight.
 class StageActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -134,9 +133,10 @@ class StageActivityMediator : public ActivityScreen {
   void showOffer();
   void play();
   Value chosenRules() const;
-  std::string noteOf(std::size_t rule) const { return _id + "rule" + std::to_string(rule); }
-  std::string sceneNote() const { return _id + "scene"; }
+  std::string ruleNote(std::size_t rule) const { return _id + "rule" + std::to_string(rule); }
+  std::string pointNote() const { return _id + "scene"; }
   const StageActivity& encore() const { return activityAs<StageActivity>(); }
+  // The check boxes of the extra rules.
   std::vector<CheckBox*> _rules;
   // The id of the chosen campaign point.
   std::string _point;
@@ -151,7 +151,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
     _rules.push_back(static_cast<CheckBox*>(&node));
     _rules.back()->caption().setText(ruleText(*this, extra) + ": +" + std::to_string(encore().getExtraScore()));
     // The rules are ticked as they were last time.
-    const std::string note = noteOf(_rules.size());
+    const std::string note = ruleNote(_rules.size());
     _rules.back()->setOn(notesOf(client()).boolean(note));
     keep(_rules.back()->changed().connect([this, note](bool on) {
       notesOf(client()).set(note, on);
@@ -170,7 +170,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
       scene.child("boss").make<Figure>(point->getHeadId(), kBossScale).setTouchable(false);
     }
     onTap(scene, [this, id] {
-      notesOf(client()).set(sceneNote(), id);
+      notesOf(client()).set(pointNote(), id);
       choose(id);
     });
   }
@@ -179,8 +179,8 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
   onTap("offer.btn_play", &StageActivityMediator::play);
   refresh();
   if (encore().getPoints().empty()) return;
-  // After a fight its point is still chosen.
-  const std::string last = notesOf(client()).text(sceneNote());
+  // The campaign point of the last fight is chosen again.
+  const std::string last = notesOf(client()).text(pointNote());
   choose(encore().hasPoint(last) ? last : encore().getPoints().front());
 }
 
@@ -242,13 +242,13 @@ void StageActivityMediator::play() {
   get<StageActivitySystem>().enter(_id, _point, chosenRules());
 }
 
-/// The result of a won fight: its best hero, the rewards, and which rules were kept.
+/// The popup after a won fight: its best hero, the rewards, and which extra rules the player has kept.
 class StageActivityWinMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const StageActivityWin& data);
   void onTouchMaskLayer() override {
-    if (_settled) close();
+    if (_canClose) close();
   }
   void didFinishExitTransition() override {
     if (_closed) _closed();
@@ -258,11 +258,12 @@ class StageActivityWinMediator : public QelPopupViewMediator {
   void showRewards(const Value& rewards);
   void addRow(const std::string& words, const std::string& state, bool met, int place);
   std::function<void()> _closed;
-  bool _settled = false;
+  // Whether a tap beside the popup closes it: not before the animation is over.
+  bool _canClose = false;
 };
 
 void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
-  constexpr float kSettles = 1.6f;
+  constexpr float kAnimationSeconds = 1.6f;
   onTap("btn_ok", [this] { close(); });
   _closed = win.closed;
   get<Audio>().play("Mus_Battle_Win");
@@ -286,8 +287,8 @@ void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
            met, ++place);
   }
   addRow(text("StageAct_Win_UI1"), win.data["addScoreNum"].text(), true, ++place);
-  after(kSettles, [this] {
-    _settled = true;
+  after(kAnimationSeconds, [this] {
+    _canClose = true;
     notifyWaiting("stage_win_anim_end");
   });
 }

@@ -20,7 +20,8 @@ namespace {
 
 constexpr View<OpenActivity> kExchangeActivityView{"ExchangeActivityView"};
 
-/// The screen of ExchangeActivity. Each exchange is a row: what the player gives, a mirror, and what he gets.
+/// The screen of ExchangeActivity. Each exchange is a row: the items that the player gives, a mirror, and the items
+/// that he gets.
 class ExchangeActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -36,7 +37,7 @@ class ExchangeActivityMediator : public ActivityScreen {
   const ExchangeActivity& mirrors() const { return activityAs<ExchangeActivity>(); }
   // Exchanges by id, with their rows. Their order stays while the screen is open.
   std::vector<std::pair<std::string, Node*>> _rows;
-  // The animation of an exchange runs, and taps are ignored.
+  // Whether the animation of an exchange runs. Until it ends, taps are ignored.
   bool _busy = false;
 };
 

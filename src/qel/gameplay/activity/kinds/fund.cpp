@@ -18,8 +18,8 @@ namespace {
 
 constexpr View<OpenActivity> kGrowthFundActivityView{"GrowthFundActivityView"};
 
-/// The screen of GrowthFundActivity: a pod with a pea for each day's reward. Until the fund is bought, the pod is the
-/// picture on a seed packet.
+/// The screen of GrowthFundActivity. Each day's reward is a pea in a pod. Until the player has bought the fund, the pod
+/// is shown as the picture on a packet of seeds.
 class GrowthFundActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -28,11 +28,11 @@ class GrowthFundActivityMediator : public ActivityScreen {
  private:
   void refresh() override;
   void showTime() override { setText("time.text_time", timeLeft()); }
-  void showPea(const std::string& path, const ActivityTask& task, bool next);
+  void showTask(const std::string& path, const ActivityTask& task, bool next);
   /// The tasks in the order of their days.
-  std::vector<const ActivityTask*> peas() const;
+  std::vector<const ActivityTask*> tasksByDay() const;
   /// The first task whose reward can be taken, or null.
-  const ActivityTask* ripe() const;
+  const ActivityTask* firstClaimable() const;
   const GrowthFundActivity& fund() const { return activityAs<GrowthFundActivity>(); }
 };
 
@@ -42,21 +42,22 @@ void GrowthFundActivityMediator::enterWithData(const OpenActivity& data) {
   onTap("main.btn_plant",
         [this] { get<RechargeAndVipSystem>().buy(activity()->getActivityConfig()["pay"].at(0).text()); });
   onTap("main.btn_get", [this] {
-    if (const ActivityTask* task = ripe()) actForReward(BaseActivity::kClaim, Value::map({{"taskId", task->getId()}}));
+    if (const ActivityTask* task = firstClaimable())
+      actForReward(BaseActivity::kClaim, Value::map({{"taskId", task->getId()}}));
   });
   child("main.drops").run(repeatForever(sequence({moveBy(0.6f, {0, -24}), moveBy(0, {0, 24})})));
   refresh();
 }
 
-std::vector<const ActivityTask*> GrowthFundActivityMediator::peas() const {
+std::vector<const ActivityTask*> GrowthFundActivityMediator::tasksByDay() const {
   std::vector<const ActivityTask*> all;
   for (const Value& id : activity()->getActivityConfig()["tasks"].items())
     if (const ActivityTask* task = fund().getTaskById(id.view())) all.push_back(task);
   return all;
 }
 
-const ActivityTask* GrowthFundActivityMediator::ripe() const {
-  for (const ActivityTask* task : peas())
+const ActivityTask* GrowthFundActivityMediator::firstClaimable() const {
+  for (const ActivityTask* task : tasksByDay())
     if (task->getStatus() == ActivityTaskStatus::kFinishNotGet) return task;
   return nullptr;
 }
@@ -68,13 +69,13 @@ void GrowthFundActivityMediator::refresh() {
   for (const char* part : {"pot", "packet", "btn_plant"}) child(std::string("main.") + part).setVisible(!bought);
   child("main.pod").setScale(bought ? 1 : 0.78f);
   placeAt(child("main.pod"), bought ? kGrown : kPictured);
-  child("main.pod.glow").setVisible(bought && ripe());
-  child("main.btn_get").setVisible(bought && ripe());
-  const auto all = peas();
-  int evening = 0;
+  child("main.pod.glow").setVisible(bought && firstClaimable());
+  child("main.btn_get").setVisible(bought && firstClaimable());
+  const auto all = tasksByDay();
+  int day = 0;
   for (std::size_t i = 0; i < all.size(); ++i) {
-    showPea("main.pod.pea_" + std::to_string(i + 1), *all[i], bought && all[i] == ripe());
-    evening += all[i]->getStatus() != ActivityTaskStatus::kUnfinish;
+    showTask("main.pod.pea_" + std::to_string(i + 1), *all[i], bought && all[i] == firstClaimable());
+    day += all[i]->getStatus() != ActivityTaskStatus::kUnfinish;
   }
   if (all.empty()) return;
   const Rewards inside = world().get<RewardSystem>().getContent(all[0]->getReward());
@@ -84,10 +85,10 @@ void GrowthFundActivityMediator::refresh() {
   setText("main.btn_plant.cost", get<RechargeAndVipSystem>().priceText(fund().getCost()));
   get<RechargeAndVipSystem>().markPrice(view().child<Label>("main.btn_plant.cost"), fund().getCost());
   setText("main.purse", bought ? "" : get<RechargeAndVipSystem>().purseText());
-  setText("main.evening", text("GrowthFund_Evening", Value::map({{"num", evening}, {"all", all.size()}})));
+  setText("main.evening", text("GrowthFund_Evening", Value::map({{"num", day}, {"all", all.size()}})));
 }
 
-void GrowthFundActivityMediator::showPea(const std::string& path, const ActivityTask& task, bool next) {
+void GrowthFundActivityMediator::showTask(const std::string& path, const ActivityTask& task, bool next) {
   const bool taken = task.getStatus() == ActivityTaskStatus::kGet;
   child(path + ".gone").setVisible(taken);
   child(path + ".tick").setVisible(taken);

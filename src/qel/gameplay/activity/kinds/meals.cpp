@@ -25,14 +25,15 @@ namespace {
 
 constexpr View<OpenActivity> kFreeStaminaActivityView{"FreeStaminaActivityView"};
 
-/// The screen of FreeStaminaActivity: a kitchen hatch for each meal, which is open and lit while the player can have
-/// the meal.
+/// The screen of FreeStaminaActivity. Each meal has a kitchen hatch, which is open while the player can have the meal
+/// for free.
 class FreeStaminaActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
   void enterWithData(const OpenActivity& data);
 
  private:
+  // One of the hatches. `order` is the "Order" of its meal, and `status` the state that is drawn.
   struct Board {
     int order = 0;
     Node* node = nullptr;
@@ -45,8 +46,8 @@ class FreeStaminaActivityMediator : public ActivityScreen {
   void tap(const Board& board);
   bool hasRoomFor(const Board& board) const { return !get<BagSystem>().isPowerFull(meals().amountOf(mealOf(board))); }
   void eat(const Board& board);
-  void offerToWarm(const Board& board);
-  void warmUp(const Board& board);
+  void offerMissed(const Board& board);
+  void buyMissed(const Board& board);
   /// Lets five stamina icons fly to the stamina bar, then tells the amount.
   void fly(const Board& board, std::int64_t amount);
 
@@ -76,7 +77,7 @@ void FreeStaminaActivityMediator::addBoard(int order) {
   _boards.push_back({order, &node});
   for (const char* path : {"open", "dark", "foot.btn_get"})
     onTap(node.child(path), [this, place] { tap(_boards[place]); });
-  onTap(node.child("foot.btn_recover"), [this, place] { warmUp(_boards[place]); });
+  onTap(node.child("foot.btn_recover"), [this, place] { buyMissed(_boards[place]); });
   PriceGuard::cover(client(), node.child<Button>("foot.btn_recover")).askOnlyIf([this, place] {
     return activity() && hasRoomFor(_boards[place]);
   });
@@ -165,7 +166,7 @@ void FreeStaminaActivityMediator::tap(const Board& board) {
     case StaminaRewardTimeStatus::kLater:
       return showTip(text("FreePower_Text5"));
     case StaminaRewardTimeStatus::kMissed:
-      return offerToWarm(board);
+      return offerMissed(board);
     case StaminaRewardTimeStatus::kNow:
       return eat(board);
   }
@@ -179,8 +180,8 @@ void FreeStaminaActivityMediator::eat(const Board& board) {
       [this, &board, amount](const Value&) { fly(board, amount); });
 }
 
-/// Asks whether to buy a missed meal when the player has tapped the dish, which shows no price.
-void FreeStaminaActivityMediator::offerToWarm(const Board& board) {
+/// Asks whether the player wants to buy a missed meal. For taps on the dish, which shows no price.
+void FreeStaminaActivityMediator::offerMissed(const Board& board) {
   const std::int64_t amount = meals().amountOf(mealOf(board)), price = meals().getRecoverDiamond();
   if (!hasRoomFor(board)) return showTip(text("Tapenergy_Tips08"));
   popup(kAlertView,
@@ -189,16 +190,16 @@ void FreeStaminaActivityMediator::offerToWarm(const Board& board) {
          .cancelBtn = true,
          .pays = true},
         [this, &board](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) warmUp(board);
+          if (answer.response == AlertResponse::kOK) buyMissed(board);
         });
 }
 
-void FreeStaminaActivityMediator::warmUp(const Board& board) {
+void FreeStaminaActivityMediator::buyMissed(const Board& board) {
   if (!activity()) return;
   const std::int64_t amount = meals().amountOf(mealOf(board));
   if (!hasRoomFor(board)) return showTip(text("Tapenergy_Tips08"));
   if (get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, meals().getRecoverDiamond(), Shortage::Source))
-    act(FreeStaminaActivity::kWarmUp, Value::map({{"index", board.order}}),
+    act(FreeStaminaActivity::kBuyMissed, Value::map({{"index", board.order}}),
         [this, &board, amount](const Value&) { fly(board, amount); });
 }
 

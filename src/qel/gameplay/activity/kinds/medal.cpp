@@ -43,7 +43,7 @@ constexpr InnerView<OpenMedalPage> kMedalRewardView{"MedalRewardView"};
 constexpr InnerView<OpenMedalPage> kMedalTaskView{"MedalTaskView"};
 constexpr Popup<ShowMedal> kMedalAnimView{"MedalAnimView"};
 constexpr Popup<OpenActivity> kMedalYesterdayRewardView{"MedalYesterdayRewardView"};
-/// What is sold for the medal.
+/// The popup with what is sold for the medal.
 constexpr Popup<OpenActivity> kMedalPayView{"MedalPayView"};
 
 /// The medal's model; null once the activity is over.
@@ -51,8 +51,8 @@ const MedalActivity* medalOf(const Actor& who, const std::string& id) {
   return dynamic_cast<const MedalActivity*>(who.get<ActivitySystem>().getActivityById(id));
 }
 
-/// The screen of MedalActivity: a medal that shines the more the higher its level is, and three tabs with the levels,
-/// the tasks of the day and those of the week.
+/// The screen of MedalActivity: a medal, of which a larger part shines with each level, and three tabs with the levels,
+/// the tasks of the day and the tasks of the week.
 class MedalActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -129,7 +129,7 @@ void MedalActivityMediator::refresh() {
   if (BaseViewMediator* shown = page("scenery.page")) shown->refreshView();
 }
 
-/// Tells the player once a day how much exp he got for tasks of the days before.
+/// Tells the player once a day how much exp the medal got for tasks of the days before.
 void MedalActivityMediator::tellSupply() {
   const MedalActivity* now = medalOf(*this, _id);
   const std::string told = _id + "YesterdayReward";
@@ -209,7 +209,8 @@ void MedalRewardMediator::take() {
       }));
 }
 
-/// The tab with the tasks of the day or the week. Each is a badge that shines as far as the task is done.
+/// The tab with the tasks of the day, or of the week. Each task is a badge, and the part of it that shines is the
+/// progress of the task.
 class MedalTaskMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -220,7 +221,7 @@ class MedalTaskMediator : public BaseViewMediator {
   const ActivityTasks* tasks() const;
   void show(Node& badge, const ActivityTask& task);
   void choose(const std::string& taskId);
-  void rub();
+  void claimExp();
 
   OpenMedalPage _page;
   // Tasks by id, with their badges. Their order stays until there are other tasks.
@@ -236,7 +237,7 @@ const ActivityTasks* MedalTaskMediator::tasks() const {
 
 void MedalTaskMediator::setupView(const OpenMedalPage& data) {
   _page = data;
-  onTap("btn_get", &MedalTaskMediator::rub);
+  onTap("btn_get", &MedalTaskMediator::claimExp);
   onTap("btn_go", [this] {
     if (const ActivityTask* task = tasks() ? tasks()->find(_chosen) : nullptr) openLink(task->getDestUrl());
   });
@@ -301,13 +302,13 @@ void MedalTaskMediator::choose(const std::string& taskId) {
   child("btn_go").setVisible(task->getStatus() == ActivityTaskStatus::kUnfinish && !task->getDestUrl().empty());
 }
 
-/// Takes the exp of the chosen task, which flies into the medal.
-void MedalTaskMediator::rub() {
+/// Claims the exp of the chosen task, and plays an animation in which it flies into the medal.
+void MedalTaskMediator::claimExp() {
   const MedalActivity* medal = medalOf(*this, _page.activityId);
   if (!medal) return;
   const int before = medal->getLevel();
   get<ActivitySystem>().requestDoActivity(
-      _page.activityId, Value::map({{"doActivityType", MedalActivity::kRub}, {"taskId", _chosen}}),
+      _page.activityId, Value::map({{"doActivityType", MedalActivity::kClaimTaskExp}, {"taskId", _chosen}}),
       bind([this, before](const Value&) {
         get<Audio>().play("Se_Alert_Gain");
         const auto badge = std::ranges::find_if(_badges, [this](const auto& one) { return one.first == _chosen; });
@@ -346,6 +347,7 @@ class MedalAnimMediator : public QelPopupViewMediator {
 };
 
 void MedalAnimMediator::enterWithData(const ShowMedal& data) {
+  // Seconds before a tap beside the popup can close it.
   constexpr float kSeen = 50.0f / 30;
   const MedalActivity* medal = medalOf(*this, data.activityId);
   if (!medal) return close();
@@ -384,7 +386,7 @@ class MedalYesterdayRewardMediator : public ActivityPage {
   }
 };
 
-/// What is sold for the medal, each thing once: gilding it, and parcels.
+/// The popup with what is sold for the medal, each offer once: the gilded medal, and packs of exp and items.
 class MedalPayMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

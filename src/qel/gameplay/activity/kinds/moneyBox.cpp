@@ -20,8 +20,8 @@ namespace {
 
 constexpr View<OpenActivity> kMoneyBoxView{"MoneyBoxView"};
 
-/// The screen of MoneyBoxActivity: a tin with today's gold, a plate with yesterday's, and a biscuit for each day, which
-/// is bitten once its gold is taken.
+/// The screen of MoneyBoxActivity: a tin with today's gold, a plate with yesterday's gold, and a biscuit for each day.
+/// The biscuit of a day is bitten once the player has taken that day's gold.
 class MoneyBoxMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -33,7 +33,7 @@ class MoneyBoxMediator : public ActivityScreen {
   void showWeek();
   void take();
   void tellNothingDue();
-  void pour();
+  void flyCoins();
   TopInfoWidget* _top = nullptr;
   const MoneyBoxActivity& tin() const { return activityAs<MoneyBoxActivity>(); }
 };
@@ -130,12 +130,12 @@ void MoneyBoxMediator::take() {
     const auto show = [this, rewards] { popup(kGetRewardView, {.rewards = rewards}); };
     // Taking the last day's gold has an animation.
     if (!activity() || tin().getActivityDays() <= tin().getDepositDays()) return show();
-    pour();
+    flyCoins();
     after(kPours, show);
   });
 }
 
-void MoneyBoxMediator::pour() {
+void MoneyBoxMediator::flyCoins() {
   constexpr int kCoins = 3;
   const Node* bar = _top->getBarNode(CurrencyIdKind::kGold);
   if (!bar) return;

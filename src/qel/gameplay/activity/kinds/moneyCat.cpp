@@ -20,8 +20,8 @@ namespace {
 
 constexpr View<OpenActivity> kMoneyCatActivityView{"MoneyCatActivityView"};
 
-/// The screen of MoneyCatActivity: the player chooses a heap of diamonds, the cat lays his paw on it, and then there
-/// are more.
+/// The screen of MoneyCatActivity. The player chooses a heap of diamonds as his stake. The cat lays his paw on the
+/// heap, and when he lifts it, the player has won more diamonds.
 class MoneyCatMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -34,14 +34,14 @@ class MoneyCatMediator : public ActivityScreen {
   void showTime() override { setText("time.text_time", timeLeft()); }
   void showHeap(const Heap& heap);
   void play();
-  void lift(std::int64_t num);
+  void playPaw(std::int64_t num);
   std::string wordsFor(const Heap& heap) const;
   const MoneyCatActivity& cat() const { return activityAs<MoneyCatActivity>(); }
   /// The heap that the player has chosen.
   Heap chosen() const;
 
   std::string _chosen;
-  // A request or the animation of the paw is under way.
+  // Whether an answer is awaited or the animation of the paw runs. Until then taps are ignored.
   bool _busy = false;
   CostWidget* _cost = nullptr;
 };
@@ -80,7 +80,7 @@ void MoneyCatMediator::refresh() {
   setText("main.bubble.words", wordsFor(heap));
   setText("main.hoard.sum", GameStyle::amountText(heap.hoard));
   child("main.foot.btn_play").setVisible(why == Closed::No);
-  child("main.foot.btn_till").setVisible(why == Closed::Trust || why == Closed::Patron);
+  child("main.foot.btn_till").setVisible(why == Closed::TooFewBought || why == Closed::LowVipLevel);
   _cost->setCost({.id = std::string(CurrencyIdKind::kDiamond), .amount = heap.cost});
 }
 
@@ -98,9 +98,9 @@ std::string MoneyCatMediator::wordsFor(const Heap& heap) const {
   switch (cat().whyClosed(heap)) {
     case Closed::Done:
       return text("MoneyCat_Done", Value::map({{"num", GameStyle::amountText(heap.got)}}));
-    case Closed::Patron:
-      return text("MoneyCat_Patron", Value::map({{"level", heap.patron}}));
-    case Closed::Trust:
+    case Closed::LowVipLevel:
+      return text("MoneyCat_Patron", Value::map({{"level", heap.vipLevel}}));
+    case Closed::TooFewBought:
     case Closed::No:
       break;
   }
@@ -116,12 +116,12 @@ void MoneyCatMediator::play() {
   _busy = true;
   get<Audio>().play("Se_Click_Cat");
   _system.requestDoActivity(_id, Value::map({{"doActivityType", BaseActivity::kClaim}, {"id", heap.id}}),
-                            bind([this](const Value& answer) { lift(answer["data"]["num"].integer()); }),
+                            bind([this](const Value& answer) { playPaw(answer["data"]["num"].integer()); }),
                             bind([this] { _busy = false; }));
 }
 
-/// Plays the animation of the paw, which goes down, waits and goes up, and shows what came out.
-void MoneyCatMediator::lift(std::int64_t num) {
+/// Plays the animation of the cat's paw, which goes down, waits and goes up, and shows how many diamonds were won.
+void MoneyCatMediator::playPaw(std::int64_t num) {
   constexpr float kDown = 0.18f, kRests = 0.7f, kUp = 0.3f, kShown = 1.4f, kReach = 105;
   child("main.paw")
       .run(sequence(

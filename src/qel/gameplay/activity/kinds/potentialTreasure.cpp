@@ -41,8 +41,8 @@ bool canPay(const Actor& who, int diamonds) {
   return who.get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, diamonds, Shortage::Source);
 }
 
-CostWidget::Data diamonds(int amount, bool asksItself = false) {
-  return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount, .hasOwnConfirmation = asksItself};
+CostWidget::Data diamonds(int amount, bool hasOwnConfirmation = false) {
+  return {.id = std::string(CurrencyIdKind::kDiamond), .amount = amount, .hasOwnConfirmation = hasOwnConfirmation};
 }
 
 /// The key of a note about this player on this device.
@@ -50,10 +50,12 @@ std::string key(const char* note, Client& client) { return note + client.roleId(
 constexpr const char* kSkipAnim = "PotentialTreasureSystem_SkipAnim";
 constexpr const char* kSeenTreasure = "hasRedPointByPotentialTreasureActivity";
 
-/// The reward of a stone. The player can take it or double it, and after a large stone break the next one.
+/// The popup with the reward of a stone. The player can take the reward or pay to double it. After a large stone he can
+/// also break the next one at once.
 constexpr Popup<> kPotentialTreasureShowRewardView{"PotentialTreasureShowRewardView"};
 
-/// The page with the two stones. A tap breaks one; its reward must be taken before the next.
+/// The page with the small and the large stone. A tap breaks a stone. The player must take its reward before he can
+/// break another one.
 class PotentialTreasureMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -71,7 +73,7 @@ class PotentialTreasureMediator : public BaseViewMediator {
   void reveal();
   void leapOnto(const Node& stone);
   void showReward();
-  /// After the player's first small stone, points out the large one, once and for all.
+  /// Points out the large stone after the player has broken his first small one. This happens only once.
   void pointOut();
 
   CostWidget *_sooner = nullptr, *_large = nullptr;
@@ -90,8 +92,8 @@ class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
   /// The text key of a tag for special rewards; "" for others.
   std::string markOf(const Reward& found) const;
   void act(int operation, int obtainType = 0);
-  void doubleIt();
-  void goOn();
+  void doubleReward();
+  void breakNext();
   const Stones* stones() const;
 
   CostWidget *_double = nullptr, *_more = nullptr;
@@ -157,18 +159,19 @@ void PotentialTreasureMediator::showTime() {
   const bool ready = now->isFreeReady(), any = now->hasFreeDraw();
   child("main.free.btn_break").setVisible(any && ready);
   child("main.free.btn_soon").setVisible(any && !ready);
-  // Hidden while the stone is broken, because the hero lands there.
+  // The time is hidden during the animation of breaking, because the hero lands on its place.
   child("main.free.time").setVisible(any && !ready && !_busy);
-  // The stone grows with the time that has passed, and its foot stays on the mat. While it is broken, its size stays.
-  const double rests = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
-  const double grown = ready ? 1 : 1 - rests / std::max(now->getFreeCloodsTimes(), 1);
+  // The small stone grows while the player waits, and its lower edge stays on the mat. During the animation of breaking
+  // its size doesn't change.
+  const double left = static_cast<double>(now->getFreeEndTime() - world().serverMillis()) / 1000;
+  const double grown = ready ? 1 : 1 - left / std::max(now->getFreeCloodsTimes(), 1);
   if (Node& stone = child("main.free.stone"); !_busy) {
     stone.setScale(static_cast<float>(0.5 + 0.5 * std::clamp(grown, 0.0, 1.0)));
     placeAt(stone, {150, 121 + stone.size().height / 2 * stone.scale().y});
   }
   if (ready) return;
   setText("main.free.time",
-          text("DrawPotential_Grows", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", rests)}})));
+          text("DrawPotential_Grows", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
   _sooner->setCost(diamonds(now->getFreeCostDiamond(), true));
 }
 
@@ -273,8 +276,8 @@ void PotentialTreasureShowRewardMediator::enterWithData() {
   _double = &bindWidget<CostWidget>("main.buttons.btn_double.cost");
   _more = &bindWidget<CostWidget>("main.buttons.btn_more.cost");
   onTap("main.buttons.btn_take", [this] { act(Stones::kTake); });
-  onTap("main.buttons.btn_double", &PotentialTreasureShowRewardMediator::doubleIt);
-  onTap("main.buttons.btn_more", &PotentialTreasureShowRewardMediator::goOn);
+  onTap("main.buttons.btn_double", &PotentialTreasureShowRewardMediator::doubleReward);
+  onTap("main.buttons.btn_more", &PotentialTreasureShowRewardMediator::breakNext);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     if (!_asked) refresh();
   });
@@ -334,12 +337,12 @@ void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
       }));
 }
 
-void PotentialTreasureShowRewardMediator::doubleIt() {
+void PotentialTreasureShowRewardMediator::doubleReward() {
   if (!canPay(*this, stones()->getDoubleRewardDiamond())) return;
   stones()->getDrawNotObtainType() == Stones::Pending::kFree ? act(Stones::kTake, 1) : act(Stones::kDouble);
 }
 
-void PotentialTreasureShowRewardMediator::goOn() {
+void PotentialTreasureShowRewardMediator::breakNext() {
   if (canPay(*this, stones()->getPayCostDiamond())) act(Stones::kContinue);
 }
 

@@ -11,7 +11,8 @@ namespace {
 
 constexpr Popup<OpenActivity> kDailyQuestionView{"DailyQuestionView"};
 
-/// Today's question with its answers. Once the player has answered, the page shows the right answer, if there is one.
+/// The popup with today's question and its answers. Once the player has answered, the popup shows the right answer, if
+/// the question has one.
 class DailyQuestionMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;

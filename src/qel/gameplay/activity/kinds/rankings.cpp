@@ -17,7 +17,7 @@ namespace {
 constexpr Popup<OpenActivity> kActivityRankView{"ActivityRankView"};
 constexpr Popup<OpenActivity> kBattleValueView{"BattleValueView"};
 
-/// What the page shows of a RankActivity or a BattleValueActivity.
+/// What the popup shows of a RankActivity or a BattleValueActivity.
 struct Standing {
   struct Prize {
     double score = 0;
@@ -25,11 +25,13 @@ struct Standing {
     int within = 0;
     std::string reward;
   };
-  // The highest first
+  // Sorted by score, the highest first.
   std::vector<Prize> prizes;
   // The number of the highest prize that the player has reached, from 1; 0 for none.
   int reached = 0;
+  // The player's own score.
   double score = 0;
+  // Server ms when the ranking closes.
   std::int64_t closes = 0;
 };
 
@@ -50,7 +52,7 @@ Standing standingOf(const BaseActivity& activity) {
   return now;
 }
 
-/// The page of a ranking that runs for some days: the prizes for scores and places, and the player's own score.
+/// The popup of a ranking that runs for some days: the prizes for scores and places, and the player's own score.
 class ActivityRankMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
@@ -72,7 +74,7 @@ void ActivityRankMediator::enterWithData(const OpenActivity& data) {
                         .value = shown.getActivityConfig()["title"].text()});
   });
   refresh();
-  // Asks for new data, because other players have moved, too.
+  // Asks for new data, because the places of other players have changed, too.
   _system.requestActicityById(_id);
 }
 

@@ -29,7 +29,8 @@ constexpr Popup<LimitBuy> kActivityLimitBuyView{"ActivityLimitBuyView"};
 
 using Sale = DiamondShopLimitActivity::Sale;
 
-/// 25 for 0.75, the share of the price that is left to pay.
+/// How many percent cheaper something is: 25 for the discount 0.75, which is the share of the price that is left to
+/// pay.
 long percentOff(double discount) { return std::lround((1 - discount) * 100); }
 
 Reward goodsOf(World& world, const Sale& sale) {
@@ -37,8 +38,8 @@ Reward goodsOf(World& world, const Sale& sale) {
   return inside.empty() ? Reward() : inside[0];
 }
 
-/// The screen of DiamondShopLimitActivity: reduced goods, each with a tape that is the longer the more of the price is
-/// left.
+/// The screen of DiamondShopLimitActivity: reduced goods, each on a tape measure. The tape is longer for goods of which
+/// the player pays more of the original price.
 class ActivityDiamondShopLimitMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;

@@ -9,7 +9,7 @@
 namespace qel {
 namespace {
 
-/// The page of TaskActivity: a list of tasks, each with its reward.
+/// The popup of TaskActivity: a list of tasks, each with its reward.
 class TaskActivityMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
@@ -24,7 +24,7 @@ void TaskActivityMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   _list = &bindWidget<TaskListWidget>("main.list");
   refresh();
-  _list->comeIn();
+  _list->fadeIn();
 }
 
 void TaskActivityMediator::refresh() {

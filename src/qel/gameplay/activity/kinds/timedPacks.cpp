@@ -17,7 +17,7 @@ namespace {
 constexpr Popup<OpenActivity> kNewTimeLimitGiftView{"NewTimeLimitGiftView"};
 constexpr Popup<OpenActivity> kActivityShopLimitView{"ActivityShopLimitView"};
 
-/// The page of NewTimeLimitGiftActivity: one pack for money, with what its contents are worth.
+/// The popup of NewTimeLimitGiftActivity: one pack for money, with what its contents are worth.
 class NewTimeLimitGiftMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
@@ -60,7 +60,7 @@ void NewTimeLimitGiftMediator::showTime() {
   close();
 }
 
-/// The page of LimitShopActivity: several packs beside each other.
+/// The popup of LimitShopActivity: several packs for money beside each other.
 class ActivityShopLimitMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;

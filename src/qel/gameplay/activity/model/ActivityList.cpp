@@ -17,7 +17,7 @@ namespace qel {
 namespace {
 
 using Make = std::unique_ptr<BaseActivity> (*)(World&, const std::string&);
-// By type
+// The functions that create models, by the "Type" of the activity's row.
 using Makers = std::map<std::string_view, Make>;
 
 template <class Kind>
@@ -53,10 +53,10 @@ std::unique_ptr<BaseActivity> makeActivity(World& world, const std::string& id) 
 void synchronizeActivities(World& world, ActivityMap& activities, const Value& map) {
   for (const auto& [key, data] : map.members()) {
     const std::string id(key);
-    // The activity is newer than this client's tables.
+    // The server may have activities that are newer than this client's tables.
     if (!world.config().find<ActivityRow>(id)) continue;
     auto& activity = activities[id];
-    // A player who was away between two runs hears only of the new one. Nothing of the old one may remain.
+    // A player who was away between two runs gets only the data of the new run. Nothing of the old run may remain.
     const Value& opens = data["timeStamp"]["openTs"];
     const bool anew =
         activity && activity->getStartTime() != -1 && opens.present() && opens.integer() != activity->getStartTime();

@@ -17,7 +17,7 @@ void synchronizeActivities(World& world, ActivityMap& activities, const Value& m
 /// Removes activities that are over, and tells the others which of their data is deleted.
 void deleteActivities(ActivityMap& activities, const Value& gone);
 
-/// All activities that run for the player. Follows the player's data by itself.
+/// All activities that run for the player. The list updates itself when the player's data changes.
 class ActivityList {
  public:
   explicit ActivityList(World& world);
@@ -32,14 +32,14 @@ class ActivityList {
   std::vector<Connection> _connections;
 };
 
-/// When an activity runs.
+/// The time in which an activity runs.
 struct ActivityWindow {
   // Server seconds
   std::int64_t open = 0, finish = 0;
   bool holds(std::int64_t time) const { return open <= time && time < finish; }
 };
-/// The time in which an activity runs now, or else will run next; for one that never comes again, when it ran. Its
-/// "TimeFactor" has dates, days of certain weeks, or days after the player began.
+/// The time of an activity's present run, or else of its next one. For an activity that never comes again, that of its
+/// last run. "TimeFactor" in its row has dates, days of certain weeks, or days after the player began.
 ActivityWindow activityWindow(World& world, std::string_view id);
 /// Like activityWindow, for the "Time" and "TimeFactor" of other tables.
 ActivityWindow windowOf(World& world, std::string_view time, const Value& factor);

@@ -10,7 +10,8 @@
 
 namespace qel {
 
-/// A task of an activity: its row of "ActivityTask" or of a table of the kind's own, and how far it is.
+/// A task of an activity, with the player's progress. The task is a row of "ActivityTask", or of another table that the
+/// kind of activity names.
 class ActivityTask {
  public:
   ActivityTask(World& world, const std::string& id, std::string_view table = "ActivityTask");
@@ -22,7 +23,7 @@ class ActivityTask {
   std::string getName() const;
   std::string getDesc() const;
   std::string getIcon() const { return _config["TaskIcon"].text(); }
-  /// The task before and the one after this in a series, of which only one is shown at a time; "" for none.
+  /// The ids of the previous and the next task in a series, of which only one task is shown at a time; "" for none.
   std::string getBeforeTask() const { return _config["BeforeTask"].text(); }
   std::string getNextTask() const { return _config["NextTask"].text(); }
   const Value& getCondition() const { return _config["Condition"]; }
@@ -48,7 +49,8 @@ class ActivityTasks {
 
   /// Null for a task that this activity doesn't have.
   const ActivityTask* find(std::string_view id) const;
-  /// False while the task before it in a series is not claimed, and once it is claimed itself and another one follows.
+  /// Whether the task is the one that shows of its series: the previous task's reward was claimed, and the task's own
+  /// reward was not claimed, unless it is the last one.
   bool isTaskCanShow(const ActivityTask& task) const;
   /// All tasks that can be shown: claimable ones first, claimed ones last.
   std::vector<const ActivityTask*> sorted() const;

@@ -6,7 +6,8 @@
 
 namespace qel {
 
-/// Where an activity is listed.
+/// Where players find an activity: nowhere, on the washing line of kActivityMainView, on the home screen, or among the
+/// announcements beside the washing line.
 enum class ActivityShowTab : int { kNotShow = 0, kInActivity = 1, kInHome = 2, kInActivityAnnounce = 3 };
 
 /// Tasks of activities have the same states as all other tasks.

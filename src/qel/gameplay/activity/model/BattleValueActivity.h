@@ -26,16 +26,18 @@ class BattleValueActivity : public BaseActivity {
   /// The player's place by combat, which some tiers ask for; nullopt until the server has told it.
   std::optional<int> getCombatRank() const { return _combatRank; }
 
+  // A goal with its reward: the combat to reach, and in some tiers also the place that the player needs.
   struct Tier {
     double target = 0;
     std::optional<int> rank;
     std::string reward;
   };
-  /// The highest first.
+  /// All tiers, the highest first.
   std::vector<Tier> getTaskList() const;
   /// The place in getTaskList of the highest tier that is reached, from 1; 0 for none.
   int getTaskDoneIndex() const;
-  /// `index` counts from 1; past the end the last line is returned.
+  /// An entry of "bottomLine" in the activity's settings. `index` counts from 1; past the end the last entry is
+  /// returned.
   Value getCombatLineByIndex(std::size_t index) const;
   const Value& getRankReward() const { return getActivityConfig()["rank"]; }
   const Value& getShowTop() const { return getActivityConfig()["showTop"]; }

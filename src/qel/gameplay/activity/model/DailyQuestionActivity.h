@@ -37,9 +37,9 @@ class DailyQuestionActivity : public BaseActivity {
     return _world.config().row<"Questionnaire">(id);
   }
   RowOf<"Questionnaire"> getCurQuestData() const { return getQuestDataById(_currQuestId); }
-  /// Today's question has a right answer.
+  /// Whether today's question has a right answer.
   bool getIsCheckAnswer() const { return getCurQuestData()["IsCheck"].integer() == 1; }
-  /// The last question is answered.
+  /// Whether the player has answered the last question.
   bool isLastLevel() const {
     return _rewardProgress == static_cast<int>(getActivityConfig()["question"].size()) && _currBatchQuestState != 0;
   }

@@ -14,7 +14,8 @@ namespace qel {
 class DailyRechargeNewActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"DAILYCHARGENEW"};
-  static constexpr int kFreeGift = 101, kParcel = 102;
+  // Operations: to take the free reward of the day, and the reward for today's payments.
+  static constexpr int kTakeFreeGift = 101, kTakeDayReward = 102;
   using TaskActivity::TaskActivity;
   void synchronize(const Value& data) override {
     TaskActivity::synchronize(data);
@@ -30,7 +31,7 @@ class DailyRechargeNewActivity : public TaskActivity {
     return static_cast<int>(std::clamp<std::int64_t>(day, 0, static_cast<std::int64_t>(getTaskList().size()) - 1));
   }
   const Value& getTaskList() const { return getActivityConfig()["tasks"]; }
-  /// Null until the server has told it.
+  /// The task of a day, counted from 0; null until the server has sent its data.
   const ActivityTask* getTaskOf(int index) const {
     return getTaskById(getTaskList().at(static_cast<std::size_t>(index)).view());
   }

@@ -14,6 +14,7 @@ namespace qel {
 class DiamondBowlActivity : public BaseActivity, public Savings {
  public:
   static constexpr std::string_view kTypes[] = {"DIAMONDBOWL"};
+  // Operations: to take the reward of a step, and the diamonds in the bowl.
   static constexpr int kTakeStep = 101, kEmptyBowl = 102;
   struct Step {
     // `index` counts from 1; `status` is 1 when the reward is taken.
@@ -36,7 +37,7 @@ class DiamondBowlActivity : public BaseActivity, public Savings {
   /// The step that sets the current ratio, from 1.
   int getCurrentRankIndex() const { return _currentRankIndex; }
   double getMaxConsume() const { return _steps.empty() ? 0 : _steps.back().sum; }
-  /// The lowest first.
+  /// All steps, the one with the lowest sum first.
   const std::vector<Step>& getSteps() const { return _steps; }
   bool isReady(const Step& step) const { return step.status == 0 && step.sum <= _consumeAmount; }
   /// Days until the bowl opens; nullopt once it is open.

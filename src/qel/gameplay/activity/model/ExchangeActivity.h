@@ -13,10 +13,11 @@ namespace qel {
 class ExchangeActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"EXCHANGE"};
+  // Operations: to make an exchange, and to switch its reminder on or off.
   static constexpr int kSwap = 101, kRemind = 102;
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
-  /// The player can do an exchange of which he wants to be reminded.
+  /// Whether the player can make an exchange of which he wants to be reminded.
   bool hasRewardToGet() const override;
 
   struct Exchange {
@@ -24,13 +25,13 @@ class ExchangeActivity : public BaseActivity {
     const Value* config = nullptr;
     // The place in the activity's list, from 1.
     int index = 0;
-    // How often it can still be done.
+    // How often the player can still make this exchange.
     int amount = 0;
     bool isRemind = false;
   };
-  /// The exchange is still offered, and the player can pay for it.
+  /// Whether the player can make the exchange: he has not used it up, and can pay for it.
   bool isPossible(const Exchange& exchange) const;
-  /// Exchanges that are used up come last.
+  /// All exchanges in the order of the activity's list, but those that are used up come last.
   std::vector<const Exchange*> getSortExchangeList() const;
   /// The place in the activity's list, from 1; 0 for an exchange that is not listed.
   int getExchangeIndex(std::string_view id) const;

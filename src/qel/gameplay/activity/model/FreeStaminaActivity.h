@@ -7,7 +7,8 @@
 
 namespace qel {
 
-/// The state of a meal today. The sooner the player can have it, the greater the value.
+/// The state of a meal today: taken, missed (but still for sale), not yet free, or free now. The sooner the player can
+/// have the meal for free, the greater the value.
 enum class StaminaRewardTimeStatus : int { kTaken = 0, kMissed = 1, kLater = 2, kNow = 3 };
 
 /// Meals at fixed hours, which give stamina: "ActivityConfig.FreeStamina" lists them, each with "Order" and "Time"
@@ -16,13 +17,14 @@ enum class StaminaRewardTimeStatus : int { kTaken = 0, kMissed = 1, kLater = 2, 
 class FreeStaminaActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"FreeStamina"};
-  static constexpr int kEat = 101, kWarmUp = 102;
+  // Operations: to take a meal at its hours, and to buy one that was missed today.
+  static constexpr int kEat = 101, kBuyMissed = 102;
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
-  /// There is a meal that the player can have now.
+  /// Whether there is a meal that the player can have for free now.
   bool hasRewardToGet() const override;
 
-  /// Null for an unknown meal.
+  /// The entry of "ActivityConfig.FreeStamina" with this "Order"; a null value for an unknown meal.
   const Value& getMeal(int order) const;
   /// The stamina that a meal gives, with what effects add.
   std::int64_t amountOf(const Value& meal) const;
@@ -34,7 +36,7 @@ class FreeStaminaActivity : public BaseActivity {
   StaminaRewardTimeStatus getTimeStatus(const Value& time, int order) const;
 
  private:
-  // By order
+  // The states of today's meals, by their "Order".
   std::map<std::string, ActivityTaskStatus, std::less<>> _rewardStatus;
 };
 

@@ -4,9 +4,9 @@
 
 namespace qel {
 
-/// A few eggs to crack each day, the first for nothing. "ActivityConfig" says how many are "free" and how many "pay",
-/// their "cost", the "reward" in each and how many "times" of it by weight. The server keeps "free" and "pay" left
-/// today.
+/// A few eggs to crack each day, of which the first ones are free. "ActivityConfig" has the number of "free" eggs and
+/// of eggs that "pay" (cost diamonds), their "cost", and the "reward" of an egg. "times" lists by how much a reward may
+/// be multiplied, with weights. The server keeps how many "free" and "pay" eggs are left today.
 class GoldEggActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"GOLD_EGG"};
@@ -27,8 +27,9 @@ class GoldEggActivity : public BaseActivity {
   std::string getReward() const { return getActivityConfig()["reward"].text(); }
 
   struct Chance {
+    // The factor for the reward.
     int times = 1;
-    // From 0 to 1.
+    // The probability of that factor, from 0 to 1.
     double chance = 0;
   };
   std::vector<Chance> getChances() const {

@@ -4,8 +4,9 @@
 
 namespace qel {
 
-/// A fund that the player buys once, and that pays on each of the following days. Once bought it stays so, whatever the
-/// server tells later; a new run begins with a new model. The server keeps "isPurchased" beside the tasks.
+/// A fund that the player buys once, and that brings a reward for each day of the activity. Each day is a task. The
+/// server keeps "isPurchased" beside the tasks; once that was true, the model never sets it back, since each run has a
+/// new model.
 class GrowthFundActivity : public TaskActivity {
  public:
   static constexpr std::string_view kTypes[] = {"FUND"};

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// Duels with different friends pay, won or lost: "ActivityConfig.gifts" lists {friends, reward}. The server keeps
-/// "friends" {role id: 1} and "taken" {place from 1: 1}.
+/// Rewards for duels with a number of different friends, won or lost: "ActivityConfig.gifts" lists {friends, reward}.
+/// The server keeps "friends" {role id: 1} and "taken" {number of the gift, from 1: 1}.
 class InvitationActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"INVITE"};

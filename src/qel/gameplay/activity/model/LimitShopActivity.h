@@ -9,8 +9,8 @@
 
 namespace qel {
 
-/// Several packs at once, each for money and a few times: "ActivityConfig.packs" names rows of "TimeLimitPurchasePack".
-/// The server keeps "bought" {pack: how often}.
+/// Several packs for money, each of which the player can buy a few times: "ActivityConfig.packs" names rows of
+/// "TimeLimitPurchasePack". The server keeps "bought" {pack: how often}.
 class LimitShopActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"TIME_LIMIT_PURCHASE"};

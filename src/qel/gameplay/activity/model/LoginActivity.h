@@ -35,11 +35,11 @@ class LoginActivity : public BaseActivity {
     return std::ranges::all_of(_days, [](const Day& day) { return day.state == ActivityTaskStatus::kGet; });
   }
 
-  /// In the order of their days.
+  /// The rewards of all days, in their order.
   const std::vector<Day>& getList() const { return _days; }
   int getLoginDays() const { return _loginDays; }
   bool isClaimable(const Day& day) const { return day.day <= _loginDays && day.state == ActivityTaskStatus::kUnfinish; }
-  /// The first that can be taken now, or null.
+  /// The first day whose reward can be claimed now, or null.
   const Day* getNext() const {
     for (const Day& day : _days)
       if (isClaimable(day)) return &day;

@@ -7,16 +7,17 @@
 
 namespace qel {
 
-/// A medal that the player polishes: tasks bring exp, and each level of the medal has a reward. Players who buy the
-/// gilded medal get a second reward for each level. A row of "ActivityMedal" names its levels, tasks and what is sold.
-/// The server keeps
+/// A medal that rises by the exp of tasks, with a reward for each of its levels. Players who buy the gilded medal, also
+/// called master medal, get a second reward for each level. A row of "ActivityMedal" names the levels, the tasks and
+/// what is sold. The server keeps
 ///   exp, supply (what was added for the days before), daily, week {task id: its state}
 ///   taken, masterTaken (levels whose rewards were taken), isMaster, bought {pay id: 1}
 class MedalActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"MEDAL"};
   static constexpr const char* kTaskTable = "ActivityMedalTask";
-  static constexpr int kRub = 101, kTakeLevels = 102;
+  // Operations: to claim the exp of a task, and to take the rewards of all levels that were reached.
+  static constexpr int kClaimTaskExp = 101, kTakeLevels = 102;
 
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;

@@ -15,14 +15,14 @@ class MiniGameActivity : public TaskActivity {
   using TaskActivity::TaskActivity;
   void synchronize(const Value& data) override;
   bool hasRedPoint() const override { return hasRewardToGet() || hasChallengeRedPoint(); }
-  /// There is always another play, even when all goals are reached.
+  /// Players can go on playing when they have reached all goals, so the activity is never finished before its end.
   bool isFinished() const override { return false; }
-  /// Only the game "plumber" can be closed by a switch. The switches of other games only take their red points away.
+  /// Only MiniGameType::kPlumber can be closed by a switch. The switches of other games only hide their red points.
   std::string getSwitch() const override;
 
   /// Plays that are left today.
   int getCurTimes() const { return _curTimes; }
-  /// The last play was interrupted, so the next one is free.
+  /// Whether the last play was interrupted, so that the next one is free.
   bool isNextFree() const { return _nextFree; }
   /// All plays of today, with those that were bought.
   int getAllTimes() const { return number("maxTimes") + _buyTimes; }
@@ -44,7 +44,7 @@ class MiniGameActivity : public TaskActivity {
   /// Which of the game's boards or shows comes next, from 1. Some games go on to the next one with each play.
   int getStep() const { return _step; }
 
-  /// Today's plays bring no more rewards.
+  /// Whether further plays today bring no more rewards.
   bool isLimitReward() const { return _isLimitReward; }
   /// What the game has paid today: amounts by item.
   const Value& getDailyReward() const { return _dailyReward; }

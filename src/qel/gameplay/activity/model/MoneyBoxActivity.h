@@ -31,7 +31,7 @@ class MoneyBoxActivity : public BaseActivity, public Savings {
       if (entry.contains("status")) deposit.status = static_cast<ActivityTaskStatus>(entry["status"].integer());
     }
   }
-  /// Yesterday's gold waits to be taken.
+  /// Whether the player can take yesterday's gold.
   bool hasRewardToGet() const override {
     const Deposit* yesterday = getDeposit(_day - 1);
     return yesterday && yesterday->status == ActivityTaskStatus::kFinishNotGet;

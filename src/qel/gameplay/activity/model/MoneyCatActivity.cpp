@@ -13,7 +13,7 @@ const RowKind WealthyCatRow::kTable = readRows<WealthyCatRow>("WealthyCat");
 void MoneyCatActivity::synchronize(const Value& data) {
   BaseActivity::synchronize(data);
   for (const auto& [id, got] : data["paid"].members()) _paid[std::string(id)] = got.integer();
-  if (data.contains("trust")) _trust = data["trust"].integer();
+  if (data.contains("trust")) _stakeable = data["trust"].integer();
 }
 
 void MoneyCatActivity::syncDeleteData(const Value& deleted) {
@@ -21,18 +21,18 @@ void MoneyCatActivity::syncDeleteData(const Value& deleted) {
   for (const auto& [id, mark] : deleted["paid"].members()) _paid.erase(std::string(id));
 }
 
-std::int64_t MoneyCatActivity::Heap::outcome(double lot) const {
-  return least + static_cast<std::int64_t>(floorFixed(static_cast<double>(most - least) * lot));
+std::int64_t MoneyCatActivity::Heap::outcome(double random) const {
+  return least + static_cast<std::int64_t>(floorFixed(static_cast<double>(most - least) * random));
 }
 
 std::vector<MoneyCatActivity::Heap> MoneyCatActivity::getHeaps() const {
-  const int patron = _world.get<Player>().getVipLevel();
+  const int vipLevel = _world.get<Player>().getVipLevel();
   std::vector<Heap> heaps;
   for (const std::string& id : _world.config().getKeysOfTable("WealthyCat")) {
     const auto& row = _world.config().row<WealthyCatRow>(id);
-    Heap heap{.id = id, .cost = row.costDiamond, .hoard = row.showDiamond, .patron = row.unlockVipLevel};
+    Heap heap{.id = id, .cost = row.costDiamond, .hoard = row.showDiamond, .vipLevel = row.unlockVipLevel};
     for (const WealthyCatRow::Band& band : row.timesConfig) {
-      if (patron < band.vipLevel.at(0) || patron > band.vipLevel.at(1)) continue;
+      if (vipLevel < band.vipLevel.at(0) || vipLevel > band.vipLevel.at(1)) continue;
       const auto times = [&](double factor) {
         return static_cast<std::int64_t>(floorFixed(static_cast<double>(heap.cost) * factor));
       };
@@ -48,8 +48,8 @@ std::vector<MoneyCatActivity::Heap> MoneyCatActivity::getHeaps() const {
 
 MoneyCatActivity::Closed MoneyCatActivity::whyClosed(const Heap& heap) const {
   if (heap.got > 0) return Closed::Done;
-  if (_world.get<Player>().getVipLevel() < heap.patron) return Closed::Patron;
-  return heap.cost > _trust ? Closed::Trust : Closed::No;
+  if (_world.get<Player>().getVipLevel() < heap.vipLevel) return Closed::LowVipLevel;
+  return heap.cost > _stakeable ? Closed::TooFewBought : Closed::No;
 }
 
 bool MoneyCatActivity::isFinished() const {

@@ -9,9 +9,10 @@
 
 namespace qel {
 
-/// Once a week the player can stake diamonds and gets back more than he has staked: once in a run for each row of
-/// "WealthyCat". Only diamonds that he has bought count, each of them once, because saved ones would otherwise multiply
-/// for ever. The server keeps "paid" {row: what came out} and "trust", how many diamonds he may still stake.
+/// A game in which the player stakes diamonds and gets back more than he has staked, once in a run for each row of
+/// "WealthyCat". He can stake no more diamonds than he has bought, each of them once; otherwise saved diamonds would
+/// multiply for ever. The server keeps "paid" {row: what the player got back} and "trust", how many diamonds he may
+/// still stake.
 class MoneyCatActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"WEALTHYCAT"};
@@ -23,32 +24,35 @@ class MoneyCatActivity : public BaseActivity {
   bool isNewOnce() const override { return true; }
   bool isFinished() const override;
 
+  // A heap of diamonds that the player can stake: a row of "WealthyCat".
   struct Heap {
     std::string id;
+    // The stake, in diamonds.
     std::int64_t cost = 0;
-    // The diamonds on which the cat sits on the screen; never less than what comes out.
+    // How many diamonds the screen shows below the cat; never less than what the player can get back.
     std::int64_t hoard = 0;
-    // The least and the most that can come out.
+    // The least and the most that the player can get back.
     std::int64_t least = 0, most = 0;
-    // The VIP level that opens the heap.
-    int patron = 0;
-    // What came out; 0 until the player has staked this heap.
+    // The VIP level that the player needs for this heap.
+    int vipLevel = 0;
+    // What the player has got back; 0 until he has staked this heap.
     std::int64_t got = 0;
-    /// What comes out for a random number from 0 to 1.
-    std::int64_t outcome(double lot) const;
+    /// What the player gets back, for a random number from 0 to 1.
+    std::int64_t outcome(double random) const;
   };
-  /// The smallest first, with what can come out at this player's VIP level.
+  /// All heaps, the smallest first, with what players of this VIP level can get back.
   std::vector<Heap> getHeaps() const;
-  std::int64_t getTrust() const { return _trust; }
+  /// How many diamonds the player may still stake.
+  std::int64_t getStakeable() const { return _stakeable; }
 
-  /// Why the player can't stake a heap: he has done so already, his VIP level is too low, or he has bought too few
-  /// diamonds.
-  enum class Closed { No, Done, Patron, Trust };
+  /// Why the player can't stake a heap: he has staked it already, his VIP level is too low, or he has bought too few
+  /// diamonds. `No` means that he can.
+  enum class Closed { No, Done, LowVipLevel, TooFewBought };
   Closed whyClosed(const Heap& heap) const;
 
  private:
   std::map<std::string, std::int64_t, std::less<>> _paid;
-  std::int64_t _trust = 0;
+  std::int64_t _stakeable = 0;
 };
 
 struct WealthyCatRow {

@@ -7,6 +7,7 @@
 
 namespace qel {
 
+/// The activity offers another pack, or until another time.
 inline constexpr Event<> EVT_ACTIVITY_NEW_GIFTLIMITGIFT_RESET{"EVT_ACTIVITY_NEW_GIFTLIMITGIFT_RESET"};
 
 /// A pack for sale for some days, which suits the player's progress: a row of "MazePack". The server keeps
@@ -22,7 +23,7 @@ class NewTimeLimitGiftActivity : public BaseActivity {
   bool isFinished() const override { return getSoldOutSta(); }
 
   bool getSoldOutSta() const { return _buyTimes >= _buyTimesLimit; }
-  /// Server ms.
+  /// When the offer ends, in server ms.
   std::int64_t getTimeEnd() const { return std::min(getEndTime(), _closeTs); }
   bool getTimeOverSta() const;
   int getBuyTimesLimit() const { return _buyTimesLimit; }

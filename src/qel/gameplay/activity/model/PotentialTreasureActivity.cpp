@@ -18,7 +18,7 @@ void PotentialTreasureActivity::synchronize(const Value& data) {
   if (data.contains("isRewardDoubled")) _doubled = data["isRewardDoubled"].boolean();
 }
 
-/// A waiting time longer than the longest one comes from a wrong clock, and doesn't count.
+/// A waiting time above the longest possible one comes from a clock that was wrong, and doesn't count.
 bool PotentialTreasureActivity::isFreeReady() const {
   const std::int64_t left = _freeEndTime - _world.serverMillis();
   return left <= 0 || left > getFreeCloodsTimes() * std::int64_t{1000};

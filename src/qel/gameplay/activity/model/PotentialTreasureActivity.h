@@ -11,6 +11,8 @@ class PotentialTreasureActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"POTENTIAL"};
   static constexpr const char* kId = "DrawCard_Potential";
+  // Operations: to break a stone, to take its reward, to break another large stone before taking the reward, and to
+  // double the reward of a large stone.
   static constexpr int kDraw = 101, kTake = 102, kContinue = 103, kDouble = 104;
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;

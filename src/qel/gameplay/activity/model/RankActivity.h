@@ -21,17 +21,17 @@ class RankActivity : public BaseActivity {
   bool hasRedPoint() const override { return true; }
 
   struct Tier {
-    // 1 when the tier is reached.
+    // 1 when the player has reached the tier, else 0.
     int state = 0;
     double score = 0;
     std::string reward;
     // The place that the player needs besides the score; 0 for any.
     int rank = 0;
   };
-  /// The highest first.
+  /// All tiers, the highest first.
   const std::vector<Tier>& getTaskRewardList() const { return _tiers; }
-  /// The place in getTaskRewardList of the highest tier that is reached, from 1; 0 for none. Its reward comes by
-  /// itself, with a letter.
+  /// The place in getTaskRewardList of the highest tier that is reached, from 1; 0 for none. The server mails the
+  /// reward of that tier at the end.
   int getTaskDoneIndex() const;
   double getRankScore() const { return _rankScore; }
   std::int64_t getCloseTime() const { return _closeTime; }
@@ -40,7 +40,7 @@ class RankActivity : public BaseActivity {
     std::string time;
   };
   CloseTime getShowCloseTime() const;
-  /// nullopt for a type that the client doesn't know.
+  /// The RankType of the ranking; nullopt for a type that the client doesn't know.
   std::optional<int> getNeedRankType() const override;
 
  private:

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// Some fights pay more: "ActivityConfig" lists them in "system" and their rates in "rate".
+/// Some kinds of fights bring more rewards: "ActivityConfig" lists these kinds in "system" and their factors in "rate".
 class ResourceDoubleActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"RESOURCEDOUBLE"};

@@ -2,8 +2,8 @@
 
 namespace qel {
 
-/// An activity in which something is saved while the player plays, such as MoneyBoxActivity. The home screen shows it
-/// when there is more than before.
+/// Base of activities in which gold or diamonds are saved while the player plays, such as MoneyBoxActivity. The home
+/// screen shows when more was saved.
 class Savings {
  public:
   virtual ~Savings() = default;

@@ -8,17 +8,17 @@ namespace qel {
 
 enum class ScratchStatus : int { kNotScratch = 0, kBeginScratch = 1, kScratched = 2 };
 
-/// Values of "doActivityType".
+/// The operations of ScratchersActivity, for "doActivityType".
 enum ScratchAction : int {
-  kBeginToRub = 101,
-  kEndToRub = 102,
+  kBeginScratching = 101,
+  kEndScratching = 102,
   // Switches whether cards are scratched automatically.
   kSwitchAuto = 103,
   // Scratches a card automatically.
-  kRubItself = 104,
+  kScratchAutomatically = 104,
 };
 
-/// One scratch card a day, and the result of the last one.
+/// A scratch card for each day, and the result of the last card.
 class ScratchersActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"LOTTERY"};

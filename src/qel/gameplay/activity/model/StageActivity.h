@@ -9,12 +9,14 @@
 
 namespace qel {
 
-/// Old campaign points to fight again, by extra rules that the player chooses: "ActivityConfig.extra" lists them. A win
-/// scores, and so does each rule that was kept; the sum of scores brings rewards by "ScoreReward". The server keeps
-/// "points" {place from 1: a campaign point}, "times" (tries left today), "score" and "boxes" {score: 1 when taken}.
+/// Old campaign points to fight again. The player may choose extra rules for a fight, which "ActivityConfig.extra"
+/// lists. A win brings a score, and each rule that was kept adds to it. "ScoreReward" lists rewards for the sum of all
+/// scores. The server keeps "points" {number from 1: a campaign point}, "times" (tries left today), "score" and "boxes"
+/// {score: 1 when taken}.
 class StageActivity : public BaseActivity {
  public:
   static constexpr std::string_view kTypes[] = {"STAGEACTIVITY"};
+  // Operations: to begin a fight, to report its result, and to take the reward for a score.
   static constexpr int kEnter = 101, kFinish = 102, kTakeBox = 103;
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override {
@@ -44,12 +46,12 @@ class StageActivity : public BaseActivity {
   int getScore() const { return _score; }
   /// The extra rules, {type, value, desc} each.
   const Value& getExtra() const { return getActivityConfig()["extra"]; }
-  /// What each rule that was kept adds to the score of a win.
+  /// What each chosen rule adds to the score of a win if the player has kept it.
   std::int64_t getExtraScore() const { return getActivityConfig()["extraScore"].integer(); }
-  /// `choose` has a 1 for each rule that the player sets.
+  /// Whether the player has chosen a rule, counted from 0. `choose` has a 1 for each chosen rule, else a 0.
   static bool isChosen(const Value& choose, std::size_t rule) { return choose.at(rule).integer() == 1; }
-  /// The team that fights by these rules: the main team, or the strongest heroes if the main team breaks a rule or has
-  /// a free place.
+  /// The team for a fight with the chosen rules: the main team, or the strongest heroes if the main team breaks a rule
+  /// or has a free place.
   Team teamFor(const Value& choose) const;
   /// The score of a win that keeps all chosen rules.
   int scoreFor(const Value& choose) const;

@@ -25,7 +25,7 @@ class TaskActivity : public BaseActivity {
   virtual int getClaimType() const { return kClaim; }
   /// Null for a task that this activity doesn't have.
   const ActivityTask* getTaskById(std::string_view id) const { return _taskList.find(id); }
-  /// Claimable ones first, claimed ones last.
+  /// The tasks that can be shown: claimable ones first, claimed ones last.
   std::vector<const ActivityTask*> getSortActivityList() const { return _taskList.sorted(); }
 
  private:

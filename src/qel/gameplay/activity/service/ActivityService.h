@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The requests of activities. protocol/activity.h says what each takes and gives.
+/// The requests of activities. protocol/activity.h describes their parameters and answers.
 class ActivityService : public Service {
  public:
   using Service::Service;

@@ -21,13 +21,13 @@ namespace qel {
 
 namespace {
 constexpr float kFirstDay = 122, kDayWidth = 144, kGap = 14;
-// Where a rope begins, how high a cloth is, and how far below the rope's upper end it hangs, in pixels.
+// Where a rope begins, how high a cloth is, and how far below the upper end of its rope a cloth hangs, in pixels.
 constexpr float kRopeLeft = 140, kClothHeight = 94, kClothBelow = 28;
-// Up to this number the ropes share the whole height, and their clothes are taller.
+// Up to this number of ropes, the ropes share the whole height, and their clothes are taller.
 constexpr int kTallRopes = 2;
 constexpr float kTallCloth = 140;
-// Clothes of more days than this are wide: their state stands at the right end, and on tall ropes their text is
-// larger.
+// Clothes that cover more days than this are wide. They show the state of the activity at their right end, and on tall
+// ropes their text is larger.
 constexpr int kDaysWide = 4;
 // How far a sock's peg stands above the rope, in pixels.
 constexpr float kPeg = 18;
@@ -41,12 +41,12 @@ void ActivityMainMediator::enterWithData() {
   mapEvent(EVT_ACTIVITY_REFRESH, &ActivityMainMediator::refresh);
   mapEvent(EVT_ACTIVITY_RESET, &ActivityMainMediator::refresh);
   every(1, [this] {
-    if (calling() != _calling) refresh();
+    if (idsWithRedPoint() != _shownRedPoints) refresh();
   });
   refresh();
 }
 
-std::vector<std::string> ActivityMainMediator::calling() const {
+std::vector<std::string> ActivityMainMediator::idsWithRedPoint() const {
   std::vector<std::string> ids;
   for (const BaseActivity* activity : _system.getActivityList().getAll())
     if (_system.hasRedPointForActivity(*activity)) ids.push_back(activity->getId());
@@ -54,7 +54,7 @@ std::vector<std::string> ActivityMainMediator::calling() const {
 }
 
 void ActivityMainMediator::refresh() {
-  _calling = calling();
+  _shownRedPoints = idsWithRedPoint();
   const auto& time = world().get<TimeUtil>();
   const int today = time.getWeek(time.now());
   Node& days = child("line.days");
@@ -65,14 +65,14 @@ void ActivityMainMediator::refresh() {
     placeAt(sign, {kFirstDay + kDayWidth * static_cast<float>(day - 1), kDayNames});
   }
   child("line.light").setPosition(kFirstDay + kDayWidth * static_cast<float>(today - 1), 250);
-  const auto clothes = WashingLine::hang(world());
+  const auto clothes = WashingLine::arrange(world());
   int ropes = kTallRopes;
   for (const WashingLine::Cloth& cloth : clothes) ropes = std::max(ropes, cloth.line);
   Node& lines = view().child<ScrollView>("line.lines").content();
   lines.removeChildren();
   for (int rope = 1; rope <= ropes; ++rope)
     lines.add(child(ropes > kTallRopes ? "rope" : "tallRope").clone()).setVisible(true);
-  for (const WashingLine::Cloth& cloth : clothes) hangUp(cloth);
+  for (const WashingLine::Cloth& cloth : clothes) addCloth(cloth);
   if (!clothes.empty()) hangSocks(clothes);
   child("line.nothing").setVisible(clothes.empty());
   showNotices();
@@ -113,7 +113,7 @@ void ActivityMainMediator::hangSocks(const std::vector<WashingLine::Cloth>& clot
     }
 }
 
-void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
+void ActivityMainMediator::addCloth(const WashingLine::Cloth& cloth) {
   const auto& row = world().config().row<ActivityRow>(cloth.id);
   const BaseActivity* running = _system.getActivityById(cloth.id);
   const bool waits = running && _system.hasRedPointForActivity(*running);
@@ -149,7 +149,7 @@ void ActivityMainMediator::hangUp(const WashingLine::Cloth& cloth) {
   if (running && window.open <= now)
     state = daysLeft > 0 ? text("Activity_Left", Value::map({{"num", daysLeft}})) : text("Activity_Last");
   if (waits && _system.hasRewardToGet(*running)) state = text("Activity_Ready");
-  // On a wide cloth the state stands at the other end, which would be empty.
+  // A wide cloth shows the state at its right end, which would be empty otherwise.
   const bool wide = cloth.days > kDaysWide;
   node.child("paper.words.texts.state").setVisible(!wide);
   node.child("paper.words.end").setVisible(wide);

@@ -9,25 +9,25 @@
 
 namespace qel {
 
-/// This week's activities as clothes on a washing line, and announcements beside it.
+/// The screen with this week's activities as clothes on a washing line, and with announcements beside the line.
 class ActivityMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData();
 
  private:
-  /// The ids of activities with a red point. They can change without new data, because meals go by the clock.
-  std::vector<std::string> calling() const;
+  /// The ids of activities with a red point. The red points of meals change with the time of day, without new data.
+  std::vector<std::string> idsWithRedPoint() const;
   void refresh();
   void showNotices();
-  void hangUp(const WashingLine::Cloth& cloth);
+  void addCloth(const WashingLine::Cloth& cloth);
   /// Shows the activity's tag on its cloth or announcement, if it has one.
   void showTag(Node& entry, const std::string& tag);
   void announce(const std::string& id, const std::string& when);
   void hangSocks(const std::vector<WashingLine::Cloth>& clothes);
   ActivitySystem& _system = get<ActivitySystem>();
-  // What calling() returned at the last refresh.
-  std::vector<std::string> _calling;
+  // What idsWithRedPoint() returned at the last refresh.
+  std::vector<std::string> _shownRedPoints;
 };
 
 }  // namespace qel

@@ -16,7 +16,7 @@ constexpr int kBubbleSeconds = 10;
 
 SavingsFlight::SavingsFlight(Client& client) : Actor(client) {
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
-    if (shown.view == kHomeView.name) look();
+    if (shown.view == kHomeView.name) checkSavings();
   });
 }
 
@@ -25,20 +25,20 @@ bool SavingsFlight::hasBubble(const std::string& activityId) const {
   return found != _bubbles.end() && world().serverMillis() < found->second;
 }
 
-void SavingsFlight::look() {
+void SavingsFlight::checkSavings() {
   for (const BaseActivity* activity : get<ActivitySystem>().getActivityList().getAll()) {
     const auto* savings = dynamic_cast<const Savings*>(activity);
     if (!savings) continue;
     const double now = savings->getSaveAmount();
     const auto [known, first] = _known.try_emplace(activity->getRunId(), now);
     if (const double before = std::exchange(known->second, now); !first && now > before)
-      fly(client().scene().topView()->view(), activity->getId());
+      showGrowth(client().scene().topView()->view(), activity->getId());
   }
 }
 
-void SavingsFlight::fly(Node& home, const std::string& activityId) {
+void SavingsFlight::showGrowth(Node& home, const std::string& activityId) {
   constexpr int kPictures = 5, kAboveAll = 1000;
-  // Seconds that the home screen takes to come to rest, and that a picture flies.
+  // Seconds until the opening animation of the home screen is over, and seconds that a picture flies.
   constexpr float kArrive = 0.4f, kFlight = 0.5f;
   Node* entrance = home.find("left." + activityId);
   if (!entrance) entrance = home.find("left.left_more");

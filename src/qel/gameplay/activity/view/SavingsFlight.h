@@ -9,8 +9,8 @@ namespace qel {
 
 class Node;
 
-/// Shows a player who comes back to the home screen that a Savings activity has more than before: pictures fly to the
-/// activity's entrance, which then has a bubble for a while. The first look after login only notes the amounts.
+/// Shows on the home screen that a Savings activity has more than at the last visit: pictures fly to the activity's
+/// entrance, which then has a bubble for a while. At the first visit after the login only the amounts are noted.
 class SavingsFlight : public Actor {
  public:
   explicit SavingsFlight(Client& client);
@@ -18,12 +18,12 @@ class SavingsFlight : public Actor {
   void hideBubble(const std::string& activityId) { _bubbles.erase(activityId); }
 
  private:
-  void look();
-  void fly(Node& home, const std::string& activityId);
+  void checkSavings();
+  void showGrowth(Node& home, const std::string& activityId);
 
-  // Saved amounts by getRunId.
+  // The saved amounts at the last visit, by BaseActivity::getRunId().
   std::map<std::string, double> _known;
-  // By activity, when its bubble goes, in server ms.
+  // When the bubble of an activity disappears, in server ms, by the activity's id.
   std::map<std::string, std::int64_t> _bubbles;
 };
 

@@ -11,7 +11,7 @@
 
 namespace qel {
 
-std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
+std::vector<WashingLine::Cloth> WashingLine::arrange(World& world) {
   const auto& time = world.get<TimeUtil>();
   const std::int64_t now = time.now();
   const int today = time.getWeek(now);
@@ -25,11 +25,11 @@ std::vector<WashingLine::Cloth> WashingLine::hang(World& world) {
     return world.config().row<ActivityRow>(one).showIndex < world.config().row<ActivityRow>(other).showIndex;
   });
   std::vector<Cloth> hung;
-  // For each line, which days are taken.
+  // For each line, the days that are covered by a cloth already.
   std::vector<std::array<bool, kDays + 1>> taken;
   for (const std::string& id : ids) {
     const ActivityWindow window = activityWindow(world, id);
-    // Days of this week, counted from today.
+    // The day of this week, from 1, on which a moment lies. Below 1 or above 7 for other weeks.
     const auto day = [&](std::int64_t at) {
       return today + static_cast<int>(at < now ? -time.daysBetween(at, now) : time.daysBetween(now, at));
     };

@@ -7,7 +7,8 @@ namespace qel {
 
 class World;
 
-/// How this week's activities are laid out on washing lines: each is a cloth that covers the days on which it runs.
+/// Decides where this week's activities hang on the washing lines of kActivityMainView. Each activity is a cloth that
+/// covers the days on which it runs.
 struct WashingLine {
   static constexpr int kDays = 7;
   struct Cloth {
@@ -17,8 +18,8 @@ struct WashingLine {
     // The first day of this week on which the activity runs, from 1, and for how many days.
     int firstDay = 1, days = 1;
   };
-  /// Uses as many lines as the activities need.
-  static std::vector<Cloth> hang(World& world);
+  /// The clothes of all activities of this week, on as many lines as they need.
+  static std::vector<Cloth> arrange(World& world);
 };
 
 }  // namespace qel

@@ -57,7 +57,7 @@ struct ArtifactLogEntry {
 
 /// What an artifact gives to one group of heroes, all in all.
 struct ArtifactRange {
-  // A key of "Arti_Range_Text"
+  // Which heroes get it: a key of the constant "Arti_Range_Text", such as "ALL"
   std::string target;
   std::vector<AttrEffectFormula::AttrOfEffect> list;
 };
@@ -73,7 +73,7 @@ class Artifact {
   const std::string& getId() const { return _id; }
   /// The row of "ArtifactMain".
   RowOf<"ArtifactMain"> getConfig() const { return _config; }
-  /// Index 2 gives the second name; "" when there is none.
+  /// The artifact's name; with `index` 2 its second name, or "" when it has none.
   std::string getName(int index = 1) const;
   std::string getDesc() const;
   std::string getLongDesc() const;

@@ -36,7 +36,7 @@ namespace qel {
 void ArtifactDevelopMediator::setupView() {
   _sums = &bindWidget<ArtifactAttrShowWidget>("detail.sums");
   _costs = &bindWidget<GrowthCostsWidget>("detail.costs");
-  _costs->paidWith(view().child<Button>("detail.btn_up"), true);
+  _costs->setPayButton(view().child<Button>("detail.btn_up"), true);
   get<EventPointsSystem>().showCompanionEgg(*this, child("table.egg"));
   onTap("detail.btn_up", &ArtifactDevelopMediator::onClickUp);
   keep(child("detail.btn_up").touched().connect([this](Node&, const Touch& touch) {

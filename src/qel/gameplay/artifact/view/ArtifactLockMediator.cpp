@@ -16,16 +16,16 @@ void ArtifactLockMediator::setupView() {
 }
 
 void ArtifactLockMediator::refreshView() {
-  const Artifact& prop = artifact();
-  setText("title", get<ArtifactSystem>().getName(prop));
-  setText("desclabel", prop.getLongDesc());
-  showArtifactPicture(child("prop"), prop, {210, 210});
+  const Artifact& shown = artifact();
+  setText("title", get<ArtifactSystem>().getName(shown));
+  setText("desclabel", shown.getLongDesc());
+  showArtifactPicture(child("prop"), shown, {210, 210});
   Node& boards = child("condnode");
   boards.removeChildren();
-  // Degrees. Nailed boards lie a little askew, and loose ones hang down at one end.
+  // The boards' rotations in degrees: nailed boards lie a little askew, and loose ones hang down at one end.
   constexpr float kNailed[] = {0.6f, -0.8f, 0.4f}, kLoose[] = {4, -3, 2.5f};
   int number = 0;
-  for (const ArtifactCondition& condition : artifactConditions(world(), prop)) {
+  for (const ArtifactCondition& condition : artifactConditions(world(), shown)) {
     Node& board = boards.add(child("condition").clone());
     board.setVisible(true);
     board.setRotation((condition.met ? kLoose : kNailed)[number++ % 3]);
@@ -38,10 +38,10 @@ void ArtifactLockMediator::refreshView() {
       screen().showArtifact(condition.artifactId);
     });
   }
-  view().child<Button>("unlockbtn").setStyle(prop.canUnLock() ? Button::Style::Main : Button::Style::Quiet);
+  view().child<Button>("unlockbtn").setStyle(shown.canUnLock() ? Button::Style::Main : Button::Style::Quiet);
   refreshRedPoints();
-  if (_shown != prop.getId()) createAnim();
-  _shown = prop.getId();
+  if (_shown != shown.getId()) createAnim();
+  _shown = shown.getId();
 }
 
 void ArtifactLockMediator::createAnim() {

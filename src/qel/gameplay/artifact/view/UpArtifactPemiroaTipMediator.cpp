@@ -19,7 +19,7 @@ void UpArtifactPemiroaTipMediator::enterWithData(const OneArtifact& data) {
   _artifactId = data.artifactId;
   if (!get<ArtifactSystem>().getArtifactById(_artifactId)) return after(0, [this] { close(); });
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
-  _costs->paidWith(view().child<Button>("main.upbtn"));
+  _costs->setPayButton(view().child<Button>("main.upbtn"));
   for (const std::string& id : artifact().getRamondIds())
     if (const ArtifactPoint* point = artifact().getPointById(id)) addOffer(*point);
   onTap("main.upbtn", &UpArtifactPemiroaTipMediator::onClickUp);

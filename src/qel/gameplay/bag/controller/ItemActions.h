@@ -31,16 +31,21 @@ struct ItemFacts {
   static ItemFacts of(World& world, const BagEntry& entry);
 };
 
-/// What can be done with an item now.
+/// Which buttons an item has in the bag now.
 struct ItemActions {
   bool sell = false;
   bool use = false;
+  // Combines pieces into a whole item, a hero or a soul.
   bool compose = false;
+  // Turns the pieces of a soul that the player owns into another item.
   bool dissolve = false;
+  // Exchanges universal pieces for rarer ones.
   bool convert = false;
+  // Opens the popup that tells where to get more of the item.
   bool source = false;
-  // Pieces needed, for the popup that tells where the item comes from.
+  // How many pieces are needed, for the popup that tells where to get more of the item.
   std::int64_t needNum = 0;
+  // The `frombag` of the popup that tells where to get more of the item.
   bool fromBag = false;
 
   static ItemActions of(const ItemFacts& facts);

@@ -74,7 +74,7 @@ std::vector<BattleGuessActivity::RewardInfo> BattleGuessActivity::getRewardInfo(
 BattleGuessActivity::Offer BattleGuessActivity::offer() const {
   ConfigReader& config = _world.config();
   const int most = config.constant("Bet_BuyTimes").asInt(), place = std::min(_dbCoinTimes, most - 1);
-  return {.hunches = stepAt(config.constant("Bet_BuyCoins"), place).integer(),
+  return {.coins = stepAt(config.constant("Bet_BuyCoins"), place).integer(),
           .price = stepAt(config.constant("Bet_BuyPrice"), place).integer(),
           .used = _dbCoinTimes,
           .most = most};

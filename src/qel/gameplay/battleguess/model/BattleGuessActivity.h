@@ -18,7 +18,7 @@ class BattleGuessActivity : public BaseActivity {
   static constexpr const char* kId = "Act_Bet";
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override;
-  /// Whether the player can still bet on a fight of today and has enough Hunches, the currency for it.
+  /// Whether the player can still bet on a fight of today and has enough coins, the currency for guessing.
   bool hasRedPoint() const override;
 
   /// All fights since the activity began, the latest first.
@@ -39,11 +39,11 @@ class BattleGuessActivity : public BaseActivity {
   };
   std::vector<RewardInfo> getRewardInfo() const;
   int getRightTimes() const { return _right; }
-  /// Whether the player can still bet, today or on a later day of the activity, so that buying Hunches makes sense.
+  /// Whether the player can still bet, today or on a later day of the activity, so that buying coins makes sense.
   bool canStillGuess() const;
-  /// An offer of Hunches for diamonds.
+  /// An offer of coins for diamonds.
   struct Offer {
-    std::int64_t hunches = 0, price = 0;
+    std::int64_t coins = 0, price = 0;
     // Offers bought today.
     int used = 0;
     // Offers that can be bought a day.

@@ -13,7 +13,7 @@ struct BattleGuessPlayer {
   std::string rid, nickname, headImg, headFrame;
   // This player's share of all bets on the fight, from 0 to 1.
   double supportRate = 0;
-  // Hunches that a right guess pays for each one of the bet.
+  // Coins that a right guess pays for each coin of the bet.
   double odds = 0;
   FIELDS(rid, nickname, headImg, headFrame, supportRate, odds)
   /// The odds as screens show them: rounded down to tenths, so that they never promise more than is paid.

@@ -34,7 +34,7 @@ void BattleGuessBetMediator::enterWithData(const GuessOn& data) {
         return true;
       }));
   _stakes->selectTabByTag(1);
-  onTap("main.btn_say", &BattleGuessBetMediator::onClickSay);
+  onTap("main.btn_say", &BattleGuessBetMediator::onClickBet);
   every(1, [this] {
     const auto* guessing =
         dynamic_cast<const BattleGuessActivity*>(get<ActivitySystem>().getActivityById(_data.activityId));
@@ -49,7 +49,7 @@ int BattleGuessBetMediator::stake() const {
   return world().config().constant("Bet_Stakes").at(static_cast<std::size_t>(_stakes->selected() - 1)).asInt();
 }
 
-void BattleGuessBetMediator::onClickSay() {
+void BattleGuessBetMediator::onClickBet() {
   if (!get<BagSystem>().checkCostEnough(CurrencyIdKind::kBattleGuess, stake(), Shortage::Tip)) return;
   get<ActivitySystem>().requestDoActivity(
       _data.activityId,

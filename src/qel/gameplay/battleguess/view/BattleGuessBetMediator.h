@@ -20,7 +20,7 @@ class BattleGuessBetMediator : public BattleGuessPopup {
   void enterWithData(const GuessOn& data);
 
  private:
-  void onClickSay();
+  void onClickBet();
   int stake() const;
   GuessOn _data;
   TabController* _stakes = nullptr;

@@ -14,7 +14,7 @@ void BattleGuessBuyMediator::enterWithData(const OpenActivity& data) {
   const BattleGuessActivity* activity = begin(_id);
   if (!activity) return;
   const BattleGuessActivity::Offer offer = activity->offer();
-  setText("main.offer.num", std::to_string(offer.hunches) + " " + text("Battle_Bet_UI14"));
+  setText("main.offer.num", std::to_string(offer.coins) + " " + text("Battle_Bet_UI14"));
   CostWidget::show(client(), child("main.button_ensure.cost"),
                    {.id = std::string(CurrencyIdKind::kDiamond), .amount = offer.price});
   setText("main.times", text("Battle_Bet_UI15") + ": " + std::to_string(offer.used) + "/" + std::to_string(offer.most));

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// The popup that sells Hunches for diamonds.
+/// The popup that sells coins for guessing, for diamonds.
 inline constexpr Popup<OpenActivity> kBattleGuessBuyView{"BattleGuessBuyView"};
 
 class BattleGuessBuyMediator : public BattleGuessPopup {

@@ -47,7 +47,7 @@ void BattleGuessMainMediator::enterWithData(const OpenActivity& data) {
 void BattleGuessMainMediator::refresh() {
   const auto tonight = guessing().getFightsOfDay();
   for (std::size_t i = 0; i < std::min(_scales.size(), tonight.size()); ++i) showScale(*_scales[i], *tonight[i]);
-  // The loser of a fight lies where the question stands, so the question is hidden then.
+  // After a fight, its loser lies where the text with the question is, so the question is hidden then.
   const auto isOver = [](const BattleGuessRecord* battle) { return !battle->winRid.empty(); };
   child("main.ask").setVisible(!tonight.empty() && std::ranges::none_of(tonight, isOver));
   const auto rewards = guessing().getRewardInfo();

@@ -26,7 +26,7 @@ Picture crest(std::string_view campId, float height) {
 }  // namespace
 
 void CampWarRankMediator::enterWithData() {
-  const auto ask = [this](int first, int last, const PagedList::Came& came) {
+  const auto ask = [this](int first, int last, const PagedList::PageLoaded& came) {
     _system.requestGroupBattleRank(first, last,
                                    bind([this, came](const std::optional<protocol::campwar::HonourRanking>& page) {
                                      if (!page) return came({});

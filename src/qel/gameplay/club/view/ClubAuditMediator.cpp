@@ -63,7 +63,7 @@ void ClubAuditMediator::enterWithData() {
   _list = &bindWidget<PagedList>(
       "main.people",
       {.ask =
-           [this](int first, int last, PagedList::Came came) {
+           [this](int first, int last, PagedList::PageLoaded came) {
              _clubs.requestAuditList(
                  first, last, Service::Waiting::Hidden, bind([this, came](bool ok) {
                    came(ok ? std::optional(_clubs.getAuditRecordListOj().getRecordCount()) : std::nullopt);

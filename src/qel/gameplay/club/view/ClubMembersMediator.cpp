@@ -42,7 +42,7 @@ void ClubMembersMediator::enterWithData() {
   _list = &bindWidget<PagedList>(
       "wall.people",
       {.ask =
-           [this](int first, int last, PagedList::Came came) {
+           [this](int first, int last, PagedList::PageLoaded came) {
              _clubs.requestMemberList(
                  first, last, bind([this, came](bool ok) {
                    came(ok ? std::optional(_clubs.getMemberRecordListOj().getRecordCount()) : std::nullopt);

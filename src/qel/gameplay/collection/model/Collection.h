@@ -23,7 +23,7 @@ struct CollectionTeam {
   std::string getName() const { return config["Name"].text(); }
   /// Two or three hero ids.
   const Value& getHero() const { return config["Hero"]; }
-  /// [{star, reward}]
+  /// The rewards for the team's stars: [{star, reward}]
   const Value& getReward() const { return config.has("StarReward") ? config["StarReward"] : config["Reward"]; }
 };
 

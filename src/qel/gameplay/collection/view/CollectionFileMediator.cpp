@@ -57,7 +57,7 @@ void CollectionFileMediator::showAll() {
   }
 }
 
-std::string CollectionFileMediator::gives(const CollectionFile& file, int level) const {
+std::string CollectionFileMediator::effectText(const CollectionFile& file, int level) const {
   std::string line;
   for (const std::string& id :
        world().get<PrototypeFactory>().getSkillPrototype(file.getAttrId()).getAttrEffectIds(0)) {
@@ -78,8 +78,8 @@ void CollectionFileMediator::showOne(const CollectionFile& file) {
   view().child<Bar>("one.head.words.progress").setPercent(need ? static_cast<float>(file.curExp * 100 / need) : 100.0f);
   setText("one.head.words.exp", need ? text("Collect_FileExp", Value::map({{"exp", file.curExp}, {"need", need}}))
                                      : text("Collect_FileFull"));
-  setText("one.gives.now", gives(file, file.level));
-  setText("one.gives.next", need ? gives(file, file.level + 1) : text("Collect_FileFull"));
+  setText("one.gives.now", effectText(file, file.level));
+  setText("one.gives.next", need ? effectText(file, file.level + 1) : text("Collect_FileFull"));
 
   const auto& book = get<CollectionSystem>();
   Node& list = view().child<ScrollView>("one.list").content();

@@ -15,7 +15,7 @@ class CollectionFileMediator : public CollectionPage {
  private:
   void showAll();
   void showOne(const CollectionFile& file);
-  std::string gives(const CollectionFile& file, int level) const;
+  std::string effectText(const CollectionFile& file, int level) const;
 };
 
 }  // namespace qel

@@ -21,7 +21,7 @@ void CollectionFoodExchangeSelectMediator::enterWithData(const OneFood& data) {
   if (exchange.ways(_foodId) == 0) return after(0, [this] { close(); });
   setText("main.title", text("Collect_Swap", Value::map({{"name", RewardSystem(world()).getName({.code = _foodId})}})));
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
-  _costs->paidWith(view().child<Button>("main.btn_ok"));
+  _costs->setPayButton(view().child<Button>("main.btn_ok"));
   _count = &bindWidget<CountSliderWidget>(
       "main.amount", {.choice = {std::clamp(data.needNum, 1, FoodExchange::kMost), FoodExchange::kMost, 1},
                       .changed = [this] { refresh(); }});

@@ -21,7 +21,7 @@ void CollectionSuperFoodBuyMediator::enterWithData(const OneFood& data) {
           text("Collect_BuyRare", Value::map({{"name", RewardSystem(world()).getName({.code = _foodId})}})));
   setText("main.left", text("Collect_BuyLeft", Value::map({{"num", left}})));
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
-  _costs->paidWith(view().child<Button>("main.btn_ok"));
+  _costs->setPayButton(view().child<Button>("main.btn_ok"));
   const int most = std::max(left, 1);
   _count = &bindWidget<CountSliderWidget>(
       "main.amount", {.choice = {std::clamp(data.needNum, 1, most), most, 1}, .changed = [this] { refresh(); }});

@@ -19,7 +19,7 @@ namespace qel {
 
 void EquipEvolveMediator::setupView() {
   _costs = &bindWidget<GrowthCostsWidget>("costs");
-  _costs->paidWith(view().child<Button>("fate_btn"));
+  _costs->setPayButton(view().child<Button>("fate_btn"));
   _strength = &bindWidget<StrengthWidget>("strength");
   onTap("fate_btn", &EquipEvolveMediator::onClickUp);
   onTap("bond.btn_skill", &EquipEvolveMediator::onClickSkill);

@@ -33,7 +33,7 @@ using Kind = EquipOffer::Kind;
 void EquipGrowthMediator::setupView(const EquipGrowthPage& data) {
   _stars = data.stars;
   _costs = &bindWidget<GrowthCostsWidget>("costs");
-  _costs->paidWith(view().child<Button>("foot.btn_up"), !_stars);
+  _costs->setPayButton(view().child<Button>("foot.btn_up"), !_stars);
   _strength = &bindWidget<StrengthWidget>("strength");
   onTap("foot.btn_up", &EquipGrowthMediator::onClickUp);
   keep(view().child<Button>("foot.btn_up").refused().connect([this] { onClickUp(); }));

@@ -21,7 +21,7 @@ void EquipRefineLimitUpTipMediator::enterWithData(const EquipPiece& data) {
   setText("main.hint", text(offer.isEarly ? "Refine_LimitsEarly" : "Refine_LimitsHint"));
   auto& button = view().child<Button>("main.foot.upbtn");
   auto& costs = bindWidget<GrowthCostsWidget>("main.costs");
-  costs.paidWith(button);
+  costs.setPayButton(button);
   costs.showNames();
   costs.show(offer.costs);
   button.setEnabled(offer.refusal == RefineLimitOffer::Refusal::None);

@@ -27,18 +27,18 @@ EventPointsSystem::EventPointsSystem(Client& client) : Service(client), _comboEv
 }
 
 void EventPointsSystem::showEventPoints(ScreenPart& screen, std::string_view viewName) {
-  std::string row(viewName);
-  if (!row.empty()) row.front() = static_cast<char>(std::toupper(static_cast<unsigned char>(row.front())));
+  std::string rowId(viewName);
+  if (!rowId.empty()) rowId.front() = static_cast<char>(std::toupper(static_cast<unsigned char>(rowId.front())));
   std::vector<std::string> ids;
-  const auto finds = world().config().row<"SystemEggs">(row + "Eggs");
-  for (const Value& id : finds["EventPoint"].items()) ids.push_back(id.text());
+  const auto row = world().config().row<"SystemEggs">(rowId + "Eggs");
+  for (const Value& id : row["EventPoint"].items()) ids.push_back(id.text());
   if (getCanShowCount(ids) == 0) return;
-  constexpr int kOverAll = 50;
+  constexpr int kAboveContent = 50;
   auto place = std::make_shared<LayoutRules>();
   place->free = true;
-  if (finds["At"].view() == "top") place->at = {0.5f, 1};
-  if (finds["At"].view() == "bottom left") place->at = {0, 0};
-  Node& layer = screen.view().add(std::make_unique<Node>(), kOverAll);
+  if (row["At"].view() == "top") place->at = {0.5f, 1};
+  if (row["At"].view() == "bottom left") place->at = {0, 0};
+  Node& layer = screen.view().add(std::make_unique<Node>(), kAboveContent);
   layer.setSize({1136, 640}).setLayoutRules(std::move(place));
   createEventPointToView(ids, screen, layer);
 }
@@ -106,7 +106,7 @@ void EventPointsSystem::showCompanionEgg(ScreenPart& screen, Node& place) {
 }
 
 void EventPointsSystem::requestTriggerEventEgg(const std::string& eggType) {
-  ask(protocol::eventpoints::kTriggerEventEgg, {eggType}, [this](const protocol::eventpoints::Found& data) {
+  ask(protocol::eventpoints::kTriggerEventEgg, {eggType}, [this](const protocol::eventpoints::FoundRewards& data) {
     dispatch(EVT_YOLANTU_REFRESH);
     popup(kGetRewardView, {.rewards = data.rewards.read(), .title = {}, .desc = text("EP_Egg_Hatched")});
   });
@@ -133,11 +133,11 @@ void EventPointsSystem::checkComboEvent(const std::vector<std::vector<int>>& per
 }
 
 void EventPointsSystem::requestTriggerComboReward(const std::function<void()>& done) {
-  const auto danced = [this, done](const protocol::eventpoints::Found& found) {
+  const auto showReward = [this, done](const protocol::eventpoints::FoundRewards& found) {
     popup(kGetRewardView, {.rewards = found.rewards.read(), .title = {}, .desc = text("Combo_Danced")},
           [done](const None&) { done(); });
   };
-  ask(protocol::eventpoints::kTriggerComboReward, {}, danced, done);
+  ask(protocol::eventpoints::kTriggerComboReward, {}, showReward, done);
 }
 
 }  // namespace qel

@@ -21,9 +21,9 @@ inline constexpr Event<> EVT_EVEVTPOINTS_DONE{"EVT_EVEVTPOINTS_DONE"};
 /// The companion egg has hatched.
 inline constexpr Event<> EVT_YOLANTU_REFRESH{"EVT_YOLANTU_REFRESH"};
 
-/// Puts event points on screens: little things for players to find. The row "BagViewEggs" of "SystemEggs" lists those
-/// of the view "bagView". They keep their distance to the middle of the screen, or to the edge that "At" names. Full
-/// views get their event points by themselves; a popup or page has to call showEventPoints.
+/// Puts event points on screens: small pictures for players to find. The row "BagViewEggs" of "SystemEggs" lists those
+/// of the view "bagView". Event points keep their distance to the middle of the screen, or to the edge that "At" names.
+/// Full views get their event points automatically; a popup or page has to call showEventPoints.
 class EventPointsSystem : public Service {
  public:
   explicit EventPointsSystem(Client& client);
@@ -44,18 +44,20 @@ class EventPointsSystem : public Service {
   /// Shows the rewards and skills of an answer one after another, even if the screen has closed meanwhile. Then calls
   /// askToContinue.
   void showGifts(const std::string& id, const Value& answer);
-  /// Some event points have a further reward after they were found. Asks whether the player goes on, and gives it to
-  /// him.
+  /// Some event points have a further reward after they were found. Asks whether the player wants it, and requests it.
   void askToContinue(const std::string& id);
 
   /// Whether the companion egg shows on the page of this artifact.
   static bool holdsCompanionEgg(std::string_view artifactId) { return artifactId == YolantuEvent::kArtifact; }
+  /// Shows the companion egg, or the chick that it has become, as the picture of `place`, which is a Sprite.
   void showCompanionEgg(ScreenPart& screen, Node& place);
   void requestTriggerEventEgg(const std::string& eggType);
 
-  /// The combo of the day, for a fight to show; empty once the player has its reward.
+  /// Notes the combo that the server has sent with a new fight, and returns it for the fight's screen. Empty once the
+  /// player has had today's reward.
   BattleChain beginCombo(const Value& comboArt);
-  /// Called after such a fight. Requests the reward if the player has played the combo of the day, then calls `done`.
+  /// Must be called after a fight with a combo of the day. Requests the reward if the player has played that combo,
+  /// then calls `done`. `performed` has the costs of the cards in each combo that the player has played.
   void checkComboEvent(const BattleRecorder& fight, const std::function<void()>& done);
   void checkComboEvent(const std::vector<std::vector<int>>& performed, const std::function<void()>& done);
 

@@ -16,6 +16,7 @@ class ComboEvent {
   explicit ComboEvent(World& world);
 
   const std::vector<int>& getComboArt() const { return _comboArt; }
+  /// Whether the player has had today's reward.
   bool getHasReceived() const { return _hasReceived; }
   void syncComboArt(const Value& art);
   /// Whether `performed` is the combo of the day, and its reward wasn't taken yet.

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// All event points there are, found or not, and the rules that client and server share.
+/// All event points, found or not, and the rules for them that client and server share.
 class EventPointManager {
  public:
   explicit EventPointManager(World& world);
@@ -25,12 +25,13 @@ class EventPointManager {
   /// passed) and EVENTPOINT (an event point that was found).
   bool canShow(const Value& condition) const;
 
-  /// How the story of a point ended: `choices` is what the player chose on the way, [{select: id of an "Option"}].
+  /// How the story of an event point ended. `reached` is false when the player's choices lead to no reward.
   struct StoryEnd {
     bool reached = false;
     // The reward for the choice; the event point may have one of its own besides.
     std::string reward;
   };
+  /// `choices` has what the player has chosen in the story: [{select: id of an "Option"}].
   StoryEnd endOfStory(const BaseEventPoint& point, const Value& choices) const;
 
  private:

@@ -11,7 +11,7 @@ struct EggTypes {
   static constexpr std::string_view kKessaro = "1";
 };
 
-/// The companion egg, which lies in a ring, the artifact Kessaro. A player who has the ring can hatch it.
+/// The companion egg, which lies in the artifact Kessaro, a ring. A player who has the artifact can hatch the egg.
 class YolantuEvent {
  public:
   explicit YolantuEvent(World& world) : _world(world) {}

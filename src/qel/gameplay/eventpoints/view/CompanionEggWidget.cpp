@@ -16,17 +16,17 @@ CompanionEggWidget::CompanionEggWidget(Client& client, Node& view) : BaseWidget(
 }
 
 void CompanionEggWidget::refresh() {
-  constexpr int kCracked = 2;
-  const char* picture = _egg.isFinished() ? "find_chick" : _taps < kCracked ? "find_egg" : "find_egg_cracked";
+  constexpr int kTapsToCrack = 2;
+  const char* picture = _egg.isFinished() ? "find_chick" : _taps < kTapsToCrack ? "find_egg" : "find_egg_cracked";
   view().as<Sprite>().setPicture(Pictures::icon(picture, view().size().height));
 }
 
 void CompanionEggWidget::onClickEgg() {
-  constexpr int kHatches = 4;
+  constexpr int kTapsToHatch = 4;
   Movements::pop(view());
   if (_egg.isFinished()) return showTip(text("EP_Chick"));
   get<Audio>().play("Se_Click_Pickup_Stone");
-  if (++_taps >= kHatches)
+  if (++_taps >= kTapsToHatch)
     get<EventPointsSystem>().requestTriggerEventEgg(std::string(EggTypes::kKessaro));
   else
     refresh();

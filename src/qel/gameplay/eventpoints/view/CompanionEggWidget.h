@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The companion egg on the artifact's page. A few taps hatch it; from then on it is a chick.
+/// The companion egg on the artifact's page. A few taps hatch the egg. From then on the widget shows a chick.
 class CompanionEggWidget : public BaseWidget {
  public:
   CompanionEggWidget(Client& client, Node& view);

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What an event point gives, in a few words and pictures, with a button to take it.
+/// The popup that shows what an event point gives, with a button to take it.
 class DescRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

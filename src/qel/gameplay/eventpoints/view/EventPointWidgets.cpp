@@ -78,8 +78,8 @@ void BaseEventPointsWidget::showMessage(std::string_view textKey) {
 
 namespace {
 
-/// Gives its reward after one tap, or after several if the row has "times". Then the taps also reach what lies below
-/// the widget.
+/// An event point that gives its reward after one tap, or after several if its row has "times". In that case the taps
+/// also reach what lies below the widget.
 class RewardEventPointWidget : public BaseEventPointsWidget {
  public:
   RewardEventPointWidget(Client& client, Node& view, Data data) : BaseEventPointsWidget(client, view, data) {
@@ -98,8 +98,8 @@ class RewardEventPointWidget : public BaseEventPointsWidget {
   int _clickTimes = 0;
 };
 
-/// Plays a story. If the story asks questions, only a right answer completes the event point; until then the story can
-/// be played again.
+/// An event point that plays a story. If the story asks questions, only a right answer completes the event point; until
+/// then the story can be played again.
 class StoryEventPointWidget : public BaseEventPointsWidget {
  public:
   using BaseEventPointsWidget::BaseEventPointsWidget;
@@ -116,7 +116,7 @@ class StoryEventPointWidget : public BaseEventPointsWidget {
   }
 };
 
-/// Gives its reward when a certain hero is in the player's main team.
+/// An event point that gives its reward when a certain hero is in the player's main team.
 class BattleEventPointWidget : public BaseEventPointsWidget {
  public:
   using BaseEventPointsWidget::BaseEventPointsWidget;
@@ -128,7 +128,7 @@ class BattleEventPointWidget : public BaseEventPointsWidget {
   }
 };
 
-/// A flowerpot. It takes seeds, grows for hours, and is harvested once.
+/// An event point that is a flowerpot. The player plants seeds, waits some hours, and harvests once.
 class FlowerpotEventPointWidget : public BaseEventPointsWidget {
  public:
   FlowerpotEventPointWidget(Client& client, Node& view, Data data) : BaseEventPointsWidget(client, view, data) {
@@ -149,14 +149,14 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
   void onClickView() override {
     auto& audio = get<Audio>();
     if (point().isDone()) return showMessage("StageEPPot_Text5");
-    if (!point().isPlanted()) return plant();
+    if (!point().isPlanted()) return askToPlant();
     if (point().isRipe()) return showDescRewardView("StageEPPot_Text4");
     audio.play("Se_Ty_Error");
     popup(kEventPointsTimerView, {"StageEPPot_Text3", point().getRipeTime()});
   }
 
  private:
-  void plant() {
+  void askToPlant() {
     const Amount seeds{event()["seed"].text(), event()["amount"].integer()};
     if (!world().get<Bag>().covers({seeds})) return showMessage("StageEPPot_Text2");
     // Asks before planting, because the player may only want to know what the pot is for.
@@ -171,10 +171,10 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
            .sureBtn = true,
            .cancelBtn = true},
           [this](const AlertAnswer& answer) {
-            if (answer.response == AlertResponse::kOK) pourIn();
+            if (answer.response == AlertResponse::kOK) requestPlanting();
           });
   }
-  void pourIn() {
+  void requestPlanting() {
     get<EventPointsSystem>().requestTriggerEventPoint(point().getEventPointId(), {}, bind([this](const Value&) {
                                                         get<Audio>().play("Se_Click_Plant");
                                                         showMessage("StageEPPot_Text1");
@@ -183,11 +183,14 @@ class FlowerpotEventPointWidget : public BaseEventPointsWidget {
   bool _ripe = false;
 };
 
-/// A star that sometimes falls while the player looks at the screen. He can tap it until he leaves the screen.
+/// An event point that is a star. The star sometimes falls while the player looks at the screen, and can be tapped
+/// until he leaves the screen.
 class StarEventPointWidget : public BaseEventPointsWidget {
  public:
   StarEventPointWidget(Client& client, Node& view, Data data)
-      : BaseEventPointsWidget(client, view, data), _screen(client.scene().getTopViewName()), _home(view.position()) {
+      : BaseEventPointsWidget(client, view, data),
+        _screen(client.scene().getTopViewName()),
+        _startPosition(view.position()) {
     refreshStar();
     mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& shown) {
       if (shown.again && shown.view == _screen) refreshStar();
@@ -207,53 +210,53 @@ class StarEventPointWidget : public BaseEventPointsWidget {
     view().setScale(1).setTouchable(false);
     setPicture("");
     const Value& delay = event()["delay"];
-    _falls.disconnect();
+    _fallTimer.disconnect();
     if (point().isDone() || world().random().random(1, 100) > 100 * event()["prob"].number()) return;
     const auto seconds = world().random().random(delay.at(0).asInt(), delay.at(1).asInt());
-    _falls = client().stage().scheduler().after(static_cast<float>(seconds), [this] { fall(); });
+    _fallTimer = client().stage().scheduler().after(static_cast<float>(seconds), [this] { fall(); });
   }
   void fall() {
     constexpr float kSeconds = 0.5f;
     if (client().scene().getTopViewName() == _screen && isVisible()) get<Audio>().play("Se_Effect_Meteor");
     setPicture("star");
-    view().setPosition(_home + Vec2{-300, 250});
+    view().setPosition(_startPosition + Vec2{-300, 250});
     const Action twinkle =
         sequence({scaleTo(0.4f, 1.3f).eased(Ease::sine), scaleTo(0.4f, 1).eased(Ease::sine), delay(0.6f)});
-    view().run(sequence({moveTo(kSeconds, _home).eased(Ease::inQuad),
+    view().run(sequence({moveTo(kSeconds, _startPosition).eased(Ease::inQuad),
                          callWithNode([](Node& star) { star.setTouchable(true); }), repeatForever(twinkle)}));
   }
 
   std::string _screen;
-  Vec2 _home;
-  Connection _falls;
+  Vec2 _startPosition;
+  Connection _fallTimer;
 };
 
 /// A node that the player can drag.
 class StoneNode : public Node {
  public:
   bool onTouch(const Touch& touch) override {
-    if (carried) carried(touch);
+    if (onDrag) onDrag(touch);
     return true;
   }
-  std::function<void(const Touch&)> carried;
+  std::function<void(const Touch&)> onDrag;
 };
 
-/// A hole in the background, and the stone that the player has to drag into it.
+/// An event point that is a stone. The player has to drag the stone into a hole in the background.
 class CrackEventPointWidget : public BaseEventPointsWidget {
  public:
   CrackEventPointWidget(Client& client, Node& view, Data data)
-      : BaseEventPointsWidget(client, view, data), _home(view.position()) {
+      : BaseEventPointsWidget(client, view, data), _startPosition(view.position()) {
     const Value& area = event()["area"];
     _crack = &view.parent()->make<Sprite>(Pictures::icon("find_crack", 1.3f * view.size().height));
     _crack->setZ(view.z() - 1)
         .setPosition(static_cast<float>(area.at(0).number()), static_cast<float>(area.at(1).number()));
     onTap(*_crack, [this] { showMessage("StageEPCrack_Text1"); });
-    static_cast<StoneNode&>(view).carried = bind([this](const Touch& touch) { drag(touch); });
+    static_cast<StoneNode&>(view).onDrag = bind([this](const Touch& touch) { drag(touch); });
   }
   void updateView() override {
     BaseEventPointsWidget::updateView();
     _crack->setVisible(isVisible());
-    if (point().getStatus() == 0) view().setPosition(_home);
+    if (point().getStatus() == 0) view().setPosition(_startPosition);
   }
 
  protected:
@@ -277,11 +280,11 @@ class CrackEventPointWidget : public BaseEventPointsWidget {
     const Size hole = _crack->size();
     const bool fits = std::abs(away.x) < hole.width / 2 && std::abs(away.y) < hole.height / 2;
     get<Audio>().play(fits ? "Se_Click_Put_Stone" : "Se_Ty_Error");
-    view().setPosition(fits ? _crack->position() : _home);
+    view().setPosition(fits ? _crack->position() : _startPosition);
     if (fits) showDescRewardView("StageEPCrack_Text3");
   }
 
-  Vec2 _home, _from;
+  Vec2 _startPosition, _from;
   bool _dragged = false;
   Sprite* _crack;
 };

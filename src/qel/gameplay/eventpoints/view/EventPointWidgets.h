@@ -10,8 +10,9 @@ namespace qel {
 class BaseEventPoint;
 class Sprite;
 
-/// Base of the event points' widgets: a small picture, or only an area to tap where the background shows something.
-/// Visible when the player is far enough, until the event point is found, unless its row says otherwise.
+/// Base of the event points' widgets: a small picture, or only an area to tap where the background shows something. The
+/// widget is visible when the player is far enough, and until the event point is found. By its row an event point may
+/// also stay visible.
 class BaseEventPointsWidget : public BaseWidget {
  public:
   struct Data {
@@ -28,10 +29,11 @@ class BaseEventPointsWidget : public BaseWidget {
   /// Replaces the picture from the row; "" hides it.
   void setPicture(std::string_view icon);
 
-  /// Moves the picture, as a hint that the tap was felt.
+  /// Moves the picture, to show that the tap has had an effect.
   void wobble();
   /// Gives the reward: at once, or in a popup if there is a text for it.
   void doRewardEvent();
+  /// Requests the reward from the server and shows it. `choices` has what the player has chosen in a story.
   void trigger(Value choices = {});
   /// Shows the reward in a popup that lets the player take it. Without `textKey` the popup has the event point's own
   /// text.
@@ -44,7 +46,7 @@ class BaseEventPointsWidget : public BaseWidget {
   Sprite& _picture;
 };
 
-/// Creates the widget for the event point's type. It lives as long as the screen.
+/// Creates the widget for the event point's type. The widget lives as long as the screen.
 void createEventPointWidget(ScreenPart& screen, Node& parent, BaseEventPoint& point);
 
 }  // namespace qel

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Shows the skill that the heroes got for good.
+/// The popup about a skill that an event point has given to all heroes for good.
 class EventPointsGetBuffMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

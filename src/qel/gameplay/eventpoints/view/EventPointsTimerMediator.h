@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Counts down to a moment, then closes.
+/// The popup that counts down to a moment and then closes.
 class EventPointsTimerMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

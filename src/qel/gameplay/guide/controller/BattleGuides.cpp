@@ -19,8 +19,8 @@ namespace {
 constexpr const char* kCardKey = "battle.card";
 
 /// Whether a prompt may ask for this card. If the prompt names a hero, the battle's script plays the card. Otherwise
-/// the player has to be able to play it now: to begin a combo, or for the style "next" to go on with one at the perfect
-/// time.
+/// the player must be able to play the card now: as the first of a combo, or for the style "next" as a later one, at
+/// the perfect time.
 bool fits(const record::StartGuide& prompt, const BattleModel& battle, const BattleRoleModel& role,
           const BattleRoleModel::Card& card) {
   if (!prompt.hero.empty()) return card.status == CardStatus::Normal;
@@ -32,8 +32,8 @@ bool fits(const record::StartGuide& prompt, const BattleModel& battle, const Bat
   return player->combo.running && gradeAt(battle, *player, battle.tapTime() - kInside) == ComboGrade::Perfect;
 }
 
-/// What a prompt points at: a card, or the portrait that fires the unique skill. It belongs to the hero whom the prompt
-/// names, or else to the first who has one.
+/// The node at which a prompt points: a card, or the portrait that starts the unique skill. The node belongs to the
+/// hero whom the prompt names, or else to the first hero who has a fitting one. Null when there is none.
 Node* controlOf(BattleScreen& battle, const record::StartGuide& prompt) {
   const BattleModel& model = battle.model();
   for (const BattleRoleModel& role : model.roles()) {
@@ -48,7 +48,7 @@ Node* controlOf(BattleScreen& battle, const record::StartGuide& prompt) {
   return nullptr;
 }
 
-/// Taps this point as a finger does.
+/// Taps this point of the screen as a player would.
 void touch(Stage& stage, Vec2 at) {
   for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({.id = 77, .phase = phase, .at = at});
 }
@@ -56,9 +56,10 @@ void touch(Stage& stage, Vec2 at) {
 /// Whether the last tap has hit a card; with `prompt`, one that the prompt may ask for. A long touch doesn't count,
 /// because the player wants to read the card.
 bool hasTappedCard(const Stage& stage, BattleScreen& battle, const record::StartGuide* prompt = nullptr) {
-  constexpr float kNow = 0.2f, kReads = 0.4f;
+  // Seconds since the tap at most, and seconds that a long touch lasts at least.
+  constexpr float kLatest = 0.2f, kLongTouch = 0.4f;
   const Stage::Tap& tap = stage.lastTap();
-  if (tap.age > kNow || tap.held > kReads) return false;
+  if (tap.age > kLatest || tap.held > kLongTouch) return false;
   for (const BattleRoleModel& role : battle.model().roles())
     for (const BattleRoleModel::Card& card : role.cards())
       if (const Node* node = battle.find(role.id, card.id);
@@ -67,7 +68,7 @@ bool hasTappedCard(const Stage& stage, BattleScreen& battle, const record::Start
   return false;
 }
 
-/// Lets tutorials and stories speak where the record of a battle calls them; the battle waits meanwhile.
+/// Plays tutorials and stories at the moments that the record of a battle names. The battle is paused meanwhile.
 class BattleGuide {
  public:
   BattleGuide(Client& client, BattleScreen& battle, std::function<void()> ended)
@@ -77,15 +78,15 @@ class BattleGuide {
     if (GuideAgent& agent = client.get<StoryDirector>().getGuideAgent(); agent.isGuiding()) agent.stop();
     _listening = battle.guided().connect([this](const RecordedEvent& event) {
       if (const auto* guide = event.as<record::StartGuide>()) return prompt(*guide);
-      if (const auto* story = event.as<record::StartStory>()) return tell(*story);
+      if (const auto* story = event.as<record::StartStory>()) return playStory(*story);
       Log("battle").warn("Nobody knows the event {} of a guide", event.name());
     });
   }
 
  private:
   void prompt(record::StartGuide prompt);
-  void takeAnother(const record::StartGuide& prompt);
-  void tell(const record::StartStory& story);
+  void acceptOtherCard(const record::StartGuide& prompt);
+  void playStory(const record::StartStory& story);
 
   Client& _client;
   BattleScreen& _battle;
@@ -99,12 +100,12 @@ void BattleGuide::prompt(record::StartGuide prompt) {
   if (agent.isGuiding()) return;
   Node* control = nullptr;
   if (!prompt.style.empty()) {
-    // Seconds. A player who taps one card after another is not interrupted on the way to the next.
-    constexpr float kRest = 1;
-    const bool isBusy = prompt.style == "next" && _client.stage().lastTap().age < kRest;
+    // Seconds since the last tap. A player who taps one card after another is not interrupted before the next tap.
+    constexpr float kBetweenCards = 1;
+    const bool isBusy = prompt.style == "next" && _client.stage().lastTap().age < kBetweenCards;
     control = isBusy ? nullptr : controlOf(_battle, prompt);
-    // Without energy, or during the rival's combo, the player can't do what the prompt says, so it is tried again in
-    // the next frame. A prompt for a named hero has only this moment.
+    // Without energy, or during the rival's combo, the player can't do what the prompt says. So the prompt is tried
+    // again in the next frame, unless it names a hero: then the battle's script plays the card at this moment.
     if (!control && prompt.hero.empty())
       _waiting = _client.stage().scheduler().after(0, [this, prompt] { this->prompt(prompt); });
     if (!control) return;
@@ -114,30 +115,30 @@ void BattleGuide::prompt(record::StartGuide prompt) {
     });
   }
   _battle.pause(control);
-  const bool isSaid = prompt.style.empty();
-  const auto resume = dynamic_cast<Owner&>(_battle).bind([this, isSaid](StoryContext*) {
+  const bool isText = prompt.style.empty();
+  const auto resume = dynamic_cast<Owner&>(_battle).bind([this, isText](StoryContext*) {
     _choosing.disconnect();
     _battle.resume();
     // The tap that has closed a text also plays the card below it.
-    if (isSaid && hasTappedCard(_client.stage(), _battle)) touch(_client.stage(), _client.stage().lastTap().at);
+    if (isText && hasTappedCard(_client.stage(), _battle)) touch(_client.stage(), _client.stage().lastTap().at);
   });
-  // From the beginning, also when the player has left this tutorial in the middle before.
+  // Plays the tutorial from its beginning, also when the player has left it in the middle before.
   agent.play({prompt.fileName}, resume);
   if (control && prompt.hero.empty())
-    _choosing = _client.stage().tapped().connect([this, prompt] { takeAnother(prompt); });
+    _choosing = _client.stage().tapped().connect([this, prompt] { acceptOtherCard(prompt); });
 }
 
-/// The prompt points at the first card that fits, but the player may tap any other that does. That ends the prompt and
-/// plays the card.
-void BattleGuide::takeAnother(const record::StartGuide& prompt) {
+/// The prompt points at the first fitting card, but the player may tap any other fitting card. That ends the prompt and
+/// plays the card that was tapped.
+void BattleGuide::acceptOtherCard(const record::StartGuide& prompt) {
   if (!hasTappedCard(_client.stage(), _battle, &prompt)) return;
   _client.get<StoryDirector>().getGuideAgent().skipAll();
   Stage& stage = _client.stage();
-  // In the next frame, because the present tap is still being told to others.
+  // Taps again in the next frame, because other listeners still have to hear of the present tap.
   _waiting = stage.scheduler().after(0, [&stage, at = stage.lastTap().at] { touch(stage, at); });
 }
 
-void BattleGuide::tell(const record::StartStory& story) {
+void BattleGuide::playStory(const record::StartStory& story) {
   _battle.pause();
   _client.get<StoryDirector>().getStoryAgent().play(
       {story.story},

@@ -42,24 +42,24 @@ namespace qel {
 
 namespace {
 
-// Seconds between the last popup and the first words of a tutorial.
-constexpr float kBreath = 0.4f;
+// Seconds between the last popup and the first text of a tutorial.
+constexpr float kPauseBeforeTutorial = 0.4f;
 // Seconds from the beginning of a tutorial to that of the next one.
-constexpr double kRest = 15 * 60;
-// The key of the note that says which tutorial was begun last.
-constexpr const char* kBegunLast = "LastLesson";
-// In the column "Club": the tutorial needs a club that fights in the club arena. With 1 any club will do.
-constexpr int kOfClubArena = 2;
+constexpr double kBetweenTutorials = 15 * 60;
+// The key of the custom data that says which tutorial was begun last.
+constexpr const char* kLastBegunKey = "LastLesson";
+// A value of the column "Club": the tutorial needs a club that takes part in the club arena. With 1 any club will do.
+constexpr int kNeedsClubArena = 2;
 
 std::string homeKey(RowOf<"Guide"> guide) { return "home." + guide["Entrance"].text(); }
 
 // --- what players have found out without a tutorial
 
-bool hasRaisedAShadow(World& world) {
+bool hasUpgradedSoul(World& world) {
   return !world.get<HeroSoulBag>().getSoulIds([](const HeroSoulItem& soul) { return soul.getLevel() > 1; }).empty();
 }
 
-bool hasSewn(World& world) {
+bool hasUpgradedEquip(World& world) {
   const auto& heroes = world.get<HeroList>().getHeros();
   return std::ranges::any_of(heroes, [](const auto& entry) {
     const auto& pieces = entry.second->getEquips();
@@ -67,32 +67,32 @@ bool hasSewn(World& world) {
   });
 }
 
-bool hasFoughtAtTheGala(World& world) {
+bool hasWonElitePoint(World& world) {
   const BaseStage* gala = world.get<Stages>().getStage(StageType::kElite);
   const BaseStageMap* first = gala ? gala->getMapByIndex(1) : nullptr;
   return first && first->getPointByIndex(1)->isPass();
 }
 
-bool hasAPerk(World& world) { return world.get<PlayerSync>().part("mythData")["grow"].size() > 0; }
+bool hasMythPerk(World& world) { return world.get<PlayerSync>().part("mythData")["grow"].size() > 0; }
 
-bool hasPractisedAPosture(World& world) {
+bool hasUpgradedPosture(World& world) {
   const auto& sects = world.get<SectList>().getSects();
   return std::ranges::any_of(sects, [](const auto& sect) {
     return std::ranges::any_of(sect->postures, [](const auto& posture) { return posture->getLevel() > 0; });
   });
 }
 
-// --- what a tutorial needs besides what its row names
+// --- conditions that the rows of "Guide" can't name
 
 /// The tutorial about souls (Shadows) needs a hero with an open place for one.
-bool hasPlaceForAShadow(Client& client) {
+bool hasOpenSoulSlot(Client& client) {
   const auto& heroes = client.world().get<HeroList>().getHeros();
   return std::ranges::any_of(heroes,
                              [&](const auto& entry) { return client.get<HeroSoulSystem>().hasOpenSlot(entry.first); });
 }
 
 /// The tutorial about sects (Schools) upgrades the catalog once, unless that was done, and the first posture twice.
-bool canPayForAPose(Client& client) {
+bool canPayForPostures(Client& client) {
   const Sect& school = SectGrowth(client.world()).nextToGrow();
   Amounts costs = school.catalog.getLevel() == 0 ? school.catalog.getUpgradeCostItem() : Amounts();
   for (const int level : {0, 1})
@@ -100,106 +100,110 @@ bool canPayForAPose(Client& client) {
   return client.world().get<Bag>().covers(costs);
 }
 
-// --- places that are not always open, which only the server knows
+// --- whether the screen of a tutorial is open today, which only the server knows
 
-using Tell = std::function<void(bool open)>;
+using Answer = std::function<void(bool open)>;
 
-void askContest(Client& client, std::string_view door, const std::function<bool()>& isOpen, const Tell& tell) {
+void askIfContestIsOpen(Client& client, std::string_view door, const std::function<bool()>& isOpen,
+                        const Answer& answer) {
   for (const ContestDoor* one : client.get<ContestDoors>().shown())
-    if (one->id == door) return one->ask([isOpen, tell] { tell(isOpen()); });
-  tell(false);
+    if (one->id == door) return one->ask([isOpen, answer] { answer(isOpen()); });
+  answer(false);
 }
 
-/// The arena rests between two seasons. The tutorial also waits while the player would almost certainly lose there.
-void askArena(Client& client, const Tell& tell) {
+/// The arena is closed between two seasons. The tutorial also waits while the player would almost certainly lose there.
+void askIfArenaIsOpen(Client& client, const Answer& answer) {
   AnyArena& arena = arenaOf(client, ArenaSystemType::kArena);
-  askContest(
+  askIfContestIsOpen(
       client, "arena", [&arena] { return !arena.isResting(); },
-      [&arena, tell](bool open) { open ? arena.askIfFair(tell) : tell(false); });
+      [&arena, answer](bool open) { open ? arena.askIfFair(answer) : answer(false); });
 }
 
 /// The club arena is closed to small clubs.
-void askDerby(Client& client, const Tell& tell) {
-  askContest(
-      client, "clubArena", [&client] { return client.get<ClubArenaSystem>().getClubArena().takesPart; }, tell);
+void askIfClubArenaIsOpen(Client& client, const Answer& answer) {
+  askIfContestIsOpen(
+      client, "clubArena", [&client] { return client.get<ClubArenaSystem>().getClubArena().takesPart; }, answer);
 }
 
 /// The tutorial about perks begins at the screen with the maps, which can't be reached while a run is open.
-void askPerks(Client& client, const Tell& tell) {
-  client.views().require(kMythMapView.name).tryEnter(client, {}, [&client, tell] {
-    tell(!client.world().get<MythGame>().isOpen());
+void askIfPerksAreInReach(Client& client, const Answer& answer) {
+  client.views().require(kMythMapView.name).tryEnter(client, {}, [&client, answer] {
+    answer(!client.world().get<MythGame>().isOpen());
   });
 }
 
-/// The tutorial is for the first visit, and for players who have left it on the very first floor. All others know how
-/// to play, so it is noted as seen.
-void askMothMap(Client& client, const Tell& tell) {
-  if (client.world().get<MythGame>().isFirstEnter()) return tell(true);
+/// This tutorial is for the first visit to the Moth Map, and for players who have left the tutorial on the very first
+/// floor. All others know how to play, so the tutorial is noted as seen.
+void askIfMythMapIsNew(Client& client, const Answer& answer) {
+  if (client.world().get<MythGame>().isFirstEnter()) return answer(true);
   GuideAgent& guides = client.get<StoryDirector>().getGuideAgent();
-  const auto knows = [&guides, tell] {
+  const auto markSeen = [&guides, answer] {
     guides.saveGuideStep({"mythGuide"});
-    tell(false);
+    answer(false);
   };
-  if (!guides.isSaved("guide_myth")) return knows();
-  client.views().require(kMythMapView.name).tryEnter(client, {}, [&client, tell, knows] {
+  if (!guides.isSaved("guide_myth")) return markSeen();
+  client.views().require(kMythMapView.name).tryEnter(client, {}, [&client, answer, markSeen] {
     const Value& reached = client.world().get<PlayerSync>().part("mythData");
-    const bool stands = client.world().get<MythGame>().isOpen() && reached["points"].empty() && reached["best"].empty();
-    stands ? tell(true) : knows();
+    const bool isOnFirstFloor =
+        client.world().get<MythGame>().isOpen() && reached["points"].empty() && reached["best"].empty();
+    isOnFirstFloor ? answer(true) : markSeen();
   });
 }
 
-// --- tutorials with more conditions than their rows name
-
-struct Lesson {
+/// The conditions of one tutorial that its row in "Guide" can't name.
+struct TutorialRules {
   std::string_view id;
-  /// Whether the player has already done what the tutorial teaches. Other features note that themselves, with
-  /// GuideAgent::saveGuideStep.
+  /// Whether the player has already done what the tutorial teaches. For other tutorials the feature itself notes that,
+  /// with GuideAgent::saveGuideStep().
   bool (*isDone)(World&) = [](World&) { return false; };
+  /// Whether the player can do and pay what the tutorial teaches.
   bool (*canFollow)(Client&) = [](Client&) { return true; };
-  /// Asks whether the place of the tutorial is open today.
-  void (*askWay)(Client&, const Tell&) = [](Client&, const Tell& tell) { tell(true); };
+  /// Asks whether the screen to which the tutorial leads is open today.
+  void (*askIfOpen)(Client&, const Answer&) = [](Client&, const Answer& answer) { answer(true); };
 };
-constexpr Lesson kLessons[] = {{.id = "equipGuide", .isDone = hasSewn},
-                               {.id = "eliteStageGuide", .isDone = hasFoughtAtTheGala},
-                               {.id = "arenaGuide", .askWay = askArena},
-                               {.id = "heroSoulGuide", .isDone = hasRaisedAShadow, .canFollow = hasPlaceForAShadow},
-                               {.id = "clubArenaGuide", .askWay = askDerby},
-                               {.id = "mythGuide", .askWay = askMothMap},
-                               {.id = "mythPerkGuide", .isDone = hasAPerk, .askWay = askPerks},
-                               {.id = "sectGuide", .isDone = hasPractisedAPosture, .canFollow = canPayForAPose}};
+constexpr TutorialRules kTutorialRules[] = {
+    {.id = "equipGuide", .isDone = hasUpgradedEquip},
+    {.id = "eliteStageGuide", .isDone = hasWonElitePoint},
+    {.id = "arenaGuide", .askIfOpen = askIfArenaIsOpen},
+    {.id = "heroSoulGuide", .isDone = hasUpgradedSoul, .canFollow = hasOpenSoulSlot},
+    {.id = "clubArenaGuide", .askIfOpen = askIfClubArenaIsOpen},
+    {.id = "mythGuide", .askIfOpen = askIfMythMapIsNew},
+    {.id = "mythPerkGuide", .isDone = hasMythPerk, .askIfOpen = askIfPerksAreInReach},
+    {.id = "sectGuide", .isDone = hasUpgradedPosture, .canFollow = canPayForPostures}};
 
-Lesson lessonOf(std::string_view id) {
-  const auto* known = std::ranges::find(kLessons, id, &Lesson::id);
-  return known == std::end(kLessons) ? Lesson() : *known;
+TutorialRules rulesOf(std::string_view id) {
+  const auto* known = std::ranges::find(kTutorialRules, id, &TutorialRules::id);
+  return known == std::end(kTutorialRules) ? TutorialRules() : *known;
 }
 
 }  // namespace
 
 GuideSystem::GuideSystem(Client& client) : Actor(client) {
   keep(client.guideTargets().onSignal([this](const std::string& signal) {
-    if (signal == "new_home_doors") return pointAtDetours();
+    if (signal == "new_home_doors") return addShortcuts();
     noteVisit(signal);
     // Popups with news come first: a tutorial waits until the last of them is closed.
     constexpr std::array kMoments = {"enter_home_view", "exit_newsystem_view", "exit_playerlevelup_view",
                                      "close_getReward_view"};
     if (std::ranges::find(kMoments, signal) != kMoments.end())
-      _waiting = this->client().stage().scheduler().after(kBreath, [this] {
+      _waiting = this->client().stage().scheduler().after(kPauseBeforeTutorial, [this] {
         // Entrances that were added behind closed curtains can be found by now.
-        pointAtDetours();
-        begin();
+        addShortcuts();
+        beginDue();
       });
   }));
   StoryDirector& director = get<StoryDirector>();
   mapEvent(EVT_MAINTEAM_CHANGE_SUCC,
            [&director](const auto&) { director.getGuideAgent().saveGuideStep({"guide_main_embattle"}); });
   director.setCheck("hasNewSystem", [](StoryContext&, const Value&) {
-    // Tutorials only begin after the news, so there is none left at this point.
+    // Tutorials begin only after all new functions were announced, so none is left at this point.
     return false;
   });
 }
 
-/// The player has visited a place alone, so the tutorial that leads there is noted as seen. Only those count that were
-/// open at home: one that needs a camp could not come before, if the camp is chosen in that very place.
+/// When the player visits a screen without help, the tutorial that leads there is noted as seen. Only tutorials count
+/// that were open when the player was last at home: a tutorial that needs a camp could not begin before, if the player
+/// chooses the camp on that very screen.
 void GuideSystem::noteVisit(const std::string& signal) {
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (guides.isGuiding()) return;
@@ -217,70 +221,71 @@ void GuideSystem::noteVisit(const std::string& signal) {
 bool GuideSystem::canFollow(RowOf<"Guide"> guide) const {
   for (const auto& [item, amount] : guide["Needs"].members())
     if (world().get<Bag>().count(item) < amount.integer()) return false;
-  return lessonOf(guide["Id"].view()).canFollow(client());
+  return rulesOf(guide["Id"].view()).canFollow(client());
 }
 
 bool GuideSystem::isOpen(RowOf<"Guide"> guide) const {
   return SystemKeeper(world()).isUnlock(guide["Unlock"].view()) &&
-         // Until the player has chosen a camp, no tutorial hurries him into one.
+         // No tutorial makes the player choose a camp.
          (!guide["Camp"].integer() || !world().get<Player>().getGroupId().empty()) &&
          (!guide["Club"].integer() || get<ClubSystem>().getHasJoinClub()) &&
-         (guide["Club"].integer() != kOfClubArena || world().get<PlayerSync>().part("playerClubArena").has("league")) &&
+         (guide["Club"].integer() != kNeedsClubArena ||
+          world().get<PlayerSync>().part("playerClubArena").has("league")) &&
          !get<StoryDirector>().getGuideAgent().isSaved(guide["Id"].text()) &&
-         !lessonOf(guide["Id"].view()).isDone(world());
+         !rulesOf(guide["Id"].view()).isDone(world());
 }
 
 std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
   std::vector<std::string> due;
-  if (client().clock().seconds() < _restsUntil || get<StoryDirector>().getGuideAgent().isOff()) return due;
-  std::vector<std::string> lessons = world().config().getKeysOfTable("Guide");
-  const Value last = get<CustomDataSystem>().getValue(PrefixType::kGlobal, kBegunLast);
-  if (const auto begun = std::ranges::find(lessons, last.view()); begun != lessons.end())
-    std::ranges::rotate(lessons, begun + 1);
-  for (const std::string& id : lessons)
+  if (client().clock().seconds() < _pauseEndsAt || get<StoryDirector>().getGuideAgent().isOff()) return due;
+  std::vector<std::string> tutorials = world().config().getKeysOfTable("Guide");
+  const Value last = get<CustomDataSystem>().getValue(PrefixType::kGlobal, kLastBegunKey);
+  if (const auto begun = std::ranges::find(tutorials, last.view()); begun != tutorials.end())
+    std::ranges::rotate(tutorials, begun + 1);
+  for (const std::string& id : tutorials)
     if (const auto guide = world().config().row<"Guide">(id);
         !_closed.contains(id) && isOpen(guide) && canFollow(guide))
       due.push_back(id);
   return due;
 }
 
-/// Begins a tutorial that is due, but only on the home screen, so that nobody is called away from something else.
-void GuideSystem::begin() {
+/// Begins a tutorial that is due, but only on the home screen, so that it interrupts nothing else.
+void GuideSystem::beginDue() {
   if (!client().hasScene() || client().scene().getTopViewName() != kHomeView.name) return;
   const bool reads = get<ToastManager>().playing();
   if (isQuiet(client()) && !reads) {
     _closed.clear();
-    return lead(checkLevelUpGuide());
+    return beginFirstOpen(checkLevelUpGuide());
   }
   // Tries again later while a popup or a tip lies over the home screen.
   if (reads || client().scene().popups().getViewCount() > 0)
-    _waiting = client().stage().scheduler().after(kBreath, [this] { begin(); });
+    _waiting = client().stage().scheduler().after(kPauseBeforeTutorial, [this] { beginDue(); });
 }
 
-/// Begins the first of these tutorials whose place is open. The next one waits until the player comes home again.
-void GuideSystem::lead(std::vector<std::string> due) {
+/// Begins the first of these tutorials whose screen is open. The next tutorial waits until the player comes home again.
+void GuideSystem::beginFirstOpen(std::vector<std::string> due) {
   if (due.empty()) return;
   const std::string id = due.front();
   due.erase(due.begin());
-  lessonOf(id).askWay(client(), bind([this, id, due = std::move(due)](bool open) {
-                        if (!open) {
-                          _closed.insert(id);
-                          return lead(due);
-                        }
-                        if (client().scene().getTopViewName() != kHomeView.name || !isQuiet(client())) return;
-                        _restsUntil = client().clock().seconds() + kRest;
-                        get<CustomDataSystem>().setValue(PrefixType::kGlobal, kBegunLast, id);
-                        get<StoryDirector>().getGuideAgent().trigger({id});
-                      }));
+  rulesOf(id).askIfOpen(client(), bind([this, id, due = std::move(due)](bool open) {
+                          if (!open) {
+                            _closed.insert(id);
+                            return beginFirstOpen(due);
+                          }
+                          if (client().scene().getTopViewName() != kHomeView.name || !isQuiet(client())) return;
+                          _pauseEndsAt = client().clock().seconds() + kBetweenTutorials;
+                          get<CustomDataSystem>().setValue(PrefixType::kGlobal, kLastBegunKey, id);
+                          get<StoryDirector>().getGuideAgent().trigger({id});
+                        }));
 }
 
-/// Some tutorials lead to a view without an entrance at home. They point at the entrance on the way to it, and a tap on
-/// that opens the view directly.
-void GuideSystem::pointAtDetours() const {
+/// Some tutorials lead to a view that has no entrance on the home screen. They point at the entrance of another view on
+/// the way, and a tap on this entrance then opens the wanted view directly.
+void GuideSystem::addShortcuts() const {
   for (const std::string& id : world().config().getKeysOfTable("Guide")) {
     const auto guide = world().config().row<"Guide">(id);
-    const bool detour = !guide["Target"].view().empty();
-    Node* entrance = detour ? client().guideTargets().find(homeKey(guide)) : nullptr;
+    const bool hasShortcut = !guide["Target"].view().empty();
+    Node* entrance = hasShortcut ? client().guideTargets().find(homeKey(guide)) : nullptr;
     if (entrance)
       client().guideTargets().setClickEnv(guide["Target"].view(), *entrance,
                                           bind([this, way = guide["Opens"].text()] { openLink("view://" + way); }));

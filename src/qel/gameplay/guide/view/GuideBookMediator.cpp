@@ -20,16 +20,17 @@ namespace qel {
 
 namespace {
 
-// Cells that come in one after another; nobody sees the others.
-constexpr std::size_t kSliding = 10;
+// How many cells of the list slide in one after another. The others are below the edge of the list.
+constexpr std::size_t kMostSliding = 10;
 
-/// Where the heroes stand on a page: two friends, then two rivals.
-constexpr std::array<Vec2, 4> kMarks{{{182, 306}, {294, 298}, {522, 298}, {626, 306}}};
-constexpr std::size_t kFriends = 2;
+/// Where the heroes stand on a page: two of the player's side on the left, then two rivals.
+constexpr std::array<Vec2, 4> kHeroPositions{{{182, 306}, {294, 298}, {522, 298}, {626, 306}}};
+constexpr std::size_t kOwnHeroes = 2;
 
 /// The page that shows combo recipes in place of heroes.
-constexpr std::string_view kRecipes = "GuideBookC4S2";
-/// Combo recipes, each beside the longer one that does more of the same.
+constexpr std::string_view kRecipePage = "GuideBookC4S2";
+/// The numbers of the combo recipes in the order of the page: each recipe beside the longer one with the same, but
+/// stronger effect.
 constexpr std::array kRecipeOrder{7, 8, 13, 14, 15, 16, 12, 11, 2, 1, 3, 5, 4, 6, 9, 10};
 
 }  // namespace
@@ -43,14 +44,14 @@ void GuideBookMediator::enterWithData(const OpenGuideBook& data) {
   const auto wanted = std::ranges::find(_entries, data.entry, &GuideBook::Entry::id);
   select(wanted == _entries.end() ? 0 : static_cast<std::size_t>(wanted - _entries.begin()));
   every(3.5f, [this] {
-    if (!_actors.empty()) _actors.front()->play("skill1");
+    if (!_heroes.empty()) _heroes.front()->play("skill1");
   });
 }
 
 void GuideBookMediator::didFinishLaunching() {
   qel::adjustLayout(view());
   if (!_cells.empty()) view().child<ScrollView>("leftnode.listView").reveal(*_cells[_selected]);
-  for (std::size_t i = 0; i < std::min(kSliding, _cells.size()); ++i)
+  for (std::size_t i = 0; i < std::min(kMostSliding, _cells.size()); ++i)
     Movements::slideIn(*_cells[i], {_entries[i].section ? 0.0f : -100.0f, 0}, 0.01f + 0.07f * static_cast<float>(i));
 }
 
@@ -100,14 +101,15 @@ void GuideBookMediator::showPage() {
           std::to_string(_selected + 1) + " / " + std::to_string(_entries.size()) + text("GuideBookConfigueTrans1"));
   setText("book.page.listView2.namelabel", text(entry.title));
   view().child<RichText>("book.page.listView2.desc").setText(text(entry.text));
-  const bool recipes = entry.id == kRecipes;
+  const bool recipes = entry.id == kRecipePage;
   for (const char* part : {"book.stage", "book.actors", "book.page"}) child(part).setVisible(!recipes);
   child("book.recipes").setVisible(recipes);
   if (recipes) showRecipes(entry);
-  act();
+  showHeroes();
 }
 
-/// Shows the combo recipes: the costs of their cards, as in the player's hand, and what they do, as a fight says it.
+/// Shows the combo recipes: cards with the costs that each recipe needs, and the text about its effect that battles
+/// show, too.
 void GuideBookMediator::showRecipes(const GuideBook::Entry& entry) {
   setText("book.recipes.name", text(entry.title));
   setText("book.recipes.how", text(entry.text));
@@ -121,16 +123,16 @@ void GuideBookMediator::showRecipes(const GuideBook::Entry& entry) {
   }
 }
 
-void GuideBookMediator::act() {
+void GuideBookMediator::showHeroes() {
   constexpr float kScale = 0.9f;
-  for (Figure* actor : _actors) actor->remove();
-  _actors.clear();
+  for (Figure* hero : _heroes) hero->remove();
+  _heroes.clear();
   const std::vector<std::string>& heroes = _entries[_selected].heroes;
-  for (std::size_t i = 0; i < std::min(heroes.size(), kMarks.size()); ++i) {
+  for (std::size_t i = 0; i < std::min(heroes.size(), kHeroPositions.size()); ++i) {
     Figure& figure = child("book.actors").make<Figure>(heroes[i], kScale);
-    figure.setPosition(kMarks[i]).setScale({i < kFriends ? 1.0f : -1.0f, 1});
+    figure.setPosition(kHeroPositions[i]).setScale({i < kOwnHeroes ? 1.0f : -1.0f, 1});
     figure.play("stand", true);
-    _actors.push_back(&figure);
+    _heroes.push_back(&figure);
   }
 }
 

@@ -10,7 +10,7 @@ namespace qel {
 
 class Figure;
 
-/// A pop-up book: its pages on the left, the open one on the right, with heroes who act it out.
+/// The guide book: a list of its pages on the left, and the selected page on the right, with figures of heroes.
 class GuideBookMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -23,12 +23,12 @@ class GuideBookMediator : public QelAreaViewMediator {
   void refreshCell(std::size_t index);
   void showPage();
   void showRecipes(const GuideBook::Entry& entry);
-  void act();
+  void showHeroes();
 
   std::vector<GuideBook::Entry> _entries;
   std::size_t _selected = 0;
   std::vector<Node*> _cells;
-  std::vector<Figure*> _actors;
+  std::vector<Figure*> _heroes;
 };
 
 }  // namespace qel

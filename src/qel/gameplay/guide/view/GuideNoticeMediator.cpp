@@ -22,9 +22,9 @@ namespace {
 constexpr const char* kSeen = "prologueSeen";
 constexpr const char* kPlace = "feixu";
 constexpr const char* kMusic = "Mus_XZ_1";
-// Milliseconds of a frame that painting may take.
+// Milliseconds that painting may take in each frame.
 constexpr double kFrameBudget = 30;
-// Seconds for reading what is on the screen, once all is painted.
+// Seconds for which the text on the screen stays after everything has been painted.
 constexpr float kReading = 2;
 
 }  // namespace
@@ -39,7 +39,7 @@ void GuideNoticeMediator::enterLogin(Client& client) {
   client.switchScene("launchScene", Route::to(kLoginView));
 }
 
-/// Also stops the story of the prologue, which may have begun, so that it doesn't go on at the login.
+/// Leaves the prologue. Its story may have begun already, and is stopped, so that it doesn't go on at the login.
 void GuideNoticeMediator::skip() {
   _skipped = true;
   get<StoryDirector>().getStoryAgent().stop();

@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// Asks for sound while the figures of the prologue are painted, then begins it. If the player skips the prologue, or
-/// it can't be shown, the login comes at once.
+/// Asks the player to turn the sound on while the figures of the prologue are painted, and then begins the prologue. If
+/// the player skips the prologue, or if it can't be shown, the login opens at once.
 class GuideNoticeMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -28,7 +28,7 @@ void HeritageBoundTipMediator::enterWithData(const OpenHall& data) {
   _hallId = data.hallId;
   if (!get<HeritageSystem>().getHallById(_hallId)) return after(0, [this] { close(); });
   _costs = &bindWidget<GrowthCostsWidget>("main.costs");
-  _costs->paidWith(view().child<Button>("main.upbtn"));
+  _costs->setPayButton(view().child<Button>("main.upbtn"));
   _strength = &bindWidget<StrengthWidget>("main.strength");
   onTap("main.upbtn", &HeritageBoundTipMediator::onClickUp);
   keep(view().child<Button>("main.upbtn").refused().connect([this] { showTip(text("Heritage_MoreMasks")); }));

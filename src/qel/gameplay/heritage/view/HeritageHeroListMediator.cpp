@@ -30,7 +30,7 @@ void HeritageHeroListMediator::enterWithData(const HallSlot& data) {
     paintMask(card.child("face"), mask.get());
     _cards[mask->getId()] = {&bindWidget<GrowthCostsWidget>(card.child("costs")),
                              &bindWidget<StrengthWidget>(card.child("strength"))};
-    _cards[mask->getId()].costs->paidWith(card.child<Button>("btn_hang"));
+    _cards[mask->getId()].costs->setPayButton(card.child<Button>("btn_hang"));
     onTap(card.child("btn_hang"), [this, id = mask->getId()] { onClickMask(id); });
   }
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HeritageHeroListMediator::refresh);

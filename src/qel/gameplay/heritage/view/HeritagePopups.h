@@ -20,7 +20,7 @@ struct HallSlot {
 };
 // Chooses the mask for a slot.
 inline constexpr View<HallSlot> kHeritageHeroListView{"HeritageHeroListView"};
-// Shows the mask that hangs in a slot.
+// Shows the mask in a slot.
 inline constexpr Popup<HallSlot> kHeritageInfoTipView{"HeritageInfoTipView"};
 // Shows what the hall's skill does at each level.
 inline constexpr Popup<HallSlot> kHeritageSkillTipView{"HeritageSkillTipView"};

@@ -60,7 +60,7 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
   if (touch.phase != Touch::Phase::Ended) return;
   release();
   if (_tap == Tap::Buy) {
-    // Who holds an item down wants to give it to the hero, not to buy more.
+    // A player who holds an item down wants to give it to the hero, not to buy more.
     if (client().clock().seconds() - _pressTime > kHoldDelay) return showTip(text("Hero_CupEmpty"));
     return popup(kBuyEatItemView, {_itemId, _data.feeding->heroId()});
   }
@@ -70,7 +70,7 @@ void EatItemWidget::onTouch(Node& tile, const Touch& touch) {
                         Value::map({{"level", world().config().constant("Hero_BuyExp")[_itemId]["Level"]}})));
   if (_tap == Tap::Give) {
     giveOne();
-    // That was the last of these items. Taps that follow quickly must not open the popup for buying.
+    // The player has no more of this item. Taps that follow quickly must not open the popup for buying.
     if (tapOn(_itemId) != Tap::Give) client().stage().protect(tile);
   }
   if (_exp > 0) _data.pressEnded(_exp);

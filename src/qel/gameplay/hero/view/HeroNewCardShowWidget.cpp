@@ -66,14 +66,14 @@ void HeroNewCardShowWidget::setAnim(const Info& info, const Style& show) {
   if (place) {
     Clip& frame = anim.make<Clip>(world().config().row<"HeroCardFrame">(info.cardFrame)["Id"].text());
     frame.setPosition(place->x, place->y);
-    GameStyle::setBluePaper(frame, show.notHasHero);
+    GameStyle::setUnowned(frame, show.notHasHero);
     figure = &frame.child<Sprite>("hero");
     figure->setScale(place->scale);
     figure->setPosition(figure->position() + Vec2{place->offsetX, place->offsetY});
   }
   figure->setPicture("Model_" + info.id);
   // An animated frame already colours the hero inside it.
-  GameStyle::setBluePaper(*figure, show.notHasHero && !place);
+  GameStyle::setUnowned(*figure, show.notHasHero && !place);
 }
 
 std::string HeroNewCardShowWidget::cardFrameOf(World& world, std::string_view heroId) {

@@ -47,7 +47,7 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
     onTap(touch, [this] { runBehavioralAction("skill" + std::to_string(_skillsShown++ % 3 + 1)); });
     _light->setPosition(podium.x, podium.y + kHeight * 0.45f);
   }
-  GameStyle::setBluePaper(*_figure, !owned);
+  GameStyle::setUnowned(*_figure, !owned);
 }
 
 Vec2 HeroStageWidget::face() const { return {_figure->position().x, _figure->position().y + kHeight * 0.62f}; }

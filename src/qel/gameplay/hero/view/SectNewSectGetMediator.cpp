@@ -35,7 +35,7 @@ void SectNewSectGetMediator::addSect(const std::string& id) {
   Node& book = child("main.books").add(child("book").clone());
   book.setVisible(true);
   book.child<Label>("name").setText(sect->getName());
-  // The number of "Sect_3".
+  // The icon has the number of the sect's id: "sect3" for "Sect_3".
   book.child<Sprite>("sign").setPicture(Pictures::icon("sect" + id.substr(id.find('_') + 1), 120));
 }
 

@@ -33,7 +33,7 @@ void StrengthenGrowthMediator::setupView(const GrowthPage& data) {
   _kind = data.kind;
   _attributes = &bindWidget<HeroAttrWidget>("attributes");
   _costs = &bindWidget<GrowthCostsWidget>("costs");
-  _costs->paidWith(view().child<Button>("foot.btn_up"));
+  _costs->setPayButton(view().child<Button>("foot.btn_up"));
   const bool stars = _kind == GrowthKind::Star;
   child("change.stars").setVisible(stars);
   child("change.from").setVisible(!stars);

@@ -40,13 +40,13 @@ void HomeEntrances::noteVisit(const std::string& function) const {
   dispatch(EVT_REDPOINT_REFRESH);
 }
 
-bool HomeEntrances::isFresh(const HomeEntrance& entrance) const {
+bool HomeEntrances::isNewlyUnlocked(const HomeEntrance& entrance) const {
   return get<CustomDataSystem>().has(PrefixType::kGlobal, newEntranceNote(entrance.unlock));
 }
 
 bool HomeEntrances::hasNew(const HomeEntrance& entrance) const {
   if (!SystemKeeper(world()).isUnlock(entrance.unlock)) return false;
-  return isFresh(entrance) || (entrance.hasNew && entrance.hasNew());
+  return isNewlyUnlocked(entrance) || (entrance.hasNew && entrance.hasNew());
 }
 
 }  // namespace qel

@@ -14,15 +14,17 @@
 namespace qel {
 
 namespace {
-constexpr const char* kBegun = "NewFunctions";
-// Seconds that the tip with the names stays longer than it takes to read.
-constexpr float kRead = 3;
-// How many functions a tip names when many were unlocked at once. Red points show the others.
+// The key of the custom data which says that this player's unlocked functions have been noted before.
+constexpr const char* kHasNotesKey = "NewFunctions";
+// Seconds for which the tip with the names of functions stays after the time that it takes to read.
+constexpr float kExtraSeconds = 3;
+// How many functions a tip names when many were unlocked at once. The others only get a red point.
 constexpr std::size_t kMostNamed = 5;
-std::string noteOf(const std::string& function) { return "NewFunction_" + function; }
+/// The key of the custom data which says that the function was announced.
+std::string announcedNote(const std::string& function) { return "NewFunction_" + function; }
 }  // namespace
 
-std::vector<std::string> NewFunctions::open() const {
+std::vector<std::string> NewFunctions::unlocked() const {
   std::vector<std::string> functions;
   const auto add = [&](const std::string& function) {
     const bool known = std::ranges::find(functions, function) != functions.end();
@@ -35,65 +37,66 @@ std::vector<std::string> NewFunctions::open() const {
 }
 
 void NewFunctions::remember(const std::vector<std::string>& functions) const {
-  Value notes = Value::map({{kBegun, 1}});
-  for (const std::string& function : functions) notes.set(noteOf(function), 1);
+  Value notes = Value::map({{kHasNotesKey, 1}});
+  for (const std::string& function : functions) notes.set(announcedNote(function), 1);
   get<CustomDataSystem>().setValues(PrefixType::kGlobal, notes);
 }
 
 std::vector<std::string> NewFunctions::due() const {
-  std::vector<std::string> functions = open();
+  std::vector<std::string> functions = unlocked();
   const auto& notes = get<CustomDataSystem>();
-  if (!notes.has(PrefixType::kGlobal, kBegun)) {
+  if (!notes.has(PrefixType::kGlobal, kHasNotesKey)) {
     remember(functions);
     return {};
   }
   std::erase_if(functions,
-                [&](const std::string& function) { return notes.has(PrefixType::kGlobal, noteOf(function)); });
+                [&](const std::string& function) { return notes.has(PrefixType::kGlobal, announcedNote(function)); });
   return functions;
 }
 
 NewFunctions::NewFunctions(Client& client) : Actor(client) {
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this](const ViewShown& view) {
-    if (view.view == "battlePlayer") _hasTold = false;
-    // Quests lead to a function's view as well, so coming there counts as a visit, too.
+    if (view.view == "battlePlayer") _hasShownPopup = false;
+    // Quests lead to a function's view as well, so each view that is shown counts as a visit.
     if (const auto* shown = this->client().views().find(view.view)) get<HomeEntrances>().noteVisit(shown->unlock);
     for (const UnlockSystemRow& function : world().config().rows<UnlockSystemRow>()) {
-      const auto way = Route::fromLink(function.link);
-      // The player is already where the function's link leads. A link with more than a view type leads to a certain
-      // page, which need not be the one that is shown.
-      if (way && way->view == view.view && way->payload.link().size() <= 1) forget(function.id);
+      const auto linked = Route::fromLink(function.link);
+      // A function isn't announced when the player is already on the view to which its link leads. A link with more
+      // than a view type leads to a certain page of the view, which need not be the page that is shown.
+      if (linked && linked->view == view.view && linked->payload.link().size() <= 1) forget(function.id);
     }
   });
 }
 
 void NewFunctions::tell(const Shown& shown) {
-  std::vector<std::string> doors = due();
-  const auto way = std::ranges::find_if(doors, [this](const std::string& function) {
+  std::vector<std::string> functions = due();
+  const auto linked = std::ranges::find_if(functions, [this](const std::string& function) {
     return !world().config().row<UnlockSystemRow>(function).link.empty();
   });
-  if (way == doors.end() || std::exchange(_hasTold, true)) return nameFunctions(doors, shown);
-  const std::string first = *way;
-  doors.erase(way);
-  // The others are named when the popup has closed, because the tip would lie over it.
-  popup(kNewFunctionView, {first}, [this, shown, doors, first](const None&) {
+  if (linked == functions.end() || std::exchange(_hasShownPopup, true)) return nameFunctions(functions, shown);
+  const std::string first = *linked;
+  functions.erase(linked);
+  // The tip with the other functions comes when the popup has closed, because it would lie over the popup.
+  popup(kNewFunctionView, {first}, [this, shown, functions, first](const None&) {
     remember({first});
     if (shown) shown(first);
-    nameFunctions(doors, shown);
+    nameFunctions(functions, shown);
   });
 }
 
-void NewFunctions::nameFunctions(const std::vector<std::string>& doors, const Shown& shown) {
-  if (doors.empty()) return;
-  const std::size_t named = doors.size() > kMostNamed + 1 ? kMostNamed : doors.size();
+void NewFunctions::nameFunctions(const std::vector<std::string>& functions, const Shown& shown) {
+  if (functions.empty()) return;
+  const std::size_t named = functions.size() > kMostNamed + 1 ? kMostNamed : functions.size();
   std::string names;
   for (std::size_t i = 0; i < named; ++i)
-    names += (names.empty() ? "" : ", ") + text(world().config().row<UnlockSystemRow>(doors[i]).name);
-  showTip(text(named < doors.size() ? "NewFunction_ManyDoors" : "NewFunction_Doors",
-               Value::map({{"names", names}, {"num", doors.size() - named}})),
-          kRead);
-  remember(doors);
-  for (const std::string& door : doors) get<CustomDataSystem>().setValue(PrefixType::kGlobal, newEntranceNote(door), 1);
-  if (shown) std::ranges::for_each(doors, shown);
+    names += (names.empty() ? "" : ", ") + text(world().config().row<UnlockSystemRow>(functions[i]).name);
+  showTip(text(named < functions.size() ? "NewFunction_ManyDoors" : "NewFunction_Doors",
+               Value::map({{"names", names}, {"num", functions.size() - named}})),
+          kExtraSeconds);
+  remember(functions);
+  for (const std::string& function : functions)
+    get<CustomDataSystem>().setValue(PrefixType::kGlobal, newEntranceNote(function), 1);
+  if (shown) std::ranges::for_each(functions, shown);
 }
 
 void NewFunctions::forget(const std::string& function) const {

@@ -14,13 +14,14 @@
 namespace qel {
 namespace {
 
-/// The activity runs, and something in it is left to play or to take.
-bool isWorthALook(World& world, std::string_view activityId) {
+/// Whether the activity runs, and something in it is left to play or to claim.
+bool hasSomethingLeft(World& world, std::string_view activityId) {
   const BaseActivity* activity = world.get<ActivityList>().getActivityById(activityId);
   return activity && activity->isOpen() && activity->hasRedPoint();
 }
 
-/// The player has won all fights with today's team. Nobody gets a second team on the same day.
+/// Whether the player has won all fights with today's team of Four Hands. Nobody can join a second team on the same
+/// day.
 bool isDoneWithTeam(World& world) {
   const TeamBattle today(world);
   return today.isHasJoinTeam() && today.isDone();
@@ -41,7 +42,7 @@ std::vector<SystemPrompt> currentPrompts(World& world) {
                       now < TimeUtil::getSecByString(window["end"].view());
     const bool isDone = (id == "RUX_Enroll" && RuxFightPlan::isListed(world)) ||
                         (id == "TeamBattle_On" && isDoneWithTeam(world)) ||
-                        (!row["Activity"].view().empty() && !isWorthALook(world, row["Activity"].view()));
+                        (!row["Activity"].view().empty() && !hasSomethingLeft(world, row["Activity"].view()));
     if (isOn && !isDone && SystemKeeper(world).isUnlock(row["UnlockSystem"].view())) rows.push_back(&row.record());
   }
   std::ranges::sort(rows, {}, [](const Value* row) { return (*row)["DisplayOrder"].integer(); });

@@ -7,7 +7,7 @@ namespace qel {
 
 class World;
 
-/// Tells of a mode that is open now, and can be played or joined only for a part of each day.
+/// A short text on the home screen about a mode that is open now, but only for a part of the day. `link` leads there.
 struct SystemPrompt {
   std::string id, text, link;
 };

@@ -13,14 +13,14 @@ namespace qel {
 
 FoldedEntrances foldEntrances(std::vector<const HomeEntrance*> entrances, std::size_t room) {
   if (entrances.size() <= room) return {std::move(entrances), {}};
-  // "More" needs a place, too.
+  // The entrance "More" takes one of the places.
   const auto last = entrances.begin() + static_cast<std::ptrdiff_t>(room) - 1;
   return {{entrances.begin(), last}, {last, entrances.end()}};
 }
 
 EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
     : BaseWidget(client, view), _entrance(*data.entrance) {
-  // A button that holds more than its caption shows the name in a label "title".
+  // Layouts with a second line have the name in a label "title".
   view.child<Label>(view.find("title") ? "title" : "name").setText(text(_entrance.name));
   showPicture();
   const auto enter = [this] { get<HomeEntrances>().enter(_entrance); };
@@ -29,7 +29,7 @@ EntranceWidget::EntranceWidget(Client& client, Node& view, Data data)
   if (auto* button = dynamic_cast<Button*>(&view)) keep(button->refused().connect(enter));
   for (const char* ending : {"", "_btn"}) setClickEnv("home." + _entrance.id + ending, view);
   Node& point = redPoint(view, [this] { return get<HomeEntrances>().hasNew(_entrance); });
-  if (view.find("tag")) badge(point, [this, &point] { clearTag(point); });
+  if (view.find("tag")) badge(point, [this, &point] { moveBesideTag(point); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &EntranceWidget::refresh);
   if (_entrance.subtitle) every(1, [this] { showSubtitle(); });
   refresh();
@@ -65,7 +65,7 @@ void EntranceWidget::showSubtitle() {
   Node* tag = view().find("tag");
   if (!tag) return;
   const std::string words = unlock ? later : unlock.brief;
-  // The red point makes room once the tag has been laid out.
+  // Moves the red point beside the tag, once the tag has been laid out.
   if (words != tag->child<Label>("words").text()) after(0, [this] { refreshRedPoints(); });
   tag->setVisible(!words.empty());
   tag->child("lock").setVisible(!unlock);
@@ -73,7 +73,7 @@ void EntranceWidget::showSubtitle() {
 }
 
 /// The tag may be wider than the card, on whose corner the red point lies. Then the point moves to the end of the tag.
-void EntranceWidget::clearTag(Node& redPoint) {
+void EntranceWidget::moveBesideTag(Node& redPoint) {
   if (!child("tag").visible()) return;
   const Rect tag = child("tag.words").parent()->worldBounds();
   const float end = view().fromWorld({tag.right(), tag.y}).x + 4;

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// One entrance of the home screen: a hanging card, a tab, or the large button. Locked ones say what unlocks them.
+/// One entrance of the home screen: a card, a tab, or the large button. A locked entrance says what unlocks it.
 class EntranceWidget : public BaseWidget {
  public:
   struct Data {
@@ -19,14 +19,15 @@ class EntranceWidget : public BaseWidget {
  private:
   void showPicture();
   void showSubtitle();
-  void clearTag(Node& redPoint);
+  void moveBesideTag(Node& redPoint);
   const HomeEntrance& _entrance;
 };
 
-/// What fits on the screen, and what waits behind "More".
+/// The entrances that fit on the screen, and those that are reached through "More".
 struct FoldedEntrances {
   std::vector<const HomeEntrance*> shown, folded;
 };
+/// `room` is the number of entrances that fit, including "More".
 FoldedEntrances foldEntrances(std::vector<const HomeEntrance*> entrances, std::size_t room);
 
 }  // namespace qel

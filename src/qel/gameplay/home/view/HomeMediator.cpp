@@ -38,10 +38,10 @@ namespace {
 constexpr float kHeroHeight = 330;
 constexpr float kLargestScale = 1.9f;
 // Seconds between two heroes who cross the background.
-constexpr float kBetweenPassers = 16;
+constexpr float kBetweenCrossings = 16;
 constexpr int kGreetings = 4;
-// How many locked entrances are shown.
-constexpr std::size_t kNextDoors = 3;
+// The most locked entrances that are shown.
+constexpr std::size_t kMostLocked = 3;
 
 }  // namespace
 
@@ -55,12 +55,12 @@ void HomeMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showEntrances);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showNextLocked);
   showNextLocked();
-  onTap("hero_btn", &HomeMediator::greet);
-  mapEvent(EVT_CHANGEHEBG_SUCC, &HomeMediator::showPlace);
-  showPlace();
+  onTap("hero_btn", &HomeMediator::answerTap);
+  mapEvent(EVT_CHANGEHEBG_SUCC, &HomeMediator::showBackground);
+  showBackground();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showHero);
   showHero();
-  every(kBetweenPassers, [this] { letSomebodyPass(); });
+  every(kBetweenCrossings, [this] { letHeroCross(); });
   notifyWaiting("enter_home_view");
 }
 
@@ -73,9 +73,9 @@ void HomeMediator::didFinishLaunching() {
   Movements::dropIn(child("right"), 0.1f);
   Movements::slideIn(child("bottom"), {0, -110}, 0.16f);
   Movements::slideIn(child("main"), {300, 0}, 0.22f);
-  after(0.8f, [this] { welcome(); });
-  const auto board = std::ranges::find(_more, get<HomeEntrances>().openBoard, &HomeEntrance::id);
-  board != _more.end() ? board->open() : tellNews();
+  after(0.8f, [this] { greetPlayer(); });
+  const auto openMore = std::ranges::find(_more, get<HomeEntrances>().openMoreId, &HomeEntrance::id);
+  openMore != _more.end() ? openMore->open() : tellNews();
 }
 
 void HomeMediator::resumeWithData(const Payload&) {
@@ -108,7 +108,7 @@ void HomeMediator::showEntrances() {
   _shown = std::move(now);
   for (EntranceWidget* entrance : _entrances) dispose(*entrance);
   _entrances.clear();
-  // Kept until the end of this function, because one of these entrances may have been tapped just now.
+  // Destroyed only at the end of this function, because a tap on one of these entrances may have led here.
   const std::list<HomeEntrance> before = std::exchange(_more, {});
   for (const Row& row : kRows) {
     child(row.list).removeChildren();
@@ -117,27 +117,30 @@ void HomeMediator::showEntrances() {
   notifyWaiting("new_home_doors");
 }
 
-/// Every entrance has its place from the first day on, locked or open, so that the player always finds it there. Those
-/// that come and go stand behind the others.
+/// The entrances of one edge in their order. A locked entrance has its place, too, so that no other entrance moves when
+/// it is unlocked. Entrances that are only there for some time come last.
 std::vector<const HomeEntrance*> HomeMediator::entrancesAt(HomeEntrance::Place place) const {
   std::vector<const HomeEntrance*> all = get<HomeEntrances>().at(place);
   std::ranges::stable_partition(all, [](const HomeEntrance* entrance) { return !entrance->shown; });
   return all;
 }
 
-/// When a function is unlocked, to sort by. What a won point unlocks comes before what a level unlocks.
-std::pair<int, std::string> HomeMediator::opensAt(const std::string& function) const {
+/// A key that sorts functions by when they are unlocked: first those that a won point of the Play unlocks, then those
+/// that need a level.
+std::pair<int, std::string> HomeMediator::unlockOrder(const std::string& function) const {
   return {SystemKeeper(world()).isUnlock(function).level,
           world().config().row<UnlockSystemRow>(function).condition["STAGE"].text()};
 }
 
-/// For a "More" entrance with only locked ones behind it, the function that is unlocked first; "" when one is open.
-std::string HomeMediator::firstToOpen(const std::vector<const HomeEntrance*>& entrances) const {
+/// The function that is unlocked first, if all these entrances are locked; "" if any of them is open. The entrance
+/// "More" is locked as long as this function is.
+std::string HomeMediator::firstToUnlock(const std::vector<const HomeEntrance*>& entrances) const {
   const auto isOpen = [this](const HomeEntrance* entrance) {
     return SystemKeeper(world()).isUnlock(entrance->unlock).unlocked;
   };
   if (std::ranges::any_of(entrances, isOpen)) return {};
-  return (*std::ranges::min_element(entrances, {}, [this](const auto* one) { return opensAt(one->unlock); }))->unlock;
+  return (*std::ranges::min_element(entrances, {}, [this](const auto* one) { return unlockOrder(one->unlock); }))
+      ->unlock;
 }
 
 void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern,
@@ -149,12 +152,12 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
   _more.push_back({.id = id,
                    .icon = place == HomeEntrance::Place::Right ? "gala" : "book",
                    .name = name,
-                   .unlock = firstToOpen(entrances.folded),
+                   .unlock = firstToUnlock(entrances.folded),
                    .open =
                        [this, id, name, folded = entrances.folded] {
-                         get<HomeEntrances>().openBoard = id;
+                         get<HomeEntrances>().openMoreId = id;
                          popup(kMoreEntrancesView, {name, folded}, [this](const None&) {
-                           get<HomeEntrances>().openBoard.clear();
+                           get<HomeEntrances>().openMoreId.clear();
                            tellNews();
                          });
                        },
@@ -173,7 +176,7 @@ void HomeMediator::addEntrances(HomeEntrance::Place place, std::string_view list
                          return std::string();
                        }});
   addEntrance(_more.back(), list, pattern);
-  // For tutorials, "More" opens the folded entrance at once.
+  // When a tutorial points at an entrance behind "More", a tap on "More" opens that entrance at once.
   for (const HomeEntrance* entrance : entrances.folded)
     setClickEnv("home." + entrance->id + "_btn", _entrances.back()->view(),
                 [this, entrance] { get<HomeEntrances>().enter(*entrance); });
@@ -185,19 +188,20 @@ void HomeMediator::addEntrance(const HomeEntrance& entrance, std::string_view li
   _entrances.push_back(&bindWidget<EntranceWidget>(view, {&entrance}));
 }
 
-/// Of the locked entrances only those are shown that are unlocked next, so that the player doesn't see a wall of locks.
-/// The others keep their place.
+/// Shows only those of the locked entrances that are unlocked next, so that the screen isn't full of locks. The others
+/// are invisible, but keep their place.
 void HomeMediator::showNextLocked() {
   std::vector<EntranceWidget*> closed;
-  for (EntranceWidget* door : _entrances) {
-    door->view().setOpacity(255).setTouchable(true);
-    if (!SystemKeeper(world()).isUnlock(door->entrance().unlock)) closed.push_back(door);
+  for (EntranceWidget* entrance : _entrances) {
+    entrance->view().setOpacity(255).setTouchable(true);
+    if (!SystemKeeper(world()).isUnlock(entrance->entrance().unlock)) closed.push_back(entrance);
   }
-  std::ranges::stable_sort(closed, {}, [this](const auto* door) { return opensAt(door->entrance().unlock); });
-  for (std::size_t i = kNextDoors; i < closed.size(); ++i) closed[i]->view().setOpacity(0).setTouchable(false);
+  std::ranges::stable_sort(closed, {},
+                           [this](const auto* entrance) { return unlockOrder(entrance->entrance().unlock); });
+  for (std::size_t i = kMostLocked; i < closed.size(); ++i) closed[i]->view().setOpacity(0).setTouchable(false);
 }
 
-/// Announces what was unlocked since the player was here last. The entrances to it then swell a few times.
+/// Announces the functions that were unlocked since the player was here last. Their entrances then swell a few times.
 void HomeMediator::tellNews() {
   if (client().scene().popups().getViewCount() > 0) return;
   get<NewFunctions>().tell(bind([this](const std::string& function) {
@@ -207,7 +211,7 @@ void HomeMediator::tellNews() {
 }
 
 /// Shows the background that the player has chosen.
-void HomeMediator::showPlace() {
+void HomeMediator::showBackground() {
   const std::string name = PlayerLooks(world()).getBackground();
   auto& shown = view().child<Backdrop>("backgroundBG");
   if (name.empty() || shown.scenery() == name) return;
@@ -228,19 +232,19 @@ void HomeMediator::showHero() {
   if (_hero) _hero->remove();
   Backdrop& place = view().child<Backdrop>("backgroundBG");
   _hero = &place.add(fittingFigure(id, kHeroHeight, kLargestScale));
-  // In front of the heroes who cross the background.
+  // The hero stands in front of the heroes who cross the background.
   _hero->setPosition(place.podium()).setZ(1);
   _hero->play("stand", true);
 }
 
-void HomeMediator::welcome() {
-  const bool knowsTheWay = world().get<Stages>().isPass("M01P01");
-  const std::string which = knowsTheWay ? std::to_string(world().random().random(kGreetings)) : "New";
+void HomeMediator::greetPlayer() {
+  const bool hasWonAFight = world().get<Stages>().isPass("M01P01");
+  const std::string which = hasWonAFight ? std::to_string(world().random().random(kGreetings)) : "New";
   perform("win", text("Home_Greeting" + which, Value::map({{"name", world().get<Player>().getNickName()}})));
 }
 
 /// Answers a tap on the hero with an animation and a line.
-void HomeMediator::greet() {
+void HomeMediator::answerTap() {
   static constexpr const char* kAnswers[] = {"win", "skill1", "skill2", "skill3"};
   const char* answer = kAnswers[world().random().random(4) - 1];
   const Value& lines = world().config().constant("DrawCard_Bubble")[_heroId];
@@ -248,12 +252,12 @@ void HomeMediator::greet() {
   perform(answer, lines.empty() ? "" : text(lines.at(static_cast<std::size_t>(line)).text()));
 }
 
-void HomeMediator::perform(std::string_view trick, std::string_view line) {
+void HomeMediator::perform(std::string_view animation, std::string_view line) {
   if (!_hero) return;
-  _hero->play(trick);
+  _hero->play(animation);
   setText("bubble.text", line);
   child("bubble").setVisible(!line.empty());
-  // Seconds to look up, and to read.
+  // Two seconds, and more for a longer text.
   const float seconds = 2 + 0.08f * static_cast<float>(utf8Length(line));
   _performance = client().stage().scheduler().after(seconds, bind([this] {
                                                       child("bubble").setVisible(false);
@@ -262,8 +266,8 @@ void HomeMediator::perform(std::string_view trick, std::string_view line) {
 }
 
 /// Lets one of the player's other heroes cross the background.
-void HomeMediator::letSomebodyPass() {
-  // Design pixels a second.
+void HomeMediator::letHeroCross() {
+  // The size of the figure, and its speed in design pixels a second.
   constexpr float kScale = 0.62f, kSpeed = 95;
   std::vector<std::string> others;
   for (const auto& [id, hero] : world().get<HeroList>().getHeros())
@@ -272,12 +276,12 @@ void HomeMediator::letSomebodyPass() {
   Backdrop& place = view().child<Backdrop>("backgroundBG");
   const bool rightward = world().random().random(2) == 1;
   const auto who = static_cast<std::size_t>(world().random().random(static_cast<int>(others.size())) - 1);
-  Figure& passer = place.make<Figure>(others[who], kScale);
+  Figure& figure = place.make<Figure>(others[who], kScale);
   const float start = rightward ? 0 : place.size().width, way = place.size().width;
-  passer.setPosition(start, place.horizon() - 12).setScale({rightward ? 1.0f : -1.0f, 1});
-  passer.play("run", true);
-  passer.setSpeed(0.6f);
-  passer.run(sequence({moveBy(way / kSpeed, {rightward ? way : -way, 0}), removeSelf()}));
+  figure.setPosition(start, place.horizon() - 12).setScale({rightward ? 1.0f : -1.0f, 1});
+  figure.play("run", true);
+  figure.setSpeed(0.6f);
+  figure.run(sequence({moveBy(way / kSpeed, {rightward ? way : -way, 0}), removeSelf()}));
 }
 
 }  // namespace qel

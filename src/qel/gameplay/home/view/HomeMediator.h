@@ -26,22 +26,23 @@ class HomeMediator : public QelAreaViewMediator {
  private:
   void showEntrances();
   std::vector<const HomeEntrance*> entrancesAt(HomeEntrance::Place place) const;
-  std::pair<int, std::string> opensAt(const std::string& function) const;
-  std::string firstToOpen(const std::vector<const HomeEntrance*>& entrances) const;
+  std::pair<int, std::string> unlockOrder(const std::string& function) const;
+  std::string firstToUnlock(const std::vector<const HomeEntrance*>& entrances) const;
   void addEntrances(HomeEntrance::Place place, std::string_view list, std::string_view pattern, std::size_t room);
   void addEntrance(const HomeEntrance& entrance, std::string_view list, std::string_view pattern);
   void showNextLocked();
   void tellNews();
-  void showPlace();
+  void showBackground();
   void showHero();
-  void welcome();
-  void greet();
-  void perform(std::string_view trick, std::string_view line);
-  void letSomebodyPass();
+  void greetPlayer();
+  void answerTap();
+  /// Plays an animation of the hero on the podium, and shows a text in the hero's speech bubble.
+  void perform(std::string_view animation, std::string_view line);
+  void letHeroCross();
 
   Figure* _hero = nullptr;
   std::string _heroId;
-  // The "More" entrances, which lead to those that did not fit.
+  // The "More" entrances, which lead to entrances that don't fit on the screen.
   std::list<HomeEntrance> _more;
   // All entrances that are there now, including those behind "More".
   std::vector<const HomeEntrance*> _shown;

@@ -8,14 +8,14 @@
 
 namespace qel {
 
-/// Entrances that did not fit on the screen.
+/// Entrances that don't fit on the home screen. `title` is a text key.
 struct MoreEntrances {
   std::string title = "Home_More_right";
   std::vector<const HomeEntrance*> entrances;
 };
 inline constexpr Popup<MoreEntrances> kMoreEntrancesView{"homeMoreView"};
 
-/// Shows the entrances behind "More" on one card.
+/// The popup with the entrances behind "More".
 class MoreEntrancesMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -33,7 +33,7 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   const UnlockSystemRow& function = world().config().row<UnlockSystemRow>(data.id);
   std::string icon = function.icon;
   for (const HomeEntrance* entrance : get<HomeEntrances>().all())
-    // The icon of the entrance, so that the player finds it on the home screen.
+    // Shows the icon of the entrance, so that the player recognises the entrance on the home screen.
     if (entrance->unlock == data.id) icon = entrance->icon;
   view().child<Sprite>("main.icon").setPicture(Pictures::icon(icon, 110));
   setText("main.title", text(function.name));
@@ -45,7 +45,7 @@ void NewFunctionMediator::enterWithData(const NewFunction& data) {
   get<Audio>().play("Se_NewFunction");
   const std::string link = function.link;
   setText("main.btn_ok", text(link.empty() ? "NewFunction_OK" : "NewFunction_Go"));
-  // When the main button leads to the function, the close button is for going there another time.
+  // With a link the main button leads to the function, so there is also a button that only closes the popup.
   child("main.btn_close").setVisible(!link.empty());
   onTap("main.btn_close", [this] { close(); });
   onTap("main.btn_ok", [this, link] {

@@ -11,7 +11,7 @@ class NewFunctionMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const NewFunction& data);
   void onRemove() override { notifyWaiting("exit_newsystem_view"); }
-  /// Ignores taps in the first second, because they were meant for something else and the player has read nothing yet.
+  /// A tap beside the popup closes it, but not in its first second, because such a tap was meant for something else.
   void onTouchMaskLayer() override;
   void onBack() override { close(); }
 

@@ -4,18 +4,18 @@
 
 namespace qel {
 
-/// Like a phone's status bar: the time, the battery, and how quickly the server answers.
+/// Shows the time, the battery, and how quickly the server answers, like the status bar of a phone.
 class StatusWidget : public BaseWidget {
  public:
   StatusWidget(Client& client, Node& view);
 
  private:
   void refresh();
-  // Whether the time shows its colon, which blinks so that one sees the clock go.
+  // Whether the time shows its colon now. The colon blinks, so that the player sees that the clock is running.
   bool _colon = false;
 };
 
-/// The word of Skin::text for a network that answers after so many milliseconds.
+/// The text style, as Skin::text() takes it, for a server that answers after so many milliseconds.
 const char* delayStyle(int milliseconds);
 
 }  // namespace qel

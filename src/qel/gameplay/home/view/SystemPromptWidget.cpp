@@ -8,10 +8,10 @@ namespace qel {
 SystemPromptWidget::SystemPromptWidget(Client& client, Node& view) : BaseWidget(client, view) {
   onTap(view, [this] { openLink(_link); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &SystemPromptWidget::refresh);
-  // Each second, so that a prompt that is over goes at once, also after the device has slept.
+  // Checks each second, so that a prompt disappears as soon as its mode closes, also after the device was asleep.
   every(1, [this] {
-    constexpr int kEach = 10;
-    if (++_seconds % kEach == 0) ++_turn;
+    constexpr int kSecondsEach = 10;
+    if (++_seconds % kSecondsEach == 0) ++_index;
     refresh();
   });
   refresh();
@@ -21,7 +21,7 @@ void SystemPromptWidget::refresh() {
   const std::vector<SystemPrompt> prompts = currentPrompts(world());
   setVisible(!prompts.empty());
   if (prompts.empty()) return;
-  const SystemPrompt& prompt = prompts[_turn % prompts.size()];
+  const SystemPrompt& prompt = prompts[_index % prompts.size()];
   _link = prompt.link;
   setText("text", prompt.text);
 }

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// Shows under the clock which modes are open at this hour, one after the other. A tap leads there.
+/// Shows below the clock which modes are open now, one after the other. A tap opens the mode that is shown.
 class SystemPromptWidget : public BaseWidget {
  public:
   SystemPromptWidget(Client& client, Node& view);
@@ -14,7 +14,7 @@ class SystemPromptWidget : public BaseWidget {
  private:
   void refresh();
   int _seconds = 0;
-  std::size_t _turn = 0;
+  std::size_t _index = 0;
   std::string _link;
 };
 

@@ -30,7 +30,7 @@ void LuckBagMediator::enterWithData() {
   mapEvent(EVT_LUCKBAG_DIFFSTATE, &LuckBagMediator::refresh);
   every(1, [this] { showTime(); });
   refresh();
-  juggle();
+  animateGoods();
   showTime();
 }
 
@@ -72,7 +72,7 @@ void LuckBagMediator::showTime() {
   _system.clear();
 }
 
-void LuckBagMediator::juggle() {
+void LuckBagMediator::animateGoods() {
   Node& air = child("main.rewards");
   air.removeChildren();
   const Rewards& things = bag().getShopRewards();
@@ -100,11 +100,11 @@ void LuckBagMediator::swap() {
          .pays = true},
         [this](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK)
-            _system.requestNewTimeLimitRefresh(bind([this] { dropAndJuggle(); }));
+            _system.requestNewTimeLimitRefresh(bind([this] { exchangeGoods(); }));
         });
 }
 
-void LuckBagMediator::dropAndJuggle() {
+void LuckBagMediator::exchangeGoods() {
   _falling = true;
   float last = 0;
   for (const auto& thing : child("main.rewards").children()) {
@@ -115,7 +115,7 @@ void LuckBagMediator::dropAndJuggle() {
   }
   after(last + kFlight, [this] {
     _falling = false;
-    juggle();
+    animateGoods();
   });
 }
 

@@ -14,13 +14,15 @@ class LuckBagMediator : public QelPopupViewMediator {
  private:
   void refresh();
   void showTime();
-  void juggle();
+  /// The goods fly out of the bag, and then hover above it.
+  void animateGoods();
   void swap();
   /// The old goods fall into the bag one after the other, then the new ones fly out.
-  void dropAndJuggle();
+  void exchangeGoods();
 
   LuckBagSystem& _system = get<LuckBagSystem>();
   const LuckBagModel& bag() const { return _system.getShopModel(); }
+  // Whether the old goods are just falling into the bag.
   bool _falling = false;
 };
 

@@ -24,6 +24,7 @@ struct Mail {
   std::int64_t id = 0;
   // A row of "MailTemplate"
   std::string mail;
+  // Server seconds when the letter came and when it expires; `expire` is 0 until its lifetime begins.
   std::int64_t time = 0, expire = 0;
   bool isRead = false, isReceived = false;
   Value customData;

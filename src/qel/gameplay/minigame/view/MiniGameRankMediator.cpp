@@ -21,7 +21,7 @@ void MiniGameRankMediator::enterWithData(const ShowMiniGameRank& data) {
   const RankList* ranks = list();
   bindWidget<PagedList>(
       "main.bg_node",
-      {.ask = [this](int first, int last, PagedList::Came came) { ask(first, last, std::move(came)); },
+      {.ask = [this](int first, int last, PagedList::PageLoaded came) { ask(first, last, std::move(came)); },
        .fill =
            [this](Node& cell, int row) {
              if (const BaseRankRecord* record = list()->getRecordByRank(row)) fill(cell, *record);

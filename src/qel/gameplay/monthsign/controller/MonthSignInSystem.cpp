@@ -43,7 +43,7 @@ void MonthSignInSystem::followDays() {
   const auto& time = world().get<TimeUtil>();
   const std::int64_t before = std::exchange(_day, time.now());
   if (before == 0 || time.isSameDay(before, _day)) return;
-  // Also without an answer, because an open popup shows the day before.
+  // The event comes also without an answer, because an open popup would still show the day before.
   send(kEnterSignIn, {}, bind([this](const Value&) { dispatch(EVT_MONTHSIGNIN_RESET_DONE); }),
        bind([this] { dispatch(EVT_MONTHSIGNIN_RESET_DONE); }), Waiting::Hidden);
 }

@@ -41,7 +41,7 @@ ScratchCardWidget::ScratchCardWidget(Client& client, Node& view) : BaseWidget(cl
   refresh();
   child("fortune.hand").setVisible(card()->getScratchStatus() == ScratchStatus::kNotScratch);
   if (card()->getScratchStatus() == ScratchStatus::kNotScratch) coverUp();
-  if (card()->getScratchStatus() == ScratchStatus::kBeginScratch) reveal(kEndToRub);
+  if (card()->getScratchStatus() == ScratchStatus::kBeginScratch) reveal(kEndScratching);
 }
 
 const ScratchersActivity* ScratchCardWidget::card() const { return cardOf(client()); }
@@ -70,15 +70,16 @@ void ScratchCardWidget::coverUp() {
           sequence({moveBy(0.9f, {-150, 30}).eased(Ease::sine), moveBy(0.9f, {150, -30}).eased(Ease::sine)})));
   keep(cover.rubbed().connect([this](float cleared) {
     child("fortune.hand").setVisible(false);
-    if (!std::exchange(_begun, true)) act(kBeginToRub);
-    if (cleared > kEnough) reveal(kEndToRub);
+    if (!std::exchange(_begun, true)) act(kBeginScratching);
+    if (cleared > kEnough) reveal(kEndScratching);
   }));
 }
 
 void ScratchCardWidget::scratchAutomatically() {
   // The card may be behind the screen for sharing a picture.
   if (!view().shown()) return;
-  if (card() && card()->getScratchStatus() == ScratchStatus::kNotScratch && card()->getIsAuto()) reveal(kRubItself);
+  if (card() && card()->getScratchStatus() == ScratchStatus::kNotScratch && card()->getIsAuto())
+    reveal(kScratchAutomatically);
 }
 
 void ScratchCardWidget::reveal(int how) {

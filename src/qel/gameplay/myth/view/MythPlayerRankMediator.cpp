@@ -27,7 +27,7 @@ void MythPlayerRankMediator::enterWithData(const OpenMythPlayers& data) {
                          .most = _ranks->getMaxCount()});
 }
 
-void MythPlayerRankMediator::ask(int first, int last, const PagedList::Came& came) {
+void MythPlayerRankMediator::ask(int first, int last, const PagedList::PageLoaded& came) {
   get<ActivitySystem>().requestDoChildActivity(
       _data.activityId, _ranks->getId(),
       Value::map(

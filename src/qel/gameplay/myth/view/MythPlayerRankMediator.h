@@ -25,7 +25,7 @@ class MythPlayerRankMediator : public QelPopupViewMediator {
   void enterWithData(const OpenMythPlayers& data);
 
  private:
-  void ask(int first, int last, const PagedList::Came& came);
+  void ask(int first, int last, const PagedList::PageLoaded& came);
   void fill(Node& cell, const MythRecord& record);
   OpenMythPlayers _data;
   std::unique_ptr<MythPlayerRankActivity> _ranks;

@@ -33,11 +33,11 @@ double sumOfSouls(World& world, const Hero& hero, Measure measure) {
   });
 }
 
-struct OfHero {
+struct HeroMeasure {
   std::string_view way;
   double (*measure)(World&, const Hero&);
 };
-constexpr OfHero kOfHeroes[] = {
+constexpr HeroMeasure kHeroMeasures[] = {
     // Rarities begin at 11.
     {"HeroRarity", [](World&, const Hero& hero) -> double { return hero.getRareity() - 10; }},
     {"HeroStar", [](World&, const Hero& hero) -> double { return hero.getStar(); }},
@@ -75,11 +75,11 @@ constexpr OfHero kOfHeroes[] = {
      }},
 };
 
-struct OfAll {
+struct PlayerMeasure {
   std::string_view way;
   double (*measure)(World&);
 };
-constexpr OfAll kOfAll[] = {
+constexpr PlayerMeasure kPlayerMeasures[] = {
     {"Artifact",
      [](World& world) {
        return sum(world.get<ArtifactList>().getList(), [](const Artifact& artifact) {
@@ -106,9 +106,9 @@ constexpr OfAll kOfAll[] = {
 }  // namespace
 
 double teamGrowth(World& world, const std::vector<std::string>& heroes, std::string_view way) {
-  for (const OfAll& one : kOfAll)
+  for (const PlayerMeasure& one : kPlayerMeasures)
     if (one.way == way) return one.measure(world);
-  for (const OfHero& one : kOfHeroes) {
+  for (const HeroMeasure& one : kHeroMeasures) {
     if (one.way != way) continue;
     double all = 0;
     for (const std::string& id : heroes)

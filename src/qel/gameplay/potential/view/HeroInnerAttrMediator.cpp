@@ -24,7 +24,7 @@ void HeroInnerAttrMediator::enterWithData(const OpenPotential& data) {
   if (_heroId.empty()) return after(0, [this] { close(); });
   _strength = &bindWidget<StrengthWidget>("main.strength");
   _costs = &bindWidget<GrowthCostsWidget>("main.foot.costs");
-  _costs->paidWith(view().child<Button>("main.foot.btn_find"));
+  _costs->setPayButton(view().child<Button>("main.foot.btn_find"));
   for (int index = 1; index <= hero().getInnerAttr().getSubPointCount(); ++index)
     child("main.points").add(child("point").clone()).setVisible(true).setName("point" + std::to_string(index));
   onTap("main.btn_close", [this] { close(); });

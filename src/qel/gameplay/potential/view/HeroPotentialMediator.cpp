@@ -45,7 +45,7 @@ void HeroPotentialMediator::enterWithData(const OpenPotential& data) {
   _attributes = &bindWidget<HeroPotentialAttrlWidget>("card");
   _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
-  _costs->paidWith(view().child<Button>("card.foot.btn_up"), true);
+  _costs->setPayButton(view().child<Button>("card.foot.btn_up"), true);
   // Leads to the draws that bring the goods for potentials.
   onTap("gotoActivity", [this] {
     isPotentialTreasureOpen(client()) ? push(kRecruitEquipView, {.tabType = 2}) : showTip(text("ActivityCommon_Tip04"));

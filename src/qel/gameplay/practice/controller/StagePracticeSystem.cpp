@@ -31,50 +31,51 @@ void StagePracticeSystem::checkHasNewOpen() {
 
 void StagePracticeSystem::requestEnter(const std::string& pointId, std::function<void()> refused) {
   if (!_fight.mayBegin()) return refused ? refused() : void();
-  // The player may begin anew from within a lesson. The old one is only paused until the server has agreed, and without
-  // a connection it goes on.
-  if (lesson() && client().gameServer().link().state() != GameLink::State::Open) return showTip(text("Net_Repairing"));
-  const std::function<void()> goOn = bind([this, refused] {
-    if (lesson()) lesson()->resume();
+  // The player may begin again from within a lesson. The running lesson is only paused until the server has agreed, and
+  // goes on if there is no connection.
+  if (lessonScreen() && client().gameServer().link().state() != GameLink::State::Open)
+    return showTip(text("Net_Repairing"));
+  const std::function<void()> resume = bind([this, refused] {
+    if (lessonScreen()) lessonScreen()->resume();
     if (refused) refused();
   });
-  if (lesson()) lesson()->pause();
-  get<Service>().ask(kEnterPractice, {pointId}, bind([=, this](const Value& data) { begin(pointId, data); }), goOn);
+  if (lessonScreen()) lessonScreen()->pause();
+  get<Service>().ask(kEnterPractice, {pointId}, bind([=, this](const Value& data) { begin(pointId, data); }), resume);
 }
 
-BattleScreen* StagePracticeSystem::lesson() const {
+BattleScreen* StagePracticeSystem::lessonScreen() const {
   BattleScreen* found = nullptr;
-  if (_lesson) _lesson(found);
+  if (_findLessonScreen) _findLessonScreen(found);
   return found;
 }
 
 void StagePracticeSystem::begin(const std::string& pointId, const Value& battle) {
-  _lesson = {};
+  _findLessonScreen = {};
   const StagePracticePoint& point = *practices().getPointById(pointId);
   const auto row = point.getConfig();
-  const bool teaches = point.isTeach();
+  const bool isLesson = point.isTeach();
   BattlePlay screen = _fight.screen(row["StageBattleConfig"].view(), row["Background"].view());
-  // Lessons begin at normal speed and without auto play, whatever the player's settings are, because nobody learns from
-  // watching.
+  // Lessons begin at normal speed and without auto play, whatever the player's settings are, because players learn
+  // nothing from watching.
   screen.options.speed = 1;
   screen.options.autoPlay = false;
   screen.speedChanged = {};
   screen.autoChanged = {};
-  screen.options.autoButton = {.shown = !teaches};
+  screen.options.autoButton = {.shown = !isLesson};
   screen.options.title = point.getName();
   screen.loading = row["LoadingBorad"];
-  if (!teaches)
+  if (!isLesson)
     for (const StagePracticePoint::StarCond& star : point.getStarCondDescs()) screen.options.stars.push_back(star.desc);
   screen.options.conditions = screen.options.stars;
-  screen.opened = bind([=, this, reads = beginsWithWords(point)](BattleScreen& opened) {
-    _lesson = dynamic_cast<Owner&>(opened).bind([&opened](BattleScreen*& found) { found = &opened; });
-    if (reads) explain(pointId);
+  screen.opened = bind([=, this, reads = beginsWithGuidance(point)](BattleScreen& opened) {
+    _findLessonScreen = dynamic_cast<Owner&>(opened).bind([&opened](BattleScreen*& found) { found = &opened; });
+    if (reads) showGuidance(pointId);
   });
-  screen.help = bind([=, this] { explain(pointId); });
-  if (!teaches) screen.restart = bind([=, this] { requestEnter(pointId); });
+  screen.help = bind([=, this] { showGuidance(pointId); });
+  if (!isLesson) screen.restart = bind([=, this] { requestEnter(pointId); });
   screen.seen = bind([=, this](const BattleEnd& end) {
-    _lesson = {};
-    if (teaches || end.reason == "PLAYER_LEFT") return leaveBattle(client(), Route::to(kStagePracticeView, {pointId}));
+    _findLessonScreen = {};
+    if (isLesson || end.reason == "PLAYER_LEFT") return leaveBattle(client(), Route::to(kStagePracticeView, {pointId}));
     showResult(pointId, end);
   });
   _fight.play({.screen = std::move(screen),
@@ -84,40 +85,40 @@ void StagePracticeSystem::begin(const std::string& pointId, const Value& battle)
                .params = Value::map({{"pointId", pointId}})});
 }
 
-bool StagePracticeSystem::beginsWithWords(const StagePracticePoint& point) {
+bool StagePracticeSystem::beginsWithGuidance(const StagePracticePoint& point) {
   if (point.getPopGuidanceState() != StagePracticeGuidanceState::kOnlyPopOnce) return point.needPopGuidance();
   LocalStorage notes = notesOf(client());
-  const std::string told = "PracticeWords_" + point.getId();
-  if (notes.boolean(told)) return false;
-  notes.set(told, true);
+  const std::string seen = "PracticeWords_" + point.getId();
+  if (notes.boolean(seen)) return false;
+  notes.set(seen, true);
   return true;
 }
 
-/// Shows which stars a challenge has earned, and after a defeat also hints.
+/// Shows the result of a challenge: which stars the player has earned, and hints after a defeat.
 void StagePracticeSystem::showResult(const std::string& pointId, const BattleEnd& end) {
   const StagePracticePoint& point = *practices().getPointById(pointId);
-  const int fallen = _fight.session()->simulator().summary(true).players.at(client().roleId()).unitsDeath;
-  const std::set<int> met = point.starsOf(end.won, fallen);
+  const int defeated = _fight.session()->simulator().summary(true).players.at(client().roleId()).unitsDeath;
+  const std::set<int> met = point.starsOf(end.won, defeated);
   BattleResultCard card{.won = end.won, .reason = end.reason, .leadsHome = false};
   for (const StagePracticePoint::StarCond& star : point.getStarCondDescs())
     card.stars.push_back({star.desc, met.contains(static_cast<int>(card.stars.size()) + 1)});
   if (!end.won)
     for (const Value& prompt : point.getConfig()["LosePrompt"].items())
       card.hint += (card.hint.empty() ? "" : "\n") + text(prompt.view());
-  const Route hall = Route::to(kStagePracticeView, {pointId});
+  const Route back = Route::to(kStagePracticeView, {pointId});
   popup(kBattleResultView, card, [=, this](const BattleResultAnswer& answer) {
-    const auto leave = [this, hall] { leaveBattle(client(), hall); };
+    const auto leave = [this, back] { leaveBattle(client(), back); };
     if (answer == BattleResultAnswer::Again) return requestEnter(pointId, leave);
     if (answer == BattleResultAnswer::Leave) return leave();
     const auto& session = _fight.session();
-    playBattle(client(), {.records = {session, &session->records()}, .back = hall});
+    playBattle(client(), {.records = {session, &session->records()}, .back = back});
   });
 }
 
-void StagePracticeSystem::explain(const std::string& pointId) {
-  if (lesson()) lesson()->pause();
+void StagePracticeSystem::showGuidance(const std::string& pointId) {
+  if (lessonScreen()) lessonScreen()->pause();
   popup(kStagePracticeHelpTipView, {pointId}, [this](const None&) {
-    if (lesson()) lesson()->resume();
+    if (lessonScreen()) lessonScreen()->resume();
   });
 }
 
@@ -128,7 +129,7 @@ void StagePracticeSystem::requestReward(const std::string& pointId, bool fullSta
 }
 
 void StagePracticeSystem::requestBest(const std::string& pointId, std::function<void()> done) {
-  get<Service>().ask(kGetPracticeBest, {pointId}, bind([=, this](const BestLearner& best) {
+  get<Service>().ask(kGetPracticeBest, {pointId}, bind([=, this](const QuickestPlayer& best) {
                        if (!best.value) return;
                        practices().getPointById(pointId)->getPlayerInfo().sync(best);
                        done();

@@ -15,7 +15,7 @@ namespace qel {
 class BattleScreen;
 struct BattleEnd;
 
-/// Begins lessons, shows their results, and leads back to the screen where the lesson was chosen.
+/// Begins lessons, shows their results, and leads back to the practice screen.
 class StagePracticeSystem : public Actor {
  public:
   explicit StagePracticeSystem(Client& client);
@@ -24,31 +24,33 @@ class StagePracticeSystem : public Actor {
   /// Asks the server to open the lessons that the player's new level allows. After a won fight the server opens them by
   /// itself.
   void checkHasNewOpen();
-  /// Begins a lesson. `refused` is called when the lesson doesn't begin after all.
+  /// Begins a lesson. `refused` is called if the server or an unfinished fight prevents that.
   void requestEnter(const std::string& pointId, std::function<void()> refused = {});
-  /// Takes the reward for all stars if `fullStars` is true, else the one for the first success.
+  /// Claims a reward of a lesson: for all stars if `fullStars` is true, otherwise for passing the lesson.
   void requestReward(const std::string& pointId, bool fullStars, std::function<void(const Rewards&)> done);
-  /// Loads who was quickest in a lesson, then calls `done`.
+  /// Loads which player has passed a lesson in the shortest time, and then calls `done`. If nobody has passed it yet,
+  /// `done` isn't called.
   void requestBest(const std::string& pointId, std::function<void()> done);
 
-  /// Where the back button of the practice screen leads. The system remembers it, because after a lesson no other
-  /// screen is open any more.
-  void setHost(Route host) { _host = std::move(host); }
-  const Route& host() const { return _host; }
+  /// Sets where the back button of the practice screen leads. The system remembers that, because after a lesson no
+  /// other screen is open any more.
+  void setBackRoute(Route backRoute) { _backRoute = std::move(backRoute); }
+  const Route& backRoute() const { return _backRoute; }
 
  private:
   void begin(const std::string& pointId, const Value& battle);
   /// Whether a lesson begins with its explanations. Some lessons do so only once.
-  bool beginsWithWords(const StagePracticePoint& point);
+  bool beginsWithGuidance(const StagePracticePoint& point);
   void showResult(const std::string& pointId, const BattleEnd& end);
-  void explain(const std::string& pointId);
-  /// The screen of the running lesson; null once the player has left it, in whatever way.
-  BattleScreen* lesson() const;
+  /// Pauses the lesson and shows its explanations.
+  void showGuidance(const std::string& pointId);
+  /// The battle screen of the running lesson; null when the player has left it.
+  BattleScreen* lessonScreen() const;
 
-  Route _host = Route::to(kHomeView);
+  Route _backRoute = Route::to(kHomeView);
   ServerFight _fight;
-  // Hands out the screen of the running lesson, or does nothing once the screen is gone.
-  std::function<void(BattleScreen*& found)> _lesson;
+  // Sets `found` to the screen of the running lesson. Does nothing once that screen is closed.
+  std::function<void(BattleScreen*& found)> _findLessonScreen;
 };
 
 }  // namespace qel

@@ -9,7 +9,7 @@ namespace qel {
 
 class World;
 
-/// A hero that the player borrows for lessons.
+/// A hero that is lent to the player for a lesson: a row of the table "StageEnemy".
 class StagePracticeHero {
  public:
   StagePracticeHero(World& world, std::string id);

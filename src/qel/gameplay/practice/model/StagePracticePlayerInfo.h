@@ -6,13 +6,14 @@
 
 namespace qel {
 
-/// Who was the quickest in a lesson.
+/// The player who has passed a lesson in the shortest time, as far as the client knows.
 class StagePracticePlayerInfo {
  public:
-  void sync(const protocol::practice::BestLearner& best);
+  void sync(const protocol::practice::QuickestPlayer& best);
   bool hasInfo() const { return !_headImg.empty(); }
   const std::string& getHeadImg() const { return _headImg; }
   const std::string& getName() const { return _name; }
+  /// The shortest time, in milliseconds.
   double getTime() const { return _time; }
   bool isFirstPass() const { return _isFirstPass; }
 

@@ -17,14 +17,16 @@ namespace qel {
 enum class StagePracticeLockState { kLock, kUnLock };
 /// The state of a reward, with the server's numbers.
 enum class SPracticeRewardState { kNotCanGet = 0, kCanGet = 1, kHasGet = 2, kNotHasReward = 3 };
+/// When a lesson begins with its explanations: never, each time until it is passed, or only the first time.
 enum class StagePracticeGuidanceState { kNotShow = 0, kEveryPop = 1, kOnlyPopOnce = 2 };
 
+/// The kinds of points: challenges can be lost and give stars, lessons teach something step by step.
 struct SPracticePointType {
   static constexpr std::string_view kCHALLENGE = "CHALLENGE";
   static constexpr std::string_view kTEACH = "TEACH";
 };
 
-/// One lesson: its row, its heroes, and how far the player has got.
+/// One lesson or challenge of the practice: its row, its heroes, and the player's progress.
 class StagePracticePoint {
  public:
   StagePracticePoint(World& world, std::string id, std::string mapId);
@@ -46,7 +48,7 @@ class StagePracticePoint {
   SPracticeRewardState getFullStarReward() const { return _fullStarReward; }
   StagePracticePlayerInfo& getPlayerInfo() { return _playerInfo; }
   bool hasRedPoint() const { return _firstPassState == SPracticeRewardState::kCanGet; }
-  /// Whether screens show a reward in this state as taken.
+  /// Whether screens show a reward in this state as claimed.
   static bool showHasGetRewardState(SPracticeRewardState state) {
     return state == SPracticeRewardState::kNotHasReward || state == SPracticeRewardState::kHasGet;
   }
@@ -61,12 +63,13 @@ class StagePracticePoint {
     return static_cast<StagePracticeGuidanceState>(_config["PopGuidance"].integer());
   }
   bool needPopGuidance() const { return getPopGuidanceState() == StagePracticeGuidanceState::kEveryPop && _star < 1; }
+  /// The text of a star's condition, and whether the player has ever met it.
   struct StarCond {
     std::string desc;
     bool pass = false;
   };
   std::vector<StarCond> getStarCondDescs() const;
-  /// Which of the star conditions a fight has met, by their numbers.
+  /// The numbers of the star conditions, from 1, that a fight has met. `fallen` counts the player's defeated heroes.
   std::set<int> starsOf(bool won, int fallen) const;
   const std::vector<int>& getHeroNumber() const { return matrix().martrix; }
   int getSubstitute() const { return matrix().substitution; }

@@ -35,7 +35,7 @@ StagePracticePoint* StagePractices::getPointById(std::string_view id) const {
   return nullptr;
 }
 
-StagePracticePoint* StagePractices::toLearn() const {
+StagePracticePoint* StagePractices::firstUnpassed() const {
   for (const Map& map : _maps)
     for (const auto& point : map.points)
       if (!point->isLock() && !point->getPassed()) return point.get();
@@ -44,8 +44,8 @@ StagePracticePoint* StagePractices::toLearn() const {
 
 StagePracticePoint* StagePractices::next() const {
   for (const Map& map : _maps)
-    if (StagePracticePoint* unpaid = map.unpaid()) return unpaid;
-  if (StagePracticePoint* lesson = toLearn()) return lesson;
+    if (StagePracticePoint* firstWithReward = map.firstWithReward()) return firstWithReward;
+  if (StagePracticePoint* lesson = firstUnpassed()) return lesson;
   StagePracticePoint* last = nullptr;
   for (const Map& map : _maps)
     for (const auto& point : map.points)
@@ -54,7 +54,7 @@ StagePracticePoint* StagePractices::next() const {
 }
 
 StagePracticePoint& StagePractices::next(const Map& map) const {
-  if (StagePracticePoint* unpaid = map.unpaid()) return *unpaid;
+  if (StagePracticePoint* firstWithReward = map.firstWithReward()) return *firstWithReward;
   StagePracticePoint* last = map.points.front().get();
   for (const auto& point : map.points) {
     if (point->isLock()) continue;
@@ -64,7 +64,7 @@ StagePracticePoint& StagePractices::next(const Map& map) const {
   return *last;
 }
 
-/// Conditions in "StagePracticeMap" have a "level", where all other tables have "LEVEL".
+/// Whether a condition of a map is met. The table "StagePracticeMap" writes "level" where other tables have "LEVEL".
 SystemKeeper::Reached StagePractices::reached(const Map& map, std::string_view condition) const {
   const Value& wanted = _world.config().row<"StagePracticeMap">(map.id).record()[condition];
   return SystemKeeper(_world).isConditionReached(Value::map({{"LEVEL", wanted["level"].integer(1)}}));
@@ -74,14 +74,14 @@ bool StagePractices::canShow(const Map& map) const { return static_cast<bool>(re
 
 SystemKeeper::Reached StagePractices::isUnlock(const Map& map) const { return reached(map, "UnlockCondition"); }
 
-StagePracticePoint* StagePractices::Map::unpaid() const {
+StagePracticePoint* StagePractices::Map::firstWithReward() const {
   const auto found = std::ranges::find_if(points, [](const auto& point) { return point->hasRedPoint(); });
   return found == points.end() ? nullptr : found->get();
 }
 
-bool StagePractices::hasRedPoint() const { return std::ranges::any_of(_maps, &Map::unpaid); }
+bool StagePractices::hasRedPoint() const { return std::ranges::any_of(_maps, &Map::firstWithReward); }
 
-bool StagePractices::hasNew() const { return hasRedPoint() || toLearn(); }
+bool StagePractices::hasNew() const { return hasRedPoint() || firstUnpassed(); }
 
 bool StagePractices::mayOpen(const StagePracticePoint& point) const {
   const StagePracticePoint* before = getPointById(point.getConfig()["PrePoint"].view());

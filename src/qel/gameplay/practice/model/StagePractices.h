@@ -16,27 +16,29 @@ class StagePractices {
   struct Map {
     std::string id;
     std::vector<std::unique_ptr<StagePracticePoint>> points;
-    /// The first lesson with a reward that can be taken, or null.
-    StagePracticePoint* unpaid() const;
+    /// The first lesson with a reward that can be claimed; null when there is none.
+    StagePracticePoint* firstWithReward() const;
   };
   explicit StagePractices(World& world);
 
   const std::vector<Map>& maps() const { return _maps; }
-  /// Whether a map has a button. The button shows for some levels before the map unlocks.
+  /// Whether the practice screen shows the button of a map. It does so some levels before the map is unlocked.
   bool canShow(const Map& map) const;
   SystemKeeper::Reached isUnlock(const Map& map) const;
-  /// Null for an unknown id.
+  /// The lesson with this id; null for an unknown id.
   StagePracticePoint* getPointById(std::string_view id) const;
-  /// The first open lesson that the player has not passed; null when he has passed all of them.
-  StagePracticePoint* toLearn() const;
-  /// The lesson where the player goes on: one with a reward to take, else one to pass, else the last open one.
+  /// The first unlocked lesson that the player has not passed; null when all are passed.
+  StagePracticePoint* firstUnpassed() const;
+  /// The lesson where the player goes on: the first with a reward to claim, or else the first to pass, or else the last
+  /// unlocked one. Null while all are locked.
   StagePracticePoint* next() const;
-  /// The lesson where the player goes on within one map; its first one while all are locked.
+  /// The lesson where the player goes on within one map; the map's first lesson while all are locked.
   StagePracticePoint& next(const Map& map) const;
   bool hasRedPoint() const;
-  /// Whether the player can take a reward or pass a lesson.
+  /// Whether there is a reward to claim or a lesson to pass.
   bool hasNew() const;
-  /// Whether a lesson can be opened: the player has passed the one before it, and meets the conditions of its row.
+  /// Whether the server may unlock a lesson: the player has passed the lesson before it, and meets the conditions of
+  /// its row.
   bool mayOpen(const StagePracticePoint& point) const;
 
  private:

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// What a lesson teaches, line by line.
+/// The popup with the explanations of a lesson, line by line.
 class StagePracticeHelpTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -23,8 +23,9 @@ namespace qel {
 
 namespace {
 
-// Steps in the layout, the most that a map can have.
+// How many steps the layout has. A map can have no more lessons than that.
 constexpr int kSteps = 8;
+// The position of the figure, from the step on which it stands.
 constexpr Vec2 kBeside{2, 0};
 
 std::string nodeOf(std::size_t step) { return "floor.point" + std::to_string(step + 1); }
@@ -34,7 +35,7 @@ std::string nodeOf(std::size_t step) { return "floor.point" + std::to_string(ste
 void StagePracticeMediator::enterWithData(const OpenPractice& data) {
   const QelSceneMediator& scene = client().scene();
   if (const auto* below = scene.getViewAtIndex(scene.getViewStackSize() - 1))
-    _system.setHost(below->getViewName() == kStageView.name ? Route::to(kStageView) : Route::to(kHomeView));
+    _system.setBackRoute(below->getViewName() == kStageView.name ? Route::to(kStageView) : Route::to(kHomeView));
   const StagePractices& practices = _system.practices();
   _point = practices.getPointById(data.pointId);
   if (!_point) _point = practices.next();
@@ -50,9 +51,9 @@ void StagePracticeMediator::enterWithData(const OpenPractice& data) {
   onTap("lesson.btn_help", [this] { popup(kStagePracticeHelpTipView, {_point->getId()}); });
   for (const int step : {-1, 1})
     onTap(step < 0 ? "btn_prev" : "btn_next", [this, step] {
-      const StagePractices::Map& hall = *beside(step);
-      if (const auto open = _system.practices().isUnlock(hall); !open) return showTip(open.tip);
-      walkTo(hall);
+      const StagePractices::Map& map = *neighbourMap(step);
+      if (const auto open = _system.practices().isUnlock(map); !open) return showTip(open.tip);
+      openMap(map);
     });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &StagePracticeMediator::refresh);
   setClickEnv("practice.play_btn", "lesson.btn_play");
@@ -61,22 +62,22 @@ void StagePracticeMediator::enterWithData(const OpenPractice& data) {
   choose(*_point, false);
 }
 
-void StagePracticeMediator::onBack() { goBack(*this, _system.host()); }
+void StagePracticeMediator::onBack() { goBack(*this, _system.backRoute()); }
 
 void StagePracticeMediator::refresh() {
   refreshSteps();
   refreshLesson();
 }
 
-const StagePractices::Map* StagePracticeMediator::beside(int step) const {
-  const auto& halls = _system.practices().maps();
-  const std::ptrdiff_t index = _map - halls.data() + step;
-  if (index < 0 || index >= static_cast<std::ptrdiff_t>(halls.size())) return nullptr;
-  const StagePractices::Map& hall = halls[static_cast<std::size_t>(index)];
-  return _system.practices().canShow(hall) ? &hall : nullptr;
+const StagePractices::Map* StagePracticeMediator::neighbourMap(int step) const {
+  const auto& maps = _system.practices().maps();
+  const std::ptrdiff_t index = _map - maps.data() + step;
+  if (index < 0 || index >= static_cast<std::ptrdiff_t>(maps.size())) return nullptr;
+  const StagePractices::Map& map = maps[static_cast<std::size_t>(index)];
+  return _system.practices().canShow(map) ? &map : nullptr;
 }
 
-void StagePracticeMediator::walkTo(const StagePractices::Map& map) {
+void StagePracticeMediator::openMap(const StagePractices::Map& map) {
   _map = &map;
   refreshSteps();
   choose(_system.practices().next(map), false);
@@ -84,13 +85,13 @@ void StagePracticeMediator::walkTo(const StagePractices::Map& map) {
 
 void StagePracticeMediator::refreshSteps() {
   for (const int step : {-1, 1}) {
-    const StagePractices::Map* hall = beside(step);
+    const StagePractices::Map* map = neighbourMap(step);
     Node& button = child(step < 0 ? "btn_prev" : "btn_next");
-    button.setVisible(hall != nullptr);
-    button.child("news").setVisible(hall && hall->unpaid());
+    button.setVisible(map != nullptr);
+    button.child("news").setVisible(map && map->firstWithReward());
   }
   setText("heading.head.title", text(world().config().row<"StagePracticeMap">(_map->id)["MapName"].view()));
-  const StagePracticePoint* toLearn = _system.practices().toLearn();
+  const StagePracticePoint* firstUnpassed = _system.practices().firstUnpassed();
   int passed = 0;
   for (std::size_t i = 0; i < kSteps; ++i) {
     Node& step = child(nodeOf(i));
@@ -104,7 +105,7 @@ void StagePracticeMediator::refreshSteps() {
     step.child("done").setVisible(point.getPassed());
     step.child("now").setVisible(!point.isLock() && !point.getPassed());
     step.child("far").setVisible(point.isLock());
-    step.child("light").setVisible(&point == toLearn);
+    step.child("light").setVisible(&point == firstUnpassed);
     step.child("boss").setVisible(!point.isTeach());
     step.child("redpoint").setVisible(point.hasRedPoint());
     Node& stars = step.child("done.stars");
@@ -118,31 +119,32 @@ void StagePracticeMediator::refreshSteps() {
   setText("heading.head.subtitle", std::to_string(passed) + "/" + std::to_string(_map->points.size()));
 }
 
-/// Selects a lesson, to whose step the figure hops. A locked lesson can't be selected, and tells what comes first.
-void StagePracticeMediator::choose(StagePracticePoint& point, bool hops) {
+/// Selects a lesson, and moves the figure to its step; with `jumps` the figure jumps there. After a tap on a locked
+/// lesson a tip says what is missing.
+void StagePracticeMediator::choose(StagePracticePoint& point, bool jumps) {
   std::size_t index = 0;
   while (_map->points[index].get() != &point) ++index;
   Node& step = child(nodeOf(index));
-  if (point.isLock() && hops) {
+  if (point.isLock() && jumps) {
     if (!step.hasActions()) step.run(rock(3, 4));
-    return showTip(whatComesFirst(point));
+    return showTip(whyLocked(point));
   }
   _point = &point;
-  Figure& learner = learnerOf(point);
+  Figure& figure = figureFor(point);
   const Vec2 to = step.position() + kBeside;
-  learner.stopActions();
-  if (hops) {
-    const Vec2 middle = (learner.position() + to) * 0.5f + Vec2{0, 110};
-    learner.play("run");
-    learner.run(bezierTo(0.4f, middle, middle, to).eased(Ease::outQuad));
+  figure.stopActions();
+  if (jumps) {
+    const Vec2 middle = (figure.position() + to) * 0.5f + Vec2{0, 110};
+    figure.play("run");
+    figure.run(bezierTo(0.4f, middle, middle, to).eased(Ease::outQuad));
   } else {
-    learner.setPosition(to);
+    figure.setPosition(to);
   }
   refreshLesson();
   if (point.getPassed()) _system.requestBest(point.getId(), bind([this] { refreshLesson(); }));
 }
 
-Figure& StagePracticeMediator::learnerOf(const StagePracticePoint& point) {
+Figure& StagePracticeMediator::figureFor(const StagePracticePoint& point) {
   auto& present = view().child<Figure>("floor.learner");
   auto next = std::make_unique<Figure>(point.getConfig()["RoleModel"]["role"].view());
   if (next->id() == present.id()) return present;
@@ -152,7 +154,7 @@ Figure& StagePracticeMediator::learnerOf(const StagePracticePoint& point) {
   return child("floor").add(std::move(next));
 }
 
-std::string StagePracticeMediator::whatComesFirst(const StagePracticePoint& point) const {
+std::string StagePracticeMediator::whyLocked(const StagePracticePoint& point) const {
   const auto reached = SystemKeeper(world()).isConditionReached(point.getConfig()["UnlockCondition"]);
   if (!reached) return reached.tip;
   const StagePracticePoint* next = &point;
@@ -174,16 +176,16 @@ void StagePracticeMediator::refreshLesson() {
           known ? text("Practice_Best", Value::map({{"name", best.getName()},
                                                     {"time", numberText(floorFixed(best.getTime() / 100) / 10)}}))
                 : _point->getStageDesc());
-  const auto waits = std::ranges::find_if(_map->points, [](const auto& point) { return !point->getPassed(); });
-  const bool closed = _point->getPassed() && waits != _map->points.end() && (*waits)->isLock();
+  const auto unpassed = std::ranges::find_if(_map->points, [](const auto& point) { return !point->getPassed(); });
+  const bool closed = _point->getPassed() && unpassed != _map->points.end() && (*unpassed)->isLock();
   child("lesson.next").setVisible(closed);
-  if (closed) setText("lesson.next", text("Practice_Next", Value::map({{"what", whatComesFirst(**waits)}})));
+  if (closed) setText("lesson.next", text("Practice_Next", Value::map({{"what", whyLocked(**unpassed)}})));
 
   Node& heroes = child("lesson.heroes");
   heroes.removeChildren();
   for (const auto& [place, id] : _point->getTeam().getWaves().front()) {
-    const auto lent = StagePracticeHero(world(), id).getConfig();
-    heroes.add(makePortrait(lent["BattleModel"].text(), 46)).setTouchable(false);
+    const auto hero = StagePracticeHero(world(), id).getConfig();
+    heroes.add(makePortrait(hero["BattleModel"].text(), 46)).setTouchable(false);
   }
 
   const bool first = _point->getFirstPassState() == SPracticeRewardState::kCanGet;
@@ -193,7 +195,7 @@ void StagePracticeMediator::refreshLesson() {
   get<IconFactory>().fill(rewards, world().config().row<RewardRow>(reward).content.read(), {.size = 68});
   const bool taken = StagePracticePoint::showHasGetRewardState(_point->getFirstPassState()) && !full;
   rewards.setGray(taken).setOpacity(taken ? 120 : 255);
-  // A passed lesson can be played again, but its button doesn't stand out.
+  // A passed lesson can be played again, but its button doesn't look like the main one.
   const bool again = _point->getPassed() && !first && !full;
   auto& button = view().child<Button>("lesson.btn_play");
   button.setText(text(first || full ? "Practice_Take" : again ? "Battle_Again" : "Practice_Play"));
@@ -201,25 +203,25 @@ void StagePracticeMediator::refreshLesson() {
 }
 
 void StagePracticeMediator::play() {
-  if (_point->isLock()) return showTip(whatComesFirst(*_point));
+  if (_point->isLock()) return showTip(whyLocked(*_point));
   const bool first = _point->getFirstPassState() == SPracticeRewardState::kCanGet;
   const bool full = !first && _point->getFullStarReward() == SPracticeRewardState::kCanGet;
   if (!first && !full) return _system.requestEnter(_point->getId());
   _system.requestReward(_point->getId(), full, bind([this](const Rewards& rewards) {
-                          popup(kGetRewardView, {.rewards = rewards}, [this](const auto&) { goOn(); });
+                          popup(kGetRewardView, {.rewards = rewards}, [this](const auto&) { selectNext(); });
                         }));
 }
 
 /// Selects the next lesson, or opens the next map when all lessons of this one are passed.
-void StagePracticeMediator::goOn() {
+void StagePracticeMediator::selectNext() {
   StagePracticePoint& next = _system.practices().next(*_map);
   if (&next != _point) return choose(next, true);
-  const auto waits = std::ranges::find_if(_map->points, [](const auto& point) { return !point->getPassed(); });
-  const StagePractices::Map* hall = beside(1);
-  if (waits != _map->points.end() && (*waits)->isLock())
-    showTip(whatComesFirst(**waits));
-  else if (waits == _map->points.end() && hall && _system.practices().isUnlock(*hall))
-    walkTo(*hall);
+  const auto unpassed = std::ranges::find_if(_map->points, [](const auto& point) { return !point->getPassed(); });
+  const StagePractices::Map* map = neighbourMap(1);
+  if (unpassed != _map->points.end() && (*unpassed)->isLock())
+    showTip(whyLocked(**unpassed));
+  else if (unpassed == _map->points.end() && map && _system.practices().isUnlock(*map))
+    openMap(*map);
 }
 
 }  // namespace qel

@@ -8,8 +8,8 @@ namespace qel {
 
 class Figure;
 
-/// The practice screen shows one map: a hall with a step on the floor for each lesson. Below are the selected lesson's
-/// description, its borrowed heroes and its reward.
+/// The practice screen. It shows one map of the practice with a step for each lesson, and below the selected lesson's
+/// description, the heroes that are lent for it, and its reward.
 class StagePracticeMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -19,17 +19,18 @@ class StagePracticeMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  /// The map before this one for `step` -1, the one after it for 1; null if there is none to show.
-  const StagePractices::Map* beside(int step) const;
-  void walkTo(const StagePractices::Map& map);
+  /// The map before the present one for `step` -1, the map after it for 1; null if there is none to show.
+  const StagePractices::Map* neighbourMap(int step) const;
+  void openMap(const StagePractices::Map& map);
   void refreshSteps();
   void refreshLesson();
-  void choose(StagePracticePoint& point, bool hops);
-  /// The figure that hops to the selected step: a hero of the lesson.
-  Figure& learnerOf(const StagePracticePoint& point);
-  std::string whatComesFirst(const StagePracticePoint& point) const;
+  void choose(StagePracticePoint& point, bool jumps);
+  /// The figure on the selected step, changed to the hero whom the lesson names.
+  Figure& figureFor(const StagePracticePoint& point);
+  /// A text that says what the player has to do first to unlock the lesson.
+  std::string whyLocked(const StagePracticePoint& point) const;
   void play();
-  void goOn();
+  void selectNext();
 
   StagePracticeSystem& _system = get<StagePracticeSystem>();
   const StagePractices::Map* _map = nullptr;

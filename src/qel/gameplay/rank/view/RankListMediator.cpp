@@ -85,7 +85,7 @@ void RankListMediator::showRanking(int tab) {
   _list = &bindWidget<PagedList>(
       "main.list",
       {.ask =
-           [this](int, int last, PagedList::Came came) {
+           [this](int, int last, PagedList::PageLoaded came) {
              askRows(last + kPodium, bind([this, came](bool ok) {
                        showPodium();
                        const int held = _ranks.getRankModel().list(key()).getRecordCount() - kPodium;

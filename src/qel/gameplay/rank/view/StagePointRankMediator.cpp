@@ -25,7 +25,7 @@ void StagePointRankMediator::enterWithData(const ShowStagePointRank& data) {
       dispatch(EVT_SHOW_PLAYER_INFO, {.rid = record->getRid(), .showType = {}, .extraData = {}});
   });
   bindWidget<PagedList>("main.list", {.ask =
-                                          [this](int first, int last, PagedList::Came came) {
+                                          [this](int first, int last, PagedList::PageLoaded came) {
                                             _ranks.requestSubRankData(
                                                 protocol::rank::kStagePoint, _data.pointId, first, last,
                                                 bind([this, came](bool ok) {

@@ -25,7 +25,7 @@ class RechargeAndVipModel {
   const std::vector<std::unique_ptr<MonthCardModel>>& getMonthCardList() const { return _cards; }
   /// Removes what this platform's store doesn't sell, by the row of "Pay".
   void keepOnly(const std::function<bool(const std::string& payId)>& isSold);
-  /// Null for a card that isn't sold here.
+  /// The card with this id; null for a card that isn't sold here.
   MonthCardModel* getMonthCardById(std::string_view id) const;
   const PrivilegeModel& getMember() const { return _member; }
   const PrivilegeModel& getSubscribe() const { return _subscribe; }

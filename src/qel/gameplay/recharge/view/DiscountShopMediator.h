@@ -17,7 +17,7 @@ class DiscountShopMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
   void setupView();
-  /// Purchases on other pages change the player's play money, too.
+  /// Called when the page is shown again: purchases on other pages may have changed the player's play money.
   void refreshView() override { refreshButtonState(); }
 
  private:

@@ -23,7 +23,7 @@ void RechargeMCMediator::setupView() {
   Movements::riseInTurn(child("main.cards"));
   showWhileHeld("main.btn_info", "main.rules");
   mapEvent(EVT_REFRESH_MONTHCARD, &RechargeMCMediator::refreshAllCards);
-  // A new day brings the next reward, and the last one ends the card.
+  // A new day brings the next reward, or ends the card.
   every(1, [this] { refreshAllCards(); });
   refreshAllCards();
 }

@@ -104,7 +104,7 @@ void HeroBoxActivityMediator::showSaying(std::string_view hero) {
 }
 
 void HeroBoxActivityMediator::refreshView() {
-  // Not while a box opens, because the text below would give away what is in it.
+  // While a box opens, the number of openings until the next sure hero would tell what is in it.
   if (!boxes() || _busy) return;
   setText("cues.promise",
           text("HeroBox_Promise", Value::map({{"name", get<RecruitDraws>().promisedName(boxes()->getHeroId())},

@@ -15,9 +15,9 @@ void HeroBoxCanGetHeroMediator::enterWithData(const HeroBoxHeroes& data) {
     showHeroCard(client(), column.child("hero"), {.id = hero, .star = star});
     for (const Value& id : world().config().row<"HeroSoulRecommend">(hero)["HeroSoul"].items()) {
       const Reward soul{.type = RewardType::kHeroSoul, .code = id.text()};
-      Node& shadow = column.child("soul").add(child("shadow").clone()).setVisible(true);
-      get<IconFactory>().show(shadow.child<Cell>("icon"), soul, {.size = 42});
-      shadow.child<Label>("name").setText(world().get<RewardSystem>().getName(soul));
+      Node& soulNode = column.child("soul").add(child("shadow").clone()).setVisible(true);
+      get<IconFactory>().show(soulNode.child<Cell>("icon"), soul, {.size = 42});
+      soulNode.child<Label>("name").setText(world().get<RewardSystem>().getName(soul));
     }
   }
 }

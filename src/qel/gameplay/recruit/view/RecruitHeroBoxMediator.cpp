@@ -28,7 +28,7 @@ constexpr float kPlaces[] = {8, 28, 49, 71, 93};
 
 /// The picture of a box: the last one is of gold, the one before it of silver, all others of bronze. `open`: the player
 /// has taken its rewards.
-Picture chestOf(std::size_t place, std::size_t count, bool open) {
+Picture boxPicture(std::size_t place, std::size_t count, bool open) {
   const std::string metal = place + 1 == count ? "Gold" : place + 2 == count ? "Silver" : "Bronze";
   return Pictures::icon("chest" + metal + (open ? "Open" : ""), 78);
 }
@@ -77,7 +77,7 @@ void RecruitHeroBoxMediator::refresh() {
     nodes[i]->child("Image_guangquan").setVisible(ready);
     nodes[i]->child("Image_done").setVisible(done);
     nodes[i]->child<Label>("Text_num").setText(std::to_string(all[i].times));
-    nodes[i]->child<Sprite>("box").setPicture(chestOf(i, nodes.size(), done));
+    nodes[i]->child<Sprite>("box").setPicture(boxPicture(i, nodes.size(), done));
     icon.stopActions();
     icon.setRotation(0);
     if (ready) icon.run(repeatForever(sequence({rock(6, 4), delay(1.1f)})));

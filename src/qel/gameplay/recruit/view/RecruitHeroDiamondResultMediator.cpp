@@ -118,12 +118,12 @@ void RecruitHeroDiamondResultMediator::fillFront(Node& front, const Reward& rewa
     auto& name = front.child<Label>("thing.name");
     name.setText(rewards.getName(reward));
     GameStyle::setQualityText(name, rewards.getQuality(reward));
-    const bool snippets = drawn.kind == DrawnCard::Kind::Pieces;
-    front.child<Label>("thing.rare").setText(snippets ? text("Rarity_" + std::to_string(drawn.rarity)) : "");
+    const bool arePieces = drawn.kind == DrawnCard::Kind::Pieces;
+    front.child<Label>("thing.rare").setText(arePieces ? text("Rarity_" + std::to_string(drawn.rarity)) : "");
     auto& filled = front.child<Bar>("thing.filled");
     filled.setVisible(drawn.needed > 0);
     if (drawn.needed > 0) filled.setPercent(100 * static_cast<float>(drawn.held) / static_cast<float>(drawn.needed));
-    if (snippets)
+    if (arePieces)
       note = drawn.needed > 0 ? GameStyle::amountText(drawn.held) + " / " + GameStyle::amountText(drawn.needed)
                               : GameStyle::amountText(drawn.held);
   }

@@ -127,7 +127,7 @@ bool RuxFightSystem::couldSendBetter() const {
   const auto plays = [](const RuxTeam* other, const std::string& id) {
     return other && std::ranges::any_of(other->heroes, [&](const RuxHero& hero) { return hero.id == id; });
   };
-  // The strongest come first.
+  // getOwnHeroIds() has the strongest heroes first, so the first one that has not played yet is the answer.
   for (const std::string& id : getOwnHeroIds()) {
     if (plays(team, id)) return false;
     bool played = false;
@@ -198,9 +198,9 @@ bool RuxFightSystem::isBettingFinished() const {
   return odds.empty() || std::ranges::any_of(odds, [](const RuxFightOddPlayer& one) { return one.bettingType != -1; });
 }
 
-bool RuxFightSystem::isWdReportWatched(int round) const {
+bool RuxFightSystem::isWdReportWatched(int index) const {
   const std::vector<int>& watched = _ruxFightReport.getWatchTourList();
-  return std::ranges::find(watched, round) != watched.end();
+  return std::ranges::find(watched, index) != watched.end();
 }
 
 // --- heroes
@@ -257,7 +257,7 @@ void RuxFightSystem::requestApply() {
       {}, Service::Waiting::Late);
 }
 
-/// Each change builds on the last answer, so the player waits for it.
+/// Shows the waiting indicator, because each change of the teams builds on the server's last answer.
 void RuxFightSystem::requestTeamUp(Teams form, Done done, bool notShowTips) {
   _service.ask(kTeamUp, {std::move(form)}, [=, this](const OnePlayer& own) {
     _ruxFight.syncTeam(own.playerInfo);

@@ -16,16 +16,16 @@
 
 namespace qel {
 
-/// A fight to be seen again.
+/// Which fight to show again, and how.
 struct RuxReplay {
   std::string reportId;
   // The player whose side is the left one; "" for the client's own, if he fought.
   std::string mainPlayerId = {};
   // The number of a highlight; unused for other fights.
   int index = 0;
-  // The page of the tournament's screen to which the fight leads back ...
+  // The page of the tournament's screen that opens after the fight, unless `back` names another view.
   RuxViewType viewType = RuxViewType::kMain;
-  // ... unless this names another view.
+  // The view that opens after the fight; empty for the tournament's screen.
   Route back = {};
 };
 
@@ -50,7 +50,7 @@ class RuxFightSystem : public Actor {
   RuxTimeStatus getCurRoundTimeStatus() const;
   struct Remains {
     std::int64_t seconds = 0;
-    // "01:24", or "01:00:00"
+    // The seconds as minutes or hours, such as "01:24" or "01:00:00".
     std::string text;
   };
   /// The time until teams are locked (kPreEmbattle) or fight (kPreNoEmbattle); 0 for any other state.
@@ -74,7 +74,7 @@ class RuxFightSystem : public Actor {
   bool hasRedPoint() const;
   /// The player has never opened the tournament since it was unlocked.
   bool hasNewOpenEffect() const;
-  /// From the first fight of the day to the end of the last.
+  /// Whether the tournament is on: from the first fight of the day to the end of the last.
   bool isActive() const;
   bool getIsBetOpen() const;
   bool getCanJoin() const;
@@ -85,7 +85,7 @@ class RuxFightSystem : public Actor {
   /// A sentence with the hours for signing up, and when the fights begin.
   std::string getHoursText() const;
   bool isBettingFinished() const;
-  bool isWdReportWatched(int round) const;
+  bool isWdReportWatched(int index) const;
 
   // --- heroes, the strongest first
   std::vector<std::string> getOwnHeroIds() const;

@@ -12,21 +12,22 @@ namespace qel {
 
 /// The player's rival in a round, and how the fight ended.
 struct RuxRival {
-  // "" when nobody is left to meet.
+  // The rival's id; "" when nobody is left to meet.
   std::string rivalRid;
   RuxFightPlayer rival;
-  // -1 not fought, 0 lost, 1 won.
+  // How the fight ended for the player: -1 not fought, 0 lost, 1 won.
   int result = -1;
-  // 0 no box, 1 one for a defeat, 2 one for a victory, -1 opened.
+  // The player's box for this round: 0 none, 1 a box for a defeat, 2 for a victory, -1 opened.
   int rewardState = 0;
   std::string reportKey;
   FIELDS(rivalRid, rival, result, rewardState, reportKey)
 };
 
-/// One of the seven fights of the last eight: "1" to "4", "5" and "6", and the final "7".
+/// A fight of the last eight players. They have seven in all: RuxFight::getFinalMatchTree() has the first four as "1"
+/// to "4", the next two as "5" and "6", and the final as "7".
 struct RuxMatch {
   std::string atkRid, defRid;
-  // -1 not decided, 0 lost by the attacker, 1 won by him.
+  // How the fight ended for the attacker: -1 not decided, 0 lost, 1 won.
   int atkWin = -1;
   std::string battleReportId;
   FIELDS(atkRid, defRid, atkWin, battleReportId)
@@ -34,7 +35,7 @@ struct RuxMatch {
 
 /// The result of a fight in the first ten rounds, as one line shows it.
 struct RuxFightReport {
-  // -1 when neither side had heroes, 0 lost by the attacker, 1 won by him.
+  // How the fight ended for the attacker: 0 lost, 1 won; -1 when neither side had heroes.
   int atkWin = -1;
   std::string atkNickname, defNickname;
   int atkScore = 0, defScore = 0;
@@ -64,12 +65,12 @@ struct RuxHighlight {
 /// The tournament of a day as the server has told of it.
 class RuxFight {
  public:
-  /// What the server answers with; each field feeds the getter of its name.
+  /// What the server answers with. Getters return the fields one by one.
   struct State {
     RuxStatus status = RuxStatus::kNotOpen;
     int round = 0;
     RuxStageTime times;
-    // Server seconds
+    // Server seconds when signing up ends, bets close, and the first fights begin.
     std::int64_t applyEndTime = 0, betEndTime = 0, matchStartTime = 0;
     RuxMyStatus myStatus = RuxMyStatus::kNone;
     // The player's place, and how many places there are.
@@ -87,7 +88,7 @@ class RuxFight {
 
   void initData() { *this = {}; }
   void synchronize(const Value& data);
-  /// The player's own teams.
+  /// Takes over the player's own teams.
   void syncTeam(const Value& playerInfo);
   void setMyStatus(RuxMyStatus status) { _state.myStatus = status; }
   /// `state` is the new RuxRival::rewardState.
@@ -109,6 +110,7 @@ class RuxFight {
   const std::vector<std::string>& getNames() const { return _state.names; }
   /// The player's team; null for a round without one.
   const RuxTeam* getTeam(int round) const;
+  /// The number of rounds for which the player's rival is known.
   int getMyAllRound() const;
   const std::map<std::string, RuxRival>& getRivalsInfo() const { return _state.rivals; }
   const RuxRival* getRivalInfoByRound(int round) const;
@@ -118,8 +120,9 @@ class RuxFight {
   const std::vector<RuxFightReport>& getFirstSimplifyReport() const { return _reports; }
   const std::vector<RuxFightOddPlayer>& getOddPLayerList() const { return _odds; }
   const std::vector<RuxHighlight>& getWonderfulReport() const { return _wonderful; }
+  /// RuxHighlight::index of each highlight that the player has watched.
   const std::vector<int>& getWatchTourList() const { return _watched; }
-  /// Boxes that can be opened.
+  /// The number of boxes that can be opened.
   int getBoxes() const;
 
  private:

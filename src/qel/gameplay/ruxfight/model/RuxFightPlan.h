@@ -11,7 +11,8 @@ class World;
 
 /// The stages of a tournament: not yet open, signing up, the first ten rounds, the last three, and showing the winners.
 enum class RuxStatus { kNotOpen, kApply, kFrist, kFinal, kShow };
-/// The stages of a round: teams may be changed, are locked, or fight.
+/// The stages of a round: it has not begun (kApply), teams may be changed (kPreEmbattle) or are locked
+/// (kPreNoEmbattle), the fights are on, and the round is over.
 enum class RuxTimeStatus { kApply, kPreEmbattle, kPreNoEmbattle, kFighting, kEnd };
 /// How far a player has come in the tournament.
 enum class RuxMyStatus { kNone, kApply, kFighting, kGameOver };
@@ -22,7 +23,7 @@ struct RuxStageTime {
   FIELDS(startTime, stopFormTime, beginFightTime, endTime)
 };
 
-/// What a bet costs: {item, Cost}. The type is 0 for the small one and 1 for the big one.
+/// What a bet costs: {item, Cost}. The type is 0 for a small bet and 1 for a big one.
 const Value& stakeOfBet(World& world, int type);
 
 /// The timetable of the tournament, the same on every day. Times are seconds since the midnight before the game day
@@ -37,12 +38,12 @@ class RuxFightPlan {
   RuxStatus statusAt(std::int64_t second) const;
   /// The round that comes or is on; 0 before the first pairs are known, kOver after the last round.
   int roundAt(std::int64_t second) const;
-  /// Of a round from 1 to 13.
+  /// The times of a round from 1 to 13, in seconds as this class counts them.
   RuxStageTime timesOf(int round) const;
 
   /// The game day, counted from 1970.
   static std::int64_t today(World& world);
-  /// The midnight before that day began, in server seconds.
+  /// The midnight before the game day `day` began, in server seconds.
   static std::int64_t midnight(World& world, std::int64_t day);
   /// The present time in seconds since today's midnight(), like all times of the plan.
   static std::int64_t now(World& world);
@@ -52,7 +53,7 @@ class RuxFightPlan {
   std::int64_t applyBegins = 0, applyEnds = 0, betsBegin = 0, betsEnd = 0, matchesBegin = 0;
 
  private:
-  // Begin and end of the fights, by round.
+  // When the fights of each round begin and end.
   std::vector<std::pair<std::int64_t, std::int64_t>> _rounds;
   // Seconds before the fights in which teams are locked.
   std::int64_t _lock = 0;

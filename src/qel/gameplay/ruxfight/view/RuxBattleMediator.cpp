@@ -35,7 +35,7 @@ void RuxBattleMediator::adjustLayout(const ViewFrame& frame) {
   if (_rage) placeRage();
 }
 
-/// The rage bars hang right below the bars that tell how both teams fare.
+/// Places the rage bars right below the bars with the health of both teams.
 void RuxBattleMediator::placeRage() {
   constexpr float kBelow = 80;
   _rage->setPosition(view().size().width / 2, view().size().height - kBelow);

@@ -82,7 +82,7 @@ bool RuxFightEmbattleMediator::isTired(const std::string& id) const {
   return others >= (places + heroes - 1) / heroes;
 }
 
-/// When the hero plays; "" for one who is free.
+/// In which round the hero fights, in words; "" for a hero who fights in none.
 std::string RuxFightEmbattleMediator::whenText(const std::string& id) const {
   const std::vector<int> rounds = roundsOf(id);
   if (rounds.size() > 1) return text("RuxFight_PlaysOften", Value::map({{"num", rounds.size()}}));

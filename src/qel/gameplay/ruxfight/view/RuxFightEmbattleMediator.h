@@ -33,7 +33,7 @@ class RuxFightEmbattleMediator : public QelPopupViewMediator {
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   int _round = 1, _place = 0;
-  // In the order of the table.
+  // The ids of the player's heroes, in the order of the table.
   std::vector<std::string> _heroes;
 };
 

@@ -36,7 +36,7 @@ void RuxFightFinalMediator::setupView() {
   refreshTimeView();
 }
 
-/// Shows only what the server has told of: no winner moves up before that.
+/// Shows the tree as far as the server has told it: no winner moves up before that.
 void RuxFightFinalMediator::refreshView() {
   const RuxFight& evening = _system.getRuxFight();
   const auto& tree = evening.getFinalMatchTree();

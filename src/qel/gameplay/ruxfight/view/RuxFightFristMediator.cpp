@@ -15,7 +15,7 @@ void RuxFightFristMediator::setupView() {
   refreshView();
 }
 
-/// The tournament has gone on: there may be other fights to tell of.
+/// Called when the tournament has gone on, because there may be other fights to show.
 void RuxFightFristMediator::refreshView() {
   _asked.clear();
   showReports();

@@ -10,7 +10,7 @@
 
 namespace qel {
 
-/// All fights of a round, one line each; while they are on, one more a second.
+/// All fights of a round, one line each. While the fights are on, each second adds a line.
 class RuxFightFristMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -114,7 +114,7 @@ std::string RuxFightGuessMediator::oddsText(double odd) const {
 }
 
 void RuxFightGuessMediator::onClickBet(int row, int type) {
-  if (_betted) return;
+  if (_stampedRow) return;
   const Value& cost = stakeOfBet(world(), type);
   if (!get<BagSystem>().checkCostEnough(cost["item"].text(), cost["Cost"].integer(), Shortage::Tip)) return;
   const RuxFightOddPlayer on = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)];
@@ -127,7 +127,7 @@ void RuxFightGuessMediator::onClickBet(int row, int type) {
   const char* question = on.odd > 1 ? "RuxFight_Gamble_Sure" : "RuxFight_Gamble_SureBack";
   popup(kAlertView, {.content = text(question, words), .sureBtn = true, .cancelBtn = true, .pays = true},
         [this, on, type](const AlertAnswer& answer) {
-          if (answer.response != AlertResponse::kOK || _betted) return;
+          if (answer.response != AlertResponse::kOK || _stampedRow) return;
           _system.requestBets(on, type, bind([this, rid = on.rid] { stamp(rid); }), bind([this] { askOdds(); }));
         });
 }
@@ -137,14 +137,14 @@ void RuxFightGuessMediator::stamp(const std::string& rid) {
   refresh();
   const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
   const auto found = std::ranges::find_if(odds, [&](const RuxFightOddPlayer& one) { return one.rid == rid; });
-  _betted = static_cast<int>(found - odds.begin()) + 1;
+  _stampedRow = static_cast<int>(found - odds.begin()) + 1;
   constexpr float kFall = 0.25f;
-  if (Node* cell = view().child<TableView>("main.tableview").cell(_betted)) {
+  if (Node* cell = view().child<TableView>("main.tableview").cell(_stampedRow)) {
     Node& stamp = cell->child("img_result");
     stamp.setScale(2.4f).setOpacity(0);
     stamp.run(together({scaleTo(kFall, 1), fadeTo(kFall, 255)}));
   }
-  after(kFall, [this] { _betted = 0; });
+  after(kFall, [this] { _stampedRow = 0; });
 }
 
 }  // namespace qel

@@ -23,7 +23,7 @@ class RuxFightGuessMediator : public QelAreaViewMediator {
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   // The row whose stamp is coming down, from 1; 0 for none.
-  int _betted = 0;
+  int _stampedRow = 0;
 };
 
 }  // namespace qel

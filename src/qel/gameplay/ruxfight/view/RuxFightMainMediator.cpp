@@ -60,32 +60,32 @@ void RuxFightMainMediator::showTab(RuxViewType tab) {
 }
 
 /// Whether the player's own fight is shown: he takes part, and the first ten rounds are not over.
-bool RuxFightMainMediator::hasStage() const {
+bool RuxFightMainMediator::showsOwnFight() const {
   const RuxFight& evening = _system.getRuxFight();
   return _tab == RuxViewType::kMain && evening.getMyStatus() != RuxMyStatus::kNone && evening.getRound() >= 1 &&
          evening.getRound() <= RuxFightPlan::kFristMatchMaxRound;
 }
 
 /// The id of the report of the player's own fight while it is on; "" otherwise, and until the server has told of it.
-std::string RuxFightMainMediator::fightOnStage() const {
+std::string RuxFightMainMediator::runningFight() const {
   const RuxRival* rival = _system.getRuxFight().getRivalInfoByRound(_system.getRuxFight().getRound());
-  const bool on = hasStage() && _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
+  const bool on = showsOwnFight() && _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
   return on && rival ? rival->reportKey : std::string();
 }
 
-/// Like fightOnStage(), but "" once the player has watched the fight. The round's lamp shows it again.
+/// Like runningFight(), but "" once the player has watched the fight. The round's lamp shows it again.
 std::string RuxFightMainMediator::fightToWatch() const {
-  const std::string report = fightOnStage();
+  const std::string report = runningFight();
   return _system.getSeenWinner(report).empty() ? report : std::string();
 }
 
 void RuxFightMainMediator::refresh() {
-  const bool stage = hasStage();
+  const bool stage = showsOwnFight();
   child("main").setVisible(stage);
   child("backgroundBG.scene").setVisible(stage);
   child("page").setVisible(!stage);
   if (stage) {
-    refreshStage();
+    refreshOwnFight();
   } else if (_tab == RuxViewType::kMyMatch) {
     showPage("page", kRuxFightTeamView);
   } else {
@@ -98,7 +98,7 @@ void RuxFightMainMediator::refresh() {
   if (before == kFirst && _round > kFirst && evening.getMyStatus() != RuxMyStatus::kNone)
     showTip(text(evening.getMyStatus() == RuxMyStatus::kGameOver ? "RuxFight_Out" : "RuxFight_Through"));
   _next = whenItGoesOn();
-  // A random second or two later, so that not all players ask in the same moment.
+  // The client asks a random second or two later, so that not all players ask in the same moment.
   if (_next) _next += world().random().random(1, 2);
   tick();
 }
@@ -147,12 +147,12 @@ void RuxFightMainMediator::refreshButtons() {
   child("edges.button_embattle").setVisible(open || fights);
   const bool watch = !open && !fightToWatch().empty();
   setText("edges.button_embattle", text(open ? "RuxFight_Apply" : watch ? "Arena_Watch" : "RuxFight_WhoWhen"));
-  // The places are filled already; only a strong rival is a reason to change them.
+  // Every round has a hero already, so the button stands out only when a strong rival is a reason to change one.
   const bool urgent = open || watch || (_system.isDangerous() && _system.couldSendBetter());
   view().child<Button>("edges.button_embattle").setStyle(urgent ? Button::Style::Main : Button::Style::Plain);
 }
 
-void RuxFightMainMediator::refreshStage() {
+void RuxFightMainMediator::refreshOwnFight() {
   const RuxFight& evening = _system.getRuxFight();
   const int round = evening.getRound();
   const Player& player = world().get<Player>();
@@ -218,18 +218,18 @@ void RuxFightMainMediator::tick() {
   const bool fighting = _system.getCurRoundTimeStatus() == RuxTimeStatus::kFighting;
   setText("main.clock.time.text",
           fighting ? text("RuxFight_Tips48") : _system.getRemainTime(RuxTimeStatus::kPreNoEmbattle).text);
-  const std::string winner = _system.getSeenWinner(fightOnStage());
+  const std::string winner = _system.getSeenWinner(runningFight());
   child("main.clock.time").setVisible(winner.empty());
   child("main.clock.winner").setVisible(!winner.empty());
   setText("main.clock.winner", text("RuxFight_Winner", Value::map({{"name", winner}})));
-  if (fighting) strike(world().get<TimeUtil>().now() % 2 == 0 ? "own" : "rival");
+  if (fighting) playAttack(world().get<TimeUtil>().now() % 2 == 0 ? "own" : "rival");
   const bool danger = _system.isDangerous();
   child("main.danger").setVisible(danger);
   if (danger) setText("main.danger.text", _system.getDangerText());
 }
 
 /// The hero on this side attacks once, as a sign that the fight is on.
-void RuxFightMainMediator::strike(const std::string& side) {
+void RuxFightMainMediator::playAttack(const std::string& side) {
   Node& place = child("backgroundBG.scene." + side);
   if (place.children().empty()) return;
   if (auto* figure = dynamic_cast<Figure*>(place.children().front().get())) figure->play("attack");

@@ -24,18 +24,18 @@ class RuxFightMainMediator : public QelAreaViewMediator {
   void showTab(RuxViewType tab);
   void refresh();
   void refreshButtons();
-  void refreshStage();
+  void refreshOwnFight();
   void showSide(bool own, const std::string& name, const RuxTeam* team);
   void showLamps();
   void tick();
   void askWhatIsDue();
   /// When the tournament goes on next, in server seconds; 0 when nothing comes today any more.
   std::int64_t whenItGoesOn() const;
-  void strike(const std::string& side);
+  void playAttack(const std::string& side);
   void onClickRound(int round);
   void onClickMain();
-  bool hasStage() const;
-  std::string fightOnStage() const;
+  bool showsOwnFight() const;
+  std::string runningFight() const;
   std::string fightToWatch() const;
 
   RuxFightSystem& _system = get<RuxFightSystem>();

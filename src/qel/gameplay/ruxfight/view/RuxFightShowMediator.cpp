@@ -20,19 +20,19 @@ void RuxFightShowMediator::refreshView() {
   setText("opens", _system.getHoursText());
   const std::vector<RuxFightPlayer>& best = _system.getRuxFight().getTop3();
   for (std::size_t place = 0; place < 3; ++place) {
-    Node& bill = child("top3.player" + std::to_string(place + 1));
+    Node& poster = child("top3.player" + std::to_string(place + 1));
     const bool taken = place < best.size();
-    bill.child("image_info_bg").setVisible(taken);
-    bill.child("Image_empty").setVisible(!taken);
-    Node& heroes = bill.child("hero_bg");
+    poster.child("image_info_bg").setVisible(taken);
+    poster.child("Image_empty").setVisible(!taken);
+    Node& heroes = poster.child("hero_bg");
     heroes.removeChildren();
-    bill.setTouchable(taken);
+    poster.setTouchable(taken);
     if (!taken) continue;
     const RuxFightPlayer& player = best[place];
-    bill.child<Label>("image_info_bg.Text_name").setText(player.nickname);
-    bill.child<Label>("image_info_bg.Text_union")
+    poster.child<Label>("image_info_bg.Text_name").setText(player.nickname);
+    poster.child<Label>("image_info_bg.Text_union")
         .setText(player.clubName.empty() ? text("Rank_Text3") : player.clubName);
-    onTap(bill, [this, rid = player.rid] { showRuxPlayer(*this, rid, true, false); });
+    onTap(poster, [this, rid = player.rid] { showRuxPlayer(*this, rid, true, false); });
     const float size = place == 0 ? 0.9f : 0.74f, apart = place == 0 ? 92.f : 72.f, middle = heroes.size().width / 2;
     for (std::size_t i = 0; i < std::min<std::size_t>(player.heroes.size(), 3); ++i) {
       const bool front = i == 1 || player.heroes.size() == 1;
@@ -43,8 +43,8 @@ void RuxFightShowMediator::refreshView() {
       figure.play("stand", true);
     }
     // The posters appear one after the other, the third place first.
-    bill.setOpacity(0);
-    bill.run(sequence({delay(0.25f * static_cast<float>(2 - place)), fadeTo(0.25f, 255)}));
+    poster.setOpacity(0);
+    poster.run(sequence({delay(0.25f * static_cast<float>(2 - place)), fadeTo(0.25f, 255)}));
   }
 }
 

@@ -35,7 +35,7 @@ void RuxPlayInfoMediator::showPlayer(const ShowRuxPlayer& data) {
   setText("main.board.Text_lose", std::to_string(player.loses));
 }
 
-void RuxPlayInfoMediator::fillTeam(Node& panel, const RuxTeam& team, bool waits) {
+void RuxPlayInfoMediator::fillTeam(Node& panel, const RuxTeam& team, bool areSubstitutes) {
   for (std::size_t i = 0; i < 3; ++i) {
     const std::string number = std::to_string(i + 1);
     Node* slot = panel.find("hero" + number);
@@ -44,7 +44,7 @@ void RuxPlayInfoMediator::fillTeam(Node& panel, const RuxTeam& team, bool waits)
     const bool comes = i < team.heroes.size();
     cell.setVisible(comes);
     slot->child("icondi").setVisible(!comes);
-    slot->child<Label>("icondi.Image_add").setText(waits || team.win >= 0 ? "–" : "?");
+    slot->child<Label>("icondi.Image_add").setText(areSubstitutes || team.win >= 0 ? "–" : "?");
     if (comes) {
       const RuxHero& hero = team.heroes[i];
       get<IconFactory>().show(cell, iconOf(hero), {.size = 76});

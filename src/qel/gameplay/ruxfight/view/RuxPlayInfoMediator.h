@@ -15,7 +15,8 @@ class RuxPlayInfoMediator : public QelPopupViewMediator {
 
  protected:
   void showPlayer(const ShowRuxPlayer& data);
-  void fillTeam(Node& panel, const RuxTeam& team, bool waits);
+  /// Shows the heroes of a team. Empty places have a "–" for substitutes and after the round, and before it a "?".
+  void fillTeam(Node& panel, const RuxTeam& team, bool areSubstitutes);
 };
 
 inline HeroIcon iconOf(const RuxHero& hero) { return {hero.id, hero.quality / 10, hero.level, hero.star}; }

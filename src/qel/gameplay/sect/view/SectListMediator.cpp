@@ -74,7 +74,7 @@ void SectListMediator::enterWithData(const OpenSect& data) {
               {CurrencyIdKind::kStone, CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
   _strength = &bindWidget<StrengthWidget>("card.strength");
   _costs = &bindWidget<GrowthCostsWidget>("card.foot.costs");
-  _costs->paidWith(view().child<Button>("card.foot.btn_up"), true);
+  _costs->setPayButton(view().child<Button>("card.foot.btn_up"), true);
   const auto& sects = get<SectSystem>().getSectListOj().getSects();
   const Sect* named = get<SectSystem>().getSectById(data.sectId);
   const Sect& shown = named ? *named : SectGrowth(world()).nextToGrow();
@@ -158,7 +158,7 @@ void SectListMediator::showPosture(int place) {
   const SectPosture& posture = *sect().postures[static_cast<std::size_t>(place - 1)];
   Node& shown = child("school.poses.pose" + std::to_string(place));
   Cell& cell = shown.child<Cell>("cell");
-  GameStyle::setBluePaper(shown.child("model"), posture.getLock() == SectLockType::kLock);
+  GameStyle::setUnowned(shown.child("model"), posture.getLock() == SectLockType::kLock);
   cell.setQuality(posture.getQuality() + 1);
   cell.setCount(posture.getLevel() ? std::to_string(posture.getLevel()) : "");
   cell.setChosen(place == _chosen);
@@ -251,11 +251,11 @@ std::string SectListMediator::refusalText(const GrowthStep& step) const {
 
 SectListMediator::AfterStep SectListMediator::afterStep() const {
   Trial trial(world());
-  const std::string school = kDevelop + "sectInfo.sects." + sect().id;
+  const std::string path = kDevelop + "sectInfo.sects." + sect().id;
   if (chosenPosture())
-    trial.set(school + ".postures." + chosenPosture()->getId() + ".level", chosenPosture()->getLevel() + 1);
+    trial.set(path + ".postures." + chosenPosture()->getId() + ".level", chosenPosture()->getLevel() + 1);
   else
-    trial.set(school + ".catalog.level", sect().catalog.getLevel() + 1);
+    trial.set(path + ".catalog.level", sect().catalog.getLevel() + 1);
   SectList& sects = trial.world().get<SectList>();
   return {CombatSystem(trial.world()).topHeroesCombat(),
           chosenPosture() ? sects.getPostureById(chosenPosture()->getId())->getCDData().cd

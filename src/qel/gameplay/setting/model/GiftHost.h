@@ -6,12 +6,14 @@ namespace qel {
 
 class World;
 
-/// Chooses what Morvi says while the player enters a gift code. The more often he taps her, the shorter her answers.
+/// Chooses what Morvi, the figure in the popup for gift codes, says to the player. The more often he taps her, the
+/// shorter her answers.
 class GiftHost {
  public:
   explicit GiftHost(World& world) : _world(world) {}
   /// What Morvi says at the beginning, a text key; "" when the tables have nothing.
   std::string greet() { return remark(); }
+  /// What Morvi answers to a tap, a text key.
   std::string poke();
 
  private:

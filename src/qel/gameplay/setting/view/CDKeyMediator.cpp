@@ -27,7 +27,7 @@ void CDKeyMediator::enterWithData() {
   mapEvent(EVT_CDKEY_EXCHANGE_SUCCESS, &CDKeyMediator::onOutcome);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &CDKeyMediator::refreshBox);
   refreshBox();
-  // Comes last, because refreshBox() also comments on a box that was opened another day.
+  // The greeting comes last, because refreshBox() also comments on a box that was opened another day.
   say(_host.greet());
 }
 

@@ -7,7 +7,7 @@ namespace qel {
 
 void FeedbackMediator::enterWithData() {
   auto& field = view().child<EditBox>("main.question_input");
-  // Forbidden words are allowed here, because the player may be complaining about one.
+  // Forbidden words are allowed here, because the player may be complaining about such a word.
   keep(field.events().connect([this, &field](EditBox::Event event) {
     if (event == EditBox::Event::Exceeded)
       showTip(text("Tips_WordNumber_Limit", Value::map({{"number", field.maxLength()}})));

@@ -117,7 +117,7 @@ void SettingMediator::addChoice(std::string_view list, const LookChoice& choice,
   Node& portrait = cell.child("portrait");
   portrait.add(get<IconFactory>().createPlayerIcon(head, portrait.size().width, frame))
       .setPosition(portrait.size().width / 2, portrait.size().height / 2);
-  // A locked frame keeps its colours, because players choose a frame by them.
+  // A locked frame keeps its colours, because players choose a frame by its colours.
   GameStyle::setClosed(portrait, !choice.unlocked && frame.empty());
   cell.child("lock").setVisible(!choice.unlocked);
   cell.child("worn").setVisible(worn);

@@ -40,11 +40,11 @@ void TouchSparks::draw(Renderer& renderer, const Transform& world, const Look& l
     for (std::uint16_t i = 0; i < kStars; ++i) {
       const float turn = (static_cast<float>(i) + 0.25f) * 2 * std::numbers::pi_v<float> / kStars;
       const Vec2 out{std::cos(turn), std::sin(turn)}, side{-out.y, out.x}, middle = spark.at + out * reach;
-      const Color paper = Color::hex(i % 2 ? 0xFFC24A : 0xFFF6DF);
-      corners[i * 4u] = {middle + out * (size * 1.6f), {}, paper};
-      corners[i * 4u + 1] = {middle + side * (size * 0.6f), {}, paper};
-      corners[i * 4u + 2] = {middle - out * size, {}, paper};
-      corners[i * 4u + 3] = {middle - side * (size * 0.6f), {}, paper};
+      const Color colour = Color::hex(i % 2 ? 0xFFC24A : 0xFFF6DF);
+      corners[i * 4u] = {middle + out * (size * 1.6f), {}, colour};
+      corners[i * 4u + 1] = {middle + side * (size * 0.6f), {}, colour};
+      corners[i * 4u + 2] = {middle - out * size, {}, colour};
+      corners[i * 4u + 3] = {middle - side * (size * 0.6f), {}, colour};
       constexpr std::uint16_t kKite[6] = {0, 1, 2, 0, 2, 3};
       for (std::uint16_t k = 0; k < 6; ++k) indexes[i * 6u + k] = static_cast<std::uint16_t>(i * 4 + kKite[k]);
     }

@@ -16,7 +16,7 @@ namespace qel {
 namespace {
 
 // Seconds after which a share that never ended is forgotten.
-constexpr std::int64_t kPatience = 10;
+constexpr std::int64_t kShareTimeout = 10;
 
 class ShareSevice : public Service {
  public:
@@ -49,7 +49,7 @@ bool ShareSystem::isMatchedPlatform(const std::string& channelId) const {
 bool ShareSystem::canShare() {
   if (!_sharing) return true;
   const std::int64_t now = world().get<TimeUtil>().now();
-  if (now - _lastStart >= kPatience) {
+  if (now - _lastStart >= kShareTimeout) {
     _lastStart = now;
     return true;
   }

@@ -73,7 +73,7 @@ void HeroSoulBagMediator::refresh() {
     card.child("worn").setVisible(soul && soul->getUseCount() > 0);
     const bool ready = soul && offer.fits;
     card.child<Panel>("paper").setLook(ready ? "lit flat" : "slot");
-    GameStyle::setBluePaper(card.child("shade"), !ready);
+    GameStyle::setUnowned(card.child("shade"), !ready);
     onTap(card, [this, id] { onClickSoul(id); });
   }
 }

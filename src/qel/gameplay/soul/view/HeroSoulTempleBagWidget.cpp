@@ -41,7 +41,7 @@ void HeroSoulTempleBagWidget::refreshView() {
     card.child<Cutout>("shade").setCutout(soulShade(world(), id));
     card.child("tick").setVisible(owned);
     card.child("news").setVisible(ready);
-    GameStyle::setBluePaper(card.child("shade"), !known && id != _chosen);
+    GameStyle::setUnowned(card.child("shade"), !known && id != _chosen);
   }
 }
 

@@ -46,7 +46,7 @@ std::string joined(const std::vector<std::string>& words) {
 void HeroSoulUpTipMediator::enterWithData(const OpenSoul& data) {
   _data = data;
   _costs = &bindWidget<GrowthCostsWidget>("card.costs");
-  _costs->paidWith(view().child<Button>("card.foot.okbtn"), true);
+  _costs->setPayButton(view().child<Button>("card.foot.okbtn"), true);
   _strength = &bindWidget<StrengthWidget>("card.strength");
   onTap("card.foot.okbtn", &HeroSoulUpTipMediator::onClickUp);
   onTap("card.foot.putbtn", &HeroSoulUpTipMediator::onClickPut);

@@ -30,7 +30,7 @@ SpStageFinish finishOf(const std::string& pointId, const Value& data) {
 
 SpStageSystem::SpStageSystem(Client& client)
     : Actor(client),
-      _shows(client.world()),
+      _spStages(client.world()),
       _fight(client, {.name = "SpStageResult",
                       .finish = ServerFight::by<SpStageService>(client, kFinishSpStage),
                       .late =
@@ -41,8 +41,8 @@ SpStageSystem::SpStageSystem(Client& client)
                       .kind = SettingBattleTypes::kSpStage}) {}
 
 bool SpStageSystem::hasRedPoint() const {
-  const std::vector<std::string>& all = _shows.getStageIds();
-  return std::ranges::any_of(all, [this](const std::string& id) { return _shows.hasRedPoint(id); });
+  const std::vector<std::string>& all = _spStages.getStageIds();
+  return std::ranges::any_of(all, [this](const std::string& id) { return _spStages.hasRedPoint(id); });
 }
 
 std::string SpStageSystem::seenKey(News where, const std::string& stageId) const {
@@ -50,18 +50,18 @@ std::string SpStageSystem::seenKey(News where, const std::string& stageId) const
 }
 
 bool SpStageSystem::isShowNewOpenPoint(News where, const std::string& stageId) const {
-  return _shows.getUnlockNewPoint(stageId) > notesOf(client()).integer(seenKey(where, stageId));
+  return _spStages.getUnlockNewPoint(stageId) > notesOf(client()).integer(seenKey(where, stageId));
 }
 
 void SpStageSystem::setNewOpenPointSeen(News where, const std::string& stageId) {
   if (isShowNewOpenPoint(where, stageId))
-    notesOf(client()).set(seenKey(where, stageId), _shows.getUnlockNewPoint(stageId));
+    notesOf(client()).set(seenKey(where, stageId), _spStages.getUnlockNewPoint(stageId));
 }
 
 bool SpStageSystem::hasTimes(const std::string& pointId) {
-  const std::string stage = _shows.getStageOf(pointId);
-  if (_shows.getStageLeaveTime(stage) > 0) return true;
-  const std::int64_t back = world().get<TimeUtil>().now() + _shows.getRefreshRemainTime(stage);
+  const std::string stage = _spStages.getStageOf(pointId);
+  if (_spStages.getStageLeaveTime(stage) > 0) return true;
+  const std::int64_t back = world().get<TimeUtil>().now() + _spStages.getRefreshRemainTime(stage);
   const int day = TimeUtil::localDate(back).weekday;
   showTip(text("StageSp_Done", Value::map({{"day", text("Weekday_" + std::to_string(day))}})));
   return false;
@@ -74,23 +74,23 @@ void SpStageSystem::requestEnterSpStage(const std::string& pointId) {
 
 /// The battle screen of a point, for fights and for replays.
 BattlePlay SpStageSystem::screenOf(const std::string& pointId) const {
-  const auto point = _shows.getPointConfig(pointId);
-  const std::string stage = _shows.getStageOf(pointId);
+  const auto point = _spStages.getPointConfig(pointId);
+  const std::string stage = _spStages.getStageOf(pointId);
   BattlePlay screen = _fight.screen(point["StageBattleConfig"].view(), point["Background"].view());
-  screen.options.title = text(_shows.getConfig(stage)["Name"].view()) + " " + point["Difficulty"].text();
+  screen.options.title = text(_spStages.getConfig(stage)["Name"].view()) + " " + point["Difficulty"].text();
   screen.back = Route::to(kSpStagePointView, {stage, pointId});
   return screen;
 }
 
 void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
-  const std::string stage = _shows.getStageOf(pointId);
+  const std::string stage = _spStages.getStageOf(pointId);
   BattlePlay screen = screenOf(pointId);
-  screen.options.conditions = {text(_shows.getConfig(stage)["Rule"].view())};
+  screen.options.conditions = {text(_spStages.getConfig(stage)["Rule"].view())};
   screen.options.chain = get<EventPointsSystem>().beginCombo(battle["comboArt"]);
   screen.leaving = askBeforeLeaving(*this, text("StageSp_Leave"));
   _fight.play({.screen = std::move(screen),
-               .setup = resourceBattle(world(), _shows.getPointConfig(pointId), battle["playerData"],
-                                       _shows.getStageBuff(stage)),
+               .setup = resourceBattle(world(), _spStages.getPointConfig(pointId), battle["playerData"],
+                                       _spStages.getStageBuff(stage)),
                .battle = battle,
                .params = Value::map({{"pointId", pointId}}),
                .done = [=, this](const Value& data, auto leave) {
@@ -101,20 +101,20 @@ void SpStageSystem::begin(const std::string& pointId, const Value& battle) {
                }});
 }
 
-/// Marks the tutorial about fighting here as done, because the player has found the way alone.
+/// Notes the tutorial about these fights as done, because the player has found them without help.
 void SpStageSystem::noteFought() { get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_spStage_battle"}); }
 
-void SpStageSystem::finishAtOnce(const Ask<OneShow, ShowFinish>& ask, const std::string& pointId) {
+void SpStageSystem::finishWithoutFight(const Ask<OneSpPoint, SpFightResult>& ask, const std::string& pointId) {
   if (!hasTimes(pointId)) return;
-  get<SpStageService>().ask(ask, {pointId}, bind([=, this](const ShowFinish& data) {
+  get<SpStageService>().ask(ask, {pointId}, bind([=, this](const SpFightResult& data) {
                               const SpStageFinish finish = finishOf(pointId, writeFields(data));
                               if (ask == kQuickChallenge) dispatch(EVT_QUICKCHALLENGE_SUCC, finish);
                               popup(kSpStageFinishView, finish);
                             }));
 }
 
-void SpStageSystem::requestSweepSpStage(const std::string& pointId) { finishAtOnce(kSweepSpStage, pointId); }
-void SpStageSystem::requestQuickChallenge(const std::string& pointId) { finishAtOnce(kQuickChallenge, pointId); }
+void SpStageSystem::requestSweepSpStage(const std::string& pointId) { finishWithoutFight(kSweepSpStage, pointId); }
+void SpStageSystem::requestQuickChallenge(const std::string& pointId) { finishWithoutFight(kQuickChallenge, pointId); }
 
 void SpStageSystem::requestOpenSpProgressReward(const std::string& boxId) {
   get<SpStageService>().ask(kOpenSpProgressReward, {boxId}, bind([=, this](const Given& given) {

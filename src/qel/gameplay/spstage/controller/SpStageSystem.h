@@ -12,16 +12,16 @@
 
 namespace qel {
 
-/// The daily shows for the screens: the requests, the fights and their results.
+/// The special stages as screens need them: the requests, the fights and their results.
 class SpStageSystem : public Actor {
  public:
   explicit SpStageSystem(Client& client);
 
-  const SpStages& shows() const { return _shows; }
+  const SpStages& spStages() const { return _spStages; }
   bool hasRedPoint() const;
-  /// A show or a difficulty that has just opened is marked as new: at the entrance until the player has seen the list
-  /// of shows, and in that list until he has opened the show.
-  enum class News { AtEntrance, AtShow };
+  /// Where a newly unlocked stage or point is marked as new: at the entrance on the home screen until the player has
+  /// seen the list of stages, and in that list until the player has opened the stage.
+  enum class News { AtEntrance, AtStage };
   bool isShowNewOpenPoint(News where, const std::string& stageId) const;
   void setNewOpenPointSeen(News where, const std::string& stageId);
 
@@ -41,12 +41,12 @@ class SpStageSystem : public Actor {
   void begin(const std::string& pointId, const Value& battle);
   void noteFought();
   /// Sends a request that gives the rewards of a fight without fighting it.
-  void finishAtOnce(const Ask<protocol::spstage::OneShow, protocol::spstage::ShowFinish>& ask,
-                    const std::string& pointId);
-  /// Whether the player can fight once more. If not, tells when he gets new fights.
+  void finishWithoutFight(const Ask<protocol::spstage::OneSpPoint, protocol::spstage::SpFightResult>& ask,
+                          const std::string& pointId);
+  /// Whether the player can fight once more today. If not, a tip says when there are new tries.
   bool hasTimes(const std::string& pointId);
 
-  SpStages _shows;
+  SpStages _spStages;
   ServerFight _fight;
 };
 

@@ -23,7 +23,7 @@ RowOf<"StageSpPoint"> SpStages::getPointConfig(std::string_view pointId) const {
   return _world.config().row<"StageSpPoint">(pointId);
 }
 
-const Value& SpStages::known(std::string_view stageId) const {
+const Value& SpStages::dataOf(std::string_view stageId) const {
   return _world.get<PlayerSync>().part("spStages")[stageId];
 }
 
@@ -34,10 +34,10 @@ std::string SpStages::teamTypeOf(std::string_view stageId) const { return getCon
 std::string SpStages::environmentOf(std::string_view stageId) const { return teamTypeOf(stageId) + "_STAGE"; }
 
 bool SpStages::isStageOpen(std::string_view stageId) const {
-  return SystemKeeper(_world).isUnlock(stageId) && playsOn(stageId, _world.get<TimeUtil>().now());
+  return SystemKeeper(_world).isUnlock(stageId) && isOpenOn(stageId, _world.get<TimeUtil>().now());
 }
 
-bool SpStages::playsOn(std::string_view stageId, std::int64_t timestamp) const {
+bool SpStages::isOpenOn(std::string_view stageId, std::int64_t timestamp) const {
   const Value& week = getConfig(stageId)["ResetTime"]["week"];
   return week.empty() || TimeUtil::isWeekDayInArray(_world.get<TimeUtil>().getWeek(timestamp), week);
 }
@@ -46,7 +46,7 @@ std::string SpStages::getOpenTimeStr(std::string_view stageId) const {
   const Value& week = getConfig(stageId)["ResetTime"]["week"];
   std::string days;
   if (week.size() >= 7) return days;
-  // The next day comes first, because few players know the server's weekday.
+  // The list begins with the next day on which the stage is open, because few players know the server's weekday.
   const TimeUtil& time = _world.get<TimeUtil>();
   const int today = time.getWeek(time.now());
   for (int later = 1; later <= 7; ++later)
@@ -60,7 +60,7 @@ int SpStages::getDailyTimes(std::string_view stageId) const {
 }
 
 int SpStages::getStageLeaveTime(std::string_view stageId) const {
-  return std::max(0, getDailyTimes(stageId) - known(stageId)["used"].asInt());
+  return std::max(0, getDailyTimes(stageId) - dataOf(stageId)["used"].asInt());
 }
 
 bool SpStages::hasChallengeTimes(std::string_view stageId) const {
@@ -71,12 +71,12 @@ std::int64_t SpStages::getRefreshRemainTime(std::string_view stageId) const {
   const TimeUtil& time = _world.get<TimeUtil>();
   const std::int64_t first = time.getNextRefreshTime(time.now(), _world.config().row<ResetRow>(stageId).resetSystem);
   std::int64_t next = first;
-  while (!playsOn(stageId, next) && next < first + 7 * TimeUtil::kDaySeconds) next += TimeUtil::kDaySeconds;
+  while (!isOpenOn(stageId, next) && next < first + 7 * TimeUtil::kDaySeconds) next += TimeUtil::kDaySeconds;
   return next - time.now();
 }
 
 double SpStages::getProgress(std::string_view pointId) const {
-  return known(getStageOf(pointId))["points"][pointId]["progress"].number();
+  return dataOf(getStageOf(pointId))["points"][pointId]["progress"].number();
 }
 
 std::vector<std::string> SpStages::getShowPointIdList(std::string_view stageId) const {
@@ -99,7 +99,7 @@ std::string SpStages::whyClosed(std::string_view pointId) const {
                                   {"share", floorFixed(getProgress(before) * 100)},
                                   {"level", point["OpenLevel"]}});
   const bool isYoung = _world.get<Player>().getLevel() < point["OpenLevel"].number();
-  // If both conditions are missing, the player is told of both at once.
+  // If both conditions are missing, the text names both.
   if (getProgress(before) < 1) return _world.strings().get(isYoung ? "StageSp_NeedsBoth" : "StageSp_NeedsWhole", words);
   return isYoung ? _world.strings().get("STAGE_NO_OPEN_NOTICE01", words) : "";
 }
@@ -146,13 +146,13 @@ bool SpStages::isCanQuickChallenge(std::string_view pointId) const {
   return own >= getPointConfig(pointId)["CombatValue"].number() * config.constant("QuickBattleSuppress").number();
 }
 
-int SpStages::getStageDamage(std::string_view stageId) const { return known(stageId)["total"].asInt(); }
+int SpStages::getStageDamage(std::string_view stageId) const { return dataOf(stageId)["total"].asInt(); }
 
 SpStageBoxState SpStages::getBoxState(std::string_view boxId) const {
   const auto box = _world.config().row<"StageSpProgress">(boxId);
   const std::string stage = getStageOf(box["Difficulty"].view());
   if (stage.empty()) return SpStageBoxState::kClose;
-  if (known(stage)["received"].has(boxId)) return SpStageBoxState::kHasReceived;
+  if (dataOf(stage)["received"].has(boxId)) return SpStageBoxState::kHasReceived;
   const bool reached = box["ConditionValue"].number() <= getStageDamage(stage);
   return reached && !isPointClose(box["Difficulty"].view()) ? SpStageBoxState::kCanReceive : SpStageBoxState::kClose;
 }
@@ -174,18 +174,18 @@ std::vector<SpStageBox> SpStages::getShowBoxList(std::string_view stageId) const
 }
 
 bool SpStages::hasBoxesLeft(std::string_view stageId) const {
-  return known(stageId)["received"].size() < getConfig(stageId)["ProgressReward"].size();
+  return dataOf(stageId)["received"].size() < getConfig(stageId)["ProgressReward"].size();
 }
 
 double SpStages::getStageBuff(std::string_view stageId) const {
   double buff = 0;
-  for (const auto& [box, taken] : known(stageId)["received"].members())
+  for (const auto& [box, taken] : dataOf(stageId)["received"].members())
     buff += _world.config().row<"StageSpProgress">(box)["Event"]["percent"].number();
   return buff;
 }
 
 bool SpStages::hasRedPoint(std::string_view stageId) const {
-  // Boxes only count on days on which the show plays.
+  // Boxes only count on days on which the stage is open.
   if (!isStageOpen(stageId)) return false;
   const std::vector<SpStageBox> boxes = getShowBoxList(stageId);
   const auto ready = [](const SpStageBox& box) { return box.state == SpStageBoxState::kCanReceive; };

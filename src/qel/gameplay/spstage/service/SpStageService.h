@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The requests of the daily shows. protocol/spstage.h says what each takes and gives.
+/// Sends the requests of the special stages, which protocol/spstage.h describes.
 class SpStageService : public Service {
  public:
   using Service::Service;

@@ -15,14 +15,14 @@ void SpStageBestReportMediator::enterWithData(const SpStageBest& data) {
 
 void SpStageBestReportMediator::show(std::vector<protocol::spstage::BestReport> reports) {
   child("main.none").setVisible(reports.empty());
-  const SpStages& shows = get<SpStageSystem>().shows();
+  const SpStages& spStages = get<SpStageSystem>().spStages();
   for (const auto& report : reports) {
     Node& row = child("main.fights").add(child("fight").clone()).setVisible(true).setName(report.rid);
     get<IconFactory>().showPlayer(row.child("head"), report.headImg, report.headFrame);
     row.child<Label>("name").setText(report.nickname);
     row.child<Label>("combat").setText(
         text("StageSp_Combat", Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(report.combat))}})));
-    row.child<Label>("grade").setText(shows.getScoreText(_pointId, report.progress));
+    row.child<Label>("grade").setText(spStages.getScoreText(_pointId, report.progress));
     onTap(row.child("btn_watch"),
           [this, rid = report.rid] { get<SpStageSystem>().requestWatchSpReport(_pointId, rid); });
   }

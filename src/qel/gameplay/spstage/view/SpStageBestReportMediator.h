@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The best fights of all players at a point, each with its team. They can be watched.
+/// The best fights of all players at a point of a special stage. The player can watch them.
 class SpStageBestReportMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

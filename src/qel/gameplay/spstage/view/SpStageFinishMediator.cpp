@@ -11,15 +11,15 @@
 namespace qel {
 
 void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
-  const SpStages& shows = get<SpStageSystem>().shows();
+  const SpStages& spStages = get<SpStageSystem>().spStages();
   const double percent = floorFixed(data.progress * 100);
-  setText("main.ribbon.title", text(shows.getConfig(shows.getStageOf(data.pointId))["Name"].view()) + " " +
-                                   shows.getPointConfig(data.pointId)["Difficulty"].text());
-  setText("main.card.grade", shows.getScoreText(data.pointId, data.progress));
+  setText("main.ribbon.title", text(spStages.getConfig(spStages.getStageOf(data.pointId))["Name"].view()) + " " +
+                                   spStages.getPointConfig(data.pointId)["Difficulty"].text());
+  setText("main.card.grade", spStages.getScoreText(data.pointId, data.progress));
   setText("main.card.share", text("StageSp_Share", Value::map({{"num", percent}})));
   view().child<Bar>("main.card.bar").setPercent(static_cast<float>(percent));
   // The total score matters only for boxes, so it is hidden once all of them are open.
-  child("main.card.total").setVisible(shows.hasBoxesLeft(shows.getStageOf(data.pointId)));
+  child("main.card.total").setVisible(spStages.hasBoxesLeft(spStages.getStageOf(data.pointId)));
   setText("main.card.total",
           text("StageSp_TotalNow", Value::map({{"num", GameStyle::amountText(data.lastScore + data.score)},
                                                {"more", GameStyle::amountText(data.score)}})));
@@ -27,9 +27,9 @@ void SpStageFinishMediator::enterWithData(const SpStageFinish& data) {
   child("main.card.news").setVisible(data.unlockNewPoint);
   onTap("main.btn_ok", [this] { close(); });
   // A fight that took less than 1 percent of the enemies' health isn't celebrated.
-  const bool cheers = percent > 0;
-  for (const char* part : {"main.rays", "main.confetti"}) child(part).setVisible(cheers);
-  cheers ? showWinners(client(), child("main.winners")) : setText("main.btn_ok", text("Common_OK"));
+  const bool isCelebrated = percent > 0;
+  for (const char* part : {"main.rays", "main.confetti"}) child(part).setVisible(isCelebrated);
+  isCelebrated ? showWinners(client(), child("main.winners")) : setText("main.btn_ok", text("Common_OK"));
   child("main.burst").setScale(0.6f).run(scaleTo(0.26f, 1).eased(Ease::outBack));
   after(0.8f, [this] { notifyWaiting("battle_finish"); });
 }

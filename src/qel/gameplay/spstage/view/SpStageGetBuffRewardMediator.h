@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// Shows a buff from a box of a daily show.
+/// Shows a buff from a box of a special stage.
 class SpStageGetBuffRewardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The list of the daily shows. Those that play today have their curtain up.
+/// The list of the special stages. The pictures of those that are closed today are covered by a curtain.
 class SpStageMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -18,12 +18,12 @@ class SpStageMainMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  /// Shows when new fights come, at all shows without any left.
-  void showRest();
+  /// For each open stage without fights left, shows how long the player has to wait for new ones.
+  void showWaitingTimes();
   void showStage(const std::string& id, bool chosen);
   void open(const std::string& id);
 
-  // The show to highlight; "" for the first one with fights left.
+  // The id of the stage to highlight; "" for the first one with fights left.
   std::string _wanted;
 };
 

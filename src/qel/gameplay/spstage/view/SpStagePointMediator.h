@@ -9,7 +9,7 @@
 
 namespace qel {
 
-/// One of the daily shows: its points, the boxes that all fights together open, and the selected point with its
+/// One of the special stages: its points, the boxes that open at a total score, and the selected point with its
 /// buttons.
 class SpStagePointMediator : public QelAreaViewMediator {
  public:
@@ -21,18 +21,18 @@ class SpStagePointMediator : public QelAreaViewMediator {
   Value linkParameters() const override { return writeFields(OpenSpStage{_stage, _point}); }
 
  private:
-  const SpStages& shows() const { return get<SpStageSystem>().shows(); }
+  const SpStages& spStages() const { return get<SpStageSystem>().spStages(); }
   void refresh();
-  void showLadder();
+  void showPointList();
   void showBoxes();
   void showPoint();
   /// Shows the buttons to fight at the selected point, or to get its rewards without a fight.
-  void showWays();
+  void showButtons();
   void choose(const std::string& pointId);
   void showChosenRow();
 
   std::string _stage, _point;
-  // The last open point. When another one opens, that one is selected.
+  // The id of the last unlocked point. When another one is unlocked, that one is selected.
   std::string _highest;
   std::vector<std::string> _points;
 };

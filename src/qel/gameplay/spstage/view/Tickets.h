@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// Fills a row with a ticket for each fight of the day. Used tickets are grey.
+/// Shows the tries of the day as a row of tickets: `left` of `most` are bright, the used ones are grey.
 inline void showTickets(Node& row, const Node& ticket, int left, int most) {
   row.removeChildren();
   for (int i = 0; i < most; ++i) {

@@ -57,17 +57,17 @@ StarCount starsOf(const BaseStage& stage) {
 }
 
 BaseStagePoint* nextAfterMain(const Stages& stages) {
-  const BaseStage& play = *stages.getStage(StageType::kMain);
-  const BaseStage& gala = *stages.getStage(StageType::kElite);
+  const BaseStage& main = *stages.getStage(StageType::kMain);
+  const BaseStage& elite = *stages.getStage(StageType::kElite);
   const auto open = [](const BaseStagePoint& point) { return !point.isPass() && point.isUnlock(); };
-  const BaseStage& storm = *stages.getStage(StageType::kHard);
-  for (const BaseStage* stage : {&gala, &storm})
+  const BaseStage& hard = *stages.getStage(StageType::kHard);
+  for (const BaseStage* stage : {&elite, &hard})
     if (BaseStagePoint* next = stage->isUnlock() ? firstPoint(*stage, open) : nullptr) return next;
-  const auto keepsStars = [](const BaseStagePoint& point) {
+  const auto lacksStars = [](const BaseStagePoint& point) {
     return point.isPass() && point.getStarCount() < point.getTotalStarCount();
   };
-  BaseStagePoint* missing = firstPoint(play, keepsStars);
-  return missing ? missing : firstPoint(gala, keepsStars);
+  BaseStagePoint* missing = firstPoint(main, lacksStars);
+  return missing ? missing : firstPoint(elite, lacksStars);
 }
 
 std::vector<Vec2> spread(const std::vector<Vec2>& places, int points) {
@@ -79,6 +79,7 @@ std::vector<Vec2> spread(const std::vector<Vec2>& places, int points) {
 }
 
 std::vector<Vec2> stonesBetween(Vec2 from, Vec2 to) {
+  // Pixels between two stones, and from each point to the nearest stone.
   constexpr float kStep = 19, kApart = 36;
   const Vec2 way = to - from;
   const float length = way.length();

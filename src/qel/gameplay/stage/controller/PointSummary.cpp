@@ -16,7 +16,7 @@ namespace qel {
 namespace {
 
 /// The name of the enemy whose defeat wins the battle.
-std::string keyRival(World& world, const Value& armies, const Value& tag) {
+std::string keyEnemyName(World& world, const Value& armies, const Value& tag) {
   for (const Value& army : armies.items())
     for (const Value& enemy : world.config().row<"StageArmy">(army.view())["enemies"].items()) {
       const auto row = world.config().row<"StageEnemy">(enemy["id"].view());
@@ -50,7 +50,7 @@ std::vector<std::string> unusualEnds(World& world, const Value& point) {
     if (rule["type"].view() == "TimeOut" && (wins || time < timeLimit(kUsualRules)))
       add(wins ? "Battle_Ends_Time" : "Battle_Ends_Late", Value::map({{"seconds", time / 1000}}));
     if (rule["type"].view() == "KeyUnitsDied" && wins)
-      add("Battle_Ends_Key", Value::map({{"name", keyRival(world, armies, rule["factor"]["unitTag"])}}));
+      add("Battle_Ends_Key", Value::map({{"name", keyEnemyName(world, armies, rule["factor"]["unitTag"])}}));
   }
   if (armies.size() > kUsualWaves) add("Battle_Ends_Waves", Value::map({{"num", armies.size()}}));
   return ends;
@@ -61,9 +61,9 @@ void setOddsText(Label& label, PointSummary::Odds odds) {
   GameStyle::setCostText(label, odds != PointSummary::Odds::Weak);
 }
 
-void showEnds(Label& label, const PointSummary& offer) {
+void showEnds(Label& label, const PointSummary& summary) {
   std::string words;
-  for (const std::string& end : offer.ends) words += (words.empty() ? "" : " ") + end;
+  for (const std::string& end : summary.ends) words += (words.empty() ? "" : " ") + end;
   label.setText(words);
   label.setVisible(!words.empty());
 }
@@ -74,33 +74,34 @@ std::string_view teamTypeOf(const BaseStagePoint& point) {
 }
 
 PointSummary PointSummary::of(World& world, const BaseStagePoint& point) {
-  PointSummary offer;
+  PointSummary summary;
   const Value& config = point.getConfig();
-  offer.enemies.push_back({point.getHeadId(), world.strings().get(config["EnemyName"].text())});
+  summary.enemies.push_back({point.getHeadId(), world.strings().get(config["EnemyName"].text())});
   const Value armies = point.getStageArmy();
   for (std::size_t wave = armies.size(); wave-- > 0;)
     for (const Value& enemy : world.config().row<"StageArmy">(armies.at(wave).text())["enemies"].items()) {
       const auto row = world.config().row<"StageEnemy">(enemy["id"].text());
       const std::string model = row["BattleModel"].text();
-      if (std::ranges::find(offer.enemies, model, &PointSummary::Enemy::model) == offer.enemies.end())
-        offer.enemies.push_back({model, world.strings().get(row["Name"].text())});
+      if (std::ranges::find(summary.enemies, model, &PointSummary::Enemy::model) == summary.enemies.end())
+        summary.enemies.push_back({model, world.strings().get(row["Name"].text())});
     }
 
-  offer.firstTime = !point.isPass();
-  offer.rewards =
-      world.get<RewardSystem>().getContent((offer.firstTime ? config["FirstKillReward"] : config["ShowItem"]).text());
+  summary.firstTime = !point.isPass();
+  summary.rewards =
+      world.get<RewardSystem>().getContent((summary.firstTime ? config["FirstKillReward"] : config["ShowItem"]).text());
 
   const Value& conditions = config["StarCondition"];
   for (std::size_t i = 0; i < conditions.size(); ++i)
-    offer.stars.push_back({starText(world, conditions.at(i)), static_cast<int>(i) < point.getStarCount()});
+    summary.stars.push_back({starText(world, conditions.at(i)), static_cast<int>(i) < point.getStarCount()});
 
-  offer.ends = unusualEnds(world, config);
+  summary.ends = unusualEnds(world, config);
 
   // Points for two teams have two values, which are added up.
-  for (const Value& needed : config["CombatValue"].items()) offer.neededCombat += needed.number();
-  if (!config["CombatValue"].isList()) offer.neededCombat = point.getRecommendCombat();
-  offer.ownCombat = CombatSystem(world).combatWithBench(TeamRules(world).forFight(teamTypeOf(point)), point.getType());
-  return offer;
+  for (const Value& needed : config["CombatValue"].items()) summary.neededCombat += needed.number();
+  if (!config["CombatValue"].isList()) summary.neededCombat = point.getRecommendCombat();
+  summary.ownCombat =
+      CombatSystem(world).combatWithBench(TeamRules(world).forFight(teamTypeOf(point)), point.getType());
+  return summary;
 }
 
 }  // namespace qel

@@ -15,7 +15,7 @@ class World;
 /// The TeamType that fights at a point.
 std::string_view teamTypeOf(const BaseStagePoint& point);
 
-/// All that a player wants to know of a point before the fight.
+/// What a player wants to know about a point before the fight.
 struct PointSummary {
   struct Star {
     std::string text;
@@ -24,17 +24,18 @@ struct PointSummary {
   struct Enemy {
     std::string model, name;
   };
-  // Each kind once, the main opponent first.
+  // Each kind of enemy once, the main enemy first.
   std::vector<Enemy> enemies;
   Rewards rewards;
-  // The rewards are those of the first win.
+  // Whether the player has not won the point yet. Then `rewards` are those of the first victory.
   bool firstTime = false;
   std::vector<Star> stars;
-  // See unusualEnds.
+  // Texts about unusual ways in which the fight ends, see unusualEnds().
   std::vector<std::string> ends;
+  // The combat values that the point asks for and that the player's team has.
   double neededCombat = 0, ownCombat = 0;
-  /// The chance to win, from ownCombat and neededCombat. Measured with newcomers' teams: below 0.9 they lose more than
-  /// one fight in five, from 1.2 on almost none.
+  /// The chance to win, from ownCombat and neededCombat. Measured with new players' teams: below 0.9 they lose more
+  /// than one fight in five, from 1.2 on almost none.
   enum class Odds { Weak, Even, Good };
   Odds odds() const {
     return ownCombat < 0.9 * neededCombat ? Odds::Weak : ownCombat < 1.2 * neededCombat ? Odds::Even : Odds::Good;
@@ -44,16 +45,16 @@ struct PointSummary {
   static PointSummary of(World& world, const BaseStagePoint& point);
 };
 
-/// Colours the label red, plain or green.
+/// Colours the label by the chance to win: red for Weak, the usual colour for Even, green for Good.
 void setOddsText(Label& label, PointSummary::Odds odds);
 /// Shows PointSummary::ends; hides the label when there are none.
-void showEnds(Label& label, const PointSummary& offer);
+void showEnds(Label& label, const PointSummary& summary);
 
-/// The text for a star's condition, such as "Nobody folds".
+/// The text for the condition of a star, such as "Nobody folds" for a victory without defeated heroes.
 std::string starText(World& world, const Value& condition);
 
-/// Texts about how a fight ends if not just by defeating everybody: a time limit that is shorter or wins it, an enemy
-/// whose defeat wins it, or more waves than usual. Empty for most points. For a hard point, `point` is
+/// Texts about unusual ways in which a fight ends: a shorter time limit than usual, a victory when the time is over, an
+/// enemy whose defeat wins the fight, or more waves than usual. Empty for most points. For a hard point, `point` is
 /// HardStagePoint::getSide() of one team.
 std::vector<std::string> unusualEnds(World& world, const Value& point);
 

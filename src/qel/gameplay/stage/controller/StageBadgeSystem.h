@@ -11,7 +11,8 @@
 
 namespace qel {
 
-/// The badges for the screens: which are new, which have been seen on this device, and the request for a reward.
+/// The badges of the campaign as screens need them: which badges are new, which the player has seen on this device, and
+/// the request for a badge's reward.
 class StageBadgeSystem : public Actor {
  public:
   explicit StageBadgeSystem(Client& client);
@@ -23,6 +24,7 @@ class StageBadgeSystem : public Actor {
   /// The ids of badges earned since the last call.
   std::vector<std::string> takeNewBadges() { return std::exchange(_new, {}); }
 
+  /// Whether a badge's reward can be claimed.
   bool hasRedPoint() const;
   /// The rewards of all badges together.
   Rewards getRewardList() const;
@@ -32,7 +34,9 @@ class StageBadgeSystem : public Actor {
  private:
   StageBadges& badges() const { return world().get<StageBadges>(); }
   std::vector<std::string> _new;
+  // The ids of all badges that the player has earned.
   std::set<std::string, std::less<>> _known;
+  // Whether the player has entered the game. Badges that come before that are not new.
   bool _playing = false;
 };
 

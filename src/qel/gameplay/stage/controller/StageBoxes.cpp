@@ -36,11 +36,11 @@ RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box) {
 
 RewardBox contentOf(World& world, const StagePointBox& box) {
   const Value point = Value::map({{"name", box.getOwner().getName()}});
-  // A HopPointBox shows as taken after the first opening, but may hold more.
+  // After the first opening a HopPointBox looks as if it were taken, but it may be opened again.
   const auto* hop = dynamic_cast<const HopPointBox*>(&box);
   const auto state = hop ? hop->getRealBoxState() : box.getBoxState();
   std::string reward = box.getReward().empty() ? box.getConfig()["reward"].text() : box.getReward();
-  // Some boxes hold something else each time.
+  // Some boxes hold another reward at each opening.
   if (const auto opening = box.open(0)) reward = opening->reward;
   // A TrapPointBox can be opened before the point is won.
   const bool early =
@@ -58,15 +58,15 @@ RewardBox diamondsOf(World& world, const EliteStageMap& map) {
                      : state == RewardBox::State::kReceived ? "Stage_MapDiamond_Taken"
                                                             : "Stage_MapDiamond_Closed";
   // The diamonds of all passed maps are claimed together. A map that isn't passed yet shows what it would add.
-  const BaseStage& gala = map.getOwner();
-  std::int64_t evenings = 0;
-  for (int index = 1; map.isPass() && index <= gala.getMapCount(); ++index)
-    evenings += gala.getMapByIndex(index)->isPass();
+  const BaseStage& elite = map.getOwner();
+  std::int64_t passedMaps = 0;
+  for (int index = 1; map.isPass() && index <= elite.getMapCount(); ++index)
+    passedMaps += elite.getMapByIndex(index)->isPass();
   return {.title = world.strings().get("Stage_MapDiamond_Title"),
           .desc = world.strings().get(desc),
           .rewards = {{.code = std::string(CurrencyIdKind::kDiamond),
                        .amount = world.config().constant("EliteStage_MapDiamond").integer() *
-                                 std::max<std::int64_t>(evenings, 1)}},
+                                 std::max<std::int64_t>(passedMaps, 1)}},
           .state = state};
 }
 

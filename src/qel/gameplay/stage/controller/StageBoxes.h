@@ -7,12 +7,13 @@ namespace qel {
 
 class EliteStageMap;
 
-/// What a popup shows of a star box, or of the box beside a point.
+/// What a popup shows about a star box of a map.
 RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box);
+/// What a popup shows about the box beside a point.
 RewardBox contentOf(World& world, const StagePointBox& box);
-/// What a popup shows of an elite map's daily diamonds.
+/// What a popup shows about the daily diamonds of an elite map.
 RewardBox diamondsOf(World& world, const EliteStageMap& map);
-/// What a popup shows of a wandering box.
+/// What a popup shows about a wandering box.
 RewardBox contentOf(World& world, const RunPointBox& box);
 
 }  // namespace qel

@@ -40,8 +40,8 @@ StageFights::StageFights(Client& client)
       _fight(client, {.name = "StageResult",
                       .finish =
                           [this](const Value& result, auto answered, auto failed) {
-                            const bool two = takesTwoTeams(pointOf(result));
-                            get<StageService>().send(two ? kFinishHardStage : kFinishStage,
+                            const bool isHard = takesTwoTeams(pointOf(result));
+                            get<StageService>().send(isHard ? kFinishHardStage : kFinishStage,
                                                      readFields<protocol::FightReport>(result), std::move(answered),
                                                      std::move(failed));
                           },
@@ -57,9 +57,9 @@ const BaseStagePoint* StageFights::pointOf(const Value& result) const {
 void StageFights::enter(const std::string& pointId, int firstTeam) {
   const BaseStagePoint* point = world().get<Stages>().getPointById(pointId);
   if (!point || !_fight.mayBegin()) return;
-  // A second tap while the story begins would pay twice.
+  // Ignores a second tap while the story before the fight begins, because it would pay twice.
   if (std::exchange(_entering, true)) return;
-  _folded.clear();
+  _defeated.clear();
   const bool guided = wantsGuide(client(), pointId);
   get<StageStories>().beforeFight(*point, bind([=, this, mapId = point->getOwner().getId()] {
     _entering = false;
@@ -75,10 +75,10 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
   const BaseStagePoint& point = *world().get<Stages>().getPointById(pointId);
   const auto* hard = dynamic_cast<const HardStagePoint*>(&point);
   const int team = battle["team"].asInt();
-  // A hard point's row, with the fighting team's enemies and place.
+  // The point's row. For a hard point it has only the enemies and the scenery of the team that fights now.
   const Value row = hard ? hard->getSide(team) : point.getConfig();
   BattlePlay screen = _fight.screen(point.getConfig()["StageBattleConfig"].view(), row["Background"].view());
-  arrange(point, screen.options);
+  setOptions(point, screen.options);
   // Boss fights have their own music.
   if (point.isBoss()) screen.options.music = "Mus_Battle_4";
   if (hard) {
@@ -102,7 +102,7 @@ void StageFights::begin(const std::string& pointId, const Value& battle, bool gu
                .done = [=, this](const Value& data, auto) { showResult(pointId, readFields<FinishedStage>(data)); }});
 }
 
-void StageFights::arrange(const BaseStagePoint& point, BattleOptions& options) const {
+void StageFights::setOptions(const BaseStagePoint& point, BattleOptions& options) const {
   ConfigReader& config = world().config();
   options.title = world().get<Stages>().pointNumber(point) + "  " + point.getName();
   if (point.getConfig()["NewBeeTips"].number() == 1)
@@ -157,12 +157,12 @@ void StageFights::showLateWin(const ServerFight::Verdict& verdict) {
 }
 
 void StageFights::showResult(const std::string& pointId, const FinishedStage& end) {
-  auto& folded = get<LastBattle>().fallen;
-  for (const auto& [rival, heroes] : std::exchange(_folded, {}))
-    folded[rival].insert(folded[rival].begin(), heroes.begin(), heroes.end());
+  auto& defeated = get<LastBattle>().fallen;
+  for (const auto& [rival, heroes] : std::exchange(_defeated, {}))
+    defeated[rival].insert(defeated[rival].begin(), heroes.begin(), heroes.end());
   if (end.next) {
-    // Now the other team fights.
-    _folded = folded;
+    // At a hard point the second team fights after the victory of the first.
+    _defeated = defeated;
     return begin(pointId, *end.next);
   }
   if (end.stars > 0) return popup(kStageWinView, winOf(pointId, end));

@@ -24,17 +24,21 @@ class StageFights : public Actor {
  private:
   void begin(const std::string& pointId, const Value& battle, bool guided = false);
   /// Sets what the battle's screen shows of the point, such as its title and stars.
-  void arrange(const BaseStagePoint& point, BattleOptions& options) const;
+  void setOptions(const BaseStagePoint& point, BattleOptions& options) const;
   const BaseStagePoint* pointOf(const Value& result) const;
+  /// Called before a result is shown. Plays the story after a victory, and then calls `then`.
   void beforeResult(const ServerFight::Verdict& verdict, std::function<void()> then);
-  /// Offers the second team's battle at a hard point, after the first team's win was confirmed late.
+  /// Offers the second team's battle at a hard point, when the result of the first team's victory was sent only later.
   void offerNext(const ServerFight::Verdict& verdict, std::function<void()> then);
+  /// Shows the rewards of a victory whose result could be sent only later, when the battle was no longer on the screen.
   void showLateWin(const ServerFight::Verdict& verdict);
   void showResult(const std::string& pointId, const protocol::stage::FinishedStage& end);
 
   ServerFight _fight;
-  // Heroes defeated in a hard point's first battle, as in LastBattle::folded. The result counts both battles.
-  std::map<std::string, std::vector<std::string>> _folded;
+  // The heroes who were defeated in the first battle of a hard point, as in LastBattle::fallen. The result counts both
+  // battles.
+  std::map<std::string, std::vector<std::string>> _defeated;
+  // Whether the story before a fight is being played.
   bool _entering = false;
 };
 

@@ -16,7 +16,7 @@ class StageStories : public Actor {
   using Actor::Actor;
   void beforeFight(const BaseStagePoint& point, std::function<void()> then);
   void afterVictory(const BaseStagePoint& point, std::function<void()> then);
-  /// The battle waits until the last word.
+  /// Plays a dialogue during the battle, which is paused until the dialogue has ended.
   void insideFight(const BaseStagePoint& point, BattleScreen& battle);
 
  private:

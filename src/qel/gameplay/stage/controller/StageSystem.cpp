@@ -43,13 +43,13 @@ namespace {
 constexpr const char* kWeakTeamKey = "StageWeakTeam_Time";
 constexpr std::size_t kMostTips = 3;
 
-/// Tips are also read after a fight, so their route has to leave the battle.
-Route outOfFights(Route way) {
+/// Adds to the route of a tip that it leaves the battle's scene, because tips are also shown after a fight.
+Route leavingBattle(Route way) {
   way.scene = "mainScene";
   return way;
 }
 
-/// What a hint shows of a way to grow, and where it leads.
+/// How a tip shows a way to grow stronger, and where it leads.
 struct WayTip {
   GrowthWay::Kind kind;
   const char* icon;
@@ -74,7 +74,7 @@ Route wayToTeam(const BaseStagePoint* point, std::string_view teamType) {
   if (teamType == TeamType::kAdventure) return Route::to(kAdventureEmbattleView);
   if (teamType == TeamType::kMain || teamType == TeamType::kElite)
     return Route::to(kTeamEmbattleMainView, {.tabType = teamType == TeamType::kElite ? 2 : 1, .leavesWhenSaved = true});
-  // Arenas call their team and its environment by the same name.
+  // For arenas the type of the team and the name of its environment are the same.
   return Route::to(kTeamEmbattleMainView,
                    {.teamType = std::string(teamType), .environment = std::string(teamType), .leavesWhenSaved = true});
 }
@@ -88,16 +88,16 @@ GrowthTip tipFor(const GrowthWay& way, const BaseStagePoint* point, std::string_
     if (way.kind == GrowthWay::Kind::Equip) return Route::to(kEquipView, {.id = way.heroId});
     return Route::to(kStrengthenView, {.id = way.heroId, .tabType = static_cast<int>(tip.page)});
   };
-  return {tip.icon, tip.name, outOfFights(open()), way.gain};
+  return {tip.icon, tip.name, leavingBattle(open()), way.gain};
 }
 
-OnePoint placeOf(const BaseStagePoint& point) { return {point.getOwner().getId(), point.getId()}; }
+OnePoint idsOf(const BaseStagePoint& point) { return {point.getOwner().getId(), point.getId()}; }
 
 }  // namespace
 
 StageSystem::StageSystem(Client& client) : Actor(client) {
-  // Points that are open at login are not new.
-  mapEvent(EVT_ENTER_GAME, [this](const None&) { stages().noteOpen(); });
+  // Points that are already open at login are not new to the player.
+  mapEvent(EVT_ENTER_GAME, [this](const None&) { stages().noteOpenPoints(); });
 }
 
 bool StageSystem::isPointCanWipeOnce(std::string_view pointId) const {
@@ -133,8 +133,8 @@ int StageSystem::getSmallSweep() const { return stages().sweeps().once; }
 int StageSystem::getBigSweep(const BaseStagePoint& point) const {
   const auto affordable = static_cast<int>(get<BagSystem>().getPower() / std::max(1, point.getCostEnergy()));
   const auto* elite = dynamic_cast<const EliteStagePoint*>(&point);
-  const int galas = world().config().constant("EliteStage_FastSweepTimes").asInt();
-  const int most = elite ? std::min(elite->getChallengeTimes(), galas) : stages().sweeps().many;
+  const int mostElite = world().config().constant("EliteStage_FastSweepTimes").asInt();
+  const int most = elite ? std::min(elite->getChallengeTimes(), mostElite) : stages().sweeps().many;
   return std::max(1, std::min(most, affordable));
 }
 
@@ -160,24 +160,24 @@ void StageSystem::offerTries(const BaseStagePoint& point) {
         });
 }
 
-void StageSystem::noteNewcomers(const Rewards& won) {
-  std::ranges::copy_if(won, std::back_inserter(_newcomers),
+void StageSystem::noteNewHeroes(const Rewards& won) {
+  std::ranges::copy_if(won, std::back_inserter(_newHeroes),
                        [](const Reward& reward) { return reward.type == RewardType::kHero; });
 }
 
-bool StageSystem::hasNewcomers() {
-  std::erase_if(_newcomers, [this](const Reward& reward) {
+bool StageSystem::hasNewHeroes() {
+  std::erase_if(_newHeroes, [this](const Reward& reward) {
     const Hero* hero = world().get<HeroList>().getHeroById(reward.code);
     const Value start = HeroGrowth(world()).newHero(reward.code);
     return hero && (hero->getLevel() > start["level"].integer() || hero->getQuality() > start["quality"].integer());
   });
-  return !_newcomers.empty();
+  return !_newHeroes.empty();
 }
 
-std::optional<Reward> StageSystem::takeNewcomer() {
-  if (!hasNewcomers()) return {};
-  const Reward first = _newcomers.front();
-  _newcomers.erase(_newcomers.begin());
+std::optional<Reward> StageSystem::takeNewHero() {
+  if (!hasNewHeroes()) return {};
+  const Reward first = _newHeroes.front();
+  _newHeroes.erase(_newHeroes.begin());
   return first;
 }
 
@@ -258,12 +258,12 @@ void StageSystem::requestOpenMapBox(const std::string& mapId, int stars) {
 
 void StageSystem::requestOpenPointBox(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
-    get<StageService>().ask(kObtainBoxReward, placeOf(*point), showRewards());
+    get<StageService>().ask(kObtainBoxReward, idsOf(*point), showRewards());
 }
 
 void StageSystem::requestOpenRunBox(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
-    get<StageService>().ask(kRunBox, placeOf(*point), showRewards());
+    get<StageService>().ask(kRunBox, idsOf(*point), showRewards());
 }
 
 void StageSystem::requestMapDiamond(const std::string& mapId) {
@@ -290,7 +290,7 @@ void StageSystem::requestOneKeyGetHardReward(const std::string& mapId) {
 
 void StageSystem::requestResetPointTimes(const std::string& pointId) {
   if (const BaseStagePoint* point = getPointById(pointId))
-    get<StageService>().ask(kResetStageTimes, placeOf(*point),
+    get<StageService>().ask(kResetStageTimes, idsOf(*point),
                             bind([this](const Nothing&) { dispatch(EVT_STAGE_RESETTIMES_SUCC); }));
 }
 
@@ -307,12 +307,12 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
   std::vector<GrowthTip> tips = growthTips(point, type);
   const bool strong = point && !PointSummary::of(world(), *point).weak();
   if (!strong || !SystemKeeper(world()).isUnlock("Stage_Practice")) return tips;
-  const StagePracticePoint* lesson = world().get<StagePractices>().next();
-  if (!lesson || lesson->getPassed()) return tips;
-  // The team was strong enough, so a lesson helps more.
+  const StagePracticePoint* practice = world().get<StagePractices>().next();
+  if (!practice || practice->getPassed()) return tips;
+  // The team was strong enough, so a practice fight helps more than a stronger team.
   tips.insert(tips.begin(), {.icon = "rehearsal",
                              .name = "Stage_Tip_Lesson",
-                             .way = outOfFights(Route::to(kStagePracticeView, {lesson->getId()}))});
+                             .way = leavingBattle(Route::to(kStagePracticeView, {practice->getId()}))});
   if (tips.size() > kMostTips) tips.pop_back();
   return tips;
 }
@@ -327,11 +327,11 @@ std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std:
     tips.push_back(tipFor(way, point, teamType));
     if (way.kind == GrowthWay::Kind::Team && isStageFull) tips.back().name = "Stage_Tip_Bench";
   }
-  // A team that is still too weak has to earn what it needs. Before quests are unlocked there is no tip for that,
-  // because only victories earn anything.
+  // If the team is still too weak, a tip says where to earn more. Before quests are unlocked there is no such tip,
+  // because only victories bring anything then.
   if (point && tips.size() < kMostTips && SystemKeeper(world()).isUnlock("Task_System") &&
       PointSummary::of(world(), *point).weak()) {
-    const Route way = outOfFights(suggestMeanwhile(world(), point->getOwner().getOwner()).way);
+    const Route way = leavingBattle(suggestMeanwhile(world(), point->getOwner().getOwner()).way);
     const int level = nextLevelToGrow(world(), teamType);
     if (level > 0)
       tips.push_back({"IR_Exp", "UnlockTip_Level", way, 0, Value::map({{"uLevel", level}})});

@@ -16,7 +16,8 @@ namespace qel {
 
 class HardStagePoint;
 
-/// The campaign for the screens: what can be done at its points, and the requests for it. Battles are StageFights'.
+/// The campaign as screens need it: what the player can do at its points, and the requests for that. StageFights runs
+/// the battles.
 class StageSystem : public Actor {
  public:
   explicit StageSystem(Client& client);
@@ -25,8 +26,9 @@ class StageSystem : public Actor {
   BaseStageMap* getMapById(std::string_view id) const { return stages().getMapById(id); }
   BaseStagePoint* getPointById(std::string_view id) const { return stages().getPointById(id); }
   bool isPointCanWipeOnce(std::string_view pointId) const;
-  /// How many fights the big sweep button does now. getSmallSweep() is for the small one.
+  /// How many fights the big sweep button does now at this point.
   int getBigSweep(const BaseStagePoint& point) const;
+  /// How many fights the small sweep button does.
   int getSmallSweep() const;
   /// A map with those of its points that a list shows. Maps without such points are left out.
   struct FastMap {
@@ -38,9 +40,10 @@ class StageSystem : public Actor {
   /// Open points where a star is still missing.
   std::vector<FastMap> getFastChallengeList(std::string_view stageType) const;
 
-  /// Starts the battle of a point, or tells the player that a team or stamina is missing.
+  /// Starts the battle of a point, or tells the player what is missing, such as a team or stamina.
   void requestEnter(const std::string& pointId);
-  /// Sweeps a point. EVT_STAGE_WIPE_SUCC tells what it gave.
+  /// Sweeps a point: the player gets the rewards of `times` fights without a battle. EVT_STAGE_WIPE_SUCC says what the
+  /// sweep gave.
   void requestWipe(const std::string& pointId, int times, const WipeTarget& target = {});
   void requestOpenMapBox(const std::string& mapId, int stars);
   void requestOpenPointBox(const std::string& pointId);
@@ -56,37 +59,40 @@ class StageSystem : public Actor {
   void requestOneKeyGetReward(const std::string& mapId);
   /// Claims everything that is ready on a hard map.
   void requestOneKeyGetHardReward(const std::string& mapId);
-  /// Whether the player has the stamina for a fight. If not, he is told where to get more.
+  /// Whether the player has the stamina for a fight. If not, a popup shows where to get more.
   bool canPay(const BaseStagePoint& point);
-  /// Buys the tries of an elite point anew.
+  /// Buys more tries at an elite point.
   void requestResetPointTimes(const std::string& pointId);
 
   /// Keeps the heroes won in a fight, so that a map can introduce them later, one after another. Heroes that the player
   /// has developed meanwhile are left out.
-  void noteNewcomers(const Rewards& won);
-  bool hasNewcomers();
-  std::optional<Reward> takeNewcomer();
+  void noteNewHeroes(const Rewards& won);
+  bool hasNewHeroes();
+  std::optional<Reward> takeNewHero();
   /// Notes that a map was just passed. The map celebrates when the player comes back to it, even after another fight.
   void noteWonMap(const std::string& mapId) { _wonMap = mapId; }
   bool takeWonMap(std::string_view mapId) { return std::exchange(_wonMap, {}) == mapId; }
 
-  /// What would strengthen the point's team most. If the player can't pay for anything, where a weak team earns more.
+  /// The tip that would strengthen the team for this point most. If the player can't pay for anything, and the team is
+  /// weak, a tip that says where to earn more.
   std::optional<GrowthTip> getGrowthTip(const BaseStagePoint& point) const;
   /// At most three tips after a defeat: ways to strengthen the team at once, the biggest gain first, then where to earn
-  /// more. A player whose team was strong enough is sent to the next lesson first.
+  /// more. If the team was strong enough, the first tip leads to the next practice fight.
   std::vector<GrowthTip> getFailedShowFuncList(std::string_view pointId, std::string_view teamType) const;
 
  private:
   std::vector<GrowthTip> growthTips(const BaseStagePoint* point, std::string_view teamType) const;
   std::vector<FastMap> pointsThat(std::string_view stageType, bool (*fit)(const BaseStagePoint&)) const;
   Stages& stages() const { return world().get<Stages>(); }
-  /// False when an elite point has no tries left; the player is then offered more.
+  /// Whether the player may fight at this point once more today. If not, a popup offers more tries.
   bool hasTries(const BaseStagePoint& point);
+  /// Starts the first battle of a hard point, if both teams have heroes.
   void enterWithTwoTeams(const HardStagePoint& point);
   /// Shows the rewards of an answer in a popup. Most requests use it.
   std::function<void(const protocol::stage::Given&)> showRewards();
 
-  Rewards _newcomers;
+  Rewards _newHeroes;
+  // The id of the map that was passed last, until the map has celebrated that; "" for none.
   std::string _wonMap;
 };
 

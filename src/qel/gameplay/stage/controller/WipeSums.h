@@ -8,9 +8,9 @@
 
 namespace qel {
 
-/// The rewards of one fight in the order that players want: hero pieces first, then items by quality.
+/// Sorts the rewards of a sweep for the screen: hero pieces first, then items by quality.
 Rewards inWipeOrder(World& world, Rewards rewards);
-/// How many of an item all runs gave.
+/// How many of an item all runs of a sweep gave together.
 std::int64_t countOf(const std::vector<Rewards>& runs, std::string_view itemId);
 
 }  // namespace qel

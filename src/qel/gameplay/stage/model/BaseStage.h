@@ -11,10 +11,10 @@ namespace qel {
 
 class Stages;
 
-/// One kind of campaign with its maps in order.
+/// One of the campaigns, such as the main or the elite campaign, with its maps in order.
 class BaseStage {
  public:
-  /// `systemName` is the row of UnlockSystem that opens it; "" for one that is always open.
+  /// `systemName` is the row of UnlockSystem that unlocks the campaign; "" for a campaign that is always open.
   BaseStage(World& world, const Stages& owner, std::string_view type, std::string systemName);
 
   /// All campaigns of the player.
@@ -32,7 +32,7 @@ class BaseStage {
   /// How many maps are open, counted from the first one.
   int getUnlockMapCount() const;
   int getPassPointCount() const;
-  /// The last passed of the open maps; 0 for none.
+  /// The number of the last passed map, from 1; 0 when no map is passed.
   int getMaxPassMapIndex() const;
   Unlock isUnlock() const;
 

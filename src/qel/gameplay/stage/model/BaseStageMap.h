@@ -12,7 +12,7 @@ namespace qel {
 
 class BaseStage;
 
-/// A box that opens for so many stars on a map.
+/// A box of a map that can be opened once the player has `stars` stars on the map.
 struct MapBox {
   int stars = 0;
   std::string rewardId;
@@ -38,7 +38,7 @@ class BaseStageMap {
   /// `index` counts from 1; null when there is no such point. Hidden points and minigames are found only by their id.
   BaseStagePoint* getPointByIndex(int index) const;
   BaseStagePoint* getPointById(std::string_view id) const;
-  /// Null on most maps.
+  /// The hidden point; null on most maps.
   BaseStagePoint* getHidePoint() const { return _hidePoint.get(); }
   /// An optional minigame; null on most maps. No later point requires it.
   BaseStagePoint* getGamePoint() const { return _gamePoint.get(); }
@@ -47,12 +47,12 @@ class BaseStageMap {
   int getCurrentStarCount() const;
   int getTotalStarCount() const;
 
-  /// A chapter opens when the one before it is passed.
+  /// A map opens when the map before it is passed.
   virtual Unlock isUnlock() const;
   bool isPass() const { return getPointCount() > 0 && getPassPointCount() == getPointCount(); }
 
   const std::vector<MapBox>& getMapBoxData() const { return _boxes; }
-  /// Points and boxes as the server tells them; the first call makes the points.
+  /// Updates points and boxes with the server's data. The first call makes the points.
   virtual void sync(const Value& data);
 
  protected:

@@ -14,14 +14,14 @@ namespace qel {
 
 class BaseStageMap;
 
-/// Whether something is open to the player, and if not, the text that says what is missing.
+/// Whether something is open to the player. If not, `tip` is the text that says what is missing.
 struct Unlock {
   bool open = true;
   std::string tip;
   explicit operator bool() const { return open; }
 };
 
-/// One fight on a map of the campaign: its row in the tables, its stars, its boxes. Each kind of point has a file of
+/// One fight on a map of the campaign: its row in the tables, its stars, its boxes. Each kind of point has a class of
 /// its own.
 class BaseStagePoint {
  public:
@@ -45,9 +45,9 @@ class BaseStagePoint {
   bool getOldUnlockStatus() const { return _oldUnlockStatus; }
   void setOldUnlockStatus(bool unlocked) { _oldUnlockStatus = unlocked; }
 
-  /// Null when nothing stands beside the point.
+  /// The box or question beside the point; null when there is none.
   StagePointBox* getBox() const { return _box.get(); }
-  /// Boxes that wander from point to point. Entries may be null.
+  /// Boxes that wander from point to point and have been here. Entries may be null.
   const std::vector<std::unique_ptr<RunPointBox>>& getRunBoxList() const { return _runBoxList; }
 
   /// The point's row, for screens that show a field unchanged.
@@ -65,7 +65,8 @@ class BaseStagePoint {
   bool isGame() const { return _config["PointType"].view() == "GAME"; }
   /// Only for minigames: which one it is, and what its stars ask for.
   const Value& getPointGameConfig() const { return _config["PointGameConfig"]; }
-  /// Each star of a minigame has its own condition. Once earned in any try, a star stays.
+  /// Whether the player has earned this star of a minigame, counted from 1. Each star has its own condition, and stays
+  /// once it is earned.
   bool hasGameStar(int star) const { return _gameStars.contains(star); }
   bool isHide() const { return _config["PointType"].view() == "HIDE"; }
   int getOpenLevel() const { return _config["OpenLevel"].asInt(); }
@@ -78,17 +79,17 @@ class BaseStagePoint {
   /// The entries of a Reward row; null for an unknown one.
   const Value& rewardContent(std::string_view rewardId) const;
 
-  /// Whether one sweep is allowed.
+  /// Whether the player may sweep this point.
   virtual bool canWipeOnce() const { return false; }
-  /// The popup that tells about the point.
+  /// The name of the view with the details of the point.
   virtual std::string getPointDetailViewName() const = 0;
 
-  /// Updates what `data` contains. A passed point stays passed.
+  /// Updates the point with the server's data; missing fields stay as they are. A passed point stays passed.
   virtual void sync(const Value& data);
 
  protected:
   std::string text(std::string_view field) const;
-  /// A field's value, or the first one of a list: points for several teams have a value for each of them.
+  /// A field of the point's row. If the field has a value for each of two teams, this is the first team's value.
   const Value& first(std::string_view field) const {
     const Value& value = _config[field];
     return value.isList() ? value.at(0) : value;

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// A point of the elite campaign, open a few times a day.
+/// A point of the elite campaign. The player can fight there only a few times a day.
 class EliteStagePoint : public BaseStagePoint {
  public:
   EliteStagePoint(World& world, std::string id, int index, const BaseStageMap& owner)

@@ -9,7 +9,8 @@ namespace qel {
 
 enum class kHardPointRewardStatus { kUnFinish = 0, kCanGet = 1, kAllGet = 2 };
 
-/// A point that takes two teams, the sun team and the moon team. Fields of its row that belong to a team are lists.
+/// A point of the hard campaign. Two teams fight there one after the other, the sun team and the moon team. Fields of
+/// its row that differ by team are lists.
 class HardStagePoint : public BaseStagePoint {
  public:
   struct TeamEntry {
@@ -26,12 +27,12 @@ class HardStagePoint : public BaseStagePoint {
   kHardPointRewardStatus getRewardStatus() const;
   kHardPointRewardStatus getFirstRewardStatus() const;
   kHardPointRewardStatus getStarRewardStatus() const;
-  /// `index` is 1 or 2; null for any other.
+  /// The team with this number, 1 or 2; null for other numbers.
   const TeamEntry* getTeamByIndex(int index) const;
-  /// 0 for an unknown id.
+  /// The number of the team with this id, 1 or 2; 0 for an unknown id.
   int getTeamIndexByTeamId(std::string_view teamId) const;
   std::string getTeamNameByIndex(int index) const;
-  /// The combat value for the team `index`; 0 stands for the team that fights first.
+  /// The combat value that the point asks of a team, 1 or 2. 0 stands for the team that fights first.
   double getRecommendCombat(int index = 0) const;
   /// The point's row for one team, 1 or 2. Fields that differ by team, such as the enemies, hold only its value.
   Value getSide(int index) const;

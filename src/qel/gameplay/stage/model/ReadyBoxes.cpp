@@ -23,9 +23,9 @@ int countReadyBoxes(const BaseStageMap& map) {
 
 bool hasSomethingToTake(const BaseStageMap& map) {
   if (countReadyBoxes(map) > 0) return true;
-  if (const auto* storm = dynamic_cast<const HardStageMap*>(&map)) return storm->hasPointReward();
-  const auto* gala = dynamic_cast<const EliteStageMap*>(&map);
-  return gala && gala->getDiamondState() == StageBoxState::kCanReceive;
+  if (const auto* hard = dynamic_cast<const HardStageMap*>(&map)) return hard->hasPointReward();
+  const auto* elite = dynamic_cast<const EliteStageMap*>(&map);
+  return elite && elite->getDiamondState() == StageBoxState::kCanReceive;
 }
 
 bool hasSomethingToTake(const BaseStage& stage) {
@@ -34,13 +34,13 @@ bool hasSomethingToTake(const BaseStage& stage) {
   return false;
 }
 
-std::vector<const EliteStageMap*> mapsWithDiamonds(const BaseStage& gala) {
-  std::vector<const EliteStageMap*> evenings;
-  for (int index = 1; index <= gala.getMapCount(); ++index)
-    if (const auto* map = dynamic_cast<const EliteStageMap*>(gala.getMapByIndex(index));
+std::vector<const EliteStageMap*> mapsWithDiamonds(const BaseStage& elite) {
+  std::vector<const EliteStageMap*> maps;
+  for (int index = 1; index <= elite.getMapCount(); ++index)
+    if (const auto* map = dynamic_cast<const EliteStageMap*>(elite.getMapByIndex(index));
         map && map->getDiamondState() == StageBoxState::kCanReceive)
-      evenings.push_back(map);
-  return evenings;
+      maps.push_back(map);
+  return maps;
 }
 
 bool hasReadyPointBox(const BaseStagePoint& point) { return point.getBox() && point.getBox()->hasRedPoint(); }

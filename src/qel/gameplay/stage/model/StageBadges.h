@@ -11,6 +11,7 @@
 
 namespace qel {
 
+/// Whether a badge is earned; kUnlockNotSee when it is earned, but the player has not looked at it yet.
 enum class BadgeStatus : std::uint8_t { kLock, kUnlock, kUnlockNotSee };
 
 /// A badge of the campaign. Once it is earned, its reward can be claimed.
@@ -20,7 +21,7 @@ struct StageBadge {
   bool hasGotReward = false;
 };
 
-/// All badges in the order of their table.
+/// All badges of the campaign, in the order of their table.
 class StageBadges {
  public:
   explicit StageBadges(World& world);
@@ -30,7 +31,8 @@ class StageBadges {
   /// Null for an unknown id.
   StageBadge* getBadgeById(std::string_view id);
 
-  /// Whether screens show the badges: until all rewards are claimed and the player is some maps further on.
+  /// Whether screens show the badges. They are hidden once all rewards are claimed and the player has passed some more
+  /// maps.
   bool canShow() const;
 
  private:

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// An optional point of a main map, hidden or a minigame. It is open as soon as the map shows it.
+/// An optional point of a main map: a hidden fight or a minigame. It is open as soon as the map shows it.
 class StageHidePoint : public BaseStagePoint {
  public:
   StageHidePoint(World& world, std::string id, int index, const BaseStageMap& owner)

@@ -27,7 +27,7 @@ std::optional<StagePointBox::Opening> HopPointBox::open(std::int64_t) const {
   return Opening{getReward(), Value::map({{"times", _times + 1}})};
 }
 
-/// Only the openings that the table names bring something.
+/// Only the openings that the box's row names give a reward.
 std::optional<StagePointBox::Opening> TimesPointBox::open(std::int64_t) const {
   if (getBoxState() != StageBoxState::kCanReceive) return {};
   Opening opening{"", Value::map({{"times", _times + 1}})};
@@ -59,7 +59,7 @@ bool TimesPointBox::hasRedPoint() const {
 }
 
 void TrapPointBox::sync(const Value& data) {
-  // Once set, the flag stays set.
+  // A box that was once opened early stays so.
   if (data.has("hasObtainEarly")) _hasObtainEarly = true;
   _obtainTime = data["obtainTime"].number(_obtainTime);
 }

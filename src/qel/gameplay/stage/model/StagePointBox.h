@@ -23,9 +23,9 @@ class StagePointBox {
   std::string getBoxType() const { return _config["type"].text(); }
   const BaseStagePoint& getOwner() const { return _owner; }
 
-  /// Takes the fields that are there.
+  /// Updates the box with the server's data; missing fields stay as they are.
   virtual void sync(const Value& data);
-  /// Nothing for a box that has no state of its own.
+  /// Empty for a kind of box that has no state here.
   virtual std::optional<StageBoxState> getBoxState() const;
   /// The id of a Reward row, or "".
   virtual std::string getReward() const { return _config["reward"].text(); }
@@ -35,12 +35,13 @@ class StagePointBox {
     std::string reward;
     Value data;
   };
-  /// Empty while the box can't be opened.
+  /// What opening the box at this time would give; empty while the box can't be opened.
   virtual std::optional<Opening> open(std::int64_t serverSeconds) const;
   virtual bool hasRedPoint() const { return getBoxState() == StageBoxState::kCanReceive; }
 
  protected:
-  /// kCanReceive once the point is passed, or kHasReceived if the box was `taken`.
+  /// The state of a box that opens when its point is passed: kCannotReceive before that, then kCanReceive, or
+  /// kHasReceived if the box was `taken`.
   StageBoxState oncePassed(bool taken) const;
 
   const Value& _config;
@@ -51,13 +52,13 @@ class StagePointBox {
 using NormalPointBox = StagePointBox;
 using SkelBox = StagePointBox;
 
-/// Can be opened several times; shows as taken after the first.
+/// A box that can be opened several times. After the first opening it looks as if it were taken.
 class HopPointBox : public StagePointBox {
  public:
   using StagePointBox::StagePointBox;
   void sync(const Value& data) override;
   std::optional<StageBoxState> getBoxState() const override { return oncePassed(_times > 0); }
-  /// Whether it can be opened once more.
+  /// kCanReceive as long as the box can be opened once more.
   StageBoxState getRealBoxState() const { return oncePassed(_config["times"].integer() <= _times); }
   std::optional<Opening> open(std::int64_t serverSeconds) const override;
 
@@ -65,7 +66,7 @@ class HopPointBox : public StagePointBox {
   std::int64_t _times = 0;
 };
 
-/// Gives rewards only at the openings that its table names. Some of these boxes can be opened without end.
+/// A box that can be opened many times, some without end. Only the openings that its row names give a reward.
 class TimesPointBox : public StagePointBox {
  public:
   using StagePointBox::StagePointBox;
@@ -79,7 +80,7 @@ class TimesPointBox : public StagePointBox {
   std::int64_t _times = 0;
 };
 
-/// Can be opened as soon as its point is open, not only once the point is won.
+/// A box that can be opened as soon as its point is open, even before the point is won.
 class TrapPointBox : public StagePointBox {
  public:
   using StagePointBox::StagePointBox;
@@ -87,14 +88,16 @@ class TrapPointBox : public StagePointBox {
   std::optional<StageBoxState> getBoxState() const override;
   std::optional<Opening> open(std::int64_t serverSeconds) const override;
   bool hasRedPoint() const override;
+  /// Whether the box was opened before its point was won.
   bool getHasObtainEarly() const { return _hasObtainEarly; }
 
  private:
   bool _hasObtainEarly = false;
+  // When the box was opened, in server seconds; not above 0 while it wasn't.
   double _obtainTime = -1;
 };
 
-/// Asks a question; there is nothing to win.
+/// A question beside a point. The answer gives no reward.
 class QuestionPointBox : public StagePointBox {
  public:
   using StagePointBox::StagePointBox;
@@ -104,7 +107,7 @@ class QuestionPointBox : public StagePointBox {
   bool hasRedPoint() const override { return false; }
 };
 
-/// Wanders from point to point; the server says where it rests.
+/// A box that wanders from point to point. The server says where it is.
 class RunPointBox : public StagePointBox {
  public:
   using StagePointBox::StagePointBox;
@@ -123,7 +126,7 @@ class RunPointBox : public StagePointBox {
   std::string _initialPoint;
 };
 
-/// The box for an element of a point's row; null for a type that nobody knows.
+/// Makes the box for the `Element` of a point's row; null for an unknown type.
 std::unique_ptr<StagePointBox> createPointBox(const Value& element, const BaseStagePoint& owner);
 
 }  // namespace qel

@@ -7,13 +7,14 @@
 
 namespace qel {
 
-/// A row of "StagePoint": a fight of the campaign. BaseStagePoint has the player's progress there.
+/// A row of the table "StagePoint": a fight of the campaign. BaseStagePoint has the player's progress at this point.
 struct StagePointRow {
   static const RowKind kTable;
   std::string id, map, type, pointType, name, stageDesc, pointHead, enemyName;
   int openLevel = 1, combatValue = 0, staminaCost = 0, staminaBack = 0, goldReward = 0, heroExpReward = 0;
   std::vector<std::string> openPoint, nextPoint;
-  // Rows of "Reward": what each win may bring, and what the first one brings.
+  // `showItem` and `firstKillReward` are rows of "Reward": what each victory may give, and what the first one gives.
+  // `mainShowItem` is the item for which players sweep the point.
   std::string showItem, firstKillReward, mainShowItem;
   std::string banner, background, pointBubble, stagePrompt, stageGuide, stageBattleConfig, battleMatrix;
   int buttonNextPoint = 0, newBeeTips = 0;

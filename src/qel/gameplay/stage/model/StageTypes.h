@@ -23,7 +23,7 @@ enum class StageBoxType { kPointBox = 1, kMapBox = 2, kRunBox = 3 };
 
 enum class StageBoxState { kCannotReceive = -1, kCanReceive = 0, kHasReceived = 1 };
 
-/// What stands beside a point on the map.
+/// The kinds of boxes and questions beside a point on the map.
 struct StageElementType {
   static constexpr std::string_view kBox = "BOX";
   static constexpr std::string_view kBoxHop = "BOX_HOP";

@@ -36,7 +36,7 @@ BaseStagePoint* Stages::getPointById(std::string_view id) const {
   return nullptr;
 }
 
-void Stages::noteOpen() {
+void Stages::noteOpenPoints() {
   for (const auto& stage : _stages)
     for (int i = 1; const BaseStageMap* map = stage->getMapByIndex(i); ++i)
       for (int place = 1; BaseStagePoint* point = map->getPointByIndex(place); ++place)

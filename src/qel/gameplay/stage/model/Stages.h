@@ -10,19 +10,20 @@
 
 namespace qel {
 
-/// All campaigns of the player. Follows the player's data by itself.
+/// All campaigns of the player. They are updated whenever the player's data changes.
 class Stages {
  public:
   explicit Stages(World& world);
 
   /// `type` is a StageType, as in the column Type of a point's row. Null for kAdventure, which is a feature of its own.
   BaseStage* getStage(std::string_view type) const;
-  /// In any campaign; null for an unknown id.
+  /// A map of any campaign; null for an unknown id.
   BaseStageMap* getMapById(std::string_view id) const;
+  /// A point of any campaign; null for an unknown id.
   BaseStagePoint* getPointById(std::string_view id) const;
   bool isPass(std::string_view pointId) const;
   /// Marks all open points as known to the player, so that only points that open later count as new.
-  void noteOpen();
+  void noteOpenPoints();
   /// How many fights the small and the big sweep button do at once, by the player's level.
   struct Sweeps {
     int once = 1, many = 1;

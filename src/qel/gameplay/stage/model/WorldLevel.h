@@ -4,8 +4,8 @@ namespace qel {
 
 class World;
 
-/// The factor on the experience from fights of the campaign. It is 1, and grows the further a player is behind the
-/// world level, so that late starters catch up.
+/// The factor for the experience from fights of the campaign. It is 1, or more for players whose level is below the
+/// world level, so that they catch up.
 double worldLevelRate(World& world);
 
 }  // namespace qel

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The requests of the campaign. protocol/stage.h says what each takes and gives.
+/// Sends the requests of the campaign, which protocol/stage.h describes.
 class StageService : public Service {
  public:
   using Service::Service;

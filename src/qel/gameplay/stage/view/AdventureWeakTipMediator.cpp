@@ -24,7 +24,7 @@ void AdventureWeakTipMediator::enterWithData(const WeakTip& data) {
   auto& today = view().child<CheckBox>("main.today");
   today.setOn(isSilentToday(client(), _key));
   keep(today.changed().connect([this](bool on) { _silence = on; }));
-  // With a text of its own, the cancel button leads to something that helps, so it gets the main look.
+  // A cancel button with a text of its own leads to something that helps, so this button looks like the main one.
   view().child<Button>("main.btn_ok").setStyle(data.cancelText.empty() ? Button::Style::Main : Button::Style::Quiet);
   view()
       .child<Button>("main.btn_cancel")
@@ -36,7 +36,7 @@ void AdventureWeakTipMediator::enterWithData(const WeakTip& data) {
   onTap("main.btn_cancel", [this] { close(AlertAnswer{AlertResponse::kCancel}); });
 }
 
-/// The default warning is about little vitality. Buying some changes its numbers.
+/// Shows the default warning, that little vitality is left. Its numbers change when the player buys vitality.
 void AdventureWeakTipMediator::showVitality() {
   const double weak = world().config().constant("Adventure_VitalityWeak").number();
   const double missing = std::max(weak - static_cast<double>(world().get<Bag>().count(CurrencyIdKind::kVitality)), 0.0);

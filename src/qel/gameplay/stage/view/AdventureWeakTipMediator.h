@@ -17,7 +17,7 @@ class AdventureWeakTipMediator : public AnsweringPopup<AlertAnswer> {
   void showVitality();
 
   std::string _key;
-  // The player has ticked the box that switches the warning off for today.
+  // Whether the player has ticked the box that switches the warning off for today.
   bool _silence = false;
 };
 

@@ -30,14 +30,14 @@ namespace {
 
 using namespace protocol::stage;
 
-// kInside is the factor for the figure inside the house, which looks smaller.
+// The scale of the figures, and a factor for the figure inside the house, which is drawn smaller.
 constexpr float kFigure = 1.3f, kInside = 0.62f;
 // Seconds that the beam takes to turn.
 constexpr float kSwing = 0.32f;
 /// Where the two figures stand, outside and in the doorway: first the sun side, then the moon side.
 constexpr Vec2 kOutside[] = {{120, 14}, {352, 14}}, kDoorway[] = {{146, 50}, {328, 50}};
 
-/// In degrees. The beam sinks on the side of the figure outside.
+/// The angle of the house's beam, in degrees. The beam sinks on the side of the team that fights first.
 float beamTurn(int first) { return first == 1 ? 3.0f : -3.0f; }
 
 kHardPointRewardStatus statusOf(const HardStagePoint& point, HardReward kind) {
@@ -82,7 +82,7 @@ void HardPointDetailMediator::addFigures() {
     const std::string model = _point->getSide(side + 1)["PointHead"].text();
     _figures[side] = &house.add(std::make_unique<Figure>(model, kFigure), 5);
     _figures[side]->setTouchable(false);
-    // The moon side's figure is mirrored, so that both look at each other.
+    // The figure of the moon side is mirrored, so that both figures look at each other.
     if (side == 1) _figures[side]->setScale(Vec2{-1, 1});
   }
 }
@@ -95,7 +95,7 @@ void HardPointDetailMediator::choose(int team) {
   _figures[team - 1]->play("win");
 }
 
-/// Puts the first team's enemy outside and the other one into the doorway.
+/// Puts the enemy of the team that fights first outside the house, and the other enemy into the doorway.
 void HardPointDetailMediator::placeFigures() {
   for (const int side : {0, 1}) {
     const bool out = side + 1 == _first;

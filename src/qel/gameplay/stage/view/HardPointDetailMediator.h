@@ -9,8 +9,8 @@ namespace qel {
 class Figure;
 class HardStagePoint;
 
-/// A hard point, drawn as a weather house: the enemy who stands outside is fought first. The point's rewards are
-/// claimed here.
+/// The details of a hard point, drawn as a weather house: the enemy who stands outside is fought first. The player
+/// claims the point's rewards here.
 class HardPointDetailMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

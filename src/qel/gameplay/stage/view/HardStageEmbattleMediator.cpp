@@ -24,7 +24,7 @@ void HardStageEmbattleMediator::enterWithData(const HardStageEmbattle& data) {
 }
 
 void HardStageEmbattleMediator::showTab(int team) {
-  // Removing the other team's page saves its changes. Its tab makes the page anew.
+  // Removing the other team's page saves that team. The page is made anew when its tab is selected again.
   const std::string slots[] = {"editors.sun", "editors.moon"};
   removePages(slots[2 - team]);
   child(slots[2 - team]).setVisible(false);

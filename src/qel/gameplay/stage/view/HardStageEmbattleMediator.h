@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The two teams for a hard point, a tab each. No hero can be in both.
+/// The screen where the player arranges the two teams for a hard point, each on a tab. No hero can be in both teams.
 class HardStageEmbattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

@@ -25,14 +25,14 @@ void HeroPresentWidget::updateView(bool isMainStage) {
     button.setPicture(Pictures::icon(presents.getConfig(_id)["enterPic"].view(), 52));
     button.setText(text(presents.getConfig(_id)["Entranceicon"].view()));
   }
-  // A hero that the player already has comes as hero pieces.
+  // For a hero that the player already has, the present is hero pieces.
   if (!_id.empty() && world().get<HeroList>().hasHero(presents.getConfig(_id)["Hero"].view())) {
     button.setPicture(Pictures::icon("fragment", 52));
     button.setText(text("Debris_Title"));
   }
   setVisible(isMainStage && canShow());
   button.setEnabled(unlock().unlocked);
-  // The sign tells what the hero asks for, not what unlocks the popup.
+  // The sign says which point the player has to pass for the hero, not what unlocks the popup.
   const auto comes =
       SystemKeeper(world()).isConditionReached(Value::map({{"STAGE", presents.getConfig(_id)["Point"].text()}}));
   child("closed").setVisible(!comes);

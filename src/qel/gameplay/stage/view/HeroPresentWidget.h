@@ -7,7 +7,8 @@
 
 namespace qel {
 
-/// The button to the next hero present. It is disabled until presents are unlocked, and hidden when all are claimed.
+/// The button that opens the popup with the next hero present. It is disabled until presents are unlocked, and hidden
+/// once all are claimed.
 class HeroPresentWidget : public BaseWidget {
  public:
   HeroPresentWidget(Client& client, Node& view);

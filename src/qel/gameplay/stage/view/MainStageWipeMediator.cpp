@@ -32,8 +32,9 @@
 namespace qel {
 
 namespace {
-constexpr float kRunSeconds = 0.34f, kLongest = 3;
-}
+// Seconds until the next fight is listed, and for the whole list at most.
+constexpr float kRunSeconds = 0.34f, kMostSeconds = 3;
+}  // namespace
 
 void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   _data = data;
@@ -45,24 +46,25 @@ void MainStageWipeMediator::enterWithData(const StageWipe& data) {
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(false);
   constexpr float kFrame = 166, kRun = 94;
   constexpr std::size_t kShown = 4;
-  // After the fights comes a line for the extra rewards, and for several fights one with the sum.
+  // The list ends with a line for the extra rewards, if there are any, and after several fights with a line for the
+  // sum.
   const std::size_t runs = data.rewardItems.size(), lines = (runs > 1 ? runs + 1 : 1) + !data.extraReward.empty();
   child("main.sum").setVisible(runs >= kShown);
   setText("main.sum.text", text("Stage_Wipe_Hurry"));
   child("main").setSize({child("main").size().width, kFrame + kRun * static_cast<float>(std::min(lines, kShown))});
-  // Many fights are listed faster, so that the list takes at most kLongest seconds. A tap speeds it up further.
-  _pace = std::max(1.0f, static_cast<float>(data.rewardItems.size()) * kRunSeconds / kLongest);
-  onTap("main", &MainStageWipeMediator::hurry);
+  // Many fights are listed faster, so that the list takes at most kMostSeconds seconds. A tap speeds it up further.
+  _speed = std::max(1.0f, static_cast<float>(data.rewardItems.size()) * kRunSeconds / kMostSeconds);
+  onTap("main", &MainStageWipeMediator::speedUp);
   Note<TapSound>::on(child("main.btn_ok")).value = {"Se_Click_Common_2"};
   onTap("main.btn_ok", &MainStageWipeMediator::leave);
   onTap("main.btn_again", &MainStageWipeMediator::onClickReWipe);
-  // The next sweep opens a popup of its own.
+  // The next sweep opens a popup of its own, so this one closes.
   mapEvent<StageWipe>(EVT_STAGE_WIPE_SUCC, [this](const StageWipe&) { close(); });
   showRun(0);
 }
 
-void MainStageWipeMediator::hurry() {
-  if (!std::exchange(_hurried, true)) _pace *= 4;
+void MainStageWipeMediator::speedUp() {
+  if (!std::exchange(_isSpedUp, true)) _speed *= 4;
 }
 
 void MainStageWipeMediator::showRun(std::size_t run) {
@@ -75,7 +77,7 @@ void MainStageWipeMediator::showRun(std::size_t run) {
   const auto exp = _data.rewardPlayerExp / static_cast<std::int64_t>(_data.rewardItems.size());
   addEntry(text("Stage_Wipe_Run", Value::map({{"num", run + 1}})), text("Stage_Exp", Value::map({{"num", exp}})),
            inWipeOrder(world(), _data.rewardItems[run]));
-  after(kRunSeconds / _pace, [this, run] { showRun(run + 1); });
+  after(kRunSeconds / _speed, [this, run] { showRun(run + 1); });
 }
 
 void MainStageWipeMediator::addEntry(const std::string& name, const std::string& exp, const Rewards& rewards) {
@@ -92,14 +94,14 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
   if (resourceRate(world(), doubled.environment) > 1)
     for (const auto& cell : entry.child("items").children())
       addWidget<ResourceDoubleWidget>(*cell, doubled).view().setScale(0.7f).setPosition(35, 50);
-  // Marks the item that the sweep was for, if it is known how many the player needs.
+  // Marks the item for which the player has swept the point, if it is known how many are needed.
   for (std::size_t i = 0; i < rewards.size(); ++i)
     if (_data.wipeTarget.needCount > 0 && rewards[i].code == _data.wipeTarget.id)
       entry.child("items").children()[i]->as<Cell>().setChosen(true);
   qel::adjustLayout(view());
   list.reveal(entry);
   entry.setScale(Vec2{1, 0});
-  entry.run(scaleTo(0.2f / _pace, Vec2{1, 1}).eased(Ease::outBack));
+  entry.run(scaleTo(0.2f / _speed, Vec2{1, 1}).eased(Ease::outBack));
 }
 
 void MainStageWipeMediator::finish() {
@@ -110,26 +112,26 @@ void MainStageWipeMediator::finish() {
   protect();
   if (_data.rewardItems.size() > 1) {
     std::vector<Rewards> all = _data.rewardItems;
-    std::int64_t practice = _data.rewardPlayerExp;
+    std::int64_t exp = _data.rewardPlayerExp;
     for (const Reward& one : _data.extraReward) {
       if (one.code == CurrencyIdKind::kExp)
-        practice += one.amount;
+        exp += one.amount;
       else
         all.push_back({one});
     }
-    addEntry(text("Stage_Wipe_Sum"), text("Stage_Exp", Value::map({{"num", practice}})),
+    addEntry(text("Stage_Wipe_Sum"), text("Stage_Exp", Value::map({{"num", exp}})),
              inWipeOrder(world(), RewardSystem::mergeRewards(all)));
   }
-  showTimesAgain();
-  // More tries may have been bought.
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, &MainStageWipeMediator::showTimesAgain);
+  showSweepAgain();
+  // The player may buy more tries meanwhile.
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, &MainStageWipeMediator::showSweepAgain);
   child("main.sum").setVisible(true);
   get<DevelopSystem>().popupPlayerLevelup();
   // The player has a moment to spare here, so the lucky bag is announced.
   get<LuckBagSystem>().announce();
 }
 
-void MainStageWipeMediator::showTimesAgain() {
+void MainStageWipeMediator::showSweepAgain() {
   showSweep(client(), child("main.btn_again"), *_point, timesAgain());
   const auto* elite = dynamic_cast<const EliteStagePoint*>(_point);
   const bool hasTries = !elite || elite->getChallengeTimes() > 0;
@@ -166,12 +168,12 @@ void MainStageWipeMediator::onClickReWipe() {
   get<StageSystem>().requestWipe(_data.pointId, timesAgain(), _data.wipeTarget);
 }
 
-/// As many fights as before, or as many as the stamina allows.
+/// How many fights the next sweep does: as many as this one, or fewer if the stamina doesn't suffice.
 int MainStageWipeMediator::timesAgain() const {
   return std::min(static_cast<int>(_data.wipeTimes), get<StageSystem>().getBigSweep(*_point));
 }
 
-void MainStageWipeMediator::onTouchMaskLayer() { _done ? leave() : hurry(); }
+void MainStageWipeMediator::onTouchMaskLayer() { _done ? leave() : speedUp(); }
 
 void MainStageWipeMediator::leave() { close(); }
 

@@ -7,7 +7,7 @@ namespace qel {
 
 class BaseStagePoint;
 
-/// The result of a sweep, fight by fight, and whether the player now has enough of the item that it was for.
+/// The result of a sweep, fight by fight, and whether the player now has enough of the item for which he swept.
 class MainStageWipeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -17,10 +17,11 @@ class MainStageWipeMediator : public QelPopupViewMediator {
 
  private:
   void showRun(std::size_t run);
+  /// Adds a line to the list.
   void addEntry(const std::string& name, const std::string& exp, const Rewards& rewards);
-  void hurry();
+  void speedUp();
   void finish();
-  void showTimesAgain();
+  void showSweepAgain();
   void showTarget();
   void onClickReWipe();
   int timesAgain() const;
@@ -29,8 +30,9 @@ class MainStageWipeMediator : public QelPopupViewMediator {
   StageWipe _data;
   const BaseStagePoint* _point = nullptr;
   // How many times faster than normal the fights are listed.
-  float _pace = 1;
-  bool _hurried = false;
+  float _speed = 1;
+  // Whether a tap has sped up the list, and whether the list is complete.
+  bool _isSpedUp = false;
   bool _done = false;
 };
 

@@ -9,8 +9,9 @@ enum class DiscTone { Passed, Open, Locked, Boss };
 /// The disc below a point. The middle of its upper face lies at kDiscTop of the picture's height.
 Picture pointDisc(DiscTone tone);
 inline constexpr float kDiscTop = 0.6f;
+/// A stepping stone between two points; `walked` if the player has won the point before it.
 Picture wayStone(bool walked);
-/// Points down at the next fight.
+/// An arrow that points down, for the next fight.
 Picture nextArrow();
 
 }  // namespace qel

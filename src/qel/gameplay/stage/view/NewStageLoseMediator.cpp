@@ -35,8 +35,8 @@ double leftPercent(double hp, double hpTotal) {
 
 namespace {
 
-/// Makes a button the main one, and changes the style of its labels to fit.
-void lightUp(Button& button, std::initializer_list<std::pair<const char*, const char*>> labels) {
+/// Gives a button the look of a main button, and changes the style of its labels to fit.
+void makeMainButton(Button& button, std::initializer_list<std::pair<const char*, const char*>> labels) {
   button.setStyle(Button::Style::Main);
   for (const auto& [name, style] : labels)
     if (Node* label = button.find(name)) label->as<Label>().setStyle(Skin::text(style, button.surface()));
@@ -44,27 +44,27 @@ void lightUp(Button& button, std::initializer_list<std::pair<const char*, const 
 
 }  // namespace
 
-/// A line by the enemy who has won; a general one when this enemy has none.
-std::string NewStageLoseMediator::comfort() const {
+/// A sentence that the enemy who has won says to the player; a general sentence when this enemy has none.
+std::string NewStageLoseMediator::encouragement() const {
   if (!_data.encourageText.empty()) return text(_data.encourageText);
   const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
   const std::string model = point ? point->getConfig()["PointHead"].text() : "";
-  const Value& said = world().config().row<"HeroProfile">(model)["SpecialWord"];
-  if (said.size() > 0)
+  const Value& lines = world().config().row<"HeroProfile">(model)["SpecialWord"];
+  if (lines.size() > 0)
     return text("Stage_Lose_Says", Value::map({{"name", text(point->getConfig()["EnemyName"].text())},
-                                               {"words", text(oneOf(world().random(), said).view())}}));
-  constexpr int kComforts = 3;
-  return text("Stage_Comfort" + std::to_string(world().random().random(1, kComforts)));
+                                               {"words", text(oneOf(world().random(), lines).view())}}));
+  constexpr int kEncouragements = 3;
+  return text("Stage_Comfort" + std::to_string(world().random().random(1, kEncouragements)));
 }
 
 void NewStageLoseMediator::enterWithData(const LostFight& data) {
   _data = data;
   get<Audio>().stopAll(AudioType::Music);
   get<Audio>().play("Mus_Battle_Lose");
-  setText("main.card.comfort", comfort());
-  const std::string folded = whoHasFallen(client());
-  child("main.card.folded").setVisible(!folded.empty());
-  setText("main.card.folded", folded);
+  setText("main.card.comfort", encouragement());
+  const std::string defeated = whoHasFallen(client());
+  child("main.card.folded").setVisible(!defeated.empty());
+  setText("main.card.folded", defeated);
   std::string rules;
   for (const std::string& rule : data.spRule.text) rules += (rules.empty() ? "" : "\n") + text(rule);
   child("main.card.rules").setVisible(!rules.empty());
@@ -85,12 +85,12 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
   if (point) setText("main.card.btn_again.cost", std::to_string(point->getCostEnergy()));
   // Other modes have no map to go back to.
   if (!point) setText("main.card.btn_ok.word", text("Stage_GoOn"));
-  showPep();
+  showStaminaBack();
   onTap("main.card.btn_again", [this] { get<StageSystem>().requestEnter(_data.pointId); });
   child("main.card.btn_strong").setVisible(SystemKeeper(world()).isUnlock("BeStronger_System").unlocked);
   onTap("main.card.btn_strong", [this] {
     leave();
-    // StrongSystem opens its screen above the one that leave() leads to.
+    // StrongSystem opens its screen above the screen to which leave() leads.
     get<StrongSystem>().tryEnter();
   });
   showTips();
@@ -101,7 +101,7 @@ void NewStageLoseMediator::enterWithData(const LostFight& data) {
 }
 
 /// Shows how much stamina the player gets back after a defeat.
-void NewStageLoseMediator::showPep() {
+void NewStageLoseMediator::showStaminaBack() {
   const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId);
   const std::int64_t back = point ? point->getConfig()["StaminaBack"].integer() : 0;
   child("main.card.pep").setVisible(back > 0);
@@ -125,12 +125,12 @@ void NewStageLoseMediator::showTips() {
     onTap(button, [this, way = tip.way] { leave(way); });
   }
   if (tips.empty()) {
-    // Without tips, fighting again is what helps most.
+    // Without tips the main button is the one that begins the fight again.
     const char* next = child("main.card.btn_again").visible() ? "main.card.btn_again" : "main.card.btn_ok";
-    return lightUp(view().child<Button>(next), {{"word", "heading 18"}, {"cost", "number small"}});
+    return makeMainButton(view().child<Button>(next), {{"word", "heading 18"}, {"cost", "number small"}});
   }
-  lightUp(child("main.card.tips").children().front()->as<Button>(),
-          {{"what", "heading 22 left"}, {"strength.gain", "number small good"}});
+  makeMainButton(child("main.card.tips").children().front()->as<Button>(),
+                 {{"what", "heading 22 left"}, {"strength.gain", "number small good"}});
   pointAtFirst();
 }
 

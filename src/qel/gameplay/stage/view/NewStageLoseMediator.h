@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// A lost fight, of the campaign or another mode: how close it was, and what would make the team stronger.
+/// The result of a lost fight, in the campaign or another mode: how much health the enemies had left, and what would
+/// make the team stronger.
 class NewStageLoseMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -14,8 +15,8 @@ class NewStageLoseMediator : public QelPopupViewMediator {
   void onTouchMaskLayer() override;
 
  private:
-  std::string comfort() const;
-  void showPep();
+  std::string encouragement() const;
+  void showStaminaBack();
   void showTips();
   void pointAtFirst();
   /// Goes back to the map, and from there to `way` if there is one.
@@ -24,7 +25,8 @@ class NewStageLoseMediator : public QelPopupViewMediator {
   LostFight _data;
 };
 
-/// The enemies' health that is left, in percent for the bar: at least 1, because some enemy still stands.
+/// The enemies' health that is left, in percent for the bar. At least 1, because after a defeat some enemy still
+/// stands.
 double leftPercent(double hp, double hpTotal);
 
 }  // namespace qel

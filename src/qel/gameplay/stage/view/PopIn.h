@@ -7,8 +7,8 @@
 
 namespace qel {
 
-/// Adds a node to a row, where it springs up after `wait` seconds. It stands in a holder of its size, so that its
-/// neighbours keep their places meanwhile.
+/// Adds a node to a row. The node appears with an animation after `wait` seconds. It lies in another node of the same
+/// size, so that its neighbours keep their places meanwhile.
 inline Node& popIn(Node& row, std::unique_ptr<Node> node, float wait) {
   Node& holder = row.make<Node>();
   const Size size = node->size();

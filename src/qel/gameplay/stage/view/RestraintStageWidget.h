@@ -5,12 +5,12 @@
 
 namespace qel {
 
-/// Heroes who hit harder or softer at a point: up to three portraits, and by how much.
+/// Shows which heroes do more or less damage at a point, with up to three portraits, and by how much.
 class RestraintStageWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/RestraintStagePanel.csb";
   struct Data {
-    // {Hero: ids, Value: how much harder they hit, in percent; below 0 softer}
+    // {Hero: ids, Value: how much more damage they do, in percent; below 0 for less}
     Value counter;
   };
   RestraintStageWidget(Client& client, Node& view, Data data);

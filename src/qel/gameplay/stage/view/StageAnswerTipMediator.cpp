@@ -14,7 +14,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kChoices = 3;
-// Seconds after an answer: until the reply appears, and until the player may try again.
+// Seconds from an answer until the reply appears, and from a wrong answer until the player may answer again.
 constexpr float kReply = 1, kAgain = 3;
 
 std::string noteOf(std::string_view question) { return "Answered_" + std::string(question); }
@@ -52,7 +52,7 @@ void StageAnswerTipMediator::choose(std::size_t choice) {
     setText("main.reply", choice < _data.text.size() ? text(_data.text[choice]) : "");
     child("main.reply").setOpacity(0).run(fadeIn(0.2f));
   });
-  // The reply stays until the next try, so that everybody has time to read it.
+  // The reply stays until the next answer, so that the player has time to read it.
   if (!right) return after(kAgain, [this] { _answered = false; });
   get<CustomDataSystem>().setValue(PrefixType::kGlobal, noteOf(_data.question), 1);
 }

@@ -7,7 +7,7 @@
 
 namespace qel {
 
-/// A question that somebody on the map asks. A wrong answer may be followed by another one, a right one is the last.
+/// A question beside a point of the map. After a wrong answer the player may answer again.
 class StageAnswerTipMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -17,10 +17,11 @@ class StageAnswerTipMediator : public QelPopupViewMediator {
 
  private:
   void choose(std::size_t choice);
-  /// Removes the marks and the reply of the last try.
+  /// Removes the marks and the reply of the last answer.
   void clearAnswer();
 
   StageQuestion _data;
+  // Whether the last answer was right, or was given just now, so that no other answer is taken.
   bool _answered = false;
 };
 

@@ -20,27 +20,27 @@ void StageBadgeMediator::enterWithData() {
   auto& list = view().child<TableView>("main.badges");
   const auto& badges = get<StageBadgeSystem>().getBadgeList();
   list.onTap("btn_claim", [this, &badges](int row) { claim(badges[static_cast<std::size_t>(row) - 1].id); });
-  list.onTap("", [this, &badges](int row) { showGift(badges[static_cast<std::size_t>(row) - 1]); });
+  list.onTap("", [this, &badges](int row) { showReward(badges[static_cast<std::size_t>(row) - 1]); });
   list.show(badges.size(),
             [this, &badges](Node& cell, int row) { fillBadge(cell, badges[static_cast<std::size_t>(row) - 1]); });
-  const auto waits = std::ranges::find_if(badges, [](const StageBadge& one) { return !one.hasGotReward; });
-  if (waits != badges.end()) list.showRow(static_cast<int>(waits - badges.begin()) + 1, false);
+  const auto unclaimed = std::ranges::find_if(badges, [](const StageBadge& one) { return !one.hasGotReward; });
+  if (unclaimed != badges.end()) list.showRow(static_cast<int>(unclaimed - badges.begin()) + 1, false);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this, &list](const Value&) {
     list.reload();
-    showMine();
+    showCount();
   });
-  showMine();
+  showCount();
   get<IconFactory>().fill(child("main.total"), get<StageBadgeSystem>().getRewardList(), {.size = 60});
 }
 
 /// Shows how many badges the player has, and whether the sum of rewards beside it is still to come or already claimed.
-void StageBadgeMediator::showMine() {
+void StageBadgeMediator::showCount() {
   const auto& badges = get<StageBadgeSystem>().getBadgeList();
-  const auto mine =
+  const auto earned =
       std::ranges::count_if(badges, [](const StageBadge& one) { return one.status != BadgeStatus::kLock; });
   const bool done = std::ranges::all_of(badges, [](const StageBadge& one) { return one.hasGotReward; });
   setText("main.mine", text(done ? "Stage_Badges_Done" : "Stage_Badges_All",
-                            Value::map({{"num", mine}, {"all", static_cast<int>(badges.size())}})));
+                            Value::map({{"num", earned}, {"all", static_cast<int>(badges.size())}})));
 }
 
 void StageBadgeMediator::onRemove() { get<StageBadgeSystem>().resetBadgesStatus(); }
@@ -50,7 +50,7 @@ void StageBadgeMediator::claim(const std::string& badge) {
       badge, bind([this](const Rewards& rewards) { popup(kGetRewardView, {.rewards = rewards}); }));
 }
 
-void StageBadgeMediator::showGift(const StageBadge& badge) {
+void StageBadgeMediator::showReward(const StageBadge& badge) {
   const auto config = world().config().row<"StageBadge">(badge.id);
   const bool locked = badge.status == BadgeStatus::kLock;
   popup(kRewardBoxView,

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The badges of the campaign: earned and missing ones, and their rewards.
+/// All badges of the campaign, earned or not, and their rewards.
 class StageBadgeMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
@@ -15,10 +15,10 @@ class StageBadgeMediator : public QelPopupViewMediator {
 
  private:
   void fillBadge(Node& cell, const StageBadge& badge);
-  void showGift(const StageBadge& badge);
+  void showReward(const StageBadge& badge);
   void claim(const std::string& badge);
-  void showMine();
-  /// Names the point where the badge is earned.
+  void showCount();
+  /// A text that names the point where the badge is earned.
   std::string whereFrom(const StageBadge& badge) const;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The next hero present, and what it takes to get it.
+/// The hero that the player gets next for progress in the campaign, and which point has to be passed for that.
 class StageHeroPresentMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -37,10 +37,11 @@
 namespace qel {
 
 namespace {
-// Seconds between two checks for news; short enough that news appears before the player taps a button.
-constexpr float kLook = 0.1f;
+// Seconds between two checks whether the map is uncovered; short enough that news appears before the player taps a
+// button.
+constexpr float kCheckInterval = 0.1f;
 
-/// Of a point or a map: "2 · Wash Day".
+/// The number and name of a point or a map: "2 · Wash Day".
 std::string numbered(const auto& thing) { return std::to_string(thing.getIndex()) + " \u00B7 " + thing.getName(); }
 }  // namespace
 
@@ -65,8 +66,8 @@ void StageMapMediator::enterWithData(const OpenStage& data) {
   addButtons();
   onTap("btn_diamond", &StageMapMediator::onClickDiamonds);
   redPoint("btn_diamond", [this] {
-    const auto* gala = dynamic_cast<const EliteStageMap*>(_map);
-    return gala && gala->getDiamondState() == StageBoxState::kCanReceive;
+    const auto* elite = dynamic_cast<const EliteStageMap*>(_map);
+    return elite && elite->getDiamondState() == StageBoxState::kCanReceive;
   });
   // btn_gifts is visible only while there is something to claim.
   redPoint("btn_gifts", [] { return true; });
@@ -113,9 +114,9 @@ void StageMapMediator::addButtons() {
   onTap("btn_help", [this] {
     if (_map->getOwner().getType() == StageType::kHard)
       return popup(kHardStageRuleView, {text("Stage_Hard_Rules_Title"), "Stage_Hard_Rules"});
-    const bool gala = _map->getOwner().getType() == StageType::kElite;
+    const bool elite = _map->getOwner().getType() == StageType::kElite;
     popup(kStageElementBoardView,
-          {text(gala ? "Stage_Tab_Elite" : "Stage_Help_Title"), gala ? "Stage_Help_Gala" : "Stage_Help"});
+          {text(elite ? "Stage_Tab_Elite" : "Stage_Help_Title"), elite ? "Stage_Help_Gala" : "Stage_Help"});
   });
   onTap("btn_gifts", [this] {
     auto& system = get<StageSystem>();
@@ -127,28 +128,29 @@ void StageMapMediator::addButtons() {
 void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_stage_view");
   notifyWaiting("enter_mainstage_view");
-  // A player who has found this campaign by himself needs no hint about it.
+  // A player who has opened this campaign without help needs no hint about it.
   forgetNewFunction(client(), _map->getOwner().getSystemName());
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (_map->getOwner().getType() == StageType::kElite && !guides.isGuiding()) guides.saveGuideStep({"eliteStageGuide"});
-  every(kLook, [this] { tell(); });
+  every(kCheckInterval, [this] { showNews(); });
   if (!_data.way.view.empty()) return client().open(_data.way);
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
 }
 
-/// Shows news as soon as nothing covers the map. Later, a popup would catch taps that are meant for a button.
-void StageMapMediator::tell() {
+/// Shows news as soon as nothing covers the map. If a popup came later, it would catch taps that are meant for a
+/// button.
+void StageMapMediator::showNews() {
   QelSceneMediator& scene = client().scene();
-  const auto isFree = [&] { return scene.settled() && view().shown() && scene.popups().getViewCount() == 0; };
-  if (std::exchange(_isFree, isFree()) || !_isFree) return;
-  greetHeroes();
-  if (isFree() && std::exchange(_data.won, false))
+  const auto isUncovered = [&] { return scene.settled() && view().shown() && scene.popups().getViewCount() == 0; };
+  if (std::exchange(_isUncovered, isUncovered()) || !_isUncovered) return;
+  showNewHeroes();
+  if (isUncovered() && std::exchange(_data.won, false))
     _way->showAllPassAnim([this] { notifyWaiting("exit_stage_new_map_anim"); });
 }
 
-/// Introduces the heroes won in the last fights, one after another. After them comes other news.
-void StageMapMediator::greetHeroes() {
-  if (const std::optional<Reward> hero = get<StageSystem>().takeNewcomer())
+/// Shows the heroes won in the last fights, one after another, and then other news.
+void StageMapMediator::showNewHeroes() {
+  if (const std::optional<Reward> hero = get<StageSystem>().takeNewHero())
     return push(kRecruitShowHeroView, {.heroData = *hero});
   notifyWaiting("exit_hero_present_view");
   tellNewFunctions(client());
@@ -164,7 +166,7 @@ void StageMapMediator::tellNewBadges() {
 }
 
 void StageMapMediator::resumeWithData(const Payload&) {
-  _advised = {};
+  _tipBasis = {};
   refresh();
 }
 
@@ -184,7 +186,7 @@ void StageMapMediator::showMap() {
   adaptBackground(&child("backgroundBG"));
   _way = &bindWidget<StageWayWidget>("backgroundBG",
                                      {.map = _map,
-                                      .doors = &child("campaigns"),
+                                      .campaigns = &child("campaigns"),
                                       .buttons = &child("extras"),
                                       .onPoint = [this](const BaseStagePoint& point) { onClickPoint(point); },
                                       .onBox = [this](const BaseStagePoint& point) { onClickPointBox(point); },
@@ -201,7 +203,7 @@ void StageMapMediator::refresh() {
   child("btn_prev").setVisible(_map->getIndex() > 1);
   child("btn_next").setVisible(_map->getIndex() < _map->getOwner().getMapCount());
   const auto isOpen = [this](std::string_view stage) { return get<StageSystem>().getStage(stage)->isUnlock().open; };
-  // Elite maps have their points in the same places as main maps, so this sign tells them apart.
+  // Elite maps look like main maps, with points in the same places, so this sign marks them.
   child("gala").setVisible(elite);
   child("btn_main").setVisible(elite || hard);
   child("btn_elite").setVisible(!elite && isOpen(StageType::kElite));
@@ -214,24 +216,24 @@ void StageMapMediator::refresh() {
   child("btn_gifts")
       .setVisible(countReadyBoxes(*_map) > 1 || (hard && dynamic_cast<const HardStageMap&>(*_map).hasPointReward()));
   refreshBoxes();
-  // The hero keeps clear of the buttons, so they are placed first.
+  // Places the buttons first, because the hero avoids them.
   qel::adjustLayout(view());
   _way->updateView();
   refreshNext();
   refreshRedPoints();
 }
 
-/// Where to go when the map has no next fight, because the player's level is too low or the map is passed. After the
-/// last map of the main campaign that is another campaign, if it has something left to win.
-std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
+/// What the player can do when the map has no next fight, because the player's level is too low or the map is passed.
+/// After the last map of the main campaign that is another campaign, if something is left to win there.
+std::optional<StageMapMediator::Alternative> StageMapMediator::findAlternative() const {
   const BaseStage& stage = _map->getOwner();
   if (const BaseStagePoint* ahead = nextLockedByLevel(*_map)) {
     const Player& player = world().get<Player>();
     const Suggestion meanwhile = suggestMeanwhile(world(), stage);
-    return Elsewhere{numbered(*ahead),
-                     text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
-                                                            {"num", player.getNeedExp() - player.getExp()}})),
-                     text(meanwhile.name), meanwhile.way};
+    return Alternative{numbered(*ahead),
+                       text("Stage_LevelMissing", Value::map({{"level", ahead->getOpenLevel()},
+                                                              {"num", player.getNeedExp() - player.getExp()}})),
+                       text(meanwhile.name), meanwhile.way};
   }
   if (!_map->isPass()) return {};
   const auto mapWay = [](const BaseStageMap& map, const std::string& point = {}) {
@@ -243,17 +245,17 @@ std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
     const Unlock unlock = next->isUnlock();
     if (unlock) {
       const BaseStagePoint* waits = nextLockedByLevel(*next);
-      return Elsewhere{
+      return Alternative{
           numbered(*next),
           waits ? text("Stage_MapWaits", Value::map({{"level", waits->getOpenLevel()}})) : text("Stage_MapOpen"),
           text("Stage_NextMap"), mapWay(*next)};
     }
     // Elite and hard maps wait for progress in the main campaign.
-    const BaseStage& play = *get<StageSystem>().getStage(StageType::kMain);
-    return Elsewhere{numbered(*next), unlock.tip, text("Stage_Tab_Main"), mapWay(*nextMap(play))};
+    const BaseStage& main = *get<StageSystem>().getStage(StageType::kMain);
+    return Alternative{numbered(*next), unlock.tip, text("Stage_Tab_Main"), mapWay(*nextMap(main))};
   }
   if (stage.getType() != StageType::kMain || !isFinished(stage)) return {};
-  Elsewhere end{text("Stage_ToBeContinued"), text("Stage_Ahead")};
+  Alternative end{text("Stage_ToBeContinued"), text("Stage_Ahead")};
   if (const BaseStagePoint* point = nextAfterMain(world().get<Stages>())) {
     end.button = text(point->isPass()                        ? "Stage_LastStars"
                       : point->getType() == StageType::kHard ? "Unlock_Stage_Hard_Name"
@@ -264,35 +266,35 @@ std::optional<StageMapMediator::Elsewhere> StageMapMediator::elsewhere() const {
 }
 
 void StageMapMediator::refreshNext() {
-  _elsewhere = elsewhere();
-  for (const char* of : {"next.numbers", "next.pep", "btn_fight.price"}) child(of).setVisible(!_elsewhere);
-  child("next.ahead").setVisible(_elsewhere.has_value());
-  child("btn_fight").setVisible(!_elsewhere || !_elsewhere->button.empty());
-  if (_elsewhere) {
+  _alternative = findAlternative();
+  for (const char* of : {"next.numbers", "next.pep", "btn_fight.price"}) child(of).setVisible(!_alternative);
+  child("next.ahead").setVisible(_alternative.has_value());
+  child("btn_fight").setVisible(!_alternative || !_alternative->button.empty());
+  if (_alternative) {
     for (const char* of : {"next.ends", "btn_grow"}) child(of).setVisible(false);
     child("btn_fight").setGray(false);
-    setText("next.name", _elsewhere->name);
-    setText("next.ahead", _elsewhere->words);
-    return setText("btn_fight.what", _elsewhere->button);
+    setText("next.name", _alternative->name);
+    setText("next.ahead", _alternative->words);
+    return setText("btn_fight.what", _alternative->button);
   }
   const BaseStagePoint& next = _way->getNextPoint();
-  const auto* gala = dynamic_cast<const EliteStagePoint*>(&next);
+  const auto* elite = dynamic_cast<const EliteStagePoint*>(&next);
   // The grey button can still be tapped: it offers more tries.
-  child("btn_fight").setGray(gala && gala->getChallengeTimes() <= 0);
+  child("btn_fight").setGray(elite && elite->getChallengeTimes() <= 0);
   setText("btn_fight.what", text("Stage_Fight"));
   setText("next.name", numbered(next));
   const std::int64_t held = get<BagSystem>().getPower();
   setText("next.pep.held", GameStyle::amountText(held));
   setText("btn_fight.price.cost", std::to_string(next.getCostEnergy()));
   GameStyle::setCostText(label("btn_fight.price.cost"), held >= next.getCostEnergy());
-  const PointSummary offer = PointSummary::of(world(), next);
-  setText("next.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat)));
-  const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat));
+  const PointSummary summary = PointSummary::of(world(), next);
+  setText("next.numbers.own", GameStyle::amountText(static_cast<std::int64_t>(summary.ownCombat)));
+  const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(summary.neededCombat));
   setText("next.numbers.needed", text("Stage_Needs", Value::map({{"num", needed}})));
-  setOddsText(label("next.numbers.own"), offer.odds());
-  showEnds(label("next.ends"), offer);
+  setOddsText(label("next.numbers.own"), summary.odds());
+  showEnds(label("next.ends"), summary);
   const std::tuple now{&next, world().get<Player>().getLevel(), held};
-  if (std::exchange(_advised, now) != now) _tip = get<StageSystem>().getGrowthTip(next);
+  if (std::exchange(_tipBasis, now) != now) _tip = get<StageSystem>().getGrowthTip(next);
   child("btn_grow").setVisible(_tip.has_value());
   if (_tip) {
     view().child<Sprite>("btn_grow.icon").setPicture(Pictures::icon(_tip->icon, 32));
@@ -311,7 +313,7 @@ bool StageMapMediator::hasSomethingBeyond(int way) const {
 }
 
 void StageMapMediator::onClickFight() {
-  if (_elsewhere) return client().open(_elsewhere->way);
+  if (_alternative) return client().open(_alternative->way);
   const BaseStagePoint& next = _way->getNextPoint();
   next.getType() == StageType::kHard ? onClickPoint(next) : get<StageSystem>().requestEnter(next.getId());
 }

@@ -15,7 +15,7 @@ class HeroPresentWidget;
 struct RewardBox;
 class StageWayWidget;
 
-/// A chapter of the campaign: the way through its scenery, its stars, and the next fight.
+/// A map of the campaign: its points on their scenery, its stars, and the next fight.
 class StageMapMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -27,17 +27,17 @@ class StageMapMediator : public QelAreaViewMediator {
   Value linkParameters() const override;
 
  private:
-  // What to show and open when the map has no next fight.
-  struct Elsewhere {
+  /// What the map shows in place of the next fight, and what its button opens.
+  struct Alternative {
     std::string name, words, button;
     Route way = {};
   };
-  std::optional<Elsewhere> elsewhere() const;
+  std::optional<Alternative> findAlternative() const;
 
   void showMap();
   void refresh();
-  void tell();
-  void greetHeroes();
+  void showNews();
+  void showNewHeroes();
   void tellNewBadges();
   void refreshNext();
   void addBoxes();
@@ -58,13 +58,14 @@ class StageMapMediator : public QelAreaViewMediator {
   const BaseStageMap* _map = nullptr;
   HeroPresentWidget* _present = nullptr;
   StageWayWidget* _way = nullptr;
-  std::optional<Elsewhere> _elsewhere;
-  // Nothing but the map is on the screen.
-  bool _isFree = false;
-  // Worked out only when the player comes to the map or `_advised` changes, because it takes long.
+  std::optional<Alternative> _alternative;
+  // Whether nothing covers the map.
+  bool _isUncovered = false;
+  // What would help the player most. Found anew only when the player comes to the map or when `_tipBasis` changes,
+  // because that takes long.
   std::optional<GrowthTip> _tip;
-  // What `_tip` was worked out for: the point, the player's level and stamina, which sweeps turn into items.
-  std::tuple<const BaseStagePoint*, int, std::int64_t> _advised;
+  // What `_tip` depends on: the next point, and the player's level and stamina.
+  std::tuple<const BaseStagePoint*, int, std::int64_t> _tipBasis;
 };
 
 }  // namespace qel

@@ -40,7 +40,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
     const int tab = _point->getType() == StageType::kElite ? 2 : 1;
     push(kTeamEmbattleMainView, {.tabType = tab});
   });
-  // What a first win gives is never doubled.
+  // The rewards of a first victory are never doubled.
   if (_point->isPass())
     bindWidget<ResourceDoubleWidget>("main.double", {.environment = _point->getType()});
   else
@@ -50,7 +50,7 @@ void StagePointDetailMediator::enterWithData(const OpenPoint& data) {
   refresh();
 }
 
-/// Shows the place of the fight with the main enemy.
+/// Shows the scenery of the fight with the main enemy.
 void StagePointDetailMediator::showScene() {
   const std::string place = world().config().row<"Background">(_point->getBackground())["BackgroundPic"].text();
   Node& frame = child("main.scene");
@@ -64,39 +64,39 @@ void StagePointDetailMediator::showScene() {
 }
 
 void StagePointDetailMediator::refresh() {
-  const PointSummary offer = PointSummary::of(world(), *_point);
+  const PointSummary summary = PointSummary::of(world(), *_point);
   Node& enemies = child("main.enemies");
   enemies.removeChildren();
-  for (std::size_t i = 0; i < offer.enemies.size() && i < kMostEnemies; ++i) {
-    Node& face = enemies.add(makePortrait(offer.enemies[i].model, i == 0 ? kHeadSize : kHeadSize - 8));
-    onTap(face, [this, name = offer.enemies[i].name] { showTip(name); });
+  for (std::size_t i = 0; i < summary.enemies.size() && i < kMostEnemies; ++i) {
+    Node& portrait = enemies.add(makePortrait(summary.enemies[i].model, i == 0 ? kHeadSize : kHeadSize - 8));
+    onTap(portrait, [this, name = summary.enemies[i].name] { showTip(name); });
   }
-  const bool gala = _point->getType() == StageType::kElite;
-  setText("main.rewards_title", text(offer.firstTime ? "Stage_FirstRewards"
-                                     : gala          ? "Stage_GalaRewards"
-                                                     : "Stage_Rewards"));
+  const bool isElite = _point->getType() == StageType::kElite;
+  setText("main.rewards_title", text(summary.firstTime ? "Stage_FirstRewards"
+                                     : isElite         ? "Stage_GalaRewards"
+                                                       : "Stage_Rewards"));
   // kRoom icons fit in full size; more of them are drawn smaller.
   constexpr float kSize = 72, kRoom = 4.4f;
-  const float size = kSize * std::min(1.0f, kRoom / std::max(1.0f, static_cast<float>(offer.rewards.size())));
-  get<IconFactory>().fill(child("main.rewards"), offer.rewards, {.size = size});
+  const float size = kSize * std::min(1.0f, kRoom / std::max(1.0f, static_cast<float>(summary.rewards.size())));
+  get<IconFactory>().fill(child("main.rewards"), summary.rewards, {.size = size});
 
   Node& stars = child("main.stars");
   stars.removeChildren();
-  for (const PointSummary::Star& star : offer.stars) {
+  for (const PointSummary::Star& star : summary.stars) {
     Node& entry = stars.add(child("star").clone());
     entry.setVisible(true);
     entry.child("icon").setGray(!star.earned).setOpacity(star.earned ? 255 : 120);
     entry.child<Label>("text").setText(star.text);
   }
-  showEnds(label("main.ends"), offer);
-  const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(offer.neededCombat));
+  showEnds(label("main.ends"), summary);
+  const std::string needed = GameStyle::amountText(static_cast<std::int64_t>(summary.neededCombat));
   setText("main.strength.needed", text("Stage_Needs", Value::map({{"num", needed}})));
   setText("main.strength.own",
-          text(offer.odds() == PointSummary::Odds::Weak   ? "Stage_TeamWeak"
-               : offer.odds() == PointSummary::Odds::Even ? "Stage_TeamEven"
-                                                          : "Stage_TeamStrong",
-               Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(offer.ownCombat))}})));
-  setOddsText(label("main.strength.own"), offer.odds());
+          text(summary.odds() == PointSummary::Odds::Weak   ? "Stage_TeamWeak"
+               : summary.odds() == PointSummary::Odds::Even ? "Stage_TeamEven"
+                                                            : "Stage_TeamStrong",
+               Value::map({{"num", GameStyle::amountText(static_cast<std::int64_t>(summary.ownCombat))}})));
+  setOddsText(label("main.strength.own"), summary.odds());
 
   const bool sweeps = _point->canWipeOnce();
   const int times = get<StageSystem>().getBigSweep(*_point);

@@ -32,10 +32,10 @@ DiscTone toneOf(const BaseStagePoint& point, PointState state, bool chosen) {
 }
 
 /// Bosses and minigames show a portrait instead of the point's number.
-bool hasFace(const BaseStagePoint& point) { return point.isBoss() || point.isGame(); }
+bool showsPortrait(const BaseStagePoint& point) { return point.isBoss() || point.isGame(); }
 
-/// Whether the first win would bring a hero that the player already has.
-bool bringsOneOfUs(World& world, const BaseStagePoint& point) {
+/// Whether the first victory would give a hero that the player already has.
+bool bringsOwnedHero(World& world, const BaseStagePoint& point) {
   const Rewards first = world.get<RewardSystem>().getContent(point.getConfig()["FirstKillReward"].view());
   return std::ranges::any_of(first, [&world](const Reward& reward) {
     return reward.type == RewardType::kHero && world.get<HeroList>().hasHero(reward.code);
@@ -53,7 +53,7 @@ StagePointWidget::StagePointWidget(Client& client, Node& view, Data data)
   ink.color = Color::hex(0x5B2A55);
   label("number").setStyle(ink);
   onTap("gift", [this] { get<StageSystem>().requestHardPointReward(_point.getId(), protocol::stage::kBothRewards); });
-  if (hasFace(_point)) {
+  if (showsPortrait(_point)) {
     Node& head = child("head").add(makePortrait(_point.getHeadId(), kPointHeadSize, Color::hex(0xF5594F)));
     head.setPosition(kPointHeadSize / 2, kPointHeadSize / 2);
   }
@@ -63,29 +63,29 @@ void StagePointWidget::updateView(bool chosen) {
   const PointState state = stateOf(_point);
   const bool passed = state == PointState::Passed;
   view().child<Sprite>("disc").setPicture(pointDisc(toneOf(_point, state, chosen)));
-  child("number").setVisible(passed && !chosen && !hasFace(_point));
-  child("lock").setVisible(state == PointState::Locked && !hasFace(_point));
-  child("head").setVisible(hasFace(_point) && !chosen);
-  std::string target = bringsOneOfUs(world(), _point) ? std::string() : _point.getTarget();
+  child("number").setVisible(passed && !chosen && !showsPortrait(_point));
+  child("lock").setVisible(state == PointState::Locked && !showsPortrait(_point));
+  child("head").setVisible(showsPortrait(_point) && !chosen);
+  std::string target = bringsOwnedHero(world(), _point) ? std::string() : _point.getTarget();
   if (nextLockedByLevel(_point.getOwner()) == &_point)
     target = text("STAGE_NO_OPEN_NOTICE01", Value::map({{"level", _point.getOpenLevel()}}));
   setText("target", target);
   child("target").setVisible(!passed && !target.empty());
   child("stars").setVisible(passed);
-  // A gap between the disc and the name, which the stars fill once the point is passed.
+  // "edge" is a gap between the disc and the name. Once the point is passed, the stars are in its place.
   child("edge").setVisible(!passed);
-  showPrize();
+  showRewardState();
   if (passed) showStars(child("stars"), _point.getStarCount(), _point.getTotalStarCount(), kStarSize);
   label("name").setStyle(Skin::text(state == PointState::Locked ? "small quiet" : "small"));
 }
 
-/// Shows the state of a hard point's rewards: still to be won, to be claimed, or all claimed.
-void StagePointWidget::showPrize() {
-  const auto* stormy = dynamic_cast<const HardStagePoint*>(&_point);
-  const auto status = stormy ? stormy->getRewardStatus() : kHardPointRewardStatus::kUnFinish;
+/// Shows the state of a hard point's rewards: not earned yet, ready to be claimed, or all claimed.
+void StagePointWidget::showRewardState() {
+  const auto* hard = dynamic_cast<const HardStagePoint*>(&_point);
+  const auto status = hard ? hard->getRewardStatus() : kHardPointRewardStatus::kUnFinish;
   child("gift").setVisible(status == kHardPointRewardStatus::kCanGet);
   child("taken").setVisible(status == kHardPointRewardStatus::kAllGet);
-  child("chest").setVisible(stormy && status == kHardPointRewardStatus::kUnFinish);
+  child("chest").setVisible(hard && status == kHardPointRewardStatus::kUnFinish);
 }
 
 void StagePointWidget::showUnlockAnim(float wait) {

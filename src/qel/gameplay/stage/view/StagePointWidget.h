@@ -6,11 +6,11 @@ namespace qel {
 
 class BaseStagePoint;
 
-/// One point on a chapter map: its disc, its stars, its name, and who waits there.
+/// One point on a map of the campaign: its disc, stars and name, and the portrait of a boss.
 class StagePointWidget : public BaseWidget {
  public:
   static constexpr const char* kLayout = "asset/ui/StagePointWidget.csb";
-  /// The middle of the disc in the layout, in shares of its size.
+  /// The position of the disc's middle in the layout, as shares of the layout's size.
   static constexpr Vec2 kFoot{0.5f, 84.0f / 132};
 
   struct Data {
@@ -19,15 +19,16 @@ class StagePointWidget : public BaseWidget {
   StagePointWidget(Client& client, Node& view, Data data);
 
   const BaseStagePoint& getPoint() const { return _point; }
-  /// `chosen`: the player goes on here, so the disc is free for the hero.
+  /// `chosen` is true for the point where the player goes on. The hero stands on its disc, so the disc shows nothing
+  /// else.
   void updateView(bool chosen);
-  /// Lets the point spring up after `wait` seconds.
+  /// Lets the point appear with an animation after `wait` seconds.
   void showUnlockAnim(float wait);
-  /// Lets the point hop after `wait` seconds, when the whole map is passed.
+  /// Lets the point jump after `wait` seconds. Used when the whole map is passed.
   void showPointAllPassAnim(float wait);
 
  private:
-  void showPrize();
+  void showRewardState();
   const BaseStagePoint& _point;
 };
 

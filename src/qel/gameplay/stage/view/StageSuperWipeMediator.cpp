@@ -24,7 +24,7 @@ void StageSuperWipeMediator::enterWithData(const FastStages& data) {
   show(data.fastType);
 }
 
-/// Scrolls to the end, because players mostly want the newest maps.
+/// Lists the points to sweep or to fight. Scrolls to the end, because players mostly want the newest maps.
 void StageSuperWipeMediator::show(StageFastType type) {
   _data.fastType = type;
   const bool sweeps = type == StageFastType::kSweep;

@@ -37,13 +37,13 @@ Picture boxPicture(const StagePointBox& box, float size) {
 
 constexpr float kHeroHeight = 96;
 
-/// The area that the hero covers, with the arrow above him, but without his feet, which cover only his own point.
+/// The area that the hero covers, with the arrow above, but without the feet, which cover only the hero's own point.
 Rect heroArea(Vec2 feet) { return {feet.x - 26, feet.y + 24, 52, kHeroHeight + 16}; }
 
-/// Local storage, after a point's id: the player has seen the point appear.
+/// With a point's id before it, the key of the note that the player has seen the point appear.
 constexpr std::string_view kSeen = "_unlockAnim";
 
-bool isNewBeside(Client& client, const BaseStagePoint* point) {
+bool isNewOptionalPoint(Client& client, const BaseStagePoint* point) {
   return point && point->canShow().open && point->getStarCount() == 0 &&
          !notesOf(client).boolean(point->getId() + std::string(kSeen));
 }
@@ -57,8 +57,8 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
     : BaseWidget(client, place),
       _data(std::move(data)),
       _places(spread(Backdrop::pointsOf(place.as<Backdrop>().scenery()), _data.map->getPointCount())),
-      _way(place.make<Node>()) {
-  _way.setSize({0, 0});
+      _content(place.make<Node>()) {
+  _content.setSize({0, 0});
   for (std::size_t i = 0; i < _places.size(); ++i) {
     const BaseStagePoint& point = *_data.map->getPointByIndex(static_cast<int>(i) + 1);
     _points.push_back(&addPoint(point, _places[i]));
@@ -67,7 +67,7 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
   for (const BaseStagePoint* point : {_data.map->getHidePoint(), _data.map->getGamePoint()}) {
     if (!point) continue;
     const Value& at = point->getConfig()["MapPlace"];
-    _beside.push_back(
+    _optionalPoints.push_back(
         &addPoint(*point, {static_cast<float>(at.at(0).number()), static_cast<float>(at.at(1).number())}));
   }
   addHero();
@@ -76,13 +76,13 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
   every(0.1f, [this] {
     const bool isCovered = this->client().scene().popups().getViewCount() > 0 || !this->view().shown();
     _hero->setPaused(isCovered);
-    if (isCovered) beginSpeech();
+    if (isCovered) restartBubble();
   });
 }
 
 void StageWayWidget::adjustLayout() {
   const auto& place = static_cast<const Backdrop&>(view());
-  _way.setPosition(place.size().width / 2, place.horizon());
+  _content.setPosition(place.size().width / 2, place.horizon());
   if (_next) moveHero(*_next);
 }
 
@@ -91,7 +91,7 @@ Vec2 StageWayWidget::placeOf(const BaseStagePoint& point) const {
 }
 
 StagePointWidget& StageWayWidget::addPoint(const BaseStagePoint& point, Vec2 at) {
-  StagePointWidget& widget = addWidget<StagePointWidget>(_way, {&point});
+  StagePointWidget& widget = addWidget<StagePointWidget>(_content, {&point});
   widget.view().setName(point.getId()).setPosition(at).setZ(kPointZ);
   Note<TapSound>::on(widget.view()).value = {"Se_Click_Level"};
   onTap(widget.view(), [this, &point] { _data.onPoint(point); });
@@ -106,7 +106,7 @@ void StageWayWidget::addBox(const BaseStagePoint& point, Vec2 at) {
     box->setSign("help");
   else
     box->setPicture(boxPicture(*point.getBox(), 54));
-  Node& added = _way.add(std::move(box), kBoxZ);
+  Node& added = _content.add(std::move(box), kBoxZ);
   added.setName("box_" + point.getId()).setSize({62, 62});
   added.setPosition(at + Vec2{static_cast<float>(shift.at(0).number(78)), static_cast<float>(shift.at(1).number(10))});
   onTap(added, [this, &point] { _data.onBox(point); });
@@ -126,16 +126,17 @@ void StageWayWidget::updateView() {
     // The point that needs a higher level is drawn above the hero, so that he doesn't hide which level it needs.
     widget->view().setZ(&point == ahead ? kArrowZ : kPointZ);
     if (const StagePointBox* box = point.getBox()) {
-      Node& chest = _way.child("box_" + point.getId());
+      Node& chest = _content.child("box_" + point.getId());
       const bool empty = box->getBoxState() == StageBoxState::kHasReceived;
       chest.setGray(empty).setOpacity(empty ? 110 : 255);
-      const bool ranAway = box->getBoxType() == StageElementType::kBoxRun && point.isPass();
-      chest.setVisible(!ranAway && !StageAnswerTipMediator::isAnswered(client(), box->getConfig()["question"].view()));
+      const bool hasMovedOn = box->getBoxType() == StageElementType::kBoxRun && point.isPass();
+      chest.setVisible(!hasMovedOn &&
+                       !StageAnswerTipMediator::isAnswered(client(), box->getConfig()["question"].view()));
     }
   }
   for (const StagePointWidget* widget : _points) showRunBox(widget->getPoint());
-  for (StagePointWidget* widget : _beside) showBeside(*widget);
-  layStones();
+  for (StagePointWidget* widget : _optionalPoints) showOptionalPoint(*widget);
+  addStones();
 }
 
 /// Shows the wandering box at a point, if there is one. It rocks while it waits.
@@ -144,13 +145,13 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   const bool here = !boxes.empty() && boxes.front() && boxes.front()->getInPoint() &&
                     boxes.front()->getInitialStatus() != StageBoxState::kHasReceived;
   const std::string name = "run_" + point.getId();
-  Node* box = _way.find(name);
+  Node* box = _content.find(name);
   const bool caught = client().storage().text(kCaughtRunBoxes).find(point.getId()) != std::string::npos;
   if (box) box->setVisible(here).child("tease").setVisible(!caught);
   if (!here || box) return;
   auto button = std::make_unique<Button>("", Button::Style::Bare);
   button->setPicture(boxPicture(*boxes.front(), 46));
-  Node& added = _way.add(std::move(button), kHeroZ);
+  Node& added = _content.add(std::move(button), kHeroZ);
   added.setName(name).setSize({56, 56}).setPosition(placeOf(point) + Vec2{-66, 12});
   added.run(repeatForever(sequence({rock(7, 3), delay(0.8f)})));
   Node& bubble = added.add(loadLayout("asset/ui/StageBubble.csb"));
@@ -176,19 +177,21 @@ void StageWayWidget::showAllPassAnim(std::function<void()> done) {
 }
 
 bool StageWayWidget::hasNews(Client& client, const BaseStageMap& map) {
-  return isNewBeside(client, map.getHidePoint()) || isNewBeside(client, map.getGamePoint());
+  return isNewOptionalPoint(client, map.getHidePoint()) || isNewOptionalPoint(client, map.getGamePoint());
 }
 
-/// Shows an optional point. It appears with an animation once; of all hidden points, only the player's first one does.
-void StageWayWidget::showBeside(StagePointWidget& widget) {
+/// Shows an optional point, if it is open. A new one appears with an animation; of all hidden points, only the player's
+/// first one does.
+void StageWayWidget::showOptionalPoint(StagePointWidget& widget) {
   const BaseStagePoint& point = widget.getPoint();
-  const bool isNew = isNewBeside(client(), &point);
+  const bool isNew = isNewOptionalPoint(client(), &point);
   const bool shows = point.canShow().open;
   widget.view().setVisible(shows);
   if (!shows) return;
   widget.updateView(false);
   if (!isNew) return;
-  // Red points on the arrows have led the player here, so the point itself is marked, too, until he leaves the map.
+  // Red points on the arrows between maps have led the player here. So the new point has a red point, too, until the
+  // player leaves the map.
   redPoint(widget.child("disc"), [&point] { return !point.isPass(); });
   LocalStorage notes = notesOf(client());
   notes.set(point.getId() + std::string(kSeen), true);
@@ -198,9 +201,9 @@ void StageWayWidget::showBeside(StagePointWidget& widget) {
   widget.showUnlockAnim(0);
 }
 
-void StageWayWidget::layStones() {
-  if (Node* old = _way.find("stones")) old->remove();
-  Node& stones = _way.add(std::make_unique<Node>(), kStoneZ);
+void StageWayWidget::addStones() {
+  if (Node* old = _content.find("stones")) old->remove();
+  Node& stones = _content.add(std::make_unique<Node>(), kStoneZ);
   stones.setName("stones").setTouchable(false);
   for (std::size_t i = 1; i < _places.size(); ++i) {
     const Picture stone = wayStone(_points[i - 1]->getPoint().isPass());
@@ -212,20 +215,21 @@ void StageWayWidget::layStones() {
 
 void StageWayWidget::addHero() {
   const std::string model = PlayerLooks(world()).getHeroOfHead(get<DevelopSystem>().getPlayer().getHeadId());
-  _hero = &_way.add(std::make_unique<Figure>(model, kHeroHeight / std::max(Figure(model).height(), 1.0f)), kHeroZ);
+  _hero = &_content.add(std::make_unique<Figure>(model, kHeroHeight / std::max(Figure(model).height(), 1.0f)), kHeroZ);
   _hero->setName("hero").setTouchable(false);
-  _arrow = &_way.add(std::make_unique<Sprite>(nextArrow()), kArrowZ);
+  _arrow = &_content.add(std::make_unique<Sprite>(nextArrow()), kArrowZ);
   _arrow->setTouchable(false);
 }
 
-/// The node's area in the coordinates of `_way`.
+/// The node's area in the coordinates of `_content`.
 Rect StageWayWidget::areaOf(const Node& node) const {
   const Rect area = node.worldBounds();
-  const Vec2 corner = _way.fromWorld({area.x, area.y});
+  const Vec2 corner = _content.fromWorld({area.x, area.y});
   return {corner.x, corner.y, area.width, area.height};
 }
 
-/// How much of the points, names, portraits and boxes `area` would hide. The next point shows no portrait.
+/// How much of the points, names, portraits and boxes `area` would hide, in square pixels. The next point shows no
+/// portrait.
 float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) const {
   constexpr float kDisc = 72, kFace = 126;
   float hidden = 0;
@@ -233,29 +237,29 @@ float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) con
     const BaseStagePoint& one = point->getPoint();
     const Vec2 at = placeOf(one);
     hidden += area.overlap({at.x - 44, at.y - 50, 88, one.isBoss() && &one != &next ? kFace : kDisc}).squarePixels();
-    if (const Node* box = _way.find("box_" + one.getId())) hidden += area.overlap(areaOf(*box)).squarePixels();
+    if (const Node* box = _content.find("box_" + one.getId())) hidden += area.overlap(areaOf(*box)).squarePixels();
   }
   return hidden;
 }
 
 /// Where the hero stands: on the point, or beside it if he would hide another point.
-Vec2 StageWayWidget::standAt(const BaseStagePoint& point) const {
+Vec2 StageWayWidget::heroPositionAt(const BaseStagePoint& point) const {
   const Vec2 place = placeOf(point);
-  // So high on the map the buttons would hide the hero and his arrow, so he waits a little before the point.
+  // At the top of the map the buttons would hide the hero and the arrow, so the hero stands a little before the point.
   if (heroArea(place).meets(areaOf(*_data.buttons))) return place + Vec2{-70, -36};
   constexpr Vec2 kSteps[] = {{0, 0}, {46, -20}, {-46, -20}};
-  const Rect doors = areaOf(*_data.doors);
+  const Rect campaigns = areaOf(*_data.campaigns);
   return place + *std::ranges::min_element(kSteps, {}, [&](Vec2 step) {
            const Rect hero = heroArea(place + step);
-           return hiddenBy(hero, point) + hero.overlap(doors).squarePixels();
+           return hiddenBy(hero, point) + hero.overlap(campaigns).squarePixels();
          });
 }
 
 void StageWayWidget::moveHero(BaseStagePoint& point) {
-  const Vec2 place = standAt(point);
+  const Vec2 place = heroPositionAt(point);
   const bool isNew = point.isUnlock() && !point.isPass() && !point.getOldUnlockStatus();
   const BaseStagePoint* from = _next ? _next : _data.map->getPointByIndex(point.getIndex() - 1);
-  // While the map is still opening, nothing can be seen, so the hero waits longer.
+  // The hero waits longer while the map is still opening, because nothing can be seen yet.
   const float wait = _next ? 0.1f : 0.7f;
   _hero->stopActions();
   _hero->setPosition(isNew && from ? placeOf(*from) : place);
@@ -271,21 +275,21 @@ void StageWayWidget::moveHero(BaseStagePoint& point) {
   _arrow->setVisible(_hero->visible() && !point.isPass()).setPosition(place + Vec2{0, kHeroHeight + 22});
   _arrow->run(
       repeatForever(sequence({moveBy(0.6f, {0, 8}).eased(Ease::sine), moveBy(0.6f, {0, -8}).eased(Ease::sine)})));
-  speak(place);
+  showBubble(place);
 }
 
 /// Shows the speech bubble of the next point, if it has a text.
-void StageWayWidget::speak(Vec2 place) {
-  if (Node* old = _way.find("bubble")) old->remove();
+void StageWayWidget::showBubble(Vec2 place) {
+  if (Node* old = _content.find("bubble")) old->remove();
   const std::string words = _next->getBubbleString();
   if (words.empty() || !_arrow->visible()) return;
-  // The limits of the bubble's place. Beyond them the curtain or the buttons to other campaigns would hide it.
+  // The least and greatest x of the bubble. Beyond them the curtain or the buttons to other campaigns would hide it.
   constexpr float kLeft = -350, kRight = 440;
   constexpr Size kWords{178, 62};
-  Node& bubble = _way.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
+  Node& bubble = _content.add(loadLayout("asset/ui/StageBubble.csb"), kBubbleZ);
   bubble.setName("bubble").setTouchable(false).setAnchor({0.5f, 0});
   bubble.child<Label>("text").setText(words);
-  // Moves a place so that the bubble stays below the cards at the top, and beside or below the buttons.
+  // Moves a position so that the bubble there is below the cards at the top, and beside or below the buttons.
   const auto within = [&, buttons = areaOf(*_data.buttons)](Vec2 at) {
     at = {std::clamp(at.x, kLeft, kRight), std::min(at.y, buttons.top() - kWords.height)};
     if (at.x > buttons.x)
@@ -303,11 +307,11 @@ void StageWayWidget::speak(Vec2 place) {
   std::vector<Vec2> spots;
   for (const Vec2 away : kAround) spots.push_back(within(place + away));
   bubble.setPosition(*std::ranges::min_element(spots, {}, hidden));
-  beginSpeech();
+  restartBubble();
 }
 
-void StageWayWidget::beginSpeech() {
-  Node* bubble = _way.find("bubble");
+void StageWayWidget::restartBubble() {
+  Node* bubble = _content.find("bubble");
   if (!bubble) return;
   const auto hold = static_cast<float>(world().config().constant("Stage_PointBubbleDuration").number());
   bubble->stopActions();

@@ -13,22 +13,25 @@ class BaseStagePoint;
 class Figure;
 class StagePointWidget;
 
-/// Local storage: the points where the player has tapped a wandering box. The box has no speech bubble there any more.
+/// The key in the local storage for the points where the player has tapped a wandering box. The box has no speech
+/// bubble there any more.
 inline constexpr std::string_view kCaughtRunBoxes = "stage_runbox_save_data";
 
-/// The way through a chapter, on its scenery: points, stones, boxes, and where the player stands on it.
+/// Everything on the scenery of a campaign map: points, stepping stones, boxes, and the player's hero at the next
+/// point.
 class StageWayWidget : public BaseWidget {
  public:
   struct Data {
     const BaseStageMap* map = nullptr;
-    // Nodes in front of the map. The hero and the speech bubbles avoid the area behind them.
-    const Node* doors = nullptr;
+    // The buttons to the other campaigns, and the buttons at the top. Hero and speech bubbles avoid the area behind
+    // them.
+    const Node* campaigns = nullptr;
     const Node* buttons = nullptr;
     std::function<void(const BaseStagePoint&)> onPoint;
     std::function<void(const BaseStagePoint&)> onBox;
     std::function<void(const BaseStagePoint&)> onRunBox;
   };
-  /// `place` is the Place of the map.
+  /// `place` is the Backdrop of the map.
   StageWayWidget(Client& client, Node& place, Data data);
 
   /// Whether a hidden point or minigame has appeared that the player hasn't seen yet.
@@ -36,11 +39,11 @@ class StageWayWidget : public BaseWidget {
 
   /// Call this after anything on the map may have changed.
   void updateView();
-  /// The chapter is won: its points hop, one after the other.
+  /// Celebrates that the map was passed: its points jump, one after the other.
   void showAllPassAnim(std::function<void()> done);
   /// Call this when the scenery has another size.
   void adjustLayout();
-  /// The fight that comes next, or the last one won. Before the first updateView() there is none.
+  /// The next point to fight at, or the last one that was won. Call this only after updateView().
   const BaseStagePoint& getNextPoint() const { return *_next; }
 
  private:
@@ -49,24 +52,24 @@ class StageWayWidget : public BaseWidget {
   void showRunBox(const BaseStagePoint& point);
   void addHero();
   void moveHero(BaseStagePoint& point);
-  void speak(Vec2 place);
+  void showBubble(Vec2 place);
   /// Starts the animation of the speech bubble from the beginning.
-  void beginSpeech();
-  void layStones();
-  void showBeside(StagePointWidget& widget);
+  void restartBubble();
+  void addStones();
+  void showOptionalPoint(StagePointWidget& widget);
   Vec2 placeOf(const BaseStagePoint& point) const;
   Rect areaOf(const Node& node) const;
   float hiddenBy(const Rect& area, const BaseStagePoint& next) const;
-  Vec2 standAt(const BaseStagePoint& point) const;
+  Vec2 heroPositionAt(const BaseStagePoint& point) const;
 
   const Data _data;
-  // Where the points stand, in their order.
+  // The positions of the points, in their order.
   std::vector<Vec2> _places;
   // Holds everything on the map. Its origin is the middle of the horizon.
-  Node& _way;
+  Node& _content;
   std::vector<StagePointWidget*> _points;
-  // Hidden points and minigames.
-  std::vector<StagePointWidget*> _beside;
+  // The widgets of the hidden point and of the minigame, if the map has them.
+  std::vector<StagePointWidget*> _optionalPoints;
   Figure* _hero = nullptr;
   Node* _arrow = nullptr;
   BaseStagePoint* _next = nullptr;

@@ -33,7 +33,7 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   get<Audio>().play("Mus_Battle_Win");
   const BaseStagePoint* point = get<StageSystem>().getPointById(data.pointId);
   if (!point) return after(0, [this] { close(); });
-  get<StageSystem>().noteNewcomers(data.firstRewards);
+  get<StageSystem>().noteNewHeroes(data.firstRewards);
   if (!data.firstRewards.empty() && !point->isHide() && point->getOwner().isPass())
     get<StageSystem>().noteWonMap(point->getOwner().getId());
   onTap("main.btn_ok", [this] { leave(); });
@@ -53,20 +53,20 @@ void StageWinMediator::enterWithData(const StageWin& data) {
   setText("main.card.hint", hint);
   child("main.btn_again").setVisible(held < point->getTotalStarCount());
   setText("main.btn_again.cost", std::to_string(point->getCostEnergy()));
-  const auto* gala = dynamic_cast<const EliteStagePoint*>(point);
-  child("main.btn_again").setGray(gala && gala->getChallengeTimes() <= 0);
+  const auto* elite = dynamic_cast<const EliteStagePoint*>(point);
+  child("main.btn_again").setGray(elite && elite->getChallengeTimes() <= 0);
   if (!next.empty()) {
-    const BaseStagePoint& ahead = *get<StageSystem>().getPointById(next);
-    setText("main.btn_next.cost", std::to_string(ahead.getCostEnergy()));
-    // Players who go on at once don't see the point's description on the map.
-    setText("main.btn_next.advice", ahead.getDesc());
+    const BaseStagePoint& nextPoint = *get<StageSystem>().getPointById(next);
+    setText("main.btn_next.cost", std::to_string(nextPoint.getCostEnergy()));
+    // Players who begin the next fight from here don't see the point's description on the map.
+    setText("main.btn_next.advice", nextPoint.getDesc());
   }
   showWinners(client(), child("main.winners"));
   showExp();
   showStars(data.stars, point->getTotalStarCount());
   showRewards();
-  const auto* stormy = dynamic_cast<const HardStagePoint*>(point);
-  child("main.card.waits").setVisible(stormy && stormy->getRewardStatus() == kHardPointRewardStatus::kCanGet);
+  const auto* hard = dynamic_cast<const HardStagePoint*>(point);
+  child("main.card.waits").setVisible(hard && hard->getRewardStatus() == kHardPointRewardStatus::kCanGet);
 
   Node& burst = child("main.burst");
   burst.setScale(0.6f).setRotation(-12);
@@ -105,12 +105,12 @@ void StageWinMediator::showRewards() {
   client().stage().protect(view(), wait + kGlance);
 }
 
-/// The bar fills up with what the fight gave; at a new level it begins anew.
+/// Fills the bar with the experience that the fight gave. At a new level the bar begins again from 0.
 void StageWinMediator::showExp() {
   const Player& player = get<DevelopSystem>().getPlayer();
   const auto exp = static_cast<double>(player.getExp() - _data.exp);
   const auto need = static_cast<double>(player.getNeedExp());
-  const bool grown = exp < 0;
+  const bool isNewLevel = exp < 0;
   const auto showLevel = [this](int level) {
     setText("main.card.exp.level", text("Stage_Level", Value::map({{"num", level}})));
   };
@@ -120,11 +120,11 @@ void StageWinMediator::showExp() {
   };
   const auto percent = [need](double held) { return need > 0 ? std::clamp(100 * held / need, 0.0, 100.0) : 100; };
   setText("main.card.exp.gained", text("Stage_Exp", Value::map({{"num", _data.exp}})));
-  showLevel(player.getLevel() - (grown ? 1 : 0));
-  const double before = percent(grown ? need + exp : exp), now = percent(exp + static_cast<double>(_data.exp));
+  showLevel(player.getLevel() - (isNewLevel ? 1 : 0));
+  const double before = percent(isNewLevel ? need + exp : exp), now = percent(exp + static_cast<double>(_data.exp));
   Node& bar = child("main.card.exp.bar");
   bar.as<Bar>().setPercent(static_cast<float>(before));
-  if (!grown) return bar.run(sequence({delay(0.6f), fill(before, now)}));
+  if (!isNewLevel) return bar.run(sequence({delay(0.6f), fill(before, now)}));
   bar.run(sequence({delay(0.6f), fill(before, 100), call([this, showLevel, level = player.getLevel()] {
                       showLevel(level);
                       child("main.card.exp.level").run(swell(0.4f));
@@ -135,14 +135,15 @@ void StageWinMediator::showExp() {
 
 /// The id of the next point; "" when it isn't open, or the player should see the map first.
 std::string StageWinMediator::nextFight(const BaseStagePoint& won) const {
-  // At a hard point the player first claims the rewards, then looks at the next point's two sides.
+  // After a hard point the player claims the rewards and reads about the next point's two enemies first.
   if (won.getType() == StageType::kHard) return {};
   if (won.getConfig()["ButtonNextPoint"].integer() == 0) return {};
   const BaseStagePoint* next = get<StageSystem>().getPointById(won.getConfig()["NextPoint"].at(0).view());
   if (!next || next->isPass() || !next->isUnlock()) return {};
-  // The map tells the player that his team is weak and what helps, or that the fight ends in an unusual way.
-  if (const PointSummary offer = PointSummary::of(world(), *next); offer.weak() || !offer.ends.empty()) return {};
-  if (get<StageSystem>().hasNewcomers() || hasNewFunctions(client())) return {};
+  // The map says what helps a weak team, and warns of fights that end in an unusual way, so the player goes there
+  // first.
+  if (const PointSummary summary = PointSummary::of(world(), *next); summary.weak() || !summary.ends.empty()) return {};
+  if (get<StageSystem>().hasNewHeroes() || hasNewFunctions(client())) return {};
   return next->getId();
 }
 

@@ -7,13 +7,13 @@ namespace qel {
 
 class BaseStagePoint;
 
-/// A won fight: its stars, what it gave, and the way on.
+/// The result of a won fight: its stars and rewards, and buttons to go on.
 class StageWinMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
 
   void enterWithData(const StageWin& data);
-  // Taps beside the popup do nothing: the player chooses one of the buttons.
+  /// Taps beside the popup do nothing, because the player has to choose one of the buttons.
   void onTouchMaskLayer() override {}
   void onBack() override { leave(); }
 

@@ -27,7 +27,7 @@ bool equipMayLevel(World& world, const Hero& hero) {
     return growth.allLevels(*piece).level > piece->getLevel();
   });
 }
-bool equipNeedsCut(World& world, const Hero& hero) { return !equipMayLevel(world, hero); }
+bool equipNeedsQuality(World& world, const Hero& hero) { return !equipMayLevel(world, hero); }
 
 /// The entry that recommends a way to grow, and a condition for the hero who would gain most.
 struct Advice {
@@ -39,7 +39,7 @@ constexpr Advice kAdvice[] = {{"List_Rec_HeroLv", GrowthWay::Kind::Level},
                               {"List_Rec_HeroQuality", GrowthWay::Kind::Quality},
                               {"List_Rec_HeroSkillLv", GrowthWay::Kind::Skill},
                               {"List_Rec_HeroEquipLev", GrowthWay::Kind::Equip, equipMayLevel},
-                              {"List_Rec_HeroEquipQuality", GrowthWay::Kind::Equip, equipNeedsCut}};
+                              {"List_Rec_HeroEquipQuality", GrowthWay::Kind::Equip, equipNeedsQuality}};
 
 bool entranceHasNew(Client& client, std::string_view id) {
   const auto& home = client.get<HomeEntrances>();
@@ -48,10 +48,11 @@ bool entranceHasNew(Client& client, std::string_view id) {
       all, [&](const HomeEntrance* entrance) { return entrance->id == id && home.hasNew(*entrance); });
 }
 
-bool propsCanGrow(Client& client) {
-  const auto& props = client.get<ArtifactSystem>();
-  const auto& all = props.getArtifactList();
-  return std::ranges::any_of(all, [&](const auto& prop) { return props.checkLevelUpRedPointById(prop->getId()); });
+bool artifactsCanGrow(Client& client) {
+  const auto& artifacts = client.get<ArtifactSystem>();
+  const auto& all = artifacts.getArtifactList();
+  return std::ranges::any_of(
+      all, [&](const auto& artifact) { return artifacts.checkLevelUpRedPointById(artifact->getId()); });
 }
 
 bool arenaFightsAreLeft(Client& client) {
@@ -60,8 +61,8 @@ bool arenaFightsAreLeft(Client& client) {
 }
 
 /// Conditions of the other entries. An entry is only recommended when its condition is true.
-constexpr std::pair<std::string_view, bool (*)(Client&)> kWaits[] = {
-    {"List_Rec_Artifact", propsCanGrow},
+constexpr std::pair<std::string_view, bool (*)(Client&)> kConditions[] = {
+    {"List_Rec_Artifact", artifactsCanGrow},
     {"List_Rec_Sect", [](Client& client) { return client.get<SectSystem>().hasRedPoint(); }},
     {"List_Rec_Sweep", [](Client& client) { return canSweep(client.world()); }},
     {"List_Rec_DailyTask",
@@ -103,9 +104,9 @@ std::vector<BeStrongItem> StrongSystem::getShowRecommendItems() const {
   for (BeStrong& group : beStrongGroups(world(), "RECOMMEND"))
     for (BeStrongItem& item : group.getItems()) {
       if (!whyClosed(world(), item).empty()) continue;
-      const auto waits = std::find_if(std::begin(kWaits), std::end(kWaits),
+      const auto waits = std::find_if(std::begin(kConditions), std::end(kConditions),
                                       [&](const auto& one) { return one.first == item.getId(); });
-      if (waits != std::end(kWaits) && !waits->second(client())) continue;
+      if (waits != std::end(kConditions) && !waits->second(client())) continue;
       const auto advice = std::find_if(std::begin(kAdvice), std::end(kAdvice),
                                        [&](const Advice& one) { return one.entry == item.getId(); });
       if (advice != std::end(kAdvice)) {

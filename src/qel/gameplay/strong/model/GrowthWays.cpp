@@ -69,13 +69,13 @@ bool buySkills(Trial& trial, const Hero& hero) {
 }
 
 /// Pays for the next quality of a piece of equipment. Missing materials are bought with diamonds if they cost very few.
-bool payCut(Trial& trial, const HeroEquip& piece) {
-  constexpr std::int64_t kMostPrisms = 5;
+bool payEquipQuality(Trial& trial, const HeroEquip& piece) {
+  constexpr std::int64_t kMostDiamonds = 5;
   const EquipGrowth growth(trial.world());
   if (trial.pay(growth.qualityStep(piece))) return true;
   const GrowthStep bought = growth.qualityStepByDiamond(piece);
   const bool dear = std::ranges::any_of(bought.costs, [](const Amount& cost) {
-    return cost.id == CurrencyIdKind::kDiamond && cost.amount > kMostPrisms;
+    return cost.id == CurrencyIdKind::kDiamond && cost.amount > kMostDiamonds;
   });
   return !dear && trial.pay(bought);
 }
@@ -89,7 +89,7 @@ bool buyEquips(Trial& trial, const Hero& hero) {
     const std::string next = piece->getNextQualityId();
     if (levels.level > piece->getLevel() && trial.pay({levels.costs})) {
       bought.emplace_back(path + "level", levels.level);
-    } else if (payCut(trial, *piece)) {
+    } else if (payEquipQuality(trial, *piece)) {
       bought.emplace_back(path + "quality", trial.world().config().row<EquipStepRow>(next).quality);
       bought.emplace_back(path + "qualityId", next);
     }
@@ -99,7 +99,7 @@ bool buyEquips(Trial& trial, const Hero& hero) {
 }
 
 /// Uses all ordinary experience items, each time for the hero with the lowest level.
-void drinkAll(Trial& trial, const std::vector<std::string>& team) {
+void useAllExpItems(Trial& trial, const std::vector<std::string>& team) {
   World& world = trial.world();
   const HeroGrowth growth(world);
   std::int64_t left = growth.expInBag();
@@ -131,6 +131,7 @@ std::vector<std::string> membersOf(World& world, std::string_view teamType) {
   return members;
 }
 
+/// Tries each way to grow on a copy of the player's data, and compares the team's power before and after.
 class Adviser {
  public:
   Adviser(World& world, std::string_view teamType, std::string_view environment)
@@ -142,11 +143,11 @@ class Adviser {
 
   std::vector<GrowthWay> ways() {
     addTeam();
-    const double painted = addShopping(Kind::Quality, "Hero_Quality", buyQuality);
-    addLevels(painted);
-    addShopping(Kind::Skill, "Hero_Skill", buySkills);
-    addShopping(Kind::Equip, "Hero_Equip", buyEquips);
-    addShopping(Kind::Star, "Hero_StarUp", buyStar);
+    const double fromQuality = addPurchases(Kind::Quality, "Hero_Quality", buyQuality);
+    addLevels(fromQuality);
+    addPurchases(Kind::Skill, "Hero_Skill", buySkills);
+    addPurchases(Kind::Equip, "Hero_Equip", buyEquips);
+    addPurchases(Kind::Star, "Hero_StarUp", buyStar);
     addDraw();
     // The smallest gain to mention, as a share of the team's power.
     constexpr double kNoticed = 0.01;
@@ -170,7 +171,7 @@ class Adviser {
     _ways.push_back({kind, gain, hero});
   }
   /// The hero who has gained most in the trial.
-  std::string favourite(Trial& trial) const {
+  std::string mostGrown(Trial& trial) const {
     std::string best;
     double most = 0;
     for (const std::string& id : _team) {
@@ -186,27 +187,27 @@ class Adviser {
     return best;
   }
 
-  double addShopping(Kind kind, const char* function, const Buy& buy) {
+  double addPurchases(Kind kind, const char* function, const Buy& buy) {
     if (!isOpen(function)) return 0;
     Trial trial(_world);
     buyAll(trial, _team, buy);
     const double gain = strength(trial.world()) - _now;
-    add(kind, gain, favourite(trial));
+    add(kind, gain, mostGrown(trial));
     return gain;
   }
 
-  /// Adds the gain from levels, and from the qualities that only the new levels allow. `painted` is the gain from
-  /// qualities that need no new levels; it doesn't count here.
-  void addLevels(double painted) {
+  /// Adds the gain from levels, and from the qualities that only the new levels allow. `fromQuality` is the gain from
+  /// qualities that need no new levels, which is left out.
+  void addLevels(double fromQuality) {
     if (!isOpen("Hero_LevelUp")) return;
     Trial trial(_world);
-    drinkAll(trial, _team);
-    const std::string hero = favourite(trial);
+    useAllExpItems(trial, _team);
+    const std::string hero = mostGrown(trial);
     if (isOpen("Hero_Quality") && !hero.empty())
       buyAll(trial, _team, buyQuality);
     else
-      painted = 0;
-    add(Kind::Level, strength(trial.world()) - _now - painted, hero);
+      fromQuality = 0;
+    add(Kind::Level, strength(trial.world()) - _now - fromQuality, hero);
   }
 
   /// Adds the gain from heroes who could join the team. A hero who is far behind the others should get levels first; if
@@ -219,16 +220,16 @@ class Adviser {
     double gain = 0;
     for (const auto& [id, hero] : _world.get<HeroList>().getHeros()) {
       const bool comes = best.isInTeam(id) && std::ranges::find(_team, id) == _team.end();
-      if (comes && !(isFarBehind(*hero) && addPupil(id))) gain += hero->getCombat(_environment);
+      if (comes && !(isFarBehind(*hero) && addLevelsFor(id))) gain += hero->getCombat(_environment);
     }
     add(Kind::Team, gain);
   }
   bool isFarBehind(const Hero& hero) const { return hero.getCombat() < 0.5 * average(); }
   /// Recommends levels for a hero who is far behind. False if the experience items in the bag don't help him enough.
-  bool addPupil(const std::string& id) {
+  bool addLevelsFor(const std::string& id) {
     if (!isOpen("Hero_LevelUp")) return false;
     Trial trial(_world);
-    drinkAll(trial, {id});
+    useAllExpItems(trial, {id});
     if (isOpen("Hero_Quality")) buyAll(trial, {id}, buyQuality);
     const Hero* grown = trial.world().get<HeroList>().getHeroById(id);
     if (!grown || isFarBehind(*grown)) return false;
@@ -244,7 +245,7 @@ class Adviser {
     if (room <= 0) return;
     double heroes = 0;
     for (const char* pool : {"HeroDiamondOnce", "HeroGoldOnce"}) heroes = std::max(heroes, likelyHeroes(pool));
-    add(Kind::Draw, std::min(heroes, static_cast<double>(room)) * newcomer());
+    add(Kind::Draw, std::min(heroes, static_cast<double>(room)) * newHeroCombat());
   }
 
   double likelyHeroes(std::string_view pool) const {
@@ -261,7 +262,7 @@ class Adviser {
   }
 
   /// The power of a new hero of ordinary rarity.
-  double newcomer() const {
+  double newHeroCombat() const {
     constexpr int kOrdinary = 11;
     for (const HeroBaseRow& row : _world.config().rows<HeroBaseRow>()) {
       if (row.rarity != kOrdinary || _world.get<HeroList>().hasHero(row.id)) continue;
@@ -289,9 +290,9 @@ int nextLevelToGrow(World& world, std::string_view teamType) {
   int next = 0;
   for (const std::string& id : membersOf(world, teamType)) {
     const Hero& hero = *world.get<HeroList>().getHeroById(id);
-    const auto coat = world.config().row<"HeroQualityUp">(std::to_string(hero.getQuality()));
-    if (coat["Next"].integer() == 0) continue;
-    const int level = coat["HeroLevel"].asInt();
+    const auto step = world.config().row<"HeroQualityUp">(std::to_string(hero.getQuality()));
+    if (step["Next"].integer() == 0) continue;
+    const int level = step["HeroLevel"].asInt();
     if (level <= std::max(hero.getLevel(), world.get<Player>().getLevel())) return 0;
     next = next == 0 ? level : std::min(next, level);
   }

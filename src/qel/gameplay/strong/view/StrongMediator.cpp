@@ -19,20 +19,20 @@ namespace qel {
 
 namespace {
 constexpr int kCards = 3;
-constexpr const char* kWayPoints[] = {"strong_getstrong_click", "strong_gethero_click", "strong_getgold_click",
-                                      "strong_getdiamond_click"};
-constexpr const char* kCardPoints[] = {"strong_herolevelup_enter_click", "strong_skilllevelup_enter_click",
-                                       "strong_arena_enter_click"};
+constexpr const char* kWayStatistics[] = {"strong_getstrong_click", "strong_gethero_click", "strong_getgold_click",
+                                          "strong_getdiamond_click"};
+constexpr const char* kCardStatistics[] = {"strong_herolevelup_enter_click", "strong_skilllevelup_enter_click",
+                                           "strong_arena_enter_click"};
 }  // namespace
 
 void StrongMediator::enterWithData() {
   showTopInfo(*this, text("BeStronger_Text1"));
   const std::vector<BeStrong> groups = get<StrongSystem>().getShowDefaultItems();
-  for (std::size_t i = 0; i < std::min(groups.size(), std::size(kWayPoints)); ++i) {
+  for (std::size_t i = 0; i < std::min(groups.size(), std::size(kWayStatistics)); ++i) {
     Node& way = child("scenery.ways.way" + std::to_string(i + 1));
     way.child<Sprite>("icon").setPicture(groups[i].getIcon());
     onTap(way, [this, i] {
-      get<StatisticSystem>().send(kWayPoints[i], "clickpoint");
+      get<StatisticSystem>().send(kWayStatistics[i], "clickpoint");
       push(kStrongDetailView, {.selectTab = static_cast<int>(i) + 1});
     });
   }
@@ -77,7 +77,7 @@ void StrongMediator::fillCard(Node& card, const BeStrongItem& item, int place) {
   card.child<Label>("gain.number").setText(GameStyle::changeText(static_cast<std::int64_t>(item.gain)));
   const auto go = [this, link = item.getLink(), extra = item.gotoParam, place, ahead = item.isAhead()] {
     if (ahead) return;
-    get<StatisticSystem>().send(kCardPoints[place], "clickpoint");
+    get<StatisticSystem>().send(kCardStatistics[place], "clickpoint");
     if (!link.empty()) openLink(link, extra);
   };
   onTap(card, go);

@@ -21,13 +21,13 @@ void QelSupplyMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &QelSupplyMediator::refresh);
   mapEvent(EVT_SUPPLY_FINISH, [this](const None&) { after(0, [this] { close(); }); });
   get<QelSupplySystem>().setCurLoginShown();
-  onTap("main.btn_all", &QelSupplyMediator::takeGifts);
+  onTap("main.btn_all", &QelSupplyMediator::takeFreeShares);
   const auto entries = QelSupply(world()).getSupplyList();
   child("main.btn_all").setVisible(std::ranges::count_if(entries, &SupplyEntry::isWaiting) > 1);
   refresh();
 }
 
-void QelSupplyMediator::takeGifts() {
+void QelSupplyMediator::takeFreeShares() {
   for (const SupplyEntry& entry : QelSupply(world()).getSupplyList())
     if (entry.isWaiting()) get<QelSupplySystem>().requestGetSupplyReward(entry.id, entry.next()->stageId, false);
 }
@@ -53,7 +53,7 @@ void QelSupplyMediator::addEntry(const SupplyEntry& entry) {
   row.child<Label>("name").setText(text(entry.resource + "_Name"));
   row.child<Label>("share").setText(next ? text("Supply_Share", Value::map({{"percent", next->percent}}))
                                          : text("Supply_All"));
-  // The button with a price is not where the free one was, because the finger may still be there.
+  // The button with a price is elsewhere than the free button, where the player's finger may still be.
   const bool isFree = next && next->diamondCost == 0;
   row.child("btn_get").setVisible(isFree);
   row.child("got").setVisible(!isFree);

@@ -18,7 +18,7 @@ class QelSupplyMediator : public QelPopupViewMediator {
 
  private:
   void refresh();
-  void takeGifts();
+  void takeFreeShares();
   void addEntry(const SupplyEntry& entry);
 
   std::vector<CostWidget*> _costs;

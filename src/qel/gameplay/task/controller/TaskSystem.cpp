@@ -92,12 +92,12 @@ bool TaskSystem::claimNext(TaskType type, const std::function<void(const Given&)
 
 void TaskSystem::collect(TaskType type) {
   _level = world().get<Player>().getLevel();
-  collectOn(type, {}, 0);
+  collectRest(type, {}, 0);
 }
 
 /// Sends one claim after the other, because each may open the next box.
-void TaskSystem::collectOn(TaskType type, const Rewards& before, int claims) {
-  // The most claims for one tap.
+void TaskSystem::collectRest(TaskType type, const Rewards& before, int claims) {
+  // The largest number of claims that one tap may send.
   constexpr int kMost = 40;
   const auto end = [this, before] {
     if (!before.empty()) {
@@ -107,19 +107,19 @@ void TaskSystem::collectOn(TaskType type, const Rewards& before, int claims) {
     dispatch(EVT_TASK_REFRESHVIEW);
   };
   const auto claimed = [this, type, before, claims](const Given& given) {
-    collectOn(type, RewardSystem::mergeRewards({before, given.rewards.read()}), claims + 1);
+    collectRest(type, RewardSystem::mergeRewards({before, given.rewards.read()}), claims + 1);
   };
   if (claims == kMost || !claimNext(type, claimed, end)) end();
 }
 
 void TaskSystem::requestTaskReward(const std::string& taskId) {
-  claim(kTaskReward, DoneTask{taskId}, EVT_TASK_REWARD_SUCC);
+  claim(kTaskReward, FinishedTask{taskId}, EVT_TASK_REWARD_SUCC);
 }
 void TaskSystem::requestBoxReward(int points) {
-  claim(kBoxReward, LivelyBox{std::to_string(points)}, EVT_BOX_REWARD_SUCC);
+  claim(kBoxReward, LivenessBox{std::to_string(points)}, EVT_BOX_REWARD_SUCC);
 }
 void TaskSystem::requestWeekBoxReward(int points) {
-  claim(kWeekBoxReward, LivelyBox{std::to_string(points)}, EVT_BOX_REWARD_SUCC);
+  claim(kWeekBoxReward, LivenessBox{std::to_string(points)}, EVT_BOX_REWARD_SUCC);
 }
 
 TaskRow TaskSystem::row(const TaskModel& task) {

@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// Tasks for the screens: which are shown, and what is claimed.
+/// The tasks that screens show, and the requests that claim their rewards.
 class TaskSystem : public Actor {
  public:
   explicit TaskSystem(Client& client);
@@ -32,7 +32,7 @@ class TaskSystem : public Actor {
   int getStartStage() const;
 
   void requestTaskReward(const std::string& taskId);
-  /// Claims the box of the day that opens at so many points.
+  /// Claims the box of the day, or of the week, that opens at so many activity points.
   void requestBoxReward(int points);
   void requestWeekBoxReward(int points);
   /// Claims all rewards of a type that are ready, for tasks of the day also the boxes, and shows them together. The
@@ -49,7 +49,7 @@ class TaskSystem : public Actor {
   /// Claims the next reward of a type that is ready; false when there is none.
   bool claimNext(TaskType type, const std::function<void(const protocol::develop::Given&)>& claimed,
                  const std::function<void()>& failed);
-  void collectOn(TaskType type, const Rewards& before, int claims);
+  void collectRest(TaskType type, const Rewards& before, int claims);
   void showClaimed(const Rewards& rewards);
 
   // The player's level before the claims, to notice when the rewards raise it.

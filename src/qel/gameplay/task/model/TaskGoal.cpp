@@ -35,7 +35,7 @@ double passedPoints(World& world, std::string_view mapId) {
 }
 
 /// The mini game that the condition names, while its activity is open; null otherwise.
-const MiniGameActivity* visitingGame(World& world, const Value& condition) {
+const MiniGameActivity* openMiniGame(World& world, const Value& condition) {
   for (const BaseActivity* activity : world.get<ActivityList>().getActivitysByType("MINIGAME"))
     if (activity->getActivityConfig()["MiniGameConfig"]["type"].view() == condition["params"].at(0).view())
       return dynamic_cast<const MiniGameActivity*>(activity);
@@ -72,20 +72,20 @@ constexpr Measure kMeasures[] = {
     // "params": [MiniGameType]
     {"Condi_MiniGameBest",
      [](World& world, const Value& condition) -> double {
-       const MiniGameActivity* game = visitingGame(world, condition);
+       const MiniGameActivity* game = openMiniGame(world, condition);
        return game ? game->getHistoryHighestScore() : 0;
      }},
     {"Condi_MiniGameTotal",
      [](World& world, const Value& condition) -> double {
-       const MiniGameActivity* game = visitingGame(world, condition);
+       const MiniGameActivity* game = openMiniGame(world, condition);
        return game ? game->getTotalScore() : 0;
      }},
-    // Today's best score in the club's kite game.
+    // Today's best score in the club's game MiniGameType::kPlaneWar.
     {"Condi_ClubPlaneScore",
      [](World& world, const Value&) -> double {
-       const auto* kites =
+       const auto* game =
            dynamic_cast<ClubPlaneGame*>(world.get<ClubMiniGameList>().getGameByType(MiniGameType::kPlaneWar));
-       return kites ? kites->getDailyHighScore() : 0;
+       return game ? game->getDailyHighScore() : 0;
      }},
 };
 
@@ -99,7 +99,7 @@ const Measure* measureOf(const Value& condition) {
 /// A kind of growth that the player's level limits, and how many more levels a hero can gain in it.
 struct Growth {
   std::string_view deed;
-  int (*left)(World&, const Hero&);
+  int (*levelsLeft)(World&, const Hero&);
 };
 constexpr Growth kGrowths[] = {
     {DeedKind::kHeroLevel,
@@ -163,7 +163,7 @@ std::optional<double> TaskGoal::measure(World& world) const {
 bool TaskGoal::isInReach(World& world, double done) const {
   const auto growth = std::ranges::find_if(kGrowths, [this](const Growth& one) { return counts(one.deed, {}); });
   if (growth == std::end(kGrowths)) return true;
-  for (const auto& [id, hero] : world.get<HeroList>().getHeros()) done += growth->left(world, *hero);
+  for (const auto& [id, hero] : world.get<HeroList>().getHeros()) done += growth->levelsLeft(world, *hero);
   return done >= target();
 }
 

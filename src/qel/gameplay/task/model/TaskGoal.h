@@ -16,7 +16,7 @@ class World;
 /// player has.
 class TaskGoal {
  public:
-  /// Other tasks that have to be done, named in "factorSt1".
+  /// The type of a condition that waits for other tasks, which "factorSt1" names.
   static constexpr std::string_view kTasks = "Condi_FinishTask";
 
   explicit TaskGoal(const Value& condition) : _condition(condition) {}
@@ -27,7 +27,7 @@ class TaskGoal {
   /// done.
   bool counts(std::string_view deed, const std::vector<std::string_view>& with) const;
   bool isMeasured() const;
-  /// How far the player is now; nothing for a goal that is counted.
+  /// How far the player is now. Returns nullopt for a goal that counts what players do.
   std::optional<double> measure(World& world) const;
   /// Whether the goal can be reached at the player's present level, when `done` of it is done already. Heroes, their
   /// skills and their equipment may have no more levels to gain until he reaches the next one.

@@ -12,7 +12,7 @@
 namespace qel {
 
 TaskListModel::TaskListModel(World& world) : _world(world) {
-  for (const std::string& id : startingTasks(world.config())) take(id, Value::map());
+  for (const std::string& id : startingTasks(world.config())) updateTask(id, Value::map());
   for (const std::string& map : world.config().getKeysOfTable("StageMap"))
     for (const Value& task : world.config().row<"StageMap">(map)["Task"].items()) _chapters.emplace(task.text(), map);
   auto& player = world.get<PlayerSync>();
@@ -38,7 +38,7 @@ std::vector<std::string> TaskListModel::startingTasks(ConfigReader& config) {
   return tasks;
 }
 
-void TaskListModel::take(const std::string& id, Value entry) {
+void TaskListModel::updateTask(const std::string& id, Value entry) {
   if (const auto found = _tasks.find(id); found != _tasks.end()) return found->second->updateModel(entry);
   // The server may have newer tasks than this client's tables.
   if (!_world.config().find<TaskTableRow>(id)) return;
@@ -48,8 +48,8 @@ void TaskListModel::take(const std::string& id, Value entry) {
 
 void TaskListModel::synchronizeModel(const Value& manager) {
   for (const auto& [id, entry] : manager["showTasks"].members())
-    if (entry["taskStatus"].integer() != static_cast<int>(TaskStatus::kInvalid)) take(std::string(id), entry);
-  for (const auto& [id, entry] : manager["workingTasks"].members()) take(std::string(id), entry);
+    if (entry["taskStatus"].integer() != static_cast<int>(TaskStatus::kInvalid)) updateTask(std::string(id), entry);
+  for (const auto& [id, entry] : manager["workingTasks"].members()) updateTask(std::string(id), entry);
   for (const auto& [points, got] : manager["activityRewards"].members()) _dayBoxes.emplace(points);
   for (const auto& [points, got] : manager["weeklyAcRewards"].members()) _weekBoxes.emplace(points);
   if (manager.contains("dailyAcPoint")) _dayLiveness = manager["dailyAcPoint"].asInt();

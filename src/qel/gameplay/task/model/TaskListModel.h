@@ -14,8 +14,8 @@ namespace qel {
 
 class ConfigReader;
 
-/// All tasks of the player, and his activity points of the day and the week. Follows "player.taskCenter" by itself. A
-/// task that the server has not mentioned yet has no progress.
+/// All tasks of the player, and his activity points of the day and the week. The model updates itself when
+/// "player.taskCenter" changes. A task that the server has not mentioned yet has no progress.
 class TaskListModel {
  public:
   explicit TaskListModel(World& world);
@@ -33,10 +33,11 @@ class TaskListModel {
   /// Counts only tasks that the player is shown.
   int getUnFinishedDailyTaskCount() const;
 
+  /// The activity points of today, and those of this week. They open boxes.
   int getDayLiveness() const { return _dayLiveness; }
   int getWeekLiveness() const { return _weekLiveness; }
 
-  /// A box that opens at a number of points.
+  /// A box of rewards that opens at a number of activity points.
   struct Box {
     int points = 0;
     // A row of "Reward"
@@ -58,17 +59,18 @@ class TaskListModel {
 
   /// Takes the data of a manager in "taskCenter": a whole list ("showTasks"), or what has changed ("workingTasks").
   void synchronizeModel(const Value& manager);
+  /// Removes what the server has deleted from "taskCenter".
   void updateDelTasks(const Value& center);
 
  private:
   // The boxes that the player has opened, by their points.
   using Received = std::set<std::string, std::less<>>;
-  void take(const std::string& id, Value entry);
+  void updateTask(const std::string& id, Value entry);
   std::vector<Box> boxes(const char* constant, int points, const Received& received) const;
 
   World& _world;
   std::map<std::string, std::unique_ptr<TaskModel>, std::less<>> _tasks;
-  // The map of each task that belongs to a chapter.
+  // The id of the map to which a task belongs, by the id of the task. Only chapter tasks are listed.
   std::map<std::string, std::string, std::less<>> _chapters;
   int _dayLiveness = 0, _weekLiveness = 0;
   Received _dayBoxes, _weekBoxes;

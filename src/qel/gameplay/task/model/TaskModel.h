@@ -12,13 +12,13 @@ namespace qel {
 
 class World;
 
-/// The state of every task there is: of the day, of chapters, of activities and mini games.
+/// The state of a task, of whatever feature. kFinishNotGet: done, but the reward isn't claimed yet. kGet: claimed.
 enum class TaskStatus : int { kInvalid = -1, kUnfinish = 0, kFinishNotGet = 1, kGet = 2 };
 
-/// Task.TaskType: the list that a task belongs to. Offers stand among the daily tasks.
+/// Task.TaskType: the list to which a task belongs. Offers are listed among the daily tasks.
 enum class TaskType : int { kDaily = 1, kOffer = 2, kLevel = 3, kGrow = 4, kStage = 5 };
 
-/// What becomes of a task that is done: it stays in its list, or leaves it.
+/// Whether a task stays in its list or is removed when its reward was claimed.
 enum class TaskFinishDeal : int { kRemain = 0, kRemove = 1 };
 
 /// A task of the player: its row of "Task", and how far it is.
@@ -29,9 +29,9 @@ class TaskModel {
     double targetValue = 0;
   };
 
-  /// Takes the task's first entry. An id without a row is a programming mistake and throws.
+  /// `entry` is the task's data from the server, with "taskId". An id without a row in "Task" throws.
   TaskModel(World& world, const Value& entry);
-  /// A later entry names only what has changed.
+  /// Takes new data from the server, which only has what has changed.
   void updateModel(const Value& entry);
 
   const std::string& getId() const { return _id; }
@@ -49,7 +49,7 @@ class TaskModel {
   std::string getTaskIcon() const { return _config["TaskIcon"].text(); }
   /// A row of "Reward".
   std::string getReward() const { return _config["Reward"].text(); }
-  /// Points for the boxes of day and week.
+  /// The activity points that the task brings, for the boxes of the day and the week.
   int getLiveness() const { return _config["Liveness"].asInt(); }
   std::string getDestUrl() const { return _config["Destination"].text(); }
   std::string getHomeBubbleTips() const;

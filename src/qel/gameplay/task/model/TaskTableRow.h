@@ -14,12 +14,12 @@ struct TaskTableRow {
   int taskType = 0, afterFinish = 0;
   // The task's place in its list.
   int orderNum = 0;
-  // A row of "Reward", and points for the boxes of day and week.
+  // A row of "Reward", and the activity points for the boxes of the day and the week.
   std::string reward;
   int liveness = 0;
   // A link to where the task is done.
   std::string destination;
-  // What the task counts, when it is shown, and when it begins to count.
+  // What the task counts, and the condition for showing it. `unlockCondition` has no effect.
   Value condition, clientCondition, unlockCondition;
   COLUMNS(id, name, desc, taskBubble, taskIcon, taskType, afterFinish, orderNum, reward, liveness, destination,
           condition, clientCondition, unlockCondition)

@@ -39,7 +39,7 @@ void TaskDailyMediator::setupView() {
 
 void TaskDailyMediator::refreshView() {
   updateView();
-  _list->comeIn();
+  _list->fadeIn();
 }
 
 void TaskDailyMediator::updateView() {

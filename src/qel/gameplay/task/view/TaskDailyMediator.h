@@ -8,8 +8,8 @@
 
 namespace qel {
 
-/// The page with the tasks of the day. Above them is a bar with the boxes of the day, beside them are those of the
-/// week.
+/// The page with the tasks of the day. Above the tasks is a bar with the boxes of the day, beside them are the boxes of
+/// the week.
 class TaskDailyMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -26,8 +26,8 @@ class TaskDailyMediator : public BaseViewMediator {
   TaskListWidget* _list = nullptr;
 };
 
-/// The percent of the bar that is filled. The boxes stand beside it at even distances, and the bar reaches each box
-/// exactly at its points.
+/// How much of the bar is filled, in percent. The boxes have even distances on the bar, and the bar reaches each box
+/// exactly when the player has the points that open it.
 double livenessPercent(int points, const std::vector<TaskListModel::Box>& boxes);
 
 }  // namespace qel

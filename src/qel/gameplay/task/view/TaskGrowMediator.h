@@ -17,7 +17,7 @@ class TaskGrowMediator : public BaseViewMediator {
   }
   void refreshView() override {
     updateView();
-    _list->comeIn();
+    _list->fadeIn();
   }
 
  private:

@@ -17,8 +17,8 @@ void TaskMediator::enterWithData(const OpenTasks& data) {
                     {.tabText = text("Task_Growth"), .redPointFunc = has(TaskType::kGrow)}},
        .onClickTab = [this](int tab) { showTab(static_cast<TaskTab>(tab)); },
        .selected = static_cast<int>(data.tabType)});
-  onTap("usher", &TaskMediator::say);
-  say();
+  onTap("usher", &TaskMediator::showRandomHint);
+  showRandomHint();
   mapEvent(EVT_TASK_TRIGGER_PLAYER_LEVELUP, &TaskMediator::checkPlayerLevelup);
 }
 
@@ -33,12 +33,13 @@ void TaskMediator::showTab(TaskTab tab) {
   if (tab == TaskTab::kGrow) showPage("page", kTaskGrowView);
 }
 
-void TaskMediator::say() {
+void TaskMediator::showRandomHint() {
   constexpr int kHints = 4;
   setText("bubble.text", text("Task_Hint_" + std::to_string(world().random().random(1, kHints))));
 }
 
-/// Celebrates a new level at once, even if a lesson is due. Lessons begin on the home screen, which would be too late.
+/// Shows the popup about a new player level at once, even if a tutorial is due. Tutorials begin on the home screen,
+/// which would be too late.
 void TaskMediator::checkPlayerLevelup() { get<DevelopSystem>().popupPlayerLevelup(); }
 
 }  // namespace qel

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The pages that this screen shows, one a tab.
+/// The pages of the tasks' screen, one for each tab.
 inline constexpr InnerView<> kTaskDailyView{"TaskDailyView"};
 inline constexpr InnerView<> kTaskStageView{"TaskStageView"};
 inline constexpr InnerView<> kTaskGrowView{"TaskGrowView"};
@@ -20,7 +20,7 @@ class TaskMediator : public QelAreaViewMediator {
 
  private:
   void showTab(TaskTab tab);
-  void say();
+  void showRandomHint();
   void checkPlayerLevelup();
 
   TaskTab _tab = TaskTab::kDaily;

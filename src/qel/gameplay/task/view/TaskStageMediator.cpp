@@ -18,9 +18,9 @@
 namespace qel {
 
 namespace {
-// Pixels that an arrow moves the strip: four chapters.
-constexpr float kTurned = 4 * 136;
-// Pixels between the bubble and the card's edge.
+// Pixels by which a tap on an arrow scrolls the strip of chapters: four chapters.
+constexpr float kArrowStep = 4 * 136;
+// The smallest distance between the speech bubble and the card's left edge, in pixels.
 constexpr float kEdge = 16;
 }  // namespace
 
@@ -40,8 +40,8 @@ void TaskStageMediator::setupView() {
   buildStrip();
   onTap("card.locked", &TaskStageMediator::showHint);
   auto& strip = view().child<ScrollView>("card.strip");
-  bindWidget<ScrollArrows>("card", {&strip, kTurned});
-  // After scrolling, the bubble would point at another chapter.
+  bindWidget<ScrollArrows>("card", {&strip, kArrowStep});
+  // After scrolling, the speech bubble would point at another chapter.
   strip.keep(strip.scrolled().connect(bind([this] { child("card.says").setVisible(false); })));
   every(1, [this] {
     const double pause = world().config().constant("Task_BubbleChange_Time").number(5);
@@ -53,7 +53,7 @@ void TaskStageMediator::setupView() {
 
 void TaskStageMediator::refreshView() {
   updateView();
-  _list->comeIn();
+  _list->fadeIn();
   for (int index = 1; index <= _count; ++index) {
     Node& one = cell(index);
     one.stopActions();
@@ -62,7 +62,7 @@ void TaskStageMediator::refreshView() {
   }
   child("card.says").setVisible(false);
   showEventPoints();
-  // The length of the strip is only known after the layout.
+  // The strip can only scroll to the selected chapter once the layout has set its length.
   after(0.5f, [this] {
     view().child<ScrollView>("card.strip").reveal(cell(_selected), false);
     showBubble();
@@ -74,7 +74,7 @@ void TaskStageMediator::updateView() {
   showChapter();
 }
 
-/// Adds the chapters up to the one after the player's present chapter.
+/// Adds all chapters to the strip, up to the one after the player's present chapter.
 void TaskStageMediator::buildStrip() {
   _count = std::min(_system.getCurStage() + 1, world().get<Stages>().getStage("NORMAL")->getMapCount());
   Node& strip = view().child<ScrollView>("card.strip").content();
@@ -92,22 +92,22 @@ void TaskStageMediator::buildStrip() {
   }
 }
 
-/// Shows a bubble for a while, at the first open chapter with unfinished tasks.
+/// Shows a speech bubble with a hint for a while, at the first open chapter that has unfinished tasks.
 void TaskStageMediator::showBubble() {
   for (int index = 1; index <= _count && chapter(index).isUnlock(); ++index) {
     const auto tasks = _system.getStageTaskList(index);
-    const auto says =
+    const auto withHint =
         std::ranges::find_if(tasks, [](const TaskModel* task) { return !task->getHomeBubbleTips().empty(); });
-    const bool owes =
+    const bool hasUnfinished =
         std::ranges::any_of(tasks, [](const TaskModel* task) { return task->getStatus() == TaskStatus::kUnfinish; });
-    if (!owes || says == tasks.end()) continue;
+    if (!hasUnfinished || withHint == tasks.end()) continue;
     const Node& strip = child("card.strip");
     const Rect chapter = cell(index).worldBounds();
     const float middle = strip.fromWorld({chapter.x + chapter.width / 2, chapter.y}).x;
     // The chapter is scrolled out of sight.
     if (middle < 0 || middle > strip.size().width) return;
     Node& bubble = child("card.says");
-    setText("card.says.text", (*says)->getHomeBubbleTips());
+    setText("card.says.text", (*withHint)->getHomeBubbleTips());
     qel::adjustLayout(view());
     const float half = bubble.size().width / 2, left = strip.bounds().x;
     bubble.setPosition(std::max(left + middle, half + kEdge), bubble.position().y);
@@ -123,11 +123,11 @@ void TaskStageMediator::showBubble() {
 void TaskStageMediator::showEventPoints() {
   Node& layer = child("finds");
   // Event points listen as long as the widget that they are bound to exists, so the old one is disposed of.
-  if (_finds) dispose(*_finds);
+  if (_eventPoints) dispose(*_eventPoints);
   layer.removeChildren();
-  _finds = &bindWidget<BaseWidget>(layer);
+  _eventPoints = &bindWidget<BaseWidget>(layer);
   const auto ids = readFields<std::vector<std::string>>(chapter(_selected).getConfig()["Eggs"]);
-  get<EventPointsSystem>().createEventPointToView(ids, *_finds, layer);
+  get<EventPointsSystem>().createEventPointToView(ids, *_eventPoints, layer);
 }
 
 void TaskStageMediator::refreshCell(int index) {
@@ -156,7 +156,7 @@ void TaskStageMediator::select(int index) {
   place.setPosition(picture.size().width / 2, picture.size().height / 2);
   updateView();
   showEventPoints();
-  _list->comeIn();
+  _list->fadeIn();
 }
 
 void TaskStageMediator::showChapter() {

@@ -10,8 +10,8 @@ namespace qel {
 
 class BaseStageMap;
 
-/// The page of the chapters: a strip with all of them, and the tasks of the selected one. A locked chapter tells what
-/// unlocks it.
+/// The page with the tasks of the chapters: a strip to select a chapter, and the tasks of that chapter. A locked
+/// chapter tells what unlocks it.
 class TaskStageMediator : public BaseViewMediator {
  public:
   using BaseViewMediator::BaseViewMediator;
@@ -34,7 +34,7 @@ class TaskStageMediator : public BaseViewMediator {
   TaskSystem& _system = get<TaskSystem>();
   TaskListWidget* _list = nullptr;
   // Holds the event points of the selected chapter.
-  BaseWidget* _finds = nullptr;
+  BaseWidget* _eventPoints = nullptr;
   int _selected = 0;
   // The number of chapters on the strip.
   int _count = 0;

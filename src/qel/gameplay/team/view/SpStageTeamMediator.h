@@ -30,7 +30,7 @@ class SpStageTeamMediator : public BaseViewMediator {
   /// A cell or a place on the bench, numbered as in Formation.
   struct Spot {
     int number;
-    // Where the hero's feet are.
+    // The node on which the hero stands; on the bench, the Cell with the hero's icon.
     Node* node;
   };
   void createField();

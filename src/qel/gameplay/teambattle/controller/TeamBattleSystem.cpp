@@ -43,7 +43,7 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
   }));
 }
 
-void TeamBattleSystem::requestTeam(const Ask<Against>& ask, const std::string& rivalId) {
+void TeamBattleSystem::requestTeam(const Ask<ChosenRival>& ask, const std::string& rivalId) {
   if (_team.isOpenToPlayer(rivalId))
     return this->ask(ask, {rivalId}, [this, joins = ask.opcode == kQuickJoin.opcode](const Nothing&) {
       // If no team waits for players, the server founds a new one.

@@ -32,7 +32,7 @@ class TeamBattleSystem : public Actor {
 
   /// Founds a team against a rival, or joins one, as `ask` says. If the player lacks the hero for it, a tip names the
   /// hero.
-  void requestTeam(const Ask<protocol::teambattle::Against>& ask, const std::string& rivalId);
+  void requestTeam(const Ask<protocol::teambattle::ChosenRival>& ask, const std::string& rivalId);
   /// Joins the team of a link in the chat. A player who has another team stays there.
   void requestJoin(const std::string& teamId);
   /// Leaves the team, if the player confirms it.

@@ -25,8 +25,12 @@ struct TeamBattleMember {
   // Fights that the member has won.
   int passStages = 0;
   // Whether the member is one of the server's neighbours, not a real player.
-  bool paper = false;
-  FIELDS(rid, nickname, heroId, buffId, trait, combat, passStages, paper)
+  bool isNeighbour = false;
+  template <class F>
+  void fields(F& f) {
+    f("rid", rid), f("nickname", nickname), f("heroId", heroId), f("buffId", buffId), f("trait", trait);
+    f("combat", combat), f("passStages", passStages), f("paper", isNeighbour);
+  }
 };
 
 /// One of the team's four reward boxes, with the player who has opened it. A closed box has no `rid`.
@@ -63,6 +67,7 @@ class TeamBattle {
   /// The member in a slot, from 1. A free slot has no `rid`.
   TeamBattleMember getPlayerByIndex(int slot) const;
   TeamBattleMember getPlayerByRid(std::string_view rid) const;
+  /// The player as a member; without a team, a member without `rid`.
   TeamBattleMember own() const;
   /// The number of free places.
   int getTeamShortNums() const;

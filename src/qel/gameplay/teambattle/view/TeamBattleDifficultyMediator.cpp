@@ -22,14 +22,14 @@ using namespace protocol::teambattle;
 void TeamBattleDifficultyMediator::enterWithData() {
   const std::vector<std::string> rivals = get<TeamBattleSystem>().getTeamBattle().getRivals();
   for (const std::string& rival : rivals) addRival(rival);
-  walkIn();
+  animateRivals();
   setClickEnv("teamBattle.difficulty_1", child("rivals." + rivals.front() + ".figure_area"), [this] { choose(0); });
   notifyWaiting("enter_team_battle_dft_view");
   // Seconds for which a bubble shows.
   constexpr float kLine = 3.8f;
   const Value& rule = world().config().constant("TeamBattleBubbleRule");
-  after(kLine / 4, [this] { speakUp(world().config().constant("TeamBattleBubbleInitial").integer()); });
-  every(static_cast<float>(rule.at(0).number(3)) + kLine, [this, &rule] { speakUp(rule.at(1).integer()); });
+  after(kLine / 4, [this] { letRivalsSpeak(world().config().constant("TeamBattleBubbleInitial").integer()); });
+  every(static_cast<float>(rule.at(0).number(3)) + kLine, [this, &rule] { letRivalsSpeak(rule.at(1).integer()); });
 }
 
 void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
@@ -61,8 +61,8 @@ void TeamBattleDifficultyMediator::addRival(const std::string& rival) {
   for (const char* part : {"figure_area", "sheet"}) onTap(cell.child(part), [this, place] { choose(place); });
 }
 
-/// Lets all rivals fade in, and their sheets rise from below.
-void TeamBattleDifficultyMediator::walkIn() {
+/// Lets all rivals fade in, and the sheets with their names rise from below.
+void TeamBattleDifficultyMediator::animateRivals() {
   constexpr float kSeconds = 0.27f;
   qel::adjustLayout(view());
   for (const auto& cell : child("rivals").children()) {
@@ -83,22 +83,22 @@ void TeamBattleDifficultyMediator::choose(std::size_t place) {
     cells[i]->child("bubble").stopActions();
     cells[i]->child("bubble").setVisible(false);
   }
-  speak(place);
+  showBubble(place);
 }
 
 /// Lets `count` random rivals say something, until the player has selected one.
-void TeamBattleDifficultyMediator::speakUp(std::int64_t count) {
+void TeamBattleDifficultyMediator::letRivalsSpeak(std::int64_t count) {
   if (_chosen) return;
   std::vector<std::size_t> quiet(child("rivals").children().size());
   std::iota(quiet.begin(), quiet.end(), std::size_t{0});
   for (std::int64_t i = std::max<std::int64_t>(count, 1); i > 0 && !quiet.empty(); --i) {
     const auto next = quiet.begin() + world().random().random(static_cast<int>(quiet.size())) - 1;
-    speak(*next);
+    showBubble(*next);
     quiet.erase(next);
   }
 }
 
-void TeamBattleDifficultyMediator::speak(std::size_t place) {
+void TeamBattleDifficultyMediator::showBubble(std::size_t place) {
   Node& cell = *child("rivals").children()[place];
   const Value& lines = get<TeamBattleSystem>().getTeamBattle().getRivalConfig(cell.name())["Bubble"];
   if (lines.empty()) return;

@@ -16,10 +16,10 @@ class TeamBattleDifficultyMediator : public BaseViewMediator {
 
  private:
   void addRival(const std::string& rival);
-  void walkIn();
+  void animateRivals();
   void choose(std::size_t place);
-  void speak(std::size_t place);
-  void speakUp(std::int64_t count);
+  void showBubble(std::size_t place);
+  void letRivalsSpeak(std::int64_t count);
   bool _chosen = false;
 };
 

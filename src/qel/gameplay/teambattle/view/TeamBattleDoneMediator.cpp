@@ -19,8 +19,9 @@
 namespace qel {
 
 namespace {
+// The cutouts of the four boxes, each a jack-in-the-box in another colour.
 constexpr std::array kJacks = {"jackRed", "jackTeal", "jackViolet", "jackBlue"};
-}
+}  // namespace
 
 void TeamBattleDoneMediator::enterWithData() {
   _order = {1, 2, 3, 4};

@@ -24,6 +24,7 @@ class TeamBattleDoneMediator : public QelPopupViewMediator {
   std::vector<int> _order;
   // The player's reward, until it was shown.
   Rewards _given;
+  // Whether the boxes were shown once, so that those that open from now on are animated.
   bool _entered = false;
 };
 

@@ -25,14 +25,14 @@ void TeamBattleInviteMediator::enterWithData() {
                                   close();
                                 }));
   });
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { leaveOutWhoCame(); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { removeNewMembers(); });
   // The text for an empty list must not show before the list has come.
   child("main.nobody").setVisible(false);
   get<TeamBattleSystem>().ask(protocol::teambattle::kInviteList, {},
                               bind([this](const protocol::teambattle::Partners& told) { show(told.players); }));
 }
 
-void TeamBattleInviteMediator::leaveOutWhoCame() {
+void TeamBattleInviteMediator::removeNewMembers() {
   const TeamBattle team(world());
   Value left = Value::list();
   for (const Value& player : _players.items())

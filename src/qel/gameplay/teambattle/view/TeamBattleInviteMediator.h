@@ -12,7 +12,7 @@ class TeamBattleInviteMediator : public QelPopupViewMediator {
   void enterWithData();
 
  private:
-  void leaveOutWhoCame();
+  void removeNewMembers();
   void show(const Value& players);
   Value _players;
 };

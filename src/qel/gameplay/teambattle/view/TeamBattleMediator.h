@@ -18,7 +18,7 @@ class TeamBattleMediator : public QelAreaViewMediator {
  private:
   void refresh();
   bool _inTeam = false;
-  // The popup for the buff still has to open, once the team's page shows.
+  // Whether the popup for the buff has to open as soon as the team's page shows.
   bool _showsBuff = false;
   // The game day on which the player joined his team.
   std::int64_t _joined = 0;

@@ -30,8 +30,9 @@ namespace qel {
 using namespace protocol::teambattle;
 
 namespace {
+// The cutouts of the hands that hold the heroes, by slot.
 constexpr const char* kHands[] = {"handTeal", "handPlum", "handRed", "handBlue"};
-}
+}  // namespace
 
 void TeamBattlePrepareMediator::enterWithData() {
   onTap("challenge.row.btn_battle", [this] { get<TeamBattleSystem>().requestBattle(); });

@@ -32,6 +32,7 @@ class TeamBattlePrepareMediator : public BaseViewMediator {
   std::array<std::string, TeamBattle::kPlaces> _members;
   // The buff that the player brings.
   std::string _buff;
+  // Whether the page was filled once, so that changes are animated from now on.
   bool _entered = false;
 };
 

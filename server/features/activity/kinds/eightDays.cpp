@@ -8,19 +8,19 @@ namespace {
 
 namespace codes = protocol::develop;
 
-void beginEightEvenings(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void beginEightDays(PlayerData& player, const std::string& path, const ActivityRow& row) {
   player.set(path + "loginDays", 0);
   for (const Value& day : row.activityConfig["days"].items()) player.set(path + "days." + day["day"].text(), 0);
 }
 
-/// kClaim takes the reward of {targetDay}.
-Answer takeEightEvenings(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
-  const auto& evenings = modelOf<LoginActivity>(player, row);
+/// kClaim takes the reward of the day {targetDay}.
+Answer takeEightDays(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
+  const auto& login = modelOf<LoginActivity>(player, row);
   if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
-  for (const LoginActivity::Day& day : evenings.getList()) {
+  for (const LoginActivity::Day& day : login.getList()) {
     if (day.day != countOf(param["targetDay"])) continue;
     if (day.state == ActivityTaskStatus::kGet) return Answer::refuse(codes::kAlreadyDone);
-    if (!evenings.isClaimable(day)) return Answer::refuse(codes::kConditionMissing);
+    if (!login.isClaimable(day)) return Answer::refuse(codes::kConditionMissing);
     const std::string reward = day.reward;
     player.set(path + "days." + std::to_string(day.day), static_cast<int>(ActivityTaskStatus::kGet));
     return Value::map({{"rewards", give(player, reward)}});
@@ -29,7 +29,7 @@ Answer takeEightEvenings(PlayerData& player, const std::string& path, const Acti
 }
 
 /// Mails the rewards of all days that were not taken, also of days on which the player was away.
-void endEightEvenings(PlayerData& player, const std::string& path, const ActivityRow& row) {
+void endEightDays(PlayerData& player, const std::string& path, const ActivityRow& row) {
   Value left = Value::list();
   for (const Value& day : row.activityConfig["days"].items()) {
     const std::string state = path + "days." + day["day"].text();
@@ -37,20 +37,20 @@ void endEightEvenings(PlayerData& player, const std::string& path, const Activit
     addReward(left, player, day["reward"].view());
     player.set(state, static_cast<int>(ActivityTaskStatus::kGet));
   }
-  postLeft(player, row, left);
+  mailUnclaimed(player, row, left);
 }
 
 }  // namespace
 
 namespace kinds {
 
-void eightEvenings(Server& server) {
+void eightDays(Server& server) {
   server.get<Activities>().add("EightDaysCheckIn",
-                               {.begin = beginEightEvenings,
+                               {.begin = beginEightDays,
                                 .newDay = [](PlayerData& player, const std::string& path,
                                              const ActivityRow&) { player.add(path + "loginDays", 1); },
-                                .act = takeEightEvenings,
-                                .end = endEightEvenings});
+                                .act = takeEightDays,
+                                .end = endEightDays});
 }
 
 }  // namespace kinds

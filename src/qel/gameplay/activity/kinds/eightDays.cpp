@@ -24,18 +24,18 @@ struct ShowUp {
 };
 constexpr Popup<ShowUp> kTobrineShowUpView{"TobrineShowUpView"};
 
-/// The note that the player has met the hero of the last day. It is kept for good.
+/// The key in CustomDataSystem for whether the player has seen the popup about the hero of the last day.
 constexpr const char* kSeen = "mirendapailian";
 
-/// Gives a balloon the colour of its day, also when it is limp.
-void dye(Node& balloon, int day) {
+/// Gives a balloon, or the empty skin of one, the colour of its day.
+void setColour(Node& balloon, int day) {
   constexpr int kSkins = 5;
   for (int skin = 1; skin <= kSkins; ++skin)
     balloon.child("skin" + std::to_string(skin)).setVisible(day % kSkins + 1 == skin);
 }
 
-/// The screen of LoginActivity: each day's reward hangs on a balloon, and comes within reach on its day. The last one
-/// is a large balloon with a hero in it.
+/// The screen of LoginActivity. Each day's reward hangs on a balloon, which comes within reach on that day. The reward
+/// of the last day is a hero in a large balloon.
 class EightDayLoginMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
@@ -44,51 +44,51 @@ class EightDayLoginMediator : public ActivityScreen {
 
  private:
   void refresh() override;
-  void hang(const LoginActivity::Day& day, int place);
+  void addBalloon(const LoginActivity::Day& day, int place);
   void tapDay(const LoginActivity::Day& day);
   void claim(int day);
-  std::string guest() const;
-  /// On the first day introduces the hero of the last day, until the first reward is taken. Then runs `then`.
+  std::string heroOfLastDay() const;
+  /// On the first day shows a popup about the hero of the last day, until the first reward was taken. Then runs `then`.
   void showTobrine(std::function<void()> then);
 
-  const LoginActivity& evenings() const { return activityAs<LoginActivity>(); }
+  const LoginActivity& login() const { return activityAs<LoginActivity>(); }
 };
 
 void EightDayLoginMediator::enterWithData(const OpenActivity& data) {
   if (!begin(data)) return;
   showTopInfo(*this, activity()->getTitle());
   onTap("scenery.btn_get", [this] {
-    if (const auto* next = evenings().getNext()) claim(next->day);
+    if (const auto* next = login().getNext()) claim(next->day);
   });
-  if (const std::string hero = guest(); !hero.empty()) {
+  if (const std::string hero = heroOfLastDay(); !hero.empty()) {
     Node& basket = child("scenery.last.guest");
     basket.make<Figure>(hero, 0.98f).setTouchable(false).setPosition(basket.size().width / 2, 0);
   }
-  onTap("scenery.last", [this] { tapDay(evenings().getList().back()); });
+  onTap("scenery.last", [this] { tapDay(login().getList().back()); });
   refresh();
   get<EventPointsSystem>().showEventPoints(*this, "EightDayView");
 }
 
 /// The hero among the rewards of the last day; "" for none.
-std::string EightDayLoginMediator::guest() const {
-  if (evenings().getList().empty()) return {};
-  for (const Reward& reward : world().get<RewardSystem>().getContent(evenings().getList().back().reward))
+std::string EightDayLoginMediator::heroOfLastDay() const {
+  if (login().getList().empty()) return {};
+  for (const Reward& reward : world().get<RewardSystem>().getContent(login().getList().back().reward))
     if (reward.type == RewardType::kHero) return reward.code;
   return {};
 }
 
 void EightDayLoginMediator::refresh() {
   for (const char* row : {"scenery.taken", "scenery.balloons"}) child(row).removeChildren();
-  const auto& days = evenings().getList();
+  const auto& days = login().getList();
   int place = 0;
   for (const LoginActivity::Day& day : days) {
     if (day.state == ActivityTaskStatus::kGet) {
       Node& skin = child("scenery.taken").add(child("limp").clone()).setVisible(true);
-      dye(skin, day.day);
+      setColour(skin, day.day);
       skin.child<Label>("day").setText(std::to_string(day.day));
       onTap(skin, [this, day] { tapDay(day); });
     } else if (&day != &days.back()) {
-      hang(day, place++);
+      addBalloon(day, place++);
     }
   }
   if (!days.empty()) {
@@ -100,45 +100,45 @@ void EightDayLoginMediator::refresh() {
   const auto taken = static_cast<float>(child("scenery.taken").children().size());
   placeAt(child("scenery.btn_get"), {std::max(kFirst, kHalf + kSkin * taken), 84});
   child("scenery.rule").setVisible(taken < 3);
-  child("scenery.btn_get").setVisible(evenings().getNext() != nullptr);
+  child("scenery.btn_get").setVisible(login().getNext() != nullptr);
 }
 
 /// Hangs up a balloon, the higher the more days the player has to wait for its reward.
-void EightDayLoginMediator::hang(const LoginActivity::Day& day, int place) {
+void EightDayLoginMediator::addBalloon(const LoginActivity::Day& day, int place) {
   constexpr float kLeft = 372, kStep = 79, kWithinReach = 236;
-  // Days from today.
-  const int evening = day.day - evenings().getLoginDays();
+  // Days until the player can take the reward.
+  const int daysLeft = day.day - login().getLoginDays();
   const float height =
-      evening <= 0 ? kWithinReach : std::min(kWithinReach + 84 + 30 * static_cast<float>(evening), 500.0f);
+      daysLeft <= 0 ? kWithinReach : std::min(kWithinReach + 84 + 30 * static_cast<float>(daysLeft), 500.0f);
   Node& balloon = child("scenery.balloons").add(child("balloon").clone()).setVisible(true);
   placeAt(balloon, {kLeft + kStep * static_cast<float>(place), height});
-  dye(balloon, day.day);
-  balloon.child("glow").setVisible(evenings().isClaimable(day));
+  setColour(balloon, day.day);
+  balloon.child("glow").setVisible(login().isClaimable(day));
   balloon.child<Label>("day").setText(std::to_string(day.day));
   const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);
   auto& present = balloon.child<Cell>("reward");
   if (!rewards.empty()) get<IconFactory>().show(present, rewards[0], {.tips = false});
-  present.setChosen(evenings().isClaimable(day));
+  present.setChosen(login().isClaimable(day));
   const float pace = 1.4f + 0.1f * static_cast<float>(day.day);
   balloon.run(
       repeatForever(sequence({moveBy(pace, {0, 7}).eased(Ease::sine), moveBy(pace, {0, -7}).eased(Ease::sine)})));
   onTap(balloon, [this, day] { tapDay(day); });
 }
 
-/// Takes the reward of a day if it is ready; else shows what it is, and when it comes.
+/// Claims the reward of a day if it is ready. Otherwise shows what the reward is, and when it comes.
 void EightDayLoginMediator::tapDay(const LoginActivity::Day& day) {
-  if (evenings().isClaimable(day)) return claim(day.day);
+  if (login().isClaimable(day)) return claim(day.day);
   const Rewards rewards = world().get<RewardSystem>().getContent(day.reward);
   const bool taken = day.state == ActivityTaskStatus::kGet;
   if (!taken && !rewards.empty() && rewards[0].type == RewardType::kHero)
     return popup(kNewHeroView, {.heroId = rewards[0].code,
                                 .arrivalText = text("EightDays_HeroComes", Value::map({{"num", day.day}}))});
-  popup(kRewardBoxView,
-        {.title = text("EightDays_Day", Value::map({{"num", day.day}})),
-         .desc = taken ? std::string()
-                       : text("EightDays_Comes", Value::map({{"num", day.day - evenings().getLoginDays()}})),
-         .rewards = rewards,
-         .state = taken ? RewardBox::State::kReceived : RewardBox::State::kClosed});
+  popup(
+      kRewardBoxView,
+      {.title = text("EightDays_Day", Value::map({{"num", day.day}})),
+       .desc = taken ? std::string() : text("EightDays_Comes", Value::map({{"num", day.day - login().getLoginDays()}})),
+       .rewards = rewards,
+       .state = taken ? RewardBox::State::kReceived : RewardBox::State::kClosed});
 }
 
 void EightDayLoginMediator::claim(int day) {
@@ -154,13 +154,13 @@ void EightDayLoginMediator::onBack() {
 
 void EightDayLoginMediator::showTobrine(std::function<void()> then) {
   auto& notes = get<CustomDataSystem>();
-  const bool first = activity() && evenings().getLoginDays() == 1 && !guest().empty();
+  const bool first = activity() && login().getLoginDays() == 1 && !heroOfLastDay().empty();
   if (!first || notes.has(PrefixType::kGlobal, kSeen)) {
     if (then) then();
     return;
   }
-  if (evenings().getList().front().state == ActivityTaskStatus::kGet) notes.setValue(PrefixType::kGlobal, kSeen, true);
-  popup(kTobrineShowUpView, {guest()}, [then = std::move(then)](const None&) {
+  if (login().getList().front().state == ActivityTaskStatus::kGet) notes.setValue(PrefixType::kGlobal, kSeen, true);
+  popup(kTobrineShowUpView, {heroOfLastDay()}, [then = std::move(then)](const None&) {
     if (then) then();
   });
 }
@@ -178,7 +178,7 @@ class TobrineShowUpMediator : public QelPopupViewMediator {
 
 namespace kinds {
 
-void eightEvenings(Client& client) {
+void eightDays(Client& client) {
   client.views().add<EightDayLoginMediator>(kEightDayLoginView, "asset/ui/EightDayLoginView.csb", {"EightDaysCheckIn"});
   client.views().add<TobrineShowUpMediator>(kTobrineShowUpView, "asset/ui/TobrineShowUpView.csb", {"H035"});
   client.get<ActivityPages>().add("EightDaysCheckIn", kEightDayLoginView);

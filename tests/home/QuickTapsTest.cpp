@@ -51,7 +51,7 @@ NewPlayer regular() {
 }
 
 /// Taps many times at one place, with 0.15 to 0.5 seconds in between.
-void hammer(TestClient& client, Vec2 at, int taps) {
+void tapManyTimes(TestClient& client, Vec2 at, int taps) {
   for (int tap = 0; tap < taps; ++tap) client.hand().tap(at), client.run(0.15 + 0.07 * (tap % 6));
   client.run(1);
 }
@@ -78,7 +78,7 @@ constexpr const char* kPricedScreens[] = {"recruitHeroView",
 NewPlayer buyer() { return regular().withItem("IM_DiamondDraw", 3).with("player.changeNameNum", 1); }
 
 /// The test taps quickly, pauses without reading, and taps quickly again at the same place.
-TEST(HastyFingers, PayNoPrisms) {
+TEST(QuickTaps, PayNoPrisms) {
   for (const char* screen : kPricedScreens) {
     for (std::size_t i = 0;; ++i) {
       TestClient client(buyer());
@@ -97,7 +97,7 @@ TEST(HastyFingers, PayNoPrisms) {
   }
 }
 
-TEST(HastyFingers, PayWhenTheyHaveReadThePrice) {
+TEST(QuickTaps, PayOnlyAfterAYes) {
   TestClient client(regular());
   const std::int64_t before = prismsOf(client);
   client.open("RecruitEquipView").run(1).tap("Equip.btn_once").run(0.1);
@@ -122,20 +122,20 @@ TEST(HastyFingers, PayWhenTheyHaveReadThePrice) {
 
 /// 100,000 Sequins are little for a rich player. But when they are more than half of what the player has, the game asks
 /// first.
-TEST(HastyFingers, PayMostOfTheirSequinsOnlyByYes) {
-  for (const auto& [purse, asks] : {std::pair{100'000, true}, {199'999, true}, {200'000, false}, {99'999, false}}) {
-    TestClient client(regular().withItem("IR_Gold", purse));
-    const auto paid = [&] { return purse - client.player().world().get<Bag>().count("IR_Gold"); };
+TEST(QuickTaps, PayMoreThanHalfOfTheSequinsOnlyAfterAYes) {
+  for (const auto& [owned, asks] : {std::pair{100'000, true}, {199'999, true}, {200'000, false}, {99'999, false}}) {
+    TestClient client(regular().withItem("IR_Gold", owned));
+    const auto paid = [&] { return owned - client.player().world().get<Bag>().count("IR_Gold"); };
     client.open("recruitHeroView").run(1).tap("HeroGold.btn_ten").run(0.5);
-    EXPECT_EQ(client.shows("PriceQuestion"), asks) << purse;
-    EXPECT_EQ(paid(), purse == 200'000 ? 100'000 : 0);
+    EXPECT_EQ(client.shows("PriceQuestion"), asks) << owned;
+    EXPECT_EQ(paid(), owned == 200'000 ? 100'000 : 0);
     if (asks) client.tap("PriceYes").run(1);
-    EXPECT_EQ(paid(), purse < 100'000 ? 0 : 100'000);
+    EXPECT_EQ(paid(), owned < 100'000 ? 0 : 100'000);
   }
 }
 
 /// The recruit before this one was mostly paid with invitations, so this one costs far more.
-TEST(HastyFingers, PayFarMoreThanBeforeOnlyByYes) {
+TEST(QuickTaps, PayAMuchHigherPriceOnlyAfterAYes) {
   TestClient client(regular().withItem("IM_GoldDraw", 7).withItem("IR_Gold", 430'000));
   const auto sequins = [&] { return client.player().world().get<Bag>().count("IR_Gold"); };
   const auto call = [&](const char* button) { client.tap(button).run(1); };
@@ -149,10 +149,10 @@ TEST(HastyFingers, PayFarMoreThanBeforeOnlyByYes) {
   EXPECT_EQ(sequins(), 300'000);
   client.wait("rebuy_btn").run(2);
   call("rebuy_btn");
-  EXPECT_EQ(sequins(), 200'000) << "that is known by now";
+  EXPECT_EQ(sequins(), 200'000) << "the same price needs no second question";
 }
 
-TEST(HastyFingers, AreNotAskedForEver) {
+TEST(QuickTaps, PriceQuestionsDisappearByThemselves) {
   const std::pair<const char*, std::function<void(TestClient&)>> kEnds[] = {
       {"nobody answers", [](TestClient& client) { client.run(10); }},
       {"the button goes", [](TestClient& client) { client.client().scene().popups().closeAllPopups(); }},
@@ -171,7 +171,7 @@ TEST(HastyFingers, AreNotAskedForEver) {
 }
 
 /// The button "Yes" must be visible in every window, at a place where no button was before.
-TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
+TEST(QuickTaps, YesAppearsWhereNoButtonWas) {
   const std::pair<const char*, const char*> prices[] = {{"RecruitEquipView", "Equip.btn_once"},
                                                         {"RecruitEquipView", "Equip.btn_ten"},
                                                         {"ArenaBuyTimeTipView", "okbtn_5time"},
@@ -188,7 +188,7 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
       const Rect yes = answer.worldBounds();
       EXPECT_EQ(yes.overlap({0, 0, size.width, size.height}), yes);
       Stage& stage = client.client().stage();
-      const auto hears = [&stage](Vec2 at) {
+      const auto touchedNode = [&stage](Vec2 at) {
         stage.touch({.phase = Touch::Phase::Began, .at = at});
         const Node* const one = stage.holder(0);
         stage.touch({.phase = Touch::Phase::Canceled, .at = at});
@@ -196,18 +196,18 @@ TEST(HastyFingers, FindYesWhereTheyNeverTapped) {
       };
       // Taps may hit any part of the button, and may miss it by a little.
       const Rect reach = client.hand().require(button).worldBounds().grown(Stage::kTapMiss - 1);
-      EXPECT_EQ(hears(yes.center()), &answer);
-      EXPECT_NE(
-          hears({std::clamp(yes.center().x, reach.x, reach.right()), std::clamp(yes.center().y, reach.y, reach.top())}),
-          &answer);
+      EXPECT_EQ(touchedNode(yes.center()), &answer);
+      EXPECT_NE(touchedNode({std::clamp(yes.center().x, reach.x, reach.right()),
+                             std::clamp(yes.center().y, reach.y, reach.top())}),
+                &answer);
       client.run(10);
       for (const Vec2 at : {yes.center(), Vec2{yes.x, yes.y}, Vec2{yes.right(), yes.top()}})
-        EXPECT_FALSE(dynamic_cast<const Button*>(hears(at)));
+        EXPECT_FALSE(dynamic_cast<const Button*>(touchedNode(at)));
     }
 }
 
 /// "Yes" must not stand in one line with other texts, because it would be read as part of them: "Yes really 20 Prisms?"
-TEST(HastyFingers, ReadYesInNoLineWithOtherWords) {
+TEST(QuickTaps, YesStandsInNoLineWithOtherTexts) {
   const std::tuple<const char*, const char*, std::vector<const char*>> prices[] = {
       {"recruitHeroView", "HeroDiamond.btn_once", {"HeroDiamond.icon", "HeroDiamond.title"}},
       {"buyGoldView", "buymanybtn", {"offer.gain"}},
@@ -227,7 +227,7 @@ TEST(HastyFingers, ReadYesInNoLineWithOtherWords) {
     }
 }
 
-TEST(HastyFingers, PayNothingWithTheOtherThumb) {
+TEST(QuickTaps, PayNothingWithAYesThatHasJustAppeared) {
   TestClient client(regular());
   client.open("buyEnergyView").run(1);
   const std::int64_t before = prismsOf(client);
@@ -237,14 +237,14 @@ TEST(HastyFingers, PayNothingWithTheOtherThumb) {
   };
   tap("buybtn", 0.1);
   tap("PriceYes", 1);
-  EXPECT_EQ(prismsOf(client), before) << "it was there before anybody could see it";
+  EXPECT_EQ(prismsOf(client), before) << "the first tap came before the player could see the button";
   tap("PriceYes", 1);
   EXPECT_EQ(prismsOf(client), before - 20);
 }
 
 /// After a slow frame several taps arrive at once. The question must not be answered for a price that has changed
 /// since.
-TEST(HastyFingers, PayNoOtherPriceThanTheyWereAsked) {
+TEST(QuickTaps, PayNoPriceThatHasChangedSinceTheQuestion) {
   for (const int more : {0, 5}) {
     TestClient client(regular());
     const std::int64_t before = prismsOf(client);
@@ -259,7 +259,7 @@ TEST(HastyFingers, PayNoOtherPriceThanTheyWereAsked) {
 }
 
 /// The last free recruit is used up elsewhere while the finger is still on the button.
-TEST(HastyFingers, PayNoPriceThatComesUnderThem) {
+TEST(QuickTaps, PayNoPriceThatAppearsDuringATouch) {
   TestClient client(regular());
   client.open("recruitHeroView").run(1);
   ASSERT_EQ(client.text("HeroDiamond.btn_once.what"), "Free call");
@@ -275,7 +275,7 @@ TEST(HastyFingers, PayNoPriceThatComesUnderThem) {
 }
 
 /// Things that need no question are bought at once.
-TEST(HastyFingers, BuyWithEnter) {
+TEST(QuickTaps, EnterBuysWhatNeedsNoQuestion) {
   TestClient client(regular());
   client.open("ShopBuyView").run(2);
   const auto sequins = [&] { return client.player().world().get<Bag>().count("IR_Gold"); };
@@ -286,7 +286,7 @@ TEST(HastyFingers, BuyWithEnter) {
 }
 
 /// Enter can't be pressed beside a button as a finger can, so it works only after enough time to read.
-TEST(HastyFingers, PayWithEnterOnlyWhatTheyHaveRead) {
+TEST(QuickTaps, EnterPaysOnlyAfterTimeToRead) {
   const Route price = Route::to(kAlertView, {.content = "It rains for 5 Prisms.", .sureBtn = true, .pays = true});
   for (const bool alert : {false, true}) {
     TestClient client(regular());
@@ -305,11 +305,11 @@ TEST(HastyFingers, PayWithEnterOnlyWhatTheyHaveRead) {
   const std::int64_t before = prismsOf(mouse);
   mouse.open("buyGoldView").run(1).tap("buymanybtn").run(2);
   mouse.client().stage().key(Key::Enter);
-  EXPECT_EQ(prismsOf(mouse.run(1)), before - 40) << "what was asked, not what Enter means without a question";
+  EXPECT_EQ(prismsOf(mouse.run(1)), before - 40) << "Enter answers the question that is shown";
 }
 
 /// An alert is the question itself. Its buttons must be reachable, however long its text is.
-TEST(HastyFingers, FindNoPriceInAnAlertUnderThem) {
+TEST(QuickTaps, DontHitTheButtonOfAnAlertThatPays) {
   for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}})
     for (const int lines : {1, 15, 30})
       for (const float share : {0.0f, 0.5f, 1.0f}) {
@@ -329,7 +329,7 @@ TEST(HastyFingers, FindNoPriceInAnAlertUnderThem) {
 }
 
 /// When the window changes its shape, the button that pays must not come under the finger.
-TEST(HastyFingers, FindNoPriceUnderThemInAChangedWindow) {
+TEST(QuickTaps, DontHitTheButtonThatPaysAfterTheWindowHasChanged) {
   const Size sizes[] = {{1136, 640}, {1422, 640}, {1136, 852}};
   for (const Size from : sizes)
     for (const Size to : sizes) {
@@ -355,10 +355,10 @@ TEST(HastyFingers, FindNoPriceUnderThemInAChangedWindow) {
     }
 }
 
-TEST(HastyFingers, SeeWhyTheirInvitationsAreTooFew) {
+TEST(QuickTaps, DontCloseTheAlertAboutMissingInvitations) {
   TestClient client(regular().withItem("IM_DiamondDraw", 3));
   client.open("recruitHeroView").run(1);
-  hammer(client, client.hand().require("HeroDiamond.btn_ten").worldBounds().center(), 3);
+  tapManyTimes(client, client.hand().require("HeroDiamond.btn_ten").worldBounds().center(), 3);
   EXPECT_EQ(client.viewName(), kAlertView.name);
 }
 
@@ -396,7 +396,7 @@ int payments(TestClient& client, std::optional<Vec2> at, int taps, double apart 
   return paid;
 }
 
-TEST(HastyFingers, PayOnceForARowOfTaps) {
+TEST(QuickTaps, PayOnlyOnce) {
   const std::pair<const char*, Value> screens[] = {{"recruitHeroView", {}},
                                                    {"stagePointDetailView", {}},
                                                    {"stageSuperWipeView", {}},
@@ -423,11 +423,11 @@ TEST(HastyFingers, PayOnceForARowOfTaps) {
   }
 }
 
-/// At a higher level one tap teaches several levels at once.
+/// A player of a low level. At higher levels one tap raises a skill by several levels.
 NewPlayer beginner() { return regular().with("player.level", 11); }
 
 /// Players who tap on the button for a single level want one more level with each tap.
-TEST(HastyFingers, LoseNoTapOnALevel) {
+TEST(QuickTaps, EachRaiseALevel) {
   const Value tricks = json(R"({"tabType": 4})");
   const std::tuple<const char*, Value, const char*> buttons[] = {{"EquipView", json("{}"), "foot.btn_up"},
                                                                  {"StrengthenView", tricks, "foot.btn_up"},
@@ -444,14 +444,14 @@ TEST(HastyFingers, LoseNoTapOnALevel) {
 }
 
 /// A player who has just paid knows the price of the next one.
-TEST(HastyFingers, BuyOnWithEnterAtTheirOwnPace) {
+TEST(QuickTaps, EnterBuysTheNextOneWithoutAWait) {
   TestClient client(regular().with("player.level", 60).withItem("IM_Potential", 99));
   client.open("HeroInnerAttrView").run(2);
   EXPECT_EQ(payments(client, {}, 4, 0.9), 4);
 }
 
 /// When the player can't pay any more, the same button shows where to get more. Quick taps must not open that.
-TEST(HastyFingers, LookForNothingMoreAfterTheirLastLevel) {
+TEST(QuickTaps, DontOpenThePopupWithSourcesWhenMaterialsRunOut) {
   const std::tuple<const char*, Value, const char*, int> screens[] = {
       {"EquipView", json("{}"), "IR_Gold", 70}, {"StrengthenView", json(R"({"tabType": 4})"), "IR_SkillPoint", 5}};
   for (const auto& [screen, parameters, id, left] : screens)
@@ -465,17 +465,17 @@ TEST(HastyFingers, LookForNothingMoreAfterTheirLastLevel) {
       EXPECT_GT(payments(client, up, 8, 0.17), 0);
       EXPECT_EQ(popups.top(), before);
       payments(client, up, 1);
-      EXPECT_NE(popups.top(), before) << "to somebody who has looked";
+      EXPECT_NE(popups.top(), before) << "a later tap opens the sources";
     }
 }
 
 /// One tap can teach ten levels of every skill, and the last levels of a skill are expensive, too.
-TEST(HastyFingers, GiveNotMostOfTheirSequinsForTricks) {
-  for (const auto& [button, level, purse] : {std::tuple{"foot.btn_all", 45, 60'000}, {"foot.btn_up", 70, 150'000}}) {
+TEST(QuickTaps, PayMuchForSkillLevelsOnlyAfterAYes) {
+  for (const auto& [button, level, owned] : {std::tuple{"foot.btn_all", 45, 60'000}, {"foot.btn_up", 70, 150'000}}) {
     TestClient client(regular()
                           .with("player.level", level)
                           .with("player.develop.heroes.H014.level", level)
-                          .withItem("IR_Gold", purse)
+                          .withItem("IR_Gold", owned)
                           .withItem("IR_SkillPoint", 9'000));
     client.open("StrengthenView", json(R"({"tabType": 4})")).run(2);
     const auto held = [&] { return client.player().world().get<Bag>().count("IR_Gold"); };
@@ -490,7 +490,7 @@ TEST(HastyFingers, GiveNotMostOfTheirSequinsForTricks) {
 }
 
 /// When an item is used up, another one takes its place in the bag.
-TEST(HastyFingers, UseNothingButWhatTheyMeant) {
+TEST(QuickTaps, DontUseTheNextItemInTheBag) {
   TestClient client(newPlayer().withItem("IM_Power20", 1).withItem("IM_Power60", 1).withItem("IM_DiamondDraw", 9));
   client.open("bagView", json(R"({"showType": 5})")).run(1).tap("IM_Power20").run(1);
   EXPECT_EQ(payments(client, client.hand().require("usebtn").worldBounds().center(), 3), 1);
@@ -499,7 +499,7 @@ TEST(HastyFingers, UseNothingButWhatTheyMeant) {
 
 /// Five quick taps, a pause without reading, and five more at the same place. That must not lead back to a button that
 /// spends something.
-TEST(HastyFingers, GoRoundInNoCircle) {
+TEST(QuickTaps, DontLeadBackToAButtonThatPays) {
   const struct {
     const char* screen;
     Value parameters;
@@ -522,18 +522,18 @@ TEST(HastyFingers, GoRoundInNoCircle) {
 }
 
 /// The second tap of a double tap was meant for what was at this place before.
-TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
+TEST(QuickTaps, ChangeNothingInAPopupThatTheyOpened) {
   TestClient client(regular());
   const auto tapTwice = [&client](Vec2 at) {
     for (int i = 0; i < 2; ++i) client.hand().tap(at), client.run(0.1);
     client.run(1);
   };
   client.open("ShopMainView").run(1);
-  std::vector<Vec2> wares;
-  for (const Button* ware : buttonsOf(client.client().stage().root())) wares.push_back(ware->worldBounds().center());
+  std::vector<Vec2> goods;
+  for (const Button* good : buttonsOf(client.client().stage().root())) goods.push_back(good->worldBounds().center());
   std::size_t windows = 0;
-  for (const Vec2 ware : wares) {
-    tapTwice(ware);
+  for (const Vec2 good : goods) {
+    tapTwice(good);
     if (client.viewName() != "ShopBuyView") continue;
     ++windows;
     EXPECT_TRUE(!client.shows("main.bg.count") || client.text("main.bg.count").starts_with("1/"));
@@ -550,11 +550,11 @@ TEST(HastyFingers, ChangeNothingInAWindowThatTheyOpened) {
   client.tap("main.choices.choice1").run(4).tap("main.choices.choice2").run(2);
   EXPECT_TRUE(client.shows("main.choices.choice2.true"));
   client.tap("btn_close").run(1);
-  EXPECT_FALSE(client.shows("box_M02P05")) << "nobody asks twice";
+  EXPECT_FALSE(client.shows("box_M02P05")) << "a question that was answered doesn't come again";
 }
 
 /// A tap on an item opens its card, and some players go on tapping at the same place.
-TEST(HastyFingers, BuyNothingWhereTheyChoseIt) {
+TEST(QuickTaps, BuyNothingWhereTheItemWasChosen) {
   for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}}) {
     ExperiencedPlayer client({.screen = size});
     for (const std::string& shop : testConfig().getKeysOfTable("Shop")) {
@@ -572,7 +572,7 @@ TEST(HastyFingers, BuyNothingWhereTheyChoseIt) {
   }
 }
 
-TEST(HastyFingers, LeaveWhatTheyOpenedAndOpenNothingAnew) {
+TEST(QuickTaps, OpenOrCloseAPopupOnlyOnce) {
   TestClient client(regular());
   const auto tapThrice = [&](std::string_view what) {
     payments(client, client.hand().require(what).worldBounds().center(), 3);
@@ -590,7 +590,7 @@ TEST(HastyFingers, LeaveWhatTheyOpenedAndOpenNothingAnew) {
 }
 
 /// On the map, an old point lies where the button "On we go" was.
-TEST(HastyFingers, StayOnTheMapAfterAWin) {
+TEST(QuickTaps, StayOnTheMapAfterAVictory) {
   TestClient client(regular());
   client.open(Route::to(kStageView, {.mapId = "M01"})).run(2).tap("First Tumble").run(1).tap("btn_fight");
   client.wait("battlePlayer");
@@ -606,7 +606,7 @@ TEST(HastyFingers, StayOnTheMapAfterAWin) {
 }
 
 /// Players tap all over the screen during a battle, and go on when it is over.
-TEST(HastyFingers, SeeThatTheyHaveLost) {
+TEST(QuickTaps, DontCloseTheResultOfALostFight) {
   // The player has never raised his heroes, so he loses.
   TestClient client(newPlayer().with("player.level", 8).with(wonUpTo("M01P08", 3)));
   setAutoBattle(client, true);
@@ -614,19 +614,19 @@ TEST(HastyFingers, SeeThatTheyHaveLost) {
   if (client.viewName() != "battlePlayer") client.tap("Go in").wait("battlePlayer");
   const Vec2 spots[] = {{420, 60}, {568, 215}, {620, 60}, {880, 230}, {470, 130}, {100, 600}, {800, 300}};
   // Seconds for which the result must stay visible while the player goes on tapping.
-  constexpr double kEnough = 0.7;
+  constexpr double kVisibleSeconds = 0.7;
   double seen = 0;
-  for (int tap = 0; tap < 900 && seen < kEnough; ++tap) {
+  for (int tap = 0; tap < 900 && seen < kVisibleSeconds; ++tap) {
     client.hand().tap(spots[static_cast<std::size_t>(tap) % std::size(spots)]);
     client.run(0.2);
     if (seen > 0) ASSERT_EQ(client.viewName(), "NewStageLoseView") << "closed unread after " << seen << " s";
     if (client.viewName() == "NewStageLoseView") seen += 0.2;
   }
-  ASSERT_GE(seen, kEnough);
+  ASSERT_GE(seen, kVisibleSeconds);
   EXPECT_EQ(client.tap("main.card.btn_ok").run(3).viewName(), "stageView");
 }
 
-TEST(HastyFingers, SeeEachPrizeOfFreeCalls) {
+TEST(QuickTaps, UseOnlyOneFreeRecruit) {
   TestClient client(regular());
   client.open("recruitHeroView").run(1).tap("HeroGold.btn_once").wait("rebuy_btn").run(3);
   const std::string left = client.text("rebuy_btn.what");
@@ -636,23 +636,23 @@ TEST(HastyFingers, SeeEachPrizeOfFreeCalls) {
 }
 
 /// At points of the Gala, tries run out before stamina does.
-TEST(HastyFingers, SweepOnWithTheTriesThatTheyBuy) {
+TEST(QuickTaps, BuyTriesWithoutStartingASweep) {
   TestClient client(regular().withItem("IR_Power", 300).with([](PlayerData& player) {
     player.set(protocol::stage::pointPath("E01", "E01P01", "isPass"), true);
     player.set(protocol::stage::pointPath("E01", "E01P01", "stars"), 3);
   }));
-  const auto pep = [&client] { return client.player().world().get<Bag>().count("IR_Power"); };
+  const auto stamina = [&client] { return client.player().world().get<Bag>().count("IR_Power"); };
   client.open("ElitePointDetailView").run(1).tap("btn_wipe_many").wait("main.btn_again").run(1);
-  const std::int64_t before = pep();
+  const std::int64_t before = stamina();
   client.tap("More tries").wait(kAlertView.name).tap("ok_btn").run(1);
-  EXPECT_EQ(pep(), before) << "they have bought tries, no sweep";
+  EXPECT_EQ(stamina(), before) << "the tap has bought tries, but no sweep";
   client.tap("Sweep 3").run(1);
-  EXPECT_EQ(pep(), before - 3 * 12);
+  EXPECT_EQ(stamina(), before - 3 * 12);
 }
 
 /// With three stars the sweep buttons appear. The fight button must stay where it was, because a sweep can take all
 /// stamina.
-TEST(HastyFingers, FindFightWhereItWas) {
+TEST(QuickTaps, FightKeepsItsPlaceWhenSweepsAppear) {
   const auto placeOfFight = [](const std::string& view, const std::string& map, int stars) {
     TestClient client(regular().withItem("IR_Power", 300).with([&](PlayerData& player) {
       player.set(protocol::stage::pointPath(map, map + "P01", "isPass"), true);
@@ -666,28 +666,28 @@ TEST(HastyFingers, FindFightWhereItWas) {
     EXPECT_EQ(placeOfFight(view, map, 3), placeOfFight(view, map, 2)) << view;
 }
 
-TEST(HastyFingers, LookAroundInTheClubThatTakesThemIn) {
+TEST(QuickTaps, StayInTheClubThatTheyJoin) {
   TestClient client(regular());
   const Rect play = client.open("homeView").run(2).hand().require("stage_btn").worldBounds();
   client.open("ClubView").run(2);
   const Rect quick = client.hand().require("btn_quick").worldBounds();
-  EXPECT_FALSE(quick.meets(play)) << "nobody asked for a club there";
+  EXPECT_FALSE(quick.meets(play)) << "a tap on The Play must not join a club";
   const Vec2 in = quick.center();
   for (int tap = 0; tap < 9; ++tap) client.hand().tap(in), client.run(1);
   EXPECT_TRUE(client.shows("btn_tech")) << client.viewName();
 }
 
 /// The button "Play" of the next view lies where the result of the last show was.
-TEST(HastyFingers, GoFromAShowToNoOtherOne) {
+TEST(QuickTaps, DontStartTheNextShowFromAResult) {
   ExperiencedPlayer player;
   const Vec2 play = player.open("SpStagePointView").run(2).hand().require("btn_fight").worldBounds().center();
   player.open("SpStageFinishView").run(2);
-  hammer(player, play, 12);
+  tapManyTimes(player, play, 12);
   EXPECT_EQ(player.viewName(), "SpStageFinishView");
 }
 
 /// The map can be reached in several ways. Its fight button must not lie where any of these buttons was.
-TEST(HastyFingers, LookAtTheMapBeforeTheyFight) {
+TEST(QuickTaps, StartNoFightWhenTheMapOpens) {
   for (const Size size : {Size{1136, 640}, Size{1136, 852}, Size{1422, 640}}) {
     TestClient client(regular(), {.screen = size});
     const auto placeOf = [&client](const char* button) { return client.run(3).hand().require(button).worldBounds(); };
@@ -706,7 +706,7 @@ TEST(HastyFingers, LookAtTheMapBeforeTheyFight) {
 }
 
 /// The player still taps on his cards when the battle is over.
-TEST(HastyFingers, FindNoNewFightOnTheirCards) {
+TEST(QuickTaps, StartNoFightWhereTheCardsWere) {
   TestClient client(newPlayer().with(
       [](PlayerData& player) { player.set(protocol::stage::pointPath("M01", "M01P01", "isPass"), true); }));
   client.client().scene().showPopup(Route::to(kStageWinView, {.pointId = "M01P01", .stars = 2}), {}, {});
@@ -730,18 +730,18 @@ TEST(HastyFingers, FindNoNewFightOnTheirCards) {
 }
 
 /// The view of a new hero has only one way on, so a tap anywhere leads there.
-TEST(HastyFingers, GoOnFromWhoHasJustCome) {
+TEST(QuickTaps, CloseTheViewOfANewHeroOnlyOnceItWasSeen) {
   for (const Vec2 at : {Vec2{568, 108}, {325, 300}, {850, 400}, {60, 600}}) {
     TestClient client(regular());
     client.open("homeView").run(1).open("recruitShowHeroView").run(1);
     client.hand().tap(at);
-    EXPECT_EQ(client.run(2).viewName(), "recruitShowHeroView") << "nobody has read it yet";
+    EXPECT_EQ(client.run(2).viewName(), "recruitShowHeroView") << "the player has not read it yet";
     client.hand().tap(at);
     EXPECT_NE(client.run(1).viewName(), "recruitShowHeroView") << at.x;
   }
 }
 
-TEST(HastyFingers, BuyNoTriesThatLackThePep) {
+TEST(QuickTaps, BuyNoTriesWithoutStamina) {
   TestClient client(regular().withItem("IR_Power", 5).with([](PlayerData& player) {
     for (const char* what : {"stars", "times"}) player.set(protocol::stage::pointPath("E01", "E01P01", what), 3);
     player.set(protocol::stage::pointPath("E01", "E01P01", "isPass"), true);
@@ -751,7 +751,7 @@ TEST(HastyFingers, BuyNoTriesThatLackThePep) {
 }
 
 /// The player taps to hurry the sweep on, and a finger may still be down when the last result appears.
-TEST(HastyFingers, SeeWhatASweepGave) {
+TEST(QuickTaps, DontCloseTheResultOfASweep) {
   TestClient client(regular().withItem("IR_Power", 300));
   client.open("stagePointDetailView").run(1).hand().tap(client.hand().require("btn_wipe_many").worldBounds().center());
   Stage& stage = client.client().stage();
@@ -767,7 +767,7 @@ TEST(HastyFingers, SeeWhatASweepGave) {
   EXPECT_GE(seen, 0.8);
 }
 
-TEST(HastyFingers, SayWhatIsMissingAtOnce) {
+TEST(QuickTaps, PriceQuestionsComeOnlyWhenThePlayerCanPay) {
   TestClient client(regular().withItem("IR_Diamond", 50));
   client.open("RecruitEquipView").run(1);
   client.tap("Equip.btn_ten").run(0.5);
@@ -779,7 +779,7 @@ TEST(HastyFingers, SayWhatIsMissingAtOnce) {
   EXPECT_FALSE(full.shows("PriceQuestion"));
 }
 
-TEST(HastyFingers, CountOnWhatStaysInItsPlace) {
+TEST(QuickTaps, AllCountOnAButtonThatStays) {
   TestClient client(regular());
   client.open("ShopBuyView").run(0.5);
   const Vec2 more = client.hand().require("addbtn").worldBounds().center();
@@ -788,7 +788,7 @@ TEST(HastyFingers, CountOnWhatStaysInItsPlace) {
 }
 
 /// Popups take taps once they can have been seen, and those about the end of something a little later.
-TEST(HastyFingers, MeanNoWindowThatHasJustComeUp) {
+TEST(QuickTaps, AreIgnoredByAPopupThatHasJustOpened) {
   const Route rain = Route::to(kAlertView, {.content = "It rains.", .sureBtn = true});
   for (const auto& [ends, seconds, closes] :
        {std::tuple{false, 0.3, false}, {false, 0.5, true}, {true, 0.9, false}, {true, 1.1, true}}) {
@@ -802,7 +802,7 @@ TEST(HastyFingers, MeanNoWindowThatHasJustComeUp) {
 }
 
 /// The player may go on tapping for long. Where the reward popup was, nothing on the view below may cost anything.
-TEST(HastyFingers, StartNothingBelowAGain) {
+TEST(QuickTaps, StartNothingBelowAReward) {
   for (const char* below : {"stageView", "stagePointDetailView"}) {
     TestClient client(regular().withItem("IR_Power", 300));
     client.open(below).run(1);
@@ -815,7 +815,7 @@ TEST(HastyFingers, StartNothingBelowAGain) {
 }
 
 /// A tap beside a card closes it, and below lies the button "Fight".
-TEST(HastyFingers, StartNoFightBelowACardThatTheyClose) {
+TEST(QuickTaps, StartNoFightBelowAPopupThatTheyClose) {
   for (const char* point : {"M01P01", "M01H01"}) {
     TestClient client(regular().withItem("IR_Power", 300));
     client.open(Route::to(kStageView, {.mapId = "M01"})).run(2);
@@ -823,14 +823,14 @@ TEST(HastyFingers, StartNoFightBelowACardThatTheyClose) {
     client.tap(point).run(1);
     ASSERT_TRUE(client.client().scene().popups().top()) << point;
     const std::int64_t before = client.player().world().get<Bag>().count("IR_Power");
-    hammer(client, fight, 12);
+    tapManyTimes(client, fight, 12);
     EXPECT_EQ(client.player().world().get<Bag>().count("IR_Power"), before) << point;
     EXPECT_EQ(client.viewName(), kStageView.name);
   }
 }
 
 /// Players tap all over the screen during a battle, also where the buttons for the next one appear.
-TEST(HastyFingers, BeginNoFightWhereTheyHaveWonOne) {
+TEST(QuickTaps, StartNoFightAfterAVictory) {
   for (const char* way : {"main.btn_again", "main.btn_next"}) {
     TestClient client(newPlayer().with(
         [](PlayerData& player) { player.set(protocol::stage::pointPath("M01", "M01P01", "isPass"), true); }));
@@ -847,7 +847,7 @@ TEST(HastyFingers, BeginNoFightWhereTheyHaveWonOne) {
 }
 
 /// A question that can also be answered with no must not be answered by quick taps.
-TEST(HastyFingers, AnswerNoQuestion) {
+TEST(QuickTaps, AnswerNoQuestion) {
   TestClient client(regular());
   client.open("homeView").run(2);
   client.client().scene().showPopup(
@@ -859,7 +859,7 @@ TEST(HastyFingers, AnswerNoQuestion) {
 }
 
 /// A piece needs some levels before it gets a star, so the page for levels opens under the finger.
-TEST(HastyFingers, SewNothingWhereTheyWantAStar) {
+TEST(QuickTaps, PayNoLevelsWhereAStarWasWanted) {
   TestClient client(regular().with("player.develop.heroes.H014.equips", json("{}")));
   client.open("EquipView").run(1).tap("Stars").run(1);
   const Rect star = client.hand().require("foot.btn_up").worldBounds();
@@ -868,7 +868,7 @@ TEST(HastyFingers, SewNothingWhereTheyWantAStar) {
 }
 
 /// A player who taps once and looks must be heard each time.
-TEST(HastyFingers, AreNoPatientOnes) {
+TEST(QuickTaps, SlowTapsAreNeverIgnored) {
   for (const char* screen : {"ShopMainView", "stageView", "bagView", "buyEnergyView", "EquipView"})
     for (std::size_t button = 0;; ++button) {
       TestClient client(regular());
@@ -886,7 +886,7 @@ TEST(HastyFingers, AreNoPatientOnes) {
     }
 }
 
-TEST(HastyFingers, MeanNothingThatComesToLightAgain) {
+TEST(QuickTaps, AreIgnoredByAViewThatHasJustReappeared) {
   for (const auto& [seconds, opens] : {std::pair{0.3, false}, {0.5, true}}) {
     TestClient client(regular());
     client.open(Route::to(kStageView, {.mapId = "M02"})).run(2);
@@ -899,7 +899,7 @@ TEST(HastyFingers, MeanNothingThatComesToLightAgain) {
 }
 
 /// The first tap closes the last text of the dialogue. The others would hit the view below.
-TEST(HastyFingers, MeanNothingBelowATalk) {
+TEST(QuickTaps, HitNothingBelowADialogue) {
   TestClient client(regular());
   client.open(Route::to(kStageView, {.mapId = "M02"})).run(2);
   const Vec2 badges = client.hand().require("btn_badges").worldBounds().center();

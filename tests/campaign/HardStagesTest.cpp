@@ -1,4 +1,4 @@
-// Storm Night: points that take two teams, from the map to their rewards.
+// The hard campaign: points where two teams fight one after the other, from the map to the rewards.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -28,6 +28,7 @@ namespace {
 
 using namespace protocol::stage;
 
+/// A player for whom the hard campaign is open, with nine heroes who win there.
 NewPlayer veteran() {
   return newPlayer().with("player.level", 50).with([](PlayerData& player) {
     for (int i = 1; i <= 8; ++i) player.set(pointPath("M01", "M01P0" + std::to_string(i), "stars"), 3);
@@ -37,7 +38,7 @@ NewPlayer veteran() {
   });
 }
 
-TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
+TEST(HardStages, AreWonByTwoTeamsAndGiveTheirRewards) {
   TestClient game(veteran());
   setAutoBattle(game, true);
   const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
@@ -70,19 +71,19 @@ TEST(StormNight, IsWonByTwoTeamsAndPaysAtTheWeatherHouse) {
   EXPECT_TRUE(game.player().at(pointPath("H01", "H01P01", "firstRewarded")).present());
 }
 
-TEST(StormNight, SoundsLikeNoOtherFight) {
-  const std::pair<const char*, const char*> tunes[] = {{"M01P07", "Mus_Battle_1"},
-                                                       {"M01P08", "Mus_Battle_4"},
-                                                       {"M02P01", "Mus_Arena_Battle"},
-                                                       {"H01P01", "Mus_Battle_2"}};
-  for (const auto& [point, tune] : tunes) {
+TEST(HardStages, HaveTheirOwnMusic) {
+  const std::pair<const char*, const char*> fights[] = {{"M01P07", "Mus_Battle_1"},
+                                                        {"M01P08", "Mus_Battle_4"},
+                                                        {"M02P01", "Mus_Arena_Battle"},
+                                                        {"H01P01", "Mus_Battle_2"}};
+  for (const auto& [point, music] : fights) {
     TestClient game(veteran().with(wonUpTo("M01P08")));
     game.client().get<StageFights>().enter(point);
-    EXPECT_EQ(game.wait("battlePlayer").client().get<Audio>().currentMusic(), tune) << point;
+    EXPECT_EQ(game.wait("battlePlayer").client().get<Audio>().currentMusic(), music) << point;
   }
 }
 
-TEST(StormNight, LetsTheSameTeamGoFirstAgain) {
+TEST(HardStages, BeginWithTheSameTeamAsBefore) {
   TestClient game(veteran());
   auto& point = dynamic_cast<HardStagePoint&>(*game.client().world().get<Stages>().getPointById("H01P01"));
   point.setStartBattleIndex(2);
@@ -91,7 +92,7 @@ TEST(StormNight, LetsTheSameTeamGoFirstAgain) {
   EXPECT_EQ(game.sent(kEnterHardStage)[0]["selectIndex"].integer(), 2);
 }
 
-TEST(StormNight, WhoeverWatchesAQuickFightComesBackToTheBoard) {
+TEST(HardStages, LeadBackToTheRankingFromARecordedFight) {
   TestClient game(veteran());
   setAutoBattle(game, true);
   game.open(kStageView, {.stageType = "HARD"}).run(1);
@@ -109,27 +110,28 @@ TEST(StormNight, WhoeverWatchesAQuickFightComesBackToTheBoard) {
   EXPECT_TRUE(game.text("title.name").starts_with("Storm")) << game.text("title.name");
 }
 
-/// After the last point of a map the next one is shown by itself, so its button must lead back to unclaimed rewards.
-TEST(StormNight, LeadsBackToWhatWasEarned) {
+/// After the last point of a map the next map opens, so its button to the map before needs a red point while rewards
+/// wait there.
+TEST(HardStages, LeadToUnclaimedRewardsOnAnotherMap) {
   TestClient game(veteran().with([](PlayerData& player) {
     for (int i = 1; i <= 8; ++i) player.set(pointPath("M02", "M02P0" + std::to_string(i), "stars"), 3);
     for (const char* point : {"H01P01", "H01P02", "H01P03"}) player.set(pointPath("H01", point, "stars"), 3);
     player.set(mapPath("H01") + ".starRewards", Value::list({3, 6, 9}));
   }));
   game.open(kStageView, {.stageType = "HARD", .mapId = "H02"}).run(1);
-  const auto isCalled = [&game] { return hasRedPoint(game.hand().require("btn_prev")); };
-  EXPECT_TRUE(isCalled());
+  const auto hasPoint = [&game] { return hasRedPoint(game.hand().require("btn_prev")); };
+  EXPECT_TRUE(hasPoint());
   game.tap("btn_prev").run(1).tap("btn_gifts").wait("getRewardView").run(0.5).tap("Lovely").run(1);
   EXPECT_FALSE(game.shows("btn_gifts"));
   game.tap("btn_next").run(1);
-  EXPECT_FALSE(isCalled());
+  EXPECT_FALSE(hasPoint());
 }
 
-// More stamina than recovers by itself.
+// So much stamina that none recovers by itself.
 constexpr std::int64_t kStamina = 500;
 std::int64_t stamina(TestClient& game) { return game.player().world().get<Bag>().count("IR_Power"); }
 
-TEST(StormNight, IsPaidBackToWhoeverComesBackWithoutAResult) {
+TEST(HardStages, PayStaminaBackWhenThereIsNoResult) {
   TestClient game(veteran().withItem("IR_Power", kStamina));
   game.client().get<StageFights>().enter("H01P01");
   game.wait("battlePlayer");
@@ -138,15 +140,16 @@ TEST(StormNight, IsPaidBackToWhoeverComesBackWithoutAResult) {
   EXPECT_EQ(stamina(game), kStamina);
 }
 
-/// Both battles end while the server can't be reached, and after each of them the player starts the game again.
-void loseTheLine(bool goesOn) {
+/// Plays both battles of a hard point while the server can't be reached. After each battle the player logs in again,
+/// and with `goesOn` then begins the second team's battle.
+void fightWithoutAConnection(bool goesOn) {
   TestClient game({}, {.loggedIn = false});
   game.wait("loginView").tap("That is me").tap("Raise the curtain").wait("homeView");
   veteran().withItem("IR_Power", kStamina).apply(game.player());
   game.run(1);
   setAutoBattle(game, true);
   const ChangedFields early("UnlockSystem", "Auto_Battle", "Condition", Value::map());
-  const auto breakTheLine = [&game] {
+  const auto loseConnection = [&game] {
     game.wait("battlePlayer").setReachable(false);
     game.run(300).tap("To the entrance");
     game.setReachable(true);
@@ -155,27 +158,27 @@ void loseTheLine(bool goesOn) {
   const auto passed = [&game] { return game.client().world().get<Stages>().isPass("H01P01"); };
 
   game.client().get<StageFights>().enter("H01P01", 2);
-  breakTheLine();
+  loseConnection();
   EXPECT_FALSE(passed());
   game.run(1);
   game.tap(goesOn ? "Send them in" : "Not now").run(2);
-  EXPECT_EQ(stamina(game), kStamina) << "only a whole Storm Night is paid for";
+  EXPECT_EQ(stamina(game), kStamina) << "the stamina is paid only when both teams have fought";
   if (!goesOn) {
     EXPECT_FALSE(game.shows("battlePlayer"));
     const std::string made = game.player().at("player.createTime").text();
     EXPECT_EQ(game.client().storage().text(game.client().roleId() + "_StageResult@" + made), "")
-        << "nobody is asked twice";
+        << "the question doesn't come again";
     return;
   }
-  breakTheLine();
-  EXPECT_EQ(game.viewName(), "alertView") << "there are no rewards to be shown";
+  loseConnection();
+  EXPECT_EQ(game.viewName(), "alertView") << "players claim the rewards of a hard point later";
   EXPECT_TRUE(passed());
   EXPECT_EQ(stamina(game), kStamina - 12);
 }
-TEST(StormNight, LosesNoFightWithALostLine) { loseTheLine(true); }
-TEST(StormNight, CostsNothingWhenTheSecondTeamStaysAway) { loseTheLine(false); }
+TEST(HardStages, KeepBothResultsWithoutAConnection) { fightWithoutAConnection(true); }
+TEST(HardStages, CostNothingWhenTheSecondTeamDoesNotFight) { fightWithoutAConnection(false); }
 
-TEST(StormNight, CountsWhoeverFoldedInEitherFight) {
+TEST(HardStages, CountTheDefeatedHeroesOfBothFights) {
   const Value two = Value::list({Value::map({{"1", "H011"}, {"2", "H002"}, {"3", "H007"}, {"5", "H026"}}),
                                  Value::map({{"1", "H009"}, {"2", "H014"}, {"3", "H015"}, {"5", "H019"}})});
   const Value weak = Value::map({{"level", 1}, {"quality", 10}, {"star", 1}});
@@ -190,19 +193,19 @@ TEST(StormNight, CountsWhoeverFoldedInEitherFight) {
   EXPECT_TRUE(game.shows("Durrick")) << testing::PrintToString(game.texts());
 }
 
-TEST(StormNight, PromisesNoRewardThatWasTaken) {
+TEST(HardStages, PromiseNoRewardThatWasClaimed) {
   TestClient game(veteran().with(pointPath("H01", "H01P01", "stars"), 1));
-  const auto waits = [&game] {
+  const auto hasReward = [&game] {
     game.open(kStageWinView, {.pointId = "H01P01", .stars = 1}).run(1.5);
     return game.shows("Your reward waits");
   };
-  EXPECT_TRUE(waits());
+  EXPECT_TRUE(hasReward());
   game.player().set(pointPath("H01", "H01P01", "firstRewarded"), true);
   game.run(0.5);
-  EXPECT_FALSE(waits());
+  EXPECT_FALSE(hasReward());
 }
 
-TEST(TheInterval, SaysWhatLeavingCosts) {
+TEST(ThePausePopup, SaysWhatLeavingCosts) {
   const std::pair<const char*, int> prices[] = {{"H01P01", 4}, {"E01P01", 4}, {"M01P08", 2}};
   for (const auto& [point, price] : prices) {
     TestClient game(veteran().with(wonUpTo("M02P08")).withItem("IR_Power", kStamina));
@@ -214,28 +217,28 @@ TEST(TheInterval, SaysWhatLeavingCosts) {
   }
 }
 
-TEST(StormNight, SaysWhatADefeatGivesBack) {
+TEST(HardStages, SayHowMuchStaminaADefeatGivesBack) {
   TestClient game(veteran());
   game.open(kNewStageLoseView, {.pointId = "H01P01"}).run(1);
   EXPECT_TRUE(game.shows("A lost fight gives Pep back: 8 of 12."));
 }
 
-TEST(StormNight, AdvisesTheTwoTeamsThatLost) {
+TEST(HardStages, AdviseBothTeamsAfterADefeat) {
   TestClient game(veteran().withItem("IR_Gold", 3'000'000).withItem("IM_QualityUp", 500));
   World& world = game.client().world();
   const auto& point = dynamic_cast<const HardStagePoint&>(*world.get<Stages>().getPointById("H01P01"));
-  const auto lessonFor = [&](double strength) {
+  const auto isPracticeAdvised = [&](double strength) {
     // Both teams together have `strength` times the combat that one side recommends.
     const double own = PointSummary::of(world, point).ownCombat / strength;
     const ChangedFields asked("StageHardPoint", "H01P01", "CombatValue", Value::list({own, own}));
     const auto tips = game.client().get<StageSystem>().getFailedShowFuncList("H01P01", "");
     return !tips.empty() && tips.front().name == "Stage_Tip_Lesson";
   };
-  EXPECT_FALSE(lessonFor(1.5)) << "strong enough for one side only";
-  EXPECT_TRUE(lessonFor(2.5));
+  EXPECT_FALSE(isPracticeAdvised(1.5)) << "the team is strong enough for only one side";
+  EXPECT_TRUE(isPracticeAdvised(2.5));
 }
 
-TEST(StormNight, LeadsFromADefeatToWhatHelps) {
+TEST(HardStages, LeadFromADefeatToWhatHelps) {
   const Value two = Value::list({Value::map({{"1", "H002"}}), Value::map({{"1", "H007"}})});
   const ChangedFields early("UnlockSystem", "BeStronger_System", "Condition", Value::map());
   const auto lose = [](TestClient& game) {

@@ -1,4 +1,4 @@
-// What leads players on: hints how to grow, the way after the last point, and points to sweep.
+// The map of the campaign: hints how to grow stronger, points and boxes, the elite campaign, badges, and sweeps.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -50,24 +50,24 @@ using namespace protocol::develop;
 using namespace protocol::stage;
 using Kind = GrowthWay::Kind;
 
-/// A player who has won the whole Play with so many stars, and with `gala` also the Gala and Storm Night.
-NewPlayer finisher(int stars, bool gala = false) {
+/// A player who has won the main campaign with so many stars, and with `all` also the elite and the hard campaign.
+NewPlayer finishedCampaign(int stars, bool all = false) {
   return newPlayer().with("player.level", 60).with([=](PlayerData& player) {
     ConfigReader& config = player.world().config();
     for (const std::string& map : config.getKeysOfTable("StageMap"))
       for (const Value& point : config.getRecordById("StageMap", map)["SubPoint"].items()) {
         const bool elite = config.getDataByNameIdAndKey("StagePoint", point.view(), "Type").view() == StageType::kElite;
-        if (elite && !gala) continue;
+        if (elite && !all) continue;
         player.set(pointPath(map, point.view(), "isPass"), true);
         player.set(pointPath(map, point.view(), "stars"), stars);
       }
     for (const std::string& point : config.getKeysOfTable("StageHardPoint"))
-      if (gala)
+      if (all)
         player.set(pointPath(config.getRecordById("StageHardPoint", point)["Map"].text(), point, "stars"), stars);
   });
 }
 
-/// The main team's combat, as the server computes it.
+/// The combat value of the main team, as the server computes it.
 double strength(TestClient& client) {
   return CombatSystem(client.player().world()).getSimpleTeamCombat(TeamType::kMain);
 }
@@ -77,8 +77,8 @@ const GrowthWay* wayOf(const std::vector<GrowthWay>& ways, Kind kind) {
   return found == ways.end() ? nullptr : &*found;
 }
 
-TEST(Hints, PromiseWhatShoppingBrings) {
-  TestClient client{finisher(3)
+TEST(Hints, PromiseTheGainThatThePlayerGets) {
+  TestClient client{finishedCampaign(3)
                         .with(heroPath("H002", "level"), 9)
                         .with(heroPath("H014", "level"), 9)
                         .withItem("IR_Gold", 30'000)
@@ -87,9 +87,9 @@ TEST(Hints, PromiseWhatShoppingBrings) {
   World& world = client.client().world();
   const auto ways = growthWays(world, TeamType::kMain, GameEnvType::kNormal);
   EXPECT_TRUE(std::ranges::is_sorted(ways, [](const auto& a, const auto& b) { return a.gain > b.gain; }));
-  const GrowthWay* paint = wayOf(ways, Kind::Quality);
-  ASSERT_NE(paint, nullptr);
-  EXPECT_FALSE(paint->heroId.empty());
+  const GrowthWay* quality = wayOf(ways, Kind::Quality);
+  ASSERT_NE(quality, nullptr);
+  EXPECT_FALSE(quality->heroId.empty());
 
   const double before = strength(client);
   std::vector<std::string> team;
@@ -103,14 +103,15 @@ TEST(Hints, PromiseWhatShoppingBrings) {
                   .integer() == 0;
   }
   EXPECT_GT(strength(client), before);
-  EXPECT_GE(strength(client) - before, paint->gain);
-  EXPECT_LE(strength(client) - before, paint->gain * 1.1) << "a shadow may come along, and is a surprise";
+  EXPECT_GE(strength(client) - before, quality->gain);
+  EXPECT_LE(strength(client) - before, quality->gain * 1.1)
+      << "the better quality may also bring a soul, which isn't counted";
   EXPECT_EQ(wayOf(growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal), Kind::Quality), nullptr)
-      << "nothing is left to be paid";
+      << "the player can't pay for another quality";
 }
 
-/// A sweep on the map may bring the level at which heroes can reach the next quality.
-TEST(Hints, ComeAnewWithEachLevel) {
+/// The hint on the map must change when a new level allows heroes the next quality.
+TEST(Hints, ChangeWithTheLevel) {
   NewPlayer player = newPlayer()
                          .with("player.level", 14)
                          .withItem("IM_QualityUp", 200)
@@ -125,8 +126,9 @@ TEST(Hints, ComeAnewWithEachLevel) {
   EXPECT_NE(client.text("btn_grow.what"), before);
 }
 
-/// A new hero far below the others gets experience first. Then the hint is to put him into the team.
-TEST(Hints, BringNewHeroesOnToTheStage) {
+/// For a new hero with a much lower level than the others, the hint is to give experience first, and then to add the
+/// hero to the team.
+TEST(Hints, RaiseNewHeroesAndThenAddThemToTheTeam) {
   NewPlayer player = newPlayer().with(wonUpTo("M01P04"));
   for (const char* id : {"H002", "H014"}) player.with(heroPath(id, "level"), 6).with(heroPath(id, "quality"), 20);
   player.with([](PlayerData& data) { data.set(heroPath("H015"), HeroGrowth(data.world()).newHero("H015")); });
@@ -139,7 +141,7 @@ TEST(Hints, BringNewHeroesOnToTheStage) {
   EXPECT_EQ(first.heroId, "H015");
   client.player().remove(protocol::develop::kPlayer + "bag.IM_CocoaExp");
   EXPECT_NE(wayOf(growthWays(world, TeamType::kMain, GameEnvType::kNormal), Kind::Team), nullptr)
-      << "nobody is forgotten because the cocoa is gone";
+      << "without exp items the hint is to add the hero at once";
   client.player().set(heroPath("H015", "level"), 6);
   client.player().set(heroPath("H015", "quality"), 20);
   EXPECT_EQ(growthWays(world, TeamType::kMain, GameEnvType::kNormal).front().kind, Kind::Team);
@@ -150,7 +152,7 @@ TEST(Hints, BringNewHeroesOnToTheStage) {
     const auto way = std::ranges::find(tips, kTeamEmbattleMainView.name, [](const auto& tip) { return tip.way.view; });
     ASSERT_NE(way, tips.end()) << team;
     const auto editor = way->way.payload.as<TeamEmbattle>();
-    EXPECT_EQ(std::tuple(editor.tabType, editor.teamType), std::tuple(tab, edited)) << "not to the team that lost";
+    EXPECT_EQ(std::tuple(editor.tabType, editor.teamType), std::tuple(tab, edited)) << "the tip opens the wrong team";
   }
   for (const bool helps : {true, false}) {
     client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .growthHelps = helps}).run(1);
@@ -160,30 +162,30 @@ TEST(Hints, BringNewHeroesOnToTheStage) {
   }
 }
 
-TEST(Hints, SendToTheCastingOnlyForCallsWithoutAPrice) {
+TEST(Hints, LeadToRecruitingOnlyForFreeRecruits) {
   const auto gain = [](const char* item, int count) {
     TestClient client{newPlayer().with("player.level", 8).withItem(item, count).with(wonUpTo("M01P08"))};
     const auto ways = growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal);
-    const GrowthWay* casting = wayOf(ways, Kind::Draw);
-    return casting ? casting->gain : 0;
+    const GrowthWay* recruit = wayOf(ways, Kind::Draw);
+    return recruit ? recruit->gain : 0;
   };
   EXPECT_GT(gain("IM_DiamondDraw", 40), gain("IR_Gold", 0));
   EXPECT_EQ(gain("IR_Gold", 900'000), gain("IR_Gold", 0));
 }
 
-TEST(Hints, SayNothingRatherThanSomethingUseless) {
-  for (const int cocoa : {0, 40}) {
+TEST(Hints, LeaveOutWhatGainsTooLittle) {
+  for (const int expItems : {0, 40}) {
     NewPlayer player = newPlayer().with("player.level", 6).with(wonUpTo("M01P01"));
-    TestClient client{player.withItem("IR_Gold", 0).withItem("IR_Diamond", 0).withItem("IM_CocoaExp", cocoa)};
+    TestClient client{player.withItem("IR_Gold", 0).withItem("IR_Diamond", 0).withItem("IM_CocoaExp", expItems)};
     const auto tips = client.client().get<StageSystem>().getFailedShowFuncList("M01P08", TeamType::kMain);
-    EXPECT_EQ(tips.size(), cocoa > 0 ? 1 : 0);
+    EXPECT_EQ(tips.size(), expItems > 0 ? 1 : 0);
     for (const GrowthTip& tip : tips) EXPECT_GE(tip.gain, 0.03 * 550) << tip.name;
     client.open(kNewStageLoseView, {.hp = 1, .hpTotal = 2, .pointId = "M01P08"}).run(1);
-    EXPECT_EQ(client.shows("What would help now"), cocoa > 0);
+    EXPECT_EQ(client.shows("What would help now"), expItems > 0);
   }
 }
 
-/// The player is too weak, and has nothing left to spend.
+/// The player's team is too weak, and there is nothing left to spend on it.
 TEST(Hints, SayWhereThereIsMoreToEarn) {
   Value six = Value::map();
   NewPlayer player = newPlayer().with("player.level", 10).withItem("IR_Gold", 0).withItem("IR_Diamond", 0);
@@ -207,47 +209,47 @@ TEST(Hints, SayWhereThereIsMoreToEarn) {
   client.player().set("player.bag.IR_Power.count", 40);
   client.player().set("player.bag.IM_CocoaExp.count", 400);
   client.client().scene().popups().closeAllPopups();
-  EXPECT_NE(client.run(1).text("btn_grow.what"), "Earn more") << "what they have earned helps already";
+  EXPECT_NE(client.run(1).text("btn_grow.what"), "Earn more") << "the rewards can be spent";
 }
 
-/// The player's level must grow fast enough by the battles themselves, as long as the stamina of the first evening
-/// lasts.
-TEST(ALevelLock, EndsNoFirstEveningInTheMiddleOfAChapter) {
+/// As long as a new player has stamina, the experience from fights must suffice for the levels that the next points
+/// need. Only the first point of a map may need more.
+TEST(ALevelLock, StopsNewPlayersOnlyBetweenTwoMaps) {
   ConfigReader& config = testConfig();
   int level = 1;
-  std::int64_t pep = 160, practice = 0;
+  std::int64_t stamina = 160, exp = 0;
   for (const std::string& id : config.getKeysOfTable("StagePoint")) {
     const Value& point = config.getRecordById("StagePoint", id);
     if (!id.starts_with("M") || point["PointType"].view() == "HIDE") continue;
     const std::int64_t cost = point["StaminaCost"].integer();
     const bool isLocked = level < point["OpenLevel"].integer();
-    if (pep < cost || (isLocked && id.ends_with("P01"))) break;
+    if (stamina < cost || (isLocked && id.ends_with("P01"))) break;
     EXPECT_FALSE(isLocked) << id << " at level " << level;
-    pep -= cost;
-    practice += cost;
+    stamina -= cost;
+    exp += cost;
     const auto row = [&] { return config.getRecordById("Level", std::to_string(level)); };
-    for (; practice >= row()["PlayerExp"].integer(); ++level) {
-      practice -= row()["PlayerExp"].integer();
-      pep += row()["GetPower"].integer();
+    for (; exp >= row()["PlayerExp"].integer(); ++level) {
+      exp -= row()["PlayerExp"].integer();
+      stamina += row()["GetPower"].integer();
     }
   }
-  EXPECT_GE(level, 12) << "chapter 4 is through";
+  EXPECT_GE(level, 12) << "the stamina must suffice for four maps";
 }
 
 TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
-  const auto ahead = [](TestClient& client) {
+  const auto lockedPoint = [](TestClient& client) {
     return nextLockedByLevel(*nextMap(*client.client().world().get<Stages>().getStage(StageType::kMain)));
   };
-  const auto young = [](const char* last) { return newPlayer().with("player.level", 5).with(wonUpTo(last)); };
-  TestClient onTheWay(young("M01P07")), locked(young("M01P08"));
-  EXPECT_EQ(ahead(onTheWay), nullptr) << "there is a fight to be fought";
-  ASSERT_TRUE(ahead(locked));
-  EXPECT_EQ(ahead(locked)->getId(), "M02P01");
+  const auto atLevelFive = [](const char* last) { return newPlayer().with("player.level", 5).with(wonUpTo(last)); };
+  TestClient onTheWay(atLevelFive("M01P07")), locked(atLevelFive("M01P08"));
+  EXPECT_EQ(lockedPoint(onTheWay), nullptr) << "the next point is open";
+  ASSERT_TRUE(lockedPoint(locked));
+  EXPECT_EQ(lockedPoint(locked)->getId(), "M02P01");
   locked.open(kHomeView).run(1);
   EXPECT_TRUE(locked.shows("Level 6 opens 2-1"));
   locked.open(kStageView).run(2);
   EXPECT_TRUE(locked.text("next.ahead").starts_with("Opens at level 6. To the next: ")) << locked.text("next.ahead");
-  EXPECT_EQ(locked.text("btn_fight"), "Rehearsal") << "there is something to learn meanwhile";
+  EXPECT_EQ(locked.text("btn_fight"), "Rehearsal") << "the player can practise meanwhile";
   for (const auto& lesson : locked.client().world().get<StagePractices>().maps().front().points)
     locked.player().set(protocol::practice::pointPath("PM01", lesson->getId()), Value::map({{"passed", true}}));
   locked.open(kStageView).run(2);
@@ -255,19 +257,19 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
   locked.tap("btn_fight").wait("SpStageMainView");
   locked.player().set(protocol::stage::pointPath("M01", "M01P03", "stars"), 3);
   locked.open(kStageView).run(2);
-  EXPECT_EQ(locked.text("btn_fight"), "Sweep") << "which is all that brings Practice now";
+  EXPECT_EQ(locked.text("btn_fight"), "Sweep") << "only sweeps bring experience now";
   locked.tap("btn_fight").wait(kStageSuperWipeView.name);
 
   // When the Gala waits for a level, the button offers to sweep points of the Gala.
-  TestClient gala(finisher(3, true));
-  World& world = gala.client().world();
+  TestClient elite(finishedCampaign(3, true));
+  World& world = elite.client().world();
   for (const auto type : {StageType::kMain, StageType::kElite}) {
     const Route way = suggestMeanwhile(world, *world.get<Stages>().getStage(type)).way;
     EXPECT_EQ(way.payload.as<FastStages>().stageType, type);
   }
 }
 
-TEST(ALevelLock, StandsOnTheCardOfTheNextChapter) {
+TEST(ALevelLock, IsShownOnTheCardOfTheNextMap) {
   for (const auto& [won, level, words] : {std::tuple{"M03", 10, "Its next fight opens at level 11."},
                                           {"M03", 11, "It is open now."},
                                           {"E02", 11, "Its next fight opens at level 12."},
@@ -276,22 +278,22 @@ TEST(ALevelLock, StandsOnTheCardOfTheNextChapter) {
     client.open(kStageView, {.mapId = won}).run(2);
     checkLayout(client, won + std::string("-at-level-") + std::to_string(level) + ".png");
     EXPECT_EQ(client.text("next.ahead"), words) << won;
-    EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "there is something to see";
+    EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "the player can open the next map";
     EXPECT_EQ(hasRedPoint(client.hand().require("btn_next")), words == std::string("It is open now.")) << won << level;
   }
 }
 
-TEST(ALevelLock, LetsNoLinkOntoTheRoad) {
+TEST(ALevelLock, StopsLinksToTheRoadShow) {
   TestClient client;
   client.open(kStageView, {.stageType = "ADVENTURE"}).run(0.5);
   EXPECT_EQ(client.viewName(), kStageView.name);
-  EXPECT_TRUE(client.shows("Reach level 28")) << "nothing could be done there";
+  EXPECT_TRUE(client.shows("Reach level 28")) << "the Road Show is still locked";
 }
 
-TEST(TheEnd, LeadsToTheGalaThenToTheLastStars) {
+TEST(AFinishedCampaign, LeadsToTheEliteCampaignAndThenToMissingStars) {
   const BaseStagePoint* next = nullptr;
   {
-    TestClient client{finisher(2)};
+    TestClient client{finishedCampaign(2)};
     const Stages& stages = client.client().world().get<Stages>();
     const StarCount stars = starsOf(*stages.getStage(StageType::kMain));
     EXPECT_EQ(stars.held * 3, stars.most * 2);
@@ -305,11 +307,11 @@ TEST(TheEnd, LeadsToTheGalaThenToTheLastStars) {
     client.tap("next.btn_fight").run(3);
     EXPECT_TRUE(client.text("title.name").starts_with("Gala")) << client.text("title.name");
   }
-  TestClient afterwards{finisher(2, true)};
+  TestClient afterwards{finishedCampaign(2, true)};
   next = nextAfterMain(afterwards.client().world().get<Stages>());
   ASSERT_NE(next, nullptr);
   EXPECT_EQ(next->getId(), "M01P01");
-  TestClient everything{finisher(3, true)};
+  TestClient everything{finishedCampaign(3, true)};
   EXPECT_EQ(nextAfterMain(everything.client().world().get<Stages>()), nullptr);
   everything.open(kStageView).run(1);
   EXPECT_FALSE(everything.shows("next.btn_fight"));
@@ -325,33 +327,34 @@ TEST(QuickSweep, OffersWhatAPointAllows) {
   client.open(kStageSuperWipeView).run(1);
   EXPECT_TRUE(client.shows("M01P01.btn_wipe"));
   EXPECT_FALSE(client.shows("M01P01.btn_challenge"));
-  EXPECT_FALSE(client.shows("M01P02.btn_wipe")) << "it lacks a star";
+  EXPECT_FALSE(client.shows("M01P02.btn_wipe")) << "a star is missing";
   EXPECT_TRUE(client.shows("M01P02.btn_challenge"));
   client.tap("M01P01.btn_wipe").wait("mainStageWipeView").run(4);
   ASSERT_EQ(client.sent(kWipeStage).size(), 1u);
-  EXPECT_EQ(client.sent(kWipeStage)[0]["wipeTimes"].integer(), 10) << "at level 35 ten at a time";
+  EXPECT_EQ(client.sent(kWipeStage)[0]["wipeTimes"].integer(), 10) << "at level 35 the button sweeps ten times";
   client.tap("main.btn_ok").run(1).tap("Missing stars").run(1);
-  EXPECT_FALSE(client.shows("M01P01.btn_challenge")) << "nothing to win there";
+  EXPECT_FALSE(client.shows("M01P01.btn_challenge")) << "all stars are won there";
   EXPECT_TRUE(client.shows("M01P02.btn_challenge"));
   client.open("stagePointDetailView", Value::map({{"pointId", "M01P01"}})).run(1).tap("btn_wipe").run(1);
   EXPECT_EQ(client.sent(kWipeStage).back()["wipeTimes"].integer(), 1);
 }
 
-TEST(ABoxWithLegs, CanBeTakenWhereItHasRunTo) {
+TEST(AWanderingBox, CanBeOpenedAtItsNewPoint) {
   TestClient client{newPlayer().with([](PlayerData& player) {
     wonUpTo("M01P02")(player);
     const Value ran = Value::map({{"initialPoint", "M01P04"}, {"initialStatus", 0}, {"inPoint", true}});
     for (const char* point : {"M01P02", "M01P03"}) player.set(pointPath("M01", point, "runBoxes.0"), ran);
   })};
   client.open(kStageView).run(2).tap("run_M01P03").wait("rewardBoxView").run(1);
-  EXPECT_TRUE(client.shows("OK")) << "its fight comes first";
+  EXPECT_TRUE(client.shows("OK")) << "the point has to be won first";
   client.tap("main.btn_ok").run(1).tap("run_M01P02").wait("getRewardView").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(client.sent(kRunBox).size(), 1u);
   EXPECT_FALSE(client.shows("run_M01P02"));
 }
 
-/// The running box stays at its point until the hero goes on, and the hero is waiting for a level.
-TEST(ABoxWithLegs, StaysWhenALevelOpensTheNextScene) {
+/// The wandering box must not disappear when a new level unlocks the next point, because the hero still stands at the
+/// same point.
+TEST(AWanderingBox, StaysWhenALevelOpensTheNextPoint) {
   constexpr int kLocked = 11;
   TestClient client{newPlayer()
                         .with("player.level", kLocked)
@@ -365,8 +368,8 @@ TEST(ABoxWithLegs, StaysWhenALevelOpensTheNextScene) {
   EXPECT_TRUE(client.shows("Catch me!"));
 }
 
-/// Touches a node at sixteen places. Returns how many of the touches reach it.
-int felt(Node& node) {
+/// Touches a node at sixteen points, and returns how many of these touches the node receives.
+int touchesReceived(Node& node) {
   constexpr int kFinger = 7, kLines = 4;
   Stage& stage = *node.stage();
   const Rect all = node.worldBounds();
@@ -384,33 +387,33 @@ int felt(Node& node) {
   return own;
 }
 
-TEST(BesideTheWay, BoxesAndHiddenScenesAreReached) {
-  TestClient client{finisher(3)};
-  int scenes = 0, hidden = 0, boxes = 0;
-  const auto reach = [&](const std::string& name, int fingers, int& count) {
+TEST(TheMap, LeavesAllPointsAndBoxesInReach) {
+  TestClient client{finishedCampaign(3)};
+  int points = 0, hidden = 0, boxes = 0;
+  const auto checkReach = [&](const std::string& name, int fingers, int& count) {
     Node* node = client.hand().find(name);
     if (!node) return;
-    EXPECT_GE(felt(*node), fingers) << name;
+    EXPECT_GE(touchesReceived(*node), fingers) << name;
     ++count;
   };
   for (const std::string& map : client.player().world().config().getKeysOfTable("StageMap")) {
     if (!map.starts_with("M")) continue;
     client.open(kStageView, {.mapId = map}).run(4);
-    reach(map + "H01", 15, hidden);
+    checkReach(map + "H01", 15, hidden);
     for (int point = 1; point <= 8; ++point) {
       const std::string name = map + "P0" + std::to_string(point);
-      reach(name, 12, scenes);
-      reach("box_" + name, 15, boxes);
+      checkReach(name, 12, points);
+      checkReach("box_" + name, 15, boxes);
     }
   }
-  EXPECT_EQ(scenes, 80);
+  EXPECT_EQ(points, 80);
   EXPECT_EQ(hidden, 10);
-  EXPECT_EQ(boxes, 19) << "two more have legs, and stand elsewhere";
+  EXPECT_EQ(boxes, 19) << "two more boxes have wandered to other points";
 }
 
-TEST(BesideTheWay, OnlyTheFirstHiddenSceneComesUpWithASurprise) {
-  TestClient client{finisher(0)};
-  const auto grows = [&client](const std::string& map) {
+TEST(AHiddenPoint, IsAnimatedOnlyTheFirstTime) {
+  TestClient client{finishedCampaign(0)};
+  const auto isAnimated = [&client](const std::string& map) {
     client.client().scene().pushView(Route::to(kStageView, {.mapId = map}));
     bool small = false;
     for (int frame = 0; frame < 60; ++frame) {
@@ -420,35 +423,35 @@ TEST(BesideTheWay, OnlyTheFirstHiddenSceneComesUpWithASurprise) {
     }
     return small;
   };
-  EXPECT_TRUE(grows("M02"));
-  EXPECT_FALSE(grows("M01"));
-  EXPECT_FALSE(grows("M02"));
+  EXPECT_TRUE(isAnimated("M02"));
+  EXPECT_FALSE(isAnimated("M01"));
+  EXPECT_FALSE(isAnimated("M02"));
 }
 
-TEST(BesideTheWay, ASceneComesUpWithTheLastFight) {
-  TestClient client{finisher(3)};
+TEST(AHiddenPoint, AppearsWhenTheMapIsPassed) {
+  TestClient client{finishedCampaign(3)};
   const BaseStageMap& map = *client.client().get<StageSystem>().getMapById("M03");
   EXPECT_TRUE(StageWayWidget::hasNews(client.client(), map));
   client.open(kStageView, {.mapId = "M03", .won = true}).run(2);
   checkLayout(client, "won-map");
   EXPECT_TRUE(client.shows("M03H01"));
-  EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "nobody wants its last fight again";
+  EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "the map is passed";
   EXPECT_FALSE(StageWayWidget::hasNews(client.client(), map));
   const auto isMarked = [&client] { return hasRedPoint(client.hand().require("M03H01.disc")); };
-  EXPECT_TRUE(isMarked()) << "the arrow has led here";
+  EXPECT_TRUE(isMarked()) << "the red point on the arrow has led here";
   client.player().set(pointPath("M03", "M03H01", "isPass"), true);
   client.run(1);
   EXPECT_FALSE(isMarked());
 }
 
-TEST(BesideTheWay, AHiddenScenePromisesNoSweep) {
-  TestClient client{finisher(3).with(pointPath("M01", "M01H01", "stars"), 3)};
+TEST(AHiddenPoint, PromisesNoSweep) {
+  TestClient client{finishedCampaign(3).with(pointPath("M01", "M01H01", "stars"), 3)};
   client.open(kStagePointDetailView, {"M01H01"}).run(1);
   EXPECT_FALSE(client.shows("you can sweep it"));
 }
 
-TEST(AVictory, AsksForNoStarThatIsThere) {
-  TestClient client{finisher(3).with(pointPath("M01", "M01P02", "stars"), 2)};
+TEST(AVictory, NamesOnlyMissingStars) {
+  TestClient client{finishedCampaign(3).with(pointPath("M01", "M01P02", "stars"), 2)};
   for (const auto& [point, lacks] : {std::pair{"M01P02", true}, {"M01P03", false}}) {
     client.open(kStageWinView, {.pointId = point, .stars = 1}).run(1.5);
     EXPECT_EQ(client.shows("Next star: "), lacks) << testing::PrintToString(client.texts());
@@ -458,7 +461,7 @@ TEST(AVictory, AsksForNoStarThatIsThere) {
   }
 }
 
-TEST(ATrunk, PromisesWhatItHoldsThisTime) {
+TEST(ABoxWithSeveralRewards, ShowsTheRewardOfItsNextOpening) {
   TestClient client{newPlayer().with(wonUpTo("M04P02"))};
   const BaseStagePoint& point = *client.client().world().get<Stages>().getPointById("M04P02");
   std::vector<Rewards> promised, given;
@@ -471,24 +474,25 @@ TEST(ATrunk, PromisesWhatItHoldsThisTime) {
   for (std::size_t i = 0; i < given.size(); ++i) EXPECT_EQ(writeFields(promised[i]), writeFields(given[i])) << i;
 }
 
-TEST(AWonGala, GoesOnPaying) {
-  TestClient game{finisher(3, true)};
+TEST(TheEliteCampaign, GivesDiamondsEveryDayOnceItIsWon) {
+  TestClient game{finishedCampaign(3, true)};
   game.open(kStageView, {.mapId = "E02"}).run(2);
   game.savePictureIfWanted("gala.png");
   game.tap("btn_gifts").wait("getRewardView").run(1).tap("btn_ok").run(1);
-  const auto& gala = dynamic_cast<const EliteStageMap&>(*game.client().get<StageSystem>().getMapById("E02"));
-  EXPECT_TRUE(hasSomethingToTake(gala)) << "an arrow leads there from the next chapters";
+  const auto& elite = dynamic_cast<const EliteStageMap&>(*game.client().get<StageSystem>().getMapById("E02"));
+  EXPECT_TRUE(hasSomethingToTake(elite)) << "the arrows on other maps have a red point for it";
   const std::int64_t prisms = game.player().world().get<Bag>().count("IR_Diamond");
   game.tap("btn_diamond").wait("getRewardView");
-  const std::int64_t thrown = 2 * gala.getOwner().getMapCount();
-  EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + thrown) << "of all evenings";
-  EXPECT_FALSE(hasSomethingToTake(gala));
-  EXPECT_EQ(diamondsOf(game.client().world(), gala).rewards[0].amount, thrown) << "and as much tomorrow";
+  const std::int64_t diamonds = 2 * elite.getOwner().getMapCount();
+  EXPECT_EQ(game.player().world().get<Bag>().count("IR_Diamond"), prisms + diamonds) << "the diamonds of all maps";
+  EXPECT_FALSE(hasSomethingToTake(elite));
+  EXPECT_EQ(diamondsOf(game.client().world(), elite).rewards[0].amount, diamonds)
+      << "the popup names the diamonds of all maps";
 }
 
-/// The sign of the Gala promises hero pieces, so each first victory must bring some.
-TEST(ANewGala, BringsSnippetsAtOnce) {
-  TestClient game{finisher(3)};
+/// The elite campaign promises hero pieces, so each first victory there must give some.
+TEST(TheEliteCampaign, GivesHeroPiecesForEachFirstVictory) {
+  TestClient game{finishedCampaign(3)};
   const auto& rewards = game.client().world().get<RewardSystem>();
   for (const std::string& id : notEmpty(testConfig().getKeysOfTable("StagePoint"))) {
     const Value& point = testConfig().getRecordById("StagePoint", id);
@@ -499,8 +503,8 @@ TEST(ANewGala, BringsSnippetsAtOnce) {
 }
 
 /// Enemies and rewards can both be tapped for their names.
-TEST(WhatIsShownBeforeAFight, SaysWhatItIs) {
-  TestClient game{finisher(3)};
+TEST(PointDetails, NameEnemiesAndRewardsOnATap) {
+  TestClient game{finishedCampaign(3)};
   game.open(kElitePointDetailView, {"E01P01"}).run(1);
   const Node& faces = *game.hand().find("main.enemies");
   for (const auto& [face, name] : {std::pair{0, "Brenic"}, {1, "Crate"}}) {
@@ -511,11 +515,11 @@ TEST(WhatIsShownBeforeAFight, SaysWhatItIs) {
   game.run(1).open(kStageBadgeView).run(1).tap("Lamp Cup pin").wait("rewardBoxView");
 }
 
-TEST(AWonGala, FollowsThePlay) {
+TEST(TheEliteCampaign, WaitsForTheMainCampaign) {
   TestClient game{newPlayer().with("player.level", 12).with(wonUpTo("M02P08")).with(wonUpTo("E02P04"))};
   game.open(kStageView, {.stageType = "ELITE"}).run(2);
   checkLayout(game, "gala-waits");
-  EXPECT_EQ(game.text("next.name"), "3 · Song on Credit") << "nobody wants its last fight again";
+  EXPECT_EQ(game.text("next.name"), "3 · Song on Credit") << "the map is passed";
   EXPECT_EQ(game.text("next.ahead"), "Finish chapter 3 of The Play first.");
   game.tap("btn_fight").run(2);
   EXPECT_EQ(game.text("title.name"), "3 · Song on Credit");
@@ -528,52 +532,52 @@ TEST(AWonGala, FollowsThePlay) {
     game.player().set(protocol::spstage::stagePath(show, "used"), 99);
   game.run(1);
   EXPECT_EQ(suggestMeanwhile(world, *world.get<Stages>().getStage(StageType::kMain)).name, "Task_Title")
-      << "the two don't send to each other";
+      << "the elite campaign waits for the main one, so it must not be suggested";
 }
 
-TEST(AWonGala, LightsNoFightThatIsTomorrows) {
-  TestClient game{finisher(3, true)};
-  const auto isLit = [&game](const char* button) { return !game.hand().require(button).gray(); };
+TEST(TheEliteCampaign, GreysTheFightButtonWithoutTries) {
+  TestClient game{finishedCampaign(3, true)};
+  const auto isEnabled = [&game](const char* button) { return !game.hand().require(button).gray(); };
   game.open(kStageView, {.stageType = "ELITE"}).run(2);
-  EXPECT_TRUE(isLit("btn_fight"));
+  EXPECT_TRUE(isEnabled("btn_fight"));
   game.player().set(pointPath("E10", "E10P04", "times"), 3);
   game.run(0.5);
-  EXPECT_FALSE(isLit("btn_fight"));
+  EXPECT_FALSE(isEnabled("btn_fight"));
   game.player().set(pointPath("E10", "E10P04", "stars"), 2);
   game.run(0.5).open(kStageWinView, {.pointId = "E10P04", .stars = 2}).run(1);
-  EXPECT_FALSE(isLit("main.btn_again"));
+  EXPECT_FALSE(isEnabled("main.btn_again"));
 }
 
-TEST(AWonGala, SellsNoMoreTriesThanItHas) {
-  const auto isLit = [](int bought) {
-    TestClient game{finisher(3, true)
+TEST(TheEliteCampaign, SellsOnlySomeTriesADay) {
+  const auto isEnabled = [](int bought) {
+    TestClient game{finishedCampaign(3, true)
                         .with(pointPath("E01", "E01P01", "times"), 3)
                         .with(pointPath("E01", "E01P01", "resetTimes"), bought)};
     game.open(kMainStageWipeView, {.pointId = "E01P01", .wipeTimes = 3, .rewardItems = {{}}}).run(2);
     return !game.hand().require("main.btn_again").gray();
   };
-  EXPECT_TRUE(isLit(2));
-  EXPECT_FALSE(isLit(3));
+  EXPECT_TRUE(isEnabled(2));
+  EXPECT_FALSE(isEnabled(3));
 }
 
-TEST(TheMap, LetsOnlyWhatHasJustOpenedComeUp) {
+TEST(TheMap, AnimatesOnlyPointsThatHaveJustOpened) {
   TestClient game{newPlayer().with("player.level", 20).with(wonUpTo("M01P07"))};
   game.client().world().dispatch(EVT_ENTER_GAME);
-  const auto comesUp = [&game](const char* map, const char* point) {
+  const auto isAnimated = [&game](const char* map, const char* point) {
     game.open(kStageView, {.mapId = map}).run(0.2);
     const bool small = game.hand().require(point).scale().x < 1;
     game.run(2);
     EXPECT_EQ(game.hand().require(point).scale().x, 1) << point;
     return small;
   };
-  EXPECT_FALSE(comesUp("M01", "M01P08")) << "it was open before";
+  EXPECT_FALSE(isAnimated("M01", "M01P08")) << "the point was already open";
   game.player().set(pointPath("M01", "M01P08", "isPass"), true);
   game.run(1);
-  EXPECT_TRUE(comesUp("M02", "M02P01")) << "also the first one of a chapter";
+  EXPECT_TRUE(isAnimated("M02", "M02P01")) << "the first point of a map is animated, too";
 }
 
-/// The hero on the map must not hide a chest. At some points he steps aside.
-TEST(TheMap, LetsNobodyStandBeforeAChest) {
+/// The hero on the map must not hide a box, so at some points the hero stands beside the point.
+TEST(TheMap, LetsTheHeroHideNoBox) {
   TestClient game{newPlayer().with("player.level", 20)};
   for (int next = 1; next <= 8; ++next) {
     game.open(kStageView, {.mapId = "M01"}).run(2);
@@ -586,14 +590,14 @@ TEST(TheMap, LetsNobodyStandBeforeAChest) {
   }
 }
 
-TEST(TheMap, LetsNoWordsHangBeforeAChest) {
+TEST(TheMap, LetsTheSpeechBubbleHideNoBox) {
   TestClient game{newPlayer().with("player.level", 60).with(wonUpTo("M09P04"))};
   game.run(0.5).open(kStageView, {.mapId = "M09"}).run(3);
   EXPECT_FALSE(game.hand().require("bubble").worldBounds().meets(game.hand().require("box_M09P02").worldBounds()));
 }
 
-/// A hero who joins at a point may already be there, made from pieces.
-TEST(TheMap, PromisesNobodyWhoIsThere) {
+/// The player may already have the hero whom a point gives, made from pieces. Then the map must not promise that hero.
+TEST(TheMap, PromisesNoHeroWhomThePlayerHas) {
   for (const bool isThere : {false, true}) {
     NewPlayer player = newPlayer().with(wonUpTo("M01P04"));
     if (isThere) player.with(heroPath("H015", "level"), 1);
@@ -604,10 +608,10 @@ TEST(TheMap, PromisesNobodyWhoIsThere) {
   }
 }
 
-TEST(TheDoorOfThePlay, ShinesWhileSomethingCanBeTakenOnAnyMap) {
+TEST(TheHomeButtonOfTheCampaign, HasARedPointWhileAnyRewardWaits) {
   TestClient game{newPlayer().with("player.level", 20)};
   auto& service = game.client().get<StageService>();
-  const auto shines = [&game] {
+  const auto hasPoint = [&game] {
     game.run(1);
     return hasRedPoint(game.hand().require("stage_btn"));
   };
@@ -615,39 +619,39 @@ TEST(TheDoorOfThePlay, ShinesWhileSomethingCanBeTakenOnAnyMap) {
     for (int i = 1; i <= points; ++i) game.player().set(pointPath(map, map + "P0" + std::to_string(i), field), value);
   };
   game.open(kHomeView);
-  EXPECT_FALSE(shines());
+  EXPECT_FALSE(hasPoint());
   win("M01", 3, "stars", 3);
-  EXPECT_TRUE(shines()) << "a box for stars";
+  EXPECT_TRUE(hasPoint()) << "a box for stars";
   service.ask(kOneKeyGetReward, {"M01"});
-  EXPECT_FALSE(shines());
+  EXPECT_FALSE(hasPoint());
   game.player().set(badgePath("badgeTaken", "Badge_Ticket"), 1);
-  EXPECT_TRUE(shines()) << "a keepsake";
+  EXPECT_TRUE(hasPoint()) << "the reward of a badge";
   service.ask(kGetBadgeReward, {"Badge_Ticket"});
-  EXPECT_FALSE(shines());
+  EXPECT_FALSE(hasPoint());
   game.player().set(pointPath("M03", "M03P08", "isPass"), true);
-  EXPECT_TRUE(shines()) << "a hero";
+  EXPECT_TRUE(hasPoint()) << "a hero";
   service.ask(kGetHeroPresent, {"Present_1"});
-  EXPECT_FALSE(shines());
+  EXPECT_FALSE(hasPoint());
   win("M01", 8, "isPass", true);
-  EXPECT_FALSE(shines());
+  EXPECT_FALSE(hasPoint());
   win("E01", 4, "isPass", true);
-  EXPECT_TRUE(shines()) << "what the Gala's audience throws";
-  const auto leadsOn = [&game] {
+  EXPECT_TRUE(hasPoint()) << "the diamonds of an elite map";
+  const auto eliteHasPoint = [&game] {
     game.open(kStageView).run(1);
     const bool leads = hasRedPoint(game.client().scene().topView()->view().child("btn_elite"));
     game.open(kHomeView);
     return leads;
   };
-  EXPECT_TRUE(leadsOn());
+  EXPECT_TRUE(eliteHasPoint());
   service.ask(kGetMapDiamond, {"E01"});
-  EXPECT_FALSE(shines());
-  EXPECT_FALSE(leadsOn());
+  EXPECT_FALSE(hasPoint());
+  EXPECT_FALSE(eliteHasPoint());
   game.clock().advance(24 * 3600);
-  EXPECT_TRUE(shines()) << "and throws again";
+  EXPECT_TRUE(hasPoint()) << "the diamonds of the next day";
 }
 
 TEST(ASweep, CountsWhatActivitiesHaveAddedToItsRuns) {
-  TestClient game{finisher(3)};
+  TestClient game{finishedCampaign(3)};
   const Rewards gold{{.code = "IR_Gold", .amount = 3000}}, more{{.code = "IR_Gold", .amount = 4567}};
   game.open(kMainStageWipeView,
             {.pointId = "M01P01", .wipeTimes = 3, .rewardItems = {gold, gold, {}}, .activityExtraReward = {{}, more}})
@@ -656,8 +660,8 @@ TEST(ASweep, CountsWhatActivitiesHaveAddedToItsRuns) {
   EXPECT_TRUE(game.shows("Nothing to carry home."));
 }
 
-TEST(ADoubleGala, PaysFirstWinsOnce) {
-  TestClient game{finisher(3).with(pointPath("E01", "E01P01", "stars"), 3)};
+TEST(DoubledRewards, LeaveOutFirstVictories) {
+  TestClient game{finishedCampaign(3).with(pointPath("E01", "E01P01", "stars"), 3)};
   // The doubled rewards come for three days in every eighth week.
   for (int day = 0; day < 70 && resourceRate(game.client().world(), StageType::kElite) == 1; day += 3) {
     game.clock().advance(3 * 24 * 3600);
@@ -673,10 +677,10 @@ TEST(ADoubleGala, PaysFirstWinsOnce) {
   }
 }
 
-/// The Gala takes four heroes, and the game chooses the strongest of the main team by itself.
-TEST(ALargeTeam, NeedsNoQuestionBeforeTheGala) {
+/// A team of the elite campaign has four heroes. From a larger main team the game chooses the strongest four by itself.
+TEST(TheEliteCampaign, TakesTheStrongestOfALargeTeam) {
   Value six = Value::map();
-  NewPlayer player = finisher(3, true);
+  NewPlayer player = finishedCampaign(3, true);
   for (const char* hero : {"H002", "H007", "H008", "H009", "H012", "H014"}) {
     six.set(std::to_string(six.size() + 1), hero);
     player.with(heroPath(hero), Value::map({{"level", 60}, {"quality", 40}, {"star", 3}}));
@@ -686,7 +690,7 @@ TEST(ALargeTeam, NeedsNoQuestionBeforeTheGala) {
   game.wait("battlePlayer");
 }
 
-TEST(APresent, SaysWhenTheHeroComes) {
+TEST(AHeroPresent, SaysWhenTheHeroComes) {
   TestClient game{newPlayer().with(wonUpTo("M01P01"))};
   game.open(kStageView, {.mapId = "M01"}).run(2);
   EXPECT_EQ(game.text("btn_present.closed.words"), "Win 3-8");
@@ -694,10 +698,11 @@ TEST(APresent, SaysWhenTheHeroComes) {
   EXPECT_TRUE(game.shows("Joins you once The Play 3-8 is won.")) << testing::PrintToString(game.texts());
   game.player().set(heroPath("H012"), Value::map({{"level", 1}}));
   game.open(kStageView, {.mapId = "M01"}).run(2);
-  EXPECT_TRUE(game.text("btn_present").starts_with("Snippets")) << "she has come by herself";
+  EXPECT_TRUE(game.text("btn_present").starts_with("Snippets"))
+      << "the player already has the hero, so the present is hero pieces";
 }
 
-TEST(Keepsakes, AreToldBelowTheTitle) {
+TEST(Badges, AreAnnouncedBelowTheTitle) {
   TestClient client({}, {.loggedIn = false});
   client.tap("That is me").tap("Raise the curtain").wait("homeView");
   for (const char* badge : {"Badge_Spoon", "Badge_Tag"})
@@ -706,16 +711,16 @@ TEST(Keepsakes, AreToldBelowTheTitle) {
   EXPECT_LE(client.hand().find("tip")->worldBounds().top(), client.hand().find("title")->worldBounds().y + 4);
 }
 
-TEST(Keepsakes, FollowGreaterNewsOnTheSameEvening) {
+TEST(Badges, AreAnnouncedAfterNewHeroes) {
   TestClient client({}, {.loggedIn = false});
   client.tap("That is me").tap("Raise the curtain").wait("homeView");
   client.player().set(badgePath("badgeTaken", "Badge_Lamp"), client.player().world().serverMillis() / 1000);
-  client.client().get<StageSystem>().noteNewcomers({{.type = RewardType::kHero, .code = "H026"}});
+  client.client().get<StageSystem>().noteNewHeroes({{.type = RewardType::kHero, .code = "H026"}});
   client.run(0.5).open(kStageView).wait("recruitShowHeroView").run(4).tap("Lovely").wait("New among your Keepsakes");
 }
 
 /// A new badge is news only until the player logs in again.
-TEST(Keepsakes, AreNoNewsAtTheNextLogin) {
+TEST(Badges, AreNotAnnouncedAgainAfterALogin) {
   const auto won = [](TestClient& client) { return client.client().get<StageBadgeSystem>().takeNewBadges(); };
   TestClient client({}, {.loggedIn = false});
   client.tap("That is me").tap("Raise the curtain").wait("homeView");

@@ -20,28 +20,28 @@ namespace {
 using namespace protocol::adventure;
 namespace codes = protocol::develop;
 
-AdventureStage road(PlayerData& player) { return AdventureStage(player.world()); }
+AdventureStage stageOf(PlayerData& player) { return AdventureStage(player.world()); }
 const Value& constant(PlayerData& player, std::string_view name) {
   return player.world().config().constant("Adventure_" + std::string(name));
 }
 std::int64_t now(PlayerData& player) { return player.world().get<TimeUtil>().now(); }
 Amount of(std::string_view currency, std::int64_t amount) { return {std::string(currency), amount}; }
 
-/// Stores what the cart holds by now. Needed before anything changes on which its growth depends.
+/// Stores the goods that are on the cart now. Needed before anything changes on which their growth depends.
 void writeLoad(PlayerData& player) {
-  // An hour that the clock shows twice fills the cart once.
+  // After the clock was turned back, the cart doesn't fill once more for the same time.
   const std::int64_t until = filledUntil(player.secret("adventure.filled"), now(player));
   // A copy: the loop changes the original.
-  const Value loads = road(player).data()["load"];
+  const Value loads = stageOf(player).data()["load"];
   for (const auto& [item, load] : loads.members())
     if (load["time"].integer() < until) player.set(roadPath("load." + std::string(item) + ".time"), until);
-  player.set(roadPath("load"), road(player).settledLoad());
+  player.set(roadPath("load"), stageOf(player).settledLoad());
 }
 
-// --- who blocks the road
+// --- the enemy who blocks the road
 
 void sendEnemy(PlayerData& player, const Value& hp) {
-  const std::int64_t number = road(player).getEnemy()["number"].integer(-1) + 1;
+  const std::int64_t number = stageOf(player).getEnemy()["number"].integer(-1) + 1;
   player.set(roadPath("enemy"), Value::map({{"number", number},
                                             {"hp", hp},
                                             {"seed", player.world().random().random(1, 1 << 30)},
@@ -49,7 +49,7 @@ void sendEnemy(PlayerData& player, const Value& hp) {
                                             {"helps", 0},
                                             {"time", player.world().serverMillis()}}));
 }
-void sendEnemy(PlayerData& player) { sendEnemy(player, road(player).getEnemyConfig()["Hp"]); }
+void sendEnemy(PlayerData& player) { sendEnemy(player, stageOf(player).getEnemyConfig()["Hp"]); }
 
 int drawBox(PlayerData& player) {
   const std::vector<std::string>& qualities = player.world().config().getKeysOfTable("StageAdventureBox");
@@ -64,9 +64,9 @@ int drawBox(PlayerData& player) {
   return 1;
 }
 
-/// When a box that comes onto the rack now can be opened, in server seconds.
+/// When a box that gets a slot now can be opened for free, in server seconds.
 std::int64_t opensAt(PlayerData& player, int quality) {
-  return now(player) + road(player).getBoxConfig(quality)["Seconds"].integer();
+  return now(player) + stageOf(player).getBoxConfig(quality)["Seconds"].integer();
 }
 
 void putOnRack(PlayerData& player, int slot, int quality) {
@@ -74,16 +74,16 @@ void putOnRack(PlayerData& player, int slot, int quality) {
              Value::map({{"quality", quality}, {"endTime", opensAt(player, quality)}}));
 }
 
-void keepWaiting(PlayerData& player, const std::vector<int>& qualities) {
+void storeWaiting(PlayerData& player, const std::vector<int>& qualities) {
   Value waiting = Value::list();
   for (const int quality : qualities) waiting.push(quality);
   player.set(roadPath("waiting"), waiting);
 }
 
-struct Spoils {
+struct HitResult {
   Value rewards = Value::list();
   int beaten = 0, boxes = 0, lost = 0;
-  void add(const Spoils& more) {
+  void add(const HitResult& more) {
     append(rewards, more.rewards);
     beaten += more.beaten;
     boxes += more.boxes;
@@ -92,40 +92,41 @@ struct Spoils {
   EnemyRewards answer() const { return {.rewards = rewards, .boxes = boxes, .lost = lost}; }
 };
 
-/// Counts a beaten enemy; each "BoxEvery"th one leaves a box. When all places are taken, also those for waiting boxes,
-/// the box of the lowest quality is lost.
-void dropBox(PlayerData& player, Spoils& spoils) {
+/// Counts a beaten enemy; each "BoxEvery"th one leaves a box. When all slots are taken and no more boxes can wait, the
+/// waiting box of the lowest quality is lost.
+void dropBox(PlayerData& player, HitResult& result) {
   const auto beaten = static_cast<std::int64_t>(player.add(roadPath("beaten"), 1));
   if (beaten % std::max<std::int64_t>(constant(player, "BoxEvery").integer(), 1) != 0) return;
   const int quality = drawBox(player);
-  spoils.boxes = 1;
-  const std::vector<AdventureBox> rack = road(player).getOpenBoxMap();
+  result.boxes = 1;
+  const std::vector<AdventureBox> rack = stageOf(player).getOpenBoxMap();
   for (const AdventureBox& box : rack)
     if (box.quality == 0) return putOnRack(player, box.slot, quality);
-  std::vector<int> waiting = road(player).getWaitingBoxes();
+  std::vector<int> waiting = stageOf(player).getWaitingBoxes();
   waiting.insert(std::upper_bound(waiting.begin(), waiting.end(), quality, std::greater()), quality);
-  if (waiting.size() > rack.size()) waiting.pop_back(), spoils.lost = 1;
-  keepWaiting(player, waiting);
+  if (waiting.size() > rack.size()) waiting.pop_back(), result.lost = 1;
+  storeWaiting(player, waiting);
 }
 
-/// Takes `damage` off the enemy's health. If that beats him, gives the reward and sends the next one.
-Spoils hurt(PlayerData& player, std::int64_t damage) {
-  const std::int64_t left = road(player).getEnemy()["hp"].integer() - damage;
-  if (left > 0) return player.set(roadPath("enemy.hp"), left), Spoils();
-  const std::string reward = road(player).getPointConfig(road(player).getAdventurePoint())["DefeatReward"].text();
-  Spoils spoils{give(player, reward), 1};
-  dropBox(player, spoils);
+/// Takes `damage` off the enemy's health. If that beats the enemy, gives the reward and sends the next enemy.
+HitResult hurt(PlayerData& player, std::int64_t damage) {
+  const std::int64_t left = stageOf(player).getEnemy()["hp"].integer() - damage;
+  if (left > 0) return player.set(roadPath("enemy.hp"), left), HitResult();
+  const std::string reward = stageOf(player).getPointConfig(stageOf(player).getAdventurePoint())["DefeatReward"].text();
+  HitResult result{give(player, reward), 1};
+  dropBox(player, result);
   sendEnemy(player);
-  return spoils;
+  return result;
 }
 
-/// Lets the player strike up to `beats` times, until the enemy is beaten. Each strike costs one vigour.
-Spoils strike(PlayerData& player, int beats) {
-  const Value enemy = road(player).getEnemy();
+/// Hits the enemy up to `playerHits` times, until it is beaten. Each hit costs the player one vigour.
+HitResult hitByPlayer(PlayerData& player, int playerHits) {
+  const Value enemy = stageOf(player).getEnemy();
   const auto first = enemy["strikes"].asInt();
   std::int64_t damage = 0;
   int done = 0;
-  while (done < beats && damage < enemy["hp"].integer()) damage += road(player).playerHit(enemy, first + done++).damage;
+  while (done < playerHits && damage < enemy["hp"].integer())
+    damage += stageOf(player).playerHit(enemy, first + done++).damage;
   if (done == 0 || spend(player, {of(CurrencyIdKind::kVigour, done)})) return {};
   player.set(roadPath("enemy.strikes"), first + done);
   player.add(roadPath("flair"), done);
@@ -133,45 +134,49 @@ Spoils strike(PlayerData& player, int beats) {
   return hurt(player, damage);
 }
 
-/// Lets the team strike by itself, up to `blows` times: as often as time allows, and only so often against one enemy.
-Spoils help(PlayerData& player, int blows) {
-  const Value enemy = road(player).getEnemy();
+/// Makes up to `hits` automatic hits: as many as are possible in the time since the last ones, and as are allowed on
+/// one enemy.
+HitResult hitByHeroes(PlayerData& player, int hits) {
+  const Value enemy = stageOf(player).getEnemy();
   const std::int64_t pause = std::max<std::int64_t>(constant(player, "HangUpSeconds").integer() * 1000, 1);
   const std::int64_t allowed = (player.world().serverMillis() - enemy["time"].integer()) / pause;
-  // An enemy from before there was a limit may be past it. He leaves after the next strike.
-  const int most = std::min(blows, std::max(road(player).hangUpHitsLeft(enemy), 1));
+  // Data from an earlier version may have more automatic hits than are allowed. Then one more follows, and the enemy is
+  // replaced.
+  const int most = std::min(hits, std::max(stageOf(player).autoHitsLeft(enemy), 1));
   const int done = static_cast<int>(std::clamp<std::int64_t>(allowed, 0, most));
   if (done == 0) return {};
   const auto first = enemy["helps"].asInt();
   std::int64_t damage = 0;
-  for (int i = 0; i < done; ++i) damage += road(player).autoHit(enemy, first + i).damage;
+  for (int i = 0; i < done; ++i) damage += stageOf(player).autoHit(enemy, first + i).damage;
   player.set(roadPath("enemy.helps"), first + done);
   player.set(roadPath("enemy.time"), enemy["time"].integer() + done * pause);
-  const Spoils spoils = hurt(player, damage);
-  if (const Value left = road(player).getEnemy(); road(player).hangUpHitsLeft(left) == 0) sendEnemy(player, left["hp"]);
-  return spoils;
+  const HitResult result = hurt(player, damage);
+  if (const Value left = stageOf(player).getEnemy(); stageOf(player).autoHitsLeft(left) == 0)
+    sendEnemy(player, left["hp"]);
+  return result;
 }
 
-AnswerTo<EnemyRewards> finishEnemy(PlayerData& player, const Struck& asked) {
-  const auto beats = static_cast<int>(asked.beats.value_or(0)), helps = static_cast<int>(asked.helps.value_or(0));
-  if (beats + helps == 0) return codes::kBadRequest;
-  if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, beats)})) return code;
-  const std::int64_t number = road(player).getEnemy()["number"].integer();
-  // The player's own strikes come first, because each was paid for and counts for the unique skill.
-  Spoils spoils = strike(player, beats);
-  if (road(player).getEnemy()["number"].integer() == number) spoils.add(help(player, helps));
-  return spoils.answer();
+AnswerTo<EnemyRewards> finishEnemy(PlayerData& player, const ReportedHits& asked) {
+  const auto playerHits = static_cast<int>(asked.beats.value_or(0)),
+             autoHits = static_cast<int>(asked.helps.value_or(0));
+  if (playerHits + autoHits == 0) return codes::kBadRequest;
+  if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, playerHits)})) return code;
+  const std::int64_t number = stageOf(player).getEnemy()["number"].integer();
+  // The player's hits come first, because each was paid for and counts for the unique skill.
+  HitResult result = hitByPlayer(player, playerHits);
+  if (stageOf(player).getEnemy()["number"].integer() == number) result.add(hitByHeroes(player, autoHits));
+  return result.answer();
 }
 
-AnswerTo<EnemyRewards> strikeAll(PlayerData& player, const Nothing&) {
+AnswerTo<EnemyRewards> spendAllVigour(PlayerData& player, const Nothing&) {
   auto held = [&] { return static_cast<int>(player.world().get<Bag>().count(CurrencyIdKind::kVigour)); };
   if (const int code = refuseUnpaid(player, {of(CurrencyIdKind::kVigour, 1)})) return code;
-  // Strikes in one request.
+  // The most hits in one request.
   constexpr int kMost = 2000;
-  Spoils all;
+  HitResult all;
   for (int left = std::min(held(), kMost); left > 0 && held() > 0;) {
     const int before = held();
-    all.add(strike(player, left));
+    all.add(hitByPlayer(player, left));
     left -= std::max(before - held(), 1);
   }
   EnemyRewards answer = all.answer();
@@ -179,10 +184,10 @@ AnswerTo<EnemyRewards> strikeAll(PlayerData& player, const Nothing&) {
   return answer;
 }
 
-AnswerTo<EnemyRewards> showpiece(PlayerData& player, const Nothing&) {
-  const auto [flair, needed] = road(player).getRage();
-  if (flair < needed) return codes::kConditionMissing;
-  const int damage = road(player).uniqueDamage();
+AnswerTo<EnemyRewards> useUniqueSkill(PlayerData& player, const Nothing&) {
+  const auto [rage, needed] = stageOf(player).getRage();
+  if (rage < needed) return codes::kConditionMissing;
+  const int damage = stageOf(player).uniqueDamage();
   player.set(roadPath("flair"), 0);
   EnemyRewards answer = hurt(player, damage).answer();
   answer.damage = damage;
@@ -191,17 +196,17 @@ AnswerTo<EnemyRewards> showpiece(PlayerData& player, const Nothing&) {
 
 // --- the cart and the way
 
-void leave(PlayerData& player) {
+void endVisit(PlayerData& player) {
   if (player.at(roadPath("here")).integer() == 0) return;
   writeLoad(player);
-  const std::int64_t used = road(player).watchedToday();
+  const std::int64_t used = stageOf(player).watchedToday();
   player.set(roadPath("today"), used);
   player.set(roadPath("here"), 0);
 }
 
-/// The first visit: sends the team to its first stop, with all the vigour and vitality that it can hold.
-void setOut(PlayerData& player) {
-  player.set(roadPath("point"), road(player).getAdventurePoint());
+/// At the first visit: sends the heroes to the first stop, and fills vigour and vitality up to their limits.
+void beginJourney(PlayerData& player) {
+  player.set(roadPath("point"), stageOf(player).getAdventurePoint());
   player.set(roadPath("taken"), now(player));
   const Bag& bag = player.world().get<Bag>();
   for (const std::string_view currency : {CurrencyIdKind::kVigour, CurrencyIdKind::kVitality})
@@ -211,19 +216,19 @@ void setOut(PlayerData& player) {
 }
 
 /// Brings the cart and the boxes up to date when the player comes back.
-void comeBack(PlayerData& player) {
+void catchUp(PlayerData& player) {
   // Ends the last visit, if the client never did.
-  leave(player);
+  endVisit(player);
   writeLoad(player);
   // A wrong date may have put off the opening of a box for too long.
-  for (const AdventureBox& box : road(player).getOpenBoxMap())
+  for (const AdventureBox& box : stageOf(player).getOpenBoxMap())
     if (const std::int64_t latest = opensAt(player, box.quality); box.quality > 0 && box.endTime > latest)
       player.set(roadPath("boxes." + std::to_string(box.slot) + ".endTime"), latest);
 }
 
 int enterStage(PlayerData& player, const Nothing&) {
-  if (road(player).data()["load"].empty()) setOut(player);
-  comeBack(player);
+  if (stageOf(player).data()["load"].empty()) beginJourney(player);
+  catchUp(player);
   player.set(roadPath("here"), now(player));
   player.set(roadPath("enemy.time"), player.world().serverMillis());
   return 0;
@@ -232,7 +237,7 @@ int enterStage(PlayerData& player, const Nothing&) {
 AnswerTo<Given> unload(PlayerData& player, const Nothing&) {
   writeLoad(player);
   Amounts goods;
-  for (const AdventureStage::Row& row : road(player).getAdventureCanGetRewards()) {
+  for (const AdventureStage::Row& row : stageOf(player).getAdventureCanGetRewards()) {
     if (row.amount <= 0) continue;
     goods.push_back({row.id, row.amount});
     // The stored amount is a sum of fractions, and may lie a little below the whole number that is shown.
@@ -247,9 +252,10 @@ AnswerTo<Given> unload(PlayerData& player, const Nothing&) {
 
 int changePoint(PlayerData& player, const RoadStop& asked) {
   const std::string& point = asked.pointId;
-  if (road(player).getNumber(point) == 0) return codes::kBadRequest;
-  if (const std::string why = road(player).whyClosed(point); !why.empty()) return player.because(codes::kLocked, why);
-  if (point == road(player).getAdventurePoint()) return codes::kAlreadyDone;
+  if (stageOf(player).getNumber(point) == 0) return codes::kBadRequest;
+  if (const std::string why = stageOf(player).whyClosed(point); !why.empty())
+    return player.because(codes::kLocked, why);
+  if (point == stageOf(player).getAdventurePoint()) return codes::kAlreadyDone;
   writeLoad(player);
   player.set(roadPath("point"), point);
   sendEnemy(player);
@@ -259,7 +265,7 @@ int changePoint(PlayerData& player, const RoadStop& asked) {
 int payDiamonds(PlayerData& player, std::int64_t price) { return spend(player, {of(CurrencyIdKind::kDiamond, price)}); }
 
 int buyRoof(PlayerData& player, const Nothing&) {
-  const auto offer = road(player).roofOffer();
+  const auto offer = stageOf(player).roofOffer();
   if (!offer) return codes::kNoTimesLeft;
   if (const int code = payDiamonds(player, offer->price)) return code;
   // Needed before the limit rises, because a full cart would fill up to the new one at once.
@@ -271,7 +277,7 @@ int buyRoof(PlayerData& player, const Nothing&) {
 template <std::optional<AdventureStage::Offer> (AdventureStage::*offered)() const>
 auto buying(std::string_view currency) {
   return [currency](PlayerData& player, const Nothing&) -> AnswerTo<Given> {
-    const auto offer = (road(player).*offered)();
+    const auto offer = (stageOf(player).*offered)();
     if (!offer) return codes::kNoTimesLeft;
     if (const int code = payDiamonds(player, offer->price)) return code;
     player.add(roadPath("bought." + std::string(currency)), 1);
@@ -281,16 +287,16 @@ auto buying(std::string_view currency) {
 
 // --- the rack
 
-/// The box at the place that a request names; one with slot -1 when there is no such place.
+/// The slot that a request names, with its box; slot -1 when there is no such slot.
 AdventureBox boxOf(PlayerData& player, const BoxSlot& asked) {
-  for (const AdventureBox& box : road(player).getOpenBoxMap())
+  for (const AdventureBox& box : stageOf(player).getOpenBoxMap())
     if (box.slot == asked.positionId) return box;
   return {-1};
 }
 
 Given open(PlayerData& player, const AdventureBox& box) {
   player.remove(roadPath("boxes." + std::to_string(box.slot)));
-  return {give(player, road(player).getBoxConfig(box.quality)["Reward"].view())};
+  return {give(player, stageOf(player).getBoxConfig(box.quality)["Reward"].view())};
 }
 
 AnswerTo<Given> takeBox(PlayerData& player, const BoxSlot& asked) {
@@ -304,33 +310,33 @@ AnswerTo<Given> openEarly(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox box = boxOf(player, asked);
   if (box.quality == 0) return codes::kBadRequest;
   if (box.readyAt(now(player))) return open(player, box);
-  const std::int64_t price = road(player).getBoxConfig(box.quality)["Price"].integer();
+  const std::int64_t price = stageOf(player).getBoxConfig(box.quality)["Price"].integer();
   if (const int code = payDiamonds(player, price)) return code;
   return open(player, box);
 }
 
-int leaveBox(PlayerData& player, const BoxSlot& asked) {
+int discardBox(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox box = boxOf(player, asked);
   if (box.quality == 0) return codes::kBadRequest;
   player.remove(roadPath("boxes." + std::to_string(box.slot)));
   return 0;
 }
 
-int pickUp(PlayerData& player, const BoxSlot& asked) {
+int placeWaitingBox(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox place = boxOf(player, asked);
-  std::vector<int> waiting = road(player).getWaitingBoxes();
+  std::vector<int> waiting = stageOf(player).getWaitingBoxes();
   if (place.slot < 0 || place.quality > 0 || waiting.empty()) return codes::kBadRequest;
   putOnRack(player, place.slot, waiting.front());
   waiting.erase(waiting.begin());
-  keepWaiting(player, waiting);
+  storeWaiting(player, waiting);
   return 0;
 }
 
 // --- the bosses
 
 int refuseBoss(PlayerData& player, const std::string& point) {
-  if (road(player).getNumber(point) == 0) return codes::kBadRequest;
-  return road(player).whyClosed(point).empty() ? GS_SUCCESS : codes::kLocked;
+  if (stageOf(player).getNumber(point) == 0) return codes::kBadRequest;
+  return stageOf(player).whyClosed(point).empty() ? GS_SUCCESS : codes::kLocked;
 }
 
 Amounts battlePrice(PlayerData& player, const Value&) {
@@ -343,12 +349,12 @@ const OpenFight kFight("adventure", battlePrice);
 AnswerTo<protocol::BegunFight> enterBattle(PlayerData& player, const RoadStop& asked) {
   const std::string& point = asked.pointId;
   if (const int code = refuseBoss(player, point)) return code;
-  if (road(player).isAllPass(point)) return codes::kAlreadyDone;
-  const int index = road(player).getBattleIndex(point);
-  const Team team = road(player).getTeam(index);
+  if (stageOf(player).isAllPass(point)) return codes::kAlreadyDone;
+  const int index = stageOf(player).getBattleIndex(point);
+  const Team team = stageOf(player).getTeam(index);
   if (team.empty()) return player.because(codes::kConditionMissing, "Adventure_NoTeam", Value::map({{"num", index}}));
   const Value kept = Value::map({{"pointId", point}, {"index", index}});
-  const double weakness = road(player).getWeakness();
+  const double weakness = stageOf(player).getWeakness();
   if (const int code = spend(player, battlePrice(player, kept))) return code;
   const Value playerData = battlePlayerData(player.world(), team, GameEnvType::kAdventure);
   return kFight.begin(player, Value::map({{"playerData", playerData}, {"weakness", weakness}}), kept);
@@ -356,7 +362,7 @@ AnswerTo<protocol::BegunFight> enterBattle(PlayerData& player, const RoadStop& a
 
 AnswerTo<FinishedBoss> finishBattle(PlayerData& player, const protocol::FightReport& report) {
   const auto rules = [&](const Value& fight) {
-    return OpenFight::Rules{adventureBattle(player.world(), road(player).getPointConfig(fight["pointId"].view()),
+    return OpenFight::Rules{adventureBattle(player.world(), stageOf(player).getPointConfig(fight["pointId"].view()),
                                             fight["index"].asInt(), fight["playerData"], fight["weakness"].number())};
   };
   return kFight.finish(player, report, rules, [&](const OpenFight::Fought& fought) -> AnswerTo<FinishedBoss> {
@@ -365,7 +371,7 @@ AnswerTo<FinishedBoss> finishBattle(PlayerData& player, const protocol::FightRep
     const std::string point = fought.fight["pointId"].text();
     end.stars = fought.fight["index"].asInt();
     player.set(roadPath("stars." + point), end.stars);
-    const Value& first = road(player).getPointConfig(point)["FirstReward"];
+    const Value& first = stageOf(player).getPointConfig(point)["FirstReward"];
     end.rewards = give(player, first.at(static_cast<std::size_t>(end.stars) - 1).view());
     player.did({DeedKind::kAdventure, 1, {"boss"}});
     return end;
@@ -375,16 +381,16 @@ AnswerTo<FinishedBoss> finishBattle(PlayerData& player, const protocol::FightRep
 AnswerTo<Given> sweep(PlayerData& player, const RoadStop& asked) {
   const std::string& point = asked.pointId;
   if (const int code = refuseBoss(player, point)) return code;
-  if (!road(player).isAllPass(point)) return codes::kConditionMissing;
+  if (!stageOf(player).isAllPass(point)) return codes::kConditionMissing;
   player.did({DeedKind::kAdventure, 1, {"boss"}});
   return trade(player, {of(CurrencyIdKind::kVitality, constant(player, "SweepVitality").integer())},
-               road(player).getPointConfig(point)["BossReward"].view());
+               stageOf(player).getPointConfig(point)["BossReward"].view());
 }
 
 void newDay(PlayerData& player) {
-  if (road(player).data()["load"].empty()) return;
+  if (stageOf(player).data()["load"].empty()) return;
   const bool here = player.at(roadPath("here")).integer() > 0;
-  leave(player);
+  endVisit(player);
   player.set(roadPath("today"), 0);
   player.remove(roadPath("bought"));
   if (here && player.online()) player.set(roadPath("here"), now(player));
@@ -396,7 +402,7 @@ constexpr std::string_view kRoadShow = "Adventure_Stage";
 template <class Params, class Reply, class Work>
 void handleOnRoad(Server& server, const Ask<Params, Reply>& ask, Work work) {
   handleUnlocked(server, kRoadShow, ask, [work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
-    if (road(player).data()["load"].empty()) return codes::kConditionMissing;
+    if (stageOf(player).data()["load"].empty()) return codes::kConditionMissing;
     return work(player, asked);
   });
 }
@@ -407,19 +413,19 @@ namespace features {
 
 void adventure(Server& server) {
   handleUnlocked(server, kRoadShow, kEnterAdventureStage, enterStage);
-  handleOnRoad(server, kLeaveAdventureStage, [](PlayerData& player, const Nothing&) { return leave(player), 0; });
+  handleOnRoad(server, kLeaveAdventureStage, [](PlayerData& player, const Nothing&) { return endVisit(player), 0; });
   handleOnRoad(server, kObtainAdventureReward, unload);
   handleOnRoad(server, kChangeAdventurePoint, changePoint);
   handleOnRoad(server, kBuyAdventureRewardMax, buyRoof);
   handleOnRoad(server, kBuyVigour, buying<&AdventureStage::vigourOffer>(CurrencyIdKind::kVigour));
   handleOnRoad(server, kBuyVitality, buying<&AdventureStage::vitalityOffer>(CurrencyIdKind::kVitality));
   handleOnRoad(server, kFinishAdEnemy, finishEnemy);
-  handleOnRoad(server, kWipeOneFinishAdEnemy, strikeAll);
-  handleOnRoad(server, kUniqueSkillDamage, showpiece);
+  handleOnRoad(server, kWipeOneFinishAdEnemy, spendAllVigour);
+  handleOnRoad(server, kUniqueSkillDamage, useUniqueSkill);
   handleOnRoad(server, kObtainAdBoxReward, takeBox);
   handleOnRoad(server, kUnlockAdBoxReward, openEarly);
-  handleOnRoad(server, kCloseAdBoxReward, leaveBox);
-  handleOnRoad(server, kChangeAdBoxRewardIndex, pickUp);
+  handleOnRoad(server, kCloseAdBoxReward, discardBox);
+  handleOnRoad(server, kChangeAdBoxRewardIndex, placeWaitingBox);
   handleOnRoad(server, kEnterAdventureBattle, enterBattle);
   handleOnRoad(server, kFinishAdventureBattle, finishBattle);
   handleOnRoad(server, kLeaveAdventureBattle,
@@ -428,8 +434,8 @@ void adventure(Server& server) {
   server.onNewDay(newDay);
   // This also runs at each login, because a clock that was turned back must not stop the cart.
   server.onLogin([](PlayerData& player) {
-    if (road(player).data()["load"].empty()) return;
-    comeBack(player);
+    if (stageOf(player).data()["load"].empty()) return;
+    catchUp(player);
     kFight.payBack(player);
   });
 }

@@ -1,4 +1,4 @@
-// The mini games that are always there, and the rankings of all mini games.
+// Registers all minigames, and handles the requests for those that are always there.
 #include "protocol/minigame.h"
 
 #include "config/ConfigReader.h"
@@ -19,7 +19,7 @@ namespace {
 using namespace protocol::minigame;
 namespace codes = protocol::develop;
 
-/// Does the work for the game that is asked for, if the player may go there.
+/// Handles a request about a game with `work`, or refuses it when the game is unknown or locked for the player.
 template <class Params, class Reply, class Work>
 void handleGame(Server& server, const Ask<Params, Reply>& ask, Work work) {
   auto& games = server.get<MiniGames>();
@@ -35,8 +35,9 @@ Value dataOf(PlayerData& player, const std::string& id) {
   return data.isMap() ? data : Value::map();
 }
 
-/// Sweeps the jumping game up to a floor, which takes a try. It sets no record, so without a prize left it is refused.
-Answer hopTo(MiniGames& games, PlayerData& player, const ClubJumpGame& hop, int floor) {
+/// Plays hop for the player up to a floor, which uses one play. That sets no record, so it is refused when no prize is
+/// left to win.
+Answer sweepHop(MiniGames& games, PlayerData& player, const ClubJumpGame& hop, int floor) {
   const Answer swept = games.sweep(player, hop.getId(), floor * hop.getPoint().floorScore);
   return swept.resCode == GS_SUCCESS && swept.data["reward"].empty() ? Answer::refuse(kNoPrizesLeft) : swept;
 }
@@ -44,7 +45,7 @@ Answer hopTo(MiniGames& games, PlayerData& player, const ClubJumpGame& hop, int 
 Answer sweep(MiniGames& games, PlayerData& player, const BasicClubGame& game) {
   Answer answer = Answer::refuse(kNotReached);
   if (const auto* hop = dynamic_cast<const ClubJumpGame*>(&game); hop && hop->canSweep())
-    answer = hopTo(games, player, *hop, hop->getSweepFloor());
+    answer = sweepHop(games, player, *hop, hop->getSweepFloor());
   if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game); kites && kites->canSweep()) {
     answer = games.sweep(player, game.getId(), game.getConfig()["SweepScore"].asInt());
     player.did({DeedKind::kPlanePlay});
@@ -61,7 +62,7 @@ Answer custom(MiniGames& games, PlayerData& player, const BasicClubGame& game, c
     if (!hop->canSweepBest()) return Answer::refuse(kNotReached);
     if (const int code = spend(player, {{std::string(CurrencyIdKind::kDiamond), hop->getSweepMaxDiamond()}}))
       return Answer::refuse(code);
-    return hopTo(games, player, *hop, hop->getHistoryHighStage());
+    return sweepHop(games, player, *hop, hop->getHistoryHighStage());
   }
   return Answer::refuse(codes::kBadRequest);
 }
@@ -88,8 +89,8 @@ void minigame(Server& server) {
     player.remove(kClubGames + "ClubGame_Jump.used");
     return std::string();
   });
-  constexpr int kBoards = 17;
-  server.get<DebugOperations>().add(414, kBoards, [&server](PlayerData&, const Value& values) -> std::string {
+  constexpr int kClubRankings = 17;
+  server.get<DebugOperations>().add(414, kClubRankings, [&server](PlayerData&, const Value& values) -> std::string {
     const std::string game = "ClubGame_" + values["subId"].text();
     if (server.world().config().row<"ClubGame">(game).isNull()) return "There is no such game.";
     for (const std::string& roleId : server.roleIds())
@@ -98,12 +99,12 @@ void minigame(Server& server) {
   });
 
   handleGame(server, kInfo,
-             [&server](MiniGames& games, PlayerData& player, const BasicClubGame& game, const AboutGame&) {
-               takeClubGains(server, player);
+             [&server](MiniGames& games, PlayerData& player, const BasicClubGame& game, const GameRequest&) {
+               storeClubGains(server, player);
                games.showLimits(player);
                return dataOf(player, game.getId());
              });
-  handleGame(server, kStart, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const AboutGame&) {
+  handleGame(server, kStart, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const GameRequest&) {
     return games.start(player, game.getId());
   });
   handleGame(server, kFinish,
@@ -113,19 +114,20 @@ void minigame(Server& server) {
   handleGame(server, kRanks,
              [&server](MiniGames&, PlayerData& player, const BasicClubGame& game, const GamePage& asked) -> Answer {
                if (asked.end < asked.start) return Answer::refuse(codes::kBadRequest);
-               return clubBoard(server, player, game.getId(), static_cast<int>(asked.start),
-                                static_cast<int>(asked.end));
+               return clubRanking(server, player, game.getId(), static_cast<int>(asked.start),
+                                  static_cast<int>(asked.end));
              });
-  handleGame(server, kSweep, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const AboutGame&) {
+  handleGame(server, kSweep, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const GameRequest&) {
     return sweep(games, player, game);
   });
-  handleGame(server, kBuyTimes, [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const AboutGame&) {
-    return games.buy(player, game.getId());
-  });
+  handleGame(server, kBuyTimes,
+             [](MiniGames& games, PlayerData& player, const BasicClubGame& game, const GameRequest&) {
+               return games.buy(player, game.getId());
+             });
   handleGame(server, kCustom,
              [&server](MiniGames& games, PlayerData& player, const BasicClubGame& game, const GameReport& asked) {
                if (const auto* kites = dynamic_cast<const ClubPlaneGame*>(&game))
-                 return claimFromClub(server, player, *kites, asked.params);
+                 return claimClubReward(server, player, *kites, asked.params);
                return custom(games, player, game, asked.params);
              });
 }

@@ -13,12 +13,13 @@
 ///     stars    {point id: how many of its boss's three fights are won}
 ///     load     {item id: {amount, time}}   goods on the cart at that time; what has come since is computed
 ///     taken    when the cart was last unloaded
-///     rack     how many times its roof was made larger
+///     rack     how many times the cart's roof was made larger
 ///     here     since when the screen is open, 0 while it is closed; this earns a bonus for some time of each day
 ///     today    seconds of that time that were used up before `here`
-///     enemy    {number, hp, seed, strikes, helps, time}   the enemy on the road: strikes are hits of the player, helps
-///              those of the heroes by themselves. Helps are limited: then the next enemy comes, with the hp left
-///     flair    hits of the player since the last unique skill
+///     enemy    {number, hp, seed, strikes, helps, time}   the enemy on the road, with the number of hits by the player
+///              (strikes) and of automatic hits by the heroes (helps). After a limited number of automatic hits the
+///              next enemy comes and takes over the hp that are left
+///     flair    hits by the player since the last unique skill
 ///     boxes    {slot from 0: {quality, endTime}}
 ///     waiting  [quality]: boxes that wait for a free slot, the best first; at most as many as there are slots
 ///     bought   {currency: times today}}
@@ -52,8 +53,8 @@ inline constexpr Ask<RoadStop> kChangeAdventurePoint{10431};
 
 // --- the enemy on the road
 
-struct Struck {
-  // Hits by the player, and by the heroes on their own.
+struct ReportedHits {
+  // Hits by the player, and automatic hits by the heroes.
   std::optional<Whole<0, 1000>> beats, helps;
   FIELDS(beats, helps)
 };
@@ -67,8 +68,8 @@ struct EnemyRewards {
   std::optional<int> damage;
   FIELDS(rewards, boxes, lost, enemyNum, damage)
 };
-inline constexpr Ask<Struck, EnemyRewards> kFinishAdEnemy{10434};
-/// Strikes until all vigour is spent.
+inline constexpr Ask<ReportedHits, EnemyRewards> kFinishAdEnemy{10434};
+/// Hits enemies until all vigour is spent.
 inline constexpr Ask<Nothing, EnemyRewards> kWipeOneFinishAdEnemy{10436};
 inline constexpr Ask<Nothing, EnemyRewards> kUniqueSkillDamage{10445};
 
@@ -79,7 +80,7 @@ struct BoxSlot {
   int positionId = 0;
   FIELDS(positionId)
 };
-/// The first opens a box whose time is up, the second opens one earlier, for diamonds.
+/// The first request opens a box whose time is up, the second one opens a box earlier, for diamonds.
 inline constexpr Ask<BoxSlot, Given> kObtainAdBoxReward{10437}, kUnlockAdBoxReward{10439};
 /// Puts the best waiting box into this free slot.
 inline constexpr Ask<BoxSlot> kChangeAdBoxRewardIndex{10438};

@@ -27,8 +27,9 @@ inline const std::string kClubGames = "player.playerClub.playerMGsInfo.playerClu
 /// How many prizes the player can still win today, in all games together.
 inline const std::string kPrizesLeft = "player.playerClub.playerMGsInfo.prizesLeft";
 
-/// A row of "ClubGame".
-struct AboutGame {
+/// A request about one of the games that are always there.
+struct GameRequest {
+  // A row of "ClubGame"
   std::string game;
   FIELDS(game)
 };
@@ -43,14 +44,14 @@ struct GameReport {
   Value params;
   FIELDS(game, params)
 };
-struct WonThing {
+struct WonReward {
   std::string id;
   std::int64_t num = 0;
   FIELDS(id, num)
 };
 struct PlayedGame {
   int score = 0;
-  std::vector<WonThing> reward;
+  std::vector<WonReward> reward;
   int best = 0;
   bool record = false;
   // The part of the score that comes from the club's technology.
@@ -62,20 +63,21 @@ struct GamePage {
   Count start, end;
   FIELDS(game, start, end)
 };
-// The reply is the game's data, as described above.
-inline constexpr Ask<AboutGame, Value> kInfo{12341};
-inline constexpr Ask<AboutGame, BegunGame> kStart{12342};
+// The reply is the player's data of the game: `playerClubMGs` at the top of this file.
+inline constexpr Ask<GameRequest, Value> kInfo{12341};
+inline constexpr Ask<GameRequest, BegunGame> kStart{12342};
 inline constexpr Ask<GameReport, PlayedGame> kFinish{12343};
-// The reply is the game's data, with score and reward besides.
-inline constexpr Ask<AboutGame, Value> kSweep{12344};
-inline constexpr Ask<AboutGame> kBuyTimes{12345};
-/// {op "week", score}, {op "task", taskId} or {op "sweepBest"}; the reply is {reward}.
+// The server plays for the player. The reply is the player's data of the game, with score and reward besides.
+inline constexpr Ask<GameRequest, Value> kSweep{12344};
+inline constexpr Ask<GameRequest> kBuyTimes{12345};
+/// `params` is {op "week", score} or {op "task", taskId} to claim a reward of the kite fight; the reply is {reward}.
+/// For hop it is {op "sweepBest"}: the server plays up to the player's best roof; the reply is {score, reward}.
 inline constexpr Ask<GameReport, Value> kCustom{12346};
 // The reply is a page as in protocol/rank.h.
 inline constexpr Ask<GamePage, Value> kRanks{12347};
 
-/// A minigame as a point of the campaign. It is passed once the player has got through, and its stars are kept.
-struct AboutPoint {
+/// A point of the campaign that is a minigame. It is passed once the player has got through, and its stars are kept.
+struct PointRequest {
   std::string pointId;
   FIELDS(pointId)
 };
@@ -90,12 +92,12 @@ struct PointReport {
 };
 struct PlayedPoint {
   int score = 0, stars = 0;
-  std::vector<WonThing> reward;
+  std::vector<WonReward> reward;
   int best = 0;
   bool record = false;
   FIELDS(score, stars, reward, best, record)
 };
-inline constexpr Ask<AboutPoint, BegunPoint> kEnterMiniGame{12348};
+inline constexpr Ask<PointRequest, BegunPoint> kEnterMiniGame{12348};
 inline constexpr Ask<PointReport, PlayedPoint> kFinishMiniGame{12349};
 
 /// The game of hoops reports its score and asks for its ranking with requests of its own.
@@ -134,7 +136,7 @@ enum ResultCode : int {
   kNoOpenPlay = 20701,
   kImpossibleScore = 20702,
   kNoPlaysLeft = 20703,
-  kStallGone = 20704,
+  kGameGone = 20704,
   kNotReached = 20705,
   kNoPrizesLeft = 20706,
 };

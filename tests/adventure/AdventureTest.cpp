@@ -34,14 +34,14 @@ NewPlayer traveller() {
   });
 }
 
-struct Road : TestClient {
-  Road() : TestClient(traveller()) { setAutoBattle(*this, true); }
-  AdventureStage road() { return AdventureStage(player().world()); }
+struct AdventureClient : TestClient {
+  AdventureClient() : TestClient(traveller()) { setAutoBattle(*this, true); }
+  AdventureStage adventure() { return AdventureStage(player().world()); }
   std::int64_t held(std::string_view id) { return player().world().get<Bag>().count(id); }
 };
 
-TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
-  Road game;
+TEST(RoadShow, OpensFromHomeWithItsHelpAndPaysWhatTheCartHasEarned) {
+  AdventureClient game;
   game.open(kHomeView).run(1);
   game.savePictureIfWanted("home.png");
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1);
@@ -70,8 +70,8 @@ TEST(RoadShow, ExplainsItselfAndLeadsFromHomeToAFullCart) {
   EXPECT_TRUE(bubble());
 }
 
-TEST(RoadShow, WhoeverComesIsAsFastAsTheSceneryPasses) {
-  Road game;
+TEST(RoadShow, AnEnemyWalksInAsFastAsTheBackgroundMoves) {
+  AdventureClient game;
   game.open(kAdventureStageView);
   const auto places = [&game] {
     return std::pair(game.hand().require("road.enemy").children().front()->position().x,
@@ -83,8 +83,8 @@ TEST(RoadShow, WhoeverComesIsAsFastAsTheSceneryPasses) {
   EXPECT_NEAR(scenery - sceneryLater, 600 * 0.2, 1);
 }
 
-TEST(RoadShow, ABlowMayTurnItsTargetRoundForAMoment) {
-  Road game;
+TEST(RoadShow, AHitMayTurnTheEnemyRoundForAMoment) {
+  AdventureClient game;
   auto& enemy = static_cast<AdventureEnemy&>(
       game.client().stage().root().add(std::make_unique<AdventureEnemy>("Model_M007", 10, 10)));
   enemy.walkIn(0, [] {});
@@ -98,8 +98,8 @@ TEST(RoadShow, ABlowMayTurnItsTargetRoundForAMoment) {
   EXPECT_EQ(looks(), -1);
 }
 
-TEST(RoadShow, AnEmptyCartSaysWhenItIsWorthUnloading) {
-  Road game;
+TEST(RoadShow, AnEmptyCartSaysWhenTheNextGoodsCome) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("goods.btn_claim").run(0.5);
   game.savePictureIfWanted("empty.png");
@@ -109,8 +109,8 @@ TEST(RoadShow, AnEmptyCartSaysWhenItIsWorthUnloading) {
   game.run(1).tap("goods.btn_claim").wait("getRewardView");
 }
 
-TEST(RoadShow, SaysWhenNoRoofIsLarger) {
-  Road game;
+TEST(RoadShow, SaysWhenTheCartHasItsLargestRoof) {
+  AdventureClient game;
   game.player().set(roadPath("rack"), 99);
   game.open(kAdventureStageView).run(1);
   game.client().scene().popups().closeAllPopups();
@@ -118,25 +118,27 @@ TEST(RoadShow, SaysWhenNoRoofIsLarger) {
   EXPECT_TRUE(game.shows("No roof is larger than yours."));
 }
 
-TEST(RoadShow, EveryTapIsABlowThatTheServerHearsOf) {
-  Road game;
+TEST(RoadShow, EveryTapIsAHitThatIsReportedToTheServer) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(2);
-  const Value enemy = game.road().getEnemy();
+  const Value enemy = game.adventure().getEnemy();
   const std::int64_t vigour = game.held("IR_Vigour");
   for (int i = 0; i < 3; ++i) game.tap("enemy_area").run(0.2);
   game.savePictureIfWanted("struck.png");
   game.run(4);
   EXPECT_EQ(game.held("IR_Vigour"), vigour - 3);
-  EXPECT_EQ(game.text("blows.btn_all.cost.amount"), std::to_string(vigour - 3)) << "it takes all";
-  EXPECT_LT(game.road().getEnemy()["hp"].integer(), enemy["hp"].integer());
-  for (int i = 0; i < 40 && game.road().getEnemy()["number"] == enemy["number"]; ++i) game.tap("enemy_area").run(0.3);
-  EXPECT_GT(game.road().getEnemy()["number"].integer(), enemy["number"].integer()) << "folded, and the next one came";
+  EXPECT_EQ(game.text("blows.btn_all.cost.amount"), std::to_string(vigour - 3)) << "this button spends all vigour";
+  EXPECT_LT(game.adventure().getEnemy()["hp"].integer(), enemy["hp"].integer());
+  for (int i = 0; i < 40 && game.adventure().getEnemy()["number"] == enemy["number"]; ++i)
+    game.tap("enemy_area").run(0.3);
+  EXPECT_GT(game.adventure().getEnemy()["number"].integer(), enemy["number"].integer())
+      << "the enemy was beaten, and the next one came";
   game.run(3).tap("enemy_area").run(3);
-  EXPECT_EQ(game.road().getEnemy()["strikes"].integer(), 1) << "who takes blows in turn";
+  EXPECT_EQ(game.adventure().getEnemy()["strikes"].integer(), 1) << "the next enemy can be hit, too";
 }
 
-TEST(RoadShow, ASlowLineHoldsNobodyUpWhoHasSomebodyToStrike) {
-  Road game;
+TEST(RoadShow, ASlowConnectionDoesNotStopThePlayerFromHittingTheEnemy) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 5000);
   game.run(0.5);
@@ -149,8 +151,8 @@ TEST(RoadShow, ASlowLineHoldsNobodyUpWhoHasSomebodyToStrike) {
   }
 }
 
-TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
-  Road game;
+TEST(RoadShow, TheUniqueSkillWaitsUntilTheHitsBeforeItAreReported) {
+  AdventureClient game;
   game.player().set(roadPath("flair"), 9);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   // The enemy must survive these hits.
@@ -159,11 +161,11 @@ TEST(RoadShow, TheShowpieceWaitsForTheBlowsThatMakeIt) {
   for (int i = 0; i < 4; ++i) game.tap("enemy_area");
   game.tap("btn_unique").run(1);
   EXPECT_EQ(game.sent(kUniqueSkillDamage).size(), 1u);
-  EXPECT_EQ(game.road().getRage().first, 0);
+  EXPECT_EQ(game.adventure().getRage().first, 0);
 }
 
-TEST(RoadShow, AShowpieceHoldsWhomItStrikesUntilItLands) {
-  Road game;
+TEST(RoadShow, TheUniqueSkillFreezesTheEnemyUntilItHits) {
+  AdventureClient game;
   game.player().set(roadPath("flair"), 12);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 580);
@@ -172,34 +174,34 @@ TEST(RoadShow, AShowpieceHoldsWhomItStrikesUntilItLands) {
   const Node& body = *game.hand().require("road.enemy").children().front()->children().front();
   const auto& enemy = dynamic_cast<const Figure&>(*body.children().front());
   EXPECT_EQ(enemy.animation(), "hurt");
-  EXPECT_FALSE(enemy.playing()) << "held in the middle of it";
+  EXPECT_FALSE(enemy.playing()) << "the animation is frozen";
   EXPECT_FALSE(game.shows("@#%!"));
   EXPECT_EQ(body.position().x, 0);
   game.run(0.4);
-  EXPECT_NEAR(body.position().x, 41.6, 5) << "driven off by 8 steps a second, for half of its 0.4 s";
+  EXPECT_NEAR(body.position().x, 41.6, 5) << "pushed by 8 steps a second, after half of the 0.4 s";
   game.run(0.4);
   game.savePictureIfWanted("landed.png");
   EXPECT_TRUE(enemy.playing());
   EXPECT_TRUE(game.shows("@#%!"));
   game.run(3);
   EXPECT_NEAR(body.position().x, 0, 1);
-  EXPECT_FALSE(game.shows("@#%!")) << "after two rounds it is gone";
+  EXPECT_FALSE(game.shows("@#%!")) << "the clip is removed after two loops";
 }
 
-TEST(RoadShow, WhomTheCompanyHasStruckLongEnoughMakesWay) {
-  Road game;
+TEST(RoadShow, AfterEnoughAutomaticHitsAnotherEnemyComes) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 500);
   game.player().set(roadPath("enemy.helps"), 39);
-  const std::int64_t number = game.road().getEnemy()["number"].integer();
+  const std::int64_t number = game.adventure().getEnemy()["number"].integer();
   game.run(8);
-  EXPECT_EQ(game.road().getEnemy()["number"].integer(), number + 1);
-  EXPECT_LT(game.road().getEnemy()["hp"].integer(), 500);
+  EXPECT_EQ(game.adventure().getEnemy()["number"].integer(), number + 1);
+  EXPECT_LT(game.adventure().getEnemy()["hp"].integer(), 500);
   game.savePictureIfWanted("relieved.png");
 }
 
-TEST(RoadShow, TheBeatenFallBeforeTheNextOneComes) {
-  Road game;
+TEST(RoadShow, ABeatenEnemyFallsBeforeTheNextOneComes) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set(roadPath("enemy.hp"), 1);
   game.run(0.2);
@@ -208,10 +210,10 @@ TEST(RoadShow, TheBeatenFallBeforeTheNextOneComes) {
     return there.empty() ? nullptr : there.front().get();
   };
   const Node* enemy = standing();
-  const std::int64_t number = game.road().getEnemy()["number"].integer();
+  const std::int64_t number = game.adventure().getEnemy()["number"].integer();
   game.tap("enemy_area")
       .hand()
-      .waitFor([&] { return game.road().getEnemy()["number"].integer() > number; }, "the next");
+      .waitFor([&] { return game.adventure().getEnemy()["number"].integer() > number; }, "the next");
   game.run(0.2);
   game.savePictureIfWanted("falls.png");
   EXPECT_EQ(standing(), enemy) << "the server has sent another one, but this one is still falling";
@@ -220,8 +222,8 @@ TEST(RoadShow, TheBeatenFallBeforeTheNextOneComes) {
   EXPECT_NE(standing(), nullptr);
 }
 
-TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
-  Road game;
+TEST(RoadShow, ABoxOpensForFreeAfterItsTimeAndIsNotThrownAwayByOneTap) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   const std::int64_t now = game.player().world().serverMillis() / 1000;
   game.player().set("player.bag.IR_Diamond.count", 0);
@@ -232,19 +234,19 @@ TEST(RoadShow, LuggageThatIsReadyCostsNothingAndIsNotLeftByOneTap) {
   game.tap("btn_leave").wait("alertView").run(0.5);
   game.savePictureIfWanted("box-leave.png");
   game.tap("Cancel").wait(kAdventureBoxView.name).run(8);
-  EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 2) << "still there";
+  EXPECT_EQ(game.adventure().getOpenBoxMap()[1].quality, 2) << "the box was not thrown away";
   EXPECT_FALSE(game.shows("btn_open.cost"));
   game.savePictureIfWanted("box-ready.png");
   game.tap("btn_open").wait("getRewardView").run(1);
-  EXPECT_EQ(game.road().getOpenBoxMap()[1].quality, 0);
+  EXPECT_EQ(game.adventure().getOpenBoxMap()[1].quality, 0);
   game.tap("btn_ok").run(1);
   game.tap("btn_all").wait("getRewardView").run(1);
   game.savePictureIfWanted("all.png");
   EXPECT_TRUE(game.shows("Luggage: "));
 }
 
-TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
-  Road game;
+TEST(RoadShow, WarnsBeforeBoxesAreLostBecauseAllSlotsAreTaken) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   const std::int64_t now = game.player().world().serverMillis() / 1000;
   for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"})
@@ -254,7 +256,7 @@ TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
   game.savePictureIfWanted("full.png");
   game.tap("main.btn_cancel").run(1);
   EXPECT_EQ(game.held("IR_Vigour"), vigour);
-  // There is room for all luggage, but older pieces that wait take these places.
+  // There are four free slots, but the boxes that wait take them.
   for (const char* slot : {"boxes.0", "boxes.1", "boxes.2", "boxes.3"}) game.player().remove(roadPath(slot));
   game.player().set(roadPath("waiting"), Value::list({2, 2, 2, 2}));
   game.run(0.5);
@@ -264,28 +266,28 @@ TEST(RoadShow, WarnsBeforeLuggageFindsNoPlace) {
   EXPECT_EQ(game.held("IR_Vigour"), 0);
 }
 
-TEST(RoadShow, ABossIsFoughtToItsRewardAndTheRoadGoesOn) {
-  Road game;
+TEST(RoadShow, ABeatenBossPaysARewardAndOpensTheNextStop) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("boss.btn_boss").wait("battlePlayer");
   game.hand().waitFor([&] { return game.viewName() == "getRewardView"; }, "the reward", 300);
   game.run(1);
   game.savePictureIfWanted("won.png");
-  EXPECT_EQ(game.road().getStarCount("AM028P01"), 1);
+  EXPECT_EQ(game.adventure().getStarCount("AM028P01"), 1);
   game.tap("btn_ok").wait(kAdventureStageView.name).run(2);
   game.savePictureIfWanted("next.png");
   EXPECT_EQ(game.viewName(), "alertView") << "the next stop is open";
   game.tap("OK").run(2);
   game.savePictureIfWanted("stop2.png");
-  EXPECT_EQ(game.road().getAdventurePoint(), "AM028P02");
+  EXPECT_EQ(game.adventure().getAdventurePoint(), "AM028P02");
   game.tap("ways.btn_stops").wait(kAdventureMapView.name).run(1);
   game.savePictureIfWanted("stops.png");
   game.tap("AM028P01.btn_go").wait(kAdventureStageView.name).run(1);
-  EXPECT_EQ(game.road().getAdventurePoint(), "AM028P01");
+  EXPECT_EQ(game.adventure().getAdventurePoint(), "AM028P01");
 }
 
-TEST(RoadShow, SaysWhyTheRoadEnds) {
-  Road game;
+TEST(RoadShow, SaysWhyTheNextStopIsClosed) {
+  AdventureClient game;
   game.player().set("player.level", 28);
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("boss.btn_boss").wait("battlePlayer");
@@ -299,9 +301,9 @@ TEST(RoadShow, SaysWhyTheRoadEnds) {
   EXPECT_EQ(game.text("boss.next"), "Next stop: Opens at level 29.");
 }
 
-TEST(RoadShow, SpeaksOnlyOfFightsThatAreLeft) {
+TEST(RoadShow, MentionsTheFightsThatAreLeftOnlyWhileThereAreSome) {
   const auto speaksOfThem = [](int won) {
-    Road game;
+    AdventureClient game;
     game.player().set(roadPath("stars.AM028P01"), won);
     game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
     game.open(kAdventureStageView).wait("alertView").run(0.5);
@@ -312,8 +314,8 @@ TEST(RoadShow, SpeaksOnlyOfFightsThatAreLeft) {
   EXPECT_FALSE(speaksOfThem(AdventureStage::kStars));
 }
 
-TEST(RoadShow, AFullCartPromisesNoMore) {
-  Road game;
+TEST(RoadShow, AFullCartShowsNoBonus) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   EXPECT_TRUE(game.shows("With you here the cart earns"));
   for (const char* item : {"IR_Gold", "IM_CocoaExp"})
@@ -323,8 +325,8 @@ TEST(RoadShow, AFullCartPromisesNoMore) {
   EXPECT_FALSE(game.shows("With you here the cart earns"));
 }
 
-TEST(RoadShow, WhereNoneAreSoldBlowsComeBackByThemselves) {
-  Road game;
+TEST(RoadShow, SaysThatVigourRecoversWhenNoMoreCanBeBought) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(3);
   game.player().set("player.bag.IR_Vigour.count", 0);
   game.player().set(roadPath("bought.IR_Vigour"), 3);
@@ -332,23 +334,23 @@ TEST(RoadShow, WhereNoneAreSoldBlowsComeBackByThemselves) {
   EXPECT_TRUE(game.shows("every few minutes")) << testing::PrintToString(game.texts());
 }
 
-TEST(RoadShow, WhoeverLeavesABossComesBackToTheCart) {
-  Road game;
+TEST(RoadShow, LeavingABossCountsAsADefeatAndLeadsBackToTheCart) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   setAutoBattle(game, false);
   game.tap("boss.btn_boss").wait("battlePlayer").run(4);
   game.tap("btn_pause").run(1).tap("btn_leave").wait("alertView").run(0.5);
   game.savePictureIfWanted("leave.png");
-  EXPECT_TRUE(game.shows("The Zest for it is used up.")) << "said before";
+  EXPECT_TRUE(game.shows("The Zest for it is used up.")) << "the question says that the vitality is lost";
   game.tap("Leave").run(1);
   game.hand().waitFor([&] { return game.viewName() == kNewStageLoseView.name; }, "the defeat", 60);
   game.run(1).tap("main.card.btn_ok").wait(kAdventureStageView.name).run(1);
-  EXPECT_EQ(game.road().getStarCount("AM028P01"), 0);
-  EXPECT_EQ(game.held("IR_Vitality"), 90) << "it was a fight all the same";
+  EXPECT_EQ(game.adventure().getStarCount("AM028P01"), 0);
+  EXPECT_EQ(game.held("IR_Vitality"), 90) << "the fight has cost vitality nevertheless";
 }
 
-TEST(RoadShow, AFightThatWasBrokenOffIsPaidBackAtTheNextVisit) {
-  Road game;
+TEST(RoadShow, AFightThatWasCutOffIsPaidBackAtTheNextLogin) {
+  AdventureClient game;
   game.open(kAdventureStageView).wait(kStageElementBoardView.name).run(1).tap("btn_close").run(1);
   game.tap("boss.btn_boss").wait("battlePlayer").run(2);
   EXPECT_EQ(game.held("IR_Vitality"), 90);

@@ -37,10 +37,10 @@ struct Played {
   double score = 0, seconds = 0;
   bool passed = false;
 };
-Played play(const PlayerSkill& hand, int seed) {
+Played play(const PlayerSkill& skill, int seed) {
   static const DartsRules kRules = rules();
   DartsPlay darts(kRules, seed);
-  SkillRandom nerves(hand, seed);
+  SkillRandom random(skill, seed);
   double now = 0;
   const auto wait = [&](double seconds) {
     darts.advance(seconds);
@@ -56,22 +56,22 @@ Played play(const PlayerSkill& hand, int seed) {
       wait(1.0 / 60);
       continue;
     }
-    wait(std::max(0.1 + (nerves.slips() ? 0.3 : nerves.late()), 0.0));
+    wait(std::max(0.1 + (random.slips() ? 0.3 : random.late()), 0.0));
     darts.throwDart();
   }
   return {static_cast<double>(darts.getScore()), now, darts.state() == DartsPlay::State::kPassed};
 }
 
-TEST(Darts, BringsEachHandWhatItsRosettesAskFor) {
-  const auto score = [](const PlayerSkill& hand) {
-    return middleOf(150, [&](int seed) { return play(hand, seed).score; });
+TEST(Darts, ClumsyFairAndGoodPlayersReachThePlannedScores) {
+  const auto score = [](const PlayerSkill& skill) {
+    return medianOf(150, [&](int seed) { return play(skill, seed).score; });
   };
   EXPECT_NEAR(score(kClumsy), 560, 160);
   EXPECT_NEAR(score(kFair), 920, 250);
   EXPECT_GE(score(kGood), 2000);
 }
 
-TEST(Darts, AreBelievedOfWhoeverThrowsAsSoonAsThereIsRoom) {
+TEST(Darts, TheQuickestPlayStaysBelowTheScoreLimitOfTheServer) {
   const Value& most = testConfig().getDataByNameIdAndKey("Activity", "Act_Darts", "ActivityConfig")["MaxScore"];
   for (int seed = 1; seed <= 20; ++seed) {
     DartsPlay darts(rules(), seed);
@@ -99,7 +99,7 @@ void throwAt(DartsPlay& play, double place) {
   play.advance(DartsPlay::kFlightTime + 0.02);
 }
 
-TEST(Darts, StickBesideEachOtherOrEndThePlay) {
+TEST(Darts, ADartThatHitsAnotherDartEndsThePlay) {
   DartsPlay play = oneRound(
       {.moveSpeed = 0.1, .dartNum = 4, .initialDart = {0.5}, .initialReward = {0.75}, .reward = {"Ninja_Gold"}});
   throwAt(play, 180 + 25);
@@ -115,7 +115,7 @@ TEST(Darts, StickBesideEachOtherOrEndThePlay) {
   EXPECT_FALSE(play.isFlying());
 }
 
-TEST(Darts, GoFromRoundToRoundAndEndWithTheirTime) {
+TEST(Darts, TheNextRoundFollowsAndThePlayEndsWithItsTime) {
   DartsPlay play = oneRound({.gameDuration = 12, .moveSpeed = 0.1, .dartNum = 1});
   throwAt(play, 90);
   EXPECT_EQ(play.state(), DartsPlay::State::kBreaks);
@@ -128,7 +128,7 @@ TEST(Darts, GoFromRoundToRoundAndEndWithTheirTime) {
   EXPECT_EQ(play.getScore(), 40);
 }
 
-TEST(Darts, TurnBackEvenlyToTheSameSpeed) {
+TEST(Darts, TheWheelTurnsBackSmoothlyToTheSameSpeed) {
   DartsPlay play = oneRound({.moveSpeed = 0.5, .direction = 1.02, .revertPoint = {1, 3, 1}, .dartNum = 1});
   double least = 1;
   for (int i = 0; i < 120 && play.speed() > -0.5; ++i) {

@@ -32,20 +32,20 @@ struct Played {
   double score = 0, seconds = 0;
   bool won = false;
 };
-Played play(const PlayerSkill& hand, int seed) {
+Played play(const PlayerSkill& skill, int seed) {
   const MiniJumpPoint point = settings();
   Hop hop(point, seed);
-  SkillRandom nerves(hand, seed);
+  SkillRandom random(skill, seed);
   double now = 0;
   const auto wait = [&](double seconds) {
     hop.advance(seconds);
     now += seconds;
   };
   while (!hop.isOver() && now < 300) {
-    wait(hop.frog() == Hop::Frog::kSits ? hand.reaction : 1.0 / 60);
+    wait(hop.frog() == Hop::Frog::kSits ? skill.reaction : 1.0 / 60);
     if (hop.frog() != Hop::Frog::kSits || hop.isOver()) continue;
     hop.press();
-    wait(std::max(rightPress(hop, point, now) + (nerves.slips() ? 0.3 : nerves.late()), 0.02));
+    wait(std::max(rightPress(hop, point, now) + (random.slips() ? 0.3 : random.late()), 0.02));
     hop.letGo();
   }
   return {static_cast<double>(hop.getScore()), now, hop.isWin()};
@@ -56,17 +56,17 @@ void rest(Hop& hop) {
   while (hop.frog() != Hop::Frog::kSits && !hop.isOver()) hop.advance(0.1);
 }
 
-TEST(Hop, BringsEachHandWhatItsPrizesAskFor) {
-  const auto score = [](const PlayerSkill& hand) {
-    return middleOf(150, [&](int seed) { return play(hand, seed).score; });
+TEST(Hop, ClumsyFairAndGoodPlayersReachThePlannedScores) {
+  const auto score = [](const PlayerSkill& skill) {
+    return medianOf(150, [&](int seed) { return play(skill, seed).score; });
   };
   EXPECT_NEAR(score(kClumsy), 580, 90);
   EXPECT_NEAR(score(kFair), 1010, 150);
   EXPECT_NEAR(score(kGood), 2300, 350);
-  EXPECT_LT(middleOf(50, [](int seed) { return play(kGood, seed).seconds; }), 115);
+  EXPECT_LT(medianOf(50, [](int seed) { return play(kGood, seed).seconds; }), 115);
 }
 
-TEST(Hop, IsBelievedOfTheQuickestHandThereIs) {
+TEST(Hop, TheQuickestPlayStaysBelowTheScoreLimitOfTheServer) {
   const Value& most = testConfig().requireRecordById("ClubGame", "ClubGame_Jump")["MaxScore"];
   for (int seed = 1; seed <= 20; ++seed) {
     const Played best = play({.error = 0, .slips = 0, .reaction = 0.02}, seed);
@@ -75,7 +75,7 @@ TEST(Hop, IsBelievedOfTheQuickestHandThereIs) {
   }
 }
 
-TEST(Hop, IsTheSameForASeedHoweverLongTheFramesAre) {
+TEST(Hop, APlayDependsOnItsSeedAndNotOnTheLengthOfFrames) {
   Hop smooth(settings(), 7), rough(settings(), 7);
   for (Hop* hop : {&smooth, &rough}) hop->press();
   for (int i = 0; i < 30; ++i) smooth.advance(1.0 / 60);
@@ -85,14 +85,14 @@ TEST(Hop, IsTheSameForASeedHoweverLongTheFramesAre) {
   EXPECT_NE(Hop(settings(), 8).roofs()[3].x, rough.roofs()[3].x);
 }
 
-TEST(Hop, LightsLampsInARowAndForgivesAShortTap) {
+TEST(Hop, LandingsInTheMiddleScoreMoreInARowAndAShortJumpCostsNoLife) {
   const MiniJumpPoint point = settings();
   Hop hop(point, 3);
   hop.press();
   hop.advance(0.05);
   hop.letGo();
   rest(hop);
-  EXPECT_EQ(hop.lives(), point.lives) << "a small hop on his own roof";
+  EXPECT_EQ(hop.lives(), point.lives) << "a short jump that ends on the same roof";
   EXPECT_EQ(hop.floor(), 0);
   int expected = 0;
   for (int roof = 1; roof <= 3; ++roof) {
@@ -109,26 +109,26 @@ TEST(Hop, LightsLampsInARowAndForgivesAShortTap) {
   hop.letGo();
   rest(hop);
   EXPECT_EQ(hop.lives(), point.lives - 1);
-  EXPECT_EQ(hop.lamps(), 0);
-  EXPECT_EQ(hop.floor(), 3) << "the Hand puts him back";
+  EXPECT_EQ(hop.lampsInARow(), 0);
+  EXPECT_EQ(hop.floor(), 3) << "the frog is put back on its last roof";
 }
 
-TEST(Hop, BlotFollowsAlsoWhileTheFrogFlies) {
+TEST(Hop, TheCatFollowsAlsoWhileTheFrogJumps) {
   const MiniJumpPoint point = settings();
   Hop hop(point, 3);
   hop.press();
   hop.advance((hop.roofX(1) - hop.x()) / point.band(1).speed);
   hop.letGo();
-  const double before = hop.cat();
+  const double before = hop.catDistance();
   hop.advance(point.flight / 2);
-  EXPECT_NEAR(before - hop.cat(), point.flight / 2 / point.band(1).cat, 0.02);
+  EXPECT_NEAR(before - hop.catDistance(), point.flight / 2 / point.band(1).cat, 0.02);
 }
 
-TEST(Hop, EndsByItselfForWhoDoesNothing) {
+TEST(Hop, EndsByItselfWhenThePlayerDoesNothing) {
   Hop hop(settings(), 1);
   double seconds = 0;
   for (; !hop.isOver() && seconds < 60; seconds += 0.1) hop.advance(0.1);
-  EXPECT_TRUE(hop.isOver()) << "Blot has come three times";
+  EXPECT_TRUE(hop.isOver()) << "the cat has caught the frog three times";
   EXPECT_EQ(hop.getScore(), 0);
   hop.press();
   EXPECT_NE(hop.frog(), Hop::Frog::kPressed);

@@ -1,7 +1,7 @@
 // Whole games played in milliseconds by simulated players of three kinds.
 #include <gtest/gtest.h>
 
-#include "games/VisitorsHands.h"
+#include "games/SimulatedPlayers.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -13,12 +13,12 @@ struct Measured {
 };
 
 template <class Make, class Ended>
-Measured measure(Make make, Ended ended, const PlayerSkill& hand) {
+Measured measure(Make make, Ended ended, const PlayerSkill& skill) {
   constexpr int kPlays = 21;
   int reached = 0;
-  const double score = middleOf(kPlays, [&](int seed) {
+  const double score = medianOf(kPlays, [&](int seed) {
     auto game = make(seed * 37);
-    play(game, hand, seed);
+    play(game, skill, seed);
     reached += ended(game);
     return game.getScore();
   });
@@ -38,24 +38,24 @@ void expectScores(Make make, Ended ended, int clumsy, int fair, int good, double
   EXPECT_GE(best.ended, goodReachesEnd);
 }
 
-TEST(VisitingGames, BouquetsRewardQuickEyes) {
+TEST(VisitingGames, BetterPlayersScoreMoreInBouquets) {
   expectScores([](int seed) { return ProposalGame(testConfig(), seed); },
                [](const ProposalGame& game) { return game.getClickedList().size() > 30; }, 890, 1230, 1480, 1);
 }
 
-TEST(VisitingGames, TheBackdropDashLetsAGoodHandThrowOstrinOut) {
+TEST(VisitingGames, GoodPlayersBeatTheBossOfTheBackdropDash) {
   expectScores([](int seed) { return BreakoutGame(testConfig(), "StageBreakPoint_1", seed); },
                [](const BreakoutGame& game) { return game.isBossBeaten(); }, 590, 1000, 1320, 0.8);
 }
 
-TEST(VisitingGames, HoopsCanBeEndedByAnybodyWithAFeelingForThem) {
+TEST(VisitingGames, GoodPlayersReachTheEndOfHoops) {
   expectScores([](int seed) { return CircusGame(testConfig(), 1, seed); },
                [](const CircusGame& game) { return game.isEnded(); }, 5000, 6350, 7250, 0.95);
 }
 
-TEST(VisitingGames, TheFoldedStreetAlwaysHasAWay) {
+TEST(VisitingGames, GoodPlayersReachTheEndOfSarviksRun) {
   expectScores([](int seed) { return SarvikGameController(testConfig(), seed); },
-               [](const SarvikGameController& game) { return game.reachedTop(); }, 560, 1150, 1350, 0.7);
+               [](const SarvikGameController& game) { return game.hasReachedEnd(); }, 560, 1150, 1350, 0.7);
 }
 
 // --- Bouquets
@@ -71,7 +71,7 @@ void catchAll(ProposalGame& game, std::string_view id, Done done) {
   }
 }
 
-TEST(Bouquets, TwelveFlowersLightTheStageAndEverythingCountsTwice) {
+TEST(Bouquets, AfterTwelveFlowersInARowEverythingCountsTwice) {
   ProposalGame game(testConfig(), 5);
   catchAll(game, "Daisy", [&] { return game.lit() == 11; });
   EXPECT_EQ(game.getCharm(), 55);
@@ -87,19 +87,19 @@ TEST(Bouquets, TwelveFlowersLightTheStageAndEverythingCountsTwice) {
   EXPECT_EQ(game.lit(), 0);
 }
 
-TEST(Bouquets, ACabbagePutsTheLightsOutAndNeverLeavesADebt) {
+TEST(Bouquets, ACabbageEndsTheRowAndNeverMakesTheScoreNegative) {
   ProposalGame game(testConfig(), 5);
   catchAll(game, "Daisy", [&] { return game.getCharm() == 15; });
   catchAll(game, "Cabbage", [&] { return game.lit() == 0; });
   EXPECT_EQ(game.getCharm(), 0);
 }
 
-TEST(Bouquets, TheServerCountsWhatWasCaught) {
+TEST(Bouquets, TheHighestPossibleScoreFollowsFromTheCaughtThings) {
   const Value flowers = Value::list({"Daisy", "Rose", "Cabbage", "Bouquet", "Nonsense"});
   EXPECT_EQ(ProposalGame::mostCharm(testConfig(), flowers), 2 * (5 + 10 + 40));
 }
 
-TEST(Bouquets, AGroupKeepsItsLastThingWhereItStands) {
+TEST(Bouquets, ShufflingAGroupLeavesItsLastThingInPlace) {
   Random random(9);
   ProposalEnemyGroup group(testConfig(), random, "MP_3a");
   for (int shuffles = 0; shuffles < 20; ++shuffles) {
@@ -112,7 +112,7 @@ TEST(Bouquets, AGroupKeepsItsLastThingWhereItStands) {
 
 // --- Sarvik's Run
 
-TEST(SarviksRun, ATapJustBeforeHeLandsCountsWhenHeHasLanded) {
+TEST(SarviksRun, ATapJustBeforeSarvikLandsMakesHimJumpAgain) {
   SarvikGameController game(testConfig(), 1);
   game.tap();
   game.advance(0.2);
@@ -129,14 +129,14 @@ TEST(SarviksRun, ATapJustBeforeHeLandsCountsWhenHeHasLanded) {
   EXPECT_FALSE(game.getPlayer().isLeft());
 }
 
-TEST(SarviksRun, WhomHeRunsPastUnhurtHeCanStillFold) {
-  // After the special attack he can't be hurt for a moment, and an enemy runs into him.
-  int folded = 0;
-  for (int seed = 1; seed <= 40 && folded == 0; ++seed) {
+TEST(SarviksRun, SarvikCanStillBeatAnEnemyThatHeHasRunThroughUnhurt) {
+  // After his unique skill Sarvik can't be hurt for a moment. Meanwhile an enemy runs into him.
+  int beaten = 0;
+  for (int seed = 1; seed <= 40 && beaten == 0; ++seed) {
     SarvikGameController game(testConfig(), seed);
     const auto meets = [&game](const SarvikModelBasic& thing) {
       return thing.isEnemy() && thing.type != SarvikModelType::kEnemyEave && !thing.met &&
-             thing.getBoundingBox().meets(game.getPlayer().getBoundingBox());
+             thing.getBoundingBox().touches(game.getPlayer().getBoundingBox());
     };
     const auto safeAmongThem = [&] {
       const auto& street = game.getEnemyList();
@@ -147,12 +147,12 @@ TEST(SarviksRun, WhomHeRunsPastUnhurtHeCanStillFold) {
     game.takeEvents();
     game.tap();
     game.advance(2.0 / 60);
-    for (const auto& event : game.takeEvents()) folded += event.kind == SarvikGameController::Event::kFolded;
+    for (const auto& event : game.takeEvents()) beaten += event.kind == SarvikGameController::Event::kBeaten;
   }
-  EXPECT_GE(folded, 1);
+  EXPECT_GE(beaten, 1);
 }
 
-TEST(SarviksRun, ACoverSavesHimOnce) {
+TEST(SarviksRun, ACoverProtectsSarvikFromOneHit) {
   SarvikPlayer player;
   player.setHp(5);
   EXPECT_EQ(player.getHp(), 2);
@@ -162,7 +162,7 @@ TEST(SarviksRun, ACoverSavesHimOnce) {
   EXPECT_TRUE(player.isDied());
 }
 
-TEST(SarviksRun, TheServerKnowsHowFarOneRunsAndWhatLiesThere) {
+TEST(SarviksRun, TheServerRefusesDistancesAndPickUpsThatAreImpossible) {
   const auto report = [](const char* point, int gold, int gifts, int more = 0) {
     return Value::map({{"score", 20 * gold + 30 * gifts + more},
                        {"maxPointId", point},
@@ -178,14 +178,14 @@ TEST(SarviksRun, TheServerKnowsHowFarOneRunsAndWhatLiesThere) {
   EXPECT_FALSE(possible(report("Storey_1", 1, 1), 60));
   EXPECT_FALSE(possible(report("Storey_1", -1, 0), 60));
   EXPECT_FALSE(possible(report("Storey_99", 0, 0), 999));
-  EXPECT_TRUE(possible(report("Storey_2", 3, 1, 40), 8)) << "five for each second";
-  EXPECT_FALSE(possible(report("Storey_2", 3, 1, 41), 8)) << "of folding nobody comes nothing more";
+  EXPECT_TRUE(possible(report("Storey_2", 3, 1, 40), 8)) << "five points for each second";
+  EXPECT_FALSE(possible(report("Storey_2", 3, 1, 41), 8)) << "without beaten enemies there are no other points";
   EXPECT_FALSE(possible(report("Storey_2", 3, 1, -1), 8));
 }
 
 // --- Backdrop Dash
 
-TEST(BackdropDash, TwoWithOneCardGiveTheLightBack) {
+TEST(BackdropDash, ACardThatBeatsTwoEnemiesGivesEnergyBack) {
   BreakoutGame game(testConfig(), "StageBreakPoint_1", 3);
   bool two = false;
   for (; !game.isOver() && !two; game.advance(1.0 / 60)) {
@@ -195,9 +195,9 @@ TEST(BackdropDash, TwoWithOneCardGiveTheLightBack) {
       inReach += foe.health == 1 && std::abs(foe.x - game.role().x() - 100) < 129;
     if (inReach < 2 || !game.canUse(1)) continue;
     const double before = game.getEnergy();
-    const int folded = game.useCard(1);
-    ASSERT_GE(folded, 2);
-    EXPECT_NEAR(game.getEnergy(), std::min(before - 2 + folded - 1, 5.0), 1e-9);
+    const int beaten = game.useCard(1);
+    ASSERT_GE(beaten, 2);
+    EXPECT_NEAR(game.getEnergy(), std::min(before - 2 + beaten - 1, 5.0), 1e-9);
     // The card can't be used again until its stroke is over.
     EXPECT_FALSE(game.canUse(1));
     two = true;
@@ -205,7 +205,7 @@ TEST(BackdropDash, TwoWithOneCardGiveTheLightBack) {
   EXPECT_TRUE(two);
 }
 
-TEST(BackdropDash, LetsEverybodyLookBeforeTheFirstOneComes) {
+TEST(BackdropDash, NoEnemyHurtsTarvikInTheFirstSeconds) {
   for (int seed = 1; seed <= 40; ++seed) {
     BreakoutGame game(testConfig(), "StageBreakPoint_1", seed);
     for (double seconds = 0; seconds < 2.5; seconds += 1.0 / 60) game.advance(1.0 / 60);
@@ -213,7 +213,7 @@ TEST(BackdropDash, LetsEverybodyLookBeforeTheFirstOneComes) {
   }
 }
 
-TEST(BackdropDash, TheRoadWaitsWhileHeIsKnockedBack) {
+TEST(BackdropDash, EnemiesStandStillWhileTarvikIsOutOfThePicture) {
   BreakoutGame game(testConfig(), "StageBreakPoint_1", 3);
   while (game.role().isInPicture()) game.advance(1.0 / 60);
   const std::vector<BreakoutGame::Foe> before = game.foes();
@@ -224,28 +224,28 @@ TEST(BackdropDash, TheRoadWaitsWhileHeIsKnockedBack) {
   for (std::size_t i = 0; i < before.size(); ++i) EXPECT_EQ(game.foes()[i].x, before[i].x);
 }
 
-TEST(BackdropDash, ATapWhileHeIsAwayCountsWhenHeComesBack) {
+TEST(BackdropDash, ARoadThatIsTappedWhileTarvikIsAwayCountsWhenHeComesBack) {
   BreakoutGame game(testConfig(), "StageBreakPoint_1", 3);
   while (game.role().isInPicture()) game.advance(1.0 / 60);
   const int met = game.role().getRoad(), wanted = met % 3 + 1;
   game.changeRoad(wanted);
-  EXPECT_EQ(game.role().getRoad(), met) << "he falls where he was bumped";
+  EXPECT_EQ(game.role().getRoad(), met) << "Tarvik falls on the road where he was hit";
   while (!game.role().isInPicture()) game.advance(1.0 / 60);
   EXPECT_EQ(game.role().getRoad(), wanted);
   while (!game.isOver()) game.advance(1.0 / 60);
-  EXPECT_EQ(game.getEnergy(), 5) << "and so many lamps there are";
+  EXPECT_EQ(game.getEnergy(), 5) << "the most energy that there can be";
 }
 
-TEST(BackdropDash, ACardThatReachesNobodyCostsNoLight) {
+TEST(BackdropDash, ACardThatReachesNoEnemyCostsNoEnergy) {
   BreakoutGame game(testConfig(), "StageBreakPoint_1", 3);
   const double light = game.getEnergy();
   ASSERT_TRUE(game.canUse(0));
   EXPECT_EQ(game.useCard(0), -1);
   EXPECT_EQ(game.getEnergy(), light);
-  EXPECT_TRUE(game.canUse(0)) << "the next one may be near at once";
+  EXPECT_TRUE(game.canUse(0)) << "the card is not spent";
 }
 
-TEST(BackdropDash, OstrinGoesOnlyWithEnoughOthers) {
+TEST(BackdropDash, TheServerAcceptsABeatenBossOnlyWithEnoughBeatenEnemies) {
   const auto possible = [](int others, int bosses, bool caught, double seconds = 46) {
     const Value kills = Value::map({{"BE_Watch", others}, {"BE_Ostrin", bosses}});
     const Value report = Value::map({{"kills", kills}, {"caught", caught}, {"time", 45000}, {"isWin", true}});
@@ -257,10 +257,10 @@ TEST(BackdropDash, OstrinGoesOnlyWithEnoughOthers) {
   EXPECT_FALSE(possible(40, 0, true));
   EXPECT_FALSE(possible(80, 2, true));
   EXPECT_TRUE(possible(3, 0, false));
-  EXPECT_FALSE(possible(3, 0, false, 20)) << "nobody is through so soon";
+  EXPECT_FALSE(possible(3, 0, false, 20)) << "nobody reaches the boss so soon";
 }
 
-TEST(BackdropDash, ABumpThrowsHimBackAndLeavesHimInPeaceForAWhile) {
+TEST(BackdropDash, AfterABumpTarvikIsFartherBackAndSafeForAWhile) {
   const BreakoutPoint point(testConfig(), "StageBreakPoint_1");
   NewBreakoutRoleObject role(point);
   role.doHurtAction(30);
@@ -283,7 +283,7 @@ TEST(Hoops, RunningUnderneathAHoopCostsNothing) {
   EXPECT_EQ(game.getScore(), 0);
 }
 
-TEST(Hoops, ALeapIsNotBrokenOff) {
+TEST(Hoops, OnlyAFallInterruptsAJump) {
   Animaltrainer role(testConfig(), 0);
   EXPECT_TRUE(role.changeToState("jump"));
   for (const char* state : {"runing", "idle", "jump"}) EXPECT_FALSE(role.changeToState(state));
@@ -303,14 +303,15 @@ int layStraightOn(PlumberBoard& game, int pipes, double seconds = 2) {
     const char opening = to == 'u' ? 'd' : to == 'd' ? 'u' : to == 'l' ? 'r' : 'l';
     const std::string& code = game.nextPipe().code;
     const bool fits = code == "fd" || code.find(opening) != std::string::npos;
-    game.lay(fits ? PlumberBoard::Square{head.column + (to == 'r') - (to == 'l'), head.row + (to == 'u') - (to == 'd')}
-                  : PlumberBoard::Square{1, 8});
+    game.layPipe(
+        fits ? PlumberBoard::Square{head.column + (to == 'r') - (to == 'l'), head.row + (to == 'u') - (to == 'd')}
+             : PlumberBoard::Square{1, 8});
     game.advance(seconds);
   }
   return game.getScore();
 }
 
-TEST(Pipes, TheFirstBoardsFitForWhoeverSimplyLaysThem) {
+TEST(Pipes, TheFirstBoardsScoreWellWhenEachPipeIsLaidAtTheEndOfTheWater) {
   PlumberBoard first(testConfig(), "PlumberPoint1", 1), second(testConfig(), "PlumberPoint2", 1);
   EXPECT_EQ(layStraightOn(first, 16), 3700);
   EXPECT_EQ(layStraightOn(second, 13), 3100);
@@ -318,34 +319,34 @@ TEST(Pipes, TheFirstBoardsFitForWhoeverSimplyLaysThem) {
   PlumberBoard hasty(testConfig(), "PlumberPoint1", 1);
   const Value& most = testConfig().getDataByNameIdAndKey("Activity", "Act_Pipes", "ActivityConfig")["MaxScore"];
   EXPECT_LE(layStraightOn(hasty, 16, kHaste), most["start"].number() + most["second"].number() * 16 * kHaste)
-      << "the server believes it";
+      << "the server accepts the score";
 }
 
-TEST(Pipes, WaterFindsWhatWasLaidWhileItRan) {
+TEST(Pipes, RunningWaterReachesAPipeThatIsLaidMeanwhile) {
   // The water comes from 11, 4 and flows up.
   PlumberBoard game(testConfig(), "PlumberPoint1", 1);
-  EXPECT_TRUE(game.lay({11, 5}));
+  EXPECT_TRUE(game.layPipe({11, 5}));
   EXPECT_EQ(game.getScore(), 100);
   // The water is still in the first pipe.
-  EXPECT_TRUE(game.lay({11, 6}));
+  EXPECT_TRUE(game.layPipe({11, 6}));
   EXPECT_EQ(game.getScore(), 100);
   game.advance(1);
   EXPECT_EQ(game.getScore(), 200);
   EXPECT_EQ(game.headDirection(), 'l');
 }
 
-TEST(Pipes, ARepairLetsTheWaterRunAnewAsFarAsItCan) {
+TEST(Pipes, RemovingAPipeLetsTheWaterRunAnew) {
   PlumberBoard game(testConfig(), "PlumberPoint1", 1);
   layStraightOn(game, 4);
-  // The fourth pipe is golden, and leads into the cross.
+  // The fourth pipe is golden, and the water flows from it into the cross.
   EXPECT_EQ(game.getScore(), 1300);
   ASSERT_TRUE(game.toggleSpanner());
-  // The square is empty, so the repair tool is put away without being used up.
+  // The square is empty, so the spanner is put away without being used up.
   EXPECT_FALSE(game.removePipe({1, 1}));
   EXPECT_FALSE(game.holdsSpanner());
   EXPECT_EQ(game.getResetTimes(), 3);
   game.toggleSpanner();
-  // The source of the water can't be taken away, and the tool stays selected.
+  // The tap can't be removed, and the player still holds the spanner.
   EXPECT_FALSE(game.removePipe({11, 4}));
   EXPECT_TRUE(game.holdsSpanner());
   EXPECT_TRUE(game.removePipe({11, 6}));
@@ -354,7 +355,7 @@ TEST(Pipes, ARepairLetsTheWaterRunAnewAsFarAsItCan) {
   EXPECT_EQ(game.getResetTimes(), 2);
 }
 
-TEST(Pipes, TheClockRedSecondsAndTheWaterEndThePlay) {
+TEST(Pipes, TheClockCanPauseAndThePlayEndsOnlyWhenTheWaterHasStopped) {
   PlumberBoard game(testConfig(), "PlumberPoint1", 1);
   game.advance(164.95);
   EXPECT_EQ(game.getTimeLeft(), 16);
@@ -362,7 +363,7 @@ TEST(Pipes, TheClockRedSecondsAndTheWaterEndThePlay) {
   game.advance(100);
   EXPECT_EQ(game.getTimeLeft(), 16);
   game.pauseTimer(false);
-  game.lay({11, 5});
+  game.layPipe({11, 5});
   game.finish();
   game.advance(0.1);
   // The water is still running.

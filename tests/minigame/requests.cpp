@@ -24,10 +24,10 @@ void openPlay(Server& server) {
   ann.secret("stageGame") = Value::map({{"pointId", "M04G01"}, {"began", began}});
 }
 
-/// Puts a best play onto the club's ranking.
+/// Gives the player a score in the club's ranking.
 void playWell(Server& server) {
   PlayerData& ann = *server.player("1_1");
-  ann.set(kClubGames + "ClubGame_Jump.week", boardMonday(ann.world()));
+  ann.set(kClubGames + "ClubGame_Jump.week", rankingMonday(ann.world()));
   ann.set(kClubGames + "ClubGame_Jump.weeklyHighScore", 1240);
 }
 

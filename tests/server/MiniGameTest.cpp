@@ -60,7 +60,7 @@ class MiniGame : public TestServer {
     ask(kRequestPlayerInfo);
   }
   /// Club tokens that letters have brought for unclaimed rewards.
-  std::int64_t posted() {
+  std::int64_t mailedTokens() {
     std::int64_t tokens = 0;
     const Value mails = ask(protocol::mailbox::kAllMails)["data"]["mails"];
     for (const Value& mail : mails.items())
@@ -72,7 +72,7 @@ class MiniGame : public TestServer {
   static int codeOf(const Value& answer) { return answer["resCode"].asInt(); }
 };
 
-TEST_F(MiniGame, PaysTheHighestStepOnceAndTellsARecord) {
+TEST_F(MiniGame, PaysThePrizeForAScoreOnceAndTellsARecord) {
   const std::int64_t gold = held("IR_Gold");
   const Value answer = play(40, 20, 1000);
   ASSERT_EQ(codeOf(answer), 0);
@@ -87,22 +87,22 @@ TEST_F(MiniGame, PaysTheHighestStepOnceAndTellsARecord) {
   EXPECT_FALSE(play(40, 20, 900)["data"]["record"].boolean());
 }
 
-TEST_F(MiniGame, RefusesScoresThatAreImpossibleInTheTime) {
+TEST_F(MiniGame, RefusesScoresThatAreImpossibleInTheTimePlayed) {
   EXPECT_EQ(codeOf(play(10, 20, 1000)), kImpossibleScore) << "nobody hops twice a second";
   clock.advance(60);
   EXPECT_EQ(codeOf(finish(20, 1000)), kNoOpenPlay) << "that play is lost";
   EXPECT_EQ(code(kStart, kJumpGame), 0);
   EXPECT_FALSE(ask(kStart, kJumpGame)["data"]["free"].isNull());
   clock.advance(100);
-  EXPECT_EQ(codeOf(finish(10, 5000)), kImpossibleScore) << "more than ten roofs hold";
+  EXPECT_EQ(codeOf(finish(10, 5000)), kImpossibleScore) << "more than ten roofs can bring";
   EXPECT_EQ(game().getHistoryHighScore(), 0);
   EXPECT_EQ(code(kStart, R"({"game": "ClubGame_Plane"})"), 0);
   clock.advance(5);
   const char* round = R"({"game": "ClubGame_Plane", "params": {"score": -4294966796, "isWin": false}})";
-  EXPECT_EQ(code(kFinish, round), kImpossibleScore) << "500, in as many bits as a score has";
+  EXPECT_EQ(code(kFinish, round), kImpossibleScore) << "a number that would become 500 in 32 bits";
 }
 
-TEST_F(MiniGame, GivesAPlayThatWasCutOffASecondTryOnceADay) {
+TEST_F(MiniGame, APlayThatWasCutOffCanBeBegunAgainForFreeOnceADay) {
   const Value first = ask(kStart, kJumpGame)["data"];
   const Value again = ask(kStart, kJumpGame)["data"];
   EXPECT_TRUE(again["free"].boolean());
@@ -113,12 +113,13 @@ TEST_F(MiniGame, GivesAPlayThatWasCutOffASecondTryOnceADay) {
   EXPECT_EQ(game().getTimes(), 1);
 }
 
-TEST_F(MiniGame, HasThreePrizesADayAndOneMoreForEachTicket) {
+TEST_F(MiniGame, PaysThreePrizesADayAndOneMoreForEachBoughtPlay) {
   const std::int64_t gold = held("IR_Gold");
   for (int i = 0; i < 3; ++i) play(40, 20, 1000);
   EXPECT_EQ(held("IR_Gold"), gold + 30000);
   EXPECT_TRUE(game().isGetRewardLimit());
-  EXPECT_TRUE(world().get<ClubMiniGameList>().getGameById("ClubGame_Plane")->isGetRewardLimit()) << "whichever game";
+  EXPECT_TRUE(world().get<ClubMiniGameList>().getGameById("ClubGame_Plane")->isGetRewardLimit())
+      << "the limit holds for all games together";
   EXPECT_EQ(code(kStart, kJumpGame), kNoPlaysLeft);
 
   EXPECT_NE(code(kBuyTimes, kJumpGame), 0) << "without a ticket";
@@ -127,7 +128,7 @@ TEST_F(MiniGame, HasThreePrizesADayAndOneMoreForEachTicket) {
   EXPECT_EQ(held("IM_FairTimes"), 4);
   play(40, 20, 1000);
   EXPECT_EQ(held("IR_Gold"), gold + 40000);
-  EXPECT_EQ(game().getDailyReward()["IR_Gold"].integer(), 40000) << "and it says so";
+  EXPECT_EQ(game().getDailyReward()["IR_Gold"].integer(), 40000) << "the player is shown the same amount";
 
   clock.advance(86400);
   EXPECT_EQ(code(kStart, kJumpGame), 0);
@@ -135,7 +136,7 @@ TEST_F(MiniGame, HasThreePrizesADayAndOneMoreForEachTicket) {
   EXPECT_FALSE(game().isGetRewardLimit());
 }
 
-TEST_F(MiniGame, SellsAWholePlayAfterTheClubsExtraPlaysAreLost) {
+TEST_F(MiniGame, ABoughtPlayCountsFullyAlsoAfterLeavingAClubThatAddedPlays) {
   foundClub();
   grant("IM_FairTimes", 1);
   change(kAnn, [this](PlayerData& player) {
@@ -155,15 +156,15 @@ TEST_F(MiniGame, SellsAWholePlayAfterTheClubsExtraPlaysAreLost) {
   EXPECT_EQ(held("IR_Gold"), gold + 10000);
 }
 
-TEST_F(MiniGame, TakesNoneOfTheDaysPrizesForAPlayThatWonNone) {
+TEST_F(MiniGame, APlayWithoutAPrizeUsesUpNoneOfTheDaysPrizes) {
   const std::int64_t gold = held("IR_Gold");
   playPlaneGame(25, R"({"score": 100, "isWin": false, "rewards": {"R_Kite_Gold": 1}})");
-  EXPECT_EQ(held("IR_Gold"), gold + 200) << "what she caught is hers";
+  EXPECT_EQ(held("IR_Gold"), gold + 200) << "collected rewards are paid without a prize, too";
   for (int i = 0; i < 3; ++i) play(40, 20, 1000);
   EXPECT_EQ(held("IR_Gold"), gold + 30200);
 }
 
-TEST_F(MiniGame, SweepsToAStageThatWasReachedBefore) {
+TEST_F(MiniGame, TheServerPlaysHopUpToARoofThatThePlayerHasReachedBefore) {
   EXPECT_EQ(code(kSweep, kJumpGame), kNotReached);
   play(60, 45, 2000);
   const Value swept = ask(kSweep, kJumpGame);
@@ -179,13 +180,13 @@ TEST_F(MiniGame, SweepsToAStageThatWasReachedBefore) {
   EXPECT_EQ(held("IR_Diamond"), diamonds - price);
   EXPECT_EQ(code(kCustom, best), kNoPlaysLeft);
   change(kAnn, [](PlayerData& player) { player.set(kClubGames + "ClubGame_Jump.used", 0); });
-  EXPECT_EQ(code(kCustom, best), kNoPrizesLeft) << "it would be for nothing";
+  EXPECT_EQ(code(kCustom, best), kNoPrizesLeft) << "without a prize left the play would be wasted";
   EXPECT_EQ(code(kSweep, kJumpGame), kNoPrizesLeft);
   EXPECT_EQ(game().getTimes(), 3);
   EXPECT_EQ(held("IR_Diamond"), diamonds - price) << "a refusal costs nothing";
 }
 
-TEST_F(MiniGame, PaysAPlayThatEndsShortlyAfterItsActivity) {
+TEST_F(MiniGame, PaysForAPlayDuringWhichTheVisitEnded) {
   const auto visit = [this](const Value& param) {
     return ask(protocol::activity::kDoActivity, Value::map({{"activityId", "Act_Darts"}, {"param", param}}));
   };
@@ -204,12 +205,12 @@ TEST_F(MiniGame, PaysAPlayThatEndsShortlyAfterItsActivity) {
     EXPECT_EQ(codeOf(answer), late == 60 ? 0 : kNoOpenPlay);
     EXPECT_EQ(held("IR_Gold") - gold, late == 60 ? 2000 : 0);
     EXPECT_LE(held("IR_Diamond") - diamonds, 2) << "no more than the first rounds hold";
-    EXPECT_FALSE(answer["data"]["record"].boolean()) << "its board is closed";
+    EXPECT_FALSE(answer["data"]["record"].boolean()) << "the ranking of the visit is closed";
   }
-  EXPECT_EQ(codeOf(visit(json(R"({"doActivityType": 101})"))), kStallGone);
+  EXPECT_EQ(codeOf(visit(json(R"({"doActivityType": 101})"))), kGameGone);
 }
 
-TEST_F(MiniGame, HasARankingAndTasksForTheClub) {
+TEST_F(MiniGame, AClubHasARankingAndTasks) {
   const char* board = R"({"game": "ClubGame_Plane", "start": 1, "end": 20})";
   EXPECT_EQ(ask(kRanks, board)["data"]["total"].integer(), 0) << "without a club";
   foundClub();
@@ -225,7 +226,7 @@ TEST_F(MiniGame, HasARankingAndTasksForTheClub) {
   EXPECT_EQ(code(kCustom, custom(R"({"op": "week", "score": 3000})")), kNotReached);
 }
 
-TEST_F(MiniGame, PaysTheClubsWeeklyRewardsOnce) {
+TEST_F(MiniGame, PaysEachWeeklyRewardOfTheClubOnce) {
   foundClub();
   change(kAnn, [](PlayerData& player) { player.set(kClubGames + "ClubGame_Plane.weeklyTotalScore", 3000); });
   const Value step = json(R"({"game": "ClubGame_Plane", "params": {"op": "week", "score": 3000}})");
@@ -233,21 +234,22 @@ TEST_F(MiniGame, PaysTheClubsWeeklyRewardsOnce) {
   EXPECT_EQ(code(kCustom, step), codes::kAlreadyDone);
 
   change(kAnn, [](PlayerData& player) { player.set(kClubGames + "ClubGame_Plane.weeklyTotalScore", 7000); });
-  for (const char* what : {"the next step, from the club that she leaves", "but not from another one, too"}) {
+  for (const char* what :
+       {"the next weekly reward, when the player leaves the club", "and not once more when she leaves another club"}) {
     EXPECT_EQ(code(protocol::club::kQuitClub, "{}"), 0);
-    EXPECT_EQ(posted(), 30) << what;
+    EXPECT_EQ(mailedTokens(), 30) << what;
     foundClub();
   }
 }
 
-TEST_F(MiniGame, PaysNoMoreADayThanItsLimit) {
+TEST_F(MiniGame, PaysNoMoreADayThanTheLimitOfTheGame) {
   const std::int64_t before = held("IR_Gold");
   for (int flight = 0; flight < 3; ++flight)
     playPlaneGame(70, R"({"score": 1800, "isWin": true, "rewards": {"R_Kite_Gold": 7}})");
   EXPECT_EQ(held("IR_Gold") - before, planeGame().getMaxReward()["IR_Gold"].integer());
 }
 
-TEST_F(MiniGame, CountsASweepForTheClubButForNoRecord) {
+TEST_F(MiniGame, APlayByTheServerCountsForTheClubButSetsNoRecord) {
   foundClub();
   playPlaneGame(70, R"({"score": 900, "isWin": true, "rewards": {}})");
   EXPECT_EQ(ask(kSweep, R"({"game": "ClubGame_Plane"})")["data"]["weeklyTotalScore"].integer(), 1900);
@@ -255,7 +257,7 @@ TEST_F(MiniGame, CountsASweepForTheClubButForNoRecord) {
   EXPECT_EQ(planeGame().getTaskList().getTaskById("Club_PlaneTask_1")->getTaskValueList().front().currentValue, 2);
 }
 
-TEST_F(MiniGame, SendsUnclaimedClubRewardsByLetter) {
+TEST_F(MiniGame, UnclaimedRewardsOfTheClubComeByMail) {
   foundClub();
   while (world().get<TimeUtil>().getWeek(world().get<TimeUtil>().now()) != 6) {
     clock.advance(86400);
@@ -266,20 +268,20 @@ TEST_F(MiniGame, SendsUnclaimedClubRewardsByLetter) {
     player.set(kClubGames + "ClubGame_Plane.weeklyTotalScore", 7000);
     player.set(kClubGames + "ClubGame_Plane.weeklyRewardedScore.3000", true);
   });
-  EXPECT_EQ(posted(), 0);
+  EXPECT_EQ(mailedTokens(), 0);
   clock.advance(86400);
   ask(kRequestPlayerInfo);
-  EXPECT_EQ(posted(), 20) << "for the big kite";
+  EXPECT_EQ(mailedTokens(), 20) << "for the task to beat the boss";
   clock.advance(86400);
   ask(kRequestPlayerInfo);
-  EXPECT_EQ(posted(), 50) << "and the second step of the week";
+  EXPECT_EQ(mailedTokens(), 50) << "for the second reward of the week's scores";
   EXPECT_EQ(planeGame().getWeeklyTotalScore(), 0);
   clock.advance(7 * 86400.0);
   ask(kRequestPlayerInfo);
-  EXPECT_EQ(posted(), 50) << "once";
+  EXPECT_EQ(mailedTokens(), 50) << "once";
 }
 
-TEST_F(MiniGame, BeginsItsRankingsAnewEvenForPlayersWhoStayAway) {
+TEST_F(MiniGame, RankingsBeginAnewAlsoForPlayersWhoStayAway) {
   const std::string visitors = protocol::rank::listKey(protocol::rank::kMiniGame, "Act_Darts");
   const auto placeOf = [&](const char* who) { return server->game().get<Ranks>().rankOf(visitors, who); };
   const auto opensIn = [this] {
@@ -326,21 +328,21 @@ TEST_F(MiniGame, BeginsItsRankingsAnewEvenForPlayersWhoStayAway) {
   EXPECT_EQ(placeOf(kBob), 0) << "that was the last visit";
 }
 
-TEST_F(MiniGame, KeepsTheQuickestOfEqualScoresForItsRanking) {
+TEST_F(MiniGame, OfEqualScoresTheQuickestPlayCountsForTheRanking) {
   for (const auto& [seconds, quickest] : {std::pair{50, 50}, {60, 50}, {40, 40}}) {
     EXPECT_EQ(codeOf(play(seconds, 20, 1000)), 0);
     EXPECT_EQ(player().at(kClubGames + "ClubGame_Jump.weeklyHighScoreSeconds").integer(), quickest);
   }
 }
 
-TEST(MiniGameBoards, PutTheQuickerOfEqualScoresFirst) {
-  EXPECT_GT(boardValue(1000, 40), boardValue(1000, 41));
-  EXPECT_GT(boardValue(1001, 9000), boardValue(1000, 1)) << "however long it took";
-  EXPECT_EQ(std::floor(boardValue(1000, 0)), 1000);
-  EXPECT_EQ(boardValue(0, 5), 0) << "who has nothing stands on no board";
+TEST(MiniGameRankings, PutTheQuickerOfTwoEqualScoresFirst) {
+  EXPECT_GT(rankingValue(1000, 40), rankingValue(1000, 41));
+  EXPECT_GT(rankingValue(1001, 9000), rankingValue(1000, 1)) << "a higher score comes first however long it took";
+  EXPECT_EQ(std::floor(rankingValue(1000, 0)), 1000);
+  EXPECT_EQ(rankingValue(0, 5), 0) << "a player without a score has no place";
 }
 
-TEST_F(MiniGame, IsClosedBeforeItsLevelAndForUnknownGames) {
+TEST_F(MiniGame, RefusesPlayersBelowTheUnlockLevelAndUnknownGames) {
   EXPECT_EQ(code(kStart, kJumpGame, kBob), codes::kLocked);
   EXPECT_EQ(code(kStart, R"({"game": "player.bag"})"), codes::kLocked);
   EXPECT_EQ(code(kFinish, R"({"game": "ClubGame_Jump", "params": 5})"), kNoOpenPlay);

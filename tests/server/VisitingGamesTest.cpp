@@ -3,7 +3,7 @@
 
 #include <set>
 
-#include "games/VisitorsHands.h"
+#include "games/SimulatedPlayers.h"
 #include "protocol/activity.h"
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
@@ -60,7 +60,7 @@ class VisitingGames : public TestServer {
   static int codeOf(const Value& answer) { return answer["resCode"].asInt(); }
 };
 
-TEST_F(VisitingGames, PayForResultsThatWerePlayed) {
+TEST_F(VisitingGames, ResultsOfRealPlaysAreAccepted) {
   ConfigReader& config = world().config();
   waitFor("Act_Bouquets");
   play("Act_Bouquets", [&](int seed) { return ProposalGame(config, seed); });
@@ -70,7 +70,7 @@ TEST_F(VisitingGames, PayForResultsThatWerePlayed) {
   play("Act_Dash", [&](int seed) { return BreakoutGame(config, "StageBreakPoint_1", seed); });
   waitFor("Act_Hoops");
   play("Act_Hoops", [&](int seed) { return CircusGame(config, 1, seed); });
-  EXPECT_EQ(visit("Act_Hoops")->getStep(), 2) << "an ended show leads to the next one";
+  EXPECT_EQ(visit("Act_Hoops")->getStep(), 2) << "reaching the end opens the next level";
   waitFor("Act_Pipes");
   play(
       "Act_Pipes", [&](int seed) { return PlumberBoard(config, "PlumberPoint1", seed); }, 180);
@@ -78,7 +78,7 @@ TEST_F(VisitingGames, PayForResultsThatWerePlayed) {
   EXPECT_EQ(codeOf(act("Act_Pipes", Value::map(), kBegin)), kNoPlaysLeft) << "one play a day";
 }
 
-TEST_F(VisitingGames, RefuseAnInventedResult) {
+TEST_F(VisitingGames, AScoreAboveWhatWasCaughtIsRefused) {
   waitFor("Act_Bouquets");
   act("Act_Bouquets", Value::map(), kBegin);
   clock.advance(40);
@@ -88,14 +88,14 @@ TEST_F(VisitingGames, RefuseAnInventedResult) {
 }
 
 /// One play of Pipes takes all prizes of the day at once.
-TEST_F(VisitingGames, PayAllPrizesThatAreLeftForOnePlayOfPipes) {
+TEST_F(VisitingGames, APlayOfPipesPaysAllPrizesThatAreLeftToday) {
   const MiniGameState::Step first = miniGameFromTables(world(), "Act_Pipes").steps.front();
   const auto gold = [&](int left) { return prizeOf(world(), first, left).at(1).amount; };
   EXPECT_EQ(gold(2), 2 * gold(1));
 }
 
 /// Each report contains a result that nobody can reach, although each of its numbers alone is possible.
-TEST_F(VisitingGames, RefuseResultsThatNobodyCanReach) {
+TEST_F(VisitingGames, ImpossibleResultsAreRefused) {
   for (const auto& [game, seconds, report] :
        {std::tuple("Act_Sarvik", 70, R"({"score": 1700, "maxPointId": "Storey_8", "killEnemy": 0, "picks": {}})"),
         {"Act_Dash", 55, R"({"kills": {"BE_Porter": 60}, "hurts": 0, "time": 45000, "caught": false, "isWin": true})"},
@@ -112,7 +112,7 @@ TEST_F(VisitingGames, RefuseResultsThatNobodyCanReach) {
   }
 }
 
-TEST_F(VisitingGames, SendUnclaimedRewardsByLetter) {
+TEST_F(VisitingGames, UnclaimedRewardsComeByMailWhenTheVisitEnds) {
   waitFor("Act_Bouquets");
   change(kAnn, [](PlayerData& player) {
     const std::string tasks = protocol::activity::kActivityMap + "Act_Bouquets.taskList.";
@@ -130,7 +130,7 @@ TEST_F(VisitingGames, SendUnclaimedRewardsByLetter) {
   for (std::size_t i = 0; i < left.size(); ++i) EXPECT_EQ(left[i].amount, expected[i].amount);
 }
 
-TEST_F(VisitingGames, SellThreePlaysOnEachDay) {
+TEST_F(VisitingGames, ThreePlaysCanBeBoughtOnEachDay) {
   waitFor("Act_Darts");
   grant("IM_FairTimes", 20);
   for (const char* day : {"first", "second"}) {
@@ -142,7 +142,7 @@ TEST_F(VisitingGames, SellThreePlaysOnEachDay) {
   }
 }
 
-TEST_F(VisitingGames, PayCollectedItemsOnlyInPlaysThatWinAPrize) {
+TEST_F(VisitingGames, SarviksRunPaysPickUpsOnlyWithAPrize) {
   waitFor("Act_Sarvik");
   for (const bool prize : {false, true}) {
     EXPECT_EQ(codeOf(act("Act_Sarvik", Value::map(), kBegin)), 0);
@@ -155,9 +155,9 @@ TEST_F(VisitingGames, PayCollectedItemsOnlyInPlaysThatWinAPrize) {
   }
 }
 
-TEST_F(VisitingGames, AreAlsoPointsOfTheCampaign) {
+TEST_F(VisitingGames, TheBackdropDashCanBePlayedAtAPointOfTheCampaign) {
   const char* point = R"({"pointId": "M04G01"})";
-  EXPECT_NE(code(kEnterMiniGame, point), 0) << "before its chapter";
+  EXPECT_NE(code(kEnterMiniGame, point), 0) << "the chapter is not open yet";
   change(kAnn, wonUpTo("M04P08"));
   const auto& dash = *world().get<Stages>().getPointById("M04G01");
   const std::int64_t diamonds = held("IR_Diamond");
@@ -172,7 +172,7 @@ TEST_F(VisitingGames, AreAlsoPointsOfTheCampaign) {
     const Value answer = ask(kFinishMiniGame, report);
     ASSERT_EQ(codeOf(answer), 0);
     EXPECT_GT(answer["data"]["stars"].integer(), 0);
-    EXPECT_EQ(answer["data"]["reward"].size() > 0, first || dash.getStarCount() > before) << "each once";
+    EXPECT_EQ(answer["data"]["reward"].size() > 0, first || dash.getStarCount() > before) << "each reward is paid once";
     EXPECT_EQ(code(kFinishMiniGame, report), kNoOpenPlay);
   }
   EXPECT_TRUE(dash.isPass());
@@ -180,7 +180,7 @@ TEST_F(VisitingGames, AreAlsoPointsOfTheCampaign) {
   EXPECT_GE(held("IR_Diamond"), diamonds + 20);
 }
 
-TEST_F(VisitingGames, NeverTakeAwayAStar) {
+TEST_F(VisitingGames, StarsThatWereWonOnceAreKept) {
   winCampaign();
   change(kAnn, [](PlayerData& player) { player.remove("player.stages.M04.points.M04G01"); });
   const auto run = [this](const char* report) {
@@ -193,12 +193,12 @@ TEST_F(VisitingGames, NeverTakeAwayAStar) {
   EXPECT_EQ(dash.getStarCount(), 2);
   const char* late = R"({"kills": {"BE_Watch": 34, "BE_Ostrin": 1}, "hurts": 4, "time": 70000, "caught": true,
                          "isWin": true})";
-  EXPECT_GT(run(late)["data"]["reward"].size(), 0u) << "Ostrin's star has something of its own";
+  EXPECT_GT(run(late)["data"]["reward"].size(), 0u) << "the star for the beaten boss has a reward of its own";
   EXPECT_EQ(dash.getStarCount(), 3);
   EXPECT_EQ(run(late)["data"]["reward"].size(), 0u);
 }
 
-TEST_F(VisitingGames, MakeNeighboursTellOnceOfAHighScore) {
+TEST_F(VisitingGames, TheLeadingNeighbourTalksOfHisScoreOnceAVisit) {
   std::set<std::string> told;
   for (int hour = 0; hour < 8 * 24; ++hour) {
     clock.advance(3600);
@@ -207,7 +207,7 @@ TEST_F(VisitingGames, MakeNeighboursTellOnceOfAHighScore) {
     for (const Neighbours::News& one : news) {
       if (one.occasion != "FairFirst") continue;
       EXPECT_TRUE(told.insert(one.facts["gameId"].text()).second) << "once a visit";
-      EXPECT_GT(one.facts["score"].number(), 1000) << "more than most get";
+      EXPECT_GT(one.facts["score"].number(), 1000) << "a better score than most players reach";
       EXPECT_TRUE(one.holds());
     }
     news.clear();
@@ -215,7 +215,7 @@ TEST_F(VisitingGames, MakeNeighboursTellOnceOfAHighScore) {
   EXPECT_GE(told.size(), 1u);
 }
 
-TEST_F(VisitingGames, PayOnePickOfPairsADay) {
+TEST_F(VisitingGames, PairsPaysOnePickADay) {
   using protocol::pairs::kPick;
   const RfCard& card = world().get<RfCard>();
   ASSERT_FALSE(card.getLuckCard().empty()) << "drawn before the pick";

@@ -23,17 +23,21 @@ namespace codes = protocol::develop;
 
 namespace {
 
-// The player's secret {open: {game, seed, began (ms)}, cut: {game: seed}, for plays that another game has cut off}. It
-// also has, of today: prizes, bought, again {game: 1}, paid {game: {code: amount}}.
+// A part of the player's data that clients don't see:
+//   open {game, seed, began (ms)}: the play that is not reported yet
+//   cut {game: seed}: plays that were cut off and can be begun again
+//   prizes, bought: how many prizes were won and plays bought today
+//   again {game: 1}: games whose free play of today was used
+//   paid {game: {code: amount}}: what each game has paid today
 constexpr const char* kSecret = "minigame";
-/// Seconds into a new day, or after a visit, in which a play that was under way still counts.
+/// Seconds after the end of a day or of a visit in which a play that began before still counts.
 constexpr std::int64_t kGrace = 600;
-/// Tells the client that a play which is cut off can be begun again for free. Without it the client would offer to sell
-/// another one when that was the last play of the day.
+/// The key of the player's data that tells the client whether a play that is cut off can be begun again for free. If
+/// the client didn't know, it would offer to sell another play after the last one of the day was cut off.
 constexpr const char* kNextFree = "nextFree";
 
-std::string pathOf(const MiniGameState& stall) {
-  return (stall.visits ? protocol::activity::kActivityMap : kClubGames) + stall.id + ".";
+std::string pathOf(const MiniGameState& state) {
+  return (state.visits ? protocol::activity::kActivityMap : kClubGames) + state.id + ".";
 }
 
 Value& secretOf(PlayerData& player) {
@@ -42,8 +46,8 @@ Value& secretOf(PlayerData& player) {
   return secret;
 }
 
-std::vector<WonThing> wonThings(const Amounts& amounts) {
-  std::vector<WonThing> list;
+std::vector<WonReward> wonRewards(const Amounts& amounts) {
+  std::vector<WonReward> list;
   for (const Amount& one : merged(amounts)) list.push_back({one.id, one.amount});
   return list;
 }
@@ -52,16 +56,16 @@ void addToSums(PlayerData& player, const std::string& path, int score) {
   for (const char* sum : {"dailyTotalScore", "weeklyTotalScore"}) player.add(path + sum, score);
 }
 
-/// A player who has left a club may have used more than is allowed now. That is forgotten, so that a play that is
-/// bought counts fully, and has a prize.
-void forgiveDebts(PlayerData& player, const MiniGameState& stall) {
-  const std::string used = pathOf(stall) + "used";
-  const int most = stall.allowed + stall.bought;
+/// Lowers the plays used today and the rewards won today to what is allowed. They can be more when the player has left
+/// a club that had raised the limits. Otherwise a play that he buys would neither be available nor pay a prize.
+void limitToAllowed(PlayerData& player, const MiniGameState& state) {
+  const std::string used = pathOf(state) + "used";
+  const int most = state.allowed + state.bought;
   if (player.at(used).asInt() > most) player.set(used, most);
-  const Value paid = std::as_const(player).secret(kSecret)["paid"][stall.id];
+  const Value paid = std::as_const(player).secret(kSecret)["paid"][state.id];
   for (const auto& [code, amount] : paid.members())
-    if (const std::int64_t limit = stall.maxReward[code].integer(); amount.integer() > limit)
-      secretOf(player).edit("paid").edit(stall.id).set(code, limit);
+    if (const std::int64_t limit = state.maxReward[code].integer(); amount.integer() > limit)
+      secretOf(player).edit("paid").edit(state.id).set(code, limit);
 }
 
 /// Whether anybody can reach the score in that time. Some games count in larger steps.
@@ -73,7 +77,7 @@ bool isPossible(const Value& settings, int score, double seconds) {
 
 }  // namespace
 
-struct MiniGames::Open {
+struct MiniGames::OpenPlay {
   std::string game;
   int seed = 0;
   // Server ms
@@ -100,40 +104,40 @@ const MiniGames::Game& MiniGames::gameOf(const std::string& type) const {
   return found == _games.end() ? kPlain : found->second;
 }
 
-std::optional<MiniGames::Open> MiniGames::open(PlayerData& player) const {
+std::optional<MiniGames::OpenPlay> MiniGames::openPlay(PlayerData& player) const {
   const Value& play = std::as_const(player).secret(kSecret)["open"];
   if (!play.isMap()) return std::nullopt;
-  const Open found = readFields<Open>(play);
-  const auto spoiled = _spoiled.find(player.roleId());
-  if (spoiled != _spoiled.end() && spoiled->second == found.began) return std::nullopt;
+  const OpenPlay found = readFields<OpenPlay>(play);
+  const auto refused = _refused.find(player.roleId());
+  if (refused != _refused.end() && refused->second == found.began) return std::nullopt;
   return found;
 }
 
 AnswerTo<BegunGame> MiniGames::start(PlayerData& player, const std::string& id) {
-  const auto stall = presentMiniGame(player.world(), id);
-  if (!stall) return kStallGone;
+  const auto state = presentMiniGame(player.world(), id);
+  if (!state) return kGameGone;
   Value& secret = secretOf(player);
-  if (const std::optional<Open> before = open(player)) secret.edit("cut").set(before->game, before->seed);
-  Open play{id, player.world().random().random(1, 1 << 30), player.world().serverMillis()};
-  const bool free = stall->nextFree && secret["cut"].has(id);
+  if (const std::optional<OpenPlay> before = openPlay(player)) secret.edit("cut").set(before->game, before->seed);
+  OpenPlay play{id, player.world().random().random(1, 1 << 30), player.world().serverMillis()};
+  const bool free = state->nextFree && secret["cut"].has(id);
   if (free) {
     play.seed = secret["cut"][id].asInt();
     secret.edit("again").set(id, 1);
   } else {
-    if (stall->left <= 0) return kNoPlaysLeft;
-    usePlay(player, *stall);
+    if (state->left <= 0) return kNoPlaysLeft;
+    usePlay(player, *state);
   }
   secret.edit("cut").erase(id);
-  player.set(pathOf(*stall) + kNextFree, !secret["again"].has(id));
+  player.set(pathOf(*state) + kNextFree, !secret["again"].has(id));
   secret.set("open", writeFields(play));
   return BegunGame{play.seed, free};
 }
 
-void MiniGames::usePlay(PlayerData& player, const MiniGameState& stall) {
-  if (stall.visits)
-    player.set(pathOf(stall) + "curTimes", stall.left - 1);
+void MiniGames::usePlay(PlayerData& player, const MiniGameState& state) {
+  if (state.visits)
+    player.set(pathOf(state) + "curTimes", state.left - 1);
   else
-    player.add(pathOf(stall) + "used", 1);
+    player.add(pathOf(state) + "used", 1);
 }
 
 std::optional<int> MiniGames::scoreOf(const std::string& type, const MiniGameReport& play) const {
@@ -143,64 +147,64 @@ std::optional<int> MiniGames::scoreOf(const std::string& type, const MiniGameRep
 }
 
 AnswerTo<PlayedGame> MiniGames::finish(PlayerData& player, const std::string& id, const Value& params) {
-  const std::optional<Open> play = open(player);
+  const std::optional<OpenPlay> play = openPlay(player);
   if (!play || play->game != id) return kNoOpenPlay;
-  // A visit that ended meanwhile still pays, but its board is closed.
+  // A visit that ended during the play still pays, but its ranking is closed.
   const auto here = presentMiniGame(player.world(), id);
-  const MiniGameState stall = here ? *here : miniGameFromTables(player.world(), id);
+  const MiniGameState state = here ? *here : miniGameFromTables(player.world(), id);
   const std::int64_t now = player.world().serverMillis();
   const auto& time = player.world().get<TimeUtil>();
   const auto sameDay = [&](std::int64_t seconds) { return time.isSameDay(play->began / 1000, seconds); };
   if (!sameDay(now / 1000) && !sameDay(now / 1000 - kGrace)) return kNoOpenPlay;
 
   const Value& settings = miniGameSettings(player.world(), id);
-  const MiniGameReport report{player, params, static_cast<double>(now - play->began) / 1000, settings, pathOf(stall)};
-  const Game& game = gameOf(stall.type);
-  std::optional<int> score = scoreOf(stall.type, report);
+  const MiniGameReport report{player, params, static_cast<double>(now - play->began) / 1000, settings, pathOf(state)};
+  const Game& game = gameOf(state.type);
+  std::optional<int> score = scoreOf(state.type, report);
   if (!score) {
     // In memory alone, because a refusal takes back all that is written into the player's data.
-    _spoiled[player.roleId()] = play->began;
+    _refused[player.roleId()] = play->began;
     return kImpossibleScore;
   }
 
   const int own = *score;
-  score = static_cast<int>(floorFixed(own * (1 + stall.scoreBuff)));
+  score = static_cast<int>(floorFixed(own * (1 + state.scoreBuff)));
   if (here) {
-    count(player, stall, *score, report.seconds);
+    count(player, state, *score, report.seconds);
     player.set(report.path + kNextFree, false);
   }
   if (here && game.counted) game.counted(report, *score);
-  Amounts rewards = pay(player, stall, game.picks ? game.picks(report) : Amounts{}, *score);
+  Amounts rewards = pay(player, state, game.picks ? game.picks(report) : Amounts{}, *score);
   // Whether the bonus was paid before is known only while the visit lasts.
   if (const std::string bonus = here && game.bonus ? game.bonus(report) : ""; !bonus.empty()) {
     const Amounts more = contentOf(player.world(), Value::map({{bonus, 1}}));
     give(player, more);
     rewards.insert(rewards.end(), more.begin(), more.end());
   }
-  player.did({DeedKind::kMiniGame, static_cast<double>(*score), {stall.type}});
+  player.did({DeedKind::kMiniGame, static_cast<double>(*score), {state.type}});
   secretOf(player).erase("open");
-  return PlayedGame{*score, wonThings(rewards), std::max(stall.best, *score), here && *score > stall.best,
+  return PlayedGame{*score, wonRewards(rewards), std::max(state.best, *score), here && *score > state.best,
                     *score - own};
 }
 
-void MiniGames::count(PlayerData& player, const MiniGameState& stall, int score, double seconds) {
-  const std::string path = pathOf(stall);
+void MiniGames::count(PlayerData& player, const MiniGameState& state, int score, double seconds) {
+  const std::string path = pathOf(state);
   const auto raise = [&](const char* best) {
     if (player.at(path + best).number() < score) player.set(path + best, score);
   };
-  const auto raiseOnBoard = [&](const std::string& best) {
+  const auto raiseForRanking = [&](const std::string& best) {
     const double before = player.at(path + best).number();
     if (score < before || (score == before && player.at(path + best + "Seconds").number() <= seconds)) return;
     player.set(path + best, score);
     player.set(path + best + "Seconds", seconds);
   };
-  if (stall.visits) {
-    raiseOnBoard("highestScore");
+  if (state.visits) {
+    raiseForRanking("highestScore");
     player.add(path + "totalScore", score);
     return;
   }
-  raiseOnBoard("weeklyHighScore");
-  player.set(path + "week", boardMonday(player.world()));
+  raiseForRanking("weeklyHighScore");
+  player.set(path + "week", rankingMonday(player.world()));
   for (const char* best : {"dailyHighScore", "historyHighScore"}) raise(best);
   addToSums(player, path, score);
 }
@@ -213,12 +217,12 @@ Amounts contentOf(World& world, const Value& rewards) {
   return all;
 }
 
-double boardValue(double score, double seconds) {
+double rankingValue(double score, double seconds) {
   constexpr double kLong = 3600, kAlmostOne = 0.999;
   return score > 0 ? score + kAlmostOne * (1 - std::min(seconds / kLong, 1.0)) : 0;
 }
 
-std::int64_t boardMonday(World& world) {
+std::int64_t rankingMonday(World& world) {
   const auto& time = world.get<TimeUtil>();
   return time.today() - time.getWeek(time.now()) + 1;
 }
@@ -229,27 +233,27 @@ int MiniGames::prizesLeft(PlayerData& player) const {
   return static_cast<int>(std::max<std::int64_t>(kPrizesADay + bought - secret["prizes"].integer(), 0));
 }
 
-Amounts MiniGames::pay(PlayerData& player, const MiniGameState& stall, const Amounts& picks, int score) {
-  const Game& game = gameOf(stall.type);
+Amounts MiniGames::pay(PlayerData& player, const MiniGameState& state, const Amounts& picks, int score) {
+  const Game& game = gameOf(state.type);
   const int taken = std::min(prizesLeft(player), game.prizes);
-  const int reached = stall.reached(score);
+  const int reached = state.reachedSteps(score);
   // A play without a prize uses up none of the day's. Where scores bring no reward, what is picked up is the prize.
   const bool hasPrize =
-      reached > 0 || std::ranges::all_of(stall.steps, [](const auto& step) { return step.reward.empty(); });
+      reached > 0 || std::ranges::all_of(state.steps, [](const auto& step) { return step.reward.empty(); });
   Amounts won;
   if (taken > 0) {
     if (hasPrize || !game.picksNeedPrize) won = picks;
     if (reached > 0)
-      for (const Reward& one : prizeOf(player.world(), stall.steps[static_cast<std::size_t>(reached) - 1], taken))
+      for (const Reward& one : prizeOf(player.world(), state.steps[static_cast<std::size_t>(reached) - 1], taken))
         won.push_back({one.code, one.amount});
   }
   Value& secret = secretOf(player);
   Amounts paid;
   for (Amount one : merged(won)) {
-    const std::int64_t before = secret["paid"][stall.id][one.id].integer();
-    one.amount = std::min(one.amount, stall.maxReward[one.id].integer() - before);
+    const std::int64_t before = secret["paid"][state.id][one.id].integer();
+    one.amount = std::min(one.amount, state.maxReward[one.id].integer() - before);
     if (one.amount <= 0) continue;
-    secret.edit("paid").edit(stall.id).set(one.id, before + one.amount);
+    secret.edit("paid").edit(state.id).set(one.id, before + one.amount);
     paid.push_back(one);
   }
   if (hasPrize && !paid.empty()) secret.set("prizes", secret["prizes"].integer() + taken);
@@ -265,30 +269,30 @@ void MiniGames::showLimits(PlayerData& player) {
   const bool done = left == 0;
   player.set(kPrizesLeft, left);
   for (const std::string& id : miniGameIds(player.world())) {
-    const auto stall = presentMiniGame(player.world(), id);
-    if (!stall) continue;
+    const auto state = presentMiniGame(player.world(), id);
+    if (!state) continue;
     const Value paid = std::as_const(player).secret(kSecret)["paid"][id];
     Value shown = Value::map();
     bool limit = true;
-    for (const auto& [code, most] : stall->maxReward.members()) {
+    for (const auto& [code, most] : state->maxReward.members()) {
       const std::int64_t amount = paid[code].integer();
-      shown.set(code, done && !stall->visits ? most.integer() : amount);
+      shown.set(code, done && !state->visits ? most.integer() : amount);
       limit = limit && amount >= most.integer();
     }
-    player.set(pathOf(*stall) + "dailyReward", shown);
-    if (stall->visits) player.set(pathOf(*stall) + "isLimitReward", done || limit);
+    player.set(pathOf(*state) + "dailyReward", shown);
+    if (state->visits) player.set(pathOf(*state) + "isLimitReward", done || limit);
   }
 }
 
 Answer MiniGames::buy(PlayerData& player, const std::string& id) {
-  const auto stall = presentMiniGame(player.world(), id);
-  if (!stall) return Answer::refuse(kStallGone);
-  if (stall->mayBuy <= 0) return Answer::refuse(codes::kNoTimesLeft);
-  if (const int code = spend(player, {stall->price})) return Answer::refuse(code);
-  forgiveDebts(player, *stall);
-  const std::string path = pathOf(*stall);
-  player.add(path + (stall->visits ? "buyTimes" : "extraTimes"), 1);
-  if (stall->visits) player.add(path + "curTimes", 1);
+  const auto state = presentMiniGame(player.world(), id);
+  if (!state) return Answer::refuse(kGameGone);
+  if (state->mayBuy <= 0) return Answer::refuse(codes::kNoTimesLeft);
+  if (const int code = spend(player, {state->price})) return Answer::refuse(code);
+  limitToAllowed(player, *state);
+  const std::string path = pathOf(*state);
+  player.add(path + (state->visits ? "buyTimes" : "extraTimes"), 1);
+  if (state->visits) player.add(path + "curTimes", 1);
   Value& secret = secretOf(player);
   secret.set("bought", secret["bought"].integer() + 1);
   showLimits(player);
@@ -296,12 +300,12 @@ Answer MiniGames::buy(PlayerData& player, const std::string& id) {
 }
 
 Answer MiniGames::sweep(PlayerData& player, const std::string& id, int score) {
-  const auto stall = presentMiniGame(player.world(), id);
-  if (!stall) return Answer::refuse(kStallGone);
-  if (stall->left <= 0) return Answer::refuse(kNoPlaysLeft);
-  usePlay(player, *stall);
-  if (!stall->visits) addToSums(player, pathOf(*stall), score);
-  return Value::map({{"score", score}, {"reward", writeFields(wonThings(pay(player, *stall, {}, score)))}});
+  const auto state = presentMiniGame(player.world(), id);
+  if (!state) return Answer::refuse(kGameGone);
+  if (state->left <= 0) return Answer::refuse(kNoPlaysLeft);
+  usePlay(player, *state);
+  if (!state->visits) addToSums(player, pathOf(*state), score);
+  return Value::map({{"score", score}, {"reward", writeFields(wonRewards(pay(player, *state, {}, score)))}});
 }
 
 }  // namespace qel

@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-// The bonus was paid, which happens once in a visit.
+// The key of the player's data that notes that the bonus was paid. It is paid once in a visit.
 constexpr const char* kCaught = "caught";
 
 const Value& starWithReward(const MiniGameReport& play) {

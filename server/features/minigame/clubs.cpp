@@ -37,16 +37,16 @@ std::vector<std::string> planeTasks(PlayerData& player) {
 /// Technology points of clubs that make a game better.
 constexpr struct {
   const char *game, *times, *limit, *score;
-} kPoints[] = {{"ClubGame_Plane", "Club_Plane_Times", "", "Club_Plane_Score"},
-               {"ClubGame_Jump", "Club_Jump_5", "Club_Jump_2", ""}};
+} kTechPoints[] = {{"ClubGame_Plane", "Club_Plane_Times", "", "Club_Plane_Score"},
+                   {"ClubGame_Jump", "Club_Jump_5", "Club_Jump_2", ""}};
 
 /// Writes what a club's technology points add to each game; nothing without a club.
-void keepGains(PlayerData& player, const ClubTechnologyList* club) {
+void storeGains(PlayerData& player, const ClubTechnologyList* club) {
   const auto effect = [club](std::string_view point, std::string_view name) {
     const ClubTechPoint* found = club ? club->getPointById(point) : nullptr;
     return found ? found->getTechPointParameter(name) : 0;
   };
-  for (const auto& point : kPoints)
+  for (const auto& point : kTechPoints)
     player.set(kClubGames + point.game + ".club",
                Value::map({{"times", effect(point.times, "times")},
                            {"scoreBuff", effect(point.score, "scoreBuff")},
@@ -54,15 +54,15 @@ void keepGains(PlayerData& player, const ClubTechnologyList* club) {
 }
 
 double scoreOf(Server& server, const std::string& game, std::string_view roleId) {
-  const std::int64_t monday = boardMonday(server.world());
+  const std::int64_t monday = rankingMonday(server.world());
   if (const Neighbour* one = server.get<Neighbours>().neighbour(roleId)) {
     const auto& time = server.world().get<TimeUtil>();
-    return likelyBest(server.world(), game, *one, monday, time.getWeek(time.now()) == 1);
+    return neighbourBest(server.world(), game, *one, monday, time.getWeek(time.now()) == 1);
   }
   // A player who has stayed away still has the best score of an earlier week.
   const Value played = server.read(roleId, kClubGames + game);
   if (played["week"].integer() != monday) return 0;
-  return boardValue(played["weeklyHighScore"].number(), played["weeklyHighScoreSeconds"].number());
+  return rankingValue(played["weeklyHighScore"].number(), played["weeklyHighScoreSeconds"].number());
 }
 
 std::string takenPath(const BasicClubGame& kites, double step) {
@@ -73,8 +73,7 @@ Rewards contentOf(PlayerData& player, std::string_view reward) {
   return RewardSystem(player.world()).getContent(reward);
 }
 
-/// Rewards that were earned for the club and not claimed: those of the daily tasks, and below those of the week's
-/// steps. Both count as taken from then on.
+/// Returns the rewards of the club's daily tasks that the player has earned and not claimed, and marks them as claimed.
 std::vector<Rewards> takeTasks(PlayerData& player) {
   std::vector<Rewards> left;
   for (const std::string& id : planeTasks(player))
@@ -82,6 +81,8 @@ std::vector<Rewards> takeTasks(PlayerData& player) {
       left.push_back(contentOf(player, player.world().config().row<TaskTableRow>(id).reward));
   return left;
 }
+/// Returns the rewards for the week's sum of scores that the player has earned and not claimed, and marks them as
+/// claimed.
 std::vector<Rewards> takeSteps(PlayerData& player) {
   std::vector<Rewards> left;
   const auto& kites = *dynamic_cast<const ClubPlaneGame*>(
@@ -93,20 +94,20 @@ std::vector<Rewards> takeSteps(PlayerData& player) {
   return left;
 }
 
-void post(PlayerData& player, const std::vector<Rewards>& left) {
+void mailRewards(PlayerData& player, const std::vector<Rewards>& left) {
   if (!left.empty()) sendMail(player, "Mail_Task_Left", {}, writeFields(RewardSystem::mergeRewards(left)));
 }
 
 }  // namespace
 
-void takeClubGains(Server& server, PlayerData& player) {
+void storeClubGains(Server& server, PlayerData& player) {
   const auto club = server.get<Clubs>().of(player);
-  if (!club) return keepGains(player, nullptr);
+  if (!club) return storeGains(player, nullptr);
   const ClubTechnologyList technology = technologyOf(server, *club);
-  keepGains(player, &technology);
+  storeGains(player, &technology);
 }
 
-Value clubBoard(Server& server, PlayerData& player, const std::string& game, int from, int to) {
+Value clubRanking(Server& server, PlayerData& player, const std::string& game, int from, int to) {
   struct Place {
     double score;
     std::string roleId;
@@ -132,25 +133,25 @@ Value clubBoard(Server& server, PlayerData& player, const std::string& game, int
 
 void clubTasks(Server& server) {
   server.onNewDay([&server](PlayerData& player) {
-    takeClubGains(server, player);
-    if (server.get<Clubs>().of(player)) post(player, takeTasks(player));
+    storeClubGains(server, player);
+    if (server.get<Clubs>().of(player)) mailRewards(player, takeTasks(player));
     for (const std::string& id : planeTasks(player)) kTasks.beginAnew(player, id);
   });
   resetBy(server, "WeeklyReward_Activity", [&server](PlayerData& player) {
-    if (server.get<Clubs>().of(player)) post(player, takeSteps(player));
+    if (server.get<Clubs>().of(player)) mailRewards(player, takeSteps(player));
     for (const auto& [id, game] : player.world().get<ClubMiniGameList>().getList())
       for (const char* sum : {"weeklyHighScore", "weeklyHighScoreSeconds", "weeklyTotalScore", "weeklyRewardedScore"})
         player.remove(kClubGames + id + "." + sum);
   });
   server.get<Clubs>().onLeaving([](PlayerData& player, Club&) {
-    post(player, takeTasks(player));
-    post(player, takeSteps(player));
-    keepGains(player, nullptr);
+    mailRewards(player, takeTasks(player));
+    mailRewards(player, takeSteps(player));
+    storeGains(player, nullptr);
   });
   server.onDeed([](PlayerData& player, const Deed& deed) { kTasks.count(player, deed); });
 }
 
-Answer claimFromClub(Server& server, PlayerData& player, const ClubPlaneGame& kites, const Value& params) {
+Answer claimClubReward(Server& server, PlayerData& player, const ClubPlaneGame& kites, const Value& params) {
   if (!server.get<Clubs>().of(player)) return Answer::refuse(codes::kLocked);
   if (params["op"].view() == "task") {
     const Answer claimed = kTasks.claim(player, params["taskId"].text());

@@ -19,8 +19,8 @@ std::optional<int> dartsScore(const MiniGameReport& play) {
   return count * rules.perScore;
 }
 
-/// What the report says was picked up, but no more than there is in the rounds that so many darts reach, and no more
-/// things than darts.
+/// The rewards that the report claims, but no more than there are in the rounds that so many darts can reach, and no
+/// more rewards than darts.
 Amounts dartPicks(const MiniGameReport& play) {
   const DartsRules rules = readDartsRules(play.player.world().config());
   std::vector<std::string> seen;
@@ -34,10 +34,10 @@ Amounts dartPicks(const MiniGameReport& play) {
   for (const Amount& there : sumOf(rules, seen)) {
     const auto one = std::ranges::find_if(rules.prizes, [&](const auto& prize) { return prize.second.id == there.id; });
     const std::int64_t worth = std::max<std::int64_t>(one->second.amount, 1);
-    std::int64_t told = 0;
+    std::int64_t claimed = 0;
     for (const Value& entry : play.params["rewards"].items())
-      if (entry["code"].view() == there.id) told = std::max<std::int64_t>(entry["amount"].integer(), 0);
-    const std::int64_t things = std::min({told / worth, there.amount / worth, left});
+      if (entry["code"].view() == there.id) claimed = std::max<std::int64_t>(entry["amount"].integer(), 0);
+    const std::int64_t things = std::min({claimed / worth, there.amount / worth, left});
     left -= things;
     picks.push_back({there.id, things * worth});
   }

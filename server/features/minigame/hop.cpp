@@ -6,14 +6,15 @@
 namespace qel {
 namespace {
 
-/// The fewest seconds for a floor. A player who jumps again as soon as he lands needs 1.04 on average.
-constexpr double kRoof = 1;
+/// The fewest seconds in which a roof can be reached. A player who jumps again as soon as he lands needs 1.04 on
+/// average.
+constexpr double kSecondsPerRoof = 1;
 
 std::optional<int> hopScore(const MiniGameReport& play) {
   const auto floor = play.params["floor"].integer(-1), score = play.params["score"].integer(-1);
   const auto point =
       readFields<MiniJumpPoint>(play.player.world().config().row<"MiniJumpPoint">(play.settings["Point"].view()));
-  if (floor < 0 || floor > point.lastFloor || static_cast<double>(floor) * kRoof > play.seconds) return {};
+  if (floor < 0 || floor > point.lastFloor || static_cast<double>(floor) * kSecondsPerRoof > play.seconds) return {};
   const std::int64_t best =
       floor * (point.floorScore + point.middleScore * point.middleMost) + point.lives * point.lifeScore;
   return score >= floor * point.floorScore && score <= best ? std::optional(static_cast<int>(score)) : std::nullopt;

@@ -1,4 +1,5 @@
-// Points of the campaign that are games: no prizes of the Fairground and no limit, but three stars, which stay.
+// Points of the campaign that are games. They pay no prizes of the Fairground and can be played without a limit. The
+// player keeps the stars that he wins there.
 #include <algorithm>
 #include <set>
 
@@ -20,7 +21,7 @@ namespace {
 using namespace protocol::minigame;
 namespace codes = protocol::develop;
 
-// The player's secret with the play that is open: {pointId, began (ms)}
+// A part of the player's data that clients don't see: the play that is not reported yet, {pointId, began (ms)}.
 constexpr const char* kPointSecret = "stageGame";
 
 const BaseStagePoint* pointOf(PlayerData& player, const std::string& id) {
@@ -28,7 +29,7 @@ const BaseStagePoint* pointOf(PlayerData& player, const std::string& id) {
   return point && point->isGame() && point->canShow() && point->isUnlock() ? point : nullptr;
 }
 
-AnswerTo<BegunPoint> enter(PlayerData& player, const AboutPoint& asked) {
+AnswerTo<BegunPoint> enter(PlayerData& player, const PointRequest& asked) {
   const BaseStagePoint* point = pointOf(player, asked.pointId);
   if (!point) return codes::kLocked;
   player.secret(kPointSecret) = Value::map({{"pointId", point->getId()}, {"began", player.world().serverMillis()}});
@@ -42,18 +43,18 @@ bool isKept(const Value& condition, const Value& params) {
 }
 
 /// Gives the reward for the first victory, and the rewards of new stars that have one.
-std::vector<WonThing> rewardsFor(PlayerData& player, const BaseStagePoint& point, const std::set<int>& newStars) {
+std::vector<WonReward> rewardsFor(PlayerData& player, const BaseStagePoint& point, const std::set<int>& newStars) {
   std::vector<Rewards> all;
   const auto& rewards = player.world().get<RewardSystem>();
   if (!point.isPass()) all.push_back(rewards.getContent(point.getConfig()["FirstKillReward"].view()));
   for (const Value& star : point.getPointGameConfig()["starCondition"].items())
     if (star.has("reward") && newStars.contains(star["star"].asInt()))
       all.push_back(rewards.getContent(star["reward"].view()));
-  std::vector<WonThing> told;
+  std::vector<WonReward> won;
   const Rewards merged = RewardSystem::mergeRewards(all);
   give(player, writeFields(merged));
-  for (const Reward& one : merged) told.push_back({one.code, one.amount});
-  return told;
+  for (const Reward& one : merged) won.push_back({one.code, one.amount});
+  return won;
 }
 
 AnswerTo<PlayedPoint> finish(const MiniGames& games, PlayerData& player, const PointReport& asked) {
@@ -71,7 +72,7 @@ AnswerTo<PlayedPoint> finish(const MiniGames& games, PlayerData& player, const P
     return protocol::stage::pointPath(point->getOwner().getId(), point->getId(), field);
   };
   const int best = player.at(path("score")).asInt();
-  std::vector<WonThing> rewards;
+  std::vector<WonReward> rewards;
   int stars = 0;
   // Games that can't be lost are passed by playing them.
   if (const Value* through = params.find("isWin"); !through || through->boolean()) {

@@ -1,4 +1,4 @@
-// Games that visit for some days, as activities: their plays, tasks and boards.
+// Games that visit for some days, as activities: their plays, tasks and rankings.
 #include <algorithm>
 
 #include "common/Number.h"
@@ -27,7 +27,7 @@ using namespace protocol::minigame;
 
 namespace {
 
-constexpr const char* kRun = "Act_Sarvik";
+constexpr const char* kSarviksRun = "Act_Sarvik";
 
 TaskBook bookAt(const std::string& path) { return {"ActivityTask", path + "taskList."}; }
 
@@ -78,70 +78,72 @@ double likelyScore(World& world, const std::string& id, const Neighbour& one) {
   const ActivityWindow window = activityWindow(world, id);
   const std::int64_t now = world.get<TimeUtil>().now();
   if (!window.holds(now)) return 0;
-  return likelyBest(world, id, one, window.open, now - window.open < TimeUtil::kDaySeconds);
+  return neighbourBest(world, id, one, window.open, now - window.open < TimeUtil::kDaySeconds);
 }
 
-std::string boardOf(const std::string& id) { return protocol::rank::listKey(protocol::rank::kMiniGame, id); }
+std::string rankingOf(const std::string& id) { return protocol::rank::listKey(protocol::rank::kMiniGame, id); }
 
-/// What the town says of a game: {game, gameId, score}.
+/// Adds what neighbours mention when they talk of a game: {game, gameId, score}.
 void addFacts(World& world, const std::string& id, const Neighbour& one, Value& facts) {
   facts.set("game", world.strings().get(world.config().row<ActivityRow>(id).title));
   facts.set("gameId", miniGameSettings(world, id)["MiniGameConfig"]["type"]);
   facts.set("score", likelyScore(world, id, one));
 }
 
-/// Whole days that a game has been in town; -1 while it is away.
-std::int64_t daysInTown(World& world, const std::string& id) {
+/// Whole days since the game's visit began; -1 while the game doesn't visit.
+std::int64_t daysOfVisit(World& world, const std::string& id) {
   const ActivityWindow window = activityWindow(world, id);
   const std::int64_t now = world.get<TimeUtil>().now();
   return window.holds(now) ? (now - window.open) / TimeUtil::kDaySeconds : -1;
 }
 
-/// On the second evening of a visit its best neighbour talks of it, as long as nobody is better.
+/// On the second day of a visit the neighbour who leads its ranking talks of that, as long as nobody is better.
 void tellWhoLeads(Server& server, const std::string& id) {
-  if (daysInTown(server.world(), id) != 1) return;
-  const auto leader = [&server, id] { return server.get<Ranks>().leaderOf(boardOf(id)); };
-  auto& town = server.get<Neighbours>();
+  if (daysOfVisit(server.world(), id) != 1) return;
+  const auto leader = [&server, id] { return server.get<Ranks>().leaderOf(rankingOf(id)); };
+  auto& neighbours = server.get<Neighbours>();
   const std::string first = leader();
-  const Neighbour* one = town.neighbour(first);
+  const Neighbour* one = neighbours.neighbour(first);
   if (!one) return;
   Value facts = Value::map();
   addFacts(server.world(), id, *one, facts);
-  town.addNews({.roleId = first, .occasion = "FairFirst", .facts = facts, .holds = [leader, first] {
-                  return leader() == first;
-                }});
+  neighbours.addNews({.roleId = first, .occasion = "FairFirst", .facts = facts, .holds = [leader, first] {
+                        return leader() == first;
+                      }});
 }
 
 void addDebug(Server& server) {
   auto& debug = server.get<DebugOperations>();
-  const auto pretend = [&server](const std::string& id, const Value& values) {
-    return server.get<Ranks>().fillWithNeighbours(boardOf(id), values["count"].asInt(), 1, values["score"].number());
+  const auto fillRanking = [&server](const std::string& id, const Value& values) {
+    return server.get<Ranks>().fillWithNeighbours(rankingOf(id), values["count"].asInt(), 1, values["score"].number());
   };
-  debug.add(563, [pretend](PlayerData&, const Value& values) { return pretend(kRun, values); });
+  debug.add(563, [fillRanking](PlayerData&, const Value& values) { return fillRanking(kSarviksRun, values); });
   debug.add(564, [](PlayerData& player, const Value&) {
     return changeRunning(player, "MINIGAME", [&](const std::string& path, const ActivityRow& row) {
-      if (row.id == kRun) player.set(path + "curTimes", row.activityConfig["maxTimes"]);
+      if (row.id == kSarviksRun) player.set(path + "curTimes", row.activityConfig["maxTimes"]);
     });
   });
-  debug.add(568, [pretend](PlayerData&, const Value& values) { return pretend(values["activityId"].text(), values); });
+  debug.add(568, [fillRanking](PlayerData&, const Value& values) {
+    return fillRanking(values["activityId"].text(), values);
+  });
 }
 
-/// Lets neighbours play, too: they are on the board of the visit, and talk of it.
-void addTown(Server& server, const std::string& id) {
+/// Lets neighbours take part in a visit: they have places in its ranking and talk of their scores.
+void addNeighbours(Server& server, const std::string& id) {
   // Seconds after 05:00
   constexpr int kEvening = 15 * 3600;
   every(server, "minigame.first." + id, TimeUtil::kDaySeconds, kEvening,
         [&server, id](std::int64_t) { tellWhoLeads(server, id); });
   // A neighbour talks of a score when it is new: rich ones play on the first day, all others on the second.
   server.get<SmallTalk>().addFacts([&server, id](const Neighbour& one, Value& facts) {
-    if (daysInTown(server.world(), id) == (one.rich() ? 0 : 1)) addFacts(server.world(), id, one, facts);
+    if (daysOfVisit(server.world(), id) == (one.rich() ? 0 : 1)) addFacts(server.world(), id, one, facts);
   });
   server.get<Ranks>().add(
-      boardOf(id),
+      rankingOf(id),
       {.person =
            [path = protocol::activity::kActivityMap + id](PlayerData& player) {
-             return boardValue(player.at(path + ".highestScore").number(),
-                               player.at(path + ".highestScoreSeconds").number());
+             return rankingValue(player.at(path + ".highestScore").number(),
+                                 player.at(path + ".highestScoreSeconds").number());
            },
        .neighbour = [&server, id](const Neighbour& one, double) { return likelyScore(server.world(), id, one); },
        .more = [](std::string_view, Value& row) { row.set("value", floorFixed(row["value"].number())); },
@@ -150,17 +152,17 @@ void addTown(Server& server, const std::string& id) {
 
 }  // namespace
 
-double likelyBest(World& world, const std::string& id, const Neighbour& one, std::int64_t since, bool firstDay) {
+double neighbourBest(World& world, const std::string& id, const Neighbour& one, std::int64_t since, bool firstDay) {
   if (firstDay && !one.rich()) return 0;
   // The share of the highest possible score that a neighbour reaches at most.
-  constexpr double kBestHand = 0.925;
+  constexpr double kBestShare = 0.925;
   const Value& settings = miniGameSettings(world, id);
   const Value& steps = settings["ScoreReward"];
   const double top = steps.at(steps.size() - 1)["score"].number();
-  // The best come near it, but no two of them equally near.
-  const double hand = kBestHand * (0.85 + 0.15 * one.randomFor(id + ".hand", since));
+  // Different for each neighbour, so that the best ones don't all have the same score.
+  const double share = kBestShare * (0.85 + 0.15 * one.randomFor(id + ".hand", since));
   const double score =
-      std::min(top * (0.15 + 1.1 * one.randomFor(id, since)), settings["MaxScore"]["most"].number() * hand);
+      std::min(top * (0.15 + 1.1 * one.randomFor(id, since)), settings["MaxScore"]["most"].number() * share);
   const double step = settings["MaxScore"]["step"].number(10);
   return floorFixed(score / step) * step;
 }
@@ -176,7 +178,7 @@ void visits(Server& server) {
                        const Value& param) { return act(games, player, path, row, param); },
        .actAfterEnd = [&games](PlayerData& player, const ActivityRow& row, const Value& param) -> Answer {
          const bool played = param["doActivityType"].integer() == kResult;
-         return played ? act(games, player, "", row, param) : Answer::refuse(kStallGone);
+         return played ? act(games, player, "", row, param) : Answer::refuse(kGameGone);
        },
        .end = [](PlayerData& player, const std::string& path,
                  const ActivityRow& row) { mailUnclaimed(player, row, activitytasks::takeUnclaimed(player, path)); }});
@@ -184,14 +186,14 @@ void visits(Server& server) {
     return games.finish(player, asked.activityId, Value::map({{"score", asked.score}, {"ended", asked.ended}}));
   });
   server.handle(kCircusRank, [&server](PlayerData& player, const HoopsPage& asked) -> Answer {
-    const std::string board = boardOf(asked.activityId);
+    const std::string board = rankingOf(asked.activityId);
     auto& ranks = server.get<Ranks>();
     if (asked.end < asked.start || !ranks.has(board)) return Answer::refuse(protocol::develop::kBadRequest);
     return ranks.page(player, board, static_cast<int>(asked.start), static_cast<int>(asked.end));
   });
   addDebug(server);
   for (const std::string& id : miniGameIds(server.world()))
-    if (!server.world().config().row<"ClubGame">(id).isMap()) addTown(server, id);
+    if (!server.world().config().row<"ClubGame">(id).isMap()) addNeighbours(server, id);
 }
 
 }  // namespace qel

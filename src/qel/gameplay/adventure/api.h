@@ -13,7 +13,7 @@ namespace qel {
 /// The screen of the Road Show: the cart with its goods and boxes, the enemy on the road, and the boss of the stop.
 inline constexpr View<> kAdventureStageView{"AdventureStageView"};
 
-/// All stops so far, to send the heroes to another one.
+/// The screen with all stops so far. From there the player sends the heroes to another stop.
 inline constexpr View<> kAdventureMapView{"AdventureMapView"};
 
 /// The three teams for a boss's three fights.
@@ -26,8 +26,9 @@ struct AdventureTeams {
 };
 inline constexpr View<AdventureTeams> kAdventureEmbattleView{"AdventureEmbattleView"};
 
-/// A box on the rack whose time has not come.
+/// Opens the popup about a box on the cart that can't be opened for free yet.
 struct OpenAdventureBox {
+  // The slot of the box, from 0.
   int slot = 0;
   FIELDS(slot)
 };

@@ -29,9 +29,9 @@ inline constexpr View<OpenFairground> kMiniGameMainView{"MiniGameMainView"};
 
 /// A game's own screen.
 struct OpenMiniGame {
-  // For a game that visits as an activity.
+  // The activity of a game that visits; "" for other games.
   std::string activityId = {};
-  // For a point of the campaign that is a game.
+  // The point of the campaign where the game is played; "" for none.
   std::string pointId = {};
   // True: a play begins at once, unless the game's rules are still new to the player. False: rules or start view
   // come first.
@@ -55,28 +55,33 @@ inline constexpr Event<Value> EVT_CLUB_MINIGAME_RESULT_SCUESS{"EVT_CLUB_MINIGAME
 
 /// Opens the games of the Fairground and sends the requests of all of them. Each game registers how it is opened:
 ///
-///   client.get<MiniGameSystem>().add(MiniGameType::kJump, {.tryEnterByClub = [&client](const OpenMiniGame& how) { ...
-///   }});
+///   client.get<MiniGameSystem>().add(MiniGameType::kJump,
+///                                    {.tryEnterByClub = [&client](const OpenMiniGame& how) { ... }});
 class MiniGameSystem : public Actor {
  public:
   explicit MiniGameSystem(Client& client);
   using CallFunc = std::function<void(const Value& response)>;
   using Failed = std::function<void()>;
 
+  /// The ways to open a game. A game can't be opened in ways that are left out.
   struct Entry {
+    /// Opens the game at a point of the campaign.
     std::function<void(const std::string& pointId)> tryEnterByStage = {};
+    /// Opens the game while it visits as an activity.
     std::function<void(const OpenMiniGame& how)> tryEnterByActivity = {};
     /// The game has a start view with rules, prizes and dates. It opens when `OpenMiniGame::begin` is false.
     bool hasStartView = false;
+    /// Opens a game that is always there.
     std::function<void(const OpenMiniGame& how)> tryEnterByClub = {};
-    /// What wheel and card show of the game. Only for games that are neither a row of "ClubGame" nor an activity.
-    std::function<MiniGameState()> stall = {};
+    /// What the Fairground's main screen shows of the game. Only for games that are neither a row of "ClubGame" nor an
+    /// activity.
+    std::function<MiniGameState()> state = {};
     /// Keys of "GameConfigs". While one of them is set, the game has no red point for unused plays.
     std::vector<const char*> closedBy = {};
     /// Whether the game has something new to show. By default that is so while none of today's plays is used.
     std::function<bool()> hasRedPoint = {};
   };
-  void add(std::string_view type, Entry doors) { _doors.insert_or_assign(std::string(type), std::move(doors)); }
+  void add(std::string_view type, Entry entry) { _entries.insert_or_assign(std::string(type), std::move(entry)); }
 
   void tryEnterByStage(const std::string& pointId);
   void tryEnterByActivity(const std::string& activityId, bool begin = false);
@@ -84,12 +89,12 @@ class MiniGameSystem : public Actor {
   void tryEnterByClub(std::string_view gameType, bool begin = false);
   /// Shows the rules of a game, or its start view if it has one. `play` runs when the player taps "play" under the
   /// rules.
-  void tellRules(std::string_view gameType, std::function<void()> play);
+  void showRules(std::string_view gameType, std::function<void()> play);
   void tryEnterClubGameRank(std::string_view gameType);
   void tryEnterActivityRank(const std::string& activityId);
 
-  /// Empty while the game is away.
-  std::optional<MiniGameState> stallOf(std::string_view gameType) const;
+  /// Empty for a game that visits as an activity and isn't there now.
+  std::optional<MiniGameState> stateOf(std::string_view gameType) const;
   /// Null when no game of that type visits.
   const BaseActivity* getActivityByGameType(std::string_view gameType) const;
   const BaseActivity* getActivityById(std::string_view id) const;
@@ -134,7 +139,7 @@ class MiniGameSystem : public Actor {
                                               CallFunc callFunc = {});
   void requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,
                                std::function<void()> callFunc = {});
-  // For games that visit, too, but `callFunc` is called whatever happens.
+  // For games that visit. `callFunc` is called whatever happens.
   void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {});
   void requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc = {});
 
@@ -152,12 +157,12 @@ class MiniGameSystem : public Actor {
 
  private:
   void askActivity(const std::string& activityId, int operation, Value param, CallFunc done, Failed failed = {});
-  /// Calls `callFunc` with a code of refusal, for requests that call back whatever happens.
+  /// Returns a function that calls `callFunc` with a code of refusal, for requests that call back whatever happens.
   static Failed refusalTo(const CallFunc& callFunc);
-  const Entry* doorsOf(std::string_view type) const;
+  const Entry* entryOf(std::string_view type) const;
   bool isEnteredToday(std::string_view gameKey) const;
 
-  std::map<std::string, Entry, std::less<>> _doors;
+  std::map<std::string, Entry, std::less<>> _entries;
 };
 
 }  // namespace qel

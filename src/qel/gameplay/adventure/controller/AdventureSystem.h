@@ -33,12 +33,12 @@ class AdventureSystem : public Actor {
         ask, params, [answered](const Reply& reply) { answered(&reply); }, [answered] { answered(nullptr); }, waiting);
   }
 
-  /// Offers more of a currency for diamonds.
+  /// Each of these asks whether the player wants to buy more of something for diamonds.
   void offerVigour();
   void offerVitality();
   void offerRoof();
 
-  /// Begins the next fight with a stop's boss, or says what stands against it.
+  /// Begins the next fight with a stop's boss, or tells why it can't begin.
   void requestEnterAdventureBattle(const std::string& pointId);
 
   /// A stop that has opened and of which the player was not told yet; "" for none. Each stop is returned only once.

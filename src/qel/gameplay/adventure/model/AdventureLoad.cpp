@@ -12,7 +12,7 @@ AdventureLoad AdventureLoad::at(std::int64_t now, const AdventureRate& rate, con
   const std::int64_t cycles = cyclesUntil(now);
   const std::int64_t watched = std::max<std::int64_t>(0, cyclesUntil(watch.until) - cyclesUntil(watch.from));
   const double grown = amount + rate.amount * (static_cast<double>(cycles) + static_cast<double>(watched) * rate.bonus);
-  // More than the cart holds can lie there after it moved to a poorer place.
+  // After a move to a stop that earns less, more goods can lie on the cart than it holds there. They stay.
   return {std::max(amount, std::min(grown, rate.most)), time + cycles * rate.seconds};
 }
 

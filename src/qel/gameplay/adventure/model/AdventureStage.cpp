@@ -234,7 +234,7 @@ AdventureHit AdventureStage::hit(const Value& enemy, int number, std::string_vie
   return {static_cast<int>(std::ceil(damage * (hard ? critical.at(1).number() : 1))), hard};
 }
 
-int AdventureStage::hangUpHitsLeft(const Value& enemy) const {
+int AdventureStage::autoHitsLeft(const Value& enemy) const {
   return static_cast<int>(std::max<std::int64_t>(constant("HangUpHit_Count").integer() - enemy["helps"].integer(), 0));
 }
 

@@ -23,22 +23,23 @@ struct AdventureHit {
   bool critical = false;
 };
 
-/// A box on the cart's rack. Once its time has come, it can be opened for nothing.
+/// A slot for a box on the cart's rack, and the box in it. From `endTime` on, the box can be opened for free.
 struct AdventureBox {
-  // The box's place on the rack, from 0.
+  // The number of the slot, from 0.
   int slot = 0;
-  // 1 to 5; 0 for an empty place.
+  // 1 to 5; 0 for an empty slot.
   int quality = 0;
+  // Server seconds.
   std::int64_t endTime = 0;
   bool readyAt(std::int64_t now) const { return quality > 0 && endTime <= now; }
 };
 
-/// What the bubble over the entrance at home tells.
+/// What the bubble over the Road Show's entrance on the home screen tells.
 enum class AdventureBubbleType { kBox = 1, kVigour = 3, kReward = 4, kGold = 5 };
 
-/// The Road Show: the stops of its way ("points") and their bosses, the cart that fills while nobody is there, the
-/// enemy who blocks the road, and the boxes on the rack. A view of the player's data and the tables; everything is
-/// worked out when it is asked for.
+/// The rules of the Road Show: the stops of its way ("points") and their bosses, the cart that fills while nobody is
+/// there, the enemy who blocks the road, and the boxes on the cart's rack. This class stores nothing: each call works
+/// out its answer from the player's data and the tables.
 class AdventureStage {
  public:
   explicit AdventureStage(World& world) : _world(world) {}
@@ -54,11 +55,11 @@ class AdventureStage {
   std::string getAdventurePoint() const;
   int getStarCount(std::string_view pointId) const;
   bool isAllPass(std::string_view pointId) const { return getStarCount(pointId) >= kStars; }
-  /// What is missing to open the stop; "" for an open one.
+  /// The text that says what is missing to open the stop; "" for an open stop.
   std::string whyClosed(std::string_view pointId) const;
-  /// Every open stop, and the one after the last of them.
+  /// All open stops, and the first closed one.
   std::vector<std::string> getAdventureShowPointList() const;
-  /// Why the heroes can't go on to the next stop; "" when they can.
+  /// The text that says why the heroes can't go on to the next stop; "" when they can.
   std::string whyRoadEnds() const;
   /// The last open stop whose boss was never beaten; "" for none.
   std::string getStageNewOpenPointId() const;
@@ -70,7 +71,7 @@ class AdventureStage {
   /// The team for one of a boss's three fights. No hero stands in two of them.
   Team getTeam(int battleIndex) const;
   double getTeamBattle(int battleIndex) const;
-  /// By how much a team hits softer because the player lacks vitality, as a share.
+  /// The share by which heroes do less damage because the player has little vitality.
   double getWeakness() const;
 
   // --- the cart and its goods
@@ -88,40 +89,44 @@ class AdventureStage {
   std::int64_t secondsToFull() const;
   /// How full the cart is, from 0 to 1.
   double fullness() const;
-  /// What lies on the cart, as it has to be saved before anything changes on which its growth depends.
+  /// The goods on the cart now, in the form in which the server stores them: {item id: {amount, time}}. They have to be
+  /// stored before anything changes on which their growth depends, for example the stop.
   Value settledLoad() const;
-  /// Seconds for which the bonus for watching the cart still runs; 0 when it does not.
+  /// Seconds for which the bonus for an open screen still runs; 0 when there is none.
   std::int64_t checkHasOnlineBuff() const;
-  /// Seconds of that bonus that were used today, up to now.
+  /// How many seconds of today's bonus for an open screen are used up by now.
   std::int64_t watchedToday() const;
 
   // --- the enemy who blocks the road
   RowOf<"StageAdventureEnemy"> getEnemyConfig() const;
   const Value& getEnemy() const;
   std::string getEnemyModel() const;
-  /// What a hit does follows from the enemy's seed and the hit's number alone. playerHit is for the player's own hits,
-  /// autoHit for those that the heroes make by themselves.
+  /// The damage of a hit. It follows from the enemy's seed and the hit's number alone, so client and server agree.
+  /// playerHit is for hits by the player, autoHit for automatic hits by the heroes. Both are numbered from 0.
   AdventureHit playerHit(const Value& enemy, int number) const { return hit(enemy, number, "HitOnce", 1); }
   AdventureHit autoHit(const Value& enemy, int number) const { return hit(enemy, number, "HangUpOnce", 2); }
-  /// How often the heroes may still hit the enemy by themselves. Then another one comes, with the health that is left.
-  int hangUpHitsLeft(const Value& enemy) const;
+  /// How many automatic hits the heroes may still make on this enemy. Then the next one comes, with the health that is
+  /// left.
+  int autoHitsLeft(const Value& enemy) const;
+  /// The damage of the unique skill.
   int uniqueDamage() const;
-  /// The player's hits since the last unique skill, and how many it takes.
+  /// The player's hits since the last unique skill, and how many hits the next one needs.
   std::pair<int, int> getRage() const;
 
   // --- the rack and its boxes
   std::vector<AdventureBox> getOpenBoxMap() const;
-  /// The qualities of boxes that wait for a place, the best first. As many may wait as the rack holds.
+  /// The qualities of boxes that wait for a free slot, the best first. As many boxes can wait as there are slots.
   std::vector<int> getWaitingBoxes() const;
   RowOf<"StageAdventureBox"> getBoxConfig(int quality) const;
 
-  // --- prices; nothing when there is no more to buy
+  // --- prices; empty when there is no more to buy
   struct Offer {
+    // The price is in diamonds.
     std::int64_t price = 0, amount = 0;
   };
   std::optional<Offer> vigourOffer() const { return offer("Vigour", CurrencyIdKind::kVigour); }
   std::optional<Offer> vitalityOffer() const { return offer("Vitality", CurrencyIdKind::kVitality); }
-  /// For a higher roof: the cart then holds the goods of more seconds.
+  /// For a larger roof on the cart, which then holds the goods of `amount` more seconds.
   std::optional<Offer> roofOffer() const;
 
   // --- for the home screen
@@ -141,7 +146,8 @@ class AdventureStage {
   AdventureRate rateOf(std::size_t item, std::string_view pointId) const;
   AdventureWatch watch() const;
   AdventureLoad loadNow(std::size_t item) const;
-  /// Seconds until so much of an item lies on the cart, without the bonus for watching.
+  /// Seconds until so much of an item lies on the cart, without the bonus for an open screen. `item` is an index of
+  /// "TimeRewardItem".
   std::int64_t secondsTo(double amount, std::size_t item) const;
   const Value& constant(std::string_view name) const;
   std::int64_t now() const;

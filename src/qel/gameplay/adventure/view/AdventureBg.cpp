@@ -21,9 +21,9 @@ AdventureBg::AdventureBg(Client& client, Node& view)
   });
 }
 
-void AdventureBg::show(std::string_view cloth) {
+void AdventureBg::show(std::string_view place) {
   for (Node* backdrop : {_first, _second})
-    static_cast<Sprite*>(backdrop)->setPicture("place:" + std::string(cloth) + "/battle");
+    static_cast<Sprite*>(backdrop)->setPicture("place:" + std::string(place) + "/battle");
 }
 
 void AdventureBg::move(float step) {

@@ -12,8 +12,8 @@ class AdventureBg : public BaseWidget {
 
   void pause() { _running = false; }
   void resume() { _running = true; }
-  /// Shows the scenery of the Place with this name.
-  void show(std::string_view cloth);
+  /// Shows a place from `data/art/places`, by its name.
+  void show(std::string_view place);
 
  private:
   void move(float step);

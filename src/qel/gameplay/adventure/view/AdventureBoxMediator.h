@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// What may lie in a box, when it opens, and two ways to free its place before that.
+/// The popup about a box: what it may contain, and when it opens. Here the player can open the box earlier for
+/// diamonds, or throw it away to free its slot.
 class AdventureBoxMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

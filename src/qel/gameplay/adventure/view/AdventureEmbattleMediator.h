@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The three teams for a boss's three fights. No hero stands in two of them.
+/// The screen with the three teams for a boss's three fights. No hero stands in two of them.
 class AdventureEmbattleMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

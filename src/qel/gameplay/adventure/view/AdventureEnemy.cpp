@@ -104,7 +104,7 @@ void AdventureEnemy::handle(const AnimationEvent& event) {
   const Value& params = event.params;
   const std::string_view act = params["act"].view();
   if (event.name == "hit" && !act.empty()) _figure->play(turnFor(act));
-  // Held until the next movement: that of a hit, or of the "hit" for which it was held.
+  // The enemy stays in this pose until its next animation, which a "hit" event or the hit itself begins.
   if (event.name == "freeze" && !act.empty())
     _figure->freezeAt(turnFor(act), static_cast<float>(params["frame"].number()) * kEnemyFrame);
   if (event.name == "shake") shake(static_cast<float>(params["dur"].number()) * kEnemyFrame);
@@ -118,7 +118,7 @@ void AdventureEnemy::handle(const AnimationEvent& event) {
   if (event.name == "animForTrgt") addSolidEffect(params);
 }
 
-/// The enemy trembles where it stands, and its movement waits for that.
+/// The enemy trembles where it stands. Meanwhile its animation stands still.
 void AdventureEnemy::shake(float seconds) {
   constexpr float kWay = 2;
   _figure->stopActionsByTag(kShakeTag);

@@ -14,8 +14,8 @@ class Figure;
 class PaperScraps;
 struct AnimationEvent;
 
-/// The enemy who blocks the road: walks in, takes hits, falls and makes room. Its point 0, 0 is the ground between its
-/// feet. What a hit costs, and when the server hears of it, is left to the owner.
+/// The figure of the enemy who blocks the road: it walks in, takes hits, and falls. Its point 0, 0 is the ground
+/// between its feet. What a hit costs, and when hits are reported to the server, is left to the owner.
 class AdventureEnemy : public Node {
  public:
   AdventureEnemy(std::string_view model, int hp, int maxHp);
@@ -27,11 +27,12 @@ class AdventureEnemy : public Node {
   int hp() const { return _hp; }
   void updateHp(int hp);
 
-  /// Shows a hit. The one that takes the last health makes the enemy fall.
+  /// Shows a hit. The hit that takes the last health makes the enemy fall; `gone` is then called as by `fall`.
   void hurt(const AdventureHit& hit, const std::function<void()>& gone);
-  /// The enemy falls and fades; `gone` runs when its place is free.
+  /// The enemy falls and fades. Then `gone` is called, which has to remove the enemy.
   void fall(const std::function<void()>& gone);
-  /// What a hero's movement does to the enemy at its moments: "hit", "freeze", "shake", "targetMove" and "animForTrgt".
+  /// Shows what an event of a hero's animation does to the enemy. Events are "hit", "freeze", "shake", "targetMove" and
+  /// "animForTrgt"; others are ignored.
   void handle(const AnimationEvent& event);
   /// Shows a line in a speech bubble, unless there is one already.
   void showBubble(std::string_view text);

@@ -10,7 +10,8 @@ namespace qel {
 
 class TableView;
 
-/// The stops so far: what each earns, how its boss stands, and the button that sends the heroes there.
+/// The screen with all stops so far: what each earns, how many of its boss's fights are won, and a button that sends
+/// the heroes there.
 class AdventureMapMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

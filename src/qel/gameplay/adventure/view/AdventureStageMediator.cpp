@@ -49,13 +49,14 @@ constexpr Vec2 kPlaces[] = {{672, 14}, {576, 52}, {490, 20}};
 constexpr Vec2 kEnemyPlace{830, 24};
 // Design pixels that an enemy walks, from outside the widest screen.
 constexpr float kEnemyWay = 480;
-constexpr const char* kKnownKey = "AdventureKnown";
+// A note on the device: the player has seen the Road Show's help.
+constexpr const char* kHelpShownKey = "AdventureKnown";
 
 }  // namespace
 
 void AdventureStageMediator::enterWithData() {
   _top = &showTopInfo(*this, "", {CurrencyIdKind::kVigour, CurrencyIdKind::kVitality});
-  _road = &bindWidget<AdventureBg>("cloth");
+  _background = &bindWidget<AdventureBg>("cloth");
   _bossPrice = &bindWidget<CostWidget>("boss.btn_boss.cost", {});
   _allPrice = &bindWidget<CostWidget>("blows.btn_all.cost", {});
   AdventureSystem& system = get<AdventureSystem>();
@@ -67,16 +68,16 @@ void AdventureStageMediator::enterWithData() {
   });
   onTap("goods.btn_roof", [&system] { system.offerRoof(); });
   onTap("boss.btn_boss", &AdventureStageMediator::onClickBoss);
-  onTap("boss.head", &AdventureStageMediator::showPrize);
+  onTap("boss.head", &AdventureStageMediator::showBossRewards);
   onTap("ways.btn_stops", [this] { push(kAdventureMapView); });
   onTap("ways.btn_team", [this] { push(kAdventureEmbattleView); });
   onTap("ways.btn_help", [this] { popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"}); });
   onTap("blows.btn_unique", [this] {
-    _showpiece = true;
-    playShowpiece();
+    _wantsUniqueSkill = true;
+    playUniqueSkill();
   });
   onTap("blows.btn_all", &AdventureStageMediator::onClickAll);
-  onTap("enemy_area", &AdventureStageMediator::strike);
+  onTap("enemy_area", &AdventureStageMediator::hitByPlayer);
   for (const AdventureBox& box : stage().getOpenBoxMap()) {
     Node& slot = child("rack").add(child("slot").clone());
     slot.setVisible(true).setName("slot" + std::to_string(box.slot));
@@ -95,26 +96,26 @@ void AdventureStageMediator::enterWithData() {
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureStageMediator::refresh);
   refresh();
   every(1, [this] { tick(); });
-  every(static_cast<float>(world().config().constant("Adventure_HangUpSeconds").number()), [this] { help(); });
+  every(static_cast<float>(world().config().constant("Adventure_HangUpSeconds").number()), [this] { hitByHeroes(); });
   get<Service>().ask(kEnterAdventureStage);
 }
 
-/// New boxes are lost when all places are taken and as many boxes wait. Shortly before that the player is warned, so
-/// that he can open some first.
+/// Spends all vigour on hits. New boxes are lost when all slots are taken and as many boxes wait. When that is near,
+/// the player is warned first, so that he can open some boxes.
 void AdventureStageMediator::onClickAll() {
   constexpr const char* kWarning = "AdventureRackFull";
   const auto rack = stage().getOpenBoxMap();
   const auto places = std::ssize(rack);
-  // As many boxes can wait as the rack has places.
+  // How many more boxes can get a slot or wait for one. As many can wait as there are slots.
   const auto room =
       std::ranges::count(rack, 0, &AdventureBox::quality) + places - std::ssize(stage().getWaitingBoxes());
-  if (room > places || isSilentToday(client(), kWarning)) return strikeAll();
+  if (room > places || isSilentToday(client(), kWarning)) return spendAllVigour();
   popup(kAdventureWeakTipView,
         {.content = text("Adventure_RackFull", Value::map({{"num", room}})),
          .okText = text("Adventure_All"),
          .key = kWarning},
         [this](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) strikeAll();
+          if (answer.response == AlertResponse::kOK) spendAllVigour();
         });
 }
 
@@ -122,18 +123,18 @@ bool AdventureStageMediator::isRackFull() const {
   return std::ranges::all_of(stage().getOpenBoxMap(), [](const AdventureBox& box) { return box.quality > 0; });
 }
 
-void AdventureStageMediator::strikeAll() {
+void AdventureStageMediator::spendAllVigour() {
   report();
-  // The server strikes with all vigour that is left, and so with the hits that were not told yet.
-  _blows.forgetFresh();
-  get<Service>().ask(kWipeOneFinishAdEnemy, {}, bind([this](const EnemyRewards& spoils) {
-                       const Rewards rewards = spoils.rewards.read();
-                       const bool luggage = spoils.boxes > 0;
+  // The request spends all vigour that the server knows of, also that for hits which are not reported yet.
+  _hits.dropUnsent();
+  get<Service>().ask(kWipeOneFinishAdEnemy, {}, bind([this](const EnemyRewards& gains) {
+                       const Rewards rewards = gains.rewards.read();
+                       const bool hasBoxes = gains.boxes > 0;
                        std::string beaten =
-                           text(luggage ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
-                                Value::map({{"num", spoils.enemyNum.value_or(0)}, {"boxes", spoils.boxes}}));
+                           text(hasBoxes ? "Adventure_BeatenLuggage" : "Adventure_Beaten",
+                                Value::map({{"num", gains.enemyNum.value_or(0)}, {"boxes", gains.boxes}}));
                        const std::size_t waiting = stage().getWaitingBoxes().size();
-                       if (spoils.lost > 0) beaten += "\n" + luggageText(spoils);
+                       if (gains.lost > 0) beaten += "\n" + boxText(gains);
                        if (waiting > 0)
                          beaten += "\n" + text("Adventure_WaitingLuggage", Value::map({{"num", waiting}}));
                        if (rewards.empty()) return showTip(beaten);
@@ -143,20 +144,20 @@ void AdventureStageMediator::strikeAll() {
 
 void AdventureStageMediator::didFinishLaunching() {
   notifyWaiting("enter_adventureStage_view");
-  if (notesOf(client()).boolean(kKnownKey)) return after(0.8f, [this] { tellNewPoint(); });
+  if (notesOf(client()).boolean(kHelpShownKey)) return after(0.8f, [this] { offerNewPoint(); });
   // The Road Show's own tutorial explains all that the help says. Any other tutorial doesn't.
   if (get<StoryDirector>().getGuideAgent().getCurrentScriptName() == "adventureGuide")
-    return notesOf(client()).set(kKnownKey, true);
+    return notesOf(client()).set(kHelpShownKey, true);
   after(0.8f, [this] {
     if (client().scene().popups().getViewCount() > 0) return;
-    notesOf(client()).set(kKnownKey, true);
+    notesOf(client()).set(kHelpShownKey, true);
     popup(kStageElementBoardView, {text("Adventure_Title"), "Adventure_Help"});
   });
 }
 
 void AdventureStageMediator::resumeWithData(const Payload&) {
   refresh();
-  tellNewPoint();
+  offerNewPoint();
 }
 
 void AdventureStageMediator::onRemove() {
@@ -170,20 +171,20 @@ void AdventureStageMediator::refresh() {
   showCart();
   showBoss();
   showRack();
-  showPower();
-  showCompany();
-  meetEnemy();
+  showHitButtons();
+  showHeroes();
+  showCurrentEnemy();
   refreshRedPoints();
 }
 
 void AdventureStageMediator::tick() {
   showCart();
   showRack();
-  showPower();
+  showHitButtons();
   // Boxes get ready as time goes by.
   refreshRedPoints();
-  _blows.pass(1);
-  if (_blows.shouldReport()) report();
+  _hits.addTime(1);
+  if (_hits.shouldReport()) report();
 }
 
 void AdventureStageMediator::showCart() {
@@ -256,191 +257,191 @@ void AdventureStageMediator::showRack() {
 }
 
 std::int64_t AdventureStageMediator::vigour() const {
-  return world().get<Bag>().count(CurrencyIdKind::kVigour) - _blows.strikesAhead();
+  return world().get<Bag>().count(CurrencyIdKind::kVigour) - _hits.playerHitsAhead();
 }
 
-void AdventureStageMediator::showPower() {
-  const auto [flair, most] = stage().getRage();
-  const int shown = std::min(flair + _blows.strikesAhead(), most);
+void AdventureStageMediator::showHitButtons() {
+  const auto [rage, most] = stage().getRage();
+  const int shown = std::min(rage + _hits.playerHitsAhead(), most);
   view().child<Bar>("blows.flair").setPercent(100 * static_cast<float>(shown) / static_cast<float>(std::max(most, 1)));
   view().child<Button>("blows.btn_unique").setEnabled(shown >= most);
   view().child<Button>("blows.btn_all").setEnabled(vigour() > 0);
   _allPrice->setCost({.id = std::string(CurrencyIdKind::kVigour), .amount = std::max<std::int64_t>(vigour(), 0)});
 }
 
-void AdventureStageMediator::showCompany() {
+void AdventureStageMediator::showHeroes() {
   const std::string point = stage().getAdventurePoint();
   const int index = stage().getBattleIndex(point);
   const Team team = stage().getTeam(index);
   const std::string shown = point + "/" + std::to_string(index) + writeJson(team.toValue());
-  if (shown == _shownCompany) return;
-  _shownCompany = shown;
+  if (shown == _shownHeroes) return;
+  _shownHeroes = shown;
   const std::string stop = text("Adventure_Stop", Value::map({{"num", stage().getNumber(point)}}));
   _top->updateTitle(stage().getMapName(point) + " \u00B7 " + stop);
   const auto map = world().config().row<"StageAdventureMap">(stage().getPointConfig(point)["Map"].view());
-  _road->show(map["Cloth"].view());
+  _background->show(map["Cloth"].view());
   const auto boss = world().config().row<"StageAdventureBoss">(stage().getPointConfig(point)["Boss"].view());
   Node& head = child("boss.head");
   head.removeChildren();
   head.add(makePortrait(boss["Model"].view(), 64)).setPosition(32, 32);
-  Node& company = child("company");
-  company.removeChildren();
-  _company.clear();
+  Node& heroes = child("company");
+  heroes.removeChildren();
+  _heroes.clear();
   for (const Team::Places& wave : team.getWaves())
     for (const auto& [place, hero] : wave) {
-      if (_company.size() == std::size(kPlaces)) break;
-      Figure& figure = company.make<Figure>(hero, 0.88f);
-      figure.setPosition(kPlaces[_company.size()]).setTouchable(false);
+      if (_heroes.size() == std::size(kPlaces)) break;
+      Figure& figure = heroes.make<Figure>(hero, 0.88f);
+      figure.setPosition(kPlaces[_heroes.size()]).setTouchable(false);
       figure.play("stand", true);
-      _company.push_back(&figure);
+      _heroes.push_back(&figure);
     }
 }
 
 // --- the enemy who blocks the road
 
-void AdventureStageMediator::meetEnemy() {
+void AdventureStageMediator::showCurrentEnemy() {
   const Value& enemy = stage().getEnemy();
-  if (_blows.isWaiting() || enemy.isNull()) return;
-  if (!_enemy) return sendEnemy();
+  if (_hits.isWaiting() || enemy.isNull()) return;
+  if (!_enemy) return addEnemy();
   if (!_enemy->isLive() || _enemyNumber == enemy["number"].integer()) return;
-  // This enemy has lost more health than the screen has shown, so it falls. After a move to another stop it just goes.
+  // The enemy on the screen was beaten on the server, so it falls. After a move to another stop it is removed at once.
   if (_enemy->isCanHurt() && _enemyPoint == stage().getAdventurePoint()) return _enemy->fall([this] { onEnemyGone(); });
   _enemy->remove();
-  sendEnemy();
+  addEnemy();
 }
 
 void AdventureStageMediator::onEnemyGone() {
   _enemy->remove();
   _enemy = nullptr;
   // The next enemy comes when the server knows of the last hit.
-  if (_blows.hasFresh()) return report();
+  if (_hits.hasUnsent()) return report();
   refresh();
 }
 
-void AdventureStageMediator::sendEnemy() {
+void AdventureStageMediator::addEnemy() {
   const Value& enemy = stage().getEnemy();
   _enemyNumber = enemy["number"].integer();
   _enemyPoint = stage().getAdventurePoint();
   _enemy = &child("enemy").add(std::make_unique<AdventureEnemy>(stage().getEnemyModel(), enemy["hp"].asInt(),
                                                                 stage().getEnemyConfig()["Hp"].asInt()));
   _enemy->setPosition(kEnemyPlace);
-  setRolling(true);
+  setWalking(true);
   _enemy->walkIn(kEnemyWay, [this] {
-    setRolling(false);
+    setWalking(false);
     constexpr int kLines = 6;
     if (world().random().random(3) == 1)
       _enemy->showBubble(text("Adventure_Line" + std::to_string(world().random().random(kLines))));
-    playShowpiece();
+    playUniqueSkill();
   });
 }
 
 /// Starts or stops the walk: the heroes walk on the spot while the background moves past them.
-void AdventureStageMediator::setRolling(bool rolling) {
-  for (Figure* figure : _company) figure->play(rolling ? "run" : "stand", true);
+void AdventureStageMediator::setWalking(bool walking) {
+  for (Figure* figure : _heroes) figure->play(walking ? "run" : "stand", true);
   Node &crank = child("crank"), &wagon = child("wagon");
   for (Node* moved : {&crank, &wagon}) moved->stopActions();
-  if (!rolling) return _road->pause();
-  _road->resume();
+  if (!walking) return _background->pause();
+  _background->resume();
   crank.run(repeatForever(rotateBy(0.8f, 360)));
   wagon.run(repeatForever(rock(6, 3)));
 }
 
-void AdventureStageMediator::perform(int number, std::string_view movement) {
-  if (_company.empty()) return;
-  Figure& figure = *_company[static_cast<std::size_t>(number) % _company.size()];
+void AdventureStageMediator::playMovement(int number, std::string_view movement) {
+  if (_heroes.empty()) return;
+  Figure& figure = *_heroes[static_cast<std::size_t>(number) % _heroes.size()];
   figure.play(movement);
-  // In the Road Show the hits of all heroes do the same: the rows are those of "Adventure", not of the figure.
+  // In the Road Show the hits of all heroes have the same effects, from the rows for "Adventure".
   bindSkillTimeline(world().config(), "Adventure", figure, [this](const AnimationEvent& event) {
     if (_enemy) _enemy->handle(event);
   });
 }
 
-void AdventureStageMediator::strike() {
+void AdventureStageMediator::hitByPlayer() {
   if (!_enemy || !_enemy->isCanHurt() || !_enemy->isLive()) return;
   if (vigour() <= 0) {
     if (client().scene().popups().getViewCount() == 0) get<AdventureSystem>().offerVigour();
     return;
   }
   const Value& enemy = stage().getEnemy();
-  const int number = _blows.strike(enemy);
-  perform(number, "skill1");
-  land(stage().playerHit(enemy, number));
-  showPower();
+  const int number = _hits.addPlayerHit(enemy);
+  playMovement(number, "skill1");
+  showHit(stage().playerHit(enemy, number));
+  showHitButtons();
 }
 
 /// The heroes hit the enemy by themselves, too.
-void AdventureStageMediator::help() {
-  if (!_enemy || !_enemy->isCanHurt() || !_enemy->isLive() || _company.empty() || !view().shown()) return;
+void AdventureStageMediator::hitByHeroes() {
+  if (!_enemy || !_enemy->isCanHurt() || !_enemy->isLive() || _heroes.empty() || !view().shown()) return;
   const Value& enemy = stage().getEnemy();
-  const int number = _blows.help(enemy);
-  perform(number, "skill2");
-  land(stage().autoHit(enemy, number));
-  // After the last of these hits the enemy makes way, as soon as the server has sent another.
-  if (_blows.helpsAhead() >= stage().hangUpHitsLeft(stage().getEnemy())) report();
+  const int number = _hits.addAutoHit(enemy);
+  playMovement(number, "skill2");
+  showHit(stage().autoHit(enemy, number));
+  // After the last automatic hit that is allowed, the server replaces the enemy.
+  if (_hits.autoHitsAhead() >= stage().autoHitsLeft(stage().getEnemy())) report();
 }
 
-void AdventureStageMediator::land(const AdventureHit& hit) {
+void AdventureStageMediator::showHit(const AdventureHit& hit) {
   get<Audio>().play(hit.critical ? "Se_Hit_Crit" : "Se_Hit_Light");
   _enemy->hurt(hit, [this] { onEnemyGone(); });
-  if (!_enemy->isLive() || _blows.shouldReport()) report();
+  if (!_enemy->isLive() || _hits.shouldReport()) report();
 }
 
-void AdventureStageMediator::playShowpiece() {
+void AdventureStageMediator::playUniqueSkill() {
   // The arrival of an enemy and the server's answer call this function again.
-  if (!_showpiece || _blows.isWaiting() || !_enemy || !_enemy->isCanHurt()) return;
-  if (_blows.hasFresh()) return report();
-  _showpiece = false;
-  if (const auto [flair, most] = stage().getRage(); flair < most) return refresh();
-  // No report goes out before the answer, so that the enemy stays until the hit is seen.
-  _blows.waitForAnswer();
-  get<AdventureSystem>().askQuietly(kUniqueSkillDamage, {}, bind([this](const EnemyRewards* spoils) {
-                                      _blows.answered();
-                                      if (!spoils) return refresh();
-                                      perform(0, "unique");
-                                      if (_enemy) land({spoils->damage.value_or(0), true});
-                                      tellSpoils(*spoils);
+  if (!_wantsUniqueSkill || _hits.isWaiting() || !_enemy || !_enemy->isCanHurt()) return;
+  if (_hits.hasUnsent()) return report();
+  _wantsUniqueSkill = false;
+  if (const auto [rage, most] = stage().getRage(); rage < most) return refresh();
+  // Meanwhile no hits are reported, so the server can't replace the enemy before the player has seen the unique skill.
+  _hits.waitForAnswer();
+  get<AdventureSystem>().askQuietly(kUniqueSkillDamage, {}, bind([this](const EnemyRewards* gains) {
+                                      _hits.answered();
+                                      if (!gains) return refresh();
+                                      playMovement(0, "unique");
+                                      if (_enemy) showHit({gains->damage.value_or(0), true});
+                                      showRewards(*gains);
                                       refresh();
                                     }),
                                     Service::Waiting::Late);
 }
 
 void AdventureStageMediator::report() {
-  const auto blows = _blows.takeReport();
-  if (!blows) return;
-  // An enemy who still stands takes hits meanwhile; only for the next one the player has to wait.
+  const auto hits = _hits.takeReport();
+  if (!hits) return;
+  // Only without an enemy to hit does the player have to wait for the answer, and may see a sign for that.
   const bool fights = _enemy && _enemy->isLive();
   get<AdventureSystem>().askQuietly(
-      kFinishAdEnemy, {blows->strikes, blows->helps}, bind([this](const EnemyRewards* spoils) {
-        _blows.answered();
-        if (spoils) tellSpoils(*spoils);
-        if (_blows.hasFresh() && (!_enemy || !_enemy->isLive())) return report();
+      kFinishAdEnemy, {hits->playerHits, hits->autoHits}, bind([this](const EnemyRewards* gains) {
+        _hits.answered();
+        if (gains) showRewards(*gains);
+        if (_hits.hasUnsent() && (!_enemy || !_enemy->isLive())) return report();
         const Value& enemy = stage().getEnemy();
-        if (_enemy && !_blows.hasFresh() && _enemy->isCanHurt() && enemy["number"].integer() == _enemyNumber)
+        if (_enemy && !_hits.hasUnsent() && _enemy->isCanHurt() && enemy["number"].integer() == _enemyNumber)
           _enemy->updateHp(enemy["hp"].asInt());
         refresh();
-        playShowpiece();
+        playUniqueSkill();
       }),
       fights ? Service::Waiting::Hidden : Service::Waiting::Late);
 }
 
-void AdventureStageMediator::tellSpoils(const EnemyRewards& spoils) {
+void AdventureStageMediator::showRewards(const EnemyRewards& gains) {
   Node& road = child("road");
   float row = 0;
-  for (const Reward& reward : spoils.rewards.read()) {
+  for (const Reward& reward : gains.rewards.read()) {
     Node& gain = road.add(child("gain").clone());
     gain.setVisible(true).setPosition(kEnemyPlace + Vec2{0, 90 + 34 * row++});
     gain.child<Sprite>("icon").setPicture(Pictures::icon(reward.code, 28));
     gain.child<Label>("amount").setText("+" + GameStyle::amountText(reward.amount));
     gain.run(sequence({moveBy(0.9f, {-40, 70}).eased(Ease::outQuad), fadeOut(0.3f), removeSelf()}));
   }
-  const std::string luggage = luggageText(spoils);
-  // Never over a popup, which may ask something.
-  if (!luggage.empty() && client().scene().popups().getViewCount() == 0) showTip(luggage);
+  const std::string boxes = boxText(gains);
+  // A tip must not cover a popup, which may ask something.
+  if (!boxes.empty() && client().scene().popups().getViewCount() == 0) showTip(boxes);
 }
 
-std::string AdventureStageMediator::luggageText(const EnemyRewards& spoils) const {
-  if (spoils.boxes == 0) return {};
-  if (spoils.lost > 0) return text("Adventure_NoRoom");
+std::string AdventureStageMediator::boxText(const EnemyRewards& gains) const {
+  if (gains.boxes == 0) return {};
+  if (gains.lost > 0) return text("Adventure_NoRoom");
   return text(isRackFull() && !stage().getWaitingBoxes().empty() ? "Adventure_LuggageWaits" : "Adventure_Luggage");
 }
 
@@ -466,7 +467,7 @@ void AdventureStageMediator::onClickBoss() {
 }
 
 /// What the next fight with the boss brings.
-void AdventureStageMediator::showPrize() {
+void AdventureStageMediator::showBossRewards() {
   const std::string point = stage().getAdventurePoint();
   const auto config = stage().getPointConfig(point);
   const auto next = static_cast<std::size_t>(stage().getBattleIndex(point)) - 1;
@@ -478,7 +479,7 @@ void AdventureStageMediator::showPrize() {
              (all ? config["BossReward"] : config["FirstReward"].at(next)).text())});
 }
 
-void AdventureStageMediator::tellNewPoint() {
+void AdventureStageMediator::offerNewPoint() {
   if (client().scene().popups().getViewCount() > 0) return;
   const std::string point = get<AdventureSystem>().takeNewOpenPoint();
   if (point.empty()) return;

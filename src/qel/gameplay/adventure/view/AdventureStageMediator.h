@@ -5,7 +5,7 @@
 
 #include "qel/base/QelAreaViewMediator.h"
 #include "qel/gameplay/adventure/controller/AdventureSystem.h"
-#include "qel/gameplay/adventure/controller/RoadBlows.h"
+#include "qel/gameplay/adventure/controller/UnreportedHits.h"
 
 namespace qel {
 
@@ -15,7 +15,8 @@ class CostWidget;
 class Figure;
 class TopInfoWidget;
 
-/// The cart on its road, its goods and boxes, and the fight with the enemy who blocks the way.
+/// The screen of the Road Show: the cart with its goods and boxes, the fight with the enemy who blocks the road, and
+/// the boss of the stop.
 class AdventureStageMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -27,56 +28,57 @@ class AdventureStageMediator : public QelAreaViewMediator {
 
  private:
   const AdventureStage& stage() const { return get<AdventureSystem>().stage(); }
-  /// The vigour that is left after all hits, also those that the server doesn't know of yet.
+  /// The vigour that is left after all hits, also those that are not reported yet.
   std::int64_t vigour() const;
   void refresh();
   void showCart();
   void showBoss();
   void showRack();
-  void showPower();
-  void showCompany();
+  void showHitButtons();
+  void showHeroes();
   void tick();
 
   // the enemy who blocks the road
-  /// Shows the enemy that the server has named. The one before goes first.
-  void meetEnemy();
-  void sendEnemy();
+  /// Shows the enemy in the player's data. If another enemy is still there, it leaves first.
+  void showCurrentEnemy();
+  void addEnemy();
   void onEnemyGone();
-  void setRolling(bool rolling);
-  /// One of the heroes makes a movement, with all that it does to the enemy.
-  void perform(int number, std::string_view movement);
-  void strike();
-  void help();
-  /// Fires the unique skill that was asked for, once an enemy stands there and the server knows of all hits before it.
-  void playShowpiece();
-  void land(const AdventureHit& hit);
-  /// Tells the server of the hits since the last time.
+  void setWalking(bool walking);
+  /// Plays an animation of one of the heroes, with its effects on the enemy. `number` chooses the hero.
+  void playMovement(int number, std::string_view movement);
+  void hitByPlayer();
+  void hitByHeroes();
+  /// Uses the unique skill if the player has asked for it, an enemy can be hit, and all hits before it are reported.
+  /// Otherwise the skill waits.
+  void playUniqueSkill();
+  void showHit(const AdventureHit& hit);
+  /// Reports the hits since the last report to the server.
   void report();
-  void tellSpoils(const protocol::adventure::EnemyRewards& spoils);
-  /// What became of the boxes that an answer tells of; "" for none.
-  std::string luggageText(const protocol::adventure::EnemyRewards& spoils) const;
+  void showRewards(const protocol::adventure::EnemyRewards& gains);
+  /// The text that tells what became of the boxes that beaten enemies have left; "" without boxes.
+  std::string boxText(const protocol::adventure::EnemyRewards& gains) const;
 
   void onClickBox(int slot);
   void onClickBoss();
-  void showPrize();
+  void showBossRewards();
   void onClickAll();
   bool isRackFull() const;
-  void strikeAll();
-  void tellNewPoint();
+  void spendAllVigour();
+  void offerNewPoint();
 
   TopInfoWidget* _top = nullptr;
-  AdventureBg* _road = nullptr;
+  AdventureBg* _background = nullptr;
   CostWidget *_bossPrice = nullptr, *_allPrice = nullptr;
   AdventureEnemy* _enemy = nullptr;
   std::int64_t _enemyNumber = -1;
   // The stop where the enemy stands.
   std::string _enemyPoint;
-  // Which heroes are shown, with the stop and its fight: they are only made anew when this changes.
-  std::string _shownCompany;
-  std::vector<Figure*> _company;
-  RoadBlows _blows;
+  // Tells which heroes are shown, with their stop and its next fight. The figures are made anew only when this changes.
+  std::string _shownHeroes;
+  std::vector<Figure*> _heroes;
+  UnreportedHits _hits;
   // The player has asked for the unique skill.
-  bool _showpiece = false;
+  bool _wantsUniqueSkill = false;
 };
 
 }  // namespace qel

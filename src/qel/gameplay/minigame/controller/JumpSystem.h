@@ -7,11 +7,12 @@ namespace qel {
 
 class ClubJumpGame;
 
-/// The player has asked for another play on the result card; the result card was closed.
+/// The player has asked for another play on the result card of hop.
 inline constexpr Event<> EVT_JUMP_PLAYAGAIN{"EVT_JUMP_PLAYAGAIN"};
+/// The result card of hop was closed.
 inline constexpr Event<> EVT_JUMP_RESULTCLOSE{"EVT_JUMP_RESULTCLOSE"};
-/// The result card asks the game's screen to let the server play, up to a fixed roof or up to the player's best. The
-/// screen then closes the card with the last event.
+/// With the first two events the result card of hop asks the game's screen to let the server play, up to a fixed roof
+/// or up to the player's best. With the third one the screen closes the result card.
 inline constexpr Event<> EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM{
     "EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM"};
 inline constexpr Event<> EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPHIGHEST_CONFIRM{
@@ -29,7 +30,7 @@ class JumpSystem : public Actor {
   void tryEnterByClub(const OpenMiniGame& how) const { push(kJumpView, how); }
   /// None of today's plays is used. Always false on the day on which the player has left a club.
   bool hasRedPoint() const;
-  /// Calls back on success alone.
+  /// Loads some places of the ranking of hop. Only success calls `callFunc`.
   void requestClubGameRankData(int first, int last, MiniGameSystem::CallFunc callFunc = {}) const;
 };
 

@@ -33,9 +33,9 @@ MiniGameSystem::MiniGameSystem(Client& client) : Actor(client) {
   });
 }
 
-const MiniGameSystem::Entry* MiniGameSystem::doorsOf(std::string_view type) const {
-  const auto found = _doors.find(type);
-  return found == _doors.end() ? nullptr : &found->second;
+const MiniGameSystem::Entry* MiniGameSystem::entryOf(std::string_view type) const {
+  const auto found = _entries.find(type);
+  return found == _entries.end() ? nullptr : &found->second;
 }
 
 bool MiniGameSystem::isForbidden() const {
@@ -48,15 +48,15 @@ bool MiniGameSystem::isForbidden() const {
 void MiniGameSystem::tryEnterByStage(const std::string& pointId) {
   if (isForbidden()) return;
   const Value& game = world().config().row<StagePointRow>(pointId).pointGameConfig;
-  const Entry* doors = doorsOf(game["MiniGameConfig"]["type"].view());
-  if (doors && doors->tryEnterByStage) doors->tryEnterByStage(pointId);
+  const Entry* entry = entryOf(game["MiniGameConfig"]["type"].view());
+  if (entry && entry->tryEnterByStage) entry->tryEnterByStage(pointId);
 }
 
 void MiniGameSystem::tryEnterByActivity(const std::string& activityId, bool begin) {
   if (isForbidden()) return;
   const Value& settings = miniGameSettings(world(), activityId);
-  const Entry* doors = doorsOf(settings["MiniGameConfig"]["type"].view());
-  if (doors && doors->tryEnterByActivity) doors->tryEnterByActivity({.activityId = activityId, .begin = begin});
+  const Entry* entry = entryOf(settings["MiniGameConfig"]["type"].view());
+  if (entry && entry->tryEnterByActivity) entry->tryEnterByActivity({.activityId = activityId, .begin = begin});
 }
 
 void MiniGameSystem::tryEnterByActivityType(std::string_view gameType) {
@@ -67,23 +67,23 @@ void MiniGameSystem::tryEnterByActivityType(std::string_view gameType) {
 void MiniGameSystem::tryEnterByClub(std::string_view gameType, bool begin) {
   constexpr float kShortly = 0.2f;
   if (const auto [unlocked, tip] = isClubGameUnlock(gameType); !unlocked) return showTip(tip, kShortly);
-  const Entry* doors = doorsOf(gameType);
-  if (!doors || !doors->tryEnterByClub) return;
+  const Entry* entry = entryOf(gameType);
+  if (!entry || !entry->tryEnterByClub) return;
   const BasicClubGame* game = getGameByType(gameType);
-  if (!game) return doors->tryEnterByClub({.begin = begin});
-  getClubGameInfo(game->getId(), [this, doors, begin](const Value&) {
-    doors->tryEnterByClub({.begin = begin});
+  if (!game) return entry->tryEnterByClub({.begin = begin});
+  getClubGameInfo(game->getId(), [this, entry, begin](const Value&) {
+    entry->tryEnterByClub({.begin = begin});
     get<Audio>().play("Se_Click_Open_2");
   });
 }
 
-void MiniGameSystem::tellRules(std::string_view gameType, std::function<void()> play) {
-  const auto stall = stallOf(gameType);
-  if (!stall) return;
-  if (doorsOf(gameType)->hasStartView) return tryEnterByActivity(stall->id);
+void MiniGameSystem::showRules(std::string_view gameType, std::function<void()> play) {
+  const auto state = stateOf(gameType);
+  if (!state) return;
+  if (entryOf(gameType)->hasStartView) return tryEnterByActivity(state->id);
   // Notes that the player has seen the rules, so that they don't open by themselves later.
-  MiniGameHost::isNew(client(), stall->id);
-  popup(kMiniGameRuleView, {stall->id}, [play = std::move(play)](const MiniGameRulesRead& answer) {
+  MiniGameHost::markRulesSeen(client(), state->id);
+  popup(kMiniGameRuleView, {state->id}, [play = std::move(play)](const MiniGameRulesRead& answer) {
     if (answer.begins) play();
   });
 }
@@ -105,8 +105,8 @@ void MiniGameSystem::tryEnterActivityRank(const std::string& activityId) {
                           });
 }
 
-std::optional<MiniGameState> MiniGameSystem::stallOf(std::string_view gameType) const {
-  if (const Entry* doors = doorsOf(gameType); doors && doors->stall) return doors->stall();
+std::optional<MiniGameState> MiniGameSystem::stateOf(std::string_view gameType) const {
+  if (const Entry* entry = entryOf(gameType); entry && entry->state) return entry->state();
   if (const BasicClubGame* game = getGameByType(gameType)) return presentMiniGame(world(), game->getId());
   const BaseActivity* visit = getActivityByGameType(gameType);
   return visit ? presentMiniGame(world(), visit->getId()) : std::nullopt;
@@ -133,7 +133,7 @@ RankList* MiniGameSystem::getClubRankListOjById(std::string_view gameType) const
 
 std::pair<bool, std::string> MiniGameSystem::isClubGameUnlock(std::string_view gameType) const {
   const BasicClubGame* game = getGameByType(gameType);
-  if (!game) return {stallOf(gameType).has_value(), text("MiniGame_Closed")};
+  if (!game) return {stateOf(gameType).has_value(), text("MiniGame_Closed")};
   const SystemKeeper::Unlock unlock = SystemKeeper(world()).isUnlock(game->getUnlockId());
   return {unlock.unlocked, unlock.tip};
 }
@@ -151,22 +151,22 @@ void MiniGameSystem::markEntered(std::string_view gameKey) const {
 
 bool MiniGameSystem::isTodayNotPlayed(std::string_view gameType) const {
   const auto& configs = world().get<GameConfigs>();
-  const Entry* doors = doorsOf(gameType);
+  const Entry* entry = entryOf(gameType);
   const auto closed = [&](const char* name) { return configs.has(name); };
-  if (!doors || configs.has("forbiddenMiniGame")) return false;
-  if (std::ranges::any_of(doors->closedBy, closed)) return false;
+  if (!entry || configs.has("forbiddenMiniGame")) return false;
+  if (std::ranges::any_of(entry->closedBy, closed)) return false;
   if (getGameByType(gameType) && !isClubGameUnlock(gameType).first) return false;
-  const auto stall = stallOf(gameType);
-  return stall && stall->left == stall->allowed;
+  const auto state = stateOf(gameType);
+  return state && state->left == state->allowed;
 }
 
 bool MiniGameSystem::hasSomethingNew(std::string_view gameType) const {
   const BaseActivity* visit = getActivityByGameType(gameType);
   if (isEnteredToday(visit ? std::string_view(visit->getId()) : gameType)) return false;
-  const Entry* doors = doorsOf(gameType);
-  const bool pays = (doors && doors->stall) || getClubMiniGameList().getPrizesLeft() > 0;
+  const Entry* entry = entryOf(gameType);
+  const bool pays = (entry && entry->state) || getClubMiniGameList().getPrizesLeft() > 0;
   if (!pays) return false;
-  return doors && doors->hasRedPoint ? doors->hasRedPoint() : isTodayNotPlayed(gameType);
+  return entry && entry->hasRedPoint ? entry->hasRedPoint() : isTodayNotPlayed(gameType);
 }
 
 bool MiniGameSystem::hasPrizeToGet(std::string_view gameType) const {
@@ -179,18 +179,18 @@ bool MiniGameSystem::hasPrizeToGet(std::string_view gameType) const {
 
 bool MiniGameSystem::hasRedPoint() const {
   return std::ranges::any_of(
-      _doors, [this](const auto& one) { return hasSomethingNew(one.first) || hasPrizeToGet(one.first); });
+      _entries, [this](const auto& one) { return hasSomethingNew(one.first) || hasPrizeToGet(one.first); });
 }
 
 void MiniGameSystem::tryBuyTimes(const std::string& gameId) {
-  const auto stall = presentMiniGame(world(), gameId);
-  if (!stall || stall->mayBuy <= 0) {
+  const auto state = presentMiniGame(world(), gameId);
+  if (!state || state->mayBuy <= 0) {
     get<Audio>().play("Se_Ty_Error");
-    return showTip(text(stall && stall->canPlay() ? "MiniGame_StillPlays"
-                        : stall && stall->lastDay ? "MiniGame_LastPlay"
+    return showTip(text(state && state->canPlay() ? "MiniGame_StillPlays"
+                        : state && state->lastDay ? "MiniGame_LastPlay"
                                                   : "MiniPlane_Ticket_Unenough"));
   }
-  if (!stall->limitReached || boughtPlayHasPrize(world())) return popup(kClubGameBuyTimesView, {gameId});
+  if (!state->limitReached || boughtPlayHasPrize(world())) return popup(kClubGameBuyTimesView, {gameId});
   popup(kMiniGameRewardLimitConfirmView, {}, [this, gameId](const MiniGameLimitAnswer& answer) {
     if (answer.goesOn) popup(kClubGameBuyTimesView, {gameId});
   });

@@ -14,7 +14,7 @@ namespace qel {
 namespace {
 
 // Seconds in which the player sees whether he has won, before the rewards are shown.
-constexpr float kLook = 2.6f;
+constexpr float kRewardDelay = 2.6f;
 
 }  // namespace
 
@@ -35,25 +35,25 @@ void RfCardSystem::requestRfCardReward(const std::string& cardType, std::functio
     if (!rewards.present()) return;
     // `won` is read now, because a new day may have another card when the popup opens.
     keep(client().stage().scheduler().after(
-        kLook, bind([this, won = getRfCard().hasWon(), all = readFields<Rewards>(rewards)] {
+        kRewardDelay, bind([this, won = getRfCard().hasWon(), all = readFields<Rewards>(rewards)] {
           if (won) return popup(kGetRewardView, {.rewards = all});
           popup(kGetRewardView, {.rewards = all, .title = text("Ondrava_LostTitle"), .desc = text("Ondrava_Lost")});
         })));
   });
 }
 
-MiniGameState RfCardSystem::stall() const {
-  MiniGameState stall;
-  stall.type = MiniGameType::kRfCard;
-  stall.name = "Pairs_Name";
-  stall.desc = "Pairs_Desc";
-  stall.icon = "pairs";
-  stall.allowed = 1;
-  stall.left = getRfCard().getHasGet() ? 0 : 1;
-  stall.maxReward = Value::map();
+MiniGameState RfCardSystem::state() const {
+  MiniGameState state;
+  state.type = MiniGameType::kRfCard;
+  state.name = "Pairs_Name";
+  state.desc = "Pairs_Desc";
+  state.icon = "pairs";
+  state.allowed = 1;
+  state.left = getRfCard().getHasGet() ? 0 : 1;
+  state.maxReward = Value::map();
   for (const Reward& one : world().get<RewardSystem>().getContent(RfCard::rewardId(world().config(), true)))
-    stall.maxReward.set(one.code, one.amount);
-  return stall;
+    state.maxReward.set(one.code, one.amount);
+  return state;
 }
 
 }  // namespace qel

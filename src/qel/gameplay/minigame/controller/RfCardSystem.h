@@ -20,8 +20,8 @@ class RfCardSystem : public Actor {
   void tryEnter(std::function<void()> callback = {});
   /// Sends the picked colour and shows the rewards. Only success calls `callback`.
   void requestRfCardReward(const std::string& cardType, std::function<void()> callback);
-  /// What the Fairground's wheel and card show of the game.
-  MiniGameState stall() const;
+  /// What the Fairground's main screen shows of the game.
+  MiniGameState state() const;
 };
 
 }  // namespace qel

@@ -17,8 +17,9 @@ class ClubMiniGameList {
  public:
   explicit ClubMiniGameList(World& world);
 
-  /// Take over changed and deleted data, {id: data}. Unknown ids are passed over.
+  /// Takes over changed data, {id of a game: data}. Unknown ids are ignored.
   void synchronize(const Value& games);
+  /// Takes over which data was deleted, {id of a game: deleted data}. Unknown ids are ignored.
   void del(const Value& games);
   /// How many prizes the player can still win today, in all games of the Fairground together.
   int getPrizesLeft() const { return _prizesLeft; }

@@ -11,7 +11,7 @@ inline constexpr double kFramesPerSecond = 30;
 struct GameBox {
   double x = 0, y = 0, width = 0, height = 0;
   /// Whether the two boxes overlap or touch.
-  bool meets(const GameBox& other) const {
+  bool touches(const GameBox& other) const {
     return x <= other.x + other.width && other.x <= x + width && y <= other.y + other.height && other.y <= y + height;
   }
   /// A box with its middle at x, y.

@@ -17,10 +17,10 @@ class MiniGamePlay {
  public:
   virtual ~MiniGamePlay() = default;
 
-  /// Time goes on. However long a frame took, the rules see the same small ticks, so a play runs alike everywhere.
+  /// Lets time pass, in ticks of always the same length, so that a play ends alike however long the frames are.
   void advance(double seconds) {
-    _waits += seconds;
-    for (constexpr double kRounding = 1e-6; _waits + kRounding >= kTick && !_over; _waits -= kTick) tick();
+    _pending += seconds;
+    for (constexpr double kRounding = 1e-6; _pending + kRounding >= kTick && !_over; _pending -= kTick) tick();
   }
   /// The play was won or lost, or its time is over. Nothing moves any more.
   bool isOver() const { return _over; }
@@ -31,12 +31,13 @@ class MiniGamePlay {
 
  protected:
   static constexpr double kTick = 1.0 / 60;
-  /// kTick seconds pass.
+  /// Moves the game on by kTick seconds.
   virtual void tick() = 0;
   void end() { _over = true; }
 
  private:
-  double _waits = 0;
+  // Seconds that have passed since the last tick.
+  double _pending = 0;
   bool _over = false;
 };
 

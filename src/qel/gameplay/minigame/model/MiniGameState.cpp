@@ -25,7 +25,7 @@ std::vector<MiniGameState::Rule> rulesOf(const Value& rules, const std::string& 
 
 }  // namespace
 
-int MiniGameState::reached(int score) const {
+int MiniGameState::reachedSteps(int score) const {
   return static_cast<int>(std::ranges::count_if(steps, [&](const Step& step) { return step.score <= score; }));
 }
 
@@ -46,49 +46,49 @@ MiniGameState miniGameFromTables(World& world, std::string_view id) {
   const Value& settings = miniGameSettings(world, id);
   const auto game = world.config().row<"ClubGame">(id);
   const auto* visit = world.config().find<ActivityRow>(id);
-  MiniGameState stall;
-  stall.id = id;
-  stall.visits = visit != nullptr;
-  stall.type = (visit ? settings["MiniGameConfig"]["type"] : game["GameType"]).text();
-  stall.name = visit ? visit->title : game["Name"].text();
-  stall.desc = visit ? visit->desc : game["Desc"].text();
-  stall.icon = visit ? visit->icon : game["Icon"].text();
-  stall.rules = rulesOf(visit ? settings["rules"] : game["Rules"], stall.icon);
-  stall.allowed = (visit ? settings["maxTimes"] : game["Times"]).asInt();
-  stall.maxReward = settings["MaxReward"];
-  stall.steps = readFields<std::vector<MiniGameState::Step>>(settings["ScoreReward"]);
-  return stall;
+  MiniGameState state;
+  state.id = id;
+  state.visits = visit != nullptr;
+  state.type = (visit ? settings["MiniGameConfig"]["type"] : game["GameType"]).text();
+  state.name = visit ? visit->title : game["Name"].text();
+  state.desc = visit ? visit->desc : game["Desc"].text();
+  state.icon = visit ? visit->icon : game["Icon"].text();
+  state.rules = rulesOf(visit ? settings["rules"] : game["Rules"], state.icon);
+  state.allowed = (visit ? settings["maxTimes"] : game["Times"]).asInt();
+  state.maxReward = settings["MaxReward"];
+  state.steps = readFields<std::vector<MiniGameState::Step>>(settings["ScoreReward"]);
+  return state;
 }
 
 std::optional<MiniGameState> presentMiniGame(World& world, std::string_view id) {
-  MiniGameState stall = miniGameFromTables(world, id);
+  MiniGameState state = miniGameFromTables(world, id);
   if (const BasicClubGame* game = world.get<ClubMiniGameList>().getGameById(id)) {
-    stall.left = game->getTimes();
-    stall.nextFree = game->isNextFree();
-    stall.allowed = game->getTimesMax();
-    stall.bought = game->getExtraTimes();
-    stall.mayBuy = game->getBuyTimes();
-    stall.price = {game->getBuyCostItemId(), game->getCostBuyTimes(stall.bought + 1)};
-    stall.best = game->getHistoryHighScore();
-    stall.limitReached = game->isGetRewardLimit();
-    stall.maxReward = game->getMaxReward();
-    stall.paid = game->getDailyReward();
-    stall.scoreBuff = game->getScoreBuff();
-    return stall;
+    state.left = game->getTimes();
+    state.nextFree = game->isNextFree();
+    state.allowed = game->getTimesMax();
+    state.bought = game->getExtraTimes();
+    state.mayBuy = game->getBuyTimes();
+    state.price = {game->getBuyCostItemId(), game->getCostBuyTimes(state.bought + 1)};
+    state.best = game->getHistoryHighScore();
+    state.limitReached = game->isGetRewardLimit();
+    state.maxReward = game->getMaxReward();
+    state.paid = game->getDailyReward();
+    state.scoreBuff = game->getScoreBuff();
+    return state;
   }
   const auto* visit = dynamic_cast<const MiniGameActivity*>(world.get<ActivityList>().getActivityById(id));
   if (!visit || !visit->isOpen()) return std::nullopt;
-  stall.lastDay = visit->getEndTime() - world.serverMillis() <= TimeUtil::kDaySeconds * 1000;
-  stall.left = visit->getCurTimes();
-  stall.nextFree = visit->isNextFree();
-  stall.bought = visit->getBuyTimes();
-  stall.mayBuy = std::max(visit->getLimitBuyTimes() - stall.bought, 0);
-  stall.price = visit->getCost();
-  stall.best = visit->getHistoryHighestScore();
-  stall.limitReached = visit->isLimitReward();
-  stall.maxReward = withBoughtPlays(stall.maxReward, stall.allowed, stall.bought);
-  stall.paid = visit->getDailyReward();
-  return stall;
+  state.lastDay = visit->getEndTime() - world.serverMillis() <= TimeUtil::kDaySeconds * 1000;
+  state.left = visit->getCurTimes();
+  state.nextFree = visit->isNextFree();
+  state.bought = visit->getBuyTimes();
+  state.mayBuy = std::max(visit->getLimitBuyTimes() - state.bought, 0);
+  state.price = visit->getCost();
+  state.best = visit->getHistoryHighestScore();
+  state.limitReached = visit->isLimitReward();
+  state.maxReward = withBoughtPlays(state.maxReward, state.allowed, state.bought);
+  state.paid = visit->getDailyReward();
+  return state;
 }
 
 std::vector<std::string> miniGameIds(World& world) {
@@ -101,7 +101,7 @@ std::vector<std::string> miniGameIds(World& world) {
 bool boughtPlayHasPrize(World& world) {
   int bought = 0;
   for (const std::string& id : miniGameIds(world))
-    if (const auto stall = presentMiniGame(world, id)) bought += stall->bought;
+    if (const auto state = presentMiniGame(world, id)) bought += state->bought;
   return bought < kPrizesADay;
 }
 

@@ -45,7 +45,7 @@ struct MiniGameState {
   int best = 0;
   // The most that the game pays today, {code: amount}.
   Value maxReward;
-  // What it has paid today, {code: amount}.
+  // What the game has paid today, {code: amount}.
   Value paid;
   // The share that the player's club adds to each score: 0.1 for a tenth.
   double scoreBuff = 0;
@@ -65,15 +65,15 @@ struct MiniGameState {
   // The lowest score first.
   std::vector<Step> steps;
   /// How many steps a score has reached.
-  int reached(int score) const;
+  int reachedSteps(int score) const;
 };
 
 /// The most that a game pays a day, {code: amount}, when `bought` plays are added to the `allowed` ones.
 Value withBoughtPlays(Value maxReward, int allowed, int bought);
 
-/// Only what the tables say. Works also while the game is away.
+/// Only what the tables say of the game. Works also for an activity that doesn't run now.
 MiniGameState miniGameFromTables(World& world, std::string_view id);
-/// Empty while the game is away.
+/// What the tables and the player's data say of the game. Empty for an activity that doesn't run now.
 std::optional<MiniGameState> presentMiniGame(World& world, std::string_view id);
 
 /// Prizes that a player can win a day, all games together. Each bought play adds one, up to as many again.
@@ -83,13 +83,13 @@ bool boughtPlayHasPrize(World& world);
 /// What a step pays while `prizesLeft` of the day's prizes are left.
 Rewards prizeOf(World& world, const MiniGameState::Step& step, int prizesLeft);
 
-/// The key of the text that says why a game pays nothing more today: other games still may, or none does.
+/// The key of the text that says why a game pays nothing more today. It also says whether other games still pay.
 const char* whyNoPrize(World& world);
 
 /// A game's settings in the tables: "ScoreReward", "MaxReward", "MaxScore" and what the game itself needs.
 const Value& miniGameSettings(World& world, std::string_view id);
 
-/// The ids of all games, also of those that are away: rows of "ClubGame" first, then of "Activity".
+/// The ids of all games, also of activities that don't run now: rows of "ClubGame" first, then of "Activity".
 std::vector<std::string> miniGameIds(World& world);
 
 }  // namespace qel

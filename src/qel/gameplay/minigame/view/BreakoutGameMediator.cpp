@@ -58,7 +58,7 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "town", .hero = point.role},
-                                             .finale = [this](const std::function<void()>& then) { meetBoss(then); },
+                                             .finale = [this](const std::function<void()>& then) { showEnd(then); },
                                              .stars = [this] { return stars(); },
                                              .pointId = data.pointId});
   build(1);
@@ -103,17 +103,17 @@ void BreakoutGameMediator::onTouchRoad(Vec2 at) {
 
 void BreakoutGameMediator::useCard(std::size_t card) {
   const bool ready = _game->canUse(card);
-  const int folded = _game->useCard(card);
+  const int beaten = _game->useCard(card);
   // An open speech bubble is not replaced.
-  if (ready && folded < 0 && !child("bubble").visible()) say(child("role"), "Breakout_Nobody");
-  if (folded < 0) return;
+  if (ready && beaten < 0 && !child("bubble").visible()) say(child("role"), "Breakout_Nobody");
+  if (beaten < 0) return;
   _cards[card]->willBeUsed();
-  if (folded > 0) child("hint").setVisible(false);
-  get<Audio>().play(folded > 0 ? "Se_Effect_Card_Hurt" : "Se_Effect_Card_1");
+  if (beaten > 0) child("hint").setVisible(false);
+  get<Audio>().play(beaten > 0 ? "Se_Effect_Card_Hurt" : "Se_Effect_Card_1");
   Node& reach = child("reach");
   reach.stopActions();
   reach.setOpacity(255).run(fadeTo(0.4f, 150));
-  if (folded > 1) popScore(child("main"), _role->parent()->position() + Vec2{90, 150}, "×" + std::to_string(folded));
+  if (beaten > 1) popScore(child("main"), _role->parent()->position() + Vec2{90, 150}, "×" + std::to_string(beaten));
 }
 
 void BreakoutGameMediator::show(float seconds) {
@@ -222,7 +222,7 @@ bool BreakoutGameMediator::isKept(const Value& condition) const {
 std::vector<MiniGameStar> BreakoutGameMediator::stars() const {
   std::vector<MiniGameStar> stars;
   for (const Value& condition : _conditions.items())
-    stars.push_back({condition["desc"].text(), _game->isThrough() && isKept(condition)});
+    stars.push_back({condition["desc"].text(), _game->hasReachedBoss() && isKept(condition)});
   return stars;
 }
 
@@ -266,10 +266,10 @@ void BreakoutGameMediator::say(Node& who, std::string_view key) {
   bubble.run(sequence({scaleTo(0.2f, 1).eased(Ease::outBack), delay(2), hide()}));
 }
 
-void BreakoutGameMediator::meetBoss(const std::function<void()>& then) {
+void BreakoutGameMediator::showEnd(const std::function<void()>& then) {
   child("hint").setVisible(false);
   // Tarvik has lost all his health before he reached the boss.
-  if (!_game->isThrough()) {
+  if (!_game->hasReachedBoss()) {
     after(0.7f, then);
     return;
   }

@@ -17,8 +17,8 @@ class BreakoutSkillCard;
 class Figure;
 class MiniGameHost;
 
-/// The screen of the Backdrop Dash. The street is painted on a cloth between two rollers, which show how much of the
-/// way is done.
+/// The screen of the Backdrop Dash. The moving background is a painted cloth between two rollers, which show how much
+/// of the way is done.
 class BreakoutGameMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -42,7 +42,7 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   void showBoss();
   void say(Node& who, std::string_view key);
   /// Shows how a play ends, with or without a victory over the boss, then calls `then`.
-  void meetBoss(const std::function<void()>& then);
+  void showEnd(const std::function<void()>& then);
   void throwBoss(const std::function<void()>& then);
 
   MiniGameHost* _host = nullptr;

@@ -14,7 +14,7 @@ class BreakoutSkillCard : public BaseWidget {
  public:
   struct Data {
     std::string skillId;
-    // Seconds until it can be used for the first time.
+    // Seconds until the card can be used for the first time.
     float activeTime = 0;
   };
   BreakoutSkillCard(Client& client, Node& view, Data info);

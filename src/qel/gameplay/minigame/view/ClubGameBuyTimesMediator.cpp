@@ -8,23 +8,23 @@
 
 namespace qel {
 
-void ClubGameBuyTimesMediator::enterWithData(const AboutMiniGame& data) {
+void ClubGameBuyTimesMediator::enterWithData(const MiniGameId& data) {
   _game = data.game;
-  const auto stall = presentMiniGame(world(), _game);
-  setText("main.about", text("MiniGame_Buy_Text", Value::map({{"num", stall ? stall->mayBuy : 0}})));
-  if (stall) bindWidget<CostWidget>("main.btn_buy.cost", {stall->price.id, stall->price.amount});
+  const auto state = presentMiniGame(world(), _game);
+  setText("main.about", text("MiniGame_Buy_Text", Value::map({{"num", state ? state->mayBuy : 0}})));
+  if (state) bindWidget<CostWidget>("main.btn_buy.cost", {state->price.id, state->price.amount});
   onTap("main.btn_buy", &ClubGameBuyTimesMediator::onClickBuy);
 }
 
 void ClubGameBuyTimesMediator::onClickBuy() {
-  const auto stall = presentMiniGame(world(), _game);
-  if (!stall) return close();
-  if (!world().get<Bag>().covers({stall->price})) return popup(kSourceView, {stall->price.id});
+  const auto state = presentMiniGame(world(), _game);
+  if (!state) return close();
+  if (!world().get<Bag>().covers({state->price})) return popup(kSourceView, {state->price.id});
   const auto done = bind([this](const Value& answer) {
     if (Service::succeeded(answer)) close();
   });
   auto& games = get<MiniGameSystem>();
-  if (stall->visits)
+  if (state->visits)
     games.requestActivityGameBuyTimes(_game, done);
   else
     games.requestClubGameBuyTimes(_game, done);

@@ -9,7 +9,7 @@ namespace qel {
 class ClubGameBuyTimesMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const AboutMiniGame& data);
+  void enterWithData(const MiniGameId& data);
 
  private:
   void onClickBuy();

@@ -58,7 +58,7 @@ void DartsMediator::enterWithData(const OpenMiniGame& data) {
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "fairNight", .hero = "H011"},
                                              .finale = [this](std::function<void()> then) { finale(std::move(then)); },
-                                             .interval =
+                                             .pause =
                                                  [this] {
                                                    const Amounts won =
                                                        sumOf(_dartsSystem.getDartsData().getRules(), _play->picked());
@@ -127,23 +127,24 @@ void DartsMediator::refreshStartView() {
 }
 
 void DartsMediator::refreshTimesView() {
-  const auto stall = presentMiniGame(world(), _activityId);
-  if (!stall) return;
+  const auto state = presentMiniGame(world(), _activityId);
+  if (!state) return;
   _dartsSystem.syncData();
-  setText("start_panel.card.best.num", GameStyle::amountText(stall->best));
-  setText("start_panel.card.times_panel.today_times", std::to_string(stall->left));
-  GameStyle::setCostText(view().child<Label>("start_panel.card.times_panel.today_times"), stall->canPlay());
-  setText("start_panel.card.times_panel.all_times", "/ " + std::to_string(stall->allowed));
-  child("start_panel.card.times_panel.addbtn").setVisible(!stall->canPlay());
-  child("start_panel.card.times_panel.addbtn").setGray(stall->mayBuy <= 0);
-  child("start_panel.card.limitRewardLable").setVisible(stall->limitReached);
+  setText("start_panel.card.best.num", GameStyle::amountText(state->best));
+  setText("start_panel.card.times_panel.today_times", std::to_string(state->left));
+  GameStyle::setCostText(view().child<Label>("start_panel.card.times_panel.today_times"), state->canPlay());
+  setText("start_panel.card.times_panel.all_times", "/ " + std::to_string(state->allowed));
+  child("start_panel.card.times_panel.addbtn").setVisible(!state->canPlay());
+  child("start_panel.card.times_panel.addbtn").setGray(state->mayBuy <= 0);
+  child("start_panel.card.limitRewardLable").setVisible(state->limitReached);
   setText("start_panel.card.limitRewardLable", text(whyNoPrize(world())));
-  child("start_panel.card.beginbtn").setGray(!stall->canPlay());
+  child("start_panel.card.beginbtn").setGray(!state->canPlay());
   for (int place = 1; place <= 3; ++place)
     view()
         .child<Sprite>("start_panel.card.rosettes." + std::to_string(place))
         .setPicture(Pictures::icon(
-            place <= stall->reached(stall->best) ? "rosette" + std::to_string(place) : std::string("rosetteOff"), 58));
+            place <= state->reachedSteps(state->best) ? "rosette" + std::to_string(place) : std::string("rosetteOff"),
+            58));
 }
 
 void DartsMediator::onClickReward() {
@@ -175,7 +176,7 @@ void DartsMediator::show(float) {
   setText("main_play.topnode_reward.score.Text_curscore", GameStyle::amountText(_play->getScore()));
 }
 
-/// A fresh wheel, with the darts and prizes of its round.
+/// Shows a new wheel with the darts and prizes of the new round.
 void DartsMediator::showLevel() {
   Node& wheel = child(kWheelPath);
   wheel.removeChildren();

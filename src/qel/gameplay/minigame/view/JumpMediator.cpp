@@ -59,7 +59,7 @@ void JumpMediator::enterWithData(const OpenMiniGame& data) {
     if (touch.phase == Phase::Moved) return;
     // A finger that leaves during a pause ends the press, so that the frog neither stays pressed nor jumps when the
     // play goes on.
-    if (touch.phase == Phase::Canceled || !_host->isPlaying()) return _hop->getUp();
+    if (touch.phase == Phase::Canceled || !_host->isPlaying()) return _hop->cancelPress();
     touch.phase == Phase::Began ? _hop->press() : _hop->letGo();
   })));
   mapEvent(EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM, &JumpMediator::sweepToFloor);
@@ -74,7 +74,7 @@ MiniGamePlay& JumpMediator::build(int seed) {
   child("game.roofs").removeChildren();
   _roofs.clear();
   _camera = -kFrogAt;
-  _catAt = _hop->cat();
+  _catAt = _hop->catDistance();
   _floor = _lamps = 0;
   _lives = _hop->lives();
   _frog = Hop::Frog::kSits;
@@ -183,7 +183,7 @@ void JumpMediator::showArc() {
 
 void JumpMediator::showCat() {
   // The cat's place counts in roofs: between two whole numbers it is on its way from one roof to the next.
-  _catAt += (_hop->cat() - _catAt) * 0.12;
+  _catAt += (_hop->catDistance() - _catAt) * 0.12;
   const double at = static_cast<double>(_hop->floor()) - _catAt;
   auto& cat = view().child<Sprite>("game.cat");
   const bool seen = at > -0.9;
@@ -193,7 +193,7 @@ void JumpMediator::showCat() {
   const int after = std::min(before + 1, static_cast<int>(_hop->roofs().size()) - 1);
   const auto share = static_cast<float>(std::clamp(at - before, -1.0, 1.0));
   const float from = screenX(_hop->roofX(before)), to = screenX(_hop->roofX(after));
-  // The cat sits for the first part of that time, then it jumps.
+  // Between two roofs the cat first sits on the one behind, then it jumps.
   const float step = share > 0 ? std::clamp((share - 0.6f) / 0.4f, 0.0f, 1.0f) : share;
   cat.setPosition(from + (to - from) * step, topOf(before) + (topOf(after) - topOf(before)) * std::max(step, 0.0f) +
                                                  arc(std::clamp(step, 0.0f, 1.0f), 70) + kCatSize * 0.38f);
@@ -208,18 +208,18 @@ void JumpMediator::showNumbers() {
     child("game.finger").setVisible(false);
   }
   if (_hop->floor() != _floor) {
-    audio.play(_hop->lamps() > _lamps ? "Se_Alert_Gem" : "Se_Click_Common_3");
-    if (_hop->lamps() > _lamps) {
+    audio.play(_hop->lampsInARow() > _lamps ? "Se_Alert_Gem" : "Se_Click_Common_3");
+    if (_hop->lampsInARow() > _lamps) {
       // Shows the number of lamps in a row above the frog, where the player looks.
       Label& word = child("game").add(
-          std::make_unique<Label>("×" + std::to_string(_hop->lamps()), view().child<Label>("word").style()), 60);
+          std::make_unique<Label>("×" + std::to_string(_hop->lampsInARow()), view().child<Label>("word").style()), 60);
       word.setPosition(screenX(_hop->x()), topOf(_hop->floor()) + 130);
       word.run(sequence({together({moveBy(0.7f, {0, 46}), sequence({delay(0.4f), fadeOut(0.3f)})}), removeSelf()}));
     }
   }
   if (_hop->lives() < _lives) audio.play(_frog == Hop::Frog::kFlees ? "Se_Click_Cat" : "Se_Alert_Card_Over");
   _floor = _hop->floor();
-  _lamps = _hop->lamps();
+  _lamps = _hop->lampsInARow();
   _lives = _hop->lives();
   setText("score.score", GameStyle::amountText(_hop->getScore()));
   setText("floor.floor", text("ClubGame_Jump_Floor", Value::map({{"num", _floor}})));
@@ -228,7 +228,7 @@ void JumpMediator::showNumbers() {
     heart.setGray(life > _lives);
     heart.setOpacity(life > _lives ? 110 : 255);
   }
-  const bool near = _hop->cat() < 1.2 && _frog != Hop::Frog::kFalls && _frog != Hop::Frog::kFlees;
+  const bool near = _hop->catDistance() < 1.2 && _frog != Hop::Frog::kFalls && _frog != Hop::Frog::kFlees;
   child("warning").setVisible(near);
 }
 

@@ -48,7 +48,7 @@ class JumpMediator : public QelAreaViewMediator {
   std::unique_ptr<Hop> _hop;
   std::vector<Roof> _roofs;
   float _camera = 0;
-  // How many roofs the cat is drawn behind the frog. Follows `Hop::cat()` smoothly.
+  // How many roofs the cat is drawn behind the frog. Follows `Hop::catDistance()` smoothly.
   double _catAt = 0;
   // What the last frame has shown, to notice changes.
   int _floor = 0, _lives = 0, _lamps = 0;

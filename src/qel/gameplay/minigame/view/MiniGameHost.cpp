@@ -23,7 +23,7 @@ namespace {
 constexpr float kReadyTime = 0.8f, kStillAfterPause = 1;
 // Seconds without an answer until the player reads that the result is being sent.
 constexpr float kSlowLine = 2;
-/// Seconds. The rest of a longer frame doesn't count, because the player couldn't act during it.
+/// The most seconds that a frame adds to a play. The rest doesn't count, because the player couldn't act during it.
 constexpr float kLongestFrame = 0.1f;
 
 }  // namespace
@@ -41,7 +41,7 @@ MiniGameHost::MiniGameHost(Client& client, Node& view, Data data)
   keep(client.stage().scheduler().every(0, [this](float seconds) { step(seconds); }));
 }
 
-bool MiniGameHost::isNew(Client& client, const std::string& game) {
+bool MiniGameHost::markRulesSeen(Client& client, const std::string& game) {
   const std::string known = game + "rules";
   if (notesOf(client).boolean(known)) return false;
   notesOf(client).set(known, true);
@@ -49,16 +49,16 @@ bool MiniGameHost::isNew(Client& client, const std::string& game) {
 }
 
 void MiniGameHost::enter(bool begins) {
-  // The popup of the campaign's point has explained the game already.
+  // The popup that began this play, StageMiniGameDetailMediator, has explained the game already.
   if (!_data.pointId.empty()) return begin();
-  const auto stall = presentMiniGame(world(), _data.game);
-  if (!stall) {
+  const auto state = presentMiniGame(world(), _data.game);
+  if (!state) {
     // The game has gone meanwhile.
     showTip(text("MiniGame_Closed"));
     return after(0, [this] { leaveScreen(); });
   }
-  get<MiniGameSystem>().markEntered(stall->visits ? stall->id : stall->type);
-  if (!isNew(client(), _data.game)) {
+  get<MiniGameSystem>().markEntered(state->visits ? state->id : state->type);
+  if (!markRulesSeen(client(), _data.game)) {
     if (begins) return begin();
     if (_data.idle) return _data.idle();
   }
@@ -68,8 +68,8 @@ void MiniGameHost::enter(bool begins) {
 
 void MiniGameHost::begin() {
   if (_state != State::kIdle) return;
-  const auto stall = _data.idle ? presentMiniGame(world(), _data.game) : std::nullopt;
-  if (stall && stall->allowed > 0 && !stall->canPlay()) {
+  const auto state = _data.idle ? presentMiniGame(world(), _data.game) : std::nullopt;
+  if (state && state->allowed > 0 && !state->canPlay()) {
     goIdle();
     return get<MiniGameSystem>().tryBuyTimes(_data.game);
   }
@@ -96,12 +96,11 @@ void MiniGameHost::start(const Value& play) {
 void MiniGameHost::waitReady(float seconds) {
   _state = State::kReady;
   _waits = seconds;
-  say("MiniGame_Ready");
+  showWord("MiniGame_Ready");
   get<Audio>().play("Se_Alert_CountDown");
 }
 
-/// Shows a text over the field; "" hides it.
-void MiniGameHost::say(std::string_view key) {
+void MiniGameHost::showWord(std::string_view key) {
   _word.stopActions();
   _word.setVisible(!key.empty());
   if (key.empty()) return;
@@ -116,26 +115,26 @@ void MiniGameHost::step(float seconds) {
   const bool covered = scene.popups().top() || !view().shown();
   switch (_state) {
     case State::kReady:
-      if (covered) return hold();
+      if (covered) return stopTime();
       _waits -= seconds;
       if (_waits > 0) return;
       _state = State::kPlaying;
-      say("MiniGame_Go");
+      showWord("MiniGame_Go");
       get<Audio>().play("Se_Go_Se1");
       _word.run(sequence({delay(0.35f), fadeOut(0.15f), hide()}));
       return;
     case State::kPlaying:
-      if (covered) return hold();
+      if (covered) return stopTime();
       seconds = std::min(seconds, kLongestFrame);
       _play->advance(seconds);
       _data.show(seconds);
       if (_play->isOver()) end();
       return;
     case State::kPaused:
-      if (!covered && !_asks) waitReady(kStillAfterPause);
+      if (!covered && !_isPauseOpen) waitReady(kStillAfterPause);
       return;
     case State::kReporting:
-      if (_waits < kSlowLine && _waits + seconds >= kSlowLine) say("MiniGame_Sending");
+      if (_waits < kSlowLine && _waits + seconds >= kSlowLine) showWord("MiniGame_Sending");
       _waits += seconds;
       return;
     default:
@@ -143,25 +142,24 @@ void MiniGameHost::step(float seconds) {
   }
 }
 
-void MiniGameHost::hold() {
+void MiniGameHost::stopTime() {
   _state = State::kPaused;
-  say("");
+  showWord("");
 }
 
 void MiniGameHost::pause() {
   if (_state != State::kPlaying && _state != State::kReady) return;
-  hold();
-  _asks = true;
-  popup(kMiniGameQuitConfirmView, _data.interval ? _data.interval() : MiniGamePause{},
-        [this](const MiniGameLeave& answer) {
-          _asks = false;
-          if (answer.leaves) leave();
-        });
+  stopTime();
+  _isPauseOpen = true;
+  popup(kMiniGameQuitConfirmView, _data.pause ? _data.pause() : MiniGamePause{}, [this](const MiniGameLeave& answer) {
+    _isPauseOpen = false;
+    if (answer.leaves) leave();
+  });
 }
 
 void MiniGameHost::leave() {
   if (_state != State::kPlaying && _state != State::kReady && _state != State::kPaused) return;
-  say("");
+  showWord("");
   report();
 }
 
@@ -189,7 +187,7 @@ void MiniGameHost::report() {
 }
 
 void MiniGameHost::reported(const Value& answer) {
-  say("");
+  showWord("");
   if (!Service::succeeded(answer)) return goIdle();
   _state = State::kIdle;
   client().scene().popups().expectResult();
@@ -197,13 +195,13 @@ void MiniGameHost::reported(const Value& answer) {
 }
 
 void MiniGameHost::showCard(const Value& result, bool isWin) {
-  const auto stall = presentMiniGame(world(), _data.game);
-  _tells = true;
+  const auto state = presentMiniGame(world(), _data.game);
+  _isCardOpen = true;
   popup(*_data.card,
         {.game = _data.game,
          .score = result["score"].asInt(),
          .bonus = result["bonus"].asInt(),
-         .highscore = result["best"].asInt(stall ? stall->best : 0),
+         .highscore = result["best"].asInt(state ? state->best : 0),
          .isHightScore = result["record"].boolean(),
          .isWin = isWin,
          .rewards = miniGameRewards(result["reward"]),
@@ -211,13 +209,13 @@ void MiniGameHost::showCard(const Value& result, bool isWin) {
          .stars = _data.stars ? _data.stars() : std::vector<MiniGameStar>()},
         [this](const MiniGameAgain& answer) {
           if (answer.replaced) return;
-          _tells = false;
+          _isCardOpen = false;
           answer.ignoreRefresh ? begin() : goIdle();
         });
 }
 
 void MiniGameHost::goIdle() {
-  say("");
+  showWord("");
   _state = State::kIdle;
   _data.idle ? _data.idle() : leaveScreen();
 }

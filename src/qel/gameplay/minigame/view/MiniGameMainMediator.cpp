@@ -80,7 +80,7 @@ void MiniGameMainMediator::addCars() {
   for (const auto& [type, picture] : kCars) {
     angle += kStep;
     const auto id = std::ranges::find_if(ids, [&](const std::string& one) { return typeOf(one) == type; });
-    if (id == ids.end() && !get<MiniGameSystem>().stallOf(type)) continue;
+    if (id == ids.end() && !get<MiniGameSystem>().stateOf(type)) continue;
     Node& node = child("wheel").add(child("car").clone(), 10);
     // A drag that begins on a car turns the wheel, too.
     node.setVisible(true).setSwallowing(false);
@@ -110,7 +110,7 @@ void MiniGameMainMediator::choose(std::size_t car, bool atOnce) {
   else
     wheel.run(progress(0.45f, [this, from, way](Node&, float share) { turnTo(from + way * Ease::outCubic(share)); }));
   refresh();
-  askClub();
+  loadClubData();
   if (atOnce) return;
   get<Audio>().play("Se_wheel");
   Node& card = child("game");
@@ -160,7 +160,7 @@ std::string MiniGameMainMediator::whenBack(const Car& car) const {
 
 void MiniGameMainMediator::resumeWithData(const Payload&) {
   refresh();
-  askClub();
+  loadClubData();
 }
 
 void MiniGameMainMediator::refresh() {
@@ -171,46 +171,46 @@ void MiniGameMainMediator::refresh() {
 }
 
 void MiniGameMainMediator::showCar(const Car& car) const {
-  const auto stall = get<MiniGameSystem>().stallOf(car.type);
+  const auto state = get<MiniGameSystem>().stateOf(car.type);
   const bool locked =
       get<MiniGameSystem>().getGameById(car.id) && !get<MiniGameSystem>().isClubGameUnlock(car.type).first;
-  const bool away = !stall;
+  const bool away = !state;
   const auto& row = world().config().row<ActivityRow>(car.id);
   car.node->child<Sprite>("car").setPicture(Pictures::icon(away || locked ? "wheelCarShut" : car.picture, 126));
-  car.node->child<Sprite>("icon").setPicture(Pictures::icon(locked ? "lock" : stall ? stall->icon : row.icon, 56));
+  car.node->child<Sprite>("icon").setPicture(Pictures::icon(locked ? "lock" : state ? state->icon : row.icon, 56));
   car.node->child("icon").setGray(away);
-  car.node->child<Label>("plate.text").setText(text(stall ? stall->name : row.title));
+  car.node->child<Label>("plate.text").setText(text(state ? state->name : row.title));
   car.node->child("plate").setVisible(&car != &chosen());
   car.node->child("light").setVisible(&car == &chosen());
 }
 
 void MiniGameMainMediator::showCard() {
   const Car& car = chosen();
-  const auto stall = get<MiniGameSystem>().stallOf(car.type);
+  const auto state = get<MiniGameSystem>().stateOf(car.type);
   const auto& row = world().config().row<ActivityRow>(car.id);
-  setText("game.name", text(stall ? stall->name : row.title));
-  setText("game.about", text(stall ? stall->desc : row.desc));
-  child("game.btn_best").setVisible(stall && !stall->steps.empty());
-  child("game.prizes").setVisible(stall.has_value());
+  setText("game.name", text(state ? state->name : row.title));
+  setText("game.about", text(state ? state->desc : row.desc));
+  child("game.btn_best").setVisible(state && !state->steps.empty());
+  child("game.prizes").setVisible(state.has_value());
   child("game.from").setVisible(false);
-  child("game.btn_more").setVisible(stall && stall->price.amount > 0);
-  view().child<Button>("game.btn_play").setEnabled(stall && !stall->isClosed());
-  child("game.btn_help").setVisible(stall && !stall->rules.empty());
-  const std::string note = noteOn(car, stall);
+  child("game.btn_more").setVisible(state && state->price.amount > 0);
+  view().child<Button>("game.btn_play").setEnabled(state && !state->isClosed());
+  child("game.btn_help").setVisible(state && !state->rules.empty());
+  const std::string note = noteOn(car, state);
   setText("game.note", note);
   child("game.note").setVisible(!note.empty());
-  if (!stall) return;
-  setText("game.btn_best.best", GameStyle::amountText(stall->best));
-  setText("game.btn_more.left", text("MiniGame_PlaysLeft", Value::map({{"num", stall->left}})));
-  showPrizes(*stall);
+  if (!state) return;
+  setText("game.btn_best.best", GameStyle::amountText(state->best));
+  setText("game.btn_more.left", text("MiniGame_PlaysLeft", Value::map({{"num", state->left}})));
+  showPrizes(*state);
 }
 
-std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<MiniGameState>& stall) const {
-  if (!stall) return whenBack(car);
-  if (stall->nextFree) return text("MiniGame_NextFree");
-  if (stall->isClosed()) return text(stall->lastDay ? "MiniGame_LastPlay" : "MiniGame_Back");
-  if (stall->limitReached) return text(whyNoPrize(world()));
-  if (!stall->visits) return {};
+std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<MiniGameState>& state) const {
+  if (!state) return whenBack(car);
+  if (state->nextFree) return text("MiniGame_NextFree");
+  if (state->isClosed()) return text(state->lastDay ? "MiniGame_LastPlay" : "MiniGame_Back");
+  if (state->limitReached) return text(whyNoPrize(world()));
+  if (!state->visits) return {};
   const double left = static_cast<double>(get<ActivitySystem>().getActivityRemainTime(car.id)) / 1000;
   const char* pattern = left > TimeUtil::kDaySeconds ? "${d} d ${H} h" : "${H} h ${M} min";
   return text("MiniGame_Leaves", Value::map({{"time", TimeUtil::formatTime(pattern, left)}}));
@@ -218,34 +218,34 @@ std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<Min
 
 /// Shows the prize for the next score that the player hasn't reached, or for the last one. While today's limits aren't
 /// reached, only what they still allow; afterwards the whole prize, as it will be tomorrow.
-void MiniGameMainMediator::showPrizes(const MiniGameState& stall) {
+void MiniGameMainMediator::showPrizes(const MiniGameState& state) {
   Node& row = child("game.prizes.goods");
   row.removeChildren();
   auto& icons = get<IconFactory>();
   const IconStyle style{.tips = !hasPrizeList(), .size = 72};
-  const std::size_t next = std::min<std::size_t>(stall.reached(stall.best), stall.steps.size() - 1);
-  const bool forScore = !stall.steps.empty() && !stall.steps[next].reward.empty();
+  const std::size_t next = std::min<std::size_t>(state.reachedSteps(state.best), state.steps.size() - 1);
+  const bool forScore = !state.steps.empty() && !state.steps[next].reward.empty();
   child("game.from").setVisible(forScore);
   if (forScore) {
-    setText("game.from", text("MiniGame_From", Value::map({{"score", stall.steps[next].score}})));
+    setText("game.from", text("MiniGame_From", Value::map({{"score", state.steps[next].score}})));
     const int left = world().get<ClubMiniGameList>().getPrizesLeft();
-    Rewards prize = prizeOf(world(), stall.steps[next], left > 0 ? left : kPrizesADay);
-    if (!stall.limitReached) {
+    Rewards prize = prizeOf(world(), state.steps[next], left > 0 ? left : kPrizesADay);
+    if (!state.limitReached) {
       for (Reward& one : prize)
-        one.amount = std::min(one.amount, stall.maxReward[one.code].integer() - stall.paid[one.code].integer());
+        one.amount = std::min(one.amount, state.maxReward[one.code].integer() - state.paid[one.code].integer());
       std::erase_if(prize, [](const Reward& one) { return one.amount <= 0; });
     }
     return icons.fill(row, prize, style);
   }
-  for (const auto& [code, most] : stall.maxReward.members()) {
-    const std::int64_t left = most.integer() - (stall.limitReached ? 0 : stall.paid[code].integer());
+  for (const auto& [code, most] : state.maxReward.members()) {
+    const std::int64_t left = most.integer() - (state.limitReached ? 0 : state.paid[code].integer());
     if (left > 0) row.add(icons.createIcon(code, left, style));
   }
 }
 
 /// For a game that is always there, asks for the best score in the player's club. Also loads today's plays anew: the
 /// club may have added some since the morning, and then the player needn't buy any.
-void MiniGameMainMediator::askClub() {
+void MiniGameMainMediator::loadClubData() {
   showClubBest();
   auto& games = get<MiniGameSystem>();
   if (_cars.empty() || !games.getGameById(chosen().id) || !get<ClubSystem>().getHasJoinClub()) return;
@@ -264,15 +264,15 @@ void MiniGameMainMediator::showClubBest() {
 }
 
 void MiniGameMainMediator::onClickHelp() {
-  get<MiniGameSystem>().tellRules(chosen().type, bind([this] { onClickPlay(); }));
+  get<MiniGameSystem>().showRules(chosen().type, bind([this] { onClickPlay(); }));
 }
 
 void MiniGameMainMediator::onClickPlay() {
   auto& games = get<MiniGameSystem>();
   const Car& car = chosen();
-  const auto stall = games.stallOf(car.type);
-  if (stall && stall->allowed > 0 && !stall->canPlay()) return games.tryBuyTimes(car.id);
-  if (stall && stall->visits) return games.tryEnterByActivity(car.id, true);
+  const auto state = games.stateOf(car.type);
+  if (state && state->allowed > 0 && !state->canPlay()) return games.tryBuyTimes(car.id);
+  if (state && state->visits) return games.tryEnterByActivity(car.id, true);
   games.tryEnterByClub(car.type, true);
 }
 

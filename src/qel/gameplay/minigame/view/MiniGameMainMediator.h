@@ -10,8 +10,9 @@
 
 namespace qel {
 
-/// The Fairground's main screen: a wheel with a car for each game, and a card about the chosen game. A tapped car turns
-/// to the card. The car of a game that is away is shut, and the card says when it comes back.
+/// The Fairground's main screen: a Ferris wheel with a car for each game, and a card about the chosen game. A tap on a
+/// car turns the wheel until this car is beside the card. The car of a game that doesn't visit now is shut, and the
+/// card says when the game comes back.
 class MiniGameMainMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -37,18 +38,19 @@ class MiniGameMainMediator : public QelAreaViewMediator {
   void refresh();
   void showCar(const Car& car) const;
   void showCard();
-  void showPrizes(const MiniGameState& stall);
-  void askClub();
+  void showPrizes(const MiniGameState& state);
+  void loadClubData();
   void showClubBest();
   /// The text that says when a game comes back; "" for one that is here.
   std::string whenBack(const Car& car) const;
   /// The card's note about the game, for example when it leaves; "" for none.
-  std::string noteOn(const Car& car, const std::optional<MiniGameState>& stall) const;
+  std::string noteOn(const Car& car, const std::optional<MiniGameState>& state) const;
   void onClickHelp();
   void onClickPlay();
   void onClickBest();
   void onClickPrizes();
-  /// Whether a tap on the card's prizes opens the list of all goals. For other games it tells what the tapped prize is.
+  /// Whether a tap on the card's prizes opens the list of all goals. For other games the tap tells what the tapped
+  /// prize is.
   bool hasPrizeList() const;
   const Car& chosen() const { return _cars[_chosen]; }
 

@@ -20,7 +20,7 @@ struct MiniGamePhoto {
   FIELDS(place, hero, won, lost)
 };
 
-/// A star on the result card, for games that have them: what it asks for, and whether the player has kept to it.
+/// A star on the result card, for games with stars: the condition for it, and whether the play has met that.
 struct MiniGameStar {
   // A text key
   std::string desc;
@@ -47,6 +47,7 @@ struct MiniGameCard {
 /// Reads the rewards in the server's answer to a play: [{id, num}].
 Amounts miniGameRewards(const Value& rewards);
 
+/// How the result card was closed.
 struct MiniGameAgain {
   // The player wants another play, so the start view need not come back.
   bool ignoreRefresh = false;
@@ -63,7 +64,9 @@ struct MiniGamePause {
   Amounts reward;
   FIELDS(title, caption, reward)
 };
+/// How the pause popup was closed.
 struct MiniGameLeave {
+  // The player wants to end the play.
   bool leaves = false;
 };
 inline constexpr Popup<MiniGamePause, MiniGameLeave> kMiniGameQuitConfirmView{"MiniGameQuitConfirmView"};
@@ -74,13 +77,14 @@ inline constexpr Popup<> kMiniGamePassGameView{"MiniGamePassGameView"};
 /// A game at a point of the campaign: what its stars ask for, and what they bring.
 inline constexpr Popup<OpenPoint> kStageMiniGameDetailView{"StageMiniGameDetailView"};
 
-struct AboutMiniGame {
+/// The game that a popup is about.
+struct MiniGameId {
   // A row of "ClubGame" or "Activity"
   std::string game;
   FIELDS(game)
 };
 /// The goals of a game with their rewards, for good plays and for the sum of all plays.
-inline constexpr Popup<AboutMiniGame> kMiniGameRewardListView{"MiniGameRewardListView"};
+inline constexpr Popup<MiniGameId> kMiniGameRewardListView{"MiniGameRewardListView"};
 
 /// What a game has paid today, and below it the most that it pays.
 struct MiniGameRewardTip {
@@ -90,19 +94,22 @@ struct MiniGameRewardTip {
 inline constexpr Popup<MiniGameRewardTip> kMiniGameRewardTipView{"MiniGameRewardTipView"};
 
 /// Sells one more play of a game.
-inline constexpr Popup<AboutMiniGame> kClubGameBuyTimesView{"ClubGameBuyTimesView"};
+inline constexpr Popup<MiniGameId> kClubGameBuyTimesView{"ClubGameBuyTimesView"};
 
-/// The rules of a game. `begins` is true when the player wants to play now.
+/// How a popup with the rules of a game was closed. `begins` is true when the player wants to play now.
 struct MiniGameRulesRead {
   bool begins = false;
 };
-inline constexpr Popup<AboutMiniGame, MiniGameRulesRead> kMiniGameRuleView{"MiniGameRuleView"};
-inline constexpr Popup<AboutMiniGame, MiniGameRulesRead> kDartsRuleView{"DartsRuleView"};
+/// The rules of a game.
+inline constexpr Popup<MiniGameId, MiniGameRulesRead> kMiniGameRuleView{"MiniGameRuleView"};
+inline constexpr Popup<MiniGameId, MiniGameRulesRead> kDartsRuleView{"DartsRuleView"};
 
-/// Asks before the player buys a play that can win no prize today.
+/// What the player answers to the question before he buys a play that can win no prize today.
 struct MiniGameLimitAnswer {
+  // He buys the play nevertheless.
   bool goesOn = false;
 };
+/// Asks before the player buys a play that can win no prize today.
 inline constexpr Popup<None, MiniGameLimitAnswer> kMiniGameRewardLimitConfirmView{"MiniGameRewardLimitConfirmView"};
 
 }  // namespace qel

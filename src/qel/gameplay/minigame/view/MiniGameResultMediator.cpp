@@ -46,7 +46,7 @@ void MiniGameResultMediator::showResult(const MiniGameCard& card) {
   _card = card;
   get<Audio>().play("Se_Alert_New_Reward");
   takePhoto();
-  const auto game = about();
+  const auto game = gameState();
   setText("main.card.title", text(game ? game->name : isGood() ? "MiniGame_Won" : "MiniGame_Lost"));
   setText("main.card.best.num", GameStyle::amountText(_card.highscore));
   child("main.card.best").setVisible(presentMiniGame(world(), _card.game).has_value());
@@ -58,7 +58,7 @@ void MiniGameResultMediator::showResult(const MiniGameCard& card) {
 
 /// What the card says of the game. Empty for a game at a point of the campaign. When an activity has ended meanwhile,
 /// the tables still know its texts and scores.
-std::optional<MiniGameState> MiniGameResultMediator::about() const {
+std::optional<MiniGameState> MiniGameResultMediator::gameState() const {
   if (_card.game.empty()) return std::nullopt;
   const auto here = presentMiniGame(world(), _card.game);
   return here ? here : miniGameFromTables(world(), _card.game);
@@ -66,8 +66,8 @@ std::optional<MiniGameState> MiniGameResultMediator::about() const {
 
 /// Whether the photograph shows a success. A play that brought a reward is one, even when it was lost.
 bool MiniGameResultMediator::isGood() const {
-  const auto game = about();
-  return _card.isWin || !_card.rewards.empty() || (game && game->reached(_card.score) > 0);
+  const auto game = gameState();
+  return _card.isWin || !_card.rewards.empty() || (game && game->reachedSteps(_card.score) > 0);
 }
 
 void MiniGameResultMediator::showStars() {
@@ -127,8 +127,8 @@ void MiniGameResultMediator::takePhoto() {
 
 /// Shows the scores that win a prize. The rosettes of reached scores appear one after the other.
 void MiniGameResultMediator::showRosettes() {
-  const auto game = about();
-  const int reached = game ? game->reached(_card.score) : 0;
+  const auto game = gameState();
+  const int reached = game ? game->reachedSteps(_card.score) : 0;
   for (int place = 1; place <= 3; ++place) {
     Node& one = child("main.card.rosettes." + std::to_string(place));
     const bool there = game && place <= static_cast<int>(game->steps.size());
@@ -166,7 +166,7 @@ void MiniGameResultMediator::showRewards() {
 }
 
 std::string MiniGameResultMediator::whyNothing() const {
-  const auto game = about();
+  const auto game = gameState();
   const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
   const int first = game && !game->steps.empty() ? game->steps.front().score : 0;
   // In darts a score only earns its rosette. The prizes are on the wheel.
@@ -180,22 +180,22 @@ std::string MiniGameResultMediator::whyNothing() const {
 }
 
 void MiniGameResultMediator::refreshPlays() {
-  const auto stall = presentMiniGame(world(), _card.game);
-  child("main.card.plays").setVisible(stall.has_value());
+  const auto state = presentMiniGame(world(), _card.game);
+  child("main.card.plays").setVisible(state.has_value());
   // There is no other play when the activity has ended.
-  child("main.card.beginbtn").setVisible(stall || _card.game.empty());
-  if (!stall) return;
+  child("main.card.beginbtn").setVisible(state || _card.game.empty());
+  if (!state) return;
   setRichText("main.card.plays.time", "MiniPlaneText14",
-              Value::map({{"num", stall->left},
-                          {"num2", stall->allowed + stall->bought},
-                          {"color", stall->left > 0 ? "#2f9a4a" : "#d0342c"}}));
+              Value::map({{"num", state->left},
+                          {"num2", state->allowed + state->bought},
+                          {"color", state->left > 0 ? "#2f9a4a" : "#d0342c"}}));
 }
 
 void MiniGameResultMediator::onClickAgain() {
-  const auto stall = presentMiniGame(world(), _card.game);
-  if (stall && stall->left <= 0) {
+  const auto state = presentMiniGame(world(), _card.game);
+  if (state && state->left <= 0) {
     // When no play can be bought either, `tryBuyTimes` plays this sound itself.
-    if (stall->mayBuy > 0) get<Audio>().play("Se_Ty_Error");
+    if (state->mayBuy > 0) get<Audio>().play("Se_Ty_Error");
     return get<MiniGameSystem>().tryBuyTimes(_card.game);
   }
   close({.ignoreRefresh = true});

@@ -31,7 +31,7 @@ class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
  private:
   void takePhoto();
   void showStars();
-  std::optional<MiniGameState> about() const;
+  std::optional<MiniGameState> gameState() const;
   bool isGood() const;
   void showRosettes();
   void showRewards();

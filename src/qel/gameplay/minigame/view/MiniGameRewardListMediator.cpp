@@ -35,7 +35,7 @@ int order(TaskRow::State state) { return state == TaskRow::State::Ready ? 0 : st
 
 }  // namespace
 
-void MiniGameRewardListMediator::enterWithData(const AboutMiniGame& data) {
+void MiniGameRewardListMediator::enterWithData(const MiniGameId& data) {
   _id = data.game;
   _tasks = &bindWidget<TaskListWidget>("main.list");
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { refresh(); });

@@ -16,7 +16,7 @@ class TaskListWidget;
 class MiniGameRewardListMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const AboutMiniGame& data);
+  void enterWithData(const MiniGameId& data);
 
  private:
   struct Goal {

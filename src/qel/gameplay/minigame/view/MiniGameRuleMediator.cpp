@@ -7,13 +7,13 @@
 
 namespace qel {
 
-void MiniGameRuleMediator::enterWithData(const AboutMiniGame& data) {
+void MiniGameRuleMediator::enterWithData(const MiniGameId& data) {
   onTap("main.btn_begin", [this] { close({.begins = true}); });
-  const auto stall = presentMiniGame(world(), data.game);
-  child("main.btn_begin").setVisible(stall.has_value());
-  if (!stall) return setText("main.title", text("MiniGame_Closed"));
-  setText("main.title", text(stall->name));
-  for (const MiniGameState::Rule& rule : stall->rules) {
+  const auto state = presentMiniGame(world(), data.game);
+  child("main.btn_begin").setVisible(state.has_value());
+  if (!state) return setText("main.title", text("MiniGame_Closed"));
+  setText("main.title", text(state->name));
+  for (const MiniGameState::Rule& rule : state->rules) {
     Node& line = child("main.rules").add(child("rule").clone());
     line.setVisible(true);
     line.child<Sprite>("icon").setPicture(Pictures::icon(rule.icon, 74));

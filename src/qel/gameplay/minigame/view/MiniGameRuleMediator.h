@@ -9,7 +9,7 @@ namespace qel {
 class MiniGameRuleMediator : public AnsweringPopup<MiniGameRulesRead> {
  public:
   using AnsweringPopup::AnsweringPopup;
-  void enterWithData(const AboutMiniGame& data);
+  void enterWithData(const MiniGameId& data);
 };
 
 }  // namespace qel

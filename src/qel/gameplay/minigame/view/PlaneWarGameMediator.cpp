@@ -27,11 +27,12 @@ namespace qel {
 namespace {
 
 // Sizes of the flyer's and the enemies' bullets, in pixels.
-constexpr float kButton = 26, kShot = 20;
+constexpr float kBulletSize = 26, kEnemyBulletSize = 20;
 // Above this height in pixels the flyer turns her kite down, by up to kKiteDown degrees.
 constexpr float kKiteRoom = 430, kKiteDown = 100;
-// Pixels behind the flyer that only wide windows show. Enemies that have flown past leave through them.
-constexpr float kBehindHer = 400;
+// Pixels to the left of the field that only wide windows show. Enemies that have flown past the flyer leave through
+// them.
+constexpr float kBehindFlyer = 400;
 // Seconds that the boss takes to burst.
 constexpr float kBursts = 1.1f;
 
@@ -68,10 +69,10 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
                .show = [this](float seconds) { show(seconds); },
                .photo = {.place = "kiteTown", .hero = "H035"},
                .finale = [this](std::function<void()> then) { finale(std::move(then)); },
-               .interval =
+               .pause =
                    [this] {
-                     const Amounts all = found();
-                     const bool done = _stall && _stall->limitReached;
+                     const Amounts all = caughtRewards();
+                     const bool done = _stateAtStart && _stateAtStart->limitReached;
                      return MiniGamePause{.caption = done          ? whyNoPrize(world())
                                                      : all.empty() ? "MiniPlaneText36"
                                                                    : "MiniPlaneText8",
@@ -95,7 +96,7 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
 
 MiniGamePlay& PlaneWarGameMediator::build(int seed) {
   _flight = std::make_unique<PlaneWarController>(readMiniPlanePoint(world().config(), _point), seed);
-  _stall = presentMiniGame(world(), _host->game());
+  _stateAtStart = presentMiniGame(world(), _host->game());
   child("game.foes").removeChildren();
   child("game.shots").removeChildren();
   _enemies.clear();
@@ -187,7 +188,7 @@ void PlaneWarGameMediator::showEnemies() {
   // Enemies that have flown past. Beaten ones are no longer in the map.
   for (const auto& [number, node] : gone) {
     node->setLayoutRules(nullptr);
-    node->run(sequence({moveBy(1, {-kBehindHer, 0}), removeSelf()}));
+    node->run(sequence({moveBy(1, {-kBehindFlyer, 0}), removeSelf()}));
     _enemies.erase(number);
   }
 }
@@ -198,8 +199,8 @@ void PlaneWarGameMediator::showBullets() {
   for (const auto& bullet : _flight->bullets()) {
     Node*& node = _bullets[bullet.number];
     if (!node)
-      node =
-          &field.make<Sprite>(bullet.ours ? Pictures::icon("kiteShot", kButton) : Pictures::icon("kiteNeedle", kShot));
+      node = &field.make<Sprite>(bullet.ours ? Pictures::icon("kiteShot", kBulletSize)
+                                             : Pictures::icon("kiteNeedle", kEnemyBulletSize));
     gone.erase(bullet.number);
     node->setPosition(at(bullet.place));
     node->setRotation(static_cast<float>(_flight->getPlayTime()) * 400);
@@ -275,13 +276,13 @@ void PlaneWarGameMediator::showMoments() {
         audio.play("se_ty_baozha_1");
         break;
       case What::kBossComes:
-        tellNews("ClubGame_Plane_Boss");
+        showNews("ClubGame_Plane_Boss");
         break;
     }
   }
 }
 
-void PlaneWarGameMediator::tellNews(std::string_view key) {
+void PlaneWarGameMediator::showNews(std::string_view key) {
   Node& news = child("news");
   setText("news", text(key));
   news.stopActions();
@@ -294,14 +295,16 @@ void PlaneWarGameMediator::refreshScorePanel() {
     setText("score.score", GameStyle::amountText(_score));
 }
 
-Amounts PlaneWarGameMediator::found() const {
+Amounts PlaneWarGameMediator::caughtRewards() const {
   Amounts all;
   for (const auto& [id, times] : _flight->getRewardIds())
     for (const Reward& reward : world().get<RewardSystem>().getContent(id))
       all.push_back({reward.code, reward.amount * times});
   all = merged(all);
   for (Amount& one : all)
-    if (_stall) one.amount = std::min(one.amount, _stall->maxReward[one.id].integer() - _stall->paid[one.id].integer());
+    if (_stateAtStart)
+      one.amount =
+          std::min(one.amount, _stateAtStart->maxReward[one.id].integer() - _stateAtStart->paid[one.id].integer());
   std::erase_if(all, [](const Amount& one) { return one.amount <= 0; });
   // Diamonds first, gold last.
   const auto place = [](const Amount& one) {
@@ -314,7 +317,7 @@ Amounts PlaneWarGameMediator::found() const {
 void PlaneWarGameMediator::refreshRewardPanel() {
   Node& row = child("found");
   row.removeChildren();
-  const Amounts all = found();
+  const Amounts all = caughtRewards();
   row.setVisible(!all.empty());
   row.add(child("caught").clone()).setVisible(true);
   for (const Amount& one : all) {
@@ -335,7 +338,7 @@ void PlaneWarGameMediator::finale(std::function<void()> then) {
   Node& flyer = child("game.flyer");
   flyer.setOpacity(255);
   if (_flight->lives() > 0) {
-    tellNews("ClubGame_Plane_Dawn");
+    showNews("ClubGame_Plane_Dawn");
     flyer.run(moveBy(1.6f, {-600, 120}).eased(Ease::inQuad));
   } else {
     flyer.run(together({moveBy(1.2f, {40, -640}).eased(Ease::inQuad), rotateBy(1.2f, 70)}));

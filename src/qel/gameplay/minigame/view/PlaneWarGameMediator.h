@@ -32,10 +32,10 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   /// Shows how a beaten enemy falls, and the points for it.
   void dropEnemy(int number, int score);
   void breakBoss();
-  void tellNews(std::string_view key);
+  void showNews(std::string_view key);
   void finale(std::function<void()> then);
-  /// The rewards that the player has caught in this play, as far as today's limits allow them.
-  Amounts found() const;
+  /// The rewards that the player has collected in this play, as far as today's limits allow them.
+  Amounts caughtRewards() const;
 
   MiniGameHost* _host = nullptr;
   PlaneWarBgFactory* _background = nullptr;
@@ -48,7 +48,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   std::string _point;
   int _score = -1;
   // The game's plays and prizes when this play began. Empty at a point of the campaign.
-  std::optional<MiniGameState> _stall;
+  std::optional<MiniGameState> _stateAtStart;
 };
 
 }  // namespace qel

@@ -55,7 +55,7 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
                .show = [this](float seconds) { show(seconds); },
                .photo = {.place = "qel3", .hero = "H021"},
                .send = [this](const Value&, auto answered) { requestResult(std::move(answered)); },
-               .interval = [] { return MiniGamePause{.caption = "Plumber_UI7"}; },
+               .pause = [] { return MiniGamePause{.caption = "Plumber_UI7"}; },
                .pauseButton = nullptr});
   build(1);
   show(0);
@@ -172,7 +172,7 @@ void PlumberGameMediator::showHead() {
 
 void PlumberGameMediator::updatePreviewPipe() {
   const PlumberBoard::Pipe& next = _game->nextPipe();
-  const std::string picture = pictureOf(next.code, next.perfect) + "#" + std::to_string(_game->drawn());
+  const std::string picture = pictureOf(next.code, next.perfect) + "#" + std::to_string(_game->pipeNumber());
   if (std::exchange(_next, picture) == picture) return;
   auto& icon = view().child<Sprite>("next.icon");
   icon.setPicture(pictureOf(next.code, next.perfect));
@@ -186,7 +186,7 @@ void PlumberGameMediator::onClickMapLayer(PlumberBoard::Square square) {
   if (_game->holdsSpanner()) {
     if (_game->removePipe(square)) get<Audio>().play("Se_Click_Pipe_Fix");
     showResetBtn();
-  } else if (_game->lay(square)) {
+  } else if (_game->layPipe(square)) {
     get<Audio>().play("Se_Click_Pipe_Set");
     if (_game->nextPipe().perfect) _nibbet->play("win");
   }

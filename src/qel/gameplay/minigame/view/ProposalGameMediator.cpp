@@ -64,7 +64,7 @@ Vec2 placeOf(const ProposalGame::Bubble& bubble) {
 
 void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   _activityId = data.activityId;
-  dressStage();
+  addFigures();
   _bubbles = std::make_unique<FieldThings>(child("spawn"));
   _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
                                              .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
@@ -75,7 +75,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
                                                    _role->play("win");
                                                    after(0.9f, then);
                                                  },
-                                             .interval = [] { return MiniGamePause{.caption = "MiniPropose_Quit"}; },
+                                             .pause = [] { return MiniGamePause{.caption = "MiniPropose_Quit"}; },
                                              .idle = [this] { resetGame(); },
                                              .pointId = data.pointId});
   onPressed(child("spawn"), *_host, bind([this](Vec2 at) { onTouchField(at); }));
@@ -102,7 +102,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
 }
 
 /// Makes the pair of this visit, the hearts before the star's eyes, and the flowers in the vase.
-void ProposalGameMediator::dressStage() {
+void ProposalGameMediator::addFigures() {
   const Value& play = world().config().constant("MiniPropose_Play");
   const std::int64_t visit = activity() ? activity()->getStartTime() / kVisit : 0;
   for (const Value& hero :
@@ -168,8 +168,8 @@ void ProposalGameMediator::refreshBoxPanel() {
   setText("activityTimeLab.text", text("MiniProposeText_6", Value::map({{"startTime", first}, {"endTime", last}})));
   const std::string left = std::to_string(visit->getCurTimes()) + "/" + std::to_string(visit->getAllTimes());
   setText("times", left);
-  const auto stall = presentMiniGame(world(), _activityId);
-  const bool canPlay = stall && stall->canPlay();
+  const auto state = presentMiniGame(world(), _activityId);
+  const bool canPlay = state && state->canPlay();
   GameStyle::setCostText(label("times"), canPlay);
   // The gray button still works: it offers to buy another play.
   child("btn_start").setGray(!canPlay);

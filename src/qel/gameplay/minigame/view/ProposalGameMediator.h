@@ -25,7 +25,7 @@ class ProposalGameMediator : public QelAreaViewMediator {
 
  private:
   const MiniGameActivity* activity() const;
-  void dressStage();
+  void addFigures();
   MiniGamePlay& build(int seed);
   void resetGame();
   void showPlaying(bool playing);

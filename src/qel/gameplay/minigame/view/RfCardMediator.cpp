@@ -30,7 +30,7 @@ void RfCardMediator::enterWithData() {
   }
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (!changes["player"].has("luckCard")) return;
-    // at 05:00 another card is drawn.
+    // A new day has begun, at 05:00, and Esska holds another card.
     showHint();
     if (_picked && !card().getHasGet()) refresh();
   });

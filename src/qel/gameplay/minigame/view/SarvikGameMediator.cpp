@@ -114,7 +114,7 @@ void SarvikGameMediator::show(float seconds) {
 /// Celebrates that Sarvik has reached the end, or lets him tumble off the street.
 void SarvikGameMediator::showEnd(const std::function<void()>& then) {
   Node& body = child("player");
-  if (_game->reachedTop()) {
+  if (_game->hasReachedEnd()) {
     showWords(text("NinjaJump_Top"));
     get<Audio>().play("Se_Alert_Victory");
     _player->play("win", true);
@@ -123,7 +123,7 @@ void SarvikGameMediator::showEnd(const std::function<void()>& then) {
     body.run(together({bezierTo(0.7f, body.position(), {kFieldWidth * 5 / 6, middle}, {kFieldWidth + 160, middle}),
                        rotateBy(0.7f, 540)}));
   }
-  after(_game->reachedTop() ? 1.6f : 0.8f, then);
+  after(_game->hasReachedEnd() ? 1.6f : 0.8f, then);
 }
 
 void SarvikGameMediator::showWords(std::string_view words) {
@@ -204,11 +204,11 @@ void SarvikGameMediator::showEnemies() {
   }
   _things->sweep([this](int number, Node& node) {
     const auto& all = _game->getEnemyList();
-    const auto folded = std::ranges::find_if(all, [&](const auto& thing) { return thing.number == number; });
+    const auto beaten = std::ranges::find_if(all, [&](const auto& thing) { return thing.number == number; });
     // The thing has left the street.
-    if (folded == all.end()) return node.remove();
-    const bool flies = folded->isEnemy();
-    // A beaten enemy folds up and flies off. A pick-up flies to Sarvik.
+    if (beaten == all.end()) return node.remove();
+    const bool flies = beaten->isEnemy();
+    // A beaten enemy gets thin like folded paper and flies off. A pick-up flies to Sarvik.
     const Vec2 to = flies ? node.position() + Vec2{160, 0} : child("player").position();
     node.run(sequence({together({moveTo(0.25f, to), scaleTo(0.25f, Vec2{flies ? 0.05f : 0.2f, flies ? 1.1f : 0.2f}),
                                  rotateBy(0.25f, flies ? 200.0f : 0.0f)}),
@@ -221,15 +221,15 @@ void SarvikGameMediator::showEvent(const SarvikGameController::Event& event) {
   auto& audio = get<Audio>();
   using Event = SarvikGameController::Event;
   switch (event.kind) {
-    case Event::kFolded:
+    case Event::kBeaten:
       audio.play(event.thing == SarvikModelType::kEnemyNinja ? "Se_Effect_Card_Dead" : "se_ty_zhua_1");
-      popScore(child("marks"), at, "+" + std::to_string(event.score));
+      popScore(child("marks"), at, "+" + std::to_string(event.addScore));
       break;
     case Event::kPicked:
       audio.play(event.thing == SarvikModelType::kRewardCoin      ? "Se_Alert_Sarvik_Coin"
                  : event.thing == SarvikModelType::kRewardDiamond ? "Se_Alert_Sarvik_Gem"
                                                                   : "Se_Alert_Gem");
-      popScore(child("marks"), at, "+" + std::to_string(event.score));
+      popScore(child("marks"), at, "+" + std::to_string(event.addScore));
       break;
     case Event::kCovered:
       audio.play("Se_Ty_Fuhuo");
@@ -238,7 +238,7 @@ void SarvikGameMediator::showEvent(const SarvikGameController::Event& event) {
       audio.play(_game->isOver() ? "Se_Alert_Sarvik_Die" : "Se_Effect_Card_Hurt");
       child("main").run(rock(8, 10));
       break;
-    case Event::kShowpiece:
+    case Event::kUniqueSkill:
       audio.play("Se_Alert_Jump_Buff");
       audio.play("Voice_Sarvik_7");
       break;

@@ -38,7 +38,7 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   refreshTimesView();
   if (Node* hero = view().find("skelBg")) hero->setScale(0.01f).run(scaleTo(0.1f, 1));
   games.markEntered(_activityId);
-  if (!MiniGameHost::isNew(client(), _activityId)) return;
+  if (!MiniGameHost::markRulesSeen(client(), _activityId)) return;
   after(0.6f, [this] {
     // The player may have begun a play already.
     if (view().shown()) onClickRule();
@@ -76,8 +76,8 @@ void VisitMediator::refreshTimesView() {
 void VisitMediator::tryBeginGame() {
   auto& games = get<MiniGameSystem>();
   if (games.isForbidden()) return;
-  const auto stall = presentMiniGame(world(), _activityId);
-  if (!stall || !stall->canPlay()) return onClickAdd();
+  const auto state = presentMiniGame(world(), _activityId);
+  if (!state || !state->canPlay()) return onClickAdd();
   push(isSarvik() ? kSarvikGameView : kPlumberGameView, {.activityId = _activityId, .begin = true});
 }
 

@@ -19,26 +19,26 @@
 namespace qel {
 namespace {
 
-/// Registers a game's screen. `stall` is the start view that opens when the player hasn't asked for a play yet; games
-/// without one pass the screen itself.
+/// Registers a game's screen. `startView` opens when the player hasn't asked for a play yet; games without a start view
+/// pass the screen itself.
 template <class Mediator>
 MiniGameSystem::Entry addGame(Client& client, const View<OpenMiniGame>& view, const char* sample,
-                              const View<OpenMiniGame>& stall) {
+                              const View<OpenMiniGame>& startView) {
   client.views().add<Mediator>(view, "asset/ui/" + std::string(view.name) + ".csb", {.activityId = sample});
-  MiniGameSystem::Entry doors;
-  doors.tryEnterByActivity = [&client, &view, &stall](const OpenMiniGame& how) {
-    client.open(Route::to(how.begin ? view : stall, how));
+  MiniGameSystem::Entry entry;
+  entry.tryEnterByActivity = [&client, &view, &startView](const OpenMiniGame& how) {
+    client.open(Route::to(how.begin ? view : startView, how));
   };
-  doors.hasStartView = &view != &stall;
-  return doors;
+  entry.hasStartView = &view != &startView;
+  return entry;
 }
 
 /// Lets a game open at points of the campaign, too.
-MiniGameSystem::Entry withStage(Client& client, const View<OpenMiniGame>& view, MiniGameSystem::Entry doors) {
-  doors.tryEnterByStage = [&client, &view](const std::string& point) {
+MiniGameSystem::Entry withStage(Client& client, const View<OpenMiniGame>& view, MiniGameSystem::Entry entry) {
+  entry.tryEnterByStage = [&client, &view](const std::string& point) {
     client.open(Route::to(view, {.pointId = point, .begin = true}));
   };
-  return doors;
+  return entry;
 }
 
 }  // namespace
@@ -80,7 +80,7 @@ void addVisitingGames(Client& client) {
   client.views().add<RfCardMediator>(kRfCardView, "asset/ui/RfCardView.csb");
   games.add(MiniGameType::kRfCard,
             {.tryEnterByClub = [&client](const OpenMiniGame&) { client.get<RfCardSystem>().tryEnter(); },
-             .stall = [&client] { return client.get<RfCardSystem>().stall(); },
+             .state = [&client] { return client.get<RfCardSystem>().state(); },
              .hasRedPoint = [&client] { return !client.get<RfCardSystem>().getRfCard().getHasGet(); }});
   client.views().add<PlumberRuleMediator>(kPlumberRuleView, "asset/ui/MiniGameRuleView.csb");
   client.views().add<PlumberRuleMediator>(kSarvikRuleView, "asset/ui/MiniGameRuleView.csb");

@@ -12,7 +12,7 @@ namespace {
 // Milliseconds without new enemies, at the end of every act and at the beginning of the first.
 constexpr double kEmptyEnd = 2500, kEmptyStart = 1000;
 // An enemy that is this near, in pixels, bumps into Tarvik.
-constexpr double kBump = 38;
+constexpr double kBumpDistance = 38;
 
 }  // namespace
 
@@ -50,19 +50,19 @@ int BreakoutGame::useCard(std::size_t card) {
   _strokes[card] = kStroke;
   _data.countSkill();
   _role.doAttackAction(kStroke);
-  int folded = 0;
+  int beaten = 0;
   for (Foe& foe : _foes) {
     if (!reaches(card, foe)) continue;
     foe.health -= used.dmg;
     if (foe.health > 0) continue;
-    ++folded;
+    ++beaten;
     _data.cacheKillEnemyData(foe.id);
     _data.addRage(_point.rageOfKill);
-    _events.push_back({Event::kFolded, foe});
+    _events.push_back({Event::kBeaten, foe});
   }
   std::erase_if(_foes, [](const Foe& foe) { return foe.health <= 0; });
-  if (folded > 1) _energy = std::min<double>(_energy + folded - 1, _point.mostEnergy);
-  return folded;
+  if (beaten > 1) _energy = std::min<double>(_energy + beaten - 1, _point.mostEnergy);
+  return beaten;
 }
 
 void BreakoutGame::tick() {
@@ -83,12 +83,12 @@ void BreakoutGame::tick() {
   }
   if (_role.isInPicture()) {
     _energy = std::min<double>(_energy + kTick / _point.secondsForEnergy, _point.mostEnergy);
-    send();
+    sendEnemies();
   }
-  if (_role.canHurt()) meet();
+  if (_role.canHurt()) checkBump();
 }
 
-void BreakoutGame::send() {
+void BreakoutGame::sendEnemies() {
   const BreakoutPoint::Act& act = _point.acts[static_cast<std::size_t>(_act)];
   _inAct += kTick * 1000;
   if (_inAct >= act.length) {
@@ -106,7 +106,7 @@ void BreakoutGame::send() {
     const auto enemy = _config.requireRow<"MiniBreakEnemy">(next.id);
     const Value& speeds = enemy["Speed"];
     const int drawn = _random.random(static_cast<int>(speeds.size())) - 1;
-    _foes.push_back({.number = ++_sent,
+    _foes.push_back({.number = ++_lastNumber,
                      .id = next.id,
                      .road = next.road,
                      .x = kFieldWidth,
@@ -127,9 +127,10 @@ void BreakoutGame::startWave() {
   _nextWave += wave.next;
 }
 
-void BreakoutGame::meet() {
-  const auto met = std::ranges::find_if(
-      _foes, [this](const Foe& foe) { return foe.road == _role.getRoad() && std::abs(foe.x - _role.x()) <= kBump; });
+void BreakoutGame::checkBump() {
+  const auto met = std::ranges::find_if(_foes, [this](const Foe& foe) {
+    return foe.road == _role.getRoad() && std::abs(foe.x - _role.x()) <= kBumpDistance;
+  });
   if (met == _foes.end()) return;
   _events.push_back({Event::kBumped, *met});
   _data.countHurt();
@@ -140,8 +141,8 @@ void BreakoutGame::meet() {
 }
 
 void BreakoutGame::finish() {
-  _caught = _data.getCurUniquRage() >= _point.neededRage;
-  if (_caught) _data.cacheKillEnemyData(_point.boss);
+  _bossBeaten = _data.getCurUniquRage() >= _point.neededRage;
+  if (_bossBeaten) _data.cacheKillEnemyData(_point.boss);
   end();
 }
 
@@ -151,8 +152,8 @@ Value BreakoutGame::report() const {
   return Value::map({{"kills", kills},
                      {"hurts", _data.getRoleHurtCount()},
                      {"time", std::lround(_seconds * 1000)},
-                     {"caught", _caught},
-                     {"isWin", isThrough()}});
+                     {"caught", _bossBeaten},
+                     {"isWin", hasReachedBoss()}});
 }
 
 bool BreakoutGame::isPossible(ConfigReader& config, std::string_view pointId, const Value& report, double seconds) {

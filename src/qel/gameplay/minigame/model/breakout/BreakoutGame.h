@@ -15,8 +15,8 @@ namespace qel {
 class ConfigReader;
 
 /// Backdrop Dash: Tarvik runs along three roads, and enemies come towards him. A tap on a road puts him there. A card
-/// hits all enemies in its reach and gives back one energy for each that it beats after the first. Behind the last act
-/// stands the boss Ostrin, whom only full rage beats.
+/// hits all enemies in its reach and gives back one energy for each that it beats after the first. The way has several
+/// parts, the acts. At its end stands the boss Ostrin, who can only be beaten with full rage.
 class BreakoutGame : public MiniGamePlay {
  public:
   /// An enemy that runs towards Tarvik or stands on the road.
@@ -30,13 +30,13 @@ class BreakoutGame : public MiniGamePlay {
   };
   /// An enemy was beaten, or has bumped into Tarvik.
   struct Event {
-    enum Kind { kFolded, kBumped } kind;
+    enum Kind { kBeaten, kBumped } kind;
     Foe foe;
   };
 
   // Seconds that a card's stroke takes. Until then the card can't be used again.
   static constexpr double kStroke = 0.55;
-  // Pixels behind and before Tarvik that a card reaches.
+  // How many pixels behind and ahead of Tarvik a card reaches.
   static constexpr double kBehind = 30, kBefore = 230;
   static constexpr double kBossX = 0.7 * kFieldWidth;
 
@@ -72,9 +72,9 @@ class BreakoutGame : public MiniGamePlay {
   /// The acts are over, and Tarvik runs up to the boss.
   bool isBossTime() const { return _act >= static_cast<int>(_point.acts.size()); }
   /// The boss is beaten.
-  bool isBossBeaten() const { return _caught; }
+  bool isBossBeaten() const { return _bossBeaten; }
   /// Tarvik has reached the boss, with enough rage to beat him or without.
-  bool isThrough() const { return _role.isAtBoss(); }
+  bool hasReachedBoss() const { return _role.isAtBoss(); }
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
 
   /// Whether the server accepts a report that comes `seconds` after the play began. The boss needs rage from enough
@@ -83,9 +83,9 @@ class BreakoutGame : public MiniGamePlay {
 
  private:
   void tick() override;
-  void send();
+  void sendEnemies();
   void startWave();
-  void meet();
+  void checkBump();
   void finish();
 
   ConfigReader& _config;
@@ -105,12 +105,13 @@ class BreakoutGame : public MiniGamePlay {
   std::vector<Event> _events;
   // Seconds left of each card's stroke.
   std::vector<double> _strokes;
-  int _act = 0, _sent = 0;
+  // `_act` counts from 0. `_lastNumber` is that of the newest enemy.
+  int _act = 0, _lastNumber = 0;
   // The road that the player tapped while Tarvik was out of the picture; 0 for none.
   int _nextRoad = 0;
   // `_inAct` and `_nextWave` are milliseconds since the act began.
   double _inAct = 0, _nextWave, _seconds = 0, _energy;
-  bool _caught = false;
+  bool _bossBeaten = false;
 };
 
 }  // namespace qel

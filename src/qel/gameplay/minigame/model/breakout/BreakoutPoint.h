@@ -29,7 +29,7 @@ struct BreakoutPoint {
     int length = 0;
     std::vector<Wave> waves;
   };
-  // `speed` is the time in which Tarvik would cross the picture.
+  // `speed` is the time in which Tarvik would cross the picture. `time` isn't used.
   struct Speed {
     int speed = 0, time = 0;
   };
@@ -44,7 +44,7 @@ struct BreakoutPoint {
   int maxHp = 0, immortalTime = 0, distance = 0;
   // The time in which the background crosses the picture.
   int background = 0;
-  // One for each act; the last one holds for all further acts.
+  // Tarvik's speed in each act. The last one holds for all further acts.
   std::vector<Speed> speeds;
   double energyAtStart = 0, secondsForEnergy = 0;
   int mostEnergy = 0;

@@ -9,14 +9,18 @@ namespace {
 
 // Seconds that Tarvik lies after a bump, and that he is out of the picture.
 constexpr double kDown = 0.3, kAway = 1;
-// Pixels a second.
-constexpr double kKnocked = 50 * kFramesPerSecond, kToBoss = 15 * kFramesPerSecond;
+// Tarvik's speed when a bump throws him out of the picture and when he comes back, and on his run to the boss. Pixels a
+// second.
+constexpr double kKnockedSpeed = 50 * kFramesPerSecond, kToBossSpeed = 15 * kFramesPerSecond;
+// Pixels from the left: where Tarvik is out of sight, and how far he can drift. Before the boss he stops kBeforeBoss
+// pixels away.
 constexpr double kOutside = -100, kMostX = kFieldWidth - 50, kBeforeBoss = 150;
 
 }  // namespace
 
 double breakoutSpeed(int crossingTime) {
-  // The tables count with 24 frames a second and the game has more, so everything is a little faster than they say.
+  // The tables count with 24 frames a second and the game has more, so everything is a little faster than the tables
+  // say.
   constexpr double kFramesOfTables = 24;
   return kFieldWidth / (crossingTime / 1000.0 * kFramesOfTables) * kFramesPerSecond;
 }
@@ -29,7 +33,7 @@ void NewBreakoutRoleObject::step(double seconds) {
   _immortal = std::max(0.0, _immortal - seconds);
   if (_status == kRoleStatus::kAttack && (_wait -= seconds) <= 0) _status = kRoleStatus::kNormal;
   if (_bossX > 0) {
-    _x = std::min(_x + kToBoss * seconds, _bossX);
+    _x = std::min(_x + kToBossSpeed * seconds, _bossX);
     return;
   }
   const double drift = breakoutSpeed(_crossingTime) - breakoutSpeed(_point.background);
@@ -43,7 +47,7 @@ void NewBreakoutRoleObject::stepBump(double seconds) {
       if (_wait <= 0) _bump = Bump::kFlies;
       break;
     case Bump::kFlies:
-      _x -= kKnocked * seconds;
+      _x -= kKnockedSpeed * seconds;
       if (_x <= kOutside) {
         _bump = Bump::kAway;
         _wait = kAway;
@@ -54,7 +58,7 @@ void NewBreakoutRoleObject::stepBump(double seconds) {
       break;
     default: {
       const double back = std::max(_hitX - _point.distance, kStartX);
-      _x = std::min(_x + kKnocked * seconds, back);
+      _x = std::min(_x + kKnockedSpeed * seconds, back);
       if (_x < back) break;
       _bump = Bump::kNone;
       _status = kRoleStatus::kNormal;
@@ -78,7 +82,7 @@ void NewBreakoutRoleObject::doHurtAction(int damage) {
 
 void NewBreakoutRoleObject::moveToBoss(double targetX) {
   _road = kCenter;
-  // Tarvik may have drifted farther than that. Then he stays where he is.
+  // If Tarvik has drifted farther to the right already, he stays there.
   _bossX = std::max(targetX - kBeforeBoss, _x);
 }
 

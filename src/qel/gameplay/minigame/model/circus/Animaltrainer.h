@@ -26,13 +26,14 @@ class Animaltrainer {
   double getPositionY() const { return _y; }
   GameBox wolfBox() const { return box(_wolf); }
   GameBox riderBox() const { return box(_rider); }
-  bool collisionCheckRect(const GameBox& rect) const { return wolfBox().meets(rect) || riderBox().meets(rect); }
+  bool collisionCheckRect(const GameBox& rect) const { return wolfBox().touches(rect) || riderBox().touches(rect); }
 
   /// "idle", "runing", "jump" or "dead"; "" until the first change.
   const std::string& getCurRoleState() const { return _state; }
   /// False when the state stays, because a jump or a fall can't be interrupted. `changeForceToState` ends these.
   bool changeToState(std::string_view target);
   void changeForceToState(std::string_view target) { _state = target; }
+  /// Whether the state `from` may change to `target`.
   static bool isNotMutex(std::string_view from, std::string_view target);
 
  private:

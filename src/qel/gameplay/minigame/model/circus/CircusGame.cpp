@@ -45,7 +45,7 @@ void CircusGame::buildLevel(std::string_view pointId) {
   }
   for (const Value& at : level["BrazierLocation"]["pos"].items()) {
     const double moved = place(at.number());
-    add(draw(level["ElementLib_2"]), _endX + moved * kFieldWidth);
+    add(randomElement(level["ElementLib_2"]), _endX + moved * kFieldWidth);
     if (moved == at.number()) taken.push_back(moved);
   }
   if (!level["TerminalLocation"].present())
@@ -58,7 +58,7 @@ void CircusGame::add(std::string_view elementId, double x) {
   _obstacles.emplace_back(_config, elementId, static_cast<int>(_obstacles.size()) + 1, x);
 }
 
-std::string_view CircusGame::draw(const Value& weights) {
+std::string_view CircusGame::randomElement(const Value& weights) {
   double all = 0;
   for (const auto& [element, weight] : weights.members()) all += weight.number();
   double left = _random.rand() * all;
@@ -87,7 +87,7 @@ void CircusGame::tick() {
   moveRole();
   for (FireRingBigEnemy& obstacle : _obstacles) {
     obstacle.tick(kTick, _role.getPositionX(), _run["speed"].number());
-    if (obstacle.state == FireRingBigEnemy::State::kAhead && !isDown()) meet(obstacle);
+    if (obstacle.state == FireRingBigEnemy::State::kAhead && !isDown()) checkObstacle(obstacle);
   }
   if (_role.getPositionX() < _endX || isOver()) return;
   _ended = true;
@@ -104,7 +104,7 @@ void CircusGame::moveRole() {
   if (share == 1) _role.changeForceToState("runing");
 }
 
-void CircusGame::meet(FireRingBigEnemy& obstacle) {
+void CircusGame::checkObstacle(FireRingBigEnemy& obstacle) {
   if (_safe <= 0 && _role.collisionCheckRect(obstacle.boundBox())) return hurt(obstacle);
   const double x = obstacle.getPositionX() + obstacle.swing();
   if (x > _role.getPositionX()) return;

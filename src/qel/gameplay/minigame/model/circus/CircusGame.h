@@ -25,9 +25,11 @@ class CircusGame : public MiniGamePlay {
     int score = 0;
   };
 
-  /// Shows count from 1. Numbers beyond the last show mean the last one.
+  /// A show is a way with some levels of the tables, one after the other. `show` is its number, from 1; numbers beyond
+  /// the last show mean the last one.
   CircusGame(ConfigReader& config, int show, int seed);
 
+  /// Makes Tandru jump, if he runs.
   void tap();
 
   int getScore() const override { return _score; }
@@ -51,9 +53,10 @@ class CircusGame : public MiniGamePlay {
   void tick() override;
   void buildLevel(std::string_view pointId);
   void add(std::string_view elementId, double x);
-  std::string_view draw(const Value& weights);
+  /// A random key of {id of an element: weight}.
+  std::string_view randomElement(const Value& weights);
   void moveRole();
-  void meet(FireRingBigEnemy& obstacle);
+  void checkObstacle(FireRingBigEnemy& obstacle);
   void pass(FireRingBigEnemy& obstacle);
   void hurt(FireRingBigEnemy& obstacle);
 

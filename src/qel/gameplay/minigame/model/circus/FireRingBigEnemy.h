@@ -12,8 +12,8 @@ class ConfigReader;
 
 /// An obstacle in Hoops that Tandru jumps through or over: a hoop of burning paper, a brazier, an arrow.
 ///
-/// The table says where an obstacle meets Tandru (`meetingX`). A moving one keeps a distance that depends on his way to
-/// that place, so it always meets him there.
+/// The table says where an obstacle meets Tandru (`meetingX`). The farther Tandru is from that place, the farther a
+/// moving obstacle is from it, too, so that both arrive there together.
 class FireRingBigEnemy {
  public:
   enum class Kind { kRing, kSmallRing, kSwingRing, kBrazier, kArrow };
@@ -37,9 +37,9 @@ class FireRingBigEnemy {
   const Kind kind;
   const int number;
   const double meetingX;
-  // Points for passing it.
+  // Points for a jump through or over the obstacle.
   const int point;
-  /// kMissed: Tandru has passed it without jumping through it or over it.
+  /// kMissed: Tandru has run past the obstacle without a jump through or over it.
   enum class State { kAhead, kTouched, kPassed, kMissed } state = State::kAhead;
 
  private:

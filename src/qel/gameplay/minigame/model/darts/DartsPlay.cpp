@@ -33,13 +33,13 @@ void DartsPlay::beginLevel() {
   const double low = round.speedShift.at(0), high = round.speedShift.at(1);
   _speed = round.moveSpeed + low + _random.random(0, static_cast<int>(std::ceil((high - low) * 1000 - 1e-6))) / 1000.0;
 
-  _chances.clear();
-  _nextChance = 0;
+  _turnBackTimes.clear();
+  _nextTurnBack = 0;
   const double from = round.revertPoint.at(0), to = round.revertPoint.at(1), number = round.revertPoint.at(2);
   const double slice = (to - from) / (number + 1);
   for (int i = 0; i < number; ++i) {
     const double begin = from + i * slice, end = from + (i + 1) * slice - _rules.revertGap / 2;
-    _chances.push_back(_random.random(static_cast<int>(begin * 1000), static_cast<int>(end * 1000)) / 1000.0);
+    _turnBackTimes.push_back(_random.random(static_cast<int>(begin * 1000), static_cast<int>(end * 1000)) / 1000.0);
   }
 
   _darts.clear();
@@ -81,10 +81,10 @@ void DartsPlay::turn() {
   _cycle += kTick;
   if (const double length = stage().revertPoint.at(1); _cycle > length) {
     _cycle -= length;
-    _nextChance = 0;
+    _nextTurnBack = 0;
   }
-  if (_nextChance < _chances.size() && _chances[_nextChance] < _cycle) {
-    ++_nextChance;
+  if (_nextTurnBack < _turnBackTimes.size() && _turnBackTimes[_nextTurnBack] < _cycle) {
+    ++_nextTurnBack;
     if (_random.random(0, 100) < stage().direction * 100) turnBack();
   }
   if (_turnsFor > 0) {

@@ -61,6 +61,7 @@ class DartsPlay : public MiniGamePlay {
   double timeLeft() const { return _timeLeft; }
   /// Degrees, clockwise, from 0 up to a whole turn.
   double rotation() const { return _rotation; }
+  /// Turns a second; less than 0 when the wheel turns the other way.
   double speed() const { return _speed; }
   int dartsLeft() const { return _dartsLeft; }
   int dartsTotal() const { return stage().dartNum; }
@@ -94,14 +95,17 @@ class DartsPlay : public MiniGamePlay {
   std::vector<std::string> _picked;
   std::vector<Moment> _moments;
   // When the wheel may turn back, in seconds since its cycle began.
-  std::vector<double> _chances;
-  std::size_t _nextChance = 0;
+  std::vector<double> _turnBackTimes;
+  std::size_t _nextTurnBack = 0;
+  // Seconds until the round begins or the next one follows, seconds left of the round, and seconds since the wheel's
+  // cycle began.
   double _waits = 0, _timeLeft = 0, _cycle = 0;
   double _rotation = 0, _speed = 0;
   // While the wheel turns back: its speed before that, the change of speed a tick, and the seconds left.
   double _topSpeed = 0, _change = 0, _turnsFor = 0;
   // Seconds since a dart was thrown; -1 while none flies.
   double _flight = -1;
+  // `_count` is how many thrown darts have stuck in this play.
   int _level = 1, _dartsLeft = 0, _score = 0, _count = 0;
 };
 

@@ -8,33 +8,33 @@ namespace qel {
 namespace {
 
 // Pixels that a jump can cover at most.
-constexpr double kLongest = 600;
+constexpr double kLongestJump = 600;
 // Seconds until the frog sits on its roof again after a fall.
-constexpr double kBack = 1.2;
+constexpr double kFallTime = 1.2;
 // Seconds that a roof takes to sway there and back.
 constexpr double kRoofSwing = 2.4;
 // Share of the roofs that sway.
-constexpr double kSwaying = 0.35;
+constexpr double kSwayingShare = 0.35;
 // Pixels that a roof may be drawn higher or lower.
-constexpr double kRise = 30;
-// Roofs that are laid ahead of the frog.
-constexpr int kInSight = 3;
-// Roofs that the cat is at least behind after a fall.
-constexpr double kCatAfterFall = 2;
+constexpr double kMostRise = 30;
+// How many roofs ahead of the frog exist already.
+constexpr int kRoofsAhead = 3;
+// How many roofs the cat is behind the frog after a fall, at least.
+constexpr double kCatDistanceAfterFall = 2;
 
 }  // namespace
 
 Hop::Hop(MiniJumpPoint settings, int seed)
     : _settings(std::move(settings)),
       _random(static_cast<std::uint64_t>(seed)),
-      _cat(_settings.catLead),
+      _catDistance(_settings.catLead),
       _lives(_settings.lives) {
   _roofs.push_back({.width = _settings.bands.front().width.back()});
   addRoofs();
 }
 
 void Hop::addRoofs() {
-  while (static_cast<int>(_roofs.size()) <= std::min(_floor + kInSight, _settings.lastFloor)) addRoof();
+  while (static_cast<int>(_roofs.size()) <= std::min(_floor + kRoofsAhead, _settings.lastFloor)) addRoof();
 }
 
 void Hop::addRoof() {
@@ -44,9 +44,9 @@ void Hop::addRoof() {
   Roof roof;
   roof.x = _roofs.back().x + between(band.gap.front(), band.gap.back());
   roof.width = between(band.width.front(), band.width.back());
-  roof.rise = between(-kRise, kRise);
+  roof.rise = between(-kMostRise, kMostRise);
   roof.phase = between(0, 2 * std::numbers::pi);
-  if (_random.rand() < kSwaying) roof.sway = band.sway;
+  if (_random.rand() < kSwayingShare) roof.sway = band.sway;
   _roofs.push_back(roof);
 }
 
@@ -58,10 +58,10 @@ double Hop::roofX(int roof) const {
 double Hop::progress() const {
   switch (_frog) {
     case Frog::kFlies:
-      return std::min(_moved / _settings.flight, 1.0);
+      return std::min(_motionTime / _settings.flight, 1.0);
     case Frog::kFalls:
     case Frog::kFlees:
-      return std::min(_moved / kBack, 1.0);
+      return std::min(_motionTime / kFallTime, 1.0);
     default:
       return 0;
   }
@@ -79,10 +79,10 @@ void Hop::letGo() {
   if (_frog != Frog::kPressed) return;
   _from = x();
   _frog = Frog::kFlies;
-  _moved = 0;
+  _motionTime = 0;
 }
 
-void Hop::getUp() {
+void Hop::cancelPress() {
   _held = false;
   if (_frog == Frog::kPressed) _frog = Frog::kSits;
 }
@@ -90,20 +90,20 @@ void Hop::getUp() {
 void Hop::tick() {
   _time += kTick;
   const MiniJumpPoint::Band& band = _settings.band(_floor + 1);
-  if (_frog == Frog::kPressed) _reach = std::min(_reach + band.speed * kTick, kLongest);
+  if (_frog == Frog::kPressed) _reach = std::min(_reach + band.speed * kTick, kLongestJump);
   if (_frog == Frog::kFalls || _frog == Frog::kFlees) {
-    _moved += kTick;
-    if (_moved >= kBack) getBack();
+    _motionTime += kTick;
+    if (_motionTime >= kFallTime) endFall();
     return;
   }
-  _cat = std::max(_cat - kTick / band.cat, 0.0);
+  _catDistance = std::max(_catDistance - kTick / band.cat, 0.0);
   // In the air the cat can't catch the frog.
   if (_frog == Frog::kFlies) {
-    _moved += kTick;
-    if (_moved >= _settings.flight) land();
+    _motionTime += kTick;
+    if (_motionTime >= _settings.flight) land();
     return;
   }
-  if (_cat <= 0) fall(Frog::kFlees);
+  if (_catDistance <= 0) fall(Frog::kFlees);
 }
 
 void Hop::land() {
@@ -126,13 +126,13 @@ void Hop::sit(double beside) {
 void Hop::reachRoof(double beside) {
   ++_floor;
   sit(beside);
-  _cat = std::min<double>(_cat + 1, _settings.catLead);
+  _catDistance = std::min<double>(_catDistance + 1, _settings.catLead);
   _score += _settings.floorScore;
   if (std::abs(beside) <= _settings.middle) {
     _roofs[static_cast<std::size_t>(_floor)].lit = true;
-    _score += _settings.middleScore * std::min(++_lamps, _settings.middleMost);
+    _score += _settings.middleScore * std::min(++_lampsInARow, _settings.middleMost);
   } else {
-    _lamps = 0;
+    _lampsInARow = 0;
   }
   addRoofs();
   if (!isWin()) return;
@@ -143,15 +143,15 @@ void Hop::reachRoof(double beside) {
 void Hop::fall(Frog how) {
   _from = x();
   _frog = how;
-  _moved = 0;
-  _lamps = 0;
+  _motionTime = 0;
+  _lampsInARow = 0;
   --_lives;
 }
 
-void Hop::getBack() {
+void Hop::endFall() {
   if (_lives <= 0) return end();
   sit(0);
-  _cat = std::max(_cat, kCatAfterFall);
+  _catDistance = std::max(_catDistance, kCatDistanceAfterFall);
 }
 
 Value Hop::report() const { return Value::map({{"score", _score}, {"isWin", isWin()}, {"floor", _floor}}); }

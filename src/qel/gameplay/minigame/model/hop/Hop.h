@@ -32,13 +32,13 @@ class Hop : public MiniGamePlay {
   /// The frog jumps as far as the press lets it.
   void letGo();
   /// Ends the press without a jump.
-  void getUp();
+  void cancelPress();
 
   int getScore() const override { return _score; }
   Value report() const override;
 
   Frog frog() const { return _frog; }
-  /// How much of a hop or a fall is over, from 0 to 1.
+  /// How much of a jump or a fall is over, from 0 to 1; 0 while the frog sits.
   double progress() const;
   /// Where the frog sits, or where it jumped off.
   double x() const { return _frog == Frog::kFlies || _frog == Frog::kFalls ? _from : roofX(_floor) + _offset; }
@@ -49,10 +49,10 @@ class Hop : public MiniGamePlay {
   const std::vector<Roof>& roofs() const { return _roofs; }
   int floor() const { return _floor; }
   int lives() const { return _lives; }
-  /// Landings in the middle of a roof, one after the other. Each has lit a lamp.
-  int lamps() const { return _lamps; }
-  /// Roofs between Blot and the frog.
-  double cat() const { return _cat; }
+  /// How many jumps in a row have ended in the middle of a roof and lit its lamp.
+  int lampsInARow() const { return _lampsInARow; }
+  /// How many roofs Blot the cat is behind the frog, also a fraction.
+  double catDistance() const { return _catDistance; }
   /// The last roof is reached.
   bool isWin() const { return _floor >= _settings.lastFloor; }
 
@@ -64,7 +64,7 @@ class Hop : public MiniGamePlay {
   void sit(double beside);
   void reachRoof(double beside);
   void fall(Frog how);
-  void getBack();
+  void endFall();
 
   const MiniJumpPoint _settings;
   GeneralRandom _random;
@@ -72,13 +72,14 @@ class Hop : public MiniGamePlay {
   Frog _frog = Frog::kSits;
   // The player's finger is down.
   bool _held = false;
-  // Seconds since the play began, and since the frog left its roof.
-  double _time = 0, _moved = 0;
+  // Seconds since the play began, and since the current jump or fall began.
+  double _time = 0, _motionTime = 0;
+  // Where the jump or fall began, and how far the jump goes.
   double _from = 0, _reach = 0;
   // Pixels from the middle of the roof to the frog.
   double _offset = 0;
-  double _cat;
-  int _floor = 0, _lives, _lamps = 0, _score = 0;
+  double _catDistance;
+  int _floor = 0, _lives, _lampsInARow = 0, _score = 0;
 };
 
 }  // namespace qel

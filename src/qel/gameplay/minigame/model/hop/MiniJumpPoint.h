@@ -13,22 +13,22 @@ struct MiniJumpPoint {
     int from = 1;
     // [least, most]. `gap` is the way from the middle of the last roof to the middle of this one.
     std::vector<double> width, gap;
-    // How fast a jump grows while the frog is pressed.
+    // How fast a jump grows while the frog is pressed, in pixels a second.
     double speed = 340;
     // The time that Blot the cat takes for a roof.
     double cat = 2.6;
-    // How far roofs move to each side. Only some of them sway.
+    // How far roofs move to each side. Only some of the roofs sway.
     double sway = 0;
     FIELDS(from, width, gap, speed, cat, sway)
   };
   int lastFloor = 60, lives = 3;
   // The time that a jump takes.
   double flight = 0.45;
-  // The frog may land up to `edge` beside a roof. Up to `middle` from the roof's middle it lights the lamp.
+  // The frog may land up to `edge` beside a roof. Up to `middle` from the roof's middle, the frog lights the lamp.
   double edge = 8, middle = 12;
   // Points for a roof, for a lamp times the lamps in a row (at most `middleMost`), and at the end for each life left.
   int floorScore = 30, middleScore = 10, middleMost = 5, lifeScore = 100;
-  // Roofs that Blot the cat is behind at most.
+  // How many roofs Blot the cat is behind the frog, at most and at the beginning.
   int catLead = 3;
   // Who has reached roof `sweepFloor` may let the server play that far. Who has reached `sweepMaxFloor` may let it play
   // up to his best roof, for `sweepMaxDiamond` diamonds.

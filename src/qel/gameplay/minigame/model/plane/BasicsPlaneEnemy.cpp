@@ -35,7 +35,7 @@ BasicsPlaneEnemy::BasicsPlaneEnemy(int number, const MiniPlaneEnemy& config, Gen
   _height =
       std::clamp(kFieldHeight * share / 100, _kind.height, std::max(kFieldHeight - _kind.height / 2, _kind.height));
   _place = {kFieldWidth + _kind.width, _height};
-  if (!config.shots.empty()) _fires = config.shots.front().first / 1000;
+  if (!config.shots.empty()) _untilShot = config.shots.front().first / 1000;
 }
 
 void BasicsPlaneEnemy::move(double seconds) {
@@ -51,9 +51,9 @@ void BasicsPlaneEnemy::move(double seconds) {
 
 int BasicsPlaneEnemy::shots(double seconds) {
   // No enemy fires before it is in sight.
-  if (_config.shots.empty() || !isBad() || _place.x > kFieldWidth) return 0;
+  if (_config.shots.empty() || !hurtsFlyer() || _place.x > kFieldWidth) return 0;
   int times = 0;
-  for (_fires -= seconds; _fires <= 0; _fires += _config.shots.front().every / 1000) ++times;
+  for (_untilShot -= seconds; _untilShot <= 0; _untilShot += _config.shots.front().every / 1000) ++times;
   return times;
 }
 

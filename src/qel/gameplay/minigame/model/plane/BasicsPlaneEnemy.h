@@ -10,6 +10,7 @@ namespace qel {
 /// What flies in during a kite fight. kPlane1 to kPlane4 hurt the flyer; the others are good to touch.
 enum class PlaneEnemyType { kPlane1, kPlane2, kPlane3, kPlane4, kPlane5, kBomb, kGold, kDiamond, kPiece };
 
+/// Pixels from the lower left corner of the field, or a distance or speed in both directions.
 struct PlanePlace {
   double x = 0, y = 0;
 };
@@ -47,8 +48,8 @@ class BasicsPlaneEnemy {
   /// The boss. Beating it wins the play.
   bool isGameOverEnemy() const { return _config.isBoss == 1; }
   /// The enemy hurts the flyer. Everything else is there to be touched.
-  bool isBad() const { return _kind.type <= PlaneEnemyType::kPlane4; }
-  /// Whether the flyer's shots hit it. They pass through things that can only be touched.
+  bool hurtsFlyer() const { return _kind.type <= PlaneEnemyType::kPlane4; }
+  /// Whether the flyer's shots hit the enemy. Shots pass through things that can only be touched.
   bool canBeHit() const { return _kind.type <= PlaneEnemyType::kBomb; }
   bool hasLeft() const { return _place.x < -_kind.width; }
 
@@ -57,10 +58,10 @@ class BasicsPlaneEnemy {
   const MiniPlaneEnemy& _config;
   const PlaneEnemyKind& _kind;
   PlanePlace _place;
-  // The height at which it came in, and round which it moves in waves.
+  // The height at which the enemy came in, and round which it moves in waves.
   double _height;
-  // Seconds since it came in, spent at its stop, and until it fires.
-  double _time = 0, _stayed = 0, _fires = 0;
+  // Seconds since the enemy came in, seconds spent at its stop, and seconds until its next shot.
+  double _time = 0, _stayed = 0, _untilShot = 0;
   int _hp;
 };
 

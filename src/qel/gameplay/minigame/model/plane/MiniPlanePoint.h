@@ -32,6 +32,7 @@ struct MiniPlaneEnemy {
   struct Shots {
     // Milliseconds between two shots, and before the first one.
     double every = 1000, first = 0;
+    // Pixels a second.
     double speed = 300;
     // `fan` shots are fired at once, `spread` degrees apart.
     int fan = 1;
@@ -49,13 +50,13 @@ struct MiniPlaneEnemy {
   };
   std::string type, picture;
   int hp = 1, score = 0;
-  // What touching it brings: a row of "Reward", or "".
+  // What touching this thing brings: a row of "Reward", or "" for nothing.
   std::string boomReward;
-  // 1: the play is won when it comes down.
+  // 1 for the boss: the play is won when this enemy is beaten.
   int isBoss = 0;
-  // Only the first entry is used. Empty for what never fires.
+  // How the enemy fires. Only the first entry is used; empty for an enemy that never fires.
   std::vector<Shots> shots;
-  // [lowest, highest] place where it flies in, in percent of the field's height.
+  // [lowest, highest] place where the enemy flies in, in percent of the field's height.
   std::vector<int> appearPlace;
   Way way;
   template <class F>

@@ -13,7 +13,7 @@
 namespace qel {
 
 /// The rules of a kite fight. The flyer follows the finger and fires by herself. Some things that fly in are enemies,
-/// others are good to touch. At last comes the boss, who has to be beaten before dawn.
+/// others are good to touch. At last comes the boss, who has to be beaten before dawn, when the play ends.
 ///
 /// Places are pixels from the lower left corner of the field.
 class PlaneWarController : public MiniGamePlay {
@@ -39,7 +39,7 @@ class PlaneWarController : public MiniGamePlay {
   PlaneWarController(const PlaneWarController&) = delete;
   PlaneWarController& operator=(const PlaneWarController&) = delete;
 
-  /// The finger has moved by so many pixels.
+  /// Moves the flyer after the finger has moved by so many pixels.
   void drag(double x, double y);
 
   int getScore() const override { return _score; }
@@ -56,10 +56,10 @@ class PlaneWarController : public MiniGamePlay {
   double untilDawn() const;
   double getPlayTime() const { return _time; }
   bool isWin() const { return _won; }
-  /// The rows of "Reward" that the player has caught, and how often.
+  /// The rows of "Reward" that the player has collected, and how often.
   const std::map<std::string, int>& getRewardIds() const { return _rewards; }
   /// How many enemies were beaten and things touched, by their pictures.
-  const std::map<std::string, int>& getEnemyList() const { return _downed; }
+  const std::map<std::string, int>& getEnemyList() const { return _beaten; }
   std::vector<Moment> takeMoments() { return std::exchange(_moments, {}); }
 
  private:
@@ -68,13 +68,13 @@ class PlaneWarController : public MiniGamePlay {
   void fly();
   void fire();
   void moveBullets();
-  void meet();
+  void checkHits();
   void touch(BasicsPlaneEnemy& enemy);
   void hit(BasicsPlaneEnemy& enemy, int points);
-  void bringDown(BasicsPlaneEnemy& enemy);
-  void boom(PlanePlace at);
+  void countBeaten(BasicsPlaneEnemy& enemy);
+  void explodeBomb(PlanePlace at);
   void hurtPlayer();
-  void note(Moment::What what, PlanePlace place, int score = 0, int enemy = 0) {
+  void addMoment(Moment::What what, PlanePlace place, int score = 0, int enemy = 0) {
     _moments.push_back({what, place, score, enemy});
   }
 
@@ -88,12 +88,16 @@ class PlaneWarController : public MiniGamePlay {
   std::vector<int> _sent;
   // The flyer, and the place to which she is on her way.
   PlanePlace _player{200, 330}, _wanted{200, 330};
+  // Seconds since the play began, and seconds left in which nothing hurts the flyer.
   double _time = 0, _safe = 0;
-  // The time when the boss came; -1 before.
+  // The `_time` at which the boss came; -1 before.
   double _bossCame = -1;
-  int _lives, _gun = 0, _score = 0, _numbers = 0;
+  // `_gun` is the level of the flyer's guns, from 0. `_lastNumber` is that of the newest enemy or bullet.
+  int _lives, _gun = 0, _score = 0, _lastNumber = 0;
   bool _won = false;
-  std::map<std::string, int> _rewards, _downed;
+  // How often each row of "Reward" was collected, and how many enemies and things with each picture were beaten or
+  // touched.
+  std::map<std::string, int> _rewards, _beaten;
 };
 
 }  // namespace qel

@@ -19,7 +19,9 @@ class PlayerBulletFactory {
  private:
   struct Timer {
     const PlaneGun* gun;
+    // Seconds since the gun's last shot.
     double elapsed = 0;
+    // The current interval, as an index of `delayTime`.
     std::size_t delay = 0;
     // `beginDelayTime` isn't over yet.
     bool waits = false;

@@ -13,8 +13,8 @@ constexpr std::string_view kTapDirections = "urld";
 constexpr int kPoints = 100, kPerfectPoints = 500;
 constexpr double kPerfectRate = 0.025;
 
-/// A part of the board where a tap may stand: its directions that point inwards, and the index of the quarter where the
-/// board's first cross then lies.
+/// A part of the board where the water tap may stand. `directions` are those in which a tap may point there, and
+/// `cross` is the index of the quarter where the board's first cross then lies.
 struct Quarter {
   // The lower left square. A quarter is 5 columns wide and 3 rows high.
   int column, row;
@@ -84,7 +84,7 @@ void PlumberBoard::setupWaterTap(const Value& init) {
 }
 
 void PlumberBoard::updatePreviewPipe() {
-  ++_drawn;
+  ++_pipeNumber;
   const Value& scripted = _point["InitialPlumber"]["pipes"];
   if (_scripted < scripted.size()) {
     const Value& pipe = scripted.at(_scripted++);
@@ -99,11 +99,11 @@ void PlumberBoard::updatePreviewPipe() {
   _next.perfect = _random.random(100) <= kPerfectRate * 100;
 }
 
-bool PlumberBoard::lay(Square square) {
+bool PlumberBoard::layPipe(Square square) {
   if (isOver() || _finishing || !isInside(square) || !at(square).isEmpty()) return false;
   static_cast<Pipe&>(_board[index(square)]) = _next;
   updatePreviewPipe();
-  // Water that runs already finds the pipe by itself; were it let on here as well, it would enter twice.
+  // Running water reaches the new pipe in a later tick. Only stuck water has to be let in here.
   if (!_calculating && square == neighbour(_head, _headDirection)) calculateNext();
   return true;
 }
@@ -150,13 +150,13 @@ void PlumberBoard::tick() {
 
 bool PlumberBoard::toggleSpanner() {
   if (_resetTimes == 0) return false;
-  _waitReset = !_waitReset;
+  _holdsSpanner = !_holdsSpanner;
   return true;
 }
 
 bool PlumberBoard::removePipe(Square square) {
-  if (!_waitReset || _finishing || !isInside(square) || at(square).tap) return false;
-  _waitReset = false;
+  if (!_holdsSpanner || _finishing || !isInside(square) || at(square).tap) return false;
+  _holdsSpanner = false;
   if (at(square).isEmpty()) return false;
   --_resetTimes;
   _board[index(square)] = {};

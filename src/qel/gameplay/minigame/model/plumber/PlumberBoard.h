@@ -15,12 +15,12 @@ namespace qel {
 
 class ConfigReader;
 
-/// Pipes: a tap, a board, and one pipe after another to lay on any free square. Water finds its way by itself and
-/// scores wherever it runs.
+/// The rules of Pipes: the player lays one pipe after another on any free square of a board. Water runs from a tap
+/// through the pipes by itself, and each pipe that it reaches scores.
 ///
-/// Squares count from 1, from the lower left corner. A pipe's code are the letters of its openings ("lu"); the cross
-/// "fd" takes water twice, straight on each time. Its code then says how water has run: "fd1" sideways, "fd2" upright,
-/// "fd3" both.
+/// Squares count from 1, from the lower left corner. A pipe's code consists of the letters of its two openings: "lu"
+/// for left and up. The cross "fd" takes water twice, straight on each time. Its code then says how water has run:
+/// "fd1" sideways, "fd2" upright, "fd3" both.
 class PlumberBoard : public MiniGamePlay {
  public:
   static constexpr int kColumns = 12, kRows = 8;
@@ -36,8 +36,11 @@ class PlumberBoard : public MiniGamePlay {
     // A golden pipe, which scores five times as much.
     bool perfect = false;
   };
+  /// What lies on a square.
   struct Content : Pipe {
+    // The water comes from here.
     bool tap = false;
+    // Water has reached this pipe.
     bool wet = false;
     bool isEmpty() const { return code.empty() && !tap; }
     bool isCross() const { return code.starts_with("fd"); }
@@ -51,13 +54,14 @@ class PlumberBoard : public MiniGamePlay {
   PlumberBoard(ConfigReader& config, std::string_view pointId, int seed);
 
   const Pipe& nextPipe() const { return _next; }
-  /// How many pipes the player has got so far, with the next one.
-  int drawn() const { return _drawn; }
+  /// The number of `nextPipe` in this play, from 1.
+  int pipeNumber() const { return _pipeNumber; }
   /// Lays the next pipe; false where none can be laid.
-  bool lay(Square square);
+  bool layPipe(Square square);
   /// Takes up the spanner, which removes pipes, or puts it away. False when all its uses are spent.
   bool toggleSpanner();
-  bool holdsSpanner() const { return _waitReset; }
+  bool holdsSpanner() const { return _holdsSpanner; }
+  /// How many pipes the spanner can still remove.
   int getResetTimes() const { return _resetTimes; }
   /// Removes a pipe with the spanner, and the water runs anew from the tap. On a free square this only puts the spanner
   /// away. True when a pipe was removed.
@@ -72,14 +76,15 @@ class PlumberBoard : public MiniGamePlay {
   Square head() const { return _head; }
   char headDirection() const { return _headDirection; }
   char tapDirection() const { return _tapDirection; }
+  /// The water runs. Otherwise it is stuck until another pipe is laid.
   bool isCalculating() const { return _calculating; }
   /// Whole seconds left, never below 0.
   int getTimeLeft() const;
-  /// While the player is asked something the clock stands still, and the water runs on.
+  /// Stops the clock or lets it go on. The water always runs on.
   void pauseTimer(bool paused) { _timerPaused = paused; }
-  /// Nothing more can be done: no free square, or the water is stuck and no spanner left.
+  /// Nothing more can be done: there is no free square, or the water is stuck and the spanner is used up.
   bool isStuck() const;
-  /// The player has had enough, or time is over: the water runs as far as it can, then the play is over.
+  /// Ends the play as soon as the water has run as far as it can. No more pipes can be laid.
   void finish() { _finishing = true; }
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
 
@@ -103,8 +108,9 @@ class PlumberBoard : public MiniGamePlay {
   Pipe _next;
   Square _head, _tap;
   char _headDirection = 'u', _tapDirection = 'u';
-  int _score = 0, _resetTimes = 0, _drawn = 0;
-  bool _waitReset = false, _calculating = false, _finishing = false, _timerPaused = false;
+  int _score = 0, _resetTimes = 0, _pipeNumber = 0;
+  bool _holdsSpanner = false, _calculating = false, _finishing = false, _timerPaused = false;
+  // Seconds until the water runs on to the next square, and until the play ends.
   double _flow = 0, _timeLeft = 0;
 };
 

@@ -39,7 +39,7 @@ std::string ProposalEnemyGroup::getEnemyIdByIndex(int index) const {
   return _enemies[there ? static_cast<std::size_t>(index) - 1 : 0];
 }
 
-double ProposalEnemyGroup::wait(const Value& range) {
+double ProposalEnemyGroup::randomSeconds(const Value& range) {
   const int least = range.at(0).asInt(), most = range.at(1).asInt();
   return (least == most ? least : _random.random(least, most)) / 1000.0;
 }

@@ -31,12 +31,13 @@ class ProposalEnemyGroup {
   std::string getEnemyIdByIndex(int index) const;
   int getEnemyCount() const { return static_cast<int>(_enemies.size()); }
   std::string_view getEnemyType() const { return _record["BubbleType"].view(); }
-  /// Seconds until the next thing, and how many more before the next group.
-  double getNextGroupSleepTime() { return wait(_record["NextBubble"]); }
-  double getCurGroupSleepTime() { return wait(_record["NextWave"]); }
+  /// Seconds until the next thing is thrown, and how many more seconds to wait before the next group. Both are random.
+  double getNextGroupSleepTime() { return randomSeconds(_record["NextBubble"]); }
+  double getCurGroupSleepTime() { return randomSeconds(_record["NextWave"]); }
 
  private:
-  double wait(const Value& range);
+  /// `range` is [least, most] milliseconds.
+  double randomSeconds(const Value& range);
 
   ConfigReader& _config;
   Random& _random;

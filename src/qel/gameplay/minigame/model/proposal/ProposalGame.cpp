@@ -12,7 +12,7 @@ namespace {
 // Pixels that a thing may lie beside the middle of its cell.
 constexpr int kShift = 30;
 
-/// Cabbages are the only things that cost something.
+/// Whether catching the thing costs points, as only cabbages do.
 bool isBad(const Value& bubble) { return bubble["charm"].number() < 0; }
 
 }  // namespace
@@ -52,7 +52,7 @@ void ProposalGame::throwNext() {
     if (std::ranges::none_of(_bubbles, [&](const Bubble& bubble) { return bubble.place == place; }))
       free.push_back(place);
   if (free.empty()) return;
-  Bubble bubble{.number = ++_thrown, .id = inThisLight(_group->getEnemyIdByIndex(_next))};
+  Bubble bubble{.number = ++_thrown, .id = currentId(_group->getEnemyIdByIndex(_next))};
   bubble.place = oneOf(_random, free);
   bubble.shiftX = _random.random(-kShift, kShift);
   bubble.shiftY = _random.random(-kShift, kShift);
@@ -92,10 +92,10 @@ std::optional<ProposalGame::Catch> ProposalGame::tap(int number) {
 
 void ProposalGame::startFullLove() {
   _loveLeft = _play["love"].number();
-  for (Bubble& bubble : _bubbles) bubble.id = inThisLight(bubble.id);
+  for (Bubble& bubble : _bubbles) bubble.id = currentId(bubble.id);
 }
 
-std::string ProposalGame::inThisLight(const std::string& id) const {
+std::string ProposalGame::currentId(const std::string& id) const {
   return isFullLove() && isBad(_play["bubbles"][id]) ? "Daisy" : id;
 }
 

@@ -24,7 +24,7 @@ class ProposalGame : public MiniGamePlay {
     // Its cell of the field, from 0, row by row from the lower left.
     int place = 0;
     double shiftX = 0, shiftY = 0;
-    // Seconds since it was thrown, and how many it stays.
+    // Seconds since the thing was thrown, and how many seconds it stays.
     double age = 0, stay = 0;
   };
   /// What a tap brought.
@@ -51,7 +51,7 @@ class ProposalGame : public MiniGamePlay {
   int getTimeLeft() const;
   int getFullLoveTimeLeft() const;
   bool isFullLove() const { return _loveLeft > 0; }
-  /// Footlights that burn, of `footlights()`.
+  /// How many footlights burn: the flowers that were caught in a row. `footlights()` is how many there are.
   int lit() const { return _lit; }
   int footlights() const;
 
@@ -63,8 +63,8 @@ class ProposalGame : public MiniGamePlay {
   void throwNext();
   void nextGroup();
   void startFullLove();
-  /// The id of a thing as it looks and counts now: during full love a cabbage is a daisy.
-  std::string inThisLight(const std::string& id) const;
+  /// The id by which a thing is shown and counted now: during full love a cabbage becomes a daisy.
+  std::string currentId(const std::string& id) const;
 
   ConfigReader& _config;
   const Value& _play;

@@ -24,6 +24,7 @@ class RfCard {
   /// Takes over today's data, "luckCard" of the player.
   void synchronize(const Value& data);
 
+  /// "1" when today's pick has won, "0" when it has lost.
   const std::string& getIsLuck() const { return _isLuck; }
   /// The colour of Esska's card, and of the one that the player has picked; "" before a pick.
   const std::string& getLuckCard() const { return _luckCard; }

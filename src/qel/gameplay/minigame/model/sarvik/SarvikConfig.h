@@ -4,7 +4,7 @@ namespace qel {
 
 /// Constants of Sarvik's Run. Speeds are pixels a frame, with kFramesPerSecond.
 namespace SarvikConfig {
-// The size of everybody on the street, in pixels.
+// The size of Sarvik and of most enemies, in pixels.
 inline constexpr double viewWidth = 105, viewHeight = 85;
 // The speed of the street and everything that stands on it.
 inline constexpr double bgSpeed = 14;

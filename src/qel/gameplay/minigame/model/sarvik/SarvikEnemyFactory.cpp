@@ -22,22 +22,22 @@ void SarvikEnemyFactory::enter(const Value& storey, const std::string& giftId) {
   _giftId = giftId;
 }
 
-void SarvikEnemyFactory::update(double seconds, double rate, bool showpiece) {
+void SarvikEnemyFactory::update(double seconds, double rate, bool isUniqueSkill) {
   for (SarvikModelBasic& enemy : _enemies) enemy.move(seconds * kFramesPerSecond, rate, _random);
   std::erase_if(_enemies, [](const SarvikModelBasic& enemy) { return enemy.isGone(); });
   _waited += seconds;
   if (_waited < _nextSleepTime) return;
   _waited = 0;
-  buildNextEnemy(showpiece);
+  buildNextEnemy(isUniqueSkill);
 }
 
-void SarvikEnemyFactory::buildNextEnemy(bool showpiece) {
+void SarvikEnemyFactory::buildNextEnemy(bool isUniqueSkill) {
   const int type = randomEnemyType();
   if (type > static_cast<int>(kEnemies.size())) return;
-  if (_covers > 0 && !showpiece) {
+  if (_covers > 0 && !isUniqueSkill) {
     --_covers;
     addEnemy(SarvikModelType::kOwnerProtectionCover);
-  } else if (_gifts > 0 && !showpiece) {
+  } else if (_gifts > 0 && !isUniqueSkill) {
     --_gifts;
     addEnemy(SarvikModelType::kOwnerReward, _giftId);
   } else {

@@ -8,7 +8,8 @@
 
 namespace qel {
 
-/// Puts enemies, covers and gifts on the street, one after another, as the current storey's row says.
+/// Puts enemies, protective covers and gifts on the street, one after another, as the current storey's row says. A
+/// storey is one of the parts into which the way is divided.
 class SarvikEnemyFactory {
  public:
   explicit SarvikEnemyFactory(Random& random) : _random(random) {}
@@ -16,16 +17,16 @@ class SarvikEnemyFactory {
   /// Begins a new storey. Its row says how often something comes, how probable each enemy is, and how many covers and
   /// gifts are added to those still to come.
   void enter(const Value& storey, const std::string& giftId);
-  /// Lets `seconds` pass. `rate` is the factor for the street's speed. During the unique skill (`showpiece`) no covers
-  /// and gifts come; they wait until it is over.
-  void update(double seconds, double rate, bool showpiece);
+  /// Lets `seconds` pass. `rate` is the factor for the street's speed. During Sarvik's unique skill no covers and gifts
+  /// come; they wait until the skill is over.
+  void update(double seconds, double rate, bool isUniqueSkill);
 
   std::vector<SarvikModelBasic>& getEnemyList() { return _enemies; }
   const std::vector<SarvikModelBasic>& getEnemyList() const { return _enemies; }
   SarvikModelBasic& addEnemy(SarvikModelType type, const std::string& rewardId = {}, int sprites = 0);
 
  private:
-  void buildNextEnemy(bool showpiece);
+  void buildNextEnemy(bool isUniqueSkill);
   /// A random enemy, from 1 in the order of the storey's "weights". One number more than there are enemies means that
   /// nothing comes.
   int randomEnemyType();

@@ -10,7 +10,7 @@ namespace {
 // Seconds before Sarvik lands in which a tap already counts.
 constexpr double kTapAhead = 0.1;
 // Seconds until the first line of gold or diamonds in a storey, and between two lines.
-constexpr double kFirstLine = 1.5, kLines = 4;
+constexpr double kFirstLine = 1.5, kLineGap = 4;
 
 const char* enemyId(SarvikModelType type) {
   switch (type) {
@@ -50,11 +50,11 @@ void SarvikGameController::tap() {
 }
 
 void SarvikGameController::tick() {
-  score("second", kTick);
+  addScore("second", kTick);
   _inStorey += kTick;
   if (_inStorey >= _run["seconds"].number()) {
     if (_storey == storeys()) {
-      score("top");
+      addScore("top");
       return end();
     }
     enterStorey(_storey + 1);
@@ -64,20 +64,20 @@ void SarvikGameController::tick() {
     _data.setEnergy(0);
     _tapped = false;
     _player.createUnigueAnim(_random);
-    _events.push_back({.kind = Event::kShowpiece, .x = _player.x(), .y = _player.y()});
+    _events.push_back({.kind = Event::kUniqueSkill, .x = _player.x(), .y = _player.y()});
   }
   if (_player.getState() == SarvikModelState::kRun && std::exchange(_tapped, false)) _player.createJumpAnim();
-  sendLines();
+  addLines();
   _factory.update(kTick, rate(), _player.getState() == SarvikModelState::kUnigue);
   for (SarvikModelBasic& thing : _factory.getEnemyList())
-    if (!thing.met && !isOver()) meet(thing);
+    if (!thing.met && !isOver()) checkContact(thing);
 }
 
-void SarvikGameController::sendLines() {
+void SarvikGameController::addLines() {
   if (_gold + _diamond == 0) return;
   _nextLine -= kTick;
   if (_nextLine > 0) return;
-  _nextLine = kLines;
+  _nextLine = kLineGap;
   const bool gold = _gold > 0;
   --(gold ? _gold : _diamond);
   const std::string kind = gold ? "NinjaJump_Gold" : "NinjaJump_Diamond";
@@ -85,55 +85,55 @@ void SarvikGameController::sendLines() {
                     _config.constant(kind + "Reward").text(), _config.constant(kind + "Num").asInt());
 }
 
-void SarvikGameController::meet(SarvikModelBasic& thing) {
+void SarvikGameController::checkContact(SarvikModelBasic& thing) {
   const GameBox box = _player.getBoundingBox();
   if (thing.type == SarvikModelType::kRewardCoin || thing.type == SarvikModelType::kRewardDiamond) {
     const std::vector<GameBox> pieces = thing.pieces();
-    if (std::ranges::any_of(pieces, [&](const GameBox& piece) { return piece.meets(box); })) pick(thing, "line");
+    if (std::ranges::any_of(pieces, [&](const GameBox& piece) { return piece.touches(box); })) pickUp(thing, "line");
     return;
   }
-  if (!thing.getBoundingBox().meets(box)) return;
-  if (thing.type == SarvikModelType::kOwnerReward) return pick(thing, "gift");
+  if (!thing.getBoundingBox().touches(box)) return;
+  if (thing.type == SarvikModelType::kOwnerReward) return pickUp(thing, "gift");
   // `met` is only set where something happens, so Sarvik can still beat an enemy that he has run through unhurt.
   if (thing.type == SarvikModelType::kOwnerProtectionCover) {
     thing.met = true;
     _player.setHp(2);
     thing.state = SarvikModelState::kDie;
-    return note(Event::kCovered, thing);
+    return addEvent(Event::kCovered, thing);
   }
-  const bool showpiece = _player.getState() == SarvikModelState::kUnigue;
+  const bool isUniqueSkill = _player.getState() == SarvikModelState::kUnigue;
   const bool spikes = thing.type == SarvikModelType::kEnemyEave;
-  if (!spikes && (showpiece || _player.getState() == SarvikModelState::kJump)) {
+  if (!spikes && (isUniqueSkill || _player.getState() == SarvikModelState::kJump)) {
     thing.met = true;
-    score("kill");
+    addScore("kill");
     _data.addEnemy(enemyId(thing.type));
-    if (!showpiece) _data.addEnergy(1);
+    if (!isUniqueSkill) _data.addEnergy(1);
     thing.state = SarvikModelState::kDie;
-    return note(Event::kFolded, thing, _run["score"]["kill"].asInt());
+    return addEvent(Event::kBeaten, thing, _run["score"]["kill"].asInt());
   }
-  if (showpiece || _player.invincible()) return;
+  if (isUniqueSkill || _player.invincible()) return;
   thing.met = true;
   _player.hurt(1);
-  note(Event::kHurt, thing);
+  addEvent(Event::kHurt, thing);
   if (!_player.isDied()) return;
   _player.createDiedAnim();
   end();
 }
 
-void SarvikGameController::pick(SarvikModelBasic& thing, const char* what) {
+void SarvikGameController::pickUp(SarvikModelBasic& thing, const char* what) {
   thing.met = true;
   thing.state = SarvikModelState::kDie;
-  score(what);
+  addScore(what);
   _data.addReward(thing.rewardId);
-  note(Event::kPicked, thing, _run["score"][what].asInt());
+  addEvent(Event::kPicked, thing, _run["score"][what].asInt());
 }
 
 Value SarvikGameController::report() const {
   Value picks = Value::map();
   for (const auto& [reward, count] : _data.getRewardIds()) picks.set(reward, count);
-  int folded = 0;
-  for (const auto& [enemy, count] : _data.getEnemyList()) folded += count;
-  return Value::map({{"score", getScore()}, {"maxPointId", maxPointId()}, {"killEnemy", folded}, {"picks", picks}});
+  int beaten = 0;
+  for (const auto& [enemy, count] : _data.getEnemyList()) beaten += count;
+  return Value::map({{"score", getScore()}, {"maxPointId", maxPointId()}, {"killEnemy", beaten}, {"picks", picks}});
 }
 
 bool SarvikGameController::isPossible(ConfigReader& config, const Value& report, double seconds) {
@@ -154,8 +154,8 @@ bool SarvikGameController::isPossible(ConfigReader& config, const Value& report,
   // The rest of the score, without enemies and pick-ups, has to come from the seconds played and from the end of the
   // street.
   const Value& points = run["score"];
-  const auto folded = report["killEnemy"].integer();
-  double rest = report["score"].number() - static_cast<double>(folded) * points["kill"].number();
+  const auto beaten = report["killEnemy"].integer();
+  double rest = report["score"].number() - static_cast<double>(beaten) * points["kill"].number();
   const Value& picks = report["picks"];
   for (const auto& [reward, count] : picks.members()) {
     if (count.integer() < 0 || count.integer() > left[std::string(reward)]) return false;
@@ -163,7 +163,7 @@ bool SarvikGameController::isPossible(ConfigReader& config, const Value& report,
   }
   const double way = static_cast<double>(run["storeys"].size()) * run["seconds"].number();
   const double most = std::min(seconds, way) * points["second"].number() + (seconds < way ? 0 : points["top"].number());
-  return folded >= 0 && rest >= 0 && rest <= most;
+  return beaten >= 0 && rest >= 0 && rest <= most;
 }
 
 }  // namespace qel

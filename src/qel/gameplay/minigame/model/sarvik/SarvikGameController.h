@@ -15,18 +15,18 @@ namespace qel {
 class ConfigReader;
 
 /// The rules of Sarvik's Run. The street is folded over, so that one half of it hangs overhead. Sarvik runs along it,
-/// and a tap makes him jump to the other half. Enemies that he meets during a jump are beaten; those that he runs into
-/// hurt him.
+/// and a tap makes him jump to the other half. Enemies that he touches during a jump are beaten; those that he runs
+/// into hurt him. The way has several parts, the storeys, and each is faster than the last one.
 class SarvikGameController : public MiniGamePlay {
  public:
   /// Something that the screen shows once.
   struct Event {
-    enum Kind { kFolded, kHurt, kCovered, kPicked, kShowpiece, kStorey } kind;
-    // The number of the thing that Sarvik met, or of the new storey.
+    enum Kind { kBeaten, kHurt, kCovered, kPicked, kUniqueSkill, kStorey } kind;
+    // The number of the thing that Sarvik has touched, or of the new storey.
     int number = 0;
     double x = 0, y = 0;
-    int score = 0;
-    // The type of the thing that Sarvik met.
+    int addScore = 0;
+    // The type of the thing that Sarvik has touched.
     SarvikModelType thing = SarvikModelType::kPlayer;
   };
 
@@ -41,7 +41,7 @@ class SarvikGameController : public MiniGamePlay {
   int getScore() const override { return _data.getScore(); }
   Value report() const override;
   /// The play is over, and Sarvik has reached the end of the last storey.
-  bool reachedTop() const { return isOver() && !_player.isDied(); }
+  bool hasReachedEnd() const { return isOver() && !_player.isDied(); }
   std::string maxPointId() const { return storeyRow()["id"].text(); }
   int storeys() const { return static_cast<int>(_run["storeys"].size()); }
   /// The factor for the street's speed in this storey.
@@ -49,19 +49,19 @@ class SarvikGameController : public MiniGamePlay {
   /// What happened since the last call.
   std::vector<Event> takeEvents() { return std::exchange(_events, {}); }
 
-  /// Whether the server accepts a report that comes `seconds` after the play began. Nobody can have more than what
-  /// stands along the way to the reported storey.
+  /// Whether the server accepts a report that comes `seconds` after the play began. It refuses more pick-ups than there
+  /// are up to the reported storey, and scores that are impossible in the time.
   static bool isPossible(ConfigReader& config, const Value& report, double seconds);
 
  private:
   const Value& storeyRow() const { return _run["storeys"].at(static_cast<std::size_t>(_storey) - 1); }
   void tick() override;
   void enterStorey(int storey);
-  void sendLines();
-  void meet(SarvikModelBasic& thing);
-  void pick(SarvikModelBasic& thing, const char* score);
-  void score(const char* what, double times = 1) { _data.addScore(_run["score"][what].number() * times); }
-  void note(Event::Kind kind, const SarvikModelBasic& thing, int score = 0) {
+  void addLines();
+  void checkContact(SarvikModelBasic& thing);
+  void pickUp(SarvikModelBasic& thing, const char* score);
+  void addScore(const char* what, double times = 1) { _data.addScore(_run["score"][what].number() * times); }
+  void addEvent(Event::Kind kind, const SarvikModelBasic& thing, int score = 0) {
     _events.push_back({kind, thing.number, thing.x, thing.y, score, thing.type});
   }
 

@@ -28,12 +28,12 @@ class SarvikModelBasic {
   bool isEnemy() const { return type >= SarvikModelType::kEnemyNinja && type <= SarvikModelType::kEnemyEagle; }
 
   SarvikModelType type;
-  // Tells the things of a play apart.
+  // Tells this thing from all others of the play.
   int number;
   bool isLeft;
   double x = 0, y;
   SarvikModelState state = SarvikModelState::kRun;
-  // Sarvik has met the thing. That counts only once.
+  // Sarvik has touched the thing, and its effect has happened. That happens only once.
   bool met = false;
   // The row of "Reward" that a pick-up brings.
   std::string rewardId;

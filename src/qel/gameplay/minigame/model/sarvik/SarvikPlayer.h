@@ -22,6 +22,7 @@ class SarvikPlayer {
   double x() const { return _x; }
   double y() const { return _y; }
   GameBox getBoundingBox() const;
+  /// A cover protects Sarvik from the next hit.
   bool isProtect() const { return _hp > 1; }
   bool isDied() const { return _hp == 0; }
   bool invincible() const { return _invincible > 0; }
@@ -33,6 +34,7 @@ class SarvikPlayer {
   void hurt(int points);
 
  private:
+  /// A straight part of a jump: how long it takes, and where it ends.
   struct Leg {
     double seconds, x, y;
     // Pixels that the box for collisions lies above Sarvik's middle.
@@ -44,9 +46,12 @@ class SarvikPlayer {
   bool _isLeft = true;
   double _x = kX, _y = SarvikModelBasic::wallY(true);
   double _boxAbove = 0;
+  // Where the current part of the jump began, and seconds since then.
   Leg _from{};
   double _legTime = 0;
+  // The current part of the jump, and those that follow.
   std::vector<Leg> _legs;
+  // Seconds left in which nothing hurts Sarvik.
   double _invincible = 0;
   int _hp = 1;
 };

@@ -13,29 +13,30 @@
 
 namespace qel {
 
-/// What a simulated player sees in a field full of things. These games show more at once than the frog's, so reactions
-/// take longer.
-class Eyes {
+/// What a simulated player notices in a field full of things. These games show more things at once than hop, so the
+/// player reacts more slowly.
+class Attention {
  public:
-  explicit Eyes(const PlayerSkill& hand) : reaction(1.3 * hand.reaction), _blind(3.5 * hand.slips) {}
+  explicit Attention(const PlayerSkill& skill) : reaction(1.3 * skill.reaction), _overlooked(3.5 * skill.slips) {}
   /// Whether the player overlooks a thing. The answer for each thing stays the same.
   bool overlook(int thing) const {
     const std::uint64_t mixed = (static_cast<std::uint64_t>(thing) + 77) * 0x9E3779B97F4A7C15ull;
-    return static_cast<double>(mixed >> 40) / (1 << 24) < _blind;
+    return static_cast<double>(mixed >> 40) / (1 << 24) < _overlooked;
   }
   // Seconds until the player reacts to something new.
   const double reaction;
 
  private:
-  double _blind;
+  // The share of things that the player overlooks.
+  double _overlooked;
 };
 
 // Seconds between two looks at the screen.
 inline constexpr double kLook = 1.0 / 30;
 
-inline void play(ProposalGame& game, const PlayerSkill& hand, int seed) {
-  SkillRandom nerves(hand, seed);
-  const Eyes eyes(hand);
+inline void play(ProposalGame& game, const PlayerSkill& skill, int seed) {
+  SkillRandom random(skill, seed);
+  const Attention attention(skill);
   double busy = 0;
   for (; !game.isOver(); game.advance(kLook)) {
     if ((busy -= kLook) > 0) continue;
@@ -44,38 +45,39 @@ inline void play(ProposalGame& game, const PlayerSkill& hand, int seed) {
       return b.id == "Bouquet" ? 4 : b.id == "Watch" ? 3 : b.id == "Rose" ? 2 : 1;
     };
     for (const ProposalGame::Bubble& bubble : game.bubbles()) {
-      if (bubble.age < eyes.reaction || eyes.overlook(bubble.number)) continue;
-      if (bubble.id == "Cabbage" && !nerves.chance(hand.slips / 2)) continue;
+      if (bubble.age < attention.reaction || attention.overlook(bubble.number)) continue;
+      if (bubble.id == "Cabbage" && !random.chance(skill.slips / 2)) continue;
       if (!best || worth(bubble) > worth(*best)) best = &bubble;
     }
     if (!best) continue;
     game.tap(best->number);
-    busy = 0.15 + eyes.reaction;
+    busy = 0.15 + attention.reaction;
   }
 }
 
 /// What a simulated player expects on the street ahead.
 class StreetAhead {
  public:
-  StreetAhead(const SarvikGameController& game, const Eyes& eyes) : _game(game) {
+  StreetAhead(const SarvikGameController& game, const Attention& attention) : _game(game) {
     for (const SarvikModelBasic& thing : game.getEnemyList()) {
-      const bool seen = thing.x / (SarvikConfig::bgSpeed * game.rate() * 30) > eyes.reaction;
-      if (thing.isEnemy() && !thing.met && seen && !eyes.overlook(thing.number)) _things.push_back(&thing);
+      const bool seen = thing.x / (SarvikConfig::bgSpeed * game.rate() * 30) > attention.reaction;
+      if (thing.isEnemy() && !thing.met && seen && !attention.overlook(thing.number)) _things.push_back(&thing);
     }
   }
-  /// Seconds until Sarvik is hurt, if he jumps now or doesn't. `folds`: how many enemies he defeats on the way.
-  double harmAfter(bool jumps, int* folds = nullptr) const {
+  /// Seconds until Sarvik is hurt if he jumps now, or if he doesn't. Adds the enemies that he beats until then to
+  /// `beatenCount`.
+  double harmAfter(bool jumps, int* beatenCount = nullptr) const {
     constexpr double kStep = 0.05, kHorizon = 1.1;
     SarvikPlayer he = _game.getPlayer();
     if (jumps) he.createJumpAnim();
-    std::vector<bool> folded(_things.size());
+    std::vector<bool> beaten(_things.size());
     for (double time = 0; time < kHorizon; time += kStep, he.step(kStep)) {
       const bool flies = he.getState() == SarvikModelState::kJump;
       for (std::size_t i = 0; i < _things.size(); ++i) {
-        if (folded[i] || !boxAfter(*_things[i], time).meets(he.getBoundingBox())) continue;
+        if (beaten[i] || !boxAfter(*_things[i], time).touches(he.getBoundingBox())) continue;
         if (!flies || _things[i]->type == SarvikModelType::kEnemyEave) return time;
-        folded[i] = true;
-        if (folds) ++*folds;
+        beaten[i] = true;
+        if (beatenCount) ++*beatenCount;
       }
     }
     return kHorizon;
@@ -97,25 +99,25 @@ class StreetAhead {
   std::vector<const SarvikModelBasic*> _things;
 };
 
-inline void play(SarvikGameController& game, const PlayerSkill& hand, int seed) {
-  SkillRandom nerves(hand, seed);
-  const Eyes eyes(hand);
+inline void play(SarvikGameController& game, const PlayerSkill& skill, int seed) {
+  SkillRandom random(skill, seed);
+  const Attention attention(skill);
   double busy = 0;
   for (; !game.isOver(); game.advance(kLook)) {
     if ((busy -= kLook) > 0 || game.getPlayer().getState() != SarvikModelState::kRun) continue;
-    const StreetAhead street(game, eyes);
-    int folds = 0;
-    const double stays = street.harmAfter(false), jumps = street.harmAfter(true, &folds);
-    if (stays > 0.3 ? folds == 0 || jumps < 1 : jumps <= stays) continue;
-    game.advance(std::abs(nerves.late()));
+    const StreetAhead street(game, attention);
+    int beatenCount = 0;
+    const double stays = street.harmAfter(false), jumps = street.harmAfter(true, &beatenCount);
+    if (stays > 0.3 ? beatenCount == 0 || jumps < 1 : jumps <= stays) continue;
+    game.advance(std::abs(random.late()));
     game.tap();
-    busy = eyes.reaction / 2;
+    busy = attention.reaction / 2;
   }
 }
 
-inline void play(BreakoutGame& game, const PlayerSkill& hand, int seed) {
-  SkillRandom nerves(hand, seed);
-  const Eyes eyes(hand);
+inline void play(BreakoutGame& game, const PlayerSkill& skill, int seed) {
+  SkillRandom random(skill, seed);
+  const Attention attention(skill);
   double busy = 0;
   for (; !game.isOver(); game.advance(kLook)) {
     if ((busy -= kLook) > 0 || !game.role().isInPicture()) continue;
@@ -124,7 +126,7 @@ inline void play(BreakoutGame& game, const PlayerSkill& hand, int seed) {
       int found = 0;
       for (const BreakoutGame::Foe& foe : game.foes()) {
         const double ahead = foe.x - game.role().x();
-        found += (road == 0 || foe.road == road) && ahead > -10 && ahead < 210 && !eyes.overlook(foe.number);
+        found += (road == 0 || foe.road == road) && ahead > -10 && ahead < 210 && !attention.overlook(foe.number);
       }
       return found;
     };
@@ -133,7 +135,7 @@ inline void play(BreakoutGame& game, const PlayerSkill& hand, int seed) {
       double least = 9;
       for (const BreakoutGame::Foe& foe : game.foes()) {
         const double ahead = foe.x - game.role().x();
-        if (foe.road == road && ahead > -38 && !eyes.overlook(foe.number))
+        if (foe.road == road && ahead > -38 && !attention.overlook(foe.number))
           least = std::min(least, std::max(0.0, ahead - 38) / foe.speed);
       }
       return least;
@@ -148,13 +150,13 @@ inline void play(BreakoutGame& game, const PlayerSkill& hand, int seed) {
     const int full = best(inReach);
     // Hitting two enemies gives the card's energy back. Hitting one is worth it only with much energy.
     const bool rich = game.getEnergy() >= 3;
-    busy = eyes.reaction * 0.9 + std::abs(nerves.late());
+    busy = attention.reaction * 0.9 + std::abs(random.late());
     if (game.canUse(1) && inReach(0) >= (rich ? 2 : 3)) {
       game.useCard(1);
     } else if (game.canUse(0) && inReach(full) >= (rich ? 1 : 2)) {
       game.changeRoad(full);
       game.useCard(0);
-    } else if (quiet(road) < 0.3 + eyes.reaction / 3) {
+    } else if (quiet(road) < 0.3 + attention.reaction / 3) {
       game.changeRoad(best(quiet));
     } else {
       busy = 0;
@@ -162,29 +164,29 @@ inline void play(BreakoutGame& game, const PlayerSkill& hand, int seed) {
   }
 }
 
-inline void play(CircusGame& game, const PlayerSkill& hand, int seed) {
-  SkillRandom nerves(hand, seed);
-  const Eyes eyes(hand);
-  double error = nerves.late();
+inline void play(CircusGame& game, const PlayerSkill& skill, int seed) {
+  SkillRandom random(skill, seed);
+  const Attention attention(skill);
+  double error = random.late();
   for (; !game.isOver(); game.advance(1.0 / 60)) {
     if (game.role().getCurRoleState() != "runing") continue;
     for (const FireRingBigEnemy& thing : game.obstacles()) {
       const double time = (thing.meetingX - game.role().getPositionX()) / 255;
-      if (time < 0.2 || time > 0.5 + error || eyes.overlook(thing.number)) continue;
+      if (time < 0.2 || time > 0.5 + error || attention.overlook(thing.number)) continue;
       game.tap();
-      error = nerves.late();
+      error = random.late();
       break;
     }
   }
 }
 
 /// Lays pipes that fit at the end of the water, and all others far away from it.
-inline void play(PlumberBoard& game, const PlayerSkill& hand, int seed) {
-  SkillRandom nerves(hand, seed);
-  const Eyes eyes(hand);
+inline void play(PlumberBoard& game, const PlayerSkill& skill, int seed) {
+  SkillRandom random(skill, seed);
+  const Attention attention(skill);
   using Square = PlumberBoard::Square;
   while (!game.isOver()) {
-    game.advance(1.2 + 2 * eyes.reaction);
+    game.advance(1.2 + 2 * attention.reaction);
     if (game.isStuck()) game.finish();
     const std::string& code = game.nextPipe().code;
     const char to = game.headDirection();
@@ -200,8 +202,8 @@ inline void play(PlumberBoard& game, const PlayerSkill& hand, int seed) {
     const Square after = out(next, leaves);
     const bool leadsOn =
         fits && PlumberBoard::isInside(after) && (game.at(after).isEmpty() || game.at(after).isCross());
-    if (leadsOn || (fits && nerves.chance(3 * hand.slips))) {
-      game.lay(next);
+    if (leadsOn || (fits && random.chance(3 * skill.slips))) {
+      game.layPipe(next);
       continue;
     }
     // The free square farthest from the water.
@@ -212,7 +214,7 @@ inline void play(PlumberBoard& game, const PlayerSkill& hand, int seed) {
         const double away = std::hypot(column - next.column, row - next.row);
         if (game.at({column, row}).isEmpty() && away > most) far = {column, row}, most = away;
       }
-    if (most > 0) game.lay(far);
+    if (most > 0) game.layPipe(far);
   }
 }
 

@@ -24,7 +24,7 @@ void crossarena(Server& server) {
   handle(kCrossArenaData, [&](PlayerData& player, const Nothing&) { return house.describe(player); });
   handle(kRefreshRivals, [&](PlayerData& player, const Nothing&) { return house.describe(player, true); });
   handle(kBuyChallengeTimes, [&](PlayerData& player, const Nothing&) { return house.buyTimes(player); });
-  handle(kEnterBattle, [&](PlayerData& player, const MetRival& met) { return house.challenge(player, met); });
+  handle(kEnterBattle, [&](PlayerData& player, const ChallengedRival& met) { return house.challenge(player, met); });
   handle(kReports, [&](PlayerData& player, const Nothing&) { return house.reports(player); });
   handle(kReportData, [&](PlayerData& player, const OneReport& one) { return house.watch(player, one.reportId); });
   handle(kScoreReward,

@@ -33,7 +33,7 @@ double stageStars(PlayerData& person) {
   return stars;
 }
 
-double roadStars(PlayerData& person) {
+double adventureStars(PlayerData& person) {
   const AdventureStage road(person.world());
   double stars = 0;
   for (const std::string& point : road.getPointIds()) stars += road.getStarCount(point);
@@ -42,7 +42,7 @@ double roadStars(PlayerData& person) {
 
 /// The stars that a neighbour of this level has in the mode `adventure`. From level 28 on each level opens a point
 /// there, and not everybody has three good teams.
-double likelyRoadStars(const Neighbour& one, double level) {
+double likelyAdventureStars(const Neighbour& one, double level) {
   return level < 28 ? 0.0 : floorFixed((level - 27) * (1.2 + 1.2 * one.randomFor("road")));
 }
 
@@ -63,7 +63,7 @@ void addRankings(Server& server) {
   const auto combatOf = [&town](const Neighbour& one, double level) { return town.combat(one, level); };
   ranks.add(listKey(kCombat), {topCombat, combatOf});
   ranks.add(listKey(kBlockStar), {stageStars, likelyStars});
-  ranks.add(listKey(kAdventureStars), {roadStars, likelyRoadStars});
+  ranks.add(listKey(kAdventureStars), {adventureStars, likelyAdventureStars});
   ranks.add(listKey(kHeroCombat),
             {bestHero, [&town](const Neighbour& one, double level) { return town.bestHero(one, level).combat; }});
   ranks.add(listKey(kHeritage),

@@ -8,7 +8,7 @@
 
 namespace qel {
 struct ArenaFight;
-struct ArenaFought;
+struct ArenaAfterFight;
 struct ArenaNow;
 struct ArenaReportLists;
 }  // namespace qel
@@ -63,17 +63,17 @@ struct ChosenRival {
   std::string rid;
   FIELDS(arenaType, rival, rid)
 };
-inline constexpr Ask<ChosenRival, ArenaFought> kChallenge{11302};
+inline constexpr Ask<ChosenRival, ArenaAfterFight> kChallenge{11302};
 /// Beats a much weaker neighbour without a fight.
-inline constexpr Ask<ChosenRival, ArenaFought> kArenaWipe{11318};
+inline constexpr Ask<ChosenRival, ArenaAfterFight> kArenaWipe{11318};
 /// Repeats kArenaWipe while there are challenges left and a neighbour above who is weak enough.
-inline constexpr Ask<InArena, ArenaFought> kGetAllOnekeyStronger{11323};
+inline constexpr Ask<InArena, ArenaAfterFight> kGetAllOnekeyStronger{11323};
 struct OneReport {
   std::optional<std::string> arenaType;
   std::string reportId;
   FIELDS(arenaType, reportId)
 };
-inline constexpr Ask<OneReport, ArenaFought> kArenaRevenge{11320};
+inline constexpr Ask<OneReport, ArenaAfterFight> kArenaRevenge{11320};
 struct MoreTries {
   std::optional<std::string> arenaType;
   std::optional<Whole<1, 5>> times;

@@ -7,7 +7,7 @@
 #include "protocol/arena.h"
 
 namespace qel {
-struct CrossArenaFought;
+struct CrossArenaAfterFight;
 struct CrossArenaNow;
 }  // namespace qel
 
@@ -44,13 +44,13 @@ inline constexpr Ask<Nothing, CrossArenaNow> kRefreshRivals{14402};
 inline constexpr Ask<> kBuyChallengeTimes{14403};
 
 /// The rival as the player saw him, or the report of a fight whose other side is challenged again.
-struct MetRival {
+struct ChallengedRival {
   std::optional<std::string> rivalId;
   std::optional<int> rivalRank;
   std::optional<std::string> reportId;
   FIELDS(rivalId, rivalRank, reportId)
 };
-inline constexpr Ask<MetRival, CrossArenaFought> kEnterBattle{14412};
+inline constexpr Ask<ChallengedRival, CrossArenaAfterFight> kEnterBattle{14412};
 
 /// The reports; they count as read from then on.
 inline constexpr Ask<Nothing, ArenaReportLists> kReports{14405};

@@ -13,7 +13,9 @@ struct Reward;
 
 /// What client and server say to each other about the Ladder. The match itself is described in protocol/live.h.
 ///
-///   player.rtpkInfo  LadderStanding: {season, grade, score, status, series, best, paid}
+///   player.rtpkInfo  LadderStanding: {season, grade, score, status, series, best, played, paid}; `paid` is how many
+///   matches
+///                    still bring rewards today
 ///   player.taskCenter.rtpkTaskManager.workingTasks  {task: {taskStatus, taskValues}}
 namespace qel::protocol::ladder {
 

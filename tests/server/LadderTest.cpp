@@ -210,7 +210,7 @@ TEST_F(LadderTest, ANeighbourComesAndTheServerPlaysForAnAbsentPlayer) {
             world().config().constant("RTPK_TeamUpTime").integer());
 
   // Nobody sends any input. The server plays for the player, and after half a minute the match is lost.
-  const int paid = standing().paid;
+  const int paid = standing().paidMatchesLeft;
   const auto ladderCoins = held("IR_RTPK");
   pass(35);
   EXPECT_EQ(season()["state"].integer(), 0);
@@ -218,7 +218,7 @@ TEST_F(LadderTest, ANeighbourComesAndTheServerPlaysForAnAbsentPlayer) {
   const Value result = ask(kBattleResult, Value::map({{"ticket", found["ticket"]}}))["data"];
   EXPECT_EQ(result["fightResult"]["results"][kAnn]["win"].integer(1), 0);
   EXPECT_EQ(result["fightResult"]["results"][rival]["win"].integer(), 1);
-  EXPECT_EQ(standing().paid, paid - 1);
+  EXPECT_EQ(standing().paidMatchesLeft, paid - 1);
   EXPECT_GT(held("IR_RTPK"), ladderCoins);
   EXPECT_TRUE(season()["unseen"].isNull()) << "once";
   EXPECT_EQ(code(kBattleResult, R"({"ticket": "1_1"})"), kMatchOver);
@@ -282,14 +282,14 @@ TEST_F(LadderTest, AMatchThatEndsAtOncePaysNothing) {
   join(kBob);
   for (int seconds = 0; seconds < 200 && season()["state"].integer() < 5; ++seconds) pass(1);
   ASSERT_EQ(season()["state"].integer(), 5) << "the house has chosen for both";
-  const int paid = standing(kBob).paid, score = standing(kBob).score;
+  const int paid = standing(kBob).paidMatchesLeft, score = standing(kBob).score;
   const auto ladderCoins = held("IR_RTPK", kBob);
   const Value ticket = Value::map({{"ticket", season()["ticket"]}});
   EXPECT_EQ(code(live::kLeave, "{}"), 0);
   pass(0.5);
   EXPECT_TRUE(ask(kBattleResult, ticket, kBob)["data"]["tooShort"].boolean()) << "so nobody wonders where it is";
   EXPECT_GT(standing(kBob).score, score);
-  EXPECT_EQ(standing(kBob).paid, paid);
+  EXPECT_EQ(standing(kBob).paidMatchesLeft, paid);
   EXPECT_EQ(held("IR_RTPK", kBob), ladderCoins);
 }
 

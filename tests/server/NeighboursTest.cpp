@@ -184,12 +184,12 @@ TEST_F(ContestTest, AFightIsStoredOnceUntilNeitherPlayerHasItsReport) {
   fight(kAnn, kBob);
   const std::int64_t both = note(kAnn, 0);
   EXPECT_EQ(note(kBob, 0), both);
-  const std::string paper = contest->places(1, 1)[0];
-  for (int i = 0; i < 10; ++i) fight(kAnn, paper);
+  const std::string neighbour = contest->places(1, 1)[0];
+  for (int i = 0; i < 10; ++i) fight(kAnn, neighbour);
   EXPECT_EQ(contest->reports(player(kAnn)).size(), 10u);
   ASSERT_EQ(contest->reports(player(kBob)).size(), 1u) << "he can still look back";
   EXPECT_EQ(contest->reports(player(kBob))[0].attacker, kAnn);
-  for (int i = 0; i < 10; ++i) fight(kBob, paper);
+  for (int i = 0; i < 10; ++i) fight(kBob, neighbour);
   EXPECT_TRUE(server->game().archive().find(both).isNull());
   EXPECT_FALSE(server->game().archive().find(note(kBob, 9)).isNull());
 }

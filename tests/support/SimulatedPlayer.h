@@ -35,7 +35,7 @@ struct PlayStyle {
   bool uniquesFirst = false;
   // The battle waits for each tap, as it does on the screen. A combo begins only when energy is full or the rival is
   // about to begin.
-  bool thinksLong = false;
+  bool battleWaits = false;
 };
 
 /// An enemy's attack for each point of health that is left: high for those who hit hard and fall soon.
@@ -45,7 +45,7 @@ inline double danger(const Unit& enemy) { return enemy.data().values.atk / enemy
 /// cards first, aimed at the most dangerous enemy, and with better timing. kSlow lets the battle wait for each tap.
 inline const PlayStyle kHasty{.startEnergy = 1000, .slowness = 1500, .early = 0.8, .good = 0.15, .uniquesFirst = true};
 inline const PlayStyle kTaught{.targetScore = danger};
-inline const PlayStyle kSlow{.slowness = 0, .thinksLong = true};
+inline const PlayStyle kSlow{.slowness = 0, .battleWaits = true};
 
 /// Plays the first side of a running battle as a person would, by taps on cards and unique skills.
 class SimulatedPlayer {
@@ -54,7 +54,7 @@ class SimulatedPlayer {
       : _battle(battle), _player(std::move(player)), _style(style), _random(seed) {}
 
   void playToTheEnd() {
-    if (_style.thinksLong) _battle.input({.player = _player, .op = BattleOp::kTakeTime});
+    if (_style.battleWaits) _battle.input({.player = _player, .op = BattleOp::kTakeTime});
     while (!_battle.result()) _battle.step(), play();
   }
 
@@ -78,7 +78,7 @@ class SimulatedPlayer {
     if (combo && &combo->player() == &own()) {
       if (_skillsAtLastTap != combo->count())
         _skillsAtLastTap = combo->count(), _nextTap = combo->barStart() + tapDelay();
-      if (now() >= _nextTap && (!_style.thinksLong || _battle.battle().skills().isIdle())) tap(combo);
+      if (now() >= _nextTap && (!_style.battleWaits || _battle.battle().skills().isIdle())) tap(combo);
       return;
     }
     _skillsAtLastTap = 0;
@@ -91,13 +91,13 @@ class SimulatedPlayer {
   }
 
   bool isReady() const {
-    if (!_style.thinksLong) return own().energy() >= _style.startEnergy;
+    if (!_style.battleWaits) return own().energy() >= _style.startEnergy;
     return own().energy() >= own().energyCapacity() || _battle.isComputerAboutToPlay();
   }
 
   /// How long the next tap waits after the start of the bar, in milliseconds.
   double tapDelay() {
-    if (_style.thinksLong) return rules::kGoodTo + rules::kFrame;
+    if (_style.battleWaits) return rules::kGoodTo + rules::kFrame;
     const double luck = chance();
     if (luck < _style.early) return 350 + 100 * chance();
     if (luck < _style.early + _style.good) return rules::kGoodFrom + 250 * chance();

@@ -197,15 +197,16 @@ ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
 
 // --- fights
 
-ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const ChosenRival& rival) {
+ArenaHouse::FightAnswer ArenaHouse::challenge(PlayerData& player, const ChosenRival& rival) {
   return challenge(player, rival.rid, rival.rival, Contest::Way::Fight);
 }
 
-ArenaHouse::Fought ArenaHouse::wipe(PlayerData& player, const ChosenRival& rival) {
+ArenaHouse::FightAnswer ArenaHouse::wipe(PlayerData& player, const ChosenRival& rival) {
   return challenge(player, rival.rid, rival.rival, Contest::Way::Sweep);
 }
 
-ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way) {
+ArenaHouse::FightAnswer ArenaHouse::challenge(PlayerData& player, const std::string& rival, int place,
+                                              Contest::Way way) {
   if (_seasons.resting()) return kArenaChanged;
   Contest& contest = contestOf(player);
   if (!player.at(path("times")).present() || player.at(path("times")).integer() <= 0) return codes::kNoTimesLeft;
@@ -223,7 +224,7 @@ ArenaHouse::Fought ArenaHouse::challenge(PlayerData& player, const std::string& 
   return finishFight(player, *fight);
 }
 
-ArenaHouse::Fought ArenaHouse::finishFight(PlayerData& player, const Contest::Fight& fight) {
+ArenaHouse::FightAnswer ArenaHouse::finishFight(PlayerData& player, const Contest::Fight& fight) {
   const Arena arena(player.world(), _kind.type);
   const double left = player.add(path("times"), -1);
   // Free tries are used before those that were bought.
@@ -239,11 +240,11 @@ ArenaHouse::Fought ArenaHouse::finishFight(PlayerData& player, const Contest::Fi
       side->heroes = arenaHeroes(team(side->rid));
       for (ArenaReport::Hero& hero : side->heroes) hero.left = side == &seen.report.attacker;
     }
-  return ArenaFought{describe(player), std::move(seen), {}};
+  return ArenaAfterFight{describe(player), std::move(seen), {}};
 }
 
 /// Sweeps with all tries that are left, as long as a rival on a higher place is weak enough.
-ArenaHouse::Fought ArenaHouse::wipeAll(PlayerData& player) {
+ArenaHouse::FightAnswer ArenaHouse::wipeAll(PlayerData& player) {
   const int before = placeOf(player);
   int wins = 0;
   Value last;
@@ -265,7 +266,7 @@ ArenaHouse::Fought ArenaHouse::wipeAll(PlayerData& player) {
   return Answer(last);
 }
 
-ArenaHouse::Fought ArenaHouse::revenge(PlayerData& player, const OneReport& report) {
+ArenaHouse::FightAnswer ArenaHouse::revenge(PlayerData& player, const OneReport& report) {
   for (const Contest::Fight& fight : contestOf(player).reports(player))
     if (std::to_string(fight.id) == report.reportId)
       return challenge(player, fight.attacker == player.roleId() ? fight.defender : fight.attacker, 0,

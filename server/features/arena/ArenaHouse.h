@@ -29,12 +29,12 @@ class ArenaHouse {
   ArenaNow otherRivals(PlayerData& player) { return describe(player, true); }
   protocol::arena::OwnPlace ownPlace(PlayerData& player) { return {placeOf(player), resting()}; }
 
-  using Fought = AnswerTo<ArenaFought>;
+  using FightAnswer = AnswerTo<ArenaAfterFight>;
   using Given = AnswerTo<protocol::develop::Given>;
-  Fought challenge(PlayerData& player, const protocol::arena::ChosenRival& rival);
-  Fought wipe(PlayerData& player, const protocol::arena::ChosenRival& rival);
-  Fought wipeAll(PlayerData& player);
-  Fought revenge(PlayerData& player, const protocol::arena::OneReport& report);
+  FightAnswer challenge(PlayerData& player, const protocol::arena::ChosenRival& rival);
+  FightAnswer wipe(PlayerData& player, const protocol::arena::ChosenRival& rival);
+  FightAnswer wipeAll(PlayerData& player);
+  FightAnswer revenge(PlayerData& player, const protocol::arena::OneReport& report);
   int buyTimes(PlayerData& player, const protocol::arena::MoreTries& tries);
   Given takeScoreReward(PlayerData& player, const protocol::arena::ScoreBox& box);
   Given takeScoreRewards(PlayerData& player);
@@ -88,8 +88,8 @@ class ArenaHouse {
   void newDay(PlayerData& player);
   void noteBest(PlayerData& player, int place);
   ArenaNow describe(PlayerData& player, bool otherRivals);
-  Fought challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way);
-  Fought finishFight(PlayerData& player, const Contest::Fight& fight);
+  FightAnswer challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way);
+  FightAnswer finishFight(PlayerData& player, const Contest::Fight& fight);
   /// Gives the reward for `goal`, or all that are ready when that is 0.
   Given takeRewards(PlayerData& player, ArenaRewardType type, std::int64_t goal);
   Given bow(PlayerData& player, const std::string& rid);

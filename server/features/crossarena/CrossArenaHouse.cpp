@@ -60,7 +60,7 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
   });
   resetBy(server, "CrossArena_DailyChallengeReset", [this](PlayerData& player) { newDay(player); });
   resetBy(server, "CrossArena_DailyBoostReset", path("boosts"));
-  every(server, "crossArena.day", TimeUtil::kDaySeconds, 0, [this](std::int64_t) { payDay(); });
+  every(server, "crossArena.day", TimeUtil::kDaySeconds, 0, [this](std::int64_t) { beginMorning(); });
   server.onPoll([this] {
     if (_contest && areFightsOpen()) _contest->poll();
   });
@@ -203,7 +203,7 @@ void CrossArenaHouse::enterSeason(PlayerData& player, const ArenaSeason& season)
 }
 
 /// Runs each morning: notes who leads by now, and pays a reward for every place.
-void CrossArenaHouse::payDay() {
+void CrossArenaHouse::beginMorning() {
   const Value& begun = std::as_const(_server).secret(std::string(kPart) + ".season");
   if (begun.isNull() || _seasons.resting()) return;
   const std::vector<std::string> leader = contest().places(1, 1);
@@ -328,7 +328,7 @@ void CrossArenaHouse::describe(std::string_view roleId, Value& row) {
 
 // --- fights
 
-AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const MetRival& met) {
+AnswerTo<CrossArenaAfterFight> CrossArenaHouse::challenge(PlayerData& player, const ChallengedRival& met) {
   if (!areFightsOpen()) return kArenaChanged;
   if (player.at(path("times")).integer() <= 0) return codes::kNoTimesLeft;
   std::string rival = met.rivalId.value_or("");
@@ -361,7 +361,7 @@ AnswerTo<CrossArenaFought> CrossArenaHouse::challenge(PlayerData& player, const 
   player.did({DeedKind::kArena, 1, {kPart}});
   noteGreatFight(_server, contest(), *fight);
   // New rivals, because other grades may be open by now.
-  return CrossArenaFought{describe(player, true), {report(*fight), fight->records}};
+  return CrossArenaAfterFight{describe(player, true), {report(*fight), fight->records}};
 }
 
 void CrossArenaHouse::afterAttack(PlayerData& defender, const Contest::Fight& fight) {

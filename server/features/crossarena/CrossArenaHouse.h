@@ -30,7 +30,7 @@ class CrossArenaHouse {
   CrossArenaNow describe(PlayerData& player, bool otherRivals = false);
 
   using Given = AnswerTo<protocol::develop::Given>;
-  AnswerTo<CrossArenaFought> challenge(PlayerData& player, const protocol::crossarena::MetRival& met);
+  AnswerTo<CrossArenaAfterFight> challenge(PlayerData& player, const protocol::crossarena::ChallengedRival& met);
   int buyTimes(PlayerData& player);
   AnswerTo<protocol::crossarena::Cheered> boost(PlayerData& player, const std::string& rid);
   /// Gives the reward for the score `goal`, or all that are ready when that is 0.
@@ -61,7 +61,7 @@ class CrossArenaHouse {
   void beginSeason(const ArenaSeason& season);
   void endSeason(const ArenaSeason& season);
   void enterSeason(PlayerData& player, const ArenaSeason& season);
-  void payDay();
+  void beginMorning();
   void payDailyRewards(const ArenaSeason& season, std::int64_t until);
   void newDay(PlayerData& player);
   void afterAttack(PlayerData& defender, const Contest::Fight& fight);

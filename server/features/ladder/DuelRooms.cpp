@@ -128,7 +128,7 @@ Answer DuelRooms::create(PlayerData& player) {
   return describe(open(player.roleId()), State::kEnter);
 }
 
-void DuelRooms::meet(const std::string& host, const std::string& guest, Fought fought) {
+void DuelRooms::meet(const std::string& host, const std::string& guest, WhenFought fought) {
   leave(guest);
   Room& room = open(host);
   room.isFromChat = true;
@@ -138,7 +138,7 @@ void DuelRooms::meet(const std::string& host, const std::string& guest, Fought f
 
 /// Tells whoever has called meet() that there will be no duel.
 void DuelRooms::tellNoDuel(Room& room) {
-  if (const Fought fought = std::exchange(room.fought, {})) fought(nullptr, {});
+  if (const WhenFought fought = std::exchange(room.fought, {})) fought(nullptr, {});
 }
 
 /// Players may invite only friends and members of their own club, so that nobody else is disturbed.
@@ -163,8 +163,9 @@ Answer DuelRooms::invite(PlayerData& player, const std::string& guest) {
   const std::int64_t lasts = _server.world().config().constant("FriendPvp_InviteTime").integer() * 1000;
   _invitations.push_back({player.roleId(), guest, now() + lasts, now() + randomBetween(1000, 5000)});
   if (!other) return Value::map();
-  const auto quiet = _quiet.find(guest + " " + player.roleId());
-  if ((quiet != _quiet.end() && quiet->second == today()) || _server.get<Friends>().ignores(*other, player.roleId()))
+  const auto quiet = _refusedHosts.find(guest + " " + player.roleId());
+  if ((quiet != _refusedHosts.end() && quiet->second == today()) ||
+      _server.get<Friends>().ignores(*other, player.roleId()))
     return Value::map();
   const Resident host = town.resident(player.roleId());
   pushNews(other, kReceiveInvitation,
@@ -234,8 +235,8 @@ Answer DuelRooms::refuse(PlayerData& player, const std::string& host, bool today
   if (erased == 0) return Answer::refuse(kRoomGone);
   if (today) {
     const std::int64_t day = this->today();
-    std::erase_if(_quiet, [day](const auto& one) { return one.second != day; });
-    _quiet[player.roleId() + " " + host] = day;
+    std::erase_if(_refusedHosts, [day](const auto& one) { return one.second != day; });
+    _refusedHosts[player.roleId() + " " + host] = day;
   }
   if (find(host)) pushNews(_server.player(host), kReceiveRefuse, Value::map({{"id", player.roleId()}}));
   return Value::map();

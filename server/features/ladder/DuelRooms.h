@@ -27,8 +27,8 @@ class DuelRooms {
   bool isBusy(std::string_view rid) const;
   /// Puts two real players, who have agreed on a duel elsewhere, into a room of their own. `fought` gets their first
   /// duel when it is over, or null when they part without it.
-  using Fought = std::function<void(const LiveFight* fight, const Value& match)>;
-  void meet(const std::string& host, const std::string& guest, Fought fought);
+  using WhenFought = std::function<void(const LiveFight* fight, const Value& match)>;
+  void meet(const std::string& host, const std::string& guest, WhenFought fought);
 
  private:
   using State = protocol::duel::FriendPvpState;
@@ -48,7 +48,7 @@ class DuelRooms {
     // The room was opened by meet(), for a duel that was agreed on in the chat.
     bool isFromChat = false;
     // The callback that meet() was given; empty once it has run.
-    Fought fought;
+    WhenFought fought;
   };
   struct Invitation {
     std::string host, guest;
@@ -110,7 +110,7 @@ class DuelRooms {
   // The result of each player's last duel, by role id.
   std::map<std::string, Result> _results;
   // {"guest host": the game day on which this host can't invite this guest any more}
-  std::map<std::string, std::int64_t> _quiet;
+  std::map<std::string, std::int64_t> _refusedHosts;
   int _numbers = 0;
 };
 

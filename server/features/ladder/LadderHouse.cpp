@@ -74,14 +74,14 @@ Answer LadderHouse::season(PlayerData& player) {
   _seasons.enterSeason(player);
   const LadderSeasons::Season season = _seasons.current();
   const auto standing = readFields<LadderStanding>(player.at(kInfo));
-  Value told = Value::map({{"order", season.order},
+  Value told = Value::map({{"order", season.number},
                            {"begins", season.begins},
                            {"ends", season.ends},
                            {"rule", season.rule},
                            {"state", 0},
                            {"rank", 0}});
   if (LadderGrade(player.world(), standing.grade).isScoreTypeGrade())
-    told.set("rank", _seasons.placeOf(player.roleId(), standing.score, season.order));
+    told.set("rank", _seasons.placeOf(player.roleId(), standing.score, season.number));
   if (_queue.contains(player.roleId())) told.set("state", 1);
   if (const Match* match = find(player.roleId())) {
     const Side& rival = rivalOf(*match, player.roleId());
@@ -429,11 +429,11 @@ bool LadderHouse::leave(PlayerData& player) {
 Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, bool pays) {
   PlayerData* player = personOf(side);
   if (!player) return {};
-  after.paid = player->at(kInfo + ".paid").asInt();
+  after.paidMatchesLeft = player->at(kInfo + ".paid").asInt();
   after.played = true;
   Value reward;
-  if (pays && after.paid > 0) {
-    --after.paid;
+  if (pays && after.paidMatchesLeft > 0) {
+    --after.paidMatchesLeft;
     reward = give(*player, constant(won ? "RTPK_RewardWin" : "RTPK_RewardLose").text());
   }
   player->set(kInfo, writeFields(after));
@@ -488,7 +488,7 @@ void LadderHouse::keepResult(const Side& side, const std::string& ticket, Value 
   if (!player) return;
   const LadderStanding now = _seasons.standingOf(side.rid);
   data.set("series", writeFields(now.series));
-  data.set("tooShort", !pays && now.paid > 0);
+  data.set("tooShort", !pays && now.paidMatchesLeft > 0);
   if (LadderGrade(_server.world(), now.grade).isScoreTypeGrade())
     data.set("rank", _seasons.placeOf(side.rid, now.score, now.season));
   player->secret(kLastResult) = Value::map({{"ticket", ticket}, {"data", data}, {"unseen", true}});

@@ -46,11 +46,11 @@ LadderSeasons::Season LadderSeasons::current() const {
   const auto length = constant("RTPK_SeasonDays").integer();
   const std::int64_t days = time.daysBetween(opened, now) + time.getWeek(opened) - 1;
   Season season;
-  season.order = static_cast<int>(days / length) + 1;
+  season.number = static_cast<int>(days / length) + 1;
   season.begins = time.dayBegins(now) - days % length * TimeUtil::kDaySeconds;
   season.ends = season.begins + length * TimeUtil::kDaySeconds;
   const Value& rules = constant("RTPK_SeasonRules");
-  season.rule = rules.at(static_cast<std::size_t>(season.order - 1) % rules.size()).text();
+  season.rule = rules.at(static_cast<std::size_t>(season.number - 1) % rules.size()).text();
   return season;
 }
 
@@ -68,17 +68,17 @@ LadderStanding LadderSeasons::standingOf(std::string_view rid) const {
 /// Neighbours climb in the course of a season, too: the best need three weeks to reach the last grade.
 LadderStanding LadderSeasons::standingOf(const Neighbour& neighbour, const Season& season, double day) const {
   World& world = _server.world();
-  double share = neighbour.randomFor("ladder.grade", season.order) * 100;
+  double share = neighbour.randomFor("ladder.grade", season.number) * 100;
   int grade = 1;
   for (const int highest = LadderGrade::highest(world); grade < highest; ++grade)
     if ((share -= LadderGrade(world, grade).getConfig()["Share"].number()) < 0) break;
   constexpr double kNearest = 0.5;
   const double climbed = (grade - 1) * (1 - std::exp(-day / 7));
-  LadderStanding standing{.season = season.order, .grade = static_cast<int>(floorFixed(1 + climbed + kNearest))};
+  LadderStanding standing{.season = season.number, .grade = static_cast<int>(floorFixed(1 + climbed + kNearest))};
   // Neighbours' scores: steps of 10 within a grade, and the most that they gain in the last one.
   constexpr int kSteps = 9, kMostGained = 250;
   const LadderGrade row(world, standing.grade);
-  const double height = neighbour.randomFor("ladder.score", season.order);
+  const double height = neighbour.randomFor("ladder.score", season.number);
   standing.score =
       row.low() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMostGained * (1 - std::exp(-day / 10)))
                                           : static_cast<int>(height * kSteps) * 10);
@@ -119,10 +119,10 @@ const std::vector<int>& LadderSeasons::neighbourScores(int season) {
   const int last = LadderGrade::highest(_server.world());
   const auto& town = _server.get<Neighbours>();
   const Season present = current();
-  const double day = season == present.order ? dayOf(present) : constant("RTPK_SeasonDays").number();
+  const double day = season == present.number ? dayOf(present) : constant("RTPK_SeasonDays").number();
   for (int number = 1; number <= Neighbours::kPerTown; ++number) {
     const std::string neighbour = town.roleId(number);
-    const LadderStanding standing = standingOf(*town.neighbour(neighbour), {.order = season}, day);
+    const LadderStanding standing = standingOf(*town.neighbour(neighbour), {.number = season}, day);
     if (standing.grade == last && town.canUse(neighbour, kFunction)) known.scores.push_back(standing.score);
   }
   std::ranges::sort(known.scores);
@@ -132,23 +132,23 @@ const std::vector<int>& LadderSeasons::neighbourScores(int season) {
 void LadderSeasons::enterSeason(PlayerData& player) {
   const Season season = current();
   const auto standing = readFields<LadderStanding>(player.at(kInfo));
-  if (standing.season == season.order) return;
+  if (standing.season == season.number) return;
   World& world = player.world();
   if (standing.season == 0) {
     const auto paid = static_cast<int>(world.config().row<ResetRow>("RTPK_RewardTimes").resetValue());
-    player.set(kInfo, writeFields(LadderStanding{.season = season.order, .paid = paid}));
+    player.set(kInfo, writeFields(LadderStanding{.season = season.number, .paidMatchesLeft = paid}));
     return;
   }
   // A season that was left only because the clock was wrong may be over by now, and is still to be paid.
   const Value left = std::as_const(player).secret(kLeftSeasons);
   for (const auto& [number, before] : left.members())
-    if (before["season"].integer() < season.order) pay(player, readFields<LadderStanding>(before));
-  if (standing.season < season.order) {
+    if (before["season"].integer() < season.number) pay(player, readFields<LadderStanding>(before));
+  if (standing.season < season.number) {
     pay(player, standing);
     if (LadderGrade(world, standing.grade).isScoreTypeGrade())
       _left.edit(std::to_string(standing.season)).scores[player.roleId()] = standing.score;
   }
-  player.set(kInfo, writeFields(firstStanding(player, standing, season.order)));
+  player.set(kInfo, writeFields(firstStanding(player, standing, season.number)));
 }
 
 void LadderSeasons::pay(PlayerData& player, const LadderStanding& standing) {
@@ -174,7 +174,7 @@ LadderStanding LadderSeasons::firstStanding(PlayerData& player, const LadderStan
   next.season = season;
   next.best = std::max(next.best, before.best);
   next.played = before.played;
-  next.paid = standing.paid;
+  next.paidMatchesLeft = standing.paidMatchesLeft;
   // The player is in this season again, so the stored score counts no more.
   if (_left.find(std::to_string(season))) _left.edit(std::to_string(season)).scores.erase(player.roleId());
   return next;
@@ -187,7 +187,7 @@ void LadderSeasons::addNeighbourNews() const {
   const double day = dayOf(season);
   // On the first day of a season the neighbours talk about the last one, which has ended in the night.
   if (day < 1) {
-    if (season.order > 1) town.addNews({.roleId = {}, .occasion = "Season_Ladder"});
+    if (season.number > 1) town.addNews({.roleId = {}, .occasion = "Season_Ladder"});
     return;
   }
   std::vector<std::pair<std::string, int>> climbed;

@@ -28,7 +28,7 @@ class LadderSeasons {
 
   struct Season {
     // Counts the seasons of this server from 1.
-    int order = 1;
+    int number = 1;
     std::int64_t begins = 0, ends = 0;
     std::string rule;
   };

@@ -51,7 +51,7 @@ LiveFight::Side* LiveFight::find(std::string_view rid) {
 
 void LiveFight::step() {
   for (Side& side : _sides) {
-    if (side.person && _battle.frame() - side.heard > _rules.gone) leave(side.rid, "disconnect");
+    if (side.person && _battle.frame() - side.lastHeard > _rules.framesUntilLost) leave(side.rid, "disconnect");
     if (_battle.frame() % rules::kFramesPerSecond == 0) side.taps = 0;
   }
   if (isOver()) return;
@@ -68,9 +68,9 @@ void LiveFight::playStrategy(Side& side) {
   const DualPlayerLogic& logic = _battle.battle().logic();
   const BattlePlayer& player = *_battle.battle().players()[&side == &_sides[0] ? 0 : 1];
   const bool opens = !logic.combo() && logic.canOpen(player);
-  if (!opens) side.opensAt = -1;
-  if (opens && side.opensAt < 0) side.opensAt = _battle.frame() + _random.random(kPauseFrom, kPauseTo);
-  if (!opens || _battle.frame() >= side.opensAt) side.strategy->step();
+  if (!opens) side.comboAt = -1;
+  if (opens && side.comboAt < 0) side.comboAt = _battle.frame() + _random.random(kPauseFrom, kPauseTo);
+  if (!opens || _battle.frame() >= side.comboAt) side.strategy->step();
 }
 
 /// Plays the taps that are due. Which side comes first changes with every frame.
@@ -100,8 +100,8 @@ void LiveFight::updateLead() {
   if (_battle.battle().logic().combo()) return;
   int needed = 0;
   for (const Side& side : _sides) {
-    if (side.needs.empty() || isAway(side)) continue;
-    std::vector<int> needs(side.needs.begin(), side.needs.end());
+    if (side.delays.empty() || isAway(side)) continue;
+    std::vector<int> needs(side.delays.begin(), side.delays.end());
     std::ranges::sort(needs);
     needed = std::max(needed, needs[(needs.size() - 1) * 95 / 100] + 1);
   }
@@ -109,9 +109,9 @@ void LiveFight::updateLead() {
 }
 
 void LiveFight::noteDelay(Side& side, int need) {
-  side.heard = _battle.frame();
-  side.needs.push_back(std::clamp(need, 0, 2 * _rules.leadTo));
-  if (side.needs.size() > kMeasured) side.needs.pop_front();
+  side.lastHeard = _battle.frame();
+  side.delays.push_back(std::clamp(need, 0, 2 * _rules.leadTo));
+  if (side.delays.size() > kMeasured) side.delays.pop_front();
 }
 
 void LiveFight::tap(std::string_view rid, int at, int id, BattleInput input) {

@@ -24,9 +24,9 @@ class LiveFight {
     // Limits of the lead, in frames.
     int leadFrom = 4, leadTo = 12;
     // Frames without a sign of life until the computer plays for the player.
-    int standIn = 3 * rules::kFramesPerSecond;
+    int framesUntilAuto = 3 * rules::kFramesPerSecond;
     // Frames without a sign of life until the player has lost the fight.
-    int gone = 30 * rules::kFramesPerSecond;
+    int framesUntilLost = 30 * rules::kFramesPerSecond;
     // Both fight with teams of their own: they may call heroes, and switch Auto on.
     bool ownTeams = false;
   };
@@ -61,13 +61,13 @@ class LiveFight {
     // The player has switched Auto on.
     bool isAutoOn = false;
     // Frame of the last sign of life.
-    int heard = 0;
+    int lastHeard = 0;
     // The frame in which the computer begins a combo; -1 for none. Like a player it needs a moment first.
-    int opensAt = -1;
+    int comboAt = -1;
     // How many taps the player has made in this second.
     int taps = 0;
     // By how many frames the player's screen was behind the server at his last taps and signs of life.
-    std::deque<int> needs;
+    std::deque<int> delays;
     std::unique_ptr<AutoStrategy> strategy;
   };
   struct Tap {
@@ -77,7 +77,9 @@ class LiveFight {
   };
   Side* find(std::string_view rid);
   void noteDelay(Side& side, int need);
-  bool isAway(const Side& side) const { return side.person && _battle.frame() - side.heard > _rules.standIn; }
+  bool isAway(const Side& side) const {
+    return side.person && _battle.frame() - side.lastHeard > _rules.framesUntilAuto;
+  }
   void playTaps();
   void playStrategy(Side& side);
   void updateLead();

@@ -57,7 +57,7 @@ LiveFights::LiveFights(Server& server) : _server(server) {
     if (!running || running->fight->noteSignOfLife(player.roleId(), frame, said["check"].number())) return;
     // Milliseconds until a client whose battle differs again gets the right one once more.
     constexpr std::int64_t kPause = 5000;
-    if (!mayAgain(running->corrected[player.roleId()], _server.world().serverMillis(), kPause)) return;
+    if (!mayAgain(running->lastCorrection[player.roleId()], _server.world().serverMillis(), kPause)) return;
     kLog.warn("{} fights another battle from frame {} on", player.roleId(), frame);
     _server.tell({&player}, protocol::live::kMatch, writePresent(catchUp(*running, player.roleId(), 0)));
   });
@@ -134,8 +134,8 @@ void LiveFights::begin(LivePlan plan) {
   running->fight = std::make_unique<LiveFight>(std::move(setup), BattleSeeds{.logic = seed, .ai = hands}, neighbours,
                                                LiveFight::Rules{.leadFrom = lead.at(0).asInt(),
                                                                 .leadTo = lead.at(1).asInt(),
-                                                                .standIn = seconds("RTPK_StandInTime"),
-                                                                .gone = seconds("RTPK_GoneTime"),
+                                                                .framesUntilAuto = seconds("RTPK_StandInTime"),
+                                                                .framesUntilLost = seconds("RTPK_GoneTime"),
                                                                 .ownTeams = plan.ownTeams});
   running->match = Value::map({{"ticket", plan.ticket},
                                {"playerA", plan.playerA},

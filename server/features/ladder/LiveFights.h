@@ -63,7 +63,7 @@ class LiveFights {
     // Frames that are due and have not run yet; below 0 before the fight begins.
     double due = 0;
     // When each player has last sent an emoji, and when the right battle was last sent to each: server ms.
-    std::map<std::string, std::int64_t, std::less<>> lastEmoji, corrected;
+    std::map<std::string, std::int64_t, std::less<>> lastEmoji, lastCorrection;
   };
   Running* find(std::string_view rid) const;
   std::vector<PlayerData*> peopleHere(const Running& running) const;

@@ -42,7 +42,7 @@ void crossarena(Client& client) {
        .rank =
            [stage] {
              const CrossArenaGrades::Place own = stage().getCrossArena().getGrade();
-             return own.stage ? stage().standing({.rank = own.rank, .stage = own.stage}, false) : std::string();
+             return own.stage ? stage().standingText({.rank = own.rank, .stage = own.stage}, false) : std::string();
            },
        .ask =
            // Before the player's first visit, the client doesn't know the season.

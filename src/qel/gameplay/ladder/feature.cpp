@@ -92,8 +92,8 @@ void ladder(Client& client) {
        .state =
            [system] {
              const auto& reset = system().world().config().row<ResetRow>("RTPK_RewardTimes");
-             return system().text("Ladder_PaidLeft",
-                                  Value::map({{"num", system().getStanding().paid}, {"most", reset.resetValue()}}));
+             return system().text("Ladder_PaidLeft", Value::map({{"num", system().getStanding().paidMatchesLeft},
+                                                                 {"most", reset.resetValue()}}));
            },
        .rank = [&client, system] { return LadderGrade(client.world(), system().getStanding().grade).getName(); },
        .reward = [&client] { return client.world().config().constant("RTPK_Reward_Show").text(); },

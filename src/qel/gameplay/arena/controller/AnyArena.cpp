@@ -87,12 +87,12 @@ void AnyArena::showResult(const ArenaFight& fight) {
 
 void AnyArena::leave(bool toReports) { leaveBattle(client(), wayBack(toReports)); }
 
-std::string AnyArena::standing(const ArenaReport::Side& side, bool before) const {
+std::string AnyArena::standingText(const ArenaReport::Side& side, bool before) const {
   const int rank = before ? side.before : side.rank;
   return rank > 0 ? text("ArenaCurRank_Text", Value::map({{"rank", rank}})) : text("Common_None");
 }
 
-std::string AnyArena::place(const ArenaReport::Side& side) const {
+std::string AnyArena::placeText(const ArenaReport::Side& side) const {
   return side.rank > 0 ? numberText(side.rank) : text("Common_None");
 }
 

@@ -93,9 +93,9 @@ class AnyArena : public Actor {
   /// The name of a side: "MidnightTea", in some arenas with the player's town.
   virtual std::string nameOf(const ArenaReport::Side& side) const { return side.nickname; }
   /// "Place 187": the side's place before the fight, or after it.
-  virtual std::string standing(const ArenaReport::Side& side, bool before) const;
+  virtual std::string standingText(const ArenaReport::Side& side, bool before) const;
   /// "156": the side's place in short, for large letters.
-  std::string place(const ArenaReport::Side& side) const;
+  std::string placeText(const ArenaReport::Side& side) const;
   /// The grade that a fight has brought the side to; "" for the same as before.
   virtual std::string newGrade(const ArenaReport::Side&) const { return {}; }
   /// The side's grade and its place in that grade; "" in arenas without grades.

@@ -128,7 +128,7 @@ void ArenaSystem::requestRefreshPlayer() {
 
 // --- fights
 
-void ArenaSystem::showFight(const ArenaFought& now, ArenaBattleFrom from) {
+void ArenaSystem::showFight(const ArenaAfterFight& now, ArenaBattleFrom from) {
   setData(now);
   dispatch(EVT_ARENA_CHALLANGE, {.battleReport = writeFields(now.fight.report)});
   if (now.fight.records.isNull()) return showResult(now.fight);
@@ -137,7 +137,7 @@ void ArenaSystem::showFight(const ArenaFought& now, ArenaBattleFrom from) {
 
 void ArenaSystem::requestChallenge(const ArenaReport::Side& rival) {
   withChallengeTime(false, [this, rival] {
-    request(kChallenge, {{}, rival.rank, rival.rid}, [this](const ArenaFought& now) {
+    request(kChallenge, {{}, rival.rank, rival.rid}, [this](const ArenaAfterFight& now) {
       get<StoryDirector>().getGuideAgent().saveGuideStep({"guide_arena"});
       showFight(now, ArenaBattleFrom::kArenaChallenge);
     });
@@ -147,7 +147,7 @@ void ArenaSystem::requestChallenge(const ArenaReport::Side& rival) {
 void ArenaSystem::requestArenaWipe(const ArenaReport::Side& rival) {
   withChallengeTime(true, [this, rival] {
     request(kArenaWipe, {{}, rival.rank, rival.rid},
-            [this](const ArenaFought& now) { showFight(now, ArenaBattleFrom::kArenaChallenge); });
+            [this](const ArenaAfterFight& now) { showFight(now, ArenaBattleFrom::kArenaChallenge); });
   });
 }
 
@@ -157,7 +157,7 @@ bool ArenaSystem::canWipeUpwards() const {
 }
 
 void ArenaSystem::requestGetAllOnekeyStronger() {
-  request(kGetAllOnekeyStronger, {}, [this](const ArenaFought& now) {
+  request(kGetAllOnekeyStronger, {}, [this](const ArenaAfterFight& now) {
     dispatch(EVT_ARENA_ONEKEY_STRONG_SUCC);
     showTip(text("Arena_WipedAll", Value::map({{"num", now.wins.value_or(0)}})));
     showFight(now, ArenaBattleFrom::kArenaChallenge);
@@ -167,7 +167,7 @@ void ArenaSystem::requestGetAllOnekeyStronger() {
 /// The Camp Arena takes no ticket for another fight with the same rival.
 void ArenaSystem::requestArenaRevenge(const std::string& reportId, ArenaBattleFrom from) {
   const auto fight = [this, reportId, from] {
-    request(kArenaRevenge, {{}, reportId}, [this, from](const ArenaFought& now) { showFight(now, from); });
+    request(kArenaRevenge, {{}, reportId}, [this, from](const ArenaAfterFight& now) { showFight(now, from); });
   };
   withChallengeTime(false, fight, type() != ArenaSystemType::kGroupArena);
 }

@@ -116,7 +116,7 @@ class ArenaSystem : public AnyArena {
                std::type_identity_t<std::function<void(const Reply&)>> taken = {},
                Service::Waiting waiting = Service::Waiting::Shown, Service::Failed failed = {});
   void setData(const ArenaNow& now);
-  void showFight(const ArenaFought& now, ArenaBattleFrom from);
+  void showFight(const ArenaAfterFight& now, ArenaBattleFrom from);
   std::function<void(const protocol::arena::Given&)> rewardHandler(Done done);
   void showRewards(const Rewards& rewards, const Done& done);
   void claimRankRewards(Rewards before, Done done);

@@ -21,7 +21,7 @@ struct ArenaNow {
 };
 
 /// The arena's new state after a fight, and the fight itself.
-struct ArenaFought : ArenaNow {
+struct ArenaAfterFight : ArenaNow {
   ArenaFight fight;
   // How many fights were won, when all tries were used at once.
   std::optional<int> wins;

@@ -24,7 +24,7 @@ bool wasBenchLate(const ArenaReport::Side& side) {
 void ArenaLoseResultMediator::enterWithData(const ArenaResult& data) {
   showFight(data);
   setText("main.card.old_rank",
-          text("Arena_Still", Value::map({{"rank", arena().standing(report().attacker, false)}})));
+          text("Arena_Still", Value::map({{"rank", arena().standingText(report().attacker, false)}})));
   child("main.card.bench").setVisible(wasBenchLate(report().attacker));
   onTap("main.card.btn_challenge_again", &ArenaLoseResultMediator::onClickAgain);
   showTips();

@@ -106,12 +106,12 @@ void ArenaResultMediator::showSide(const ArenaReport::Side& side, bool left) {
                    .view();
   head.setPosition(place.size().width / 2, place.size().height / 2).setScale(0.82f);
   setText(card + ".name", arena().nameOf(side));
-  setText(card + ".hp_text", side.hpMax > 0 ? side.healthText() : arena().standing(side, false));
+  setText(card + ".hp_text", side.hpMax > 0 ? side.healthText() : arena().standingText(side, false));
   child(card + ".hp").setVisible(side.hpMax > 0);
   view().child<Bar>(card + ".hp").setPercent(static_cast<float>(side.health()));
   // In arenas with grades, both sides show their grade.
   const std::string rank = left ? "edges.left_rank" : "edges.right_rank";
-  setText(rank + ".text", arena().standing(side, false));
+  setText(rank + ".text", arena().standingText(side, false));
   child(rank).setVisible(side.hpMax > 0 && !arena().gradeText(side).empty());
   // Small portraits show all heroes whose figures are not shown: those of other teams, on the bench, and defeated ones.
   Node& reserve = child(left ? "edges.left_reserve" : "edges.right_reserve");

@@ -35,8 +35,8 @@ void ArenaTries::refresh() {
   setText("count", many ? numberText(left) : "");
   for (int i = 0; i < (many ? 1 : most); ++i)
     tickets.make<Sprite>(Pictures::icon("ticket", 30)).setGray(i >= left).setOpacity(i < left ? 255 : 110);
-  tickets.setVisible(areLeft());
-  child("done").setVisible(!areLeft());
+  tickets.setVisible(hasTries());
+  child("done").setVisible(!hasTries());
   showWaitTime();
 }
 

@@ -14,7 +14,7 @@ class ArenaTries : public BaseWidget {
   };
   ArenaTries(Client& client, Node& view, Data data);
   /// False when no tries are left today, so that the next fight costs something.
-  bool areLeft() const { return _arena.getChallengeTime() > 0; }
+  bool hasTries() const { return _arena.getChallengeTime() > 0; }
 
  private:
   void refresh();

@@ -13,11 +13,11 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   const ArenaReport::Side& own = report().attacker;
   const bool risen = arena().hasRisen(own);
   setText("main.card.old_rank",
-          risen ? text("Arena_Before", Value::map({{"rank", arena().standing(own, true)}})) : text("Arena_Stays"));
+          risen ? text("Arena_Before", Value::map({{"rank", arena().standingText(own, true)}})) : text("Arena_Stays"));
   const std::string grade = arena().newGrade(own);
   setText("main.card.grade", grade);
   child("main.card.grade").setVisible(!grade.empty());
-  setText("main.card.rank", arena().place(own));
+  setText("main.card.rank", arena().placeText(own));
   child("main.card.rise").setVisible(risen);
   // Places in two grades can't be subtracted from each other.
   child("main.card.rise.gained").setVisible(grade.empty());

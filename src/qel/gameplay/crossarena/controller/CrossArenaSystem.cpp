@@ -124,9 +124,9 @@ void CrossArenaSystem::requestRefreshRivals() {
 
 // --- fights
 
-void CrossArenaSystem::fight(const MetRival& rival, ArenaBattleFrom from) {
+void CrossArenaSystem::fight(const ChallengedRival& rival, ArenaBattleFrom from) {
   withChallengeTime(false, [this, rival, from] {
-    request(kEnterBattle, rival, [this, from](const CrossArenaFought& now) {
+    request(kEnterBattle, rival, [this, from](const CrossArenaAfterFight& now) {
       setData(now);
       dispatch(EVT_ARENA_CHALLANGE, {.battleReport = writeFields(now.fight.report)});
       enterBattle(now.fight, from);
@@ -211,7 +211,7 @@ std::string CrossArenaSystem::nameOf(const ArenaReport::Side& side) const {
   return text("CrossArena_Name", Value::map({{"name", side.nickname}, {"town", getTownName(side.rid)}}));
 }
 
-std::string CrossArenaSystem::standing(const ArenaReport::Side& side, bool before) const {
+std::string CrossArenaSystem::standingText(const ArenaReport::Side& side, bool before) const {
   const int stage = before ? side.stageBefore : side.stage;
   if (stage == 0) return text("Common_None");
   return text("CrossArena_Standing",

@@ -71,7 +71,7 @@ class CrossArenaSystem : public AnyArena {
   std::string_view environment() const override { return GameEnvType::kCrossArena; }
   std::string infoType() const override { return "crossArena"; }
   std::string nameOf(const ArenaReport::Side& side) const override;
-  std::string standing(const ArenaReport::Side& side, bool before) const override;
+  std::string standingText(const ArenaReport::Side& side, bool before) const override;
   std::string newGrade(const ArenaReport::Side& side) const override;
   std::string gradeText(const ArenaReport::Side& side) const override;
   std::string rankChangeText(const ArenaReport::Side& side) const override;
@@ -94,7 +94,7 @@ class CrossArenaSystem : public AnyArena {
                std::type_identity_t<std::function<void(const Reply&)>> taken = {});
   void setData(const CrossArenaNow& now);
   void onRankChange(int stage, int rankInStage);
-  void fight(const protocol::crossarena::MetRival& rival, ArenaBattleFrom from);
+  void fight(const protocol::crossarena::ChallengedRival& rival, ArenaBattleFrom from);
   std::function<void(const protocol::crossarena::Given&)> rewardHandler(Done done);
   bool isPreparing();
 

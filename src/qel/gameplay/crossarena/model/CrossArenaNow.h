@@ -25,7 +25,7 @@ struct CrossArenaNow {
 };
 
 /// The new ranking after a fight, and the fight itself.
-struct CrossArenaFought : CrossArenaNow {
+struct CrossArenaAfterFight : CrossArenaNow {
   ArenaFight fight;
   template <class F>
   void fields(F& f) {

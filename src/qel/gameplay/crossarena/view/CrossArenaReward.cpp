@@ -112,7 +112,7 @@ void CrossArenaReward::showHead() {
   const std::string season = arena.grades().getReward(own, "SeasonRankReward");
   // The player's place, which some tabs replace by something else.
   std::string caption = text("CrossArena_UI_Text_108"), hint;
-  std::string value = system().standing({.rank = own.rank, .stage = own.stage}, false);
+  std::string value = system().standingText({.rank = own.rank, .stage = own.stage}, false);
   bool ready = false;
   switch (_tab) {
     case CrossArenaRewardView::kIntegral:
@@ -133,7 +133,7 @@ void CrossArenaReward::showHead() {
                                  {"club", best.club.empty() ? text("ArenaRsetNotClubTitle_Text") : best.club}}));
       hint = text(arena.data().has("town") ? "CrossArena_TownTaken" : "CrossArena_TownRule");
       if (own.stage > 0) hint += "\n" + text("CrossArena_You", Value::map({{"standing", value}}));
-      value = system().standing(best, false);
+      value = system().standingText(best, false);
       ready = arena.haveRewardManito();
       break;
     case CrossArenaRewardView::kRule:

@@ -72,7 +72,8 @@ LadderStanding afterMatch(World& world, LadderStanding standing, bool won) {
 LadderStanding afterSeason(World& world, const LadderStanding& standing, int season) {
   constexpr int kMiddle = 50;
   const int drop = world.config().constant("RTPK_SeasonDrop").asInt();
-  LadderStanding next{.season = season, .grade = std::max(1, standing.grade - drop), .paid = standing.paid};
+  LadderStanding next{
+      .season = season, .grade = std::max(1, standing.grade - drop), .paidMatchesLeft = standing.paidMatchesLeft};
   next.best = next.grade;
   next.score = LadderGrade(world, next.grade).low() + kMiddle;
   return next;

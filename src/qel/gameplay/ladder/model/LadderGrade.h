@@ -31,10 +31,14 @@ struct LadderStanding {
   // The best grade of this season.
   int best = 1;
   // How many matches still bring rewards today.
-  int paid = 0;
+  int paidMatchesLeft = 0;
   // The player has played in this season.
   bool played = false;
-  FIELDS(season, grade, score, status, series, best, paid, played)
+  template <class F>
+  void fields(F& f) {
+    f("season", season), f("grade", grade), f("score", score), f("status", status), f("series", series);
+    f("best", best), f("paid", paidMatchesLeft), f("played", played);
+  }
 };
 
 /// A grade of the Ladder: ten rungs of ten points each. The highest grade has places instead. A row of "RTPKGrade".

@@ -66,9 +66,9 @@ void LadderMainMediator::refresh() {
                                                 Value::map({{"name", _system.getRuleName()}, {"day", days}})));
   for (int ticket = 1; ticket <= 2; ++ticket) {
     Node& icon = child("edges.paid.paid_" + std::to_string(ticket));
-    icon.setGray(standing.paid < ticket).setOpacity(standing.paid < ticket ? 120 : 255);
+    icon.setGray(standing.paidMatchesLeft < ticket).setOpacity(standing.paidMatchesLeft < ticket ? 120 : 255);
   }
-  setText("edges.paid.words", text(standing.paid > 0 ? "Ladder_PaidToday" : "Ladder_PaidOver"));
+  setText("edges.paid.words", text(standing.paidMatchesLeft > 0 ? "Ladder_PaidToday" : "Ladder_PaidOver"));
   showTasks();
 }
 

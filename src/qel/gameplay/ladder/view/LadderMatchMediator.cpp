@@ -30,7 +30,7 @@ constexpr int kPatience = 20;
 
 void LadderMatchMediator::enterWithData() {
   onTap("main.btn_cancel", [this] { _system.requestCancelMatch(); });
-  mapEvent(EVT_LADDER_MATCH_SUCC, [this](const auto&) { found(); });
+  mapEvent(EVT_LADDER_MATCH_SUCC, [this](const auto&) { showFoundRival(); });
   mapEvent(EVT_LADDER_MATCH_FAIL, [this](const auto&) {
     showTip(text("RTPK_UI_58"));
     _system.requestCancelMatch();
@@ -64,7 +64,7 @@ void LadderMatchMediator::enterWithData() {
   tick();
   every(1, [this] { tick(); });
   askEvery(kAskEvery, [this] { _system.refreshMatchingHeartbeat(); });
-  if (_system.getLadderSeason().state == LadderPlayerStatus::kMatched) found();
+  if (_system.getLadderSeason().state == LadderPlayerStatus::kMatched) showFoundRival();
 }
 
 void LadderMatchMediator::onBack() {
@@ -89,7 +89,7 @@ float LadderMatchMediator::speedOf(std::string_view part) const {
   return static_cast<float>(std::clamp(world().get<GameConfigs>()[part].number(kUsual) / kUsual, 0.1, 10.0));
 }
 
-void LadderMatchMediator::found() {
+void LadderMatchMediator::showFoundRival() {
   if (std::exchange(_matched, true)) return;
   showRival();
   child("main.btn_cancel").setVisible(false);
@@ -108,7 +108,7 @@ void LadderMatchMediator::tick() {
           text(_matched ? "RTPK_UI_06" : "RTPK_UI_04", Value::map({{"sec", _seconds}})));
   const auto cancelTime = world().config().constant("RTPK_CancelMatchTime").integer();
   child("main.btn_cancel").setVisible(!_matched && _seconds > cancelTime);
-  if (!_matched || _started || ++_waited != kPatience) return;
+  if (!_matched || _started || ++_sinceFound != kPatience) return;
   get<RTPVPController>().leave();
   dispatch(EVT_RTPVP_CONN_ERROR);
   showTip(text("RTPK_UI_65"));

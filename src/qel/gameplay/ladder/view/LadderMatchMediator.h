@@ -15,7 +15,7 @@ class LadderMatchMediator : public QelAreaViewMediator {
   void onBack() override;
 
  private:
-  void found();
+  void showFoundRival();
   void showRival();
   /// The speed of an animation, from a key of GameConfigs; 1 is the usual one.
   float speedOf(std::string_view part) const;
@@ -24,7 +24,7 @@ class LadderMatchMediator : public QelAreaViewMediator {
 
   LadderMatchSystem& _system = get<LadderMatchSystem>();
   // Seconds since the search began, and since a rival was found.
-  int _seconds = 0, _waited = 0;
+  int _seconds = 0, _sinceFound = 0;
   bool _matched = false, _started = false;
 };
 

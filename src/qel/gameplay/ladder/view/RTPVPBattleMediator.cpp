@@ -35,7 +35,7 @@ void RTPVPBattleMediator::onBack() {
 
 void RTPVPBattleMediator::prelude(std::function<void()> begin) {
   if (live()) addWidget<LiveEmojiWidget>(view());
-  _watched = client().clock().seconds();
+  _lastWatch = client().clock().seconds();
   begin();
 }
 
@@ -91,16 +91,16 @@ void RTPVPBattleMediator::takeRefusals() {
 /// goes on.
 void RTPVPBattleMediator::watchConnections() {
   // Frames don't measure the time, because a slow computer draws fewer of them.
-  const double now = client().clock().seconds(), passed = 1000 * (now - std::exchange(_watched, now));
+  const double now = client().clock().seconds(), passed = 1000 * (now - std::exchange(_lastWatch, now));
   if ((_sinceSent += passed) >= kSignOfLifeEvery) {
     _sinceSent = 0;
     _controller.sendSignOfLife(battle().frame(), checksumOf(battle()));
   }
-  const bool still = _feed->lastKnownFrame() == _known && !_feed->isOver();
-  _known = _feed->lastKnownFrame();
+  const bool still = _feed->lastKnownFrame() == _lastFrame && !_feed->isOver();
+  _lastFrame = _feed->lastKnownFrame();
   _sinceHeard = still ? _sinceHeard + passed : 0;
   if (client().gameServer().link().state() != GameLink::State::Open) _sinceHeard = std::min(_sinceHeard, kMustWait);
-  if ((_sinceHeard > kBroken && _known > 0) != _isBroken) {
+  if ((_sinceHeard > kBroken && _lastFrame > 0) != _isBroken) {
     _isBroken = !_isBroken;
     showTip(text(_isBroken ? "Live_Loose" : "Live_Back"));
   }

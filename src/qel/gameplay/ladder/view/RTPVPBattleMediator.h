@@ -44,9 +44,9 @@ class RTPVPBattleMediator : public BattleMainMediator {
   std::map<int, Tap> _taps;
   int _lastTap = 0;
   // The last frame that had come at the last check.
-  int _known = 0;
+  int _lastFrame = 0;
   // When watchConnections() ran last, in seconds of the client's clock.
-  double _watched = 0;
+  double _lastWatch = 0;
   // Milliseconds since the last message to the server, and since the last one from it.
   double _sinceSent = 0, _sinceHeard = 0;
   // Whether the player's connection is broken, whether the rival's is, and whether the server was asked if the fight

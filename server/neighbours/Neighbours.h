@@ -113,7 +113,7 @@ class Neighbours {
     // Shown names, and beside them the ids: {giant: "Hadrel", giantId: ...}
     Value facts = Value::map();
     // Asked just before the news is told. When it is false, the news is dropped.
-    std::function<bool()> holds = {};
+    std::function<bool()> isStillTrue = {};
     // The id of the club or camp in whose chat it is told.
     std::string room = {};
     // From when on it can be told, in server milliseconds. addNews() sets it: what people did is told a little later.

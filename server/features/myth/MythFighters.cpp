@@ -33,7 +33,7 @@ constexpr const char* kWolf = "MythHeroM004";
 constexpr const char* kWolfItems[] = {"MI_Claw", "MI_Bone", "MI_Sinew", "MI_Tooth"};
 // The fighters whose skills get stronger by bonuses of the third map.
 constexpr const char* kBellRingers[] = {"MythHeroH004", "MythHeroH005"};
-// The feature that gives these two another unique skill.
+// The feature that gives the two bell ringers another unique skill.
 constexpr const char* kAwakens = "Myth_M03_opbuff_1";
 
 double strengthOf(const UnitData& unit) {

@@ -90,6 +90,7 @@ struct Ignored {
 inline constexpr Ask<Page, Ignored> kBlackListPage{11406};
 inline constexpr Ask<Somebody> kAddToBlackList{11407}, kLeaveBlackList{11408};
 
+/// What the player and another one are to each other.
 struct Bond {
   int isFriend = 0;
   // How many gifts the two have given each other.

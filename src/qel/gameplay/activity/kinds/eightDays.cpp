@@ -19,6 +19,7 @@ namespace qel {
 namespace {
 
 constexpr View<OpenActivity> kEightDayLoginView{"EightDayLoginView"};
+/// Opens the popup about the hero of the last day.
 struct ShowUp {
   std::string heroId;
 };

@@ -17,7 +17,7 @@ constexpr int kMostCoinsCounted = 5;
 // Corks with at least so many stars count for tricks that depend on strong corks.
 constexpr int kManyStars = 4;
 
-/// A cork that fights.
+/// A cork in one of the fighting seats.
 struct Seated {
   const CorkPiece& piece;
   // The cork's row of "AutoChessLib".

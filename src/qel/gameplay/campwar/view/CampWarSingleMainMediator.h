@@ -60,8 +60,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void onClickItem();
   /// "18:00": when the next bell rings.
   std::string bellTime() const;
-  /// Shows what the camp has found, but only when nothing covers this screen, such as a fight or a letter that the
-  /// player writes.
+  /// Takes and shows the player's share of what his camp has found under seats, but only when nothing covers this
+  /// screen, such as a fight or a letter that the player writes.
   void takeFinds();
   CampWarArmyHandlers armyHandlers();
 

@@ -11,6 +11,7 @@ namespace {
 constexpr std::array<std::string_view, 7> kPipes = {"ud", "lr", "fd", "lu", "ld", "ru", "rd"};
 constexpr std::string_view kTapDirections = "urld";
 constexpr int kPoints = 100, kPerfectPoints = 500;
+// The chance that the next pipe is a perfect one, from 0 to 1.
 constexpr double kPerfectRate = 0.025;
 
 /// A part of the board where the water tap may stand. `directions` are those in which a tap may point there, and

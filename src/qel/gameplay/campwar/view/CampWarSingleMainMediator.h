@@ -62,7 +62,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   std::string bellTime() const;
   /// Takes and shows the player's share of what his camp has found under seats, but only when nothing covers this
   /// screen, such as a fight or a letter that the player writes.
-  void takeFinds();
+  void takeFoundRewards();
   CampWarArmyHandlers armyHandlers();
 
   CampWarSystem& _system = get<CampWarSystem>();

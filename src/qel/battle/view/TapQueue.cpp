@@ -257,7 +257,7 @@ void TapQueue::playDelayedUniques() {
   playWaiting();
 }
 
-// --- what the screen shows of it
+// --- what the screen shows of waiting taps
 
 bool TapQueue::comesSoon() const {
   return std::ranges::any_of(_taps, [this](const Tap& tap) { return comesSoon(tap); });

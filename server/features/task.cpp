@@ -134,7 +134,8 @@ void task(Server& server) {
   });
   server.onNewDay([&activities = server.get<Activities>()](PlayerData& player) {
     newDay(player);
-    // First come today's activities: the login counts for them, not for those that ended in the night.
+    // Opens today's activities first, because the login counts for them, and not for activities that ended in the
+    // night.
     activities.openAndClose(player);
     player.did({DeedKind::kLogin});
   });

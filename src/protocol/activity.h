@@ -34,7 +34,7 @@ struct AboutActivity {
   FIELDS(activityId, childId)
 };
 inline constexpr Ask<DoActivity, Value> kDoActivity{10731};
-// Makes the server bring the activity's data up to date.
+// Makes the server update the activity's data and send what has changed.
 inline constexpr Ask<AboutActivity> kActivityById{10732};
 
 }  // namespace qel::protocol::activity

@@ -28,7 +28,7 @@ struct LivenessBox {
   std::string type;
   FIELDS(type)
 };
-/// The boxes for the day's activity points, and those for the week's.
+/// Claim the reward of a box for the activity points of the day, or of the week.
 inline constexpr Ask<LivenessBox, develop::Given> kBoxReward{10702}, kWeekBoxReward{10703};
 
 }  // namespace qel::protocol::task

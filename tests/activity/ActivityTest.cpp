@@ -75,7 +75,7 @@ class ActivityTest : public testing::Test {
     player.clock().advance(kDay * ((weekday - today + 6) % 7 + 1));
     player.run(0.2);
   }
-  /// Goes from one such weekday to the next until the activity runs.
+  /// Goes to the first such weekday on which the activity runs.
   void goToWeekOf(const char* id, int weekday = 1) {
     do goTo(weekday);
     while (!list().getActivityById(id));
@@ -97,7 +97,7 @@ class ActivityTest : public testing::Test {
   int act(const char* id, Value param, int operation = 101) {
     return ask(id, std::move(param), operation)["resCode"].asInt();
   }
-  /// How many of an item lie in letters.
+  /// How many pieces of an item the player's mails have as rewards.
   std::int64_t mailed(std::string_view thing) {
     std::int64_t sum = 0;
     const std::function<void(const Value&)> count = [&](const Value& value) {
@@ -146,7 +146,7 @@ TEST_F(ActivityTest, TasksAreRewardedOnceAndUnclaimedRewardsAreMailed) {
   EXPECT_EQ(held("IR_Activity"), before + 60);
   player.player().did({DeedKind::kSkillLevel, 40});
   goTo(1);
-  EXPECT_FALSE(list().getActivityById("Act_Task_1")) << "a new week has others";
+  EXPECT_FALSE(list().getActivityById("Act_Task_1")) << "a new week has other activities";
   EXPECT_GE(mailed("IR_Gold"), 20000) << "of the task that nobody claimed";
 }
 
@@ -167,7 +167,7 @@ TEST_F(ActivityTest, TasksThatNeedMoreDaysThanAreLeftDoNotBegin) {
     goToWeekOf("Act_Task_1", weekday);
     player.server().get<Activities>().beginAnew(player.player());
     const Value& asked = player.player().at("player.activities.activityMap.Act_Task_1.taskList");
-    EXPECT_EQ(asked.has("ActTask_Week_5"), fits) << "five evenings";
+    EXPECT_EQ(asked.has("ActTask_Week_5"), fits) << "this task needs logins on five days";
     EXPECT_TRUE(asked.has("ActTask_Week_1"));
   }
 }
@@ -205,8 +205,8 @@ TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {
   EXPECT_EQ(told, "Act_Task_1");
   EXPECT_EQ(held("IR_Activity"), before + 60);
   EXPECT_FALSE(board->hasRewardToGet());
-  EXPECT_EQ(board->getSubActivityById("Act_Task_1"), tasks) << "screens hold on to it";
-  EXPECT_EQ(act("Act_Task_1", claim), codes::kNoTimesLeft) << "only by way of the whole";
+  EXPECT_EQ(board->getSubActivityById("Act_Task_1"), tasks) << "screens keep a pointer to the part";
+  EXPECT_EQ(act("Act_Task_1", claim), codes::kNoTimesLeft) << "parts can only be claimed through the whole activity";
 
   player.player().did({DeedKind::kSkillLevel, 40});
   goTo(3);
@@ -234,7 +234,7 @@ TEST_F(ActivityTest, AMealIsFreeAtItsHoursAndCostsDiamondsAfterThem) {
   EXPECT_EQ(eat(1, kEat), codes::kConditionMissing);
   EXPECT_EQ(at(11, 1), std::pair(Status::kNow, false));
   EXPECT_TRUE(system.getActivityById("Act_Meals")->hasRewardToGet());
-  EXPECT_EQ(eat(1, kBuyMissed), codes::kConditionMissing) << "it is still warm";
+  EXPECT_EQ(eat(1, kBuyMissed), codes::kConditionMissing) << "nobody pays for a meal that is still free";
   const std::int64_t power = held("IR_Power");
   EXPECT_EQ(eat(1, kEat), GS_SUCCESS);
   EXPECT_EQ(held("IR_Power"), power + 60);
@@ -247,7 +247,7 @@ TEST_F(ActivityTest, AMealIsFreeAtItsHoursAndCostsDiamondsAfterThem) {
   EXPECT_EQ(eat(3, kEat), codes::kBadRequest);
   EXPECT_EQ(at(12, 1), std::pair(Status::kNow, false)) << "a new day";
   player.player().set("player.bag.IR_Power.count", 990);
-  EXPECT_EQ(eat(1, kEat), codes::kFull) << "and it stays there";
+  EXPECT_EQ(eat(1, kEat), codes::kFull) << "and the meal can still be taken later";
   EXPECT_EQ(at(13, 1), std::pair(Status::kNow, false));
 }
 
@@ -271,7 +271,7 @@ TEST_F(ActivityTest, AMealCanBeTakenOnItsScreen) {
   player.client().get<ActivitySystem>().tryEnter("Act_Meals");
   player.run(1);
   checkLayout(player, "Act_Meals-noon.png");
-  EXPECT_TRUE(player.shows("Opens in 4:")) << "supper, at five";
+  EXPECT_TRUE(player.shows("Opens in 4:")) << "the second meal, at five";
   const std::int64_t power = held("IR_Power");
   player.tap("Eat").run(1);
   EXPECT_EQ(held("IR_Power"), power + 60);
@@ -292,14 +292,14 @@ TEST_F(ActivityTest, EachLoginDayHasARewardAndUnclaimedOnesAreMailed) {
   EXPECT_EQ(take(2), codes::kConditionMissing);
   advance(1);
   advance(1);
-  EXPECT_EQ(take(3), GS_SUCCESS) << "in whatever order";
+  EXPECT_EQ(take(3), GS_SUCCESS) << "days can be claimed in any order";
   EXPECT_EQ(take(2), GS_SUCCESS);
   EXPECT_EQ(take(9), codes::kBadRequest);
   advance(20);
   EXPECT_EQ(take(4), codes::kNoTimesLeft);
   const std::string letters =
       writeJson(fresh.server().request(fresh.client().roleId(), protocol::mailbox::kAllMails)["data"]);
-  EXPECT_NE(letters.find("H035"), std::string::npos) << "the guest of the last evening comes all the same";
+  EXPECT_NE(letters.find("H035"), std::string::npos) << "the hero of the last day is mailed";
 }
 
 TEST_F(ActivityTest, TheHeroOfTheLastLoginDaySaysWhenHeComes) {
@@ -310,7 +310,7 @@ TEST_F(ActivityTest, TheHeroOfTheLastLoginDaySaysWhenHeComes) {
   fresh.clock().advance(kDay);
   for (int day = 2; day <= 8; ++day) fresh.run(0.2).clock().advance(kDay);
   fresh.run(1).open("EightDayLoginView").run(1).tap("scenery.last").run(1);
-  EXPECT_TRUE(fresh.player().world().get<HeroList>().hasHero("H035")) << "the whole balloon is within reach";
+  EXPECT_TRUE(fresh.player().world().get<HeroList>().hasHero("H035")) << "a tap on the large balloon claims the hero";
 }
 
 TEST_F(ActivityTest, EachDayWithALoginCountsOnce) {
@@ -377,7 +377,7 @@ TEST_F(ActivityTest, ARankingClosesAtItsHourAndMailsItsPrizes) {
   const std::int64_t before = mailed("IR_Activity");
   goTo(1);
   EXPECT_EQ(list().getActivityById("Act_Rank_Star"), nullptr);
-  EXPECT_EQ(mailed("IR_Activity"), before + 30) << "the prize of the highest step alone";
+  EXPECT_EQ(mailed("IR_Activity"), before + 30) << "the reward of the highest tier alone";
 }
 
 TEST_F(ActivityTest, TheCombatRankingRewardsThePlaceAndTheHighestTier) {
@@ -403,10 +403,10 @@ TEST_F(ActivityTest, TheCombatRankingRewardsThePlaceAndTheHighestTier) {
   ASSERT_EQ(teams().getCurRank(), 1);
   player.client().get<ActivitySystem>().tryEnter("Act_Strongest");
   player.run(1);
-  EXPECT_TRUE(player.shows("Ends in 5 d")) << "prizes are written on the day after";
+  EXPECT_TRUE(player.shows("Ends in 5 d")) << "prizes are mailed on the day after";
   const std::int64_t before = mailed("IR_Activity");
   goTo(1);
-  EXPECT_EQ(mailed("IR_Activity"), before + 300 + 80) << "for the first place, and for the highest step";
+  EXPECT_EQ(mailed("IR_Activity"), before + 300 + 80) << "for the first place, and for the highest tier";
 }
 
 TEST_F(ActivityTest, AQuizHasOneQuestionADayAndRewardsOnlyRightAnswers) {
@@ -421,7 +421,7 @@ TEST_F(ActivityTest, AQuizHasOneQuestionADayAndRewardsOnlyRightAnswers) {
   EXPECT_FALSE(say("Qustion_2_2_A1")["data"]["right"].boolean());
   EXPECT_EQ(held("IR_Gold"), gold + 5000);
   goTo(4);
-  EXPECT_TRUE(say("Qustion_2_3_A1")["data"]["right"].boolean()) << "who stays away loses no question";
+  EXPECT_TRUE(say("Qustion_2_3_A1")["data"]["right"].boolean()) << "days without a login skip no question";
   const auto quiz = [this]() -> const DailyQuestionActivity& {
     return *static_cast<const DailyQuestionActivity*>(list().getActivityById("Act_Quiz"));
   };
@@ -446,15 +446,15 @@ TEST_F(ActivityTest, TheRewardOfAStoneWaitsUntilItIsTaken) {
   const Value small = Value::map({{"drawType", 0}}), large = Value::map({{"drawType", 1}});
   EXPECT_EQ(act(id, Value::map(), kTake), codes::kConditionMissing);
   EXPECT_EQ(act(id, small, kDraw), GS_SUCCESS);
-  EXPECT_EQ(act(id, small, kDraw), codes::kConditionMissing) << "first take what is there";
+  EXPECT_EQ(act(id, small, kDraw), codes::kConditionMissing) << "the reward must be taken first";
   const std::int64_t inside = stones().getRewards().front().amount;
   EXPECT_EQ(act(id, Value::map({{"obtainType", 1}}), kTake), GS_SUCCESS);
   EXPECT_EQ(held("IM_Potential"), 2 * inside);
   EXPECT_EQ(held("IR_Diamond"), 990);
   player.clock().advance(stones().getFreeCloodsTimes() / 2.0);
-  EXPECT_EQ(act(id, small, kDraw), GS_SUCCESS) << "half grown, it costs half";
+  EXPECT_EQ(act(id, small, kDraw), GS_SUCCESS) << "a half grown stone costs half the price";
   EXPECT_EQ(held("IR_Diamond"), 970);
-  EXPECT_EQ(act(id, Value::map(), kContinue), codes::kBadRequest) << "only large ones go on";
+  EXPECT_EQ(act(id, Value::map(), kContinue), codes::kBadRequest) << "only large stones can be broken in a row";
   act(id, Value::map(), kTake);
 
   const std::int64_t before = held("IM_Potential");
@@ -476,10 +476,10 @@ TEST_F(ActivityTest, TheRewardOfAStoneWaitsUntilItIsTaken) {
   player.run(1);
   goTo(2);
   EXPECT_EQ(stones().getFreeDrawTimes() + stones().getPayDrawTimes(), 0) << "a new day";
-  EXPECT_EQ(seen(), PotentialTreasureActivity::Pending::kPay) << "and it still waits";
+  EXPECT_EQ(seen(), PotentialTreasureActivity::Pending::kPay) << "but the reward still waits";
   goTo(1);
   player.run(1);
-  EXPECT_GE(mailed("IM_Potential"), 24) << "what was left goes by letter";
+  EXPECT_GE(mailed("IM_Potential"), 24) << "rewards that were not taken are mailed";
   EXPECT_EQ(seen(), PotentialTreasureActivity::Pending::kNone) << "and is no longer offered here";
 }
 
@@ -520,9 +520,10 @@ TEST_F(ActivityTest, AScratchCardCanBeScratchedOnceADay) {
     player.run(1);
   }
   EXPECT_EQ(player.viewName(), "getRewardView");
-  EXPECT_EQ(player.sent(kDoActivity).size(), 2u) << "it began, and it was wiped";
+  EXPECT_EQ(player.sent(kDoActivity).size(), 2u) << "one request to begin, and one to end";
   EXPECT_EQ(act("Act_Scratch", Value::map(), 102), codes::kAlreadyDone);
-  EXPECT_EQ(act("Act_Scratch", Value::map(), 103), codes::kConditionMissing) << "after four of them";
+  EXPECT_EQ(act("Act_Scratch", Value::map(), 103), codes::kConditionMissing)
+      << "automatic scratching needs four cards before";
   goTo(2);
   EXPECT_EQ(act("Act_Scratch", Value::map(), 104), codes::kConditionMissing);
   EXPECT_EQ(act("Act_Scratch", Value::map(), 102), GS_SUCCESS);
@@ -649,7 +650,7 @@ TEST(ActivityPages, FitOnEveryScreen) {
     checkLayout(player, "OddStones" + picture);
     player.tap("main.pay.btn_break").run(0.5).tap("ok_btn").run(4);
     EXPECT_EQ(player.viewName(), "PotentialTreasureShowRewardView");
-    EXPECT_TRUE(player.shows("main.rewards.find.mark")) << "there is enough in it to be special";
+    EXPECT_TRUE(player.shows("main.rewards.find.mark")) << "so many pieces get a tag";
     checkLayout(player, "OddStone" + picture);
   }
 }
@@ -667,7 +668,7 @@ TEST(ActivityRedPoints, ComeOnceForAPackAndEachDayForASale) {
       player.open(kHomeView).run(3);
       player.client().scene().popups().closeAllPopups();
       player.run(1).tap("left.left_more").run(1);
-      EXPECT_TRUE(player.shows("1 d 08 h")) << "it says how long it is there";
+      EXPECT_TRUE(player.shows("1 d 08 h")) << "the entrance shows how long the activity runs";
       checkLayout(player, "home-parcel.png");
     }
     player.client().get<ActivitySystem>().tryEnter(id);
@@ -679,7 +680,7 @@ TEST(ActivityRedPoints, ComeOnceForAPackAndEachDayForASale) {
     const std::string closes = "player.activities.activityMap." + player.id + ".closeTs";
     player.player().add(closes, 3'600'000);
     player.run(0.5);
-    EXPECT_TRUE(calls(player)) << "it stays longer";
+    EXPECT_TRUE(calls(player)) << "the offer ends later than before";
   }
 }
 
@@ -689,7 +690,7 @@ TEST(ActivityPacks, CanBeBoughtAsOftenAsTheySay) {
   EXPECT_EQ(player.buy("Pay_MazePack_12"), GS_SUCCESS);
   player.player().set("player.level", 60);
   EXPECT_EQ(player.buy("Pay_MazePack_12"), GS_SUCCESS);
-  EXPECT_EQ(player.held("IR_Diamond"), before + 2 * 120) << "it stays the parcel that was offered";
+  EXPECT_EQ(player.held("IR_Diamond"), before + 2 * 120) << "the pack stays the same at a higher level";
   EXPECT_EQ(player.buy("Pay_MazePack_12"), codes::kNoTimesLeft);
 }
 
@@ -781,7 +782,7 @@ TEST(ActivityEntrances, AreTaggedNewWhileThereIsAReward) {
   }
   player.clock().advance(kDay);
   player.run(0.5);
-  EXPECT_EQ(entranceOf(player).subtitle(), "New") << "the next evening";
+  EXPECT_EQ(entranceOf(player).subtitle(), "New") << "on the next day";
 }
 
 TEST(ActivityEntrances, HaveTagsThatDoNotCoverTheirNames) {
@@ -793,7 +794,8 @@ TEST(ActivityEntrances, HaveTagsThatDoNotCoverTheirNames) {
     player.run(1).tap("left.left_more").run(1);
     Node& casting = player.hand().require("home.Act_LimitRecruit");
     EXPECT_TRUE(casting.child("tag").visible());
-    EXPECT_GE(casting.child("tag").worldBounds().y, casting.child("title").worldBounds().top()) << "of two lines";
+    EXPECT_GE(casting.child("tag").worldBounds().y, casting.child("title").worldBounds().top())
+        << "the tag stands above a title of two lines";
   }
 }
 
@@ -870,7 +872,8 @@ TEST(ActivityWindows, ContainOnlyTheirOwnDays) {
     return held;
   };
   EXPECT_EQ(days("REGISTER", Value::map({{"day", 1}, {"days", 21}})), 21);
-  EXPECT_EQ(days("WEEK", Value::map({{"day", 1}, {"days", 21}, {"cycle", 8}, {"week", 4}})), 21) << "also in its third";
+  EXPECT_EQ(days("WEEK", Value::map({{"day", 1}, {"days", 21}, {"cycle", 8}, {"week", 4}})), 21)
+      << "also in the third week";
   EXPECT_EQ(days("WEEK", Value::map({{"day", 6}, {"days", 2}, {"cycle", 1}, {"week", 0}})), 16);
 }
 

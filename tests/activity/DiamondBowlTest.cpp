@@ -47,7 +47,7 @@ TEST_F(DiamondBowl, FillsAgainAfterItWasEmptied) {
   EXPECT_EQ(empty(), 10);
   EXPECT_EQ(empty(), 0) << "once";
   spendDiamonds(50);
-  EXPECT_EQ(empty(), 5) << "what has fallen in since";
+  EXPECT_EQ(empty(), 5) << "the diamonds since the bowl was emptied";
   spendDiamonds(200);
   const std::int64_t letters = player().secret("mails.last").integer();
   passDays(7);

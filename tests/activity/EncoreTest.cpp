@@ -33,7 +33,7 @@ TEST(Encore, ATapOnAReachedBoxTakesItsReward) {
   player.clock().advance(56 * 86'400);
   player.run(12);
   const auto* next = player.client().world().get<ActivityList>().getActivityById(player.id);
-  ASSERT_NE(next, nullptr) << "its turn has come again";
+  ASSERT_NE(next, nullptr) << "the next run has begun";
   EXPECT_EQ(dynamic_cast<const StageActivity&>(*next).getBoxes()[0].status, ActivityTaskStatus::kUnfinish);
 }
 
@@ -79,7 +79,7 @@ TEST(Encore, ShowsTheScoreOfTheChosenRulesAndRemembersThem) {
   EXPECT_EQ(player.activity<StageActivity>().getTimes(), 2);
   EXPECT_EQ(player.sent(protocol::activity::kDoActivity).back()["param"]["pointId"],
             Value(player.activity<StageActivity>().getPoints().back()))
-      << "the scene that was chosen";
+      << "the point that was chosen";
 }
 
 /// The seconds in which the fighters enter don't count for the rule about time.

@@ -44,7 +44,7 @@ struct LimitedPlayer : ActivityPlayer {
       for (const Reward& one : player().world().get<RewardSystem>().getContent(reward)) sums[one.code] += one.amount;
     return sums;
   }
-  /// The rewards in letters from this activity, by item.
+  /// The rewards in mails from this activity, by item.
   std::map<std::string, std::int64_t> mailed() {
     std::map<std::string, std::int64_t> sums;
     const Value mails = request(protocol::mailbox::kAllMails)["data"]["mails"];
@@ -80,7 +80,7 @@ TEST(ActivityLimits, TheFundRewardsOnlyItsBuyersAndEachDayOnce) {
   std::vector<std::string> left;
   for (std::size_t evening = 1; evening < tasks.size(); ++evening)
     left.push_back(testConfig().getDataByNameIdAndKey("ActivityTask", tasks.at(evening).view(), "Reward").text());
-  EXPECT_EQ(player.mailed(), player.worth(left)) << "the first evening was taken";
+  EXPECT_EQ(player.mailed(), player.worth(left)) << "the reward of the first day was taken";
 }
 
 TEST(ActivityLimits, TheFundPaysAllItsRewardsHoweverLateItWasBought) {
@@ -89,7 +89,7 @@ TEST(ActivityLimits, TheFundPaysAllItsRewardsHoweverLateItWasBought) {
   player.server().get<Activities>().beginAnew(player.player());
   std::vector<std::string> all;
   for (const Value& task : player.settings()["tasks"].items()) {
-    EXPECT_TRUE(player.at("taskList").has(task.view())) << "its screen shows every evening";
+    EXPECT_TRUE(player.at("taskList").has(task.view())) << "the screen shows every day";
     all.push_back(testConfig().getDataByNameIdAndKey("ActivityTask", task.view(), "Reward").text());
   }
   EXPECT_EQ(player.buy(player.settings()["pay"].at(0).text().c_str()), 0);
@@ -189,7 +189,7 @@ TEST(ActivityLimits, LargeStonesBrokenInARowCountForTheDailyLimit) {
   } while (++broken < 50 && player.code(kContinue) == 0);
   EXPECT_EQ(broken, player.activity<PotentialTreasureActivity>().getPayTotalNum());
   add(taken, player.ask(kTake, Value::map())["data"]["rewards"]);
-  EXPECT_EQ(taken, found) << "all that lay in them";
+  EXPECT_EQ(taken, found) << "the rewards of all stones";
 }
 
 /// The device's date was a year ahead for a moment, and that opened activities of the next year.
@@ -261,7 +261,7 @@ TEST(ActivityLimits, TheMedalGivesTheExpOfAWeekAndOfAnAbsenceOnce) {
   for (const double days : {-13, 14}) {
     player.shiftDays(days);
     EXPECT_EQ(player.claim(task), codes::kAlreadyDone) << days;
-    EXPECT_LT(player.at("supply").integer(), whileAway / 5) << "only what one day has left undone";
+    EXPECT_LT(player.at("supply").integer(), whileAway / 5) << "only the exp for one day";
   }
 }
 

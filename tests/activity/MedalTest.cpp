@@ -26,7 +26,7 @@ class Medal : public testing::Test {
     player.clock().advance(days * 86'400.0);
     player.run(0.2);
   }
-  /// All rewards in letters, by item.
+  /// The rewards in all of the player's mails, by item.
   std::map<std::string, std::int64_t> mailed() {
     std::map<std::string, std::int64_t> sums;
     const std::function<void(const Value&)> count = [&](const Value& value) {
@@ -47,7 +47,7 @@ TEST_F(Medal, GetsTheExpOfDoneTasksAndHalfThatOfMissedOnes) {
   EXPECT_EQ(medal().getDailyTasks().size(), 7);
   EXPECT_EQ(medal().getWeekTasks().size(), 15);
   const std::int64_t begins = exp();
-  EXPECT_EQ(claimExp("AMT_1_DailyTask_101"), GS_SUCCESS) << "looking in is the first task";
+  EXPECT_EQ(claimExp("AMT_1_DailyTask_101"), GS_SUCCESS) << "the login fulfils the first task";
   EXPECT_EQ(claimExp("AMT_1_DailyTask_101"), codes::kAlreadyDone);
   EXPECT_EQ(claimExp("AMT_1_DailyTask_102"), codes::kConditionMissing);
   EXPECT_EQ(exp(), begins + kTaskExp);
@@ -58,7 +58,8 @@ TEST_F(Medal, GetsTheExpOfDoneTasksAndHalfThatOfMissedOnes) {
   EXPECT_EQ(exp(), begins + kTaskExp + 300);
   // The player doesn't come for two days.
   passDays(3);
-  EXPECT_EQ(medal().getSupplyExp(), kTaskExp + 6 * kTaskExp / 2 + 2 * 7 * kTaskExp / 2) << "and one task that waited";
+  EXPECT_EQ(medal().getSupplyExp(), kTaskExp + 6 * kTaskExp / 2 + 2 * 7 * kTaskExp / 2)
+      << "and the exp of one task that was not claimed";
 
   EXPECT_TRUE(player.isGranted(kTakeLevels, Value::map()));
   EXPECT_FALSE(player.isGranted(kTakeLevels, Value::map()));
@@ -108,7 +109,7 @@ TEST_F(Medal, CanBeGildedOnceAndThenPaysTheSecondRewardOfAllLevels) {
   EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), GS_SUCCESS);
   EXPECT_EQ(player.buy("Pay_ActivityMedal_198"), codes::kNoTimesLeft);
   EXPECT_TRUE(medal().getIsBuyMasterMedal());
-  EXPECT_FALSE(medal().isTaken(1, true)) << "the gilded side of what was taken before";
+  EXPECT_FALSE(medal().isTaken(1, true)) << "the second reward of levels that were taken before";
   EXPECT_TRUE(player.isGranted(kTakeLevels, Value::map()));
   EXPECT_FALSE(player.isGranted(kTakeLevels, Value::map()));
   std::vector<Rewards> owed;

@@ -22,7 +22,7 @@ struct Cat : ActivityPlayer {
 
 TEST(MoneyCat, TakesEachBoughtDiamondOnce) {
   Cat cat;
-  EXPECT_FALSE(cat.plays("WealthyCat1")) << "a saver's Prisms are no game";
+  EXPECT_FALSE(cat.plays("WealthyCat1")) << "diamonds that were not bought don't count";
   cat.setBought(300);
   const std::int64_t before = cat.diamonds();
   EXPECT_TRUE(cat.plays("WealthyCat1"));
@@ -30,9 +30,9 @@ TEST(MoneyCat, TakesEachBoughtDiamondOnce) {
   EXPECT_GE(won, 88) << "at least twice the stake";
   EXPECT_LE(won, 88 * 3 / 2);
   EXPECT_EQ(cat.activity<MoneyCatActivity>().getStakeable(), 300 - 88);
-  EXPECT_FALSE(cat.plays("WealthyCat1")) << "each heap once a visit";
-  EXPECT_FALSE(cat.plays("WealthyCat2")) << "288 are more than he still takes";
-  EXPECT_FALSE(cat.plays("WealthyCat9")) << "not for everybody";
+  EXPECT_FALSE(cat.plays("WealthyCat1")) << "each heap once in a run";
+  EXPECT_FALSE(cat.plays("WealthyCat2")) << "288 are more than the player may still stake";
+  EXPECT_FALSE(cat.plays("WealthyCat9")) << "this heap needs a higher VIP level";
   EXPECT_FALSE(cat.plays("WealthyCat0"));
 }
 
@@ -45,10 +45,10 @@ TEST(MoneyCat, CanBePlayedOnItsScreenInEachRun) {
   cat.tap("main.foot.btn_play").tap("Yes").run(4);
   checkLayout(cat, "cat-played.png");
   EXPECT_GT(cat.diamonds(), before);
-  EXPECT_FALSE(cat.shows("main.foot.btn_play")) << "this heap is played";
+  EXPECT_FALSE(cat.shows("main.foot.btn_play")) << "this heap was staked already";
   cat.clock().advance(28 * 86'400);
   cat.run(1);
-  EXPECT_TRUE(cat.plays("WealthyCat1")) << "the rest of his trust is still there";
+  EXPECT_TRUE(cat.plays("WealthyCat1")) << "the other bought diamonds can still be staked";
 }
 
 }  // namespace

@@ -38,7 +38,7 @@ TEST(Savings, AreAnnouncedAtHomeAndTakenOnce) {
     return (entrance ? entrance : home.find("left.left_more"))->child("bubble").visible();
   };
   player.open(kHomeView).run(3);
-  EXPECT_FALSE(bubble()) << "logging in is no news";
+  EXPECT_FALSE(bubble()) << "after the login nothing is announced";
   player.client().get<StaminaSpender>().spend();
   player.run(1).open(kHomeView).run(3);
   EXPECT_TRUE(bubble());
@@ -46,26 +46,26 @@ TEST(Savings, AreAnnouncedAtHomeAndTakenOnce) {
   player.run(11);
   EXPECT_FALSE(bubble());
 
-  EXPECT_FALSE(player.isGranted(101, Value::map())) << "it still fills";
+  EXPECT_FALSE(player.isGranted(101, Value::map())) << "today's gold can't be taken yet";
   player.open("MoneyBoxView").run(2);
   checkLayout(player, "tin.png");
   player.clock().advance(86'400);
   player.run(1);
   const Value taken = player.ask(101, Value::map())["data"];
   EXPECT_EQ(taken["reward"].at(0)["amount"].integer(), 12'000);
-  EXPECT_EQ(taken["extraReward"].size(), 0U) << "only a full one holds more";
+  EXPECT_EQ(taken["extraReward"].size(), 0U) << "only a full tin has an extra reward";
   EXPECT_FALSE(player.isGranted(101, Value::map()));
 
   player.clock().advance(4 * 86'400);
   player.run(1).client().get<StaminaSpender>().spend();
   player.run(1).clock().advance(86'400);
   player.run(2);
-  EXPECT_FALSE(player.shows("All in all")) << "the last of it is on the plate";
+  EXPECT_FALSE(player.shows("All in all")) << "the last gold is still to be taken";
   player.tap("Claim").run(0.5);
   checkLayout(player, "tin-last.png");
   EXPECT_TRUE(player.shows("All in all"));
   for (const char* later : {"Come tomorrow", "yours tomorrow"})
-    EXPECT_FALSE(player.shows(later)) << "tomorrow the tin is gone";
+    EXPECT_FALSE(player.shows(later)) << "the activity ends tomorrow";
 }
 
 TEST(DailyRecharge, SaysWhenARewardPaidInAdvanceComes) {

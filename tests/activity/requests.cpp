@@ -17,7 +17,7 @@ void prepare(Server& server) {
         turn.finish > turn.open && ann.at(kActivityMap + id + ".timeStamp").isNull())
       server.get<Activities>().beginNow(ann, id);
   ann.set("player.activities.activityMap.Act_Task_1.taskList.ActTask_Week_2.taskStatus", 1);
-  // A large stone that is broken, and not emptied yet.
+  // The player has broken a large stone and not taken its reward yet.
   const std::string stones = "player.activities.activityMap.DrawCard_Potential.";
   ann.set(stones + "drawNotObtainType", 2);
   ann.set(stones + "rewards", Value::list({Value::map({{"type", 2}, {"code", "IM_Potential"}, {"amount", 12}})}));

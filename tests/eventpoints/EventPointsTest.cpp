@@ -149,7 +149,7 @@ TEST(EventPoints, OfNewYearAppearDayByDayAndExpireTogether) {
   game.tap("LongNight_Day1_Egg1").wait(kDescRewardView.name).run(1).tap("btn_get").wait("getRewardView");
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);
   EXPECT_NE(game.trigger("LongNight_Day1_Egg1"), 0) << "found already";
-  EXPECT_NE(game.trigger("LongNight_Day5_Egg1"), 0) << "not hidden yet";
+  EXPECT_NE(game.trigger("LongNight_Day5_Egg1"), 0) << "the event point doesn't show yet";
   goTo({2026, 12, 31, 12});
   const char* const screens[] = {"heroListView", "mailboxView", "RankView", "CollectionMainView"};
   for (int day = 2; day <= 5; ++day) {
@@ -229,7 +229,7 @@ TEST(EventPoints, AFlowerpotIsPlantedWaitedForAndHarvested) {
   game.tap("EP_Pot").run(0.5);
   game.wait("An empty pot. It drinks 5 × Cocoa Sip. 4 hours later it gives: Prisms: +20, Pot of Cocoa: +2.");
   game.tap("Keep it").run(1);
-  EXPECT_EQ(game.held("IM_CocoaExp"), 7) << "a look costs nothing";
+  EXPECT_EQ(game.held("IM_CocoaExp"), 7) << "nothing is paid without a confirmation";
   game.tap("EP_Pot").wait("Pour in").run(0.5).tap("Pour in").run(1);
   EXPECT_EQ(game.held("IM_CocoaExp"), 2);
   game.tap("OK").run(1);
@@ -246,7 +246,7 @@ TEST(EventPoints, AFlowerpotIsPlantedWaitedForAndHarvested) {
   EXPECT_TRUE(game.point("EP_Pot").isRipe());
   EXPECT_EQ(game.trigger("EP_Pot"), 0);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 20);
-  EXPECT_TRUE(game.point("EP_Pot").isEndAndCanShow()) << "it flowers on";
+  EXPECT_TRUE(game.point("EP_Pot").isEndAndCanShow()) << "the flowerpot stays visible";
 }
 
 TEST(EventPoints, SomeGiveFurtherRewardsUntilNoneIsLeft) {
@@ -296,20 +296,20 @@ TEST(DailyCombo, GivesItsRewardOnceADayForExactlyItsCosts) {
   std::vector<int> longer = art, other = art;
   longer.push_back(1);
   std::swap(other.front(), *std::ranges::find_if(other, [&](int cost) { return cost != other.front(); }));
-  EXPECT_EQ(game.takeComboReward(), protocol::develop::kConditionMissing) << "nothing was fought";
+  EXPECT_EQ(game.takeComboReward(), protocol::develop::kConditionMissing) << "there was no fight";
   EXPECT_EQ(claimAfterPlaying({longer, other, {art.begin(), art.end() - 1}}), protocol::develop::kConditionMissing);
   EXPECT_EQ(claimAfterPlaying({{1}, art}), 0);
   EXPECT_EQ(claimAfterPlaying({art}), protocol::develop::kAlreadyDone);
   game.clock().advance(86400);
   game.run(1);
   const auto next = readFields<std::vector<int>>(beginDailyCombo(player));
-  EXPECT_NE(next, art) << "every day another one";
+  EXPECT_NE(next, art) << "each day has another combo";
   EXPECT_EQ(claimAfterPlaying({art}), protocol::develop::kConditionMissing);
   EXPECT_EQ(claimAfterPlaying({next}), 0);
 }
 
-/// The combo was played, but the player didn't come to claim the reward, as when the connection breaks at the end of
-/// the battle.
+/// The player has played the combo but couldn't claim the reward, for example because the connection was lost at the
+/// end of the battle.
 TEST(DailyCombo, MailsARewardThatThePlayerDidNotClaim) {
   Game game;
   PlayerData& player = game.player();
@@ -334,7 +334,7 @@ TEST(DailyCombo, MailsARewardThatThePlayerDidNotClaim) {
   playWithoutClaiming();
   game.clock().advance(86400);
   game.run(1);
-  EXPECT_EQ(letters(), 2) << "another day has";
+  EXPECT_EQ(letters(), 2) << "another day has begun";
 }
 
 TEST(DailyCombo, IsShownInFightsUntilItsRewardWasTaken) {
@@ -360,7 +360,7 @@ TEST(DailyCombo, ShowsItsRewardAfterTheFight) {
   system.beginCombo(art);
   int done = 0;
   system.checkComboEvent({{1, 1}}, [&done] { ++done; });
-  EXPECT_EQ(done, 1) << "nothing to tell";
+  EXPECT_EQ(done, 1) << "no reward, so no popup";
   BattleRecorder records;
   records.record(game.player().roleId(), record::BeginCombo{});
   for (const Value& cost : art.items()) records.record(game.player().roleId(), record::Combo{.points = cost.asInt()});
@@ -368,7 +368,7 @@ TEST(DailyCombo, ShowsItsRewardAfterTheFight) {
   const std::int64_t prisms = game.held("IR_Diamond");
   system.checkComboEvent({readFields<std::vector<int>>(art)}, [&done] { ++done; });
   game.wait("getRewardView").run(1);
-  EXPECT_EQ(done, 1) << "the player reads first";
+  EXPECT_EQ(done, 1) << "the popup is still open";
   game.tap("Lovely").run(1);
   EXPECT_EQ(done, 2);
   EXPECT_EQ(game.held("IR_Diamond"), prisms + 10);

@@ -109,14 +109,15 @@ TEST_F(TaskTest, DailyPointsEndWithTheDayAndWeeklyPointsWithTheWeek) {
   EXPECT_EQ(later.getWeekLiveness(), 40);
   EXPECT_EQ(task("Daily_Task_3").getStatus(), TaskStatus::kUnfinish);
   EXPECT_EQ(claim("20", kBoxReward, "type"), protocol::develop::kConditionMissing);
-  EXPECT_EQ(player.client().world().get<TaskListModel>().getDayLiveness(), 0) << "the client hears of it";
+  EXPECT_EQ(player.client().world().get<TaskListModel>().getDayLiveness(), 0) << "the client gets the change";
   player.player().set("player.taskCenter.dailyTaskManager.weeklyAcPoint", 400);
   player.open(kTaskView).run(1).tap("week.boxes.box1.chest").wait("getRewardView");
   EXPECT_EQ(claim("400", kWeekBoxReward, "type"), protocol::develop::kAlreadyDone);
   player.clock().advance(7 * kDaySeconds);
   player.run(1);
   EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 0);
-  EXPECT_EQ(claim("400", kWeekBoxReward, "type"), protocol::develop::kConditionMissing) << "this week's is another one";
+  EXPECT_EQ(claim("400", kWeekBoxReward, "type"), protocol::develop::kConditionMissing)
+      << "the box of the new week is another one";
 }
 
 /// A player who comes every day and claims nothing loses nothing.
@@ -143,12 +144,12 @@ TEST_F(TaskTest, UnclaimedRewardsAreMailedOnce) {
   player.player().did({DeedKind::kDraw});
   ASSERT_EQ(claim("Daily_Task_3"), GS_SUCCESS);
   pass(1);
-  EXPECT_EQ(mailed()["IR_Gold"], before + 2350) << "for looking in; the other one was claimed";
+  EXPECT_EQ(mailed()["IR_Gold"], before + 2350) << "for the login; the other task was claimed";
   EXPECT_EQ(mailed()["IR_Diamond"], prisms + 20) << "of the boxes at 20 and 40, which both tasks had opened";
   EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 40);
   player.player().set("player.taskCenter.dailyTaskManager.weeklyAcPoint", 399);
   pass(6);
-  EXPECT_EQ(mailed()["IR_Gold"], before + 2 * 2350) << "Tuesday's; nobody looked in later";
+  EXPECT_EQ(mailed()["IR_Gold"], before + 2 * 2350) << "for Tuesday's login; there was none later";
   EXPECT_EQ(mailed()["IM_GoldDraw"], 5) << "Tuesday's points opened the first box of that week";
   EXPECT_EQ(player.player().world().get<TaskListModel>().getWeekLiveness(), 0);
 }
@@ -187,14 +188,14 @@ TEST_F(TaskTest, TasksToRaiseHeroesAreHiddenWhileNoHeroCanRise) {
   // Special items raise heroes above the player's level.
   for (const std::string& id : heroes.getOwnHeroIds()) grow(id, id == "H002" ? 24 : 20);
   EXPECT_FALSE(isAsked("Daily_Task_4"));
-  EXPECT_TRUE(isAsked("Daily_Task_5")) << "tricks still have room";
+  EXPECT_TRUE(isAsked("Daily_Task_5")) << "skills can still rise";
   for (const std::string& id : heroes.getOwnHeroIds())
     for (const Skill* skill : heroes.getHeroById(id)->getSkillList().getStrengthenSkills())
       if (!skill->getLock())
         player.player().set(protocol::develop::heroPath(id, "skills." + skill->getSlotId() + ".level"), 24);
-  EXPECT_FALSE(isAsked("Daily_Task_5")) << "what is still locked can't be taught";
+  EXPECT_FALSE(isAsked("Daily_Task_5")) << "locked skills can't rise";
   player.player().set(protocol::develop::heroPath("H014", "skills.Skill1.level"), 15);
-  EXPECT_TRUE(isAsked("Daily_Task_5")) << "whatever the others know beyond their level, as after a fresh sheet";
+  EXPECT_TRUE(isAsked("Daily_Task_5")) << "skills above the level of a reborn hero don't matter";
   grow("H014", 17);
   EXPECT_TRUE(isAsked("Daily_Task_4"));
   grow("H014", 19);
@@ -250,7 +251,7 @@ TEST_F(TaskTest, FreeRecruitsAreEnoughForTheRecruitingTask) {
   for (int day = 0; day < 20 || (day < 60 && !tasks.getTaskById("Offer_Task_1")); ++day) {
     player.clock().advance(kDaySeconds);
     player.run(0.2);
-    EXPECT_FALSE(tasks.getTaskById("Offer_Task_3")) << "he has no gear to raise yet";
+    EXPECT_FALSE(tasks.getTaskById("Offer_Task_3")) << "the player has no equipment to raise yet";
   }
   const auto recruitFree = [this] {
     return player.server().request(player.client().roleId(), protocol::develop::kFreeRecruit,
@@ -294,7 +295,7 @@ TEST_F(TaskTest, OneTapClaimsAllDailyTasksAndTheBoxesThatTheyOpen) {
   EXPECT_GT(held("IR_Gold"), gold);
   EXPECT_EQ(player.viewName(), "getRewardView");
   player.tap("Lovely").run(1);
-  EXPECT_EQ(player.viewName(), "TaskView") << "shown as one";
+  EXPECT_EQ(player.viewName(), "TaskView") << "all rewards are shown in one popup";
 }
 
 TEST_F(TaskTest, OneTapClaimsAllChapterTasks) {

@@ -60,7 +60,7 @@ Activities::Activities(Server& server) {
   server.onDeed([this](PlayerData& player, const Deed& deed) {
     const std::int64_t now = player.world().serverMillis();
     eachRunning(player, [&](const std::string& path, const ActivityRow& row) {
-      // An activity may be over though openAndClose has not closed it yet. Then deeds don't count for it.
+      // An activity may be over though openAndClose has not closed it yet. Then nothing counts for it any more.
       if (player.at(path + "timeStamp.finishTs").integer() <= now) return;
       if (const Kind& kind = kindOf(row); kind.deed) kind.deed(player, path, row, deed);
     });
@@ -182,7 +182,7 @@ void Activities::close(PlayerData& player, const std::string& path, const Activi
   const Kind& kind = kindOf(row);
   if (kind.end && isOver) kind.end(player, path, row);
   Value left = player.at(whole);
-  // open() writes these fields again.
+  // If the clock is set back to this run, open() writes these fields anew, so they needn't be stored.
   for (const char* field : {"timeStamp", "todayOpen"}) left.erase(field);
   for (const std::string& field : kind.lists) left.erase(field);
   keepInterrupted(player.secret(endedRuns(path)), player.at(path + "timeStamp.openTs").integer(), std::move(left));

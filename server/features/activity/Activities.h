@@ -23,7 +23,8 @@ class Activities {
  public:
   /// `path` is where the activity keeps its data, with a dot behind it; `row` its row of "Activity".
   struct Kind {
-    /// Writes all fields that the kind keeps: when one run follows another at once, clients learn only what is written.
+    /// Called when the activity begins. Must write all fields that the kind keeps: when one run directly follows
+    /// another, clients are only told of fields that were written.
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> begin = {};
     /// Called once on each day on which the activity runs, also on the first one.
     std::function<void(PlayerData&, const std::string& path, const ActivityRow& row)> newDay = {};
@@ -59,7 +60,7 @@ class Activities {
 
   /// Opens the player's activities whose time has come, and closes those whose time is over.
   void openAndClose(PlayerData& player) const;
-  /// A debug operation: begins all of the player's activities anew.
+  /// A debug operation: begins all of the player's present activities again, without their progress.
   void beginAnew(PlayerData& player) const;
   /// A debug operation: begins an activity now, whatever its dates are. It runs for its usual time.
   void beginNow(PlayerData& player, const std::string& id) const;
@@ -90,7 +91,7 @@ class Activities {
   std::map<std::string, Kind, std::less<>> _kinds;
 };
 
-/// The player's model of the running activity of that row, which must not be a part of another activity.
+/// The player's model of the activity of this row, which must run and must not be a part of another activity.
 template <class Kind>
 const Kind& modelOf(PlayerData& player, const ActivityRow& row) {
   return dynamic_cast<const Kind&>(*player.world().get<ActivityList>().getActivityById(row.id));

@@ -81,7 +81,7 @@ void TaskBook::beginAnew(PlayerData& player, const std::string& id) const {
 
 void TaskBook::count(PlayerData& player, const Deed& deed) const {
   const std::string_view place(path.data(), path.size() - 1);
-  // Tasks that wait for others are done last, whatever their order.
+  // Conditions that wait for other tasks are checked in a second pass, when the states of the other tasks are known.
   for (const bool waiting : {false, true}) {
     // A copy: the loop changes the original.
     const Value tasks = player.at(place);

@@ -22,17 +22,19 @@ struct TaskBook {
   /// Whether the player can do a task in so many days, today included. False while the function in "Unlock" is locked,
   /// for a task that asks for logins on more days, and on the last day for a task that is out of reach.
   bool isOpen(PlayerData& player, std::string_view id, std::int64_t days) const;
-  /// Puts a task into the book unless it is there, with what the player has done for it already.
+  /// Adds a task without progress, unless the book has it already. Call measure() afterwards to count what the player
+  /// has reached before.
   void begin(PlayerData& player, const std::string& id) const;
-  /// Begins a task anew, as on a new day.
+  /// Adds a task without progress, or sets back the progress of a task that the book has already.
   void beginAnew(PlayerData& player, const std::string& id) const;
   /// Counts what the player has done for all tasks in the book that ask for it.
   void count(PlayerData& player, const Deed& deed) const;
-  /// Updates all values that follow from what the player has.
+  /// Updates the progress of goals that can be measured, such as the player's level: see TaskGoal.
   void measure(PlayerData& player) const { count(player, {}); }
-  /// Gives a task's reward: {rewards}, or the reason to refuse.
+  /// Gives the player a task's reward. The answer has {rewards}, or the reason why the player can't have it.
   Answer claim(PlayerData& player, const std::string& id) const;
-  /// Like claim(), but the caller gives the reward: 0 when it may be taken, else the ResultCode to refuse with.
+  /// Marks a task's reward as claimed, but leaves it to the caller to give it. Returns 0, or the ResultCode to refuse
+  /// with.
   int take(PlayerData& player, const std::string& id) const;
   /// Returns the entries of all rewards that were earned and not claimed, and marks them as claimed. For the moment
   /// when the time for these tasks is over.

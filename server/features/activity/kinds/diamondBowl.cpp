@@ -23,7 +23,7 @@ void beginDiamondBowl(PlayerData& player, const std::string& path, const Activit
 
 /// Adds a share of the diamonds that the player spends to the bowl. Beyond the last step nothing is added, so that
 /// nobody is tempted to spend for ever.
-void spent(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
+void countSpending(PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
   const bool diamonds = std::ranges::find(deed.with, CurrencyIdKind::kDiamond) != deed.with.end();
   if (deed.kind != DeedKind::kSpend || !diamonds) return;
   const Value& steps = row.activityConfig["DiamondConfig"];
@@ -39,7 +39,7 @@ void spent(PlayerData& player, const std::string& path, const ActivityRow& row, 
     if (now >= step["rank"].number() && place + 1 < steps.size()) ++place;
   }
   player.set(path + "totalSpentAmount", sum);
-  // Once the player has emptied the bowl, it fills again from nothing.
+  // The player has taken the diamonds from the bowl, so it begins to fill again from 0.
   if (saved > 0 && player.at(path + "totalSavedStatus").integer() != 0) {
     player.set(path + "totalSavedAmount", 0);
     player.set(path + "totalSavedStatus", 0);
@@ -98,12 +98,13 @@ void diamondBowl(Server& server) {
   server.get<DebugOperations>().add(562, [](PlayerData& player, const Value& values) {
     return changeRunning(player, "DIAMONDBOWL", [&](const std::string& path, const ActivityRow& row) {
       beginDiamondBowl(player, path, row);
-      spent(player, path, row,
-            {DeedKind::kSpend, std::max(values["totalSpentAmount"].number(), 0.0), {CurrencyIdKind::kDiamond}});
+      countSpending(player, path, row,
+                    {DeedKind::kSpend, std::max(values["totalSpentAmount"].number(), 0.0), {CurrencyIdKind::kDiamond}});
     });
   });
   server.get<Activities>().add(
-      "DIAMONDBOWL", {.begin = beginDiamondBowl, .deed = spent, .act = answerDiamondBowl, .end = endDiamondBowl});
+      "DIAMONDBOWL",
+      {.begin = beginDiamondBowl, .deed = countSpending, .act = answerDiamondBowl, .end = endDiamondBowl});
 }
 
 }  // namespace kinds

@@ -60,7 +60,7 @@ void beginExchange(PlayerData& player, const std::string& path, const ActivityRo
   resetExchanges(player, path, row);
 }
 
-/// Some activities allow all their exchanges anew each day.
+/// Called on each new day. In activities with "Reset" 1 the player can then make all exchanges again.
 void renewExchange(PlayerData& player, const std::string& path, const ActivityRow& row) {
   if (row.reset == 1) resetExchanges(player, path, row);
 }

@@ -14,7 +14,8 @@ void updateHeroUpPromise(PlayerData& player, const std::string& path, const Acti
   player.set(path + "promise", develop::drawsUntilNamedHero(player, row.activityConfig["drawCardId"].at(0).text()));
 }
 
-/// kDraw {drawCardId} draws; kTakeBox {rewardRank} takes a box, counted from 0.
+/// kDraw draws heroes from the pool {drawCardId}. kTakeBox takes the reward box {rewardRank, from 0} for a number of
+/// draws.
 Answer answerHeroUp(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto operation = param["doActivityType"].integer();
   if (operation == LimitHeroUpActivity::kDraw) {

@@ -59,7 +59,8 @@ class LimitRecruitRanking {
     player.set(path + "promise", develop::drawsUntilNamedHero(player, row.activityConfig["drawCardId"].at(0).text()));
   }
 
-  /// kDraw {drawCardId} draws, kTakeBox takes the box of a {score}, kClaimTask {taskId} claims a task.
+  /// kDraw draws heroes from the pool {drawCardId}. kTakeBox takes the reward box for a {score}. kClaimTask claims the
+  /// reward of a task {taskId}.
   Answer act(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
     switch (param["doActivityType"].integer()) {
       case LimitRecruitActivity::kDraw:
@@ -173,7 +174,8 @@ class LimitRecruitRanking {
     return Answer::refuse(codes::kBadRequest);
   }
 
-  /// Runs are kept for 120 days. Players who come back later are compared with neighbours alone.
+  /// Deletes the scores of runs that began more than 120 days ago. For players who come back even later, the places are
+  /// worked out among neighbours alone.
   void forgetOldRuns(const ActivityRow& row, std::int64_t now) {
     constexpr double kRemembered = 120'000.0 * TimeUtil::kDaySeconds;
     const std::string prefix = row.id + ".";

@@ -23,7 +23,8 @@ TaskBook bookAt(const std::string& path, const char* which) { return {MedalActiv
 /// Key in PlayerData::secret: the exp that the medal had at its end, for payments that come later.
 std::string lastExp(const ActivityRow& row) { return "activities.lastExp." + row.id; }
 
-/// The exp for the medal in a reward. It is never an item in the bag, because it counts for the medal alone.
+/// How much exp for the medal a row of "Reward" holds. This exp is never put into the bag, because only the medal uses
+/// it.
 std::int64_t expOf(PlayerData& player, std::string_view reward) {
   std::int64_t sum = 0;
   for (const Value& entry : rewardContent(player.world(), reward).items())
@@ -37,7 +38,8 @@ std::int64_t expOfTask(PlayerData& player, std::string_view task) {
 
 /// The ids of all tasks in a list of the medal, and of random ones from the pool of that list until there are enough.
 /// Tasks that the player can't do in so many days are left out.
-std::vector<std::string> drawn(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list, int days) {
+std::vector<std::string> drawTasks(PlayerData& player, RowOf<"ActivityMedal"> medal, const std::string& list,
+                                   int days) {
   const TaskBook book{MedalActivity::kTaskTable, ""};
   std::vector<std::string> tasks;
   for (const Value& entry : medal.record()[list].items())
@@ -121,12 +123,12 @@ void renewMedal(PlayerData& player, const std::string& path, const ActivityRow& 
   std::int64_t supply = supplyUntil(player, path, medal, now);
   if (before == 0 || !wasThereThisWeek(player)) {
     supply += worthOf(player, path, "week", 0);
-    setTasks(player, path, "week", drawn(player, medal, "WeekTask", daysLeftInWeek(player.world())));
+    setTasks(player, path, "week", drawTasks(player, medal, "WeekTask", daysLeftInWeek(player.world())));
   } else {
     addOpenedTasks(player, path, row);
   }
-  setTasks(player, path, "daily", drawn(player, medal, "DailyTask", 1));
-  // Never earlier than before, so that no absence counts twice.
+  setTasks(player, path, "daily", drawTasks(player, medal, "DailyTask", 1));
+  // "lastDay" never goes back, even if the clock does, so that no absence counts twice.
   player.set(path + "lastDay", std::max(before, now));
   player.set(path + "supply", supply);
   player.add(path + "exp", static_cast<double>(supply));
@@ -244,7 +246,7 @@ void medal(Server& server) {
     return changeRunning(player, "MEDAL", [&](const std::string& path, const ActivityRow& row) {
       const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
       if (values["resetType"].integer() == 1)
-        return setTasks(player, path, "daily", drawn(player, medal, "DailyTask", 1));
+        return setTasks(player, path, "daily", drawTasks(player, medal, "DailyTask", 1));
       player.set(path + "bought", Value::map());
       player.set(path + "isMaster", false);
     });
@@ -254,7 +256,7 @@ void medal(Server& server) {
                 .newDay = renewMedal,
                 .deed =
                     [](PlayerData& player, const std::string& path, const ActivityRow& row, const Deed& deed) {
-                      // Done first, so that the deed that opens a task counts for it, too.
+                      // New tasks begin before the deed is counted, because the deed that unlocks a task counts for it.
                       addOpenedTasks(player, path, row);
                       for (const char* which : {"daily", "week"}) bookAt(path, which).count(player, deed);
                     },

@@ -28,7 +28,8 @@ void beginMoneyCat(PlayerData& player, const std::string& path, const ActivityRo
   updateStakeable(player, path, row);
 }
 
-/// kClaim {id: a row of "WealthyCat"} -> {num: diamonds won, with the stake}. The stake doesn't count as spent.
+/// kClaim stakes a heap of diamonds {id: a row of "WealthyCat"} -> {num: how many diamonds the player gets back}. The
+/// stake doesn't count as spent diamonds in other features.
 Answer play(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   if (param["doActivityType"].integer() != BaseActivity::kClaim) return Answer::refuse(codes::kBadRequest);
   updateStakeable(player, path, row);

@@ -22,7 +22,7 @@ void ask(PlayerData& player, const std::string& path, const ActivityRow& row) {
     player.set(path + state, 0);
 }
 
-/// kClaim answers {answerId: the text key of an answer}.
+/// kClaim answers today's question {answerId: the text key of an answer} -> {right, rewards}.
 Answer answer(PlayerData& player, const std::string& path, const ActivityRow& row, const Value& param) {
   const auto question = player.world().config().row<"Questionnaire">(player.at(path + "currQuestId").view());
   const std::string chosen = param["answerId"].text();

@@ -47,7 +47,7 @@ double sectLevels(PlayerData& player) {
 
 double strength(PlayerData& player) { return CombatSystem(player.world()).topHeroesCombat(); }
 
-/// What a ranking counts.
+/// A type of ranking: what counts for it, and which scores neighbours get.
 struct Measure {
   // "ActivityConfig.type" of the ranking; "" for BATTLEVALUE, which has no type.
   std::string_view type;
@@ -216,7 +216,7 @@ class Rankings {
     return key;
   }
 
-  /// {role id: place} when the ranking closed. The first call after that stores the places.
+  /// The places of all players when the ranking closed: {role id: place}. The first call after that moment stores them.
   Value finalPlaces(const ActivityRow& row, std::int64_t open) {
     constexpr std::size_t kRemembered = 20;
     const std::string key = openList(row, open);
@@ -255,7 +255,7 @@ class Rankings {
     });
   }
 
-  /// Stores the final places as soon as a ranking closes, not when the first player comes for a prize.
+  /// Stores the final places of rankings as soon as they close. Later the places might have changed.
   void closeSome() {
     constexpr std::int64_t kPause = 10;
     World& world = _server.world();

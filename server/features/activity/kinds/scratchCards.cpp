@@ -10,7 +10,7 @@ namespace {
 
 namespace codes = protocol::develop;
 
-std::string drawn(PlayerData& player, const Value& keys) {
+std::string randomKey(PlayerData& player, const Value& keys) {
   if (keys.empty()) return {};
   return oneOf(player.world().random(), keys).text();
 }
@@ -18,11 +18,11 @@ std::string drawn(PlayerData& player, const Value& keys) {
 /// Draws the result of today's card. This happens when the day begins, so that opening the page again changes nothing.
 void drawCard(PlayerData& player, const std::string& path, const ActivityRow& row) {
   const Value& settings = row.activityConfig;
-  const std::string outcome = drawn(player, settings["outcome"]);
+  const std::string outcome = randomKey(player, settings["outcome"]);
   player.set(path + "result",
              Value::map({{"outcomeId", outcome},
-                         {"goodDesc", drawn(player, settings["good"])},
-                         {"badDesc", drawn(player, settings["bad"])},
+                         {"goodDesc", randomKey(player, settings["good"])},
+                         {"badDesc", randomKey(player, settings["bad"])},
                          {"rewardId", player.world().config().row<"LotteryOutcome">(outcome)["Reward"]}}));
   player.set(path + "scratchStatus", static_cast<int>(ScratchStatus::kNotScratch));
 }

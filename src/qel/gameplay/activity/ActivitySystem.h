@@ -56,7 +56,8 @@ class ActivitySystem : public Actor {
   /// Whether any activity that kActivityMainView lists has a red point. All other activities show their red points at
   /// their own entrances.
   bool hasRedPoint() const;
-  /// For a meal of FreeStaminaActivity: its state at this hour, and whether the player can still buy it with diamonds.
+  /// The state of a meal of FreeStaminaActivity at this hour, and whether the player can still buy the meal for
+  /// diamonds. `time` and `order` are the meal's "Time" and "Order".
   std::pair<StaminaRewardTimeStatus, bool> isCanGetStamina(const Value& time, int order) const;
 
   /// Sends an operation of an activity, which `param` names in "doActivityType". After a success `done` runs and
@@ -85,7 +86,7 @@ class ActivitySystem : public Actor {
   std::vector<std::string> _running;
   // Server seconds when the player's data changed last; 0 before the first time.
   std::int64_t _day = 0;
-  // What hasRedPoint returned last.
+  // What hasRedPoint() returned when it was last checked.
   bool _hadRedPoint = false;
 };
 

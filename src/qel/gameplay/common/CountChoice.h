@@ -6,7 +6,7 @@ namespace qel {
 
 /// A number that the player chooses, such as how many items to buy: with a slider, in steps, or the largest at once.
 struct CountChoice {
-  /// The server takes no larger number at once.
+  /// The largest number that the server accepts in one request.
   static constexpr std::int64_t kMost = 1'000'000;
   std::int64_t count = 1;
   std::int64_t most = 1;
@@ -20,7 +20,7 @@ struct CountChoice {
   /// Changes the count by so much, within its limits. False when the count doesn't change.
   bool step(int by);
   void setPercent(double percent);
-  /// The slider's place for this count. Setting the slider there must not change the count.
+  /// Where the slider stands for the present count, in percent. setPercent() with this value must not change the count.
   float percent() const;
 };
 

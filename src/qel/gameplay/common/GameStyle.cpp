@@ -69,9 +69,9 @@ void setTrendText(Label& label, bool up) {
 
 void setClosed(Node& picture, bool closed) { picture.setColorTransform(closed ? kClosed : ColorTransform{}); }
 
-void setUnowned(Node& hero, bool blue) {
+void setUnowned(Node& hero, bool isUnowned) {
   constexpr ColorTransform kBlue{.mults = {0.5f, 0.54f, 0.62f, 1}, .offsets = {0.13f, 0.13f, 0.36f, 0}};
-  hero.setGray(blue).setColorTransform(blue ? kBlue : ColorTransform{});
+  hero.setGray(isUnowned).setColorTransform(isUnowned ? kBlue : ColorTransform{});
 }
 
 Color stringToColor(std::string_view text) {

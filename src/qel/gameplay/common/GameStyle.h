@@ -15,11 +15,11 @@ enum class EquipRefineAttrShowType;
 /// How the game writes and colours what every screen shows.
 namespace GameStyle {
 
-/// "318 900"; from ten millions on "12.5M".
+/// Writes an amount: "318 900", or "12.5M" from ten millions on.
 std::string amountText(std::int64_t amount);
-/// "+12" or "-3".
+/// Writes a change of a number with its sign: "+12" or "-3".
 std::string changeText(std::int64_t change);
-/// "seven"; from thirteen on in digits.
+/// Writes a number as a word, such as "seven"; from thirteen on in digits.
 std::string intNumToWord(int number);
 
 /// The light colour of a quality from 1 to 6, for names on dark cards.
@@ -37,7 +37,7 @@ void setTrendText(Label& label, bool up);
 void setClosed(Node& picture, bool closed);
 
 /// Draws a hero in shades of blue, which means that the player doesn't have the hero yet. False restores the colours.
-void setUnowned(Node& hero, bool blue);
+void setUnowned(Node& hero, bool isUnowned);
 
 /// Reads a colour such as "#FF8A6C", which is always opaque.
 Color stringToColor(std::string_view text);

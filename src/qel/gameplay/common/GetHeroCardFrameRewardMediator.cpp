@@ -13,7 +13,7 @@ void GetHeroCardFrameRewardMediator::enterWithData(const ShowHero& data) {
   onTap("main.btn_ok", [this] { close(); });
 }
 
-/// Calls back however the popup closes, because the next reward waits for that.
+/// Runs the callback in whatever way the popup was closed, because it shows the next reward.
 void GetHeroCardFrameRewardMediator::onRemove() {
   if (_data.callback) _data.callback();
 }

@@ -28,7 +28,7 @@ class GetRewardMediator : public QelPopupViewMediator {
   void unfold();
   void onClickOk();
 
-  /// More than five rewards are drawn smaller and in two rows, so that fewer need a second page.
+  /// Whether the rewards of the page are shown in two rows and smaller: when there are more than five.
   bool inRows() const { return onPage() > kInRow; }
   bool isLastPage() const { return _first + kPerPage >= _data.rewards.size(); }
   std::size_t onPage() const { return std::min(_data.rewards.size() - _first, kPerPage); }

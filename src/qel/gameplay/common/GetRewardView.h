@@ -19,7 +19,8 @@ struct GetReward {
   int potentialTimes = 0;
   std::string title;
   std::string desc;
-  // A golden egg: closed (1) or opened (2), and how much better its reward got.
+  // The result of a golden egg, which is shown in place of the rewards. `uiType` is 0 for none, 1 for a closed egg and
+  // 2 for an opened one, `eggRate` the factor of its reward.
   struct Egg {
     int uiType = 0;
     double eggRate = 1;

@@ -8,7 +8,7 @@
 namespace qel {
 
 HeroTouch heroTouch(Node& node, const Touch& touch, bool carrying, bool fromBench) {
-  // A finger must move this far before a tap becomes a drag.
+  // How many pixels a finger must move before a tap becomes a drag.
   constexpr float kDragStart = 9;
   const Vec2 way = touch.at - touch.start;
   const bool moved = way.length() >= kDragStart;

@@ -14,7 +14,7 @@ namespace qel {
 ///   popup(kNewStageLoseView, {.hp = data["hp"].number(), .hpTotal = data["hpTotal"].number(),
 ///                             .teamType = std::string(TeamType::kMain), .closed = leave});
 struct LostFight {
-  // Health that the opponents had left, and had at the beginning.
+  // The health that the opponents had left at the end, and their health at the beginning.
   double hp = 0, hpTotal = 0;
   // How many opponents were left; 0 when the popup doesn't tell.
   int enemyCount = 0;
@@ -28,11 +28,11 @@ struct LostFight {
   // the player gets back to the map.
   std::function<void()> closed;
   struct Rules {
-    // text keys
+    // The keys of texts that explain the rules.
     std::vector<std::string> text;
     FIELDS(text)
   };
-  // What was special about this fight.
+  // The special rules of this fight.
   Rules spRule;
   // Opens a list of how other players did in this fight. Without this function the popup has no button for that.
   std::function<void()> rankCallback;

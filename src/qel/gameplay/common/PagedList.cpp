@@ -14,7 +14,7 @@ namespace {
 // After a page has failed to load, pulling the list by so many pixels beyond its end requests that page again.
 constexpr float kPull = 20;
 
-/// The text for an empty list, in the place of its rows.
+/// Creates the text that is shown in the place of the rows while the list is empty.
 std::unique_ptr<Node> noticeFor(const Node& rows) {
   auto notice = loadLayout("asset/ui/EmptyList.csb");
   auto rules = std::make_shared<LayoutRules>(*notice->layoutRules());

@@ -6,9 +6,9 @@
 
 namespace qel {
 
-/// The "Yes" button of a PriceGuard. It appears beside the button that asks, with the picture of the currency and a
-/// beak that points to that button. Taps that were meant for the button, or for anything else that stood there before,
-/// don't hit it.
+/// The "Yes" button with which the player confirms a price, see PriceGuard. It appears beside the button that asks,
+/// with the picture of the currency and a beak that points to that button. Taps that were meant for that button, or for
+/// anything that "Yes" covers, don't hit "Yes".
 class PriceAnswer : public Button {
  public:
   PriceAnswer(std::string_view text, Picture coin);

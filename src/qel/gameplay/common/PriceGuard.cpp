@@ -24,8 +24,8 @@ namespace {
 
 // The draw order of "Yes" in the scene: above popups, too.
 constexpr int kAboveAll = 5000;
-// Smaller amounts of gold are never asked for. Players who spend all their gold every day meet a larger price at most
-// once a month.
+// Smaller prices in gold never have to be confirmed. Players who spend all their gold every day meet a larger price at
+// most once a month.
 constexpr std::int64_t kMuchGold = 20'000;
 
 Amount amountOf(const Amounts& prices, std::string_view id) {
@@ -169,7 +169,7 @@ void PriceGuard::update(float seconds) {
                      _client.scene().popups().top() == _popup;
   if (!stays || (_age += seconds) >= kLongestWait) return closeQuestion();
   if (priceToConfirm() == _asked) return;
-  // The price has changed. The rest of a burst of taps doesn't mean the new one.
+  // The price has changed. The remaining taps of a burst were not meant for the new price, so they must not pay it.
   closeQuestion();
   stage()->protect(_button);
 }

@@ -10,7 +10,7 @@ class RewardBoxMediator : public AnsweringPopup<RewardBoxAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;
   void enterWithData(const RewardBox& box);
-  /// A tap beside the popup also claims a reward that can be claimed, because nobody leaves it on purpose.
+  /// A tap beside the popup claims the rewards, too, if they can be claimed, because nobody leaves them on purpose.
   void onTouchMaskLayer() override;
   void onBack() override { close(); }
 

@@ -14,7 +14,7 @@ class Figure;
 /// An event at a certain moment of a figure's movement: a hit, a shaking screen, a sound. The code that shows the
 /// figure decides what happens at this event.
 struct AnimationEvent {
-  // "hit", "shake", "rockScr" ...
+  // The kind of event: "hit", "shake", "rockScr" and so on.
   std::string name;
   Value params;
 };

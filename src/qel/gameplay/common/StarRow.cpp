@@ -10,7 +10,7 @@ namespace qel {
 
 void showStars(Node& row, int stars, int most, float size, bool newest) {
   constexpr int kMostShown = 50;
-  // The data of a damaged hero may name any number.
+  // In damaged data a hero may have any number of stars.
   most = std::min(most, kMostShown);
   while (static_cast<int>(row.children().size()) < most) {
     // A node around the star, so that the row doesn't move while the star is scaled.

@@ -21,7 +21,7 @@ namespace {
 
 constexpr View<OpenActivity> kGoldEggView{"GoldEggView"};
 struct GoldEggRules {
-  // Text keys
+  // The keys of the texts that explain the rules.
   std::vector<std::string> descList;
 };
 constexpr Popup<GoldEggRules> kGoldEggRuleView{"GoldEggRuleView"};

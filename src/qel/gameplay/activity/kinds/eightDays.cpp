@@ -95,7 +95,8 @@ void EightDayLoginMediator::refresh() {
     child("scenery.last").setVisible(days.back().state != ActivityTaskStatus::kGet);
     setText("scenery.last.day", std::to_string(days.back().day));
   }
-  // The row of limp balloons grows to the right, so the button moves on, and the rule below is hidden.
+  // The row of empty balloons grows to the right with each reward that was taken. So the button moves to the right, and
+  // the text with the rule, which stands below the row, is hidden.
   constexpr float kFirst = 404, kSkin = 94, kHalf = 180;
   const auto taken = static_cast<float>(child("scenery.taken").children().size());
   placeAt(child("scenery.btn_get"), {std::max(kFirst, kHalf + kSkin * taken), 84});

@@ -39,7 +39,7 @@ namespace {
 constexpr float kBossScale = 0.72f;
 constexpr View<OpenActivity> kStageActivityView{"stageActivityView"};
 struct StageActivityWin {
-  // {rewards, mvpHero, winExtra, addScoreNum}
+  // The server's answer: {rewards, mvpHero, winExtra, addScoreNum}.
   Value data;
   // Called when the popup has closed, to return to the activity's screen.
   std::function<void()> closed = {};
@@ -130,7 +130,7 @@ class StageActivityMediator : public ActivityScreen {
   void refresh() override;
   void showTime() override { setText("time.left", timeLeft()); }
   void choose(const std::string& pointId);
-  void showOffer();
+  void showSummary();
   void play();
   Value chosenRules() const;
   std::string ruleNote(std::size_t rule) const { return _id + "rule" + std::to_string(rule); }
@@ -155,7 +155,7 @@ void StageActivityMediator::enterWithData(const OpenActivity& data) {
     _rules.back()->setOn(notesOf(client()).boolean(note));
     keep(_rules.back()->changed().connect([this, note](bool on) {
       notesOf(client()).set(note, on);
-      showOffer();
+      showSummary();
     }));
   }
   for (const std::string& id : encore().getPoints()) {
@@ -188,7 +188,7 @@ void StageActivityMediator::choose(const std::string& pointId) {
   _point = pointId;
   for (const auto& scene : child("main.scenes").children())
     scene->child<Panel>("frame").setLook(scene->name() == _point ? "lit" : "plum");
-  showOffer();
+  showSummary();
 }
 
 Value StageActivityMediator::chosenRules() const {
@@ -198,7 +198,7 @@ Value StageActivityMediator::chosenRules() const {
 }
 
 /// Shows how strong the team for the chosen rules is, what the point asks for, and the score of a win.
-void StageActivityMediator::showOffer() {
+void StageActivityMediator::showSummary() {
   const BaseStagePoint* point = world().get<Stages>().getPointById(_point);
   if (!point) return;
   const double own = CombatSystem(world()).combatOf(encore().teamFor(chosenRules()), StageType::kMain);
@@ -214,7 +214,7 @@ void StageActivityMediator::refresh() {
   const int tries = encore().getTimes();
   setText("offer.btn_play.tries", tries > 0 ? text("Encore_Tries", Value::map({{"num", tries}})) : text("Encore_Done"));
   view().child<Button>("offer.btn_play").setGray(encore().getTimes() <= 0);
-  showOffer();
+  showSummary();
   setText("score.num", std::to_string(encore().getScore()));
   Node& boxes = child("score.boxes");
   boxes.removeChildren();

@@ -35,7 +35,7 @@ class ExchangeActivityMediator : public ActivityScreen {
   void tellWhyNot(const std::string& id);
 
   const ExchangeActivity& mirrors() const { return activityAs<ExchangeActivity>(); }
-  // Exchanges by id, with their rows. Their order stays while the screen is open.
+  // The ids of all exchanges with their rows on the screen. Their order doesn't change while the screen is open.
   std::vector<std::pair<std::string, Node*>> _rows;
   // Whether the animation of an exchange runs. Until it ends, taps are ignored.
   bool _busy = false;

@@ -224,7 +224,7 @@ class MedalTaskMediator : public BaseViewMediator {
   void claimExp();
 
   OpenMedalPage _page;
-  // Tasks by id, with their badges. Their order stays until there are other tasks.
+  // The ids of all tasks with their badges on the screen. Their order doesn't change until there are other tasks.
   std::vector<std::pair<std::string, Node*>> _badges;
   std::string _chosen;
 };

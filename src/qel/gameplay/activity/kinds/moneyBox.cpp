@@ -69,7 +69,7 @@ void MoneyBoxMediator::refresh() {
   child("scenery.Node_finish.Text_totalmoney").parent()->setVisible(!tin().hasRewardToGet());
   setText("scenery.Node_finish.Text_totalmoney", GameStyle::amountText(tin().getMaxGetMoneyAmount()));
   if (!over) showTin();
-  // After the last deposit day, plate and button stay only while there is gold to take.
+  // After the last day on which gold is saved, the plate and the button only show while there is gold to take.
   for (const char* part : {"scenery.Node_reward", "scenery.Button_reward"})
     child(part).setVisible(!over || tin().hasRewardToGet());
   bool late = false;

@@ -287,7 +287,7 @@ void PotentialTreasureShowRewardMediator::enterWithData() {
 
 void PotentialTreasureShowRewardMediator::refresh() {
   const Stones* now = stones();
-  // The reward may be gone: on Mondays the server sends by letter what was not taken.
+  // The reward may be gone: on Mondays the server mails rewards that were not taken.
   if (!now || now->getDrawNotObtainType() == Stones::Pending::kNone) return close();
   const bool large = now->getDrawNotObtainType() == Stones::Pending::kPay;
   child("main.rewards").removeChildren();
@@ -332,7 +332,7 @@ void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
       }),
       bind([this] {
         _asked = false;
-        // The server may have refused because the reward has gone by letter.
+        // The server may have refused because it has mailed the reward already.
         refresh();
       }));
 }

@@ -22,7 +22,7 @@ namespace {
 constexpr View<OpenActivity> kActivityDiamondShopLimitView{"ActivityDiamondShopLimitView"};
 struct LimitBuy {
   std::string activityId;
-  // The place in getItemList, from 1.
+  // The place of the goods in DiamondShopLimitActivity::getItemList(), from 1.
   int index = 0;
 };
 constexpr Popup<LimitBuy> kActivityLimitBuyView{"ActivityLimitBuyView"};

@@ -17,7 +17,7 @@ class DiamondBowlActivity : public BaseActivity, public Savings {
   // Operations: to take the reward of a step, and the diamonds in the bowl.
   static constexpr int kTakeStep = 101, kEmptyBowl = 102;
   struct Step {
-    // `index` counts from 1; `status` is 1 when the reward is taken.
+    // The number of the step, from 1. `status` is 1 when its reward was taken, else 0.
     int index = 0, status = 0;
     // The sum to spend, and the share of it that falls into the bowl.
     double sum = 0, ratio = 0;

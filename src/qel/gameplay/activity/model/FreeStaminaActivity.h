@@ -26,7 +26,7 @@ class FreeStaminaActivity : public BaseActivity {
 
   /// The entry of "ActivityConfig.FreeStamina" with this "Order"; a null value for an unknown meal.
   const Value& getMeal(int order) const;
-  /// The stamina that a meal gives, with what effects add.
+  /// How much stamina a meal gives, with what the player's effects add to it.
   std::int64_t amountOf(const Value& meal) const;
   /// Diamonds for a meal that was missed today.
   std::int64_t getRecoverDiamond() const { return getActivityConfig()["recoverDiamond"].integer(); }

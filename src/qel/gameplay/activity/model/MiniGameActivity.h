@@ -41,12 +41,12 @@ class MiniGameActivity : public TaskActivity {
   std::vector<const ActivityTask*> getTaskList() const { return tasksOf("tasks"); }
   std::vector<const ActivityTask*> getFinalTaskList() const { return tasksOf("finalTasks"); }
 
-  /// Which of the game's boards or shows comes next, from 1. Some games go on to the next one with each play.
+  /// The number of the board that is played next, from 1. Some games have another board for each play.
   int getStep() const { return _step; }
 
   /// Whether further plays today bring no more rewards.
   bool isLimitReward() const { return _isLimitReward; }
-  /// What the game has paid today: amounts by item.
+  /// The rewards that the player has got in the game today: amounts by item.
   const Value& getDailyReward() const { return _dailyReward; }
   bool hasChallengeRedPoint() const { return _curTimes > 0; }
 

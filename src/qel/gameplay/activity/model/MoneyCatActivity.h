@@ -57,7 +57,7 @@ class MoneyCatActivity : public BaseActivity {
 
 struct WealthyCatRow {
   static const RowKind kTable;
-  /// The multiples of the stake that can come out, by VIP level; both are {lowest, highest}.
+  /// How many times the stake players of some VIP levels can get back. Both lists are {lowest, highest}.
   struct Band {
     std::vector<int> vipLevel;
     std::vector<double> range;

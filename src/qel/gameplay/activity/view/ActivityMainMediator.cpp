@@ -142,7 +142,7 @@ void ActivityMainMediator::addCloth(const WashingLine::Cloth& cloth) {
   const ActivityWindow window = activityWindow(world(), cloth.id);
   const std::int64_t now = world().get<TimeUtil>().now();
   const auto left = static_cast<double>(window.finish - now);
-  // Whole days, as the activity's own page counts them.
+  // Only whole days count, as on the activity's own page.
   const int daysLeft = static_cast<int>(left / TimeUtil::kDaySeconds);
   std::string state =
       text("Activity_From", Value::map({{"day", text("Activity_Day" + std::to_string(cloth.firstDay))}}));

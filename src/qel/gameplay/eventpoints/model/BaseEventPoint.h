@@ -70,8 +70,10 @@ class BaseEventPoint {
   RowOf<"StageEventPoint"> _config;
   EventPointType _type;
   int _status = 0;
+  // How many further rewards the player has taken.
   int _continued = 0;
   bool _planted = false;
+  // Server seconds when the player has planted the seeds.
   std::int64_t _plantedAt = 0;
   std::unique_ptr<SkillEffect> _effect;
 };

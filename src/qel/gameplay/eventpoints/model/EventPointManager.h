@@ -28,7 +28,7 @@ class EventPointManager {
   /// How the story of an event point ended. `reached` is false when the player's choices lead to no reward.
   struct StoryEnd {
     bool reached = false;
-    // The reward for the choice; the event point may have one of its own besides.
+    // The reward for the player's choice: a row of "Reward". The event point may give another reward of its own.
     std::string reward;
   };
   /// `choices` has what the player has chosen in the story: [{select: id of an "Option"}].

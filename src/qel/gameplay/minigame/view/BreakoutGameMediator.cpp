@@ -301,7 +301,7 @@ void BreakoutGameMediator::throwBoss(const std::function<void()>& then) {
     _role->play("win", true);
     child("role").run(moveBy(1, {-kFallsBack, 0}));
   });
-  // While the boss is at the top of his flight.
+  // The points appear while the boss is at the top of his flight.
   after(1.8f, [this] {
     popScore(child("main"), child("boss").position() + Vec2{0, 260},
              "+" + world().config().row<"MiniBreakEnemy">(_game->getPointData().boss)["Score"].text());

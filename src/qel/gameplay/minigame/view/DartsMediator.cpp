@@ -321,7 +321,7 @@ void DartsMediator::say(std::string_view key) {
   line.run(sequence({delay(3), fadeOut(0.4f), hide()}));
 }
 
-/// After a miss the dart falls down. After the last round the victory is celebrated.
+/// Shows how the play ends: after a miss the dart falls down, after the last round the victory is celebrated.
 void DartsMediator::finale(std::function<void()> then) {
   if (_play->state() == DartsPlay::State::kTimeOver) return then();
   if (_play->state() == DartsPlay::State::kPassed) {

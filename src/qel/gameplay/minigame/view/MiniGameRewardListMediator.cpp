@@ -100,7 +100,7 @@ void MiniGameRewardListMediator::refresh() {
   child("main").setSize({child("main").size().width, std::min(height, kMost)});
 }
 
-/// Each gift stands where its sum lies on the bar.
+/// Shows the bar for the sum of all scores. Each gift stands at the sum that earns it.
 void MiniGameRewardListMediator::refreshTrack(const Goals& all) {
   Node& track = child("main.track");
   track.setVisible(!all.gifts.empty());

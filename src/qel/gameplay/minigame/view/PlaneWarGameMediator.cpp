@@ -185,7 +185,7 @@ void PlaneWarGameMediator::showEnemies() {
     view().child<Bar>("boss").setPercent(left);
     child("boss").setVisible(true);
   }
-  // Enemies that have flown past. Beaten ones are no longer in the map.
+  // What is left in `gone` has flown past the flyer. Beaten enemies are no longer in `_enemies`.
   for (const auto& [number, node] : gone) {
     node->setLayoutRules(nullptr);
     node->run(sequence({moveBy(1, {-kBehindFlyer, 0}), removeSelf()}));
@@ -216,7 +216,7 @@ void PlaneWarGameMediator::dropEnemy(int number, int score) {
   if (found == _enemies.end()) return;
   Node& node = *found->second;
   _enemies.erase(found);
-  // Without this the layout would put the node back when the next enemy flies in.
+  // Otherwise the layout would put the node back when the next enemy flies in.
   node.setLayoutRules(nullptr);
   popScore(child("game.shots"), node.position(), "+" + std::to_string(score));
   node.child("health").setVisible(false);
@@ -328,7 +328,7 @@ void PlaneWarGameMediator::refreshRewardPanel() {
   }
 }
 
-/// A victory is celebrated. Otherwise the flyer falls, or flies home when dawn has come.
+/// Shows how the play ends: a victory is celebrated, otherwise the flyer falls, or flies home when dawn has come.
 void PlaneWarGameMediator::finale(std::function<void()> then) {
   if (_flight->isWin()) {
     get<Audio>().play("Mus_Dafeiji_End");

@@ -42,7 +42,7 @@ constexpr int kFlowers = 36, kBoxes = 5;
 constexpr float kPreviewDelay = 0.3f, kPreviewReach = 40;
 constexpr float kTipTime = 2.5f;
 // The partner's places: in the wings, and beside the star when the vase is full.
-constexpr Vec2 kWings{352, 96}, kBesideHer{560, 90};
+constexpr Vec2 kWings{352, 96}, kBesideStar{560, 90};
 // The height of the preview for the first box.
 constexpr float kPreviewFoot = 190;
 // With so few seconds left, the clock is coloured as a warning.
@@ -241,7 +241,7 @@ void ProposalGameMediator::onClickBox(std::size_t place) {
 void ProposalGameMediator::fillVase() {
   const MiniGameActivity* visit = activity();
   if (!visit) return;
-  // Once the play is reported, the visit's sum holds it.
+  // The visit's sum includes the score of a play only after its report.
   const auto state = _host->state();
   const bool counted = state == MiniGameHost::State::kIdle || state == MiniGameHost::State::kReporting;
   const double all = visit->getTotalScore() + (counted ? 0 : _game->getCharm());
@@ -252,7 +252,7 @@ void ProposalGameMediator::fillVase() {
     below = target;
   }
   setText("total", GameStyle::amountText(static_cast<std::int64_t>(all)));
-  child("partner").setPosition(share > 0.999 ? kBesideHer : kWings);
+  child("partner").setPosition(share > 0.999 ? kBesideStar : kWings);
   for (std::size_t i = 0; i < _flowers.size(); ++i)
     _flowers[i]->setVisible(share * static_cast<double>(_flowers.size()) > static_cast<double>(i) + 0.001);
 }
@@ -317,7 +317,7 @@ void ProposalGameMediator::showBubbles() {
       sprite->setScale(0.2f).run(scaleTo(0.22f, bubble.id == "Bouquet" ? 1.2f : 1.0f).eased(Ease::outBack));
       return sprite;
     });
-    // It is new, or a cabbage became a daisy.
+    // The thing is new, or a cabbage has become a daisy.
     if (node.name() != bubble.id) {
       node.setPicture(kind["picture"].view());
       node.setSize({kBubble, kBubble}).setName(bubble.id);

@@ -124,7 +124,8 @@ constexpr Growth kGrowths[] = {
      }},
 };
 
-/// Other names that tables have for goals that count a deed.
+/// The types of some conditions differ from the DeedKind that they count. `with` is "" when it doesn't matter with what
+/// the deed was done.
 struct OtherName {
   std::string_view goal, deed, with;
 };

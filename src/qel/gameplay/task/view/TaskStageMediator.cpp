@@ -82,7 +82,7 @@ void TaskStageMediator::buildStrip() {
     Node& cell = strip.add(child("chapter").clone());
     cell.setName("chapter" + std::to_string(index)).setVisible(true);
     cell.child<Label>("number").setText(std::to_string(index));
-    // The enemy who waits at the end of the chapter.
+    // The cell of a chapter shows the enemy of its last point.
     const Value& points = chapter(index).getConfig()["SubPoint"];
     const std::string last = points.at(points.size() - 1).text();
     Node& head = cell.child("head");

@@ -33,7 +33,7 @@ class TaskStageMediator : public BaseViewMediator {
 
   TaskSystem& _system = get<TaskSystem>();
   TaskListWidget* _list = nullptr;
-  // Holds the event points of the selected chapter.
+  // The widget to which the event points of the selected chapter are bound.
   BaseWidget* _eventPoints = nullptr;
   int _selected = 0;
   // The number of chapters on the strip.

@@ -187,6 +187,7 @@ enum class Marks {
   Both,
 };
 
+// Milliseconds: longer than any battle.
 constexpr double kWholeBattle = 999999;
 
 /// Gives each fighter in the front row a shield. An attribute of `carrier` tells the shield's share of full health.

@@ -5,7 +5,8 @@
 namespace qel {
 namespace {
 
-/// The factor for the damage of his third card and his unique skill: in battles against the computer a quarter more.
+/// The factor for the damage of Brenic's third card and his unique skill: in battles against the computer a quarter
+/// more.
 double pveFactor(const Cast& cast) { return !cast.levelZero() && cast.isBattleForPVE() ? 1.25 : 1; }
 
 /// Hits the target. With the second potential break it hits harder and may numb the target.

@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-// How often his unique skill can hit again after critical hits.
+// How often Wexlo's unique skill can hit again after critical hits.
 constexpr int kMoreThrows = 4;
 
 /// Hits the target. With the second potential break it hits harder and may give Wexlo an OverLord buff.

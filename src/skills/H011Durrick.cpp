@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-// Taken off his critical strength: more than he can have, so that critical hits do no extra damage.
+// Taken off Durrick's critical strength: more than he can have, so that critical hits do no extra damage.
 constexpr double kNoCrits = 999;
 
 /// Hits the target. With the second potential break it hits harder and may raise Durrick's block rate.

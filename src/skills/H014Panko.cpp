@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-/// How much he is healed: in battles against the computer by 40% of his full health, else by `amount`.
+/// How much Panko is healed: in battles against the computer by 40% of his full health, else by `amount`.
 double healingAmount(const Cast& cast, double amount) {
   return !cast.levelZero() && cast.isBattleForPVE() ? 0.4 * cast.loadUnit(cast.actor).maxHp : amount;
 }

@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-// The tag of a buff that he has while a card is an echo.
+// The tag of a buff that Maviso has while a card is an echo.
 constexpr const char* kEcho = "EXECSKILL";
 constexpr const char* kCards[] = {"CARD1", "CARD2", "CARD3"};
 

@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-// The figure state in which he is Levro.
+// The figure state in which Orvel is Levro.
 constexpr const char* kLevro = "HERO_H224";
 constexpr const char* kSmile = "WEIXIAO";
 // The name of the number that keeps the rage of Orvel's last target.

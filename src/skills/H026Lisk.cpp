@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-/// The attack of her strongest skills: 2.5 times her defence, but at most twice her attack.
+/// The attack of Lisk's strongest skills: 2.5 times her defence, but at most twice her attack.
 double attackByDefence(const UnitSnapshot& self, double attackRate) {
   return std::min(self.def * 2.5 * self.defrate, self.atk * 2 * attackRate);
 }

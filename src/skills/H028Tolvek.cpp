@@ -5,8 +5,8 @@
 namespace qel {
 namespace {
 
-// His passive skill gives him a buff with the tag kTalent. It sets the attribute kTalentShare: the share of surplus
-// damage that reaches the target's neighbours.
+// Tolvek's passive skill gives him a buff with the tag kTalent. It sets the attribute kTalentShare: the share of
+// surplus damage that reaches the target's neighbours.
 constexpr const char* kTalent = "H028_TALENT";
 constexpr const char* kTalentShare = "$H028TalentFactor2";
 

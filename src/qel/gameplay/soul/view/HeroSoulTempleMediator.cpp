@@ -72,7 +72,7 @@ bool HeroSoulTempleMediator::hasRaisedOne() const {
   return false;
 }
 
-void HeroSoulTempleMediator::dropWhatIsGone() {
+void HeroSoulTempleMediator::deselectMissing() {
   for (const TemplePlace& place : _places) {
     if (place.isItem) continue;
     TempleUnits free = candidates(place), left;
@@ -87,7 +87,7 @@ void HeroSoulTempleMediator::dropWhatIsGone() {
 }
 
 void HeroSoulTempleMediator::refresh() {
-  dropWhatIsGone();
+  deselectMissing();
   const std::string& id = _bag->getSelectSoulId();
   const HeroSoulLibRow& soul = world().config().row<HeroSoulLibRow>(id);
   const bool owned = get<HeroSoulSystem>().getSoulById(id) != nullptr;

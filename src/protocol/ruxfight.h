@@ -44,13 +44,13 @@ struct OnePlayer {
 inline constexpr Ask<Teams, OnePlayer> kTeamUp{14533};
 inline constexpr Ask<Nothing, OnePlayer> kAutoTeamUp{14534};
 
-struct PlayerId {
+struct Whom {
   std::string rid;
   FIELDS(rid)
 };
 // A player's teams in the contest that is shown at the moment.
-inline constexpr Ask<PlayerId, OnePlayer> kPlayerInfo{14535};
-inline constexpr Ask<PlayerId, OnePlayer> kTodayPlayerInfo{14536};
+inline constexpr Ask<Whom, OnePlayer> kPlayerInfo{14535};
+inline constexpr Ask<Whom, OnePlayer> kTodayPlayerInfo{14536};
 
 /// The fights of the last round.
 struct Reports {

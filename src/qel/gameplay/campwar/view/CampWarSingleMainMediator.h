@@ -62,7 +62,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   std::string bellTime() const;
   /// Shows what the camp has found, but only when nothing covers this screen, such as a fight or a letter that the
   /// player writes.
-  void takeFoundRewards();
+  void takeFinds();
   CampWarArmyHandlers armyHandlers();
 
   CampWarSystem& _system = get<CampWarSystem>();

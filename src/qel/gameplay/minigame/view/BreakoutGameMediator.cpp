@@ -76,7 +76,7 @@ MiniGamePlay& BreakoutGameMediator::build(int seed) {
   _boss->stopActions();
   _boss->setPosition(0, 0).setRotation(0).setScale(Vec2{-1, 1}).setColorTransform({});
   _bump = NewBreakoutRoleObject::Bump::kNone;
-  _playsAttack = false;
+  _strikes = false;
   _act = 0;
   for (BreakoutSkillCard* card : _cards) card->comeBack();
   for (const char* later : {"boss", "bubble", "life"}) child(later).setVisible(false);
@@ -143,7 +143,7 @@ void BreakoutGameMediator::showRole() {
     if (role.bump() == Bump::kReturns || role.bump() == Bump::kNone) _role->play("run", true);
   }
   const bool strikes = role.getStatus() == NewBreakoutRoleObject::kRoleStatus::kAttack;
-  if (std::exchange(_playsAttack, strikes) != strikes) _role->play(strikes ? "skill1" : "run", !strikes);
+  if (std::exchange(_strikes, strikes) != strikes) _role->play(strikes ? "skill1" : "run", !strikes);
   _role->setRotation(role.bump() == Bump::kFlies ? -70.0f : 0.0f);
   const bool blinks = role.isInImmortalTime() && static_cast<int>(_game->seconds() * 10) % 2 == 0;
   _role->setOpacity(blinks ? 110 : 255);

@@ -162,10 +162,10 @@ void MiniGameResultMediator::showRewards() {
   const bool none = row.children().empty();
   row.setVisible(!none);
   child("main.card.nothing").setVisible(none && !_card.game.empty());
-  if (none) setText("main.card.nothing", whyNoReward());
+  if (none) setText("main.card.nothing", whyNothing());
 }
 
-std::string MiniGameResultMediator::whyNoReward() const {
+std::string MiniGameResultMediator::whyNothing() const {
   const auto game = gameState();
   const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
   const int first = game && !game->steps.empty() ? game->steps.front().score : 0;

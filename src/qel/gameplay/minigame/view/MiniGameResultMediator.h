@@ -35,7 +35,7 @@ class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
   bool isGood() const;
   void showRosettes();
   void showRewards();
-  std::string whyNoReward() const;
+  std::string whyNothing() const;
   MiniGameCard _card;
   Clip* _photo = nullptr;
 };

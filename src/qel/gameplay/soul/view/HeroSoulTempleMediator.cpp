@@ -72,7 +72,7 @@ bool HeroSoulTempleMediator::hasRaisedOne() const {
   return false;
 }
 
-void HeroSoulTempleMediator::deselectMissing() {
+void HeroSoulTempleMediator::dropWhatIsGone() {
   for (const TemplePlace& place : _places) {
     if (place.isItem) continue;
     TempleUnits free = candidates(place), left;
@@ -87,7 +87,7 @@ void HeroSoulTempleMediator::deselectMissing() {
 }
 
 void HeroSoulTempleMediator::refresh() {
-  deselectMissing();
+  dropWhatIsGone();
   const std::string& id = _bag->getSelectSoulId();
   const HeroSoulLibRow& soul = world().config().row<HeroSoulLibRow>(id);
   const bool owned = get<HeroSoulSystem>().getSoulById(id) != nullptr;

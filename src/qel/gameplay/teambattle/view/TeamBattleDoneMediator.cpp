@@ -75,11 +75,11 @@ void TeamBattleDoneMediator::onClickBox(int index) {
   get<TeamBattleSystem>().ask(protocol::teambattle::kOpenTeamBox, {index},
                               bind([this](const protocol::teambattle::Given& given) {
                                 _given = given.rewards.read();
-                                after(kSurprise, [this] { showGivenRewards(); });
+                                after(kSurprise, [this] { tellWhatWasGiven(); });
                               }));
 }
 
-void TeamBattleDoneMediator::showGivenRewards() {
+void TeamBattleDoneMediator::tellWhatWasGiven() {
   if (const Rewards given = std::exchange(_given, {}); !given.empty()) popup(kGetRewardView, {.rewards = given});
 }
 

@@ -14,12 +14,12 @@ class TeamBattleDoneMediator : public QelPopupViewMediator {
   void enterWithData();
   void onTouchMaskLayer() override;
   // If the popup closes early, the reward is shown now.
-  void willBeClosed(Payload&) override { showGivenRewards(); }
+  void willBeClosed(Payload&) override { tellWhatWasGiven(); }
 
  private:
   void refresh();
   void onClickBox(int index);
-  void showGivenRewards();
+  void tellWhatWasGiven();
   // The number of the box in each place.
   std::vector<int> _order;
   // The player's reward, until it was shown.

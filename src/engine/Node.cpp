@@ -493,7 +493,7 @@ void Node::stepActions(float seconds) {
 
 void Node::setPaused(bool paused) { _paused = paused; }
 
-bool Node::pausedHere() const {
+bool Node::isPaused() const {
   for (const Node* node = this; node; node = node->_parent)
     if (node->_paused) return true;
   return false;

@@ -225,7 +225,7 @@ struct Puppet::Builder {
     puppet._throws = figure()["kinds"][puppet._kind].has("throws");
     attach(Layer::Part::Weapon, weapon["hold"].view() == "F" ? "handF" : "handN", read(weapon["parts"]));
     if (const Value* halo = weapon.find("halo")) puppet._halo = {pointOf(*halo), number(*halo, 2), ink("glow")};
-    each("off", [&](const Value& parts) { attach(Layer::Part::Off, "handF", read(parts)); });
+    each("off", [&](const Value& parts) { attach(Layer::Part::OffHand, "handF", read(parts)); });
 
     for (const auto& [joint, z] : figure()["pins"].members()) {
       Piece pin;
@@ -349,12 +349,12 @@ void Puppet::place(const Pose& pose, std::vector<Transform>& places) const {
 
 Transform Puppet::placeOf(const Layer& layer, const std::vector<Transform>& joints, const Pose& pose) const {
   const Transform& joint = joints[layer.joint];
-  if (layer.part != Layer::Part::Weapon && layer.part != Layer::Part::Off) return joint;
+  if (layer.part != Layer::Part::Weapon && layer.part != Layer::Part::OffHand) return joint;
   return turned({joint.tx, joint.ty}, pose[Pose::kRoot] + pose[Pose::kRoot + 1 + layer.joint]);
 }
 
 Transform Puppet::stretch(const Layer& layer) const {
-  if (layer.part == Layer::Part::Weapon || layer.part == Layer::Part::Off) return {};
+  if (layer.part == Layer::Part::Weapon || layer.part == Layer::Part::OffHand) return {};
   return scaled(_joints[layer.joint].size.x, _joints[layer.joint].size.y);
 }
 

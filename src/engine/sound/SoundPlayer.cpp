@@ -18,7 +18,7 @@ namespace {
 
 // Seconds in which music fades out and in, as long as the curtains take to close and open
 constexpr float kMusicOut = 0.26f, kMusicIn = 0.34f;
-// Seconds in which an effect that goes on fades in and out
+// Seconds in which an effect that loops fades in and out
 constexpr float kLoopFade = 0.3f;
 // Seconds in which other effects fade out when they are stopped. An abrupt end would click.
 constexpr float kEffectOut = 0.012f;

@@ -37,21 +37,21 @@ float fallTo(float seconds, float fall) { return std::pow(1000.0f, -seconds / fa
 class Chance {
  public:
   explicit Chance(std::string_view seed) {
-    for (const char c : seed) _x = (_x ^ static_cast<unsigned char>(c)) * 16777619u;
-    if (_x == 0) _x = 1;
+    for (const char c : seed) _state = (_state ^ static_cast<unsigned char>(c)) * 16777619u;
+    if (_state == 0) _state = 1;
   }
   /// From -1 to 1.
   float signedShare() {
-    _x ^= _x << 13;
-    _x ^= _x >> 17;
-    _x ^= _x << 5;
-    return static_cast<float>(static_cast<std::int32_t>(_x)) / 2147483648.0f;
+    _state ^= _state << 13;
+    _state ^= _state >> 17;
+    _state ^= _state << 5;
+    return static_cast<float>(static_cast<std::int32_t>(_state)) / 2147483648.0f;
   }
   /// From 0 to 1.
   float share() { return (signedShare() + 1) / 2; }
 
  private:
-  std::uint32_t _x = 2166136261u;
+  std::uint32_t _state = 2166136261u;
 };
 
 /// "Bb4" or "440"; A4 is 440 Hz.
@@ -199,7 +199,7 @@ class Room {
   /// Plays the next sample into the room. Returns the echo that can be heard with it.
   Stereo addEcho(float x) {
     std::array<float, 4> y;
-    for (std::size_t i = 0; i < 4; ++i) y[i] = _y[i] += 0.45f * (_delays[i][_at[i]] - _y[i]);
+    for (std::size_t i = 0; i < 4; ++i) y[i] = _damped[i] += 0.45f * (_delays[i][_at[i]] - _damped[i]);
     const float a = y[0] + y[1], b = y[0] - y[1], c = y[2] + y[3], d = y[2] - y[3];
     const std::array<float, 4> written = {x + 0.32f * (a + c), x + 0.32f * (b + d), -x + 0.32f * (a - c),
                                           -x + 0.32f * (b - d)};
@@ -218,8 +218,10 @@ class Room {
 
  private:
   std::array<Samples, 4> _delays = {Samples(887), Samples(1153), Samples(1499), Samples(1931)};
+  // The place in each delay at which the next sample is read and written
   std::array<std::size_t, 4> _at{};
-  std::array<float, 4> _y{};
+  // What last came out of each delay, with its high tones damped
+  std::array<float, 4> _damped{};
 };
 
 /// How loud samples sound: all when `whole`, else the loudest tenth of a second. Bass counts less, as for the ear.
@@ -339,8 +341,9 @@ struct TuneMix {
   Samples left, right, room;
 };
 
-/// Adds one part of a voice to the mix, from `start` on, and returns how many units the part lasts. With a null `mix`
-/// it only counts them. `effectCache` keeps the effects that the tune uses as drums.
+/// Adds one part of a voice to the mix, and returns the length of the part. That length and `start`, where the part
+/// begins, are in units, of which the tune's "beat" tells how many make a beat. With a null `mix` the length is only
+/// counted. `effectCache` keeps the effects that the tune uses as drums.
 float playPart(const Value& tune, const Value& voice, std::string_view notes, float start, TuneMix* mix, Chance& chance,
                std::map<std::string, Samples, std::less<>>& effectCache) {
   const float beat = field(tune, "beat", 2), bar = field(tune, "bar", 8);

@@ -48,7 +48,7 @@ class TableView : public ScrollView {
   std::unique_ptr<Node> clone() const override;
 
  protected:
-  TableView(Empty, Toward toward) : ScrollView(Empty{}, toward) {}
+  TableView(ForClone, Toward toward) : ScrollView(ForClone{}, toward) {}
   void offsetChanged() override { showCells(); }
 
  private:

@@ -24,7 +24,7 @@ namespace {
 // Seconds. A longer stay isn't recorded, because the player has left the device.
 constexpr double kLongestStay = 600;
 
-/// Nothing for a view that has gone already.
+/// The index of a view in the stack; nothing for a view that has gone already.
 template <class Stack>
 std::optional<std::size_t> placeIn(const Stack& stack, const QelAreaViewMediator* view) {
   const auto found = std::ranges::find_if(stack, [&](const auto& entry) { return entry->view == view; });
@@ -43,7 +43,8 @@ struct QelSceneMediator::Entry {
 };
 
 QelSceneMediator::QelSceneMediator(const ViewContext& context) : BaseViewMediator(context) {
-  // Only for views without a back button: with one, the Back key presses that, and popups hear it through their mask.
+  // Only views without a back button get the Back key from here. Otherwise it presses that button, and while a popup is
+  // open, the mask under the popup takes it.
   keep(client().stage().keyPressed().connect([this](Key key) {
     if (key == Key::Back && settled() && topView()) topView()->onBack();
   }));

@@ -70,7 +70,7 @@ class ClubTolvekMainMediator : public ClubScreen {
   // How many packs the player can still open after the present one.
   int _leftAfter = 0;
   // How many announcements were shown so far.
-  std::size_t _newest = 0;
+  std::size_t _shownAnnouncements = 0;
   // Connections of atFrame, which end when the result closes.
   std::vector<Connection> _frames;
 };

@@ -22,12 +22,15 @@ namespace {
 
 constexpr float kRollFull = 86, kRollThin = 46;
 constexpr float kRoleScale = 0.86f, kFoeScale = 0.74f;
+// Pixels above the road at which a beaten enemy has left the picture.
 constexpr float kOutOfSight = 900;
+// Where a speech bubble stands, seen from the feet of the speaker.
 constexpr Vec2 kBesideHead{70, 190};
 // Seconds that Tarvik's health is shown after a bump.
 constexpr float kLifeShown = 3;
 // Pixels that Tarvik steps back from the place where the boss will land.
 constexpr float kFallsBack = 350;
+// Colours the boss red while he is hit.
 constexpr ColorTransform kStruck{{1, 1, 1, 1}, {0.55f, 0.16f, 0, 0}};
 
 float roadY(int road) { return static_cast<float>(kRoadLine + kRoadPosY[static_cast<std::size_t>(road)]) - 8; }

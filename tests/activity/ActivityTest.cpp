@@ -172,7 +172,7 @@ TEST_F(ActivityTest, TasksThatNeedMoreDaysThanAreLeftDoNotBegin) {
   }
 }
 
-TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {
+TEST_F(ActivityTest, SubActivitiesOpenAndCloseWithTheirActivity) {
   const ChangedRow part("Act_Task_1", Value::map({{"TimeFactor", Value()}}));
   const ChangedRow whole("Act_Board",
                          Value::map({{"ActivityConfig", Value::map({{"children", Value::list({"Act_Task_1"})}})}}));

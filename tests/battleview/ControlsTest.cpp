@@ -453,7 +453,7 @@ TEST_F(TextsAboveTheCards, ATextSaysWhyTheBattleWaits) {
   EXPECT_EQ(prompter.now(0, {.stage = Stage::Waits}), "Battle_NobodyCan");
 }
 
-TEST(Performance, PlaysInARowAndAtOnce) {
+TEST(Performance, PlaysMovementsInSequenceAndInParallel) {
   const auto animation = readFields<record::Animation>(parseJson(R"({"delay": 100, "seq": [
       {"name": "run", "dur": 360, "loop": -1, "move": {"dst": {"side": -1, "rank": 0.3, "lane": 2}, "dur": 360}},
       {"name": "skill1", "par": [{"name": "blow", "delay": 900}, {"name": "skill4", "strt": 1900, "delay": 950}]}]})")

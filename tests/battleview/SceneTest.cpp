@@ -134,7 +134,7 @@ TEST(BattleScene, AFleeingEnemyEndsAWaveToo) {
 }
 
 /// The proposed chain isn't shown again in the same turn, and no other cards are proposed instead.
-TEST(BattleScene, AChainThatWasPlayedIsShownAsDone) {
+TEST(BattleScene, AChainOfCostsIsMarkedAsDoneOncePlayed) {
   auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
     {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},

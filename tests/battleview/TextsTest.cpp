@@ -323,7 +323,7 @@ TEST(BattleTexts, FallenHeroesAreListedByWhoHasDefeatedThem) {
   }
 }
 
-TEST(BattleTexts, ShoutsKeepOffTheRibbon) {
+TEST(BattleTexts, ShoutsKeepOffAnnouncements) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
   Node& root = show.client.client().stage().root();

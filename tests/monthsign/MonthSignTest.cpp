@@ -144,7 +144,7 @@ TEST(MonthSignIn, GivesOneWindowADayAndOneStepAWeek) {
   EXPECT_NE(ask(kGetAccReward, 7), GS_SUCCESS);
 }
 
-TEST(MonthSignIn, ManyDaysReachAStep) {
+TEST(MonthSignIn, SevenDaysEarnTheRewardOfAStep) {
   SignInClient house;
   house.player().set(protocol::monthsign::kCheckin + "sum", 6);
   house.signIn();

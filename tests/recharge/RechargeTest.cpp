@@ -232,7 +232,7 @@ TEST_F(RechargeTest, TheMembersFrameIsPutOnWhenItIsWonAndNeverAgain) {
   EXPECT_EQ(frame(), "F001") << "what somebody has chosen stays";
 }
 
-TEST_F(RechargeTest, IdsOfVipRewardsAreOnlyAdded) {
+TEST_F(RechargeTest, NewIdsOfClaimedVipRewardsAddToTheKnownOnes) {
   const auto& till = player.client().get<RechargeAndVipSystem>().getRechargeAndVipModel();
   for (const Value& named : {Value::list({1, 2}), Value::list({3})}) {
     player.player().set("player.privilegeInfo.vipRewards", named);
@@ -356,7 +356,7 @@ TEST(Till, HasOnlyWhatThePlatformSells) {
   nothing->tap("Months").run(1);
 }
 
-TEST(ValuedMember, TakesOnlyWhatIsThere) {
+TEST(ValuedMember, StaysPurchasedAndTakesTheLatestLockStatus) {
   ValuedMember member;
   member.synchronize(Value::map({{"isPurchased", true}, {"lockStatus", 2}}));
   member.synchronize(Value::map({{"isPurchased", false}, {"lockStatus", 0}}));

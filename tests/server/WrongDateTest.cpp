@@ -348,7 +348,7 @@ TEST_F(WrongDate, EachDateOpensOneSignInWindow) {
   }
 }
 
-TEST_F(WrongDate, TheTownIsAsOldAsItWas) {
+TEST_F(WrongDate, AWrongDateDoesNotAgeTheNeighbours) {
   for (const double days : {-9000, -40, 400}) {
     start();
     ask(kRequestPlayerInfo);

@@ -151,7 +151,7 @@ TEST(MythMap, AFighterWhoIsAimedAtGetsEachHelpfulBuffOnce) {
 }
 
 /// Effects that other skills of the map use, too.
-TEST(MythMap, ItsAilmentsCostHealthAndShowTheirBuffs) {
+TEST(MythMap, HarmfulEffectsCostHealthAndShowTheirBuffs) {
   struct Ailment {
     const char* name;
     std::function<void(Reaction& run, Unit& unit)> apply;

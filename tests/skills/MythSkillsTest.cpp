@@ -150,7 +150,7 @@ TEST(MythMap, AFighterWhoIsAimedAtGetsEachHelpfulBuffOnce) {
   EXPECT_EQ(actor.owner().energy() - energy, 2000);
 }
 
-/// Effects that other skills of the map use, too.
+/// Harmful effects that several skills of the Moth Map use.
 TEST(MythMap, HarmfulEffectsCostHealthAndShowTheirBuffs) {
   struct Ailment {
     const char* name;

@@ -314,7 +314,7 @@ void GlRenderer::prepare(const Target& target) {
 }
 
 /// The step without the quads before the first and after the last one that lies in the area.
-DrawList::Step GlRenderer::within(const FrameChanges::Area& area, DrawList::Step step) const {
+DrawList::Step GlRenderer::trimmedTo(const FrameChanges::Area& area, DrawList::Step step) const {
   const auto misses = [&](std::uint32_t quad) { return !Box(_list.corners().subspan(quad * 4, 4)).meets(area); };
   while (step.count > 0 && misses(step.first + step.count - 1)) --step.count;
   for (; step.count > 0 && misses(step.first); --step.count) ++step.first;
@@ -347,7 +347,7 @@ void GlRenderer::execute(const Target& target, const FrameChanges::Area& part) {
     else if (step.kind != DrawList::Step::Kind::Draw)
       execute(step, depth, maskBits);
     else if (_boxes[i].meets(seen))
-      execute(within(seen, step), depth, maskBits);
+      execute(trimmedTo(seen, step), depth, maskBits);
   }
 }
 

@@ -13,8 +13,8 @@ double CompositeTask::calcTotalWeight() const {
 }
 
 void CompositeTask::run() {
-  _next = 0;
-  _reported = -1;
+  _nextPart = 0;
+  _reportedProgress = -1;
   for (Part& part : _parts) {
     part.progress = 0;
     part.running = false;
@@ -31,7 +31,7 @@ void CompositeTask::step() {
   if (_order == Order::Sequence && busy()) return;
   const Clock& clock = scheduler().clock();
   const double start = clock.seconds();
-  while (isRunning() && _next < _parts.size()) {
+  while (isRunning() && _nextPart < _parts.size()) {
     startNext();
     if (_order == Order::Sequence && busy()) break;
     if (_limit > 0 && (clock.seconds() - start) * 1000 >= _limit) break;
@@ -40,18 +40,18 @@ void CompositeTask::step() {
 
   double done = 0;
   for (const Part& part : _parts) done += part.progress * part.weight;
-  if (done != _reported) {
-    _reported = done;
+  if (done != _reportedProgress) {
+    _reportedProgress = done;
     const double total = calcTotalWeight();
     reportProgress(total > 0 ? std::clamp(done / total, 0.0, 1.0) : 1);
   }
-  if (_next < _parts.size() || busy() || !isRunning()) return;
+  if (_nextPart < _parts.size() || busy() || !isRunning()) return;
   _ticking.disconnect();
   finish();
 }
 
 void CompositeTask::startNext() {
-  const std::size_t place = _next++;
+  const std::size_t place = _nextPart++;
   Part& part = _parts[place];
   part.running = true;
   Listener listener;

@@ -84,7 +84,7 @@ SoundPlayer::SoundPlayer(Device device) : _cache(std::make_shared<SoundCache>())
     Log("sound").info("No sound device: {}", SDL_GetError());
     return;
   }
-  _device = true;
+  _hasDevice = true;
   Mix_SetPostMix(
       [](void* mixer, Uint8* stream, int bytes) {
         static_cast<sound::Mixer*>(mixer)->mix(reinterpret_cast<std::int16_t*>(stream),
@@ -94,7 +94,7 @@ SoundPlayer::SoundPlayer(Device device) : _cache(std::make_shared<SoundCache>())
 }
 
 SoundPlayer::~SoundPlayer() {
-  if (!_device) return;
+  if (!_hasDevice) return;
   Mix_SetPostMix(nullptr, nullptr);
   Mix_CloseAudio();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -134,7 +134,7 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
     const bool same = last != _lastPlayed.end() && _time - last->second < kSameEffect;
     if (same && !loop) {
       // The effect can be heard already, so this playback only has to end.
-      const int id = ++_last;
+      const int id = ++_lastId;
       _playbacks[id] = {kind, key, false, std::move(ended), -1, false, _time};
       return id;
     }
@@ -148,7 +148,7 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
   } else if (_music != 0) {
     stop(_music);
   }
-  const int id = ++_last;
+  const int id = ++_lastId;
   if (kind == Kind::Music) _music = id;
   Playback& playback = _playbacks[id] = {kind, key, loop, std::move(ended), 0, false, _time};
   begin(playback);
@@ -253,7 +253,7 @@ void SoundPlayer::step(float seconds) {
     _stoppedTunes.erase(_stoppedTunes.begin());
     forgetOldTunes();
   }
-  if (!_device) {
+  if (!_hasDevice) {
     _unmixed += std::clamp(seconds, 0.0f, 1.0f) * sound::kRate;
     const auto frames = static_cast<std::size_t>(_unmixed);
     _unmixed -= static_cast<float>(frames);

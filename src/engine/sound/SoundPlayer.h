@@ -72,11 +72,11 @@ class SoundPlayer {
 
   sound::Mixer _mixer;
   std::shared_ptr<SoundCache> _cache;
-  bool _device = false;
+  bool _hasDevice = false;
   double _time = 0;
   // Without a device: the part of a sample that has passed since the last mix
   float _unmixed = 0;
-  int _last = 0;
+  int _lastId = 0;
   // The playback of the present music; 0 for none
   int _music = 0;
   std::map<int, Playback> _playbacks;

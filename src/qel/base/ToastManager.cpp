@@ -136,7 +136,7 @@ ToastManager::ToastManager(Client& client) : Actor(client) {
     if (_since < down) fade();
   }));
   // A toast that stays was placed on the screen before. It moves in the next frame, when the new screen is laid out.
-  const auto moveOver = [this] { _layout = this->client().stage().scheduler().after(0, [this] { makeRoom(); }); };
+  const auto moveOver = [this] { _nextFrame = this->client().stage().scheduler().after(0, [this] { makeRoom(); }); };
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this, moveOver](const ViewShown&) {
     if (this->client().clock().seconds() - _since > kBefore) fade();
     moveOver();

@@ -44,7 +44,7 @@ class ToastManager : public Actor {
   Node* _node = nullptr;
   // When the toast that is shown began, or was last asked for again; in seconds of the client's clock.
   double _since = 0;
-  Connection _layout;
+  Connection _nextFrame;
 };
 
 }  // namespace qel

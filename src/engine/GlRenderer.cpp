@@ -418,7 +418,7 @@ Bitmap GlRenderer::read() const { return _target ? read(*_target) : Bitmap(); }
 Bitmap GlRenderer::read(const Target& target) {
   // Without a graphics card the copy doesn't wait for what is still being drawn.
   glFinish();
-  // Samples can't be read; a plain frame takes the finished pixels.
+  // A buffer with several samples a pixel can't be read, so its finished pixels are copied to one without.
   const Area area = target.area;
   GLuint frame = 0, pixels = 0;
   glGenFramebuffers(1, &frame);

@@ -56,10 +56,10 @@ void CompositeTask::startNext() {
   part.running = true;
   Listener listener;
   listener.onProgress = [this, place](Task&, double progress) { _parts[place].progress = progress; };
-  listener.onCompleted = [this, place](Task&) { ended(place); };
+  listener.onCompleted = [this, place](Task&) { onPartEnded(place); };
   listener.onAbort = listener.onCompleted;
   listener.onError = [this, place](Task& task, const std::string& error, TaskErrorLevel level) {
-    ended(place);
+    onPartEnded(place);
     _failed = &task;
     reportError(error, level);
     if (hasError()) abort();
@@ -68,7 +68,7 @@ void CompositeTask::startNext() {
   part.task->start(scheduler());
 }
 
-void CompositeTask::ended(std::size_t place) {
+void CompositeTask::onPartEnded(std::size_t place) {
   _parts[place].running = false;
   _parts[place].progress = 1;
 }

@@ -36,7 +36,7 @@ class CompositeTask : public Task {
   };
   void step();
   void startNext();
-  void ended(std::size_t place);
+  void onPartEnded(std::size_t place);
   bool busy() const;
 
   Order _order;

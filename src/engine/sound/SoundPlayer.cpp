@@ -112,7 +112,7 @@ std::string SoundPlayer::keyOf(std::string_view cue, Kind kind) {
 }
 
 /// The sound, or null while the worker still renders it.
-std::shared_ptr<const sound::Sound> SoundPlayer::fetch(const std::string& key) {
+std::shared_ptr<const sound::Sound> SoundPlayer::findOrRender(const std::string& key) {
   const std::lock_guard lock(_cache->mutex);
   if (const auto found = _cache->sounds.find(key); found != _cache->sounds.end()) return found->second;
   if (_cache->rendering.insert(key).second) {
@@ -151,13 +151,13 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
   const int id = ++_lastId;
   if (kind == Kind::Music) _music = id;
   Playback& playback = _playbacks[id] = {kind, key, loop, std::move(ended), 0, false, _time};
-  begin(playback);
+  beginPlayback(playback);
   return id;
 }
 
 /// Starts a playback, or does nothing while its sound is not there yet.
-void SoundPlayer::begin(Playback& playback) {
-  const auto sounds = fetch(playback.sound);
+void SoundPlayer::beginPlayback(Playback& playback) {
+  const auto sounds = findOrRender(playback.sound);
   if (!sounds) return;
   sound::Mixer::Start start{sound::Mixer::Effects, sounds, playback.loop || sounds->loops};
   if (playback.kind == Kind::Effect) {
@@ -242,10 +242,10 @@ void SoundPlayer::setVolume(Kind kind, float volume) {
 
 void SoundPlayer::prepareEffects(std::string_view level) {
   for (const std::string& recipe : sound::recipesOf(level))
-    for (int take = 0; take < sound::takesOf(recipe); ++take) fetch(recipe + "/" + std::to_string(take));
+    for (int take = 0; take < sound::takesOf(recipe); ++take) findOrRender(recipe + "/" + std::to_string(take));
 }
 
-void SoundPlayer::prepareMusic(std::string_view cue) { fetch(keyOf(cue, Kind::Music)); }
+void SoundPlayer::prepareMusic(std::string_view cue) { findOrRender(keyOf(cue, Kind::Music)); }
 
 void SoundPlayer::step(float seconds) {
   _time += seconds;
@@ -271,7 +271,7 @@ void SoundPlayer::step(float seconds) {
       if (late)
         ends = true;
       else
-        begin(playback);
+        beginPlayback(playback);
     }
     if (!ends) {
       ++it;

@@ -63,8 +63,8 @@ class SoundPlayer {
   };
   struct SoundCache;
   std::string keyOf(std::string_view cue, Kind kind);
-  std::shared_ptr<const sound::Sound> fetch(const std::string& key);
-  void begin(Playback& playback);
+  std::shared_ptr<const sound::Sound> findOrRender(const std::string& key);
+  void beginPlayback(Playback& playback);
   /// Notes where a tune is stopped, so that it can go on there.
   void rememberTune(const Playback& playback);
   /// Frees the samples of all tunes but the last kTunesKept.

@@ -79,7 +79,7 @@ void CampWarHallWidget::refresh() {
   const auto tell = [this](int place) {
     if (place < 0) return;
     for (const auto& [name, layer] : _layers)
-      // The floor is drawn anew by flip, while it turns over.
+      // CampWarGridLayer::flip() draws the tile of a seat anew, in the middle of the animation that turns it over.
       if (name != "CampWar_GridLayer") layer->refreshGrid(place);
   };
   for (int place = 0; place < static_cast<int>(_shown.size()); ++place) {

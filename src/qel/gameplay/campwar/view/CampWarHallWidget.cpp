@@ -86,13 +86,13 @@ void CampWarHallWidget::refresh() {
     const CampWarMapGrid& now = _data.game->getMapGrid(place);
     CampWarMapGrid& before = _shown[static_cast<std::size_t>(place)];
     auto& effects = layer<CampWarGridEffectLayer>("CampWar_GridEffectLayer");
-    if (std::exchange(before.battleStatus, now.battleStatus) != now.battleStatus) effects.fight(place);
+    if (std::exchange(before.battleStatus, now.battleStatus) != now.battleStatus) effects.showFight(place);
     if (looksAlike(before, now)) continue;
     const std::string owner = std::exchange(before, now).campId;
     tell(place);
     if (owner == now.campId) continue;
     layer<CampWarGridLayer>("CampWar_GridLayer").flip(place);
-    owner == _data.game->getMyCampId() ? effects.lost(place) : effects.taken(place);
+    owner == _data.game->getMyCampId() ? effects.showLost(place) : effects.showTaken(place);
   }
   if (const std::vector<int> now = marked(); now != _marked) {
     for (const int place : std::exchange(_marked, now)) tell(place);

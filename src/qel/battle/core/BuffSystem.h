@@ -51,6 +51,7 @@ class BuffSystem {
   record::ClearedBuff undoEffects(Buff& buff);
 
   BattleContext& _battle;
+  // Number of buffs so far, from which buffs get their ids.
   int _sequence = 0;
   // Oldest first.
   std::vector<Counting> _counting;

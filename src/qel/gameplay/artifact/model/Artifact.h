@@ -51,7 +51,7 @@ struct ArtifactLogEntry {
   std::string id;
   // The row of "ArtifactLog"
   Value config;
-  // Server seconds
+  // When the player found the entry, in server seconds.
   std::int64_t time = 0;
 };
 

@@ -52,11 +52,11 @@ class FormulaReader {
       place(name());
       if (!take(",")) break;
     }
-    _formula._arguments = _names.size();
+    _formula._argumentCount = _names.size();
     _text = expression;
     _at = 0;
     convertExprToFunctionBody();
-    _formula._names = _names.size();
+    _formula._nameCount = _names.size();
     return std::move(_formula);
   }
 
@@ -173,9 +173,9 @@ Value Formula::operator()(std::initializer_list<Value> given) const {
   const Values arguments(given.begin(), given.size());
   // The stack: the values of the names are at the bottom.
   std::vector<Value> stack;
-  stack.reserve(_names + _steps.size());
-  for (const Value& argument : arguments.first(std::min(arguments.size(), _arguments))) stack.push_back(argument);
-  stack.resize(_names);
+  stack.reserve(_nameCount + _steps.size());
+  for (const Value& argument : arguments.first(std::min(arguments.size(), _argumentCount))) stack.push_back(argument);
+  stack.resize(_nameCount);
   for (const Step& step : _steps) {
     switch (step.kind) {
       case Step::Kind::Constant:

@@ -314,7 +314,7 @@ void GlRenderer::prepare(const Target& target) {
 }
 
 /// The step without the quads before the first and after the last one that lies in the area.
-DrawList::Step GlRenderer::within(const FrameChanges::Area& area, DrawList::Step step) const {
+DrawList::Step GlRenderer::trimmedTo(const FrameChanges::Area& area, DrawList::Step step) const {
   const auto misses = [&](std::uint32_t quad) { return !Box(_list.corners().subspan(quad * 4, 4)).meets(area); };
   while (step.count > 0 && misses(step.first + step.count - 1)) --step.count;
   for (; step.count > 0 && misses(step.first); --step.count) ++step.first;
@@ -347,7 +347,7 @@ void GlRenderer::execute(const Target& target, const FrameChanges::Area& part) {
     else if (step.kind != DrawList::Step::Kind::Draw)
       execute(step, depth, maskBits);
     else if (_boxes[i].meets(seen))
-      execute(within(seen, step), depth, maskBits);
+      execute(trimmedTo(seen, step), depth, maskBits);
   }
 }
 
@@ -418,7 +418,7 @@ Bitmap GlRenderer::read() const { return _target ? read(*_target) : Bitmap(); }
 Bitmap GlRenderer::read(const Target& target) {
   // Without a graphics card the copy doesn't wait for what is still being drawn.
   glFinish();
-  // Samples can't be read; a plain frame takes the finished pixels.
+  // A buffer with several samples a pixel can't be read, so its finished pixels are copied to one without.
   const Area area = target.area;
   GLuint frame = 0, pixels = 0;
   glGenFramebuffers(1, &frame);

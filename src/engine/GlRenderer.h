@@ -44,7 +44,7 @@ class GlRenderer {
   bool upload();
   void prepare(const Target& target);
   void execute(const Target& target, const FrameChanges::Area& part);
-  DrawList::Step within(const FrameChanges::Area& area, DrawList::Step step) const;
+  DrawList::Step trimmedTo(const FrameChanges::Area& area, DrawList::Step step) const;
   void execute(const DrawList::Step& step, int& depth, unsigned& maskBits);
   static Bitmap read(const Target& target);
 

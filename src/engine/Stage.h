@@ -127,6 +127,7 @@ class Stage {
   /// keyPressed(). Tab goes to the next text field in the order in which they stand, with Shift to the one before.
   /// Without a receiver, text goes to the field that had the keyboard last, or else to the first one.
   void text(std::string_view characters);
+  /// Hands the text receiver a text that an input method is still composing.
   void composition(std::string_view characters);
   /// Called when a field has taken over the text that an input method was still composing. Some methods then send the
   /// same text once more, which the stage ignores.

@@ -92,7 +92,7 @@ class Puppet {
 
  private:
   struct Builder;
-  Transform stretch(const Layer& layer) const;
+  Transform stretchOf(const Layer& layer) const;
   using Placed = std::pair<const Layer*, Transform>;
   void paintUnder(Canvas& canvas, const std::vector<Placed>& layers, float scale) const;
 

@@ -11,8 +11,8 @@
 namespace qel::art {
 
 /// Paints the places of data/art/places, sheet by sheet, from the sky to the floor. Heights and widths are design
-/// pixels from the middle of the horizon, y downwards. A place is 1,520 of them wide, or more in views whose
-/// middle is not that of the place.
+/// pixels from the middle of the horizon, y downwards. A place is 1,520 of them wide, or more for screens that
+/// show it moved to one side.
 class Scenery {
  public:
   /// How a kind of screen sees a place: "battle", "home", "dialogue", "map", "hero". A stage close by has a lower

@@ -22,8 +22,8 @@ int Mixer::start(const Start& start) {
   const std::lock_guard lock(_mutex);
   const std::size_t frame = start.sound->frames() == 0 ? 0 : start.frame % start.sound->frames();
   _voices.push_back(
-      {++_last, start, frame, framesIn(start.delay), start.fadeIn > 0 ? 0.0f : 1.0f, 1, stepFor(start.fadeIn)});
-  return _last;
+      {++_lastId, start, frame, framesIn(start.delay), start.fadeIn > 0 ? 0.0f : 1.0f, 1, stepFor(start.fadeIn)});
+  return _lastId;
 }
 
 void Mixer::stop(int voice, float seconds) {

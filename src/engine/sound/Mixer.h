@@ -71,7 +71,7 @@ class Mixer {
   std::vector<float> _sum;
   float _volumes[2] = {1, 1};
   bool _silent = false;
-  int _last = 0;
+  int _lastId = 0;
 };
 
 }  // namespace qel::sound

@@ -14,7 +14,7 @@ namespace qel::sound {
 
 namespace {
 
-constexpr float kR = kRate;
+constexpr float kFloatRate = kRate;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 // Samples after which values that move, such as a pitch, are calculated anew
 constexpr std::size_t kBlock = 64;
@@ -29,7 +29,9 @@ const Value& music() { return art::data("music"); }
 float field(const Value& from, std::string_view key, float fallback) {
   return static_cast<float>(from[key].number(fallback));
 }
-std::size_t samplesIn(float milliseconds) { return static_cast<std::size_t>(std::max(0.0f, milliseconds) * kR / 1000); }
+std::size_t samplesIn(float milliseconds) {
+  return static_cast<std::size_t>(std::max(0.0f, milliseconds) * kFloatRate / 1000);
+}
 /// What is left of a sound after so many seconds, when it takes `fall` seconds to die away.
 float fallTo(float seconds, float fall) { return std::pow(1000.0f, -seconds / fall); }
 
@@ -97,14 +99,14 @@ struct Bend {
 /// sample, and one multiplication moves all of them eight samples on.
 void addPartial(float* out, std::size_t count, float hz, float amplitude, float fall, const Bend& bend) {
   constexpr int kLanes = 8;
-  const float perSample = fall > 0 ? fallTo(1 / kR, fall) : 1;
+  const float perSample = fall > 0 ? fallTo(1 / kFloatRate, fall) : 1;
   float phase = 0;
   alignas(32) float re[kLanes], im[kLanes];
   // The lanes are calculated anew now and then even without a bend, because rounding errors add up.
   const std::size_t renewed = bend.none() ? 8192 : kBlock;
   for (std::size_t start = 0; start < count; start += renewed) {
-    const float seconds = static_cast<float>(start) / kR;
-    const float turn = kTurn * hz * (bend.none() ? 1 : bend.at(seconds)) / kR;
+    const float seconds = static_cast<float>(start) / kFloatRate;
+    const float turn = kTurn * hz * (bend.none() ? 1 : bend.at(seconds)) / kFloatRate;
     const float level = amplitude * (fall > 0 ? fallTo(seconds, fall) : 1);
     float gain = level;
     for (int k = 0; k < kLanes; ++k, gain *= perSample) {
@@ -151,7 +153,7 @@ Samples tone(const Value& kind, float hz, float length, float gain, const Bend& 
     addPartial(samples.data(), audible, f, art::number(partial, 1), fall, bend);
   }
   for (std::size_t i = 0; i < samples.size(); ++i) {
-    const float s = static_cast<float>(i) / kR;
+    const float s = static_cast<float>(i) / kFloatRate;
     const float in = attack > 0 ? std::min(1.0f, s / attack) : 1;
     const float out = s < length ? 1 : release > 0 ? std::max(0.0f, 1 - (s - length) / release) : 0;
     samples[i] *= gain * in * out;
@@ -170,10 +172,10 @@ Samples noise(const Value& layer, float f, float to, float gain, Chance& chance)
   const float loud = gain * 110 / std::sqrt(f);
   float w = 0, s1 = 0, s2 = 0, g = 0, a = 0;
   for (std::size_t i = 0; i < samples.size(); ++i) {
-    const float s = static_cast<float>(i) / kR;
+    const float s = static_cast<float>(i) / kFloatRate;
     if (i % kBlock == 0) {
       const float cutoff = f * std::pow(to / f, static_cast<float>(i) / static_cast<float>(samples.size()));
-      g = std::tan(std::numbers::pi_v<float> * std::clamp(cutoff, 20.0f, 15000.0f) / kR);
+      g = std::tan(std::numbers::pi_v<float> * std::clamp(cutoff, 20.0f, 15000.0f) / kFloatRate);
       a = 1 / (1 + g * (g + k));
     }
     w += 0.45f * (chance.signedShare() - w);

@@ -73,7 +73,7 @@ void ScreenPart::onTap(Node& node, std::function<void()> handler) {
 }
 
 void ScreenPart::whilePressed(Node& node, std::function<void(bool)> held) {
-  _holds[&node] = node.touched().connect(bind([held = std::move(held)](Node&, const Touch& touch) {
+  _presses[&node] = node.touched().connect(bind([held = std::move(held)](Node&, const Touch& touch) {
     if (touch.phase != Touch::Phase::Moved) held(touch.phase == Touch::Phase::Began);
   }));
 }

@@ -32,7 +32,7 @@ class VersionService : public WebService {
   const std::string& storyIndex() const { return _storyIndex; }
 
  private:
-  void take(const Value& data);
+  void readAnswer(const Value& data);
 
   std::string _problem, _loginRoot, _storyIndex;
   bool _asksPassword = true;

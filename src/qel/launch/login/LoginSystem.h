@@ -91,7 +91,7 @@ class LoginSystem : public WebService {
   void logOut();
 
  private:
-  void take(const Value& answer);
+  void readAnswer(const Value& answer);
 
   std::string _uid, _ticket, _account, _nickname, _announce;
   std::int64_t _nextOpenServer = 0;

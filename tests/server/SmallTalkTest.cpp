@@ -127,7 +127,8 @@ TEST_F(SmallTalkTest, NewsIsDroppedWhenItIsNoLongerTrue) {
   EXPECT_TRUE(town.online(line->roleId)) << "whoever speaks is here";
 }
 
-/// Some news belongs to no neighbour, or needs a certain weekday. It also finds a neighbour who tells it.
+/// News about a season, and thanks for a victory of the whole camp or club, name no neighbour. Somebody must tell them,
+/// too.
 TEST_F(SmallTalkTest, SeasonsSeatsAndThanksAreToldInTheirChatRooms) {
   ask(protocol::friends::kFriendList);
   auto& game = server->game();

@@ -149,7 +149,7 @@ void SarvikGameMediator::showPlayer(float seconds) {
       if (changed) _player->play("run", true);
       _player->setScale(Vec2{-1, 1});
       body.setScale(Vec2{1, side}).setRotation(0);
-      _spin = 0;
+      _rotation = 0;
       break;
     case SarvikModelState::kJump:
       if (changed) {
@@ -162,8 +162,8 @@ void SarvikGameMediator::showPlayer(float seconds) {
       break;
     case SarvikModelState::kUnigue:
       if (changed) _player->play("unique", true);
-      _spin += seconds * 900;
-      body.setScale(1).setRotation(_spin);
+      _rotation += seconds * 900;
+      body.setScale(1).setRotation(_rotation);
       break;
     default:
       if (changed) _player->play("down");

@@ -37,7 +37,8 @@ class SarvikGameMediator : public QelAreaViewMediator {
   std::unique_ptr<FieldThings> _things;
   Figure* _player = nullptr;
   SarvikModelState _state = SarvikModelState::kNone;
-  float _spin = 0;
+  // Sarvik's rotation during his unique skill, in degrees.
+  float _rotation = 0;
 };
 
 }  // namespace qel

@@ -252,8 +252,9 @@ std::vector<std::string> SkillPrototype::getEffectDescs(int level, const Value& 
   return getAttrEffectDescs(ids, level, style);
 }
 
-/// The text finds what the effect gives at this level as attr1 and show1, attr2 and show2 ..., the bare numbers as
-/// num1 ..., and whom it helps as group.
+/// Texts of effects can use these placeholders, with the numbers at `level`: attr1, attr2 ... for the names of the
+/// attributes, show1 ... for what the effect adds to each, as players read it, num1 ... for the same as bare numbers,
+/// and group for the heroes who get the effect.
 std::string SkillPrototype::getEffectDescByEffectId(World& world, std::string_view effectId, int level,
                                                     const Value& style) {
   const Value& row = effectRow(world, effectId);

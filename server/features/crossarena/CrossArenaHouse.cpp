@@ -359,7 +359,7 @@ AnswerTo<CrossArenaAfterFight> CrossArenaHouse::challenge(PlayerData& player, co
   }
   storeGrade(player);
   player.did({DeedKind::kArena, 1, {kPart}});
-  noteGreatFight(_server, contest(), *fight);
+  noteBestFight(_server, contest(), *fight);
   // New rivals, because other grades may be open by now.
   return CrossArenaAfterFight{describe(player, true), {report(*fight), fight->records}};
 }

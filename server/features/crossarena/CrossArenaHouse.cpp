@@ -381,7 +381,7 @@ int CrossArenaHouse::buyTimes(PlayerData& player) {
   return 0;
 }
 
-/// Cheers for somebody else, who becomes more popular. The player gets gold for it.
+/// Cheers for somebody else, who becomes more popular. The player pays diamonds and gets gold for it.
 AnswerTo<Cheered> CrossArenaHouse::boost(PlayerData& player, const std::string& rid) {
   const CrossArena arena(player.world());
   if (!contest().placeOf(rid) || rid == player.roleId()) return codes::kBadRequest;

@@ -111,9 +111,10 @@ TEST_F(SmallTalkTest, NewsIsDroppedWhenItIsNoLongerTrue) {
   clock.advance(86'400 * 3 + 4 * 3600);
   bool holds = false;
   const auto happens = [&] {
-    town.addNews({.roleId = town.roleId(7), .occasion = "BillingWon", .facts = Value::map({{"rank", 1}}), .holds = [&] {
-                    return holds;
-                  }});
+    town.addNews(
+        {.roleId = town.roleId(7), .occasion = "BillingWon", .facts = Value::map({{"rank", 1}}), .isStillTrue = [&] {
+           return holds;
+         }});
   };
   happens();
   const auto other = game.get<SmallTalk>().begin();

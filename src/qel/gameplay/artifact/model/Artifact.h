@@ -169,10 +169,14 @@ class Artifact {
   RowOf<"ArtifactMain"> _config;
   std::vector<std::unique_ptr<ArtifactPoint>> _points;
   std::vector<ArtifactSoul> _souls;
+  // Rows of "ArtifactAction", the points of which the player can raise one now, and the points in the order in which
+  // they were first raised.
   std::vector<std::string> _actions, _choices, _places;
   std::vector<ArtifactLogEntry> _log;
+  // Rewards that were taken: {stage: {progress in percent: 2}}.
   Value _taken;
   Amounts _paid;
+  // The present stage, the actions done in all, and those done before this stage.
   int _stage = 0, _time = 0, _timeBefore = 0;
   SkillEffect _effect;
 };

@@ -114,8 +114,10 @@ class CampWarGame {
   std::vector<CampWarArmy> _teams;
   CampWarTechnology::SharedLevels _shared;
   std::string _recommended;
+  // The xy of the seats whose hidden rewards were found.
   std::set<int> _found;
   Value _notice;
+  // The player's unread reports, and the rewards found by his camp that he has not taken yet.
   int _newReport = 0, _waiting = 0;
 };
 

@@ -20,6 +20,8 @@
 namespace qel {
 namespace {
 
+// The widths of the two rolls between which the background is wound: at the beginning the left one is thin, at the end
+// the right one.
 constexpr float kRollFull = 86, kRollThin = 46;
 constexpr float kRoleScale = 0.86f, kFoeScale = 0.74f;
 // Pixels above the road at which a beaten enemy has left the picture.

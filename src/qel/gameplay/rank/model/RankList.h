@@ -39,9 +39,11 @@ class RankList {
 
  private:
   World& _world;
+  // `_head`: the role id of the leader.
   std::string _key, _head;
   std::vector<std::unique_ptr<BaseRankRecord>> _records;
   std::unique_ptr<BaseRankRecord> _self;
+  // How many rows the server has, and how often the player has bowed before the leader today.
   int _total = 0, _worshipped = 0;
 };
 

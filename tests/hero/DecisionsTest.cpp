@@ -11,7 +11,7 @@ namespace {
 
 Value json(std::string_view text) { return parseJson(text).value; }
 
-TEST(FeedPace, GetsFasterAtEachThreshold) {
+TEST(FeedPace, GivesExpItemsFasterAtEachThreshold) {
   const Value record = json(R"({"ExpConsumeRate": [{"level": 1, "count": [10, 30]}, {"level": 40, "count": [1, 2, 4]}],
                              "ExpConsumeSpeed": [{"level": 1, "speed": [0.2, 0.1, 0.05]}],
                              "ExpConsumeConut": [{"level": 1, "count": [1, 2, 5]}]})");

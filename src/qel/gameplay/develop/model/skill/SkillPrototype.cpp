@@ -99,10 +99,12 @@ Value difference(const Value& to, const Value& from) {
   return map;
 }
 
-/// "LINEAR" and "CUSTOM" lists at a level, for texts that name the raw lists of a row.
+/// The number at `level` from a list that a row writes for the formula "LINEAR": {at level 1, more for each further
+/// level}. Some texts name such a list itself.
 std::string linearAt(const Value& list, int level) {
   return list.isList() ? numberText(linear(list.at(0), list.at(1), level)) : std::string();
 }
+/// The same for a list of the formula "CUSTOM", which has a number for each level from 1 on.
 std::string customAt(const Value& list, int level) {
   return list.isList() ? numberText(level >= 1 ? list.at(level - 1).number() : 0) : std::string();
 }

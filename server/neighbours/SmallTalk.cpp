@@ -90,18 +90,18 @@ SmallTalk::SmallTalk(Server& server) : _server(server), _town(server.get<Neighbo
 std::int64_t SmallTalk::day() const { return static_cast<std::int64_t>(floorFixed(_town.age())); }
 
 double SmallTalk::pause() const {
-  const Value& lines = _server.world().config().row<"ChatHour">(clock()["hour"].text())["Lines"];
+  const Value& lines = _server.world().config().row<"ChatHour">(timeFacts()["hour"].text())["Lines"];
   return lines.number() > 0 ? 60 / lines.number() : 0;
 }
 
-Value SmallTalk::clock() const {
+Value SmallTalk::timeFacts() const {
   const TimeUtil& time = _server.world().get<TimeUtil>();
   const DateTime now = time.remoteDate(time.now());
   return Value::map({{"hour", now.hour}, {"weekday", now.weekday}, {"day", now.day}, {"month", now.month}});
 }
 
 Value SmallTalk::factsOf(const Neighbour& one) const {
-  Value facts = clock();
+  Value facts = timeFacts();
   const Resident card = _town.resident(_town.roleId(one.number()));
   facts.set("level", card.level);
   if (!card.club.empty()) facts.set("club", card.club);
@@ -228,7 +228,7 @@ bool SmallTalk::spokeEnough(const std::string& roleId) const {
 std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
   constexpr double kOnline = 5;
   GeneralRandom& random = _server.world().random();
-  const Value& hour = _server.world().config().row<"ChatHour">(clock()["hour"].text())["Who"];
+  const Value& hour = _server.world().config().row<"ChatHour">(timeFacts()["hour"].text())["Who"];
   double most = kOnline;
   for (const auto& [character, weight] : hour.members()) most *= std::max(weight.number(), 1.0);
   std::vector<const Neighbour*> found;
@@ -270,7 +270,7 @@ std::optional<SmallTalk::Line> SmallTalk::tellNews() {
     const ChatOccasionRow& occasion = config.row<ChatOccasionRow>(one.occasion);
     return now - one.time > occasion.fresh * kMinute || (one.isStillTrue && !one.isStillTrue());
   });
-  const Value time = clock();
+  const Value time = timeFacts();
   std::vector<double> weights;
   for (const Neighbours::News& one : news) {
     const ChatOccasionRow& occasion = config.row<ChatOccasionRow>(one.occasion);

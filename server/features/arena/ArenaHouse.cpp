@@ -201,7 +201,7 @@ ArenaHouse::FightAnswer ArenaHouse::challenge(PlayerData& player, const ChosenRi
   return challenge(player, rival.rid, rival.rival, Contest::Way::Fight);
 }
 
-ArenaHouse::FightAnswer ArenaHouse::wipe(PlayerData& player, const ChosenRival& rival) {
+ArenaHouse::FightAnswer ArenaHouse::sweep(PlayerData& player, const ChosenRival& rival) {
   return challenge(player, rival.rid, rival.rival, Contest::Way::Sweep);
 }
 
@@ -244,7 +244,7 @@ ArenaHouse::FightAnswer ArenaHouse::finishFight(PlayerData& player, const Contes
 }
 
 /// Sweeps with all tries that are left, as long as a rival on a higher place is weak enough.
-ArenaHouse::FightAnswer ArenaHouse::wipeAll(PlayerData& player) {
+ArenaHouse::FightAnswer ArenaHouse::sweepAll(PlayerData& player) {
   const int before = placeOf(player);
   int wins = 0;
   Value last;

@@ -31,8 +31,8 @@ constexpr auto kCopyPause = std::chrono::seconds(1);
 // disk. That takes some 20 ms when at most kShortEnd pages are left, and half a second for thousands. With 5,000 people
 // it happens twice in a minute at most.
 constexpr int kLongLog = 64'000, kShortEnd = 300;
-// On a disk with little room a shorter log counts as long: half of what is free, but at least this many pages. The file
-// itself may have to grow before the log can begin anew, so a log that has taken all room would never give it back.
+// On a disk with little room the log begins anew earlier: when it is half as large as what is free, but not with fewer
+// pages than this. The file itself may have to grow first, so a log that has taken all room would never give it back.
 constexpr int kLeastLongLog = 1000;
 constexpr int kPageSize = 4096;
 

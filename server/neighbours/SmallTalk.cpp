@@ -58,7 +58,7 @@ bool isLike(const Neighbour& one, std::string_view character) {
   return character == "rich" && one.rich();
 }
 
-/// Where both have a fact, that of `more` holds, because the line speaks of it.
+/// All facts of both. A fact that both have is taken from `more`, which is what the chat line is about.
 Value joined(Value facts, const Value& more) {
   for (const auto& [name, value] : more.members()) facts.set(name, value);
   return facts;
@@ -304,7 +304,8 @@ std::optional<SmallTalk::Line> SmallTalk::begin() {
       const auto consider = [&](const Value& facts) {
         if (!canBeTold(occasion, facts)) return;
         stories.push_back({one, &occasion, facts});
-        // All neighbours who were looked at could say this, which must not make it likelier.
+        // What doesn't depend on a neighbour's own day is in the list once for each of the kAsked neighbours, who share
+        // its weight.
         weights.push_back(occasion.weight / (from == "day" ? 1 : static_cast<double>(kAsked)));
       };
       const bool ofCalendar = std::ranges::find(occasion.facts, "left") != occasion.facts.end();

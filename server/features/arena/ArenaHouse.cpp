@@ -232,7 +232,7 @@ ArenaHouse::FightAnswer ArenaHouse::finishFight(PlayerData& player, const Contes
   player.add(path("score"), arena.getFightScore(fight.won));
   noteBest(player, fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
-  noteGreatFight(_server, contestOf(player), fight);
+  noteBestFight(_server, contestOf(player), fight);
   ArenaFight seen{arenaReport(_server, fight, _kind.part), fight.records};
   // A sweep has no battle, so both teams are added here: the player's unhurt, the rival's beaten.
   if (seen.report.isWipe)
@@ -350,7 +350,7 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
 // --- reports
 
 std::vector<Contest::Fight> ArenaHouse::bestFights(PlayerData& player) {
-  return greatFights(_server, contestOf(player));
+  return bestFightsOfDay(_server, contestOf(player));
 }
 
 ArenaReportLists ArenaHouse::reports(PlayerData& player) {

@@ -121,8 +121,8 @@ void dailyPlayers(const Options& options) {
     int mostTries = 0;
     // How many players have won the last point.
     int through = 0;
-    // The sum of the teams' combat, as a share of the one that the point recommends; and that of the days on which
-    // players won the last point.
+    // Sums over all players: of their teams' combat as a share of what the point recommends, and of the day on which
+    // they have won the last point.
     double strength = 0, days = 0;
     int fromLevel = 999, toLevel = 0;
   };

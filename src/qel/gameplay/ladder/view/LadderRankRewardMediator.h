@@ -16,7 +16,7 @@ class LadderRankRewardMediator : public QelPopupViewMediator {
 
  private:
   struct Row {
-    std::string what, picture, reward;
+    std::string title, picture, reward;
     bool own = false;
   };
   void showTab(int tab);

@@ -47,7 +47,7 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
   _pointId = settings["MiniGameConfig"]["point"].text();
   _conditions = settings["starCondition"];
   // Not mirrored, because then two moons could be in sight at once.
-  _cloth.emplace(child("cloth"), false);
+  _backdrop.emplace(child("cloth"), false);
   _foes = std::make_unique<FieldThings>(child("game"));
   const BreakoutPoint point(world().config(), _pointId);
   for (const BreakoutPoint::Card& card : point.cards)
@@ -76,7 +76,7 @@ MiniGamePlay& BreakoutGameMediator::build(int seed) {
   _boss->stopActions();
   _boss->setPosition(0, 0).setRotation(0).setScale(Vec2{-1, 1}).setColorTransform({});
   _bump = NewBreakoutRoleObject::Bump::kNone;
-  _strikes = false;
+  _isStriking = false;
   _act = 0;
   for (BreakoutSkillCard* card : _cards) card->comeBack();
   for (const char* later : {"boss", "bubble", "life"}) child(later).setVisible(false);
@@ -118,7 +118,7 @@ void BreakoutGameMediator::useCard(std::size_t card) {
 
 void BreakoutGameMediator::show(float seconds) {
   const bool waits = !_game->role().isInPicture() || _game->isOver();
-  if (!waits) _cloth->run(-static_cast<float>(breakoutSpeed(_game->getPointData().background)) * seconds);
+  if (!waits) _backdrop->run(-static_cast<float>(breakoutSpeed(_game->getPointData().background)) * seconds);
   if (_game->act() != _act) {
     _act = _game->act();
     say(child("role"), _game->isBossTime() ? "Breakout_Boss" : "Breakout_Faster");
@@ -143,7 +143,7 @@ void BreakoutGameMediator::showRole() {
     if (role.bump() == Bump::kReturns || role.bump() == Bump::kNone) _role->play("run", true);
   }
   const bool strikes = role.getStatus() == NewBreakoutRoleObject::kRoleStatus::kAttack;
-  if (std::exchange(_strikes, strikes) != strikes) _role->play(strikes ? "skill1" : "run", !strikes);
+  if (std::exchange(_isStriking, strikes) != strikes) _role->play(strikes ? "skill1" : "run", !strikes);
   _role->setRotation(role.bump() == Bump::kFlies ? -70.0f : 0.0f);
   const bool blinks = role.isInImmortalTime() && static_cast<int>(_game->seconds() * 10) % 2 == 0;
   _role->setOpacity(blinks ? 110 : 255);

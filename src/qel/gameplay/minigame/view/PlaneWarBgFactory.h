@@ -27,7 +27,7 @@ class PlaneWarBgFactory : public BaseWidget {
 
   std::vector<RunningStrip> _rows;
   std::vector<Drifting> _clouds, _leaves;
-  float _waits = 0, _time = 0;
+  float _sinceClouds = 0, _time = 0;
 };
 
 }  // namespace qel

@@ -28,7 +28,7 @@ class MythChooseHeroInfoMediator : public QelPopupViewMediator {
   Figure* _figure = nullptr;
   int _movement = 0;
   Connection _ended;
-  bool _moves = false;
+  bool _isMoving = false;
 };
 
 }  // namespace qel

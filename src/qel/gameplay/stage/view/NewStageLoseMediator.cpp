@@ -131,11 +131,11 @@ void NewStageLoseMediator::showTips() {
   }
   makeMainButton(child("main.card.tips").children().front()->as<Button>(),
                  {{"what", "heading 22 left"}, {"strength.gain", "number small good"}});
-  pointAtFirst();
+  pointAtFirstTip();
 }
 
 /// Shows beginners with an arrow that tips can be tapped.
-void NewStageLoseMediator::pointAtFirst() {
+void NewStageLoseMediator::pointAtFirstTip() {
   const bool beginner = get<DevelopSystem>().getPlayerLevel() <= world().config().constant("LoseGuideLevel").integer();
   if (!beginner || _data.pointId.empty()) return;
   Node& first = *child("main.card.tips").children().front();

@@ -61,7 +61,7 @@ class Hop : public MiniGamePlay {
   void addRoofs();
   void addRoof();
   void land();
-  void sit(double beside);
+  void sitOnRoof(double beside);
   void reachRoof(double beside);
   void fall(Frog how);
   void endFall();

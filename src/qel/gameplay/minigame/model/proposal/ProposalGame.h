@@ -52,7 +52,7 @@ class ProposalGame : public MiniGamePlay {
   int getFullLoveTimeLeft() const;
   bool isFullLove() const { return _loveLeft > 0; }
   /// How many footlights burn: the flowers that were caught in a row. `footlights()` is how many there are.
-  int lit() const { return _lit; }
+  int lit() const { return _litFootlights; }
   int footlights() const;
 
   /// The highest score that the caught things can have brought: as if all were caught during full love.
@@ -77,7 +77,7 @@ class ProposalGame : public MiniGamePlay {
   double _elapsed = 0;
   double _timeLeft;
   double _loveLeft = 0;
-  int _lit = 0;
+  int _litFootlights = 0;
   int _charm = 0;
   int _thrown = 0;
   std::vector<Bubble> _bubbles;

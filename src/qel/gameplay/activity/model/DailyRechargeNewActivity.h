@@ -45,6 +45,7 @@ class DailyRechargeNewActivity : public TaskActivity {
   std::string getShowTitle() const { return getActivityConfig()["showTitle"].text(); }
 
  private:
+  // Server ms when the player took today's free reward; 0 when he has not taken it yet.
   std::int64_t _freeGiftTakenAt = 0;
 };
 

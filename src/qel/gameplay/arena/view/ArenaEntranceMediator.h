@@ -23,6 +23,7 @@ class ArenaEntranceMediator : public QelAreaViewMediator {
   const ContestDoor* goldenDoor() const;
   void fillDoor(Node& node, const ContestDoor& door, bool open);
 
+  // The door that was shown in gold last; null for none.
   const ContestDoor* _goldenDoor = nullptr;
   // When the screen was opened, in seconds of the client's clock.
   double _opened = 0;

@@ -58,7 +58,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   std::string whyNoMarch() const;
   void onClickMarch();
   void onClickItem();
-  /// "18:00": when the next bell rings.
+  /// The time at which the next bell rings and rewards camps for the seats that they hold, such as "18:00".
   std::string bellTime() const;
   /// Shows what the camp has found, but only when nothing covers this screen, such as a fight or a letter that the
   /// player writes.

@@ -27,6 +27,7 @@ class PlaneWarBgFactory : public BaseWidget {
 
   std::vector<RunningStrip> _rows;
   std::vector<Drifting> _clouds, _leaves;
+  // Seconds since new clouds came, and since the play began.
   float _sinceClouds = 0, _time = 0;
 };
 

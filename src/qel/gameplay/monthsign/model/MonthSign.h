@@ -68,6 +68,7 @@ class MonthSign {
   int _month = 1;
   // The row of the present month. Months begin on the first at 05:00.
   RowOf<"MonthlySign"> _row;
+  // The player's data "checkin".
   const Value& _checkin;
   std::int64_t _firstDay = 0, _checkinFirstDay = 0;
   // The states of this month's windows, by their numbers.

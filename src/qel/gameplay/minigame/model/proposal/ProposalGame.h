@@ -74,6 +74,7 @@ class ProposalGame : public MiniGamePlay {
   int _next = 1;
   // Seconds until the next thing is thrown.
   double _wait = 0;
+  // Seconds since the play began, until it ends, and until full love ends.
   double _elapsed = 0;
   double _timeLeft;
   double _loveLeft = 0;

@@ -45,7 +45,8 @@ struct Options {
 /// Lets new players go through the campaign, and prints a line for each point.
 void newcomers(const Options& options) {
   struct Tally {
-    int fights = 0, atOnce = 0, through = 0, stars = 0;
+    // Fights of all players together; then how many players have won the point, and how many at the first try.
+    int fights = 0, through = 0, atOnce = 0, stars = 0;
     double seconds = 0, combat = 0, level = 0, stamina = 0;
   };
   ManualClock clock;
@@ -114,7 +115,13 @@ void fairFights(const Options& options) {
 /// Lets players come twice a day for some weeks, and prints a line for each chapter.
 void dailyPlayers(const Options& options) {
   struct Chapter {
-    int points = 0, atOnce = 0, mostTries = 0, hidden = 0, through = 0;
+    // Victories of all players together: at points, at the first try, and at hidden points.
+    int points = 0, atOnce = 0, hidden = 0;
+    int mostTries = 0;
+    // How many players have won the last point.
+    int through = 0;
+    // The sum of the teams' combat, as a share of the one that the point recommends; and that of the days on which
+    // players won the last point.
     double strength = 0, days = 0;
     int fromLevel = 999, toLevel = 0;
   };

@@ -73,7 +73,8 @@ struct Accounts::LoginAttempt {
 
   LoginRequest request;
   Answered answered;
-  // `account` is the account's name with its household, because attempts are counted for the two together.
+  // `household` is the address of the client's home, see householdOf(). `account` is that and the account's name,
+  // because attempts are counted for the two together.
   std::string household, account;
   // The account has logged in from this household before.
   bool isKnown = false;

@@ -156,7 +156,7 @@ HitResult hitByHeroes(PlayerData& player, int hits) {
   return result;
 }
 
-AnswerTo<EnemyRewards> finishEnemy(PlayerData& player, const ReportedHits& asked) {
+AnswerTo<EnemyRewards> hitEnemy(PlayerData& player, const ReportedHits& asked) {
   const auto playerHits = static_cast<int>(asked.beats.value_or(0)),
              autoHits = static_cast<int>(asked.helps.value_or(0));
   if (playerHits + autoHits == 0) return codes::kBadRequest;
@@ -419,7 +419,7 @@ void adventure(Server& server) {
   handleOnRoad(server, kBuyAdventureRewardMax, buyRoof);
   handleOnRoad(server, kBuyVigour, buying<&AdventureStage::vigourOffer>(CurrencyIdKind::kVigour));
   handleOnRoad(server, kBuyVitality, buying<&AdventureStage::vitalityOffer>(CurrencyIdKind::kVitality));
-  handleOnRoad(server, kFinishAdEnemy, finishEnemy);
+  handleOnRoad(server, kFinishAdEnemy, hitEnemy);
   handleOnRoad(server, kWipeOneFinishAdEnemy, spendAllVigour);
   handleOnRoad(server, kUniqueSkillDamage, useUniqueSkill);
   handleOnRoad(server, kObtainAdBoxReward, takeBox);

@@ -459,7 +459,7 @@ void Contest::tellWhoMoved(const std::vector<int>& before) {
                                               : one.place < before[i] ? "Up"
                                                                       : "Lost"),
                    .facts = std::move(facts),
-                   .holds = [this, contest = std::weak_ptr(_alive), id = one.roleId, place = one.place] {
+                   .isStillTrue = [this, contest = std::weak_ptr(_alive), id = one.roleId, place = one.place] {
                      return !contest.expired() && placeOf(id) == place;
                    }});
   }

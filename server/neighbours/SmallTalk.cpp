@@ -268,7 +268,7 @@ std::optional<SmallTalk::Line> SmallTalk::tellNews() {
   std::vector<Neighbours::News>& news = _town.news();
   std::erase_if(news, [&](const Neighbours::News& one) {
     const ChatOccasionRow& occasion = config.row<ChatOccasionRow>(one.occasion);
-    return now - one.time > occasion.fresh * kMinute || (one.holds && !one.holds());
+    return now - one.time > occasion.fresh * kMinute || (one.isStillTrue && !one.isStillTrue());
   });
   const Value time = clock();
   std::vector<double> weights;

@@ -80,6 +80,7 @@ struct Job {
   bool ready = false;
   std::function<void(bool)> done;
   Bitmap bitmap;
+  // False for a broken file
   bool good = true;
 
   void run() {

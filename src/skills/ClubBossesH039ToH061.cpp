@@ -359,7 +359,7 @@ Steps poorFit(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (cast.probTest(cast.evalProbValue2(0.1))) giveExtraLife(cast, cast.actor);
   changeAttribute(cast, cast.actor, "UnHurtRateUp", +attr::unhurtrate, 0.2 * effectStrength(self),
-                  // Not UNHURTRATEUP, so that skills which dispel that tag leave her this buff.
+                  // Not UNHURTRATEUP, so that skills which dispel that tag leave the boss this buff.
                   {"BUFF", "UNHERTRATEUP"});
   strike(cast, self, cast.target, {{0, 0.2}, {267, 0.2}, {933, 0.6}});
 }

@@ -23,9 +23,9 @@ struct Combo {
   double value() const { return factor * strength; }
 };
 
-void buffAll(Run& run, const std::vector<Unit*>& units, const BuffConfig& words,
+void buffAll(Run& run, const std::vector<Unit*>& units, const BuffConfig& config,
              const std::vector<OptionalEffect>& effects) {
-  for (Unit* unit : units) run.applyBuff(*unit, words, effects);
+  for (Unit* unit : units) run.applyBuff(*unit, config, effects);
 }
 
 /// All cards of the side do more damage until its combo ends.

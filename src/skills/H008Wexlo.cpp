@@ -7,7 +7,7 @@ namespace qel {
 namespace {
 
 // How often Wexlo's unique skill can hit again after critical hits.
-constexpr int kMoreThrows = 4;
+constexpr int kMostRepeats = 4;
 
 /// Hits the target. With the second potential break it hits harder and may give Wexlo an OverLord buff.
 Steps clubShower(Cast& cast) {
@@ -130,7 +130,7 @@ Steps oneMore(Cast& cast) {
   co_await cast.at(2300);
 
   double strength = 1;
-  for (int thrown = 0; thrown < kMoreThrows && criticals; ++thrown) {
+  for (int repeats = 0; repeats < kMostRepeats && criticals; ++repeats) {
     strength *= 0.5;
     cast.assignRoles(column(), "target");
     cast.perform("skill4");

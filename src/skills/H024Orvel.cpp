@@ -41,7 +41,7 @@ Steps firmGrip(Cast& cast) {
   if (!cast.levelZero()) {
     cast.applyRP(cast.actor, cast.arg("rage", 100));
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
-      // Counts from the next skill on.
+      // The higher attack counts from the next skill on.
       raiseAttack(cast, cast.actor, "ATKUP", 0.05);
   }
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {100, 0.2}, {633, 0.6}});
@@ -93,7 +93,7 @@ Steps thirdSmile(Cast& cast) {
   co_await cast.at(600);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
   Damage damage = cast.evalDamage(cast.loadUnit(cast.actor), enemy);
-  // The target's shield adds to the damage, so that it doesn't help.
+  // The target's shield adds to the damage, so that the shield is no help.
   if (!cast.levelZero()) damage.value += enemy.shield;
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 433, 733, 1067, 1400}));
   if (cast.awakened()) cast.playerNumber(kTargetsRage) = enemy.rp;
@@ -118,7 +118,7 @@ void gainRageForKill(Reaction& run) {
 
 /// Hits the target, gives rage, and may raise Levro's attack.
 Steps levroBow(Cast& cast) {
-  // Counts for this skill already.
+  // The higher attack counts for this skill already.
   return lowBow(cast, [](Cast& cast) { raiseAttack(cast, cast.actor, "ATKUP", 0.05); });
 }
 

@@ -67,8 +67,9 @@ class ServerProcess {
 /// Two accounts with many items to sell, and a server that both reach by sockets.
 class ServerProcessTest : public testing::Test {
  protected:
+  // How many pieces of IM_CocoaExp each account has.
   static constexpr int kCocoas = 99'000;
-  // The price of one.
+  // The gold that a player gets for selling one of them.
   static constexpr int kGold = 25;
 
   ServerProcessTest() {

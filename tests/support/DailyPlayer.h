@@ -307,7 +307,8 @@ class DailyPlayer : public Newcomer {
   // Elite and hidden points.
   std::vector<std::string> _otherPoints;
   std::map<std::string, Won> _won, _tried;
-  std::set<std::string> _lost;  // points lost in this visit, or not tried for lack of combat
+  // The points that were lost in this visit, or not tried because the team was too weak.
+  std::set<std::string> _lost;
   Obstacles _obstacles;
   int _day = 0, _emptyDays = 0;
 };

@@ -53,7 +53,7 @@ class RedPointFollower {
       if (++followed[name] == kTimes && !why.empty() && points().contains(name) && !testing::Test::HasFailure())
         ADD_FAILURE() << name << " stays red, though " << why;
     }
-    // Try the page to which she has come.
+    // A red point may have led to another page of this view, so try the buttons there.
     if (_ann.viewName() == here && playerData() == had && !isFoyer) tapButtons();
     return !points().empty();
   }

@@ -91,7 +91,7 @@ struct SeatCamp {
   // The role ids of members with a title, the highest title first.
   std::vector<std::string> titles;
   CampWarTechnology::SharedLevels techs;
-  // Technologies of other seasons, as keepInterrupted in Lived.h stores them.
+  // Technologies of other seasons, as keepInterrupted() stores them.
   Value left;
   std::string recommended;
   Notice notice;

@@ -107,7 +107,7 @@ class ClubArenaHouse {
   void begin(std::int64_t number);
   void tellThemes() const;
   /// Ends the week's fights: fixes the clubs' places, and mails the rewards for places in the themes.
-  void decide();
+  void endWeek();
   /// Writes the state of the week into the player's own data.
   void updatePlayer(PlayerData& player);
   /// Does the same for all players who are online. The others are updated at their next request.

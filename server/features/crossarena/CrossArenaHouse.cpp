@@ -38,7 +38,7 @@ constexpr const char* kBestOfTown = "crossArena.best";
 constexpr const char* kPopularity = "crossArena.popularity";
 /// {rid, since: server seconds}: who leads.
 constexpr const char* kLeader = "crossArena.leader";
-/// Until when the daily rewards for places are paid, in server seconds. Stored in the form of Lived.h.
+/// The times up to which the daily rewards for places were paid, in server seconds, as markLived() stores them.
 constexpr const char* kPaid = "crossArena.paid";
 
 Value mailData(CrossArenaGrades::Place place) {

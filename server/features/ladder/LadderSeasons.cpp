@@ -204,7 +204,7 @@ void LadderSeasons::addNeighbourNews() const {
     town.addNews({.roleId = rid,
                   .occasion = "LadderUp",
                   .facts = Value::map({{"grade", LadderGrade(_server.world(), grade).getName()}, {"gradeId", grade}}),
-                  .holds = [this, rid = rid, grade = grade] { return standingOf(rid).grade == grade; }});
+                  .isStillTrue = [this, rid = rid, grade = grade] { return standingOf(rid).grade == grade; }});
   }
 }
 

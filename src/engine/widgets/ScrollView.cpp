@@ -258,7 +258,7 @@ void ScrollView::copyScrollTo(ScrollView& copy) const {
 }
 
 std::unique_ptr<Node> ScrollView::clone() const {
-  std::unique_ptr<ScrollView> copy(new ScrollView(Empty{}, _toward));
+  std::unique_ptr<ScrollView> copy(new ScrollView(ForClone{}, _toward));
   copyScrollTo(*copy);
   return copy;
 }

@@ -89,7 +89,7 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
   if (!own) return {};
   const BattlePlayerModel* acting = battle.comboPlayer();
   if (acting && acting != own && (exercise.type == "SkillCard" || exercise.type == "UniqueSkill")) return {};
-  // With `gold` the cue comes only for the perfect zone, and a little early, because the finger needs a moment.
+  // With `perfect` the cue comes only for the perfect zone, and a little early, because the finger needs a moment.
   if (exercise.perfect && gradeAt(battle, *own, battle.time) != ComboGrade::Perfect &&
       gradeAt(battle, *own, battle.time + kReaction) != ComboGrade::Perfect)
     return {};

@@ -24,9 +24,12 @@ class GrowthCostsWidget : public BaseWidget {
   void refresh();
 
   Amounts _costs;
+  // Whether a tap on the button pays the costs.
   bool _buttonPays = true;
   Button* _button = nullptr;
+  // Whether each of several quick taps pays for one more level.
   bool _eachTapPays = false;
+  // Whether each item's name stands below its picture.
   bool _showsNames = false;
 };
 

@@ -98,7 +98,6 @@ bool PriceGuard::onKey(Key key) {
   return true;
 }
 
-/// Whether the button gets this tap. If its price has to be confirmed, the question opens instead.
 bool PriceGuard::letThrough() {
   if (priceToConfirm().amount > 0) return ask(), false;
   if (!_repeats) return stage()->protectPressed(_button), true;

@@ -43,6 +43,7 @@ class PriceGuard : public Node {
 
  private:
   Amount priceToConfirm() const;
+  /// Whether the button gets this tap. If its price has to be confirmed, the question opens instead.
   bool letThrough();
   void ask();
   void offerYes();

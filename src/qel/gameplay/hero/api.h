@@ -150,7 +150,7 @@ inline constexpr Popup<NewHero> kNewHeroView{"NewHeroView"};
 
 /// Exchanges universal hero pieces for those of a hero, or for rarer universal ones.
 struct AllPowerful {
-  // "" offers only the rarer universal ones.
+  // The hero whose pieces are offered; "" offers only rarer universal pieces.
   std::string heroId;
   FIELDS(heroId)
 };

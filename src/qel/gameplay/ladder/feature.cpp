@@ -44,6 +44,7 @@ class LiveReturn : public Actor {
   }
 
  private:
+  // Whether a running match or duel was looked for since the client has started.
   bool _looked = false;
 };
 

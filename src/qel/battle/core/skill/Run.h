@@ -117,7 +117,7 @@ class Run : public std::enable_shared_from_this<Run> {
   void renewSkillCard(Unit& unit, int place);
 
   // --- buffs
-  void applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects);
+  void applyBuff(BattleEntity& target, BuffConfig config, BuffEffects effects);
   int countBuffs(const BattleEntity& target, std::string_view tag) const { return target.buffs.count(tag); }
   /// Removes all buffs with that tag, or the `most` oldest, and returns how many. A buff with the tag "UNDISPELABLE" is
   /// removed only if the actor has given it. The battle scene shows dispel(), but not dispelBuff().

@@ -76,6 +76,7 @@ class PotentialTreasureMediator : public BaseViewMediator {
   /// Points out the large stone after the player has broken his first small one. This happens only once.
   void pointOut();
 
+  // The prices of breaking the free stone before its time, and of breaking a large one.
   CostWidget *_soonerCost = nullptr, *_largeStoneCost = nullptr;
   bool _busy = false;
 };
@@ -96,6 +97,7 @@ class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
   void breakNext();
   const Stones* stones() const;
 
+  // The prices of doubling the reward, and of breaking the next stone.
   CostWidget *_doubleCost = nullptr, *_nextStoneCost = nullptr;
   bool _awaitsAnswer = false;
 };

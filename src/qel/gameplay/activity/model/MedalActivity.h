@@ -53,7 +53,9 @@ class MedalActivity : public BaseActivity {
   RowOf<"ActivityMedalLevel"> levelRow(int level) const;
   ActivityTasks _daily{_world, kTaskTable}, _week{_world, kTaskTable};
   std::int64_t _exp = 0;
+  // The highest levels whose plain and whose gilded reward were taken, and the exp for tasks of the days before.
   int _takenLevel = 0, _masterTakenLevel = 0, _supplyExp = 0;
+  // Whether the player has bought the gilded medal.
   bool _isMaster = false;
   Value _bought = Value::map();
 };

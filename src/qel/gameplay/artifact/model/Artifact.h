@@ -51,7 +51,7 @@ struct ArtifactLogEntry {
   std::string id;
   // The row of "ArtifactLog"
   Value config;
-  // Server seconds
+  // When the player found the entry, in server seconds.
   std::int64_t time = 0;
 };
 
@@ -169,10 +169,14 @@ class Artifact {
   RowOf<"ArtifactMain"> _config;
   std::vector<std::unique_ptr<ArtifactPoint>> _points;
   std::vector<ArtifactSoul> _souls;
+  // Rows of "ArtifactAction", the points of which the player can raise one now, and the points in the order in which
+  // they were first raised.
   std::vector<std::string> _actions, _offeredPoints, _raisedPoints;
   std::vector<ArtifactLogEntry> _log;
+  // Rewards that were taken: {stage: {progress in percent: 2}}.
   Value _takenRewards;
   Amounts _paid;
+  // The present stage, the actions done in all, and those done before this stage.
   int _stage = 0, _actionsDone = 0, _actionsBeforeStage = 0;
   SkillEffect _effect;
 };

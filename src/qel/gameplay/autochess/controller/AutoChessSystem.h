@@ -74,7 +74,7 @@ class AutoChessSystem : public Actor {
     get<AutoChessService>().ask(ask, params, done ? bind(std::move(done)) : done, bind([this] { refreshAllData(); }));
   }
 
-  // The timer for the tip about a merged cork, which follows the one about the purchase.
+  // The timer of the second tip after a purchase, which tells that corks have merged.
   Connection _secondTip;
 };
 

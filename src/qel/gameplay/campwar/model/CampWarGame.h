@@ -23,7 +23,8 @@ struct CampWarSeason {
   int number = 0, week = 1;
   // Monday, when no army can march.
   bool isRestDay = false;
-  // Server ms: the end of this Monday or of this week, and the next bell; 0 when there is none.
+  // Server ms: the end of this Monday or of this week, and when the next bell rings, which rewards camps for marked
+  // seats; 0 when there is none.
   std::int64_t endMillis = 0, bellMillis = 0;
   template <class F>
   void fields(F& f) {
@@ -63,13 +64,13 @@ class CampWarGame {
   std::int64_t getSeasonEnd() const;
   const std::string& getMyCampId() const { return _campId; }
   int getMyCamp() const { return SeatHall::campOf(_campId); }
-  /// The camp's goal as a place, or -1.
+  /// The place of the seat that the player's camp wants to take next; -1 for none.
   int getTarget() const;
   /// The player's camp holds the seat, and a title holder asks to defend it.
   bool isToHold(int place) const;
   /// No way over seats of its camp leads home from this seat, so it earns nothing.
   bool isCutOff(int place) const;
-  /// The places that the next bell marks.
+  /// The places of the marked seats: camps that hold them when the next bell rings get a reward.
   std::vector<int> getBellPlaces() const;
   /// What still lies under a seat, a row of "CampWarDynamic"; "" for nothing.
   std::string getItem(int place) const;
@@ -113,8 +114,10 @@ class CampWarGame {
   std::vector<CampWarArmy> _teams;
   CampWarTechnology::SharedLevels _shared;
   std::string _recommendedTech;
+  // The xy of the seats whose hidden rewards were found.
   std::set<int> _foundSeats;
   Value _notice;
+  // The player's unread reports, and the rewards found by his camp that he has not taken yet.
   int _newReport = 0, _findsToTake = 0;
 };
 

@@ -79,6 +79,7 @@ class CampWarTechnology {
 
   ConfigReader& _config;
   const GBCMapRow& _map;
+  // The level of the player's base, and the week of the season, from 1.
   int _baseLevel, _week;
   Levels _own;
   SharedLevels _camp;

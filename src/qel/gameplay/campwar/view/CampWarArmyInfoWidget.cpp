@@ -8,6 +8,7 @@ namespace qel {
 namespace {
 
 constexpr float kItemHeight = 187;
+// How many armies the list shows without scrolling.
 constexpr std::size_t kShown = 2;
 
 }  // namespace

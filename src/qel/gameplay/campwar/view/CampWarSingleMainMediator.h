@@ -58,11 +58,11 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   std::string whyNoMarch() const;
   void onClickMarch();
   void onClickItem();
-  /// The time at which the next bell rings and rewards camps for the seats that they hold, such as "18:00".
+  /// When the next bell rings and camps are rewarded for marked seats, as "18:00".
   std::string bellTime() const;
-  /// Shows what the camp has found, but only when nothing covers this screen, such as a fight or a letter that the
-  /// player writes.
-  void takeFinds();
+  /// Takes and shows the player's share of what his camp has found under seats, but only when nothing covers this
+  /// screen, such as a fight or a letter that the player writes.
+  void takeFoundRewards();
   CampWarArmyHandlers armyHandlers();
 
   CampWarSystem& _system = get<CampWarSystem>();

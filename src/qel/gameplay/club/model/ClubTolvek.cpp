@@ -11,6 +11,7 @@
 namespace qel {
 namespace {
 constexpr int kGems = 5;
+// How many kinds of rewards the screen has room for.
 constexpr std::size_t kMostShown = 6;
 }  // namespace
 

@@ -214,6 +214,7 @@ void ClubTolvekMainMediator::showOrbs(bool shown) {
   for (const char* layer : {"qiu.up_panel", "qiu.down_panel"}) _scene->slot(layer).setVisible(shown);
 }
 
+/// Puts the orbs around Tolvek back to where they are while no pack opens.
 void ClubTolvekMainMediator::resetMainAnimInfo() {
   eachOrb([](Clip& orb, int number) { orb.play(kStarts[static_cast<std::size_t>(number) - 1]); });
   _orbSpeed = 1;

@@ -71,7 +71,7 @@ class ClubTolvekMainMediator : public ClubScreen {
   int _leftAfter = 0;
   // How many announcements were shown so far.
   std::size_t _shownAnnouncements = 0;
-  // Connections of atFrame, which end when the result closes.
+  // What atFrame() still has to run. All of it is dropped when the result closes.
   std::vector<Connection> _frames;
 };
 

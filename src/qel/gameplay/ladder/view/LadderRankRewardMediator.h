@@ -16,6 +16,7 @@ class LadderRankRewardMediator : public QelPopupViewMediator {
 
  private:
   struct Row {
+    // `title`: the name of the grade, or the places. `reward`: a row of "Reward".
     std::string title, picture, reward;
     bool own = false;
   };

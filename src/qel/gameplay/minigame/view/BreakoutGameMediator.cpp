@@ -20,14 +20,19 @@
 namespace qel {
 namespace {
 
+// The widths of the two rolls between which the background is wound: at the beginning the left one is thin, at the end
+// the right one.
 constexpr float kRollFull = 86, kRollThin = 46;
 constexpr float kRoleScale = 0.86f, kFoeScale = 0.74f;
+// Pixels above the road at which a beaten enemy has left the picture.
 constexpr float kOutOfSight = 900;
+// Where a speech bubble stands, seen from the feet of the speaker.
 constexpr Vec2 kBesideHead{70, 190};
 // Seconds that Tarvik's health is shown after a bump.
 constexpr float kLifeShown = 3;
 // Pixels that Tarvik steps back from the place where the boss will land.
 constexpr float kFallsBack = 350;
+// Colours the boss red while he is hit.
 constexpr ColorTransform kStruck{{1, 1, 1, 1}, {0.55f, 0.16f, 0, 0}};
 
 float roadY(int road) { return static_cast<float>(kRoadLine + kRoadPosY[static_cast<std::size_t>(road)]) - 8; }
@@ -76,7 +81,7 @@ MiniGamePlay& BreakoutGameMediator::build(int seed) {
   _boss->stopActions();
   _boss->setPosition(0, 0).setRotation(0).setScale(Vec2{-1, 1}).setColorTransform({});
   _bump = NewBreakoutRoleObject::Bump::kNone;
-  _isStriking = false;
+  _playsAttack = false;
   _act = 0;
   for (BreakoutSkillCard* card : _cards) card->comeBack();
   for (const char* later : {"boss", "bubble", "life"}) child(later).setVisible(false);
@@ -143,7 +148,7 @@ void BreakoutGameMediator::showRole() {
     if (role.bump() == Bump::kReturns || role.bump() == Bump::kNone) _role->play("run", true);
   }
   const bool strikes = role.getStatus() == NewBreakoutRoleObject::kRoleStatus::kAttack;
-  if (std::exchange(_isStriking, strikes) != strikes) _role->play(strikes ? "skill1" : "run", !strikes);
+  if (std::exchange(_playsAttack, strikes) != strikes) _role->play(strikes ? "skill1" : "run", !strikes);
   _role->setRotation(role.bump() == Bump::kFlies ? -70.0f : 0.0f);
   const bool blinks = role.isInImmortalTime() && static_cast<int>(_game->seconds() * 10) % 2 == 0;
   _role->setOpacity(blinks ? 110 : 255);

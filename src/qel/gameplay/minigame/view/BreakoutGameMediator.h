@@ -56,7 +56,7 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   // The figure to which the speech bubble belongs.
   const Node* _speaker = nullptr;
   NewBreakoutRoleObject::Bump _bump = NewBreakoutRoleObject::Bump::kNone;
-  bool _isStriking = false;
+  bool _playsAttack = false;
   int _act = 0;
   // What each star asks for.
   Value _conditions;

@@ -27,7 +27,7 @@ namespace {
 
 // Pixels from the left edge of the field to the roof on which the frog sits.
 constexpr float kFrogAt = 340;
-// The height of a roof with `rise` 0, in pixels.
+// The height at which roofs are drawn, in pixels. Hop::Roof::rise is added to it.
 constexpr float kRoofTop = 236;
 // The height of a house in pixels.
 constexpr float kWall = 330;

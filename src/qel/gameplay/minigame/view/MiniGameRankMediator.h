@@ -9,7 +9,7 @@ class BaseRankRecord;
 class PagedList;
 class RankList;
 
-/// The ranking of a game: of the club's members, or of all players for a game that visits.
+/// The ranking of a game: of the club's members, or of all players for a game that runs as an activity.
 class MiniGameRankMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -27,7 +27,7 @@ class PlaneWarBgFactory : public BaseWidget {
 
   std::vector<RunningStrip> _rows;
   std::vector<Drifting> _clouds, _leaves;
-  // Seconds since new clouds came, and since the play began.
+  // Seconds since the last clouds were added, and since the background began to move.
   float _sinceClouds = 0, _time = 0;
 };
 

@@ -26,8 +26,10 @@ class MythChooseHeroInfoMediator : public QelPopupViewMediator {
   bool isTeamStronger(double combat) const;
   void playNextMovement();
   Figure* _figure = nullptr;
+  // The movement that the figure shows next, from 0.
   int _movement = 0;
   Connection _ended;
+  // Whether a movement runs. Until it ends, taps on the figure are ignored.
   bool _isMoving = false;
 };
 

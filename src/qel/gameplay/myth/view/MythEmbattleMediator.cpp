@@ -35,14 +35,14 @@ constexpr const char* kWithoutDetails = "MythHeroM004";
 /// A place of the team. A fighter on it can also be touched at his head and chest, though others stand behind him.
 class TeamPlace : public Node {
  public:
-  explicit TeamPlace(bool manned) : _isOccupied(manned) {}
+  explicit TeamPlace(bool hasFighter) : _hasFighter(hasFighter) {}
   bool hits(Vec2 point) const override {
     constexpr Rect kBody{40, 62, 100, 140};
-    return Node::hits(point) || (_isOccupied && kBody.contains(point));
+    return Node::hits(point) || (_hasFighter && kBody.contains(point));
   }
 
  private:
-  const bool _isOccupied;
+  const bool _hasFighter;
 };
 
 std::unique_ptr<Figure> makeFigure(const BattleFace& face) {

@@ -42,6 +42,7 @@ class RankList {
   std::string _key, _leaderRid;
   std::vector<std::unique_ptr<BaseRankRecord>> _records;
   std::unique_ptr<BaseRankRecord> _self;
+  // How many rows the server has, and how often the player has bowed before the leader today.
   int _total = 0, _worshipped = 0;
 };
 

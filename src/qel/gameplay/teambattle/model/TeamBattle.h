@@ -94,6 +94,7 @@ class TeamBattle {
 
   // --- the boxes
   TeamBattleBox getTeamBoxGetInfo(int index) const;
+  /// Whether the player has opened one of the boxes.
   bool hasOpenBox() const;
 
   // --- the heroes met

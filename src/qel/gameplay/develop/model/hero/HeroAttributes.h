@@ -60,7 +60,7 @@ class HeroAttributes {
     Flags addedFlags;
     std::map<std::string, Result, std::less<>> results;
   };
-  void forgetWhatIsOld();
+  void clearOutdated();
   Sources& sources(const Hero& hero);
   void collect(const Hero& hero, Sources& to);
   const Result& result(const Hero& hero, std::string_view environment);

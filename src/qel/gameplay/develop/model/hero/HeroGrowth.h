@@ -46,7 +46,8 @@ class HeroGrowth {
   /// The hero's level that the next quality needs.
   int levelForQuality(const Hero& hero) const;
   GrowthStep qualityStep(const Hero& hero) const;
-  /// What the next quality changes in the player's data, by paths, with the hero's fixed souls whose slots open.
+  /// What the next quality changes in the player's data: pairs of a path and its new value. Slots that open with a
+  /// fixed soul also give the player this soul.
   std::vector<std::pair<std::string, Value>> nextQualityChanges(const Hero& hero) const;
   /// The price from `quality` to the next.
   Amounts qualityCosts(const Hero& hero, int quality) const;

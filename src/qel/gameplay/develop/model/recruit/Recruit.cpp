@@ -213,7 +213,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     left -= chance["weight"].number();
     if (left < 0) break;
   }
-  // A pool may name the hero who comes.
+  // The entry of a pool may name a hero. Otherwise a random hero of the entry's rarity is drawn.
   const auto heroOf = [this](const Value& entry, bool isWholeHero) {
     const int rarity = entry["rarity"].asInt();
     return entry.has("hero") ? entry["hero"].text()

@@ -8,6 +8,7 @@
 namespace qel {
 namespace {
 
+// Values of the column "IfHidden": souls that come from pieces, and those that are made in the soul temple.
 constexpr int kOrdinary = 1;
 constexpr int kTemple = 3;
 

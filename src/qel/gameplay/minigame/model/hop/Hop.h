@@ -61,7 +61,7 @@ class Hop : public MiniGamePlay {
   void addRoofs();
   void addRoof();
   void land();
-  /// The frog sits down on the roof of its floor, so many pixels beside the roof's middle.
+  // `beside`: how many pixels right of the middle of the roof the frog lands.
   void sitOnRoof(double beside);
   void reachRoof(double beside);
   void fall(Frog how);

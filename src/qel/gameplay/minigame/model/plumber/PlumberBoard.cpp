@@ -8,9 +8,13 @@
 namespace qel {
 namespace {
 
+// The two ends of each kind of pipe: u is up, r right, d down and l left. "fd" is a cross of two pipes.
 constexpr std::array<std::string_view, 7> kPipes = {"ud", "lr", "fd", "lu", "ld", "ru", "rd"};
+// The directions in which the water tap can point, in the order in which the table counts them, from 1.
 constexpr std::string_view kTapDirections = "urld";
+// The score of a pipe that water has reached.
 constexpr int kPoints = 100, kPerfectPoints = 500;
+// The chance that the next pipe is a perfect one, from 0 to 1.
 constexpr double kPerfectRate = 0.025;
 
 /// A part of the board where the water tap may stand. `directions` are those in which a tap may point there, and

@@ -46,6 +46,7 @@ class RfCard {
   static double waitAfter(int step);
 
  private:
+  // `_isLuck`: "1" when the pick has won. `_luckCard` and `_selectCard`: the colours of Esska's card and of the pick.
   std::string _isLuck, _luckCard, _selectCard;
   std::map<std::string, int> _cardTimes;
   bool _hasGet = false;

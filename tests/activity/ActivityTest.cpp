@@ -719,7 +719,7 @@ TEST(ActivityPacks, StayTheSameWhenThePaymentComesAfterTheEnd) {
   }
 }
 
-TEST(ActivityPacks, InOneActivityHaveALimitEach) {
+TEST(ActivityPacks, OfOneActivityHaveALimitEach) {
   ActivityPlayer player("Act_Parcels");
   const auto enter = [&player] {
     player.client().scene().popups().closeAllPopups();
@@ -857,7 +857,7 @@ TEST(ActivityRedPoints, ShowAtTheEntranceThatLeadsToTheActivity) {
   EXPECT_FALSE(calls("monthSign"));
 }
 
-TEST(ActivityWindows, ContainOnlyTheirOwnDays) {
+TEST(ActivityWindows, ContainOnlyTheDaysOfTheirActivity) {
   ManualClock clock;
   GeneralRandom random(1);
   ConfigReader config;

@@ -271,7 +271,7 @@ TEST(Simulator, EveryAttributeChangesBattles) {
 }
 
 /// Guides wrap the battle's logic. They see every input and may stop the time.
-TEST(Simulator, ALogicMayWrapTheRealOne) {
+TEST(Simulator, AnotherLogicMayWrapThatOfTheBattle) {
   struct SlowLogic : BattleLogic {
     explicit SlowLogic(std::unique_ptr<BattleLogic> logic) : logic(std::move(logic)) {}
     void start() override { logic->start(); }

@@ -293,6 +293,7 @@ TEST(Assets, ButtonsThatTakeStaminaOrATicketAreCostly) {
 }
 
 TEST_F(LayoutTest, MeasuresDeeplyNestedNodesOnlyAFewTimes) {
+  // Counts how often the layout asks for its size.
   struct Asked : Node {
     int times = 0;
     Size naturalSize(float) override { return ++times, Size{40, 20}; }

@@ -132,6 +132,7 @@ class MothMap : public TestServer {
 
   GridFloor floor;
   Value fighters, game;
+  // The number of the last batch of actions that the server has accepted.
   int number = 0;
 };
 

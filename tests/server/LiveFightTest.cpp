@@ -21,6 +21,7 @@ namespace {
 class LiveFightTest : public TestServer {
  protected:
   struct Tap {
+    // The frame of the battle in which the tap shall count, and its number
     int at, id;
     BattleInput input;
   };
@@ -42,7 +43,10 @@ class LiveFightTest : public TestServer {
     std::string rid;
     int delay;
     bool broken = false;
-    int now = 0, restsUntil = 0, tapped = 0, refused = 0;
+    // The present frame, and the one until which the player taps nothing.
+    int now = 0, restsUntil = 0;
+    // How many taps were made, and how many of them the server has refused.
+    int tapped = 0, refused = 0;
     std::shared_ptr<LiveFeed> feed = std::make_shared<LiveFeed>();
     BattleSimulator simulator;
     RTPVPBattleDirector director;

@@ -57,6 +57,7 @@ class ServerProcess {
     return status;
   }
   int port = 0;
+  // The time zone of the server's world, such as "+05:45".
   char zone[7] = "";
 
  private:
@@ -104,6 +105,7 @@ class ServerProcessTest : public testing::Test {
     GameLink link;
     std::string role, ticket;
     Value answer;
+    // How many requests were sent, how many were answered, and how many of these were granted.
     int asked = 0, answers = 0, good = 0;
   };
 

@@ -29,7 +29,7 @@ std::vector<std::string> ids(const std::vector<LookChoice>& choices, bool unlock
   return found;
 }
 
-TEST(Setting, HoldsAfterARestart) {
+TEST(Setting, IsKeptAfterARestart) {
   TestOptions options;
   options.storageFile = testing::TempDir() + "qel-settings.db";
   removeDatabase(options.storageFile);

@@ -85,7 +85,7 @@ class RedPointFollower {
     const bool isStillRed = visit();
     leaveTo(here);
     if (playerData() == had) return "nothing can be done in " + there.view;
-    // There may be several free recruits, and popups give one thing at a time.
+    // The point may stay red after a reward: there may be several free recruits, and popups give one thing at a time.
     return !isStillRed && !gave && !there.isPopup ? "nothing is red in " + there.view : "";
   }
 

@@ -41,7 +41,9 @@ class Scenery {
   Bitmap paintSheet(std::size_t sheet, float scale) const;
   // The colours at the top and at the foot of the sky
   std::pair<Color, Color> sky() const;
+  /// The colour behind a name in the data of places. A "-" at its end makes it darker, a "+" lighter.
   Color ink(std::string_view name) const;
+  /// The colour mixed with that of the night, which has this share.
   Color atNight(Color color, float share) const;
   void paintSky(Canvas& canvas) const;
   void paintLayer(Canvas& canvas, const Value& layer) const;

@@ -33,7 +33,7 @@ constexpr int kMostEffects = 16;
 // How many tunes stay in memory: the one that plays, and the one before. Each takes ten megabytes.
 constexpr std::size_t kTunesKept = 2;
 
-/// The keys of sounds: "tap/0" is a take of a recipe, "tune:home" a tune, "file:sea.ogg" a file.
+/// The keys of sounds: "tap/0" is the first variant of the recipe "tap", "tune:home" a tune, "file:sea.ogg" a file.
 constexpr std::string_view kTune = "tune:", kFile = "file:";
 
 std::string fileFor(std::string_view cue) {

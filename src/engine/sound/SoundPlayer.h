@@ -80,7 +80,7 @@ class SoundPlayer {
   // The playback of the present music; 0 for none
   int _music = 0;
   std::map<int, Playback> _playbacks;
-  // The take that each recipe plays next
+  // The number of the variant that each recipe plays next, see takesOf()
   std::map<std::string, int, std::less<>> _takes;
   // When each recipe was played last
   std::map<std::string, double, std::less<>> _lastPlayed;

@@ -22,7 +22,7 @@ constexpr float kHeroScale = 1.5f;
 
 }  // namespace
 
-std::string drawLoading(World& world, const Value& screens) {
+std::string randomLoadingScreen(World& world, const Value& screens) {
   if (screens.empty()) return {};
   return oneOf(world.random(), screens).text();
 }

@@ -113,7 +113,7 @@ std::string LoginSystem::randomLoadingView(const Value& player) const {
     if (screen["FromLevel"].integer() > player["level"].integer(1) || screen["OneFight"].present()) continue;
     if ((type == "GUIDENEWBEE") == player.has("isNew") && (type != "HEROSOUL" || knowsSouls)) fitting.push(id);
   }
-  return fitting.empty() ? Loading().screen : drawLoading(world(), fitting);
+  return fitting.empty() ? Loading().screen : randomLoadingScreen(world(), fitting);
 }
 
 std::string LoginSystem::lastAccount() const {

@@ -73,7 +73,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   // What the server has told of the chosen seat.
   CampWarCellInfo _seat;
   // The value of oddsBasis() when the server was asked for `_seat`.
-  std::string _askedBasis;
+  std::string _seatOddsBasis;
   CampWarStartOffArmyList* _armies = nullptr;
   CampWarArmyInfoWidget* _armyInfos = nullptr;
   CostWidget* _cost = nullptr;

@@ -119,7 +119,7 @@ void NewStageLoseMediator::showTips() {
     Node& button = child("main.card.tips").add(child("tip").clone());
     button.setVisible(true);
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 60));
-    button.child<Label>("what").setText(text(tip.name, tip.words));
+    button.child<Label>("what").setText(text(tip.name, tip.nameParams));
     button.child("strength").setVisible(tip.gain > 0);
     button.child<Label>("strength.gain").setText(GameStyle::changeText(static_cast<std::int64_t>(tip.gain)));
     onTap(button, [this, way = tip.way] { leave(way); });

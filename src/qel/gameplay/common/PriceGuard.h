@@ -57,7 +57,7 @@ class PriceGuard : public Node {
   std::function<bool()> _isPossible;
   // The price that the open question names.
   Amount _asked;
-  // The gold that the last time has cost, from `setBefore`; empty for buttons that repeat nothing.
+  // How much gold the last tap on the button took, from `setBefore`; empty for buttons that repeat nothing.
   std::optional<std::int64_t> _lastGold;
   bool _repeats = false;
   // The number of the last burst of quick taps that has paid, for buttons on which each tap of a burst pays.

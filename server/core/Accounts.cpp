@@ -35,7 +35,7 @@ constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
 // A household, with all its networks, gets as much as this many single addresses.
 constexpr int kAddressesOfAHousehold = 4;
-// Entries in `_right`, and as many in `_wrong`.
+// How many accounts are remembered for a successful login, and how many accounts and households for a failed one.
 constexpr std::int64_t kMostRemembered = 100'000;
 
 std::string randomText() {

@@ -93,7 +93,7 @@ const std::pair<const char*, std::vector<int>> kOpenings[] = {
     {"ChangeName", {kChangePlayerName}},
 };
 
-int refuseEarly(PlayerData& player, int opcode) {
+int refuseLockedRequest(PlayerData& player, int opcode) {
   for (const auto& [function, opcodes] : kOpenings)
     if (std::ranges::find(opcodes, opcode) != opcodes.end()) return refuseLocked(player, function);
   return 0;
@@ -144,7 +144,7 @@ void develop(Server& server) {
     sync.remove(deletions);
     sync.apply(changes);
   });
-  server.onRequest(refuseEarly);
+  server.onRequest(refuseLockedRequest);
   server.onNewPlayer([&server](PlayerData& player) { begin(server, player); });
   server.onLogin([](PlayerData& player) {
     writeRecovery(player);

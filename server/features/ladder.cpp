@@ -82,7 +82,7 @@ void ladder(Server& server) {
   server.handle(live::kReady,
                 [&](PlayerData& player, const live::Lineup& asked) { return house.ready(player, asked.waves); });
   for (const auto& ask : {live::kPickTime, live::kEmbattleTime})
-    server.handle(ask, [&](PlayerData& player) { return house.passTime(player); });
+    server.handle(ask, [&](PlayerData& player) { return house.secondsPassed(player); });
   server.handle(live::kPickStatus, [&](PlayerData& player) { return house.pickStatus(player); });
   server.handle(live::kLeave, [&](PlayerData& player) -> AnswerTo<Nothing> {
     if (house.leave(player)) return Nothing();

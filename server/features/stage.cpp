@@ -143,7 +143,7 @@ AnswerTo<FinishedStage> finish(PlayerData& player, const protocol::FightReport& 
       });
 }
 
-AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
+AnswerTo<Swept> sweepPoint(PlayerData& player, const Sweep& asked) {
   const BaseStagePoint* point = stages(player).getPointById(asked.pointId);
   const std::int64_t times = asked.wipeTimes.value_or(1);
   if (!point || times > stages(player).sweeps().many) return codes::kBadRequest;
@@ -294,7 +294,7 @@ void stage(Server& server) {
     payBackPart(player, kFight.leave(player));
     return 0;
   });
-  server.handle(kWipeStage, wipe);
+  server.handle(kWipeStage, sweepPoint);
   for (const auto& ask : {kObtainStarReward, kObtainHardStarReward}) server.handle(ask, takeStarBox);
   server.handle(kObtainBoxReward, takePointBox);
   server.handle(kRunBox, takeRunBox);

@@ -22,7 +22,10 @@ namespace {
 
 constexpr std::int64_t kHourMillis = 3'600'000;
 constexpr int kMostHoursToCatchUp = 7 * 24;
-constexpr std::size_t kReports = 10;
+// How many of a player's latest fights are kept, to be read and watched.
+constexpr std::size_t kKeptReports = 10;
+// Neighbours attack a player no more today after so many attacks, or so many that he has lost, and not at all when he
+// was away for so many days.
 constexpr int kAttacksADay = 3, kLossesADay = 2, kPeaceAfterDays = 2;
 
 /// Each rival is drawn from between two multiples of the person's own place, the highest first.
@@ -364,7 +367,7 @@ void Contest::storeReport(const Fight& fight, const std::vector<PlayerData*>& pe
   for (PlayerData* person : people) {
     Value notes = Value::list({note});
     for (const Value& old : person->secret(key())["reports"].items())
-      if (notes.size() < kReports)
+      if (notes.size() < kKeptReports)
         notes.push(old);
       else
         _server.archive().release(old["number"].integer());

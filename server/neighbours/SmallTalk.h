@@ -53,7 +53,7 @@ class SmallTalk {
   }
 
  private:
-  Value clock() const;
+  Value timeFacts() const;
   Value factsOf(const Neighbour& one) const;
   Value factsOfToday(const Neighbour& one) const;
   /// The facts of each activity that is open for somebody who is online. One with a mini game tells of the game.

@@ -541,6 +541,7 @@ TEST_F(WidgetTest, KeysPressAButtonOnlyWhenThePlayerCouldReadIt) {
     Key key;
     // Seconds between the appearance of the button and the key
     float after;
+    // Whether the key presses the button, and whether the player taps beside it before
     bool isHeard, tapsElsewhere = false;
   } cases[] = {{"what nobody has seen", false, Key::Enter, 0.2f, false},
                {"what was seen", false, Key::Enter, 0.5f, true},

@@ -43,7 +43,7 @@ TEST(ExpBar, PassesEveryLevelAndStopsAtTheHerosExperience) {
   EXPECT_EQ(bar.exp, 30);
   EXPECT_LT(frames, 60) << "nobody waits two seconds for three levels";
 
-  // The server's numbers count in the end.
+  // When the server knows less experience than the bar shows, the bar takes the server's numbers at once.
   bar.follow({9, 5, 0}, 1000);
   EXPECT_EQ(bar.level, 9);
   EXPECT_EQ(bar.exp, 5);

@@ -111,7 +111,8 @@ TEST_F(ChatHallTest, TheSharesOfARedPocketAddUpToItsGold) {
   EXPECT_EQ(found, 7500);
 }
 
-/// The list of complaints has a limit, and the players on it must not be able to push the others out.
+/// The list of complaints has a limit. Players who complain about many others must not push out the complaints of the
+/// rest.
 TEST_F(ChatHallTest, AFewPlayersCannotPushOutTheReportsOfOthers) {
   const auto roleOf = [](int number) { return std::to_string(number) + "_1"; };
   const auto complain = [&](int from, int about) {

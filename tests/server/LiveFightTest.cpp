@@ -21,6 +21,7 @@ namespace {
 class LiveFightTest : public TestServer {
  protected:
   struct Tap {
+    // The frame of the battle in which the tap shall count, and its number
     int at, id;
     BattleInput input;
   };

@@ -23,7 +23,7 @@ Given health(double hp, bool luck = true, const char* tag = "") {
 }
 void asAkniz(SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H210"; }
 
-TEST(TwoForms, HaveTheCardsOfBoth) {
+TEST(TwoForms, ZinkaAndAknizHaveCardsOfTheirOwn) {
   check({
       {.what = "a plain hit", .skill = "ASK_H010_A1"},
       {.what = "hits the enemy with the least health",

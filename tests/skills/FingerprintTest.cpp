@@ -48,7 +48,7 @@ struct Conditions {
   FIELDS(hero, friends, foes, tags, worn, friendsWear, foesWear, sect, health, time, star, cards, args, attributes)
 };
 
-/// The hero's id in a skill's name, such as "SK_H002_A1" or "PassiveSkill_M012".
+/// The hero's id in a skill's name, such as "SK_H002_A1" or "Myth_M004_Passive1".
 std::string heroOf(std::string_view name) {
   for (std::size_t at = 0; at + 4 <= name.size(); ++at)
     if (std::isupper(name[at]) && std::isdigit(name[at + 1]) && std::isdigit(name[at + 2]) &&

@@ -201,7 +201,7 @@ ArenaHouse::FightAnswer ArenaHouse::challenge(PlayerData& player, const ChosenRi
   return challenge(player, rival.rid, rival.rival, Contest::Way::Fight);
 }
 
-ArenaHouse::FightAnswer ArenaHouse::wipe(PlayerData& player, const ChosenRival& rival) {
+ArenaHouse::FightAnswer ArenaHouse::sweep(PlayerData& player, const ChosenRival& rival) {
   return challenge(player, rival.rid, rival.rival, Contest::Way::Sweep);
 }
 
@@ -232,7 +232,7 @@ ArenaHouse::FightAnswer ArenaHouse::finishFight(PlayerData& player, const Contes
   player.add(path("score"), arena.getFightScore(fight.won));
   noteBest(player, fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
-  noteGreatFight(_server, contestOf(player), fight);
+  noteBestFight(_server, contestOf(player), fight);
   ArenaFight seen{arenaReport(_server, fight, _kind.part), fight.records};
   // A sweep has no battle, so both teams are added here: the player's unhurt, the rival's beaten.
   if (seen.report.isWipe)
@@ -244,7 +244,7 @@ ArenaHouse::FightAnswer ArenaHouse::finishFight(PlayerData& player, const Contes
 }
 
 /// Sweeps with all tries that are left, as long as a rival on a higher place is weak enough.
-ArenaHouse::FightAnswer ArenaHouse::wipeAll(PlayerData& player) {
+ArenaHouse::FightAnswer ArenaHouse::sweepAll(PlayerData& player) {
   const int before = placeOf(player);
   int wins = 0;
   Value last;
@@ -350,7 +350,7 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
 // --- reports
 
 std::vector<Contest::Fight> ArenaHouse::bestFights(PlayerData& player) {
-  return greatFights(_server, contestOf(player));
+  return bestFightsOfDay(_server, contestOf(player));
 }
 
 ArenaReportLists ArenaHouse::reports(PlayerData& player) {

@@ -198,7 +198,10 @@ std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& c
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [rid, dealt] : over ? fallen->second.damage : club.boss.damage) order.emplace_back(dealt, rid);
   struct Hitter {
-    double turn, weight;
+    // A random number from 0 to 1: the lowest hits first.
+    double turn;
+    // The neighbour's share of the damage, beside the `weight` of the others.
+    double weight;
     std::string rid;
     double dealt = 0;
   };

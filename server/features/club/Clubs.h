@@ -151,7 +151,6 @@ class Clubs {
   /// Removes a neighbour from a full club, so that a real player can join.
   void makeRoom(Club& club);
   void greet(Club& club, const PlayerData& player);
-  /// Counts that the player has joined or left a club. False when he does so too often for the club's log and chat.
   bool mayBeNews(PlayerData& player) const;
   void chooseWhoLeads(Club& club);
   bool replaceAbsentLeader(Club& club);

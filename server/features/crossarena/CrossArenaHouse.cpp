@@ -359,7 +359,7 @@ AnswerTo<CrossArenaAfterFight> CrossArenaHouse::challenge(PlayerData& player, co
   }
   storeGrade(player);
   player.did({DeedKind::kArena, 1, {kPart}});
-  noteGreatFight(_server, contest(), *fight);
+  noteBestFight(_server, contest(), *fight);
   // New rivals, because other grades may be open by now.
   return CrossArenaAfterFight{describe(player, true), {report(*fight), fight->records}};
 }
@@ -381,7 +381,7 @@ int CrossArenaHouse::buyTimes(PlayerData& player) {
   return 0;
 }
 
-/// Cheers for somebody else, who becomes more popular. The player gets gold for it.
+/// Cheers for somebody else, who becomes more popular. The player pays diamonds and gets gold for it.
 AnswerTo<Cheered> CrossArenaHouse::boost(PlayerData& player, const std::string& rid) {
   const CrossArena arena(player.world());
   if (!contest().placeOf(rid) || rid == player.roleId()) return codes::kBadRequest;

@@ -32,7 +32,6 @@ class CrossArenaHouse {
   using Given = AnswerTo<protocol::develop::Given>;
   AnswerTo<CrossArenaAfterFight> challenge(PlayerData& player, const protocol::crossarena::ChallengedRival& met);
   int buyTimes(PlayerData& player);
-  /// Cheers for another player, who gets more popular. The player pays diamonds and gets gold for it.
   AnswerTo<protocol::crossarena::Cheered> boost(PlayerData& player, const std::string& rid);
   /// Gives the reward for the score `goal`, or all that are ready when that is 0.
   Given takeScoreRewards(PlayerData& player, std::int64_t goal);

@@ -315,7 +315,8 @@ void LadderHouse::tellAll(const Match& match, int push) const {
     if (side.person) pushNews(_server.player(side.rid), push, stateFor(match, side));
 }
 
-Answer LadderHouse::passTime(PlayerData& player) {
+/// Answers how many seconds of the time for choosing or arranging are over.
+Answer LadderHouse::secondsPassed(PlayerData& player) {
   const Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
   // The whole time for arranging is over.

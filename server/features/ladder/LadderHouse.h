@@ -40,7 +40,7 @@ class LadderHouse {
   Answer join(PlayerData& player, const std::string& ticket);
   Answer pick(PlayerData& player, const std::string& hero);
   Answer ready(PlayerData& player, const std::map<std::string, std::string>& team);
-  Answer passTime(PlayerData& player);
+  Answer secondsPassed(PlayerData& player);
   Answer pickStatus(PlayerData& player);
   /// Gives the match up. False when the player has none that could be given up.
   bool leave(PlayerData& player);

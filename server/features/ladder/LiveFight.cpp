@@ -11,7 +11,7 @@ namespace qel {
 
 namespace {
 
-// Frames by which a tap may be ahead at most.
+// For how many frames later than the server's present one a tap may be meant at most.
 constexpr int kMostAhead = 15;
 // The most taps of a player in a second. Further ones are ignored.
 constexpr int kMostTaps = 20;

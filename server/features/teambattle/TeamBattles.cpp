@@ -435,12 +435,12 @@ bool TeamBattles::letNeighbourOpenBox(TeamRecord& team) {
     if (!member.isNeighbour) return false;
     if (member.passStages >= most) next = &member;
   }
-  if (next) takeBox(team, *next);
+  if (next) openRandomBox(team, *next);
   return next;
 }
 
 /// Opens any box that is still closed.
-void TeamBattles::takeBox(TeamRecord& team, const Member& member) {
+void TeamBattles::openRandomBox(TeamRecord& team, const Member& member) {
   std::vector<std::string> closed;
   for (int index = 1; index <= TeamBattle::kPlaces; ++index)
     if (const std::string box = std::to_string(index); !team.boxes.contains(box)) closed.push_back(box);

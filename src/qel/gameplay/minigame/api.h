@@ -121,7 +121,7 @@ class MiniGameSystem : public Actor {
   /// `hasSomethingNew` or `hasPrizeToGet` is true for any game.
   bool hasRedPoint() const;
   /// Notes that the player has opened the game today, which takes its red point away. `gameKey` is the id of the
-  /// activity for a game that visits, and the type of any other game.
+  /// activity for a game that runs as one, and the type of any other game.
   void markEntered(std::string_view gameKey) const;
 
   // Requests. Where refusals call `callFunc` too, it has to check the answer's code.

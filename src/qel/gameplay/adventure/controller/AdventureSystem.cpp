@@ -60,8 +60,8 @@ void AdventureSystem::offerVitality() { offer(_stage.vitalityOffer(), "Adventure
 void AdventureSystem::offerRoof() {
   // Without an offer, the cart has the largest roof already. Vigour and vitality can be bought again the next day, so
   // their tip is another one.
-  if (!_stage.roofOffer()) return showTip(text("Adventure_LastRoof"));
-  offer(_stage.roofOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax, "AdventureStage_Tip9");
+  if (!_stage.loadLimitOffer()) return showTip(text("Adventure_LastRoof"));
+  offer(_stage.loadLimitOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax, "AdventureStage_Tip9");
 }
 
 std::string AdventureSystem::takeNewOpenPoint() {

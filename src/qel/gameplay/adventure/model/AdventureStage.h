@@ -127,7 +127,7 @@ class AdventureStage {
   std::optional<Offer> vigourOffer() const { return offer("Vigour", CurrencyIdKind::kVigour); }
   std::optional<Offer> vitalityOffer() const { return offer("Vitality", CurrencyIdKind::kVitality); }
   /// For a larger roof on the cart, which then holds the goods of `amount` more seconds.
-  std::optional<Offer> roofOffer() const;
+  std::optional<Offer> loadLimitOffer() const;
 
   // --- for the home screen
   struct Bubble {

@@ -20,7 +20,7 @@ class PaperString : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
-  /// The points with those between them at which the string sags.
+  /// The points of setPoints(), with more between them where the string sags.
   std::vector<Vec2> curve() const;
   void drawDots(Renderer& renderer, const Transform& world, const Look& look) const;
 

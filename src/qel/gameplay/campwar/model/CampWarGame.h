@@ -48,7 +48,7 @@ class CampWarGame {
   /// Notes the time of a fight for a seat, so that the map can show it.
   void noteBattle(int place);
   /// Notes that what lay under a seat, given by its key, has been found.
-  void noteFound(int xy) { _found.insert(xy); }
+  void noteFound(int xy) { _foundSeats.insert(xy); }
 
   bool isOpen() const { return _season.number > 0; }
   CampWarGameModeType getCampWarGameModeType() const;
@@ -78,7 +78,7 @@ class CampWarGame {
   std::int64_t getYield(int place) const;
   int getNewReport() const { return _newReport; }
   /// The number of finds under seats that the player can take.
-  int getFindCount() const { return _waiting; }
+  int getFindCount() const { return _findsToTake; }
   const Value& getGroupNotice() const { return _notice; }
 
   const CampWarMember& getMember() const { return _member; }
@@ -96,7 +96,7 @@ class CampWarGame {
   /// The player's base has a next level, and he can pay for it.
   bool mayRaiseBase() const;
   /// The camp's tech that the holder of its highest title recommends; "" for none.
-  const std::string& getRecommended() const { return _recommended; }
+  const std::string& getRecommended() const { return _recommendedTech; }
   /// The name of the first player on the seat, or of the guard of an empty one: "Usher 12".
   std::string getDefenderName(int place) const;
   /// "Moth aisle (1,3)", for sentences; and the same on two lines, for the map.
@@ -113,12 +113,12 @@ class CampWarGame {
   CampWarMember _member;
   std::vector<CampWarArmy> _teams;
   CampWarTechnology::SharedLevels _shared;
-  std::string _recommended;
+  std::string _recommendedTech;
   // The xy of the seats whose hidden rewards were found.
-  std::set<int> _found;
+  std::set<int> _foundSeats;
   Value _notice;
   // The player's unread reports, and the rewards found by his camp that he has not taken yet.
-  int _newReport = 0, _waiting = 0;
+  int _newReport = 0, _findsToTake = 0;
 };
 
 }  // namespace qel

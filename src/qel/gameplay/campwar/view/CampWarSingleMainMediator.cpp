@@ -179,7 +179,7 @@ void CampWarSingleMainMediator::refresh() {
   // The player's camp has taken the proposed seat in the meantime.
   if (_proposed >= 0 && isOurs(_proposed)) proposeSeat();
   showSeat();
-  if (const std::string basis = oddsBasis(); _askedBasis != basis) requestSeat();
+  if (const std::string basis = oddsBasis(); _seatOddsBasis != basis) requestSeat();
   refreshRedPoints();
 }
 
@@ -320,7 +320,7 @@ std::string CampWarSingleMainMediator::oddsBasis() const {
 
 void CampWarSingleMainMediator::requestSeat() {
   const int place = _hall->getChosen();
-  _askedBasis = oddsBasis();
+  _seatOddsBasis = oddsBasis();
   if (place < 0) return;
   _system.requestQueryCellInfo(place, bind([this, place](CampWarCellInfo info) {
                                  if (_hall->getChosen() != place) return;

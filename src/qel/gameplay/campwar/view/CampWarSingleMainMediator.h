@@ -72,8 +72,9 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   int _proposed = -1;
   // What the server has told of the chosen seat.
   CampWarCellInfo _seat;
-  // The value of oddsBasis() when the server was asked for `_seat`.
-  std::string _askedBasis;
+  // What oddsBasis() returned when the server was last asked about the chosen seat. Once it returns something else, the
+  // odds in `_seat` are out of date.
+  std::string _seatOddsBasis;
   CampWarStartOffArmyList* _armies = nullptr;
   CampWarArmyInfoWidget* _armyInfos = nullptr;
   CostWidget* _cost = nullptr;

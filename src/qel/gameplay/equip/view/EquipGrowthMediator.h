@@ -24,6 +24,7 @@ class EquipGrowthMediator : public EquipPage {
   EquipOffer offer() const;
   void showGains(const EquipOffer& offer);
   void showButtons(const EquipOffer& offer);
+  /// Shows the button that raises the whole equipment. Returns whether there is something to raise.
   bool showRaiseAll();
   void onClickUp();
   void onClickAll();

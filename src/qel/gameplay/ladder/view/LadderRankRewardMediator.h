@@ -16,8 +16,8 @@ class LadderRankRewardMediator : public QelPopupViewMediator {
 
  private:
   struct Row {
-    // `what`: the name of the grade, or the places. `reward`: a row of "Reward".
-    std::string what, picture, reward;
+    // `title`: the name of the grade, or the places. `reward`: a row of "Reward".
+    std::string title, picture, reward;
     bool own = false;
   };
   void showTab(int tab);

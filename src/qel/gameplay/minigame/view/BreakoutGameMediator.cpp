@@ -52,7 +52,7 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
   _pointId = settings["MiniGameConfig"]["point"].text();
   _conditions = settings["starCondition"];
   // Not mirrored, because then two moons could be in sight at once.
-  _cloth.emplace(child("cloth"), false);
+  _backdrop.emplace(child("cloth"), false);
   _foes = std::make_unique<FieldThings>(child("game"));
   const BreakoutPoint point(world().config(), _pointId);
   for (const BreakoutPoint::Card& card : point.cards)
@@ -123,7 +123,7 @@ void BreakoutGameMediator::useCard(std::size_t card) {
 
 void BreakoutGameMediator::show(float seconds) {
   const bool waits = !_game->role().isInPicture() || _game->isOver();
-  if (!waits) _cloth->run(-static_cast<float>(breakoutSpeed(_game->getPointData().background)) * seconds);
+  if (!waits) _backdrop->run(-static_cast<float>(breakoutSpeed(_game->getPointData().background)) * seconds);
   if (_game->act() != _act) {
     _act = _game->act();
     say(child("role"), _game->isBossTime() ? "Breakout_Boss" : "Breakout_Faster");

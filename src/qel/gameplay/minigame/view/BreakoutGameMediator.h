@@ -49,7 +49,7 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   std::string _pointId;
   std::unique_ptr<BreakoutGame> _game;
   std::unique_ptr<FieldThings> _foes;
-  std::optional<RunningStrip> _cloth;
+  std::optional<RunningStrip> _backdrop;
   std::vector<BreakoutSkillCard*> _cards;
   Figure* _role = nullptr;
   Figure* _boss = nullptr;

@@ -154,7 +154,7 @@ void ProposalGameMediator::onClickRole() {
 
 void ProposalGameMediator::refreshTipText() {
   const Value& tips = world().config().constant("MiniPropose_Play")["tips"];
-  setText("tip", text(tips.at(static_cast<std::size_t>(_tip++) % tips.size()).view()));
+  setText("tip", text(tips.at(static_cast<std::size_t>(_nextTip++) % tips.size()).view()));
 }
 
 void ProposalGameMediator::refreshBoxPanel() {
@@ -341,7 +341,7 @@ void ProposalGameMediator::showLights() {
 }
 
 void ProposalGameMediator::showLove(bool love) {
-  if (std::exchange(_love, love) == love) return;
+  if (std::exchange(_isFullLove, love) == love) return;
   child("love").setVisible(love);
   for (Node* heart : _hearts) heart->setVisible(love);
   child("glow").setScale(love ? 1.5f : 1);

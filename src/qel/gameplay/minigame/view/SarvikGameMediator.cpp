@@ -115,7 +115,7 @@ void SarvikGameMediator::show(float seconds) {
 void SarvikGameMediator::showEnd(const std::function<void()>& then) {
   Node& body = child("player");
   if (_game->hasReachedEnd()) {
-    showWords(text("NinjaJump_Top"));
+    showAnnouncement(text("NinjaJump_Top"));
     get<Audio>().play("Se_Alert_Victory");
     _player->play("win", true);
   } else {
@@ -126,7 +126,7 @@ void SarvikGameMediator::showEnd(const std::function<void()>& then) {
   after(_game->hasReachedEnd() ? 1.6f : 0.8f, then);
 }
 
-void SarvikGameMediator::showWords(std::string_view words) {
+void SarvikGameMediator::showAnnouncement(std::string_view words) {
   Label& word = label("storey");
   word.setText(words);
   word.stopActions();
@@ -243,7 +243,7 @@ void SarvikGameMediator::showEvent(const SarvikGameController::Event& event) {
       audio.play("Voice_Sarvik_7");
       break;
     case Event::kStorey:
-      showWords(text("NinjaJump_Storey", Value::map({{"num", event.number}})));
+      showAnnouncement(text("NinjaJump_Storey", Value::map({{"num", event.number}})));
       break;
   }
 }

@@ -25,7 +25,7 @@ class SarvikGameMediator : public QelAreaViewMediator {
   void show(float seconds);
   void showPlayer(float seconds);
   void showEnd(const std::function<void()>& then);
-  void showWords(std::string_view words);
+  void showAnnouncement(std::string_view words);
   void showEnemies();
   void showEvent(const SarvikGameController::Event& event);
   void updataEnergy(int energy);

@@ -22,8 +22,8 @@ class MonthSign {
   /// The first day of this month, in days since 1970.
   std::int64_t getFirstDay() const { return _firstDay; }
   /// The first day of the month to which the player's data belong, which may be an earlier one.
-  std::int64_t getKnownFirstDay() const { return _knownFirstDay; }
-  bool isBegun() const { return _knownFirstDay == _firstDay; }
+  std::int64_t getKnownFirstDay() const { return _checkinFirstDay; }
+  bool isBegun() const { return _checkinFirstDay == _firstDay; }
   /// The month, from 1 to 12.
   int getMonth() const { return _month; }
   /// The hero of the month.
@@ -48,7 +48,7 @@ class MonthSign {
   int getMonthSignInSum() const { return static_cast<int>(_records.size()); }
 
   /// Days that count for the next step, also from earlier months.
-  int getSignInSum() const { return _known["sum"].asInt(); }
+  int getSignInSum() const { return _checkin["sum"].asInt(); }
   struct Step {
     int days = 0;
     // A row of "Reward"
@@ -68,8 +68,9 @@ class MonthSign {
   int _month = 1;
   // The row of the present month. Months begin on the first at 05:00.
   RowOf<"MonthlySign"> _row;
-  const Value& _known;
-  std::int64_t _firstDay = 0, _knownFirstDay = 0;
+  // The player's data "checkin".
+  const Value& _checkin;
+  std::int64_t _firstDay = 0, _checkinFirstDay = 0;
   // The states of this month's windows, by their numbers.
   const Value& _records;
   std::vector<std::string> _rewards;

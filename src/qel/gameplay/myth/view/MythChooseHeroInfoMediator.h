@@ -30,7 +30,7 @@ class MythChooseHeroInfoMediator : public QelPopupViewMediator {
   int _movement = 0;
   Connection _ended;
   // Whether a movement runs. Until it ends, taps on the figure are ignored.
-  bool _moves = false;
+  bool _isMoving = false;
 };
 
 }  // namespace qel

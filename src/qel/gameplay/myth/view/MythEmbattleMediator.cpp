@@ -162,7 +162,7 @@ void MythEmbattleMediator::showDetails(const std::string& hero) {
   if (fighter->getIsChief()) return showTip(text("Team_TEXT_11"));
   _move = moveFor(hero);
   popup(kMythChooseHeroInfoView,
-        {.heroId = hero, .bNotRecruit = true, .move = _move.words, .combat = fighter->getCombat()});
+        {.heroId = hero, .bNotRecruit = true, .move = _move.buttonText, .combat = fighter->getCombat()});
 }
 
 MythEmbattleMediator::Move MythEmbattleMediator::moveFor(const std::string& hero) const {

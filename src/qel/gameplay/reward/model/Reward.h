@@ -45,7 +45,7 @@ class RewardSystem {
   /// The name of the reward's picture, as Pictures takes it.
   std::string getPicture(const Reward& reward) const;
 
-  /// The entries of a row of the table "Reward", as this player gets them; nothing for an unknown one.
+  /// The entries of a row of the table "Reward", as this player gets them; nothing for an unknown id.
   Rewards getContent(std::string_view rewardId) const;
   /// One list in which equal rewards are added up, in the order in which they first come.
   static Rewards mergeRewards(const std::vector<Rewards>& lists);

@@ -202,7 +202,7 @@ void StageSystem::requestEnter(const std::string& pointId) {
   popup(kAdventureWeakTipView,
         {.content = text("Stage_WeakTeam_Tip", Value::map({{"needed", number(needed)}, {"own", number(own)}})),
          .okText = text("Stage_WeakTeam_Go"),
-         .cancelText = help ? text(help->name, help->words) : "",
+         .cancelText = help ? text(help->name, help->nameParams) : "",
          .key = kWeakTeamKey},
         [this, enter, help](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) enter();

@@ -61,7 +61,7 @@ GrowthStep EquipGrowth::levelStep(const HeroEquip& equip) const {
   return {{{equip.getLevelUpCostId(), levelCosts(equip, equip.getLevel(), equip.getLevel() + 1)}}};
 }
 
-/// The next quality. Null after the last one, and as long as the player's level is too low for it.
+/// The next quality. Null for the highest quality, and as long as the player's level is too low for the next.
 const EquipStepRow* EquipGrowth::nextQualityRow(const EquipStepRow& quality) const {
   if (quality.nextQuality.empty()) return nullptr;
   const auto& next = _world.config().row<EquipStepRow>(quality.nextQuality);

@@ -22,7 +22,7 @@ class Recruit {
  public:
   explicit Recruit(World& world) : _world(world) {}
 
-  /// A row of "DrawPool"; null for an unknown one.
+  /// A row of "DrawPool"; null for an unknown id.
   RowOf<"DrawPool"> pool(std::string_view poolId) const;
   /// How many draws the pool makes at once.
   int timesOfDraw(std::string_view poolId) const { return pool(poolId)["Times"].asInt(1); }

@@ -62,7 +62,7 @@ class Hop : public MiniGamePlay {
   void addRoof();
   void land();
   // `beside`: how many pixels right of the middle of the roof the frog lands.
-  void sit(double beside);
+  void sitOnRoof(double beside);
   void reachRoof(double beside);
   void fall(Frog how);
   void endFall();

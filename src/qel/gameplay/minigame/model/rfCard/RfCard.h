@@ -17,7 +17,8 @@ class World;
 /// same.
 class RfCard {
  public:
-  /// In the order in which the cards lie, and in which the lamp goes from one to the next.
+  /// The colours in the order in which the cards lie. A lamp lights one card after the other in this order, and a tap
+  /// picks the lit one.
   static constexpr std::array<std::string_view, 3> kColors = {"blue", "red", "yellow"};
 
   explicit RfCard(World& world);

@@ -163,7 +163,7 @@ class Contest {
   void add(std::string_view roleId);
   void newDay();
   void sortByStrength();
-  std::vector<ContestSpan> spans(PlayerData& person);
+  std::vector<ContestSpan> rivalSpans(PlayerData& person);
   /// The best and the last place that a person may fight for.
   ContestSpan reach(PlayerData& person);
   void playHour(std::int64_t hour);

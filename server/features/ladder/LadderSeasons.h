@@ -76,7 +76,7 @@ class LadderSeasons {
   std::map<std::string, TopScore> _top;
   // Role ids of players whose standing has to be read again.
   std::set<std::string> _changed;
-  bool _knowsTop = false;
+  bool _isTopLoaded = false;
   // By the number of the season.
   std::map<int, NeighbourScores> _neighbourScores;
 };

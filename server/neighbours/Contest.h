@@ -111,7 +111,7 @@ class Contest {
   /// Whether the rival now stands at a place that the person may fight for.
   bool isInReach(PlayerData& person, std::string_view rival);
 
-  /// For debug commands: the person changes places with whoever stands there.
+  /// For debug commands: the person changes places with whoever stands at `place`.
   void moveTo(PlayerData& person, int place);
 
   /// The last ten fights of a person, attacks and defences, the newest first.

@@ -34,7 +34,7 @@ constexpr std::size_t kAsked = 10;
 // News of an occasion with at least the weight kAlwaysTold is always told, other news with the chance kToldElse.
 constexpr double kAlwaysTold = 30, kToldElse = 0.45;
 // How much likelier a line becomes by each condition that makes it fit few neighbours or moments.
-constexpr double kOwn = 3;
+constexpr double kFactorPerCondition = 3;
 
 /// `wanted` holds the lowest and the highest number that fit, or all words that do.
 bool fits(const Value& wanted, const Value& fact) {
@@ -185,8 +185,8 @@ std::string SmallTalk::choose(const ChatOccasionRow& occasion, const std::vector
       if (silent < rest) continue;
       weight = std::min(kLongUnheard, static_cast<double>(silent) / static_cast<double>(rest));
     }
-    if (!line["Who"].view().empty()) weight *= kOwn;
-    if (line["If"].size() > 0) weight *= kOwn;
+    if (!line["Who"].view().empty()) weight *= kFactorPerCondition;
+    if (line["If"].size() > 0) weight *= kFactorPerCondition;
     keys.push_back(key);
     weights.push_back(weight);
   }

@@ -408,7 +408,7 @@ void GameServer::poll() {
   _outbox.send();
   _sessions.poll();
   if (const std::int64_t now = _clock.wallMillis(); std::abs(now - _tidiedAt) >= kTidyMillis) {
-    // Does a little at a time. What is left over is done at the next poll, without the pause.
+    // Tidies up a little at a time, and goes on at the next poll, without the pause, until nothing is left.
     bool isTidy = _players.forgetWhoLeft();
     attempt([&] { isTidy = _outbox.deleteSeen() && isTidy; });
     if (isTidy) _tidiedAt = now;

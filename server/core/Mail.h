@@ -17,7 +17,7 @@ class Server;
 /// `mail` is a row of "MailTemplate"; `customData` fills the ${names} of its text, where whatever players wrote stays
 /// plain text. `rewards` are entries or the id of a row of "Reward"; without them the template's own go with it.
 void sendMail(PlayerData& player, std::string_view mail, Value customData = {}, Value rewards = {});
-/// The same for letters to many players at once: a player who is away is loaded only when too many wait for him. No
+/// sendMail() for letters to many players at once: a player who is away is loaded only when too many wait for him. No
 /// letter expires while he is away, so this also suits news that must still be read after a month.
 void sendMail(Server& server, std::string_view roleId, std::string_view mail, Value customData = {},
               Value rewards = {});

@@ -104,8 +104,8 @@ class Neighbours {
 
   /// Reports what neighbours may tell in the chat: what happened to one of them, or what a person did for one:
   ///
-  ///   town.addNews({.roleId = id, .occasion = "RankUp", .facts = {{"rank", 12}}, .isStillTrue = [=] { return
-  ///   isThere(); }});
+  ///   town.addNews({.roleId = id, .occasion = "RankUp", .facts = {{"rank", 12}},
+  ///                 .isStillTrue = [=] { return isThere(); }});
   struct News {
     // The neighbour who tells it; "" for anybody who is there.
     std::string roleId;

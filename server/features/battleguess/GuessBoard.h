@@ -24,7 +24,7 @@ class GuessBoard {
     std::string roleId;
     double combat = 0;
   };
-  /// A contest whose players can fight here.
+  /// A contest whose players can be drawn for these fights.
   struct Mode {
     /// The players who could fight today, none while the contest is closed; and the theme, for a contest that has
     /// themes.

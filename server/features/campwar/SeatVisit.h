@@ -43,7 +43,7 @@ struct SeatVisit {
   void dismiss(CampWarArmy& army) const;
   /// Puts these heroes, {position: hero}, into an army at home instead of those who are there. All keep their health.
   int fillArmy(int number, const std::map<std::string, std::string>& heroes);
-  /// Fills all armies at home with the strongest who are free, army 1 first.
+  /// Fills all armies at home with the strongest free heroes, army 1 first.
   void fillArmies();
   /// Stores the army's heroes as they are now, because fights read only what is stored.
   void renew(CampWarArmy& army);

@@ -131,7 +131,8 @@ void recruit(Server& server) {
   server.handle(kOpenRecruitBox, openBox);
   resetBy(server, "DrawCard_DiamondTimes", endWeek);
   server.onLogin(correctFreeTimes);
-  // The client shows these counts. Without this, players from before it did would get them only with their next draw.
+  // Clients show how many draws are left until a guaranteed hero. Earlier versions didn't put these counts into the
+  // player's data, so they are written at each login.
   server.onLogin([](PlayerData& player) {
     for (const std::string& key : player.secretKeys(kCounts))
       if (const Value counts = std::as_const(player).secret(key); !counts.empty())

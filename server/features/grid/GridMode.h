@@ -15,7 +15,7 @@ class GridPlay;
 
 /// The type of goods that never leave the map.
 inline constexpr int kMapGoods = static_cast<int>(RewardType::kMythGrow);
-/// A list with one entry of such goods.
+/// A list with one entry of the type kMapGoods.
 Value mapGoods(std::string_view code, double amount);
 
 /// How a fight on the map went, by the server's own battle.

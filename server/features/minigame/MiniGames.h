@@ -44,7 +44,8 @@ class MiniGames {
     std::function<std::string(const MiniGameReport& play)> bonus = {};
     /// Runs when a result was counted, and stores what the game keeps besides its scores.
     std::function<void(const MiniGameReport& play, int score)> counted = {};
-    /// How many of the day's prizes one play uses up. Above 1, each step of "ScoreReward" has a "single", too.
+    /// How many of the day's prizes one play uses up. If that is more than one, each step of "ScoreReward" also names
+    /// the reward for a single prize, for players who have fewer left.
     int prizes = 1;
   };
 

@@ -110,7 +110,6 @@ class TeamBattles {
   bool letNeighbourCome(PlayerData& player, TeamRecord& team);
   bool letNeighboursPlay(TeamRecord& team);
   bool letNeighbourOpenBox(TeamRecord& team);
-  /// Opens one of the closed boxes for the member.
   void openRandomBox(TeamRecord& team, const Member& member);
   void countHeroesMet(PlayerData& player, const TeamRecord& team);
   /// A row of "Reward" that no other box of the team had.

@@ -30,7 +30,7 @@ void addDebugOperations(Server& server) {
     auto standing = readFields<LadderStanding>(player.at(kInfo));
     const auto score = static_cast<int>(std::clamp<std::int64_t>(values["score"].integer(), 0, 9999));
     for (int id = 1; id <= LadderGrade::highest(player.world()); ++id)
-      if (LadderGrade(player.world(), id).low() <= score) standing.grade = id;
+      if (LadderGrade(player.world(), id).lowestScore() <= score) standing.grade = id;
     standing.score = score;
     standing.status = LadderChallengeStatus::kNormal;
     standing.best = std::max(standing.best, standing.grade);

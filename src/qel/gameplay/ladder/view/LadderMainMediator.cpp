@@ -76,7 +76,7 @@ void LadderMainMediator::showStanding(const LadderStanding& standing) {
   const LadderGrade grade(world(), standing.grade);
   view().child<Sprite>("main.grade.Image_grade").setPicture(Pictures::icon(grade.getPicture(), 62));
   setText("main.grade.name", grade.getName());
-  const int range = grade.high() - grade.low(), points = standing.score - grade.low();
+  const int range = grade.highestScore() - grade.lowestScore(), points = standing.score - grade.lowestScore();
   std::string score = std::to_string(points) + "/" + std::to_string(range);
   if (grade.isScoreTypeGrade())
     score = text("Ladder_Place", Value::map({{"rank", std::max(1, _system.getLadderSeason().rank)}}));

@@ -41,7 +41,7 @@ float arc(float share, float height) { return 4 * height * share * (1 - share); 
 
 void JumpMediator::enterWithData(const OpenMiniGame& data) {
   _host = &bindWidget<MiniGameHost>(view(), {.game = game().getId(),
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "louding", .won = "frogLeap", .lost = "frogPressed"},
                                              .finale =
@@ -51,7 +51,7 @@ void JumpMediator::enterWithData(const OpenMiniGame& data) {
                                                    after(1.6f, then);
                                                  },
                                              .card = &kJumpResultView});
-  build(1);
+  makePlay(1);
   show(0);
   Node& field = child("Panel_touch");
   field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
@@ -69,7 +69,7 @@ void JumpMediator::enterWithData(const OpenMiniGame& data) {
 
 const ClubJumpGame& JumpMediator::game() const { return *get<JumpSystem>().getClubGameJumpData(); }
 
-MiniGamePlay& JumpMediator::build(int seed) {
+MiniGamePlay& JumpMediator::makePlay(int seed) {
   _hop = std::make_unique<Hop>(game().getPoint(), seed);
   child("game.roofs").removeChildren();
   _roofs.clear();

@@ -51,13 +51,13 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
   _nibbet = &view().child<Figure>("nibbet");
   _host = &bindWidget<MiniGameHost>(
       view(), {.game = _activityId,
-               .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+               .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                .show = [this](float seconds) { show(seconds); },
                .photo = {.place = "qel3", .hero = "H021"},
                .send = [this](const Value&, auto answered) { requestResult(std::move(answered)); },
                .pause = [] { return MiniGamePause{.caption = "Plumber_UI7"}; },
                .pauseButton = nullptr});
-  build(1);
+  makePlay(1);
   show(0);
   Node& board = child("gamelayer");
   board.keep(board.touched().connect(bind([this, &board](Node&, const Touch& touch) {
@@ -80,7 +80,7 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
   _host->enter(data.begin);
 }
 
-MiniGamePlay& PlumberGameMediator::build(int seed) {
+MiniGamePlay& PlumberGameMediator::makePlay(int seed) {
   const Value& points = miniGameSettings(world(), _activityId)["points"];
   const MiniGameActivity* visit = findVisit(world(), _activityId);
   const std::size_t step = visit ? static_cast<std::size_t>(visit->getStep()) : 1;

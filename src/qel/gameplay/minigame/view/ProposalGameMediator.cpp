@@ -67,7 +67,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   addFigures();
   _bubbles = std::make_unique<FieldThings>(child("spawn"));
   _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "fronthouse", .hero = _pair[0]},
                                              .finale =
@@ -96,7 +96,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
     _ended = true;
     if (_host->isFree()) dismiss();
   });
-  build(1);
+  makePlay(1);
   resetGame();
   _host->enter(data.begin);
 }
@@ -259,7 +259,7 @@ void ProposalGameMediator::fillVase() {
 
 // --- a play
 
-MiniGamePlay& ProposalGameMediator::build(int seed) {
+MiniGamePlay& ProposalGameMediator::makePlay(int seed) {
   _game = std::make_unique<ProposalGame>(world().config(), seed);
   _bubbles->clear();
   showPlaying(true);

@@ -36,7 +36,7 @@ class Purchases {
 
  private:
   Offer daily(std::string_view record, std::string_view prices, int most, int times) const;
-  int mostByVip(std::string_view constant) const;
+  int dailyLimitByVip(std::string_view constant) const;
   World& _world;
 };
 

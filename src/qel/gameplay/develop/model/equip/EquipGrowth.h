@@ -71,7 +71,7 @@ class EquipGrowth {
   // `luck` gives numbers from 0 to 1; with 1 refining or a raise brings the most.
   Refined refined(const HeroEquip& equip, bool special, const std::vector<std::string>& locked,
                   const std::function<double()>& luck) const;
-  Refined raised(const HeroEquip& equip, const std::function<double()>& luck) const;
+  Refined raisedLimits(const HeroEquip& equip, const std::function<double()>& luck) const;
   World& _world;
 };
 

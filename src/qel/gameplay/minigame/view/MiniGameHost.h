@@ -18,7 +18,7 @@ class Label;
 ///
 ///   _host = &bindWidget<MiniGameHost>(view(), {
 ///       .game = "ClubGame_Jump",
-///       .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+///       .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
 ///       .show = [this](float seconds) { show(seconds); }});
 ///   _host->enter(data.begin);
 ///

@@ -63,6 +63,7 @@ class MonthSign {
   bool hasRewardToGet() const;
 
  private:
+  /// Whether `list`, a field of the month's row, has a 1 for this window.
   bool hasFlag(const char* list, int window) const;
   World& _world;
   int _month = 1;

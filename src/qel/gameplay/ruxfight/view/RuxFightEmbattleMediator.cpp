@@ -50,7 +50,6 @@ void RuxFightEmbattleMediator::showKind(bool final) {
   refresh();
 }
 
-/// The first round whose team can still be changed. Those before it are over, or about to be fought.
 int RuxFightEmbattleMediator::firstOpenRound() const {
   const int round = std::max(_system.getRuxFight().getRound(), 1);
   const RuxTimeStatus status = _system.getCurRoundTimeStatus();

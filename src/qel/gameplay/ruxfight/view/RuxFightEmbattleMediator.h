@@ -22,6 +22,7 @@ class RuxFightEmbattleMediator : public QelPopupViewMediator {
   void showKind(bool final);
   void choose(int round, int place);
   void onClickHero(const std::string& id);
+  /// The first round whose team can still be changed. Those before it are over, or about to be fought.
   int firstOpenRound() const;
   std::vector<std::string> heroesOf(int round) const;
   bool isFinal() const { return _round > RuxFightPlan::kFristMatchMaxRound; }

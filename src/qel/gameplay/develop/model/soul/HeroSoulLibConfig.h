@@ -27,6 +27,7 @@ class HeroSoulLibConfig {
   std::vector<std::string> getSoulListInCompareBag() const { return soulsOfKind(true, false); }
 
  private:
+  /// The ids of ordinary souls, of souls that are made in the soul temple, or of both.
   std::vector<std::string> soulsOfKind(bool ordinary, bool temple) const;
   World& _world;
 };

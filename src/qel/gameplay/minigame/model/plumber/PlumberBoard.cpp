@@ -112,8 +112,6 @@ bool PlumberBoard::layPipe(Square square) {
   return true;
 }
 
-/// The pipe's code after water has entered it in `direction`, and the direction in which the water leaves it. Empty
-/// when water can't enter.
 std::optional<std::pair<std::string, char>> PlumberBoard::flowThrough(const std::string& code, char direction) const {
   if (code.starts_with("fd")) {
     const char sideways = '1', upright = '2';

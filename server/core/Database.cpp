@@ -271,7 +271,8 @@ Database::Database(const std::string& file) : _file(file) {
       removeLogOfAnother(_file);
     }
     if (sqlite3_open(_file.c_str(), &_handle) != SQLITE_OK) fail(_file, _handle, "open");
-    // This must come before anything is read, because SQLite would lose its locks on the log's index with it.
+    // Must run before anything is read: it opens and closes the log's index, and with that a process loses all locks
+    // that SQLite holds on this file.
     if (isOnDisk(file)) forgetWhatWasCopied(_handle);
     sqlite3_busy_timeout(_handle, kPatience);
     // The write-ahead log keeps every committed transaction when the process is killed.

@@ -432,7 +432,7 @@ void adventure(Server& server) {
                [](PlayerData& player, const Nothing&) { return kFight.leave(player), 0; });
   handleOnRoad(server, kWipeAdventureStage, sweep);
   server.onNewDay(newDay);
-  // This also runs at each login, because a clock that was turned back must not stop the cart.
+  // Catches up at each login, too, because a clock that was turned back must not stop the cart.
   server.onLogin([](PlayerData& player) {
     if (stageOf(player).data()["load"].empty()) return;
     catchUp(player);

@@ -52,7 +52,7 @@ int refusal(PlayerData& player, const BaseStagePoint& point) {
   return hasTimes(point) ? GS_SUCCESS : codes::kNoTimesLeft;
 }
 
-void countTimes(PlayerData& player, const BaseStagePoint& point) {
+void countTry(PlayerData& player, const BaseStagePoint& point) {
   if (asElite(point)) player.add(pathOf(point, "times"), 1);
 }
 
@@ -120,7 +120,7 @@ AnswerTo<FinishedStage> win(PlayerData& player, const OpenFight::Fought& fought)
   if (begunToday(player, fought.fight)) {
     // A sweep may have used up the tries meanwhile.
     if (!hasTimes(point)) return codes::kNoTimesLeft;
-    countTimes(player, point);
+    countTry(player, point);
   }
   FinishedStage end{fought.end};
   end.stars = earnedStars(point.getConfig()["StarCondition"], fought.fallen);
@@ -160,7 +160,7 @@ AnswerTo<Swept> sweepPoint(PlayerData& player, const Sweep& asked) {
     if (code && run == 0) return code;
     // The runs that were done so far count.
     if (code) break;
-    countTimes(player, *point);
+    countTry(player, *point);
     const Value rewards = drops(player, *point);
     for (const Value& reward : rewards.items()) {
       if (reward["code"].view() == CurrencyIdKind::kGold) gold += reward["amount"].number();

@@ -219,7 +219,7 @@ std::vector<std::string> Contest::people() {
 
 // --- people
 
-std::vector<ContestSpan> Contest::spans(PlayerData& person) {
+std::vector<ContestSpan> Contest::rivalSpans(PlayerData& person) {
   const int own = placeOf(person.roleId());
   if (_rules.rivalPlaces) return _rules.rivalPlaces(person, own);
   std::vector<ContestSpan> spans;
@@ -230,7 +230,7 @@ std::vector<ContestSpan> Contest::spans(PlayerData& person) {
 ContestSpan Contest::reach(PlayerData& person) {
   const double last = size();
   if (!_rules.rivalPlaces) return {1, last};
-  const std::vector<ContestSpan> spans = this->spans(person);
+  const std::vector<ContestSpan> spans = this->rivalSpans(person);
   return {spans.front().from, std::min(spans.back().to, last)};
 }
 
@@ -254,7 +254,7 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   const int own = placeOf(person.roleId()), last = size();
   const ContestSpan reach = this->reach(person);
   std::set<int> places;
-  for (const ContestSpan& span : spans(person)) {
+  for (const ContestSpan& span : rivalSpans(person)) {
     const double drawn = span.from + (span.to - span.from) * _server.world().random().rand();
     const int wanted = std::clamp(static_cast<int>(floorFixed(drawn)), 1, last);
     // Near both ends of the order the spans overlap, so the place may be taken: then the nearest free one.

@@ -111,7 +111,7 @@ class Contest {
   /// Whether the rival now stands at a place that the person may fight for.
   bool isInReach(PlayerData& person, std::string_view rival);
 
-  /// For debug commands: the person changes places with whoever stands there.
+  /// For debug commands: the person changes places with whoever stands at `place`.
   void moveTo(PlayerData& person, int place);
 
   /// The last ten fights of a person, attacks and defences, the newest first.
@@ -163,7 +163,7 @@ class Contest {
   void add(std::string_view roleId);
   void newDay();
   void sortByStrength();
-  std::vector<ContestSpan> spans(PlayerData& person);
+  std::vector<ContestSpan> rivalSpans(PlayerData& person);
   /// The best and the last place that a person may fight for.
   ContestSpan reach(PlayerData& person);
   void playHour(std::int64_t hour);

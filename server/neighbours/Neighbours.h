@@ -117,7 +117,8 @@ class Neighbours {
     std::function<bool()> isStillTrue = {};
     // The id of the club or camp in whose chat it is told.
     std::string room = {};
-    // From when on it can be told, in server milliseconds. addNews() sets it: what people did is told a little later.
+    // From when on the news can be told, in server milliseconds. addNews() sets it: what people did is told a little
+    // later.
     std::int64_t time = 0;
   };
   void addNews(News news);

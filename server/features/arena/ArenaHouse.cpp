@@ -27,7 +27,8 @@ namespace codes = protocol::develop;
 namespace {
 
 constexpr int kCamps = 4;
-constexpr int kPodium = 3;
+// The best places, whose players the first screen shows, and before whom others bow.
+constexpr int kFirstPlaces = 3;
 constexpr const char* kTicket = "IM_ArenaTimes";
 
 }  // namespace
@@ -190,7 +191,7 @@ ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
     for (const Contest::Rival& rival : contest.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
   // The first three show their teams only between seasons.
-  for (const std::string& id : contest.places(1, kPodium))
+  for (const std::string& id : contest.places(1, kFirstPlaces))
     now.members.push_back(side(id, now.resting ? defence(id) : Value()));
   return now;
 }
@@ -332,10 +333,10 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const Bow& bow) {
 ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
   Value rewards = Value::list();
   const bool first = player.at(path("worships")).empty();
-  for (const std::string& id : contestOf(player).places(1, kPodium)) {
+  for (const std::string& id : contestOf(player).places(1, kFirstPlaces)) {
     if ((!rid.empty() && rid != id) || id == player.roleId() || player.at(path("worships")).has(id)) continue;
     // Others may have reached the first three places since the first bow.
-    if (player.at(path("worships")).size() >= kPodium) break;
+    if (player.at(path("worships")).size() >= kFirstPlaces) break;
     player.set(path("worships." + id), 1);
     append(rewards, give(player, Worship(player.world()).reward()));
   }

@@ -26,7 +26,7 @@ void noteBestFight(Server& server, const Contest& contest, const ContestFight& f
 /// than a list shows, because a list that was opened earlier may have others.
 std::vector<ContestFight> bestFightsOfDay(Server& server, Contest& contest);
 
-/// Both lists of reports. The player's own fights are new until the first call.
+/// The player's own fights and the best ones of the day. The player's own fights are new until the first call.
 ArenaReportLists arenaReports(Server& server, Contest& contest, PlayerData& player, std::string_view path);
 /// A fight from the lists of arenaReports(); empty when it isn't there any more.
 std::optional<ContestFight> findReport(Server& server, Contest& contest, const PlayerData& player,

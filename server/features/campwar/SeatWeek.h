@@ -108,7 +108,7 @@ struct SeatCamp {
 
 /// A real player's army as it was at its last departure or visit, so that a fight needn't load the player's data.
 struct SeatTeam {
-  // As battlePlayerData gives it.
+  // The player's team for a battle, as battlePlayerData() gives it.
   Value data;
   FIELDS(data)
 };

@@ -63,7 +63,8 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
     club.boss = {};
   });
   clubs.onJoined([this](PlayerData& player, Club& club) {
-    // Also before bringUpToDate, which may end the round: that mails all rewards that are not marked as taken.
+    // A new member gets no rewards for what the club had reached before. They are marked as taken before and after
+    // bringUpToDate(), because it may end the round, and the end of a round mails all rewards that are not marked.
     markRewardsTaken(player, club);
     bringUpToDate(club);
     markRewardsTaken(player, club);

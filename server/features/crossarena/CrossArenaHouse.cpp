@@ -27,7 +27,8 @@ namespace codes = protocol::develop;
 namespace {
 
 constexpr const char* kPart = "crossArena";
-constexpr int kPodium = 3;
+// How many of the best players the first screen shows.
+constexpr int kFirstPlaces = 3;
 
 std::string path(std::string_view field) { return "player." + std::string(kPart) + "." + std::string(field); }
 
@@ -303,7 +304,7 @@ CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
     for (const Contest::Rival& rival : contest.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
   // The first three show their teams only while nobody fights.
-  for (const std::string& id : contest.places(1, kPodium))
+  for (const std::string& id : contest.places(1, kFirstPlaces))
     now.members.push_back(side(id, areFightsOpen() ? Value() : defence(id)));
   return now;
 }

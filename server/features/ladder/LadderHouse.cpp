@@ -447,7 +447,7 @@ Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, 
   return reward;
 }
 
-/// One side of the result, as both see it.
+/// What both players see of one side in the result of the match.
 Value LadderHouse::describe(const Side& side, const LadderStanding& after, bool won, const LiveFight* fight) {
   return Value::map({{"win", won ? 1 : 0},
                      {"grade", side.standing.grade},

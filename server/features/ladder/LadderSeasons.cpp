@@ -104,7 +104,7 @@ const std::map<std::string, LadderSeasons::TopScore>& LadderSeasons::topPeople()
     else
       _top.erase(rid);
   };
-  if (!std::exchange(_knowsTop, true))
+  if (!std::exchange(_isTopLoaded, true))
     for (const auto& [rid, info] : _server.readAll(kInfo)) note(rid, info);
   for (const std::string& rid : std::exchange(_changed, {})) note(rid, _server.read(rid, kInfo));
   return _top;

@@ -179,7 +179,7 @@ double MythFighters::averageOfBestSix() const {
   return *_averageOfBestSix;
 }
 
-/// One of the player's own heroes is as strong as he inherits, or as a lent one if that is more.
+/// A fighter who is one of the player's own heroes has inheritedCombat(), or the combat of a lent hero if that is more.
 MythFighters::Member MythFighters::makeMember(const std::string& fighter) const {
   // Lent heroes have three quarters of the average of the player's six best. Rows of "MythEnemy" have a strength of
   // about 100, those of chiefs have more.

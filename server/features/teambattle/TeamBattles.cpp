@@ -183,7 +183,7 @@ int TeamBattles::join(PlayerData& player, std::string_view teamId) {
   // An invitation holds whoever else is there: nobody keeps others out of a team by ignoring them.
   if (hosts.empty() && !isOpenTo(player, *team)) return kNotInvited;
   if (const int code = addPlayer(player, *team)) return code;
-  // Those who have invited the player may do it again.
+  // These invitations are used up, so the same people can invite the player again.
   for (const std::string_view rid : hosts) player.secret(kInvitations).edit("from").erase(rid);
   return 0;
 }

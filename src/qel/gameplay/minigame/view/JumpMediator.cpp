@@ -33,7 +33,7 @@ constexpr float kRoofTop = 236;
 constexpr float kWall = 330;
 constexpr float kFrogSize = 118, kCatSize = 112, kLampSize = 52;
 constexpr float kArcHeight = 150;
-constexpr int kDots = 13;
+constexpr int kJumpDots = 13;
 
 float arc(float share, float height) { return 4 * height * share * (1 - share); }
 
@@ -174,8 +174,8 @@ void JumpMediator::showArc() {
   const int next = std::min(_hop->floor() + 1, static_cast<int>(_hop->roofs().size()) - 1);
   const float up = topOf(_hop->floor()) + 34, down = topOf(next) + 34;
   std::vector<Vec2> points;
-  for (int i = 0; i < kDots; ++i) {
-    const float share = static_cast<float>(i) / (kDots - 1);
+  for (int i = 0; i < kJumpDots; ++i) {
+    const float share = static_cast<float>(i) / (kJumpDots - 1);
     points.push_back({from + reach * share, up + (down - up) * share + arc(share, kArcHeight)});
   }
   way.setPoints(std::move(points));

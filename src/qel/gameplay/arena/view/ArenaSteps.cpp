@@ -8,6 +8,7 @@
 namespace qel {
 namespace {
 
+// The heights of the lowest and of the highest step, in pixels.
 constexpr float kLowestStep = 46, kHighestStep = 152;
 
 }  // namespace

@@ -9,6 +9,7 @@
 namespace qel {
 namespace {
 
+// The scale of the fighter's figure.
 constexpr float kFighterScale = 0.86f;
 constexpr Size kBody{84, 128};
 

@@ -33,6 +33,7 @@ constexpr float kRoofTop = 236;
 constexpr float kWall = 330;
 constexpr float kFrogSize = 118, kCatSize = 112, kLampSize = 52;
 constexpr float kArcHeight = 150;
+// The number of dots on the arc that shows where a jump ends.
 constexpr int kJumpDots = 13;
 
 float arc(float share, float height) { return 4 * height * share * (1 - share); }

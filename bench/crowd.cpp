@@ -134,15 +134,16 @@ struct Person {
   std::string role, ticket;
   std::vector<std::string> heroes;
   Value rivals;
-  int point = 1;
-  bool in = false, busy = false;
-  double next = 0;
+  int nextPoint = 1;
+  bool isLoggedIn = false, busy = false;
+  // When the player does something next, in seconds of the clock.
+  double actsAt = 0;
 };
 
 /// Memory that all processes of this program share. One process is the server, and each of the others plays for some of
 /// the players.
 struct Shared {
-  std::atomic<int> in = 0;
+  std::atomic<int> loggedIn = 0;
   std::atomic<std::size_t> answers = 0;
   // Milliseconds that each answer took.
   double delays[1 << 20];
@@ -165,16 +166,17 @@ class Crowd {
   }
   /// Lets the players log in a few at a time, as after a restart; then they play for ever.
   [[noreturn]] void play() {
-    std::size_t opened = 0, in = 0;
-    while (in < _people.size()) {
-      for (; opened < _people.size() && opened < in + 2; ++opened) enter(*_people[opened]);
+    std::size_t opened = 0, loggedIn = 0;
+    while (loggedIn < _people.size()) {
+      for (; opened < _people.size() && opened < loggedIn + 2; ++opened) enter(*_people[opened]);
       poll();
-      in = static_cast<std::size_t>(std::ranges::count_if(_people, [](const auto& one) { return one->in; }));
+      loggedIn =
+          static_cast<std::size_t>(std::ranges::count_if(_people, [](const auto& one) { return one->isLoggedIn; }));
     }
-    for (const auto& one : _people) one->next = _clock.seconds() + 10 * chance();
+    for (const auto& one : _people) one->actsAt = _clock.seconds() + 10 * chance();
     while (true) {
       for (const auto& one : _people)
-        if (!one->busy && one->next <= _clock.seconds()) act(*one);
+        if (!one->busy && one->actsAt <= _clock.seconds()) act(*one);
       poll();
     }
   }
@@ -199,18 +201,18 @@ class Crowd {
     one.link.open({"127.0.0.1", _port, one.role, one.ticket});
     ask(one, kRequestPlayerInfo, Value::map(), [this, &one](const Value& data) {
       for (const auto& [hero, state] : data["player"]["develop"]["heroes"].members()) one.heroes.emplace_back(hero);
-      one.in = true;
-      ++_shared.in;
+      one.isLoggedIn = true;
+      ++_shared.loggedIn;
     });
   }
 
   void fight(Person& one) {
-    const std::string point = "M01P0" + std::to_string(one.point);
+    const std::string point = "M01P0" + std::to_string(one.nextPoint);
     ask(one, stage::kEnterStage, Value::map({{"mapId", "M01"}, {"pointId", point}}),
         [=, this, &one](const Value& data) {
           if (!data["playerData"].isMap()) {
             // The point is still locked for the player's level.
-            one.point = std::max(1, one.point - 1);
+            one.nextPoint = std::max(1, one.nextPoint - 1);
             return;
           }
           BattleSession session(
@@ -223,7 +225,9 @@ class Crowd {
                           {"pointId", point},
                           {"battle", data["logicSeed"]},
                           {"resultData", session.resultSummary()}}),
-              [&one](const Value& won) { one.point = std::min(8, one.point + (won["stars"].integer() > 0 ? 1 : 0)); });
+              [&one](const Value& won) {
+                one.nextPoint = std::min(8, one.nextPoint + (won["stars"].integer() > 0 ? 1 : 0));
+              });
         });
   }
   void goToTheArena(Person& one) {
@@ -233,7 +237,7 @@ class Crowd {
     ask(one, arena::kChallenge, Value::map({{"rival", rival["rank"]}, {"rid", rival["rid"]}}), look);
   }
   void act(Person& one) {
-    one.next = _clock.seconds() + 5 + 10 * chance();
+    one.actsAt = _clock.seconds() + 5 + 10 * chance();
     const double what = chance();
     const std::string& hero = one.heroes[static_cast<std::size_t>(chance() * static_cast<double>(one.heroes.size()))];
     if (what < 0.25)
@@ -307,7 +311,7 @@ int main(int count, char** arguments) {
     Crowd(world, some, port, shared).play();
   }
   const auto pass = [](double time) { std::this_thread::sleep_for(std::chrono::duration<double>(time)); };
-  while (shared.in < people) pass(0.1);
+  while (shared.loggedIn < people) pass(0.1);
   // Waits until the load is steady.
   pass(15);
   shared.answers = 0;

@@ -46,7 +46,7 @@ std::optional<int> zoneMinutes(std::string_view text) {
   return (text[0] == '-' ? -1 : 1) * (hours * 60 + minutes);
 }
 
-constexpr CommandOption<Options> kWords[] = {
+constexpr CommandOption<Options> kOptions[] = {
     {"--help", nullptr, "shows this", [](Options& o, const std::string&) { o.help = true; }},
     {"--port", "PORT", "HTTP and WebSocket, both on this port (7010)",
      [](Options& o, const std::string& value) { o.port = numberOf("--port", value, 0, 65535); }},
@@ -117,7 +117,7 @@ Options readOptions(const std::vector<std::string>& line) {
   // A class at school is behind one address.
   options.server.newAccountsPerDay = 50;
   options.server.zoneMinutes = TimeUtil::calcLocalUTCDiff() / 60;
-  readCommandLine<Options>(line, kWords, options);
+  readCommandLine<Options>(line, kOptions, options);
   return options;
 }
 
@@ -190,7 +190,7 @@ int main(int count, char** arguments) {
     const qel::Options options = qel::readOptions({arguments + 1, arguments + count});
     if (options.help) {
       std::cout << "qel-server: the game server\n\n"
-                << qel::helpFor<qel::Options>(qel::kWords) << "\nClients start with: qel --server http://HOST:PORT\n";
+                << qel::helpFor<qel::Options>(qel::kOptions) << "\nClients start with: qel --server http://HOST:PORT\n";
     } else if (!options.backup.empty()) {
       qel::Database::backUp(options.server.dataFile, options.backup);
       std::cout << "Saved " << options.server.dataFile << " as " << options.backup << std::endl;

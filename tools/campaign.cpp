@@ -36,7 +36,8 @@ struct Options {
   int players = 10;
   std::string until = "M01P08";
   Newcomer::Spending spending = Newcomer::Spending::Always;
-  int fair = 0;
+  // How often each point is fought with a team of the combat that it recommends; 0 to play the campaign instead.
+  int fairFights = 0;
   int days = 0;
   std::optional<PlayStyle> style;
   std::string only;
@@ -45,7 +46,8 @@ struct Options {
 /// Lets new players go through the campaign, and prints a line for each point.
 void newcomers(const Options& options) {
   struct Tally {
-    int fights = 0, atOnce = 0, through = 0, stars = 0;
+    // Fights of all players together; then how many players have won the point, and how many at the first try.
+    int fights = 0, through = 0, atOnce = 0, stars = 0;
     double seconds = 0, combat = 0, level = 0, stamina = 0;
   };
   ManualClock clock;
@@ -98,7 +100,7 @@ void fairFights(const Options& options) {
     if (!id.starts_with(options.only)) continue;
     int won = 0, allStars = 0;
     double seconds = 0, takenHealth = 0;
-    for (int seed = 1; seed <= options.fair; ++seed) {
+    for (int seed = 1; seed <= options.fairFights; ++seed) {
       const FairTeam::Fight fight = team.fight(point, seed, options.style);
       seconds += fight.seconds;
       takenHealth += fight.takenHealth;
@@ -106,15 +108,21 @@ void fairFights(const Options& options) {
       allStars += fight.stars == static_cast<int>(point["StarCondition"].size());
     }
     std::printf("%-8s %7.0f %6.0f%% %6.0f%% %7.0f %6.0f%%\n", id.c_str(), point["CombatValue"].number(),
-                100.0 * won / options.fair, 100.0 * allStars / options.fair, seconds / options.fair,
-                100 * takenHealth / options.fair);
+                100.0 * won / options.fairFights, 100.0 * allStars / options.fairFights, seconds / options.fairFights,
+                100 * takenHealth / options.fairFights);
   }
 }
 
 /// Lets players come twice a day for some weeks, and prints a line for each chapter.
 void dailyPlayers(const Options& options) {
   struct Chapter {
-    int points = 0, atOnce = 0, mostTries = 0, hidden = 0, through = 0;
+    // Victories of all players together: at points, at the first try, and at hidden points.
+    int points = 0, atOnce = 0, hidden = 0;
+    int mostTries = 0;
+    // How many players have won the last point.
+    int through = 0;
+    // Sums over all players: of their teams' combat as a share of what the point recommends, and of the day on which
+    // they have won the last point.
     double strength = 0, days = 0;
     int fromLevel = 999, toLevel = 0;
   };
@@ -176,7 +184,7 @@ int main(int argc, char** argv) {
     const std::string name = argv[i], value = argv[i + 1];
     if (name == "--players") options.players = std::atoi(argv[i + 1]);
     if (name == "--until") options.until = value;
-    if (name == "--fair") options.fair = std::atoi(argv[i + 1]);
+    if (name == "--fair") options.fairFights = std::atoi(argv[i + 1]);
     if (name == "--only") options.only = value;
     if (name == "--days") options.days = std::atoi(argv[i + 1]);
     if (name == "--hands") options.style = value == "hasty" ? kHasty : value == "slow" ? kSlow : kTaught;
@@ -184,5 +192,5 @@ int main(int argc, char** argv) {
     if (name == "--grow" && value == "never") options.spending = Newcomer::Spending::Never;
   }
   if (options.days > 0) return dailyPlayers(options), 0;
-  options.fair > 0 ? fairFights(options) : newcomers(options);
+  options.fairFights > 0 ? fairFights(options) : newcomers(options);
 }

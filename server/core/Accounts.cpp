@@ -35,7 +35,7 @@ constexpr std::size_t kLongestQueue = 100;
 constexpr int kPlacesForOne = 4;
 // A household, with all its networks, gets as much as this many single addresses.
 constexpr int kAddressesOfAHousehold = 4;
-// Entries in `_right`, and as many in `_wrong`.
+// How many accounts are remembered for a successful login, and how many accounts and households for a failed one.
 constexpr std::int64_t kMostRemembered = 100'000;
 
 std::string randomText() {
@@ -73,7 +73,8 @@ struct Accounts::LoginAttempt {
 
   LoginRequest request;
   Answered answered;
-  // `account` is the account's name with its household, because attempts are counted for the two together.
+  // `household` is the address of the client's home, see householdOf(). `account` is that and the account's name,
+  // because attempts are counted for the two together.
   std::string household, account;
   // The account has logged in from this household before.
   bool isKnown = false;

@@ -41,7 +41,7 @@ class Archive {
   // The highest number so far.
   std::int64_t _last = 0;
   std::vector<Added> _added;
-  // What release() has got since then. A number stands here once for each owner who has released it.
+  // Numbers that release() has got since changes were last stored or undone, once for each owner who has released them.
   std::vector<std::int64_t> _released;
 };
 

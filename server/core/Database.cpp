@@ -31,8 +31,8 @@ constexpr auto kCopyPause = std::chrono::seconds(1);
 // disk. That takes some 20 ms when at most kShortEnd pages are left, and half a second for thousands. With 5,000 people
 // it happens twice in a minute at most.
 constexpr int kLongLog = 64'000, kShortEnd = 300;
-// On a disk with little room a shorter log counts as long: half of what is free, but at least this many pages. The file
-// itself may have to grow before the log can begin anew, so a log that has taken all room would never give it back.
+// On a disk with little room the log begins anew earlier: when it is half as large as what is free, but not with fewer
+// pages than this. The file itself may have to grow first, so a log that has taken all room would never give it back.
 constexpr int kLeastLongLog = 1000;
 constexpr int kPageSize = 4096;
 
@@ -60,7 +60,7 @@ bool isFull(sqlite3* handle, int code) {
   throw DatabaseError(reason, "Server data " + file + ": " + why + " (" + what + ")");
 }
 
-bool isKept(const std::string& file) { return !file.empty() && file != ":memory:"; }
+bool isOnDisk(const std::string& file) { return !file.empty() && file != ":memory:"; }
 
 /// SQLite follows links and puts its log beside the file itself. A lock beside the link would keep nobody out.
 std::string realNameOf(const std::string& file) {
@@ -262,7 +262,7 @@ class Database::LogCopier {
 
 Database::Database(const std::string& file) : _file(file) {
   try {
-    if (isKept(file)) {
+    if (isOnDisk(file)) {
       // `file` may be a link to a file that isn't there yet.
       if (std::error_code unknown; !std::filesystem::exists(file, unknown)) makePrivate(file, file);
       _file = realNameOf(file);
@@ -271,15 +271,16 @@ Database::Database(const std::string& file) : _file(file) {
       removeLogOfAnother(_file);
     }
     if (sqlite3_open(_file.c_str(), &_handle) != SQLITE_OK) fail(_file, _handle, "open");
-    // This must come before anything is read, because SQLite would lose its locks on the log's index with it.
-    if (isKept(file)) forgetWhatWasCopied(_handle);
+    // Must run before anything is read: it opens and closes the log's index, and with that a process loses all locks
+    // that SQLite holds on this file.
+    if (isOnDisk(file)) forgetWhatWasCopied(_handle);
     sqlite3_busy_timeout(_handle, kPatience);
     // The write-ahead log keeps every committed transaction when the process is killed.
     run("PRAGMA journal_mode = WAL");
     run("PRAGMA synchronous = NORMAL");
     run("BEGIN IMMEDIATE");
     run("COMMIT");
-    if (isKept(file)) _copier = std::make_unique<LogCopier>(_file, _handle);
+    if (isOnDisk(file)) _copier = std::make_unique<LogCopier>(_file, _handle);
   } catch (...) {
     for (const auto& [sql, statement] : _statements) sqlite3_finalize(statement);
     sqlite3_close(_handle);

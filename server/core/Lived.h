@@ -19,7 +19,8 @@ inline constexpr std::int64_t kClockCorrection = 3600;
 /// before, or one at most `near` after it. Else it is the latest lived moment before `moment`; 0 when there is none.
 std::int64_t livedUpTo(const Value& lived, std::int64_t moment, std::int64_t near);
 
-/// Adds `moment` to the lived ones. The oldest are forgotten, and so is one whose neighbours are at most `near` apart.
+/// Adds `moment` to the lived ones. The oldest are forgotten, and so is one between two moments that are at most
+/// `near` apart.
 void markLived(Value& lived, std::int64_t moment, std::int64_t near = 0);
 
 /// True when `moment` is lived for the first time, and marks it as lived. For what a week or a season brings a player

@@ -49,10 +49,10 @@ struct AnswerTo : Answer {
 
 /// Something that a player has done, for whoever counts such things: tasks, activities, rankings.
 struct Deed {
-  // As goals name it: see DeedKind. Empty when nothing was done, but goals shall be checked again.
+  // What was done: a DeedKind, as goals name it. Empty when nothing was done, but goals shall be checked again.
   std::string_view kind;
   double times = 1;
-  /// What it was done with. A goal that names some of these counts only deeds that had all of them.
+  /// What the deed was done with. A goal that names some of these counts only deeds that had all of them.
   std::vector<std::string_view> with = {};
 };
 

@@ -14,10 +14,11 @@ const Log kSessionLog("server");
 
 // Seconds in which a new connection has to say hello. A silent one must not keep a socket from others.
 constexpr double kHelloSeconds = 15;
-// An account may use up the share of this many seconds at once. A busy evening never comes near it.
+// In each second an account may keep the server busy for ServerSettings::share milliseconds. It may use up the shares
+// of this many seconds at once; a busy evening never comes near that.
 constexpr int kShares = 40;
-// All accounts of one address together have this many shares, and may use up those of kSecondsOfAnAddress seconds at
-// once. A class at school plays with a fraction of one share.
+// All accounts of one address together have this many shares a second, and may use up those of kSecondsOfAnAddress
+// seconds at once. A class at school plays with a fraction of one share.
 constexpr int kSharesOfAnAddress = 4, kSecondsOfAnAddress = 4;
 // Messages that can wait for one client, which has at most 32 unanswered requests.
 constexpr std::size_t kMostWaiting = 100;

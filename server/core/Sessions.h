@@ -95,12 +95,13 @@ class Sessions {
   Host _host;
   std::vector<std::unique_ptr<Session>> _all;
   std::unordered_map<const PlayerData*, Session*> _byPlayer;
+  /// How much of the server's time somebody has used beyond his share.
   struct Debt {
     double millis = 0;
     // When `millis` was worked out, in seconds.
     double at = 0;
   };
-  // By role and by address, so that nobody gets rid of a debt by connecting again.
+  // The debts of each role and of each address, so that nobody gets rid of them by connecting again.
   std::unordered_map<std::string, Debt> _debts;
 };
 

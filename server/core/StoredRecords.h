@@ -46,7 +46,7 @@ class StoredRecords {
   }
   /// The record with this id, to be changed; a new one when there is none.
   T& edit(std::string_view id) {
-    // This secret() tells the server that there will be something to store.
+    // The secret is asked for as one to change, so that the server knows that something has to be stored.
     Value& stored = _server.secret(_name + std::string(id));
     if (!find(id)) {
       stored = writeFields(T{});

@@ -31,7 +31,7 @@ class Resets {
   void add(std::string rule, std::function<void(PlayerData&)> reset) {
     _resets.emplace_back(std::move(rule), std::move(reset));
   }
-  void all(PlayerData& player) const {
+  void runAll(PlayerData& player) const {
     for (const auto& [rule, reset] : _resets) reset(player);
   }
 
@@ -87,7 +87,7 @@ void resetBy(Server& server, std::string rule, std::function<void(PlayerData&)> 
   server.get<Resets>().add(std::move(rule), std::move(reset));
 }
 
-void resetAll(Server& server, PlayerData& player) { server.get<Resets>().all(player); }
+void resetAll(Server& server, PlayerData& player) { server.get<Resets>().runAll(player); }
 
 void resetBy(Server& server, std::string rule, std::string path) {
   resetBy(server, rule, [rule, path = std::move(path)](PlayerData& player) {

@@ -69,12 +69,12 @@ std::int64_t opensAt(PlayerData& player, int quality) {
   return now(player) + stageOf(player).getBoxConfig(quality)["Seconds"].integer();
 }
 
-void putOnRack(PlayerData& player, int slot, int quality) {
+void putIntoSlot(PlayerData& player, int slot, int quality) {
   player.set(roadPath("boxes." + std::to_string(slot)),
              Value::map({{"quality", quality}, {"endTime", opensAt(player, quality)}}));
 }
 
-void storeWaiting(PlayerData& player, const std::vector<int>& qualities) {
+void storeWaitingBoxes(PlayerData& player, const std::vector<int>& qualities) {
   Value waiting = Value::list();
   for (const int quality : qualities) waiting.push(quality);
   player.set(roadPath("waiting"), waiting);
@@ -101,11 +101,11 @@ void dropBox(PlayerData& player, HitResult& result) {
   result.boxes = 1;
   const std::vector<AdventureBox> rack = stageOf(player).getOpenBoxMap();
   for (const AdventureBox& box : rack)
-    if (box.quality == 0) return putOnRack(player, box.slot, quality);
+    if (box.quality == 0) return putIntoSlot(player, box.slot, quality);
   std::vector<int> waiting = stageOf(player).getWaitingBoxes();
   waiting.insert(std::upper_bound(waiting.begin(), waiting.end(), quality, std::greater()), quality);
   if (waiting.size() > rack.size()) waiting.pop_back(), result.lost = 1;
-  storeWaiting(player, waiting);
+  storeWaitingBoxes(player, waiting);
 }
 
 /// Takes `damage` off the enemy's health. If that beats the enemy, gives the reward and sends the next enemy.
@@ -156,7 +156,7 @@ HitResult hitByHeroes(PlayerData& player, int hits) {
   return result;
 }
 
-AnswerTo<EnemyRewards> finishEnemy(PlayerData& player, const ReportedHits& asked) {
+AnswerTo<EnemyRewards> hitEnemy(PlayerData& player, const ReportedHits& asked) {
   const auto playerHits = static_cast<int>(asked.beats.value_or(0)),
              autoHits = static_cast<int>(asked.helps.value_or(0));
   if (playerHits + autoHits == 0) return codes::kBadRequest;
@@ -264,8 +264,8 @@ int changePoint(PlayerData& player, const RoadStop& asked) {
 
 int payDiamonds(PlayerData& player, std::int64_t price) { return spend(player, {of(CurrencyIdKind::kDiamond, price)}); }
 
-int buyRoof(PlayerData& player, const Nothing&) {
-  const auto offer = stageOf(player).roofOffer();
+int raiseLoadLimit(PlayerData& player, const Nothing&) {
+  const auto offer = stageOf(player).loadLimitOffer();
   if (!offer) return codes::kNoTimesLeft;
   if (const int code = payDiamonds(player, offer->price)) return code;
   // Needed before the limit rises, because a full cart would fill up to the new one at once.
@@ -326,9 +326,9 @@ int placeWaitingBox(PlayerData& player, const BoxSlot& asked) {
   const AdventureBox place = boxOf(player, asked);
   std::vector<int> waiting = stageOf(player).getWaitingBoxes();
   if (place.slot < 0 || place.quality > 0 || waiting.empty()) return codes::kBadRequest;
-  putOnRack(player, place.slot, waiting.front());
+  putIntoSlot(player, place.slot, waiting.front());
   waiting.erase(waiting.begin());
-  storeWaiting(player, waiting);
+  storeWaitingBoxes(player, waiting);
   return 0;
 }
 
@@ -416,10 +416,10 @@ void adventure(Server& server) {
   handleOnRoad(server, kLeaveAdventureStage, [](PlayerData& player, const Nothing&) { return endVisit(player), 0; });
   handleOnRoad(server, kObtainAdventureReward, unload);
   handleOnRoad(server, kChangeAdventurePoint, changePoint);
-  handleOnRoad(server, kBuyAdventureRewardMax, buyRoof);
+  handleOnRoad(server, kBuyAdventureRewardMax, raiseLoadLimit);
   handleOnRoad(server, kBuyVigour, buying<&AdventureStage::vigourOffer>(CurrencyIdKind::kVigour));
   handleOnRoad(server, kBuyVitality, buying<&AdventureStage::vitalityOffer>(CurrencyIdKind::kVitality));
-  handleOnRoad(server, kFinishAdEnemy, finishEnemy);
+  handleOnRoad(server, kFinishAdEnemy, hitEnemy);
   handleOnRoad(server, kWipeOneFinishAdEnemy, spendAllVigour);
   handleOnRoad(server, kUniqueSkillDamage, useUniqueSkill);
   handleOnRoad(server, kObtainAdBoxReward, takeBox);
@@ -432,7 +432,7 @@ void adventure(Server& server) {
                [](PlayerData& player, const Nothing&) { return kFight.leave(player), 0; });
   handleOnRoad(server, kWipeAdventureStage, sweep);
   server.onNewDay(newDay);
-  // This also runs at each login, because a clock that was turned back must not stop the cart.
+  // Catches up at each login, too, because a clock that was turned back must not stop the cart.
   server.onLogin([](PlayerData& player) {
     if (stageOf(player).data()["load"].empty()) return;
     catchUp(player);

@@ -109,8 +109,8 @@ void arena(Server& server) {
   handle(server, kMyRank, &House::ownPlace);
   handle(server, kChallenge,
          [](House& house, PlayerData& player, const ChosenRival& rival) { return house.challenge(player, rival); });
-  handle(server, kArenaWipe, &House::wipe);
-  handle(server, kGetAllOnekeyStronger, &House::wipeAll);
+  handle(server, kArenaWipe, &House::sweep);
+  handle(server, kGetAllOnekeyStronger, &House::sweepAll);
   handle(server, kArenaRevenge, &House::revenge);
   handle(server, kBuyChallengeTimes, &House::buyTimes);
   handle(server, kGetScoreReward, &House::takeScoreReward);

@@ -41,10 +41,10 @@ class Guessing {
   void newDay(PlayerData& player, const std::string& path, const ActivityRow& row) {
     player.set(path + "dbCoinTimes", 0);
     give(player, Amounts{{kGuessCoins, constant("Bet_DailyCoins").integer()}});
-    look(player, path, row);
+    refresh(player, path, row);
   }
 
-  void look(PlayerData& player, const std::string& path, const ActivityRow& row) {
+  void refresh(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const auto& time = _server.world().get<TimeUtil>();
     const std::int64_t now = time.now(), midnight = _board.day(now) * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
     _board.addTodaysFights(row.activityConfig["scenes"], (midnight + fightsBegin(row)) * 1000);
@@ -99,7 +99,7 @@ class Guessing {
     if (const int code = spend(player, {{kGuessCoins, coins}})) return Answer::refuse(code);
     player.set(at, writeFields(BattleGuessBet{.betRid = rid, .winRid = {}, .coins = coins}));
     _board.addStake(id, rid, coins);
-    look(player, path, row);
+    refresh(player, path, row);
     return {};
   }
 
@@ -155,7 +155,7 @@ void battleguess(Server& server) {
                  {.begin = [&guessing](PlayerData& player, const std::string& path,
                                        const ActivityRow&) { guessing.begin(player, path); },
                   .newDay = with(&Guessing::newDay),
-                  .refresh = with(&Guessing::look),
+                  .refresh = with(&Guessing::refresh),
                   .act = [&guessing](PlayerData& player, const std::string& path, const ActivityRow& row,
                                      const Value& param) { return guessing.act(player, path, row, param); },
                   .lists = {"fights"},

@@ -149,7 +149,7 @@ Cells someCells(SeatVisit& visit, const Seats& asked) {
 
 AnswerTo<Earned> takeEarnings(SeatVisit& visit) {
   Amounts amounts;
-  // This also brings up to date what the seats of these armies have earned.
+  // armies() also stores what the seats of the player's armies have earned until now.
   visit.armies();
   CampWarMember& member = visit.changeMember();
   visit.war.payBase(member);

@@ -27,7 +27,7 @@ constexpr std::int64_t kClockStep = 60'000;
 
 /// The name of a new player: as near to the account's name as the rules for names allow. That one may have blanks, or
 /// be long, or look like somebody else's.
-std::string firstName(Server& server, PlayerData& player) {
+std::string startingName(Server& server, PlayerData& player) {
   const std::string account = player.at(kPlayer + "nickname").text();
   std::string plain;
   for (std::size_t at = 0; at < account.size();) {
@@ -52,7 +52,7 @@ void begin(Server& server, PlayerData& player) {
     if (player.at(kPlayer + field).isNull()) player.set(kPlayer + field, std::move(value));
   };
   preset("rid", player.roleId());
-  player.set(kPlayer + "nickname", firstName(server, player));
+  player.set(kPlayer + "nickname", startingName(server, player));
   preset("level", 1);
   preset("exp", 0);
   preset("vipLevel", 0);
@@ -93,7 +93,7 @@ const std::pair<const char*, std::vector<int>> kOpenings[] = {
     {"ChangeName", {kChangePlayerName}},
 };
 
-int refuseEarly(PlayerData& player, int opcode) {
+int refuseLockedRequest(PlayerData& player, int opcode) {
   for (const auto& [function, opcodes] : kOpenings)
     if (std::ranges::find(opcodes, opcode) != opcodes.end()) return refuseLocked(player, function);
   return 0;
@@ -144,7 +144,7 @@ void develop(Server& server) {
     sync.remove(deletions);
     sync.apply(changes);
   });
-  server.onRequest(refuseEarly);
+  server.onRequest(refuseLockedRequest);
   server.onNewPlayer([&server](PlayerData& player) { begin(server, player); });
   server.onLogin([](PlayerData& player) {
     writeRecovery(player);

@@ -111,7 +111,7 @@ void friends(Server& server) {
     return friends.ignored(player, asked.start, asked.count);
   });
   server.handle(kSimpleFriendInfo, [&](PlayerData& player, const Somebody& asked) {
-    return Bond{friends.areFriends(player, asked.rid), friends.closeness(player, asked.rid)};
+    return Friendship{friends.areFriends(player, asked.rid), friends.closeness(player, asked.rid)};
   });
   server.handle(kFriendPk, [&](PlayerData& player, const Somebody& asked) { return duel(server, player, asked.rid); });
   server.onNewDay([&](PlayerData& player) { friends.newDay(player); });

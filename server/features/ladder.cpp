@@ -30,7 +30,7 @@ void addDebugOperations(Server& server) {
     auto standing = readFields<LadderStanding>(player.at(kInfo));
     const auto score = static_cast<int>(std::clamp<std::int64_t>(values["score"].integer(), 0, 9999));
     for (int id = 1; id <= LadderGrade::highest(player.world()); ++id)
-      if (LadderGrade(player.world(), id).low() <= score) standing.grade = id;
+      if (LadderGrade(player.world(), id).lowestScore() <= score) standing.grade = id;
     standing.score = score;
     standing.status = LadderChallengeStatus::kNormal;
     standing.best = std::max(standing.best, standing.grade);
@@ -82,7 +82,7 @@ void ladder(Server& server) {
   server.handle(live::kReady,
                 [&](PlayerData& player, const live::Lineup& asked) { return house.ready(player, asked.waves); });
   for (const auto& ask : {live::kPickTime, live::kEmbattleTime})
-    server.handle(ask, [&](PlayerData& player) { return house.passTime(player); });
+    server.handle(ask, [&](PlayerData& player) { return house.secondsPassed(player); });
   server.handle(live::kPickStatus, [&](PlayerData& player) { return house.pickStatus(player); });
   server.handle(live::kLeave, [&](PlayerData& player) -> AnswerTo<Nothing> {
     if (house.leave(player)) return Nothing();

@@ -48,8 +48,8 @@ Value drawRewards(PlayerData& player, RowOf<"MysteryShop"> row, const Rewards& b
   return rewards;
 }
 
-/// Whether the player's bag belongs to Wexlo's present visit. A bag that ends later than the visit was made while the
-/// clock was ahead.
+/// Whether the player's bag belongs to Wexlo's present visit. A bag that ends later than this visit
+/// comes from a day when the clock was ahead.
 bool isOfThisVisit(PlayerData& player) {
   const auto row = bag(player).getConfig();
   const ActivityWindow visit = windowOf(player.world(), row["Time"].view(), row["TimeFactor"]);

@@ -248,7 +248,7 @@ namespace features {
 
 void mailbox(Server& server) {
   server.handle(kAllMails, [](PlayerData& player) {
-    // This is also needed here, because a client that had only lost its connection hasn't logged in again.
+    // Lifetimes begin at the login, but a client that had only lost its connection hasn't logged in again.
     beginLifetimesOf(player);
     return Letters{writeFields(mailsOf(player))};
   });

@@ -20,8 +20,8 @@ constexpr const char* kEarlierMonths = "monthsign.left";
 /// A secret: the days on which a window was opened, because the clock may come back to one.
 constexpr const char* kSignInDays = "monthsign.evenings";
 
-/// Begins a month with all windows closed, or as the player left it if the date has come back to it. Days that count
-/// for the steps stay.
+/// Begins a month with all windows closed. When the clock was set back to a month that the player knows, its windows
+/// are as he left them. The number of sign-ins that count for the step rewards goes on from month to month.
 void beginMonth(PlayerData& player) {
   const MonthSign house(player.world());
   if (house.isBegun()) return;

@@ -84,7 +84,7 @@ Value giveSkippedRewards(PlayerData& player, MythMode& mode, Value& finds) {
   return rewards;
 }
 
-AnswerTo<Value> setOut(PlayerData& player, const RunStart& asked) {
+AnswerTo<Value> beginRun(PlayerData& player, const RunStart& asked) {
   ConfigReader& config = player.world().config();
   const auto point = config.row<"MythPoint">(asked.pointId);
   if (!point.isMap()) return codes::kBadRequest;
@@ -194,7 +194,7 @@ AnswerTo<LearntPerk> learn(PlayerData& player, const Perk& asked) {
   return LearntPerk{{{asked.id, {level + 1}}}};
 }
 
-AnswerTo<DustBought> buyPerks(PlayerData& player, const Nothing&) {
+AnswerTo<DustBought> buyDust(PlayerData& player, const Nothing&) {
   MythMode mode(player);
   if (!mode.run.open()) return codes::kConditionMissing;
   const DustOffer offer = dustOffer(player.world(), mode.run.perksBought);
@@ -246,14 +246,14 @@ namespace features {
 
 void myth(Server& server) {
   handleUnlocked(server, kFunction, kEnter, enter);
-  handleUnlocked(server, kFunction, kSetOut, setOut);
+  handleUnlocked(server, kFunction, kSetOut, beginRun);
   handleUnlocked(server, kFunction, kActions, act);
   handleUnlocked(server, kFunction, kSaveTeam, saveTeam);
   handleUnlocked(server, kFunction, kAutoTeam, bestTeam);
   handleUnlocked(server, kFunction, kRevive, revive);
   handleUnlocked(server, kFunction, kEndRun, endRun);
   handleUnlocked(server, kFunction, kLearnSkill, learn);
-  handleUnlocked(server, kFunction, kBuyPerks, buyPerks);
+  handleUnlocked(server, kFunction, kBuyPerks, buyDust);
   handleUnlocked(server, kFunction, kTakeDpReward, takeReward);
   resetBy(server, kTries, mythPath("times"));
   rankings(server);

@@ -142,18 +142,18 @@ void tellLeaders(Server& server, PlayerData& player) {
 namespace features {
 
 void rank(Server& server) {
-  const auto pretend = [&server](PlayerData&, const Value& values) {
+  const auto fillRanking = [&server](PlayerData&, const Value& values) {
     const std::string key = listKey(values["rankType"].asInt(), values["subId"].view());
     return server.get<Ranks>().fillWithNeighbours(key, values["count"].asInt(), values["min"].number(),
                                                   values["max"].number());
   };
-  server.get<DebugOperations>().add(400, [pretend](PlayerData& player, const Value& values) {
+  server.get<DebugOperations>().add(400, [fillRanking](PlayerData& player, const Value& values) {
     Value strongest = values;
     strongest.set("rankType", static_cast<int>(kCombat));
-    return pretend(player, strongest);
+    return fillRanking(player, strongest);
   });
   // Command 414 names no number of neighbours, so it empties the ranking.
-  for (const int number : {413, 414}) server.get<DebugOperations>().add(number, pretend);
+  for (const int number : {413, 414}) server.get<DebugOperations>().add(number, fillRanking);
   addRankings(server);
   server.handle(kRankData, [&server](PlayerData& player, const RankOf& asked) {
     return page(server, player, listKey(asked.type), asked);

@@ -25,10 +25,10 @@ namespace {
 using namespace protocol::recharge;
 namespace codes = protocol::develop;
 
-RechargeAndVipModel& shop(PlayerData& player) { return player.world().get<RechargeAndVipModel>(); }
+RechargeAndVipModel& rechargeModel(PlayerData& player) { return player.world().get<RechargeAndVipModel>(); }
 
 AnswerTo<Delivered> claimCard(PlayerData& player, const CardOfMonth& asked) {
-  const MonthCardModel* card = shop(player).getMonthCardById(asked.id);
+  const MonthCardModel* card = rechargeModel(player).getMonthCardById(asked.id);
   if (!card) return codes::kBadRequest;
   if (!card->isActive()) return codes::kConditionMissing;
   if (!card->canReceive()) return codes::kAlreadyDone;
@@ -38,7 +38,7 @@ AnswerTo<Delivered> claimCard(PlayerData& player, const CardOfMonth& asked) {
 }
 
 AnswerTo<Delivered> claimPrivilege(PlayerData& player, const Privilege& asked) {
-  const PrivilegeModel& member = shop(player).getMember();
+  const PrivilegeModel& member = rechargeModel(player).getMember();
   if (asked.type != member.getType()) return codes::kBadRequest;
   if (member.getRewardStatus() == PrivilegeRewardStatus::kHasGot) return codes::kAlreadyDone;
   if (member.getRewardStatus() != PrivilegeRewardStatus::kCanGet) return codes::kConditionMissing;
@@ -56,7 +56,7 @@ Value dailyRewards(PlayerData& player, const std::string& reward, std::int64_t d
 
 /// A member's gifts that nobody took on their day come by letter, also those of a membership that has ended meanwhile.
 void mailMissedMemberRewards(PlayerData& player) {
-  const PrivilegeModel& member = shop(player).getMember();
+  const PrivilegeModel& member = rechargeModel(player).getMember();
   if (member.getEndTime() == 0 || member.getDailyReward().empty()) return;
   const auto& time = player.world().get<TimeUtil>();
   const std::int64_t end = member.getEndTime() / 1000;
@@ -73,7 +73,7 @@ void mailMissedMemberRewards(PlayerData& player) {
 /// Daily rewards of month cards that nobody took on their day come by letter, so that a card pays for its whole time.
 void mailMissedCardRewards(PlayerData& player) {
   const auto& time = player.world().get<TimeUtil>();
-  for (const auto& card : shop(player).getMonthCardList()) {
+  for (const auto& card : rechargeModel(player).getMonthCardList()) {
     if (card->getEndTimes() == -1) continue;
     const std::int64_t end = card->getEndTimes() / 1000;
     const std::int64_t begin = end - std::int64_t{card->getLastDuration()} * TimeUtil::kDaySeconds + 1;
@@ -102,7 +102,7 @@ void offerGuides(PlayerData& player) {
     const auto row = player.world().config().row<"ChargeGuide">(id);
     const double needed = row["OpenCondition"]["charge"].at(1).number();
     if (SystemKeeper(player.world()).isConditionReached(row["ShowCondition"]) &&
-        shop(player).getHasChargeNum() < needed)
+        rechargeModel(player).getHasChargeNum() < needed)
       guides.push(id);
   }
   player.set("player.chargeGuideInfo.chargeGuides", guides);
@@ -110,7 +110,7 @@ void offerGuides(PlayerData& player) {
 
 /// Gives missing VIP experience to players who paid for packs or a membership when these brought none.
 void countOldPayments(PlayerData& player) {
-  const auto paid = static_cast<std::int64_t>(10 * shop(player).getHasChargeNum());
+  const auto paid = static_cast<std::int64_t>(10 * rechargeModel(player).getHasChargeNum());
   const std::int64_t missing = paid - player.world().get<Player>().getVipExp();
   if (missing > 0) give(player, Amounts{{std::string(CurrencyIdKind::kVipExp), missing}});
 }
@@ -155,7 +155,7 @@ void recharge(Server& server) {
     if (!asked.orderId.starts_with(player.roleId() + "-")) return codes::kBadRequest;
     const std::int64_t price = server.get<Till>().owed(player, asked.orderId);
     const std::int64_t purse = player.at(kPocketMoney).integer();
-    if (const int days = shop(player).daysUntil(price); days > 0)
+    if (const int days = rechargeModel(player).daysUntil(price); days > 0)
       return player.because(codes::kNotEnough, "Recharge_InDays",
                             Value::map({{"held", purse}, {"price", price}, {"num", days}}));
     if (price > 0) player.set(kPocketMoney, purse - price);

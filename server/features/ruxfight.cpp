@@ -96,9 +96,9 @@ void ruxfight(Server& server) {
   handle(kTeamUp, [&](PlayerData& player, const Teams& asked) { return house.teamUp(player, asked.form); });
   handle(kAutoTeamUp, [&](PlayerData& player, const Nothing&) { return house.autoTeamUp(player); });
   handle(kPlayerInfo,
-         [&](PlayerData& player, const Whom& asked) { return house.playerInfo(player, asked.rid, false); });
+         [&](PlayerData& player, const PlayerId& asked) { return house.playerInfo(player, asked.rid, false); });
   handle(kTodayPlayerInfo,
-         [&](PlayerData& player, const Whom& asked) { return house.playerInfo(player, asked.rid, true); });
+         [&](PlayerData& player, const PlayerId& asked) { return house.playerInfo(player, asked.rid, true); });
   handle(kFindCurRoundVsInfo, [&](PlayerData& player, const Nothing&) { return house.reports(player); });
   handle(kRoundBoxReward,
          [&](PlayerData& player, const Box& asked) { return house.openBoxes(player, static_cast<int>(asked.round)); });

@@ -52,7 +52,7 @@ int refusal(PlayerData& player, const BaseStagePoint& point) {
   return hasTimes(point) ? GS_SUCCESS : codes::kNoTimesLeft;
 }
 
-void countTimes(PlayerData& player, const BaseStagePoint& point) {
+void countTry(PlayerData& player, const BaseStagePoint& point) {
   if (asElite(point)) player.add(pathOf(point, "times"), 1);
 }
 
@@ -120,7 +120,7 @@ AnswerTo<FinishedStage> win(PlayerData& player, const OpenFight::Fought& fought)
   if (begunToday(player, fought.fight)) {
     // A sweep may have used up the tries meanwhile.
     if (!hasTimes(point)) return codes::kNoTimesLeft;
-    countTimes(player, point);
+    countTry(player, point);
   }
   FinishedStage end{fought.end};
   end.stars = earnedStars(point.getConfig()["StarCondition"], fought.fallen);
@@ -143,7 +143,7 @@ AnswerTo<FinishedStage> finish(PlayerData& player, const protocol::FightReport& 
       });
 }
 
-AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
+AnswerTo<Swept> sweepPoint(PlayerData& player, const Sweep& asked) {
   const BaseStagePoint* point = stages(player).getPointById(asked.pointId);
   const std::int64_t times = asked.wipeTimes.value_or(1);
   if (!point || times > stages(player).sweeps().many) return codes::kBadRequest;
@@ -160,7 +160,7 @@ AnswerTo<Swept> wipe(PlayerData& player, const Sweep& asked) {
     if (code && run == 0) return code;
     // The runs that were done so far count.
     if (code) break;
-    countTimes(player, *point);
+    countTry(player, *point);
     const Value rewards = drops(player, *point);
     for (const Value& reward : rewards.items()) {
       if (reward["code"].view() == CurrencyIdKind::kGold) gold += reward["amount"].number();
@@ -294,7 +294,7 @@ void stage(Server& server) {
     payBackPart(player, kFight.leave(player));
     return 0;
   });
-  server.handle(kWipeStage, wipe);
+  server.handle(kWipeStage, sweepPoint);
   for (const auto& ask : {kObtainStarReward, kObtainHardStarReward}) server.handle(ask, takeStarBox);
   server.handle(kObtainBoxReward, takePointBox);
   server.handle(kRunBox, takeRunBox);

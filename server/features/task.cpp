@@ -23,6 +23,7 @@ namespace codes = protocol::develop;
 
 const std::string kDailyManager = kTaskCenter + "dailyTaskManager.";
 
+// The player's tasks by type: those of the day, those on the player's growth, and those of the main campaign.
 const TaskBook kDaily{"Task", kDailyManager + "workingTasks."};
 const TaskBook kGrow{"Task", kTaskCenter + "growTaskManager.workingTasks."};
 const TaskBook kMain{"Task", kTaskCenter + "mainTaskManager.workingTasks."};

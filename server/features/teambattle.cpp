@@ -137,7 +137,7 @@ void addDebugOperations(Server& server, TeamBattles& teams) {
     return {};
   });
   debug.add(402, [&teams](PlayerData&, const Value&) -> std::string {
-    teams.partAll();
+    teams.endAllTeams();
     return {};
   });
   debug.add(403, [&teams](PlayerData& player, const Value& values) {

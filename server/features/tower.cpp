@@ -219,7 +219,7 @@ int TowerMode::floorUp(GridPlay& play) {
 }
 
 /// Begins the run of a new day: heals all heroes, and puts the player on the floor that fits their strength. Returns
-/// Entered::lift.
+/// what the client shows of it: {floor, rewards, display}.
 Value beginDay(PlayerData& player, GridPlay& play, TowerMode& mode, std::int64_t now) {
   // Fights and sweeps that are still open belong to yesterday's floor.
   play.acceptSweep();

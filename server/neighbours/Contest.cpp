@@ -22,7 +22,10 @@ namespace {
 
 constexpr std::int64_t kHourMillis = 3'600'000;
 constexpr int kMostHoursToCatchUp = 7 * 24;
-constexpr std::size_t kReports = 10;
+// How many of a player's latest fights are kept, to be read and watched.
+constexpr std::size_t kKeptReports = 10;
+// Neighbours attack a player no more today after so many attacks, or so many that he has lost, and not at all when he
+// was away for so many days.
 constexpr int kAttacksADay = 3, kLossesADay = 2, kPeaceAfterDays = 2;
 
 /// Each rival is drawn from between two multiples of the person's own place, the highest first.
@@ -216,7 +219,7 @@ std::vector<std::string> Contest::people() {
 
 // --- people
 
-std::vector<ContestSpan> Contest::spans(PlayerData& person) {
+std::vector<ContestSpan> Contest::rivalSpans(PlayerData& person) {
   const int own = placeOf(person.roleId());
   if (_rules.rivalPlaces) return _rules.rivalPlaces(person, own);
   std::vector<ContestSpan> spans;
@@ -227,7 +230,7 @@ std::vector<ContestSpan> Contest::spans(PlayerData& person) {
 ContestSpan Contest::reach(PlayerData& person) {
   const double last = size();
   if (!_rules.rivalPlaces) return {1, last};
-  const std::vector<ContestSpan> spans = this->spans(person);
+  const std::vector<ContestSpan> spans = this->rivalSpans(person);
   return {spans.front().from, std::min(spans.back().to, last)};
 }
 
@@ -251,7 +254,7 @@ std::vector<Contest::Rival> Contest::rivals(PlayerData& person, bool others) {
   const int own = placeOf(person.roleId()), last = size();
   const ContestSpan reach = this->reach(person);
   std::set<int> places;
-  for (const ContestSpan& span : spans(person)) {
+  for (const ContestSpan& span : rivalSpans(person)) {
     const double drawn = span.from + (span.to - span.from) * _server.world().random().rand();
     const int wanted = std::clamp(static_cast<int>(floorFixed(drawn)), 1, last);
     // Near both ends of the order the spans overlap, so the place may be taken: then the nearest free one.
@@ -364,7 +367,7 @@ void Contest::storeReport(const Fight& fight, const std::vector<PlayerData*>& pe
   for (PlayerData* person : people) {
     Value notes = Value::list({note});
     for (const Value& old : person->secret(key())["reports"].items())
-      if (notes.size() < kReports)
+      if (notes.size() < kKeptReports)
         notes.push(old);
       else
         _server.archive().release(old["number"].integer());
@@ -459,7 +462,7 @@ void Contest::tellWhoMoved(const std::vector<int>& before) {
                                               : one.place < before[i] ? "Up"
                                                                       : "Lost"),
                    .facts = std::move(facts),
-                   .holds = [this, contest = std::weak_ptr(_alive), id = one.roleId, place = one.place] {
+                   .isStillTrue = [this, contest = std::weak_ptr(_alive), id = one.roleId, place = one.place] {
                      return !contest.expired() && placeOf(id) == place;
                    }});
   }

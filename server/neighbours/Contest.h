@@ -111,7 +111,7 @@ class Contest {
   /// Whether the rival now stands at a place that the person may fight for.
   bool isInReach(PlayerData& person, std::string_view rival);
 
-  /// For debug commands: the person changes places with whoever stands there.
+  /// For debug commands: the person changes places with whoever stands at `place`.
   void moveTo(PlayerData& person, int place);
 
   /// The last ten fights of a person, attacks and defences, the newest first.
@@ -163,7 +163,7 @@ class Contest {
   void add(std::string_view roleId);
   void newDay();
   void sortByStrength();
-  std::vector<ContestSpan> spans(PlayerData& person);
+  std::vector<ContestSpan> rivalSpans(PlayerData& person);
   /// The best and the last place that a person may fight for.
   ContestSpan reach(PlayerData& person);
   void playHour(std::int64_t hour);
@@ -195,7 +195,7 @@ class Contest {
   // The indices of `_members`, by place.
   std::vector<std::size_t> _order;
   std::unordered_map<std::string, std::size_t> _byId;
-  // News that neighbours haven't told yet may outlive the contest, so their `holds` looks here first.
+  // Ends with the contest. News that neighbours haven't told yet may outlive it, and watch this to know.
   const std::shared_ptr<const int> _alive = std::make_shared<const int>(0);
 };
 
@@ -228,7 +228,8 @@ struct ContestFight {
 /// Random seeds for a fight.
 BattleSeeds drawSeeds(World& world);
 /// Simulates a fight whose teams, rules and seeds are set, and fills in `won` and `left`; for one that is `watched`,
-/// also `records`. For modes whose fights are about more than places. `punish` is as duelBattle takes it.
+/// also `records`. For modes that have no Contest, or fights outside of it. `punish` names a constant, see
+/// duelBattle().
 void simulateFight(World& world, ContestFight& fight, std::string_view punish, bool watched = false);
 /// Contest::replay() for fights of simulateFight().
 Value replayFight(World& world, const ContestFight& fight, std::string_view punish);

@@ -20,7 +20,7 @@ std::uint64_t mixed(std::uint64_t number) {
 
 Neighbour::Neighbour(std::uint64_t seed, int number) : _seed(seed), _number(number) {
   _pace = 0.3 * std::pow(7.33, randomFor("pace"));
-  // From half a day to four years, every second one for less than two months.
+  // A neighbour plays for half a day to four years, every second neighbour for less than two months.
   _daysOfZeal = 0.4 * std::pow(3750, std::pow(randomFor("stay"), 0.75));
   _brave = randomFor("brave");
   _chatty = randomFor("chatty");

@@ -63,20 +63,22 @@ int firstLevel(std::int64_t rarity) { return rarity >= 14 ? 30 : rarity == 13 ? 
 int teamSize(int level) { return level < 12 ? 4 : level < 22 ? 5 : 6; }
 int ownedHeroes(int level) { return std::min(teamSize(level) + level / 5, 17); }
 
-// Steps within a level. With each of them one hero of a team grows.
+// A neighbour grows in so many steps from one level to the next, one hero of the team in each.
 constexpr int kSteps = 6;
 
-/// The combat of teams, so that only those that have grown since yesterday are worked out anew.
+/// The combat of neighbours' teams, so that only those that have grown since yesterday are worked out anew.
 class TeamCombats {
  public:
   explicit TeamCombats(Server&) {}
   struct Entry {
-    // Tells of which neighbour this is the combat, because another one may come to lie at the same address.
+    // The neighbour's own pace of growth. It tells whose combat this is, because another neighbour may come to lie at
+    // the same address.
     double pace = 0;
     int step = -1;
     double combat = 0;
   };
-  /// There is room for two steps of each neighbour, so that yesterday's doesn't replace today's.
+  /// The neighbour's entry for a step of growth. Each has one for even and one for odd steps, because rankings need the
+  /// combat of yesterday beside that of today.
   Entry& of(const Neighbour& neighbour, int step) { return _known[&neighbour][static_cast<std::size_t>(step % 2)]; }
 
  private:

@@ -104,7 +104,8 @@ class Neighbours {
 
   /// Reports what neighbours may tell in the chat: what happened to one of them, or what a person did for one:
   ///
-  ///   town.addNews({.roleId = id, .occasion = "RankUp", .facts = {{"rank", 12}}, .holds = [=] { return isThere(); }});
+  ///   town.addNews({.roleId = id, .occasion = "RankUp", .facts = {{"rank", 12}}, .isStillTrue = [=] { return
+  ///   isThere(); }});
   struct News {
     // The neighbour who tells it; "" for anybody who is there.
     std::string roleId;
@@ -113,10 +114,11 @@ class Neighbours {
     // Shown names, and beside them the ids: {giant: "Hadrel", giantId: ...}
     Value facts = Value::map();
     // Asked just before the news is told. When it is false, the news is dropped.
-    std::function<bool()> holds = {};
+    std::function<bool()> isStillTrue = {};
     // The id of the club or camp in whose chat it is told.
     std::string room = {};
-    // From when on it can be told, in server milliseconds. addNews() sets it: what people did is told a little later.
+    // From when on the news can be told, in server milliseconds. addNews() sets it: what people did is told a little
+    // later.
     std::int64_t time = 0;
   };
   void addNews(News news);

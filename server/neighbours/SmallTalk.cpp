@@ -58,7 +58,7 @@ bool isLike(const Neighbour& one, std::string_view character) {
   return character == "rich" && one.rich();
 }
 
-/// Where both have a fact, that of `more` holds, because the line speaks of it.
+/// All facts of both. A fact that both have is taken from `more`, which is what the chat line is about.
 Value joined(Value facts, const Value& more) {
   for (const auto& [name, value] : more.members()) facts.set(name, value);
   return facts;
@@ -90,18 +90,18 @@ SmallTalk::SmallTalk(Server& server) : _server(server), _town(server.get<Neighbo
 std::int64_t SmallTalk::day() const { return static_cast<std::int64_t>(floorFixed(_town.age())); }
 
 double SmallTalk::pause() const {
-  const Value& lines = _server.world().config().row<"ChatHour">(clock()["hour"].text())["Lines"];
+  const Value& lines = _server.world().config().row<"ChatHour">(timeFacts()["hour"].text())["Lines"];
   return lines.number() > 0 ? 60 / lines.number() : 0;
 }
 
-Value SmallTalk::clock() const {
+Value SmallTalk::timeFacts() const {
   const TimeUtil& time = _server.world().get<TimeUtil>();
   const DateTime now = time.remoteDate(time.now());
   return Value::map({{"hour", now.hour}, {"weekday", now.weekday}, {"day", now.day}, {"month", now.month}});
 }
 
 Value SmallTalk::factsOf(const Neighbour& one) const {
-  Value facts = clock();
+  Value facts = timeFacts();
   const Resident card = _town.resident(_town.roleId(one.number()));
   facts.set("level", card.level);
   if (!card.club.empty()) facts.set("club", card.club);
@@ -228,7 +228,7 @@ bool SmallTalk::spokeEnough(const std::string& roleId) const {
 std::vector<const Neighbour*> SmallTalk::speakers(std::size_t count) const {
   constexpr double kOnline = 5;
   GeneralRandom& random = _server.world().random();
-  const Value& hour = _server.world().config().row<"ChatHour">(clock()["hour"].text())["Who"];
+  const Value& hour = _server.world().config().row<"ChatHour">(timeFacts()["hour"].text())["Who"];
   double most = kOnline;
   for (const auto& [character, weight] : hour.members()) most *= std::max(weight.number(), 1.0);
   std::vector<const Neighbour*> found;
@@ -268,9 +268,9 @@ std::optional<SmallTalk::Line> SmallTalk::tellNews() {
   std::vector<Neighbours::News>& news = _town.news();
   std::erase_if(news, [&](const Neighbours::News& one) {
     const ChatOccasionRow& occasion = config.row<ChatOccasionRow>(one.occasion);
-    return now - one.time > occasion.fresh * kMinute || (one.holds && !one.holds());
+    return now - one.time > occasion.fresh * kMinute || (one.isStillTrue && !one.isStillTrue());
   });
-  const Value time = clock();
+  const Value time = timeFacts();
   std::vector<double> weights;
   for (const Neighbours::News& one : news) {
     const ChatOccasionRow& occasion = config.row<ChatOccasionRow>(one.occasion);
@@ -304,7 +304,8 @@ std::optional<SmallTalk::Line> SmallTalk::begin() {
       const auto consider = [&](const Value& facts) {
         if (!canBeTold(occasion, facts)) return;
         stories.push_back({one, &occasion, facts});
-        // All neighbours who were looked at could say this, which must not make it likelier.
+        // What doesn't depend on a neighbour's own day is in the list once for each of the kAsked neighbours, who share
+        // its weight.
         weights.push_back(occasion.weight / (from == "day" ? 1 : static_cast<double>(kAsked)));
       };
       const bool ofCalendar = std::ranges::find(occasion.facts, "left") != occasion.facts.end();

@@ -41,7 +41,7 @@ class SmallTalk {
   std::optional<Line> begin();
   /// A neighbour's line to a person who has just done something, once it is due.
   std::optional<Line> thank();
-  /// Another neighbour's answer to a line, if it wants one.
+  /// Another neighbour's answer to a line, if the line wants one.
   std::optional<Line> reply(const Line& to);
   /// One neighbour's words for an occasion: the key of a text, or "".
   std::string wording(std::string_view occasion, std::string_view roleId, const Value& facts);
@@ -53,7 +53,7 @@ class SmallTalk {
   }
 
  private:
-  Value clock() const;
+  Value timeFacts() const;
   Value factsOf(const Neighbour& one) const;
   Value factsOfToday(const Neighbour& one) const;
   /// The facts of each activity that is open for somebody who is online. One with a mini game tells of the game.

@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-constexpr CommandOption<Options> kWords[] = {
+constexpr CommandOption<Options> kOptions[] = {
     {"--help", nullptr, "shows this", [](Options& o, const std::string&) { o.help = true; }},
     {"--offscreen", nullptr, "needs no display; time runs as fast as it can",
      [](Options& o, const std::string&) { o.offscreen = true; }},
@@ -54,10 +54,10 @@ constexpr CommandOption<Options> kWords[] = {
 
 Options Options::read(const std::vector<std::string>& line) {
   Options options;
-  readCommandLine<Options>(line, kWords, options);
+  readCommandLine<Options>(line, kOptions, options);
   return options;
 }
 
-std::string Options::usage() { return "qel [options]\n" + helpFor<Options>(kWords); }
+std::string Options::usage() { return "qel [options]\n" + helpFor<Options>(kOptions); }
 
 }  // namespace qel

@@ -104,7 +104,7 @@ class Program {
   void playMonkey();
   void step(float seconds);
   bool photograph(const std::string& file);
-  void shot(const std::string& file);
+  void savePicture(const std::string& file);
 
   const Options& _options;
   // The folder of data files that an update brought; empty once they have proved to work.
@@ -250,7 +250,8 @@ bool Program::photograph(const std::string& file) {
   return writePng(file, _window.screenshot());
 }
 
-void Program::shot(const std::string& file) {
+/// Writes a picture of the screen and prints its file name. Throws when the file can't be written.
+void Program::savePicture(const std::string& file) {
   if (!photograph(file)) throw std::runtime_error("The picture " + file + " can't be written");
   std::cout << file << std::endl;
 }
@@ -265,7 +266,7 @@ bool Program::play() {
   if (!_options.tour.empty()) playTour();
   if (_options.monkey) playMonkey();
   if (_options.tour.empty() && !_options.monkey) playWindow();
-  if (!_options.picture.empty()) shot(_options.picture);
+  if (!_options.picture.empty()) savePicture(_options.picture);
   Device::setScreenshotSaver({});
   return _beginsAnew;
 }
@@ -343,7 +344,7 @@ void Program::playTour() {
   // In a tour with a new player, stories and tutorials are off, because they would stop it.
   if (keepsNothing(_options))
     for (const char* off : {"closeStory", "closeGuide"}) _client.storage().set(off, true);
-  tour.play(_player, {.shot = [this](const std::string& file) { shot(_options.out + "/" + file); },
+  tour.play(_player, {.shot = [this](const std::string& file) { savePicture(_options.out + "/" + file); },
                       .have =
                           [this](std::string_view path, const Value& value) {
                             PlayerData* player = _server ? _server->game().player(_client.roleId()) : nullptr;

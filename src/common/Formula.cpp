@@ -52,11 +52,11 @@ class FormulaReader {
       place(name());
       if (!take(",")) break;
     }
-    _formula._arguments = _names.size();
+    _formula._argumentCount = _names.size();
     _text = expression;
     _at = 0;
     convertExprToFunctionBody();
-    _formula._names = _names.size();
+    _formula._nameCount = _names.size();
     return std::move(_formula);
   }
 
@@ -172,30 +172,30 @@ Value Formula::operator()(std::initializer_list<Value> given) const {
   if (_steps.empty()) return {};
   const Values arguments(given.begin(), given.size());
   // The stack: the values of the names are at the bottom.
-  std::vector<Value> pile;
-  pile.reserve(_names + _steps.size());
-  for (const Value& argument : arguments.first(std::min(arguments.size(), _arguments))) pile.push_back(argument);
-  pile.resize(_names);
+  std::vector<Value> stack;
+  stack.reserve(_nameCount + _steps.size());
+  for (const Value& argument : arguments.first(std::min(arguments.size(), _argumentCount))) stack.push_back(argument);
+  stack.resize(_nameCount);
   for (const Step& step : _steps) {
     switch (step.kind) {
       case Step::Kind::Constant:
-        pile.push_back(step.constant);
+        stack.push_back(step.constant);
         break;
       case Step::Kind::Get:
-        pile.push_back(pile[step.count]);
+        stack.push_back(stack[step.count]);
         break;
       case Step::Kind::Set:
-        pile[step.count] = pile.back();
+        stack[step.count] = stack.back();
         break;
       case Step::Kind::Call: {
-        Value made = step.function(Values(pile).last(step.count), arguments);
-        pile.resize(pile.size() - step.count);
-        pile.push_back(std::move(made));
+        Value made = step.function(Values(stack).last(step.count), arguments);
+        stack.resize(stack.size() - step.count);
+        stack.push_back(std::move(made));
         break;
       }
     }
   }
-  return pile.back();
+  return stack.back();
 }
 
 Formula compileExpression(std::string_view expression, std::string_view arglist, const Formula::Functions& functions) {

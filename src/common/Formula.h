@@ -43,7 +43,7 @@ class Formula {
     std::size_t count = 0;
   };
   std::vector<Step> _steps;
-  std::size_t _arguments = 0, _names = 0;
+  std::size_t _argumentCount = 0, _nameCount = 0;
   std::string _error;
 };
 

@@ -91,6 +91,7 @@ class Owner {
   Owner& operator=(const Owner&) = delete;
   virtual ~Owner();
 
+  /// Keeps a connection until this object is destroyed or silenced.
   void keep(Connection connection);
 
   /// Wraps a callback so that it does nothing after this object is gone.

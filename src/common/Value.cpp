@@ -74,14 +74,14 @@ Value::Value(std::string_view text) {
 
 Value Value::list(std::initializer_list<Value> items) {
   Value list;
-  list.own(Kind::List, items.size());
+  list.prepareToWrite(Kind::List, items.size());
   for (const Value& item : items) list.push(item);
   return list;
 }
 
 Value Value::map(std::initializer_list<Member> members) {
   Value map;
-  map.own(Kind::Map, members.size());
+  map.prepareToWrite(Kind::Map, members.size());
   for (const Member& member : members) map.set(member.name(), member.value);
   return map;
 }
@@ -116,8 +116,7 @@ void Value::release() noexcept {
   Block::destroy(block);
 }
 
-/// Makes sure that no other Value shares this list or map, and that there is space for `room` more elements.
-Value::Block* Value::own(Kind kind, std::size_t room) {
+Value::Block* Value::prepareToWrite(Kind kind, std::size_t room) {
   const std::size_t elementSize = kind == Kind::List ? sizeof(Value) : sizeof(Member);
   if (_kind == Kind::Null) {
     putBlock(Block::make(elementSize, room));
@@ -225,11 +224,11 @@ Value::Members Value::members() const& {
 }
 
 Value& Value::edit(std::string_view key) {
-  own(Kind::Map, 0);
+  prepareToWrite(Kind::Map, 0);
   if (const Value* found = find(key)) return const_cast<Value&>(*found);
   // Copies the key before the map grows, because the key may be a text inside this map.
   Member made(key, Value());
-  Block* block = own(Kind::Map, 1);
+  Block* block = prepareToWrite(Kind::Map, 1);
   Member* member = new (elements<Member>() + block->size) Member(std::move(made));
   if (block->indexSize) block->addToIndex(block->size, hashOf(member->key.view()));
   ++block->size;
@@ -239,19 +238,19 @@ Value& Value::edit(std::string_view key) {
 Value& Value::set(std::string_view key, Value value) { return edit(key) = std::move(value); }
 
 void Value::push(Value value) {
-  Block* block = own(Kind::List, 1);
+  Block* block = prepareToWrite(Kind::List, 1);
   new (elements<Value>() + block->size++) Value(std::move(value));
 }
 
 Value& Value::editAt(std::size_t index) {
   if (index >= size()) throw std::out_of_range("Value has no element " + std::to_string(index));
-  own(Kind::List, 0);
+  prepareToWrite(Kind::List, 0);
   return elements<Value>()[index];
 }
 
 void Value::eraseAt(std::size_t index) {
   if (_kind != Kind::List || index >= size()) return;
-  Block* block = own(Kind::List, 0);
+  Block* block = prepareToWrite(Kind::List, 0);
   Value* items = elements<Value>();
   for (std::size_t i = index + 1; i < block->size; ++i) items[i - 1] = std::move(items[i]);
   std::destroy_at(items + --block->size);
@@ -262,7 +261,7 @@ bool Value::erase(std::string_view key) {
   if (!found) return false;
   const auto* member = reinterpret_cast<const Member*>(reinterpret_cast<const char*>(found) - offsetof(Member, value));
   const auto position = static_cast<std::uint32_t>(member - elements<Member>());
-  Block* block = own(Kind::Map, 0);
+  Block* block = prepareToWrite(Kind::Map, 0);
   Member* members = elements<Member>();
   std::destroy_at(members + position);
   --block->size;

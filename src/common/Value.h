@@ -119,7 +119,8 @@ class Value {
     return block;
   }
   bool onHeap() const { return _kind >= Kind::List || (_kind == Kind::Text && _small == kLong); }
-  Block* own(Kind kind, std::size_t room);
+  /// Makes this a list or map that no other Value shares, with space for `room` more elements.
+  Block* prepareToWrite(Kind kind, std::size_t room);
   template <class T>
   T* elements() const;
   void release() noexcept;

@@ -16,27 +16,27 @@ constexpr float kGoesOn = -1;
 
 /// A movement over a fixed time. Where it is depends on the share of that time alone, so any curve may bend it.
 struct Tween : Action::Run {
-  using At = std::function<void(Node&, float share)>;
+  using Move = std::function<void(Node&, float share)>;
 
-  Tween(float seconds, At move) : duration(std::max(seconds, 0.0f)), at(std::move(move)) {}
+  Tween(float seconds, Move mover) : duration(std::max(seconds, 0.0f)), move(std::move(mover)) {}
 
   float step(Node& node, float seconds) override {
     elapsed += seconds;
     // Frames rarely add up exactly; a movement that is a ten-thousandth short of its end has arrived.
     const bool over = elapsed + 1e-4f >= duration;
     const float share = over ? 1 : elapsed / duration;
-    at(node, ease ? ease(share) : share);
+    move(node, ease ? ease(share) : share);
     return over ? std::max(elapsed - duration, 0.0f) : kGoesOn;
   }
 
   float duration;
   float elapsed = 0;
-  At at;
+  Move move;
   float (*ease)(float) = nullptr;
 };
 
 /// `begin` reads the node when the movement starts and returns what moves it.
-Action tween(float seconds, std::function<Tween::At(Node&)> begin) {
+Action tween(float seconds, std::function<Tween::Move(Node&)> begin) {
   return Action(
       [seconds, begin = std::move(begin)](Node& node) { return std::make_unique<Tween>(seconds, begin(node)); },
       seconds);

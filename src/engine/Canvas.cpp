@@ -279,7 +279,7 @@ std::vector<Vec2> Canvas::flatten(const Outline& shape) const {
 }
 
 /// Prepares _coverage for the shapes and a margin in pixels around them. False when nothing of that lies in the bitmap.
-bool Canvas::begin(const Shapes& shapes, float margin) {
+bool Canvas::coverShapes(const Shapes& shapes, float margin) {
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
   for (const std::vector<Vec2>& points : shapes) {
     for (const Vec2 point : points) {
@@ -307,7 +307,7 @@ void Canvas::paint(Color top, Color bottom, float topY, float bottomY) {
 
 void Canvas::fill(const Outline& shape, Color top, Color bottom) {
   const std::vector<Vec2> points = flatten(shape);
-  if (!begin(points, 0)) return;
+  if (!coverShapes(points, 0)) return;
   _coverage.add(points.data(), points.size());
   const auto [low, high] = std::minmax_element(points.begin(), points.end(), [](Vec2 a, Vec2 b) { return a.y < b.y; });
   paint(top, bottom, low->y, high->y);
@@ -315,7 +315,7 @@ void Canvas::fill(const Outline& shape, Color top, Color bottom) {
 
 void Canvas::fill(const Outline& shape, Color top, Color bottom, float topY, float bottomY) {
   const std::vector<Vec2> points = flatten(shape);
-  if (!begin(points, 0)) return;
+  if (!coverShapes(points, 0)) return;
   _coverage.add(points.data(), points.size());
   paint(top, bottom, (topY - _area.y) * _scale, (bottomY - _area.y) * _scale);
 }
@@ -349,7 +349,7 @@ void Canvas::addLine(const std::vector<Vec2>& points, float width, bool closed) 
 
 void Canvas::stroke(const Outline& shape, float width, Color color) {
   const std::vector<Vec2> points = flatten(shape);
-  if (!begin(points, width * _scale / 2 + 1)) return;
+  if (!coverShapes(points, width * _scale / 2 + 1)) return;
   addLine(points, width * _scale, true);
   paint(color, color, 0, 0);
 }
@@ -361,7 +361,7 @@ void Canvas::line(const std::vector<Vec2>& points, float width, Color color) {
     const Vec2 at = _transform(point);
     placed.push_back({(at.x - _area.x) * _scale, (at.y - _area.y) * _scale});
   }
-  if (!begin(placed, width * _scale / 2 + 1)) return;
+  if (!coverShapes(placed, width * _scale / 2 + 1)) return;
   addLine(placed, width * _scale, false);
   paint(color, color, 0, 0);
 }
@@ -371,7 +371,7 @@ void Canvas::silhouette(const Shapes& shapes, float grow, Color color, Vec2 shif
   for (std::vector<Vec2>& points : moved) {
     for (Vec2& point : points) point = point + shift * _scale;
   }
-  if (!begin(moved, grow * _scale + 1)) return;
+  if (!coverShapes(moved, grow * _scale + 1)) return;
   for (const std::vector<Vec2>& points : moved) {
     if (points.empty()) continue;
     const std::vector<Vec2> border = grow > 0 ? around(points, grow * _scale) : points;

@@ -95,8 +95,8 @@ class Canvas {
 
  private:
   std::vector<Vec2> flatten(const Outline& shape) const;
-  bool begin(const std::vector<Vec2>& points, float margin) { return begin(Shapes{points}, margin); }
-  bool begin(const Shapes& shapes, float margin);
+  bool coverShapes(const std::vector<Vec2>& points, float margin) { return coverShapes(Shapes{points}, margin); }
+  bool coverShapes(const Shapes& shapes, float margin);
   void addLine(const std::vector<Vec2>& points, float width, bool closed);
   void paint(Color top, Color bottom, float topY, float bottomY);
 

@@ -38,7 +38,8 @@ struct Clip::State {
   const Movie& movie;
   // A clip without a file grows to the highest frame that code asks for.
   float frames;
-  float at = 1;
+  // The frame at which the clip stands; a fraction lies between two frames.
+  float frame = 1;
   float speed = 1;
   // Seconds that have passed, also while the clip stands still. They drive movements that never end.
   float time = 0;
@@ -60,7 +61,7 @@ struct Clip::State {
     float frame;
     std::unique_ptr<Signal<>> signal;
   };
-  // Callbacks may add listeners while reach() goes through this list, but none is ever removed.
+  // Callbacks may add listeners while reachFrame() goes through this list, but none is ever removed.
   std::vector<Listener> listeners;
   Signal<> ended;
   // Keep the callbacks of atFrame() and atEnd() for as long as the clip lives.
@@ -171,7 +172,7 @@ void Clip::bindMoves() {
 
 void Clip::movePapers() {
   for (State::Paper& paper : _state->papers) {
-    const PaperShift next = paper.moves->at(_state->at, _state->movie.rate, _state->time);
+    const PaperShift next = paper.moves->at(_state->frame, _state->movie.rate, _state->time);
     if (next == paper.now) continue;
     paper.now = next;
     paper.shift(next);
@@ -181,7 +182,7 @@ void Clip::movePapers() {
 const std::string& Clip::movie() const { return _state->movie.name; }
 bool Clip::playing() const { return _state->playing; }
 void Clip::setSpeed(float factor) { _state->speed = std::max(0.0f, factor); }
-int Clip::currentFrame() const { return static_cast<int>(_state->at); }
+int Clip::currentFrame() const { return static_cast<int>(_state->frame); }
 int Clip::totalFrames() const { return static_cast<int>(_state->frames); }
 
 float Clip::frame(const Frame& frame) const {
@@ -204,7 +205,7 @@ void Clip::play() {
 
 void Clip::play(Frame from) {
   play();
-  _state->at = std::clamp(frame(from), 0.0f, _state->frames);
+  _state->frame = std::clamp(frame(from), 0.0f, _state->frames);
   _state->fresh = true;
   movePapers();
 }
@@ -227,7 +228,7 @@ void Clip::stop() {
 
 void Clip::gotoAndStop(Frame to) {
   stop();
-  _state->at = std::clamp(frame(to), 0.0f, _state->frames);
+  _state->frame = std::clamp(frame(to), 0.0f, _state->frames);
   _state->fresh = false;
   movePapers();
 }
@@ -303,13 +304,13 @@ std::unique_ptr<Node> Clip::clone() const {
   copy->bindMoves();
   copy->_state->speed = _state->speed;
   copy->_state->rounds = _state->rounds;
-  copy->_state->at = _state->at;
+  copy->_state->frame = _state->frame;
   copy->_state->playing = _state->playing;
   return copy;
 }
 
 /// Calls the listeners of a frame, then stops or loops if that is due there.
-void Clip::reach(float frame) {
+void Clip::reachFrame(float frame) {
   State& state = *_state;
   state.fresh = false;
   const int commandCount = state.commandCount;
@@ -330,7 +331,7 @@ void Clip::reach(float frame) {
   }
   for (const State::Round& round : state.rounds) {
     if (round.last != frame) continue;
-    state.at = round.first;
+    state.frame = round.first;
     state.fresh = true;
     return;
   }
@@ -350,18 +351,18 @@ void Clip::update(float seconds) {
   for (int jumps = 0; state.playing && jumps < 16 && !silenced();) {
     if (state.fresh) {
       ++jumps;
-      reach(state.at);
+      reachFrame(state.frame);
       continue;
     }
-    const float next = static_cast<float>(floorFixed(state.at)) + 1, then = state.at + left;
+    const float next = static_cast<float>(floorFixed(state.frame)) + 1, then = state.frame + left;
     if (floorFixed(then) < next) {
-      state.at = then;
+      state.frame = then;
       break;
     }
     left = std::max(0.0f, then - next);
     jumps = 0;
-    state.at = next > state.frames ? 1 : next;
-    reach(state.at);
+    state.frame = next > state.frames ? 1 : next;
+    reachFrame(state.frame);
   }
   if (silenced()) return;
   movePapers();

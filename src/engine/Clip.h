@@ -71,7 +71,7 @@ class Clip : public Node {
   struct State;
   void bindMoves();
   void movePapers();
-  void reach(float frame);
+  void reachFrame(float frame);
 
   std::unique_ptr<State> _state;
 };

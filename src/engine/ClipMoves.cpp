@@ -24,7 +24,7 @@ struct ReadyMovement {
   // The length and strength that the movement has unless the clip's data says otherwise.
   float frames;
   float amount;
-  PaperShift (*at)(float share, float seconds, float amount);
+  PaperShift (*shiftAt)(float share, float seconds, float amount);
 };
 
 /// The angle of a paper that came down on its threads `seconds` ago. It still swings, less and less.
@@ -192,7 +192,7 @@ void ClipMoves::readMoves(std::string_view text, float frames, std::string& erro
       error = "unknown movement " + std::string(name);
       continue;
     }
-    Move move{movement->at, 1, 1 + movement->frames, movement->amount};
+    Move move{movement->shiftAt, 1, 1 + movement->frames, movement->amount};
     move.outside = movement->time == Time::Enters   ? Move::Outside::HiddenBefore
                    : movement->time == Time::Leaves ? Move::Outside::HiddenAfter
                    : movement->time == Time::Within ? Move::Outside::OnlyWithin

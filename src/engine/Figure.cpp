@@ -79,7 +79,7 @@ struct Figure::State {
   // The pose in which all layers are painted.
   Pose standing;
   // The joints in the pose `standing`
-  std::vector<Transform> uprights;
+  std::vector<Transform> standingJoints;
   // One for each layer of the puppet
   std::vector<PaintedLayer> papers;
   Picture rod;
@@ -128,12 +128,12 @@ struct Figure::State {
   };
   std::vector<Moment> moments;
   // See setShown().
-  bool withoutWeapon = false, withoutOff = false;
+  bool withoutWeapon = false, withoutOffHand = false;
 
   State(std::string_view id, float size) : puppet(Puppet::of(id)), scale(size), randomState(art::hash(id)) {
     pose = from = standing = puppet->pose("stand").pose;
-    puppet->place(standing, uprights);
-    joints = uprights;
+    puppet->place(standing, standingJoints);
+    joints = standingJoints;
     for (std::size_t i = 0; i < puppet->layers().size(); ++i) papers.push_back(paintLater(i, {}, true));
     rod = Pictures::bake("figure/rod", {Puppet::kRodEdge, 16}, [](float density) {
       Canvas canvas({0, 0, Puppet::kRodEdge, 16}, density);
@@ -156,7 +156,7 @@ struct Figure::State {
   PaintedLayer paintLater(std::size_t index, std::string_view set, bool withUnder) const {
     const Layer& layer = puppet->layers()[index];
     PaintedLayer painted;
-    painted.angle = angleOf(puppet->placeOf(layer, uprights, standing));
+    painted.angle = angleOf(puppet->placeOf(layer, standingJoints, standing));
     const Transform upright = turned({}, painted.angle) * Transform{scale, 0, 0, scale, 0, 0};
     const Puppet::Pieces* pieces = set.empty() ? nullptr : puppet->face(layer.part, set);
     Layer shown{layer.part, layer.joint, {}};
@@ -277,7 +277,7 @@ struct Figure::State {
 
   bool shows(const Layer& layer) const {
     if (layer.part == Layer::Part::Weapon) return !weaponThrown && !withoutWeapon;
-    return layer.part != Layer::Part::Off || !withoutOff;
+    return layer.part != Layer::Part::OffHand || !withoutOffHand;
   }
 
   void setFaceOf(const Movement::Step& now) {
@@ -364,7 +364,7 @@ void Figure::atMoment(float seconds, std::function<void()> callback) {
 
 void Figure::setShown(std::string_view part, bool shown) {
   if (part == "weapon") _state->withoutWeapon = !shown;
-  if (part == "off") _state->withoutOff = !shown;
+  if (part == "off") _state->withoutOffHand = !shown;
 }
 
 void Figure::setFace(std::string_view eyes, std::string_view mouth) {
@@ -390,7 +390,7 @@ std::unique_ptr<Node> Figure::clone() const {
   copyTo(*copy);
   copy->setFace(_state->ownEyes, _state->ownMouth);
   copy->_state->withoutWeapon = _state->withoutWeapon;
-  copy->_state->withoutOff = _state->withoutOff;
+  copy->_state->withoutOffHand = _state->withoutOffHand;
   if (_state->movement) {
     copy->play(_state->name, _state->loops);
   } else {

@@ -48,8 +48,8 @@ const std::vector<Area>& FrameChanges::find(const DrawList& list, int width, int
       if (std::memcmp(before, now, step.count * kQuad) == 0) continue;
       for (std::uint32_t i = 0; i < step.count; ++i, before += 4, now += 4) {
         if (std::memcmp(before, now, kQuad) == 0) continue;
-        mark(before, clip);
-        mark(now, clip);
+        markTiles(before, clip);
+        markTiles(now, clip);
       }
     }
     collectAreas();
@@ -65,7 +65,7 @@ const std::vector<Area>& FrameChanges::find(const DrawList& list, int width, int
   return _areas;
 }
 
-void FrameChanges::mark(const DrawList::Corner* quad, const Area& clip) {
+void FrameChanges::markTiles(const DrawList::Corner* quad, const Area& clip) {
   const auto [left, right] = std::minmax({quad[0].x, quad[1].x, quad[2].x, quad[3].x});
   const auto [bottom, top] = std::minmax({quad[0].y, quad[1].y, quad[2].y, quad[3].y});
   const auto tile = [](float edge, int least, int most) {

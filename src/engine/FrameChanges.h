@@ -23,7 +23,7 @@ class FrameChanges {
   void forget() { _known = false; }
 
  private:
-  void mark(const DrawList::Corner* quad, const Area& clip);
+  void markTiles(const DrawList::Corner* quad, const Area& clip);
   void collectAreas();
 
   bool _known = false;

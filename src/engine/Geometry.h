@@ -79,7 +79,7 @@ struct Color {
   float r = 255, g = 255, b = 255, a = 255;
   bool operator==(const Color&) const = default;
 
-  /// Color::hex(0xFFC24A)
+  /// The colour of a number such as 0xFFC24A: two digits each for red, green and blue.
   static constexpr Color hex(std::uint32_t rgb, float alpha = 255) {
     return {static_cast<float>(rgb >> 16 & 255), static_cast<float>(rgb >> 8 & 255), static_cast<float>(rgb & 255),
             alpha};

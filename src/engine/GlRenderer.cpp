@@ -106,6 +106,8 @@ void setBlend(Blend blend) {
 struct GlRenderer::Program {
   struct Shader {
     GLuint name = 0;
+    // GL's numbers of the uniforms. `covers` is 0 for light that is added to what lies below, otherwise 1; `least` is
+    // the alpha below which a pixel doesn't belong to a mask.
     GLint screen = -1, page = -1, mults = -1, offsets = -1, gray = -1, covers = -1, least = -1;
   };
   Shader plain, look, mask;
@@ -312,7 +314,7 @@ void GlRenderer::prepare(const Target& target) {
 }
 
 /// The step without the quads before the first and after the last one that lies in the area.
-DrawList::Step GlRenderer::within(const FrameChanges::Area& area, DrawList::Step step) const {
+DrawList::Step GlRenderer::trimmedTo(const FrameChanges::Area& area, DrawList::Step step) const {
   const auto misses = [&](std::uint32_t quad) { return !Box(_list.corners().subspan(quad * 4, 4)).meets(area); };
   while (step.count > 0 && misses(step.first + step.count - 1)) --step.count;
   for (; step.count > 0 && misses(step.first); --step.count) ++step.first;
@@ -336,25 +338,25 @@ void GlRenderer::execute(const Target& target, const FrameChanges::Area& part) {
   // The number of nested masks. Each has a bit of the stencil.
   int depth = 0;
   // The bits that must be set where something is drawn.
-  unsigned wanted = 0;
+  unsigned maskBits = 0;
   for (std::size_t i = 0; i < _boxes.size(); ++i) {
     const DrawList::Step& step = _list.steps()[i];
     const int* clip = step.clip;
     if (step.kind == DrawList::Step::Kind::Clip)
       cut(clip[0], clip[1], clip[0] + clip[2], clip[1] + clip[3]);
     else if (step.kind != DrawList::Step::Kind::Draw)
-      execute(step, depth, wanted);
+      execute(step, depth, maskBits);
     else if (_boxes[i].meets(seen))
-      execute(within(seen, step), depth, wanted);
+      execute(trimmedTo(seen, step), depth, maskBits);
   }
 }
 
-void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wanted) {
+void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& maskBits) {
   constexpr int kDeepest = 8;
   const auto testMasks = [&] {
     if (depth == 0) return glDisable(GL_STENCIL_TEST);
     glEnable(GL_STENCIL_TEST);
-    glStencilFunc(GL_EQUAL, static_cast<GLint>(wanted), (1u << depth) - 1);
+    glStencilFunc(GL_EQUAL, static_cast<GLint>(maskBits), (1u << depth) - 1);
     glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
   };
   using Kind = DrawList::Step::Kind;
@@ -367,10 +369,10 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
       glClear(GL_STENCIL_BUFFER_BIT);
       glEnable(GL_STENCIL_TEST);
       // The new mask counts only within the outer ones.
-      glStencilFunc(GL_EQUAL, static_cast<GLint>(wanted | bit), bit - 1);
+      glStencilFunc(GL_EQUAL, static_cast<GLint>(maskBits | bit), bit - 1);
       glStencilOp(GL_KEEP, GL_KEEP, GL_REPLACE);
       glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-      if (!step.inverted) wanted |= bit;
+      if (!step.inverted) maskBits |= bit;
       ++depth;
       glEnable(GL_SAMPLE_ALPHA_TO_COVERAGE);
       _masking = true;
@@ -385,7 +387,7 @@ void GlRenderer::execute(const DrawList::Step& step, int& depth, unsigned& wante
       return;
     case Kind::EndMask:
       --depth;
-      wanted &= (1u << depth) - 1;
+      maskBits &= (1u << depth) - 1;
       testMasks();
       return;
     case Kind::Clip:
@@ -416,7 +418,7 @@ Bitmap GlRenderer::read() const { return _target ? read(*_target) : Bitmap(); }
 Bitmap GlRenderer::read(const Target& target) {
   // Without a graphics card the copy doesn't wait for what is still being drawn.
   glFinish();
-  // Samples can't be read; a plain frame takes the finished pixels.
+  // A buffer with several samples a pixel can't be read, so its finished pixels are copied to one without.
   const Area area = target.area;
   GLuint frame = 0, pixels = 0;
   glGenFramebuffers(1, &frame);

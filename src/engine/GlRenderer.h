@@ -44,8 +44,8 @@ class GlRenderer {
   bool upload();
   void prepare(const Target& target);
   void execute(const Target& target, const FrameChanges::Area& part);
-  DrawList::Step within(const FrameChanges::Area& area, DrawList::Step step) const;
-  void execute(const DrawList::Step& step, int& depth, unsigned& wanted);
+  DrawList::Step trimmedTo(const FrameChanges::Area& area, DrawList::Step step) const;
+  void execute(const DrawList::Step& step, int& depth, unsigned& maskBits);
   static Bitmap read(const Target& target);
 
   std::shared_ptr<Atlas> _atlas;
@@ -64,6 +64,7 @@ class GlRenderer {
   unsigned _corners = 0, _indexes = 0, _layout = 0;
   // The number of quads for which _indexes is filled.
   std::size_t _quads = 0;
+  // The shape of a mask is being drawn, not yet what it cuts.
   bool _masking = false;
   bool _smooth = true;
 };

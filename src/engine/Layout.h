@@ -28,7 +28,7 @@ void setLayoutTexts(std::function<std::string(std::string_view key)> lookup);
 /// happens by itself at the end of the frame.
 void adjustLayout(Node& node);
 /// As adjustLayout(), but begins at the outermost parent that has layout rules, because the parents decide how large
-/// the node may be. For lists whose ends matter at once.
+/// the node may be. Call it before a list is scrolled to its end, which otherwise lies elsewhere after the layout.
 void adjustLayoutAround(Node& node);
 /// Sets the point of the parent at which the middle of the node stands, in place of what its layout file says.
 void placeAt(Node& node, Vec2 point);

@@ -232,6 +232,7 @@ Made makeUse(const Value& from, Surface surface, LayoutRules& rules) {
   return made;
 }
 
+/// The children go into the node "content" of the inserted layout, or into the layout itself when it has none.
 Node& insideUse(Node& node, LayoutRules&) {
   Node* content = node.find("content");
   return content ? *content : node;

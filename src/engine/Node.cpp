@@ -493,7 +493,7 @@ void Node::stepActions(float seconds) {
 
 void Node::setPaused(bool paused) { _paused = paused; }
 
-bool Node::pausedHere() const {
+bool Node::isPaused() const {
   for (const Node* node = this; node; node = node->_parent)
     if (node->_paused) return true;
   return false;
@@ -517,6 +517,7 @@ void Node::updateActive() {
 
 namespace {
 
+// The tag of the action that showPressed() runs
 constexpr int kPressTag = 7302;
 
 /// Darkens a node that can be tapped while a finger lies on it. Nodes that take most of the screen's width stay as they

@@ -275,8 +275,10 @@ class Node : public Owner {
   Node& insert(std::unique_ptr<Node> child);
   std::unique_ptr<Node> takeOut();
   void refuseIfPart() const;
-  bool pausedHere() const;
+  /// True when the node or one of its parents is paused.
+  bool isPaused() const;
   void stepActions(float seconds);
+  /// Adds the node to the stage's list of nodes with updates or actions, or takes it off.
   void updateActive();
   /// The child of this name, also inside children without a name; null when there is none.
   Node* childNamed(std::string_view name);

@@ -27,26 +27,26 @@ float screenScale = 1;
 // The textures that the worker is to paint
 std::set<const Texture*> painting;
 
-struct Known {
+struct KnownPicture {
   Picture picture;
   // Nobody held the picture at the last freeUnused().
   bool idle = false;
 };
 
-std::unordered_map<std::string, Known>& known() {
-  static std::unordered_map<std::string, Known> pictures;
+std::unordered_map<std::string, KnownPicture>& pictures() {
+  static std::unordered_map<std::string, KnownPicture> pictures;
   return pictures;
 }
 
 const Picture* find(const std::string& key) {
-  const auto found = known().find(key);
-  if (found == known().end()) return nullptr;
+  const auto found = pictures().find(key);
+  if (found == pictures().end()) return nullptr;
   found->second.idle = false;
   return &found->second.picture;
 }
 
 const Picture& keep(std::string key, Picture picture) {
-  return known().insert_or_assign(std::move(key), Known{std::move(picture)}).first->second.picture;
+  return pictures().insert_or_assign(std::move(key), KnownPicture{std::move(picture)}).first->second.picture;
 }
 
 Picture whole(std::shared_ptr<Texture> texture) {
@@ -80,6 +80,7 @@ struct Job {
   bool ready = false;
   std::function<void(bool)> done;
   Bitmap bitmap;
+  // False for a broken file
   bool good = true;
 
   void run() {
@@ -247,10 +248,10 @@ void deliver() {
 
 void freeUnused() {
   // Pictures that were loaded ahead aren't shown yet, so a picture goes only when nobody held it the last time either.
-  for (auto entry = known().begin(); entry != known().end();) {
+  for (auto entry = pictures().begin(); entry != pictures().end();) {
     const bool shown = entry->second.picture.texture.use_count() > 1;
     const bool goes = std::exchange(entry->second.idle, !shown) && !shown;
-    entry = goes ? known().erase(entry) : std::next(entry);
+    entry = goes ? pictures().erase(entry) : std::next(entry);
   }
   Fonts::freeUnused();
 }

@@ -77,7 +77,8 @@ constexpr float kMiddle = 4;
 
 const Color kWhite{};
 
-enum class Kind : std::uint8_t { Fill, Round, Blur, Line, Glow };
+/// What shape() paints. A rectangle whose corners are as large as they can be is an Oval.
+enum class Kind : std::uint8_t { Fill, Oval, Blur, Line, Glow };
 
 /// A white rectangle with round corners, painted once for its radius and for `detail`: how far it is blurred, or how
 /// wide its line is. Around it lies a margin in which its edge ends.
@@ -87,13 +88,13 @@ const Picture& shape(Kind kind, float radius, float detail, float margin, float 
   const std::uint64_t key = tenths(radius) << 32 | tenths(detail) << 8 | static_cast<std::uint64_t>(kind);
   const auto [found, isNew] = known.try_emplace(key);
   if (!isNew) return found->second;
-  const float side = 2 * corner + (kind == Kind::Round || kind == Kind::Glow ? 0 : kMiddle);
+  const float side = 2 * corner + (kind == Kind::Oval || kind == Kind::Glow ? 0 : kMiddle);
   const Size size{side + 2 * margin, side + 2 * margin};
   const auto paint = [=](float scale) {
     Canvas canvas({0, 0, size.width, size.height}, scale);
     const Rect inside{margin, margin, side, side};
     if (kind == Kind::Fill) canvas.fill(Outline::rectangle(inside, radius), kWhite);
-    if (kind == Kind::Round) canvas.fill(Outline::oval(inside.center(), corner, corner), kWhite);
+    if (kind == Kind::Oval) canvas.fill(Outline::oval(inside.center(), corner, corner), kWhite);
     if (kind == Kind::Glow) canvas.glow(inside.center(), corner, corner, kWhite);
     if (kind == Kind::Blur) canvas.blur(Outline::rectangle(inside, radius), detail, kWhite);
     if (kind == Kind::Line) {
@@ -109,7 +110,7 @@ const Picture& shape(Kind kind, float radius, float detail, float margin, float 
 
 void PaperBrush::fill(const Rect& area, float radius, Color top, Color bottom) {
   const float half = std::min(area.width, area.height) / 2;
-  if (radius >= half - 0.01f) return stretch(shape(Kind::Round, half, 0, 1, half), 1, half, area, top, bottom);
+  if (radius >= half - 0.01f) return stretch(shape(Kind::Oval, half, 0, 1, half), 1, half, area, top, bottom);
   const float corner = radius + 2;
   stretch(shape(Kind::Fill, radius, 0, 1, corner), 1, corner, area, top, bottom);
 }

@@ -66,7 +66,7 @@ void Stage::step(float seconds) {
   // A node that begins to move now does so from the next frame on.
   const std::size_t count = _active.size();
   for (std::size_t i = 0; i < count; ++i) {
-    if (!_active[i] || _active[i]->pausedHere()) continue;
+    if (!_active[i] || _active[i]->isPaused()) continue;
     if (_active[i]->_needsUpdates) _active[i]->update(seconds);
     if (_active[i]) _active[i]->stepActions(seconds);
     if (_active[i]) _active[i]->updateActive();

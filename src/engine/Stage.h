@@ -85,10 +85,11 @@ class Stage {
   /// tapped elsewhere. Somebody who taps without a pause is heard two seconds later, but never by a costly node.
   /// Ignored taps don't reach the nodes beneath. Enter presses a costly node only after a pause of kReading seconds.
   void protect(Node& node, float glance = kGlance);
-  /// As protect(), for a node that was just pressed. Its price is known, so Enter may press it again after a moment.
+  /// As protect(), for a node that was just pressed. The player knows its price already, so Enter may press it again
+  /// after a moment, without the pause for reading.
   void protectPressed(Node& node);
-  /// As protect(), for words that go on at a tap anywhere on the screen. So a tap elsewhere doesn't end their
-  /// protection.
+  /// As protect(), for a dialogue text that is followed by the next one at a tap anywhere on the screen. So a tap
+  /// elsewhere doesn't end the protection.
   void protectWords(Node& words);
   /// True while the node ignores taps because of protect().
   bool isProtected(const Node& node) const;
@@ -126,6 +127,7 @@ class Stage {
   /// keyPressed(). Tab goes to the next text field in the order in which they stand, with Shift to the one before.
   /// Without a receiver, text goes to the field that had the keyboard last, or else to the first one.
   void text(std::string_view characters);
+  /// Hands the text receiver a text that an input method is still composing.
   void composition(std::string_view characters);
   /// Called when a field has taken over the text that an input method was still composing. Some methods then send the
   /// same text once more, which the stage ignores.
@@ -179,7 +181,9 @@ class Stage {
   void deactivate(Node& node);
   void forget(Node& node);
   void adjustLayouts();
+  /// What came of a key: no node wanted it, a node has used it, or a node keeps it from all others without using it.
   enum class KeyAnswer { None, Taken, Stopped };
+  /// Offers the key to the node and to all that stands in it, the topmost first.
   KeyAnswer offerKey(Node& node, Key key);
   /// Collects the text fields that keys can reach, in their order. True when the node keeps keys from all beneath it.
   bool collectFields(Node& node, std::vector<TextReceiver*>& fields) const;

@@ -39,6 +39,7 @@ inline constexpr std::string_view kGroupArenaType = "groupArena";
 
 using develop::Given;
 
+/// Names the arena that a request is about. Without `arenaType` it is the Arena.
 struct InArena {
   std::optional<std::string> arenaType;
   FIELDS(arenaType)

@@ -54,6 +54,7 @@ struct CardTurned {
   Written<ChessCard> reward;
   FIELDS(count, reward)
 };
+/// Turns over one more reward card after the run, for diamonds.
 inline constexpr Ask<Nothing, CardTurned> kFlopCard{13246};
 /// Makes the server send the whole run again, as part of the player's data.
 inline constexpr Ask<> kRefreshAllData{13247};
@@ -67,6 +68,7 @@ struct FightDecided {
   Written<std::vector<ChessCard>> getRewards;
   FIELDS(win, rewards, getRewards)
 };
+/// Fights the next boss. The server decides the fight.
 inline constexpr Ask<Nothing, FightDecided> kFinishAccounts{13248};
 
 struct ConsumedCard {

@@ -281,7 +281,9 @@ struct Overview {
   FIELDS(camps)
 };
 
+/// The ranking of the camps.
 inline constexpr Ask<RankRange, CampRanking> kRequestRank{15222};
+/// The ranking of the players by honour.
 inline constexpr Ask<RankRange, HonourRanking> kGetGroupBattleRank{15226};
 inline constexpr Ask<PlayerId, RankedPlayer> kGetGBRankPlayerInfo{15227};
 inline constexpr Ask<Nothing, Overview> kGetGBOverview{15224};
@@ -341,15 +343,22 @@ struct SeatsToHold {
 };
 
 inline constexpr Push<HallChanges> kCellsChangeDiff{2101};
+/// One of the player's armies has fought.
 inline constexpr Push<OwnFight> kBattleDataUpdate{2102};
 inline constexpr Push<StoredGoods> kHourlyReward{2103};
+/// Camps have won or lost seats.
 inline constexpr Push<Overview> kGroupInfoUpdate{2104};
+/// A new season has begun.
 inline constexpr Push<NewPhase> kGroupSeasonChange{2105};
+/// A new week of the season has begun, or its Monday is over, on which no army marches.
 inline constexpr Push<NewPhase> kGroupPhaseChange{2106};
+/// A camp has found the reward under a seat.
 inline constexpr Push<FirstFind> kGroupFirstBoxReward{2107};
 inline constexpr Push<SharedTech> kGroupTechLevelUp{2108};
 inline constexpr Push<EnemyComes> kGroupEnemyCome{2109};
+/// Armies fight on this seat.
 inline constexpr Push<Seat> kGroupInBattle{2110};
+/// A new week has begun, so the camps have other seats, points and titles.
 inline constexpr Push<Overview> kGroupTitle{2111};
 inline constexpr Push<NewTarget> kGroupTargetPlot{2112};
 inline constexpr Push<SeatsToHold> kDefendChange{2113};

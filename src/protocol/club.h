@@ -152,6 +152,7 @@ inline constexpr Ask<Founding, ClubNow> kCreateClubFree{11932};
 inline constexpr Ask<Nothing, ClubLog> kLogList{11913};
 inline constexpr Ask<Icon, ClubNow> kChangeHeadImg{11909};
 inline constexpr Ask<Name, ClubNow> kChangeName{11910};
+// Both requests change the club's notice.
 inline constexpr Ask<Words, ClubNow> kChangeAnnounce{11911};
 inline constexpr Ask<Words, ClubNow> kModifyAnnounce{11926};
 inline constexpr Ask<Welcome, ClubNow> kSetWelcome{11920};
@@ -212,6 +213,7 @@ inline constexpr Ask<OfPlayer, AcceptedApplicant> kAgreeApply{11915};
 inline constexpr Ask<OfPlayer, ClubNow> kRefuseApply{11916};
 // The highest conditions that the leader may set.
 inline constexpr Ask<Nothing, JoinTerms> kThresholdMax{11917};
+// Sets the conditions for joining the club.
 inline constexpr Ask<JoinTerms, ClubNow> kSetThreshold{11918};
 // Calls for members in the chat of the town.
 inline constexpr Ask<Nothing, RecruitSent> kSendRecruit{11919};
@@ -342,6 +344,7 @@ inline constexpr Ask<Nothing, Trained> kAutoBoostAll{12313};
 // Lists the other members, each with `cheers`, today's cheers for him, and `cheered`: whether the player was among
 // those who cheered.
 inline constexpr Ask<Page, Rows> kTrainBoard{12310};
+// Both requests tell who has cheered for a member today.
 inline constexpr Ask<OfPlayer, CheeredBy> kTrainBoostInfo{12306};
 inline constexpr Ask<OfPlayer, CheeredBy> kTrainBoostInfo2{12317};
 
@@ -444,7 +447,9 @@ inline constexpr Ask<FightReport, ClubBossFight> kEndFight{13504};
 inline constexpr Ask<OfPoint, TakenRewards> kTakePassReward{13505};
 // Takes a reward for health that the club boss has lost.
 inline constexpr Ask<ClubBossStep, TakenRewards> kTakeProgressReward{13506};
+// The clubs that have defeated this boss.
 inline constexpr Ask<PointPage, BossDefeatRanking> kPointPassRank{13507};
+// The members of the player's club by the damage that they have dealt to this boss.
 inline constexpr Ask<PointPage, BossDamageRanking> kDamageRank{13508};
 // Asks which members have fought the club boss today.
 inline constexpr Ask<Nothing, BossAttendance> kMembersProgress{13509};

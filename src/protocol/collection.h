@@ -21,6 +21,7 @@ struct MakeFood {
   std::string heroId, phaseId;
   FIELDS(heroId, phaseId)
 };
+/// Makes a food for a hero, which finishes a phase of the hero's favor.
 inline constexpr Ask<MakeFood> kUnlockFavor{14251};
 struct TakeSecret {
   std::string heroId, secretId;

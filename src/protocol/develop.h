@@ -198,7 +198,9 @@ inline constexpr Ask<SoulOrSlot> kSoulUpByDiamond{10213};
 inline constexpr Ask<OneSoul> kGetHeroSoul{10230};
 inline constexpr Ask<WornSoul> kPutHeroSoul{10232}, kDownHeroSoul{10233};
 inline constexpr Ask<MovedSoul> kDownAndPutHeroSoul{10235};
+/// Sets a soul back to level 1. The second request costs diamonds and gives everything back, the first one a part.
 inline constexpr Ask<OneSoul, Given> kSoulFreeRebirth{10236}, kSoulCostRebirth{10237};
+/// Makes a soul in the soul temple.
 inline constexpr Ask<SoulFromOthers, OneSoul> kCompareHeroSoulItem{10234}, kHeroSoulCompare{10244};
 
 // --- equipment, which players know as costumes

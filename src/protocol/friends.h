@@ -81,22 +81,23 @@ struct Page {
   Count start, count;
   FIELDS(start, count)
 };
-struct Ignored {
+struct BlockedPlayers {
   Cards players;
   // How many players are blocked in all.
   int total = 0;
   FIELDS(players, total)
 };
-inline constexpr Ask<Page, Ignored> kBlackListPage{11406};
+inline constexpr Ask<Page, BlockedPlayers> kBlackListPage{11406};
 inline constexpr Ask<Somebody> kAddToBlackList{11407}, kLeaveBlackList{11408};
 
-struct Bond {
+/// What the player and another one are to each other.
+struct Friendship {
   int isFriend = 0;
   // How many gifts the two have given each other.
   std::int64_t close = 0;
   FIELDS(isFriend, close)
 };
-inline constexpr Ask<Somebody, Bond> kSimpleFriendInfo{11409};
+inline constexpr Ask<Somebody, Friendship> kSimpleFriendInfo{11409};
 
 struct SomeFriends {
   std::vector<std::string> rids;

@@ -74,6 +74,7 @@ struct CaughtUp {
   std::optional<Written<RTPVPMatch>> match;
   FIELDS(frames, match)
 };
+/// Sends the frames of the running fight that the client has missed.
 inline constexpr Ask<From, CaughtUp> kCatchUp{4012};
 
 /// Milliseconds. Pushes about matches and rooms have the server's time as "at". Clients ignore those that are older

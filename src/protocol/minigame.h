@@ -15,8 +15,8 @@
 ///     everKillBoss, weeklyRewardedScore {score: true}
 ///     club {times, scoreBuff, limit {code: amount}}: what the player's club adds}
 ///
-/// Games that visit for some days are activities: protocol/activity.h has their data, and the operations below begin,
-/// buy, report and claim there.
+/// Games that are only there for some days are activities: protocol/activity.h has their data, and the operations below
+/// begin, buy, report and claim there.
 ///
 /// The server measures the time between the beginning and the end of a play. What `params` of a report hold depends on
 /// the game: for hop {score, isWin, floor}, for the kite fight {score, isWin, rewards {row of "Reward": times}}, for
@@ -116,7 +116,8 @@ struct HoopsReport {
 inline constexpr Ask<HoopsPage, Value> kCircusRank{12303};
 inline constexpr Ask<HoopsReport, PlayedGame> kCircusResult{12304};
 
-/// "doActivityType" of the games that visit. 101 answers {seed, free}, 103 {score, reward, best, record}.
+/// "doActivityType" of the games that are only there for some days, as an activity. 101 answers {seed, free}, 103
+/// {score, reward, best, record}.
 enum Operation : int {
   kBegin = 101,
   kBuy = 102,

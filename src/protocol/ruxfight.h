@@ -25,6 +25,7 @@ struct RuxHighlight;
 ///     seen   1 once the player has opened the mode}
 namespace qel::protocol::ruxfight {
 
+// Where the player's data keeps the state described above.
 inline const std::string kPart = "player.tourData";
 
 inline constexpr Ask<Nothing, Written<RuxFight>> kEnter{14531};
@@ -44,13 +45,13 @@ struct OnePlayer {
 inline constexpr Ask<Teams, OnePlayer> kTeamUp{14533};
 inline constexpr Ask<Nothing, OnePlayer> kAutoTeamUp{14534};
 
-struct Whom {
+struct PlayerId {
   std::string rid;
   FIELDS(rid)
 };
 // A player's teams in the contest that is shown at the moment.
-inline constexpr Ask<Whom, OnePlayer> kPlayerInfo{14535};
-inline constexpr Ask<Whom, OnePlayer> kTodayPlayerInfo{14536};
+inline constexpr Ask<PlayerId, OnePlayer> kPlayerInfo{14535};
+inline constexpr Ask<PlayerId, OnePlayer> kTodayPlayerInfo{14536};
 
 /// The fights of the last round.
 struct Reports {
@@ -120,13 +121,16 @@ inline constexpr Ask<Bet, Odds> kBets{14547};
 
 // There is no contest to show. The client then opens no screen.
 inline constexpr int kNoContestYet = 11310;
+// Nobody can sign up for the contest at this time.
 inline constexpr int kListClosed = 20304;
+// The player has not signed up for the contest.
 inline constexpr int kNotListed = 20305;
 // One of the heroes is in more rounds than he may be.
 inline constexpr int kHeroTired = 20306;
 inline constexpr int kTeamsLocked = 20307;
 inline constexpr int kHasBet = 20308;
 inline constexpr int kBetsClosed = 20309;
+// The odds have fallen since the player has seen them.
 inline constexpr int kOddsFell = 20314;
 
 }  // namespace qel::protocol::ruxfight

@@ -310,7 +310,7 @@ Steps sharpString(Cast& cast) {
 
 /// Makes one of the sixteen hits of sixteenBars(). Each further one on the same enemy is weaker.
 void hitOnce(Cast& cast, const UnitSnapshot& self, Unit& unit) {
-  constexpr const char* kHitByNote = "yolantu4thtag";
+  constexpr const char* kHitTag = "yolantu4thtag";
   if (!unit.isAlive()) return;
   const UnitSnapshot enemy = cast.loadUnit(unit);
   const double extra = bleedingBonus(cast, self, enemy, 0.01, 2);
@@ -319,11 +319,10 @@ void hitOnce(Cast& cast, const UnitSnapshot& self, Unit& unit) {
   else
     // The result isn't used, but the random number has to be drawn, or stored battles would end differently.
     cast.probTest(0.5);
-  cast.applyBuff(unit,
-                 {.display = {"AddDamage"}, .duration = 3267, .group = "YOLANTU", .limit = 16, .tags = {kHitByNote}},
+  cast.applyBuff(unit, {.display = {"AddDamage"}, .duration = 3267, .group = "YOLANTU", .limit = 16, .tags = {kHitTag}},
                  {statusEffect()});
   double factor = 1;
-  for (int hit = cast.countBuffs(unit, kHitByNote); hit > 1; --hit) factor *= 0.88;
+  for (int hit = cast.countBuffs(unit, kHitTag); hit > 1; --hit) factor *= 0.88;
   Damage damage = cast.evalDamage(self, enemy);
   damage.value += extra;
   cast.applyHPDamage(unit, damage * std::max(factor, 0.2));
@@ -360,7 +359,7 @@ Steps poorFit(Cast& cast) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   if (cast.probTest(cast.evalProbValue2(0.1))) giveExtraLife(cast, cast.actor);
   changeAttribute(cast, cast.actor, "UnHurtRateUp", +attr::unhurtrate, 0.2 * effectStrength(self),
-                  // Not UNHURTRATEUP, so that skills which dispel that tag leave her this buff.
+                  // Not UNHURTRATEUP, so that skills which dispel that tag leave the boss this buff.
                   {"BUFF", "UNHERTRATEUP"});
   strike(cast, self, cast.target, {{0, 0.2}, {267, 0.2}, {933, 0.6}});
 }

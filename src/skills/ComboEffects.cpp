@@ -1,8 +1,8 @@
 #include "qel/battle/core/skill/SkillKit.h"
 
 // The effects of combo recipes, which help the side that has played the combo. Most do something more if the factor in
-// the skill's row is above a threshold. Each effect has a second version for food, whose thresholds are higher. That
-// one also gives the side buffs without an effect, by which other skills recognize it.
+// the skill's row is above a threshold. Each effect has a second version with "Food" in its id, whose thresholds are
+// higher. The Food version also gives the side buffs without an effect, by which other skills recognize it.
 
 namespace qel {
 namespace {
@@ -14,7 +14,7 @@ const std::vector<std::string> kDefenceDown{"DEBUFF", "DEFDOWN"};
 /// How strong a combo effect is. `factor` is the number from the skill's row, `strength` the factor of the actor's
 /// effect strength.
 struct Combo {
-  // True for the version that belongs to food.
+  // True for the version with "Food" in its id.
   bool food;
   double factor;
   // The factor is above the threshold, so the effect does something more.
@@ -23,9 +23,9 @@ struct Combo {
   double value() const { return factor * strength; }
 };
 
-void buffAll(Run& run, const std::vector<Unit*>& units, const BuffConfig& words,
+void buffAll(Run& run, const std::vector<Unit*>& units, const BuffConfig& config,
              const std::vector<OptionalEffect>& effects) {
-  for (Unit* unit : units) run.applyBuff(*unit, words, effects);
+  for (Unit* unit : units) run.applyBuff(*unit, config, effects);
 }
 
 /// All cards of the side do more damage until its combo ends.
@@ -171,13 +171,26 @@ void strengthenAndHealAll(Run& run, const Combo& combo) {
   }
 }
 
-/// What the effects for food do in addition, partly for fighters who have certain buffs of other skills.
-enum class Marks { Plain, PlainIfStrong, Second, UniqueExtra, FrontShield, Both };
+/// What the Food version of an effect does in addition.
+enum class Marks {
+  // Gives the side a buff without an effect, by which other skills recognize the Food version. So do all others.
+  Plain,
+  // Like Plain, but only if the effect is strong.
+  PlainIfStrong,
+  // Gives a second buff without an effect.
+  Second,
+  // Makes the next unique skill stronger for fighters with a certain buff of another skill.
+  UniqueExtra,
+  // Gives the front row shields, once for each fighter with a certain buff of another skill.
+  FrontShield,
+  // UniqueExtra and FrontShield.
+  Both,
+};
 
+// Milliseconds: longer than any battle.
 constexpr double kWholeBattle = 999999;
 
-/// Gives each fighter in the front row a shield. `carrier` has the attribute with the share of full health that it is
-/// worth.
+/// Gives each fighter in the front row a shield. An attribute of `carrier` tells the shield's share of full health.
 void shieldFront(Run& run, const Unit& carrier) {
   const double rate = run.loadUnit(carrier).custom("$I101rate");
   for (Unit* unit : run.friendUnits(frontRow))
@@ -204,7 +217,7 @@ struct Recipe {
   double defaultFactor;
   // The effect does something more if the factor is above this threshold.
   double threshold;
-  // The threshold of the version that belongs to food.
+  // The threshold of the Food version.
   double foodThreshold;
   Marks marks = Marks::Plain;
 };

@@ -7,6 +7,7 @@
 namespace qel {
 namespace {
 
+// Milliseconds: longer than any battle.
 constexpr double kWholeFight = 999000;
 
 /// How a fighter turns into another hero when it is hurt.

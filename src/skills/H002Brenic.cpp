@@ -5,7 +5,8 @@
 namespace qel {
 namespace {
 
-/// The factor for the damage of his third card and his unique skill: in battles against the computer a quarter more.
+/// The factor for the damage of Brenic's third card and his unique skill: in battles against the computer a quarter
+/// more.
 double pveFactor(const Cast& cast) { return !cast.levelZero() && cast.isBattleForPVE() ? 1.25 : 1; }
 
 /// Hits the target. With the second potential break it hits harder and may numb the target.
@@ -20,7 +21,7 @@ Steps starchFlick(Cast& cast) {
   cast.applyHPDamage(cast.target, damage);
 }
 
-/// Hits the target, gives rage, and makes his third card ready again.
+/// Hits the target, gives rage, and makes Brenic's third card ready again.
 Steps brushFlurry(Cast& cast) {
   cast.approach({-0.85, 0}, "skill2");
   co_await cast.at(133);
@@ -69,7 +70,7 @@ Steps starchStorm(Cast& cast) {
     if (cast.probTest(chance)) applyBuffNumb(cast, *neighbour);
 }
 
-/// Lowers the damage that he takes. takeLessForNumbedEnemies() lowers it further for each numbed enemy.
+/// Lowers the damage that Brenic takes. takeLessForNumbedEnemies() lowers it further for each numbed enemy.
 void takeLessDamage(Reaction& run) {
   run.applyBuff(
       run.actor, {.display = {"UnHurtRateUp"}},

@@ -8,7 +8,7 @@ namespace {
 
 constexpr const char* kOwnSect = "SECT2";
 
-/// Hits the target. With the second potential break it hits harder and may give her an OverLord buff.
+/// Hits the target. With the second potential break it hits harder and may give Cadra an OverLord buff.
 Steps countIn(Cast& cast) {
   cast.approach({-0.6, 0}, "skill1");
   co_await cast.at(300);
@@ -20,7 +20,7 @@ Steps countIn(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {633, 0.8}});
 }
 
-/// Hits the target, gives rage, and may give her an OverLord buff.
+/// Hits the target, gives rage, and may give Cadra an OverLord buff.
 Steps quickMarch(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(267);
@@ -32,7 +32,7 @@ Steps quickMarch(Cast& cast) {
   if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2)))) applyBuffOverLord(cast, cast.actor);
 }
 
-/// Hits the target, and gives one or two OverLord buffs to everybody of her sect.
+/// Hits the target, and gives one or two OverLord buffs to everybody of Cadra's sect.
 Steps yourSolo(Cast& cast) {
   cast.approach({-0.9, 0}, "skill3");
   co_await cast.at(233);
@@ -47,7 +47,7 @@ Steps yourSolo(Cast& cast) {
   }
 }
 
-/// After her awakened unique skill Wexlo uses his second card at half strength, if he is on her side.
+/// After Cadra's awakened unique skill Wexlo uses his second card at half strength, if he is on her side.
 void letWexloAttack(Cast& cast) {
   const std::vector<Unit*> found = cast.friendUnits(marked({"H008"}));
   if (found.empty()) return;
@@ -56,7 +56,7 @@ void letWexloAttack(Cast& cast) {
   cast.execActiveSkill(wexlo, SkillKind::Card2, &cast.target);
 }
 
-/// Gives OverLord buffs to her sect and hits the target's column.
+/// Gives OverLord buffs to Cadra's sect and hits the target's column.
 Steps grandParade(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");
   cast.runTo(cast.target, {-1, 0}, "skill4");

@@ -6,10 +6,10 @@
 namespace qel {
 namespace {
 
-// How often his unique skill can hit again after critical hits.
-constexpr int kMoreThrows = 4;
+// How often Wexlo's unique skill can hit again after critical hits.
+constexpr int kMostRepeats = 4;
 
-/// Hits the target. With the second potential break it hits harder and may give him an OverLord buff.
+/// Hits the target. With the second potential break it hits harder and may give Wexlo an OverLord buff.
 Steps clubShower(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(167);
@@ -30,7 +30,7 @@ Steps clubShower(Cast& cast) {
                            {1033, 0.5}});
 }
 
-/// Hits the target, gives rage, and may give him an OverLord buff.
+/// Hits the target, gives rage, and may give Wexlo an OverLord buff.
 Steps warmUp(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(300);
@@ -42,7 +42,7 @@ Steps warmUp(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.2}, {433, 0.2}, {867, 0.2}, {1433, 0.4}});
 }
 
-/// Hits the target. After a critical hit his later critical hits are stronger.
+/// Hits the target. After a critical hit Wexlo's later critical hits are stronger.
 Steps trickThrow(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(133);
@@ -93,7 +93,8 @@ int hitColumn(Cast& cast, const UnitSnapshot& self, double strength, const Hits&
   return criticals;
 }
 
-/// The first awakened unique skill of a battle counts his critical strength twice.
+/// Raises Wexlo's critical strength for his awakened unique skill: always by 0.2, and the first time in a battle to
+/// twice the sum.
 void raiseCriticalStrength(Cast& cast) {
   constexpr const char* kUsedBefore = "H008AWAKEN";
   cast.applyBuff(cast.actor, {.times = acted(1, ofActor(cast.actor)), .tags = {"BUFF"}},
@@ -129,7 +130,7 @@ Steps oneMore(Cast& cast) {
   co_await cast.at(2300);
 
   double strength = 1;
-  for (int thrown = 0; thrown < kMoreThrows && criticals; ++thrown) {
+  for (int repeats = 0; repeats < kMostRepeats && criticals; ++repeats) {
     strength *= 0.5;
     cast.assignRoles(column(), "target");
     cast.perform("skill4");

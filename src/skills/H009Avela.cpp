@@ -30,7 +30,7 @@ Steps fanFlutter(Cast& cast) {
     cast.increaseEnergy(cast.actor.owner(), 1000);
 }
 
-/// Hits the target. A random fighter of her side gets rage, and by chance an OverLord buff.
+/// Hits the target. A random fighter of Avela's side gets rage, and by chance an OverLord buff.
 Steps sharedApplause(Cast& cast) {
   cast.approach({-0.8, 0}, "skill3");
   co_await cast.at(133);
@@ -46,8 +46,8 @@ Steps sharedApplause(Cast& cast) {
   }
 }
 
-/// Gives OverLord buffs to all women on her side, and to the men of the sect SECT2. At level 0 they go only to men with
-/// the tag LIMIT, and only if her rarity is 13 or more.
+/// Gives OverLord buffs to all women on Avela's side, and to the men of the sect SECT2. At level 0 they go only to men
+/// with the tag LIMIT, and only if Avela's rarity is 13 or more.
 void giveOverLordBuffs(Cast& cast) {
   for (Unit* woman : cast.friendUnits(isFemale)) applyBuffOverLord(cast, *woman);
   if (cast.levelZero() && cast.loadUnit(cast.actor).rarity < 13) return;
@@ -55,7 +55,7 @@ void giveOverLordBuffs(Cast& cast) {
     applyBuffOverLord(cast, *man);
 }
 
-/// Gives OverLord buffs to her side, hits the target's column, and brings energy.
+/// Gives OverLord buffs to Avela's side, hits the target's column, and brings energy.
 Steps sharedSpotlight(Cast& cast) {
   for (Unit* enemy : cast.enemyUnits(colOf(cast.target))) {
     cast.assignRoles(*enemy, "target");

@@ -5,10 +5,10 @@
 namespace qel {
 namespace {
 
-// Taken off his critical strength: more than he can have, so that critical hits do no extra damage.
+// Taken off Durrick's critical strength: more than he can have, so that critical hits do no extra damage.
 constexpr double kNoCrits = 999;
 
-/// Hits the target. With the second potential break it hits harder and may raise his block rate.
+/// Hits the target. With the second potential break it hits harder and may raise Durrick's block rate.
 Steps softFall(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(100);
@@ -22,7 +22,7 @@ Steps softFall(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.3}, {300, 0.3}, {1100, 0.4}});
 }
 
-/// Hits the target, which can't block, and gives rage. After a critical hit his blocks are stronger.
+/// Hits the target, which can't block, and gives rage. After a critical hit Durrick's blocks are stronger.
 Steps mattressHug(Cast& cast) {
   cast.approach({-0.6, 0}, "skill2");
   co_await cast.at(1833);
@@ -39,7 +39,7 @@ Steps mattressHug(Cast& cast) {
         {numericEffect(+attr::blockstrg, 0.2)});
 }
 
-/// Makes his critical hits and blocks more likely, then hits the target.
+/// Makes Durrick's critical hits and blocks more likely, then hits the target.
 Steps roofTumble(Cast& cast) {
   cast.approach({-0.65, 0}, "skill3");
   co_await cast.at(67);
@@ -62,8 +62,8 @@ Steps roofTumble(Cast& cast) {
                    {numericEffect(+attr::blockstrg, 0.2)});
 }
 
-/// He survives the next deadly hit, has no critical strength for this skill, and gets the target's block rate on top of
-/// his own.
+/// Durrick survives the next deadly hit, has no critical strength for this skill, and gets the target's block rate on
+/// top of his own.
 void protectHimself(Cast& cast) {
   cast.applyBuff(cast.actor, {.display = {"NeverDie"}, .duration = 1000000, .tags = {"BUFF", "NEVERDIE"}},
                  {neverDie(1)});
@@ -76,7 +76,7 @@ void protectHimself(Cast& cast) {
       {numericEffect(+attr::blockrate, (cast.awakened() ? 0.4 : 0.3) + targetsBlockRate)});
 }
 
-/// Protects him, and hits the target's column. A critical or blocked hit dazes the target.
+/// Protects Durrick, and hits the target's column. A critical or blocked hit dazes the target.
 Steps hadWorse(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");
   cast.runTo(cast.target, {-2, 0}, "skill4");

@@ -8,7 +8,7 @@ namespace {
 // Milliseconds after which a battle counts as late.
 constexpr double kLateBattle = 100000;
 
-/// The factor for her damage. Late in a battle it grows up to 1.5, the less health she has.
+/// The factor for Hegra's damage. Late in a battle it grows up to 1.5, the less health she has.
 double lateBattleFactor(const Cast& cast, const UnitSnapshot& self) {
   return cast.battleTime() > kLateBattle ? 1 + (1 - self.hpRatio) * 0.5 : 1;
 }
@@ -27,7 +27,7 @@ Steps gentleDrop(Cast& cast) {
   cast.applyHPDamage(cast.target, cast.evalDamage(cast.target));
 }
 
-/// Hits the target, which can't block, gives rage, and may raise the defence of her front row.
+/// Hits the target, which can't block, gives rage, and may raise the defence of Hegra's front row.
 Steps wideArms(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(133);
@@ -40,7 +40,7 @@ Steps wideArms(Cast& cast) {
                           {{0, 0.1}, {1700, 0.2}, {2100, 0.7}});
 }
 
-/// Raises the defence of her front row and hits the target.
+/// Raises the defence of Hegra's front row and hits the target.
 Steps safetyNet(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(133);
@@ -55,7 +55,7 @@ Steps safetyNet(Cast& cast) {
       {{0, 0.1}, {333, 0.1}, {433, 0.1}, {567, 0.1}, {700, 0.1}, {833, 0.1}, {1067, 0.1}, {1200, 0.1}, {1467, 0.2}});
 }
 
-/// Hits the target, which can't block, past a part of its defence. Late in a battle she also gets an extra life.
+/// Hits the target, which can't block, past a part of its defence. Late in a battle Hegra also gets an extra life.
 Steps lastCatch(Cast& cast) {
   cast.approach({-0.4, 0}, "skill4");
 

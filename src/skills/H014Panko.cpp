@@ -5,12 +5,12 @@
 namespace qel {
 namespace {
 
-/// How much he is healed: in battles against the computer by 40% of his full health, else by `amount`.
+/// How much Panko is healed: in battles against the computer by 40% of his full health, else by `amount`.
 double healingAmount(const Cast& cast, double amount) {
   return !cast.levelZero() && cast.isBattleForPVE() ? 0.4 * cast.loadUnit(cast.actor).maxHp : amount;
 }
 
-/// Hits the target. With the second potential break it hits harder and may heal him.
+/// Hits the target. With the second potential break it hits harder and may heal Panko.
 Steps crustKnock(Cast& cast) {
   cast.approach({-0.7, 0}, "skill1");
   co_await cast.at(300);
@@ -26,7 +26,7 @@ Steps crustKnock(Cast& cast) {
 
 /// Hits the target and gives rage. Twice in a combo the card is ready again at once.
 Steps secondHelping(Cast& cast) {
-  // The tag of a buff that he gets each time the card has become ready again in this combo.
+  // The tag of a buff that Panko gets each time the card has become ready again in this combo.
   constexpr const char* kRenewed = "H014_A2ed";
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(266);
@@ -39,7 +39,7 @@ Steps secondHelping(Cast& cast) {
   cast.applyBuff(cast.actor, {.times = endCombo(1, ofActorSide(cast.actor)), .tags = {kRenewed}}, {statusEffect()});
 }
 
-/// Hits the target and may heal him. Above 40% of his health it brings energy, below 60% it takes some from the
+/// Hits the target and may heal Panko. Above 40% of his health it brings energy, below 60% it takes some from the
 /// target's player.
 Steps breadTrade(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
@@ -55,7 +55,7 @@ Steps breadTrade(Cast& cast) {
   if (cast.isBattleForPVE()) cast.increaseEnergy(cast.actor.owner(), 1000 * (1 + cast.loadUnit(cast.actor).effectstrg));
 }
 
-/// Heals himself in three parts. Awakened, he also heals the teammate with the smallest share of health.
+/// Heals Panko in three parts. Awakened, he also heals the teammate with the smallest share of health.
 void healHimself(Cast& cast, double share) {
   const double amount = healingAmount(cast, share * cast.loadUnit(cast.actor).maxHp);
   applyHPMultiRecovery(cast, cast.actor, amount, {{0, 0.333}, {333, 0.333}, {733, 0.334}});
@@ -64,7 +64,7 @@ void healHimself(Cast& cast, double share) {
     applyHPRecovery1(cast, *friendly, 0.2 * cast.loadUnit(*friendly).maxHp);
 }
 
-/// Above 60% of his health he only hits the target, up to 40% he only heals himself, and in between he does both.
+/// Above 60% of his health Panko only hits the target, up to 40% he only heals himself, and in between he does both.
 Steps lunchBreak(Cast& cast) {
   const double health = cast.loadUnit(cast.actor).hpRatio;
   const bool strikes = health > 0.4, heals = health <= 0.6;

@@ -122,7 +122,7 @@ Steps shakenBottle(Cast& cast) {
   if (cast.hasPotentialBreak(3)) cast.applyRP(cast.actor, kThirdBreakRage);
 }
 
-/// Gives her one or two random buffs and hits the target's row.
+/// Gives Selza one or two random buffs and hits the target's row.
 Steps fizzyRound(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
   cast.runTo(cast.target, {-0.7, 0}, "skill3");
@@ -143,7 +143,7 @@ bool aimsAtFirstRow(Cast& cast) {
   return front && behind ? cast.probTest(0.5) : !front;
 }
 
-/// Burns and hits the first or the last row of the enemies, and lowers attributes there that her own buffs have
+/// Burns and hits the first or the last row of the enemies, and lowers attributes there that Selza's own buffs have
 /// raised for her.
 Steps shakenCrate(Cast& cast) {
   const bool firstRow = aimsAtFirstRow(cast);
@@ -177,7 +177,7 @@ Steps shakenCrate(Cast& cast) {
     if (cast.probTest(cast.evalProbValue1(*unit, cast.arg("chance", 0.4)))) giveRandomAilment(cast, *unit);
 }
 
-/// Her awakened unique skill after a potential break, which strikes the target's column.
+/// Selza's awakened unique skill after a potential break, which strikes the target's column.
 Steps wholeCrate(Cast& cast) {
   cast.assignRoles(cast.target, "target1");
   cast.assignRoles(cast.enemyUnits(colOf(cast.target)), "target");

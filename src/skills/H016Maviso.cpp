@@ -6,7 +6,7 @@
 namespace qel {
 namespace {
 
-// The tag of a buff that he has while a card is an echo.
+// The tag of a buff that Maviso has while a card is an echo.
 constexpr const char* kEcho = "EXECSKILL";
 constexpr const char* kCards[] = {"CARD1", "CARD2", "CARD3"};
 
@@ -27,8 +27,8 @@ void startEcho(Cast& cast) {
   cast.applyBuff(cast.actor, {.group = kEcho, .limit = 1, .tags = {kEcho}}, {statusEffect()});
 }
 
-/// The chance to silence an enemy, which grows with his player's energy. In battles against the computer it is higher,
-/// and each call also brings energy.
+/// The chance to silence an enemy, which grows with the energy of Maviso's player. In battles against the computer it
+/// is higher, and each call also brings energy.
 double silenceChance(Cast& cast) {
   const double chance = cast.arg("chance", 0.2) + std::min(cast.getEnergy(cast.actor.owner()) * 0.02, 0.16);
   if (!cast.isBattleForPVE()) return chance;
@@ -47,11 +47,11 @@ Steps firstCue(Cast& cast) {
     co_return;
   }
   cast.dispelBuff(cast.actor, kEcho);
-  // The skill that started the echo waits for the end of his animation.
+  // The skill that started the echo waits for the end of this animation.
   co_await cast.after(1633);
 }
 
-/// Hits the target, gives rage, and may repeat his last card.
+/// Hits the target, gives rage, and may repeat Maviso's last card.
 Steps secondCue(Cast& cast) {
   cast.approach({-1.2, 0}, "skill2");
   const bool echo = isEcho(cast);
@@ -83,7 +83,7 @@ void dispelEnemysBuff(Cast& cast) {
   for (Unit* enemy : cast.randomN(1, cast.enemyUnits(hasBuff("BUFF")))) cast.dispel(*enemy, "BUFF", 1);
 }
 
-/// Hits the target, may take a helpful buff from an enemy, and may repeat his last card.
+/// Hits the target, may take a helpful buff from an enemy, and may repeat Maviso's last card.
 Steps stolenLine(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   const bool echo = isEcho(cast);
@@ -108,7 +108,7 @@ Steps stolenLine(Cast& cast) {
   if (again) cast.execActiveSkill(cast.actor, *again);
 }
 
-/// Hits all enemies and may silence them. At a rarity of 14 or more it repeats his last card.
+/// Hits all enemies and may silence them. At a rarity of 14 or more it repeats Maviso's last card.
 Steps totalHush(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(), "target");
   cast.performSkillAnimation({0, cast.actor.side() == kBattleSideA ? -0.3 : 0.3, 2}, "skill4");

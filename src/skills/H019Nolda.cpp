@@ -15,7 +15,7 @@ Steps bucketSwing(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), evenly({0, 600}));
 }
 
-/// Hits the target and gives rage. If the target has more health than she has, she gets an OverLord buff.
+/// Hits the target and gives rage. If the target has more health than Nolda, she gets an OverLord buff.
 Steps lidDrum(Cast& cast) {
   cast.approach({-0.8, 0}, "skill2");
   co_await cast.at(233);
@@ -25,7 +25,7 @@ Steps lidDrum(Cast& cast) {
   if (!cast.levelZero() && enemy.hp > self.hp) applyBuffOverLord(cast, cast.actor);
 }
 
-/// Hits the target, and raises the defence of her and her neighbours. A target with more health than she has may be
+/// Hits the target, and raises the defence of Nolda and her neighbours. A target with more health than she has may be
 /// dazed.
 Steps fireDrill(Cast& cast) {
   cast.approach({-0.2, 0}, "skill3");
@@ -42,7 +42,7 @@ Steps fireDrill(Cast& cast) {
                    {numericEffect(+attr::defrate, 0.05)});
 }
 
-/// Hits the target's row, gives her a shield, and makes enemies attack her. Those with more health than she has may
+/// Hits the target's row, gives Nolda a shield, and makes enemies attack her. Those with more health than she has may
 /// be dazed.
 Steps bigSplash(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
@@ -85,7 +85,7 @@ Steps bigSplash(Cast& cast) {
                    {damageImmunity()});
 }
 
-/// Ends her damage immunity after a skill that was aimed at her.
+/// Ends Nolda's damage immunity after a skill that was aimed at her.
 void endImmunity(Reaction& run) {
   if (run.event.target == &run.actor) run.dispelBuff(run.actor, kImmunity);
 }

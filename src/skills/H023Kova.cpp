@@ -28,7 +28,7 @@ void raiseEffectStrength(Cast& cast, Unit& unit, const char* group, int limit, d
                  {numericEffect(+attr::effectstrg, value)});
 }
 
-/// Hits the target, gives rage, and may raise her effect strength.
+/// Hits the target, gives rage, and may raise Kova's effect strength.
 Steps tightHem(Cast& cast) {
   cast.approach({-0.5, 0}, "skill2");
   co_await cast.at(330);
@@ -39,7 +39,7 @@ Steps tightHem(Cast& cast) {
     raiseEffectStrength(cast, cast.actor, "EFFECTSTRGUPC", 3, 0.2);
 }
 
-/// Raises the effect strength of her and some teammates, hits the target, and may heal her side's weakest fighter.
+/// Raises the effect strength of Kova and some teammates, hits the target, and may heal her side's weakest fighter.
 Steps costumeCall(Cast& cast) {
   cast.approach({-0.9, 0}, "skill3");
   co_await cast.at(180);
@@ -106,7 +106,7 @@ void removeAilments(Cast& cast, Unit& unit) {
 void strengthenSide(Cast& cast, const UnitSnapshot& self) {
   const double strength = 1 + self.effectstrg;
   for (Unit* friendly : cast.friendUnits()) raiseEffectStrength(cast, *friendly, "EFFECTSTRGUPC4", 1, 0.3 * strength);
-  // When she enters with this skill, only the values of her own side count.
+  // When Kova enters with this skill, only the values of her own side count.
   const BestValues best(cast.debut() ? cast.friendUnits() : cast.allUnits());
   for (Unit* friendly : cast.friendUnits(colOf(cast.actor))) {
     raiseByBest(cast, *friendly, best, (cast.awakened() ? 0.3 : 0.25) * strength);
@@ -120,7 +120,7 @@ void strengthenSide(Cast& cast, const UnitSnapshot& self) {
     removeAilments(cast, *friendly);
 }
 
-/// Raises attributes of her column by a part of the best values on the field, and hits the target.
+/// Raises attributes of Kova's column by a part of the best values on the field, and hits the target.
 Steps bestCostume(Cast& cast) {
   cast.approach({-0.6, 0}, "skill4");
   co_await cast.at(180);
@@ -187,7 +187,7 @@ Steps allNeedles(Cast& cast) {
   const Damage damage = cast.evalDamage(self, cast.loadUnit(cast.target));
   applyBuffNumb(cast, cast.target);
   const double strength = 1 + self.effectstrg;
-  // Against these heroes she gets a bonus.
+  // Against these heroes Kovalindra gets a bonus.
   if (marked({"H055", "H046", "H002", "H223"})(cast.target))
     cast.applyBuff(cast.actor, {.times = acted(1, ofActionType(SkillKind::Unique))},
                    {numericEffect(+attr::uniqueHurt, 0.1 * strength)});

@@ -6,10 +6,10 @@
 namespace qel {
 namespace {
 
-// The figure state in which he is Levro.
+// The figure state in which Orvel is Levro.
 constexpr const char* kLevro = "HERO_H224";
 constexpr const char* kSmile = "WEIXIAO";
-// The name of the number that keeps the rage of his last target.
+// The name of the number that keeps the rage of Orvel's last target.
 constexpr const char* kTargetsRage = "Die_Rp";
 
 const Selector getsAttackBonus = marked({"BEAR2", "BEAR"}) || underSect("SECT8");
@@ -33,7 +33,7 @@ Steps afterYou(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.3}, {400, 0.3}, {867, 0.4}});
 }
 
-/// Hits the target, gives rage, and may raise his attack.
+/// Hits the target, gives rage, and may raise Orvel's attack.
 Steps firmGrip(Cast& cast) {
   cast.approach({-0.4, 0}, "skill2");
   co_await cast.at(233);
@@ -41,13 +41,13 @@ Steps firmGrip(Cast& cast) {
   if (!cast.levelZero()) {
     cast.applyRP(cast.actor, cast.arg("rage", 100));
     if (cast.probTest(cast.evalProbValue1(cast.target, cast.arg("chance", 0.2))))
-      // Counts from the next skill on.
+      // The higher attack counts from the next skill on.
       raiseAttack(cast, cast.actor, "ATKUP", 0.05);
   }
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {100, 0.2}, {633, 0.6}});
 }
 
-/// Raises the attack of him and some teammates, and hits the target, which may take more damage from unique skills.
+/// Raises the attack of Orvel and some teammates, and hits the target, which may take more damage from unique skills.
 Steps politeCough(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(400);
@@ -83,7 +83,7 @@ void maybeBecomeLevro(Cast& cast) {
   cast.transfigure(cast.actor, kLevro, {"Model_H224", 13, "SECT6", {"DPS", "SECT6", "MALE", "TEAM22", "H224", "HERO"}});
 }
 
-/// Hits the target, whose shield adds to the damage, and makes his next unique skills stronger. At level 0 it may
+/// Hits the target, whose shield adds to the damage, and makes Orvel's next unique skills stronger. At level 0 it may
 /// turn him into Levro instead.
 Steps thirdSmile(Cast& cast) {
   if (!cast.levelZero()) cast.assignRoles(cast.target, "target");
@@ -93,7 +93,7 @@ Steps thirdSmile(Cast& cast) {
   co_await cast.at(600);
   const UnitSnapshot enemy = cast.loadUnit(cast.target);
   Damage damage = cast.evalDamage(cast.loadUnit(cast.actor), enemy);
-  // The target's shield adds to the damage, so that it doesn't help.
+  // The target's shield adds to the damage, so that the shield is no help.
   if (!cast.levelZero()) damage.value += enemy.shield;
   cast.applyHPMultiDamage(cast.target, damage, evenly({0, 433, 733, 1067, 1400}));
   if (cast.awakened()) cast.playerNumber(kTargetsRage) = enemy.rp;
@@ -105,8 +105,8 @@ Steps thirdSmile(Cast& cast) {
   maybeBecomeLevro(cast);
 }
 
-/// Gives him half the rage of an enemy that he has killed. His awakened unique skill and his awakened debut both react,
-/// so he gets all of it.
+/// Gives Orvel half the rage of an enemy that he has killed. His awakened unique skill and his awakened debut both
+/// react, so he gets all of it.
 void gainRageForKill(Reaction& run) {
   if (run.event.actor != &run.actor) return;
   for (const SkillHurt& hurt : run.event.hurts)
@@ -116,13 +116,13 @@ void gainRageForKill(Reaction& run) {
 
 // --- as Levro
 
-/// Hits the target, gives rage, and may raise his attack.
+/// Hits the target, gives rage, and may raise Levro's attack.
 Steps levroBow(Cast& cast) {
-  // Counts for this skill already.
+  // The higher attack counts for this skill already.
   return lowBow(cast, [](Cast& cast) { raiseAttack(cast, cast.actor, "ATKUP", 0.05); });
 }
 
-/// Raises his attack, hits the target's row, and may curse enemies there.
+/// Raises Levro's attack, hits the target's row, and may curse enemies there.
 Steps levroSweep(Cast& cast) {
   openSweep(cast);
   co_await cast.at(133);

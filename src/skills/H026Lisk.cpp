@@ -5,7 +5,7 @@
 namespace qel {
 namespace {
 
-/// The attack of her strongest skills: 2.5 times her defence, but at most twice her attack.
+/// The attack of Lisk's strongest skills: 2.5 times her defence, but at most twice her attack.
 double attackByDefence(const UnitSnapshot& self, double attackRate) {
   return std::min(self.def * 2.5 * self.defrate, self.atk * 2 * attackRate);
 }
@@ -21,7 +21,7 @@ Steps ticketFirst(Cast& cast) {
     cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {367, 0.2}, {633, 0.6}});
 }
 
-/// Hits the target, gives rage, and may raise her defence.
+/// Hits the target, gives rage, and may raise Lisk's defence.
 Steps holdDoor(Cast& cast) {
   cast.approach({-0.6, 0}, "skill2");
   co_await cast.at(300);
@@ -51,7 +51,8 @@ void guardBackRow(Cast& cast, const Selector& whom, double value) {
                    {numericEffect(+attr::blockrate, value)});
 }
 
-/// Raises the block rate of her back row and hits the target, which can't block. It may make enemies attack her.
+/// Raises the block rate of Lisk's back row and hits the target, which can't block. The skill may make enemies attack
+/// her.
 Steps swingDoor(Cast& cast) {
   cast.approach({-0.7, 0}, "skill3");
   co_await cast.at(333);
@@ -91,7 +92,7 @@ void raiseOwnDefence(Cast& cast) {
                    {numericEffect(+attr::defrate, 0.2)});
 }
 
-/// Raises her defence, hits the target, and may silence it.
+/// Raises Lisk's defence, hits the target, and may silence it.
 Steps slamDoor(Cast& cast) {
   cast.approach({-0.7, 0}, "skill4");
 

@@ -5,8 +5,8 @@
 namespace qel {
 namespace {
 
-// His passive skill gives him a buff with the tag kTalent. It sets the attribute kTalentShare: the share of surplus
-// damage that reaches the target's neighbours.
+// Tolvek's passive skill gives him a buff with the tag kTalent. It sets the attribute kTalentShare: the share of
+// surplus damage that reaches the target's neighbours.
 constexpr const char* kTalent = "H028_TALENT";
 constexpr const char* kTalentShare = "$H028TalentFactor2";
 
@@ -20,7 +20,7 @@ void raiseAbsorption(Cast& cast) {
                  {numericEffect(+attr::absorption, 0.15)});
 }
 
-/// Hits the target. With two potential breaks it hits harder and may heal him.
+/// Hits the target. With two potential breaks it hits harder and may heal Tolvek.
 Steps smallLoan(Cast& cast) {
   cast.approach({-0.4, 0}, "skill1");
   co_await cast.at(cast.levelZero() ? 33 : 100);
@@ -38,7 +38,7 @@ Steps smallLoan(Cast& cast) {
   paleFire(cast, cast.target, 800);
 }
 
-/// Hits the target, gives rage, and may raise the share of his hits that heals him.
+/// Hits the target, gives rage, and may raise the share of Tolvek's damage that heals him.
 Steps hookedCane(Cast& cast) {
   cast.approach({cast.levelZero() ? -1.6 : -0.8, 0}, "skill2");
   co_await cast.at(466);
@@ -54,8 +54,8 @@ Steps hookedCane(Cast& cast) {
   paleFire(cast, cast.target, 1000);
 }
 
-/// Raises the share of his hits that heals him, and hits the target, which can't block. By chance it takes rage and
-/// makes the target bleed.
+/// Raises the share of Tolvek's damage that heals him, and hits the target, which can't block. By chance it takes rage
+/// and makes the target bleed.
 Steps longBorrow(Cast& cast) {
   cast.approach({-0.5, 0}, "skill3");
   co_await cast.at(367);
@@ -76,7 +76,7 @@ Steps longBorrow(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, damage, {{0, 0.2}, {467, 0.1}, {1967, 0.1}, {2300, 0.1}, {2733, 0.5}});
 }
 
-/// Moves attack from the target to himself for the rest of the battle.
+/// Moves attack from the target to Tolvek for the rest of the battle.
 void takeAttack(Cast& cast, double rate) {
   cast.applyBuff(cast.actor, {.display = {"AtkUp"}, .group = "ABSORBEDATK", .limit = 5, .tags = {"BUFF", "ATKUP"}},
                  {numericEffect(+attr::atkrate, rate)});
@@ -85,8 +85,8 @@ void takeAttack(Cast& cast, double rate) {
                  {numericEffect(-attr::atkrate, rate)});
 }
 
-/// Hits the target's neighbours with the damage that the target didn't need to die. He can do that only with his
-/// passive skill.
+/// Hits the target's neighbours with a share of the damage that went beyond the target's health. Tolvek can do that
+/// only with his passive skill.
 void hitNeighboursWithRest(Cast& cast, const Damage& rest) {
   const std::vector<Unit*> neighbours = cast.enemyUnits(neighborsOf(cast.target) && !oneself(cast.target));
   if (neighbours.empty() || rest.value <= 0) return;
@@ -99,18 +99,18 @@ void hitNeighboursWithRest(Cast& cast, const Damage& rest) {
   }
 }
 
-/// His passive skill, which begins when he enters.
+/// Tolvek's passive skill, which begins when he enters.
 void enableSurplusDamage(Reaction& run) {
   run.applyBuff(run.actor, {.group = kTalent, .limit = 1, .tags = {kTalent}},
                 {numericEffect(+Attribute{kTalentShare}, run.arg("share", 0.5))});
 }
 
-/// Extra damage: a part of the target's full health, at most `most` times his attack.
+/// Extra damage: a part of the target's full health, at most `most` times Tolvek's attack.
 double extraDamage(const UnitSnapshot& self, const UnitSnapshot& enemy, double part, double most = 10) {
   return std::min(enemy.maxHp * part, self.atk * most);
 }
 
-/// Takes attack from the target, hits it with extra damage for its full health, and heals him by that.
+/// Takes attack from the target, hits it with extra damage for its full health, and heals Tolvek by that.
 Steps plainWinnersShare(Cast& cast) {
   const double lane = cast.target.position().lane;
   cast.approach({-0.8 + 0.25 * (lane - 2), 0}, "skill4_2");

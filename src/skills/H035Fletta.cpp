@@ -22,7 +22,7 @@ Steps signHere(Cast& cast) {
   cast.applyRP(cast.actor, cast.arg("rage", 100));
 }
 
-/// Hits the target, lowers its effect strength, and makes the first card of a random fighter of her side ready
+/// Hits the target, lowers its effect strength, and makes the first card of a random fighter of Fletta's side ready
 /// again.
 Steps returnedMail(Cast& cast) {
   cast.approach({-1.5, 0}, "skill3");
@@ -34,7 +34,7 @@ Steps returnedMail(Cast& cast) {
   for (Unit* friendly : cast.randomN(1, cast.friendUnits())) cast.renewSkillCard(*friendly, 1);
 }
 
-/// Hits the target twelve times and raises the effect strength of her side.
+/// Hits the target twelve times and raises the effect strength of Fletta's side.
 Steps twelveParcels(Cast& cast) {
   cast.approach({-0.6, 0}, "skill4");
   co_await cast.at(967);

@@ -15,7 +15,7 @@ void charge(Cast& cast, double amount) {
   cast.applyBuff(cast.actor, {.duration = 999000, .tags = {"BUFF", kCharged}}, {numericEffect(+kCharge, amount)});
 }
 
-/// What his charge in `self` adds to a chance: `each` for every full ten of it.
+/// What Zuzek's charge in `self` adds to a chance: `each` for every full ten of it.
 double chargeBonus(const Cast& cast, const UnitSnapshot& self, double each) {
   return cast.countBuffs(cast.actor, kCharged) ? each * floorFixed(self.custom(kCharge.name) / 10) : 0;
 }
@@ -38,7 +38,7 @@ Steps staticPop(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(cast.target), {{0, 0.3}, {400, 0.3}, {767, 0.4}});
 }
 
-/// Hits the target, charges him, gives rage, and may numb the target.
+/// Hits the target, charges Zuzek, gives rage, and may numb the target.
 Steps quickRub(Cast& cast) {
   cast.approach({-0.7, 0}, "skill2");
   co_await cast.at(100);
@@ -55,7 +55,7 @@ Steps quickRub(Cast& cast) {
   showSparks(cast, {&cast.target});
 }
 
-/// Hits the target's row, charges him, and may numb enemies there.
+/// Hits the target's row, charges Zuzek, and may numb enemies there.
 Steps balloonRow(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target");
   cast.runToRow(cast.target, -0.6, "skill3");
@@ -75,7 +75,7 @@ Steps balloonRow(Cast& cast) {
   showSparks(cast, cast.enemyUnits(rowOf(cast.target)));
 }
 
-/// Hits the target's row, may numb enemies there, and turns his charge into rage.
+/// Hits the target's row, may numb enemies there, and turns Zuzek's charge into rage.
 Steps bigCrackle(Cast& cast) {
   cast.assignRoles(cast.enemyUnits(rowOf(cast.target)), "target1");
   cast.assignRoles(cast.enemyUnits(!rowOf(cast.target)), "target2");

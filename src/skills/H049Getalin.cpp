@@ -34,8 +34,8 @@ Steps ironBoots(Cast& cast) {
   cast.applyHPMultiDamage(cast.target, cast.evalDamage(self, enemy), {{0, 0.2}, {333, 0.2}, {1167, 0.2}, {1500, 0.4}});
 }
 
-/// Makes him do more damage and take less, then hits the target. By chance its rage grows more slowly, or it bleeds
-/// and he is healed.
+/// Makes Getalin do more damage and take less, then hits the target. By chance the target's rage grows more slowly, or
+/// the target bleeds and Getalin is healed.
 Steps dueToday(Cast& cast) {
   const Hits kHits{{0, 0.2}, {433, 0.2}, {733, 0.2}, {1167, 0.4}};
   cast.approach({-0.7, 0}, "skill3");
@@ -97,7 +97,7 @@ double hitNeighbours(Cast& cast, const UnitSnapshot& self, double strength) {
   return sum;
 }
 
-/// Hits all enemies, then each one again for every neighbour it has, and heals him by a part of the damage.
+/// Hits all enemies, then each one again for every neighbour it has, and heals Getalin by a part of the damage.
 Steps finalReminder(Cast& cast) {
   const Hits kHits{{0, 0.5}, {1067, 0.5}};
   cast.assignRoles(cast.enemyUnits(), "target");

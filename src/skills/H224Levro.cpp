@@ -84,7 +84,7 @@ Steps coldBow(Cast& cast) {
   return lowBow(cast, [](Cast& cast) { applyBuffBloodCurse(cast, cast.target); });
 }
 
-/// Raises the attack of his row, hits the target's row, and may curse enemies there.
+/// Raises the attack of Levro's row, hits the target's row, and may curse enemies there.
 Steps violetSweep(Cast& cast) {
   openSweep(cast);
   co_await cast.at(133);

@@ -6,6 +6,7 @@
 namespace qel {
 namespace {
 
+// Milliseconds: longer than any battle.
 constexpr double kForGood = 999999;
 
 /// Gives a buff that lasts for the rest of the battle and replaces an earlier one of the same group.

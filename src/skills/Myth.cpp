@@ -87,6 +87,7 @@ void applyMelt(Run& run, Unit& unit, double chance, double unhurtrate, double un
 }
 
 void applyBuffSpecialBleeding(Run& run, Unit& unit, double unhurtrate, double injury, double critstrg) {
+  // Milliseconds for which the unit bleeds.
   constexpr double kBleeds = 24000;
   const UnitSnapshot self = run.loadUnit(run.actor);
   const double rate = std::max(1 + self.custom("$bleedhurt") - run.loadUnit(unit).custom("$bleedunhurt"), 0.1);

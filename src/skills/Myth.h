@@ -46,7 +46,8 @@ void balanceMythShields(Cast& cast, double ownShield, const char* mark);
 
 /// By chance dazes the target, as each card of Dovan and Hestrel does.
 void applyCardDaze(Cast& cast);
-/// Raises the damage against dazed targets, and adds a share of the actor's shield.
+/// Raises the damage against dazed targets, and adds a share of the actor's shield. With `showThump` the word for
+/// raised damage appears.
 void addMythBonuses(Cast& cast, Damage& damage, const UnitSnapshot& self, double shieldShare, bool showThump = true);
 
 /// To be called before skills that aim at the owner of `run`, which may get up to three helpful buffs by chance. 1 draw

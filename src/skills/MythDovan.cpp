@@ -14,7 +14,7 @@ void applyDazeEffects(Cast& cast) {
   applyCardDaze(cast);
 }
 
-/// The damage of one hit on that enemy. `more` is added before the bonuses of addMythBonuses().
+/// The damage of one hit on `enemy`. `more` is added before the bonuses of addMythBonuses().
 Damage evalHit(Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, bool showThump = true,
                double factor = 1, double more = 0) {
   Damage damage = cast.evalDamage(self, enemy) * factor;
@@ -85,7 +85,7 @@ Steps crackedBell(Cast& cast) {
 
 // --- the unique skills
 
-/// Raises the attack of his side. Some numbers in the skill's row do more, such as a chance to maim the target.
+/// Raises the attack of Dovan's side. Some numbers in the skill's row do more, such as a chance to maim the target.
 void raiseAttackOfSide(Cast& cast) {
   applyBuffMaim(cast, cast.target, cast.arg("dizzy_crippled", 0));
   applyBuffDazeRPUp(cast, cast.target, cast.arg("Myth_M03_opbuff_9", 0));
@@ -116,14 +116,14 @@ void tryDaze(Cast& cast, double chance) {
 
 bool isTargetIn(const Cast& cast, const Selector& row) { return !cast.enemyUnits(oneself(cast.target) && row).empty(); }
 
-/// Strikes the target if it is in the back row, with a fifth of his attack on top.
+/// Strikes the target if it is in the back row, with a fifth of Dovan's attack on top.
 void strikeBehind(Cast& cast, const UnitSnapshot& self, const UnitSnapshot& enemy, double chance) {
   if (!isTargetIn(cast, backRow)) return;
   tryDaze(cast, chance);
   cast.applyHPDamage(cast.target, evalHit(cast, self, enemy, true, 1, 0.2 * self.atk));
 }
 
-/// Raises the attack of his side, hits the target and may daze it.
+/// Raises the attack of Dovan's side, hits the target and may daze it.
 Steps fullPeal(Cast& cast) {
   cast.approach({-0.85, 0}, "skill4");
   co_await cast.at(1000);
@@ -139,8 +139,8 @@ Steps fullPeal(Cast& cast) {
   balanceMythShields(cast, cast.loadUnit(cast.actor).shield, kBrother);
 }
 
-/// Raises the attack of his side and hits the target: twice if it is in the back row and somebody stands in front of
-/// it.
+/// Raises the attack of Dovan's side and hits the target: twice if it is in the back row and somebody stands in front
+/// of it.
 Steps doublePeal(Cast& cast) {
   const Selector column = colOf(cast.target);
   cast.assignRoles(cast.enemyUnits(column && frontRow), "target1");
@@ -168,7 +168,7 @@ Steps doublePeal(Cast& cast) {
   balanceMythShields(cast, cast.loadUnit(cast.actor).shield, kBrother);
 }
 
-/// His block rate is the chance that his own skill, which is about to begin, ignores a part of the defence. Before
+/// Dovan's block rate is the chance that his own skill, which is about to begin, ignores a part of the defence. Before
 /// skills that aim at him he may get helpful buffs.
 void beforeSkill(Reaction& run) {
   const double weaken = run.arg("BlockRate_DefWeaken", 0);

@@ -23,7 +23,7 @@ void strike(Cast& cast, const UnitSnapshot& self, Unit& enemy, double more, cons
 struct CardSkill {
   const char* name;
   const char* animation;
-  // Milliseconds: how long the skill lasts, when it hits first, and when she gives herself a shield.
+  // Milliseconds: how long the skill lasts, when it hits first, and when Hestrel gives herself a shield.
   double duration, hitTime, shieldTime;
   Hits hits;
   double rage;
@@ -35,7 +35,7 @@ const CardSkill kCardSkills[] = {
     {"Myth_H005_A3", "skill3", 1800, 300, 1440, evenly({0, 167, 567, 900}), 0, true},
 };
 
-/// Plays one of her three cards: hits the target, may daze it, and may give her a shield.
+/// Plays one of Hestrel's three cards: hits the target, may daze it, and may give her a shield.
 Steps playCardSkill(Cast& cast, const CardSkill& card) {
   cast.approach({-0.8, 0}, card.animation);
   co_await cast.at(card.hitTime);
@@ -54,7 +54,7 @@ Steps playCardSkill(Cast& cast, const CardSkill& card) {
     giveMythShield(cast, cast.actor, cast.loadUnit(cast.actor).atk * factor);
 }
 
-/// Gives her a shield and hits the target's column. The shield from before adds to the damage.
+/// Gives Hestrel a shield and hits the target's column. The shield from before adds to the damage.
 Steps wholeRoof(Cast& cast) {
   const Selector inFront = colOf(cast.target) && frontRow, behind = colOf(cast.target) && !frontRow;
   cast.assignRoles(cast.enemyUnits(inFront), "target1");

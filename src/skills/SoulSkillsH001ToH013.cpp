@@ -117,6 +117,7 @@ void strengthenByCards(Reaction& run) {
 }
 
 void strengthenByEnemyDeaths(Reaction& run) {
+  // Milliseconds: longer than any battle.
   constexpr double kForGood = 9999999;
   if (run.event.units.empty() || run.event.units.front()->side() == run.actor.side()) return;
   run.applyBuff(run.actor, {.duration = kForGood, .group = "SLAYTHRESHOLD", .limit = 1},

@@ -43,7 +43,7 @@ Steps noSafetyNet(Cast& cast, Aim aim) {
       {{0, 0.1}, {400, 0.1}, {633, 0.2}, {1100, 0.1}, {1200, 0.1}, {1300, 0.1}, {1400, 0.1}, {1500, 0.2}});
 }
 
-/// Removes the enemy's helpful buffs and hits it. By chance this heals her.
+/// Removes the enemy's helpful buffs and hits it. By chance this heals Zinka.
 Steps quietStep(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   runBeside(cast, enemy, -0.6, "skill3");
@@ -88,7 +88,7 @@ Steps ropesEnd(Cast& cast, Aim aim) {
 
 // --- Akniz
 
-/// Burns a share of her full health, but never more than she has, and adds it to her next hit.
+/// Burns a share of Akniz's full health, but never more than she has, and adds it to her next hit.
 void burnHerself(Cast& cast, double share, double duration, double interval) {
   const UnitSnapshot self = cast.loadUnit(cast.actor);
   const double burnt = std::min(self.hp, share * self.maxHp);
@@ -104,7 +104,7 @@ Steps oneStep(Cast& cast, Aim aim) {
   cast.applyHPDamage(enemy, cast.evalDamage(enemy));
 }
 
-/// Hits the enemy, or by chance its whole column. The rage that she gains and takes is then divided by the number of
+/// Hits the enemy, or by chance its whole column. The rage that Akniz gains and takes is then divided by the number of
 /// enemies there.
 Steps cutRope(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
@@ -128,7 +128,7 @@ Steps cutRope(Cast& cast, Aim aim) {
   }
 }
 
-/// Hits the enemy and removes its helpful buffs. By chance she burns herself to hit harder.
+/// Hits the enemy and removes its helpful buffs. By chance Akniz burns herself to hit harder.
 Steps burningStep(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   runBeside(cast, enemy, -0.45, "skill3");
@@ -144,7 +144,7 @@ Steps burningStep(Cast& cast, Aim aim) {
 
 const std::vector<std::string> kCursedFireShown{"UnHurtRateDown", "CursedFire"};
 
-/// Burns herself, hits the enemy, and makes it take more damage.
+/// Burns Akniz, hits the enemy, and makes it take more damage.
 Steps ropeOnFire(Cast& cast, Aim aim) {
   Unit& enemy = aim(cast);
   runBeside(cast, enemy, -1.4, "skill4");
@@ -180,7 +180,8 @@ void killBurntEnemiesAfterSkills(SkillFamily& family, const std::vector<std::str
   const React card = [display](Reaction& run) {
     if (isSkillOfOwnSide(run)) killBurntEnemies(run, display);
   };
-  // When killBurntEnemies() has found nobody, her own unique skill still gives rage if it has killed an enemy.
+  // When killBurntEnemies() has found nobody, the fighter's own unique skill still gives rage if it has killed an
+  // enemy.
   const React unique = [display](Reaction& run) {
     if (!isSkillOfOwnSide(run) || killBurntEnemies(run, display) || !isOwnSkill(run)) return;
     if (killedEnemies(run) > 0) run.delayCall(100, [&run] { run.applyRP(run.actor, 200); });

@@ -68,6 +68,7 @@ class CompositeBehaviorNode : public BaseBehaviorNode {
 
  private:
   NodeSource _source;
+  // The control value for the first call of `_source`, and that for the next call.
   int _first, _control;
 };
 

@@ -60,6 +60,7 @@ class BaseStoryAgent : public Actor {
   virtual bool coversScreen() const = 0;
 
  protected:
+  // `prefix` says where the server keeps which scripts were seen. `offSwitch` is the key of the setting behind isOff().
   BaseStoryAgent(Client& client, PrefixType prefix, const char* offSwitch);
   bool busy() const { return _busy; }
 

@@ -30,6 +30,7 @@ class StoryDirector : public Actor {
   /// Plays tutorials, also while a story runs.
   GuideAgent& getGuideAgent() const { return *_guideAgent; }
 
+  // For callers that are no screen: see ScreenPart::notifyWaiting() and ScreenPart::setClickEnv().
   void notifyWaiting(std::string_view signal);
   void setClickEnv(std::string_view key, Node& node, std::function<void()> press = {});
 

@@ -86,6 +86,7 @@ class Checker {
   }
 
   void fault(const std::string& what, const Value& where) {
+    // At most so many letters of the faulty step are quoted.
     constexpr std::size_t kShown = 160;
     _faults.push_back(_where + ": " + what + (where.isNull() ? "" : " in " + writeJson(where).substr(0, kShown)));
   }

@@ -13,8 +13,8 @@ double CompositeTask::calcTotalWeight() const {
 }
 
 void CompositeTask::run() {
-  _next = 0;
-  _reported = -1;
+  _nextPart = 0;
+  _reportedProgress = -1;
   for (Part& part : _parts) {
     part.progress = 0;
     part.running = false;
@@ -31,7 +31,7 @@ void CompositeTask::step() {
   if (_order == Order::Sequence && busy()) return;
   const Clock& clock = scheduler().clock();
   const double start = clock.seconds();
-  while (isRunning() && _next < _parts.size()) {
+  while (isRunning() && _nextPart < _parts.size()) {
     startNext();
     if (_order == Order::Sequence && busy()) break;
     if (_limit > 0 && (clock.seconds() - start) * 1000 >= _limit) break;
@@ -40,26 +40,26 @@ void CompositeTask::step() {
 
   double done = 0;
   for (const Part& part : _parts) done += part.progress * part.weight;
-  if (done != _reported) {
-    _reported = done;
+  if (done != _reportedProgress) {
+    _reportedProgress = done;
     const double total = calcTotalWeight();
     reportProgress(total > 0 ? std::clamp(done / total, 0.0, 1.0) : 1);
   }
-  if (_next < _parts.size() || busy() || !isRunning()) return;
+  if (_nextPart < _parts.size() || busy() || !isRunning()) return;
   _ticking.disconnect();
   finish();
 }
 
 void CompositeTask::startNext() {
-  const std::size_t place = _next++;
+  const std::size_t place = _nextPart++;
   Part& part = _parts[place];
   part.running = true;
   Listener listener;
   listener.onProgress = [this, place](Task&, double progress) { _parts[place].progress = progress; };
-  listener.onCompleted = [this, place](Task&) { ended(place); };
+  listener.onCompleted = [this, place](Task&) { onPartEnded(place); };
   listener.onAbort = listener.onCompleted;
   listener.onError = [this, place](Task& task, const std::string& error, TaskErrorLevel level) {
-    ended(place);
+    onPartEnded(place);
     _failed = &task;
     reportError(error, level);
     if (hasError()) abort();
@@ -68,7 +68,7 @@ void CompositeTask::startNext() {
   part.task->start(scheduler());
 }
 
-void CompositeTask::ended(std::size_t place) {
+void CompositeTask::onPartEnded(std::size_t place) {
   _parts[place].running = false;
   _parts[place].progress = 1;
 }

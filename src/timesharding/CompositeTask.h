@@ -36,14 +36,14 @@ class CompositeTask : public Task {
   };
   void step();
   void startNext();
-  void ended(std::size_t place);
+  void onPartEnded(std::size_t place);
   bool busy() const;
 
   Order _order;
   double _limit;
   std::vector<Part> _parts;
-  std::size_t _next = 0;
-  double _reported = -1;
+  std::size_t _nextPart = 0;
+  double _reportedProgress = -1;
   Task* _failed = nullptr;
   Connection _ticking;
 };

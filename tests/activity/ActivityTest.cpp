@@ -172,7 +172,7 @@ TEST_F(ActivityTest, TasksThatNeedMoreDaysThanAreLeftDoNotBegin) {
   }
 }
 
-TEST_F(ActivityTest, PartsOpenCountAndCloseWithTheWhole) {
+TEST_F(ActivityTest, SubActivitiesOpenAndCloseWithTheirActivity) {
   const ChangedRow part("Act_Task_1", Value::map({{"TimeFactor", Value()}}));
   const ChangedRow whole("Act_Board",
                          Value::map({{"ActivityConfig", Value::map({{"children", Value::list({"Act_Task_1"})}})}}));
@@ -486,8 +486,8 @@ TEST_F(ActivityTest, TheRewardOfAStoneWaitsUntilItIsTaken) {
 TEST_F(ActivityTest, TheRewardPopupOfAStoneClosesWhenTheRewardWasMailed) {
   player.player().set("player.level", 50);
   player.player().set("player.bag.IR_Diamond.count", 1000);
-  // The week ends while the rewards are shown. In the second case that comes with the answer to the tap that takes
-  // them.
+  // The week ends while the rewards are shown: first while the player only looks, then while the server still answers
+  // to the tap that takes them.
   for (const bool takes : {false, true}) {
     goTo(7);
     player.open(kRecruitEquipView, {2}).run(1);
@@ -719,7 +719,7 @@ TEST(ActivityPacks, StayTheSameWhenThePaymentComesAfterTheEnd) {
   }
 }
 
-TEST(ActivityPacks, InOneActivityHaveALimitEach) {
+TEST(ActivityPacks, OfOneActivityHaveALimitEach) {
   ActivityPlayer player("Act_Parcels");
   const auto enter = [&player] {
     player.client().scene().popups().closeAllPopups();
@@ -857,7 +857,7 @@ TEST(ActivityRedPoints, ShowAtTheEntranceThatLeadsToTheActivity) {
   EXPECT_FALSE(calls("monthSign"));
 }
 
-TEST(ActivityWindows, ContainOnlyTheirOwnDays) {
+TEST(ActivityWindows, ContainOnlyTheDaysOfTheirActivity) {
   ManualClock clock;
   GeneralRandom random(1);
   ConfigReader config;

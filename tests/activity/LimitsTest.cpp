@@ -215,6 +215,7 @@ TEST(ActivityLimits, AMealCanBeTakenOnceADayEvenIfTheClockJumps) {
 
 TEST(ActivityLimits, ListsOfOtherPlayersAreNotStoredWithEndedRuns) {
   const struct {
+    // The activity, the path of its part with the list, and the list's name
     const char *id, *part, *list;
   } cases[] = {{"Act_Bet", "", "fights"}, {"Act_MythRank", "children.Act_MythRank_Club.", "clubs"}};
   for (const auto& [id, part, list] : cases) {

@@ -20,7 +20,7 @@ struct Cat : ActivityPlayer {
   }
 };
 
-TEST(MoneyCat, TakesEachBoughtDiamondOnce) {
+TEST(MoneyCat, EachBoughtDiamondCanBeStakedOnce) {
   Cat cat;
   EXPECT_FALSE(cat.plays("WealthyCat1")) << "diamonds that were not bought don't count";
   cat.setBought(300);

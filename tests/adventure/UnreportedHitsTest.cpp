@@ -5,6 +5,7 @@
 namespace qel {
 namespace {
 
+/// An enemy after so many hits by the player (strikes) and automatic hits (helps).
 Value enemyAfter(int strikes, int helps) { return Value::map({{"strikes", strikes}, {"helps", helps}}); }
 
 TEST(UnreportedHits, ContinueTheNumbersInThePlayersDataUntilTheServerAnswers) {

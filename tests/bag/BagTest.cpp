@@ -153,7 +153,7 @@ TEST(BagScreen, SellsAndUsesWhatIsChosen) {
   client.wait("getRewardView").run(1).tap("btn_ok").run(1);
   EXPECT_EQ(count("IM_FH014"), 2 * 5);
   EXPECT_EQ(count("IM_BoxSnippetR"), 1);
-  // The pieces of a soul are only melted when the hero has that soul already.
+  // The pieces of a soul can only be melted when the player has that soul already.
   client.player().set("player.develop.souls.1001.level", 1);
   client.player().set("player.bag.IM_FSoul1001.count", 3);
   client.run(1).open(kBagHeroSoulResolveView, {UseMany::Kind::kEssence, "IM_FSoul1001"}).run(0.5).tap("btn_ok").run(1);

@@ -136,7 +136,9 @@ struct SlowConnection : Network {
 
   Signal<> opened, lost;
   Signal<std::string_view> received;
+  // How many bytes of an incomplete message have arrived.
   std::size_t arrived = 0;
+  // The numbers of the requests that were sent.
   std::vector<std::uint32_t> asked;
 };
 

@@ -20,7 +20,7 @@ TEST(CountChoice, StaysBetweenLeastAndWhatCanBePaid) {
   EXPECT_EQ((CountChoice{1, 1, 1}).percent(), 100) << "1 of 1 is all";
 }
 
-TEST(CountChoice, RoundsAsItsPopupSays) {
+TEST(CountChoice, RoundsDownOrToTheNearestCount) {
   using enum CountChoice::Rounding;
   const struct {
     int least, most;

@@ -47,7 +47,9 @@ class Ranks : public QelAreaViewMediator {
          .empty = "Nobody yet"});
   }
   PagedList* list = nullptr;
+  // Answers the list's last request for a page.
   PagedList::PageLoaded came;
+  // The pages for which the list has asked, such as "1-20 21-40 ".
   std::string asked;
 };
 

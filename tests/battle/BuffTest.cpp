@@ -261,7 +261,7 @@ TEST_F(Buffs, CanSealOneCardAndRecordWhich) {
   EXPECT_EQ(recorded, (std::vector{card.id, card.id}));
 }
 
-TEST_F(Buffs, ArentNeededForAnUnDeadRateWhichSavesAFighterOnce) {
+TEST_F(Buffs, AnUnDeadRateSavesAFighterOnceWithoutABuff) {
   BattleSetup setup = quiet();
   setup.playerA.waves[0].formation[0].fighter.unDeadRate = 1;
   BattleSimulator other(setup, {1, 1});

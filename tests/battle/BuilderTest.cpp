@@ -153,7 +153,7 @@ TEST_F(Builder, SubstitutesGetTheBonusOfCounterHeroesToo) {
   EXPECT_NEAR(side.substitutes.at(0).values.atkrate, before + 0.2, 1e-9);
 }
 
-TEST_F(Builder, AHardRuleMayGiveAllFightersASkill) {
+TEST_F(Builder, APointMayGiveAllFightersASkill) {
   ConfigReader config;
   config.setField("StagePoint", "M02P08", "BuffSkill", "Encore");
   World changed{clock, random, config, strings};

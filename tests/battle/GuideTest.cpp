@@ -117,7 +117,7 @@ TEST(GuideThread, ActsBeforeListenersOfLargerPriority) {
   }
 }
 
-TEST(GuideThread, CantKeepABattleFromEndingByAFaultOrByNeverActivatingIt) {
+TEST(GuideThread, AFightEndsThoughItsGuideFailsOrLeavesItPaused) {
   const GuideProc forgets = [](GuideThread& guide, BattleContext&) -> GuideScript {
     guide.inactivateBattle();
     co_await guide.waitPlayerInput();
@@ -132,7 +132,7 @@ TEST(GuideThread, CantKeepABattleFromEndingByAFaultOrByNeverActivatingIt) {
   }
 }
 
-TEST(StageGuide, BringsFightersWhereThereIsRoom) {
+TEST(StageGuide, FightersCanOnlyBeAddedOnFreeCells) {
   std::vector<std::string> answers;
   BattleSetup setup = byHand();
   setup.playerB.ai.enabled = false;

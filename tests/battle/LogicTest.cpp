@@ -254,12 +254,14 @@ TEST(Logic, AComboLastsUntilSkillsHaveEndedThatItsSkillsStarted) {
   EXPECT_EQ(played.events<record::EndSkill>("a1").size(), 2u);
 }
 
-/// When the bar waits, the combo can still go on after all running skills have ended.
+/// When the combo bar waits for the player, the combo can still go on after all running skills have ended.
 TEST(Logic, TheComboBarWaitsForPlayersWhoTakeTheirTime) {
   BattleSetup setup = withRepeatedUniqueSkill();
   setup.playerA.ai.enabled = false;
   setup.playerA.waves[0].formation[1].fighter.rp = 1000;
   struct {
+    // Whether combos can be interrupted, whether the player takes time, whether Auto is on, and whether the combo can
+    // still go on
     bool breaking, takesTime, automatic, goesOn;
   } const cases[] = {{false, false, false, true},
                      {false, false, true, false},

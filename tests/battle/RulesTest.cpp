@@ -89,6 +89,7 @@ TEST(Rules, HitsCostHealthAfterShieldsAndMayHealTheAttacker) {
   struct {
     const char* what;
     std::function<void(Unit& attacker, Unit& target)> given;
+    // The health and the shields that are left to the target, the attacker's health afterwards, and the hit's damage
     double left, shield = 0, attacker = 50000, hit = 1000.9;
   } const cases[] = {
       {"no special attribute", [](Unit&, Unit&) {}, 9000},

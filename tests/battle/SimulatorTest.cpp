@@ -271,9 +271,9 @@ TEST(Simulator, EveryAttributeChangesBattles) {
 }
 
 /// Guides wrap the battle's logic. They see every input and may stop the time.
-TEST(Simulator, ALogicMayWrapTheRealOne) {
-  struct Guide : BattleLogic {
-    explicit Guide(std::unique_ptr<BattleLogic> logic) : logic(std::move(logic)) {}
+TEST(Simulator, AnotherLogicMayWrapThatOfTheBattle) {
+  struct SlowLogic : BattleLogic {
+    explicit SlowLogic(std::unique_ptr<BattleLogic> logic) : logic(std::move(logic)) {}
     void start() override { logic->start(); }
     void step() override { frames++ % 2 ? logic->step() : void(); }
     Outcome input(const BattleInput& input) override {
@@ -289,14 +289,14 @@ TEST(Simulator, ALogicMayWrapTheRealOne) {
     std::unique_ptr<BattleLogic> logic;
     int frames = 0, inputs = 0;
   };
-  Guide* guide = nullptr;
+  SlowLogic* slow = nullptr;
   BattleSimulator battle(battleOf(), {1, 2}, [&](std::unique_ptr<BattleLogic> logic) {
-    auto made = std::make_unique<Guide>(std::move(logic));
-    guide = made.get();
+    auto made = std::make_unique<SlowLogic>(std::move(logic));
+    slow = made.get();
     return made;
   });
   battle.run();
-  EXPECT_GT(guide->inputs, 10);
+  EXPECT_GT(slow->inputs, 10);
   EXPECT_NEAR(battle.battle().time() * 2, battle.frame() * 1000.0 / 30, 40);
 }
 

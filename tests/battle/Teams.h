@@ -94,7 +94,8 @@ inline BattleSetup battleOfHeroes() {
   return setup;
 }
 
-/// A battle in which side A's heroes come one by one with their debut skills, and side B comes in waves.
+/// A battle in which three heroes of side A come later as substitutes, with their debut skills, and side B comes in
+/// waves.
 inline BattleSetup battleInWaves() {
   BattleSetup setup = battleOfHeroes();
   std::vector<WaveMember>& front = setup.playerA.waves[0].formation;

@@ -58,7 +58,7 @@ void startLesson(PacedBattle& fight, const char* type) {
 
 TEST(BattlePacing, KeepsTheRivalFromBeginningWhileThePlayerCouldPlay) {
   const struct {
-    const char* whoever;
+    const char* playerState;
     bool isWaitedFor;
     void (*does)(PacedBattle&) = [](PacedBattle&) {};
     Hands hands = Hands::Free;
@@ -77,8 +77,8 @@ TEST(BattlePacing, KeepsTheRivalFromBeginningWhileThePlayerCouldPlay) {
   for (const auto& each : cases) {
     PacedBattle fight(each.energy);
     each.does(fight);
-    EXPECT_GT(fight.run(each.hands), 0) << each.whoever;
-    EXPECT_EQ(fight.hasRivalBegun(), !each.isWaitedFor) << each.whoever;
+    EXPECT_GT(fight.run(each.hands), 0) << each.playerState;
+    EXPECT_EQ(fight.hasRivalBegun(), !each.isWaitedFor) << each.playerState;
   }
 }
 

@@ -453,7 +453,7 @@ TEST_F(TextsAboveTheCards, ATextSaysWhyTheBattleWaits) {
   EXPECT_EQ(prompter.now(0, {.stage = Stage::Waits}), "Battle_NobodyCan");
 }
 
-TEST(Performance, PlaysInARowAndAtOnce) {
+TEST(Performance, PlaysMovementsInSequenceAndInParallel) {
   const auto animation = readFields<record::Animation>(parseJson(R"({"delay": 100, "seq": [
       {"name": "run", "dur": 360, "loop": -1, "move": {"dst": {"side": -1, "rank": 0.3, "lane": 2}, "dur": 360}},
       {"name": "skill1", "par": [{"name": "blow", "delay": 900}, {"name": "skill4", "strt": 1900, "delay": 950}]}]})")
@@ -469,17 +469,17 @@ TEST(Performance, PlaysInARowAndAtOnce) {
 
 TEST(EnergyBar, IsLitToItsTopOnlyWithFullEnergy) {
   Window window({.offscreen = true});
-  const auto topOfLantern = [&window](double points) {
+  const auto greenAtTheTop = [&window](double points) {
     BattleEnergyBar bar;
     bar.show(points, 10);
     const Bitmap seen = window.renderer().capture(BattleEnergyBar::kSize, 1,
                                                   [&bar](Renderer& renderer) { bar.drawInParent(renderer, {}, {}); });
     constexpr std::size_t kMiddle = 54, kDown = 24;
-    // The green part of the colour. The empty bar is purple.
+    // Returns the green part of the pixel's colour, because the empty part of the bar is purple.
     return seen.pixels[(kDown * static_cast<std::size_t>(seen.width) + kMiddle) * 4 + 1];
   };
-  EXPECT_GT(topOfLantern(10), 150);
-  for (const double points : {0.5, 9.0, 9.5}) EXPECT_LT(topOfLantern(points), 130) << points;
+  EXPECT_GT(greenAtTheTop(10), 150);
+  for (const double points : {0.5, 9.0, 9.5}) EXPECT_LT(greenAtTheTop(points), 130) << points;
 }
 
 TEST(RoleForces, AThrownFighterLandsWhereItStood) {

@@ -91,8 +91,11 @@ TEST(BattleModes, EveryReasonForAnEndHasAText) {
 class OwnBattle : public BattleMainMediator {
  public:
   using BattleMainMediator::BattleMainMediator;
+  // Begins the battle after the teams were shown.
   static inline std::function<void()> begin;
+  // How many fighters have entered.
   static inline int entered = 0;
+  // Ends the view after the battle.
   static inline std::function<void()> finish;
 
  protected:

@@ -73,7 +73,9 @@ TEST(BattleScene, ARecordFromAFileEndsLikeTheFight) {
 TEST(BattleScene, FightersFlashAtMostTwiceASecond) {
   BattleOnScreen show({.records = std::make_shared<const BattleRecorder>(prologueBattle()), .player = "player1"});
   struct Shine {
+    // How much light a fighter's figure has in this frame, from 0.
     float light = 0;
+    // The second in which the last flash began.
     double since = -1;
   };
   std::map<std::string, Shine> all;
@@ -133,8 +135,8 @@ TEST(BattleScene, AFleeingEnemyEndsAWaveToo) {
   show.client.hand().wait("The last of them has run off.", 5);
 }
 
-/// The proposed chain isn't shown again in the same turn, and no other cards are proposed instead.
-TEST(BattleScene, AChainThatWasPlayedIsShownAsDone) {
+/// A combo that plays exactly the costs of the battle's chain fulfils it. Its line among the conditions then says so.
+TEST(BattleScene, AChainOfCostsIsMarkedAsDoneOncePlayed) {
   auto records = std::make_shared<BattleRecorder>();
   ASSERT_TRUE(records->restoreRecords(parseJson(R"({"frames": 300, "timelines": [
     {"id": "$MAIN", "events": [[0, "Start"], [1, "GoFighting"]]},
@@ -234,7 +236,7 @@ TEST(BattleScene, ANewWaveWithEnergyHasTheNextTurn) {
   }
 }
 
-/// The last fighter of a wave may flee, or fall by hitting a thorn.
+/// The last fighter of a wave may flee, or fall by the damage that its target reflects.
 TEST(BattleScene, AWaveThatEndsInItsOwnTurnEndsThatTurn) {
   BattleOnScreen show({.records = recordOf(R"({"id": "q", "type": "BattlePlayer", "events": [
         [0, "NewPlayer", {"id": "q", "side": -1, "waves": 2}], [1, "WaveComing"], [20, "BeginCombo"],

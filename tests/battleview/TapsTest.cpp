@@ -138,6 +138,7 @@ class Taps : public testing::TestWithParam<bool> {
   std::optional<BattleOnScreen> show;
 };
 
+/// The player has six heroes.
 struct TapsOfSix : Taps {
   TapsOfSix() : Taps(6) {}
 };

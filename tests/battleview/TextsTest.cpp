@@ -31,7 +31,7 @@ TEST(BattleTexts, AUniqueSkillIsAnnouncedByItsName) {
   }
 }
 
-/// The number of the combo appears near the hero who has just played, so the praise must leave room there.
+/// The number of the combo appears near the hero who has just played, so the tap's grade must keep away.
 TEST(BattleTexts, TheGradeOfATapHidesNoComboCount) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.ai.enabled = false;
@@ -286,7 +286,7 @@ TEST(BattleTexts, ShoutsKeepOffTheCardsOfHeroes) {
   EXPECT_FALSE(isDodged(there)) << "whoever is carried pushes nothing about";
 }
 
-/// The conditions for the stars hang there in the first seconds, when heroes shout.
+/// The conditions for the stars are shown in the first seconds, when heroes also shout.
 TEST(BattleTexts, ShoutsKeepOffTheConditions) {
   BattleOnScreen show(
       {.session = byHand(battleOfHeroes(), "TANK"),
@@ -323,7 +323,7 @@ TEST(BattleTexts, FallenHeroesAreListedByWhoHasDefeatedThem) {
   }
 }
 
-TEST(BattleTexts, ShoutsKeepOffTheRibbon) {
+TEST(BattleTexts, ShoutsKeepOffAnnouncements) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
   Node& root = show.client.client().stage().root();
@@ -367,6 +367,7 @@ TEST(BattleTexts, AnnouncementsStayLongEnoughAtDoubleSpeed) {
               newRecipes.insert("New recipe! " +
                                 client.world().strings().get("Battle_Recipe_" + std::to_string(card->recipe)));
           });
+  // A text on the screen, and for how many seconds it has been there.
   struct Sign {
     std::string words;
     double seconds = 0;

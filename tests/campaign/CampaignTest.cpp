@@ -79,7 +79,7 @@ struct Campaign : TestClient {
     hand().waitFor([this, view] { return viewName() == view; }, view, 200);
   }
   /// The key in the local storage under which a result for this server is kept.
-  std::string resultNote() { return client().roleId() + "_StageResult@" + player().at("player.createTime").text(); }
+  std::string resultKey() { return client().roleId() + "_StageResult@" + player().at("player.createTime").text(); }
   std::int64_t held(std::string_view id) { return player().at("player.bag." + std::string(id) + ".count").integer(); }
   bool passed(std::string_view point) { return client().world().get<Stages>().isPass(point); }
 
@@ -94,7 +94,7 @@ TEST(Campaign, AFightLeadsToItsResultAndTheNextPoint) {
   game.fight();
   game.waitForResult("stageWinView");
   EXPECT_TRUE(game.passed("M01P01"));
-  EXPECT_EQ(game.client().storage().text(game.resultNote()), "");
+  EXPECT_EQ(game.client().storage().text(game.resultKey()), "");
   game.run(1).tap("main.btn_ok").run(1);
   if (game.viewName() == "playerLevelupView") game.tap("main");
   game.wait("stageView").run(2);
@@ -387,7 +387,7 @@ TEST(Campaign, AfterAnExceptionInAStoryThePlayerCanGoOn) {
   throwIn("ch1_1b_V3");
   game.wait("Late applause");
   EXPECT_TRUE(game.passed("M01P01"));
-  EXPECT_EQ(game.client().storage().text(game.resultNote()), "");
+  EXPECT_EQ(game.client().storage().text(game.resultKey()), "");
 
   game.run(10);
   GuideAgent& guides = game.client().get<StoryDirector>().getGuideAgent();
@@ -469,10 +469,10 @@ TEST(Campaign, AResultIsSentOnlyToItsOwnServer) {
       game.setReachable(false);
       game.run(200);
       LocalStorage notes = game.client().storage();
-      const std::string result = notes.text(game.resultNote());
+      const std::string result = notes.text(game.resultKey());
       EXPECT_NE(result, "");
       if (isKeptByAnEarlierVersion) {
-        notes.erase(game.resultNote());
+        notes.erase(game.resultKey());
         notes.set(game.client().roleId() + "_StageResult", result);
       }
     }
@@ -486,7 +486,7 @@ TEST(Campaign, AResultIsSentOnlyToItsOwnServer) {
     EXPECT_TRUE(game.passed("M01P01"));
     game.run(1).tap("Lovely").run(5);
     EXPECT_EQ(game.sent(kFinishStage).size(), 1u) << "the result is sent only once";
-    EXPECT_EQ(game.client().storage().text(game.resultNote(), "nothing") == "nothing", !isKeptByAnEarlierVersion)
+    EXPECT_EQ(game.client().storage().text(game.resultKey(), "nothing") == "nothing", !isKeptByAnEarlierVersion)
         << "the result is deleted from the device";
   }
 }
@@ -500,7 +500,7 @@ TEST(Campaign, ALateVictoryKeepsItsStory) {
   game.tap("Try again").tap("Raise the curtain");
   const StoryAgent& stories = game.client().get<StoryDirector>().getStoryAgent();
   game.hand().waitFor([&] { return stories.getCurrentScriptName() == "ch1_1b_V3"; }, "its story", 30);
-  const auto kept = [&] { return game.client().storage().text(game.resultNote()); };
+  const auto kept = [&] { return game.client().storage().text(game.resultKey()); };
   EXPECT_NE(kept(), "") << "the result is kept until the story has ended";
   for (int tap = 0; tap < 500 && game.viewName() != "getRewardView"; ++tap) {
     game.hand().tap({568, 320});
@@ -536,7 +536,7 @@ TEST(Campaign, SaysThatTheServerRefusesALateResult) {
   Campaign game({}, {.loggedIn = false});
   game.fightWithoutAConnection();
   game.tap("To the entrance");
-  const std::string place = game.resultNote();
+  const std::string place = game.resultKey();
   Value kept = parseJson(game.client().storage().text(place)).value;
   kept.edit("resultData").set("result", kBattleSideB);
   game.client().storage().set(place, writeJson(kept));

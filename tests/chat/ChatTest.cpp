@@ -410,7 +410,7 @@ TEST_F(ChatTest, ARedPocketGivesEachPlayerOneShareAndReturnsTheRest) {
   auto& system = bob.client().get<ChatSystem>();
   EXPECT_TRUE(system.hasUnReceivedRedPocket());
   const std::int64_t pocket = system.getShowMessage(ChannelId::kWorld).back()->getId();
-  // The red point leads to the envelope, however many messages have come since.
+  // The red point leads to the red pocket, however many messages have come since.
   for (int i = 0; i < 12; ++i) {
     ann.clock().advance(60);
     say(ann, "Hello " + std::to_string(i), ChatRoomType::kWorld);

@@ -71,7 +71,7 @@ TEST_F(Conditions, KnowTheNamesOfWhatTheyAskFor) {
         << c.converter;
 }
 
-TEST_F(Conditions, AreTestedWhereTheClientCan) {
+TEST_F(Conditions, TheClientTestsThoseThatTheServerDoesNotCount) {
   change(R"({"level": 14})");
   EXPECT_TRUE(keeper.isConditionReach(json(R"({"conditionType": "PlayerLevelReach", "factor1": [14]})")));
   EXPECT_FALSE(keeper.isConditionReach(json(R"({"conditionType": "PlayerLevelReach", "factor1": [15]})")));

@@ -12,6 +12,7 @@
 namespace qel {
 namespace {
 
+/// What somebody has typed into the fields of an entry, by the names of the fields.
 Value values(std::initializer_list<std::pair<std::string_view, Value>> typed) {
   Value all = Value::map();
   for (const auto& [name, value] : typed) all.set(name, value);

@@ -83,7 +83,7 @@ TEST(SkillEffect, MayOutliveTheModelsThatItNeeds) {
   EXPECT_EQ(player.world.get<EffectManager>().groups().size(), 1u);
 }
 
-TEST(SkillEffect, RaisesOwnValuesAndAddsWholeRows) {
+TEST(SkillEffect, RaisesOneAttributeOrAddsAllOfARow) {
   DevelopWorld player;
   player.change(R"({"develop": {"heroes": {"H002": {"level": 50}, "H011": {"level": 50}}}})");
   const auto health = [&](const char* hero) { return player.hero(hero).getAttr("HP"); };

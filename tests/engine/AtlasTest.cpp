@@ -31,7 +31,7 @@ TEST(Atlas, PagesWithFewPicturesAreClosed) {
   EXPECT_EQ(atlas->find(*pictures[1], 1).page, page);
   EXPECT_EQ(atlas->takeUploads().size(), 1u);
   EXPECT_EQ(openPages(), 1);
-  // After that the picture stays there.
+  // After that the picture stays on this page and is not painted again.
   atlas->find(*pictures[1], 1);
   EXPECT_TRUE(atlas->takeUploads().empty());
 }

@@ -15,7 +15,7 @@ std::string read(std::string_view text) {
   return all + (commands.warnings.empty() ? "" : " warned");
 }
 
-TEST(ClipCommands, TakeASmallNotation) {
+TEST(ClipCommands, AreReadWithTheirArgumentsAndMistakesAreReported) {
   const std::pair<const char*, const char*> cases[] = {
       {"", ""},
       {"nothing here {shake}", ""},

@@ -91,7 +91,7 @@ TEST(Clip, SharesItsTempoWithOthers) {
   EXPECT_EQ(scene.clip.currentFrame(), 11);
 }
 
-TEST(Clip, PapersMoveOnTopOfWhereCodeHasPutThem) {
+TEST(Clip, IsPlayedFromThePositionsThatCodeHasGivenItsNodes) {
   Scene scene("jiangliban_tolvekbaozangload");
   Node& icon = scene.clip.slot("icon_1");
   Node& paper = scene.clip.slot("reward_bg");

@@ -143,7 +143,7 @@ TEST_F(Draw, CutsByMasksAndClips) {
   EXPECT_PIXEL(at(65, 65), 255, 0, 0, 255);
 }
 
-TEST_F(Draw, ThreadsAreDrawnBehindThePapersAbove) {
+TEST_F(Draw, NodesDrawnBehindLieDirectlyInFrontOfTheBackdrop) {
   struct Backdrop : Sprite {
     explicit Backdrop(const Picture& picture) : Sprite(picture) {}
     void draw(Renderer& renderer, const Transform& world, const Look& look) override {

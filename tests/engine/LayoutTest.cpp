@@ -49,7 +49,7 @@ constexpr const char* kPopup = R"({"card": "main", "look": "lit", "width": 500, 
   {"button": "btn_close", "look": "close", "at": "top right", "shift": [10, 10]}
 ]})";
 
-TEST_F(LayoutTest, APopupStandsInTheMiddleAndSharesItsBreadth) {
+TEST_F(LayoutTest, APopupIsCentredAndItsButtonsShareItsWidth) {
   Node& view = open(kPopup);
   const Rect main = area(view, "main"), keep = area(view, "main.btn_keep"), sell = area(view, "main.btn_sell");
   EXPECT_NEAR(main.center().x, 568, 0.6f);
@@ -293,6 +293,7 @@ TEST(Assets, ButtonsThatTakeStaminaOrATicketAreCostly) {
 }
 
 TEST_F(LayoutTest, MeasuresDeeplyNestedNodesOnlyAFewTimes) {
+  // Counts how often the layout asks for its size.
   struct Asked : Node {
     int times = 0;
     Size naturalSize(float) override { return ++times, Size{40, 20}; }

@@ -224,6 +224,7 @@ TEST(Scheduler, CallsAtOnceWhenAskedToAndCanBePaused) {
 /// Notes the phases of the touches that reach it: b for Began, m for Moved, e for Ended, c for Canceled.
 struct Taker : Node {
   std::string seen;
+  // Whether the node takes touches, watches those of its children, and claims a touch that moves far.
   bool takes = true, watches = false, claims = false;
   bool watchesChildTouches() const override { return watches; }
   bool onTouch(const Touch& touch) override {

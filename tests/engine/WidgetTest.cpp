@@ -110,7 +110,7 @@ TEST_F(WidgetTest, EscapeAndEnterPressTheUppermostButtons) {
   EXPECT_EQ(pressed, "abc") << "a shade keeps keys from everything beneath it";
 }
 
-TEST_F(WidgetTest, PaperKeepsTouchesFromWhatLiesBeneath) {
+TEST_F(WidgetTest, APanelKeepsTouchesFromTheShadeBeneathIt) {
   Shade& shade = place(std::make_unique<Shade>(), {0, 0, 1136, 640});
   Node& cell = place(std::make_unique<Node>(), {200, 200, 400, 300});
   auto& card = cell.add(std::make_unique<Panel>("lit"));
@@ -541,6 +541,7 @@ TEST_F(WidgetTest, KeysPressAButtonOnlyWhenThePlayerCouldReadIt) {
     Key key;
     // Seconds between the appearance of the button and the key
     float after;
+    // Whether the key presses the button, and whether the player taps beside it before
     bool isHeard, tapsElsewhere = false;
   } cases[] = {{"what nobody has seen", false, Key::Enter, 0.2f, false},
                {"what was seen", false, Key::Enter, 0.5f, true},

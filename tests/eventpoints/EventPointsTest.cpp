@@ -119,6 +119,7 @@ TEST(EventPoints, ComeAndGoWithTheirTime) {
   struct Case {
     int type;
     std::int64_t start, end;
+    // Whether the event point can be created, whether it shows, and whether the server gives its reward
     bool built, shown, served;
   };
   for (const Case& each : {Case{1, 0, 1, true, true, true}, Case{1, 1, 2, true, false, true},

@@ -12,8 +12,8 @@ namespace {
 
 MiniPlanePoint settings() { return readMiniPlanePoint(testConfig(), "PlanePoint_Club"); }
 
-/// A simulated player who decides anew after each reaction time and overlooks some things. He flies to the height that is
-/// safest and where most can be hit or collected.
+/// A simulated player who decides anew after each reaction time and overlooks some things. He flies to the height that
+/// is safest and where most can be hit or collected.
 class SimulatedFlyer {
  public:
   SimulatedFlyer(const PlayerSkill& skill, int seed) : _skill(skill), _seed(seed) {}
@@ -41,6 +41,7 @@ class SimulatedFlyer {
     }
     return false;
   }
+  /// How dangerous it is to fly to the height `y`: 20 for each thing that would hit the player.
   double danger(const PlaneWarController& flight, double y) const {
     double sum = 0;
     for (const auto& bullet : flight.bullets())

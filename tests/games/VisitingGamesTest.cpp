@@ -323,7 +323,7 @@ TEST(Pipes, TheFirstBoardsScoreWellWhenEachPipeIsLaidAtTheEndOfTheWater) {
 }
 
 TEST(Pipes, RunningWaterReachesAPipeThatIsLaidMeanwhile) {
-  // The water comes from 11, 4 and flows up.
+  // The water comes from column 11, row 4, and flows up.
   PlumberBoard game(testConfig(), "PlumberPoint1", 1);
   EXPECT_TRUE(game.layPipe({11, 5}));
   EXPECT_EQ(game.getScore(), 100);
@@ -346,7 +346,7 @@ TEST(Pipes, RemovingAPipeLetsTheWaterRunAnew) {
   EXPECT_FALSE(game.holdsSpanner());
   EXPECT_EQ(game.getResetTimes(), 3);
   game.toggleSpanner();
-  // The tap can't be removed, and the player still holds the spanner.
+  // The water tap can't be removed, and the player still holds the spanner.
   EXPECT_FALSE(game.removePipe({11, 4}));
   EXPECT_TRUE(game.holdsSpanner());
   EXPECT_TRUE(game.removePipe({11, 6}));

@@ -106,6 +106,7 @@ class Grid : public TestServer {
   static std::string shown(const Value& answer, std::size_t place = 0) {
     return answer["data"]["display"].at(place)["type"].text();
   }
+  // The number of the last batch of actions that the server has accepted.
   int number = 0;
 };
 

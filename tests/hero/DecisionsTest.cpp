@@ -11,7 +11,7 @@ namespace {
 
 Value json(std::string_view text) { return parseJson(text).value; }
 
-TEST(FeedPace, GetsFasterAtEachThreshold) {
+TEST(FeedPace, GivesExpItemsFasterAtEachThreshold) {
   const Value record = json(R"({"ExpConsumeRate": [{"level": 1, "count": [10, 30]}, {"level": 40, "count": [1, 2, 4]}],
                              "ExpConsumeSpeed": [{"level": 1, "speed": [0.2, 0.1, 0.05]}],
                              "ExpConsumeConut": [{"level": 1, "count": [1, 2, 5]}]})");
@@ -43,7 +43,7 @@ TEST(ExpBar, PassesEveryLevelAndStopsAtTheHerosExperience) {
   EXPECT_EQ(bar.exp, 30);
   EXPECT_LT(frames, 60) << "nobody waits two seconds for three levels";
 
-  // The server's numbers count in the end.
+  // When the server knows less experience than the bar shows, the bar takes the server's numbers at once.
   bar.follow({9, 5, 0}, 1000);
   EXPECT_EQ(bar.level, 9);
   EXPECT_EQ(bar.exp, 5);

@@ -114,6 +114,7 @@ TEST(GrowthPages, HaveNoRedPointsWhileTheyAreLocked) {
 
 TEST(GrowthPages, SayWhichLevelTheNextQualityNeeds) {
   const struct {
+    // The levels of the player and the hero, and the hero's quality
     int player, hero, quality;
     double specialItems;
     const char* news;

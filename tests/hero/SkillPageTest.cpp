@@ -93,6 +93,7 @@ TEST(SkillPage, TakesTheShownPriceAlsoAfterPointsHaveRecovered) {
     const char* screen;
     Value parameters;
     const char* button;
+    // The item that the button takes
     const char* pays;
   } places[] = {{"StrengthenView", Value::map({{"id", "H002"}, {"tabType", 4}}), "foot.btn_up", "IR_Gold"},
                 {"StrengthenView", Value::map({{"id", "H002"}, {"tabType", 4}}), "foot.btn_all", "IR_Gold"},

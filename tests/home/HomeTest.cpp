@@ -48,7 +48,7 @@ TestOptions fortyEntrances(Size screen, std::string* entered = nullptr) {
                                        .place = i < 9    ? Place::Left
                                                 : i < 27 ? Place::Right
                                                          : Place::Bottom,
-                                       // Before the game's own entrances, however many there are.
+                                       // Smaller than the order of all entrances of the game, so these come first.
                                        .order = i - 1000,
                                        .icon = kIcons[i % std::size(kIcons)],
                                        .name = name,

@@ -652,7 +652,7 @@ TEST(QuickTaps, BuyTriesWithoutStartingASweep) {
 
 /// With three stars the sweep buttons appear. The fight button must stay where it was, because a sweep can take all
 /// stamina.
-TEST(QuickTaps, FightKeepsItsPlaceWhenSweepsAppear) {
+TEST(QuickTaps, TheFightButtonKeepsItsPlaceWhenSweepsAppear) {
   const auto placeOfFight = [](const std::string& view, const std::string& map, int stars) {
     TestClient client(regular().withItem("IR_Power", 300).with([&](PlayerData& player) {
       player.set(protocol::stage::pointPath(map, map + "P01", "isPass"), true);

@@ -583,9 +583,13 @@ struct Update : TwoStarts {
     writeFile(set + "/version", std::to_string(version));
     writeFile(set + "/edition", std::to_string(edition));
   }
+  // The changed file, the content that the server announces for it, and the content that it then sends.
   std::string name = "text/en/news.json", wanted = "new", served = wanted;
+  // The version of the newer data, and how many small files it has besides.
   int version = 8, smallFiles = 0;
+  // Whether nobody can play without the newer data.
   bool force = false;
+  // The addresses of the files that were fetched.
   std::vector<std::string> asked;
 };
 

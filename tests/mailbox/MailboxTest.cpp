@@ -149,7 +149,7 @@ TEST(Mailbox, LettersWithoutRewardsAddNothingToTake) {
   EXPECT_EQ(model.getOneKeyMailUnreadCnt(), 0);
 }
 
-TEST(Mailbox, WhatPlayersWroteStaysText) {
+TEST(Mailbox, MarkupWrittenByPlayersIsShownAsPlainText) {
   TestClient client;
   sendMail(client.player(), "Mail_Paper", Value::map({{"name", "<a href='view://x'>${rank}</a>"}}));
   client.open(kMailboxView).tap("Stage Door");

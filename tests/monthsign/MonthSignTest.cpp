@@ -144,7 +144,8 @@ TEST(MonthSignIn, GivesOneWindowADayAndOneStepAWeek) {
   EXPECT_NE(ask(kGetAccReward, 7), GS_SUCCESS);
 }
 
-TEST(MonthSignIn, ManyDaysReachAStep) {
+/// Each step to the house brings a reward after so many days with a sign-in.
+TEST(MonthSignIn, SevenDaysEarnTheRewardOfAStep) {
   SignInClient house;
   house.player().set(protocol::monthsign::kCheckin + "sum", 6);
   house.signIn();

@@ -14,7 +14,7 @@ namespace {
 struct MothPlayer : TestClient {
   using TestClient::TestClient;
   MythGame& game() { return client().world().get<MythGame>(); }
-  GridPlayer finger() {
+  GridPlayer gridPlayer() {
     return {*this,
             {"mythMainView", "main.map_node.grid_layer_node", game().getFloor()},
             {{"mythSingleBattleView", {"button_sure", "button_sweep"}},
@@ -34,7 +34,7 @@ struct MothPlayer : TestClient {
     // Close the popups about achievements from earlier floors.
     while (viewName() == "mythShowDpAchieveView") tap("btn_ok").run(1);
     wait("mythMainView").run(3);
-    while (viewName() != "mythMainView") finger().step();
+    while (viewName() != "mythMainView") gridPlayer().step();
   }
   double health() { return game().getMythPlayer().getFighterBook().getFighterById("MythHeroH001")->getMaxHp(); }
 };
@@ -47,7 +47,7 @@ TEST(MothMapPlay, ARunCanBeLeftContinuedAndWon) {
   {
     MothPlayer patron(strongPlayer(), device);
     patron.setOut();
-    GridPlayer finger = patron.finger();
+    GridPlayer finger = patron.gridPlayer();
     for (int floor = 1; floor <= 2; ++floor) finger.playFloor();
     ASSERT_EQ(patron.game().getFloorLevel(), 3);
     for (int touch = 0; touch < 3; ++touch) finger.step();
@@ -58,7 +58,7 @@ TEST(MothMapPlay, ARunCanBeLeftContinuedAndWon) {
   patron.setOut();
   EXPECT_EQ(patron.game().getFloorLevel(), 3);
   EXPECT_TRUE(patron.game().getFloor().record(true) == left) << "a restart changes nothing";
-  GridPlayer finger = patron.finger();
+  GridPlayer finger = patron.gridPlayer();
   for (int floor = 3; floor <= 5; ++floor) finger.playFloor("mythResultView");
   patron.wait("mythResultView").run(1).tap("main.sheet.sureBtn").wait("mythMapView");
   EXPECT_TRUE(patron.game().isPassed("MM01P01"));
@@ -74,7 +74,7 @@ TEST(MothMapPlay, ARunCanBeLeftContinuedAndWon) {
   EXPECT_NEAR(patron.health() / before, 1.02, 0.001) << "2% more health for everybody";
   patron.hand().require("btn_back").tap();
   patron.run(1);
-  patron.finger().step();
+  patron.gridPlayer().step();
 
   left = patron.game().getFloor().record(true);
   patron.clock().advance(7 * 86400);

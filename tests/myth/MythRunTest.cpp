@@ -45,7 +45,8 @@ class MothMap : public TestServer {
     winCampaign();
   }
 
-  Value take(const Value& answer) {
+  /// Keeps what an answer says about the floor, the fighters and the run, as a client would. Returns the answer.
+  Value applyAnswer(const Value& answer) {
     const Value& data = answer["data"];
     const Value& changes = data.contains("d") ? data["d"] : data;
     if (data["cells"].isList()) floor.sync(data["cells"]), number = data["number"].asInt();
@@ -55,12 +56,12 @@ class MothMap : public TestServer {
     if (changes["gameInfo"].isMap()) game = changes["gameInfo"];
     return answer;
   }
-  Value setOut(const char* point = "MM01P01") { return take(ask(kSetOut, Value::map({{"pointId", point}}))); }
+  Value setOut(const char* point = "MM01P01") { return applyAnswer(ask(kSetOut, Value::map({{"pointId", point}}))); }
   Value act(const char* type, int pos, Value params = Value::map()) {
     const Value action = Value::map({{"type", type}, {"pos", pos}, {"params", std::move(params)}});
     const Value answer = ask(kActions, Value::map({{"actions", Value::list({action})}, {"number", number + 1}}));
     if (answer["resCode"].integer() == 0) ++number;
-    return take(answer);
+    return applyAnswer(answer);
   }
 
   /// Opens all cells of the floor, takes all elements and fights all enemies, until only the exit is left or all
@@ -79,7 +80,7 @@ class MothMap : public TestServer {
             EXPECT_EQ(act("fightAuto", pos.code())["resCode"].integer(), 0);
           } else {
             const Value team = ask(kAutoTeam)["data"]["team"];
-            take(ask(kSaveTeam, Value::map({{"team", team}})));
+            applyAnswer(ask(kSaveTeam, Value::map({{"team", team}})));
             EXPECT_EQ(act("sweep", pos.code(), Value::map({{"index", 1}}))["resCode"].integer(), 0);
             act("sweepConfirm", 0, Value::map({{"accept", 1}}));
           }
@@ -113,7 +114,7 @@ class MothMap : public TestServer {
       mode.decideContent(*play.floor().getGrid({1, 1})->getElement());
       play.store();
     });
-    take(ask(kEnter));
+    applyAnswer(ask(kEnter));
   }
   void editRun(const std::function<void(MythRun&)>& edit) {
     change(kAnn, [&](PlayerData& data) {
@@ -121,7 +122,7 @@ class MothMap : public TestServer {
       edit(run);
       data.secret("myth.game") = writeFields(run);
     });
-    take(ask(kEnter));
+    applyAnswer(ask(kEnter));
   }
   void beatAllHeroes() {
     editRun([](MythRun& run) {
@@ -131,6 +132,7 @@ class MothMap : public TestServer {
 
   GridFloor floor;
   Value fighters, game;
+  // The number of the last batch of actions that the server has accepted.
   int number = 0;
 };
 
@@ -254,7 +256,7 @@ TEST_F(MothMap, ANewPlayerCanFinishARun) {
     // Revive the heroes once, as most players would for 30 Prisms.
     if (game["die"].boolean()) {
       grant("IR_Diamond", 30);
-      const Value up = take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008"]})"));
+      const Value up = applyAnswer(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008"]})"));
       ASSERT_EQ(up["resCode"].integer(), 0);
       playFloor();
     }
@@ -324,7 +326,8 @@ TEST_F(MothMap, BeatenHeroesCanBeRevivedForDiamonds) {
   const std::int64_t before = held("IR_Diamond");
   EXPECT_EQ(code(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007", "H008", "H009"]})"),
             codes::kBadRequest);
-  EXPECT_EQ(take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007"]})"))["resCode"].integer(), 0);
+  EXPECT_EQ(applyAnswer(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H002", "H007"]})"))["resCode"].integer(),
+            0);
   EXPECT_EQ(before - held("IR_Diamond"), 30);
   int standing = 0;
   for (const auto& [id, fighter] : fighters["heroes"].members()) standing += fighter["status"]["hp"].number() > 0;
@@ -482,7 +485,7 @@ TEST_F(MothMap, AHeroCantJoinTwice) {
   ASSERT_EQ(setOut("MM02P01")["resCode"].integer(), 0);
   ASSERT_TRUE(fighters["heroes"]["MythChiefH028"].isMap()) << "the champion leads on his own map";
   beatAllHeroes();
-  ASSERT_EQ(take(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H028"]})"))["resCode"].integer(), 0);
+  ASSERT_EQ(applyAnswer(ask(kRevive, R"({"reviveType": 1, "chooseHeroes": ["H028"]})"))["resCode"].integer(), 0);
   EXPECT_TRUE(fighters["heroes"]["MythHeroH028"].isNull());
 }
 
@@ -508,7 +511,7 @@ TEST_F(MothMap, AfterAFightWithOnePartyTheOthersAreLocked) {
     mode.decideContent(*play.floor().getGrid({1, 1})->getElement());
     play.store();
   });
-  take(ask(kEnter));
+  applyAnswer(ask(kEnter));
   EXPECT_EQ(act("sweep", 11, Value::map({{"index", 1}}))["resCode"].integer(), codes::kLocked);
   EXPECT_EQ(act("sweep", 11, Value::map({{"index", 2}}))["resCode"].integer(), 0);
 }
@@ -527,11 +530,11 @@ TEST_F(MothMap, AHiddenEnemyAttacksOnlyOnce) {
     play.store();
     mode.store();
   });
-  take(ask(kEnter));
+  applyAnswer(ask(kEnter));
   const Value fight = act("fightAuto", 11);
   ASSERT_EQ(fight["resCode"].integer(), 0) << "the team is beaten, but another fighter is not";
   ASSERT_FALSE(fight["data"]["display"].at(0)["result"]["win"].boolean());
-  take(ask(kEnter));
+  applyAnswer(ask(kEnter));
   EXPECT_TRUE(floor.getGrid(1, 1)->getElement()->record()["fought"].boolean()) << "the enemy doesn't attack again";
 }
 
@@ -545,7 +548,7 @@ TEST_F(MothMap, APlayerWithAllBonusesGetsMothDustInstead) {
     play.store();
     mode.store();
   });
-  take(ask(kEnter));
+  applyAnswer(ask(kEnter));
   const std::int64_t before = held("IR_MythGrow");
   EXPECT_EQ(act("pick", 11)["data"]["display"].at(0)["type"].text(), MythEffectType::kReward);
   EXPECT_EQ(held("IR_MythGrow") - before, 10);
@@ -636,7 +639,7 @@ TEST_F(MothMap, PerksAreLearntInOrderAndLastForAllRuns) {
   setOut();
   const double weak = fighters["heroes"]["MythHeroH001"]["status"]["hpMax"].number();
   EXPECT_EQ(code(kLearnSkill, R"({"id": "MG_1_1"})"), 0);
-  take(ask(kEnter));
+  applyAnswer(ask(kEnter));
   EXPECT_NEAR(fighters["heroes"]["MythHeroH001"]["status"]["hpMax"].number() / weak, 1.04 / 1.02, 0.002);
   EXPECT_EQ(held("IR_MythGrow"), 100 - 10 - 20) << "each level costs more";
 }

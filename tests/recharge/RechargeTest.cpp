@@ -54,7 +54,7 @@ class RechargeTest : public testing::Test {
         if (mail["mail"].view() == letter && reward["code"].view() == thing) sum += reward["amount"].integer();
     return sum;
   }
-  std::int64_t share() { return code(kMonthCardReward, Value::map({{"id", "MC_Welfare"}})); }
+  std::int64_t claimMonthCard() { return code(kMonthCardReward, Value::map({{"id", "MC_Welfare"}})); }
 };
 
 TEST_F(RechargeTest, AnOrderIsDeliveredOnceHoweverOftenItIsPaid) {
@@ -139,7 +139,7 @@ TEST_F(RechargeTest, WhatWasPaidArrivesAlsoWhenTheConnectionIsLost) {
 
 TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
   const std::int64_t before = diamonds();
-  EXPECT_EQ(share(), codes::kConditionMissing);
+  EXPECT_EQ(claimMonthCard(), codes::kConditionMissing);
   ASSERT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS);
   EXPECT_EQ(diamonds(), before + 300);
   EXPECT_EQ(ask(kOrder, Value::map({{"payId", "Pay_MonthCard_30"}}))["resCode"].integer(), codes::kAlreadyDone);
@@ -149,8 +149,8 @@ TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
   EXPECT_EQ(card().getRemainDays(), 30);
   int paid = 0;
   for (int day = 0; day < 40; ++day) {
-    paid += share() == GS_SUCCESS;
-    EXPECT_NE(share(), GS_SUCCESS) << "once a day";
+    paid += claimMonthCard() == GS_SUCCESS;
+    EXPECT_NE(claimMonthCard(), GS_SUCCESS) << "once a day";
     player.clock().advance(kDay);
     player.run(0.2);
   }
@@ -165,11 +165,11 @@ TEST_F(RechargeTest, AMonthCardPaysEachDayForAMonthAndStops) {
 
 TEST_F(RechargeTest, MissedRewardsOfMonthCardsComeByMail) {
   ASSERT_EQ(pay(order("Pay_MonthCard_30")), GS_SUCCESS);
-  EXPECT_EQ(share(), GS_SUCCESS);
+  EXPECT_EQ(claimMonthCard(), GS_SUCCESS);
   player.clock().advance(4 * kDay);
   player.run(0.2);
   EXPECT_EQ(posted("Mail_MonthCard_Day", "IR_Diamond"), 300) << "three days lay between";
-  EXPECT_EQ(share(), GS_SUCCESS);
+  EXPECT_EQ(claimMonthCard(), GS_SUCCESS);
   player.clock().advance(-3 * kDay);
   const auto& cards = player.player().world().get<RechargeAndVipModel>();
   EXPECT_EQ(cards.getMonthCardById("MC_Welfare")->getRemainDays(), 25) << "the calendar was wrong, but five are paid";
@@ -232,7 +232,7 @@ TEST_F(RechargeTest, TheMembersFrameIsPutOnWhenItIsWonAndNeverAgain) {
   EXPECT_EQ(frame(), "F001") << "what somebody has chosen stays";
 }
 
-TEST_F(RechargeTest, IdsOfVipRewardsAreOnlyAdded) {
+TEST_F(RechargeTest, NewIdsOfClaimedVipRewardsAddToTheKnownOnes) {
   const auto& till = player.client().get<RechargeAndVipSystem>().getRechargeAndVipModel();
   for (const Value& named : {Value::list({1, 2}), Value::list({3})}) {
     player.player().set("player.privilegeInfo.vipRewards", named);
@@ -356,7 +356,7 @@ TEST(Till, HasOnlyWhatThePlatformSells) {
   nothing->tap("Months").run(1);
 }
 
-TEST(ValuedMember, TakesOnlyWhatIsThere) {
+TEST(ValuedMember, StaysPurchasedAndTakesTheLatestLockStatus) {
   ValuedMember member;
   member.synchronize(Value::map({{"isPurchased", true}, {"lockStatus", 2}}));
   member.synchronize(Value::map({{"isPurchased", false}, {"lockStatus", 0}}));

@@ -21,8 +21,8 @@ class AutoChessTest : public TestServer {
   AutoChessTest() {
     change(kAnn, [](PlayerData& player) { player.set("player.level", 38); });
   }
-  const AutoChessFight& table() { return world().get<AutoChessFight>(); }
-  const AutoChessRun& run() { return table().run(); }
+  const AutoChessFight& chessFight() { return world().get<AutoChessFight>(); }
+  const AutoChessRun& run() { return chessFight().run(); }
   const AutoChess& cards() { return world().get<AutoChess>(); }
   /// Changes the current run, for example its corks or coins.
   void changeRun(const std::function<void(AutoChessRun&)>& what) {
@@ -50,7 +50,7 @@ TEST_F(AutoChessTest, TricksAddPowerToCorks) {
 
   struct Case {
     std::vector<CorkPiece> row;
-    int coins, first;
+    int coins, firstPower;
   };
   const int strong = cards().getPower("AutoChessH028_5", 1), saver = cards().getPower("AutoChessH049_4", 1),
             shy = cards().getPower("AutoChessH008_2", 1), rich = cards().getPower("AutoChessH024_5", 1),
@@ -63,7 +63,8 @@ TEST_F(AutoChessTest, TricksAddPowerToCorks) {
       {{{"AutoChessH024_5", 1}, {"AutoChessH012_2", 1}}, 0, 2 * (rich + 2 * 16)},
       {{{"AutoChessH015_2"}, {"AutoChessH014_1"}, {"AutoChessH002_1"}}, 0, scholar + 2 * 6},
   };
-  for (const Case& one : cases) EXPECT_EQ(cardPower(world(), one.row, 1, one.coins)[0], one.first) << one.row[0].id;
+  for (const Case& one : cases)
+    EXPECT_EQ(cardPower(world(), one.row, 1, one.coins)[0], one.firstPower) << one.row[0].id;
 }
 
 TEST_F(AutoChessTest, ARefusalTellsHowManyCoinsAreNeeded) {
@@ -71,7 +72,7 @@ TEST_F(AutoChessTest, ARefusalTellsHowManyCoinsAreNeeded) {
   const Value refused = ask(kRefreshShop);
   EXPECT_EQ(refused["resCode"].integer(), protocol::develop::kNotEnough);
   EXPECT_EQ(refused["reason"].text(),
-            "Coins: 0 of " + std::to_string(table().getRefreshPrice()) + ". Sell a cork, or win first.");
+            "Coins: 0 of " + std::to_string(chessFight().getRefreshPrice()) + ". Sell a cork, or win first.");
 }
 
 TEST_F(AutoChessTest, AWinLeadsToTheNextBossAndADefeatEndsTheRun) {

@@ -73,6 +73,7 @@ class CalendarYear : public TestServer {
     int every, until;
     // The activity runs that were open at the last visit, and whether a reward was left there unclaimed.
     std::map<std::string, bool> waiting = {};
+    // How often the player has come, and how many rewards were claimed and how many came by letter.
     int visits = 0, taken = 0, sent = 0;
   };
 

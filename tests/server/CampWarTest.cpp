@@ -305,7 +305,7 @@ TEST_F(CampWarTest, ARequestChangesNoRecordsOfOtherPlayers) {
   const struct {
     int opcode;
     std::string params;
-    bool hall;
+    bool changesHall;
   } kAsked[] = {
       {kHeartbeat, "{}", false},
       {kQueryCellInfo, R"({"xy": )" + to + "}", false},
@@ -314,13 +314,13 @@ TEST_F(CampWarTest, ARequestChangesNoRecordsOfOtherPlayers) {
       {kTeamGoMarch, R"({"team": 1, "to": )" + to + "}", true},
       {kQueryTakeAwayTeam, R"({"team": 1})", true},
   };
-  for (const auto& [opcode, params, hall] : kAsked) {
+  for (const auto& [opcode, params, changesHall] : kAsked) {
     const auto before = kept();
     clock.advance(1);
     EXPECT_EQ(code(opcode, params.c_str()), 0) << opcode;
     for (const auto& [key, record] : kept())
       if (const auto old = before.find(key); old == before.end() || !(old->second == record))
-        EXPECT_TRUE(key.find(kAnn) != std::string::npos || (hall && key == "seatWeek.hall"))
+        EXPECT_TRUE(key.find(kAnn) != std::string::npos || (changesHall && key == "seatWeek.hall"))
             << opcode << " writes " << key;
   }
   for (const std::string& key : game.secretKeys("seat"))

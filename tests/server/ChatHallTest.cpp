@@ -63,7 +63,7 @@ TEST_F(ChatHallTest, TheCostOfAnInterruptedDuelComesBackAfterARestart) {
   removeDatabase(file);
   start(file);
   change(kAnn, [&](PlayerData&) {
-    // The server had stopped during her duel.
+    // As if the server had stopped during a duel for which Ann had paid.
     server->game().secret("chat.stakes") =
         json(R"({"7": {"caller": "1_1", "cost": {"id": "IR_Gold", "amount": 1000}}})");
   });
@@ -111,7 +111,8 @@ TEST_F(ChatHallTest, TheSharesOfARedPocketAddUpToItsGold) {
   EXPECT_EQ(found, 7500);
 }
 
-/// The list of complaints has a limit, and the players on it must not be able to push the others out.
+/// The list of complaints has a limit. Players who complain about many others must not push out the complaints of the
+/// rest.
 TEST_F(ChatHallTest, AFewPlayersCannotPushOutTheReportsOfOthers) {
   const auto roleOf = [](int number) { return std::to_string(number) + "_1"; };
   const auto complain = [&](int from, int about) {
@@ -148,7 +149,7 @@ TEST_F(ChatHallTest, AReportTellsWhetherTheChatHasTheReportedWords) {
             0);
   const struct {
     std::string by, about, words;
-    bool heard;
+    bool isInChat;
   } cases[] = {{kBob, kAnn, "Boo", true},
                {kAnn, kBob, "Psst", true},
                {cat, kBob, "Psst", false},
@@ -160,7 +161,7 @@ TEST_F(ChatHallTest, AReportTellsWhetherTheChatHasTheReportedWords) {
     ASSERT_EQ(code(kReportPlayer, said, c.by), 0);
     const Value& reports = std::as_const(server->game()).secret("chat.reports");
     const Value& last = reports.at(reports.size() - 1);
-    EXPECT_EQ(last["heard"].boolean(), c.heard);
+    EXPECT_EQ(last["heard"].boolean(), c.isInChat);
     EXPECT_EQ(last["content"].text().find('\x1B'), std::string::npos) << "it is read in a terminal";
   }
 }

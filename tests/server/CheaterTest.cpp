@@ -60,7 +60,7 @@ class Cheater : public TestServer {
       data.set("player", before["player"]);
       prepareServer();
     });
-    // A refused request makes the server build her models anew.
+    // A refused request makes the server build Ann's models anew.
     ask(kRefuse);
   }
   /// Sends every request several times, so that nothing is left that is free.

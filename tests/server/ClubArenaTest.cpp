@@ -274,7 +274,7 @@ TEST_F(ClubArenaTest, AClubKeepsItsStrengthWhenItsFirstRealPlayerJoins) {
   EXPECT_TRUE(isStrong()) << "though nobody has read it in the morning";
 }
 
-TEST_F(ClubArenaTest, TheBestThemeCountsInFull) {
+TEST_F(ClubArenaTest, OnlyTheBestOfThreeThemeScoresCountsInFull) {
   beginWeek();
   const ClubArena before = arenaNow();
   change(kAnn, [](PlayerData& data) {

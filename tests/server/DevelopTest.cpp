@@ -293,7 +293,7 @@ TEST_F(DevelopServer, EveryRequestDoesWhatItSays) {
   EXPECT_EQ(ask(kChangePlayerName, R"({"nickname": "TarvikII"})", "2_1")["data"]["errorCode"].text(), "Name_Taken");
 }
 
-TEST_F(DevelopServer, PlayersRankAndShareTheirHeroes) {
+TEST_F(DevelopServer, PlayersAreRankedAndShareTheirHeroes) {
   for (const std::string who : {kAnn, kBob})
     change(who, [&](PlayerData& data) {
       data.set(heroPath("H002"), Value::map({{"level", who == kAnn ? 20 : 30}, {"star", 3}}));

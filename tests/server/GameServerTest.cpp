@@ -105,6 +105,7 @@ class GameServerTest : public testing::Test {
 
   ManualClock clock;
   int bought = 0;
+  // Runs when the server begins to carry out a request kBuy.
   std::function<void()> whileBuying;
   std::unique_ptr<LocalServer> server;
 };
@@ -730,7 +731,7 @@ TEST(Database, EndsTheServerWhenADiskLosesDataAndRestoresItAtTheNextStart) {
     const BadDisk disk(openLossy);
     Database database(file);
     database.run("INSERT INTO kept VALUES (7)");
-    // An open reader keeps the log from being copied to its end. There SQLite itself would notice the fault.
+    // While somebody reads, SQLite doesn't copy the whole log. Otherwise it would notice the fault by itself.
     sqlite3* reader = nullptr;
     sqlite3_open(file.c_str(), &reader);
     sqlite3_exec(reader, "BEGIN; SELECT * FROM kept", nullptr, nullptr, nullptr);

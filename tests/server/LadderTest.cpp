@@ -394,7 +394,7 @@ TEST_F(LadderTest, NeighboursTellOfTheLadderInTheChat) {
     for (const Neighbours::News& one : town.news())
       if (one.occasion == "LadderUp" || one.occasion == "Season_Ladder") {
         ++told[one.occasion];
-        EXPECT_TRUE(!one.holds || one.holds());
+        EXPECT_TRUE(!one.isStillTrue || one.isStillTrue());
       }
   };
   clock.advance(200 * 86400.0);

@@ -21,19 +21,21 @@ namespace {
 class LiveFightTest : public TestServer {
  protected:
   struct Tap {
+    // The frame of the battle in which the tap shall count, and its number
     int at, id;
     BattleInput input;
   };
-  /// A client without screens. Messages take `delay` frames in each direction, and are lost while `broken` is true.
-  struct Screen {
-    Screen(BattleSetup setup, int seed, std::string who, int frames)
+  /// A client without a screen, whose player is the computer. Messages take `delay` frames in each direction, and are
+  /// lost while `broken` is true.
+  struct LiveClient {
+    LiveClient(BattleSetup setup, int seed, std::string who, int frames)
         : rid(std::move(who)), delay(frames), simulator(std::move(setup), {.logic = seed}), director(simulator, feed) {
       const auto players = simulator.battle().players();
       BattlePlayer& player = *players[players[0]->id() == rid ? 0 : 1];
       hand = makeAutoStrategy(simulator.battle().logic(), player, 7, [this](const BattleInput& input) {
         if (!broken) taps.emplace_back(now + delay, Tap{simulator.frame() + feed->lead(), ++tapped, input});
         // The next tap waits until this one shows on the client's own screen.
-        rests = now + 18;
+        restsUntil = now + 18;
         return kDone;
       });
       hand->enabled = true;
@@ -41,7 +43,10 @@ class LiveFightTest : public TestServer {
     std::string rid;
     int delay;
     bool broken = false;
-    int now = 0, rests = 0, tapped = 0, refused = 0;
+    // The present frame, and the one until which the player taps nothing.
+    int now = 0, restsUntil = 0;
+    // How many taps were made, and how many of them the server has refused.
+    int tapped = 0, refused = 0;
     std::shared_ptr<LiveFeed> feed = std::make_shared<LiveFeed>();
     BattleSimulator simulator;
     RTPVPBattleDirector director;
@@ -75,34 +80,34 @@ class LiveFightTest : public TestServer {
   }
 
   /// Runs one frame of the server and of all clients.
-  static void pass(LiveFight& fight, const std::vector<Screen*>& screens, int now) {
-    for (Screen* screen : screens) {
-      screen->now = now;
-      for (; !screen->taps.empty() && screen->taps.front().first <= now; screen->taps.pop_front()) {
-        const Tap& tap = screen->taps.front().second;
-        fight.tap(screen->rid, tap.at, tap.id, tap.input);
+  static void pass(LiveFight& fight, const std::vector<LiveClient*>& clients, int now) {
+    for (LiveClient* client : clients) {
+      client->now = now;
+      for (; !client->taps.empty() && client->taps.front().first <= now; client->taps.pop_front()) {
+        const Tap& tap = client->taps.front().second;
+        fight.tap(client->rid, tap.at, tap.id, tap.input);
       }
     }
     fight.step();
     if (now % 2 == 0 || fight.isOver()) {
       const LiveFrames news = fight.news();
-      for (Screen* screen : screens)
-        if (!screen->broken) screen->frames.emplace_back(now + screen->delay, news);
+      for (LiveClient* client : clients)
+        if (!client->broken) client->frames.emplace_back(now + client->delay, news);
     }
-    for (Screen* screen : screens) {
-      while (!screen->frames.empty() && screen->frames.front().first <= now) {
-        const LiveFrames news = std::move(screen->frames.front().second);
-        screen->frames.pop_front();
-        if (!screen->feed->syncFrameEvent(news))
-          screen->feed->syncFrameEvent(fight.since(screen->feed->lastKnownFrame()));
+    for (LiveClient* client : clients) {
+      while (!client->frames.empty() && client->frames.front().first <= now) {
+        const LiveFrames news = std::move(client->frames.front().second);
+        client->frames.pop_front();
+        if (!client->feed->syncFrameEvent(news))
+          client->feed->syncFrameEvent(fight.since(client->feed->lastKnownFrame()));
       }
-      screen->refused += static_cast<int>(screen->feed->takeRefusals().size());
-      if (screen->feed->lastKnownFrame() - screen->simulator.frame() > RTPVPBattleDirector::kFarBehind)
-        screen->director.displayToTheEnd();
-      screen->director.update(1.0 / 30);
-      if (!screen->broken && now >= screen->rests) screen->hand->step();
-      if (!screen->broken && now % 30 == 0)
-        EXPECT_TRUE(fight.noteSignOfLife(screen->rid, screen->simulator.frame(), checksumOf(screen->simulator)));
+      client->refused += static_cast<int>(client->feed->takeRefusals().size());
+      if (client->feed->lastKnownFrame() - client->simulator.frame() > RTPVPBattleDirector::kFarBehind)
+        client->director.displayToTheEnd();
+      client->director.update(1.0 / 30);
+      if (!client->broken && now >= client->restsUntil) client->hand->step();
+      if (!client->broken && now % 30 == 0)
+        EXPECT_TRUE(fight.noteSignOfLife(client->rid, client->simulator.frame(), checksumOf(client->simulator)));
     }
   }
 };
@@ -111,7 +116,7 @@ TEST_F(LiveFightTest, BothClientsShowTheServersFightOverSlowConnections) {
   for (const auto& [ann, bob] : {std::pair(0, 0), {2, 0}, {2, 2}, {5, 1}}) {
     SCOPED_TRACE(std::to_string(ann) + " and " + std::to_string(bob) + " frames each way");
     LiveFight fight(setup(), {.logic = 11, .ai = 3}, {}, {});
-    Screen a(setup(), 11, kAnn, ann), b(setup(), 11, kBob, bob);
+    LiveClient a(setup(), 11, kAnn, ann), b(setup(), 11, kBob, bob);
     int now = 0;
     for (; !(a.director.isOver() && b.director.isOver()); ++now) {
       ASSERT_LT(now, 200 * 30) << "it never ends";
@@ -141,7 +146,7 @@ TEST_F(LiveFightTest, ClientsNeedNotKnowForWhomTheComputerCanPlay) {
 
 TEST_F(LiveFightTest, ABrokenConnectionDoesNotDelayTheRival) {
   LiveFight fight(setup(), {.logic = 12, .ai = 3}, {}, {});
-  Screen a(setup(), 12, kAnn, 2), b(setup(), 12, kBob, 1);
+  LiveClient a(setup(), 12, kAnn, 2), b(setup(), 12, kBob, 1);
   int now = 0;
   const auto passUntil = [&](int end) {
     for (; now < end; ++now) pass(fight, {&a, &b}, now);
@@ -169,7 +174,7 @@ TEST_F(LiveFightTest, APlayerWhoStaysAwayOrLeavesHasLost) {
   EXPECT_EQ(fight.battle().winners().front(), kBob);
 
   LiveFight left(setup(), {.logic = 13, .ai = 3}, {}, {});
-  Screen a(setup(), 13, kAnn, 1), b(setup(), 13, kBob, 1);
+  LiveClient a(setup(), 13, kAnn, 1), b(setup(), 13, kBob, 1);
   for (int now = 0; now < 200; ++now) {
     if (now == 150) left.leave(kAnn, "surrender");
     pass(left, {&a, &b}, now);

@@ -90,7 +90,7 @@ TEST(Lived, AWrongDateMovesNoBeginning) {
     EXPECT_EQ(updateBeginning(life, 20'001 * kMillis), 20'000 * kMillis) << wrong;
     EXPECT_EQ(life.size(), 1u);
   }
-  // The first call comes on a wrong date, which really comes later.
+  // The first call comes while the date is 400 days ahead. Later that day comes in truth, and must change nothing.
   Value life;
   updateBeginning(life, 20'400 * kMillis);
   for (int day = 20'000; day < 20'500; ++day) EXPECT_EQ(updateBeginning(life, day * kMillis), 20'000 * kMillis) << day;

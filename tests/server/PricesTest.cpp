@@ -374,7 +374,7 @@ TEST_F(Prices, NamesAreJudgedByWhatTheyLookLike) {
         << c.name;
 }
 
-TEST_F(Prices, AFightTakesNoMoreHeroesThanItsLayoutHolds) {
+TEST_F(Prices, AFightTakesNoMoreHeroesThanItsFormationHolds) {
   change(kAnn, [](PlayerData& data) {
     for (const char* hero : {"H002", "H012", "H015", "H028", "H014", "H007"})
       data.set(heroPath(hero), json(R"({"level": 60, "quality": 40, "star": 3})"));

@@ -57,6 +57,7 @@ class ServerProcess {
     return status;
   }
   int port = 0;
+  // The time zone of the server's world, such as "+05:45".
   char zone[7] = "";
 
  private:
@@ -67,8 +68,9 @@ class ServerProcess {
 /// Two accounts with many items to sell, and a server that both reach by sockets.
 class ServerProcessTest : public testing::Test {
  protected:
+  // How many pieces of IM_CocoaExp each account has.
   static constexpr int kCocoas = 99'000;
-  // The price of one.
+  // The gold that a player gets for selling one of them.
   static constexpr int kGold = 25;
 
   ServerProcessTest() {
@@ -103,6 +105,7 @@ class ServerProcessTest : public testing::Test {
     GameLink link;
     std::string role, ticket;
     Value answer;
+    // How many requests were sent, how many were answered, and how many of these were granted.
     int asked = 0, answers = 0, good = 0;
   };
 

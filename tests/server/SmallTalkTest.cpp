@@ -111,9 +111,10 @@ TEST_F(SmallTalkTest, NewsIsDroppedWhenItIsNoLongerTrue) {
   clock.advance(86'400 * 3 + 4 * 3600);
   bool holds = false;
   const auto happens = [&] {
-    town.addNews({.roleId = town.roleId(7), .occasion = "BillingWon", .facts = Value::map({{"rank", 1}}), .holds = [&] {
-                    return holds;
-                  }});
+    town.addNews(
+        {.roleId = town.roleId(7), .occasion = "BillingWon", .facts = Value::map({{"rank", 1}}), .isStillTrue = [&] {
+           return holds;
+         }});
   };
   happens();
   const auto other = game.get<SmallTalk>().begin();
@@ -126,7 +127,8 @@ TEST_F(SmallTalkTest, NewsIsDroppedWhenItIsNoLongerTrue) {
   EXPECT_TRUE(town.online(line->roleId)) << "whoever speaks is here";
 }
 
-/// Some news belongs to no neighbour, or needs a certain weekday. It also finds a neighbour who tells it.
+/// News about a season, and thanks for a victory of the whole camp or club, name no neighbour. Somebody must tell them,
+/// too.
 TEST_F(SmallTalkTest, SeasonsSeatsAndThanksAreToldInTheirChatRooms) {
   ask(protocol::friends::kFriendList);
   auto& game = server->game();

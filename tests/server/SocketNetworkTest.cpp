@@ -91,6 +91,7 @@ void pollUntil(Done done, const std::function<void()>& poll) {
 TEST(SocketNetwork, HostileAnswersGiveErrors) {
   const struct {
     const char* name;
+    // What the server sends
     std::string words;
     int status;
     const char* error;

@@ -9,6 +9,7 @@
 namespace qel {
 namespace {
 
+// Requests: kWrite changes a club, kRefuse and kFail do so and then fail, and kLeave erases a club.
 constexpr int kWrite = 60001, kRefuse = 60002, kFail = 60003, kLeave = 60004;
 
 struct Club {
@@ -22,6 +23,7 @@ struct Club {
   }
   // Computed by the feature, not stored.
   int strength = 0;
+  // How often a record was read from the database or written to it.
   static inline int looked = 0;
 };
 

@@ -641,7 +641,7 @@ TEST_F(StrangersTest, TheDataIsPrivateAndCanBeCopiedWhileTheServerWrites) {
     used.run("CREATE TABLE earlier (id)");
     std::filesystem::copy_file(copy + "-wal", copy + ".log", std::filesystem::copy_options::overwrite_existing);
   }
-  // The files as if the server had been killed.
+  // Now the files are as if the server had been killed.
   std::filesystem::rename(copy + ".log", copy + "-wal");
   Database::backUp(file, copy);
   EXPECT_TRUE(Database(copy).query("SELECT name FROM sqlite_schema WHERE name = 'earlier'").empty());
@@ -655,7 +655,7 @@ TEST_F(StrangersTest, OpenClientsLogInAgainOnlyAfterABackupWasRestored) {
   for (const bool isPutBack : {false, true}) {
     server.reset();
     if (isPutBack) Database::backUp(copy, file);
-    // As a server does that ends at once because of a mistake on its command line.
+    // A server opens the database even when it ends at once because of a mistake on its command line.
     Database{file};
     start();
     const auto end = std::make_shared<TestChannel::End>();

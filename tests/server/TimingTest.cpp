@@ -43,6 +43,7 @@ class Timing : public testing::Test {
   ManualClock clock;
   std::string file = testing::TempDir() + "qel-timing-test.db";
   std::unique_ptr<LocalServer> server;
+  // For how many hours and evenings the work has run.
   std::int64_t hours = 0, evenings = 0;
 };
 

@@ -84,7 +84,9 @@ TEST(TlsConnection, AcceptsOnlyAValidCertificateOfTheHost) {
   const struct {
     const char* name;
     const char* host;
+    // Whether the client trusts the certificate
     bool isTrusted;
+    // Whether the request gets an answer
     bool answers;
   } cases[] = {{"itself", "localhost", true, true},
                {"somebody else", "elsewhere.example", true, false},

@@ -115,6 +115,7 @@ class InfiniteTowerTest : public TestServer {
 
   Value entered;
   std::unique_ptr<GridFloor> floor;
+  // The number of the last batch of actions that the server has accepted.
   std::int64_t number = 0;
 };
 

@@ -208,7 +208,7 @@ TEST_F(VisitingGames, TheLeadingNeighbourTalksOfHisScoreOnceAVisit) {
       if (one.occasion != "FairFirst") continue;
       EXPECT_TRUE(told.insert(one.facts["gameId"].text()).second) << "once a visit";
       EXPECT_GT(one.facts["score"].number(), 1000) << "a better score than most players reach";
-      EXPECT_TRUE(one.holds());
+      EXPECT_TRUE(one.isStillTrue());
     }
     news.clear();
   }

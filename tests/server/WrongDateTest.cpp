@@ -172,7 +172,7 @@ TEST_F(WrongDate, ADayThatAWrongDateHasShownBringsNothingWhenItComes) {
   } kCases[] = {{0, 20}, {1, 20}, {3, 20}, {7, 20}, {365, 20}, {-5, 20}, {-365, 20}, {kMinutes, kBeforeFive}};
   const ManualClock monday = clock;
   for (const auto& [days, hour] : kCases) {
-    // A date in the next year is one more day.
+    // A wrong date after the last of these evenings brings one more day.
     const int brought = days > kEvenings ? kEvenings + 1 : kEvenings;
     clock = monday;
     start();
@@ -348,7 +348,7 @@ TEST_F(WrongDate, EachDateOpensOneSignInWindow) {
   }
 }
 
-TEST_F(WrongDate, TheTownIsAsOldAsItWas) {
+TEST_F(WrongDate, AWrongDateDoesNotAgeTheNeighbours) {
   for (const double days : {-9000, -40, 400}) {
     start();
     ask(kRequestPlayerInfo);

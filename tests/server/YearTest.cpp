@@ -70,7 +70,7 @@ class Year : public TestServer {
   /// because real battles take long.
   void visitClub(int day) {
     using namespace protocol::club;
-    // Days between two such fights.
+    // Days between two fights against the club's boss, and between two in the club arena.
     constexpr int kSeason = 80;
     if (player().at("player.clubId").text().empty()) EXPECT_EQ(code(kQuickJoinClub, "{}"), 0);
     ask(kDonate, R"({"techId": "ClubTech_House", "pointId": "Club_Contribute_1", "donation": "ClubDonation_1",

@@ -29,7 +29,7 @@ std::vector<std::string> ids(const std::vector<LookChoice>& choices, bool unlock
   return found;
 }
 
-TEST(Setting, HoldsAfterARestart) {
+TEST(Setting, IsKeptAfterARestart) {
   TestOptions options;
   options.storageFile = testing::TempDir() + "qel-settings.db";
   removeDatabase(options.storageFile);
@@ -214,7 +214,7 @@ TEST(GiftCode, AFrameFromACodeIsPutOnAtOnce) {
   EXPECT_EQ(owner.player().at("player.headFrame").text(), "F001");
 }
 
-TEST(GiftCode, OneBoxHoldsSomethingAndHoldsItOnce) {
+TEST(GiftCode, OneOfTheGiftBoxesHoldsARewardAndGivesItOnce) {
   TestClient client;
   client.open(kCDKeyView).tap("box_left").wait("Empty. I checked.").tap("box_middle").wait("getRewardView").run(1);
   const auto again =

@@ -123,7 +123,7 @@ TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {
   EXPECT_EQ(rows().size(), before.size() + 1);
 }
 
-TEST_F(ShopTest, PacksAreForAWeek) {
+TEST_F(ShopTest, PacksCanBeBoughtAgainNextWeek) {
   const std::int64_t diamonds = held("IR_Diamond");
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 3), codes::kNoTimesLeft);
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 2), GS_SUCCESS);

@@ -23,7 +23,7 @@ Given health(double hp, bool luck = true, const char* tag = "") {
 }
 void asAkniz(SkillStage&, Unit& actor, Unit&) { actor.figureState = "HERO_H210"; }
 
-TEST(TwoForms, HaveTheCardsOfBoth) {
+TEST(TwoForms, ZinkaAndAknizHaveCardsOfTheirOwn) {
   check({
       {.what = "a plain hit", .skill = "ASK_H010_A1"},
       {.what = "hits the enemy with the least health",
@@ -143,7 +143,7 @@ TEST(EventRules, AUniqueSkillIsRepeatedOnlyOnce) {
   hero.skills.push_back({"ASK_H210_A1", "ASK_H210_A1", SkillKind::Unique, 1, 0, {}});
   Unit& actor = stage.enterWith("twice_unique", hero, SkillKind::Passive);
   Unit& enemy = stage.enter(kBattleSideB, 2);
-  // happen() only simulates the first unique skill, so only its repetition costs health.
+  // triggerSkills() only simulates the first unique skill, so only its repetition costs health.
   stage.triggerSkills(Trigger::AfterUniqueSkill, actor, enemy);
   stage.pass(10000);
   EXPECT_EQ(SkillStage::lost(enemy), 1000);

@@ -38,7 +38,7 @@ struct Conditions {
   // How long the battle has lasted, in milliseconds.
   double time = 0;
   int star = 0;
-  // The hero shows cards.
+  // Whether the hero has three plain cards, one of them on show.
   bool cards = false;
   // Arguments of the skill, as in its table. Each has another number, so that a skill can't read a wrong column
   // unnoticed.
@@ -48,7 +48,7 @@ struct Conditions {
   FIELDS(hero, friends, foes, tags, worn, friendsWear, foesWear, sect, health, time, star, cards, args, attributes)
 };
 
-/// The hero's id in a skill's name, such as "SK_H002_A1" or "PassiveSkill_M012".
+/// The hero's id in a skill's name, such as "SK_H002_A1" or "Myth_M004_Passive1".
 std::string heroOf(std::string_view name) {
   for (std::size_t at = 0; at + 4 <= name.size(); ++at)
     if (std::isupper(name[at]) && std::isdigit(name[at + 1]) && std::isdigit(name[at + 2]) &&
@@ -250,15 +250,18 @@ class Fight {
 
 constexpr int kFights = 4;
 
-struct Print {
-  std::string did, tells;
-  bool anything = false;
+/// What a definition did in its fights.
+struct SkillPrint {
+  // `line` is what the file stores: a hash of all that happened, and the `changes`, which a reader can follow.
+  std::string line, changes;
+  // False when everything went as without the skill.
+  bool hasEffect = false;
 };
 
-Print fingerprint(const SkillDefinition& definition, const Conditions& with) {
+SkillPrint fingerprint(const SkillDefinition& definition, const Conditions& with) {
   const std::string hero = with.hero.empty() ? heroOf(definition.name) : with.hero;
   std::string all;
-  Print print;
+  SkillPrint print;
   std::map<std::string, double> sums, without;
   for (int number = 0; number < kFights; ++number) {
     Fight fight(&definition, with, hero, number);
@@ -267,16 +270,16 @@ Print fingerprint(const SkillDefinition& definition, const Conditions& with) {
     idle.addSums(without);
     fight.play(definition);
     fight.addSums(sums);
-    print.anything |= fight.events() > before;
+    print.hasEffect |= fight.events() > before;
     all += fight.text();
   }
   for (const auto& [name, count] : sums)
     if (const double more = count - without[name]; std::abs(more) > 1e-9) {
       char text[80];
       std::snprintf(text, sizeof text, " %s %+.4g", name.c_str(), more);
-      print.tells += text;
+      print.changes += text;
     }
-  print.did = sha256(all).substr(0, 12) + print.tells;
+  print.line = sha256(all).substr(0, 12) + print.changes;
   return print;
 }
 
@@ -295,11 +298,11 @@ TEST(Fingerprint, EverySkillDoesTheSameAsBefore) {
     for (const SkillDefinition* definition : definitions) {
       const Value line = known[definition->name];
       const Value with = line["with"];
-      const Print now = fingerprint(*definition, readFields<Conditions>(with));
-      EXPECT_EQ(now.anything, definition->name != "DO_NOTHING")
+      const SkillPrint now = fingerprint(*definition, readFields<Conditions>(with));
+      EXPECT_EQ(now.hasEffect, definition->name != "DO_NOTHING")
           << definition->name << " did nothing in any fight; give it conditions";
-      if (!renew) EXPECT_EQ(now.did, line["did"].text()) << definition->name << " does something else now";
-      lines += (lines.empty() ? "  \"" : ",\n  \"") + definition->name + "\": {\"did\": \"" + now.did + "\"";
+      if (!renew) EXPECT_EQ(now.line, line["did"].text()) << definition->name << " does something else now";
+      lines += (lines.empty() ? "  \"" : ",\n  \"") + definition->name + "\": {\"did\": \"" + now.line + "\"";
       lines += (with.isNull() ? "" : ", \"with\": " + writeJson(with)) + "}";
     }
     if (renew) writeFile(pathOf(file), "{\n" + lines + "\n}\n");

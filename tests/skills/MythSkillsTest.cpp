@@ -150,8 +150,8 @@ TEST(MythMap, AFighterWhoIsAimedAtGetsEachHelpfulBuffOnce) {
   EXPECT_EQ(actor.owner().energy() - energy, 2000);
 }
 
-/// Effects that other skills of the map use, too.
-TEST(MythMap, ItsAilmentsCostHealthAndShowTheirBuffs) {
+/// Harmful effects that several skills of the Moth Map use.
+TEST(MythMap, HarmfulEffectsCostHealthAndShowTheirBuffs) {
   struct Ailment {
     const char* name;
     std::function<void(Reaction& run, Unit& unit)> apply;

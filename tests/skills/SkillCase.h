@@ -25,7 +25,7 @@ struct Case {
   std::function<void(UnitData& hero)> hero = {};
   Given given = {};
   double damage = 1000;
-  // The displays of the buffs on the actor and on the target.
+  // The names under which the screen shows the buffs of the actor and of the target, as SkillStage::shown returns them.
   std::string onActor = {}, onTarget = {};
   // The rage that the actor gains.
   double rage = 0;

@@ -112,7 +112,7 @@ class SkillStage {
     }
   }
 
-  /// The displays of all buffs that the fighter got, such as "RPUp Numb".
+  /// All buffs that the fighter got, by the names under which the screen shows them, such as "RPUp Numb".
   std::string shown(const Unit& unit) const {
     std::string text;
     for (const RecordedEvent& event : unit.timeline->events)

@@ -154,7 +154,7 @@ TEST(SpStages, GiveDoubleRewardsOnSomeDays) {
   EXPECT_EQ(earned(), 2 * once);
 }
 
-/// A second tap after that on the sweep button may hit the button that closes the result.
+/// The second tap of a double tap on the sweep button may hit the button that closes the result, and must not count.
 TEST(SpStages, KeepTheResultOfASweepThroughQuickTaps) {
   SpStageClient game;
   const auto touch = [&game](std::string_view button) {

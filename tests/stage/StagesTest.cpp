@@ -138,7 +138,7 @@ TEST_F(StagesTest, WanderingBoxesKeepTheirPlaceInTheList) {
   BaseStagePoint& host = point("M01P02");
   host.sync(parseJson(R"({"runBoxes": {"1": {"initialPoint": "M01P04"}, "0": {"initialPoint": "M01P01"}}})").value);
   ASSERT_EQ(host.getRunBoxList().size(), 2u);
-  // There is no box at the first point, so none can run away from it.
+  // The first point has no box that could wander to another point.
   EXPECT_EQ(host.getRunBoxList()[0], nullptr);
   host.sync(parseJson(R"({"runBoxes": {"1": {"inPoint": false}}})").value);
   EXPECT_FALSE(host.getRunBoxList()[1]->getInPoint());

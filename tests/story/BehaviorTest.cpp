@@ -91,7 +91,7 @@ TEST_F(Behavior, ParallelNodesStopTheOtherChildrenOnceOneDecides) {
 }
 
 /// Skipping ends one scene, and the story goes on with the next. Stopping ends the whole story without a result.
-TEST_F(Behavior, AbortWithAResultGoesOnAndWithoutOneReportsNothing) {
+TEST_F(Behavior, AbortingAStepGoesOnButAbortingTheStoryReportsNothing) {
   BehaviorNodes scenes;
   scenes.push_back(std::make_unique<SequenceBehavior>(children(std::nullopt, Success)));
   scenes.push_back(step());

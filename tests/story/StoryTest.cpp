@@ -533,6 +533,7 @@ TEST(Stories, PlayPartsOfMovements) {
   const Figure& figure = dynamic_cast<const FaceOwner&>(node).figure();
   const struct {
     const char* name;
+    // The first and last frame that the script names, and the frame with which the movement really begins
     float from, to, begins;
   } kCases[] = {{"win", 25, 32, 25}, {"win", 32, 40, 32}, {"skill1", 31, 35, 30 * figure.duration("skill1") - 4}};
   for (const auto& each : kCases) {

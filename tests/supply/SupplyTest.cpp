@@ -25,7 +25,7 @@ struct Game : TestClient {
     const Value params = Value::map({{"positionId", position}, {"stageId", stage}});
     return server().request(client().roleId(), protocol::supply::kGetSupplyReward, params)["resCode"].asInt();
   }
-  void sleep() {
+  void passDay() {
     clock().advance(86400);
     run(1);
     markHouseOfMonthSeen();
@@ -37,7 +37,7 @@ TEST(Supply, OffersMissedResourcesPartlyForFree) {
   game.open(kHomeView).run(1);
   EXPECT_FALSE(game.shows("Kept")) << "nobody has missed anything yet";
   EXPECT_EQ(game.take("Power", "1"), codes::kLocked);
-  game.sleep();
+  game.passDay();
   game.open(kHomeView).wait(kQelSupplyView.name).run(1);
   game.savePictureIfWanted("supply.png");
 
@@ -71,13 +71,13 @@ TEST(Supply, OffersMissedResourcesPartlyForFree) {
 TEST(Supply, AsksOnceADayAndKeepsNothingForTheNext) {
   Game game;
   game.open(kHomeView).run(1);
-  game.sleep();
+  game.passDay();
   game.open(kHomeView).wait(kQelSupplyView.name).run(1).tap("main.btn_close").run(1);
   game.open("bagView").open(kHomeView).run(2);
   EXPECT_EQ(game.viewName(), kHomeView.name) << "it was seen";
   const std::int64_t draws = game.held("IM_GoldDraw");
   EXPECT_EQ(game.take("GoldDraws", "1"), 0);
-  game.sleep();
+  game.passDay();
   EXPECT_EQ(game.take("GoldDraws", "2"), codes::kBadRequest) << "that was yesterday's";
   EXPECT_EQ(game.take("GoldDraws", "1"), 0);
   EXPECT_EQ(game.held("IM_GoldDraw"), draws + 4);
@@ -86,7 +86,7 @@ TEST(Supply, AsksOnceADayAndKeepsNothingForTheNext) {
 TEST(Supply, GivesAllFreeSharesAtOneTapAndNothingElse) {
   Game game;
   game.open(kHomeView).run(1);
-  game.sleep();
+  game.passDay();
   game.open(kHomeView).wait(kQelSupplyView.name).run(1);
   const std::int64_t diamonds = game.held("IR_Diamond"), stamina = game.held("IR_Power");
   const Vec2 all = game.hand().require("main.btn_all").worldBounds().center();
@@ -103,7 +103,7 @@ TEST(Supply, KeepsTheFreeDrawsOfAMissedDayWhateverWasDoneBefore) {
   const std::int64_t draws = game.held("IM_GoldDraw");
   const auto drawAll = [&game] { game.player().set("player.drawInfo.pools.HeroGoldOnce.freeCount", 5); };
   drawAll();
-  game.sleep();
+  game.passDay();
   EXPECT_EQ(game.take("GoldDraws", "1"), codes::kBadRequest) << "nothing was missed";
   drawAll();
   game.clock().advance(2 * 86400);
@@ -114,7 +114,7 @@ TEST(Supply, KeepsTheFreeDrawsOfAMissedDayWhateverWasDoneBefore) {
 
 TEST(Supply, TakesNoDiamondsForWhatFindsNoRoomInTheBag) {
   Game game;
-  game.sleep();
+  game.passDay();
   EXPECT_EQ(game.take("Power", "1"), 0);
   game.player().set("player.bag.IR_Power.count", 950);
   const std::int64_t diamonds = game.held("IR_Diamond");

@@ -25,9 +25,9 @@
 
 namespace qel {
 
-/// A player who pays nothing and comes twice a day, at noon and in the evening. He claims all rewards, spends
-/// everything, tries the next main and elite points, and plays the daily stages and the arena. The rest of the stamina
-/// goes into sweeping points that give what the team lacks.
+/// A player who pays nothing and comes twice a day, at noon and in the evening. He claims all rewards, also those of
+/// the Arena, where he never fights. He spends everything, tries the next main and elite points, and plays the daily
+/// stages. The rest of the stamina goes into sweeping points that give what the team lacks.
 class DailyPlayer : public Newcomer {
  public:
   DailyPlayer(ManualClock& clock, ConfigReader& config, const Strings& strings, int seed,
@@ -42,7 +42,7 @@ class DailyPlayer : public Newcomer {
     }
   }
 
-  // `day` and `combat` of the victory, and how many tries it took.
+  // The day, the player's level and the team's combat at the victory, and how many tries it took.
   struct Won {
     int day = 0, tries = 0, level = 0;
     double combat = 0;
@@ -307,7 +307,8 @@ class DailyPlayer : public Newcomer {
   // Elite and hidden points.
   std::vector<std::string> _otherPoints;
   std::map<std::string, Won> _won, _tried;
-  std::set<std::string> _lost;  // points lost in this visit, or not tried for lack of combat
+  // The points that were lost in this visit, or not tried because the team was too weak.
+  std::set<std::string> _lost;
   Obstacles _obstacles;
   int _day = 0, _emptyDays = 0;
 };

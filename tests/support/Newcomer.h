@@ -39,9 +39,8 @@ class Newcomer {
     ask(kRequestPlayerInfo, Value::map());
   }
 
-  // How a point was won, or why not.
+  // How all tries at a point went. The stars are those of the last fight.
   struct PointResult {
-    // True when the point was won.
     bool isWon = false;
     int fights = 0, stars = 0;
     // `seconds` of all fights together; `combat` of the team at the last fight.

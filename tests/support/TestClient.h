@@ -130,6 +130,7 @@ class TestClient {
   /// Marks the house of the month as seen today. Otherwise its view opens by itself at home, once a day, and disturbs
   /// the test.
   void markHouseOfMonthSeen();
+  /// Runs one frame of the server and this client, 1/30 s.
   void step();
   /// Runs one frame of this client alone. For clients that share a server: call step() on one of them, and then this on
   /// the others.

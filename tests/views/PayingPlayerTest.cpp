@@ -31,6 +31,7 @@
 namespace qel {
 namespace {
 
+/// Whether a text has this number, written as amounts are.
 bool says(const std::string& words, std::int64_t number) {
   return std::regex_search(words, std::regex("(^|\\D)" + GameStyle::amountText(number) + "(?!\\d)"));
 }

@@ -53,7 +53,7 @@ class RedPointFollower {
       if (++followed[name] == kTimes && !why.empty() && points().contains(name) && !testing::Test::HasFailure())
         ADD_FAILURE() << name << " stays red, though " << why;
     }
-    // Try the page to which she has come.
+    // A red point may have led to another page of this view, so try the buttons there.
     if (_ann.viewName() == here && playerData() == had && !isFoyer) tapButtons();
     return !points().empty();
   }
@@ -85,7 +85,7 @@ class RedPointFollower {
     const bool isStillRed = visit();
     leaveTo(here);
     if (playerData() == had) return "nothing can be done in " + there.view;
-    // There may be several free recruits, and popups give one thing at a time.
+    // The point may stay red after a reward: there may be several free recruits, and popups give one thing at a time.
     return !isStillRed && !gave && !there.isPopup ? "nothing is red in " + there.view : "";
   }
 

@@ -13,8 +13,8 @@
 
 namespace qel {
 
-/// All views that open by themselves, or those that the environment variable QEL_VIEW names, such as
-/// "bagView,shopView". Pages are seen inside the views that contain them.
+/// All views and popups, or only those that the environment variable QEL_VIEW names, such as "bagView,ShopMainView".
+/// Pages are left out, because they are seen inside the views that contain them.
 inline std::vector<const ViewInfo*> wantedViews(Client& client) {
   std::vector<const ViewInfo*> views = client.views().all();
   std::erase_if(views,

@@ -27,7 +27,8 @@ namespace codes = protocol::develop;
 namespace {
 
 constexpr int kCamps = 4;
-constexpr int kPodium = 3;
+// The best places, whose players the first screen shows, and before whom others bow.
+constexpr int kFirstPlaces = 3;
 constexpr const char* kTicket = "IM_ArenaTimes";
 
 }  // namespace
@@ -190,7 +191,7 @@ ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
     for (const Contest::Rival& rival : contest.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
   // The first three show their teams only between seasons.
-  for (const std::string& id : contest.places(1, kPodium))
+  for (const std::string& id : contest.places(1, kFirstPlaces))
     now.members.push_back(side(id, now.resting ? defence(id) : Value()));
   return now;
 }
@@ -201,7 +202,7 @@ ArenaHouse::FightAnswer ArenaHouse::challenge(PlayerData& player, const ChosenRi
   return challenge(player, rival.rid, rival.rival, Contest::Way::Fight);
 }
 
-ArenaHouse::FightAnswer ArenaHouse::wipe(PlayerData& player, const ChosenRival& rival) {
+ArenaHouse::FightAnswer ArenaHouse::sweep(PlayerData& player, const ChosenRival& rival) {
   return challenge(player, rival.rid, rival.rival, Contest::Way::Sweep);
 }
 
@@ -232,7 +233,7 @@ ArenaHouse::FightAnswer ArenaHouse::finishFight(PlayerData& player, const Contes
   player.add(path("score"), arena.getFightScore(fight.won));
   noteBest(player, fight.place);
   player.did({DeedKind::kArena, 1, {_kind.part}});
-  noteGreatFight(_server, contestOf(player), fight);
+  noteBestFight(_server, contestOf(player), fight);
   ArenaFight seen{arenaReport(_server, fight, _kind.part), fight.records};
   // A sweep has no battle, so both teams are added here: the player's unhurt, the rival's beaten.
   if (seen.report.isWipe)
@@ -244,7 +245,7 @@ ArenaHouse::FightAnswer ArenaHouse::finishFight(PlayerData& player, const Contes
 }
 
 /// Sweeps with all tries that are left, as long as a rival on a higher place is weak enough.
-ArenaHouse::FightAnswer ArenaHouse::wipeAll(PlayerData& player) {
+ArenaHouse::FightAnswer ArenaHouse::sweepAll(PlayerData& player) {
   const int before = placeOf(player);
   int wins = 0;
   Value last;
@@ -332,10 +333,10 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const Bow& bow) {
 ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
   Value rewards = Value::list();
   const bool first = player.at(path("worships")).empty();
-  for (const std::string& id : contestOf(player).places(1, kPodium)) {
+  for (const std::string& id : contestOf(player).places(1, kFirstPlaces)) {
     if ((!rid.empty() && rid != id) || id == player.roleId() || player.at(path("worships")).has(id)) continue;
     // Others may have reached the first three places since the first bow.
-    if (player.at(path("worships")).size() >= kPodium) break;
+    if (player.at(path("worships")).size() >= kFirstPlaces) break;
     player.set(path("worships." + id), 1);
     append(rewards, give(player, Worship(player.world()).reward()));
   }
@@ -350,7 +351,7 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
 // --- reports
 
 std::vector<Contest::Fight> ArenaHouse::bestFights(PlayerData& player) {
-  return greatFights(_server, contestOf(player));
+  return bestFightsOfDay(_server, contestOf(player));
 }
 
 ArenaReportLists ArenaHouse::reports(PlayerData& player) {

@@ -32,8 +32,8 @@ class ArenaHouse {
   using FightAnswer = AnswerTo<ArenaAfterFight>;
   using Given = AnswerTo<protocol::develop::Given>;
   FightAnswer challenge(PlayerData& player, const protocol::arena::ChosenRival& rival);
-  FightAnswer wipe(PlayerData& player, const protocol::arena::ChosenRival& rival);
-  FightAnswer wipeAll(PlayerData& player);
+  FightAnswer sweep(PlayerData& player, const protocol::arena::ChosenRival& rival);
+  FightAnswer sweepAll(PlayerData& player);
   FightAnswer revenge(PlayerData& player, const protocol::arena::OneReport& report);
   int buyTimes(PlayerData& player, const protocol::arena::MoreTries& tries);
   Given takeScoreReward(PlayerData& player, const protocol::arena::ScoreBox& box);

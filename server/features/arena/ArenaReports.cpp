@@ -79,10 +79,11 @@ ArenaReport arenaReport(Server& server, const ContestFight& fight, std::string_v
 
 namespace {
 
-constexpr std::size_t kGreat = 5;
+// The most fights in the list of the day's best ones.
+constexpr std::size_t kBestFights = 5;
 
 /// The server's secret with the best fights of a day: {day, people: fights, town: fights, hearts: {id: number}}.
-std::string greatKey(const Contest& contest) { return contest.rules().id + ".great"; }
+std::string bestFightsKey(const Contest& contest) { return contest.rules().id + ".great"; }
 
 /// The number of today's game day, counted from the day on which the neighbours began to play.
 std::int64_t today(Server& server) {
@@ -90,8 +91,8 @@ std::int64_t today(Server& server) {
   return time.daysBetween(server.get<Neighbours>().began(), time.now());
 }
 
-Value& editGreat(Server& server, const Contest& contest) {
-  Value& stored = server.secret(greatKey(contest));
+Value& editBestFights(Server& server, const Contest& contest) {
+  Value& stored = server.secret(bestFightsKey(contest));
   if (!stored.isMap() || stored["day"].integer(-1) != today(server))
     stored = Value::map({{"day", today(server)}, {"hearts", Value::map()}});
   return stored;
@@ -101,7 +102,7 @@ Value& editGreat(Server& server, const Contest& contest) {
 std::vector<ContestFight> neighbourFights(Server& server, Contest& contest) {
   constexpr int kTries = 15;
   std::vector<ContestFight> fights;
-  for (int place = 1; place <= kTries && place < contest.size() && fights.size() < kGreat; ++place) {
+  for (int place = 1; place <= kTries && place < contest.size() && fights.size() < kBestFights; ++place) {
     const std::vector<std::string> two = contest.places(place, place + 1);
     if (!Neighbours::isNeighbour(two[0]) || !Neighbours::isNeighbour(two[1])) continue;
     ContestFight fight = contest.exhibition(two[1], two[0]);
@@ -115,31 +116,31 @@ std::vector<ContestFight> neighbourFights(Server& server, Contest& contest) {
 
 }  // namespace
 
-void noteGreatFight(Server& server, const Contest& contest, const ContestFight& fight) {
+void noteBestFight(Server& server, const Contest& contest, const ContestFight& fight) {
   // A sweep: nobody fought.
   if (fight.attackers.isNull()) return;
   const auto bestPlace = [](const ContestFight& one) { return std::min(one.place, one.rivalBefore); };
-  const Value& known = std::as_const(server).secret(greatKey(contest));
-  const Value& last = known["people"].at(kGreat - 1);
+  const Value& known = std::as_const(server).secret(bestFightsKey(contest));
+  const Value& last = known["people"].at(kBestFights - 1);
   if (known["day"].integer() == today(server) && !last.isNull() &&
       bestPlace(readFields<ContestFight>(last)) <= bestPlace(fight))
     return;
-  Value& stored = editGreat(server, contest);
+  Value& stored = editBestFights(server, contest);
   auto fights = readFields<std::vector<ContestFight>>(stored["people"]);
   fights.push_back(fight);
   std::ranges::stable_sort(fights,
                            [&](const ContestFight& a, const ContestFight& b) { return bestPlace(a) < bestPlace(b); });
-  if (fights.size() > kGreat) fights.resize(kGreat);
+  if (fights.size() > kBestFights) fights.resize(kBestFights);
   stored.set("people", writeFields(fights));
 }
 
-std::vector<ContestFight> greatFights(Server& server, Contest& contest) {
-  const Value& known = std::as_const(server).secret(greatKey(contest));
+std::vector<ContestFight> bestFightsOfDay(Server& server, Contest& contest) {
+  const Value& known = std::as_const(server).secret(bestFightsKey(contest));
   if (!known.has("town") || known["day"].integer() != today(server)) {
     const Value town = writeFields(neighbourFights(server, contest));
-    editGreat(server, contest).set("town", town);
+    editBestFights(server, contest).set("town", town);
   }
-  const Value& stored = std::as_const(server).secret(greatKey(contest));
+  const Value& stored = std::as_const(server).secret(bestFightsKey(contest));
   auto fights = readFields<std::vector<ContestFight>>(stored["people"]);
   for (ContestFight& fight : readFields<std::vector<ContestFight>>(stored["town"])) fights.push_back(std::move(fight));
   return fights;
@@ -157,10 +158,10 @@ ArenaReportLists arenaReports(Server& server, Contest& contest, PlayerData& play
         contest.isInReach(player, fight.attacker == player.roleId() ? fight.defender : fight.attacker);
     if (fight.id > player.secret(read).integer()) player.secret(read) = fight.id;
   }
-  for (const ContestFight& fight : greatFights(server, contest)) {
-    if (lists.great.size() == kGreat) break;
+  for (const ContestFight& fight : bestFightsOfDay(server, contest)) {
+    if (lists.great.size() == kBestFights) break;
     lists.great.push_back(arenaReport(server, fight, path));
-    const Value& hearts = std::as_const(server).secret(greatKey(contest))["hearts"];
+    const Value& hearts = std::as_const(server).secret(bestFightsKey(contest))["hearts"];
     lists.great.back().hearts = hearts[lists.great.back().reportId].asInt();
   }
   return lists;
@@ -169,7 +170,7 @@ ArenaReportLists arenaReports(Server& server, Contest& contest, PlayerData& play
 std::optional<ContestFight> findReport(Server& server, Contest& contest, const PlayerData& player,
                                        std::string_view reportId) {
   std::vector<ContestFight> fights = contest.reports(player);
-  for (ContestFight& fight : greatFights(server, contest)) fights.push_back(std::move(fight));
+  for (ContestFight& fight : bestFightsOfDay(server, contest)) fights.push_back(std::move(fight));
   for (ContestFight& fight : fights)
     if (std::to_string(fight.id) == reportId) return std::move(fight);
   return std::nullopt;

@@ -21,12 +21,12 @@ ArenaReport::Side arenaSide(Server& server, std::string_view roleId, std::string
 std::vector<ArenaReport::Hero> arenaHeroes(const Value& team, const Value& left = {});
 
 /// Stores a real player's fight among the best of today, if it was for a place high enough.
-void noteGreatFight(Server& server, const Contest& contest, const ContestFight& fight);
+void noteBestFight(Server& server, const Contest& contest, const ContestFight& fight);
 /// Today's best fights: first those of real players, the highest places first, then those of neighbours. They are more
 /// than a list shows, because a list that was opened earlier may have others.
-std::vector<ContestFight> greatFights(Server& server, Contest& contest);
+std::vector<ContestFight> bestFightsOfDay(Server& server, Contest& contest);
 
-/// Both lists of reports. The player's own fights are new until the first call.
+/// The player's own fights and the best ones of the day. The player's own fights are new until the first call.
 ArenaReportLists arenaReports(Server& server, Contest& contest, PlayerData& player, std::string_view path);
 /// A fight from the lists of arenaReports(); empty when it isn't there any more.
 std::optional<ContestFight> findReport(Server& server, Contest& contest, const PlayerData& player,

@@ -34,7 +34,8 @@ std::int64_t ArenaSeasons::opened() {
   return opened / 1000;
 }
 
-/// The server stores {season: the one that was begun last, rested: whether that is decided}.
+/// The server stores {season: the one that was begun last, rested: whether its fights are over and endSeason() was
+/// called}.
 const ArenaSeason& ArenaSeasons::now() {
   World& world = _server.world();
   const std::int64_t time = world.get<TimeUtil>().now();

@@ -15,7 +15,7 @@
 namespace qel {
 namespace {
 
-double hundredths(double value) { return floorFixed(value * 100) / 100; }
+double floorToHundredths(double value) { return floorFixed(value * 100) / 100; }
 
 }  // namespace
 
@@ -75,7 +75,7 @@ std::optional<GuessBoard::Fight> GuessBoard::draw(const std::string& sceneType, 
                              .nickname = who.name,
                              .headImg = who.head,
                              .headFrame = who.headFrame,
-                             .odds = hundredths(share / wins)};
+                             .odds = floorToHundredths(share / wins)};
   };
   Fight fight;
   fight.record.sceneType = sceneType;
@@ -102,8 +102,8 @@ void GuessBoard::addNeighboursStakes(Fight& fight, double chance) const {
 
 void GuessBoard::Fight::updateSupport() {
   const auto all = static_cast<double>(attackerCoins + defenderCoins);
-  record.attBattlePlayer.supportRate = hundredths(static_cast<double>(attackerCoins) / all);
-  record.defBattlePlayer.supportRate = hundredths(1 - record.attBattlePlayer.supportRate);
+  record.attBattlePlayer.supportRate = floorToHundredths(static_cast<double>(attackerCoins) / all);
+  record.defBattlePlayer.supportRate = floorToHundredths(1 - record.attBattlePlayer.supportRate);
 }
 
 void GuessBoard::fightDue() {

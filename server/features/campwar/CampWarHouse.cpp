@@ -209,7 +209,7 @@ void CampWarHouse::runNextEvent() {
   for (SeatWeek::Follow& follow : week.follows)
     if (!follow.done && follow.time <= _time) {
       follow.done = true;
-      return thank(follow, _neighbours.sendFollower(follow));
+      return noteFollower(follow, _neighbours.sendFollower(follow));
     }
   _neighbours.marchOut();
 }

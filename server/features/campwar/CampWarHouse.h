@@ -180,7 +180,7 @@ class CampWarHouse {
   void talk(const char* occasion, const std::string& rid, int camp, Value facts);
   void talkOfSeat(const char* occasion, const std::string& rid, int camp, const SeatHall::Seat& seat);
   /// Notes that a neighbour follows the army of a real player: the chat tells of it, and the two have met.
-  void thank(const SeatWeek::Follow& follow, const std::string& follower);
+  void noteFollower(const SeatWeek::Follow& follow, const std::string& follower);
   /// Works out which seats are connected with their camp's home, after a seat has gone to another camp. Armies on seats
   /// for which that changes get their earnings until now by the old state.
   void relink();

@@ -214,7 +214,7 @@ void CampWarHouse::talkOfSeat(const char* occasion, const std::string& rid, int 
   talk(occasion, rid, camp, Value::map({{"seat", _server.world().strings().get(name)}, {"seatId", seat.type}}));
 }
 
-void CampWarHouse::thank(const SeatWeek::Follow& follow, const std::string& follower) {
+void CampWarHouse::noteFollower(const SeatWeek::Follow& follow, const std::string& follower) {
   if (follower.empty()) return;
   talk("ThanksMarch", follower, follow.camp, Value::map());
   if (PlayerData* leader = _server.player(follow.leader)) _server.get<Meetings>().met(*leader, follower, "AskMarch");

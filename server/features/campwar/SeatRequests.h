@@ -25,7 +25,8 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
   const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
     if (const int code = whyNoVisit(player)) return code;
     auto& war = server.get<CampWarHouse>();
-    // Most of it was done by server.beforeRequest. What failed there fails here again, and refuses the request.
+    // Most events that are due were run by server.beforeRequest. One that failed there fails here again, and refuses
+    // the request.
     war.catchUp();
     SeatVisit visit{server, war, player};
     visit.beginSeasonIfNew();
@@ -35,7 +36,7 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
     return answered;
   };
   server.handle(ask, answer, owner);
-  // After a long time without requests this may be weeks of fights. They are kept even if the request is refused.
+  // After a long time without requests, weeks of fights may be due. They are kept even if the request is refused.
   server.beforeRequest(ask.opcode, [&server](PlayerData& player) {
     if (!whyNoVisit(player)) server.get<CampWarHouse>().catchUp();
   });

@@ -17,7 +17,7 @@
 namespace qel {
 namespace {
 
-// A player's secret: the seasons that he has left, as Lived.h keeps them.
+// A player's secret: the seasons that he has left, as keepInterrupted() stores them.
 constexpr const char* kSeasons = "campWar.seasons";
 // The goods that belong to a season.
 constexpr const char* kGoods[] = {"IR_PlayerTech", "IR_GroupTech", "IR_GBMine"};

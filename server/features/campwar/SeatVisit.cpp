@@ -45,7 +45,8 @@ void SeatVisit::beginSeasonIfNew() {
   if (isNew) {
     member.taken = member.basePaid = member.lastLetter = war.time();
   } else {
-    // If the last season's letter still waits, it exchanges what that season has left.
+    // If the letter of the last season still waits, it brings the crystals for that season's goods, and nothing is left
+    // to exchange below.
     war.letters().deliver(player);
     give(player, leaveSeatSeason(player, member));
   }

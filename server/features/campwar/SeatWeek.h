@@ -91,7 +91,7 @@ struct SeatCamp {
   // The role ids of members with a title, the highest title first.
   std::vector<std::string> titles;
   CampWarTechnology::SharedLevels techs;
-  // Technologies of other seasons, as keepInterrupted in Lived.h stores them.
+  // Technologies of other seasons, as keepInterrupted() stores them.
   Value left;
   std::string recommended;
   Notice notice;
@@ -108,7 +108,7 @@ struct SeatCamp {
 
 /// A real player's army as it was at its last departure or visit, so that a fight needn't load the player's data.
 struct SeatTeam {
-  // As battlePlayerData gives it.
+  // The player's team for a battle, as battlePlayerData() gives it.
   Value data;
   FIELDS(data)
 };

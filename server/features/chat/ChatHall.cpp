@@ -24,6 +24,8 @@ namespace {
 
 /// The player's secret {with: {rid: [private messages]}, read: {roomType: {roomId: id of the last one read}}}.
 constexpr const char* kPlayerSecret = "chat";
+// How many messages a room keeps, how many a private conversation keeps, and how many conversations with strangers a
+// player keeps.
 constexpr std::size_t kMostMessages = 60, kMostPrivate = 40, kMostStrangers = 30;
 // For how many rooms the last message that a player has read is kept: enough for all friends and kMostStrangers.
 constexpr std::size_t kMostRead = 100;

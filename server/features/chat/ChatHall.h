@@ -111,7 +111,7 @@ class ChatHall {
     // The place and the words of the last message.
     std::string last;
   };
-  // Of players who have written in the last minute, by role id.
+  // How fast players write: of those who have written in the last minute, by role id.
   std::map<std::string, Pace, std::less<>> _paces;
   /// New or changed messages of a room that have not been sent yet, either to players with the chat open or to others.
   struct Unsent {
@@ -120,7 +120,7 @@ class ChatHall {
     // The earliest time for the next push, ms.
     std::int64_t notBefore = 0;
   };
-  // By the room's key, and whether it is for players with the chat open.
+  // By the room's key, and whether the messages are for players with the chat open.
   std::map<std::pair<std::string, bool>, Unsent> _unsent;
   // Role ids of players who have the chat open.
   std::set<std::string, std::less<>> _open;

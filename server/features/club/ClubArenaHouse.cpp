@@ -138,13 +138,13 @@ void ClubArenaHouse::bringUpToDate() {
   const Week week = this->week();
   if (const std::int64_t before = stored().number; before != week.number) {
     // The server was off on Sunday, so the last week is not decided yet.
-    if (before && !stored().decided) decide();
+    if (before && !stored().decided) endFights();
     if (before) closeWeek();
     if (!comeBackTo(week.number)) begin(week.number);
     updateEverybody();
   }
   const bool isOver = _server.world().get<TimeUtil>().now() >= week.decided;
-  if (isOver && !stored().decided) decide();
+  if (isOver && !stored().decided) endFights();
   // The week was decided too early, because the clock was wrong.
   if (!isOver && stored().decided) _weeks.edit(kStored).decided = false;
 }
@@ -213,8 +213,8 @@ void ClubArenaHouse::tellThemes() const {
   }
 }
 
-/// Mails the rewards for places in the themes. Players take those for their clubs' places themselves, see boxOf.
-void ClubArenaHouse::decide() {
+/// Players take the rewards for their clubs' places themselves, see boxOf().
+void ClubArenaHouse::endFights() {
   std::map<std::string, std::vector<ClubArena::Club>> tables;
   for (const std::string& rid : _fighters.ids()) {
     ClubArenaFighter& fighter = _fighters.edit(rid);

@@ -85,7 +85,8 @@ class ClubArenaHouse {
 
   /// A week of the club arena. It begins on Monday at 05:00.
   struct Week {
-    // `number` counts weeks, the others are server seconds.
+    // `number` counts weeks. The others are server seconds: when the week begins, when its fights end and the places
+    // are fixed, and when the next week begins.
     std::int64_t number = 0, begins = 0, decided = 0, ends = 0;
   };
   /// The present week by the server's clock.
@@ -98,7 +99,7 @@ class ClubArenaHouse {
   bool isTheme(const std::string& theme) const;
   /// Ids of the week's themes, which are rows of "ClubArenaTheme".
   std::vector<std::string> themesOf(std::int64_t week) const;
-  /// Begins a new week, or decides the present one, if it is time for that.
+  /// Begins a new week, or ends the fights of the present one, if it is time for that.
   void bringUpToDate();
   /// Ends the stored week, and mails the rewards that nobody has taken.
   void closeWeek();
@@ -107,10 +108,10 @@ class ClubArenaHouse {
   void begin(std::int64_t number);
   void tellThemes() const;
   /// Ends the week's fights: fixes the clubs' places, and mails the rewards for places in the themes.
-  void decide();
+  void endFights();
   /// Writes the state of the week into the player's own data.
   void updatePlayer(PlayerData& player);
-  /// Does the same for all players who are online. The others are updated at their next request.
+  /// Calls updatePlayer() for all players who are online. The others are updated at their next request.
   void updateEverybody();
   /// The club's league in this week; 0 when the club takes no part.
   int leagueOf(std::string_view clubId) const;

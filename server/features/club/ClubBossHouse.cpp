@@ -63,7 +63,8 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
     club.boss = {};
   });
   clubs.onJoined([this](PlayerData& player, Club& club) {
-    // Also before bringUpToDate, which may end the round: that mails all rewards that are not marked as taken.
+    // A new member gets no rewards for what the club had reached before. They are marked as taken before and after
+    // bringUpToDate(), because it may end the round, and the end of a round mails all rewards that are not marked.
     markRewardsTaken(player, club);
     bringUpToDate(club);
     markRewardsTaken(player, club);
@@ -197,33 +198,36 @@ std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& c
   if (!over && point != club.boss.point) return {};
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [rid, dealt] : over ? fallen->second.damage : club.boss.damage) order.emplace_back(dealt, rid);
-  struct Visitor {
-    double turn, weight;
+  struct Hitter {
+    // A random number from 0 to 1: the lowest hits first.
+    double turn;
+    // The neighbour's share of the damage, beside the `weight` of the others.
+    double weight;
     std::string rid;
     double dealt = 0;
   };
   double all = 0;
-  std::vector<Visitor> neighbours;
+  std::vector<Hitter> neighbours;
   for (const auto& [rid, member] : club.members)
     if (const Neighbour* one = town.neighbour(rid)) {
       // Strong and active neighbours deal more.
       neighbours.push_back({one->randomFor(point), town.combat(rid) * one->zeal(town.age()), rid});
       all += neighbours.back().weight;
     }
-  std::ranges::sort(neighbours, {}, &Visitor::turn);
+  std::ranges::sort(neighbours, {}, &Hitter::turn);
   // Neighbours' damage grows evenly, but is shown in whole fights, because a part of one would look too small.
   const double taken = over ? fallen->second.neighboursDealt : club.boss.neighboursDealt;
   const double whole = over ? taken : std::max(taken, club.boss.neighboursShare);
   const int fights = _server.world().config().constant("ClubBoss_Health")["Fights"].asInt(1);
   double told = 0;
   for (int fight = 0; fight < fights; ++fight)
-    for (Visitor& one : neighbours) {
+    for (Hitter& one : neighbours) {
       const double blow = all > 0 ? whole / fights * one.weight / all : 0;
       told += blow;
       if (told <= taken + 1) one.dealt += blow;
     }
   if (taken > 0)
-    for (const Visitor& one : neighbours) order.emplace_back(floorFixed(one.dealt), one.rid);
+    for (const Hitter& one : neighbours) order.emplace_back(floorFixed(one.dealt), one.rid);
   std::ranges::stable_sort(order, [](const auto& a, const auto& b) { return a.first > b.first; });
   return order;
 }

@@ -46,7 +46,7 @@ class TownClubs {
     Club grown;
     // Role ids of the club's neighbours, the most loyal first.
     std::vector<std::string> residents;
-    // The same club without the neighbours who have moved.
+    // The club as it is: without its neighbours who have moved to another one.
     Club club;
     ClubCard card;
   };

@@ -241,6 +241,7 @@ Trained trainingNow(Server& server, PlayerData& player, Club& club) {
   return {Training(server, player, club).describe()};
 }
 
+/// A page of the members whom the player can cheer for: real players before neighbours, the fewest cheers first.
 Rows memberBoard(Server& server, PlayerData& player, Club& club, const Page& asked) {
   const Training training(server, player, club);
   std::vector<std::pair<std::pair<bool, std::size_t>, std::string>> order;

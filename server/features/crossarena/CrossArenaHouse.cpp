@@ -27,7 +27,8 @@ namespace codes = protocol::develop;
 namespace {
 
 constexpr const char* kPart = "crossArena";
-constexpr int kPodium = 3;
+// How many of the best players the first screen shows.
+constexpr int kFirstPlaces = 3;
 
 std::string path(std::string_view field) { return "player." + std::string(kPart) + "." + std::string(field); }
 
@@ -38,7 +39,7 @@ constexpr const char* kBestOfTown = "crossArena.best";
 constexpr const char* kPopularity = "crossArena.popularity";
 /// {rid, since: server seconds}: who leads.
 constexpr const char* kLeader = "crossArena.leader";
-/// Until when the daily rewards for places are paid, in server seconds. Stored in the form of Lived.h.
+/// The times up to which the daily rewards for places were paid, in server seconds, as markLived() stores them.
 constexpr const char* kPaid = "crossArena.paid";
 
 Value mailData(CrossArenaGrades::Place place) {
@@ -303,7 +304,7 @@ CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
     for (const Contest::Rival& rival : contest.rivals(player, otherRivals))
       now.rivals.push_back(side(rival.roleId, defence(rival.roleId)));
   // The first three show their teams only while nobody fights.
-  for (const std::string& id : contest.places(1, kPodium))
+  for (const std::string& id : contest.places(1, kFirstPlaces))
     now.members.push_back(side(id, areFightsOpen() ? Value() : defence(id)));
   return now;
 }
@@ -359,7 +360,7 @@ AnswerTo<CrossArenaAfterFight> CrossArenaHouse::challenge(PlayerData& player, co
   }
   storeGrade(player);
   player.did({DeedKind::kArena, 1, {kPart}});
-  noteGreatFight(_server, contest(), *fight);
+  noteBestFight(_server, contest(), *fight);
   // New rivals, because other grades may be open by now.
   return CrossArenaAfterFight{describe(player, true), {report(*fight), fight->records}};
 }
@@ -381,7 +382,7 @@ int CrossArenaHouse::buyTimes(PlayerData& player) {
   return 0;
 }
 
-/// Cheers for somebody else, who becomes more popular. The player gets gold for it.
+/// Cheers for somebody else, who becomes more popular. The player pays diamonds and gets gold for it.
 AnswerTo<Cheered> CrossArenaHouse::boost(PlayerData& player, const std::string& rid) {
   const CrossArena arena(player.world());
   if (!contest().placeOf(rid) || rid == player.roleId()) return codes::kBadRequest;

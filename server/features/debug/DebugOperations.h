@@ -32,7 +32,7 @@ class DebugOperations {
   Answer run(Request request) const;
 
  private:
-  // By number and kind of ranking.
+  // By the operation's number and its "rankType"; that is 0 for operations that belong to no ranking.
   std::map<std::pair<int, int>, Operation> _operations;
   bool _allowed = false;
 };

@@ -15,7 +15,8 @@ namespace {
 const std::string kDraws = kPlayer + "drawInfo.";
 /// Secrets, one for each counter: the draws since a hero of each rarity came.
 const std::string kCounts = "draws.";
-/// Secrets, one for each pool with a free draw every few days: when it was drawn, in server seconds, as in Lived.h.
+/// Secrets, one for each pool with a free draw every few days: when it was drawn, in server seconds, as
+/// markLived() stores them.
 const std::string kFreeDraws = "freeDraws.";
 
 Answer draw(PlayerData& player, const OneDraw& asked, bool mustBeFree) {

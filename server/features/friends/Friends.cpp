@@ -322,7 +322,7 @@ int Friends::take(PlayerData& player, const std::vector<std::string>& others, st
   return static_cast<int>(taken);
 }
 
-Ignored Friends::ignored(const PlayerData& player, std::int64_t start, std::int64_t count) const {
+BlockedPlayers Friends::ignored(const PlayerData& player, std::int64_t start, std::int64_t count) const {
   constexpr std::int64_t kMostAtOnce = 50;
   Value players = Value::list();
   int place = 0;

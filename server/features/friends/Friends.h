@@ -52,7 +52,7 @@ class Friends {
   /// Takes at most `most` gifts of these friends, and returns how many were taken. The other gifts wait.
   int take(PlayerData& player, const std::vector<std::string>& others, std::int64_t most);
   /// A page of the players whom the player has blocked, beginning with number `start`, from 1.
-  protocol::friends::Ignored ignored(const PlayerData& player, std::int64_t start, std::int64_t count) const;
+  protocol::friends::BlockedPlayers ignored(const PlayerData& player, std::int64_t start, std::int64_t count) const;
 
   /// A debug operation: `count` neighbours become the player's friends.
   void addFriends(PlayerData& player, int count);

@@ -101,6 +101,7 @@ class DuelRooms {
   Answer ready(PlayerData& player, bool ready);
   Answer start(PlayerData& player);
   Answer acknowledge(PlayerData& player);
+  /// The player's room as it is now; {op: -1} when it is gone.
   Answer refresh(PlayerData& player);
   Answer finish(PlayerData& player);
 

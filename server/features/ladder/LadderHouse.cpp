@@ -217,10 +217,10 @@ void LadderHouse::enterStep(Match& match, int step) {
   // Nothing is left to choose.
   if (picksOf(match) == 0) {
     match.phase = Phase::kArranging;
-    for (Side& side : match.sides) side.acts = now() + kShowTeams + randomBetween(6000, 15000);
+    for (Side& side : match.sides) side.decidesAt = now() + kShowTeams + randomBetween(6000, 15000);
     return tellAll(match, live::kTeamupStart);
   }
-  for (Side& side : match.sides) side.acts = now() + randomBetween(1000, 4000);
+  for (Side& side : match.sides) side.decidesAt = now() + randomBetween(1000, 4000);
   tellAll(match, first ? live::kBanpickStart : live::kConfirmPick);
 }
 
@@ -228,7 +228,7 @@ std::vector<std::string> LadderHouse::freeFor(const Match& match, const Side& si
   std::vector<std::string> free = _heroes.all();
   std::erase_if(free, [&](const std::string& id) {
     const auto holds = [&](const std::vector<std::string>& list) { return std::ranges::find(list, id) != list.end(); };
-    return holds(match.out) || holds(side.picks) || holds(side.newPicks);
+    return holds(match.banned) || holds(side.picks) || holds(side.newPicks);
   });
   return free;
 }
@@ -249,7 +249,7 @@ void LadderHouse::choose(Match& match) {
   bool news = false;
   for (Side& side : match.sides) {
     if (static_cast<int>(side.newPicks.size()) >= picksOf(match)) continue;
-    if (side.person ? now() - match.since < time : now() < side.acts) continue;
+    if (side.person ? now() - match.since < time : now() < side.decidesAt) continue;
     chooseFor(match, side);
     news = true;
   }
@@ -260,7 +260,7 @@ void LadderHouse::choose(Match& match) {
   }
   // Both have chosen, so everybody sees the heroes.
   for (Side& side : match.sides) {
-    std::vector<std::string>& to = match.step == 0 ? match.out : side.picks;
+    std::vector<std::string>& to = match.step == 0 ? match.banned : side.picks;
     for (const std::string& id : std::exchange(side.newPicks, {}))
       if (std::ranges::find(to, id) == to.end()) to.push_back(id);
   }
@@ -284,7 +284,7 @@ Answer LadderHouse::pick(PlayerData& player, const std::string& hero) {
 /// What one side sees of the match. The rival's heroes are hidden until both have chosen.
 Value LadderHouse::stateFor(const Match& match, const Side& side) const {
   Value picks = Value::map(), done = Value::list();
-  std::vector<std::string> out = match.out;
+  std::vector<std::string> out = match.banned;
   for (const Side& each : match.sides) {
     std::vector<std::string> shown = each.picks;
     if (&each == &side) {
@@ -315,7 +315,8 @@ void LadderHouse::tellAll(const Match& match, int push) const {
     if (side.person) pushNews(_server.player(side.rid), push, stateFor(match, side));
 }
 
-Answer LadderHouse::passTime(PlayerData& player) {
+/// Answers how many seconds of the time for choosing or arranging are over.
+Answer LadderHouse::secondsPassed(PlayerData& player) {
   const Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
   // The whole time for arranging is over.
@@ -374,7 +375,7 @@ void LadderHouse::arrange(Match& match) {
   const std::int64_t time = kShowTeams + constant("RTPK_TeamUpTime").integer() * 1000 + kLastCall;
   for (Side& side : match.sides) {
     if (!side.waves.isNull()) continue;
-    if (side.person ? now() - match.since < time : now() < side.acts) continue;
+    if (side.person ? now() - match.since < time : now() < side.decidesAt) continue;
     arrangeFor(side);
     tellReady(match);
   }
@@ -446,7 +447,7 @@ Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, 
   return reward;
 }
 
-/// One side of the result, as both see it.
+/// What both players see of one side in the result of the match.
 Value LadderHouse::describe(const Side& side, const LadderStanding& after, bool won, const LiveFight* fight) {
   return Value::map({{"win", won ? 1 : 0},
                      {"grade", side.standing.grade},

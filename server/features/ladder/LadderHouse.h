@@ -40,7 +40,7 @@ class LadderHouse {
   Answer join(PlayerData& player, const std::string& ticket);
   Answer pick(PlayerData& player, const std::string& hero);
   Answer ready(PlayerData& player, const std::map<std::string, std::string>& team);
-  Answer passTime(PlayerData& player);
+  Answer secondsPassed(PlayerData& player);
   Answer pickStatus(PlayerData& player);
   /// Gives the match up. False when the player has none that could be given up.
   bool leave(PlayerData& player);
@@ -56,7 +56,7 @@ class LadderHouse {
     // Heroes that were chosen. Those in `newPicks` are of this step, and the rival doesn't see them yet.
     std::vector<std::string> picks, newPicks;
     // When a neighbour decides, by steadyMillis().
-    std::int64_t acts = 0;
+    std::int64_t decidesAt = 0;
     // The team as it is arranged; null until this side is ready.
     Value waves;
   };
@@ -64,8 +64,8 @@ class LadderHouse {
   struct Match {
     std::string ticket, map, rule;
     std::array<Side, 2> sides;
-    // Banned heroes
-    std::vector<std::string> out;
+    // Hero ids that neither side can choose.
+    std::vector<std::string> banned;
     Phase phase = Phase::kFound;
     int step = 0;
     // When the present phase or step began, by steadyMillis().

@@ -80,8 +80,8 @@ LadderStanding LadderSeasons::standingOf(const Neighbour& neighbour, const Seaso
   const LadderGrade row(world, standing.grade);
   const double height = neighbour.randomFor("ladder.score", season.number);
   standing.score =
-      row.low() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMostGained * (1 - std::exp(-day / 10)))
-                                          : static_cast<int>(height * kSteps) * 10);
+      row.lowestScore() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMostGained * (1 - std::exp(-day / 10)))
+                                                  : static_cast<int>(height * kSteps) * 10);
   return standing;
 }
 
@@ -104,7 +104,7 @@ const std::map<std::string, LadderSeasons::TopScore>& LadderSeasons::topPeople()
     else
       _top.erase(rid);
   };
-  if (!std::exchange(_knowsTop, true))
+  if (!std::exchange(_isTopLoaded, true))
     for (const auto& [rid, info] : _server.readAll(kInfo)) note(rid, info);
   for (const std::string& rid : std::exchange(_changed, {})) note(rid, _server.read(rid, kInfo));
   return _top;
@@ -204,7 +204,7 @@ void LadderSeasons::addNeighbourNews() const {
     town.addNews({.roleId = rid,
                   .occasion = "LadderUp",
                   .facts = Value::map({{"grade", LadderGrade(_server.world(), grade).getName()}, {"gradeId", grade}}),
-                  .holds = [this, rid = rid, grade = grade] { return standingOf(rid).grade == grade; }});
+                  .isStillTrue = [this, rid = rid, grade = grade] { return standingOf(rid).grade == grade; }});
   }
 }
 

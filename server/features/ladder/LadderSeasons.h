@@ -73,10 +73,11 @@ class LadderSeasons {
   Server& _server;
   // By the number of the season.
   StoredRecords<LeftScores> _left;
+  // By role id, read from the database once: see _isTopLoaded.
   std::map<std::string, TopScore> _top;
   // Role ids of players whose standing has to be read again.
   std::set<std::string> _changed;
-  bool _knowsTop = false;
+  bool _isTopLoaded = false;
   // By the number of the season.
   std::map<int, NeighbourScores> _neighbourScores;
 };

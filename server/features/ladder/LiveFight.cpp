@@ -11,7 +11,7 @@ namespace qel {
 
 namespace {
 
-// Frames by which a tap may be ahead at most.
+// How far ahead of the battle on the server a tap can be set at most, in frames.
 constexpr int kMostAhead = 15;
 // The most taps of a player in a second. Further ones are ignored.
 constexpr int kMostTaps = 20;

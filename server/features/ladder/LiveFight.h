@@ -76,7 +76,7 @@ class LiveFight {
     BattleInput input;
   };
   Side* find(std::string_view rid);
-  void noteDelay(Side& side, int need);
+  void noteDelay(Side& side, int delay);
   bool isAway(const Side& side) const {
     return side.person && _battle.frame() - side.lastHeard > _rules.framesUntilAuto;
   }

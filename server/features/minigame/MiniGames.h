@@ -15,9 +15,9 @@ namespace qel {
 /// A play that somebody reports, and what the server knows of it.
 struct MiniGameReport {
   PlayerData& player;
-  // As the client sent them.
+  // The report's parameters, as the client sent them.
   const Value& params;
-  // Since the play began, by the server's clock.
+  // How long the play has taken by the server's clock.
   double seconds = 0;
   // The game's row of "ClubGame", or its "ActivityConfig"
   const Value& settings;

@@ -36,7 +36,7 @@ AnswerTo<BegunPoint> enter(PlayerData& player, const PointRequest& asked) {
   return BegunPoint{player.world().random().random(1, 1 << 30)};
 }
 
-bool isKept(const Value& condition, const Value& params) {
+bool isMet(const Value& condition, const Value& params) {
   if (condition.has("time")) return params["time"].number() <= condition["time"].number();
   if (condition.has("times")) return params["hurts"].number() <= condition["times"].number();
   return params["caught"].boolean();
@@ -80,7 +80,7 @@ AnswerTo<PlayedPoint> finish(const MiniGames& games, PlayerData& player, const P
     int all = 0;
     for (const Value& condition : settings["starCondition"].items()) {
       const int star = condition["star"].asInt();
-      const bool kept = isKept(condition, params), before = point->hasGameStar(star);
+      const bool kept = isMet(condition, params), before = point->hasGameStar(star);
       if (kept && !before) newStars.insert(star);
       stars += kept;
       all += kept || before;

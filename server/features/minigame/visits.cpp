@@ -107,7 +107,7 @@ void tellWhoLeads(Server& server, const std::string& id) {
   if (!one) return;
   Value facts = Value::map();
   addFacts(server.world(), id, *one, facts);
-  neighbours.addNews({.roleId = first, .occasion = "FairFirst", .facts = facts, .holds = [leader, first] {
+  neighbours.addNews({.roleId = first, .occasion = "FairFirst", .facts = facts, .isStillTrue = [leader, first] {
                         return leader() == first;
                       }});
 }

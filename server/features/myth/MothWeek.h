@@ -39,7 +39,7 @@ class MothWeek {
     std::map<std::string, double> best;
     // How much real players have done for each task.
     Done done;
-    // The same for the weeks before, by week, for members who were away.
+    // How much real players had done for each task in earlier weeks, by week: for members who were away.
     std::map<std::string, Done> weeksBefore;
     FIELDS(week, best, done, weeksBefore)
   };

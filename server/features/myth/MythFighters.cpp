@@ -26,14 +26,14 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kStartingFighters = 6;
-// The factor from strength to combat, which also counts skills, where a row of "MythStage" doesn't set another one.
-constexpr double kSkills = 1.2;
+// Strength times this is combat, which also counts skills. A row of "MythStage" can set another factor.
+constexpr double kCombatPerStrength = 1.2;
 constexpr const char* kWolf = "MythHeroM004";
 /// The items that activate the wolf's passive skills: the first item the first skill, and so on.
 constexpr const char* kWolfItems[] = {"MI_Claw", "MI_Bone", "MI_Sinew", "MI_Tooth"};
 // The fighters whose skills get stronger by bonuses of the third map.
 constexpr const char* kBellRingers[] = {"MythHeroH004", "MythHeroH005"};
-// The feature that gives these two another unique skill.
+// The feature that gives the two bell ringers another unique skill.
 constexpr const char* kAwakens = "Myth_M03_opbuff_1";
 
 double strengthOf(const UnitData& unit) {
@@ -179,7 +179,7 @@ double MythFighters::averageOfBestSix() const {
   return *_averageOfBestSix;
 }
 
-/// One of the player's own heroes is as strong as he inherits, or as a lent one if that is more.
+/// A fighter who is one of the player's own heroes has inheritedCombat(), or the combat of a lent hero if that is more.
 MythFighters::Member MythFighters::makeMember(const std::string& fighter) const {
   // Lent heroes have three quarters of the average of the player's six best. Rows of "MythEnemy" have a strength of
   // about 100, those of chiefs have more.
@@ -196,7 +196,7 @@ MythFighters::Member MythFighters::makeMember(const std::string& fighter) const 
     member.combat = std::max(member.combat, inheritedCombat(*hero));
     scale(member.unit, member.combat / std::max(hero->getCombat(GameEnvType::kMyth), 1.0));
   } else {
-    scale(member.unit, member.combat / kSkills / std::max(row, 1.0));
+    scale(member.unit, member.combat / kCombatPerStrength / std::max(row, 1.0));
   }
   const double before = strengthOf(member.unit);
   strengthen(member.unit, fighter);
@@ -353,7 +353,7 @@ PlayerSetup MythFighters::rivals(std::string_view stageId, const Value& enemySta
   double rows = 0;
   for (const WaveData& wave : rivals.waves)
     for (const WaveMember& member : wave.formation) rows += strengthOf(member.fighter);
-  const double wanted = partyCombat(stage) / stage.skills.value_or(kSkills);
+  const double wanted = partyCombat(stage) / stage.skills.value_or(kCombatPerStrength);
   const double guard = perk("boss");
   for (WaveData& wave : rivals.waves) {
     for (WaveMember& member : wave.formation) {

@@ -85,7 +85,7 @@ GridFloor MythMode::makeFloor() {
     if (const Value& troupe = config.row<"MythMapElement">(id)["StateEffect"]["heroes"];
         troupe.size() > 0 &&
         std::ranges::all_of(troupe.items(), [&](const Value& hero) { return fighters.includes(hero.view()); }))
-      // All of them are in the run already, so another element takes their place.
+      // All heroes whom the element offers are in the run already, so another element takes its place.
       id = "ME_Own";
     return id.empty() ? Value() : Value::map({{"id", id}});
   };

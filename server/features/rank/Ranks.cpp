@@ -143,7 +143,7 @@ Ranks::List* Ranks::sorted(std::string_view key) {
   return &list;
 }
 
-const Ranks::Standing& Ranks::sortedBefore(std::string_view key, List& list) {
+const Ranks::Standing& Ranks::sortedAtDayStart(std::string_view key, List& list) {
   sort(key, list.ranking, list.before, ageFor(list.ranking, gameDay(_server).passed), true);
   return list.before;
 }
@@ -154,7 +154,7 @@ std::int64_t Ranks::daysLed(const std::string& key, List& list, std::string_view
   const std::string place = "ranks.first." + key;
   const Value& known = std::as_const(_server).secret(place);
   if (known["rid"].view() == first) return today - known["since"].integer();
-  const std::vector<Entry>& before = sortedBefore(key, list).all;
+  const std::vector<Entry>& before = sortedAtDayStart(key, list).all;
   const bool ledBefore = !before.empty() && before.front().roleId == first;
   _server.secret(place) = Value::map({{"rid", first}, {"since", today - ledBefore}});
   return ledBefore;
@@ -213,7 +213,7 @@ Value Ranks::row(const std::string& key, List& list, int rank, std::string_view 
   row.set("value", value);
   row.set("paper", one.isNeighbour);
   if (rank > 0) {
-    sortedBefore(key, list);
+    sortedAtDayStart(key, list);
     if (const int before = placeIn(key, list, &List::before, roleId)) row.set("changeNum", before - rank);
   }
   if (rank == 1) row.set("retainsDay", daysLed(key, list, roleId));

@@ -111,7 +111,7 @@ class Ranks {
   List* sorted(std::string_view key);
   /// For how many whole days the neighbours had played so many days ago, or when the list ended.
   double ageFor(const Ranking& ranking, double daysAgo) const;
-  const Standing& sortedBefore(std::string_view key, List& list);
+  const Standing& sortedAtDayStart(std::string_view key, List& list);
   void sort(std::string_view key, const Ranking& ranking, Standing& standing, double age, bool atDayStart);
   /// The player's present values in all rankings, by their keys.
   Value reached(PlayerData& person) const;

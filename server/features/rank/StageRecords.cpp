@@ -98,7 +98,7 @@ Value StageRecords::replay(std::string_view roleId, const std::string& pointId, 
     if (fight.team != point->getTeamIndexByTeamId(teamId)) continue;
     const auto battle = verifyBattle(stageBattle(player->world(), point->getSide(fight.team), fight.playerData),
                                      fight.seeds, Value::map({{"opData", fight.opData}}));
-    // The rules may have changed since.
+    // If the rules have changed since the fight, it may be lost now. Then there is nothing to show.
     return battle && battle->result() && battle->result()->result == kBattleSideA ? battle->records().dumpRecords()
                                                                                   : Value();
   }

@@ -66,9 +66,9 @@ void RuxFightHouse::beginOdds(Odds& odds, const RuxEvening& evening) {
   constexpr double kLeastAdvantage = 0.1;
   const Value& advantages = std::as_const(_server).secret(kAdvantages);
   std::vector<double> strengths;
-  odds.next.clear();
+  odds.runningRids.clear();
   for (const Entrant& one : evening.entrants) {
-    odds.next.push_back(one.rid);
+    odds.runningRids.push_back(one.rid);
     // A real player may have grown since joining the list, so the strength is read anew.
     const double advantage = advantages[one.rid].number();
     strengths.push_back(Neighbours::isNeighbour(one.rid)
@@ -83,7 +83,7 @@ void RuxFightHouse::beginOdds(Odds& odds, const RuxEvening& evening) {
 void RuxFightHouse::takeOdds(Odds& odds) {
   const std::vector<double> chances = odds.running->chances();
   odds.chances.clear();
-  for (std::size_t i = 0; i < chances.size(); ++i) odds.chances[odds.next[i]] = chances[i];
+  for (std::size_t i = 0; i < chances.size(); ++i) odds.chances[odds.runningRids[i]] = chances[i];
   odds.running.reset();
 }
 

@@ -149,7 +149,7 @@ class RuxFightHouse {
     std::map<std::string, double> chances;
     std::unique_ptr<RuxOdds> running;
     // Role ids of the players, in the order in which `running` has them.
-    std::vector<std::string> next;
+    std::vector<std::string> runningRids;
     // When the last simulation began, in server seconds.
     std::int64_t begun = 0;
     // A player has joined the list since `begun`.

@@ -13,7 +13,8 @@ class RuxOdds {
   /// `strengths` has RuxEvening::Entrant::strength of each player.
   RuxOdds(std::vector<double> strengths, std::uint64_t seed);
 
-  // For Neighbours::chance. Measured on real fights: three heroes a side leave less to chance than one.
+  // How surely the stronger side wins with one hero and with three, see Neighbours::chance(). Measured on real fights:
+  // three heroes leave less to luck.
   static constexpr double kOneSharpness = 5, kThreeSharpness = 10;
   static constexpr int kEvenings = 1000;
   /// Simulates so many evenings more; true once all kEvenings are done.

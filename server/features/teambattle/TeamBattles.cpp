@@ -104,7 +104,7 @@ void TeamBattles::store(const TeamRecord& team) {
 }
 
 /// Deletes the teams of earlier days. Their members have a copy, by which newDay() pays them.
-void TeamBattles::forgetYesterday() {
+void TeamBattles::removeYesterdaysTeams() {
   const auto& time = _server.world().get<TimeUtil>();
   for (const std::string& id : _teams.ids())
     if (!time.isSameDay(_teams.find(id)->made, time.now())) _teams.erase(id);
@@ -149,7 +149,7 @@ bool TeamBattles::isOpenTo(const PlayerData& player, const TeamRecord& team) con
 
 int TeamBattles::create(PlayerData& player, std::string_view rivalId) {
   if (TeamBattle(player.world()).getRivalConfig(rivalId).isNull()) return codes::kBadRequest;
-  forgetYesterday();
+  removeYesterdaysTeams();
   const std::int64_t number = _server.secret("teambattle.last").integer() + 1;
   _server.secret("teambattle.last") = number;
   TeamRecord team;
@@ -162,7 +162,7 @@ int TeamBattles::create(PlayerData& player, std::string_view rivalId) {
 
 int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
   if (TeamBattle(player.world()).getRivalConfig(rivalId).isNull()) return codes::kBadRequest;
-  forgetYesterday();
+  removeYesterdaysTeams();
   for (const std::string& id : _teams.ids())
     if (const TeamRecord& team = *_teams.find(id);
         team.rival == rivalId && !team.freeSlot().empty() && isOpenTo(player, team))
@@ -171,7 +171,7 @@ int TeamBattles::quickJoin(PlayerData& player, std::string_view rivalId) {
 }
 
 int TeamBattles::join(PlayerData& player, std::string_view teamId) {
-  forgetYesterday();
+  removeYesterdaysTeams();
   const TeamRecord* team = _teams.find(teamId);
   // The team has parted, but its call is still in the chat.
   if (!team) return player.because(codes::kConditionMissing, "TeamBattle_Parted");
@@ -183,7 +183,7 @@ int TeamBattles::join(PlayerData& player, std::string_view teamId) {
   // An invitation holds whoever else is there: nobody keeps others out of a team by ignoring them.
   if (hosts.empty() && !isOpenTo(player, *team)) return kNotInvited;
   if (const int code = addPlayer(player, *team)) return code;
-  // Those who have invited the player may do it again.
+  // These invitations are used up, so the same people can invite the player again.
   for (const std::string_view rid : hosts) player.secret(kInvitations).edit("from").erase(rid);
   return 0;
 }
@@ -435,12 +435,12 @@ bool TeamBattles::letNeighbourOpenBox(TeamRecord& team) {
     if (!member.isNeighbour) return false;
     if (member.passStages >= most) next = &member;
   }
-  if (next) takeBox(team, *next);
+  if (next) openRandomBox(team, *next);
   return next;
 }
 
 /// Opens any box that is still closed.
-void TeamBattles::takeBox(TeamRecord& team, const Member& member) {
+void TeamBattles::openRandomBox(TeamRecord& team, const Member& member) {
   std::vector<std::string> closed;
   for (int index = 1; index <= TeamBattle::kPlaces; ++index)
     if (const std::string box = std::to_string(index); !team.boxes.contains(box)) closed.push_back(box);
@@ -471,7 +471,7 @@ void TeamBattles::newDay(PlayerData& player) {
   if (mode.isDone() && !mode.hasOpenBox()) {
     sendMail(player, "Mail_TeamBattle", {}, drawReward(readFields<TeamRecord>(player.at(kTeam))));
   }
-  forgetYesterday();
+  removeYesterdaysTeams();
   // There is still a team when a debug operation begins the day anew.
   takeOut(player);
 }
@@ -528,7 +528,7 @@ void TeamBattles::beginAnew(PlayerData& player) {
   takeOut(player);
 }
 
-void TeamBattles::partAll() {
+void TeamBattles::endAllTeams() {
   for (const std::string& id : _teams.ids()) {
     const TeamRecord team = *_teams.find(id);
     for (const auto& [slot, member] : team.players)

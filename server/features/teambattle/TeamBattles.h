@@ -55,7 +55,7 @@ class TeamBattles {
   /// Takes the player out of the team, as if nothing was played today.
   void beginAnew(PlayerData& player);
   /// Ends all teams, as if nobody had played today.
-  void partAll();
+  void endAllTeams();
 
   /// Called when the player's new day begins: ends his team, and mails the box if he has earned and not opened it.
   void newDay(PlayerData& player);
@@ -92,7 +92,7 @@ class TeamBattles {
     const Value* choose(const std::vector<Value>& fighters) const;
     std::string freeBuff(const std::vector<std::string>& buffs) const;
   };
-  void forgetYesterday();
+  void removeYesterdaysTeams();
   /// The player's team; without a team, a record whose id is "".
   TeamRecord teamOf(const PlayerData& player) const;
   /// Stores a changed team, and shows it to the real players in it.
@@ -110,7 +110,8 @@ class TeamBattles {
   bool letNeighbourCome(PlayerData& player, TeamRecord& team);
   bool letNeighboursPlay(TeamRecord& team);
   bool letNeighbourOpenBox(TeamRecord& team);
-  void takeBox(TeamRecord& team, const Member& member);
+  /// Opens one of the closed boxes for the member.
+  void openRandomBox(TeamRecord& team, const Member& member);
   void countHeroesMet(PlayerData& player, const TeamRecord& team);
   /// A row of "Reward" that no other box of the team had.
   std::string drawReward(const TeamRecord& team);

@@ -40,7 +40,7 @@ struct Movement {
     std::string_view eyes, mouth;
     float seconds = 0;
     float (*ease)(float) = nullptr;
-    // Told when the step has ended; empty for none.
+    // What Figure::onCue() signals when the step has ended; empty for nothing.
     std::string_view cue;
   };
   std::vector<Step> steps;

@@ -225,7 +225,7 @@ struct Puppet::Builder {
     puppet._throws = figure()["kinds"][puppet._kind].has("throws");
     attach(Layer::Part::Weapon, weapon["hold"].view() == "F" ? "handF" : "handN", read(weapon["parts"]));
     if (const Value* halo = weapon.find("halo")) puppet._halo = {pointOf(*halo), number(*halo, 2), ink("glow")};
-    each("off", [&](const Value& parts) { attach(Layer::Part::Off, "handF", read(parts)); });
+    each("off", [&](const Value& parts) { attach(Layer::Part::OffHand, "handF", read(parts)); });
 
     for (const auto& [joint, z] : figure()["pins"].members()) {
       Piece pin;
@@ -349,12 +349,12 @@ void Puppet::place(const Pose& pose, std::vector<Transform>& places) const {
 
 Transform Puppet::placeOf(const Layer& layer, const std::vector<Transform>& joints, const Pose& pose) const {
   const Transform& joint = joints[layer.joint];
-  if (layer.part != Layer::Part::Weapon && layer.part != Layer::Part::Off) return joint;
+  if (layer.part != Layer::Part::Weapon && layer.part != Layer::Part::OffHand) return joint;
   return turned({joint.tx, joint.ty}, pose[Pose::kRoot] + pose[Pose::kRoot + 1 + layer.joint]);
 }
 
-Transform Puppet::stretch(const Layer& layer) const {
-  if (layer.part == Layer::Part::Weapon || layer.part == Layer::Part::Off) return {};
+Transform Puppet::stretchOf(const Layer& layer) const {
+  if (layer.part == Layer::Part::Weapon || layer.part == Layer::Part::OffHand) return {};
   return scaled(_joints[layer.joint].size.x, _joints[layer.joint].size.y);
 }
 
@@ -366,7 +366,7 @@ void Puppet::paint(Canvas& canvas, const Layer& layer, const Pieces& pieces, con
   look.edgeRise = 1.4f * edge;
   look.edgeShare = 0.74f;
   look.edge = Color::hex(0xFFE3A6);
-  const Transform stretched = place * stretch(layer);
+  const Transform stretched = place * stretchOf(layer);
   for (const Piece& piece : pieces) {
     if (piece.kind == Piece::Kind::Pin) {
       canvas.setTransform({scale, 0, 0, scale, place.tx, place.ty});
@@ -399,7 +399,7 @@ void Puppet::paintUnder(Canvas& canvas, const std::vector<const Layer*>& layers,
 void Puppet::paintUnder(Canvas& canvas, const std::vector<Placed>& layers, float scale) const {
   Canvas::Shapes shapes;
   for (const auto& [layer, place] : layers) {
-    canvas.setTransform(place * stretch(*layer));
+    canvas.setTransform(place * stretchOf(*layer));
     for (const Piece& piece : layer->pieces) {
       if (piece.kind == Piece::Kind::Paper) canvas.gather(shapes, piece.shape);
     }
@@ -443,7 +443,7 @@ void Puppet::paint(Canvas& canvas, const Movement::Step& step, Vec2 ground, floa
 }
 
 Rect Puppet::bounds(const Layer& layer) const {
-  const Transform size = stretch(layer);
+  const Transform size = stretchOf(layer);
   float left = 1e9f, top = 1e9f, right = -1e9f, bottom = -1e9f;
   const auto include = [&](const Rect& area) {
     left = std::min(left, area.x);

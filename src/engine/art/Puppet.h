@@ -28,7 +28,7 @@ class Puppet {
 
   /// Pieces that hang on the same joint and lie directly on each other, so they are drawn as one sprite.
   struct Layer {
-    enum class Part : std::uint8_t { Body, Weapon, Off, Eyes, Mouth } part = Part::Body;
+    enum class Part : std::uint8_t { Body, Weapon, OffHand, Eyes, Mouth } part = Part::Body;
     // The index in joints() of the joint on which the layer hangs. Held things hang on a hand, but keep their own angle
     // whatever the arm does.
     std::size_t joint = 0;
@@ -92,7 +92,7 @@ class Puppet {
 
  private:
   struct Builder;
-  Transform stretch(const Layer& layer) const;
+  Transform stretchOf(const Layer& layer) const;
   using Placed = std::pair<const Layer*, Transform>;
   void paintUnder(Canvas& canvas, const std::vector<Placed>& layers, float scale) const;
 

@@ -56,7 +56,7 @@ const Scenery::Standpoint& Scenery::standpoint(std::string_view view) {
   return kViews[0].second;
 }
 
-Scenery::Scenery(std::string_view place, std::string_view view) : _from(standpoint(view)), _hills(view == "map") {
+Scenery::Scenery(std::string_view place, std::string_view view) : _standpoint(standpoint(view)), _hills(view == "map") {
   if (const Value* map = places()["maps"].find(place)) {
     _map = map->has("way") ? &places()["maps"][(*map)["way"].view()] : map;
     place = (*map)["place"].view();
@@ -72,26 +72,28 @@ Scenery::Scenery(std::string_view place, std::string_view view) : _from(standpoi
   _a = color((*_place)["hues"].at(0).view());
   _b = color((*_place)["hues"].at(1).view());
 
-  _sheets.push_back({-_from.half, -_from.horizon, 2 * _from.half, _from.horizon + 40});
+  _sheets.push_back(
+      {-_standpoint.halfWidth, -_standpoint.horizon, 2 * _standpoint.halfWidth, _standpoint.horizon + 40});
   for (const Value& layer : (*_place)["layers"].items()) {
-    const float top = std::max(topOf(layer), -_from.horizon);
-    _sheets.push_back({-_from.half, top, 2 * _from.half, 16 - top});
+    const float top = std::max(topOf(layer), -_standpoint.horizon);
+    _sheets.push_back({-_standpoint.halfWidth, top, 2 * _standpoint.halfWidth, 16 - top});
   }
   const float top = _hills ? -60.0f : -16.0f;
-  _sheets.push_back({-_from.half, top, 2 * _from.half, kDesign.height - _from.horizon - top});
+  _sheets.push_back(
+      {-_standpoint.halfWidth, top, 2 * _standpoint.halfWidth, kDesign.height - _standpoint.horizon - top});
 }
 
 float Scenery::topOf(const Value& layer) const {
   constexpr float kShadow = 15;
-  float top = land(layer.at(1).view(), number(layer, 2), number(layer, 3, 1), 20).bounds().y * _from.size;
+  float top = land(layer.at(1).view(), number(layer, 2), number(layer, 3, 1), 20).bounds().y * _standpoint.size;
   for (std::size_t i = 4; i < layer.size(); ++i) {
     const Value& prop = layer.at(i);
     const bool moon = prop.at(0).view() == "moon";
-    const float size = number(prop, 3, 1) * (moon ? _from.moon : 1);
+    const float size = number(prop, 3, 1) * (moon ? _standpoint.moon : 1);
     float above = moon ? -kMoonGlow / size : 0;
     for (const Value& part : places()["props"][prop.at(0).view()].items())
       above = std::min(above, Outline::read(part).bounds().y);
-    top = std::min(top, (number(prop, 2) - (moon ? _from.moonRise : 0) + above * size) * _from.size);
+    top = std::min(top, (number(prop, 2) - (moon ? _standpoint.moonRise : 0) + above * size) * _standpoint.size);
   }
   return static_cast<float>(floorFixed(top - kShadow));
 }
@@ -137,9 +139,9 @@ Bitmap Scenery::paint(float scale) const {
 }
 
 void Scenery::paintSky(Canvas& canvas) const {
-  const Outline all = Outline::rectangle({-_from.half - 8, -700, 2 * _from.half + 16, 1400}, 0);
+  const Outline all = Outline::rectangle({-_standpoint.halfWidth - 8, -700, 2 * _standpoint.halfWidth + 16, 1400}, 0);
   const auto [top, foot] = sky();
-  canvas.fill(all, top, foot, -kSkyAbove * _from.size, kFloorBelow * _from.size);
+  canvas.fill(all, top, foot, -kSkyAbove * _standpoint.size, kFloorBelow * _standpoint.size);
   if ((*_place).has("indoor")) return;
   constexpr int kStars = 40;
   for (int i = 0; i < kStars; ++i) {
@@ -148,7 +150,7 @@ void Scenery::paintSky(Canvas& canvas) const {
     const float y = -70 - static_cast<float>((chance >> 11) % 340);
     const float radius = 1.6f + static_cast<float>((chance >> 21) % 100) * 0.05f;
     // No star lies on the upper edge, because high screens draw that edge out to streaks.
-    if (std::abs(y + _from.horizon) < radius + 1) continue;
+    if (std::abs(y + _standpoint.horizon) < radius + 1) continue;
     canvas.fill(Outline::star({x, y}, 4, radius, radius * 0.28f, 0),
                 Color::hex(0xFFF0C8, 90 + static_cast<float>((chance >> 25) % 100)));
   }
@@ -158,7 +160,7 @@ Outline Scenery::land(std::string_view crest, float y, float height, float foot)
   const Value& corners = places()["crests"][crest];
   const float width = std::max(number(corners, 0, 400), 20.0f);
   Outline land;
-  for (float x = -std::ceil(_from.half / width) * width; x < _from.half + width; x += width) {
+  for (float x = -std::ceil(_standpoint.halfWidth / width) * width; x < _standpoint.halfWidth + width; x += width) {
     for (std::size_t i = 1; i < corners.size(); ++i) {
       const Value& corner = corners.at(i);
       land.corners.push_back({x + number(corner, 0), y + number(corner, 1) * height, number(corner, 2)});
@@ -170,18 +172,19 @@ Outline Scenery::land(std::string_view crest, float y, float height, float foot)
 }
 
 void Scenery::paintLand(Canvas& canvas, const Outline& land, Color top, Color foot, Color edge) const {
-  const float rise = 1.8f / _from.size;
+  const float rise = 1.8f / _standpoint.size;
   canvas.fill(land.moved(0, -rise), edge);
   const Rect area = land.bounds();
-  canvas.fill(land, top, foot, area.y * _from.size, area.top() * _from.size);
+  canvas.fill(land, top, foot, area.y * _standpoint.size, area.top() * _standpoint.size);
 }
 
 void Scenery::paintProp(Canvas& canvas, std::string_view name, Vec2 at, float size, float tone) const {
   if (name == "moon") {
-    size *= _from.moon;
-    at.y -= _from.moonRise;
+    size *= _standpoint.moon;
+    at.y -= _standpoint.moonRise;
   }
-  const Transform place{_from.size * size, 0, 0, _from.size * size, at.x * _from.size, at.y * _from.size};
+  const Transform place{_standpoint.size * size, 0, 0, _standpoint.size * size, at.x * _standpoint.size,
+                        at.y * _standpoint.size};
   canvas.setTransform(place);
   if (name == "moon") canvas.glow({0, 0}, kMoonGlow / size, kMoonGlow / size, Color::hex(0xF58FA0, 0.42f * 255));
   for (const Value& part : places()["props"][name].items()) {
@@ -208,7 +211,7 @@ void Scenery::paintProp(Canvas& canvas, std::string_view name, Vec2 at, float si
 void Scenery::paintLayer(Canvas& canvas, const Value& layer) const {
   const float tone = number(layer, 0);
   const float y = number(layer, 2);
-  const Transform enlarged{_from.size, 0, 0, _from.size, 0, 0};
+  const Transform enlarged{_standpoint.size, 0, 0, _standpoint.size, 0, 0};
   const Outline ground = land(layer.at(1).view(), y, number(layer, 3, 1), 20);
 
   const auto eachProp = [&](bool behind, const auto& paint) {
@@ -245,7 +248,8 @@ void Scenery::paintLayer(Canvas& canvas, const Value& layer) const {
 
 void Scenery::paintFloor(Canvas& canvas) const {
   const float foot = canvas.area().top();
-  const Outline floor = Outline::rectangle({-_from.half - 8, 0, 2 * _from.half + 16, foot + 8}, 0);
+  const Outline floor =
+      Outline::rectangle({-_standpoint.halfWidth - 8, 0, 2 * _standpoint.halfWidth + 16, foot + 8}, 0);
   const Color face = atNight(_a.mixed(Color::hex(0x5A4196), 0.2f), 0.28f);
   throwShadow(canvas, floor);
   canvas.fill(floor.moved(0, -1.8f), Color::hex(0xE9AE86));
@@ -253,21 +257,23 @@ void Scenery::paintFloor(Canvas& canvas) const {
 
   const Value& kind = places()["floors"][(*_place)["floor"].view()];
   const Color seam = Color::hex(0x1C1450, 0.42f * 255);
-  if (const float apart = static_cast<float>(kind["rays"].number()) * _from.size; apart > 0) {
+  if (const float apart = static_cast<float>(kind["rays"].number()) * _standpoint.size; apart > 0) {
     constexpr float kDepth = 400, kSpread = 7.0f / 3;
-    for (float x = -static_cast<float>(floorFixed(_from.half / apart)) * apart; x <= _from.half; x += apart)
+    for (float x = -static_cast<float>(floorFixed(_standpoint.halfWidth / apart)) * apart; x <= _standpoint.halfWidth;
+         x += apart)
       canvas.line({{x, 0}, {x * kSpread, kDepth}}, 1.6f, seam);
   }
   for (const Value& row : kind["rows"].items()) {
-    const float y = static_cast<float>(row.number()) * _from.size;
-    canvas.line({{-_from.half, y}, {_from.half, y}}, 1.6f, seam);
+    const float y = static_cast<float>(row.number()) * _standpoint.size;
+    canvas.line({{-_standpoint.halfWidth, y}, {_standpoint.halfWidth, y}}, 1.6f, seam);
   }
   for (const Value& spot : kind["spots"].items()) {
-    const float half = number(spot, 2) * _from.size;
-    canvas.fill(Outline::oval({number(spot, 0) * _from.size, number(spot, 1) * _from.size}, half, half * 0.13f),
-                face.mixed(Color::hex(0xFFE7BE), 0.2f).withAlpha(110));
+    const float half = number(spot, 2) * _standpoint.size;
+    canvas.fill(
+        Outline::oval({number(spot, 0) * _standpoint.size, number(spot, 1) * _standpoint.size}, half, half * 0.13f),
+        face.mixed(Color::hex(0xFFE7BE), 0.2f).withAlpha(110));
   }
-  canvas.glow({0, 128 * _from.size}, 600, 170, color((*_place)["light"].view()).withAlpha(0.46f * 255));
+  canvas.glow({0, 128 * _standpoint.size}, 600, 170, color((*_place)["light"].view()).withAlpha(0.46f * 255));
 }
 
 void Scenery::paintMap(Canvas& canvas) const {

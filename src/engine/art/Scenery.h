@@ -11,8 +11,8 @@
 namespace qel::art {
 
 /// Paints the places of data/art/places, sheet by sheet, from the sky to the floor. Heights and widths are design
-/// pixels from the middle of the horizon, y downwards. A place is 1,520 of them wide, or more in views that show it off
-/// its middle.
+/// pixels from the middle of the horizon, y downwards. A place is 1,520 of them wide, or more for screens that
+/// show it moved to one side.
 class Scenery {
  public:
   /// How a kind of screen sees a place: "battle", "home", "dialogue", "map", "hero". A stage close by has a lower
@@ -20,9 +20,10 @@ class Scenery {
   struct Standpoint {
     // How far the horizon lies below the top of the screen
     float horizon;
+    // The factor by which everything is drawn larger than in the data
     float size;
     // How far everything reaches to both sides of the middle
-    float half = 760;
+    float halfWidth = 760;
     // How much larger and how much higher the moon is
     float moon = 1, moonRise = 0;
   };
@@ -31,7 +32,7 @@ class Scenery {
   /// `place` may be a chapter map. An unknown name gets one of the existing places, always the same.
   Scenery(std::string_view place, std::string_view view);
 
-  Rect area() const { return {-_from.half, -_from.horizon, 2 * _from.half, 640}; }
+  Rect area() const { return {-_standpoint.halfWidth, -_standpoint.horizon, 2 * _standpoint.halfWidth, 640}; }
   Bitmap paint(float scale) const;
   /// The colour of the floor below the painting, for screens higher than the designed one.
   Color floorFoot() const;
@@ -40,7 +41,9 @@ class Scenery {
   Bitmap paintSheet(std::size_t sheet, float scale) const;
   // The colours at the top and at the foot of the sky
   std::pair<Color, Color> sky() const;
+  /// The colour behind a name in the data of places. A "-" at its end makes it darker, a "+" lighter.
   Color ink(std::string_view name) const;
+  /// The colour mixed with that of the night, which has this share.
   Color atNight(Color color, float share) const;
   void paintSky(Canvas& canvas) const;
   void paintLayer(Canvas& canvas, const Value& layer) const;
@@ -55,7 +58,7 @@ class Scenery {
   // The entry of the place in the art data, and that of the chapter map; null when there is no map.
   const Value* _place;
   const Value* _map = nullptr;
-  const Standpoint& _from;
+  const Standpoint& _standpoint;
   // The floor has hills, as maps have.
   bool _hills = false;
   // The two main colours of the place; the art data calls them "a" and "b".

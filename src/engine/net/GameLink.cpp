@@ -156,7 +156,7 @@ void GameLink::tell(int op, std::string_view content) {
 }
 
 /// Tells the server now and then which answers and pushes have arrived, so that it needn't keep them.
-void GameLink::confirm() {
+void GameLink::confirmReceipt() {
   const std::uint32_t answered = _pending.empty() ? _lastId + 1 : _pending.front().id;
   if (_lastPush == _confirmedPush && answered < _confirmedAnswers + kAnswersTogether) return;
   if (_clock.seconds() - _confirmedAt < kConfirmPause) return;
@@ -195,7 +195,7 @@ void GameLink::poll() {
   for (const Failed& failed : std::exchange(_failed, {}))
     if (failed.answered) failed.answered(failed.error, {});
   if (_state == State::Open) {
-    confirm();
+    confirmReceipt();
     askAgain();
   }
   const bool waiting = _state == State::Connecting || _state == State::Repairing;

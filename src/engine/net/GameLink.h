@@ -92,7 +92,7 @@ class GameLink {
   /// Handles the server's answer to the greeting: the client is connected, or refused.
   void welcome(const Value& content);
   void send(Pending& pending);
-  void confirm();
+  void confirmReceipt();
   /// Sends the oldest request again when its answer is overdue.
   void askAgain();
   /// Gives up the present channel. A client that was connected before tries again after a pause.

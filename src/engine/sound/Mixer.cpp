@@ -22,8 +22,8 @@ int Mixer::start(const Start& start) {
   const std::lock_guard lock(_mutex);
   const std::size_t frame = start.sound->frames() == 0 ? 0 : start.frame % start.sound->frames();
   _voices.push_back(
-      {++_last, start, frame, framesIn(start.delay), start.fadeIn > 0 ? 0.0f : 1.0f, 1, stepFor(start.fadeIn)});
-  return _last;
+      {++_lastId, start, frame, framesIn(start.delay), start.fadeIn > 0 ? 0.0f : 1.0f, 1, stepFor(start.fadeIn)});
+  return _lastId;
 }
 
 void Mixer::stop(int voice, float seconds) {
@@ -52,7 +52,7 @@ void Mixer::pause(int voice, bool paused) {
 
 void Mixer::setLoop(int voice, bool loops) {
   const std::lock_guard lock(_mutex);
-  if (Voice* found = find(voice)) found->what.loops = loops;
+  if (Voice* found = find(voice)) found->start.loops = loops;
 }
 
 void Mixer::setVolume(Group group, float volume) {
@@ -80,13 +80,13 @@ std::size_t Mixer::position(int voice) const {
 int Mixer::count(Group group) const {
   const std::lock_guard lock(_mutex);
   return static_cast<int>(
-      std::ranges::count_if(_voices, [group](const Voice& v) { return v.what.group == group && !v.stopping; }));
+      std::ranges::count_if(_voices, [group](const Voice& v) { return v.start.group == group && !v.stopping; }));
 }
 
 int Mixer::oldest(Group group) const {
   const std::lock_guard lock(_mutex);
   const auto found =
-      std::ranges::find_if(_voices, [group](const Voice& v) { return v.what.group == group && !v.stopping; });
+      std::ranges::find_if(_voices, [group](const Voice& v) { return v.start.group == group && !v.stopping; });
   return found == _voices.end() ? 0 : found->id;
 }
 
@@ -96,14 +96,14 @@ std::vector<int> Mixer::takeEnded() {
 }
 
 void Mixer::play(Voice& voice, std::size_t frames) {
-  const Sound& sound = *voice.what.sound;
+  const Sound& sound = *voice.start.sound;
   const std::size_t length = sound.frames();
-  const float volume = _volumes[voice.what.group];
+  const float volume = _volumes[voice.start.group];
   const std::size_t waits = std::min(voice.wait, frames);
   voice.wait -= waits;
   for (std::size_t i = waits; i < frames; ++i) {
     if (voice.at >= length) {
-      if (!voice.what.loops || length == 0) {
+      if (!voice.start.loops || length == 0) {
         voice.over = true;
         if (!voice.stopping) _ended.push_back(voice.id);
         return;

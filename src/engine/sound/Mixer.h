@@ -23,7 +23,7 @@ class Mixer {
     float fadeIn = 0;
     // Seconds of silence before the sound begins.
     float delay = 0;
-    // The frame of the sound at which it begins
+    // The frame of the sound from which it is played
     std::size_t frame = 0;
   };
   /// Starts a voice and returns its number, counted from 1.
@@ -52,7 +52,7 @@ class Mixer {
  private:
   struct Voice {
     int id;
-    Start what;
+    Start start;
     // In frames: the place in the sound, and the silence before it begins.
     std::size_t at;
     std::size_t wait;
@@ -71,7 +71,7 @@ class Mixer {
   std::vector<float> _sum;
   float _volumes[2] = {1, 1};
   bool _silent = false;
-  int _last = 0;
+  int _lastId = 0;
 };
 
 }  // namespace qel::sound

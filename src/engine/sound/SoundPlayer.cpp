@@ -18,7 +18,7 @@ namespace {
 
 // Seconds in which music fades out and in, as long as the curtains take to close and open
 constexpr float kMusicOut = 0.26f, kMusicIn = 0.34f;
-// Seconds in which an effect that goes on fades in and out
+// Seconds in which an effect that loops fades in and out
 constexpr float kLoopFade = 0.3f;
 // Seconds in which other effects fade out when they are stopped. An abrupt end would click.
 constexpr float kEffectOut = 0.012f;
@@ -33,7 +33,7 @@ constexpr int kMostEffects = 16;
 // How many tunes stay in memory: the one that plays, and the one before. Each takes ten megabytes.
 constexpr std::size_t kTunesKept = 2;
 
-/// The keys of sounds: "tap/0" is a take of a recipe, "tune:home" a tune, "file:sea.ogg" a file.
+/// The keys of sounds: "tap/0" is the first variant of the recipe "tap", "tune:home" a tune, "file:sea.ogg" a file.
 constexpr std::string_view kTune = "tune:", kFile = "file:";
 
 std::string fileFor(std::string_view cue) {
@@ -84,7 +84,7 @@ SoundPlayer::SoundPlayer(Device device) : _cache(std::make_shared<SoundCache>())
     Log("sound").info("No sound device: {}", SDL_GetError());
     return;
   }
-  _device = true;
+  _hasDevice = true;
   Mix_SetPostMix(
       [](void* mixer, Uint8* stream, int bytes) {
         static_cast<sound::Mixer*>(mixer)->mix(reinterpret_cast<std::int16_t*>(stream),
@@ -94,7 +94,7 @@ SoundPlayer::SoundPlayer(Device device) : _cache(std::make_shared<SoundCache>())
 }
 
 SoundPlayer::~SoundPlayer() {
-  if (!_device) return;
+  if (!_hasDevice) return;
   Mix_SetPostMix(nullptr, nullptr);
   Mix_CloseAudio();
   SDL_QuitSubSystem(SDL_INIT_AUDIO);
@@ -112,7 +112,7 @@ std::string SoundPlayer::keyOf(std::string_view cue, Kind kind) {
 }
 
 /// The sound, or null while the worker still renders it.
-std::shared_ptr<const sound::Sound> SoundPlayer::fetch(const std::string& key) {
+std::shared_ptr<const sound::Sound> SoundPlayer::findOrRender(const std::string& key) {
   const std::lock_guard lock(_cache->mutex);
   if (const auto found = _cache->sounds.find(key); found != _cache->sounds.end()) return found->second;
   if (_cache->rendering.insert(key).second) {
@@ -134,7 +134,7 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
     const bool same = last != _lastPlayed.end() && _time - last->second < kSameEffect;
     if (same && !loop) {
       // The effect can be heard already, so this playback only has to end.
-      const int id = ++_last;
+      const int id = ++_lastId;
       _playbacks[id] = {kind, key, false, std::move(ended), -1, false, _time};
       return id;
     }
@@ -148,16 +148,16 @@ int SoundPlayer::start(Kind kind, std::string_view cue, bool loop, std::function
   } else if (_music != 0) {
     stop(_music);
   }
-  const int id = ++_last;
+  const int id = ++_lastId;
   if (kind == Kind::Music) _music = id;
   Playback& playback = _playbacks[id] = {kind, key, loop, std::move(ended), 0, false, _time};
-  begin(playback);
+  beginPlayback(playback);
   return id;
 }
 
 /// Starts a playback, or does nothing while its sound is not there yet.
-void SoundPlayer::begin(Playback& playback) {
-  const auto sounds = fetch(playback.sound);
+void SoundPlayer::beginPlayback(Playback& playback) {
+  const auto sounds = findOrRender(playback.sound);
   if (!sounds) return;
   sound::Mixer::Start start{sound::Mixer::Effects, sounds, playback.loop || sounds->loops};
   if (playback.kind == Kind::Effect) {
@@ -242,10 +242,10 @@ void SoundPlayer::setVolume(Kind kind, float volume) {
 
 void SoundPlayer::prepareEffects(std::string_view level) {
   for (const std::string& recipe : sound::recipesOf(level))
-    for (int take = 0; take < sound::takesOf(recipe); ++take) fetch(recipe + "/" + std::to_string(take));
+    for (int take = 0; take < sound::takesOf(recipe); ++take) findOrRender(recipe + "/" + std::to_string(take));
 }
 
-void SoundPlayer::prepareMusic(std::string_view cue) { fetch(keyOf(cue, Kind::Music)); }
+void SoundPlayer::prepareMusic(std::string_view cue) { findOrRender(keyOf(cue, Kind::Music)); }
 
 void SoundPlayer::step(float seconds) {
   _time += seconds;
@@ -253,7 +253,7 @@ void SoundPlayer::step(float seconds) {
     _stoppedTunes.erase(_stoppedTunes.begin());
     forgetOldTunes();
   }
-  if (!_device) {
+  if (!_hasDevice) {
     _unmixed += std::clamp(seconds, 0.0f, 1.0f) * sound::kRate;
     const auto frames = static_cast<std::size_t>(_unmixed);
     _unmixed -= static_cast<float>(frames);
@@ -271,7 +271,7 @@ void SoundPlayer::step(float seconds) {
       if (late)
         ends = true;
       else
-        begin(playback);
+        beginPlayback(playback);
     }
     if (!ends) {
       ++it;

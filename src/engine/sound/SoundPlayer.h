@@ -63,8 +63,8 @@ class SoundPlayer {
   };
   struct SoundCache;
   std::string keyOf(std::string_view cue, Kind kind);
-  std::shared_ptr<const sound::Sound> fetch(const std::string& key);
-  void begin(Playback& playback);
+  std::shared_ptr<const sound::Sound> findOrRender(const std::string& key);
+  void beginPlayback(Playback& playback);
   /// Notes where a tune is stopped, so that it can go on there.
   void rememberTune(const Playback& playback);
   /// Frees the samples of all tunes but the last kTunesKept.
@@ -72,15 +72,15 @@ class SoundPlayer {
 
   sound::Mixer _mixer;
   std::shared_ptr<SoundCache> _cache;
-  bool _device = false;
+  bool _hasDevice = false;
   double _time = 0;
   // Without a device: the part of a sample that has passed since the last mix
   float _unmixed = 0;
-  int _last = 0;
+  int _lastId = 0;
   // The playback of the present music; 0 for none
   int _music = 0;
   std::map<int, Playback> _playbacks;
-  // The take that each recipe plays next
+  // The number of the variant that each recipe plays next, see takesOf()
   std::map<std::string, int, std::less<>> _takes;
   // When each recipe was played last
   std::map<std::string, double, std::less<>> _lastPlayed;

@@ -14,7 +14,7 @@ namespace qel::sound {
 
 namespace {
 
-constexpr float kR = kRate;
+constexpr float kFloatRate = kRate;
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 // Samples after which values that move, such as a pitch, are calculated anew
 constexpr std::size_t kBlock = 64;
@@ -29,7 +29,9 @@ const Value& music() { return art::data("music"); }
 float field(const Value& from, std::string_view key, float fallback) {
   return static_cast<float>(from[key].number(fallback));
 }
-std::size_t samplesIn(float milliseconds) { return static_cast<std::size_t>(std::max(0.0f, milliseconds) * kR / 1000); }
+std::size_t samplesIn(float milliseconds) {
+  return static_cast<std::size_t>(std::max(0.0f, milliseconds) * kFloatRate / 1000);
+}
 /// What is left of a sound after so many seconds, when it takes `fall` seconds to die away.
 float fallTo(float seconds, float fall) { return std::pow(1000.0f, -seconds / fall); }
 
@@ -37,21 +39,21 @@ float fallTo(float seconds, float fall) { return std::pow(1000.0f, -seconds / fa
 class Chance {
  public:
   explicit Chance(std::string_view seed) {
-    for (const char c : seed) _x = (_x ^ static_cast<unsigned char>(c)) * 16777619u;
-    if (_x == 0) _x = 1;
+    for (const char c : seed) _state = (_state ^ static_cast<unsigned char>(c)) * 16777619u;
+    if (_state == 0) _state = 1;
   }
   /// From -1 to 1.
   float signedShare() {
-    _x ^= _x << 13;
-    _x ^= _x >> 17;
-    _x ^= _x << 5;
-    return static_cast<float>(static_cast<std::int32_t>(_x)) / 2147483648.0f;
+    _state ^= _state << 13;
+    _state ^= _state >> 17;
+    _state ^= _state << 5;
+    return static_cast<float>(static_cast<std::int32_t>(_state)) / 2147483648.0f;
   }
   /// From 0 to 1.
   float share() { return (signedShare() + 1) / 2; }
 
  private:
-  std::uint32_t _x = 2166136261u;
+  std::uint32_t _state = 2166136261u;
 };
 
 /// "Bb4" or "440"; A4 is 440 Hz.
@@ -97,14 +99,14 @@ struct Bend {
 /// sample, and one multiplication moves all of them eight samples on.
 void addPartial(float* out, std::size_t count, float hz, float amplitude, float fall, const Bend& bend) {
   constexpr int kLanes = 8;
-  const float perSample = fall > 0 ? fallTo(1 / kR, fall) : 1;
+  const float perSample = fall > 0 ? fallTo(1 / kFloatRate, fall) : 1;
   float phase = 0;
   alignas(32) float re[kLanes], im[kLanes];
   // The lanes are calculated anew now and then even without a bend, because rounding errors add up.
   const std::size_t renewed = bend.none() ? 8192 : kBlock;
   for (std::size_t start = 0; start < count; start += renewed) {
-    const float seconds = static_cast<float>(start) / kR;
-    const float turn = kTurn * hz * (bend.none() ? 1 : bend.at(seconds)) / kR;
+    const float seconds = static_cast<float>(start) / kFloatRate;
+    const float turn = kTurn * hz * (bend.none() ? 1 : bend.at(seconds)) / kFloatRate;
     const float level = amplitude * (fall > 0 ? fallTo(seconds, fall) : 1);
     float gain = level;
     for (int k = 0; k < kLanes; ++k, gain *= perSample) {
@@ -151,7 +153,7 @@ Samples tone(const Value& kind, float hz, float length, float gain, const Bend& 
     addPartial(samples.data(), audible, f, art::number(partial, 1), fall, bend);
   }
   for (std::size_t i = 0; i < samples.size(); ++i) {
-    const float s = static_cast<float>(i) / kR;
+    const float s = static_cast<float>(i) / kFloatRate;
     const float in = attack > 0 ? std::min(1.0f, s / attack) : 1;
     const float out = s < length ? 1 : release > 0 ? std::max(0.0f, 1 - (s - length) / release) : 0;
     samples[i] *= gain * in * out;
@@ -170,10 +172,10 @@ Samples noise(const Value& layer, float f, float to, float gain, Chance& chance)
   const float loud = gain * 110 / std::sqrt(f);
   float w = 0, s1 = 0, s2 = 0, g = 0, a = 0;
   for (std::size_t i = 0; i < samples.size(); ++i) {
-    const float s = static_cast<float>(i) / kR;
+    const float s = static_cast<float>(i) / kFloatRate;
     if (i % kBlock == 0) {
       const float cutoff = f * std::pow(to / f, static_cast<float>(i) / static_cast<float>(samples.size()));
-      g = std::tan(std::numbers::pi_v<float> * std::clamp(cutoff, 20.0f, 15000.0f) / kR);
+      g = std::tan(std::numbers::pi_v<float> * std::clamp(cutoff, 20.0f, 15000.0f) / kFloatRate);
       a = 1 / (1 + g * (g + k));
     }
     w += 0.45f * (chance.signedShare() - w);
@@ -199,7 +201,7 @@ class Room {
   /// Plays the next sample into the room. Returns the echo that can be heard with it.
   Stereo addEcho(float x) {
     std::array<float, 4> y;
-    for (std::size_t i = 0; i < 4; ++i) y[i] = _y[i] += 0.45f * (_delays[i][_at[i]] - _y[i]);
+    for (std::size_t i = 0; i < 4; ++i) y[i] = _damped[i] += 0.45f * (_delays[i][_at[i]] - _damped[i]);
     const float a = y[0] + y[1], b = y[0] - y[1], c = y[2] + y[3], d = y[2] - y[3];
     const std::array<float, 4> written = {x + 0.32f * (a + c), x + 0.32f * (b + d), -x + 0.32f * (a - c),
                                           -x + 0.32f * (b - d)};
@@ -218,8 +220,10 @@ class Room {
 
  private:
   std::array<Samples, 4> _delays = {Samples(887), Samples(1153), Samples(1499), Samples(1931)};
+  // The place in each delay at which the next sample is read and written
   std::array<std::size_t, 4> _at{};
-  std::array<float, 4> _y{};
+  // What last came out of each delay, with its high tones damped
+  std::array<float, 4> _damped{};
 };
 
 /// How loud samples sound: all when `whole`, else the loudest tenth of a second. Bass counts less, as for the ear.
@@ -339,8 +343,9 @@ struct TuneMix {
   Samples left, right, room;
 };
 
-/// Adds one part of a voice to the mix, from `start` on, and returns how many units the part lasts. With a null `mix`
-/// it only counts them. `effectCache` keeps the effects that the tune uses as drums.
+/// Adds one part of a voice to the mix, and returns the length of the part. That length and `start`, where the part
+/// begins, are in units, of which the tune's "beat" tells how many make a beat. With a null `mix` the length is only
+/// counted. `effectCache` keeps the effects that the tune uses as drums.
 float playPart(const Value& tune, const Value& voice, std::string_view notes, float start, TuneMix* mix, Chance& chance,
                std::map<std::string, Samples, std::less<>>& effectCache) {
   const float beat = field(tune, "beat", 2), bar = field(tune, "bar", 8);

@@ -343,7 +343,7 @@ void Button::drawHung(Renderer& renderer, const Transform& world, const Look& lo
 }
 
 std::unique_ptr<Node> Button::clone() const {
-  std::unique_ptr<Button> copy(new Button(Empty{}));
+  std::unique_ptr<Button> copy(new Button(ForClone{}));
   copyTo(*copy);
   const auto caption = std::ranges::find(children(), _caption, [](const auto& child) { return child.get(); });
   copy->_caption = static_cast<Label*>(copy->children()[static_cast<std::size_t>(caption - children().begin())].get());

@@ -56,8 +56,9 @@ class Button : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
-  struct Empty {};
-  explicit Button(Empty) {}
+  /// Chooses the constructor for clone(), which makes no children, because those of the original are copied.
+  struct ForClone {};
+  explicit Button(ForClone) {}
   bool isOff() const { return !_enabled || gray(); }
   /// Starts the movement of the face, down or up again.
   void setDown(bool down);

@@ -101,7 +101,7 @@ void Cell::draw(Renderer& renderer, const Transform& world, const Look& look) {
 }
 
 std::unique_ptr<Node> Cell::clone() const {
-  std::unique_ptr<Cell> copy(new Cell(Empty{}));
+  std::unique_ptr<Cell> copy(new Cell(ForClone{}));
   copyTo(*copy);
   copy->_count = &copy->child<Label>("count");
   copy->_picture = _picture;

@@ -30,8 +30,9 @@ class Cell : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
-  struct Empty {};
-  explicit Cell(Empty) {}
+  /// Chooses the constructor for clone(), which makes no children, because those of the original are copied.
+  struct ForClone {};
+  explicit Cell(ForClone) {}
   Picture _picture, _lock;
   int _quality = 0;
   bool _chosen = false, _locked = false, _redPoint = false;

@@ -64,7 +64,7 @@ void CheckBox::draw(Renderer& renderer, const Transform& world, const Look& look
 }
 
 std::unique_ptr<Node> CheckBox::clone() const {
-  std::unique_ptr<CheckBox> copy(new CheckBox(Empty{}));
+  std::unique_ptr<CheckBox> copy(new CheckBox(ForClone{}));
   copyTo(*copy);
   copy->_caption = &copy->child<Label>("name");
   copy->_on = _on;

@@ -26,8 +26,9 @@ class CheckBox : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
-  struct Empty {};
-  explicit CheckBox(Empty) {}
+  /// Chooses the constructor for clone(), which makes no children, because those of the original are copied.
+  struct ForClone {};
+  explicit CheckBox(ForClone) {}
   void toggle();
   bool _on = false;
   Picture _tick = Skin::sign("tick", 24, Color::hex(0x3D1A30));

@@ -17,12 +17,12 @@ ColorMask::ColorMask() { setTouchable(false); }
 
 void ColorMask::changeMaskLayer(Color color, float opacity, float seconds, std::function<void()> onEnd) {
   _steps = {{color, _opacity, std::clamp(opacity, 0.0f, 255.0f), seconds}};
-  begin(std::move(onEnd));
+  beginEffect(std::move(onEnd));
 }
 
 void ColorMask::setMaskColorInvert(float seconds) {
   _steps = {{Color::hex(0xFFFFFF), 255, 255, seconds, true}, {Color::hex(0), 0, 0, 0}};
-  begin({});
+  beginEffect({});
 }
 
 void ColorMask::flashScreen(const std::vector<Flash>& flashes, float framesPerSecond, std::function<void()> onEnd) {
@@ -40,12 +40,12 @@ void ColorMask::flashScreen(const std::vector<Flash>& flashes, float framesPerSe
     before = flash.fadeout > 0 || flash.colorInvert ? 0 : opacity;
   }
   _steps.push_back({Color::hex(0), 0, 0, 0});
-  begin(std::move(onEnd));
+  beginEffect(std::move(onEnd));
 }
 
 void ColorMask::clear() { changeMaskLayer(Color::hex(0), 0); }
 
-void ColorMask::begin(std::function<void()> onEnd) {
+void ColorMask::beginEffect(std::function<void()> onEnd) {
   _onEnd = std::move(onEnd);
   _elapsed = 0;
   needUpdates(true);

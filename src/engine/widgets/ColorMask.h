@@ -41,7 +41,7 @@ class ColorMask : public Node {
     float seconds;
     bool inverts = false;
   };
-  void begin(std::function<void()> onEnd);
+  void beginEffect(std::function<void()> onEnd);
 
   std::deque<Step> _steps;
   std::function<void()> _onEnd;

@@ -397,7 +397,7 @@ void EditBox::drawTree(Renderer& renderer, const Transform& world, const Look& l
 }
 
 std::unique_ptr<Node> EditBox::clone() const {
-  std::unique_ptr<EditBox> copy(new EditBox(Empty{}));
+  std::unique_ptr<EditBox> copy(new EditBox(ForClone{}));
   copyTo(*copy);
   copy->_label = &copy->child<Label>("text");
   copy->_hint = _hint;

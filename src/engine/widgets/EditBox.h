@@ -74,8 +74,9 @@ class EditBox : public Node, public TextReceiver {
   std::unique_ptr<Node> clone() const override;
 
  private:
-  struct Empty {};
-  explicit EditBox(Empty) : _maxLength(0) {}
+  /// Chooses the constructor for clone(), which makes no children, because those of the original are copied.
+  struct ForClone {};
+  explicit EditBox(ForClone) : _maxLength(0) {}
   void onComposition(std::string_view characters) override;
   bool onKey(Key key) override;
   void onTouchElsewhere(Vec2 at) override;

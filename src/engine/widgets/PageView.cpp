@@ -71,7 +71,7 @@ void PageView::laidOut() {
 }
 
 std::unique_ptr<Node> PageView::clone() const {
-  std::unique_ptr<PageView> copy(new PageView(Empty{}, toward()));
+  std::unique_ptr<PageView> copy(new PageView(ForClone{}, toward()));
   copyScrollTo(*copy);
   return copy;
 }

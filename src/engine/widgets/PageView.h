@@ -19,7 +19,7 @@ class PageView : public ScrollView {
   std::unique_ptr<Node> clone() const override;
 
  protected:
-  PageView(Empty, Toward toward) : ScrollView(Empty{}, toward) {}
+  PageView(ForClone, Toward toward) : ScrollView(ForClone{}, toward) {}
   Vec2 restFor(Vec2 offset, Vec2 speed) const override;
   bool rests() const override { return true; }
   void offsetChanged() override;

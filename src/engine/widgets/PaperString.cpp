@@ -36,7 +36,7 @@ void drawBand(Renderer& renderer, const Transform& world, const Look& look, cons
 
 PaperString::PaperString(Color paper) : _paper(paper) { setTouchable(false); }
 
-std::vector<Vec2> PaperString::way() const {
+std::vector<Vec2> PaperString::curve() const {
   constexpr int kSteps = 16;
   if (_sag == 0 || _points.size() < 2) return _points;
   std::vector<Vec2> way = {_points.front()};
@@ -52,7 +52,7 @@ void PaperString::draw(Renderer& renderer, const Transform& world, const Look& l
   if (_points.size() < 2) return;
   if (_dotted) return drawDots(renderer, world, look);
   constexpr float kWidth = 2.2f, kDrop = 1.6f;
-  const std::vector<Vec2> points = way();
+  const std::vector<Vec2> points = curve();
   drawBand(renderer, world * Transform{1, 0, 0, 1, 0, -kDrop}, look, points, kWidth, kShadow);
   drawBand(renderer, world, look, points, kWidth, _paper);
 }
@@ -60,7 +60,7 @@ void PaperString::draw(Renderer& renderer, const Transform& world, const Look& l
 void PaperString::drawDots(Renderer& renderer, const Transform& world, const Look& look) const {
   constexpr float kApart = 21;
   constexpr Size kDot{11, 7.7f};
-  const std::vector<Vec2> points = way();
+  const std::vector<Vec2> points = curve();
   // The way from the beginning of this piece to its first dot
   float next = 0;
   for (std::size_t i = 0; i + 1 < points.size(); ++i) {

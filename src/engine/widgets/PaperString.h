@@ -20,7 +20,8 @@ class PaperString : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
-  std::vector<Vec2> way() const;
+  /// The points of setPoints(), with more between them where the string sags.
+  std::vector<Vec2> curve() const;
   void drawDots(Renderer& renderer, const Transform& world, const Look& look) const;
 
   Color _paper;

@@ -15,9 +15,9 @@ namespace {
 
 // A finger must move this far before a tap becomes a drag.
 constexpr float kDragStart = 9;
-// How quickly a throw loses its speed: the exponent for a second
+// How quickly a throw loses its speed: by the factor exp(-kFriction) a second
 constexpr float kFriction = 2.6f;
-// How quickly the content springs back: the exponent for a second
+// How quickly the content springs back: its distance shrinks by the factor exp(-kSpring) a second
 constexpr float kSpring = 14;
 // A throw ends below this speed.
 constexpr float kSlowest = 12;
@@ -258,7 +258,7 @@ void ScrollView::copyScrollTo(ScrollView& copy) const {
 }
 
 std::unique_ptr<Node> ScrollView::clone() const {
-  std::unique_ptr<ScrollView> copy(new ScrollView(Empty{}, _toward));
+  std::unique_ptr<ScrollView> copy(new ScrollView(ForClone{}, _toward));
   copyScrollTo(*copy);
   return copy;
 }

@@ -43,8 +43,9 @@ class ScrollView : public Node {
   std::unique_ptr<Node> clone() const override;
 
  protected:
-  struct Empty {};
-  ScrollView(Empty, Toward toward) : _toward(toward) {}
+  /// Chooses the constructor for clone(), which makes no children, because those of the original are copied.
+  struct ForClone {};
+  ScrollView(ForClone, Toward toward) : _toward(toward) {}
   void copyScrollTo(ScrollView& copy) const;
   /// The offset at which the content stops after a throw that would end at `offset`. A PageView rounds that to a page.
   virtual Vec2 restFor(Vec2 offset, Vec2 /*speed*/) const { return offset; }

@@ -143,7 +143,7 @@ void SkillCardWidget::drawTag(PaperBrush& brush) const {
 }
 
 std::unique_ptr<Node> SkillCardWidget::clone() const {
-  std::unique_ptr<SkillCardWidget> copy(new SkillCardWidget(Empty{}));
+  std::unique_ptr<SkillCardWidget> copy(new SkillCardWidget(ForClone{}));
   copyTo(*copy);
   copy->_costLabel = &copy->child<Label>("cost");
   copy->_title = &copy->child<Label>("title");

@@ -31,8 +31,9 @@ class SkillCardWidget : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
-  struct Empty {};
-  explicit SkillCardWidget(Empty) {}
+  /// Chooses the constructor for clone(), which makes no children, because those of the original are copied.
+  struct ForClone {};
+  explicit SkillCardWidget(ForClone) {}
   /// Gives the texts the colours for the lit side of the card, or for the dark one.
   void showSide(bool lit);
   void placeTexts();

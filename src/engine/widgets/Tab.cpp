@@ -121,7 +121,7 @@ void Tab::draw(Renderer& renderer, const Transform& world, const Look& look) {
 }
 
 std::unique_ptr<Node> Tab::clone() const {
-  std::unique_ptr<Tab> copy(new Tab(Empty{}));
+  std::unique_ptr<Tab> copy(new Tab(ForClone{}));
   copyTo(*copy);
   copy->_caption = &copy->child<Label>("name");
   copy->_side = _side;

@@ -32,8 +32,9 @@ class Tab : public Node {
   std::unique_ptr<Node> clone() const override;
 
  private:
-  struct Empty {};
-  explicit Tab(Empty) {}
+  /// Chooses the constructor for clone(), which makes no children, because those of the original are copied.
+  struct ForClone {};
+  explicit Tab(ForClone) {}
   /// True when the tab's picture stands beside its name, not above it.
   bool isFlat() const { return _side == Side::Top || _side == Side::Free; }
   void placeContent();

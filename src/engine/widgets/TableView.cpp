@@ -274,7 +274,7 @@ void TableView::laidOut() {
 }
 
 std::unique_ptr<Node> TableView::clone() const {
-  std::unique_ptr<TableView> copy(new TableView(Empty{}, toward()));
+  std::unique_ptr<TableView> copy(new TableView(ForClone{}, toward()));
   copyScrollTo(*copy);
   // Cells belong to the rows of this table; the copy keeps the template alone.
   std::vector<Node*> cells;

@@ -48,7 +48,7 @@ class TableView : public ScrollView {
   std::unique_ptr<Node> clone() const override;
 
  protected:
-  TableView(Empty, Toward toward) : ScrollView(Empty{}, toward) {}
+  TableView(ForClone, Toward toward) : ScrollView(ForClone{}, toward) {}
   void offsetChanged() override { showCells(); }
 
  private:
@@ -62,6 +62,7 @@ class TableView : public ScrollView {
     bool once = false;
   };
   const Node* prototype();
+  /// Finds out how large the cells are and where they stand, unless rows and size are the same as the last time.
   void measure();
   /// How many cells stand side by side.
   std::size_t acrossIn(float breadth, float cell) const;

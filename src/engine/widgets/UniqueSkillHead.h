@@ -26,6 +26,7 @@ class UniqueSkillHead : public Node {
   bool _ready = false, _calm = false;
   // How far the stars have opened, 0 to 1
   float _open = 0;
+  // How far the stars are turned, from one of their points (0) to the next (1)
   float _turn = 0;
 };
 

@@ -74,9 +74,9 @@ Client::Client(Setup setup)
 /// Layouts of the whole program share these texts, so they must not ask the clock of a client that has ended.
 Client::~Client() { _ownStrings->setClock({}); }
 
-void Client::start() { begin(); }
+void Client::start() { beginGame(); }
 
-void Client::begin() {
+void Client::beginGame() {
   _game = std::make_unique<Game>(*this, *_setup.config, *_setup.strings);
   Node& root = _stage.root().make<Node>();
   root.setName("game").setAnchor({0, 0}).setSize(_stage.size());
@@ -122,7 +122,7 @@ void Client::beginAnew() {
   _game->root->detach().reset();
   _game.reset();
   _rebooting = false;
-  begin();
+  beginGame();
 }
 
 bool Client::isInGame() const { return hasScene() && _game->scene->getViewName() != _setup.startScene; }
@@ -203,7 +203,7 @@ void Client::enterScene(const Route& first, std::string_view name) {
   scene.onRegister();
   scene.adjustLayout(scene.getFullScreenFrame());
   scene.enterScene(first);
-  for (ViewWish& wish : wishes) scene.change(std::move(wish));
+  for (ViewWish& wish : wishes) scene.addWish(std::move(wish));
   // If the scene opens a view, the curtains open once that view stands.
   if (scene.settled()) _game->curtains->open();
   // At the end of the frame the old scene is gone, and its pictures can go, too.

@@ -137,7 +137,7 @@ class Client {
   struct Game;
   friend Node& screenLayer(Client& client, ScreenLayer layer);
   OneOfEach& systems();
-  void begin();
+  void beginGame();
   void beginAnew();
   /// Whether another scene than the first one is on the screen, which has the login.
   bool isInGame() const;

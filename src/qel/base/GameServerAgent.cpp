@@ -42,10 +42,10 @@ std::int64_t clocksApart(const Clock& clock) {
   return clock.wallMillis() - static_cast<std::int64_t>(clock.seconds() * 1000);
 }
 /// Handles a message of the server, and names it in any exception: see UnfitMessage.
-template <class Taker>
-void take(std::string_view message, int opcode, const Taker& taker) {
+template <class Handler>
+void handleMessage(std::string_view message, int opcode, const Handler& handle) {
   try {
-    taker();
+    handle();
   } catch (const std::exception& error) {
     throw UnfitMessage(std::string(message) + " " + std::to_string(opcode) + " makes no sense: " + error.what());
   }
@@ -97,7 +97,7 @@ void GameServerAgent::doRequest(Request request) {
                                                                                      std::string_view body) {
     if (*waits) _waitedSeconds = 0;
     waits->disconnect();
-    if (done) take("The answer to", opcode, [&] { done(error, body); });
+    if (done) handleMessage("The answer to", opcode, [&] { done(error, body); });
   };
   _link.request(request.opcode, encodeRequest(frame), bind(std::move(done)));
 }
@@ -111,7 +111,7 @@ Connection GameServerAgent::onPush(int op, std::function<void(const Value& push)
 void GameServerAgent::takePush(int op, std::string_view body) {
   const JsonResult push = parseJson(body);
   if (!push || !push.value.isMap()) return Log("net").error("Push {} can't be read: {}", op, push.error);
-  take("Push", op, [&] {
+  handleMessage("Push", op, [&] {
     _client.synchronize(push.value);
     _pushes[op](push.value);
   });

@@ -22,7 +22,7 @@ constexpr float kHeroScale = 1.5f;
 
 }  // namespace
 
-std::string drawLoading(World& world, const Value& screens) {
+std::string randomLoadingScreen(World& world, const Value& screens) {
   if (screens.empty()) return {};
   return oneOf(world.random(), screens).text();
 }
@@ -59,7 +59,7 @@ void LoadingMediator::showHero() {
   every(static_cast<float>(screen["Interval"].number(3)), speak);
 }
 
-void LoadingMediator::next() {
+void LoadingMediator::startNextPart() {
   _task.reset();
   if (_place == _data.loadingTask.size()) return finish();
   const Loading::Part& part = _data.loadingTask[_place++];
@@ -69,11 +69,11 @@ void LoadingMediator::next() {
     _done += weight;
     showProgress(0);
     // The task that has just ended may still be on the stack.
-    after(0, [this] { next(); });
+    after(0, [this] { startNextPart(); });
   };
   if (!task) return ended();
 
-  // Within a parallel task the work also ends when a task of a single piece has gone wrong.
+  // A failed task never ends by itself. As a part of a composite task it counts as ended, so that the work goes on.
   _task = TaskBuilder::buildParalelTask(0, [&](TaskBuilder& work) { work.ADD_TASK(1, std::move(task)); });
   Task::Listener listener;
   listener.onProgress = [this, weight](Task&, double progress) { showProgress(progress * weight); };

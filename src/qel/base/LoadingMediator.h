@@ -10,13 +10,13 @@ class LoadingMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
   void enterWithData(const Loading& data);
-  void didFinishLaunching() override { next(); }
+  void didFinishLaunching() override { startNextPart(); }
   // The view before this one is gone already, so the Back key does nothing.
   void onBack() override {}
 
  private:
   void showHero();
-  void next();
+  void startNextPart();
   void showProgress(double ofPart);
   void finish();
 

@@ -34,7 +34,7 @@ struct Loading {
 inline constexpr View<Loading> kLoadingView{"loadingView"};
 
 /// Picks one of these rows of "Loading" at random; "" when there are none.
-std::string drawLoading(World& world, const Value& screens);
+std::string randomLoadingScreen(World& world, const Value& screens);
 /// Seconds that the loading screen of this row stays at least.
 double loadingSeconds(World& world, std::string_view screen);
 

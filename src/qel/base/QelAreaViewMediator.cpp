@@ -37,7 +37,7 @@ void QelAreaViewMediator::launch(std::function<void()> ready) {
   };
   std::unique_ptr<Task> preload = buildUIAssetsPreloadTask();
   if (!preload) return build();
-  // Within a parallel task the work also ends when a task of a single piece has gone wrong.
+  // A failed task never ends by itself. As a part of a composite task it counts as ended, so that the work goes on.
   _preload = TaskBuilder::buildParalelTask(0, [&](TaskBuilder& work) { work.ADD_TASK(1, std::move(preload)); });
   // A picture that is missing never keeps a screen closed: whatever goes wrong, the view is built, and built once.
   Task::Listener listener;

@@ -16,6 +16,7 @@ struct PopupOptions {
   /// A picture behind the popup and those above it.
   std::string background;
   enum class Adaption { None, Stretch, Cover, Fit } adaption = Adaption::Cover;
+  /// For PopupViewGroup::isCoveringFullScreen(): the popup leaves nothing below it visible.
   bool fullScreen = false;
   /// For what holds up the whole game, such as a lost connection: it lies over everything, also over closed curtains,
   /// and stays when the view or scene below it changes.

@@ -24,7 +24,7 @@ namespace {
 // Seconds. A longer stay isn't recorded, because the player has left the device.
 constexpr double kLongestStay = 600;
 
-/// Nothing for a view that has gone already.
+/// The index of a view in the stack; nothing for a view that has gone already.
 template <class Stack>
 std::optional<std::size_t> placeIn(const Stack& stack, const QelAreaViewMediator* view) {
   const auto found = std::ranges::find_if(stack, [&](const auto& entry) { return entry->view == view; });
@@ -39,11 +39,13 @@ struct QelSceneMediator::Entry {
       : view(&shown), popups(client, parent, z), since(client.clock().seconds()) {}
   QelAreaViewMediator* view;
   PopupViewGroup popups;
+  // When the view was opened, in seconds of the client's clock
   double since;
 };
 
 QelSceneMediator::QelSceneMediator(const ViewContext& context) : BaseViewMediator(context) {
-  // Only for views without a back button: with one, the Back key presses that, and popups hear it through their mask.
+  // Only views without a back button get the Back key from here. Otherwise it presses that button, and while a popup is
+  // open, the mask under the popup takes it.
   keep(client().stage().keyPressed().connect([this](Key key) {
     if (key == Key::Back && settled() && topView()) topView()->onBack();
   }));
@@ -84,13 +86,13 @@ void QelSceneMediator::pushView(Route route) { open(ViewWish::Kind::Push, std::m
 
 void QelSceneMediator::open(ViewWish::Kind way, Route route) {
   if (client().views().require(route.view).kind != ViewKind::Popup)
-    return change({.kind = way, .route = std::move(route)});
+    return addWish({.kind = way, .route = std::move(route)});
   if (_stack.empty() && settled()) onEmpty();
   showPopup(std::move(route));
 }
 
 void QelSceneMediator::popView(QelAreaViewMediator& view, Payload result) {
-  if (&view == topView()) return change({.kind = ViewWish::Kind::Pop, .leaving = &view, .result = std::move(result)});
+  if (&view == topView()) return addWish({.kind = ViewWish::Kind::Pop, .leaving = &view, .result = std::move(result)});
   if (const auto place = placeIn(_stack, &view)) drop(*place);
 }
 
@@ -108,7 +110,7 @@ void QelSceneMediator::showPopup(Route route, std::function<void(const Payload&)
 
 /// For an exception while a view is opened. If a link has opened it, or the way back after a fight, it may lack its
 /// data, and simply doesn't open. Any other is a mistake of ours and is thrown on.
-void QelSceneMediator::refuse(const Route& route, const std::exception& error) {
+void QelSceneMediator::handleOpenError(const Route& route, const std::exception& error) {
   if (route.payload.link().isNull()) throw;
   Log("view").warn("A link to {} makes no sense: {}", route.view, error.what());
   // Without a view type, the route is the way back after a fight and no link that the player has tapped.
@@ -119,18 +121,19 @@ void QelSceneMediator::openPopup(const ViewWish& wish) {
   try {
     popups().addPopupView(wish.route, wish.closed, wish.options);
   } catch (const std::exception& error) {
-    refuse(wish.route, error);
+    handleOpenError(wish.route, error);
   }
 }
 
-void QelSceneMediator::change(ViewWish wish) {
+void QelSceneMediator::addWish(ViewWish wish) {
   if (wish.kind == ViewWish::Kind::Popup) return showPopup(std::move(wish.route), std::move(wish.closed), wish.options);
   _waiting.push_back(std::move(wish));
-  if (!_leaving && !std::exchange(_moving, true)) next();
+  if (!_leaving && !std::exchange(_moving, true)) carryOutNext();
 }
 
-/// Carries out waiting changes: popups at once, views behind closed curtains. Each change of views ends with next().
-void QelSceneMediator::next() {
+/// Carries out waiting changes: popups at once, views behind closed curtains. Each change of views ends with
+/// carryOutNext().
+void QelSceneMediator::carryOutNext() {
   const auto take = [this] {
     ViewWish wish = std::move(_waiting.front());
     _waiting.erase(_waiting.begin());
@@ -152,7 +155,7 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
   switch (wish.kind) {
     case ViewWish::Kind::Switch:
       if (!_stack.empty()) drop(_stack.size() - 1);
-      return show(wish.route);
+      return buildView(wish.route);
     case ViewWish::Kind::Push:
       if (!_stack.empty()) {
         Entry& top = *_stack.back();
@@ -160,7 +163,7 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
         ViewNode::of(*top.view).setVisible(false);
         top.popups.setVisible(false);
       }
-      return show(wish.route);
+      return buildView(wish.route);
     default:
       if (const auto place = placeIn(_stack, wish.leaving)) {
         // True if another view was opened above the leaving one meanwhile.
@@ -170,13 +173,13 @@ void QelSceneMediator::carryOut(const ViewWish& wish) {
         // Back at the first view, the pictures of all others can go.
         if (_stack.size() == 1) client().stage().atFrameEnd([] { Pictures::freeUnused(); });
       }
-      reveal();
-      next();
+      openCurtains();
+      carryOutNext();
   }
 }
 
 /// Opens the curtains, unless more views are about to change behind them.
-void QelSceneMediator::reveal() {
+void QelSceneMediator::openCurtains() {
   const bool more =
       std::ranges::any_of(_waiting, [](const ViewWish& wish) { return wish.kind != ViewWish::Kind::Popup; });
   if (more || _leaving) return;
@@ -195,7 +198,7 @@ std::vector<ViewWish> QelSceneMediator::takeWishes() {
   return std::move(_waiting);
 }
 
-void QelSceneMediator::show(const Route& route) {
+void QelSceneMediator::buildView(const Route& route) {
   const ViewInfo& info = client().views().require(route.view);
   if (info.kind != ViewKind::Area) throw std::logic_error(info.name + " is no full view");
   const int z = static_cast<int>(_stack.size()) * 2;
@@ -207,19 +210,19 @@ void QelSceneMediator::show(const Route& route) {
   try {
     info.enter(shown, route.payload);
   } catch (const std::exception& error) {
-    refuse(route, error);
+    handleOpenError(route, error);
     drop(_stack.size() - 1);
     _stack.empty() ? onEmpty() : uncover({});
-    reveal();
-    return next();
+    openCurtains();
+    return carryOutNext();
   }
   shown.addBackdrop();
   playMusic();
   shown.launch(shown.bind([this, &shown] {
-    reveal();
+    openCurtains();
     shown.didFinishLaunching();
     dispatch(EVT_VIEW_SHOWN, {shown.getViewName(), false});
-    next();
+    carryOutNext();
   }));
 }
 

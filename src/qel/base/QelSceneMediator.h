@@ -74,14 +74,14 @@ class QelSceneMediator : public BaseViewMediator {
   void leave();
   /// Calls leave(), and returns what the next scene has to open.
   std::vector<ViewWish> takeWishes();
-  void change(ViewWish wish);
+  void addWish(ViewWish wish);
   void open(ViewWish::Kind way, Route route);
-  void next();
-  void reveal();
+  void carryOutNext();
+  void openCurtains();
   void carryOut(const ViewWish& wish);
   void openPopup(const ViewWish& wish);
-  void refuse(const Route& route, const std::exception& error);
-  void show(const Route& route);
+  void handleOpenError(const Route& route, const std::exception& error);
+  void buildView(const Route& route);
   /// Shows the top view again after the one above it has gone.
   void uncover(const Payload& result);
   /// Ends the view at that index of the stack, with its popups.

@@ -17,10 +17,10 @@ constexpr std::int64_t kServerDelay = 2;
 bool ResetDone::has(std::string_view id) const { return std::ranges::find(ids, id) != ids.end(); }
 
 ResetSystem::ResetSystem(Client& client) : Actor(client), _checked(world().get<TimeUtil>().now() - kServerDelay) {
-  keep(client.stage().scheduler().every(1, [this](float) { check(); }));
+  keep(client.stage().scheduler().every(1, [this](float) { reportResets(); }));
 }
 
-void ResetSystem::check() {
+void ResetSystem::reportResets() {
   const TimeUtil& time = world().get<TimeUtil>();
   const std::int64_t now = time.now() - kServerDelay;
   const std::int64_t before = std::exchange(_checked, now);

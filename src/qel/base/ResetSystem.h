@@ -22,7 +22,7 @@ class ResetSystem : public Actor {
   explicit ResetSystem(Client& client);
 
  private:
-  void check();
+  void reportResets();
   // The time up to which resets were reported, in seconds of server time.
   std::int64_t _checked;
 };

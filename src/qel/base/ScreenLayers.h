@@ -16,7 +16,8 @@ Node& screenLayer(Client& client, ScreenLayer layer);
 /// A node over the whole layer that takes every touch, and shows nothing.
 Node& addCover(Client& client, ScreenLayer layer);
 
-/// Adds a layout that keeps the size of its parent, so that "at" and edges mean the parent's.
+/// Adds a layout that always has the size of its parent. So the corners and edges by which the layout places its nodes
+/// are those of the parent.
 Node& addFilling(Node& parent, std::unique_ptr<Node> layout, int z = 0);
 
 }  // namespace qel

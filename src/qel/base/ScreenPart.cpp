@@ -73,7 +73,7 @@ void ScreenPart::onTap(Node& node, std::function<void()> handler) {
 }
 
 void ScreenPart::whilePressed(Node& node, std::function<void(bool)> held) {
-  _holds[&node] = node.touched().connect(bind([held = std::move(held)](Node&, const Touch& touch) {
+  _presses[&node] = node.touched().connect(bind([held = std::move(held)](Node&, const Touch& touch) {
     if (touch.phase != Touch::Phase::Moved) held(touch.phase == Touch::Phase::Began);
   }));
 }
@@ -164,7 +164,8 @@ void ScreenPart::badge(Node& point, std::function<void()> refresh) {
 
 namespace {
 
-/// A button of the rank Hung is as wide as its caption, but the card on which its point belongs has a width of its own.
+/// A button of the style Hung is as wide as its caption, but the card on which its point belongs has a width of its
+/// own.
 float rightEdge(const Node& node) {
   constexpr float kHungCard = 74;
   const auto* button = dynamic_cast<const Button*>(&node);

@@ -103,7 +103,7 @@ class ScreenPart : public Actor {
  private:
   static Node& addLayout(Node& parent, const char* layout);
   Node& _view;
-  std::map<const Node*, Connection> _taps, _holds;
+  std::map<const Node*, Connection> _taps, _presses;
   std::vector<std::unique_ptr<Owner>> _managed;
   // The functions that refresh the badges. Each is freed with its badge's node.
   std::vector<std::weak_ptr<std::function<void()>>> _redPoints;

@@ -60,7 +60,7 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
       client().synchronize(answer);
       break;
     case GS_VERSION_NOMATCH:
-      // This alert is shown already: screens go on asking by themselves meanwhile.
+      // An alert is up already, mostly this one, because screens go on sending requests by themselves.
       if (client().alerts().top()) break;
       popup(kAlertView,
             {.title = text("VERSION_NO_MATCH_TITLE"), .content = text("VERSION_NO_MATCH_DESC"), .sureBtn = true},
@@ -68,7 +68,7 @@ void Service::handleAnswer(int opcode, std::string_view body, const Answered& an
       break;
     case GS_KickOut:
     case GS_ClubBossKilled:
-      // The code that asked tells the player.
+      // The code that has sent the request tells the player what this means.
       break;
     case GS_BATTLE_VERIFY_ERROR1:
     case GS_BATTLE_VERIFY_ERROR2:

@@ -136,7 +136,7 @@ ToastManager::ToastManager(Client& client) : Actor(client) {
     if (_since < down) fade();
   }));
   // A toast that stays was placed on the screen before. It moves in the next frame, when the new screen is laid out.
-  const auto moveOver = [this] { _layout = this->client().stage().scheduler().after(0, [this] { makeRoom(); }); };
+  const auto moveOver = [this] { _nextFrame = this->client().stage().scheduler().after(0, [this] { makeRoom(); }); };
   mapEvent<ViewShown>(EVT_VIEW_SHOWN, [this, moveOver](const ViewShown&) {
     if (this->client().clock().seconds() - _since > kBefore) fade();
     moveOver();
@@ -164,7 +164,7 @@ void ToastManager::showToast(std::unique_ptr<Toast> toast) {
   if (!node) return;
   node->setVisible(false).setTouchable(false);
   _queue.push_back({std::move(toast), node});
-  if (!_node) next();
+  if (!_node) showNext();
 }
 
 void ToastManager::showTip(std::string_view text, float seconds) { showToast(std::make_unique<Tip>(text, seconds)); }
@@ -177,10 +177,10 @@ void ToastManager::removeToast() {
   if (!_node) return;
   std::exchange(_node, nullptr)->remove();
   _queue.pop_front();
-  next();
+  showNext();
 }
 
-void ToastManager::next() {
+void ToastManager::showNext() {
   if (_queue.empty()) return;
   const Waiting& first = _queue.front();
   _node = first.node;

@@ -35,7 +35,7 @@ class ToastManager : public Actor {
     std::unique_ptr<Toast> toast;
     Node* node;
   };
-  void next();
+  void showNext();
   /// Fades the toast that is shown. Until it is gone, asking for the same one again brings it back.
   void fade();
 
@@ -44,7 +44,8 @@ class ToastManager : public Actor {
   Node* _node = nullptr;
   // When the toast that is shown began, or was last asked for again; in seconds of the client's clock.
   double _since = 0;
-  Connection _layout;
+  // Makes room for a new screen in the next frame
+  Connection _nextFrame;
 };
 
 }  // namespace qel

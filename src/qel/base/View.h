@@ -76,9 +76,10 @@ class Payload {
 struct Route {
   std::string view;
   Payload payload;
-  // Of a link: "switch", "push" or "popup"; a link without one is for the view's `tryEnter` alone.
+  // Only for a link: "switch", "push" or "popup", by which the view opens. When it is empty, the link is left to
+  // ViewInfo::tryEnter.
   std::string viewType;
-  // Of a link: the scene that the view belongs to; empty for the one that is there.
+  // Only for a link: the scene in which the view opens; empty for the present scene.
   std::string scene;
 
   template <ViewKind kKind, class Data, class Answer>

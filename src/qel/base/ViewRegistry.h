@@ -83,21 +83,21 @@ class ViewRegistry {
   std::vector<const ViewInfo*> all() const;
 
   /// Returns the sentence that tells what unlocks a row of "UnlockSystem"; empty when the row is unlocked.
-  using Keeper = std::function<std::string(std::string_view system)>;
-  void setKeeper(Keeper keeper) { _keeper = std::move(keeper); }
+  using WhyLocked = std::function<std::string(std::string_view system)>;
+  void setWhyLocked(WhyLocked whyLocked) { _whyLocked = std::move(whyLocked); }
   /// What unlocks the view, as a sentence; empty when it is unlocked.
   std::string whyLocked(const ViewInfo& view) const {
-    return _keeper && !view.unlock.empty() ? _keeper(view.unlock) : std::string();
+    return _whyLocked && !view.unlock.empty() ? _whyLocked(view.unlock) : std::string();
   }
 
-  /// The links in the tables that open nothing, each with a place that names it.
+  /// The links in the tables that open nothing, each with a place where it stands: table, row and column.
   std::map<std::string, std::string> deadLinks(ConfigReader& config) const;
 
  private:
   /// A second view of a name is a mistake of ours and throws.
   ViewInfo& add(std::string_view name, std::string_view layout);
   std::map<std::string, std::unique_ptr<ViewInfo>, std::less<>> _views;
-  Keeper _keeper;
+  WhyLocked _whyLocked;
 };
 
 }  // namespace qel

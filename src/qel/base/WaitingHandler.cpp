@@ -9,11 +9,11 @@ WaitingHandler::~WaitingHandler() {
 }
 
 Connection WaitingHandler::wait() {
-  change(1);
-  return Connection(std::shared_ptr<void>(this, bind([this](void*) { change(-1); })));
+  changeCount(1);
+  return Connection(std::shared_ptr<void>(this, bind([this](void*) { changeCount(-1); })));
 }
 
-void WaitingHandler::change(int by) {
+void WaitingHandler::changeCount(int by) {
   _count += by;
   if (_manager) _manager->update();
 }

@@ -18,7 +18,7 @@ class WaitingHandler : public Owner {
 
  private:
   friend class WaitingManager;
-  void change(int by);
+  void changeCount(int by);
   // Null while this handler isn't registered.
   WaitingManager* _manager = nullptr;
   int _count = 0;

@@ -41,7 +41,7 @@ void WebService::stopAsking() {
 }
 
 std::string WebService::problemOf(const WebAnswer& answer, const std::string& address) const {
-  if (answer.isUnproven) return text("Web_Unproven", Value::map({{"address", address}}));
+  if (answer.hasInvalidCertificate) return text("Web_Unproven", Value::map({{"address", address}}));
   if (answer.status == 0) return text("Web_NoConnection", Value::map({{"address", address}}));
   switch (answer.status) {
     case 409:

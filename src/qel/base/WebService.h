@@ -13,7 +13,7 @@ struct WebAnswer {
   // The HTTP status; 0 when nobody answered.
   int status = 0;
   // The other end has no valid certificate, so nothing was asked.
-  bool isUnproven = false;
+  bool hasInvalidCertificate = false;
   // The JSON map that came; null when it was something else.
   Value content;
   bool ok() const { return status == 200 && content.isMap(); }

@@ -143,7 +143,7 @@ void GameUpdater::removeOldSets() {
 
 void GameUpdater::report(UpdateRecord record) { dispatch(EVT_GAME_UPDATE_REFRESH, record); }
 
-void GameUpdater::complete() {
+void GameUpdater::goOnWithoutUpdate() {
   // Stories are few and small: they come while the player already logs in.
   auto& stories = get<StoryDownloader>();
   stories.setUrl(get<VersionService>().storyIndex());
@@ -160,11 +160,11 @@ void GameUpdater::run(std::function<void()> completed) {
   service.vmsRequest(bind([this, &service] {
     _update = service.update();
     if (isUnfit(_update.version)) _update = {};
-    if (_update.offered()) return offer();
+    if (_update.offered()) return offerUpdate();
     report({service.problem().empty()     ? UpdateRecord::Type::NoUpdate
             : service.loginRoot().empty() ? UpdateRecord::Type::VmsRequestError
                                           : UpdateRecord::Type::Maintain});
-    complete();
+    goOnWithoutUpdate();
   }));
 }
 
@@ -173,7 +173,7 @@ std::string GameUpdater::nameOf(const AssetUpdate::File& file) const {
 }
 
 /// Finds out which files are missing, and offers to fetch them. Unchanged ones are copied from the present set.
-void GameUpdater::offer() {
+void GameUpdater::offerUpdate() {
   const WritableFolder& folder = get<Downloader>().folder();
   _missing.clear();
   _fetched = _total = 0;
@@ -194,11 +194,11 @@ void GameUpdater::fetch() {
   if (!_update.offered()) return;
   _failedTries = 0;
   report({UpdateRecord::Type::Downloading, _fetched, _total});
-  next();
+  fetchNext();
 }
 
 void GameUpdater::skip() {
-  if (!_update.force) complete();
+  if (!_update.force) goOnWithoutUpdate();
 }
 
 /// Writes what makes the new set count as whole.
@@ -219,8 +219,8 @@ std::int64_t GameUpdater::received() const {
   return sum;
 }
 
-void GameUpdater::next() {
-  for (; !_missing.empty() && _underWay.size() < _atOnce; _missing.pop_back()) ask(_missing.back());
+void GameUpdater::fetchNext() {
+  for (; !_missing.empty() && _underWay.size() < _atOnce; _missing.pop_back()) fetchFile(_missing.back());
   if (!_underWay.empty()) return;
   if (!markWhole()) {
     get<StatisticSystem>().send("update_data_error", "otherflow");
@@ -230,7 +230,7 @@ void GameUpdater::next() {
   switchTo(_update.version);
 }
 
-void GameUpdater::ask(const AssetUpdate::File& file) {
+void GameUpdater::fetchFile(const AssetUpdate::File& file) {
   _underWay.try_emplace(file.name);
   get<Downloader>().add({.url = _update.address + "/" + file.name,
                          .name = nameOf(file),
@@ -241,7 +241,7 @@ void GameUpdater::ask(const AssetUpdate::File& file) {
                            _failedTries = 0;
                            _fetched += file.size;
                            report({UpdateRecord::Type::Downloading, received(), _total});
-                           next();
+                           fetchNext();
                          }),
                          .failed = bind([this, file](const std::string& error) { onFileFailed(file, error); }),
                          .progress = bind([this, file](std::int64_t received) {
@@ -258,7 +258,7 @@ void GameUpdater::onFileFailed(const AssetUpdate::File& file, const std::string&
   const bool alone = _underWay.size() == 1;
   _atOnce = 1;
   if (alone && !full && ++_failedTries <= kTriesAgain) {
-    _nextTry = client().stage().scheduler().after(static_cast<float>(_failedTries), [this, file] { ask(file); });
+    _nextTry = client().stage().scheduler().after(static_cast<float>(_failedTries), [this, file] { fetchFile(file); });
     return;
   }
   _underWay.erase(file.name);

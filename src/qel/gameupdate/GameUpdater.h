@@ -61,10 +61,10 @@ class GameUpdater : public Actor {
 
  private:
   void report(UpdateRecord record);
-  void complete();
-  void offer();
-  void next();
-  void ask(const AssetUpdate::File& file);
+  void goOnWithoutUpdate();
+  void offerUpdate();
+  void fetchNext();
+  void fetchFile(const AssetUpdate::File& file);
   /// Tries again after a failed download, or reports the error.
   void onFileFailed(const AssetUpdate::File& file, const std::string& error);
   std::int64_t received() const;

@@ -13,14 +13,14 @@ void VersionService::vmsRequest(std::function<void()> done) {
       [this, done = std::move(done)](const WebAnswer& answer) {
         _loginRoot.clear();
         if (answer.ok())
-          take(answer.content["data"]);
+          readAnswer(answer.content["data"]);
         else
           _problem = problemOf(answer, client().versionService());
         done();
       });
 }
 
-void VersionService::take(const Value& data) {
+void VersionService::readAnswer(const Value& data) {
   const std::string notice = data["maintain"].text(), root = data["webApiRoot"].text();
   _update = readAssetUpdate(data["update"], client().assetVersion());
   _storyIndex = data["storyIndex"].text();

@@ -22,7 +22,7 @@ class VersionService : public WebService {
   /// What is wrong, in words for the player: no answer, one that makes no sense, or a closed game. Empty when all is
   /// well, or nothing was asked yet.
   const std::string& problem() const { return _problem; }
-  /// The login service; empty while it is not known.
+  /// The address of the login service; empty while it is not known.
   const std::string& loginRoot() const { return _loginRoot; }
   bool asksPassword() const { return _asksPassword; }
   /// The accounts that have played on this device, the last one first. Only the device's own server sends them.
@@ -32,7 +32,7 @@ class VersionService : public WebService {
   const std::string& storyIndex() const { return _storyIndex; }
 
  private:
-  void take(const Value& data);
+  void readAnswer(const Value& data);
 
   std::string _problem, _loginRoot, _storyIndex;
   bool _asksPassword = true;

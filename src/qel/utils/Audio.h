@@ -20,7 +20,8 @@ class Audio : public Actor {
   explicit Audio(Client& client);
   ~Audio() override;
 
-  /// Returns the playback id, or -1 when the sound is unknown, switched off, or music that plays already.
+  /// Returns the playback id. It is -1 when nothing begins: for an empty id, a kind of sound that is switched off,
+  /// music that plays already, and in a game without sound.
   int play(std::string_view soundId, std::function<void()> ended = {}) {
     return play(soundId, Value(), std::move(ended));
   }

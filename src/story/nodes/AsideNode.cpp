@@ -21,6 +21,7 @@ void AsideNode::play(const Play& args, ActionDefinition::Done done) {
 }
 
 void AsideNode::next() {
+  // Seconds from letter to letter.
   constexpr float kInterval = 0.04f;
   if (_next < _texts.size())
     return _narration.typeOut(storyText(context(), _texts[_next++]), kInterval, [this] { next(); });

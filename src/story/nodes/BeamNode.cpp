@@ -25,6 +25,7 @@ void BeamNode::shineOn(const std::string& id) {
 void BeamNode::update(float seconds) {
   const StageNode* lit = _id.empty() ? nullptr : _scene.getChildById(_id);
   if (!lit) return;
+  // How fast the light follows: by this share of the remaining way in a second.
   constexpr float kHaste = 12;
   const float way = lit->position().x - position().x;
   setPosition(position().x + (opacity() <= 0 ? way : way * std::min(1.0f, kHaste * seconds)), 0);

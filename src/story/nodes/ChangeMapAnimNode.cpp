@@ -15,6 +15,7 @@ ChangeMapAnimNode::ChangeMapAnimNode(RootNode& scene, std::string id, const Conf
 }
 
 void ChangeMapAnimNode::play(const Play& args, ActionDefinition::Done done) {
+  // Seconds for which the card can be read, and the height in pixels from which it comes.
   constexpr float kRead = 1.7f, kAway = 460;
   if (!args.bgRes.empty() && args.bgRes != getScene().getPlace()) getScene().setPlace(args.bgRes);
   removeChildren();

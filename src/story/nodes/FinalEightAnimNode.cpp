@@ -17,7 +17,7 @@ namespace qel {
 
 namespace {
 
-/// Moves the cards up, and shows the heroes of the leaving troupe below them. `card` is the first card of that troupe.
+/// Moves the cards up, and shows the heroes of the leaving team below them. `card` is the first card of that team.
 void showLeavingHeroes(Node& board, const FinalEightAnimNode::Play& args, const std::vector<std::string>& cards,
                        std::size_t card) {
   constexpr float kApart = 180, kFloor = 112, kAbove = 401, kScale = 0.9f;
@@ -40,7 +40,7 @@ FinalEightAnimNode::FinalEightAnimNode(RootNode& scene, std::string id, const Co
 }
 
 ActionDefinition::Stop FinalEightAnimNode::play(const Play& args, ActionDefinition::Done done) {
-  constexpr std::size_t kTroupe = 3;
+  constexpr std::size_t kTeamSize = 3;
   static const std::vector<std::string> kAll{"H002", "H001", "H003", "H008", "H007", "H032", "H013", "H014",
                                              "H015", "H011", "H031", "H012", "H027", "H028", "H037", "H005",
                                              "H004", "H006", "H020", "H021", "H019", "H017", "H009", "H018"};
@@ -52,25 +52,25 @@ ActionDefinition::Stop FinalEightAnimNode::play(const Play& args, ActionDefiniti
   Node& board = add(loadLayout("asset/ui/StoryCupBoard.csb"));
   const Node& cell = board.child("troupe");
   Node& grid = board.child("troupes");
-  for (std::size_t first = 0; first + kTroupe <= cards.size(); first += kTroupe) {
-    Node& troupe = grid.add(cell.clone());
-    troupe.setVisible(true);
-    for (std::size_t i = 0; i < kTroupe; ++i) troupe.child("heads").add(makePortrait(cards[first + i], 62));
+  for (std::size_t first = 0; first + kTeamSize <= cards.size(); first += kTeamSize) {
+    Node& team = grid.add(cell.clone());
+    team.setVisible(true);
+    for (std::size_t i = 0; i < kTeamSize; ++i) team.child("heads").add(makePortrait(cards[first + i], 62));
     const bool out = first >= left, now = first == left && !args.teamName.empty();
-    troupe.child("out").setVisible(false);
+    team.child("out").setVisible(false);
     if (!out) continue;
-    Node& stamp = troupe.child("out");
-    // Troupes that were out before are dark at once. The one that leaves now goes dark a second later.
+    Node& stamp = team.child("out");
+    // Teams that were out before are dark at once. The one that leaves now goes dark a second later.
     const float when = now ? 1.0f : 0;
-    troupe.run(sequence({delay(when), call([&troupe, &stamp, now] {
-                           stamp.setVisible(true);
-                           troupe.child("heads").setColor(Color::hex(0x6C6A8C));
-                           if (now) {
-                             stamp.setScale(2.2f);
-                             stamp.run(scaleTo(0.2f, 1).eased(Ease::inQuad));
-                           }
-                           if (now) troupe.run(rock(6, 6));
-                         })}));
+    team.run(sequence({delay(when), call([&team, &stamp, now] {
+                         stamp.setVisible(true);
+                         team.child("heads").setColor(Color::hex(0x6C6A8C));
+                         if (now) {
+                           stamp.setScale(2.2f);
+                           stamp.run(scaleTo(0.2f, 1).eased(Ease::inQuad));
+                         }
+                         if (now) team.run(rock(6, 6));
+                       })}));
   }
   Node& title = board.child("title");
   title.setVisible(!args.teamName.empty());

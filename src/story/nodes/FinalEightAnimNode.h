@@ -7,12 +7,12 @@
 
 namespace qel {
 
-/// The board with the eight troupes of the Cup. It shows who is out, and may show one troupe that is leaving now.
+/// The board with the eight teams of the Cup. It shows who is out, and may show one team that is leaving now.
 class FinalEightAnimNode : public StageNode {
  public:
   using Config = StageNodeProps;
   struct Hero {
-    // The hero's id; "" for the hero on the troupe's card.
+    // The hero's id; "" for the hero on the team's card.
     std::string id;
     // Pixels from the hero's usual place.
     float x = 0, y = 0;
@@ -21,12 +21,12 @@ class FinalEightAnimNode : public StageNode {
   struct Play {
     // A text key
     std::string teamName;
-    // Number of heroes that are out, counted from the end of `cardData`. With `teamName` the first troupe of these is
+    // Number of heroes that are out, counted from the end of `cardData`. With `teamName` the first team of these is
     // leaving now.
     int weedOutNums = 0;
-    // The heroes on the cards, three for each troupe; empty for the usual ones.
+    // The heroes on the cards, three for each team; empty for the usual ones.
     std::vector<std::string> cardData;
-    // The heroes of the troupe that is leaving now, who stand before the cards.
+    // The heroes of the team that is leaving now, who stand before the cards.
     Hero hero1, hero2, hero3;
     FIELDS(teamName, weedOutNums, cardData, hero1, hero2, hero3)
   };

@@ -51,6 +51,7 @@ void GuideCueNode::say(const Click::Say& words) {
 }
 
 void GuideCueNode::point(const Rect& area, const Click::Args& cue) {
+  // A target that is wider and higher than so many pixels gets a frame.
   constexpr float kBig = 260;
   _cue = cue;
   setVisible(true);

@@ -20,6 +20,7 @@
 namespace qel {
 
 namespace {
+// Tags of the actions that flash the screen and light up the hole's edge.
 constexpr int kFlash = 1, kShine = 2;
 constexpr float kCorner = 20;
 

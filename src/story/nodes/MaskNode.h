@@ -17,6 +17,7 @@ class MaskNode : public FrontNode {
   using Config = StageNodeProps;
   struct FlashColor {
     std::string color = "#FFFFFF";
+    // The opacity from 0 to 1, and seconds.
     float alpha = 1, fadein = 0, duration = 1, fadeout = 0;
     FIELDS(color, alpha, fadein, duration, fadeout)
   };

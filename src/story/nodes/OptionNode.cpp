@@ -25,6 +25,7 @@ OptionNode::OptionNode(RootNode& scene, std::string id, const Config& config) : 
 }
 
 void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
+  // Pixels by which each answer comes down, and seconds from one answer to the next.
   constexpr float kDrop = 260, kAfter = 0.08f;
   constexpr std::size_t kWide = 3;
   ConfigReader& config = client().world().config();
@@ -65,6 +66,7 @@ void OptionNode::speak(const Speak& args, ActionDefinition::Done done) {
 
 void OptionNode::choose(const std::string& id, Node& chosen) {
   if (!_done) return;
+  // Pixels by which the other answers are pulled up.
   constexpr float kAway = 300;
   client().get<Audio>().play("Se_Click_Common_3");
   context().setVar("curOptionId", id);

@@ -19,6 +19,7 @@ PhoneDialogueTipsNode::PhoneDialogueTipsNode(RootNode& scene, std::string id, co
 }
 
 void PhoneDialogueTipsNode::show(const Show& args, ActionDefinition::Done done) {
+  // Seconds after which the call is answered by itself.
   constexpr float kRings = 2;
   setVisible(true);
   _done = std::move(done);

@@ -63,6 +63,7 @@ void PortraitNode::update(float seconds) {
   const float ahead = leaves ? moved : _looksAt.value_or(width / 2) - _x;
   _figure->setScale({(ahead < 0 ? -1.0f : 1.0f) * static_cast<float>(_forward), 1});
   if (!_talks) return;
+  // Seconds for which the mouth stays open, and then closed.
   constexpr float kSyllable = 0.13f;
   _time = std::fmod(_time + seconds, 2 * kSyllable);
   _figure->setFace(_eyes, _time < kSyllable ? "shout" : _mouth == "shout" ? "flat" : std::string_view(_mouth));

@@ -10,6 +10,7 @@
 namespace qel {
 
 namespace {
+// The tag of the action that plays the sounds of letters.
 constexpr int kLetterSound = 1;
 }  // namespace
 

@@ -194,41 +194,41 @@ void endMedal(PlayerData& player, const std::string& path, const ActivityRow& ro
   takeLevels(player, path, level, gilded);
 }
 
-const Value& parcelOf(PlayerData& player, const ActivityRow& row, const std::string& payId) {
+const Value& payConfigOf(PlayerData& player, const ActivityRow& row, const std::string& payId) {
   static const Value kNone;
   const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
-  for (const Value& parcel : medal["PayConfig"].items())
-    if (parcel["pay"].view() == payId) return parcel;
+  for (const Value& pack : medal["PayConfig"].items())
+    if (pack["pay"].view() == payId) return pack;
   return kNone;
 }
 
 /// For a payment after the medal's end: mails everything that the player would have got from this offer in time, also
 /// the rewards of the levels that its exp would have brought.
-void payLate(PlayerData& player, const ActivityRow& row, const Value& parcel, bool gilds) {
+void payLate(PlayerData& player, const ActivityRow& row, const Value& pack, bool gilds) {
   MedalActivity medal(player.world(), row.id);
   Value& exp = player.secret(lastExp(row));
   medal.synchronize(Value::map({{"exp", exp}}));
   const int paidFor = medal.getLevel();
-  exp = exp.integer() + expOf(player, parcel["exp"].view());
+  exp = exp.integer() + expOf(player, pack["exp"].view());
   medal.synchronize(Value::map({{"exp", exp}, {"taken", paidFor}}));
-  std::vector<Rewards> all = {player.world().get<RewardSystem>().getContent(parcel["reward"].view()),
+  std::vector<Rewards> all = {player.world().get<RewardSystem>().getContent(pack["reward"].view()),
                               rewardsUpTo(medal, medal.getLevel(), false, player.world())};
   if (gilds) all.push_back(rewardsUpTo(medal, medal.getMaxLevel(), true, player.world()));
   mailUnclaimed(player, row, writeFields(RewardSystem::mergeRewards(all)));
 }
 
 Value paidMedal(PlayerData& player, const std::string& path, const ActivityRow& row, const std::string& payId) {
-  const Value& parcel = parcelOf(player, row, payId);
+  const Value& pack = payConfigOf(player, row, payId);
   const auto medal = player.world().config().requireRow<"ActivityMedal">(row.id);
   const bool gilds = medal["GoodMedalPay"].view() == payId;
   if (path.empty()) {
-    payLate(player, row, parcel, gilds);
+    payLate(player, row, pack, gilds);
     return Value::list();
   }
   player.set(path + "bought." + payId, 1);
   if (gilds) player.set(path + "isMaster", true);
-  player.add(path + "exp", static_cast<double>(expOf(player, parcel["exp"].view())));
-  return give(player, parcel["reward"].text());
+  player.add(path + "exp", static_cast<double>(expOf(player, pack["exp"].view())));
+  return give(player, pack["reward"].text());
 }
 
 }  // namespace

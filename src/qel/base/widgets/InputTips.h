@@ -16,8 +16,8 @@ void tellInputLimits(ScreenPart& screen, EditBox& field);
 void treatAsSuggestion(ScreenPart& screen, EditBox& field);
 
 /// Does what tellInputLimits does. Besides, when somebody ends with a text of nothing but forbidden words, the field
-/// goes back to the text `before`, shows the tip with the key `tip` and keeps the keyboard. If the tap that ended the
-/// writing was on `button`, that ignores it.
+/// goes back to the text `before`, shows the tip with the key `tip` and keeps the keyboard. When the tap that
+/// ended the writing was on `button`, the button ignores that tap.
 void refuseBadWords(ScreenPart& screen, EditBox& field, Node& button, std::string_view tip, std::string before = {});
 
 }  // namespace qel

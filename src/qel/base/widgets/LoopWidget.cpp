@@ -22,7 +22,7 @@ LoopWidget::LoopWidget(const Config& config) : _config(config) {
   const float length = isAcross(config.loopDir) ? config.size.width : config.size.height;
   const int copies = static_cast<int>(std::ceil(length / config.interval)) + 2;
   for (int i = 0; i < copies; ++i) make<Sprite>(config.res).setAnchor({0, 0});
-  place();
+  placeCopies();
 }
 
 void LoopWidget::reverse() {
@@ -46,10 +46,10 @@ void LoopWidget::update(float seconds) {
   if (!_playing || _config.interval <= 0) return;
   const float way = seconds * _config.speed * (isForward(_config.loopDir) ? 1 : -1);
   _moved = std::fmod(_moved + way, _config.interval);
-  place();
+  placeCopies();
 }
 
-void LoopWidget::place() {
+void LoopWidget::placeCopies() {
   const bool across = isAcross(_config.loopDir);
   // The first copy begins outside the window, wherever startPos lies.
   float at = std::fmod((across ? _config.startPos.x : _config.startPos.y) + _moved, _config.interval);

@@ -38,7 +38,7 @@ class LoopWidget : public Node {
   void drawTree(Renderer& renderer, const Transform& world, const Look& look) override;
 
  private:
-  void place();
+  void placeCopies();
   Config _config;
   // Pixels that the copies have moved, less than an interval; positive to the right and up.
   float _moved = 0;

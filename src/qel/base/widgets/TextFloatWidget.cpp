@@ -8,7 +8,7 @@ namespace qel {
 
 void TextFloatWidget::floatText(std::string_view text, std::string_view style) {
   _waiting.emplace_back(text, style);
-  if (!_running) next();
+  if (!_running) raiseNext();
 }
 
 void TextFloatWidget::createAttrNodes(const std::vector<Attribute>& attributes) {
@@ -20,7 +20,7 @@ void TextFloatWidget::clear() {
   view().removeChildren();
 }
 
-void TextFloatWidget::next() {
+void TextFloatWidget::raiseNext() {
   _running = !_waiting.empty();
   if (!_running) return;
   const auto [text, style] = _waiting.front();
@@ -31,7 +31,7 @@ void TextFloatWidget::next() {
   // The line also rises while it fades, or the next one would come up under it.
   line.run(moveBy(1.1f, {0, 108}));
   line.run(sequence({delay(0.9f), fadeOut(0.2f), removeSelf()}));
-  after(0.38f, [this] { next(); });
+  after(0.38f, [this] { raiseNext(); });
 }
 
 }  // namespace qel

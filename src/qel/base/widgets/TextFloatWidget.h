@@ -25,7 +25,8 @@ class TextFloatWidget : public BaseWidget {
   void clear();
 
  private:
-  void next();
+  void raiseNext();
+  // The lines that have not risen yet, each with its style
   std::vector<std::pair<std::string, std::string>> _waiting;
   bool _running = false;
 };

@@ -106,6 +106,7 @@ class DualPlayerLogic : public BattleLogic {
   Outcome leave(BattlePlayer& player, const Value& detail);
 
   void endCombo();
+  // Ends the combo, but not its phase; endCombo() ends both.
   void closeCombo();
   void checkTeams();
   bool isTimedOut() const;

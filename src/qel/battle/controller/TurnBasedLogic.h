@@ -29,6 +29,7 @@ class TurnBasedLogic : public DualPlayerLogic {
 
   // The player who has the first turn of each round.
   BattlePlayer* _first = nullptr;
+  // The player whose turn it is.
   BattlePlayer* _turn = nullptr;
   Step _step = Step::Prepare;
   int _round = 1;

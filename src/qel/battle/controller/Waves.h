@@ -23,6 +23,7 @@ class Waves {
  private:
   /// Shows what comes before the waves, lets them enter, and shows what comes after.
   void bring(const std::vector<BattlePlayer*>& players, bool reinforcing, std::function<void()> then);
+  // Record what the battle scene shows before and after the waves enter. Both return how many milliseconds that takes.
   double showComing(const std::vector<BattlePlayer*>& players);
   double showEntered(const std::vector<BattlePlayer*>& players, const std::vector<const WaveData*>& waves);
   void enter(const std::vector<BattlePlayer*>& players, bool reinforcing);

@@ -38,7 +38,7 @@ class BattlePlayer : public BattleEntity {
   // Number of fighters that have fallen since the latest wave entered.
   int fallen = 0;
 
-  // Waves
+  // --- waves
   const WaveData* comingWave() const {
     return _wave < static_cast<int>(_setup.waves.size()) ? &_setup.waves[_wave] : nullptr;
   }
@@ -46,7 +46,7 @@ class BattlePlayer : public BattleEntity {
   void gotoNextWave() { ++_wave, fallen = 0; }
   int fightersInComingWaves() const;
 
-  // Hero cards
+  // --- hero cards
   const std::vector<std::optional<HeroCard>>& heroCards() const { return _heroCards; }
   /// The card at that place, counted from 1, if it has that id; else null.
   const HeroCard* heroCard(int place, std::string_view id) const;
@@ -60,7 +60,7 @@ class BattlePlayer : public BattleEntity {
   double spawnCooldown() const;
   void restartSpawnCooldown();
 
-  // Energy: 1000 make a point, and the value stays between 0 and the capacity.
+  // --- energy: 1000 make a point, and the value stays between 0 and the capacity
   double energy() const { return _energy; }
   double baseEnergy() const { return _setup.energy.base; }
   double energyCapacity() const { return _setup.energy.capacity; }
@@ -79,7 +79,7 @@ class BattlePlayer : public BattleEntity {
   AttributeNumber energySpeedRate{1};
   AttributeNumber energyGrowthRate{1};
 
-  // Target
+  // --- target
   Unit* target() const { return _target; }
   void setTarget(Unit* target);
   /// The target when the player hasn't chosen one: the enemy with the strongest taunt, else the first living one in

@@ -28,6 +28,7 @@ struct Start {
   double time = 0;
   int fieldCapacity = 0;
   double timeLimit = 0;
+  // Combos can't be interrupted.
   bool breakDisabled = false;
   FIELDS(time, fieldCapacity, timeLimit, breakDisabled)
 };

@@ -12,6 +12,7 @@ class BattleTimers {
   // The id of a timer; 0 is none.
   using Id = std::uint64_t;
 
+  // Calls back at that battle time, or with after() so many milliseconds from now.
   Id at(double time, std::function<void()> callback);
   Id after(double duration, std::function<void()> callback) { return at(_now + duration, std::move(callback)); }
   /// Cancels the timer if it still waits, and sets `timer` to 0.
@@ -39,6 +40,7 @@ class BattleTimers {
     std::function<void()> callback;
   };
 
+  // Frees a slot, and returns the callback that it held.
   std::function<void()> take(std::uint32_t place);
 
   double _now = 0;

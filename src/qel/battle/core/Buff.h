@@ -105,8 +105,8 @@ struct BuffTimer {
 /// A buff in effect.
 class Buff : public std::enable_shared_from_this<Buff> {
  public:
-  Buff(BuffConfig&& words, BuffEffects&& effects, Unit* source, BattleEntity& target)
-      : config(std::move(words)), effects(std::move(effects)), source(source), target(target) {}
+  Buff(BuffConfig&& config, BuffEffects&& effects, Unit* source, BattleEntity& target)
+      : config(std::move(config)), effects(std::move(effects)), source(source), target(target) {}
 
   bool hasTag(std::string_view tag) const { return std::ranges::find(config.tags, tag) != config.tags.end(); }
   void addTag(std::string tag) { config.tags.push_back(std::move(tag)); }

@@ -16,15 +16,15 @@ BuffHolder::Group& groupOf(BuffHolder& holder, const std::string& id) {
 
 }  // namespace
 
-std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig words, BuffEffects effects, Unit* source,
+std::shared_ptr<Buff> BuffSystem::apply(BattleEntity& target, BuffConfig description, BuffEffects effects, Unit* source,
                                         RunId runId) {
   if (effects.empty()) throw std::invalid_argument("Invalid arguments: a buff without effects");
   if (const Unit* unit = target.asUnit(); target.buffs.closed || (unit && !unit->onField())) return nullptr;
   for (const std::string& tag : target.buffs.immuneTags)
-    if (std::ranges::find(words.tags, tag) != words.tags.end()) return nullptr;
-  if (isProtected(target, words, source, runId)) return nullptr;
+    if (std::ranges::find(description.tags, tag) != description.tags.end()) return nullptr;
+  if (isProtected(target, description, source, runId)) return nullptr;
 
-  const auto buff = std::make_shared<Buff>(std::move(words), std::move(effects), source, target);
+  const auto buff = std::make_shared<Buff>(std::move(description), std::move(effects), source, target);
   const BuffConfig& config = buff->config;
   buff->id = "b" + std::to_string(++_sequence);
   buff->runId = runId;

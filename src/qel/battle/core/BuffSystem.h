@@ -15,7 +15,7 @@ class BuffSystem {
 
   /// Puts a buff on the target and returns it. Null when the target is immune to the buff, protected from it or off the
   /// field, or when the buff has ended at once.
-  std::shared_ptr<Buff> apply(BattleEntity& target, BuffConfig words, BuffEffects effects, Unit* source,
+  std::shared_ptr<Buff> apply(BattleEntity& target, BuffConfig description, BuffEffects effects, Unit* source,
                               RunId runId = 0);
   /// Removes all buffs that match, or the `most` oldest of them. Returns how many.
   int dispel(BattleEntity& target, const Condition& condition, const std::vector<std::string>& display, RunId runId = 0,
@@ -51,6 +51,7 @@ class BuffSystem {
   record::ClearedBuff undoEffects(Buff& buff);
 
   BattleContext& _battle;
+  // Number of buffs so far, from which buffs get their ids.
   int _sequence = 0;
   // Oldest first.
   std::vector<Counting> _counting;

@@ -15,6 +15,7 @@ class RageSystem {
  public:
   explicit RageSystem(BattleContext& battle) : _battle(battle) {}
 
+  // Take rage away and give rage. Both return by how much the rage has really changed.
   double damage(Unit& target, double amount, RunId runId = 0);
   double recover(Unit& target, double amount, RunId runId = 0);
   /// Gives the rage that the fighter's rules (RageRules) have for this occasion: "killing", "injured" and so on.

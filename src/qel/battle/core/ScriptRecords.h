@@ -94,6 +94,7 @@ struct ActEfft {
 QEL_RECORD_WITHOUT_DATA(RmUnit);
 /// Removes only the fighter's cards.
 QEL_RECORD_WITHOUT_DATA(RmUnitCard);
+// The same as RmUnitCard.
 QEL_RECORD_WITHOUT_DATA(SCWReset);
 /// Removes one card of the fighter.
 struct RmSCard {
@@ -103,6 +104,7 @@ struct RmSCard {
 };
 
 // --- a player's combo
+// The player's combo begins, and with EndComboCD it ends.
 QEL_RECORD_WITHOUT_DATA(StartComboCD);
 QEL_RECORD_WITHOUT_DATA(EndComboCD);
 

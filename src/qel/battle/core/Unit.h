@@ -102,7 +102,9 @@ class Unit : public BattleEntity {
   std::string model, sect;
   int gender, rarity;
 
+  // False once the fighter has fled or a skill has driven it off the field.
   bool visible = true;
+  // The fighter has fallen, and leaves the field or revives when no skill needs it any more.
   bool dying = false;
   // The fighter leaves the field as soon as no skill needs it there.
   bool excluded = false;
@@ -128,6 +130,7 @@ class Unit : public BattleEntity {
   const UnitData& _data;
   BattlePlayer& _owner;
   int _cell = 0;
+  // The cell where the fighter stood before it left the field.
   int _lastCell = 1;
   std::array<int, static_cast<std::size_t>(Status::Count)> _statuses{};
   std::map<std::string, AttributeNumber, std::less<>> _custom;

@@ -13,6 +13,7 @@ namespace qel {
 
 namespace {
 
+// Pixels after which the text of a balloon wraps.
 constexpr float kTextWidth = 160;
 // Where balloons stand, from the top of the speaker's head (forwards, up): above the head, and beside the mouth.
 constexpr Vec2 kAbove{24, 24}, kBeside{60, -44};
@@ -124,6 +125,7 @@ bool BattleBubbles::isCovered(const Line& line) const {
 }
 
 void BattleBubbles::setBeside(const BattleRoleObject& speaker, int side, Node& balloon) const {
+  // Pixels of the curtain at each side of the screen, and of the balloon's tail.
   constexpr float kCurtain = 44, kTail = 10;
   const Node& ground = _ground.effects();
   const Size size = balloon.size();

@@ -39,10 +39,12 @@ class BattleBubbles {
     std::vector<record::Statement> statements;
     // The emote's clip; empty for a speech.
     std::string clip;
+    // Loud balloons have a burst outline.
     bool loud = false;
     // Milliseconds until the line begins, and until its current balloon or clip is over.
     double wait = 0;
     double left = 0;
+    // The index of the next statement.
     std::size_t next = 0;
     Node* node = nullptr;
     // Where its balloon stands: above the speaker's head with 0, before the face with 1, behind it with -1.

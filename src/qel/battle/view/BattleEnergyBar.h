@@ -26,9 +26,12 @@ class BattleEnergyBar : public Node {
 
  private:
   Label* _points;
+  // The bar below the lantern, with a step for each tenth of the capacity.
   Bar* _steps;
+  // The whole points on the screen, -1 before the first show(), and how near the next point is, from 0 to 1.
   int _whole = -1;
   float _fraction = 0;
+  // The energy of the last show().
   double _last = 0;
   // Seconds since the energy last grew, and the animation time of the sparks.
   float _still = 1, _sparks = 0;

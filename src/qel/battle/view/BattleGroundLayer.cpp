@@ -129,6 +129,7 @@ void BattleGroundLayer::shakeScreen(std::string_view type, float force) {
 
 /// A free place near the wanted one, because several fighters may attack the same enemy, and each should be seen.
 Vec2 BattleGroundLayer::findRoom(const BattleRoleObject& role, Vec2 wanted) const {
+  // The places to try, from the wanted one. A place is taken if another fighter is nearer than `kWide` and `kDeep`.
   constexpr Vec2 kSteps[] = {{0, 0}, {-26, -40}, {-34, 34}, {-66, -6}, {-88, -46}, {-96, 34}};
   constexpr float kWide = 50, kDeep = 26;
   const float side = role.isLeft() ? 1.0f : -1.0f;

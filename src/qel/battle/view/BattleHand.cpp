@@ -237,6 +237,7 @@ void BattleHand::explain(const std::string& role, const std::string& id) {
 
 /// Places an info beside `thing`, to the given side, and inside the screen.
 void BattleHand::placeTip(Node& tip, Vec2 thing, Vec2 side) {
+  // Pixels from `thing` to the info, and from the info to the edge of the screen.
   constexpr float kAway = 56, kEdge = 12;
   tip.setZ(30).setTouchable(false);
   // A new info has no size before this.

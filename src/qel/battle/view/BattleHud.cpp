@@ -140,6 +140,7 @@ void BattleHud::refresh(const BattleModel& battle, const BattlePlayerModel& play
   placeCombo();
   refreshChain(player);
   refreshTurn(battle, player, moment);
+  // Pixels from the upper edge, so that the sign is below the lesson's exercises.
   constexpr float kBelowNotes = 116;
   if (moment.hasLesson) child("turn").setPosition(view().size().width / 2, view().size().height - kBelowNotes);
 }
@@ -369,6 +370,7 @@ void BattleHud::refreshChain(const BattlePlayerModel& player) {
 }
 
 void BattleHud::openConditions() {
+  // Seconds for which the conditions stay open.
   constexpr float kReading = 8;
   Node& button = child("btn_goals").setVisible(false);
   Node& card = child("conditions").setVisible(true).setScale({1, 0});

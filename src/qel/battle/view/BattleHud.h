@@ -108,7 +108,7 @@ class BattleHud : public BaseWidget {
   bool _isChainDone = false;
   // Seconds until the player may skip.
   double _skipWait;
-  // The skills in the running combo, as the screen shows them.
+  // The number of skills in the running combo, as the screen shows it.
   int _count = 0;
   // Whether the count on the screen is that of the player's combo.
   bool _isComboOwn = false;

@@ -50,6 +50,7 @@ Rect areaOf(const Label& number) {
 std::string pointsText(double amount) { return GameStyle::amountText(Value(floorFixed(amount)).integer()); }
 
 float secondsToRead(std::string_view announced) {
+  // Seconds to notice a text, and to read each of its letters.
   constexpr float kLook = 0.6f, kLetter = 0.04f;
   return kLook + kLetter * static_cast<float>(utf8Length(announced));
 }
@@ -224,6 +225,7 @@ void BattleNumbers::showWord(Vec2 at, std::string_view word, Color color, float 
 }
 
 void BattleNumbers::place(const Shout& shout) {
+  // Seconds to notice a shout, to read each of its letters, and for which it stays at most.
   constexpr float kLook = 2.5f, kLetter = 0.1f, kLongest = 7;
   float others = 0;
   for (const Taken& taken : _taken)
@@ -238,6 +240,7 @@ BattleNumbers::Taken& BattleNumbers::putWord(Vec2 at, std::string_view word, Col
   // As much as fits between two fighters.
   label.setWrapWidth(size * 6.5f);
   label.setAlign(Align::Center);
+  // How far a word rises in pixels, and in how many seconds.
   constexpr Vec2 kRise{0, 24};
   constexpr float kRising = 0.3f;
   // The same word in the same place replaces the old one, for example after impatient taps.

@@ -65,7 +65,7 @@ class BattleNumbers : public Node {
     float size;
   };
   void place(const Shout& shout);
-  /// Removes a star, or the same word, that still stands near `wanted`, so that a new one can take its place.
+  /// Removes a critical hit's star, or the same word, that still stands near `wanted`: a new one takes its place.
   void replace(Vec2 wanted, float distance, std::string_view word);
   /// Shows a word for `reading` seconds.
   Taken& putWord(Vec2 at, std::string_view word, Color color, float size, float reading);

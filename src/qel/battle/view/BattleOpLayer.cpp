@@ -166,10 +166,10 @@ RolePlusWidget* BattleOpLayer::addPanel(const BattleModel& battle, const BattleR
 }
 
 void BattleOpLayer::refreshHeroes(const BattleModel& battle, const BattlePlayerModel& player) {
-  std::vector<std::string> waiting;
-  for (const record::HeroCard& card : player.heroCards) waiting.push_back(card.id);
-  if (waiting != _waiting) {
-    _waiting = waiting;
+  std::vector<std::string> heroIds;
+  for (const record::HeroCard& card : player.heroCards) heroIds.push_back(card.id);
+  if (heroIds != _heroIds) {
+    _heroIds = heroIds;
     // A finger may be dragging one of the old cards.
     if (!_heroes.empty()) _listener.hero.canceled();
     for (HeroCardWidget* hero : _heroes) hero->remove();

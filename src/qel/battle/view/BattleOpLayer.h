@@ -72,8 +72,8 @@ class BattleOpLayer : public Node {
   std::vector<HeroCardWidget*> _heroes;
   // Exchanges the hero cards for those of other heroes.
   Button* _others;
-  // The heroes whose cards are shown.
-  std::vector<std::string> _waiting;
+  // The hero on each card that is shown; "" for an empty place.
+  std::vector<std::string> _heroIds;
   bool _passive = false;
   const Node* _asked = nullptr;
   bool _marksRecipes = true;

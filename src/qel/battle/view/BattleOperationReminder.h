@@ -5,7 +5,7 @@ namespace qel {
 /// Notices when a newcomer could play and does nothing, and says when to point at something.
 class BattleOperationReminder {
  public:
-  /// Seconds without a move before it points at something, and for how long. With `wait` 0 it never points.
+  /// Seconds without a move before the reminder points at something, and for how long. With `wait` 0 it never points.
   struct Times {
     double wait = 0, point = 5;
   };

@@ -38,6 +38,7 @@ class BattleRoleSkelHandler {
   std::vector<BattleRoleObject*> freeTargets(const BattleRoleObject& unit, const Value& flags);
   BattleRoleSkillAction* actionOf(const BattleRoleObject& unit);
   void hit(const Value& params, BattleRoleObject& unit);
+  /// Frees the fighters whom `holder` has grabbed.
   void ungrab(std::string_view holder);
 
   BattleGroundLayer& _ground;

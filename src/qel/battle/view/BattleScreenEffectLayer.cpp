@@ -207,7 +207,7 @@ void BattleScreenEffectLayer::unrollRibbon() {
 }
 
 void BattleScreenEffectLayer::shout(std::string_view text, float seconds) {
-  // Nobody reads two texts at once.
+  // Removes the ribbon, because nobody reads two texts at once.
   endAnnouncements();
   Node& node = make<Node>();
   node.setPosition(size().width / 2, size().height / 2 + 60);

@@ -33,7 +33,7 @@ class BattleScreenEffectLayer : public Node {
   void shout(std::string_view text, float seconds = 1.0f);
   /// Shows a text in large letters, and confetti over the winners.
   void celebrate(std::string_view text);
-  /// Something small on its way from one point of the screen to another.
+  /// Lets an icon fly from one point of the screen to another.
   void fly(std::string_view icon, Vec2 from, Vec2 to);
   void flash(Color color, float opacity, float seconds);
 

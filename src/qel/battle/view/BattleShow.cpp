@@ -461,7 +461,7 @@ void BattleShow::announceBuff(BattleRoleObject& role, const std::vector<std::str
   if (displays.empty()) return;
   const BuffLook look = lookOfBuff(displays.front());
   playOnce(look.sound);
-  // Ranks 0 to 2 are named; the last of them are buffs that take health bit by bit.
+  // Less important buffs get no word. Rank 2 has those that take health bit by bit.
   if (look.rank > 2) return;
   const std::string key = "Buff_" + displays.front();
   const std::string word = text(key);

@@ -70,7 +70,7 @@ void BattleTrainingLayer::refresh(const LessonModel& lesson, const BattleModel& 
   pointAt(targets.empty() ? reminders : targets);
 }
 
-/// Draws the exercises as notes under one beam, because they belong together.
+/// Draws the exercises as notes of music under one beam, because they belong together.
 void BattleTrainingLayer::build(const LessonModel& lesson) {
   _version = lesson.version();
   if (_strip) _strip->remove();

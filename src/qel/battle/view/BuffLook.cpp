@@ -11,18 +11,18 @@ namespace {
 
 /// How a buff with this display name shows. The icon is empty if the usual one is right.
 BuffLook listedLookOf(std::string_view display) {
-  using Papers = BuffLook::Particles;
+  using Particles = BuffLook::Particles;
   static const std::map<std::string_view, BuffLook> kLooks{
-      {"Daze", {"", "stun", 0, true, Papers::Stars}},
-      {"Freeze", {"", "freeze", 0, true, Papers::Ice}},
+      {"Daze", {"", "stun", 0, true, Particles::Stars}},
+      {"Freeze", {"", "freeze", 0, true, Particles::Ice}},
       {"Silence", {"", "hush", 1, true}},
       {"Numb", {"", "stiff", 1, true}},
-      {"Burn", {"", "burn", 2, true, Papers::Embers}},
-      {"Fire_Yellow", {"burn", "burn", 4, true, Papers::Embers}},
-      {"Fire_Purple", {"burn", "burn", 4, true, Papers::Violet}},
-      {"Boom_Purple", {"burn", "burn_big", 4, true, Papers::Violet}},
-      {"Poison", {"", "soggy", 2, true, Papers::Drops}},
-      {"Blood", {"", "torn", 2, true, Papers::Shreds}},
+      {"Burn", {"", "burn", 2, true, Particles::Embers}},
+      {"Fire_Yellow", {"burn", "burn", 4, true, Particles::Embers}},
+      {"Fire_Purple", {"burn", "burn", 4, true, Particles::Violet}},
+      {"Boom_Purple", {"burn", "burn_big", 4, true, Particles::Violet}},
+      {"Poison", {"", "soggy", 2, true, Particles::Drops}},
+      {"Blood", {"", "torn", 2, true, Particles::Shreds}},
       {"Vasmors", {"", "debuff", 3, true}},
       {"Shield", {"", "shield", 1}},
       {"DamageImmunity", {"", "shield", 0}},
@@ -35,8 +35,8 @@ BuffLook listedLookOf(std::string_view display) {
       {"TripleOverLord", {"Buff_OverLord", "buff", 4}},
       {"Dispel", {"buff", "wipe", 5}},
       {"Retribution", {"", "burn", 2, true}},
-      {"RagingFire", {"", "burn", 2, true, Papers::Embers}},
-      {"CursedFire", {"", "burn", 3, true, Papers::Violet}},
+      {"RagingFire", {"", "burn", 2, true, Particles::Embers}},
+      {"CursedFire", {"", "burn", 3, true, Particles::Violet}},
       {"Maim", {"", "debuff", 3, true}},
       {"Melt", {"", "debuff", 3, true}},
       {"PemiroaInjured", {"", "debuff", 3, true}},

@@ -22,8 +22,8 @@ struct BuffLook {
   bool harmful = false;
   Particles particles = Particles::None;
 };
-/// The icon of a display name is "Buff_" and that name. Without such an icon all harmful buffs share one, and all
-/// others another one.
+/// The icon of a display name is "Buff_" and that name. If there is no such icon, the buff has the common icon of
+/// harmful buffs or that of helpful buffs.
 const BuffLook& lookOfBuff(std::string_view display);
 
 /// A sign for a fighter's buff. Buffs with the same icon share one sign.

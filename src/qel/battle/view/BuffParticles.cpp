@@ -12,7 +12,7 @@ namespace qel {
 
 namespace {
 
-using Papers = BuffLook::Particles;
+using Particles = BuffLook::Particles;
 
 constexpr float kTurn = 2 * std::numbers::pi_v<float>;
 constexpr int kStars = 3, kPieces = 4;
@@ -53,21 +53,22 @@ BuffParticles::BuffParticles(float height) : _height(height) { setTouchable(fals
 void BuffParticles::show(const std::vector<BuffSign>& signs) {
   _shown.clear();
   for (const BuffSign& sign : signs)
-    if (sign.look.particles != Papers::None && !has(sign.look.particles)) _shown.push_back(sign.look.particles);
+    if (sign.look.particles != Particles::None && !has(sign.look.particles)) _shown.push_back(sign.look.particles);
 }
 
-bool BuffParticles::has(Papers papers) const { return std::ranges::find(_shown, papers) != _shown.end(); }
+bool BuffParticles::has(Particles particles) const { return std::ranges::find(_shown, particles) != _shown.end(); }
 
 void BuffParticles::advance(float seconds) { _time = std::fmod(_time + seconds, 600.0f); }
 
 void BuffParticles::draw(Renderer& renderer, const Transform& world, const Look& look) {
-  for (const Papers papers : _shown) {
-    if (papers == Papers::Stars) drawStars(renderer, world, look);
-    if (papers == Papers::Ice) renderer.picture(ice(), {-kIce.width / 2, -5, kIce.width, kIce.height}, world, look);
-    if (papers == Papers::Embers) drawDrifting("scrap_ember", 1, renderer, world, look);
-    if (papers == Papers::Violet) drawDrifting("scrap_violet", 1, renderer, world, look);
-    if (papers == Papers::Drops) drawDrifting("scrap_water", -1, renderer, world, look);
-    if (papers == Papers::Shreds) drawDrifting("scrap_feathers", -1, renderer, world, look);
+  for (const Particles particles : _shown) {
+    if (particles == Particles::Stars) drawStars(renderer, world, look);
+    if (particles == Particles::Ice)
+      renderer.picture(ice(), {-kIce.width / 2, -5, kIce.width, kIce.height}, world, look);
+    if (particles == Particles::Embers) drawDrifting("scrap_ember", 1, renderer, world, look);
+    if (particles == Particles::Violet) drawDrifting("scrap_violet", 1, renderer, world, look);
+    if (particles == Particles::Drops) drawDrifting("scrap_water", -1, renderer, world, look);
+    if (particles == Particles::Shreds) drawDrifting("scrap_feathers", -1, renderer, world, look);
   }
 }
 

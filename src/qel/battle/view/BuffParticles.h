@@ -15,7 +15,7 @@ class BuffParticles : public Node {
   explicit BuffParticles(float height);
 
   void show(const std::vector<BuffSign>& signs);
-  bool has(BuffLook::Particles papers) const;
+  bool has(BuffLook::Particles particles) const;
   void advance(float seconds);
 
   void draw(Renderer& renderer, const Transform& world, const Look& look) override;

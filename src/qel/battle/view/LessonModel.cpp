@@ -11,7 +11,7 @@ namespace qel {
 namespace {
 
 // Milliseconds from seeing a sign to touching it.
-constexpr double kFinger = 250;
+constexpr double kReaction = 250;
 
 }  // namespace
 
@@ -63,7 +63,7 @@ bool LessonModel::apply(const RecordedEvent& event, double time) {
     _isScript = true;
     _asksMore = event.data().boolean();
   } else {
-    // A wrong move is told as a text, and the strip stays as it is.
+    // After a wrong move only a text is shown: the exercises stay as they are.
     return event.name() == record::WrongMove::kName;
   }
   ++_version;
@@ -89,9 +89,9 @@ LessonCue cueFor(const record::Exercise& exercise, const BattleModel& battle, st
   if (!own) return {};
   const BattlePlayerModel* acting = battle.comboPlayer();
   if (acting && acting != own && (exercise.type == "SkillCard" || exercise.type == "UniqueSkill")) return {};
-  // With `gold` the cue comes only for the perfect zone, and a little early, because the finger needs a moment.
+  // With `perfect` the cue comes only for the perfect zone, and a little early, because the finger needs a moment.
   if (exercise.perfect && gradeAt(battle, *own, battle.time) != ComboGrade::Perfect &&
-      gradeAt(battle, *own, battle.time + kFinger) != ComboGrade::Perfect)
+      gradeAt(battle, *own, battle.time + kReaction) != ComboGrade::Perfect)
     return {};
   // Fighters who are still playing a skill come last.
   std::vector<const BattleRoleModel*> roles;

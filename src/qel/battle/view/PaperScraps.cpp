@@ -90,7 +90,7 @@ void PaperScraps::update(float seconds) {
 
 void PaperScraps::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (_scraps.empty()) return;
-  drawCuts(renderer, world, look);
+  drawPlainScraps(renderer, world, look);
   for (const Scrap& scrap : _scraps) {
     if (!scrap.shape.texture) continue;
     const float size = scrap.size * std::min(1.0f, scrap.left * 5);
@@ -99,7 +99,7 @@ void PaperScraps::draw(Renderer& renderer, const Transform& world, const Look& l
   }
 }
 
-void PaperScraps::drawCuts(Renderer& renderer, const Transform& world, const Look& look) const {
+void PaperScraps::drawPlainScraps(Renderer& renderer, const Transform& world, const Look& look) const {
   std::vector<Vertex> corners;
   std::vector<std::uint16_t> indexes;
   corners.reserve(4 * _scraps.size());

@@ -38,12 +38,13 @@ class PaperScraps : public Node {
  private:
   struct Scrap {
     Vec2 at, speed;
+    // Radians, radians a second, pixels, and seconds until the scrap vanishes.
     float turn, spin, size, left;
     Color color;
     Picture shape;
   };
   float chance();
-  void drawCuts(Renderer& renderer, const Transform& world, const Look& look) const;
+  void drawPlainScraps(Renderer& renderer, const Transform& world, const Look& look) const;
 
   std::vector<Scrap> _scraps;
   std::uint32_t _seed = 7;

@@ -24,6 +24,7 @@ bool isUniqueSkill(const Tap& tap) { return tap.input.id.empty(); }
 }  // namespace
 
 const std::string& Prompter::say(std::string_view key, const Value& params) {
+  // Seconds to notice a text, and to read each of its letters.
   constexpr double kGlance = 1, kReading = 0.05;
   _note = key;
   _words = text(key, params);
@@ -167,7 +168,7 @@ std::string Prompter::now(double seconds, const Moment& moment) {
   }
   const bool isNews = words.empty() && _context.explainsBar && !moment.hint.empty() && !isRead(moment.hint);
   if (isNews && !isKnown(kHasHitPerfect)) words = say(moment.hint);
-  // Nobody reads two things at once.
+  // During a pause the player reads something else, for example a story.
   return isPaused ? "" : words;
 }
 

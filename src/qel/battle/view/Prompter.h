@@ -89,6 +89,7 @@ class Prompter {
   /// For a tap on anything but a portrait that can interrupt. A single tap may have missed the portrait, so the offer
   /// stays; a second tap right after it shows that the player wants to go on.
   void noteStrayTap() {
+    // Two taps within so many seconds belong together.
     constexpr double kHurries = 0.6;
     if (std::exchange(_sinceStray, 0) < kHurries) endOffer();
   }

@@ -14,6 +14,7 @@ class RoleForces {
   void knock(float way, float most) { _knock = std::min(most, _knock + way); }
   /// Throws the fighter up at that speed; it falls by itself.
   void toss(float speed) { _lift = speed; }
+  // The speed upwards, in pixels a second.
   float rising() const { return _lift; }
   /// Lets the fighter down from that height, in so many seconds.
   void letDown(float height, float seconds) { _air = height, _descent = height / seconds; }
@@ -26,6 +27,7 @@ class RoleForces {
 
   // --- how far the fighter is off its way now
   Vec2 pushed() const { return _pushed; }
+  // Pixels away from the attacker, and sideways while the fighter is shaken.
   float knocked() const { return _knock; }
   float trembling() const;
   /// Pixels above the ground.

@@ -10,6 +10,7 @@ namespace qel {
 
 namespace {
 
+// All sizes are in pixels. `kBar` is the width of the health and the rage bar, `kState` the size of a buff's sign.
 constexpr Size kPlate{66, 16};
 constexpr float kBar = 62, kHealthHeight = 7, kRageHeight = 4;
 constexpr float kState = 18;

@@ -20,6 +20,7 @@ namespace qel {
 
 namespace {
 
+// Pixels below the cards, from card to card, and behind the last card.
 constexpr float kCardFoot = 5, kCardStep = 82, kEdge = 7;
 // Where the head stands, from the left, and the first card beside it.
 constexpr float kHead = 34, kFirstCard = 106;

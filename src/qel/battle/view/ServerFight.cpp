@@ -33,7 +33,7 @@ struct ServerFight::Fight {
   // The answer and the end of the battle come in any order. The answer is null if the server gave none.
   std::optional<Value> answer = {};
   bool seen = false;
-  // Shown while the player waits for the server.
+  // Shows that the player waits for the server, until it is disconnected.
   Connection waits = {};
 };
 

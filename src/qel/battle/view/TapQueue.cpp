@@ -113,12 +113,14 @@ bool TapQueue::interrupts(const Tap& tap) const {
 /// Whether the tap interrupts the rival, and can have been meant for that. A finger that was on its way when the
 /// rival's combo began wanted to play in the own turn, and an interruption costs energy.
 bool TapQueue::isMeantToInterrupt(const Tap& tap) const {
+  // Seconds that a player takes to notice the rival's combo.
   constexpr double kGlance = 0.7;
   return interrupts(tap) && (!battle().barWaits || tap.since - _rivalPlaysSince.value_or(tap.since) > kGlance);
 }
 
 /// True for a moment after the player has interrupted the rival's combo, until the unique skill begins.
 bool TapQueue::hasJustInterrupted() const {
+  // Milliseconds from the interruption until the unique skill has begun.
   constexpr double kBreath = rules::kInterruptPause + 2 * rules::kFrame;
   return std::ranges::any_of(battle().players, [this](const BattlePlayerModel& player) {
     return &player != &own() && player.combo.isInterrupted && battle().time < player.combo.ended + kBreath;
@@ -257,7 +259,7 @@ void TapQueue::playDelayedUniques() {
   playWaiting();
 }
 
-// --- what the screen shows of it
+// --- what the screen shows of waiting taps
 
 bool TapQueue::comesSoon() const {
   return std::ranges::any_of(_taps, [this](const Tap& tap) { return comesSoon(tap); });

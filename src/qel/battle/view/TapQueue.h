@@ -88,8 +88,8 @@ class TapQueue {
   std::vector<Tap>& _taps = _context.battle.taps;
   // What the player took back last, and with which burst of taps. The rest of that burst is ignored.
   std::pair<std::string, int> _takenBack;
-  // Until this moment a second tap is impatience, and takes nothing back. In seconds of the clock, because the battle's
-  // time may stand still.
+  // Until this moment a second tap on the same thing doesn't take the first one back, because the player is only
+  // impatient. In seconds of the clock, for the battle's time may stand still.
   double _hurriesUntil = 0;
   // Since when the rival's combo runs, in seconds of the clock; empty while none does.
   std::optional<double> _rivalPlaysSince;

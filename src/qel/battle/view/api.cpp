@@ -25,7 +25,7 @@ void playBattle(Client& client, BattlePlay play, const View<BattlePlay>& view, s
     sound->prepareEffects("hit");
     sound->prepareEffects("big");
   }
-  const std::string screen = drawLoading(client.world(), play.loading);
+  const std::string screen = randomLoadingScreen(client.world(), play.loading);
   Route battle = Route::to(view, std::move(play));
   if (screen.empty()) return client.switchScene(scene, std::move(battle));
   client.switchScene(scene,

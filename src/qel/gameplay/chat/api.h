@@ -157,6 +157,7 @@ class ChatSystem : public Actor {
 
   Chat& _chat;
   struct Room {
+    // Returns the id of the player's club, team or camp; "" when he has none.
     std::function<std::string()> current;
     // The club, team or camp whose messages the channel holds.
     std::string known;

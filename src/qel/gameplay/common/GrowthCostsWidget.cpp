@@ -16,21 +16,21 @@ GrowthCostsWidget::GrowthCostsWidget(Client& client, Node& view) : BaseWidget(cl
 
 void GrowthCostsWidget::setPayButton(Button& button, bool levels) {
   _button = &button;
-  _levels = levels;
+  _eachTapPays = levels;
 }
 
 void GrowthCostsWidget::show(const Amounts& costs, bool open) {
   _costs = costs;
-  _open = open;
+  _buttonPays = open;
   refresh();
 }
 
 void GrowthCostsWidget::refresh() {
   if (_button) {
     PriceGuard& guard = PriceGuard::cover(client(), *_button);
-    guard.letRepeat(_levels);
-    guard.setPrice(_open ? _costs : Amounts());
-    _button->setGray(_open && !world().get<Bag>().covers(_costs));
+    guard.letRepeat(_eachTapPays);
+    guard.setPrice(_buttonPays ? _costs : Amounts());
+    _button->setGray(_buttonPays && !world().get<Bag>().covers(_costs));
   }
   Node& entries = child("entries");
   for (const auto& entry : entries.children()) entry->setVisible(false);
@@ -49,7 +49,7 @@ void GrowthCostsWidget::refresh() {
     const bool currency = Item::isCurrency(cost.id);
     amount.setText((currency ? "" : GameStyle::amountText(held) + " / ") + GameStyle::amountText(cost.amount));
     GameStyle::setCostText(amount, held >= cost.amount);
-    if (!_named) continue;
+    if (!_showsNames) continue;
     Label& name = entry.child<Label>("name");
     name.setVisible(!currency);
     name.setText(Item(world(), cost.id).getName());

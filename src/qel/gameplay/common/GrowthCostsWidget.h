@@ -18,16 +18,19 @@ class GrowthCostsWidget : public BaseWidget {
   /// `levels` each of several quick taps pays for one more level; otherwise only the first tap pays.
   void setPayButton(Button& button, bool levels = false);
   /// Writes the name of each item below its picture. Currencies get no name.
-  void showNames() { _named = true; }
+  void showNames() { _showsNames = true; }
 
  private:
   void refresh();
 
   Amounts _costs;
-  bool _open = true;
+  // Whether a tap on the button pays the costs.
+  bool _buttonPays = true;
   Button* _button = nullptr;
-  bool _levels = false;
-  bool _named = false;
+  // Whether each of several quick taps pays for one more level.
+  bool _eachTapPays = false;
+  // Whether each item's name stands below its picture.
+  bool _showsNames = false;
 };
 
 }  // namespace qel

@@ -69,7 +69,8 @@ void PriceAnswer::placeBeside(const Node& button, const Node& around) {
   std::vector<Rect> things;
   collect(around, button, screen, things);
   float least = std::numeric_limits<float>::max();
-  // Moves the grid of tried places so that one of them is directly to the right of the question.
+  // "Yes" is tried at places that are kStep apart. The first one is chosen so that one of them is directly to the right
+  // of the question.
   const float first = std::fmod(_reach.right() - screen.x, kStep);
   for (float x = screen.x + first; x + size().width <= screen.right(); x += kStep)
     for (float y = screen.y; y + size().height <= screen.top(); y += kStep) {

@@ -68,7 +68,7 @@ Amounts PriceGuard::price() const {
 Amount PriceGuard::priceToConfirm() const {
   const Amounts prices = price();
   // When the player can't pay, or can't have the goods, there is nothing to confirm: the button itself says why.
-  const bool possible = _button.enabled() && !_button.gray() && (!_possible || _possible());
+  const bool possible = _button.enabled() && !_button.gray() && (!_isPossible || _isPossible());
   const Bag& bag = _client.world().get<Bag>();
   if (!possible || !bag.covers(prices)) return {};
   if (const Amount diamonds = amountOf(prices, CurrencyIdKind::kDiamond); diamonds.amount > 0) return diamonds;
@@ -98,7 +98,6 @@ bool PriceGuard::onKey(Key key) {
   return true;
 }
 
-/// Whether the button gets this tap. If its price has to be confirmed, the question opens instead.
 bool PriceGuard::letThrough() {
   if (priceToConfirm().amount > 0) return ask(), false;
   if (!_repeats) return stage()->protectPressed(_button), true;
@@ -113,7 +112,7 @@ void PriceGuard::ask() {
   _age = 0;
   if (_yes) return _yes->hop();
   _asked = priceToConfirm();
-  _at = _button.worldBounds().center();
+  _buttonPlace = _button.worldBounds().center();
   _popup = _client.scene().popups().top();
   const Strings& strings = _client.world().strings();
   const Value price =
@@ -165,7 +164,7 @@ void PriceGuard::closeQuestion() {
 void PriceGuard::update(float seconds) {
   // The question closes after so many seconds without a tap, or when its button has moved by so many pixels.
   constexpr float kLongestWait = 10, kSmallMove = 6;
-  const bool stays = _button.shown() && (_button.worldBounds().center() - _at).length() < kSmallMove &&
+  const bool stays = _button.shown() && (_button.worldBounds().center() - _buttonPlace).length() < kSmallMove &&
                      _client.scene().popups().top() == _popup;
   if (!stays || (_age += seconds) >= kLongestWait) return closeQuestion();
   if (priceToConfirm() == _asked) return;

@@ -34,7 +34,7 @@ class PriceGuard : public Node {
   /// For buttons that repeat something, such as a purchase: the costs of the last time.
   void setBefore(const Amounts& taken);
   /// Asks only while `possible` is true. Otherwise the tap goes to the button, which says why it refuses.
-  void askOnlyIf(std::function<bool()> possible) { _possible = std::move(possible); }
+  void askOnlyIf(std::function<bool()> possible) { _isPossible = std::move(possible); }
 
   bool hits(Vec2 point) const override;
   bool onTouch(const Touch& touch) override;
@@ -43,6 +43,7 @@ class PriceGuard : public Node {
 
  private:
   Amount priceToConfirm() const;
+  /// Whether the button gets this tap. If its price has to be confirmed, the question opens instead.
   bool letThrough();
   void ask();
   void offerYes();
@@ -53,10 +54,10 @@ class PriceGuard : public Node {
   Button& _button;
   // The costs that `setPrice` has set.
   Amounts _ownPrice;
-  std::function<bool()> _possible;
+  std::function<bool()> _isPossible;
   // The price that the open question names.
   Amount _asked;
-  // The gold that the last time has cost, from `setBefore`; empty for buttons that repeat nothing.
+  // How much gold the last tap on the button took, from `setBefore`; empty for buttons that repeat nothing.
   std::optional<std::int64_t> _lastGold;
   bool _repeats = false;
   // The number of the last burst of quick taps that has paid, for buttons on which each tap of a burst pays.
@@ -65,7 +66,7 @@ class PriceGuard : public Node {
   PriceAnswer* _yes = nullptr;
   // The button's place and the topmost popup when the question opened. The question closes when the button moves or
   // another popup opens.
-  Vec2 _at;
+  Vec2 _buttonPlace;
   const QelPopupViewMediator* _popup = nullptr;
   // Seconds since the question opened, or since the last tap on the button.
   float _age = 0;

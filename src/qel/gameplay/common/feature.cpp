@@ -32,7 +32,7 @@ void common(Client& client) {
   client.takePlayerDataWith([&world](const Value& answer) { takePlayerData(world, answer); });
 
   ViewRegistry& views = client.views();
-  views.setKeeper([&world](std::string_view system) {
+  views.setWhyLocked([&world](std::string_view system) {
     const auto unlock = SystemKeeper(world).isUnlock(system);
     return unlock ? std::string() : unlock.tip;
   });

@@ -61,7 +61,7 @@ class HeroSystem : public Actor {
   HeroName getHeroName(std::string_view heroId, int quality = 0) const;
   std::string getQualityName(int quality) const;
   HeroShowData getHeroShowData(std::string_view heroId) const;
-  /// Experience from `level` to the next; 0 at the last one.
+  /// Experience from `level` to the next; 0 at the highest level.
   std::int64_t getNeedExpByLevel(int level) const;
   /// The experience that exp items give, with the player's bonus on it.
   std::int64_t getItemExtraExp(std::int64_t exp) const;

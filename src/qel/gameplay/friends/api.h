@@ -80,7 +80,7 @@ class FriendSystem : public Actor {
   void requestRemoveFromBlacklist(const std::string& rid, const std::string& nickname, Done done = {});
   /// Asks the player for confirmation, then blocks somebody, or unblocks him if `isBlack`.
   void askAboutBlacklist(const std::string& rid, const std::string& nickname, bool isBlack, Done done);
-  void requestSimpleFriendInfo(const std::string& rid, std::function<void(const protocol::friends::Bond&)> done);
+  void requestSimpleFriendInfo(const std::string& rid, std::function<void(const protocol::friends::Friendship&)> done);
   /// Sends gifts to these friends, or takes theirs when `give` is false.
   void requestGifts(const std::vector<std::string>& rids, bool give);
   /// Lets the main teams of both players fight a duel, and shows it as a replay that leads to `back`. A duel costs

@@ -56,13 +56,13 @@ struct SkillShowTipLeft {
 inline constexpr Popup<SkillShowTip, SkillShowTipLeft> kSkillShowTipView{"SkillShowTipView"};
 
 /// The skill that a star has just opened for a hero.
-struct LockSkill {
+struct OpenedSkill {
   std::string heroId;
   // The star that has opened the skill.
   int quality = 0;
   FIELDS(heroId, quality)
 };
-inline constexpr Popup<LockSkill> kStrengthenLockSkillView{"StrengthenLockSkillView"};
+inline constexpr Popup<OpenedSkill> kStrengthenLockSkillView{"StrengthenLockSkillView"};
 
 /// What stars are good for, and which skills of a hero they open.
 struct StarRule {
@@ -150,7 +150,7 @@ inline constexpr Popup<NewHero> kNewHeroView{"NewHeroView"};
 
 /// Exchanges universal hero pieces for those of a hero, or for rarer universal ones.
 struct AllPowerful {
-  // "" offers only the rarer universal ones.
+  // The hero whose pieces are offered; "" offers only rarer universal pieces.
   std::string heroId;
   FIELDS(heroId)
 };

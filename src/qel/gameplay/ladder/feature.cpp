@@ -31,7 +31,7 @@ namespace qel::features {
 namespace {
 
 /// Leads the player back into a match or a duel after a restart of the client, because the server has gone on with it.
-/// Looks for one as soon as the home screen is shown.
+/// Asks for a running match or duel when the home screen is shown for the first time.
 class LiveReturn : public Actor {
  public:
   explicit LiveReturn(Client& client) : Actor(client) {
@@ -44,6 +44,7 @@ class LiveReturn : public Actor {
   }
 
  private:
+  // Whether a running match or duel was looked for since the client has started.
   bool _looked = false;
 };
 

@@ -29,7 +29,7 @@ inline constexpr View<OpenFairground> kMiniGameMainView{"MiniGameMainView"};
 
 /// A game's own screen.
 struct OpenMiniGame {
-  // The activity of a game that visits; "" for other games.
+  // The activity as which the game is there for some days; "" for games that are always there.
   std::string activityId = {};
   // The point of the campaign where the game is played; "" for none.
   std::string pointId = {};
@@ -67,7 +67,7 @@ class MiniGameSystem : public Actor {
   struct Entry {
     /// Opens the game at a point of the campaign.
     std::function<void(const std::string& pointId)> tryEnterByStage = {};
-    /// Opens the game while it visits as an activity.
+    /// Opens the game while it runs as an activity.
     std::function<void(const OpenMiniGame& how)> tryEnterByActivity = {};
     /// The game has a start view with rules, prizes and dates. It opens when `OpenMiniGame::begin` is false.
     bool hasStartView = false;
@@ -93,9 +93,9 @@ class MiniGameSystem : public Actor {
   void tryEnterClubGameRank(std::string_view gameType);
   void tryEnterActivityRank(const std::string& activityId);
 
-  /// Empty for a game that visits as an activity and isn't there now.
+  /// Empty for a game that is only there as an activity, while that doesn't run.
   std::optional<MiniGameState> stateOf(std::string_view gameType) const;
-  /// Null when no game of that type visits.
+  /// Null when no game of that type runs as an activity.
   const BaseActivity* getActivityByGameType(std::string_view gameType) const;
   const BaseActivity* getActivityById(std::string_view id) const;
   ClubMiniGameList& getClubMiniGameList() const { return world().get<ClubMiniGameList>(); }
@@ -121,7 +121,7 @@ class MiniGameSystem : public Actor {
   /// `hasSomethingNew` or `hasPrizeToGet` is true for any game.
   bool hasRedPoint() const;
   /// Notes that the player has opened the game today, which takes its red point away. `gameKey` is the id of the
-  /// activity for a game that visits, and the type of any other game.
+  /// activity for a game that runs as one, and the type of any other game.
   void markEntered(std::string_view gameKey) const;
 
   // Requests. Where refusals call `callFunc` too, it has to check the answer's code.
@@ -130,7 +130,7 @@ class MiniGameSystem : public Actor {
   void requestEnterMiniGame(const std::string& pointId, CallFunc callFunc, Failed failed = {});
   void requestFinishMiniGame(const std::string& pointId, const Value& params, CallFunc callFunc, Failed failed = {});
 
-  // For games that visit. Only success calls `callFunc`.
+  // For games that run as an activity. Only success calls `callFunc`.
   void requestActivityGameBegin(const std::string& activityId, CallFunc callFunc = {}, Failed failed = {});
   void requestActivityGameBuyTimes(const std::string& activityId, CallFunc callFunc = {});
   void requestActivityGameGetReward(const std::string& activityId, const std::string& taskId, CallFunc callFunc = {},
@@ -139,7 +139,7 @@ class MiniGameSystem : public Actor {
                                               CallFunc callFunc = {});
   void requestActivityRankData(const std::string& activityId, int rankStart, int rankEnd,
                                std::function<void()> callFunc = {});
-  // For games that visit. `callFunc` is called whatever happens.
+  // For games that run as an activity. `callFunc` is called whatever happens.
   void requestActivityGameResult(const std::string& activityId, Value param, CallFunc callFunc = {});
   void requestActivityGameBuyTimesAndBegin(const std::string& activityId, CallFunc callFunc = {});
 

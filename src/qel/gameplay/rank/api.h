@@ -129,7 +129,8 @@ class RankSystem : public Actor {
  private:
   template <class Asked>
   using PageAsk = Ask<Asked, Written<protocol::rank::RankPage>>;
-  /// Loads a page into the list of `key`, then calls `tell` and `came`.
+  /// Loads a page of a ranking into the list of `key`. With an answer it calls `tell` and `came(true)`, otherwise only
+  /// `came(false)`.
   template <class Asked>
   void ask(const PageAsk<Asked>& ask, const Asked& asked, std::string key, std::function<void()> tell, Came came);
   void showBowReward(const Rewards& rewards, const std::function<void()>& done);

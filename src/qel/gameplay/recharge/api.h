@@ -14,6 +14,7 @@ enum class RechargeTab : int { kPatron = 1, kMonthCard = 2, kGoods = 3, kMember 
 /// Opens the till, the screen with everything that is sold for money.
 struct OpenRecharge {
   RechargeTab tabType = RechargeTab::kGoods;
+  // The screen that led here, such as "monthSignIn".
   std::string from;
   FIELDS(tabType, from)
 };

@@ -156,7 +156,7 @@ struct GrowthTip {
   // The combat value that the team gains if the player buys all he can pay for; 0 when there is nothing to buy.
   double gain = 0;
   // Values for the placeholders in the text `name`.
-  Value words = Value::map();
+  Value nameParams = Value::map();
 };
 
 /// Tips after a defeat in a mode other than the campaign, the best first. `teamType` is a TeamType.

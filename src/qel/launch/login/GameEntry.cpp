@@ -98,11 +98,11 @@ void GameEntry::connected() {
                                    .done = bind([this](GameLink::Error error, std::string_view body) {
                                      const JsonResult answer = parseJson(body);
                                      if (error != GameLink::kNoError || !answer) return fail("LOGIN_CONNECT_FAIL");
-                                     take(answer.value);
+                                     takePlayerData(answer.value);
                                    })});
 }
 
-void GameEntry::take(const Value& answer) {
+void GameEntry::takePlayerData(const Value& answer) {
   if (!_failed) return;
   const std::int64_t code = answer["resCode"].integer(-1);
   const bool whole = answer["data"]["player"].isMap();

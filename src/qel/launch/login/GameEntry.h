@@ -30,7 +30,7 @@ class GameEntry : public Actor {
   void fail(std::string_view reason);
   void tellOfDamage();
   void beginAnew();
-  void take(const Value& answer);
+  void takePlayerData(const Value& answer);
   void load(const Value& playerInfo);
   void prepareFirstFight(TaskBuilder& work);
   void report(std::string_view type, Value more = Value::map());

@@ -44,7 +44,7 @@ void LoginSystem::requestLogin(const Value& identity, Done done) {
       [this, root, onlyKnown = identity["onlyKnown"].boolean(), done = std::move(done)](const WebAnswer& answer) {
         if (answer.status == 403) return done(text("Login_WrongPassword"));
         if (!answer.ok()) return done(problemOf(answer, root));
-        take(answer.content);
+        readAnswer(answer.content);
         if (!isLoggedIn()) return done(onlyKnown && answer.content["isNew"].boolean() ? "" : text("Web_BadAnswer"));
         // The login succeeds even without an announcement.
         requestAnnounce([this, done](const std::string&) {
@@ -54,7 +54,7 @@ void LoginSystem::requestLogin(const Value& identity, Done done) {
       });
 }
 
-void LoginSystem::take(const Value& answer) {
+void LoginSystem::readAnswer(const Value& answer) {
   _ticket = answer["ticket"].text();
   _uid = answer["uid"].text();
   // Role ids and addresses are made from the uid, so it may only hold plain characters.
@@ -113,7 +113,7 @@ std::string LoginSystem::randomLoadingView(const Value& player) const {
     if (screen["FromLevel"].integer() > player["level"].integer(1) || screen["OneFight"].present()) continue;
     if ((type == "GUIDENEWBEE") == player.has("isNew") && (type != "HEROSOUL" || knowsSouls)) fitting.push(id);
   }
-  return fitting.empty() ? Loading().screen : drawLoading(world(), fitting);
+  return fitting.empty() ? Loading().screen : randomLoadingScreen(world(), fitting);
 }
 
 std::string LoginSystem::lastAccount() const {

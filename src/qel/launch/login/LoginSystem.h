@@ -19,7 +19,7 @@ struct ServerInfo {
   ServerState state = ServerState::kGreen;
   // 1 when nobody else can enter.
   int onlineFull = 0;
-  // The asset version it plays with, or one for each platform; 0 takes all.
+  // The version of the data files with which the server plays, or one for each platform; 0 for any.
   Value version;
   int recommend = 0;
   FIELDS(sec, name, ip, port, state, onlineFull, version, recommend)
@@ -91,7 +91,7 @@ class LoginSystem : public WebService {
   void logOut();
 
  private:
-  void take(const Value& answer);
+  void readAnswer(const Value& answer);
 
   std::string _uid, _ticket, _account, _nickname, _announce;
   std::int64_t _nextOpenServer = 0;

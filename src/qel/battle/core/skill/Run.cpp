@@ -221,10 +221,10 @@ void Run::renewSkillCard(Unit& unit, int place) {
 
 // --- buffs
 
-void Run::applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects) {
+void Run::applyBuff(BattleEntity& target, BuffConfig config, BuffEffects effects) {
   if (target.asUnit() && !target.asUnit()->onField()) return;
-  std::erase_if(words.display, [](const std::string& display) { return display.empty(); });
-  battle().buffs().apply(target, std::move(words), std::move(effects), &actor, _id);
+  std::erase_if(config.display, [](const std::string& display) { return display.empty(); });
+  battle().buffs().apply(target, std::move(config), std::move(effects), &actor, _id);
 }
 
 int Run::dispelBuff(BattleEntity& target, std::string_view tag, int most) {

@@ -117,7 +117,7 @@ class Run : public std::enable_shared_from_this<Run> {
   void renewSkillCard(Unit& unit, int place);
 
   // --- buffs
-  void applyBuff(BattleEntity& target, BuffConfig words, BuffEffects effects);
+  void applyBuff(BattleEntity& target, BuffConfig config, BuffEffects effects);
   int countBuffs(const BattleEntity& target, std::string_view tag) const { return target.buffs.count(tag); }
   /// Removes all buffs with that tag, or the `most` oldest, and returns how many. A buff with the tag "UNDISPELABLE" is
   /// removed only if the actor has given it. The battle scene shows dispel(), but not dispelBuff().
@@ -192,6 +192,7 @@ class Run : public std::enable_shared_from_this<Run> {
     // The order of calls at the same time: 0 for the skill's own steps, 1 for delayed calls, 2 for the end of its
     // duration.
     int rank;
+    // The order of calls with the same time and rank.
     int sequence;
     std::function<void()> call;
   };
@@ -289,8 +290,8 @@ class Reaction : public Run {
   const std::shared_ptr<const Event> _event;
 };
 
-/// Sorts fighters by any number of UnitSnapshot, for '<' from small to large, for '>' from large to small. Fighters with
-/// equal numbers keep their order. sortBy(units, '<', &UnitSnapshot::hpRatio)
+/// Sorts fighters by any number of UnitSnapshot, for '<' from small to large, for '>' from large to small. Fighters
+/// with equal numbers keep their order. sortBy(units, '<', &UnitSnapshot::hpRatio)
 std::vector<Unit*> sortBy(std::vector<Unit*> units, char order, double UnitSnapshot::*property);
 /// The fighters from the place `first` to the place `last` of a list, counted from 1, as far as the list has them.
 std::vector<Unit*> slice(const std::vector<Unit*>& units, int first, int last);

@@ -13,6 +13,7 @@ namespace qel {
 
 namespace {
 
+/// Steps for a skill that a fighter uses: its runs are always Casts.
 std::function<Steps(Run&)> casting(const CastSteps& play) {
   return [play](Run& run) { return play(static_cast<Cast&>(run)); };
 }

@@ -82,6 +82,7 @@ class SkillFamily {
  public:
   explicit SkillFamily(std::vector<SkillDefinition*> definitions) : _definitions(std::move(definitions)) {}
 
+  // Sets SkillAction::cutIn for the version `form`, or for all.
   SkillFamily& cutIn(const std::string& text, std::optional<Form> form = {});
   /// The action that was defined last starts together with its cut-in instead of after it.
   SkillFamily& opensDuringCutIn(std::optional<Form> form = {});

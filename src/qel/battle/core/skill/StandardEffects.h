@@ -54,6 +54,7 @@ inline constexpr double kThirdBreakRage = 80;
 void guardAgainstUniques(Reaction& run);
 
 // --- effects that are only shown
+/// A violet flame on the fighter, or a violet explosion.
 void paleFire(Run& run, Unit& unit, double duration);
 void paleBoom(Run& run, Unit& unit);
 void yellowFire(Run& run, Unit& unit, double duration);

@@ -19,10 +19,11 @@ namespace qel {
 namespace {
 
 constexpr View<OpenActivity> kEightDayLoginView{"EightDayLoginView"};
-struct ShowUp {
+/// Opens the popup about the hero of the last day.
+struct LastDayHero {
   std::string heroId;
 };
-constexpr Popup<ShowUp> kTobrineShowUpView{"TobrineShowUpView"};
+constexpr Popup<LastDayHero> kTobrineShowUpView{"TobrineShowUpView"};
 
 /// The key in CustomDataSystem for whether the player has seen the popup about the hero of the last day.
 constexpr const char* kSeen = "mirendapailian";
@@ -169,7 +170,7 @@ void EightDayLoginMediator::showTobrine(std::function<void()> then) {
 class TobrineShowUpMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const ShowUp& data) {
+  void enterWithData(const LastDayHero& data) {
     child("main.guest").make<Figure>(data.heroId, 1.6f).setTouchable(false);
     setText("main.words.name", text(data.heroId + "_Name"));
   }

@@ -251,13 +251,13 @@ class StageActivityWinMediator : public QelPopupViewMediator {
     if (_canClose) close();
   }
   void didFinishExitTransition() override {
-    if (_closed) _closed();
+    if (_onClosed) _onClosed();
   }
 
  private:
   void showRewards(const Value& rewards);
   void addRow(const std::string& words, const std::string& state, bool met, int place);
-  std::function<void()> _closed;
+  std::function<void()> _onClosed;
   // Whether a tap beside the popup closes it: not before the animation is over.
   bool _canClose = false;
 };
@@ -265,7 +265,7 @@ class StageActivityWinMediator : public QelPopupViewMediator {
 void StageActivityWinMediator::enterWithData(const StageActivityWin& win) {
   constexpr float kAnimationSeconds = 1.6f;
   onTap("btn_ok", [this] { close(); });
-  _closed = win.closed;
+  _onClosed = win.closed;
   get<Audio>().play("Mus_Battle_Win");
   get<Audio>().play("Se_Alert_Victory");
   const std::string hero = win.data["mvpHero"].view().empty() ? "H002" : win.data["mvpHero"].text();

@@ -35,7 +35,7 @@ class MoneyBoxMediator : public ActivityScreen {
   void tellNothingDue();
   void flyCoins();
   TopInfoWidget* _top = nullptr;
-  const MoneyBoxActivity& tin() const { return activityAs<MoneyBoxActivity>(); }
+  const MoneyBoxActivity& box() const { return activityAs<MoneyBoxActivity>(); }
 };
 
 void MoneyBoxMediator::enterWithData(const OpenActivity& data) {
@@ -60,21 +60,21 @@ void MoneyBoxMediator::enterWithData(const OpenActivity& data) {
 }
 
 void MoneyBoxMediator::refresh() {
-  const int today = tin().getActivityDays();
-  const MoneyBoxActivity::Deposit* yesterday = tin().getDeposit(today - 1);
-  const bool over = today > tin().getDepositDays();
+  const int today = box().getActivityDays();
+  const MoneyBoxActivity::Deposit* yesterday = box().getDeposit(today - 1);
+  const bool over = today > box().getDepositDays();
   const bool taken = yesterday && yesterday->status == ActivityTaskStatus::kGet;
   for (const char* part : {"scenery.tin", "scenery.period.rule"}) child(part).setVisible(!over);
   child("scenery.Node_finish").setVisible(over);
-  child("scenery.Node_finish.Text_totalmoney").parent()->setVisible(!tin().hasRewardToGet());
-  setText("scenery.Node_finish.Text_totalmoney", GameStyle::amountText(tin().getMaxGetMoneyAmount()));
+  child("scenery.Node_finish.Text_totalmoney").parent()->setVisible(!box().hasRewardToGet());
+  setText("scenery.Node_finish.Text_totalmoney", GameStyle::amountText(box().getMaxGetMoneyAmount()));
   if (!over) showTin();
   // After the last day on which gold is saved, the plate and the button only show while there is gold to take.
   for (const char* part : {"scenery.Node_reward", "scenery.Button_reward"})
-    child(part).setVisible(!over || tin().hasRewardToGet());
+    child(part).setVisible(!over || box().hasRewardToGet());
   bool late = false;
   for (int day = 1; day < today - 1; ++day) {
-    const MoneyBoxActivity::Deposit* deposit = tin().getDeposit(day);
+    const MoneyBoxActivity::Deposit* deposit = box().getDeposit(day);
     late |= deposit && deposit->status == ActivityTaskStatus::kFinishNotGet;
   }
   child("scenery.late").setVisible(late);
@@ -82,8 +82,8 @@ void MoneyBoxMediator::refresh() {
   child("scenery.Node_reward.pile").setVisible(onPlate > 0);
   setText("scenery.Node_reward.Text_totalmoney", GameStyle::amountText(onPlate));
   auto& button = view().child<Button>("scenery.Button_reward");
-  button.setEnabled(tin().hasRewardToGet());
-  button.setText(text(tin().hasRewardToGet() ? "Common_Receive"
+  button.setEnabled(box().hasRewardToGet());
+  button.setText(text(box().hasRewardToGet() ? "Common_Receive"
                       : taken                ? "SpringDesposit_Desc10"
                                              : "SpringDesposit_Desc9"));
   showWeek();
@@ -91,8 +91,8 @@ void MoneyBoxMediator::refresh() {
 
 void MoneyBoxMediator::showTin() {
   constexpr float kFull = 178;
-  const int today = std::max(tin().getActivityDays(), 1);
-  const std::int64_t deposit = tin().getDeposit(today)->deposit, bound = tin().getBound(today);
+  const int today = std::max(box().getActivityDays(), 1);
+  const std::int64_t deposit = box().getDeposit(today)->deposit, bound = box().getBound(today);
   Node& level = child("scenery.tin.level");
   level.setSize(
       {level.size().width, kFull * static_cast<float>(deposit) / static_cast<float>(std::max<std::int64_t>(bound, 1))});
@@ -106,10 +106,10 @@ void MoneyBoxMediator::showTin() {
 void MoneyBoxMediator::showWeek() {
   Node& week = child("scenery.week");
   week.removeChildren();
-  for (int day = 1; day <= tin().getDepositDays(); ++day) {
+  for (int day = 1; day <= box().getDepositDays(); ++day) {
     Node& node = week.add(child("day").clone()).setVisible(true);
-    const ActivityTaskStatus status = tin().getDeposit(day)->status;
-    const int today = tin().getActivityDays();
+    const ActivityTaskStatus status = box().getDeposit(day)->status;
+    const int today = box().getActivityDays();
     node.child("biscuits.taken").setVisible(status == ActivityTaskStatus::kGet);
     node.child("biscuits.waits").setVisible(status != ActivityTaskStatus::kGet && day < today);
     node.child("biscuits.today").setVisible(day == today);
@@ -129,7 +129,7 @@ void MoneyBoxMediator::take() {
     }
     const auto show = [this, rewards] { popup(kGetRewardView, {.rewards = rewards}); };
     // Taking the last day's gold has an animation.
-    if (!activity() || tin().getActivityDays() <= tin().getDepositDays()) return show();
+    if (!activity() || box().getActivityDays() <= box().getDepositDays()) return show();
     flyCoins();
     after(kPours, show);
   });
@@ -149,7 +149,7 @@ void MoneyBoxMediator::flyCoins() {
 }
 
 void MoneyBoxMediator::tellNothingDue() {
-  const MoneyBoxActivity::Deposit* yesterday = tin().getDeposit(tin().getActivityDays() - 1);
+  const MoneyBoxActivity::Deposit* yesterday = box().getDeposit(box().getActivityDays() - 1);
   get<Audio>().play("Se_Ty_Error");
   showTip(text(yesterday && yesterday->status == ActivityTaskStatus::kGet ? "SpringDesposit_Desc5"
                                                                           : "SpringDesposit_Desc4"));

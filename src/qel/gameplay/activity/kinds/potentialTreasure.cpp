@@ -76,7 +76,8 @@ class PotentialTreasureMediator : public BaseViewMediator {
   /// Points out the large stone after the player has broken his first small one. This happens only once.
   void pointOut();
 
-  CostWidget *_sooner = nullptr, *_large = nullptr;
+  // The prices of breaking the free stone before its time, and of breaking a large one.
+  CostWidget *_soonerCost = nullptr, *_largeStoneCost = nullptr;
   bool _busy = false;
 };
 
@@ -96,15 +97,16 @@ class PotentialTreasureShowRewardMediator : public QelPopupViewMediator {
   void breakNext();
   const Stones* stones() const;
 
-  CostWidget *_double = nullptr, *_more = nullptr;
-  bool _asked = false;
+  // The prices of doubling the reward, and of breaking the next stone.
+  CostWidget *_doubleCost = nullptr, *_nextStoneCost = nullptr;
+  bool _awaitsAnswer = false;
 };
 
 const Stones* PotentialTreasureMediator::stones() const { return stonesOf(*this); }
 
 void PotentialTreasureMediator::setupView() {
-  _sooner = &bindWidget<CostWidget>("main.free.btn_soon.cost");
-  _large = &bindWidget<CostWidget>("main.pay.btn_break.cost");
+  _soonerCost = &bindWidget<CostWidget>("main.free.btn_soon.cost");
+  _largeStoneCost = &bindWidget<CostWidget>("main.pay.btn_break.cost");
   for (const char* path : {"main.free.stone", "main.free.btn_break", "main.free.btn_soon"})
     onTap(path, &PotentialTreasureMediator::breakFree);
   for (const char* path : {"main.pay.stone", "main.pay.btn_break"}) onTap(path, &PotentialTreasureMediator::breakLarge);
@@ -140,7 +142,7 @@ void PotentialTreasureMediator::refreshView() {
   };
   count("main.free.count", now->getFreeDrawTimes(), now->getFreeTotalNum());
   count("main.pay.count", now->getPayDrawTimes(), now->getPayTotalNum());
-  _large->setCost(diamonds(now->getPayCostDiamond(), true));
+  _largeStoneCost->setCost(diamonds(now->getPayCostDiamond(), true));
   child("main.pay.btn_break").setVisible(now->hasPayDraw());
   child("main.pay.none").setVisible(!now->hasPayDraw());
   child("main.free.none").setVisible(!now->hasFreeDraw());
@@ -172,7 +174,7 @@ void PotentialTreasureMediator::showTime() {
   if (ready) return;
   setText("main.free.time",
           text("DrawPotential_Grows", Value::map({{"time", TimeUtil::formatTime("${HH}:${MM}:${SS}", left)}})));
-  _sooner->setCost(diamonds(now->getFreeCostDiamond(), true));
+  _soonerCost->setCost(diamonds(now->getFreeCostDiamond(), true));
 }
 
 void PotentialTreasureMediator::breakFree() {
@@ -273,13 +275,13 @@ void PotentialTreasureMediator::pointOut() {
 const Stones* PotentialTreasureShowRewardMediator::stones() const { return stonesOf(*this); }
 
 void PotentialTreasureShowRewardMediator::enterWithData() {
-  _double = &bindWidget<CostWidget>("main.buttons.btn_double.cost");
-  _more = &bindWidget<CostWidget>("main.buttons.btn_more.cost");
+  _doubleCost = &bindWidget<CostWidget>("main.buttons.btn_double.cost");
+  _nextStoneCost = &bindWidget<CostWidget>("main.buttons.btn_more.cost");
   onTap("main.buttons.btn_take", [this] { act(Stones::kTake); });
   onTap("main.buttons.btn_double", &PotentialTreasureShowRewardMediator::doubleReward);
   onTap("main.buttons.btn_more", &PotentialTreasureShowRewardMediator::breakNext);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
-    if (!_asked) refresh();
+    if (!_awaitsAnswer) refresh();
   });
   get<Audio>().play("Se_Alert_New_Reward");
   refresh();
@@ -304,9 +306,9 @@ void PotentialTreasureShowRewardMediator::refresh() {
     if (!mark.empty()) found.child<Label>("mark.text").setText(text(mark));
   }
   child("main.buttons.btn_double").setVisible(!now->getIsRewardDoubled());
-  _double->setCost(diamonds(now->getDoubleRewardDiamond()));
+  _doubleCost->setCost(diamonds(now->getDoubleRewardDiamond()));
   child("main.buttons.btn_more").setVisible(large && now->hasPayDraw());
-  _more->setCost(diamonds(now->getPayCostDiamond()));
+  _nextStoneCost->setCost(diamonds(now->getPayCostDiamond()));
 }
 
 std::string PotentialTreasureShowRewardMediator::markOf(const Reward& found) const {
@@ -319,11 +321,11 @@ std::string PotentialTreasureShowRewardMediator::markOf(const Reward& found) con
 }
 
 void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
-  if (std::exchange(_asked, true)) return;
+  if (std::exchange(_awaitsAnswer, true)) return;
   get<ActivitySystem>().requestDoActivity(
       Stones::kId, Value::map({{"doActivityType", operation}, {"obtainType", obtainType}}),
       bind([this, operation](const Value& answer) {
-        _asked = false;
+        _awaitsAnswer = false;
         if (operation == Stones::kDouble) return refresh();
         if (operation == Stones::kTake)
           popup(kGetRewardView, {.rewards = readFields<Rewards>(answer["data"]["rewards"]),
@@ -331,7 +333,7 @@ void PotentialTreasureShowRewardMediator::act(int operation, int obtainType) {
         close();
       }),
       bind([this] {
-        _asked = false;
+        _awaitsAnswer = false;
         // The server may have refused because it has mailed the reward already.
         refresh();
       }));

@@ -41,7 +41,7 @@ struct ActivityWindow {
 /// The time of an activity's present run, or else of its next one. For an activity that never comes again, that of its
 /// last run. "TimeFactor" in its row has dates, days of certain weeks, or days after the player began.
 ActivityWindow activityWindow(World& world, std::string_view id);
-/// Like activityWindow, for the "Time" and "TimeFactor" of other tables.
+/// The present or else the next time that the fields "Time" and "TimeFactor" of any table's row describe.
 ActivityWindow windowOf(World& world, std::string_view time, const Value& factor);
 
 }  // namespace qel

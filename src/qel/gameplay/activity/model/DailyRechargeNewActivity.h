@@ -19,7 +19,7 @@ class DailyRechargeNewActivity : public TaskActivity {
   using TaskActivity::TaskActivity;
   void synchronize(const Value& data) override {
     TaskActivity::synchronize(data);
-    if (data.contains("lastGetFreeGiftTime")) _lastFree = data["lastGetFreeGiftTime"].integer();
+    if (data.contains("lastGetFreeGiftTime")) _freeGiftTakenAt = data["lastGetFreeGiftTime"].integer();
   }
   bool hasRewardToGet() const override { return isFreeGiftReady() || isTodayReady(); }
   bool isFinished() const override { return false; }
@@ -39,13 +39,14 @@ class DailyRechargeNewActivity : public TaskActivity {
   bool isTodayReady() const {
     return getTodayTask() && getTodayTask()->getStatus() == ActivityTaskStatus::kFinishNotGet;
   }
-  bool isFreeGiftReady() const { return _lastFree == 0; }
+  bool isFreeGiftReady() const { return _freeGiftTakenAt == 0; }
   std::string getDailyFreeReward() const { return getActivityConfig()["freeReward"].text(); }
   std::string getShowHeroId() const { return getActivityConfig()["showHero"].text(); }
   std::string getShowTitle() const { return getActivityConfig()["showTitle"].text(); }
 
  private:
-  std::int64_t _lastFree = 0;
+  // Server ms when the player took today's free reward; 0 when he has not taken it yet.
+  std::int64_t _freeGiftTakenAt = 0;
 };
 
 }  // namespace qel

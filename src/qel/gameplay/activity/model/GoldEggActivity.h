@@ -13,17 +13,17 @@ class GoldEggActivity : public BaseActivity {
   using BaseActivity::BaseActivity;
   void synchronize(const Value& data) override {
     BaseActivity::synchronize(data);
-    if (data.contains("free")) _free = data["free"].asInt();
-    if (data.contains("pay")) _pay = data["pay"].asInt();
+    if (data.contains("free")) _freeLeft = data["free"].asInt();
+    if (data.contains("pay")) _payLeft = data["pay"].asInt();
   }
-  bool hasRewardToGet() const override { return _free > 0; }
+  bool hasRewardToGet() const override { return _freeLeft > 0; }
 
-  int getFreeLeft() const { return _free; }
-  int getPayLeft() const { return _pay; }
+  int getFreeLeft() const { return _freeLeft; }
+  int getPayLeft() const { return _payLeft; }
   int getAll() const { return number("free") + number("pay"); }
-  int getOpened() const { return getAll() - _free - _pay; }
+  int getOpened() const { return getAll() - _freeLeft - _payLeft; }
   /// Diamonds for the next egg.
-  int getCost() const { return _free > 0 ? 0 : number("cost"); }
+  int getCost() const { return _freeLeft > 0 ? 0 : number("cost"); }
   std::string getReward() const { return getActivityConfig()["reward"].text(); }
 
   struct Chance {
@@ -43,7 +43,7 @@ class GoldEggActivity : public BaseActivity {
 
  private:
   int number(const char* setting) const { return getActivityConfig()[setting].asInt(); }
-  int _free = 0, _pay = 0;
+  int _freeLeft = 0, _payLeft = 0;
 };
 
 }  // namespace qel

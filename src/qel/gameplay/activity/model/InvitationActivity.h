@@ -22,12 +22,12 @@ class InvitationActivity : public BaseActivity {
     BaseActivity::synchronize(data);
     for (const auto& [friendId, met] : data["friends"].members()) _friends.emplace(friendId);
     for (const auto& [index, taken] : data["taken"].members())
-      if (taken.integer() == 1) _taken.insert(Value(index).asInt());
+      if (taken.integer() == 1) _takenGifts.insert(Value(index).asInt());
   }
   void syncDeleteData(const Value& deleted) override {
     BaseActivity::syncDeleteData(deleted);
     for (const auto& [friendId, mark] : deleted["friends"].members()) _friends.erase(std::string(friendId));
-    for (const auto& [index, mark] : deleted["taken"].members()) _taken.erase(Value(index).asInt());
+    for (const auto& [index, mark] : deleted["taken"].members()) _takenGifts.erase(Value(index).asInt());
   }
   bool hasRewardToGet() const override {
     for (const Gift& gift : getGifts())
@@ -40,7 +40,7 @@ class InvitationActivity : public BaseActivity {
     std::vector<Gift> gifts;
     for (const Value& row : getActivityConfig()["gifts"].items()) {
       Gift gift{static_cast<int>(gifts.size()) + 1, row["friends"].asInt(), row["reward"].text()};
-      if (_taken.contains(gift.index))
+      if (_takenGifts.contains(gift.index))
         gift.status = ActivityTaskStatus::kGet;
       else if (getFriends() >= gift.friends)
         gift.status = ActivityTaskStatus::kFinishNotGet;
@@ -51,7 +51,7 @@ class InvitationActivity : public BaseActivity {
 
  private:
   std::set<std::string> _friends;
-  std::set<int> _taken;
+  std::set<int> _takenGifts;
 };
 
 }  // namespace qel

@@ -9,7 +9,8 @@ namespace qel {
 void MedalActivity::synchronize(const Value& data) {
   BaseActivity::synchronize(data);
   if (data.contains("exp")) _exp = data["exp"].integer();
-  for (const auto& [field, key] : {std::pair(&_taken, "taken"), {&_masterTaken, "masterTaken"}, {&_supply, "supply"}})
+  for (const auto& [field, key] :
+       {std::pair(&_takenLevel, "taken"), {&_masterTakenLevel, "masterTaken"}, {&_supplyExp, "supply"}})
     if (data.contains(key)) *field = data[key].asInt();
   if (data.contains("isMaster")) _isMaster = data["isMaster"].boolean();
   for (const auto& [payId, times] : data["bought"].members()) _bought.set(std::string(payId), times);

@@ -36,15 +36,15 @@ class MedalActivity : public BaseActivity {
   Rewards getLevelRewards(int level) const;
   /// One of a level's two rewards, a row of "Reward".
   std::string getReward(int level, bool gilded) const;
-  bool isTaken(int level, bool gilded) const { return level <= (gilded ? _masterTaken : _taken); }
-  bool hasMedalReward() const { return _taken < getLevel() || (_isMaster && _masterTaken < getLevel()); }
+  bool isTaken(int level, bool gilded) const { return level <= (gilded ? _masterTakenLevel : _takenLevel); }
+  bool hasMedalReward() const { return _takenLevel < getLevel() || (_isMaster && _masterTakenLevel < getLevel()); }
 
   const ActivityTasks& getDailyTasks() const { return _daily; }
   const ActivityTasks& getWeekTasks() const { return _week; }
   int getDailyTaskCountByStatus(ActivityTaskStatus status) const { return _daily.count(status); }
   int getWeekTaskCountByStatus(ActivityTaskStatus status) const { return _week.count(status); }
   /// Exp that was added this morning for tasks that the player had left undone on days before.
-  int getSupplyExp() const { return _supply; }
+  int getSupplyExp() const { return _supplyExp; }
 
   bool getIsBuyMasterMedal() const { return _isMaster; }
   bool isBought(const std::string& payId) const { return _bought.has(payId); }
@@ -53,7 +53,9 @@ class MedalActivity : public BaseActivity {
   RowOf<"ActivityMedalLevel"> levelRow(int level) const;
   ActivityTasks _daily{_world, kTaskTable}, _week{_world, kTaskTable};
   std::int64_t _exp = 0;
-  int _taken = 0, _masterTaken = 0, _supply = 0;
+  // The highest levels whose plain and whose gilded reward were taken, and the exp for tasks of the days before.
+  int _takenLevel = 0, _masterTakenLevel = 0, _supplyExp = 0;
+  // Whether the player has bought the gilded medal.
   bool _isMaster = false;
   Value _bought = Value::map();
 };

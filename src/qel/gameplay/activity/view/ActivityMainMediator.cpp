@@ -20,11 +20,13 @@
 namespace qel {
 
 namespace {
+// Pixels: where the first day stands, the width of a day, and the gap between the cloths of two activities.
 constexpr float kFirstDay = 122, kDayWidth = 144, kGap = 14;
 // Where a rope begins, how high a cloth is, and how far below the upper end of its rope a cloth hangs, in pixels.
 constexpr float kRopeLeft = 140, kClothHeight = 94, kClothBelow = 28;
 // Up to this number of ropes, the ropes share the whole height, and their clothes are taller.
 constexpr int kTallRopes = 2;
+// The height of the clothes when few ropes share the room, in pixels.
 constexpr float kTallCloth = 140;
 // Clothes that cover more days than this are wide. They show the state of the activity at their right end, and on tall
 // ropes their text is larger.

@@ -12,6 +12,7 @@
 
 namespace qel {
 
+// Seconds for which the activity's entrance has a bubble after the savings have grown.
 constexpr int kBubbleSeconds = 10;
 
 SavingsFlight::SavingsFlight(Client& client) : Actor(client) {

@@ -58,9 +58,10 @@ void AdventureSystem::offer(const std::optional<AdventureStage::Offer>& offer, c
 void AdventureSystem::offerVigour() { offer(_stage.vigourOffer(), "Adventure_BuyVigour", kBuyVigour); }
 void AdventureSystem::offerVitality() { offer(_stage.vitalityOffer(), "Adventure_BuyVitality", kBuyVitality); }
 void AdventureSystem::offerRoof() {
-  // Vigour and vitality can be bought again on the next day, roofs can't.
-  if (!_stage.roofOffer()) return showTip(text("Adventure_LastRoof"));
-  offer(_stage.roofOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax, "AdventureStage_Tip9");
+  // Without an offer, the cart has the largest roof already. Vigour and vitality can be bought again the next day, so
+  // their tip is another one.
+  if (!_stage.loadLimitOffer()) return showTip(text("Adventure_LastRoof"));
+  offer(_stage.loadLimitOffer(), "Adventure_BuyRoof", kBuyAdventureRewardMax, "AdventureStage_Tip9");
 }
 
 std::string AdventureSystem::takeNewOpenPoint() {

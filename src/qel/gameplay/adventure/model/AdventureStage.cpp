@@ -280,7 +280,7 @@ std::optional<AdventureStage::Offer> AdventureStage::offer(std::string_view name
   return Offer{price.integer(), constant(std::string(name) + "Amount").integer()};
 }
 
-std::optional<AdventureStage::Offer> AdventureStage::roofOffer() const {
+std::optional<AdventureStage::Offer> AdventureStage::loadLimitOffer() const {
   const Value& price = constant("RackPrice").at(static_cast<std::size_t>(data()["rack"].integer()));
   if (price.isNull()) return {};
   return Offer{price.integer(), constant("RackSeconds").integer()};

@@ -127,7 +127,7 @@ class AdventureStage {
   std::optional<Offer> vigourOffer() const { return offer("Vigour", CurrencyIdKind::kVigour); }
   std::optional<Offer> vitalityOffer() const { return offer("Vitality", CurrencyIdKind::kVitality); }
   /// For a larger roof on the cart, which then holds the goods of `amount` more seconds.
-  std::optional<Offer> roofOffer() const;
+  std::optional<Offer> loadLimitOffer() const;
 
   // --- for the home screen
   struct Bubble {
@@ -141,6 +141,8 @@ class AdventureStage {
   const Value& data() const;
 
  private:
+  /// The damage of hit `number` on the enemy. `kind` begins the names of its columns in "StageAdventureEnemy". Hits of
+  /// the player and of his heroes have different `series`, so that their random numbers differ.
   AdventureHit hit(const Value& enemy, int number, std::string_view kind, int series) const;
   std::optional<Offer> offer(std::string_view constant, std::string_view currency) const;
   AdventureRate rateOf(std::size_t item, std::string_view pointId) const;

@@ -68,6 +68,7 @@ class AdventureStageMediator : public QelAreaViewMediator {
 
   TopInfoWidget* _top = nullptr;
   AdventureBg* _background = nullptr;
+  // The prices on the buttons that fight the boss and that spend all vigour on hits.
   CostWidget *_bossPrice = nullptr, *_allPrice = nullptr;
   AdventureEnemy* _enemy = nullptr;
   std::int64_t _enemyNumber = -1;

@@ -69,7 +69,7 @@ class AnyArena : public Actor {
 
   // --- reports
   using Reports = std::function<void(std::vector<ArenaReport> own, std::vector<ArenaReport> great)>;
-  /// The player's last fights and the best of today; the own ones count as read.
+  /// Asks for the reports of the player's last fights and of today's best. The player's own then count as read.
   virtual void requestArenaReport(Reports done) = 0;
   /// Replays the fight of a report.
   virtual void requestReport(const std::string& reportId) = 0;

@@ -23,20 +23,20 @@ void ArenaChangeImageMediator::enterWithData(const ChooseArenaImage& data) {
     cell.child("glow").setVisible(worn);
     cell.child("mark").setVisible(worn);
   });
-  onTap("declare.btn_words", &ArenaChangeImageMediator::onClickWords);
-  mapEvent(EVT_ARENA_CHANGEDECLARE, [this](const None&) { showWords(); });
+  onTap("declare.btn_words", &ArenaChangeImageMediator::onClickDeclaration);
+  mapEvent(EVT_ARENA_CHANGEDECLARE, [this](const None&) { showDeclaration(); });
   for (const auto& event : {EVT_ARENA_GETDATACLOSEVIEW, EVT_ARENA_REFRESHARENABYERROR})
     mapEvent(event, [this](const None&) { close(); });
-  showWords();
+  showDeclaration();
 }
 
-void ArenaChangeImageMediator::showWords() {
+void ArenaChangeImageMediator::showDeclaration() {
   const AnyArena& arena = arenaOf(client(), _type);
   const std::string own = arena.getDeclareText();
   setText("declare.words", own.empty() ? text(arena.defaultMotto()) : own);
 }
 
-void ArenaChangeImageMediator::onClickWords() {
+void ArenaChangeImageMediator::onClickDeclaration() {
   AnyArena& arena = arenaOf(client(), _type);
   popup(kArenaManifestoTipView, {.content = arena.getDeclareText()}, [&arena](const DeclarationEdited& words) {
     if (words.changed) arena.requestChangeDeclare(words.content, {});

@@ -16,8 +16,8 @@ class ArenaChangeImageMediator : public QelPopupViewMediator {
 
  private:
   void onClickHeadIcon(int row);
-  void onClickWords();
-  void showWords();
+  void onClickDeclaration();
+  void showDeclaration();
   ArenaSystemType _type = ArenaSystemType::kArena;
   std::vector<LookChoice> _heads;
 };

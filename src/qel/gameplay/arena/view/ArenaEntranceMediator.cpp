@@ -85,7 +85,7 @@ const ContestDoor* ArenaEntranceMediator::goldenDoor() const {
 
 /// Updates the doors' texts, which may count down. When a contest begins meanwhile, its door becomes golden.
 void ArenaEntranceMediator::updateStates() {
-  if (goldenDoor() != _golden) return showDoors();
+  if (goldenDoor() != _goldenDoor) return showDoors();
   Node& row = view().child<ScrollView>("main.scrollview").content();
   for (const ContestDoor* door : get<ContestDoors>().shown())
     if (Node* node = row.find(door->id); node && door->state && get<ContestDoors>().isUnlock(*door))
@@ -96,7 +96,7 @@ void ArenaEntranceMediator::showDoors() {
   auto& strip = view().child<ScrollView>("main.scrollview");
   Node& row = strip.content();
   row.removeChildren();
-  _golden = goldenDoor();
+  _goldenDoor = goldenDoor();
   const std::vector<const ContestDoor*> doors = get<ContestDoors>().shown();
   for (const ContestDoor* door : doors) {
     const bool open = get<ContestDoors>().isUnlock(*door);
@@ -104,9 +104,9 @@ void ArenaEntranceMediator::showDoors() {
     node.setVisible(true).setName(door->id);
     fillDoor(node, *door, open);
     if (!open) continue;
-    node.child("now").setVisible(door == _golden);
-    node.child("glow").setVisible(door == _golden);
-    if (door != _golden) continue;
+    node.child("now").setVisible(door == _goldenDoor);
+    node.child("glow").setVisible(door == _goldenDoor);
+    if (door != _goldenDoor) continue;
     node.child<Label>("now.text").setText(door->now());
     node.child<Cutout>("frame").setCutout("doorFrameLit");
   }

@@ -23,7 +23,8 @@ class ArenaEntranceMediator : public QelAreaViewMediator {
   const ContestDoor* goldenDoor() const;
   void fillDoor(Node& node, const ContestDoor& door, bool open);
 
-  const ContestDoor* _golden = nullptr;
+  // The door that was shown in gold last; null for none.
+  const ContestDoor* _goldenDoor = nullptr;
   // When the screen was opened, in seconds of the client's clock.
   double _opened = 0;
   // When askEndedContests() ran last, in server seconds.

@@ -38,7 +38,7 @@ void ArenaLoseResultMediator::showTips() {
     Node& button = child("main.card.tips").add(child("tip").clone());
     button.setVisible(true);
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 56));
-    button.child<Label>("what").setText(text(tip.name, tip.words));
+    button.child<Label>("what").setText(text(tip.name, tip.nameParams));
     onTap(button, [this, way = tip.way] {
       // A popup opens above this one, so that the player can fight again afterwards.
       if (client().views().require(way.view).kind != ViewKind::Popup) close();

@@ -84,7 +84,7 @@ void ArenaReportMediator::showTab(int tab) {
   }
   auto& list = view().child<TableView>("main.list");
   constexpr float kReport = 84, kDay = 44;
-  list.setRowLength([this](int row) { return _rows[static_cast<std::size_t>(row - 1)].day ? kDay : kReport; });
+  list.setRowLength([this](int row) { return _rows[static_cast<std::size_t>(row - 1)].isDate ? kDay : kReport; });
   list.show(_rows.size(), [this](Node& cell, int row) { fillCell(cell, row); });
   child("main.btn_bow").setVisible(tab == 2 && !reports.empty() && _type != ArenaSystemType::kCrossArena);
   child("main.empty").setVisible(_known && tab == 1 && reports.empty());
@@ -92,7 +92,7 @@ void ArenaReportMediator::showTab(int tab) {
 
 void ArenaReportMediator::fillCell(Node& cell, int row) {
   const ArenaReport& report = at(row);
-  const bool day = _rows[static_cast<std::size_t>(row - 1)].day;
+  const bool day = _rows[static_cast<std::size_t>(row - 1)].isDate;
   for (const auto& part : cell.children()) part->setVisible(!day);
   cell.child("day").setVisible(day);
   if (day)

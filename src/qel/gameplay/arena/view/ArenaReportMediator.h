@@ -30,7 +30,7 @@ class ArenaReportMediator : public QelPopupViewMediator {
   /// A row of the list: a report, or the date of the reports above it.
   struct Row {
     std::size_t report = 0;
-    bool day = false;
+    bool isDate = false;
   };
   ArenaReport& at(int row) { return _lists[_tab - 1][_rows[static_cast<std::size_t>(row - 1)].report]; }
 

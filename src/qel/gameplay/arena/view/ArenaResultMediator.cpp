@@ -28,6 +28,7 @@ constexpr float kFar = 262, kNear = 166;
 constexpr float kFront = 344, kStep = 118;
 // Seconds until the winners cheer, and until the card appears.
 constexpr float kCheer = 0.5f, kCard = 0.9f;
+// At most so many winners are shown as figures.
 constexpr std::size_t kOnStage = 6;
 
 /// The number of the team that fought last: the first one with a hero who is not defeated, or else the last of all.

@@ -35,7 +35,7 @@ class ArenaSteps : public BaseWidget {
   void choose(const std::string& rid);
 
   Data _data;
-  std::vector<Stander> _all;
+  std::vector<Stander> _standers;
   std::vector<ArenaStand*> _stands;
   // The role id of the selected rival.
   std::string _chosen;

@@ -28,11 +28,11 @@ void ArenaWinTipMediator::enterWithData(const ArenaResult& data) {
   child("edges.gained").setVisible(!waiting.empty());
   get<IconFactory>().fill(child("edges.gained.rewards"), waiting, {.size = 68});
   get<Audio>().play("Se_Effect_Victory");
-  showWords();
+  showDeclaration();
 }
 
 /// Shows the player's words to rivals above his team.
-void ArenaWinTipMediator::showWords() {
+void ArenaWinTipMediator::showDeclaration() {
   Node& words = child("main.paonode");
   setText("main.paonode.label", arena().mottoOf(report().attacker));
   words.setOpacity(0);

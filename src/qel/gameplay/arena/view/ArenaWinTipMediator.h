@@ -11,7 +11,7 @@ class ArenaWinTipMediator : public ArenaResultMediator {
   void enterWithData(const ArenaResult& data);
 
  private:
-  void showWords();
+  void showDeclaration();
 };
 
 }  // namespace qel

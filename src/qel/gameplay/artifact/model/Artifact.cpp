@@ -107,12 +107,12 @@ int Artifact::getProgress() const {
 }
 
 bool Artifact::isOffered(std::string_view pointId) const {
-  return std::ranges::find(_choices, pointId) != _choices.end();
+  return std::ranges::find(_offeredPoints, pointId) != _offeredPoints.end();
 }
 
 const ArtifactPoint* Artifact::getUnLockPoint(int place) const {
   const auto index = static_cast<std::size_t>(place - 1);
-  return index < _places.size() ? getPointById(_places[index]) : nullptr;
+  return index < _raisedPoints.size() ? getPointById(_raisedPoints[index]) : nullptr;
 }
 
 std::vector<ArtifactReward> Artifact::getRewardListByStage(int stage) const {
@@ -121,7 +121,7 @@ std::vector<ArtifactReward> Artifact::getRewardListByStage(int stage) const {
   std::vector<ArtifactReward> rewards;
   for (const Value& entry : _config["Reward"][std::to_string(of)].items()) {
     ArtifactReward reward{of, entry["Rate"].asInt(), entry["Reward"].text()};
-    if (_taken[std::to_string(of)].has(std::to_string(reward.rate)))
+    if (_takenRewards[std::to_string(of)].has(std::to_string(reward.rate)))
       reward.state = ArtifactRewardState::kHasGet;
     else if (_stage > of || (_stage == of && getProgress() >= reward.rate))
       reward.state = ArtifactRewardState::kCanGet;
@@ -237,11 +237,11 @@ AttrNumbers Artifact::getAttrConfig() const {
 
 void Artifact::synchronize(const Value& data) {
   _stage = stepsOf(data["stage"]);
-  _time = data["time"].asInt();
-  _timeBefore = data["timeBefore"].asInt();
-  _taken = data["rewards"];
-  _places = byPlace(data["pos"]);
-  _choices = byPlace(data["pointLvUpChoice"]);
+  _actionsDone = data["time"].asInt();
+  _actionsBeforeStage = data["timeBefore"].asInt();
+  _takenRewards = data["rewards"];
+  _raisedPoints = byPlace(data["pos"]);
+  _offeredPoints = byPlace(data["pointLvUpChoice"]);
   for (const auto& point : _points) point->setLevel(stepsOf(data["artiPoints"][point->getId()]["level"]));
 
   const int places = getSoulCanActiveCount() - static_cast<int>(data["artiSouls"].size());

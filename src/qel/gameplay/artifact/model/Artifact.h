@@ -51,7 +51,7 @@ struct ArtifactLogEntry {
   std::string id;
   // The row of "ArtifactLog"
   Value config;
-  // Server seconds
+  // When the player found the entry, in server seconds.
   std::int64_t time = 0;
 };
 
@@ -109,16 +109,16 @@ class Artifact {
 
   // --- growth by choice
   /// The points of which the player can raise one now.
-  const std::vector<std::string>& getRamondIds() const { return _choices; }
+  const std::vector<std::string>& getRamondIds() const { return _offeredPoints; }
   bool isOffered(std::string_view pointId) const;
   /// The point that was the first, second, third... to be raised, by `place` from 1; null for none yet.
   const ArtifactPoint* getUnLockPoint(int place) const;
 
   // --- growth by action
   /// Actions done so far.
-  int getTime() const { return _time; }
+  int getTime() const { return _actionsDone; }
   /// Actions done before the present stage.
-  int getTimeBefore() const { return _timeBefore; }
+  int getTimeBefore() const { return _actionsBeforeStage; }
   /// Rows of "ArtifactAction" in the order of their buttons.
   const std::vector<std::string>& getBehaviorArray() const { return _actions; }
 
@@ -169,11 +169,15 @@ class Artifact {
   RowOf<"ArtifactMain"> _config;
   std::vector<std::unique_ptr<ArtifactPoint>> _points;
   std::vector<ArtifactSoul> _souls;
-  std::vector<std::string> _actions, _choices, _places;
+  // Rows of "ArtifactAction", the points of which the player can raise one now, and the points in the order in which
+  // they were first raised.
+  std::vector<std::string> _actions, _offeredPoints, _raisedPoints;
   std::vector<ArtifactLogEntry> _log;
-  Value _taken;
+  // Rewards that were taken: {stage: {progress in percent: 2}}.
+  Value _takenRewards;
   Amounts _paid;
-  int _stage = 0, _time = 0, _timeBefore = 0;
+  // The present stage, the actions done in all, and those done before this stage.
+  int _stage = 0, _actionsDone = 0, _actionsBeforeStage = 0;
   SkillEffect _effect;
 };
 

@@ -69,7 +69,7 @@ void ArtifactIlvanaDevelopTipMediator::refresh(bool hasAnim) {
     setText(line + ".name", shown.name);
     setText(line + ".number", "+" + shown.number);
   }
-  // The costs go together with the words before them.
+  // Hides the parent, because the words before the costs have to go with them.
   child("main.costs").parent()->setVisible(!artifact().getAllPointLvMax());
   _costs->show(growth.nextCost(artifact()));
 }

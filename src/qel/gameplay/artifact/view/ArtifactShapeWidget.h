@@ -16,6 +16,7 @@ class ArtifactShapeWidget : public BaseWidget {
   void refresh(const Artifact& artifact, bool hasAnim);
 
  private:
+  /// Draws the line. `shares` are like `_shares`, or between two states while the line changes.
   void draw(const std::vector<float>& shares);
   // How far out the corner of each point is drawn, from 0 to 1: its level divided by the highest.
   std::vector<float> _shares;

@@ -15,8 +15,8 @@ namespace {
 constexpr float kShortTipSeconds = 0.35f;
 }
 
-void AutoChessSystem::buyFightCard(int bottle) {
-  request(kBuyFightCard, {bottle - 1}, [this](const Bought& bought) {
+void AutoChessSystem::buyFightCard(int shopPlace) {
+  request(kBuyFightCard, {shopPlace - 1}, [this](const Bought& bought) {
     showTip(text("AutoChessTips_16"), kShortTipSeconds);
     if (bought.compound == 1)
       _secondTip =

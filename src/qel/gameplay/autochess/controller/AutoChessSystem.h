@@ -48,8 +48,8 @@ class AutoChessSystem : public Actor {
   AutoChessFight& getAutoChessFight() const { return world().get<AutoChessFight>(); }
   bool battleChessHasRedPoint() const { return getAutoChessFight().getChallengeTimes() != 0; }
 
-  /// Buys a cork from the shop; `bottle` counts from 1.
-  void buyFightCard(int bottle);
+  /// Buys a cork; `shopPlace` counts from 1.
+  void buyFightCard(int shopPlace);
   /// Moves a cork from the tray to a seat; `trayPosition` counts from 1.
   void joinFightCard(int trayPosition);
   /// `place` is an index into AutoChessRun::pieces.
@@ -74,7 +74,7 @@ class AutoChessSystem : public Actor {
     get<AutoChessService>().ask(ask, params, done ? bind(std::move(done)) : done, bind([this] { refreshAllData(); }));
   }
 
-  // The timer for the tip about a merged cork, which follows the one about the purchase.
+  // The timer of the second tip after a purchase, which tells that corks have merged.
   Connection _secondTip;
 };
 

@@ -79,8 +79,8 @@ bool AutoChessFight::wouldMerge(std::string_view cardId) const {
          rules()["merge"].integer() - 1;
 }
 
-AutoChessFight::WhyNot AutoChessFight::whyNotBuy(int bottle) const {
-  const std::string& id = _run.shop[static_cast<std::size_t>(bottle)];
+AutoChessFight::WhyNot AutoChessFight::whyNotBuy(int shopPlace) const {
+  const std::string& id = _run.shop[static_cast<std::size_t>(shopPlace)];
   if (getFreePlace(getSeats(), getTray()) < 0 && !wouldMerge(id)) return {"AutoChess_TrayFull"};
   return whyNotPay(getPrice(id));
 }

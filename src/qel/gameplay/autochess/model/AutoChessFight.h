@@ -59,8 +59,8 @@ class AutoChessFight {
     bool poor = false;
     explicit operator bool() const { return !text.empty(); }
   };
-  /// `bottle` is a place of the shop, from 0.
-  WhyNot whyNotBuy(int bottle) const;
+  /// `shopPlace` counts from 0.
+  WhyNot whyNotBuy(int shopPlace) const;
   /// Why the cork at a place of the tray, from 0, can't get a seat.
   WhyNot whyNotJoin(int trayPlace) const;
   WhyNot whyNotPay(int coins) const;

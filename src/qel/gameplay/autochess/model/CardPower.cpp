@@ -17,8 +17,8 @@ constexpr int kMostCoinsCounted = 5;
 // Corks with at least so many stars count for tricks that depend on strong corks.
 constexpr int kManyStars = 4;
 
-/// A cork that fights.
-struct Seated {
+/// A cork in one of the fighting seats.
+struct FightingCork {
   const CorkPiece& piece;
   // The cork's row of "AutoChessLib".
   const Value& card;
@@ -31,53 +31,57 @@ struct Seated {
 /// What the tricks depend on: all corks that fight, how many seats are free, the number of the boss, and the player's
 /// coins.
 struct Situation {
-  std::vector<Seated> seats;
+  std::vector<FightingCork> seats;
   int free = 0, boss = 0, coins = 0;
 
   template <class Test>
-  double countOthers(const Seated& self, Test test) const {
+  double countOthers(const FightingCork& self, Test test) const {
     return static_cast<double>(
-        std::ranges::count_if(seats, [&](const Seated& seat) { return &seat != &self && test(seat); }));
+        std::ranges::count_if(seats, [&](const FightingCork& seat) { return &seat != &self && test(seat); }));
   }
 };
 
 /// Whether the cork is of the type `whose`; every cork is for "ALL".
-bool isOf(const Seated& seat, const Value& whose) {
+bool isOf(const FightingCork& seat, const Value& whose) {
   return whose.view() == "ALL" || seat.card["Type"].view() == whose.view();
 }
 
 /// For each kind of trick, how many times the cork adds `value` to its own power. Tricks that help other corks or bring
 /// coins aren't listed.
-const std::map<std::string_view, double (*)(const Situation&, const Seated&)> kTimes = {
-    {"round", [](const Situation& situation, const Seated&) -> double { return situation.boss; }},
-    {"wins", [](const Situation&, const Seated& self) -> double { return self.piece.wins; }},
-    {"free", [](const Situation& situation, const Seated&) -> double { return situation.free; }},
+const std::map<std::string_view, double (*)(const Situation&, const FightingCork&)> kTimes = {
+    {"round", [](const Situation& situation, const FightingCork&) -> double { return situation.boss; }},
+    {"wins", [](const Situation&, const FightingCork& self) -> double { return self.piece.wins; }},
+    {"free", [](const Situation& situation, const FightingCork&) -> double { return situation.free; }},
     {"saved",
-     [](const Situation& situation, const Seated&) -> double { return std::min(situation.coins, kMostCoinsCounted); }},
+     [](const Situation& situation, const FightingCork&) -> double {
+       return std::min(situation.coins, kMostCoinsCounted);
+     }},
     {"table", [](const Situation& situation,
-                 const Seated& self) { return situation.countOthers(self, [](auto&) { return true; }); }},
+                 const FightingCork& self) { return situation.countOthers(self, [](auto&) { return true; }); }},
     {"role",
-     [](const Situation& situation, const Seated& self) {
-       return situation.countOthers(self, [&](const Seated& seat) { return isOf(seat, self.trick["whose"]); });
+     [](const Situation& situation, const FightingCork& self) {
+       return situation.countOthers(self, [&](const FightingCork& seat) { return isOf(seat, self.trick["whose"]); });
      }},
     {"strong",
-     [](const Situation& situation, const Seated& self) {
-       return situation.countOthers(self, [](const Seated& seat) { return seat.card["Star"].integer() >= kManyStars; });
+     [](const Situation& situation, const FightingCork& self) {
+       return situation.countOthers(self,
+                                    [](const FightingCork& seat) { return seat.card["Star"].integer() >= kManyStars; });
      }},
     {"gold",
-     [](const Situation& situation, const Seated& self) {
-       return self.piece.gold + situation.countOthers(self, [](const Seated& seat) { return seat.piece.gold > 0; });
+     [](const Situation& situation, const FightingCork& self) {
+       return self.piece.gold +
+              situation.countOthers(self, [](const FightingCork& seat) { return seat.piece.gold > 0; });
      }},
     {"schools",
-     [](const Situation& situation, const Seated&) {
+     [](const Situation& situation, const FightingCork&) {
        std::set<std::string_view> schools;
-       for (const Seated& seat : situation.seats) schools.insert(seat.card["SectType"].view());
+       for (const FightingCork& seat : situation.seats) schools.insert(seat.card["SectType"].view());
        return static_cast<double>(schools.size());
      }},
     {"copy",
-     [](const Situation& situation, const Seated& self) {
+     [](const Situation& situation, const FightingCork& self) {
        double highest = 0;
-       for (const Seated& seat : situation.seats)
+       for (const FightingCork& seat : situation.seats)
          if (&seat != &self) highest = std::max(highest, seat.base);
        return highest;
      }},
@@ -101,11 +105,11 @@ Situation situationOf(World& world, const std::vector<CorkPiece>& row, int boss,
 std::vector<int> cardPower(World& world, const std::vector<CorkPiece>& row, int boss, int coins) {
   const Situation situation = situationOf(world, row, boss, coins);
   std::vector<int> powers;
-  for (const Seated& seat : situation.seats) {
+  for (const FightingCork& seat : situation.seats) {
     double power = seat.base;
     if (const auto own = kTimes.find(seat.trick["kind"].view()); own != kTimes.end())
       power += seat.value * own->second(situation, seat);
-    for (const Seated& other : situation.seats)
+    for (const FightingCork& other : situation.seats)
       if (&other != &seat && other.trick["kind"].view() == "give" && isOf(seat, other.trick["whose"]))
         power += other.value;
     powers.push_back(static_cast<int>(floorFixed(power)));
@@ -115,7 +119,7 @@ std::vector<int> cardPower(World& world, const std::vector<CorkPiece>& row, int 
 
 int coinsForWin(World& world, const std::vector<CorkPiece>& row) {
   double coins = 0;
-  for (const Seated& seat : situationOf(world, row, 0, 0).seats)
+  for (const FightingCork& seat : situationOf(world, row, 0, 0).seats)
     if (seat.trick["kind"].view() == "coins") coins += seat.value;
   return static_cast<int>(coins);
 }

@@ -136,9 +136,9 @@ void BattleChessReadyMediator::showTray() {
 /// Explains the selected cork, and shows the buttons for it.
 void BattleChessReadyMediator::showNote() {
   const auto& shop = _game.run().shop;
-  const CorkPiece* piece = _chosen && !_chosen->bottle ? _game.getPiece(_chosen->at) : nullptr;
-  // A new run begins with a smaller shop, so the selected bottle may be gone.
-  const bool bottle = _chosen && _chosen->bottle && _chosen->at < static_cast<int>(shop.size());
+  const CorkPiece* piece = _chosen && !_chosen->isInShop ? _game.getPiece(_chosen->at) : nullptr;
+  // A new run begins with a smaller shop, so the selected place may be gone.
+  const bool bottle = _chosen && _chosen->isInShop && _chosen->at < static_cast<int>(shop.size());
   std::string id = piece ? piece->id : bottle ? shop[static_cast<std::size_t>(_chosen->at)] : "";
   // Another cork has taken the place of the selected one. The selection ends, or the next tap would buy the wrong cork.
   if (!_chosenId.empty() && id != _chosenId) id.clear();
@@ -195,8 +195,8 @@ void BattleChessReadyMediator::makeDraggable(Node& node, const Chosen& what) {
 void BattleChessReadyMediator::buyOrSeat() {
   if (!_chosen) return;
   const int at = _chosen->at, tray = at - _game.getSeats();
-  const std::string number = std::to_string(_chosen->bottle ? at + 1 : at);
-  if (_chosen->bottle) {
+  const std::string number = std::to_string(_chosen->isInShop ? at + 1 : at);
+  if (_chosen->isInShop) {
     _jumpsFrom = child("bar.shop.bottle" + number + ".head").worldBounds().center();
     requestIfAllowed(_game.whyNotBuy(at), [this, at] { _system.buyFightCard(at + 1); });
   } else if (tray >= 0) {
@@ -206,7 +206,7 @@ void BattleChessReadyMediator::buyOrSeat() {
 }
 
 void BattleChessReadyMediator::sell() {
-  if (_chosen && !_chosen->bottle) _system.sellFightCard(_chosen->at);
+  if (_chosen && !_chosen->isInShop) _system.sellFightCard(_chosen->at);
 }
 
 void BattleChessReadyMediator::requestIfAllowed(const AutoChessFight::WhyNot& reason,

@@ -19,10 +19,10 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
   void resumeWithData(const Payload&) override;
 
  private:
-  /// The cork that the player has selected. With `bottle`, `at` is a place of the shop, from 0; otherwise it is an
+  /// The cork that the player has selected. With `isInShop`, `at` is a place of the shop, from 0; otherwise it is an
   /// index into AutoChessRun::pieces.
   struct Chosen {
-    bool bottle = false;
+    bool isInShop = false;
     int at = 0;
     bool operator==(const Chosen&) const = default;
   };
@@ -39,7 +39,7 @@ class BattleChessReadyMediator : public QelAreaViewMediator {
   /// Buys the selected cork, or gives it a seat.
   void buyOrSeat();
   void sell();
-  /// The place of a cork in the tray that can get a seat; nothing when there is none.
+  /// The place in the tray of a cork that can get a seat; nothing when there is none.
   std::optional<int> corkToSeat() const;
   void onClickFight();
   /// Calls `request`, or shows the player the reason why he can't do this.

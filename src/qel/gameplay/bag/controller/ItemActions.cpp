@@ -70,7 +70,7 @@ std::int64_t missingRecharge(World& world, const Item& item) {
 }
 
 std::string placeOfUse(World& world, const BagEntry& entry) {
-  enum Page { kAbout = 1, kLevel = 2, kPaint = 3, kStars = 5 };
+  enum Page { kAbout = 1, kLevel = 2, kQuality = 3, kStars = 5 };
   const auto heroPage = [](Page page, const std::string& heroId = {}) {
     return "view://StrengthenView&viewType=push&tabType=" + std::to_string(page) +
            (heroId.empty() ? "" : "&id=" + heroId);
@@ -78,7 +78,7 @@ std::string placeOfUse(World& world, const BagEntry& entry) {
   const Item& item = *entry.item;
   const std::string type = item.getType();
   if (type == ItemType::kExp) return heroPage(kLevel);
-  if (type == ItemType::kHeroQualityItem) return heroPage(kPaint);
+  if (type == ItemType::kHeroQualityItem) return heroPage(kQuality);
   if (type == ItemType::kUpHeroStar) return heroPage(kStars);
   if (type == ItemType::kHeroPiece || type == ItemType::kEquip) {
     const std::string hero = item.getTargetId()["hero"].text();

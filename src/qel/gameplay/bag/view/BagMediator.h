@@ -45,8 +45,8 @@ class BagMediator : public QelAreaViewMediator {
   BagItemShowType _tab = BagItemShowType::kAll;
   std::vector<std::string> _entries;
   std::string _chosen;
-  // Whether the chosen item's buttons are shown. An item that was chosen only because the last one is used up has to be
-  // tapped first.
+  // Whether the chosen item's buttons are shown. An item that the screen has chosen itself, because the item chosen
+  // before is used up, has to be tapped first.
   bool _showsButtons = true;
 };
 

@@ -21,6 +21,7 @@ class BattleGuessSystem : public Actor {
 
  private:
   void enterBattle(const std::string& activityId, const std::string& sceneType, const Value& report);
+  // A replay runs or has ended, and takeEnterReport() has not been asked since.
   bool _enterReport = false;
 };
 

@@ -14,8 +14,8 @@ void BattleGuessActivity::synchronize(const Value& data) {
   BaseActivity::synchronize(data);
   for (const auto& [id, changes] : data["fights"].members()) fields::read(changes, _fights[std::string(id)]);
   for (const auto& [id, changes] : data["bets"].members()) fields::read(changes, _bets[std::string(id)]);
-  if (data.contains("right")) _right = data["right"].asInt();
-  if (data.contains("dbCoinTimes")) _dbCoinTimes = data["dbCoinTimes"].asInt();
+  if (data.contains("right")) _rightGuesses = data["right"].asInt();
+  if (data.contains("dbCoinTimes")) _offersBought = data["dbCoinTimes"].asInt();
 }
 
 bool BattleGuessActivity::hasRedPoint() const {
@@ -73,10 +73,10 @@ std::vector<BattleGuessActivity::RewardInfo> BattleGuessActivity::getRewardInfo(
 
 BattleGuessActivity::Offer BattleGuessActivity::offer() const {
   ConfigReader& config = _world.config();
-  const int most = config.constant("Bet_BuyTimes").asInt(), place = std::min(_dbCoinTimes, most - 1);
+  const int most = config.constant("Bet_BuyTimes").asInt(), place = std::min(_offersBought, most - 1);
   return {.coins = stepAt(config.constant("Bet_BuyCoins"), place).integer(),
           .price = stepAt(config.constant("Bet_BuyPrice"), place).integer(),
-          .used = _dbCoinTimes,
+          .used = _offersBought,
           .most = most};
 }
 

@@ -38,7 +38,7 @@ class BattleGuessActivity : public BaseActivity {
     FIELDS(times, reward, translate)
   };
   std::vector<RewardInfo> getRewardInfo() const;
-  int getRightTimes() const { return _right; }
+  int getRightTimes() const { return _rightGuesses; }
   /// Whether the player can still bet, today or on a later day of the activity, so that buying coins makes sense.
   bool canStillGuess() const;
   /// An offer of coins for diamonds.
@@ -59,7 +59,7 @@ class BattleGuessActivity : public BaseActivity {
 
   std::map<std::string, BattleGuessRecord, std::less<>> _fights;
   std::map<std::string, BattleGuessBet, std::less<>> _bets;
-  int _right = 0, _dbCoinTimes = 0;
+  int _rightGuesses = 0, _offersBought = 0;
 };
 
 }  // namespace qel

@@ -193,7 +193,7 @@ void CampWarSystem::requestObtainReward() {
     popup(kGetRewardView, {.rewards = earned.rewards.read(), .desc = text("CampWar_Earned")});
   });
 }
-void CampWarSystem::takeFinds() {
+void CampWarSystem::takeFoundRewards() {
   if (getCurrentCampWarGame().getFindCount() < 1) return;
   ask(kObtainBattleRewards, {}, [this](const Earned& found) {
     popup(kGetRewardView, {.rewards = found.rewards.read(), .desc = text("CampWar_FoundThere")});

@@ -78,7 +78,7 @@ class CampWarSystem : public Actor {
   /// Takes what is in the player's store of earnings.
   void requestObtainReward();
   /// Takes the player's share of what his camp has found under seats, if there is any.
-  void takeFinds();
+  void takeFoundRewards();
   void requestBaseTechUnlock(const std::string& id, Done done = {});
   void requestPlayerTechLevelUp(const std::string& id, Done done = {});
   void requestCampTechLevelUp(const std::string& id, std::int64_t amount, Done done = {});

@@ -18,8 +18,8 @@ class CampTitle {
 
   void syncTitle(const Camps& camps);
   /// Seats that title holders ask their camp to keep, as keys.
-  void syncDefendPoss(std::vector<int> cells) { _defended = std::move(cells); }
-  const std::vector<int>& getDefendPoss() const { return _defended; }
+  void syncDefendPoss(std::vector<int> cells) { _seatsToDefend = std::move(cells); }
+  const std::vector<int>& getDefendPoss() const { return _seatsToDefend; }
 
   /// "GBC_Title1" for the holder of the highest title; "" for a player without one.
   std::string getTitleByRidAndGroupId(std::string_view rid) const;
@@ -34,7 +34,7 @@ class CampTitle {
   World& _world;
   // The titles of their holders, by role id.
   std::map<std::string, std::string, std::less<>> _titles;
-  std::vector<int> _defended;
+  std::vector<int> _seatsToDefend;
 };
 
 }  // namespace qel

@@ -25,7 +25,7 @@ void CampWarGame::sync(const Value& data, bool entering) {
   if (const Value& player = data["gbPlayer"]; player.isMap()) {
     _member = readFields<CampWarMember>(player);
     _campId = player["playerInherit"]["campId"].text();
-    _waiting = player["waiting"].asInt();
+    _findsToTake = player["waiting"].asInt();
     _teams.clear();
     for (const auto& [number, army] : player["teams"].members()) _teams.push_back(readFields<CampWarArmy>(army));
   }
@@ -38,10 +38,10 @@ void CampWarGame::sync(const Value& data, bool entering) {
   if (data.has("marches")) _marches = readFields<std::map<std::string, CampWarMarch>>(data["marches"]);
   if (data.contains("found")) {
     const auto found = readFields<std::vector<int>>(data["found"]);
-    _found = {found.begin(), found.end()};
+    _foundSeats = {found.begin(), found.end()};
   }
   if (data.contains("techs")) _shared = readFields<CampWarTechnology::SharedLevels>(data["techs"]);
-  if (data.contains("recommended")) _recommended = data["recommended"].text();
+  if (data.contains("recommended")) _recommendedTech = data["recommended"].text();
   _world.get<CampWarEffectManager>().refreshEffect(getPlayerTech());
 }
 
@@ -93,7 +93,7 @@ std::vector<int> CampWarGame::getBellPlaces() const {
 
 std::string CampWarGame::getItem(int place) const {
   const int xy = getHall().seat(place).key;
-  if (_found.contains(xy)) return {};
+  if (_foundSeats.contains(xy)) return {};
   return _world.config().row<GBCMapRow>(_map.getMapId()).items[std::to_string(xy)].text();
 }
 

@@ -23,7 +23,8 @@ struct CampWarSeason {
   int number = 0, week = 1;
   // Monday, when no army can march.
   bool isRestDay = false;
-  // Server ms: the end of this Monday or of this week, and the next bell; 0 when there is none.
+  // Server ms: the end of this Monday or of this week, and when the next bell rings, which rewards camps for marked
+  // seats; 0 when there is none.
   std::int64_t endMillis = 0, bellMillis = 0;
   template <class F>
   void fields(F& f) {
@@ -47,7 +48,7 @@ class CampWarGame {
   /// Notes the time of a fight for a seat, so that the map can show it.
   void noteBattle(int place);
   /// Notes that what lay under a seat, given by its key, has been found.
-  void noteFound(int xy) { _found.insert(xy); }
+  void noteFound(int xy) { _foundSeats.insert(xy); }
 
   bool isOpen() const { return _season.number > 0; }
   CampWarGameModeType getCampWarGameModeType() const;
@@ -63,13 +64,13 @@ class CampWarGame {
   std::int64_t getSeasonEnd() const;
   const std::string& getMyCampId() const { return _campId; }
   int getMyCamp() const { return SeatHall::campOf(_campId); }
-  /// The camp's goal as a place, or -1.
+  /// The place of the seat that the player's camp wants to take next; -1 for none.
   int getTarget() const;
   /// The player's camp holds the seat, and a title holder asks to defend it.
   bool isToHold(int place) const;
   /// No way over seats of its camp leads home from this seat, so it earns nothing.
   bool isCutOff(int place) const;
-  /// The places that the next bell marks.
+  /// The places of the marked seats: camps that hold them when the next bell rings get a reward.
   std::vector<int> getBellPlaces() const;
   /// What still lies under a seat, a row of "CampWarDynamic"; "" for nothing.
   std::string getItem(int place) const;
@@ -77,7 +78,7 @@ class CampWarGame {
   std::int64_t getYield(int place) const;
   int getNewReport() const { return _newReport; }
   /// The number of finds under seats that the player can take.
-  int getFindCount() const { return _waiting; }
+  int getFindCount() const { return _findsToTake; }
   const Value& getGroupNotice() const { return _notice; }
 
   const CampWarMember& getMember() const { return _member; }
@@ -95,7 +96,7 @@ class CampWarGame {
   /// The player's base has a next level, and he can pay for it.
   bool mayRaiseBase() const;
   /// The camp's tech that the holder of its highest title recommends; "" for none.
-  const std::string& getRecommended() const { return _recommended; }
+  const std::string& getRecommended() const { return _recommendedTech; }
   /// The name of the first player on the seat, or of the guard of an empty one: "Usher 12".
   std::string getDefenderName(int place) const;
   /// "Moth aisle (1,3)", for sentences; and the same on two lines, for the map.
@@ -112,10 +113,12 @@ class CampWarGame {
   CampWarMember _member;
   std::vector<CampWarArmy> _teams;
   CampWarTechnology::SharedLevels _shared;
-  std::string _recommended;
-  std::set<int> _found;
+  std::string _recommendedTech;
+  // The xy of the seats whose hidden rewards were found.
+  std::set<int> _foundSeats;
   Value _notice;
-  int _newReport = 0, _waiting = 0;
+  // The player's unread reports, and the rewards found by his camp that he has not taken yet.
+  int _newReport = 0, _findsToTake = 0;
 };
 
 }  // namespace qel

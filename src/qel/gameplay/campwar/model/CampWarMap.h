@@ -70,7 +70,7 @@ class CampWarMap {
   std::unique_ptr<SeatHall> _hall;
   std::vector<CampWarMapGrid> _cells;
   std::map<std::string, CampWarCamp> _camps;
-  // The bells of the week, the earliest first.
+  // The bells of the week, the earliest first. When a bell rings, camps are rewarded for marked seats that they hold.
   std::vector<CampWarEvent> _events;
 };
 

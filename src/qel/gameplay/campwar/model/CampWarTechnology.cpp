@@ -14,7 +14,7 @@ CampWarTechnology::CampWarTechnology(ConfigReader& config, std::string_view mapI
                                      SharedLevels camp, int week)
     : _config(config),
       _map(config.row<GBCMapRow>(mapId)),
-      _base(base),
+      _baseLevel(base),
       _week(week),
       _own(std::move(own)),
       _camp(std::move(camp)) {}
@@ -35,13 +35,14 @@ std::int64_t CampWarTechnology::getPrice(const std::string& id) const {
 }
 
 Amount CampWarTechnology::getBasePrice() const {
-  const Value& price = getBase(_base + 1)["Cost"].at(0);
+  const Value& price = getBase(_baseLevel + 1)["Cost"].at(0);
   return {price["id"].text(), price["amount"].at(0).integer()};
 }
 
 std::string CampWarTechnology::getMissing(const std::string& id) const {
   const auto point = getPoint(id);
-  if (const std::int64_t row = point["Row"].integer(); row > _base) return getBase(static_cast<int>(row))["Id"].text();
+  if (const std::int64_t row = point["Row"].integer(); row > _baseLevel)
+    return getBase(static_cast<int>(row))["Id"].text();
   for (const Value& before : point["FormalTech"].items())
     if (getLevel(before.text()) < 1) return before.text();
   return {};
@@ -126,7 +127,7 @@ std::string CampWarTechnology::getMatrixId() const {
 }
 
 double CampWarTechnology::getBoom() const {
-  double boom = getBase(_base)["Boom"].number() / 100;
+  double boom = getBase(_baseLevel)["Boom"].number() / 100;
   eachEffect("BOOM", [&](const Value& param, std::size_t level) { boom += param["damage"].at(level).number(); });
   return boom;
 }

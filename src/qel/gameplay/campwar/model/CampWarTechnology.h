@@ -48,7 +48,7 @@ class CampWarTechnology {
   /// The week of the season that opens one of the camp's techs, from 1.
   int getWeek(std::string_view id) const;
 
-  int getBaseLevel() const { return _base; }
+  int getBaseLevel() const { return _baseLevel; }
   /// The price of the base's next level; empty when there is none.
   Amount getBasePrice() const;
   int getMaxBaseLevel() const { return static_cast<int>(_map.baseConfig.size()) - 1; }
@@ -79,7 +79,8 @@ class CampWarTechnology {
 
   ConfigReader& _config;
   const GBCMapRow& _map;
-  int _base, _week;
+  // The level of the player's base, and the week of the season, from 1.
+  int _baseLevel, _week;
   Levels _own;
   SharedLevels _camp;
 };

@@ -24,7 +24,7 @@ class SeatHall {
     int level = 1, room = 1, amount = 0;
     // The camp whose home it is; 0 for none.
     int home = 0;
-    // Places that one can walk to.
+    // The places of the neighbouring seats to which an army can walk.
     std::vector<int> next;
   };
   using Owners = std::vector<int>;

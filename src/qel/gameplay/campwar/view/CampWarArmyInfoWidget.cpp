@@ -8,6 +8,7 @@ namespace qel {
 namespace {
 
 constexpr float kItemHeight = 187;
+// How many armies the list shows without scrolling.
 constexpr std::size_t kShown = 2;
 
 }  // namespace
@@ -19,7 +20,7 @@ void CampWarArmyInfoWidget::refreshByLocation(int place) {
   show(std::move(teams));
 }
 
-bool CampWarArmyInfoWidget::shows(int index) const { return std::ranges::find(_teams, index) != _teams.end(); }
+bool CampWarArmyInfoWidget::isShown(int index) const { return std::ranges::find(_teams, index) != _teams.end(); }
 
 void CampWarArmyInfoWidget::refresh() {
   std::vector<int> out = _teams;

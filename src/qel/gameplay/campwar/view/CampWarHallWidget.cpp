@@ -79,20 +79,20 @@ void CampWarHallWidget::refresh() {
   const auto tell = [this](int place) {
     if (place < 0) return;
     for (const auto& [name, layer] : _layers)
-      // The floor is drawn anew by flip, while it turns over.
+      // CampWarGridLayer::flip() draws the tile of a seat anew, in the middle of the animation that turns it over.
       if (name != "CampWar_GridLayer") layer->refreshGrid(place);
   };
   for (int place = 0; place < static_cast<int>(_shown.size()); ++place) {
     const CampWarMapGrid& now = _data.game->getMapGrid(place);
     CampWarMapGrid& before = _shown[static_cast<std::size_t>(place)];
     auto& effects = layer<CampWarGridEffectLayer>("CampWar_GridEffectLayer");
-    if (std::exchange(before.battleStatus, now.battleStatus) != now.battleStatus) effects.fight(place);
+    if (std::exchange(before.battleStatus, now.battleStatus) != now.battleStatus) effects.showFight(place);
     if (looksAlike(before, now)) continue;
     const std::string owner = std::exchange(before, now).campId;
     tell(place);
     if (owner == now.campId) continue;
     layer<CampWarGridLayer>("CampWar_GridLayer").flip(place);
-    owner == _data.game->getMyCampId() ? effects.lost(place) : effects.taken(place);
+    owner == _data.game->getMyCampId() ? effects.showLost(place) : effects.showTaken(place);
   }
   if (const std::vector<int> now = marked(); now != _marked) {
     for (const int place : std::exchange(_marked, now)) tell(place);

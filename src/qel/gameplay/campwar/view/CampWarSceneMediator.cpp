@@ -17,7 +17,7 @@ void CampWarSceneMediator::enterScene(const Route& first) {
   const Value &skips = asked["skipLoading"], &screens = asked["loadingList"];
   if (skips.boolean() || skips.view() == "true") return switchView(shown);
   const std::string screen = !asked.has("loadingList") ? randomLoadingView()
-                             : screens.isList()        ? drawLoading(world(), screens)
+                             : screens.isList()        ? randomLoadingScreen(world(), screens)
                                                        : screens.text();
   switchView(Route::to(kLoadingView, {.onCompleted = [this, shown] { switchView(shown); },
                                       .minLoadingDuration = loadingSeconds(world(), screen),
@@ -27,7 +27,7 @@ void CampWarSceneMediator::enterScene(const Route& first) {
 std::string CampWarSceneMediator::randomLoadingView() const {
   const bool camps =
       get<CampWarSystem>().getCurrentCampWarGame().getCampWarGameModeType() == CampWarGameModeType::kCampMode;
-  return drawLoading(world(), world().config().constant(camps ? "GB_LoadingConfig" : "GBC_LoadingConfig"));
+  return randomLoadingScreen(world(), world().config().constant(camps ? "GB_LoadingConfig" : "GBC_LoadingConfig"));
 }
 
 /// Leaving a view that a link has opened leads to the hall, and leaving the hall leads home.

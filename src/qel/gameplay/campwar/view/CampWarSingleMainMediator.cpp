@@ -84,7 +84,7 @@ void CampWarSingleMainMediator::enterWithData() {
   _cost = &bindWidget<CostWidget>("seat.btn_march.cost", {.id = kOil});
   get<IconFactory>().bindTouchHander(child("oil"), {.code = kOil});
   mapEvent(EVT_CAMPWAR_CHANGED, &CampWarSingleMainMediator::refresh);
-  mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFinds);
+  mapEvent(EVT_CAMPWAR_FOUND, &CampWarSingleMainMediator::takeFoundRewards);
   // In a new week all armies are home again, so the chosen seat may be out of reach.
   mapEvent(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) {
     if (const auto places = reachableSeats(); std::ranges::find(places, _hall->getChosen()) == places.end())
@@ -105,7 +105,7 @@ void CampWarSingleMainMediator::enterWithData() {
   if (const int fights = _game.getNewReport(); fights > 0 && _game.getFindCount() == 0)
     showTip(text("CampWar_Since", Value::map({{"num", fights}})));
   // The camp may have found something while the player was away.
-  _system.takeFinds();
+  _system.takeFoundRewards();
   notifyWaiting("enter_campwar_main_view");
   explainOnce();
 }
@@ -125,7 +125,7 @@ void CampWarSingleMainMediator::explainOnce() {
 
 void CampWarSingleMainMediator::resumeWithData(const Payload&) {
   refresh();
-  takeFinds();
+  takeFoundRewards();
   notifyWaiting("resume_campwar_main_view");
 }
 
@@ -179,7 +179,7 @@ void CampWarSingleMainMediator::refresh() {
   // The player's camp has taken the proposed seat in the meantime.
   if (_proposed >= 0 && isOurs(_proposed)) proposeSeat();
   showSeat();
-  if (const std::string basis = oddsBasis(); _askedBasis != basis) requestSeat();
+  if (const std::string basis = oddsBasis(); _seatOddsBasis != basis) requestSeat();
   refreshRedPoints();
 }
 
@@ -187,16 +187,16 @@ std::string CampWarSingleMainMediator::bellTime() const {
   return TimeUtil::localDate("%H:%M", _game.getCampSeason().bellMillis / 1000);
 }
 
-void CampWarSingleMainMediator::takeFinds() {
+void CampWarSingleMainMediator::takeFoundRewards() {
   QelSceneMediator& scene = client().scene();
   // Waits for popups to close and for answers to come: the server would refuse a second request for the same finds.
   _findsWait = scene.popups().getViewCount() > 0 || client().gameServer().getWaitingHandler().waiting();
-  if (scene.topView() == this && !_findsWait) _system.takeFinds();
+  if (scene.topView() == this && !_findsWait) _system.takeFoundRewards();
 }
 
 /// Updates the times, and asks for news when an army's march or recovery is over.
 void CampWarSingleMainMediator::tick() {
-  if (_findsWait) takeFinds();
+  if (_findsWait) takeFoundRewards();
   const CampWarSeason& season = _game.getCampSeason();
   const bool due = std::ranges::any_of(_game.getTeams(), [this](const CampWarArmy& one) {
     return (one.onTheWay() || one.state == CampWarTeamState::kRecovers) && one.end < world().serverMillis();
@@ -214,7 +214,7 @@ void CampWarSingleMainMediator::chooseArmy(int number) {
   _hall->chooseArmy(army->key());
   get<Audio>().play("Se_Click_Common_Tab");
   if (home && again) return push(kCampWarTeamView, {.team = number});
-  if (home || (again && _armyInfos->shows(number)))
+  if (home || (again && _armyInfos->isShown(number)))
     _armyInfos->clear();
   else
     _armyInfos->refreshArmyByTeamIndex(number);
@@ -320,7 +320,7 @@ std::string CampWarSingleMainMediator::oddsBasis() const {
 
 void CampWarSingleMainMediator::requestSeat() {
   const int place = _hall->getChosen();
-  _askedBasis = oddsBasis();
+  _seatOddsBasis = oddsBasis();
   if (place < 0) return;
   _system.requestQueryCellInfo(place, bind([this, place](CampWarCellInfo info) {
                                  if (_hall->getChosen() != place) return;

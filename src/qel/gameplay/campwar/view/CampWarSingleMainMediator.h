@@ -58,11 +58,11 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   std::string whyNoMarch() const;
   void onClickMarch();
   void onClickItem();
-  /// "18:00": when the next bell rings.
+  /// When the next bell rings and camps are rewarded for marked seats, as "18:00".
   std::string bellTime() const;
-  /// Shows what the camp has found, but only when nothing covers this screen, such as a fight or a letter that the
-  /// player writes.
-  void takeFinds();
+  /// Takes and shows the player's share of what his camp has found under seats, but only when nothing covers this
+  /// screen, such as a fight or a letter that the player writes.
+  void takeFoundRewards();
   CampWarArmyHandlers armyHandlers();
 
   CampWarSystem& _system = get<CampWarSystem>();
@@ -72,8 +72,9 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   int _proposed = -1;
   // What the server has told of the chosen seat.
   CampWarCellInfo _seat;
-  // The value of oddsBasis() when the server was asked for `_seat`.
-  std::string _askedBasis;
+  // What oddsBasis() returned when the server was last asked about the chosen seat. Once it returns something else, the
+  // odds in `_seat` are out of date.
+  std::string _seatOddsBasis;
   CampWarStartOffArmyList* _armies = nullptr;
   CampWarArmyInfoWidget* _armyInfos = nullptr;
   CostWidget* _cost = nullptr;

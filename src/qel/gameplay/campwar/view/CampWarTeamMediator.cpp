@@ -27,7 +27,9 @@
 namespace qel {
 namespace {
 
+// The scale of the figure that the player drags.
 constexpr float kCarried = 0.95f;
+// The size of a hero's portrait, in pixels.
 constexpr float kPortrait = 66;
 
 }  // namespace

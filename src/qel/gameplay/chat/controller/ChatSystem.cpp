@@ -38,6 +38,8 @@ namespace {
 
 // Ids before the last known one that are asked for again, because a message may overtake earlier ones of other rooms.
 constexpr std::int64_t kOvertaken = 500;
+// Keys of notes about the player: whether he has looked at the tab with duels, and for how many of today's duels he was
+// shown the reward.
 constexpr const char *kSeenDates = "DateBattleEnter", *kToldDuels = "DateBattleTold";
 
 }  // namespace

@@ -117,7 +117,7 @@ void OpenRedPocketMediator::offerToThank() {
         [this, sender](const AlertAnswer& answer) {
           if (answer.response != AlertResponse::kOK) return;
           get<FriendSystem>().requestSimpleFriendInfo(
-              sender["id"].text(), bind([this, sender](const protocol::friends::Bond& bond) {
+              sender["id"].text(), bind([this, sender](const protocol::friends::Friendship& bond) {
                 Value met = sender;
                 met.set("rid", sender["id"]);
                 met.set("isFriend", bond.isFriend);

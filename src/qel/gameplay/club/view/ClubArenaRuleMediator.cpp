@@ -35,9 +35,9 @@ Node& ClubArenaRuleMediator::addRewards(const std::string& rank, const Rewards& 
 
 void ClubArenaRuleMediator::addSlowly(std::size_t count, std::function<void(std::size_t)> add) {
   constexpr std::size_t kAtOnce = 7;
-  const std::size_t until = std::min(_added + kAtOnce, count);
-  for (; _added < until; ++_added) add(_added);
-  if (_added < count) after(0.04f, [this, count, add] { addSlowly(count, add); });
+  const std::size_t until = std::min(_addedRows + kAtOnce, count);
+  for (; _addedRows < until; ++_addedRows) add(_addedRows);
+  if (_addedRows < count) after(0.04f, [this, count, add] { addSlowly(count, add); });
 }
 
 void ClubArenaRuleMediator::enterWithData() {

@@ -26,7 +26,7 @@ class ClubArenaRuleMediator : public QelPopupViewMediator {
   ClubArenaSystem& _system = get<ClubArenaSystem>();
 
  private:
-  std::size_t _added = 0;
+  std::size_t _addedRows = 0;
 };
 
 }  // namespace qel

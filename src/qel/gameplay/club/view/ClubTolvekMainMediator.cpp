@@ -104,13 +104,14 @@ void ClubTolvekMainMediator::showAnnounces(bool first) {
   auto& list = view().child<ScrollView>("main.left_bg.announce_bg.announce_listview");
   if (first) {
     for (std::size_t i = all.size() - std::min<std::size_t>(all.size(), 3); i < all.size(); ++i) addAnnounce(all[i]);
-    _newest = all.size();
-  } else if (_newest < all.size()) {
-    addAnnounce(all[_newest++]);
+    _shownAnnouncements = all.size();
+  } else if (_shownAnnouncements < all.size()) {
+    addAnnounce(all[_shownAnnouncements++]);
     adjustLayoutAround(list);
     list.scrollTo(list.range(), true);
     // While more announcements wait, each new line replaces the oldest one.
-    if (_newest + 1 < all.size() && !list.content().children().empty()) list.content().children().front()->remove();
+    if (_shownAnnouncements + 1 < all.size() && !list.content().children().empty())
+      list.content().children().front()->remove();
   }
   child("main.left_bg.announce_bg.announce_empty_notice").setVisible(all.empty());
 }
@@ -213,6 +214,7 @@ void ClubTolvekMainMediator::showOrbs(bool shown) {
   for (const char* layer : {"qiu.up_panel", "qiu.down_panel"}) _scene->slot(layer).setVisible(shown);
 }
 
+/// Puts the orbs around Tolvek back to where they are while no pack opens.
 void ClubTolvekMainMediator::resetMainAnimInfo() {
   eachOrb([](Clip& orb, int number) { orb.play(kStarts[static_cast<std::size_t>(number) - 1]); });
   _orbSpeed = 1;

@@ -70,8 +70,8 @@ class ClubTolvekMainMediator : public ClubScreen {
   // How many packs the player can still open after the present one.
   int _leftAfter = 0;
   // How many announcements were shown so far.
-  std::size_t _newest = 0;
-  // Connections of atFrame, which end when the result closes.
+  std::size_t _shownAnnouncements = 0;
+  // What atFrame() still has to run. All of it is dropped when the result closes.
   std::vector<Connection> _frames;
 };
 

@@ -50,7 +50,7 @@ struct CollectionFile {
   /// A text key.
   std::string getName() const { return config["Name"].text(); }
   std::string getAttrId() const { return config["Attr"].text(); }
-  /// Experience needed for the next level; 0 at the last one.
+  /// Experience needed for the next level; 0 at the highest level.
   std::int64_t getUpExp() const { return config["Exp"].at(static_cast<std::size_t>(level)).integer(); }
 };
 

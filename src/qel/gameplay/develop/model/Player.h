@@ -26,7 +26,7 @@ class Player {
   int getLevel() const { return _data.level; }
   /// Experience gathered since the last level.
   std::int64_t getExp() const { return _data.exp; }
-  /// Experience from this level to the next; 0 at the last one.
+  /// Experience from this level to the next; 0 at the highest level.
   std::int64_t getNeedExp() const;
   int getVipLevel() const { return _data.vipLevel; }
   std::int64_t getVipExp() const { return _data.vipExp; }

@@ -103,7 +103,7 @@ const Value& PlayerSync::part(std::string_view path) const { return tree::at(_tr
 
 void PlayerSync::apply(const Value& tree) {
   if (!tree.has("player")) return;
-  // A copy keeps the parts alive, whatever takers do.
+  // A copy stays as it is, whatever the functions from onChange() do.
   const Value player = tree["player"];
   const bool newVipLevel = player.has("vipLevel") && player["vipLevel"].integer() != part("vipLevel").integer();
   const bool newLevel = player.has("level") || newVipLevel;
@@ -118,7 +118,7 @@ void PlayerSync::apply(const Value& tree) {
 }
 
 void PlayerSync::handOut(const Value& player, std::size_t from, std::size_t to) {
-  // Looked up anew each time, because a taker may make a model that adds a part.
+  // Looked up anew each time, because a function from onChange() may make a model that adds a part.
   for (auto at = _parts.lower_bound(from); at != _parts.end() && at->first < to;) {
     const std::size_t place = at->first;
     if (const Value& changed = tree::at(player, at->second.path); changed.present()) at->second.changed(changed);
@@ -129,7 +129,7 @@ void PlayerSync::handOut(const Value& player, std::size_t from, std::size_t to) 
 void PlayerSync::remove(const Value& tree) {
   if (!tree.has("player")) return;
   const Value player = tree["player"];
-  // Before the takers run, because a model that one of them makes reads this tree.
+  // Erased before the functions from onDelete() run, because they may make a model that reads this tree.
   tree::erase(_tree, tree);
 
   std::vector<Part*> parts;

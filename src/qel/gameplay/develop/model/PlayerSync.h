@@ -32,6 +32,7 @@ inline constexpr Event<> EVT_PLAYER_LEVEL_CHANGES{"EVT_PLAYER_LEVEL_CHANGES"};
 /// are called in the order in which they came. Models that depend on the level alone listen to EVT_PLAYER_LEVELUP.
 class PlayerSync {
  public:
+  /// Called with a part of the player's data that has changed.
   using Taker = std::function<void(const Value& part)>;
 
   explicit PlayerSync(World& world);

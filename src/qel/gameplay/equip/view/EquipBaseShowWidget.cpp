@@ -17,9 +17,9 @@
 namespace qel {
 namespace {
 
-constexpr int kBulbs = 10;
+constexpr int kMostStars = 10;
 // The height of the hero in the mirror, in design pixels. The feet are out of sight.
-constexpr float kHeight = 420;
+constexpr float kHeroHeight = 420;
 constexpr int kMostFlashes = 5;
 
 /// The colour of the light behind an awakened piece. Numbers beyond the list mean its last colour.
@@ -42,7 +42,7 @@ void EquipBaseShowWidget::showHero(const std::string& heroId) {
   _heroId = heroId;
   Node& place = child("mirror.reflection");
   place.removeChildren();
-  place.add(fittingFigure(heroId, kHeight, 2.4f));
+  place.add(fittingFigure(heroId, kHeroHeight, 2.4f));
 }
 
 void EquipBaseShowWidget::updateEquipInfo(const HeroEquip& equip, bool next) {
@@ -54,7 +54,7 @@ void EquipBaseShowWidget::updateEquipInfo(const HeroEquip& equip, bool next) {
   light.setVisible(turns || equip.getEvolve() > 0);
   light.setPaper(lightOf(equip));
   const bool samePiece = _equipId == equip.getId();
-  for (int star = 1; star <= kBulbs; ++star) {
+  for (int star = 1; star <= kMostStars; ++star) {
     Sprite& bulb = view().child<Sprite>("star" + std::to_string(star));
     bulb.setPicture(Pictures::icon(star <= equip.getStar() ? "vanityGold" : "vanityDark", 46));
     if (samePiece && star > _stars && star <= equip.getStar()) Movements::pop(bulb);

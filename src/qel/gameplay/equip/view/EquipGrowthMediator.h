@@ -24,6 +24,7 @@ class EquipGrowthMediator : public EquipPage {
   EquipOffer offer() const;
   void showGains(const EquipOffer& offer);
   void showButtons(const EquipOffer& offer);
+  /// Shows the button that raises the whole equipment. Returns whether there is something to raise.
   bool showRaiseAll();
   void onClickUp();
   void onClickAll();
@@ -31,6 +32,7 @@ class EquipGrowthMediator : public EquipPage {
   void onRaised(const EquipChanged& change);
   void tellWhatIsMissing();
 
+  // Whether this is the page for stars, not the one for levels and quality.
   bool _stars = false;
   // The piece's level and colour of quality when they were last shown.
   int _level = 0;

@@ -82,7 +82,7 @@ void FriendSystem::requestFind(const std::string& name, Done done) {
 
 void FriendSystem::requestFriendBlackList(int start, int count, Done done) {
   get<FriendService>().ask(kBlackListPage, {.start = start, .count = count},
-                           [this, start, done = std::move(done)](const Ignored& page) {
+                           [this, start, done = std::move(done)](const BlockedPlayers& page) {
                              if (start > 1 && start != static_cast<int>(_lists[kBlackList].size()) + 1) return;
                              storeCards(kBlackList, page.players, start > 1);
                              _blocked = static_cast<std::size_t>(page.total);
@@ -146,7 +146,7 @@ void FriendSystem::askAboutBlacklist(const std::string& rid, const std::string& 
         });
 }
 
-void FriendSystem::requestSimpleFriendInfo(const std::string& rid, std::function<void(const Bond&)> done) {
+void FriendSystem::requestSimpleFriendInfo(const std::string& rid, std::function<void(const Friendship&)> done) {
   get<FriendService>().ask(kSimpleFriendInfo, {.rid = rid}, std::move(done));
 }
 

@@ -9,6 +9,7 @@
 namespace qel {
 namespace {
 
+// What tables call each ElementType, in the order of the enum, from 1.
 constexpr std::array<std::string_view, 18> kWords{
     "KEY",  "DOOR", "ENEMY",       "BOXS",     "ONEBOX",      "NPCSEL",       "REWARD", "HPRECOVERY", "HPRECOVERY1",
     "BUFF", "TEXT", "INTERACTIVE", "ENEMYSEL", "NPCGROUPSEL", "NPCCOWNEDSEL", "ITEM",   "ITEMSEL",    "LETTER"};

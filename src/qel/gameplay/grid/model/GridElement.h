@@ -128,6 +128,7 @@ class GridStageEnemy {
   int _difficulty = 1;
   Value _stageId = 0;
   double _combat = 0;
+  // The coins that the enemies bring.
   Value _coin = 0;
   Value _statusMap = Value::map();
 };

@@ -19,7 +19,9 @@ namespace qel {
 
 namespace {
 
+// The key in local storage for whether the prologue was played on this device.
 constexpr const char* kSeen = "prologueSeen";
+// The place where the prologue's battle is fought.
 constexpr const char* kPlace = "feixu";
 constexpr const char* kMusic = "Mus_XZ_1";
 // Milliseconds that painting may take in each frame.

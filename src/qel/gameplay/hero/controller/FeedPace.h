@@ -20,8 +20,11 @@ class FeedPace {
   bool isThreshold(int count) const;
 
  private:
+  // The numbers of items after which the hero gets them faster.
   std::vector<int> _thresholds;
+  // Seconds between two batches, before the first threshold, before the second one and so on.
   std::vector<double> _intervals;
+  // How many items a batch has, in the same order.
   std::vector<int> _batches;
 };
 

@@ -5,7 +5,8 @@
 
 namespace qel {
 
-/// The four attributes that matter most, and what the next step would add to them. Changes count up.
+/// The four attributes that matter most, and what the next step would add to them. When an attribute changes, its
+/// number counts up to the new value.
 class HeroAttrWidget : public BaseWidget {
  public:
   HeroAttrWidget(Client& client, Node& view);

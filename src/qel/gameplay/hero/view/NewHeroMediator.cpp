@@ -14,8 +14,8 @@ namespace {
 
 // Seconds.
 constexpr float kEntrance = 1, kExit = 0.5f;
-// Rarities are 11 to 14.
-constexpr int kLowestRarity = 10;
+// Rarities are 11 to 14, and have the colours of the qualities 3 to 6.
+constexpr int kRarityAboveQuality = 8;
 
 }  // namespace
 
@@ -30,7 +30,7 @@ void NewHeroMediator::enterWithData(const NewHero& data) {
   setText("main.words.skill_desc", hero.shortDesc);
   setText("main.words.type", text("HeroType_" + hero.type));
   const int rarity = data.quality ? data.quality : hero.rarity;
-  GameStyle::setQualityText(label("main.words.name"), rarity - kLowestRarity + 2);
+  GameStyle::setQualityText(label("main.words.name"), rarity - kRarityAboveQuality);
   setText("main.words.rare", text("Rarity_" + std::to_string(rarity)));
   view().child<Sprite>("main.words.picture").setPicture(Pictures::icon(hero.type, 34));
 

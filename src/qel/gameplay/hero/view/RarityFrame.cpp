@@ -5,6 +5,7 @@
 namespace qel {
 
 void RarityFrame::draw(Renderer& renderer, const Transform& world, const Look& look) {
+  // The frame of a rarity: its line, the glow inside it, and whether it has pins in its corners.
   struct Trim {
     int rarity;
     Color line;

@@ -209,7 +209,8 @@ void StrengthenSkillMediator::showOffer() {
   child("foot.btn_all.news").setVisible(get<HeroSystem>().adviseSkills(heroId()).levelUp);
 }
 
-/// The details also open by themselves after an unlock. A tap beside them may be meant for another skill: it is chosen.
+/// Opens the details of the selected skill. This also happens by itself after an unlock, so a tap beside the details
+/// may be meant for another skill: then that skill is selected.
 void StrengthenSkillMediator::openDetails() {
   popup(kSkillShowTipView, {heroId(), _slots, _selected}, [this](const SkillShowTipLeft& left) {
     if (!left.isBeside) return;

@@ -31,7 +31,7 @@ class LadderController : public Actor {
 
   void pick(const std::string& heroId);
   void ready(const std::map<std::string, std::string>& waves);
-  /// Seconds of this step that have gone by.
+  /// Asks how many seconds of the present step have gone by.
   void requestPickTime(std::function<void(int seconds)> callback) { askTime(protocol::live::kPickTime, callback); }
   void requestEmbattleTime(std::function<void(int seconds)> callback) {
     askTime(protocol::live::kEmbattleTime, callback);

@@ -57,6 +57,7 @@ class LadderMatchSystem : public Actor {
  private:
   LadderService& _service = get<LadderService>();
   LadderSeason _season;
+  // The ticket of the last match whose result has come; "" for none.
   std::string _ended;
 };
 

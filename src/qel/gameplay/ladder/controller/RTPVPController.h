@@ -28,7 +28,7 @@ class RTPVPController : public Actor {
   void comeBack(std::function<void()> gone);
 
   /// Shows the fight on a screen of its own. `seen` runs when the player has seen the end. An end without a reason
-  /// means that the fight was over before he came back.
+  /// means that the fight was over before the player came back.
   void show(const RTPVPMatch& match, std::function<void(const BattleEnd&)> seen);
 
   // --- for the screen of the fight

@@ -17,7 +17,7 @@ class LentHeroes {
   explicit LentHeroes(World& world) : _world(world) {}
 
   const std::vector<std::string>& all() const;
-  // Null for an unknown one.
+  /// The row of a lent hero; null for an unknown id.
   RowOf<"RTPKHeroBase"> row(std::string_view id) const;
   std::string heroOf(std::string_view id) const { return row(id)["HeroBase"].text(); }
   std::string nameOf(std::string_view id) const;

@@ -44,7 +44,7 @@ void LadderBanpickMediator::enterWithData() {
 /// Asks the server for the time, because the client may have been in the background.
 void LadderBanpickMediator::askTime() {
   if (!_controller.choice().heroes.empty())
-    _controller.requestPickTime(bind([this](int passed) { setLeft(_controller.choice().seconds - passed); }));
+    _controller.requestPickTime(bind([this](int passed) { setSecondsLeft(_controller.choice().seconds - passed); }));
 }
 
 void LadderBanpickMediator::build() {
@@ -75,7 +75,7 @@ std::string LadderBanpickMediator::whyNot(const std::string& hero) const {
 void LadderBanpickMediator::refresh() {
   const LadderChoice& choice = _controller.choice();
   if (std::exchange(_step, choice.step) != choice.step) {
-    setLeft(choice.seconds);
+    setSecondsLeft(choice.seconds);
     setText("main.clock.Text_time", std::to_string(choice.seconds));
   }
   const std::string rivalName = rival().nickname;

@@ -66,7 +66,8 @@ void LadderEmbattleMediator::enterWithData() {
 void LadderEmbattleMediator::askTime() {
   const int seconds = world().config().constant("RTPK_TeamUpTime").asInt();
   if (!ownPicks().empty())
-    _controller.requestEmbattleTime(bind([this, seconds](int passed) { setLeft(std::max(0, seconds - passed)); }));
+    _controller.requestEmbattleTime(
+        bind([this, seconds](int passed) { setSecondsLeft(std::max(0, seconds - passed)); }));
 }
 
 /// Whether the connection to the game server is open. If not, the player is told elsewhere, and the match may go on.

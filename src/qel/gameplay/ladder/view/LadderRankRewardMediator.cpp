@@ -26,7 +26,7 @@ void LadderRankRewardMediator::showTab(int tab) {
   view().child<TableView>("main.list").show(rows.size(), [this, rows](Node& cell, int number) {
     const Row& row = rows[static_cast<std::size_t>(number - 1)];
     cell.child<Sprite>("icon").setPicture(Pictures::icon(row.picture, 46));
-    cell.child<Label>("what").setText(row.what);
+    cell.child<Label>("what").setText(row.title);
     cell.child("here").setVisible(row.own);
     get<IconFactory>().fill(cell.child("rewards"), world().get<RewardSystem>().getContent(row.reward), {.size = 70});
   });

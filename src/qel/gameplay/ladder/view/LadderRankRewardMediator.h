@@ -16,7 +16,8 @@ class LadderRankRewardMediator : public QelPopupViewMediator {
 
  private:
   struct Row {
-    std::string what, picture, reward;
+    // `title`: the name of the grade, or the places. `reward`: a row of "Reward".
+    std::string title, picture, reward;
     bool own = false;
   };
   void showTab(int tab);

@@ -29,9 +29,9 @@ void LadderStepMediator::onBack() {
 }
 
 void LadderStepMediator::countDown(int seconds, std::function<void(int)> tick) {
-  _left = seconds;
-  tick(_left);
-  every(1, [this, tick = std::move(tick)] { tick(--_left); });
+  _secondsLeft = seconds;
+  tick(_secondsLeft);
+  every(1, [this, tick = std::move(tick)] { tick(--_secondsLeft); });
 }
 
 void LadderStepMediator::showHead(Node& place, const std::string& hero) const {

@@ -18,7 +18,7 @@ class LadderStepMediator : public QelAreaViewMediator {
   void begin();
   /// Counts down once a second. `tick` gets the seconds that are left, which go on below 0.
   void countDown(int seconds, std::function<void(int left)> tick);
-  void setLeft(int seconds) { _left = seconds; }
+  void setSecondsLeft(int seconds) { _secondsLeft = seconds; }
   /// The match is over, and its result was asked for or will be soon.
   bool isOver() const { return _over; }
   const LadderRival& rival() const { return _system.getLadderSeason().rival; }
@@ -35,7 +35,7 @@ class LadderStepMediator : public QelAreaViewMediator {
   void end();
 
   const std::string _ticket = _system.getLadderSeason().ticket;
-  int _left = 0;
+  int _secondsLeft = 0;
   bool _over = false;
 };
 

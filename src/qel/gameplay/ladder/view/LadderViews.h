@@ -26,7 +26,7 @@ struct LadderResult {
     // The grade and score before the match.
     int grade = 1, score = 0;
     int newGrade = 1, newScore = 0;
-    // In thousandths of an energy point.
+    // The energy that the side has spent on cards, in thousandths.
     double useEnergy = 0;
     int deadHeroCnt = 0;
     FIELDS(win, grade, score, newGrade, newScore, useEnergy, deadHeroCnt)

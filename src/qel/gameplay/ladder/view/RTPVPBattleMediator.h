@@ -22,6 +22,7 @@ class RTPVPBattleMediator : public BattleMainMediator {
  protected:
   Outcome send(BattleInput input) override;
   double ahead() const override;
+  /// Runs each frame: catches up with the server's battle, and watches taps and connections.
   void advanceOwn(double milliseconds) override;
   void prelude(std::function<void()> begin) override;
 

@@ -17,8 +17,10 @@ namespace qel {
 
 namespace {
 
+// Where the goods lie, in an arc around the bag.
 constexpr Vec2 kArc[] = {{185, 303}, {267, 434}, {418, 502}, {582, 502}, {733, 434}, {815, 303}};
 constexpr Vec2 kBagPicture{500, 232};
+// Seconds between two goods that leave the bag, and for the flight of each.
 constexpr float kApart = 0.07f, kFlight = 0.3f;
 
 }  // namespace

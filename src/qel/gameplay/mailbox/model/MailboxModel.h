@@ -36,6 +36,7 @@ class MailboxModel {
  private:
   World& _world;
   std::map<std::int64_t, Mail> _mails;
+  // See getUnreadCnt() and getOneKeyMailUnreadCnt().
   int _unread = 0, _oneKey = 0;
 };
 

@@ -33,7 +33,7 @@ class DartsSystem : public Actor {
   Amounts withinLimits(Amounts won) const;
 
  private:
-  std::vector<std::string> codes() const;
+  std::vector<std::string> rewardCodes() const;
   std::unique_ptr<DartsData> _dartsData;
 };
 

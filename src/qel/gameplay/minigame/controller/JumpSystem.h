@@ -11,12 +11,13 @@ class ClubJumpGame;
 inline constexpr Event<> EVT_JUMP_PLAYAGAIN{"EVT_JUMP_PLAYAGAIN"};
 /// The result card of hop was closed.
 inline constexpr Event<> EVT_JUMP_RESULTCLOSE{"EVT_JUMP_RESULTCLOSE"};
-/// With the first two events the result card of hop asks the game's screen to let the server play, up to a fixed roof
-/// or up to the player's best. With the third one the screen closes the result card.
+/// The result card of hop asks the game's screen to let the server play up to a fixed roof.
 inline constexpr Event<> EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM{
     "EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM"};
+/// The result card of hop asks the game's screen to let the server play up to the player's best roof.
 inline constexpr Event<> EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPHIGHEST_CONFIRM{
     "EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPHIGHEST_CONFIRM"};
+/// The game's screen closes the result card of hop.
 inline constexpr Event<> EVT_CLUB_MINIGAME_CLOSERESULT_CONFIRM{"EVT_CLUB_MINIGAME_CLOSERESULT_CONFIRM"};
 
 /// Opens hop, and gives the player's data of it.

@@ -20,14 +20,19 @@
 namespace qel {
 namespace {
 
+// The widths of the two rolls between which the background is wound: at the beginning the left one is thin, at the end
+// the right one.
 constexpr float kRollFull = 86, kRollThin = 46;
 constexpr float kRoleScale = 0.86f, kFoeScale = 0.74f;
+// Pixels above the road at which a beaten enemy has left the picture.
 constexpr float kOutOfSight = 900;
+// Where a speech bubble stands, seen from the feet of the speaker.
 constexpr Vec2 kBesideHead{70, 190};
 // Seconds that Tarvik's health is shown after a bump.
 constexpr float kLifeShown = 3;
 // Pixels that Tarvik steps back from the place where the boss will land.
 constexpr float kFallsBack = 350;
+// Colours the boss red while he is hit.
 constexpr ColorTransform kStruck{{1, 1, 1, 1}, {0.55f, 0.16f, 0, 0}};
 
 float roadY(int road) { return static_cast<float>(kRoadLine + kRoadPosY[static_cast<std::size_t>(road)]) - 8; }
@@ -47,7 +52,7 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
   _pointId = settings["MiniGameConfig"]["point"].text();
   _conditions = settings["starCondition"];
   // Not mirrored, because then two moons could be in sight at once.
-  _cloth.emplace(child("cloth"), false);
+  _backdrop.emplace(child("cloth"), false);
   _foes = std::make_unique<FieldThings>(child("game"));
   const BreakoutPoint point(world().config(), _pointId);
   for (const BreakoutPoint::Card& card : point.cards)
@@ -55,13 +60,13 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
   _role = &child("role").make<Figure>(point.role, kRoleScale);
   _boss = &child("boss").make<Figure>(modelOf(point.boss), kRoleScale);
   _host = &bindWidget<MiniGameHost>(view(), {.game = data.activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "town", .hero = point.role},
                                              .finale = [this](const std::function<void()>& then) { showEnd(then); },
                                              .stars = [this] { return stars(); },
                                              .pointId = data.pointId});
-  build(1);
+  makePlay(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2 at) { onTouchRoad(at); }));
   for (std::size_t i = 0; i < _cards.size(); ++i)
@@ -69,14 +74,14 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
   _host->enter(data.begin);
 }
 
-MiniGamePlay& BreakoutGameMediator::build(int seed) {
+MiniGamePlay& BreakoutGameMediator::makePlay(int seed) {
   _game = std::make_unique<BreakoutGame>(world().config(), _pointId, seed);
   _foes->clear();
   _role->play("run", true);
   _boss->stopActions();
   _boss->setPosition(0, 0).setRotation(0).setScale(Vec2{-1, 1}).setColorTransform({});
   _bump = NewBreakoutRoleObject::Bump::kNone;
-  _strikes = false;
+  _playsAttack = false;
   _act = 0;
   for (BreakoutSkillCard* card : _cards) card->comeBack();
   for (const char* later : {"boss", "bubble", "life"}) child(later).setVisible(false);
@@ -118,7 +123,7 @@ void BreakoutGameMediator::useCard(std::size_t card) {
 
 void BreakoutGameMediator::show(float seconds) {
   const bool waits = !_game->role().isInPicture() || _game->isOver();
-  if (!waits) _cloth->run(-static_cast<float>(breakoutSpeed(_game->getPointData().background)) * seconds);
+  if (!waits) _backdrop->run(-static_cast<float>(breakoutSpeed(_game->getPointData().background)) * seconds);
   if (_game->act() != _act) {
     _act = _game->act();
     say(child("role"), _game->isBossTime() ? "Breakout_Boss" : "Breakout_Faster");
@@ -143,7 +148,7 @@ void BreakoutGameMediator::showRole() {
     if (role.bump() == Bump::kReturns || role.bump() == Bump::kNone) _role->play("run", true);
   }
   const bool strikes = role.getStatus() == NewBreakoutRoleObject::kRoleStatus::kAttack;
-  if (std::exchange(_strikes, strikes) != strikes) _role->play(strikes ? "skill1" : "run", !strikes);
+  if (std::exchange(_playsAttack, strikes) != strikes) _role->play(strikes ? "skill1" : "run", !strikes);
   _role->setRotation(role.bump() == Bump::kFlies ? -70.0f : 0.0f);
   const bool blinks = role.isInImmortalTime() && static_cast<int>(_game->seconds() * 10) % 2 == 0;
   _role->setOpacity(blinks ? 110 : 255);

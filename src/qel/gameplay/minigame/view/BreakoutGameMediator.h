@@ -25,7 +25,7 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   void enterWithData(const OpenMiniGame& data);
 
  private:
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   std::string modelOf(std::string_view enemyId) const;
   void onTouchRoad(Vec2 at);
   void useCard(std::size_t card);
@@ -49,14 +49,14 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   std::string _pointId;
   std::unique_ptr<BreakoutGame> _game;
   std::unique_ptr<FieldThings> _foes;
-  std::optional<RunningStrip> _cloth;
+  std::optional<RunningStrip> _backdrop;
   std::vector<BreakoutSkillCard*> _cards;
   Figure* _role = nullptr;
   Figure* _boss = nullptr;
   // The figure to which the speech bubble belongs.
   const Node* _speaker = nullptr;
   NewBreakoutRoleObject::Bump _bump = NewBreakoutRoleObject::Bump::kNone;
-  bool _strikes = false;
+  bool _playsAttack = false;
   int _act = 0;
   // What each star asks for.
   Value _conditions;

@@ -34,6 +34,8 @@ class BreakoutSkillCard : public BaseWidget {
 
   SkillCardWidget& _card;
   double _cost = 0;
+  // `_active`: the wait at the beginning is over. `_isEnough`: there is enough energy. `_inUse`: the card's stroke
+  // runs.
   bool _active = false, _isEnough = false, _inUse = false, _isDisabled = true;
 };
 

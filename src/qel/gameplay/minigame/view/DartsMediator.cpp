@@ -28,15 +28,20 @@
 namespace qel {
 namespace {
 
+// The wheel's diameter, and how far from its middle the next dart waits, in pixels.
 constexpr float kWheel = 344, kReady = 386;
 constexpr Size kDart{96, 29};
+// How many darts the layout has room for.
 constexpr int kSlots = 12;
+// How many different texts the ninja says when a level begins.
 constexpr int kSayings = 6;
 // Effects are drawn behind the wheel, so that they don't hide where the next dart goes.
 constexpr int kBehind = -1;
+// Paths in the layout: the wheel with its darts, and the picture on it.
 constexpr const char* kWheelPath = "main_play.stage.Image_target_bottom";
 constexpr const char* kFacePath = "main_play.stage.Image_target";
 
+/// The point on the wheel's edge at `place`, in degrees anticlockwise from the right.
 Vec2 rimPoint(double place) {
   const auto angle = static_cast<float>(place * std::numbers::pi / 180);
   return {kWheel / 2 * (1 + std::cos(angle)), kWheel / 2 * (1 + std::sin(angle))};
@@ -54,7 +59,7 @@ void DartsMediator::enterWithData(const OpenMiniGame& data) {
   _dartsSystem.syncData();
   setupStart();
   _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "fairNight", .hero = "H011"},
                                              .finale = [this](std::function<void()> then) { finale(std::move(then)); },
@@ -153,7 +158,7 @@ void DartsMediator::onClickReward() {
 
 // --- the game
 
-MiniGamePlay& DartsMediator::build(int seed) {
+MiniGamePlay& DartsMediator::makePlay(int seed) {
   _play = std::make_unique<DartsPlay>(_dartsSystem.syncData().getRules(), seed,
                                       DartsPlay::Shape{kWheel, kDart.width, kDart.height, kReady});
   refreshPlayView();

@@ -31,7 +31,7 @@ class DartsMediator : public QelAreaViewMediator {
   void onClickReward();
 
   // the game
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void refreshPlayView();
   void show(float seconds);
   void showLevel();
@@ -53,6 +53,7 @@ class DartsMediator : public QelAreaViewMediator {
   std::vector<Node*> _prizes;
   // How many darts are drawn on the wheel.
   std::size_t _darts = 0;
+  // The seconds that the clock shows; -1 before the play.
   int _second = -1;
   int _bgSoundEffectId = -1;
   Countdown _timer;

@@ -26,7 +26,7 @@ class JumpMediator : public QelAreaViewMediator {
     Sprite* lamp = nullptr;
     bool lit = false;
   };
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void show(float seconds);
   void showRoofs();
   void addRoof(std::size_t place);

@@ -87,7 +87,7 @@ void MiniGameHost::begin() {
 }
 
 void MiniGameHost::start(const Value& play) {
-  _play = &_data.build(play["seed"].asInt());
+  _play = &_data.makePlay(play["seed"].asInt());
   _data.show(0);
   if (play["free"].boolean()) showTip(text("MiniGame_Free"));
   waitReady(kReadyTime);

@@ -70,7 +70,7 @@ void MiniGameRankMediator::fill(Node& row, const BaseRankRecord& record) {
   get<IconFactory>().showPlayer(row.child("iconnode"), record.getHeadId(), record.getHeadFrameId());
 }
 
-/// A player without a place gets a row of his own only for games that visit.
+/// Fills the player's own row. A player without a place has such a row only for games that run as an activity.
 bool MiniGameRankMediator::fillOwn(Node& row) {
   const RankList* ranks = list();
   const BaseRankRecord* own = ranks ? ranks->getSelfRecord() : nullptr;

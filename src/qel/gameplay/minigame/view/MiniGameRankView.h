@@ -12,7 +12,7 @@ struct ShowMiniGameRank {
   MiniGameEvn evn = MiniGameEvn::kClub;
   // a MiniGameType
   std::string type;
-  // For a game that visits as an activity.
+  // The activity as which the game is there for some days; "" for games that are always there.
   std::string activityId;
   // Places that are shown at most; 0 for all.
   int rankNum = 0;

@@ -162,10 +162,10 @@ void MiniGameResultMediator::showRewards() {
   const bool none = row.children().empty();
   row.setVisible(!none);
   child("main.card.nothing").setVisible(none && !_card.game.empty());
-  if (none) setText("main.card.nothing", whyNothing());
+  if (none) setText("main.card.nothing", whyNoReward());
 }
 
-std::string MiniGameResultMediator::whyNothing() const {
+std::string MiniGameResultMediator::whyNoReward() const {
   const auto game = gameState();
   const bool othersPay = world().get<ClubMiniGameList>().getPrizesLeft() > 0;
   const int first = game && !game->steps.empty() ? game->steps.front().score : 0;

@@ -35,7 +35,7 @@ class MiniGameResultMediator : public AnsweringPopup<MiniGameAgain> {
   bool isGood() const;
   void showRosettes();
   void showRewards();
-  std::string whyNothing() const;
+  std::string whyNoReward() const;
   MiniGameCard _card;
   Clip* _photo = nullptr;
 };

@@ -28,8 +28,8 @@ void PlaneWarBgFactory::move(float seconds, float width) {
   for (std::size_t row = 0; row < _rows.size(); ++row) _rows[row].run(-kRows[row] * seconds);
   moveLeaves(seconds, width);
   if (_clouds.empty()) addClouds(width, true);
-  _waits += seconds;
-  if (_waits >= kGap) addClouds(width, false);
+  _sinceClouds += seconds;
+  if (_sinceClouds >= kGap) addClouds(width, false);
   for (const Drifting& cloud : _clouds)
     cloud.node->setPosition(cloud.node->position().x - cloud.speed * seconds, cloud.node->position().y);
   std::erase_if(_clouds, [](const Drifting& cloud) {
@@ -62,7 +62,7 @@ void PlaneWarBgFactory::moveLeaves(float seconds, float width) {
 }
 
 void PlaneWarBgFactory::addClouds(float width, bool everywhere) {
-  _waits = 0;
+  _sinceClouds = 0;
   GeneralRandom& random = world().random();
   const auto between = [&](float least, float most) {
     return least + (most - least) * static_cast<float>(random.rand());

@@ -27,7 +27,8 @@ class PlaneWarBgFactory : public BaseWidget {
 
   std::vector<RunningStrip> _rows;
   std::vector<Drifting> _clouds, _leaves;
-  float _waits = 0, _time = 0;
+  // Seconds since the last clouds were added, and since the background began to move.
+  float _sinceClouds = 0, _time = 0;
 };
 
 }  // namespace qel

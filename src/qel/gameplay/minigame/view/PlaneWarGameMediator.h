@@ -20,7 +20,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   void enterWithData(const OpenMiniGame& data);
 
  private:
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void show(float seconds);
   void showFlyer(float seconds);
   void showEnemies();
@@ -39,6 +39,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
 
   MiniGameHost* _host = nullptr;
   PlaneWarBgFactory* _background = nullptr;
+  // The kite fight that runs.
   std::unique_ptr<PlaneWarController> _flight;
   // By the numbers of the enemies and bullets.
   std::map<int, Node*> _enemies, _bullets;

@@ -67,7 +67,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   addFigures();
   _bubbles = std::make_unique<FieldThings>(child("spawn"));
   _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "fronthouse", .hero = _pair[0]},
                                              .finale =
@@ -96,7 +96,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
     _ended = true;
     if (_host->isFree()) dismiss();
   });
-  build(1);
+  makePlay(1);
   resetGame();
   _host->enter(data.begin);
 }
@@ -154,7 +154,7 @@ void ProposalGameMediator::onClickRole() {
 
 void ProposalGameMediator::refreshTipText() {
   const Value& tips = world().config().constant("MiniPropose_Play")["tips"];
-  setText("tip", text(tips.at(static_cast<std::size_t>(_tip++) % tips.size()).view()));
+  setText("tip", text(tips.at(static_cast<std::size_t>(_nextTip++) % tips.size()).view()));
 }
 
 void ProposalGameMediator::refreshBoxPanel() {
@@ -259,7 +259,7 @@ void ProposalGameMediator::fillVase() {
 
 // --- a play
 
-MiniGamePlay& ProposalGameMediator::build(int seed) {
+MiniGamePlay& ProposalGameMediator::makePlay(int seed) {
   _game = std::make_unique<ProposalGame>(world().config(), seed);
   _bubbles->clear();
   showPlaying(true);
@@ -341,7 +341,7 @@ void ProposalGameMediator::showLights() {
 }
 
 void ProposalGameMediator::showLove(bool love) {
-  if (std::exchange(_love, love) == love) return;
+  if (std::exchange(_isFullLove, love) == love) return;
   child("love").setVisible(love);
   for (Node* heart : _hearts) heart->setVisible(love);
   child("glow").setScale(love ? 1.5f : 1);

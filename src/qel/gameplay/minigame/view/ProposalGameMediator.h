@@ -26,7 +26,7 @@ class ProposalGameMediator : public QelAreaViewMediator {
  private:
   const MiniGameActivity* activity() const;
   void addFigures();
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void resetGame();
   void showPlaying(bool playing);
   void onClickRole();
@@ -55,8 +55,8 @@ class ProposalGameMediator : public QelAreaViewMediator {
   // The hearts before the star's eyes during full love.
   std::vector<Node*> _hearts;
   Figure* _role = nullptr;
-  bool _love = false, _ended = false;
-  int _tip = 0;
+  bool _isFullLove = false, _ended = false;
+  int _nextTip = 0;
 };
 
 }  // namespace qel

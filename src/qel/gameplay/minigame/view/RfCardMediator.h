@@ -7,7 +7,7 @@ namespace qel {
 class RfCard;
 
 /// The popup of the daily game Pairs. A lamp goes from card to card, slower and slower, and a tap picks the card that
-/// is lit. Then Esska's card is shown.
+/// is lit. Then the card that the hero Esska holds is shown: the player wins if it has the same colour.
 class RfCardMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;

@@ -5,7 +5,7 @@
 namespace qel {
 
 RunningStrip::RunningStrip(Node& panel, bool mirrored)
-    : _first(*panel.children().front()), _second(panel.add(_first.clone())), _at(_first.position()) {
+    : _first(*panel.children().front()), _second(panel.add(_first.clone())), _start(_first.position()) {
   if (mirrored) _second.setScale(Vec2{-1, 1});
   run(0);
 }
@@ -16,8 +16,8 @@ void RunningStrip::run(float distance) {
   const float width = _first.size().width - kOverlap;
   _offset = std::fmod(_offset + distance, 2 * width);
   if (_offset < 0) _offset += 2 * width;
-  _first.setPosition(_at.x + (_offset < width ? _offset : _offset - 2 * width), _at.y);
-  _second.setPosition(_at.x + _offset - width, _at.y);
+  _first.setPosition(_start.x + (_offset < width ? _offset : _offset - 2 * width), _start.y);
+  _second.setPosition(_start.x + _offset - width, _start.y);
 }
 
 }  // namespace qel

@@ -15,7 +15,7 @@ class RunningStrip {
  private:
   Node& _first;
   Node& _second;
-  Vec2 _at;
+  Vec2 _start;
   float _offset = 0;
 };
 

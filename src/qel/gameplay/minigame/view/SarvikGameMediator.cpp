@@ -75,12 +75,12 @@ void SarvikGameMediator::enterWithData(const OpenMiniGame& data) {
   _player = &child("player").make<Figure>("H053", 0.8f);
   _player->setPosition(0, -kBody);
   _host = &bindWidget<MiniGameHost>(view(), {.game = data.activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "town", .hero = "H053"},
                                              .finale = [this](const std::function<void()>& then) { showEnd(then); },
                                              .pointId = data.pointId});
-  build(1);
+  makePlay(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2) {
               _game->tap();
@@ -90,7 +90,7 @@ void SarvikGameMediator::enterWithData(const OpenMiniGame& data) {
   _host->enter(data.begin);
 }
 
-MiniGamePlay& SarvikGameMediator::build(int seed) {
+MiniGamePlay& SarvikGameMediator::makePlay(int seed) {
   _game = std::make_unique<SarvikGameController>(world().config(), seed);
   _game->takeEvents();
   _things->clear();
@@ -115,7 +115,7 @@ void SarvikGameMediator::show(float seconds) {
 void SarvikGameMediator::showEnd(const std::function<void()>& then) {
   Node& body = child("player");
   if (_game->hasReachedEnd()) {
-    showWords(text("NinjaJump_Top"));
+    showAnnouncement(text("NinjaJump_Top"));
     get<Audio>().play("Se_Alert_Victory");
     _player->play("win", true);
   } else {
@@ -126,7 +126,7 @@ void SarvikGameMediator::showEnd(const std::function<void()>& then) {
   after(_game->hasReachedEnd() ? 1.6f : 0.8f, then);
 }
 
-void SarvikGameMediator::showWords(std::string_view words) {
+void SarvikGameMediator::showAnnouncement(std::string_view words) {
   Label& word = label("storey");
   word.setText(words);
   word.stopActions();
@@ -149,7 +149,7 @@ void SarvikGameMediator::showPlayer(float seconds) {
       if (changed) _player->play("run", true);
       _player->setScale(Vec2{-1, 1});
       body.setScale(Vec2{1, side}).setRotation(0);
-      _spin = 0;
+      _rotation = 0;
       break;
     case SarvikModelState::kJump:
       if (changed) {
@@ -162,8 +162,8 @@ void SarvikGameMediator::showPlayer(float seconds) {
       break;
     case SarvikModelState::kUnigue:
       if (changed) _player->play("unique", true);
-      _spin += seconds * 900;
-      body.setScale(1).setRotation(_spin);
+      _rotation += seconds * 900;
+      body.setScale(1).setRotation(_rotation);
       break;
     default:
       if (changed) _player->play("down");
@@ -243,7 +243,7 @@ void SarvikGameMediator::showEvent(const SarvikGameController::Event& event) {
       audio.play("Voice_Sarvik_7");
       break;
     case Event::kStorey:
-      showWords(text("NinjaJump_Storey", Value::map({{"num", event.number}})));
+      showAnnouncement(text("NinjaJump_Storey", Value::map({{"num", event.number}})));
       break;
   }
 }

@@ -21,11 +21,11 @@ class SarvikGameMediator : public QelAreaViewMediator {
   void enterWithData(const OpenMiniGame& data);
 
  private:
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void show(float seconds);
   void showPlayer(float seconds);
   void showEnd(const std::function<void()>& then);
-  void showWords(std::string_view words);
+  void showAnnouncement(std::string_view words);
   void showEnemies();
   void showEvent(const SarvikGameController::Event& event);
   void updataEnergy(int energy);
@@ -37,7 +37,8 @@ class SarvikGameMediator : public QelAreaViewMediator {
   std::unique_ptr<FieldThings> _things;
   Figure* _player = nullptr;
   SarvikModelState _state = SarvikModelState::kNone;
-  float _spin = 0;
+  // Sarvik's rotation during his unique skill, in degrees.
+  float _rotation = 0;
 };
 
 }  // namespace qel

@@ -10,8 +10,8 @@ namespace qel {
 class MiniGameActivity;
 struct ActivityEvent;
 
-/// The start view of a game that visits: how long it stays, plays left, rules, ranking and goals. Sarvik's Run and
-/// Pipes have one, and the view's name tells which game it is.
+/// The start view of a game that is there for some days, as an activity: how long it stays, plays left, rules, ranking
+/// and goals. Sarvik's Run and Pipes have one, and the view's name tells which game it is.
 class VisitMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -25,7 +25,7 @@ class VisitMediator : public QelAreaViewMediator {
   void refreshActiveTime();
   void refreshTimesView();
   void tryBeginGame();
-  void onClickAdd();
+  void onClickBuyPlay();
   void activityClose(const ActivityEvent& event);
   void onClickRule();
   void onClickReward();

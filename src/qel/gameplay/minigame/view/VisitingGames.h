@@ -24,13 +24,14 @@ inline constexpr Popup<> kRfCardView{"RfCardView"};
 inline constexpr Popup<> kPlumberRuleView{"PlumberRuleView"};
 inline constexpr Popup<> kSarvikRuleView{"sarvikRuleView"};
 
-/// The activity of a game that visits; null when it is over.
+/// The activity as which a game is there for some days; null when it is over.
 const MiniGameActivity* findVisit(World& world, std::string_view activityId);
 
 /// The first and the last day of a visit, as screens write them.
 std::pair<std::string, std::string> visitDays(const MiniGameActivity& visit);
 
-/// Registers the screens of all games that visit and of the daily game Pairs, and how each is opened.
+/// Registers the screens of all games that are there for some days as an activity, and of the daily game Pairs, and how
+/// each is opened.
 void addVisitingGames(Client& client);
 
 }  // namespace qel

@@ -46,11 +46,11 @@ MonthSign::MonthSign(World& world)
     : _world(world),
       _month(gameDate(world).month),
       _row(rowOf(world)),
-      _known(world.get<PlayerSync>().part("checkin")),
+      _checkin(world.get<PlayerSync>().part("checkin")),
       _firstDay(firstOfItsMonth(today(world))),
       // Older data have no "begins": the day of the last sign-in tells the month.
-      _knownFirstDay(_known["begins"].integer(firstOfItsMonth(_known["signed"].integer()))),
-      _records(isBegun() ? _known["records"] : kNone) {
+      _checkinFirstDay(_checkin["begins"].integer(firstOfItsMonth(_checkin["signed"].integer()))),
+      _records(isBegun() ? _checkin["records"] : kNone) {
   const auto days = daysOf(gameDate(world));
   for (const Value& reward : _row["dailyReward"].items())
     if (_rewards.size() < days) _rewards.push_back(reward.text());
@@ -60,11 +60,13 @@ std::string MonthSign::getReward(int window) const {
   return window <= static_cast<int>(_rewards.size()) ? _rewards[static_cast<std::size_t>(window - 1)] : std::string();
 }
 
-bool MonthSign::flag(const char* list, int window) const {
+bool MonthSign::hasFlag(const char* list, int window) const {
   return _row.record()[list].at(static_cast<std::size_t>(window - 1)).integer() == 1;
 }
 
-bool MonthSign::isSignedToday() const { return _known["signed"].integer() == today(_world) && getMonthSignInSum() > 0; }
+bool MonthSign::isSignedToday() const {
+  return _checkin["signed"].integer() == today(_world) && getMonthSignInSum() > 0;
+}
 
 bool MonthSign::hasSecondReward() const {
   return isSignedToday() && getMonthRecordByIndex(getCurSignInDay()) == 1 &&
@@ -75,7 +77,7 @@ int MonthSign::getCurSignInDay() const { return getMonthSignInSum() + (isSignedT
 
 std::optional<MonthSign::Step> MonthSign::getAccRewardInfo() const {
   const std::vector<std::string> steps = _world.config().getKeysOfTable("MonthSignStep");
-  const auto next = static_cast<std::size_t>(_known["step"].integer());
+  const auto next = static_cast<std::size_t>(_checkin["step"].integer());
   if (next >= steps.size()) return std::nullopt;
   const auto row = _world.config().row<"MonthSignStep">(steps[next]);
   return Step{row["Days"].asInt(), row["Reward"].text(), next + 1 == steps.size()};

@@ -22,8 +22,8 @@ class MonthSign {
   /// The first day of this month, in days since 1970.
   std::int64_t getFirstDay() const { return _firstDay; }
   /// The first day of the month to which the player's data belong, which may be an earlier one.
-  std::int64_t getKnownFirstDay() const { return _knownFirstDay; }
-  bool isBegun() const { return _knownFirstDay == _firstDay; }
+  std::int64_t getKnownFirstDay() const { return _checkinFirstDay; }
+  bool isBegun() const { return _checkinFirstDay == _firstDay; }
   /// The month, from 1 to 12.
   int getMonth() const { return _month; }
   /// The hero of the month.
@@ -34,8 +34,8 @@ class MonthSign {
   /// first.
   std::string getReward(int window) const;
   /// Whether members get this window's reward twice.
-  bool isMemberDouble(int window) const { return flag("MemberDouble", window); }
-  bool isWithEffect(int window) const { return flag("isWithEffect", window); }
+  bool isMemberDouble(int window) const { return hasFlag("MemberDouble", window); }
+  bool isWithEffect(int window) const { return hasFlag("isWithEffect", window); }
 
   /// Today's window, from 1.
   int getCurSignInDay() const;
@@ -48,7 +48,7 @@ class MonthSign {
   int getMonthSignInSum() const { return static_cast<int>(_records.size()); }
 
   /// Days that count for the next step, also from earlier months.
-  int getSignInSum() const { return _known["sum"].asInt(); }
+  int getSignInSum() const { return _checkin["sum"].asInt(); }
   struct Step {
     int days = 0;
     // A row of "Reward"
@@ -63,13 +63,15 @@ class MonthSign {
   bool hasRewardToGet() const;
 
  private:
-  bool flag(const char* list, int window) const;
+  /// Whether `list`, a field of the month's row, has a 1 for this window.
+  bool hasFlag(const char* list, int window) const;
   World& _world;
   int _month = 1;
   // The row of the present month. Months begin on the first at 05:00.
   RowOf<"MonthlySign"> _row;
-  const Value& _known;
-  std::int64_t _firstDay = 0, _knownFirstDay = 0;
+  // The player's data "checkin".
+  const Value& _checkin;
+  std::int64_t _firstDay = 0, _checkinFirstDay = 0;
   // The states of this month's windows, by their numbers.
   const Value& _records;
   std::vector<std::string> _rewards;

@@ -24,11 +24,12 @@ inline constexpr Event<> EVT_CLOSE_MYTH_GAME{"EVT_CLOSE_MYTH_GAME"};
 inline constexpr Event<protocol::myth::RunResult> EVT_MYTH_QUIT_GAME_SUCC{"EVT_MYTH_QUIT_GAME_SUCC"};
 // All fighters are defeated.
 inline constexpr Event<> EVT_MYTH_SHOW_LOSE_VIEW{"EVT_MYTH_SHOW_LOSE_VIEW"};
-/// {perksAdd}, or a list of rewards of which only the first is shown.
+/// Shows what the player has just got: {perksAdd: an amount of Moth Dust}, or a list of rewards of which only the first
+/// is shown.
 inline constexpr Event<Value> EVT_MYTH_ADD_REWARD{"EVT_MYTH_ADD_REWARD"};
-// {perksAdd}: no enemy is left on the floor.
+// No enemy is left on the floor, which has brought {perksAdd: an amount of Moth Dust}.
 inline constexpr Event<Value> EVT_MYTH_PERFECT_FINISH{"EVT_MYTH_PERFECT_FINISH"};
-// {pos, text}
+// Shows a speech bubble on the map: {pos: its cell, text}.
 inline constexpr Event<Value> EVT_MYTH_SHOW_BUBBLE_TIP{"EVT_MYTH_SHOW_BUBBLE_TIP"};
 inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_START{"EVT_MYTH_GO_NEXT_FLOOR_START"};
 inline constexpr Event<> EVT_MYTH_GO_NEXT_FLOOR_END{"EVT_MYTH_GO_NEXT_FLOOR_END"};

@@ -115,7 +115,7 @@ void MythSystem::tryEnter() {
 void MythSystem::floorChanged(const Value& data) {
   MythGame& game = getMythGame();
   Value changes = data["d"];
-  // The server answers other actions only after the sweep was confirmed.
+  // No sweep waits to be confirmed any more: until then the server would have refused this action.
   changes.set("status", Value());
   if (changes["player"].isMap()) {
     // Items and team are sent in full, so the old ones are dropped.

@@ -27,6 +27,7 @@ class MythActivityMediator : public ActivityScreen {
   /// Asks the server for the tab's latest state. The old one stays visible until the answer comes.
   void reload();
   void showTime() override { setText("remaintime.Text_time", timeLeft()); }
+  /// The id of the activity's part that the open tab shows.
   std::string part() const { return activity()->getActIdByIndex(static_cast<std::size_t>(_tab) - 1); }
   /// The tasks of the open tab; null when it has none.
   const MythTaskActivity* tasks() const {

@@ -158,12 +158,12 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
 
 /// Each tap plays the next movement, once the last one has ended.
 void MythChooseHeroInfoMediator::playNextMovement() {
-  if (_moves) return;
+  if (_isMoving) return;
   constexpr const char* kMovements[] = {"unique", "skill1", "skill2", "skill3"};
-  _moves = true;
+  _isMoving = true;
   _figure->play(kMovements[_movement]);
   _ended = _figure->onEnd([this] {
-    _moves = false;
+    _isMoving = false;
     _movement = (_movement + 1) % 4;
     _ended = {};
   });

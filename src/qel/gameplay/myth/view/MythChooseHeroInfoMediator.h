@@ -26,9 +26,11 @@ class MythChooseHeroInfoMediator : public QelPopupViewMediator {
   bool isTeamStronger(double combat) const;
   void playNextMovement();
   Figure* _figure = nullptr;
+  // The movement that the figure shows next, from 0.
   int _movement = 0;
   Connection _ended;
-  bool _moves = false;
+  // Whether a movement runs. Until it ends, taps on the figure are ignored.
+  bool _isMoving = false;
 };
 
 }  // namespace qel

@@ -25,7 +25,7 @@ class MythEmbattleMediator : public QelAreaViewMediator {
   void refreshEnemyInfo();
   void showDetails(const std::string& hero);
   struct Move {
-    std::string words;
+    std::string buttonText;
     MythSystem::Places team;
   };
   /// What the button in a hero's details does: it puts him into the team or takes him out, so that nobody has to drag.

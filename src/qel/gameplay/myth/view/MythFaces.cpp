@@ -64,7 +64,7 @@ void slideAndFadeIn(Node& part, Vec2 from, float wait, float seconds) {
   // The part moves away only after `wait`, because a screen that is still opening places its parts once more.
   part.run(sequence({fadeOut(0), delay(wait), moveBy(0, from),
                      together({moveBy(seconds, {-from.x, -from.y}), fadeIn(seconds)}),
-                     // The window may have changed meanwhile.
+                     // The size of the window, and so the layout, may have changed meanwhile.
                      callWithNode([](Node& moved) { moved.returnToLayout(); })}));
 }
 

@@ -30,6 +30,7 @@
 namespace qel {
 namespace {
 
+// The shop that the button on this screen opens, a row of "Shop".
 constexpr const char* kShop = "Shop10";
 /// The cells that the tutorial points at, and the events that it waits for there.
 constexpr struct {

@@ -19,6 +19,7 @@ using namespace protocol::rank;
 
 namespace {
 
+// The key for whether the player has looked at the rankings today.
 constexpr const char* kLooked = "rankRedPoint1";
 
 std::string worshipKey(int type) { return type == kMythDp ? kMythTotalRank : listKey(type); }

@@ -31,7 +31,7 @@ void RankList::synchronize(const Value& page) {
     _self->synchronize(page["self"]);
   }
   _total = page["total"].asInt();
-  if (const BaseRankRecord* first = getRecordByRank(1)) _head = first->getRid();
+  if (const BaseRankRecord* first = getRecordByRank(1)) _leaderRid = first->getRid();
 }
 
 void RankList::cleanUp() {

@@ -33,15 +33,16 @@ class RankList {
 
   void syncWorshipNum(int used) { _worshipped = used; }
   int getLeaveWorshipNum() const;
-  void syncHeadPlayerRid(const Value& info) { _head = info["rid"].text(); }
+  void syncHeadPlayerRid(const Value& info) { _leaderRid = info["rid"].text(); }
   /// The role id of the leader; "" without one.
-  const std::string& getHeadPlayerRid() const { return _head; }
+  const std::string& getHeadPlayerRid() const { return _leaderRid; }
 
  private:
   World& _world;
-  std::string _key, _head;
+  std::string _key, _leaderRid;
   std::vector<std::unique_ptr<BaseRankRecord>> _records;
   std::unique_ptr<BaseRankRecord> _self;
+  // How many rows the server has, and how often the player has bowed before the leader today.
   int _total = 0, _worshipped = 0;
 };
 

@@ -31,6 +31,7 @@ class HeroBoxActivity : public BaseActivity {
   std::string getPool(int recruitType) const {
     return getHeroBoxConfig()["DrawPool"].at(static_cast<std::size_t>(recruitType)).text();
   }
+  /// In how many openings the hero comes for certain.
   int getPromise() const { return _promise; }
   int getFreeTimes(int recruitType) const { return _free[static_cast<std::size_t>(recruitType)]; }
   bool getUseSoulCoupon() const { return _useCoupons; }

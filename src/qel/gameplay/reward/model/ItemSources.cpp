@@ -43,7 +43,7 @@ bool isHidden(World& world, std::string_view pointId) {
 
 /// Points of the campaign that pay the item every time: the latest open ones, and the next locked one while there is
 /// room.
-std::vector<ItemSource> pointsWith(World& world, std::string_view itemId) {
+std::vector<ItemSource> pointsThatPay(World& world, std::string_view itemId) {
   constexpr std::ptrdiff_t kPoints = 3;
   std::vector<ItemSource> points;
   for (const StagePointRow& row : world.config().rows<StagePointRow>())
@@ -162,7 +162,7 @@ std::vector<ItemSource> itemSources(World& world, std::string_view itemId) {
     sources.push_back({.name = world.strings().get("Source_Buy"),
                        .link = "view://BuyEatItemView&viewType=popup&itemId=" + std::string(itemId)});
 
-  const std::vector<ItemSource> points = pointsWith(world, itemId);
+  const std::vector<ItemSource> points = pointsThatPay(world, itemId);
   sources.insert(sources.end(), points.begin(), points.end());
 
   const std::string link = item["Link"].text();

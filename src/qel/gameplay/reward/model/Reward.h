@@ -29,8 +29,8 @@ using Rewards = std::vector<Reward>;
 
 class World;
 
-/// The entries of a "Content" for a player with this VIP level. Some contents depend on the level: they are a list of
-/// {level: entries}, of which the highest level reached counts.
+/// The entries in the field "Content" of a row of "Reward" for a player with this VIP level. Some fields depend on the
+/// level: they are a list of {level: entries}, of which the highest level reached counts.
 const Value& vipContent(const Value& content, int vipLevel);
 
 /// What is to be known of any reward: its name, its quality, its picture.
@@ -45,7 +45,7 @@ class RewardSystem {
   /// The name of the reward's picture, as Pictures takes it.
   std::string getPicture(const Reward& reward) const;
 
-  /// The entries of a row of the table "Reward", as this player gets them; nothing for an unknown one.
+  /// The entries of a row of the table "Reward", as this player gets them; nothing for an unknown id.
   Rewards getContent(std::string_view rewardId) const;
   /// One list in which equal rewards are added up, in the order in which they first come.
   static Rewards mergeRewards(const std::vector<Rewards>& lists);

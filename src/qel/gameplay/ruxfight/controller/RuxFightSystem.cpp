@@ -274,7 +274,7 @@ void RuxFightSystem::requestAutoTeamUp() {
   });
 }
 
-void RuxFightSystem::askPlayer(const Ask<Whom, OnePlayer>& ask, const std::string& rid, GotPlayer got) {
+void RuxFightSystem::askPlayer(const Ask<PlayerId, OnePlayer>& ask, const std::string& rid, GotPlayer got) {
   _service.ask(ask, {rid}, [rid, got = std::move(got)](const OnePlayer& told) {
     RuxFightPlayer player;
     player.rid = rid;

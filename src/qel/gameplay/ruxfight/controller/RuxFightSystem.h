@@ -126,7 +126,7 @@ class RuxFightSystem : public Actor {
  private:
   bool isUnlock() const;
   std::int64_t now() const;
-  void askPlayer(const Ask<protocol::ruxfight::Whom, protocol::ruxfight::OnePlayer>& ask, const std::string& rid,
+  void askPlayer(const Ask<protocol::ruxfight::PlayerId, protocol::ruxfight::OnePlayer>& ask, const std::string& rid,
                  GotPlayer got);
   const Value& tourData() const;
 

@@ -41,7 +41,7 @@ void RuxFightMainMediator::enterWithData(const ShowRuxFight& data) {
   for (const Event<>& event : {EVT_RUXFIGHT_RESET, EVT_RECONNECTION_SUCC})
     mapEvent(event, [this](const None&) { _system.requestData(Service::Waiting::Hidden); });
   every(1, [this] { tick(); });
-  askEvery(1, [this] { askWhatIsDue(); });
+  askEvery(1, [this] { refreshWhenDue(); });
   _tab = data.tab;
   refresh();
   if (_system.getRuxFight().getPlaces() == 0)
@@ -204,7 +204,7 @@ void RuxFightMainMediator::showLamps() {
   }
 }
 
-void RuxFightMainMediator::askWhatIsDue() {
+void RuxFightMainMediator::refreshWhenDue() {
   const std::int64_t now = world().get<TimeUtil>().now();
   if (!_next || now < _next) return;
   // Seconds until the server is asked again if no answer comes.

@@ -28,7 +28,7 @@ class RuxFightMainMediator : public QelAreaViewMediator {
   void showSide(bool own, const std::string& name, const RuxTeam* team);
   void showLamps();
   void tick();
-  void askWhatIsDue();
+  void refreshWhenDue();
   /// When the tournament goes on next, in server seconds; 0 when nothing comes today any more.
   std::int64_t whenItGoesOn() const;
   void playAttack(const std::string& side);

@@ -17,6 +17,7 @@ namespace {
 constexpr int kSlowest = 10, kFastest = 40;
 // All players on a device share the music. The settings below are kept for each player.
 constexpr const char* kMusic = "setting_bgmusic";
+// Keys of the player's settings: whether touches show no sparks, and the beginning of the keys for battles.
 constexpr const char *kTouch = "_setting_touch", *kBattle = "_battle_";
 
 }  // namespace

@@ -26,7 +26,7 @@ void SharePosterMediator::enterWithData(const SharePoster& data) {
   const auto kind = world().config().row<"ShareConfig">(data.shareId);
   const auto& player = world().get<Player>();
   setText("title", text(kind.isNull() ? "ShareTitle" : kind["Title"].text()));
-  setText("words", words());
+  setText("words", shareText());
   setText("player", text("Share_By", Value::map({{"name", player.getNickName()}, {"level", player.getLevel()}})));
   onTap("buttons.btn_keep", &SharePosterMediator::savePicture);
   const bool oneHero = !data.heroId.empty() && world().get<HeroList>().getHeroById(data.heroId);
@@ -46,7 +46,7 @@ void SharePosterMediator::enterWithData(const SharePoster& data) {
   showHeroes();
 }
 
-std::string SharePosterMediator::words() const {
+std::string SharePosterMediator::shareText() const {
   const auto kind = world().config().row<"ShareConfig">(_data.shareId);
   if (_data.isNewHero) return text("Share_NewHero", Value::map({{"name", text(_data.heroId + "_Name")}}));
   return text(kind["Msg"].text(), Value::map({{"num", _data.number}}));
@@ -116,7 +116,7 @@ void SharePosterMediator::sharePicture(const std::string& file) {
   for (const Value& channel : kind["ShareChannel"].items()) {
     if (!shares.isMatchedPlatform(channel.text())) continue;
     return shares.share(
-        channel.text(), {.title = text(kind["Title"].text()), .msg = words(), .screenShotFilepath = file},
+        channel.text(), {.title = text(kind["Title"].text()), .msg = shareText(), .screenShotFilepath = file},
         [](const std::string&) {}, bind([this](const ShareSystem::Shared& shared) {
           if (!shared.succeeded()) return;
           showTip(text("Share_Kept", Value::map({{"file", shared.screenShotPath}})));

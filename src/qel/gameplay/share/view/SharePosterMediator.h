@@ -12,7 +12,7 @@ class SharePosterMediator : public QelAreaViewMediator {
   void enterWithData(const SharePoster& data);
 
  private:
-  std::string words() const;
+  std::string shareText() const;
   void showPlace(std::size_t style);
   void showHeroes();
   void savePicture();

@@ -25,7 +25,7 @@ namespace qel {
 
 void ShopMainMediator::enterWithData(const OpenShop& data) {
   _top = &showTopInfo(*this, text("Shop_Title"), {CurrencyIdKind::kDiamond, CurrencyIdKind::kGold});
-  onTap("renew.btn_renew", &ShopMainMediator::offerRenewal);
+  onTap("renew.btn_renew", &ShopMainMediator::offerNewGoods);
   onTap("btn_sell", [this] { popup(kShopSellView); });
   mapEvent(EVT_SHOP_REFRESH_SUCC, &ShopMainMediator::refresh);
   keep(client().stage().resized().connect([this] { refresh(); }));
@@ -153,7 +153,7 @@ void ShopMainMediator::showRenewal() {
                    {.id = std::string(CurrencyIdKind::kDiamond), .amount = *price, .hasOwnConfirmation = true});
 }
 
-void ShopMainMediator::offerRenewal() {
+void ShopMainMediator::offerNewGoods() {
   const auto price = _system.getShops().refreshPrice(_shopId);
   if (!price || !get<BagSystem>().checkCostEnough(CurrencyIdKind::kDiamond, *price, Shortage::Source)) return;
   popup(kAlertView,

@@ -23,7 +23,7 @@ class ShopMainMediator : public QelAreaViewMediator {
   void refresh();
   void showGoods(Node& node, const ShopGoodsModel& goods);
   void showRenewal();
-  void offerRenewal();
+  void offerNewGoods();
   void onTapGoods(const ShopGoodsModel& goods);
 
   ShopSystem& _system = get<ShopSystem>();

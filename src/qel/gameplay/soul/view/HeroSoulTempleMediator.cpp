@@ -72,7 +72,7 @@ bool HeroSoulTempleMediator::hasRaisedOne() const {
   return false;
 }
 
-void HeroSoulTempleMediator::dropWhatIsGone() {
+void HeroSoulTempleMediator::deselectMissing() {
   for (const TemplePlace& place : _places) {
     if (place.isItem) continue;
     TempleUnits free = candidates(place), left;
@@ -87,7 +87,7 @@ void HeroSoulTempleMediator::dropWhatIsGone() {
 }
 
 void HeroSoulTempleMediator::refresh() {
-  dropWhatIsGone();
+  deselectMissing();
   const std::string& id = _bag->getSelectSoulId();
   const HeroSoulLibRow& soul = world().config().row<HeroSoulLibRow>(id);
   const bool owned = get<HeroSoulSystem>().getSoulById(id) != nullptr;
@@ -128,7 +128,8 @@ void HeroSoulTempleMediator::showPlace(Node& slot, const TemplePlace& place) {
   showTemplePlace(cell, get<IconFactory>(), place);
   cell.setTouchable(false);
   cell.setChosen(enough && !owned);
-  // A place that takes any soul of a star gets a red point only when the player has more of them than it needs.
+  // Some places take any soul with a certain number of stars. They get a red point only when the player has more such
+  // souls than the place needs.
   const std::int64_t few = place.field["type"].view() == "SoulStar" ? place.needed : have;
   cell.setRedPoint(!place.isItem && !enough && static_cast<std::int64_t>(candidates(place).size()) > few &&
                    get<HeroSoulSystem>().canSoulTempleCompare(_bag->getSelectSoulId()));

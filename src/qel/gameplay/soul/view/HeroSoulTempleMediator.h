@@ -25,7 +25,7 @@ class HeroSoulTempleMediator : public QelAreaViewMediator {
   bool hasRaisedOne() const;
   void refresh();
   /// Drops chosen souls and pieces that were spent or put on meanwhile.
-  void dropWhatIsGone();
+  void deselectMissing();
   void showPlace(Node& slot, const TemplePlace& place);
   std::int64_t held(const TemplePlace& place) const;
   /// What can still go to this place: neither what was chosen for the others nor souls that heroes wear.

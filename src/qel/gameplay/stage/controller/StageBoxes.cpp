@@ -40,7 +40,7 @@ RewardBox contentOf(World& world, const StagePointBox& box) {
   const auto* hop = dynamic_cast<const HopPointBox*>(&box);
   const auto state = hop ? hop->getRealBoxState() : box.getBoxState();
   std::string reward = box.getReward().empty() ? box.getConfig()["reward"].text() : box.getReward();
-  // Some boxes hold another reward at each opening.
+  // Some boxes can be opened several times, with a different reward each time.
   if (const auto opening = box.open(0)) reward = opening->reward;
   // A TrapPointBox can be opened before the point is won.
   const bool early =

@@ -13,7 +13,7 @@ RewardBox contentOf(World& world, const BaseStageMap& map, const MapBox& box);
 RewardBox contentOf(World& world, const StagePointBox& box);
 /// What a popup shows about the daily diamonds of an elite map.
 RewardBox diamondsOf(World& world, const EliteStageMap& map);
-/// What a popup shows about a wandering box.
+/// What a popup shows about a box that wanders from point to point.
 RewardBox contentOf(World& world, const RunPointBox& box);
 
 }  // namespace qel

@@ -76,7 +76,7 @@ class BaseStagePoint {
   virtual Value getStageArmy() const { return _config["StageArmy"]; }
   /// The reward entries that the point shows.
   const Value& getShowRewards() const;
-  /// The entries of a Reward row; null for an unknown one.
+  /// The entries of a row of "Reward"; null for an unknown id.
   const Value& rewardContent(std::string_view rewardId) const;
 
   /// Whether the player may sweep this point.

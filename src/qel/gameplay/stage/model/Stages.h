@@ -29,6 +29,7 @@ class Stages {
     int once = 1, many = 1;
     FIELDS(once, many)
   };
+  /// The numbers for the player's present level.
   Sweeps sweeps() const;
 
   /// The point's number as players read it: "The Play 1-8".

@@ -119,7 +119,7 @@ void NewStageLoseMediator::showTips() {
     Node& button = child("main.card.tips").add(child("tip").clone());
     button.setVisible(true);
     button.child<Sprite>("icon").setPicture(Pictures::icon(tip.icon, 60));
-    button.child<Label>("what").setText(text(tip.name, tip.words));
+    button.child<Label>("what").setText(text(tip.name, tip.nameParams));
     button.child("strength").setVisible(tip.gain > 0);
     button.child<Label>("strength.gain").setText(GameStyle::changeText(static_cast<std::int64_t>(tip.gain)));
     onTap(button, [this, way = tip.way] { leave(way); });
@@ -131,11 +131,11 @@ void NewStageLoseMediator::showTips() {
   }
   makeMainButton(child("main.card.tips").children().front()->as<Button>(),
                  {{"what", "heading 22 left"}, {"strength.gain", "number small good"}});
-  pointAtFirst();
+  pointAtFirstTip();
 }
 
 /// Shows beginners with an arrow that tips can be tapped.
-void NewStageLoseMediator::pointAtFirst() {
+void NewStageLoseMediator::pointAtFirstTip() {
   const bool beginner = get<DevelopSystem>().getPlayerLevel() <= world().config().constant("LoseGuideLevel").integer();
   if (!beginner || _data.pointId.empty()) return;
   Node& first = *child("main.card.tips").children().front();

@@ -18,7 +18,7 @@ class NewStageLoseMediator : public QelPopupViewMediator {
   std::string encouragement() const;
   void showStaminaBack();
   void showTips();
-  void pointAtFirst();
+  void pointAtFirstTip();
   /// Goes back to the map, and from there to `way` if there is one.
   void leave(Route way = {});
 

@@ -298,7 +298,7 @@ void StageMapMediator::refreshNext() {
   child("btn_grow").setVisible(_tip.has_value());
   if (_tip) {
     view().child<Sprite>("btn_grow.icon").setPicture(Pictures::icon(_tip->icon, 32));
-    setText("btn_grow.what", text(_tip->name, _tip->words));
+    setText("btn_grow.what", text(_tip->name, _tip->nameParams));
   }
 }
 

@@ -14,8 +14,9 @@
 namespace qel {
 
 namespace {
+// The key for whether the popup was shown today.
 constexpr const char* kShown = "qel_supply";
-}
+}  // namespace
 
 QelSupplySystem::QelSupplySystem(Client& client) : Service(client) {
   keep(world().get<PlayerSync>().onChange("recoverInfo", [this](const Value& info) {

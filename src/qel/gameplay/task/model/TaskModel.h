@@ -36,7 +36,7 @@ class TaskModel {
 
   const std::string& getId() const { return _id; }
   TaskStatus getStatus() const { return _status; }
-  /// Lists are sorted by this number, after the status. Offers come first.
+  /// Lists are sorted by this number, after the status. It is 0 for TaskType::kOffer, so that offers come first.
   std::int64_t getSortId() const;
   /// The progress of each condition, in the order of the row.
   const std::vector<TaskValue>& getTaskValueList() const { return _values; }

@@ -38,8 +38,8 @@ TeamBattleSystem::TeamBattleSystem(Client& client)
     // Teams exist only until the next day begins.
     if (_team.isHasJoinTeam() || _invitedOn != world().get<TimeUtil>().today())
       _invitation = {};
-    else if (mayBeAsked())
-      askWhetherToCome();
+    else if (mayShowInvitation())
+      showInvitation();
   }));
 }
 
@@ -70,24 +70,25 @@ void TeamBattleSystem::requestLeaveTeam() {
 void TeamBattleSystem::onInvited(const Value& invitation) {
   _invitation = invitation;
   _invitedOn = world().get<TimeUtil>().today();
-  if (mayBeAsked()) return askWhetherToCome();
-  if (!_team.isHasJoinTeam()) showTip(question());
+  if (mayShowInvitation()) return showInvitation();
+  if (!_team.isHasJoinTeam()) showTip(invitationText());
 }
 
-/// Whether a question may be shown: the player has no team, the last question is gone, and he isn't busy.
-bool TeamBattleSystem::mayBeAsked() const {
-  return !_team.isHasJoinTeam() && world().serverMillis() >= _askedUntil && mayInterrupt(client());
+/// Whether the player may be asked to join a team: he has none, the last invitation is off the screen, and he isn't
+/// busy.
+bool TeamBattleSystem::mayShowInvitation() const {
+  return !_team.isHasJoinTeam() && world().serverMillis() >= _invitationShownUntil && mayInterrupt(client());
 }
 
-std::string TeamBattleSystem::question() const {
+std::string TeamBattleSystem::invitationText() const {
   return text("TeamBattle_Invited", Value::map({{"name", _invitation["nickname"]},
                                                 {"rival", _team.getClubBossName(_invitation["rivalId"].view())}}));
 }
 
-void TeamBattleSystem::askWhetherToCome() {
+void TeamBattleSystem::showInvitation() {
   const auto seconds = world().config().constant("TeamBattle_InviteSeconds").asInt();
-  _askedUntil = world().serverMillis() + seconds * 1000;
-  const std::string content = question();
+  _invitationShownUntil = world().serverMillis() + seconds * 1000;
+  const std::string content = invitationText();
   const std::string team = std::exchange(_invitation, {})["teamId"].text();
   popup(kAlertView, {.content = content, .sureBtn = true, .cancelBtn = true, .closeTime = seconds},
         [this, team](const AlertAnswer& answer) {

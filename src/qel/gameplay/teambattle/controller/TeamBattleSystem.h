@@ -47,9 +47,9 @@ class TeamBattleSystem : public Actor {
   void showResult(const protocol::teambattle::FinishedTeamBattle& end, std::function<void()> leave);
   void showVictory(const protocol::teambattle::FinishedTeamBattle& end, std::function<void()> leave);
   void onInvited(const Value& invitation);
-  bool mayBeAsked() const;
-  std::string question() const;
-  void askWhetherToCome();
+  bool mayShowInvitation() const;
+  std::string invitationText() const;
+  void showInvitation();
 
   TeamBattle _team;
   ServerFight _fight;
@@ -57,8 +57,8 @@ class TeamBattleSystem : public Actor {
   Value _invitation;
   // The game day on which _invitation came.
   std::int64_t _invitedOn = 0;
-  // Server milliseconds until which the last question is on the screen.
-  std::int64_t _askedUntil = 0;
+  // Server milliseconds until which the popup with the last invitation can be on the screen.
+  std::int64_t _invitationShownUntil = 0;
 };
 
 }  // namespace qel

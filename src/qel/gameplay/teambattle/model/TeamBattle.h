@@ -94,6 +94,7 @@ class TeamBattle {
 
   // --- the boxes
   TeamBattleBox getTeamBoxGetInfo(int index) const;
+  /// Whether the player has opened one of the boxes.
   bool hasOpenBox() const;
 
   // --- the heroes met
@@ -103,8 +104,8 @@ class TeamBattle {
  private:
   const Value& team() const;
   template <class Test>
-  bool anyOther(Test test) const;
-  int cells() const;
+  bool isTrueOfAnotherMember(Test test) const;
+  int cellCount() const;
   World& _world;
 };
 

@@ -75,11 +75,11 @@ void TeamBattleDoneMediator::onClickBox(int index) {
   get<TeamBattleSystem>().ask(protocol::teambattle::kOpenTeamBox, {index},
                               bind([this](const protocol::teambattle::Given& given) {
                                 _given = given.rewards.read();
-                                after(kSurprise, [this] { tellWhatWasGiven(); });
+                                after(kSurprise, [this] { showGivenRewards(); });
                               }));
 }
 
-void TeamBattleDoneMediator::tellWhatWasGiven() {
+void TeamBattleDoneMediator::showGivenRewards() {
   if (const Rewards given = std::exchange(_given, {}); !given.empty()) popup(kGetRewardView, {.rewards = given});
 }
 

@@ -14,12 +14,12 @@ class TeamBattleDoneMediator : public QelPopupViewMediator {
   void enterWithData();
   void onTouchMaskLayer() override;
   // If the popup closes early, the reward is shown now.
-  void willBeClosed(Payload&) override { tellWhatWasGiven(); }
+  void willBeClosed(Payload&) override { showGivenRewards(); }
 
  private:
   void refresh();
   void onClickBox(int index);
-  void tellWhatWasGiven();
+  void showGivenRewards();
   // The number of the box in each place.
   std::vector<int> _order;
   // The player's reward, until it was shown.

@@ -20,8 +20,9 @@ namespace qel {
 using namespace protocol::tower;
 
 namespace {
+// The key for whether the player has opened the tower today.
 constexpr const char* kVisited = "enterInfiniteTower";
-}
+}  // namespace
 
 InfiniteTowerSystem::InfiniteTowerSystem(Client& client)
     : GridRun(client, {.view = kInfiniteTowerView.name,

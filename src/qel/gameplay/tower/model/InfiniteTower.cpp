@@ -23,22 +23,22 @@ void InfiniteTower::synchronize() {
   const Value& tower = _world.get<PlayerSync>().part("tower");
   _floorLevel = stepsOf(tower["gameInfo"]["floorLevel"]);
   _status = tower["gameInfo"]["status"].asInt();
-  _best = stepsOf(tower["best"]);
-  _paid = stepsOf(tower["paid"]);
+  _highestFloor = stepsOf(tower["best"]);
+  _paidFloors = stepsOf(tower["paid"]);
   _keys = tower["keys"].asInt();
-  _day = tower["day"].integer();
+  _runBegan = tower["day"].integer();
   _team.sync(tower["team"]);
-  _beaten.clear();
-  for (const auto& [hero, hp] : tower["hp"].members()) _beaten.emplace(hero);
+  _beatenHeroes.clear();
+  for (const auto& [hero, hp] : tower["hp"].members()) _beatenHeroes.emplace(hero);
 }
 
 bool InfiniteTower::hasBegunToday() const {
   const TimeUtil& time = _world.get<TimeUtil>();
-  return time.isSameDay(_day, time.now());
+  return time.isSameDay(_runBegan, time.now());
 }
 
 int InfiniteTower::getPaidLeft() const {
-  return std::max(0, _world.config().constant("Tower_FloorPay")["floors"].asInt() - _paid);
+  return std::max(0, _world.config().constant("Tower_FloorPay")["floors"].asInt() - _paidFloors);
 }
 
 std::string InfiniteTower::strongestBeaten() const {
@@ -48,8 +48,8 @@ std::string InfiniteTower::strongestBeaten() const {
     return hero ? hero->getCombat() : 0;
   };
   const auto best = std::ranges::max_element(
-      _beaten, [&](const auto& one, const auto& other) { return combat(one) < combat(other); });
-  return best == _beaten.end() ? "" : *best;
+      _beatenHeroes, [&](const auto& one, const auto& other) { return combat(one) < combat(other); });
+  return best == _beatenHeroes.end() ? "" : *best;
 }
 
 bool InfiniteTower::allows(const Team& team) const {

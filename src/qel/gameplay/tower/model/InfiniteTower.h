@@ -24,7 +24,7 @@ class InfiniteTower {
   /// Whether all heroes are beaten, so that the run is over until tomorrow.
   bool isOver() const { return _status != 0; }
   /// The highest floor that the player has ever reached.
-  int getBest() const { return _best; }
+  int getBest() const { return _highestFloor; }
   /// Keys found on this floor. They open its exit.
   int getKeys() const { return _keys; }
   /// Floors for which the player can still get rewards today.
@@ -32,8 +32,8 @@ class InfiniteTower {
   const Team& getTeam() const { return _team; }
 
   /// 0 for a hero who was beaten today, 1 for all others, because they are healed after each fight.
-  int getHp(std::string_view heroId) const { return _beaten.contains(heroId) ? 0 : 1; }
-  int getBeatenCount() const { return static_cast<int>(_beaten.size()); }
+  int getHp(std::string_view heroId) const { return _beatenHeroes.contains(heroId) ? 0 : 1; }
+  int getBeatenCount() const { return static_cast<int>(_beatenHeroes.size()); }
   /// The id of the strongest hero among those who were beaten today; "" without any.
   std::string strongestBeaten() const;
 
@@ -61,11 +61,11 @@ class InfiniteTower {
   std::vector<std::string> fitHeroes() const;
 
   World& _world;
-  int _floorLevel = 0, _status = 0, _best = 0, _paid = 0, _keys = 0;
+  int _floorLevel = 0, _status = 0, _highestFloor = 0, _paidFloors = 0, _keys = 0;
   // When the run of the day began, in server seconds.
-  std::int64_t _day = 0;
+  std::int64_t _runBegan = 0;
   Team _team;
-  std::set<std::string, std::less<>> _beaten;
+  std::set<std::string, std::less<>> _beatenHeroes;
   std::vector<Connection> _connections;
 };
 

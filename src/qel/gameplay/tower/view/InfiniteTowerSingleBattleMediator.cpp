@@ -28,6 +28,7 @@ namespace qel {
 namespace {
 
 constexpr const char* kHatsHere[] = {"hatMiddle", "hatSmall", "hatTall"};
+// The hats above a team's head show its strength: the enemies always have two, the player's team up to six.
 constexpr int kTheirHats = 2, kMostHats = 6;
 // Places of a wave.
 constexpr int kPlaces = 6;

@@ -11,7 +11,8 @@
 namespace qel {
 namespace {
 
-constexpr float kHead = 29;
+// The size of an army's portrait, in design pixels.
+constexpr float kHeadSize = 29;
 
 /// Where on its seat an army's head is drawn: several stand side by side.
 Vec2 sitterAt(const CampWarMapContext& context, int place, std::size_t sitter) {
@@ -40,7 +41,7 @@ void CampWarBuildingLayer::showSitters(Node& on, int place) {
   constexpr float kOversize = 2, kBelow = 33;
   for (std::size_t i = 0; i < cell.armies.size(); ++i) {
     const Vec2 at = sitterAt(context, place, i);
-    Node& head = on.add(makePortrait(cell.armies[i].hero, kHead * kOversize));
+    Node& head = on.add(makePortrait(cell.armies[i].hero, kHeadSize * kOversize));
     head.setScale(1 / kOversize).setPosition(at).setTouchable(false);
     const bool own = cell.campId == context.game.getMyCampId();
     auto& health = on.make<Bar>(own ? Bar::Kind::Health : Bar::Kind::Foe);
@@ -71,7 +72,7 @@ int CampWarBuildingLayer::faceAt(Vec2 pixel) const {
     const Node& grid = getGridView(place);
     const Vec2 at = (pixel - grid.position()) * (1 / context.viewScale);
     for (std::size_t i = 0; i < context.game.getMapGrid(place).armies.size(); ++i) {
-      if ((at - sitterAt(context, place, i)).length() > kHead / 2 || (found >= 0 && grid.z() < inFront)) continue;
+      if ((at - sitterAt(context, place, i)).length() > kHeadSize / 2 || (found >= 0 && grid.z() < inFront)) continue;
       found = place;
       inFront = grid.z();
     }

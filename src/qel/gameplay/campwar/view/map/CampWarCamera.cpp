@@ -10,7 +10,9 @@
 namespace qel {
 namespace {
 
+// The tag of the action that moves the hall.
 constexpr int kMove = 1001;
+// The scale of the hall when the screen opens.
 constexpr float kInitScale = 0.5f / 0.7f;
 
 }  // namespace

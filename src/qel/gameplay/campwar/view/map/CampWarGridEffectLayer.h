@@ -9,9 +9,9 @@ class CampWarGridEffectLayer : public CampWarLayerBase {
  public:
   using CampWarLayerBase::CampWarLayerBase;
   void refresh() override {}
-  void fight(int place) { play(place, "seatFight_zhenyingzhan"); }
-  void taken(int place) { play(place, "seatTaken_zhenyingzhan"); }
-  void lost(int place) { play(place, "seatLost_zhenyingzhan"); }
+  void showFight(int place) { play(place, "seatFight_zhenyingzhan"); }
+  void showTaken(int place) { play(place, "seatTaken_zhenyingzhan"); }
+  void showLost(int place) { play(place, "seatLost_zhenyingzhan"); }
 
  private:
   void play(int place, const char* clip);

@@ -31,6 +31,7 @@ struct SpecialEffect {
   std::string heroId;
 };
 
+/// The types of SpecialEffect. The comments show the fields of its `parameter`.
 struct SpecialEffectType {
   // {before, after, others: {before: after}}
   static constexpr std::string_view kChangeSkill = "CHANGESKILL";

@@ -9,7 +9,8 @@
 namespace qel {
 namespace {
 
-// In the order in which screens list them.
+// Attributes that are numbers, and those that are shares of 1, which players read in percent. Screens list them in this
+// order.
 constexpr std::string_view kPlain[] = {"ATK", "DEF", "HP", "ATKDEC", "DEFDEC", "HURTVAL", "CUREVAL"};
 constexpr std::string_view kFractions[] = {"ATK_RATE",   "DEF_RATE",   "HP_RATE",      "HURTRATE",   "UNHURTRATE",
                                            "CRITRATE",   "UNCRITRATE", "CRITSTRG",     "BLOCKRATE",  "UNBLOCKRATE",

@@ -63,6 +63,7 @@ class SkillEffect {
   World& _world;
   std::shared_ptr<EffectManager::State> _state;
   std::string _key;
+  // The group with these effects in the EffectManager; empty while they don't apply.
   std::optional<EffectManager::Groups::iterator> _inForce;
 };
 

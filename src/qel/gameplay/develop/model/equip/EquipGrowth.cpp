@@ -61,7 +61,7 @@ GrowthStep EquipGrowth::levelStep(const HeroEquip& equip) const {
   return {{{equip.getLevelUpCostId(), levelCosts(equip, equip.getLevel(), equip.getLevel() + 1)}}};
 }
 
-/// The next quality. Null after the last one, and as long as the player's level is too low for it.
+/// The next quality. Null for the highest quality, and as long as the player's level is too low for the next.
 const EquipStepRow* EquipGrowth::nextQualityRow(const EquipStepRow& quality) const {
   if (quality.nextQuality.empty()) return nullptr;
   const auto& next = _world.config().row<EquipStepRow>(quality.nextQuality);
@@ -223,14 +223,14 @@ GrowthStep EquipGrowth::limitStep(const HeroEquip& equip) const {
 }
 
 EquipGrowth::Refined EquipGrowth::raiseLimits(const HeroEquip& equip) const {
-  return raised(equip, [this] { return _world.random().rand(); });
+  return raisedLimits(equip, [this] { return _world.random().rand(); });
 }
 
 EquipGrowth::Refined EquipGrowth::raiseLimitsAtBest(const HeroEquip& equip) const {
-  return raised(equip, [] { return 1.0; });
+  return raisedLimits(equip, [] { return 1.0; });
 }
 
-EquipGrowth::Refined EquipGrowth::raised(const HeroEquip& equip, const std::function<double()>& luck) const {
+EquipGrowth::Refined EquipGrowth::raisedLimits(const HeroEquip& equip, const std::function<double()>& luck) const {
   Refined limits;
   for (const EquipRefineSlot* slot : raisedSlots(equip)) {
     const double share = slot->getConfig()["LimitRefineConstant"].number(kLargestRaise) * luck();

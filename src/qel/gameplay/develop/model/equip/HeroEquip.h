@@ -56,7 +56,7 @@ class HeroEquip {
   const std::string& getQualityId() const { return _data.qualityId; }
   /// The row of "HeroEquipQuality" for the piece's quality.
   RowOf<"HeroEquipQuality"> getQualityConfig() const;
-  /// The row of the next quality; "" at the last one.
+  /// The row of the next quality; "" at the highest quality.
   std::string getNextQualityId() const { return getQualityConfig()["NextQuality"].text(); }
 
   EquipDevelopStage getCurDevelopStage() const;

@@ -16,6 +16,7 @@ class HeritageHallList {
 
   HeritageHallModel* getHallById(std::string_view hallId) const;
   const std::vector<std::unique_ptr<HeritageHallModel>>& getHalls() const { return _halls; }
+  /// The sum of the heritage values of all masks that hang in the halls.
   double getTotalValue() const;
   /// How many masks hang in all halls.
   int getPlacedCount() const;

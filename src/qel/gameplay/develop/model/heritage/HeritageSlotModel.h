@@ -29,6 +29,7 @@ class HeritageSlotModel {
   void sync(const Value& slot);
 
  private:
+  // `_current`: the id of the mask that hangs in the slot; "" for none.
   std::string _id, _heroId, _current;
   std::vector<std::unique_ptr<HeritageHero>> _heroes;
   std::vector<HeritageBonusModel> _bonuses;

@@ -108,6 +108,7 @@ class Hero {
   std::string _id;
   const HeroPrototype& _prototype;
   Data _data;
+  // The position in the team that is being tried out; without a value the hero's real one counts.
   std::optional<int> _previewPos;
   std::unique_ptr<SkillList> _skills;
   std::vector<std::unique_ptr<HeroEquip>> _equips;

@@ -50,7 +50,7 @@ void appendNamed(std::vector<AttrEffect>& to, ConfigReader& config, const std::v
 
 HeroAttributes::HeroAttributes(World& world) : _world(world) { makeEffectSources(world); }
 
-void HeroAttributes::forgetWhatIsOld() {
+void HeroAttributes::clearOutdated() {
   const std::uint64_t version = _world.get<EffectManager>().version();
   if (version == _version) return;
   _version = version;
@@ -59,7 +59,7 @@ void HeroAttributes::forgetWhatIsOld() {
 }
 
 HeroAttributes::Sources& HeroAttributes::sources(const Hero& hero) {
-  forgetWhatIsOld();
+  clearOutdated();
   const auto known = _heroes.find(hero.getId());
   if (known != _heroes.end()) return known->second;
   // Stored before it is filled, because skills ask for the hero's special effects meanwhile.
@@ -114,7 +114,7 @@ void HeroAttributes::collect(const Hero& hero, Sources& to) {
 }
 
 void HeroAttributes::collectShared() {
-  forgetWhatIsOld();
+  clearOutdated();
   if (_sharedReady) return;
   _shared.clear();
   _allSpecials.clear();

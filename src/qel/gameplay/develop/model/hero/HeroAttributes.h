@@ -60,12 +60,14 @@ class HeroAttributes {
     Flags addedFlags;
     std::map<std::string, Result, std::less<>> results;
   };
-  void forgetWhatIsOld();
+  void clearOutdated();
   Sources& sources(const Hero& hero);
   void collect(const Hero& hero, Sources& to);
   const Result& result(const Hero& hero, std::string_view environment);
   void collectShared();
   bool fits(const Hero& hero, std::string_view target);
+  /// How much of an attribute the hero has by his level, quality and stars. Of all effects, only those of the type
+  /// SpecialEffectType::kAddBaseAttr are in it.
   double ownValue(const Hero& hero, std::string_view attrType);
 
   World& _world;

@@ -25,7 +25,7 @@ class HeroGrowth {
   /// The pieces that the player gets in place of a hero already owned.
   Amount piecesForOwned(std::string_view heroId) const;
 
-  /// Experience from a level to the next; 0 at the last one.
+  /// Experience from a level to the next; 0 at the highest level.
   std::int64_t needExp(int level) const;
   /// The level up to which a hero may grow: the player's own, some more with special exp items.
   int levelLimit(bool specialItems) const;
@@ -41,12 +41,13 @@ class HeroGrowth {
   /// The experience that all normal exp items in the bag give.
   std::int64_t expInBag() const;
 
-  /// The next quality, or 0 at the last one.
+  /// The next quality; 0 at the highest quality.
   int nextQuality(int quality) const;
   /// The hero's level that the next quality needs.
   int levelForQuality(const Hero& hero) const;
   GrowthStep qualityStep(const Hero& hero) const;
-  /// What the next quality changes in the player's data, by paths, with the hero's fixed souls whose slots open.
+  /// What the next quality changes in the player's data: pairs of a path and its new value. Slots that open with a
+  /// fixed soul also give the player this soul.
   std::vector<std::pair<std::string, Value>> nextQualityChanges(const Hero& hero) const;
   /// The price from `quality` to the next.
   Amounts qualityCosts(const Hero& hero, int quality) const;

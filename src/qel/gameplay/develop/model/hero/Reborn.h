@@ -29,9 +29,9 @@ class Reborn {
  public:
   explicit Reborn(World& world) : _world(world) {}
 
-  /// How often this kind may still be done today.
+  /// How often the player may still take this kind of growth back today.
   int getTimes(std::string_view type) const;
-  /// What comes back. `equipType` is the piece for kEquipStar, from 1.
+  /// What the player gets back. `equipType` is the piece of equipment for kEquipStar, from 1.
   Amounts rewards(const Hero& hero, std::string_view type, int equipType = 1) const;
   /// The exp items that are worth the experience which a hero has gained without items, for example from a stage. They
   /// count as paid, so taking growth back returns them. `after`: the hero's experience after the gain.

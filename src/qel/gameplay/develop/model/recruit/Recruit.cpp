@@ -183,7 +183,7 @@ std::string Recruit::guaranteedHero(const Value& rules, const Value& counts) con
   return guaranteed;
 }
 
-void Recruit::endWaits(const Value& rules, const std::string& heroId, Value& counts) const {
+void Recruit::resetDrawCounts(const Value& rules, const std::string& heroId, Value& counts) const {
   const std::int64_t rarity = _world.config().row<HeroBaseRow>(heroId).rarity;
   const bool isKnown = _world.get<HeroList>().hasHero(heroId);
   for (const Value& rule : rules.items()) {
@@ -196,7 +196,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   const auto row = pool(poolId);
   const Value& rules = row["Guarantee"];
   const auto hero = [&](const std::string& id) {
-    endWaits(rules, id, counts);
+    resetDrawCounts(rules, id, counts);
     return entry(RewardType::kHero, id, 1);
   };
   for (const Value& rule : rules.items())
@@ -213,7 +213,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
     left -= chance["weight"].number();
     if (left < 0) break;
   }
-  // A pool may name the hero who comes.
+  // The entry of a pool may name a hero. Otherwise a random hero of the entry's rarity is drawn.
   const auto heroOf = [this](const Value& entry, bool isWholeHero) {
     const int rarity = entry["rarity"].asInt();
     return entry.has("hero") ? entry["hero"].text()

@@ -22,7 +22,7 @@ class Recruit {
  public:
   explicit Recruit(World& world) : _world(world) {}
 
-  /// A row of "DrawPool"; null for an unknown one.
+  /// A row of "DrawPool"; null for an unknown id.
   RowOf<"DrawPool"> pool(std::string_view poolId) const;
   /// How many draws the pool makes at once.
   int timesOfDraw(std::string_view poolId) const { return pool(poolId)["Times"].asInt(1); }
@@ -102,9 +102,10 @@ class Recruit {
   /// The hero that has to come now by the rules of "Guarantee", or "". A hero that the player owns doesn't end the wait
   /// for a new one, so when both are due with the next draw, the owned hero comes one draw early.
   std::string guaranteedHero(const Value& rules, const Value& counts) const;
-  /// Sets waits back after a hero has come: those for the hero's rarity and for all lower ones. When the player owned
-  /// the hero already, only waits for this very hero end, and those for rarities of which the player owns all heroes.
-  void endWaits(const Value& rules, const std::string& heroId, Value& counts) const;
+  /// Sets counts of draws back to 0 after a draw has brought a hero: those that wait for his rarity or for a lower one.
+  /// If the player owned the hero already, only two kinds are set back: those that wait for this very hero, and those
+  /// for rarities of which the player owns all heroes.
+  void resetDrawCounts(const Value& rules, const std::string& heroId, Value& counts) const;
   World& _world;
 };
 

@@ -26,7 +26,7 @@ class SectCatalog {
   /// What players call a catalog; the same for all sects.
   std::string getName() const;
 
-  /// The price of the next level; empty at the last one.
+  /// The price of the next level; empty at the highest level.
   Amounts getUpgradeCostItem() const;
   /// The cool-down after the raise to the current level.
   SectCoolDown getCDData() const;

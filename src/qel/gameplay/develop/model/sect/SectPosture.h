@@ -32,9 +32,9 @@ class SectPosture {
   std::string getName() const;
   std::string getDesc() const;
 
-  /// The row of "SectPostureLevel" for the step to the next level; null at the last one.
+  /// The row of "SectPostureLevel" for the step to the next level; null at the highest level.
   RowOf<"SectPostureLevel"> getLevelConfig() const { return levelConfig(_data.level); }
-  /// The price from `level` to the next; empty at the last one. -1 means the posture's own level.
+  /// The price from `level` to the next; empty at the highest level. -1 means the posture's own level.
   Amounts getUpgradeCostItem(int level = -1) const;
   /// The cool-down after the raise to the current level.
   SectCoolDown getCDData() const;

@@ -99,10 +99,12 @@ Value difference(const Value& to, const Value& from) {
   return map;
 }
 
-/// "LINEAR" and "CUSTOM" lists at a level, for texts that name the raw lists of a row.
+/// The number at `level` from a list that a row writes for the formula "LINEAR": {at level 1, more for each further
+/// level}. Some texts name such a list itself.
 std::string linearAt(const Value& list, int level) {
   return list.isList() ? numberText(linear(list.at(0), list.at(1), level)) : std::string();
 }
+/// The same for a list of the formula "CUSTOM", which has a number for each level from 1 on.
 std::string customAt(const Value& list, int level) {
   return list.isList() ? numberText(level >= 1 ? list.at(level - 1).number() : 0) : std::string();
 }
@@ -252,8 +254,9 @@ std::vector<std::string> SkillPrototype::getEffectDescs(int level, const Value& 
   return getAttrEffectDescs(ids, level, style);
 }
 
-/// The text finds what the effect gives at this level as attr1 and show1, attr2 and show2 ..., the bare numbers as
-/// num1 ..., and whom it helps as group.
+/// Texts of effects can use these placeholders, with the numbers at `level`: attr1, attr2 ... for the names of the
+/// attributes, show1 ... for what the effect adds to each, as players read it, num1 ... for the same as bare numbers,
+/// and group for the heroes who get the effect.
 std::string SkillPrototype::getEffectDescByEffectId(World& world, std::string_view effectId, int level,
                                                     const Value& style) {
   const Value& row = effectRow(world, effectId);

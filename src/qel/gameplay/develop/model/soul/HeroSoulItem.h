@@ -51,7 +51,7 @@ class HeroSoulItem {
   /// To wear the soul, a hero needs one of these flags; empty when all heroes may.
   std::vector<std::string> getHeroCondition() const;
   bool mayWear(const Hero& hero) const;
-  /// The price of the next level; empty at the last one.
+  /// The price of the next level; empty at the highest level.
   Amounts getCostByUpLevel() const;
   /// What comes back when the soul is set back to level 1: everything when `paid`, else four fifths.
   Amounts getCostsBack(bool paid) const;

@@ -73,7 +73,7 @@ void DartsPlay::tick() {
   turn();
   if (!isFlying()) return;
   _flight += kTick;
-  if (touchesOnItsWay()) return finish(State::kMissed);
+  if (touchesStuckDart()) return finish(State::kMissed);
   if (_flight >= kFlightTime) land();
 }
 
@@ -107,7 +107,7 @@ void DartsPlay::turnBack() {
 }
 
 /// Whether the tip of the flying dart touches the tail of one that sticks in the wheel, as the screen draws them.
-bool DartsPlay::touchesOnItsWay() const {
+bool DartsPlay::touchesStuckDart() const {
   const double rim = _shape.wheel / 2, end = rim + _shape.length / 4;
   const double x = end + (_shape.ready - end) * (1 - flight());
   const auto touches = [&](double place, double y) {

@@ -82,7 +82,7 @@ class DartsPlay : public MiniGamePlay {
   void beginLevel();
   void turn();
   void turnBack();
-  bool touchesOnItsWay() const;
+  bool touchesStuckDart() const;
   void land();
   void finish(State how);
 

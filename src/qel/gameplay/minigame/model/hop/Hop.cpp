@@ -114,10 +114,10 @@ void Hop::land() {
     return reachRoof(beside);
   if (std::abs(back) > _roofs[static_cast<std::size_t>(_floor)].width / 2 + _settings.edge) return fall(Frog::kFalls);
   // A short jump that ends on the frog's own roof does no harm.
-  sit(back);
+  sitOnRoof(back);
 }
 
-void Hop::sit(double beside) {
+void Hop::sitOnRoof(double beside) {
   _offset = beside;
   _frog = Frog::kSits;
   if (_held) press();
@@ -125,7 +125,7 @@ void Hop::sit(double beside) {
 
 void Hop::reachRoof(double beside) {
   ++_floor;
-  sit(beside);
+  sitOnRoof(beside);
   _catDistance = std::min<double>(_catDistance + 1, _settings.catLead);
   _score += _settings.floorScore;
   if (std::abs(beside) <= _settings.middle) {
@@ -150,7 +150,7 @@ void Hop::fall(Frog how) {
 
 void Hop::endFall() {
   if (_lives <= 0) return end();
-  sit(0);
+  sitOnRoof(0);
   _catDistance = std::max(_catDistance, kCatDistanceAfterFall);
 }
 

@@ -61,7 +61,8 @@ class Hop : public MiniGamePlay {
   void addRoofs();
   void addRoof();
   void land();
-  void sit(double beside);
+  // `beside`: how many pixels right of the middle of the roof the frog lands.
+  void sitOnRoof(double beside);
   void reachRoof(double beside);
   void fall(Frog how);
   void endFall();

@@ -8,9 +8,13 @@
 namespace qel {
 namespace {
 
+// The two ends of each kind of pipe: u is up, r right, d down and l left. "fd" is a cross of two pipes.
 constexpr std::array<std::string_view, 7> kPipes = {"ud", "lr", "fd", "lu", "ld", "ru", "rd"};
+// The directions in which the water tap can point, in the order in which the table counts them, from 1.
 constexpr std::string_view kTapDirections = "urld";
+// The score of a pipe that water has reached.
 constexpr int kPoints = 100, kPerfectPoints = 500;
+// The chance that the next pipe is a perfect one, from 0 to 1.
 constexpr double kPerfectRate = 0.025;
 
 /// A part of the board where the water tap may stand. `directions` are those in which a tap may point there, and
@@ -108,9 +112,7 @@ bool PlumberBoard::layPipe(Square square) {
   return true;
 }
 
-/// The pipe's code after water has entered it in `direction`, and the direction in which the water leaves it. Empty
-/// when water can't enter.
-std::optional<std::pair<std::string, char>> PlumberBoard::enter(const std::string& code, char direction) const {
+std::optional<std::pair<std::string, char>> PlumberBoard::flowThrough(const std::string& code, char direction) const {
   if (code.starts_with("fd")) {
     const char sideways = '1', upright = '2';
     const char axis = direction == 'l' || direction == 'r' ? sideways : upright;
@@ -127,7 +129,7 @@ bool PlumberBoard::calculateNext() {
   const Square square = neighbour(_head, _headDirection);
   _calculating = false;
   if (!isInside(square) || at(square).code.empty()) return false;
-  const auto entered = enter(at(square).code, _headDirection);
+  const auto entered = flowThrough(at(square).code, _headDirection);
   if (!entered) return false;
   Content& pipe = _board[index(square)];
   pipe.code = entered->first;

@@ -35,7 +35,7 @@ Value ProposalGame::report() const {
 void ProposalGame::tick() {
   _elapsed += kTick;
   _timeLeft -= kTick;
-  if (_loveLeft > 0 && (_loveLeft -= kTick) <= 0) _lit = 0;
+  if (_loveLeft > 0 && (_loveLeft -= kTick) <= 0) _litFootlights = 0;
   for (Bubble& bubble : _bubbles) bubble.age += kTick;
   std::erase_if(_bubbles, [](const Bubble& bubble) { return bubble.age >= bubble.stay; });
   if (_timeLeft <= 0) {
@@ -85,8 +85,8 @@ std::optional<ProposalGame::Catch> ProposalGame::tap(int number) {
   _charm = std::max(0, _charm + caught.charm);
   _timeLeft += caught.time;
   if (isFullLove()) return caught;
-  if (isBad(kind)) _lit = 0;
-  if (caught.charm > 0 && ++_lit == footlights()) startFullLove();
+  if (isBad(kind)) _litFootlights = 0;
+  if (caught.charm > 0 && ++_litFootlights == footlights()) startFullLove();
   return caught;
 }
 

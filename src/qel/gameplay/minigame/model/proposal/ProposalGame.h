@@ -52,7 +52,7 @@ class ProposalGame : public MiniGamePlay {
   int getFullLoveTimeLeft() const;
   bool isFullLove() const { return _loveLeft > 0; }
   /// How many footlights burn: the flowers that were caught in a row. `footlights()` is how many there are.
-  int lit() const { return _lit; }
+  int lit() const { return _litFootlights; }
   int footlights() const;
 
   /// The highest score that the caught things can have brought: as if all were caught during full love.
@@ -74,10 +74,11 @@ class ProposalGame : public MiniGamePlay {
   int _next = 1;
   // Seconds until the next thing is thrown.
   double _wait = 0;
+  // Seconds since the play began, until it ends, and until full love ends.
   double _elapsed = 0;
   double _timeLeft;
   double _loveLeft = 0;
-  int _lit = 0;
+  int _litFootlights = 0;
   int _charm = 0;
   int _thrown = 0;
   std::vector<Bubble> _bubbles;

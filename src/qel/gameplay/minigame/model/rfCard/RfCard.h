@@ -17,7 +17,8 @@ class World;
 /// same.
 class RfCard {
  public:
-  /// In the order in which the cards lie, and in which the lamp goes from one to the next.
+  /// The colours in the order in which the cards lie. A lamp lights one card after the other in this order, and a tap
+  /// picks the lit one.
   static constexpr std::array<std::string_view, 3> kColors = {"blue", "red", "yellow"};
 
   explicit RfCard(World& world);
@@ -45,6 +46,7 @@ class RfCard {
   static double waitAfter(int step);
 
  private:
+  // `_isLuck`: "1" when the pick has won. `_luckCard` and `_selectCard`: the colours of Esska's card and of the pick.
   std::string _isLuck, _luckCard, _selectCard;
   std::map<std::string, int> _cardTimes;
   bool _hasGet = false;

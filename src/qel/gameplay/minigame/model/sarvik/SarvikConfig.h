@@ -6,7 +6,7 @@ namespace qel {
 namespace SarvikConfig {
 // The size of Sarvik and of most enemies, in pixels.
 inline constexpr double viewWidth = 105, viewHeight = 85;
-// The speed of the street and everything that stands on it.
+// Pixels a frame: the street with everything that stands on it, and the enemies that run.
 inline constexpr double bgSpeed = 14;
 inline constexpr double ninjaSpeed = 19;
 inline constexpr double wolfSpeed = 8;

@@ -35,10 +35,12 @@ class SarvikEnemyFactory {
   std::vector<SarvikModelBasic> _enemies;
   // The storey's "weights", each added to the sum of those before.
   std::vector<double> _bounds;
+  // Seconds between two things, and seconds since the last one.
   double _nextSleepTime = 1, _waited = 0;
   // Covers and gifts still to come.
   int _covers = 0, _gifts = 0;
   std::string _giftId;
+  // How many things were put on the street. Each gets this number.
   int _sent = 0;
 };
 

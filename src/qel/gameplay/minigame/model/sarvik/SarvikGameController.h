@@ -21,6 +21,7 @@ class SarvikGameController : public MiniGamePlay {
  public:
   /// Something that the screen shows once.
   struct Event {
+    // kCovered: Sarvik has got the shelter, which takes the next hit. kPicked: he has collected a thing.
     enum Kind { kBeaten, kHurt, kCovered, kPicked, kUniqueSkill, kStorey } kind;
     // The number of the thing that Sarvik has touched, or of the new storey.
     int number = 0;

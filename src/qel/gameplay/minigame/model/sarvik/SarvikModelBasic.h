@@ -46,6 +46,7 @@ class SarvikModelBasic {
   double _turned = 0;
   // The extra speed of a diving eagle, and how far from the left it begins to dive.
   double _swoop = 0, _swoopFrom = 0;
+  // How many coins or diamonds a line of them has; 0 for all other things.
   int _sprites = 0;
 };
 

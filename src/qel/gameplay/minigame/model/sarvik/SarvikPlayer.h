@@ -45,6 +45,7 @@ class SarvikPlayer {
   SarvikModelState _state = SarvikModelState::kRun;
   bool _isLeft = true;
   double _x = kX, _y = SarvikModelBasic::wallY(true);
+  // Pixels that the box for collisions lies above Sarvik's middle now.
   double _boxAbove = 0;
   // Where the current part of the jump began, and seconds since then.
   Leg _from{};

@@ -23,7 +23,7 @@ class ProgressBarWidget : public BaseWidget {
   /// The first reward that can be claimed, from 1; 0 for none.
   int firstReady() const;
   /// Claims this reward.
-  void takeFirst();
+  void claimFirstReady();
 
  private:
   void showReward(int place, double before);

@@ -22,7 +22,7 @@ class ProgressBarWidget : public BaseWidget {
   const MythGlobalDp& progress() const;
   /// The first reward that can be claimed, from 1; 0 for none.
   int firstReady() const;
-  /// Claims this reward.
+  /// Claims the first reward that can be claimed.
   void claimFirstReady();
 
  private:

@@ -24,7 +24,7 @@ constexpr float kEntrance = 2.4f;
 // Seconds until the next attempt to connect, and between two heartbeats of the search.
 constexpr float kRetry = 3, kAskEvery = 5;
 // Seconds that the match may take to begin once a rival is found.
-constexpr int kPatience = 20;
+constexpr int kLongestStart = 20;
 
 }  // namespace
 
@@ -108,7 +108,7 @@ void LadderMatchMediator::tick() {
           text(_matched ? "RTPK_UI_06" : "RTPK_UI_04", Value::map({{"sec", _seconds}})));
   const auto cancelTime = world().config().constant("RTPK_CancelMatchTime").integer();
   child("main.btn_cancel").setVisible(!_matched && _seconds > cancelTime);
-  if (!_matched || _started || ++_sinceFound != kPatience) return;
+  if (!_matched || _started || ++_sinceFound != kLongestStart) return;
   get<RTPVPController>().leave();
   dispatch(EVT_RTPVP_CONN_ERROR);
   showTip(text("RTPK_UI_65"));

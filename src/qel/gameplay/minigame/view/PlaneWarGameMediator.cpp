@@ -216,7 +216,7 @@ void PlaneWarGameMediator::dropEnemy(int number, int score) {
   if (found == _enemies.end()) return;
   Node& node = *found->second;
   _enemies.erase(found);
-  // Otherwise the layout would put the node back when the next enemy flies in.
+  // With its rules, the layout would put the falling node back when the next enemy flies in.
   node.setLayoutRules(nullptr);
   popScore(child("game.shots"), node.position(), "+" + std::to_string(score));
   node.child("health").setVisible(false);

@@ -20,7 +20,7 @@ inline constexpr Event<> EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPHIGHEST_CONFIRM{
 /// The game's screen closes the result card of hop.
 inline constexpr Event<> EVT_CLUB_MINIGAME_CLOSERESULT_CONFIRM{"EVT_CLUB_MINIGAME_CLOSERESULT_CONFIRM"};
 
-/// Opens hop, and gives the player's data of it.
+/// Opens the roof-hopping game, and gives the player's data of that game.
 class JumpSystem : public Actor {
  public:
   using Actor::Actor;

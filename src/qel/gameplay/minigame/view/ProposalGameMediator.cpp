@@ -37,6 +37,7 @@ constexpr Vec2 kFirstEye{0, 73};
 constexpr float kEyesApart = 38;
 // The vase's bottom in the panel of prizes, and how much higher each flower lies than the last one.
 constexpr float kVaseFoot = 43, kVaseStep = 12;
+// How many flowers the vase holds, and how many boxes with rewards there are.
 constexpr int kFlowers = 36, kBoxes = 5;
 // A finger that rests on a box for so many seconds opens the preview. Moved by so many pixels, it closes the preview.
 constexpr float kPreviewDelay = 0.3f, kPreviewReach = 40;

@@ -90,7 +90,7 @@ void StrengthenSkillMediator::setupView() {
       if (risen.heroId == heroId()) onRisen(risen.slotId);
     });
   mapEvent<HeroChanged>(EVT_HEROSKILLQUICKUP_SUCC, [this](const HeroChanged& risen) {
-    if (risen.heroId == heroId()) onAllRisen();
+    if (risen.heroId == heroId()) animateRisenSkills();
   });
   refreshView();
   notifyWaiting("enter_skill_view");
@@ -278,7 +278,7 @@ void StrengthenSkillMediator::showFirstGuide() {
                             {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {-330, 0}});
 }
 
-void StrengthenSkillMediator::onAllRisen() {
+void StrengthenSkillMediator::animateRisenSkills() {
   const std::map<std::string, int> before = _levels;
   showSkills();
   select(_selected);

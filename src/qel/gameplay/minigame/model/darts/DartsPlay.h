@@ -65,10 +65,10 @@ class DartsPlay : public MiniGamePlay {
   double speed() const { return _speed; }
   int dartsLeft() const { return _dartsLeft; }
   int dartsTotal() const { return stage().dartNum; }
-  const std::vector<double>& darts() const { return _darts; }
+  const std::vector<double>& darts() const { return _stuckDarts; }
   const std::vector<Prize>& prizes() const { return _prizes; }
   /// The prizes won so far, as rows of "Reward".
-  const std::vector<std::string>& picked() const { return _picked; }
+  const std::vector<std::string>& picked() const { return _wonRewards; }
   std::vector<Moment> takeMoments() { return std::exchange(_moments, {}); }
 
   /// Seconds.
@@ -90,9 +90,9 @@ class DartsPlay : public MiniGamePlay {
   const Shape _shape;
   GeneralRandom _random;
   State _state = State::kBanner;
-  std::vector<double> _darts;
+  std::vector<double> _stuckDarts;
   std::vector<Prize> _prizes;
-  std::vector<std::string> _picked;
+  std::vector<std::string> _wonRewards;
   std::vector<Moment> _moments;
   // When the wheel may turn back, in seconds since its cycle began.
   std::vector<double> _turnBackTimes;

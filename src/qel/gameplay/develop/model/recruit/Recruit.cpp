@@ -65,7 +65,7 @@ int Recruit::freeDrawsLeft(std::string_view poolId) const {
 
 Recruit::NextGuarantee Recruit::nextGuarantee(std::string_view poolId) const {
   const auto row = pool(poolId);
-  // Rules start with the rarest hero and the longest wait, so the last one holds first.
+  // The rule for the rarest heroes comes first and waits for the most draws, so the last rule is the next to be due.
   if (row["Guarantee"].empty()) return {};
   const Value& rule = row["Guarantee"].at(row["Guarantee"].size() - 1);
   const int rarity = rule["rarity"].asInt();

@@ -90,6 +90,7 @@ class DartsPlay : public MiniGamePlay {
   const Shape _shape;
   GeneralRandom _random;
   State _state = State::kBanner;
+  // The places of the darts on the wheel, in degrees.
   std::vector<double> _stuckDarts;
   std::vector<Prize> _prizes;
   std::vector<std::string> _wonRewards;
@@ -100,6 +101,7 @@ class DartsPlay : public MiniGamePlay {
   // Seconds until the round begins or the next one follows, seconds left of the round, and seconds since the wheel's
   // cycle began.
   double _waits = 0, _timeLeft = 0, _cycle = 0;
+  // The wheel's rotation in degrees, and its speed in turns a second.
   double _rotation = 0, _speed = 0;
   // While the wheel turns back: its speed before that, the change of speed a tick, and the seconds left.
   double _topSpeed = 0, _change = 0, _turnsFor = 0;

@@ -47,8 +47,8 @@ using Can = SkillOffer::Can;
 // The key and values in local storage for which side of a skill's card the player wants to see: the icon, or the card
 // as it looks in battle. The stored word names the side that is hidden.
 constexpr const char* kCardSide = "SkilCardShowState";
-constexpr const char* kShowsBattle = "Strengthen";
-constexpr const char* kShowsHead = "Battle";
+constexpr const char* kShowsBattleCard = "Strengthen";
+constexpr const char* kShowsHeadCard = "Battle";
 
 }  // namespace
 
@@ -138,7 +138,7 @@ void StrengthenSkillMediator::showInfo() {
 void StrengthenSkillMediator::showCard(const SkillShowData& skill) {
   const SkillRow& config = world().config().row<SkillRow>(skill.skillId);
   const auto cost = config.cost;
-  const bool battle = cost > 0 && client().storage().text(kCardSide) == kShowsBattle;
+  const bool battle = cost > 0 && client().storage().text(kCardSide) == kShowsBattleCard;
   auto& head = view().child<Cell>("info.card.head");
   showSkillIcon(head, skill);
   head.setLocked(false);
@@ -152,8 +152,8 @@ void StrengthenSkillMediator::showCard(const SkillShowData& skill) {
 
 void StrengthenSkillMediator::flipCard() {
   get<Audio>().play("Se_Click_Common_Tab");
-  const bool battle = client().storage().text(kCardSide) == kShowsBattle;
-  client().storage().set(kCardSide, battle ? kShowsHead : kShowsBattle);
+  const bool battle = client().storage().text(kCardSide) == kShowsBattleCard;
+  client().storage().set(kCardSide, battle ? kShowsHeadCard : kShowsBattleCard);
   Node& card = child("info.card");
   card.stopActions();
   card.run(sequence({scaleTo(0.1f, Vec2{0, 1}),

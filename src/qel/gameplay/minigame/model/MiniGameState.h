@@ -26,7 +26,7 @@ struct MiniGameState {
   };
   std::vector<Rule> rules;
   // The game is an activity that lasts some days. Other games are always there.
-  bool visits = false;
+  bool isActivity = false;
   // The visit ends within 24 hours.
   bool lastDay = false;
 

@@ -57,7 +57,7 @@ void MiniGameHost::enter(bool begins) {
     showTip(text("MiniGame_Closed"));
     return after(0, [this] { leaveScreen(); });
   }
-  get<MiniGameSystem>().markEntered(state->visits ? state->id : state->type);
+  get<MiniGameSystem>().markEntered(state->isActivity ? state->id : state->type);
   if (!markRulesSeen(client(), _data.game)) {
     if (begins) return begin();
     if (_data.idle) return _data.idle();

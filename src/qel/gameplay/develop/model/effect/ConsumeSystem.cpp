@@ -29,7 +29,7 @@ bool isFor(const SpecialEffect& effect, std::string_view itemId) {
 }  // namespace
 
 std::int64_t ConsumeFactor::apply(std::int64_t amount) const {
-  return static_cast<std::int64_t>(std::max(0.0, floorFixed(static_cast<double>(amount) * (1 + rate) + fixed)));
+  return static_cast<std::int64_t>(std::max(0.0, floorFixed(static_cast<double>(amount) * (1 + rate) + custom)));
 }
 
 const std::vector<SpecialEffect>& ConsumeSystem::effects() const { return _world.get<HeroAttributes>().allSpecials(); }
@@ -40,7 +40,7 @@ ConsumeFactor ConsumeSystem::getConsumeFactor(std::string_view consumeType, cons
     if (effect.effectType != SpecialEffectType::kConsume || effect.parameter["consumeType"].view() != consumeType)
       continue;
     if (filter && !filter(effect)) continue;
-    (effect.parameter["as"].view() == "rate" ? factor.rate : factor.fixed) += effect.number;
+    (effect.parameter["as"].view() == "rate" ? factor.rate : factor.custom) += effect.number;
   }
   return factor;
 }

@@ -32,7 +32,7 @@ struct ConsumeEffectType {
 
 /// What effects add to an amount (or take off, below 0): a fixed number and a share of it.
 struct ConsumeFactor {
-  double fixed = 0;
+  double custom = 0;
   double rate = 0;
   /// The changed amount: whole, and never below 0.
   std::int64_t apply(std::int64_t amount) const;

@@ -8,11 +8,11 @@
 #include "config/ConfigReader.h"
 #include "server/core/CallHandler.h"
 #include "server/core/Goods.h"
-#include "server/features/arena/ArenaHouse.h"
+#include "server/features/arena/ArenaHost.h"
 #include "server/features/arena/Camps.h"
 #include "server/features/battleguess/GuessBoard.h"
 #include "server/features/chat/ChatShares.h"
-#include "server/features/crossarena/CrossArenaHouse.h"
+#include "server/features/crossarena/CrossArenaHost.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/rank/Ranks.h"
 #include "server/neighbours/Meetings.h"
@@ -35,41 +35,41 @@ GuessBoard::Mode::Candidates guessAmong(Server& server, Contest& contest) {
 /// A debug command: moves the player to a place in the Arena (0), in the Camp Arena (1) or on the World Stage (2).
 std::string changeRank(Server& server, PlayerData& player, const Value& values) {
   const auto place = static_cast<int>(std::clamp<std::int64_t>(values["rank"].integer(), 1, 1'000'000));
-  const auto move = [&](auto& house) -> std::string {
-    if (house.admit(player)) return "That is not open to you yet.";
-    house.moveTo(player, place);
+  const auto move = [&](auto& host) -> std::string {
+    if (host.admit(player)) return "That is not open to you yet.";
+    host.moveTo(player, place);
     return {};
   };
   const std::int64_t which = values["index"].integer();
-  if (which == 2) return move(server.get<CrossArenaHouse>());
-  return move(which == 1 ? server.get<ArenaHouses>().camps : server.get<ArenaHouses>().arena);
+  if (which == 2) return move(server.get<CrossArenaHost>());
+  return move(which == 1 ? server.get<ArenaHosts>().camps : server.get<ArenaHosts>().arena);
 }
 
 /// Each request goes to the arena that it names, if the player may enter there.
 template <class Params, class Reply, class Work>
 void handle(Server& server, const Ask<Params, Reply>& ask, Work work) {
   server.handle(ask, [&server, work](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
-    auto& arenas = server.get<ArenaHouses>();
-    ArenaHouse& house = asked.arenaType == kGroupArenaType ? arenas.camps : arenas.arena;
-    if (const int code = house.admit(player)) return code;
-    return callHandler(work, asked, house, player);
+    auto& arenas = server.get<ArenaHosts>();
+    ArenaHost& host = asked.arenaType == kGroupArenaType ? arenas.camps : arenas.arena;
+    if (const int code = host.admit(player)) return code;
+    return callHandler(work, asked, host, player);
   });
 }
 
 /// Adds the rankings of both arenas: the present ones, and one for each season, which is empty except in that season.
-void addRankings(Server& server, ArenaHouses& arenas) {
+void addRankings(Server& server, ArenaHosts& arenas) {
   auto& ranks = server.get<Ranks>();
   using protocol::rank::listKey;
-  const auto rankings = [&](std::string key, ArenaHouse& house, const std::string& camp, const std::string& season) {
-    const auto holds = [&house, season] { return season.empty() || house.seasons().now().id == season; };
+  const auto rankings = [&](std::string key, ArenaHost& host, const std::string& camp, const std::string& season) {
+    const auto holds = [&host, season] { return season.empty() || host.seasons().now().id == season; };
     ranks.add(std::move(key),
               Ranks::Order{
                   .places =
-                      [=, &house](int from, int to) {
-                        return holds() ? house.contest(camp).places(from, to) : std::vector<std::string>();
+                      [=, &host](int from, int to) {
+                        return holds() ? host.contest(camp).places(from, to) : std::vector<std::string>();
                       },
-                  .placeOf = [=, &house](std::string_view id) { return holds() ? house.contest(camp).placeOf(id) : 0; },
-                  .size = [=, &house] { return holds() ? house.contest(camp).size() : 0; }});
+                  .placeOf = [=, &host](std::string_view id) { return holds() ? host.contest(camp).placeOf(id) : 0; },
+                  .size = [=, &host] { return holds() ? host.contest(camp).size() : 0; }});
   };
   ConfigReader& config = server.world().config();
   rankings(listKey(protocol::rank::kArena), arenas.arena, {}, {});
@@ -91,7 +91,7 @@ void addRankings(Server& server, ArenaHouses& arenas) {
 namespace features {
 
 void arena(Server& server) {
-  auto& arenas = server.get<ArenaHouses>();
+  auto& arenas = server.get<ArenaHosts>();
   server.get<Meetings>().addFacts([&arenas](PlayerData& person, const std::string& neighbour, Value& facts) {
     const int own = arenas.arena.placeOf(person), other = arenas.arena.contest().placeOf(neighbour);
     if (own == 0 || other == 0) return;
@@ -103,36 +103,35 @@ void arena(Server& server) {
       {.candidates = [&] { return guessAmong(server, arenas.arena.contest()); },
        .fight = [&](const std::string&, const std::string& attacker,
                     const std::string& defender) { return arenas.arena.contest().exhibition(attacker, defender); }});
-  using House = ArenaHouse;
-  handle(server, kArenaData, [](House& house, PlayerData& player) { return house.describe(player); });
-  handle(server, kRefreshPlayer, &House::otherRivals);
-  handle(server, kMyRank, &House::ownPlace);
+  using Host = ArenaHost;
+  handle(server, kArenaData, [](Host& host, PlayerData& player) { return host.describe(player); });
+  handle(server, kRefreshPlayer, &Host::otherRivals);
+  handle(server, kMyRank, &Host::ownPlace);
   handle(server, kChallenge,
-         [](House& house, PlayerData& player, const ChosenRival& rival) { return house.challenge(player, rival); });
-  handle(server, kArenaWipe, &House::sweep);
-  handle(server, kGetAllOnekeyStronger, &House::sweepAll);
-  handle(server, kArenaRevenge, &House::revenge);
-  handle(server, kBuyChallengeTimes, &House::buyTimes);
-  handle(server, kGetScoreReward, &House::takeScoreReward);
-  handle(server, kGetAllScoreReward, &House::takeScoreRewards);
-  handle(server, kGetRankReward, &House::takeRankReward);
-  handle(server, kGetSeasonReward, &House::takePrize);
-  handle(server, kArenaReport, &House::reports);
-  handle(server, kReport, &House::watch);
-  handle(server, kGiveThumbsUp, &House::like);
-  handle(server, kArenaWorship,
-         [](House& house, PlayerData& player, const Bow& bow) { return house.bow(player, bow); });
-  handle(server, kGetAllOnekeyWorship, &House::bowToAll);
-  handle(server, kChangeDeclare, &House::setMotto);
-  handle(server, kChangePlayerImage, &House::setHead);
-  handle(server, kAutoEmbattleTeam, &House::saveStrongestTeam);
-  handle(server, kOffTip, &House::markRuleRead);
+         [](Host& host, PlayerData& player, const ChosenRival& rival) { return host.challenge(player, rival); });
+  handle(server, kArenaWipe, &Host::sweep);
+  handle(server, kGetAllOnekeyStronger, &Host::sweepAll);
+  handle(server, kArenaRevenge, &Host::revenge);
+  handle(server, kBuyChallengeTimes, &Host::buyTimes);
+  handle(server, kGetScoreReward, &Host::takeScoreReward);
+  handle(server, kGetAllScoreReward, &Host::takeScoreRewards);
+  handle(server, kGetRankReward, &Host::takeRankReward);
+  handle(server, kGetSeasonReward, &Host::takePrize);
+  handle(server, kArenaReport, &Host::reports);
+  handle(server, kReport, &Host::watch);
+  handle(server, kGiveThumbsUp, &Host::like);
+  handle(server, kArenaWorship, [](Host& host, PlayerData& player, const Bow& bow) { return host.bow(player, bow); });
+  handle(server, kGetAllOnekeyWorship, &Host::bowToAll);
+  handle(server, kChangeDeclare, &Host::setMotto);
+  handle(server, kChangePlayerImage, &Host::setHead);
+  handle(server, kAutoEmbattleTeam, &Host::saveStrongestTeam);
+  handle(server, kOffTip, &Host::markRuleRead);
 
-  for (ArenaHouse* house : {&arenas.arena, &arenas.camps})
+  for (ArenaHost* host : {&arenas.arena, &arenas.camps})
     server.get<ChatShares>().reports(
-        house->kind().team,
-        {.show = [house](PlayerData& player, const Value& id) { return house->reportForChat(player, id.text()); },
-         .records = [house](const Value& fight) { return house->records(fight); }});
+        host->kind().team,
+        {.show = [host](PlayerData& player, const Value& id) { return host->reportForChat(player, id.text()); },
+         .records = [host](const Value& fight) { return host->records(fight); }});
 
   addRankings(server, arenas);
   camps(server);

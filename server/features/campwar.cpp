@@ -1,5 +1,5 @@
 // The Seat War's requests: the hall, what seats bring, and reports. Armies and camps stand in campwar/; what happens by
-// itself, and how fights end, is CampWarHouse's.
+// itself, and how fights end, is CampWarHost's.
 #include "protocol/campwar.h"
 
 #include <algorithm>
@@ -195,7 +195,7 @@ void campwar(Server& server) {
   seatArmies(server);
   seatCamps(server);
 
-  auto& war = server.get<CampWarHouse>();
+  auto& war = server.get<CampWarHost>();
   server.onEveryRequest([&war](PlayerData& player) {
     war.letters().deliver(player);
     war.updateHomeScreen(player);

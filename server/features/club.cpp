@@ -16,7 +16,7 @@
 #include "server/core/Mail.h"
 #include "server/core/Timing.h"
 #include "server/core/Words.h"
-#include "server/features/club/ClubArenaHouse.h"
+#include "server/features/club/ClubArenaHost.h"
 #include "server/features/club/ClubFinder.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/neighbours/Neighbours.h"
@@ -76,7 +76,7 @@ Clubhouse clubhouse(Server& server, PlayerData& player) {
     if (line.time > seen) news.push_back(line);
   if (!club->log.empty() && club->log.back().time != seen) player.secret("club.seen") = club->log.back().time;
   Clubhouse::Today today{.kettle = hasDailyGift(player)};
-  if (const auto& derby = server.get<ClubArenaHouse>(); !derby.whyNot(player)) today.derby = derby.timesLeft(player);
+  if (const auto& derby = server.get<ClubArenaHost>(); !derby.whyNot(player)) today.derby = derby.timesLeft(player);
   return {clubs.describe(*club, player.roleId()), std::move(news), today};
 }
 

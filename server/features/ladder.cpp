@@ -1,4 +1,4 @@
-// The Ladder and its live fights: see LadderSeasons and LadderHouse.
+// The Ladder and its live fights: see LadderSeasons and LadderHost.
 #include "protocol/ladder.h"
 
 #include <algorithm>
@@ -13,7 +13,7 @@
 #include "server/core/Timing.h"
 #include "server/features/debug/DebugOperations.h"
 #include "server/features/ladder/DuelRooms.h"
-#include "server/features/ladder/LadderHouse.h"
+#include "server/features/ladder/LadderHost.h"
 #include "server/features/task/TaskBook.h"
 
 namespace qel {
@@ -30,7 +30,7 @@ void addDebugOperations(Server& server) {
     auto standing = readFields<LadderStanding>(player.at(kInfo));
     const auto score = static_cast<int>(std::clamp<std::int64_t>(values["score"].integer(), 0, 9999));
     for (int id = 1; id <= LadderGrade::highest(player.world()); ++id)
-      if (LadderGrade(player.world(), id).low() <= score) standing.grade = id;
+      if (LadderGrade(player.world(), id).lowestScore() <= score) standing.grade = id;
     standing.score = score;
     standing.status = LadderChallengeStatus::kNormal;
     standing.best = std::max(standing.best, standing.grade);
@@ -62,30 +62,30 @@ void addDebugOperations(Server& server) {
 namespace features {
 
 void ladder(Server& server) {
-  auto& house = server.get<LadderHouse>();
+  auto& host = server.get<LadderHost>();
   auto& seasons = server.get<LadderSeasons>();
   server.get<DuelRooms>();
-  server.handle(kSeason, [&](PlayerData& player) { return house.season(player); });
-  server.handle(kMatch, [&](PlayerData& player) { return house.match(player); });
-  server.handle(kCancelMatch, [&](PlayerData& player) { return house.cancel(player); });
+  server.handle(kSeason, [&](PlayerData& player) { return host.season(player); });
+  server.handle(kMatch, [&](PlayerData& player) { return host.match(player); });
+  server.handle(kCancelMatch, [&](PlayerData& player) { return host.cancel(player); });
   for (const auto& ask : {kHeartbeat, kEnsureConnect})
-    server.handle(ask, [&](PlayerData& player) { return Search{house.noteSignOfLife(player)}; });
+    server.handle(ask, [&](PlayerData& player) { return Search{host.noteSignOfLife(player)}; });
   server.handle(kBattleResult,
-                [&](PlayerData& player, const Ticket& asked) { return house.result(player, asked.ticket); });
+                [&](PlayerData& player, const Ticket& asked) { return host.result(player, asked.ticket); });
 
   server.handle(live::kRoom, [](PlayerData&, const live::RoomKind&) { return Nothing(); });
   server.handle(live::kJoin, [&](PlayerData& player, const live::Join& asked) {
-    return house.join(player, asked.battleData.ticket);
+    return host.join(player, asked.battleData.ticket);
   });
   server.handle(live::kPick,
-                [&](PlayerData& player, const live::HeroPick& asked) { return house.pick(player, asked.heroId); });
+                [&](PlayerData& player, const live::HeroPick& asked) { return host.pick(player, asked.heroId); });
   server.handle(live::kReady,
-                [&](PlayerData& player, const live::Lineup& asked) { return house.ready(player, asked.waves); });
+                [&](PlayerData& player, const live::Lineup& asked) { return host.ready(player, asked.waves); });
   for (const auto& ask : {live::kPickTime, live::kEmbattleTime})
-    server.handle(ask, [&](PlayerData& player) { return house.secondsPassed(player); });
-  server.handle(live::kPickStatus, [&](PlayerData& player) { return house.pickStatus(player); });
+    server.handle(ask, [&](PlayerData& player) { return host.secondsPassed(player); });
+  server.handle(live::kPickStatus, [&](PlayerData& player) { return host.pickStatus(player); });
   server.handle(live::kLeave, [&](PlayerData& player) -> AnswerTo<Nothing> {
-    if (house.leave(player)) return Nothing();
+    if (host.leave(player)) return Nothing();
     return kMatchOver;
   });
 

@@ -35,7 +35,7 @@ Value dataOf(PlayerData& player, const std::string& id) {
   return data.isMap() ? data : Value::map();
 }
 
-/// Plays hop for the player up to a floor, which uses one play. That sets no record, so it is refused when no prize is
+/// Plays Hop for the player up to a floor, which uses one play. That sets no record, so it is refused when no prize is
 /// left to win.
 Answer sweepHop(MiniGames& games, PlayerData& player, const ClubJumpGame& hop, int floor) {
   const Answer swept = games.sweep(player, hop.getId(), floor * hop.getPoint().floorScore);

@@ -16,12 +16,12 @@
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/playerinfo/model/TeamGrowth.h"
 #include "server/core/Server.h"
-#include "server/features/arena/ArenaHouse.h"
+#include "server/features/arena/ArenaHost.h"
 #include "server/features/chat/ChatShares.h"
-#include "server/features/club/ClubArenaHouse.h"
+#include "server/features/club/ClubArenaHost.h"
 #include "server/features/club/ClubFacts.h"
 #include "server/features/club/Clubs.h"
-#include "server/features/crossarena/CrossArenaHouse.h"
+#include "server/features/crossarena/CrossArenaHost.h"
 #include "server/features/friends/Friends.h"
 #include "server/features/rank/Ranks.h"
 #include "server/neighbours/Neighbours.h"
@@ -77,9 +77,9 @@ struct Teams {
     return type == TeamType::kClubArena && known ? wanted : "";
   }
   ArenaSeasons* seasonsOf() const {
-    if (type == TeamType::kArena) return &server.get<ArenaHouses>().arena.seasons();
-    if (type == TeamType::kArenaGroup) return &server.get<ArenaHouses>().camps.seasons();
-    return type == TeamType::kCrossArena ? &server.get<CrossArenaHouse>().seasons() : nullptr;
+    if (type == TeamType::kArena) return &server.get<ArenaHosts>().arena.seasons();
+    if (type == TeamType::kArenaGroup) return &server.get<ArenaHosts>().camps.seasons();
+    return type == TeamType::kCrossArena ? &server.get<CrossArenaHost>().seasons() : nullptr;
   }
   const BattleMatrixRow& layoutFor(PlayerData& player) const {
     ConfigReader& config = server.world().config();
@@ -92,8 +92,8 @@ struct Teams {
 /// A player's place in the contest from which his card was opened: PlayerCard::game.
 Value placeIn(const Teams& teams, const std::string& rid) {
   Value game = Value::map();
-  if (teams.type == TeamType::kCrossArena) teams.server.get<CrossArenaHouse>().describe(rid, game);
-  if (!teams.theme.empty()) game.set("rank", teams.server.get<ClubArenaHouse>().placeOf(rid, teams.theme));
+  if (teams.type == TeamType::kCrossArena) teams.server.get<CrossArenaHost>().describe(rid, game);
+  if (!teams.theme.empty()) game.set("rank", teams.server.get<ClubArenaHost>().placeOf(rid, teams.theme));
   if (teams.type == TeamType::kArenaGroup)
     for (const int camp : {protocol::rank::kArenaChaoJi, protocol::rank::kArenaTolVek, protocol::rank::kArenaPaVoni,
                            protocol::rank::kArenaYiShiJie})

@@ -19,7 +19,7 @@
 /// begin, buy, report and claim there.
 ///
 /// The server measures the time between the beginning and the end of a play. What `params` of a report hold depends on
-/// the game: for hop {score, isWin, floor}, for the kite fight {score, isWin, rewards {row of "Reward": times}}, for
+/// the game: for Hop {score, isWin, floor}, for the kite fight {score, isWin, rewards {row of "Reward": times}}, for
 /// darts {count, rewards [{type, code, amount}]}.
 namespace qel::protocol::minigame {
 
@@ -71,7 +71,7 @@ inline constexpr Ask<GameReport, PlayedGame> kFinish{12343};
 inline constexpr Ask<GameRequest, Value> kSweep{12344};
 inline constexpr Ask<GameRequest> kBuyTimes{12345};
 /// `params` is {op "week", score} or {op "task", taskId} to claim a reward of the kite fight; the reply is {reward}.
-/// For hop it is {op "sweepBest"}: the server plays up to the player's best roof; the reply is {score, reward}.
+/// For Hop it is {op "sweepBest"}: the server plays up to the player's best roof; the reply is {score, reward}.
 inline constexpr Ask<GameReport, Value> kCustom{12346};
 // The reply is a page as in protocol/rank.h.
 inline constexpr Ask<GamePage, Value> kRanks{12347};

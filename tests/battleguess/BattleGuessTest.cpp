@@ -17,7 +17,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/features/battleguess/GuessBoard.h"
-#include "server/features/ruxfight/RuxFightHouse.h"
+#include "server/features/ruxfight/RuxFightHost.h"
 #include "server/neighbours/Neighbours.h"
 #include "support/ActivityPlayer.h"
 #include "support/Calendar.h"
@@ -191,7 +191,7 @@ TEST_F(BattleGuessTest, WhoeverComesBackLateIsPaidAndKeepsNoCoins) {
 /// A fight between two of the best players of last night's Top Billing. Ann is one of them.
 TEST_F(BattleGuessTest, FightsCanComeFromTopBilling) {
   const std::string own = ann.client().roleId(), rival = "n1_5";
-  auto& ruxFight = ann.server().get<RuxFightHouse>();
+  auto& ruxFight = ann.server().get<RuxFightHost>();
   ann.server().get<GuessBoard>().add(
       GameEnvType::kRux,
       {.candidates =

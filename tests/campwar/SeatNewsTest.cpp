@@ -11,7 +11,7 @@
 #include "qel/gameplay/campwar/service/CampWarService.h"
 #include "qel/gameplay/campwar/view/CampWarSeatMediator.h"
 #include "qel/gameplay/home/model/SystemPrompts.h"
-#include "server/features/campwar/CampWarHouse.h"
+#include "server/features/campwar/CampWarHost.h"
 
 namespace qel {
 namespace {
@@ -185,7 +185,7 @@ TEST_F(SeatNews, AnotherSeatIsProposedWhenTheCampHasTakenTheFirst) {
 TEST_F(SeatNews, APlayerIsWarnedWhenNeighboursAttackTheSeat) {
   putArmies({1}, 3001);
   giveSeat(3000, 3);
-  auto& war = player.server().get<CampWarHouse>();
+  auto& war = player.server().get<CampWarHost>();
   CampWarArmy& rival = war.armies().edit(record("seatCamp.3")["company"].at(0).text());
   rival.state = CampWarTeamState::kHome;
   rival.at = game.getHall().placeOf(3000);

@@ -28,7 +28,7 @@ class LadderSeasonTest : public TestServer {
 TEST_F(LadderSeasonTest, AWrongDateChangesNobodysGrade) {
   LadderStanding best = standing();
   best.grade = best.best = 7;
-  best.score = LadderGrade(world(), 7).low() + 20;
+  best.score = LadderGrade(world(), 7).lowestScore() + 20;
   best.played = true;
   change(kAnn, [&](PlayerData& data) { data.set(kInfo, writeFields(best)); });
   for (const double days : {28.0, -60.0}) {

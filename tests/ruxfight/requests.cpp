@@ -1,6 +1,6 @@
 #include "protocol/ruxfight.h"
 
-#include "server/features/ruxfight/RuxFightHouse.h"
+#include "server/features/ruxfight/RuxFightHost.h"
 #include "support/HonestRequests.h"
 
 namespace qel {
@@ -10,11 +10,11 @@ using namespace protocol::ruxfight;
 
 /// Ann takes part tonight, and four rounds are over.
 void playRounds(Server& server) {
-  auto& house = server.get<RuxFightHouse>();
+  auto& host = server.get<RuxFightHost>();
   PlayerData& ann = *server.player("1_1");
-  house.restartDay(ann);
-  house.apply(ann);
-  house.moveTo(ann, house.plan().timesOf(5).startTime);
+  host.restartDay(ann);
+  host.apply(ann);
+  host.moveTo(ann, host.plan().timesOf(5).startTime);
 }
 
 const HonestRequests kRequests(

@@ -13,7 +13,7 @@
 #include "protocol/develop.h"
 #include "protocol/mailbox.h"
 #include "qel/gameplay/campwar/model/SeatHall.h"
-#include "server/features/campwar/CampWarHouse.h"
+#include "server/features/campwar/CampWarHost.h"
 #include "server/features/debug/DebugOperations.h"
 #include "support/Calendar.h"
 
@@ -367,7 +367,7 @@ TEST_F(CampWarTest, ASeasonHasFourWeeks) {
 /// these fights again.
 TEST_F(CampWarTest, DueEventsRunEvenIfTheRequestIsRefused) {
   openHall();
-  const auto& war = server->game().get<CampWarHouse>();
+  const auto& war = server->game().get<CampWarHost>();
   const std::int64_t monday = war.week().monday;
   clock.advance(7 * 86400);
   EXPECT_EQ(code(kQueryCellInfo, R"({"xy": -1})"), protocol::develop::kBadRequest);
@@ -685,7 +685,7 @@ TEST_F(CampWarTest, NeighboursFitThePlayersWhoAreStillActive) {
     });
   // The others have been away for a week when the week after next begins.
   for (int day = 0; day < 14; ++day) clock.advance(86400), server->poll(), openHall();
-  auto& war = server->game().get<CampWarHouse>();
+  auto& war = server->game().get<CampWarHost>();
   ASSERT_FALSE(war.camp(2).neighbourArmies.empty());
   for (const std::string& army : war.camp(2).neighbourArmies) EXPECT_LT(war.armies().find(army)->combat, 10'000);
 }

@@ -6,7 +6,7 @@
 #include "legs/TimeUtil.h"
 #include "qel/gameplay/club/model/ClubBossRules.h"
 #include "server/features/club/ClubBossHealth.h"
-#include "server/features/club/ClubBossHouse.h"
+#include "server/features/club/ClubBossHost.h"
 
 namespace qel {
 namespace {
@@ -356,7 +356,7 @@ TEST_F(ClubBossTest, AFightDoesNotCountIfThePlayerIsRemovedFromTheClub) {
 /// After the last boss the first one comes again, and can be defeated for a reward again. The larger first reward is
 /// given only once.
 TEST_F(ClubBossTest, ASecondRoundHasRewardsAgain) {
-  auto& bosses = server->game().get<ClubBossHouse>();
+  auto& bosses = server->game().get<ClubBossHost>();
   const auto defeatAllUntil = [&](const char* point) {
     editClub([&](Club& club) {
       do bosses.hit(club, kAnn, club.boss.hpMax);

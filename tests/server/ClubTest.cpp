@@ -13,7 +13,7 @@
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "qel/gameplay/club/model/PlayerClub.h"
 #include "server/features/chat/ChatHall.h"
-#include "server/features/club/ClubArenaHouse.h"
+#include "server/features/club/ClubArenaHost.h"
 #include "server/features/club/ClubFacts.h"
 #include "server/features/club/TownClubs.h"
 #include "server/features/debug/DebugOperations.h"

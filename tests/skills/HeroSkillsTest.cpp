@@ -264,8 +264,7 @@ TEST(HeroSkills, Selza) {
   };
   check({
       // 5 random numbers: kind and size of the buff, the chance of a second one, and two for the hit. Without luck
-      // there is
-      // no second buff.
+      // there is no second buff.
       {.what = "gives her a buff first", .skill = "SK_H015_A3", .given = unlucky, .damage = 1100, .draws = 5},
       {.what = "lowers the attribute that her own buffs raise",
        .skill = "SK_H015_A4",

@@ -1,4 +1,4 @@
-// The armies of CampWarHouse: their marches, their fights for seats, and the seats that they hold.
+// The armies of CampWarHost: their marches, their fights for seats, and the seats that they hold.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -13,7 +13,7 @@
 #include "qel/gameplay/campwar/model/CampWarConfig.h"
 #include "qel/gameplay/campwar/model/GBCMapRow.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "server/features/campwar/CampWarHouse.h"
+#include "server/features/campwar/CampWarHost.h"
 #include "server/features/campwar/SeatRules.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
@@ -47,20 +47,20 @@ void regainHealth(CampWarArmy& army, const CampWarArmy& before, double share) {
 
 }  // namespace
 
-std::vector<std::string> CampWarHouse::armiesAt(int place) const {
+std::vector<std::string> CampWarHost::armiesAt(int place) const {
   std::vector<std::string> armies;
   for (const auto& [key, at] : week().sitting)
     if (at == place) armies.push_back(key);
   return armies;
 }
 
-double CampWarHouse::homeRecover() const {
+double CampWarHost::homeRecover() const {
   return _server.world().config().row<GBCMapRow>(week().mapId).recoverSpeedBase;
 }
 
-double CampWarHouse::healed(const CampWarMember::Rest& hero) const { return hero.now(_time, homeRecover()); }
+double CampWarHost::healed(const CampWarMember::Rest& hero) const { return hero.now(_time, homeRecover()); }
 
-void CampWarHouse::heal(CampWarArmy& army) const {
+void CampWarHost::heal(CampWarArmy& army) const {
   if (army.state == CampWarTeamState::kRecovers && army.end <= _time) {
     army.state = CampWarTeamState::kHome;
     army.updatedUntil = army.end;
@@ -76,7 +76,7 @@ void CampWarHouse::heal(CampWarArmy& army) const {
   std::erase_if(army.hp, [](const auto& one) { return one.second >= 1; });
 }
 
-void CampWarHouse::healAndPay(CampWarArmy& army) {
+void CampWarHost::healAndPay(CampWarArmy& army) {
   if (army.state == CampWarTeamState::kSeated && army.updatedUntil < _time) {
     const SeatHall::Seat& seat = hall().seat(army.at);
     const double hours = static_cast<double>(_time - army.updatedUntil) / kHour;
@@ -92,11 +92,11 @@ void CampWarHouse::healAndPay(CampWarArmy& army) {
   heal(army);
 }
 
-void CampWarHouse::addHonour(CampWarArmy& army, double amount) {
+void CampWarHost::addHonour(CampWarArmy& army, double amount) {
   (person(army.rid) ? _members.edit(army.rid).honour : army.honour) += amount;
 }
 
-bool CampWarHouse::depart(CampWarArmy& army, int to) {
+bool CampWarHost::depart(CampWarArmy& army, int to) {
   const std::vector<int> way = hall().way(week().owners, army.camp, army.at, to);
   if (way.empty()) return false;
   leave(army);
@@ -116,7 +116,7 @@ bool CampWarHouse::depart(CampWarArmy& army, int to) {
 }
 
 /// The army walks back as long as it has walked. `start` becomes the time at which it would have left its goal.
-void CampWarHouse::turnBack(CampWarArmy& army) {
+void CampWarHost::turnBack(CampWarArmy& army) {
   const std::int64_t gone = _time - army.start, whole = army.end - army.start;
   army.state = CampWarTeamState::kMovement;
   army.turned = std::exchange(army.to, army.at);
@@ -126,7 +126,7 @@ void CampWarHouse::turnBack(CampWarArmy& army) {
   noteChange(army);
 }
 
-void CampWarHouse::leave(CampWarArmy& army) {
+void CampWarHost::leave(CampWarArmy& army) {
   healAndPay(army);
   if (army.state == CampWarTeamState::kSeated) noteChange(army.at);
   noteChange(army);
@@ -135,7 +135,7 @@ void CampWarHouse::leave(CampWarArmy& army) {
   week.marching.erase(army.key());
 }
 
-void CampWarHouse::goHome(CampWarArmy& army) {
+void CampWarHost::goHome(CampWarArmy& army) {
   leave(army);
   army.state = CampWarTeamState::kHome;
   army.at = hall().homeOf(army.camp);
@@ -143,7 +143,7 @@ void CampWarHouse::goHome(CampWarArmy& army) {
 }
 
 /// Notes that the player has marched in this week. An army that has turned back doesn't count.
-void CampWarHouse::countMarch(const CampWarArmy& army) {
+void CampWarHost::countMarch(const CampWarArmy& army) {
   if (!person(army.rid) || army.turned >= 0) return;
   CampWarMember& member = _members.edit(army.rid);
   // Honour counts for one week.
@@ -151,14 +151,14 @@ void CampWarHouse::countMarch(const CampWarArmy& army) {
 }
 
 /// Puts the oil that the way has cost into the player's store. False when that is nothing.
-bool CampWarHouse::bringOilHome(const CampWarArmy& army) {
+bool CampWarHost::bringOilHome(const CampWarArmy& army) {
   const std::int64_t oil = campWarOil(_server.world(), hall(), army);
   if (army.turned >= 0 || oil <= 0 || !person(army.rid)) return false;
   _members.edit(army.rid).stored["IR_GBMine"] += static_cast<double>(oil);
   return true;
 }
 
-void CampWarHouse::arrive(CampWarArmy& army) {
+void CampWarHost::arrive(CampWarArmy& army) {
   const int place = army.to;
   countMarch(army);
   if (week().owner(place) == army.camp) return findSeat(army);
@@ -177,7 +177,7 @@ void CampWarHouse::arrive(CampWarArmy& army) {
   addHonour(army, rules()["Honour"]["Taken"].number() * hall().seat(place).level);
 }
 
-void CampWarHouse::conquer(const CampWarArmy& army, int place) {
+void CampWarHost::conquer(const CampWarArmy& army, int place) {
   countPoints();
   SeatWeek& week = changeWeek();
   const int loser = week.owner(place);
@@ -200,7 +200,7 @@ void CampWarHouse::conquer(const CampWarArmy& army, int place) {
     talkOfSeat("SeatLost", _armies.find(camp(loser).neighbourArmies.front())->rid, loser, seat);
 }
 
-void CampWarHouse::talk(const char* occasion, const std::string& rid, int camp, Value facts) {
+void CampWarHost::talk(const char* occasion, const std::string& rid, int camp, Value facts) {
   // What happened more than ten minutes ago is no news any more.
   if (!Neighbours::isNeighbour(rid) || _server.world().serverMillis() - _time >= 10 * 60'000) return;
   const std::string group = SeatHall::groupOf(camp);
@@ -209,18 +209,18 @@ void CampWarHouse::talk(const char* occasion, const std::string& rid, int camp, 
   _town.addNews({.roleId = rid, .occasion = occasion, .facts = std::move(facts)});
 }
 
-void CampWarHouse::talkOfSeat(const char* occasion, const std::string& rid, int camp, const SeatHall::Seat& seat) {
+void CampWarHost::talkOfSeat(const char* occasion, const std::string& rid, int camp, const SeatHall::Seat& seat) {
   const std::string name = _server.world().config().constant("GB_PointName")[std::to_string(seat.key)].text();
   talk(occasion, rid, camp, Value::map({{"seat", _server.world().strings().get(name)}, {"seatId", seat.type}}));
 }
 
-void CampWarHouse::noteFollower(const SeatWeek::Follow& follow, const std::string& follower) {
+void CampWarHost::noteFollower(const SeatWeek::Follow& follow, const std::string& follower) {
   if (follower.empty()) return;
   talk("ThanksMarch", follower, follow.camp, Value::map());
   if (PlayerData* leader = _server.player(follow.leader)) _server.get<Meetings>().met(*leader, follower, "AskMarch");
 }
 
-void CampWarHouse::relink() {
+void CampWarHost::relink() {
   SeatWeek& week = changeWeek();
   std::vector<int> linked(week.owners.size(), 0);
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
@@ -234,7 +234,7 @@ void CampWarHouse::relink() {
   week.linked = std::move(linked);
 }
 
-void CampWarHouse::sit(CampWarArmy& army, int place) {
+void CampWarHost::sit(CampWarArmy& army, int place) {
   leave(army);
   army.state = CampWarTeamState::kSeated;
   army.at = place;
@@ -244,7 +244,7 @@ void CampWarHouse::sit(CampWarArmy& army, int place) {
   noteChange(place);
 }
 
-void CampWarHouse::findSeat(CampWarArmy& army) {
+void CampWarHost::findSeat(CampWarArmy& army) {
   std::vector<int> way = hall().way(week().owners, army.camp, army.at, army.to);
   way.insert(way.begin(), army.at);
   if (way.back() != army.to) way.push_back(army.to);
@@ -262,7 +262,7 @@ void CampWarHouse::findSeat(CampWarArmy& army) {
   goHome(army);
 }
 
-void CampWarHouse::sendBeatenHome(CampWarArmy& army) {
+void CampWarHost::sendBeatenHome(CampWarArmy& army) {
   leave(army);
   const double left = rules()["LostHP"].number();
   if (army.heroes.empty()) army.hp["all"] = left;
@@ -275,7 +275,7 @@ void CampWarHouse::sendBeatenHome(CampWarArmy& army) {
 }
 
 /// The armies on the seat fight one after the other, the healthiest first.
-bool CampWarHouse::attackSeat(CampWarArmy& army, int place) {
+bool CampWarHost::attackSeat(CampWarArmy& army, int place) {
   std::vector<CampWarArmy*> rivals;
   for (const std::string& key : armiesAt(place)) {
     rivals.push_back(&_armies.edit(key));
@@ -306,7 +306,7 @@ bool CampWarHouse::attackSeat(CampWarArmy& army, int place) {
 }
 
 /// Tells the player whose army was beaten whether the seat is lost, too, or others of the camp hold it.
-void CampWarHouse::tellBeaten(const std::string& rid, int place, bool held) {
+void CampWarHost::tellBeaten(const std::string& rid, int place, bool held) {
   const CampWarMember* owner = person(rid);
   PlayerData* looks = owner ? _audience.find(rid) : nullptr;
   if (!looks) return;
@@ -315,21 +315,21 @@ void CampWarHouse::tellBeaten(const std::string& rid, int place, bool held) {
   _server.tell({looks}, kBattleDataUpdate, fight);
 }
 
-std::string CampWarHouse::guardName(CampPlayerNameType who, int place) const {
+std::string CampWarHost::guardName(CampPlayerNameType who, int place) const {
   constexpr const char* kNames[] = {"", "GB_Robot_GroupName", "GB_Robot_NormalName", "GB_Robot_AttackName"};
   return _server.world().strings().get(kNames[static_cast<std::size_t>(who)], Value::map({{"number", place + 1}}));
 }
 
-CampWarArmy CampWarHouse::guardOf(int place) const {
+CampWarArmy CampWarHost::guardOf(int place) const {
   const auto level = static_cast<std::size_t>(week().owner(place) ? 0 : hall().seat(place).level);
   return level < week().guards.size() ? week().guards[level] : CampWarArmy();
 }
 
-double CampWarHouse::strength(const CampWarArmy& army) const {
+double CampWarHost::strength(const CampWarArmy& army) const {
   return army.combat * (army.camp ? attributeFactor(army.camp) : 1) * std::cbrt(std::max(0.001, army.health()));
 }
 
-double CampWarHouse::teamCombat(const CampWarArmy& army) {
+double CampWarHost::teamCombat(const CampWarArmy& army) {
   if (!Neighbours::isNeighbour(army.rid)) return army.combat;
   if (const double today = floorFixed(_town.age()); std::exchange(_combatsDay, today) != today) _combats.clear();
   double& known = _combats[army.rid];
@@ -337,7 +337,7 @@ double CampWarHouse::teamCombat(const CampWarArmy& army) {
   return known;
 }
 
-double CampWarHouse::chance(const CampWarArmy& army, int place) {
+double CampWarHost::chance(const CampWarArmy& army, int place) {
   std::vector<CampWarArmy> rivals;
   for (const std::string& key : armiesAt(place)) rivals.push_back(*_armies.find(key));
   if (rivals.empty()) rivals.push_back(guardOf(place));
@@ -354,7 +354,7 @@ double CampWarHouse::chance(const CampWarArmy& army, int place) {
 /// The army as a battle takes it: with its present health, and with attributes raised by attributeFactor() and by the
 /// player's title. The effects of techs are in its heroes already. `healthTaken` is the share of health that the
 /// rival's techs take before the fight.
-Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double healthTaken) {
+Value CampWarHost::battleTeamOf(const CampWarArmy& army, double healthTaken) {
   const SeatTeam* kept = _teams.find(army.key());
   Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
   const double attributeFactor = army.camp ? this->attributeFactor(army.camp) : 1;
@@ -384,7 +384,7 @@ Value CampWarHouse::battleTeamOf(const CampWarArmy& army, double healthTaken) {
 /// Lets two armies fight, and returns whether the attacker has won. It is a real battle, which can be watched
 /// afterwards, if a real player fights or anybody has the hall open. Other fights are only calculated, with the same
 /// chances. `who` says what kind of army the defender is.
-bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
+bool CampWarHost::fight(CampWarArmy& attacker, CampWarArmy& defender, int place, CampPlayerNameType who) {
   const CampWarMember *attacking = person(attacker.rid), *defending = person(defender.rid);
   if (!attacking && !defending && _audience.isEmpty()) {
     const double own = strength(attacker), rival = strength(defender);
@@ -424,7 +424,7 @@ bool CampWarHouse::fight(CampWarArmy& attacker, CampWarArmy& defender, int place
 }
 
 /// Each list of reports keeps only the latest fights.
-void CampWarHouse::report(SeatFight fight, const std::set<int>& camps) {
+void CampWarHost::report(SeatFight fight, const std::set<int>& camps) {
   const std::int64_t id = fight.fight.id = ++changeWeek().fights;
   const auto note = [&](std::vector<std::int64_t>& reports, std::size_t most) {
     ++fight.readers;

@@ -5,7 +5,7 @@
 
 #include "config/ConfigReader.h"
 #include "qel/gameplay/setting/model/PlayerHeadRow.h"
-#include "server/features/campwar/CampWarHouse.h"
+#include "server/features/campwar/CampWarHost.h"
 #include "server/features/campwar/SeatRules.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -35,12 +35,12 @@ double middleOf(std::vector<double> numbers) {
 
 }  // namespace
 
-SeatNeighbours::SeatNeighbours(Server& server, CampWarHouse& war)
+SeatNeighbours::SeatNeighbours(Server& server, CampWarHost& war)
     : _server(server), _war(war), _town(server.get<Neighbours>()) {}
 
 const Value& SeatNeighbours::rules() const { return _server.world().config().constant("GB_Paper"); }
-std::int64_t SeatNeighbours::begins() const { return CampWarHouse::sinceMorning(rules()["Begin"]); }
-std::int64_t SeatNeighbours::ends() const { return CampWarHouse::sinceMorning(rules()["End"]); }
+std::int64_t SeatNeighbours::begins() const { return CampWarHost::sinceMorning(rules()["Begin"]); }
+std::int64_t SeatNeighbours::ends() const { return CampWarHost::sinceMorning(rules()["End"]); }
 
 std::int64_t SeatNeighbours::nextMarchAfter(std::int64_t time) const {
   const std::int64_t morning = (time - _war.week().monday) % kDay, begins = this->begins();

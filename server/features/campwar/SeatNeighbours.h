@@ -9,14 +9,14 @@
 namespace qel {
 
 class Neighbours;
-class CampWarHouse;
+class CampWarHost;
 class Server;
 
 /// The neighbours who fight for each camp. Those of all camps are similarly strong, and fit the real players. They
 /// march all day, and some follow each real player of their camp who marches.
 class SeatNeighbours {
  public:
-  SeatNeighbours(Server& server, CampWarHouse& war);
+  SeatNeighbours(Server& server, CampWarHost& war);
 
   /// Chooses the neighbours who fight for the camps in this week, and the guards who defend seats without armies.
   void draft();
@@ -52,7 +52,7 @@ class SeatNeighbours {
   std::int64_t ends() const;
 
   Server& _server;
-  CampWarHouse& _war;
+  CampWarHost& _war;
   const Neighbours& _town;
 };
 

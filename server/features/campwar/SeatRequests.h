@@ -24,7 +24,7 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
                  std::source_location owner = std::source_location::current()) {
   const auto answer = [&server, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
     if (const int code = whyNoVisit(player)) return code;
-    auto& war = server.get<CampWarHouse>();
+    auto& war = server.get<CampWarHost>();
     // Most events that are due were run by server.beforeRequest. One that failed there fails here again, and refuses
     // the request.
     war.catchUp();
@@ -38,7 +38,7 @@ void handleVisit(Server& server, const Ask<Params, Reply>& ask, auto handler,
   server.handle(ask, answer, owner);
   // After a long time without requests, weeks of fights may be due. They are kept even if the request is refused.
   server.beforeRequest(ask.opcode, [&server](PlayerData& player) {
-    if (!whyNoVisit(player)) server.get<CampWarHouse>().catchUp();
+    if (!whyNoVisit(player)) server.get<CampWarHost>().catchUp();
   });
 }
 

@@ -6,7 +6,7 @@
 
 #include "protocol/campwar.h"
 #include "server/core/Server.h"
-#include "server/features/campwar/CampWarHouse.h"
+#include "server/features/campwar/CampWarHost.h"
 
 namespace qel {
 
@@ -16,7 +16,7 @@ struct BattleMatrixRow;
 /// others is only read.
 struct SeatVisit {
   Server& server;
-  CampWarHouse& war;
+  CampWarHost& war;
   PlayerData& player;
 
   const SeatWeek& week() const { return war.week(); }

@@ -1,5 +1,5 @@
-// How ClubArenaHouse answers the requests of the club arena.
-#include "server/features/club/ClubArenaHouse.h"
+// How ClubArenaHost answers the requests of the club arena.
+#include "server/features/club/ClubArenaHost.h"
 
 #include <algorithm>
 #include <utility>
@@ -28,33 +28,33 @@ namespace codes = protocol::develop;
 
 }  // namespace
 
-std::int64_t ClubArenaHouse::timesOfADay() const {
+std::int64_t ClubArenaHost::timesOfADay() const {
   return _server.world().config().row<ResetRow>("ClubArena_ChallengeTimes").resetValue();
 }
 
-std::int64_t ClubArenaHouse::timesLeft(const PlayerData& player) const {
+std::int64_t ClubArenaHost::timesLeft(const PlayerData& player) const {
   const Value& left = player.at(kTimes);
   return left.isNull() ? timesOfADay() : left.integer();
 }
 
-int ClubArenaHouse::whyNot(const PlayerData& player) const {
+int ClubArenaHost::whyNot(const PlayerData& player) const {
   if (!leagueOf(clubOf(player.roleId()))) return kNotInClubArena;
   return _server.world().get<TimeUtil>().now() >= week().decided ? int(kClubArenaOver) : 0;
 }
 
-int ClubArenaHouse::whyNoEntry(PlayerData& player) {
+int ClubArenaHost::whyNoEntry(PlayerData& player) {
   if (const int code = refuseLocked(player, kFunction)) return code;
   updatePlayer(player);
   return clubOf(player.roleId()).empty() ? int(kClubGone) : 0;
 }
 
-void ClubArenaHouse::takePart(PlayerData& player) {
+void ClubArenaHost::takePart(PlayerData& player) {
   if (whyNot(player)) return;
   const int league = leagueOf(clubOf(player.roleId()));
   for (const std::string& theme : themesOf(week().number)) contest(league, theme).enter(player);
 }
 
-Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRivals) {
+Value ClubArenaHost::describe(PlayerData& player, const std::string& otherRivals) {
   const Week week = this->week();
   const std::string id = clubOf(player.roleId());
   const int league = leagueOf(id);
@@ -95,7 +95,7 @@ Value ClubArenaHouse::describe(PlayerData& player, const std::string& otherRival
   return writeFields(arena);
 }
 
-ClubArenaThemeRecord ClubArenaHouse::describeTheme(const PlayerData& player, const std::string& theme, int league) {
+ClubArenaThemeRecord ClubArenaHost::describeTheme(const PlayerData& player, const std::string& theme, int league) {
   ClubArenaThemeRecord record;
   record.id = theme;
   record.rank = contest(league, theme).placeOf(player.roleId());
@@ -107,8 +107,8 @@ ClubArenaThemeRecord ClubArenaHouse::describeTheme(const PlayerData& player, con
   return record;
 }
 
-std::vector<ClubArenaThemeRecord::Rival> ClubArenaHouse::rivalsOf(PlayerData& player, const std::string& theme,
-                                                                  int league, bool others) {
+std::vector<ClubArenaThemeRecord::Rival> ClubArenaHost::rivalsOf(PlayerData& player, const std::string& theme,
+                                                                 int league, bool others) {
   std::vector<ClubArenaThemeRecord::Rival> rivals;
   for (const Contest::Rival& rival : contest(league, theme).rivals(player, others)) {
     const Resident who = _server.get<Neighbours>().resident(rival.roleId);
@@ -124,7 +124,7 @@ std::vector<ClubArenaThemeRecord::Rival> ClubArenaHouse::rivalsOf(PlayerData& pl
   return rivals;
 }
 
-int ClubArenaHouse::gainOf(const std::string& rid, const ClubArenaThemeRecord& theme, int league) {
+int ClubArenaHost::gainOf(const std::string& rid, const ClubArenaThemeRecord& theme, int league) {
   const auto rival = std::ranges::find_if(theme.matchRivals, [&](const ClubArenaThemeRecord::Rival& one) {
     return one.place < theme.rank && Neighbours::chance(theme.combat, one.combat) >= 0.5;
   });
@@ -136,7 +136,7 @@ int ClubArenaHouse::gainOf(const std::string& rid, const ClubArenaThemeRecord& t
   return static_cast<int>(std::max<std::int64_t>(sumOfClubArena(then) - sumOf(rid, league), 0));
 }
 
-AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubArenaRival& asked) {
+AnswerTo<ClubArenaFought> ClubArenaHost::fight(PlayerData& player, const ClubArenaRival& asked) {
   const std::string club = clubOf(player.roleId());
   const std::vector<std::string> themes = themesOf(week().number);
   if (std::ranges::find(themes, asked.themeId) == themes.end()) return codes::kBadRequest;
@@ -158,7 +158,7 @@ AnswerTo<ClubArenaFought> ClubArenaHouse::fight(PlayerData& player, const ClubAr
                          rewards, describe(player)};
 }
 
-ClubArenaHouse::Box ClubArenaHouse::boxOf(const std::string& rid) {
+ClubArenaHost::Box ClubArenaHost::boxOf(const std::string& rid) {
   const ClubArenaFighter* fighter = _fighters.find(rid);
   // Players who have not fought get no rewards.
   if (!fighter) return {};
@@ -179,7 +179,7 @@ ClubArenaHouse::Box ClubArenaHouse::boxOf(const std::string& rid) {
   return box;
 }
 
-AnswerTo<ClubArenaBox> ClubArenaHouse::takeBox(PlayerData& player) {
+AnswerTo<ClubArenaBox> ClubArenaHost::takeBox(PlayerData& player) {
   const Box box = boxOf(player.roleId());
   if (box.rewards.empty()) return codes::kAlreadyDone;
   std::vector<Rewards> all;
@@ -192,7 +192,7 @@ AnswerTo<ClubArenaBox> ClubArenaHouse::takeBox(PlayerData& player) {
   return ClubArenaBox{given, describe(player)};
 }
 
-AnswerTo<ClubArenaNow> ClubArenaHouse::buyTimes(PlayerData& player) {
+AnswerTo<ClubArenaNow> ClubArenaHost::buyTimes(PlayerData& player) {
   // A fight that is bought while the player can't fight would be lost.
   if (const int code = whyNot(player)) return code;
   const int bought = player.at(kBought).asInt();
@@ -207,12 +207,12 @@ AnswerTo<ClubArenaNow> ClubArenaHouse::buyTimes(PlayerData& player) {
 
 // --- teams and reports
 
-AnswerTo<ClubArenaNow> ClubArenaHouse::saveTeam(PlayerData& player, const ClubArenaTeam& asked) {
+AnswerTo<ClubArenaNow> ClubArenaHost::saveTeam(PlayerData& player, const ClubArenaTeam& asked) {
   if (!isTheme(asked.themeId) || !_teams.choose(player, asked.themeId, asked.heroes)) return codes::kBadRequest;
   return ClubArenaNow{describe(player)};
 }
 
-ClubArenaScores ClubArenaHouse::scores(const PlayerData& player) {
+ClubArenaScores ClubArenaHost::scores(const PlayerData& player) {
   ClubArenaScores scores;
   for (const ClubArenaResult& one : resultsOf(player.roleId(), leagueOf(clubOf(player.roleId()))))
     scores.details.push_back({one.theme, one.place, one.score, one.weight});
@@ -220,7 +220,7 @@ ClubArenaScores ClubArenaHouse::scores(const PlayerData& player) {
 }
 
 /// Reports of all themes, the newest first.
-ClubArenaReports ClubArenaHouse::reports(PlayerData& player) {
+ClubArenaReports ClubArenaHost::reports(PlayerData& player) {
   std::vector<ArenaReport> all;
   if (const int league = leagueOf(clubOf(player.roleId())))
     for (const std::string& theme : themesOf(week().number))
@@ -236,7 +236,7 @@ ClubArenaReports ClubArenaHouse::reports(PlayerData& player) {
   return {writeFields(all)};
 }
 
-AnswerTo<ClubArenaReplay> ClubArenaHouse::replay(PlayerData& player, const OfReport& asked) {
+AnswerTo<ClubArenaReplay> ClubArenaHost::replay(PlayerData& player, const OfReport& asked) {
   const auto [theme, id] = reportOf(asked.reportId);
   if (!isTheme(theme)) return codes::kBadRequest;
   const int league = leagueOf(clubOf(player.roleId()));
@@ -249,7 +249,7 @@ AnswerTo<ClubArenaReplay> ClubArenaHouse::replay(PlayerData& player, const OfRep
 
 // --- requests
 
-void ClubArenaHouse::handleRequests() {
+void ClubArenaHost::handleRequests() {
   const auto member = [this]<class Params, class Reply>(const Ask<Params, Reply>& ask, auto handler) {
     _server.handle(ask, [this, handler](PlayerData& player, const Params& asked) -> AnswerTo<Reply> {
       bringUpToDate();

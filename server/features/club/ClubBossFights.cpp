@@ -16,7 +16,7 @@
 #include "server/core/Goods.h"
 #include "server/core/OpenFight.h"
 #include "server/core/Timing.h"
-#include "server/features/club/ClubBossHouse.h"
+#include "server/features/club/ClubBossHost.h"
 #include "server/features/eventpoints/DailyCombo.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -26,7 +26,7 @@ namespace {
 using namespace protocol::club;
 namespace codes = protocol::develop;
 
-const std::string kTriesLeft = ClubBossHouse::kInfo + ".challengeTimes.value";
+const std::string kTriesLeft = ClubBossHost::kInfo + ".challengeTimes.value";
 // Fights that players have begun. Each also stores {club}: the id of the club for which it counts.
 const OpenFight kFight("clubGiant");
 // The server's secret with all open fights: {role id: server seconds when it began}.
@@ -43,7 +43,7 @@ void playAutomatically(BattleSimulator& battle, const std::string& rid) {
 
 }  // namespace
 
-ClubBossFights::ClubBossFights(Server& server) : _server(server), _bosses(server.get<ClubBossHouse>()) {
+ClubBossFights::ClubBossFights(Server& server) : _server(server), _bosses(server.get<ClubBossHost>()) {
   resetBy(server, "ClubBoss_ChallengeTimes", kTriesLeft);
   every(server, "club.giants", 60, 0, [this](std::int64_t) { endAbandonedFights(); });
 }
@@ -139,7 +139,7 @@ ClubBossFight ClubBossFights::countBattle(PlayerData& player, Club& club, Battle
   _bosses.hit(club, player.roleId(), dealt);
   _server.get<Clubs>().keep(club);
   // From now on the player's team may fight this boss by itself.
-  player.set(ClubBossHouse::kInfo + ".fought." + fight["stageId"].text(), true);
+  player.set(ClubBossHost::kInfo + ".fought." + fight["stageId"].text(), true);
   const Value& rewards = player.world().config().constant("ClubBoss_Rewards");
   return {.damage = floorFixed(damage),
           .damagePct = std::round(dealt / hpMax * kFullBossHealth),
@@ -157,7 +157,7 @@ bool ClubBossFights::isBossGone(PlayerData& player, const Club& club, const Valu
 // --- the team alone
 
 AnswerTo<ClubBossFight> ClubBossFights::quickFight(PlayerData& player, Club& club, const std::string& point) {
-  if (!player.at(ClubBossHouse::kInfo + ".fought." + point).present()) return codes::kConditionMissing;
+  if (!player.at(ClubBossHost::kInfo + ".fought." + point).present()) return codes::kConditionMissing;
   // The player sees an interrupted fight as one that he has left, so it is given back and fought anew.
   if (canGoOn(player, club)) {
     kFight.leave(player);

@@ -12,7 +12,7 @@
 namespace qel {
 
 class BattleSimulator;
-class ClubBossHouse;
+class ClubBossHost;
 
 /// Fights against club bosses. Each member fights alone, a few times a day, and all take health off the same boss. When
 /// a player doesn't end a fight within half an hour, the server plays it to its end with his team.
@@ -52,7 +52,7 @@ class ClubBossFights {
   bool finishAbandoned(PlayerData& player, Club& club, const Value& fight);
 
   Server& _server;
-  ClubBossHouse& _bosses;
+  ClubBossHost& _bosses;
 };
 
 }  // namespace qel

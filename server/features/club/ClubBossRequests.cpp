@@ -8,7 +8,7 @@
 #include "server/core/Goods.h"
 #include "server/core/Timing.h"
 #include "server/features/club/ClubBossFights.h"
-#include "server/features/club/ClubBossHouse.h"
+#include "server/features/club/ClubBossHost.h"
 #include "server/features/club/ClubBossRace.h"
 #include "server/features/club/ClubRequests.h"
 #include "server/neighbours/Neighbours.h"
@@ -22,7 +22,7 @@ namespace codes = protocol::develop;
 // Players by the damage that they have dealt to a boss: {damage, role id}.
 using Order = std::vector<std::pair<double, std::string>>;
 
-const std::string kLikes = ClubBossHouse::kInfo + ".likeTimes", kLiked = ClubBossHouse::kInfo + ".likedIds";
+const std::string kLikes = ClubBossHost::kInfo + ".likeTimes", kLiked = ClubBossHost::kInfo + ".likedIds";
 
 // --- the boss and both clubs
 
@@ -48,8 +48,8 @@ Value ownSide(Server& server, const Club& club) {
                      {"icon", club.icon},
                      {"hpPct", club.boss.hpPct()},
                      {"allMemberCount", club.members.size()},
-                     {"attendMemberCount", server.get<ClubBossHouse>().cameToday(club).size()},
-                     {"topPlayers", topPlayers(server, server.get<ClubBossHouse>().hitters(club, club.boss.point))}});
+                     {"attendMemberCount", server.get<ClubBossHost>().cameToday(club).size()},
+                     {"topPlayers", topPlayers(server, server.get<ClubBossHost>().hitters(club, club.boss.point))}});
 }
 
 Value rivalSide(Server& server, const ClubBossRecord& boss) {
@@ -66,7 +66,7 @@ Written<ClubBoss> clubBossNow(Server& server, PlayerData& player, const Club& cl
   const ClubBossRecord& boss = club.boss;
   Value passed = Value::list();
   for (const auto& [point, fallen] : boss.defeated) passed.push(point);
-  Value state = player.at(ClubBossHouse::kInfo);
+  Value state = player.at(ClubBossHost::kInfo);
   if (state.isNull()) state = Value::map();
   state.set("currPoint", Value::map({{"id", boss.point}, {"hpPct", boss.hpPct()}}));
   state.set("passedPoints", passed);
@@ -91,7 +91,7 @@ Written<ClubBoss> clubBossNow(Server& server, PlayerData& player, const Club& cl
 // --- rankings
 
 BossDamageRanking damageRanking(Server& server, PlayerData& player, const Club& club, const PointPage& asked) {
-  Order order = server.get<ClubBossHouse>().hitters(club, asked.pointId);
+  Order order = server.get<ClubBossHost>().hitters(club, asked.pointId);
   std::erase_if(order, [](const auto& one) { return one.first == 0; });
   const auto row = [&](std::size_t place) {
     const Resident one = server.get<Neighbours>().resident(order[place].second);
@@ -136,7 +136,7 @@ BossDefeatRanking defeatRanking(Server& server, PlayerData&, const Club& club, c
 /// The members who have fought the boss today. Those who have not aren't listed, so that nobody is blamed.
 BossAttendance attendance(Server& server, PlayerData&, const Club& club) {
   BossAttendance came;
-  for (const auto& [rid, fights] : server.get<ClubBossHouse>().cameToday(club)) {
+  for (const auto& [rid, fights] : server.get<ClubBossHost>().cameToday(club)) {
     const Resident one = server.get<Neighbours>().resident(rid);
     came.lb.push_back({rid, one.name, one.head, fights});
   }
@@ -149,13 +149,13 @@ BossAttendance attendance(Server& server, PlayerData&, const Club& club) {
 
 AnswerTo<TakenRewards> takeOne(Server& server, PlayerData& player, const Club& club, const std::string& wanted) {
   const Value rewards =
-      server.get<ClubBossHouse>().takeRewards(player, club, [&](const std::string& key) { return key == wanted; });
+      server.get<ClubBossHost>().takeRewards(player, club, [&](const std::string& key) { return key == wanted; });
   if (rewards.empty()) return codes::kAlreadyDone;
   return TakenRewards{rewards};
 }
 
 AllRewards takeAll(Server& server, PlayerData& player, const Club& club) {
-  const Value rewards = server.get<ClubBossHouse>().takeRewards(player, club, [](const std::string&) { return true; });
+  const Value rewards = server.get<ClubBossHost>().takeRewards(player, club, [](const std::string&) { return true; });
   return rewards.empty() ? AllRewards() : AllRewards{rewards};
 }
 
@@ -183,7 +183,7 @@ void handleClubBoss(Server& server, const Ask<Params, Reply>& ask, auto handler,
                     std::source_location owner = std::source_location::current()) {
   const auto answer = [handler](Server& server, PlayerData& player, Club& club,
                                 const Params& asked) -> AnswerTo<Reply> {
-    server.get<ClubBossHouse>().bringUpToDate(club);
+    server.get<ClubBossHost>().bringUpToDate(club);
     return callHandler(handler, asked, server, player, club);
   };
   handleMember(server, ask, answer, owner);

@@ -6,7 +6,7 @@
 #include "qel/gameplay/club/model/ClubBossRules.h"
 #include "qel/gameplay/club/model/ClubTechnology.h"
 #include "server/features/club/ClubBossFights.h"
-#include "server/features/club/ClubBossHouse.h"
+#include "server/features/club/ClubBossHost.h"
 #include "server/features/club/ClubBossRace.h"
 #include "server/features/club/ClubFacts.h"
 #include "server/features/club/ClubRequests.h"
@@ -37,7 +37,7 @@ std::vector<std::string> freeNeighbours(Server& server, const Value& values) {
 
 /// Debug operations of the club boss.
 static void clubBossDebug(Server& server) {
-  auto& bosses = server.get<ClubBossHouse>();
+  auto& bosses = server.get<ClubBossHost>();
   const auto add = [&](int number, std::function<std::string(PlayerData&, Club&, const Value&)> work) {
     server.get<DebugOperations>().add(
         number, [&server, &bosses, work = std::move(work)](PlayerData& player, const Value& values) -> std::string {

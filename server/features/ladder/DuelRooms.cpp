@@ -10,7 +10,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/friends/Friends.h"
-#include "server/features/ladder/LadderHouse.h"
+#include "server/features/ladder/LadderHost.h"
 #include "server/features/ladder/LiveFights.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -80,7 +80,7 @@ bool DuelRooms::couldCome(std::string_view rid) const {
 
 /// Nobody can play two fights at once, whichever begins first.
 bool DuelRooms::fightsElsewhere(std::string_view rid) const {
-  return _server.get<LiveFights>().fightOf(rid) || _server.get<LadderHouse>().isBusy(rid);
+  return _server.get<LiveFights>().fightOf(rid) || _server.get<LadderHost>().isBusy(rid);
 }
 
 Value DuelRooms::describe(const Room& room, State op) const {

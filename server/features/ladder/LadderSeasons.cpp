@@ -80,8 +80,8 @@ LadderStanding LadderSeasons::standingOf(const Neighbour& neighbour, const Seaso
   const LadderGrade row(world, standing.grade);
   const double height = neighbour.randomFor("ladder.score", season.number);
   standing.score =
-      row.low() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMostGained * (1 - std::exp(-day / 10)))
-                                          : static_cast<int>(height * kSteps) * 10);
+      row.lowestScore() + (row.isScoreTypeGrade() ? static_cast<int>(height * kMostGained * (1 - std::exp(-day / 10)))
+                                                  : static_cast<int>(height * kSteps) * 10);
   return standing;
 }
 

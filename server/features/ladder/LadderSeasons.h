@@ -18,7 +18,7 @@ class PlayerData;
 class Server;
 
 /// The Ladder's seasons: which one it is, the standing of players and neighbours, and what players keep in the next
-/// one. Matches are in LadderHouse.
+/// one. Matches are in LadderHost.
 class LadderSeasons {
  public:
   explicit LadderSeasons(Server& server);

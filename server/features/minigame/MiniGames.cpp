@@ -37,7 +37,7 @@ constexpr std::int64_t kGrace = 600;
 constexpr const char* kNextFree = "nextFree";
 
 std::string pathOf(const MiniGameState& state) {
-  return (state.visits ? protocol::activity::kActivityMap : kClubGames) + state.id + ".";
+  return (state.isActivity ? protocol::activity::kActivityMap : kClubGames) + state.id + ".";
 }
 
 Value& secretOf(PlayerData& player) {
@@ -134,7 +134,7 @@ AnswerTo<BegunGame> MiniGames::start(PlayerData& player, const std::string& id) 
 }
 
 void MiniGames::usePlay(PlayerData& player, const MiniGameState& state) {
-  if (state.visits)
+  if (state.isActivity)
     player.set(pathOf(state) + "curTimes", state.left - 1);
   else
     player.add(pathOf(state) + "used", 1);
@@ -198,7 +198,7 @@ void MiniGames::count(PlayerData& player, const MiniGameState& state, int score,
     player.set(path + best, score);
     player.set(path + best + "Seconds", seconds);
   };
-  if (state.visits) {
+  if (state.isActivity) {
     raiseForRanking("highestScore");
     player.add(path + "totalScore", score);
     return;
@@ -276,11 +276,11 @@ void MiniGames::showLimits(PlayerData& player) {
     bool limit = true;
     for (const auto& [code, most] : state->maxReward.members()) {
       const std::int64_t amount = paid[code].integer();
-      shown.set(code, done && !state->visits ? most.integer() : amount);
+      shown.set(code, done && !state->isActivity ? most.integer() : amount);
       limit = limit && amount >= most.integer();
     }
     player.set(pathOf(*state) + "dailyReward", shown);
-    if (state->visits) player.set(pathOf(*state) + "isLimitReward", done || limit);
+    if (state->isActivity) player.set(pathOf(*state) + "isLimitReward", done || limit);
   }
 }
 
@@ -291,8 +291,8 @@ Answer MiniGames::buy(PlayerData& player, const std::string& id) {
   if (const int code = spend(player, {state->price})) return Answer::refuse(code);
   limitToAllowed(player, *state);
   const std::string path = pathOf(*state);
-  player.add(path + (state->visits ? "buyTimes" : "extraTimes"), 1);
-  if (state->visits) player.add(path + "curTimes", 1);
+  player.add(path + (state->isActivity ? "buyTimes" : "extraTimes"), 1);
+  if (state->isActivity) player.add(path + "curTimes", 1);
   Value& secret = secretOf(player);
   secret.set("bought", secret["bought"].integer() + 1);
   showLimits(player);
@@ -304,7 +304,7 @@ Answer MiniGames::sweep(PlayerData& player, const std::string& id, int score) {
   if (!state) return Answer::refuse(kGameGone);
   if (state->left <= 0) return Answer::refuse(kNoPlaysLeft);
   usePlay(player, *state);
-  if (!state->visits) addToSums(player, pathOf(*state), score);
+  if (!state->isActivity) addToSums(player, pathOf(*state), score);
   return Value::map({{"score", score}, {"reward", writeFields(wonRewards(pay(player, *state, {}, score)))}});
 }
 

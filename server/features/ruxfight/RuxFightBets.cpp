@@ -9,7 +9,7 @@
 #include "protocol/develop.h"
 #include "protocol/ruxfight.h"
 #include "server/core/Goods.h"
-#include "server/features/ruxfight/RuxFightHouse.h"
+#include "server/features/ruxfight/RuxFightHost.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -43,7 +43,7 @@ double oddOf(const Value& rules, double chance, double losers) {
 
 /// Learns from each fight which players are better in this mode than their strength says. Players who watch know it, so
 /// the odds have to know it, too.
-void RuxFightHouse::learnFrom(const RuxEvening& evening, const RuxBout& bout) {
+void RuxFightHost::learnFrom(const RuxEvening& evening, const RuxBout& bout) {
   // The share of a surprise that is learned. It is small, so that luck evens out. A fight with three heroes a side
   // tells as much as three fights with one.
   const bool threes = evening.round > kFirstRounds;
@@ -60,7 +60,7 @@ void RuxFightHouse::learnFrom(const RuxEvening& evening, const RuxBout& bout) {
   advantages.set(loser, advantages[loser].number() - change);
 }
 
-void RuxFightHouse::beginOdds(Odds& odds, const RuxEvening& evening) {
+void RuxFightHost::beginOdds(Odds& odds, const RuxEvening& evening) {
   // Real players choose their heroes for each fight. So they count as stronger by this logarithm at least, even if they
   // have lost on purpose before.
   constexpr double kLeastAdvantage = 0.1;
@@ -80,14 +80,14 @@ void RuxFightHouse::beginOdds(Odds& odds, const RuxEvening& evening) {
   odds.changed = false;
 }
 
-void RuxFightHouse::takeOdds(Odds& odds) {
+void RuxFightHost::takeOdds(Odds& odds) {
   const std::vector<double> chances = odds.running->chances();
   odds.chances.clear();
   for (std::size_t i = 0; i < chances.size(); ++i) odds.chances[odds.runningRids[i]] = chances[i];
   odds.running.reset();
 }
 
-std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, const std::string& key) {
+std::vector<RuxFightOddPlayer> RuxFightHost::oddsOf(const PlayerData& player, const std::string& key) {
   constexpr std::int64_t kRest = 60;
   const RuxEvening& evening = *_evenings.find(key);
   Odds& odds = _odds[key];
@@ -137,7 +137,7 @@ std::vector<RuxFightOddPlayer> RuxFightHouse::oddsOf(const PlayerData& player, c
 }
 
 /// The key of the list on which the player has bet, else of the player's own list.
-std::string RuxFightHouse::betKey(const PlayerData& player) const {
+std::string RuxFightHost::betKey(const PlayerData& player) const {
   const std::int64_t day = today();
   for (int list = 1; const RuxEvening* evening = _evenings.find(keyOf(day, list)); ++list)
     for (const RuxEvening::Bet& bet : evening->bets)
@@ -145,12 +145,12 @@ std::string RuxFightHouse::betKey(const PlayerData& player) const {
   return keyOf(player, day);
 }
 
-Answer RuxFightHouse::odds(PlayerData& player) {
+Answer RuxFightHost::odds(PlayerData& player) {
   if (evening(player).empty()) return Answer::refuse(kNoContestYet);
   return Value::map({{"odds", writeFields(oddsOf(player, betKey(player)))}});
 }
 
-Answer RuxFightHouse::bet(PlayerData& player, const std::string& rid, int type, double shown) {
+Answer RuxFightHost::bet(PlayerData& player, const std::string& rid, int type, double shown) {
   if (evening(player).empty()) return Answer::refuse(kNoContestYet);
   const std::string key = betKey(player);
   const RuxEvening& evening = *_evenings.find(key);

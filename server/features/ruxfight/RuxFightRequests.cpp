@@ -12,7 +12,7 @@
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaReports.h"
-#include "server/features/ruxfight/RuxFightHouse.h"
+#include "server/features/ruxfight/RuxFightHost.h"
 #include "server/neighbours/Neighbours.h"
 
 namespace qel {
@@ -57,14 +57,14 @@ RuxTeam teamOf(const Value& side) {
 
 }  // namespace
 
-Answer RuxFightHouse::enter(PlayerData& player) {
+Answer RuxFightHost::enter(PlayerData& player) {
   const std::string key = evening(player);
   if (key.empty()) return Answer::refuse(kNoContestYet);
   if (!player.at(kPart + ".seen").present()) player.set(kPart + ".seen", 1);
   return writeFields(stateFor(player, key));
 }
 
-Answer RuxFightHouse::apply(PlayerData& player) {
+Answer RuxFightHost::apply(PlayerData& player) {
   std::string key = evening(player);
   if (key.empty()) return Answer::refuse(kNoContestYet);
   const RuxEvening& first = *_evenings.find(key);
@@ -103,7 +103,7 @@ Answer RuxFightHouse::apply(PlayerData& player) {
   return listed();
 }
 
-Answer RuxFightHouse::teamUp(PlayerData& player, const RuxForms& form) {
+Answer RuxFightHost::teamUp(PlayerData& player, const RuxForms& form) {
   const std::string key = evening(player);
   const RuxEvening* evening = key.empty() ? nullptr : _evenings.find(key);
   const Entrant* known = evening ? evening->find(player.roleId()) : nullptr;
@@ -136,7 +136,7 @@ Answer RuxFightHouse::teamUp(PlayerData& player, const RuxForms& form) {
   return Value::map({{"playerInfo", ownTeams(key, player)}});
 }
 
-Answer RuxFightHouse::autoTeamUp(PlayerData& player) {
+Answer RuxFightHost::autoTeamUp(PlayerData& player) {
   const std::string key = evening(player);
   const RuxEvening* evening = key.empty() ? nullptr : _evenings.find(key);
   const Entrant* known = evening ? evening->find(player.roleId()) : nullptr;
@@ -150,13 +150,13 @@ Answer RuxFightHouse::autoTeamUp(PlayerData& player) {
   return Value::map({{"playerInfo", ownTeams(key, player)}});
 }
 
-int RuxFightHouse::firstOpen(const RuxEvening& evening) const {
+int RuxFightHost::firstOpen(const RuxEvening& evening) const {
   if (evening.over) return kSubstitutes + 1;
   if (evening.round == 0) return 1;
   return evening.round + (secondOf(evening) > _plan.timesOf(evening.round).stopFormTime ? 1 : 0);
 }
 
-Answer RuxFightHouse::playerInfo(PlayerData& asking, const std::string& rid, bool today) {
+Answer RuxFightHost::playerInfo(PlayerData& asking, const std::string& rid, bool today) {
   std::string key = evening(asking);
   if (key.empty()) return Answer::refuse(kNoContestYet);
   const RuxEvening& now = *_evenings.find(key);
@@ -168,7 +168,7 @@ Answer RuxFightHouse::playerInfo(PlayerData& asking, const std::string& rid, boo
   return Value::map({{"playerInfo", writeFields(fullCardOf(key, *one))}});
 }
 
-Answer RuxFightHouse::reports(PlayerData& player) {
+Answer RuxFightHost::reports(PlayerData& player) {
   const std::string key = evening(player);
   Value reports = Value::list();
   const RuxEvening* evening = key.empty() ? nullptr : _evenings.find(key);
@@ -183,7 +183,7 @@ Answer RuxFightHouse::reports(PlayerData& player) {
 
 // --- boxes
 
-int RuxFightHouse::boxOf(const RuxEvening& evening, const Entrant& one, int round, const RuxBout& bout) const {
+int RuxFightHost::boxOf(const RuxEvening& evening, const Entrant& one, int round, const RuxBout& bout) const {
   if (!isKnown(evening, round) || bout.atkWin < 0) return 0;
   if (std::ranges::find(one.opened, round) != one.opened.end()) return -1;
   const bool won = bout.winner() == one.rid;
@@ -192,7 +192,7 @@ int RuxFightHouse::boxOf(const RuxEvening& evening, const Entrant& one, int roun
   return won ? 2 : 1;
 }
 
-std::map<int, Rewards> RuxFightHouse::boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const {
+std::map<int, Rewards> RuxFightHost::boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const {
   ConfigReader& config = player.world().config();
   const Value& rows = config.constant("RUX_Rewards");
   const ConsumeSystem effects(player.world());
@@ -211,7 +211,7 @@ std::map<int, Rewards> RuxFightHouse::boxesOf(PlayerData& player, const std::str
   return boxes;
 }
 
-Answer RuxFightHouse::openBoxes(PlayerData& player, int only) {
+Answer RuxFightHost::openBoxes(PlayerData& player, int only) {
   const std::string key = evening(player);
   const RuxEvening* evening = key.empty() ? nullptr : _evenings.find(key);
   const Entrant* one = evening ? evening->find(player.roleId()) : nullptr;
@@ -230,7 +230,7 @@ Answer RuxFightHouse::openBoxes(PlayerData& player, int only) {
 
 // --- watching
 
-const RuxBout* RuxFightHouse::boutOf(std::string_view reportId) const {
+const RuxBout* RuxFightHost::boutOf(std::string_view reportId) const {
   const std::size_t dot = reportId.rfind('.');
   if (dot == std::string_view::npos) return nullptr;
   const RuxRound* round = _rounds.find(reportId.substr(0, dot));
@@ -240,7 +240,7 @@ const RuxBout* RuxFightHouse::boutOf(std::string_view reportId) const {
   return bout.over && bout.fight.attackers.present() ? &bout : nullptr;
 }
 
-Answer RuxFightHouse::watch(const std::string& reportId) {
+Answer RuxFightHost::watch(const std::string& reportId) {
   const RuxBout* bout = boutOf(reportId);
   const Value records = bout ? replayFight(_server.world(), bout->fight, kRuxPunish)["records"] : Value();
   if (records.isNull()) return Answer::refuse(codes::kBadRequest);
@@ -249,7 +249,7 @@ Answer RuxFightHouse::watch(const std::string& reportId) {
   return Value::map({{"fight", writeFields(ArenaFight{std::move(report), records})}});
 }
 
-Value RuxFightHouse::show(const PlayerData& player, std::string_view reportId) const {
+Value RuxFightHost::show(const PlayerData& player, std::string_view reportId) const {
   const RuxBout* bout = boutOf(reportId);
   if (!bout || !bout->isOf(player.roleId())) return {};
   const auto& town = _server.get<Neighbours>();
@@ -260,7 +260,7 @@ Value RuxFightHouse::show(const PlayerData& player, std::string_view reportId) c
 }
 
 /// The key of the latest evening that is over; "" for none.
-std::string RuxFightHouse::lastEvening(const PlayerData& player) const {
+std::string RuxFightHost::lastEvening(const PlayerData& player) const {
   for (const std::int64_t day : {today(), today() - 1}) {
     const std::string key = keyOf(player, day);
     if (const RuxEvening* evening = _evenings.find(key); evening && evening->over) return key;
@@ -268,7 +268,7 @@ std::string RuxFightHouse::lastEvening(const PlayerData& player) const {
   return {};
 }
 
-std::vector<RuxHighlight> RuxFightHouse::highlightsOf(const std::string& key) const {
+std::vector<RuxHighlight> RuxFightHost::highlightsOf(const std::string& key) const {
   const auto& town = _server.get<Neighbours>();
   std::vector<RuxHighlight> highlights;
   for (int round = kLastRound; round > kFirstRounds; --round)
@@ -283,7 +283,7 @@ std::vector<RuxHighlight> RuxFightHouse::highlightsOf(const std::string& key) co
   return highlights;
 }
 
-Answer RuxFightHouse::highlights(PlayerData& player) {
+Answer RuxFightHost::highlights(PlayerData& player) {
   evening(player);
   const std::string key = lastEvening(player);
   if (key.empty()) return Value::map({{"wonderful", Value::list()}, {"watched", Value::list()}});
@@ -294,7 +294,7 @@ Answer RuxFightHouse::highlights(PlayerData& player) {
   return answer;
 }
 
-Answer RuxFightHouse::watchHighlight(PlayerData& player, const Highlight& asked) {
+Answer RuxFightHost::watchHighlight(PlayerData& player, const Highlight& asked) {
   const std::string key = lastEvening(player);
   for (const RuxHighlight& one : highlightsOf(key)) {
     if (one.index != asked.index || one.reportId != asked.reportId) continue;
@@ -313,7 +313,7 @@ Answer RuxFightHouse::watchHighlight(PlayerData& player, const Highlight& asked)
 
 // --- what clients are told
 
-RuxFightPlayer RuxFightHouse::cardOf(std::string_view rid) const {
+RuxFightPlayer RuxFightHost::cardOf(std::string_view rid) const {
   const auto& town = _server.get<Neighbours>();
   const Resident one = town.resident(rid);
   RuxFightPlayer card;
@@ -327,7 +327,7 @@ RuxFightPlayer RuxFightHouse::cardOf(std::string_view rid) const {
   return card;
 }
 
-RuxFightPlayer RuxFightHouse::fullCardOf(const std::string& key, const Entrant& one) const {
+RuxFightPlayer RuxFightHost::fullCardOf(const std::string& key, const Entrant& one) const {
   const RuxEvening& evening = *_evenings.find(key);
   RuxFightPlayer card = cardOf(one.rid);
   card.online = _server.get<Neighbours>().online(one.rid) ? 1 : 0;
@@ -348,12 +348,12 @@ RuxFightPlayer RuxFightHouse::fullCardOf(const std::string& key, const Entrant& 
   return card;
 }
 
-Value RuxFightHouse::ownTeams(const std::string& key, const PlayerData& player) const {
+Value RuxFightHost::ownTeams(const std::string& key, const PlayerData& player) const {
   const Entrant* one = _evenings.find(key)->find(player.roleId());
   return one ? writeFields(fullCardOf(key, *one)) : Value();
 }
 
-std::map<std::string, RuxRival> RuxFightHouse::rivalsOf(const std::string& key, const Entrant& one) const {
+std::map<std::string, RuxRival> RuxFightHost::rivalsOf(const std::string& key, const Entrant& one) const {
   const RuxEvening& evening = *_evenings.find(key);
   std::map<std::string, RuxRival> rivals;
   for (int round = 1; round <= evening.round; ++round) {
@@ -378,7 +378,7 @@ std::map<std::string, RuxRival> RuxFightHouse::rivalsOf(const std::string& key, 
   return rivals;
 }
 
-std::map<std::string, RuxMatch> RuxFightHouse::treeOf(const std::string& key) const {
+std::map<std::string, RuxMatch> RuxFightHost::treeOf(const std::string& key) const {
   const RuxEvening& evening = *_evenings.find(key);
   std::map<std::string, RuxMatch> tree;
   for (int round = kFirstRounds + 1; round <= evening.round; ++round) {
@@ -396,7 +396,7 @@ std::map<std::string, RuxMatch> RuxFightHouse::treeOf(const std::string& key) co
   return tree;
 }
 
-std::vector<RuxFightPlayer> RuxFightHouse::bestThree(const std::string& key) const {
+std::vector<RuxFightPlayer> RuxFightHost::bestThree(const std::string& key) const {
   const RuxEvening& evening = *_evenings.find(key);
   std::vector<RuxFightPlayer> best;
   for (std::size_t place = 0; place < 3; ++place) {
@@ -413,7 +413,7 @@ std::vector<RuxFightPlayer> RuxFightHouse::bestThree(const std::string& key) con
   return best;
 }
 
-RuxFight::State RuxFightHouse::stateFor(const PlayerData& player, const std::string& key) const {
+RuxFight::State RuxFightHost::stateFor(const PlayerData& player, const std::string& key) const {
   const RuxEvening& evening = *_evenings.find(key);
   RuxFight::State state;
   state.places = static_cast<int>(evening.entrants.size());

@@ -46,7 +46,7 @@ class ActivitySystem : public Actor {
   bool isActivityOver(std::string_view id) const;
   /// Milliseconds until the activity ends, or until `endTime`, in server ms, if that is not 0.
   std::int64_t getActivityRemainTime(std::string_view id, std::int64_t endTime = 0) const;
-  /// The same time as a text, such as "Still 2d 04:10".
+  /// The time that getActivityRemainTime() returns as a text, such as "Still 2d 04:10".
   std::string getTimeLeftText(std::string_view id, std::int64_t endTime = 0) const;
   /// Whether the activity has a reward to take, or something new that the player has not looked at yet.
   bool hasRedPointForActivity(const BaseActivity& activity) const;

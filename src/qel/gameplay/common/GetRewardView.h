@@ -15,7 +15,8 @@ struct GetReward {
   Rewards rewards;
   // A head frame that was won, in place of the rewards.
   std::string frameId;
-  // How many draws at once have won this. The popup says so from 2 on.
+  // How many large stones of PotentialTreasureActivity were broken in a row for these rewards. The popup says so from 2
+  // on.
   int potentialTimes = 0;
   std::string title;
   std::string desc;

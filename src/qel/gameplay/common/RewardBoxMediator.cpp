@@ -15,10 +15,10 @@ void RewardBoxMediator::enterWithData(const RewardBox& box) {
   child("main.received").setVisible(box.state == State::kReceived);
   child("main.btn_ok").setVisible(box.state != State::kReceived);
   setText("main.btn_ok", text(box.state == State::kReady ? "Reward_Claim" : "Common_OK"));
-  _ready = box.state == State::kReady;
+  _canClaim = box.state == State::kReady;
   onTap("main.btn_ok", &RewardBoxMediator::onTouchMaskLayer);
 }
 
-void RewardBoxMediator::onTouchMaskLayer() { close(RewardBoxAnswer{_ready}); }
+void RewardBoxMediator::onTouchMaskLayer() { close(RewardBoxAnswer{_canClaim}); }
 
 }  // namespace qel

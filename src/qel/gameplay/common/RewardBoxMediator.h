@@ -15,7 +15,7 @@ class RewardBoxMediator : public AnsweringPopup<RewardBoxAnswer> {
   void onBack() override { close(); }
 
  private:
-  bool _ready = false;
+  bool _canClaim = false;
 };
 
 }  // namespace qel

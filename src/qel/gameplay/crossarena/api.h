@@ -31,7 +31,7 @@ inline constexpr View<ShowCrossArenaReward> kCrossArenaRewardView{"crossArenaRew
 /// The popup that says how a player moves up a grade.
 inline constexpr Popup<> kCrossArenaRuleView{"crossArenaRuleView"};
 
-/// Asks whether the player wants to pay for cheering another one.
+/// Asks whether the player wants to pay diamonds to cheer the player with this role id.
 struct CrossArenaBoost {
   std::string rid, nickName, headImg, headFrame;
   FIELDS(rid, nickName, headImg, headFrame)

@@ -56,13 +56,13 @@ struct SkillShowTipLeft {
 inline constexpr Popup<SkillShowTip, SkillShowTipLeft> kSkillShowTipView{"SkillShowTipView"};
 
 /// The skill that a star has just opened for a hero.
-struct LockSkill {
+struct OpenedSkill {
   std::string heroId;
   // The star that has opened the skill.
   int quality = 0;
   FIELDS(heroId, quality)
 };
-inline constexpr Popup<LockSkill> kStrengthenLockSkillView{"StrengthenLockSkillView"};
+inline constexpr Popup<OpenedSkill> kStrengthenLockSkillView{"StrengthenLockSkillView"};
 
 /// What stars are good for, and which skills of a hero they open.
 struct StarRule {

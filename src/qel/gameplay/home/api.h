@@ -40,8 +40,7 @@ struct HomeEntrance {
     // The one large button, which leads to the Play.
     Main,
     // A card beside those on the left, for an entrance that is only there for some time. So no other entrance moves
-    // when
-    // this one appears or disappears.
+    // when this one appears or disappears.
     Guest,
   };
   // Tutorials find the entrance as "home." and this id, such as "home.bag".

@@ -29,8 +29,10 @@ struct RTPVPMatch {
   std::string seasonRule;
   FIELDS(ticket, playerA, playerB, logicSeed, battleType, seasonRule)
 };
+/// How a live fight has ended, as the server tells both players.
 struct RTPVPResult {
   std::string ticket, winner, reason;
+  // How the loser has left the fight, "disconnect" or "surrender"; null when he has fought to the end.
   Value detail;
   FIELDS(ticket, winner, reason, detail)
 };

@@ -339,11 +339,11 @@ class MedalAnimMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const ShowMedal& data);
   void onTouchMaskLayer() override {
-    if (_closable) close();
+    if (_canClose) close();
   }
 
  private:
-  bool _closable = false;
+  bool _canClose = false;
 };
 
 void MedalAnimMediator::enterWithData(const ShowMedal& data) {
@@ -362,8 +362,8 @@ void MedalAnimMediator::enterWithData(const ShowMedal& data) {
   child("main.rewards").setVisible(data.animType == MedalAnim::kGained);
   setText("main.rewards", text("Medal_Since"));
   get<Audio>().play(levelUp ? "Se_Effect_Common_Levelup" : "Se_Alert_Gain");
-  if (!levelUp) return after(kSeen, [this] { _closable = true; });
-  _closable = true;
+  if (!levelUp) return after(kSeen, [this] { _canClose = true; });
+  _canClose = true;
   const int newest = data.newLevel > 0 ? data.newLevel : medal->getLevel();
   const int before = data.newLevel > 0 ? data.oldLevel : newest - 1;
   setText("main.levels.level1", text("Task_UI29", Value::map({{"level", before}})));

@@ -68,7 +68,7 @@ class PotentialTreasureMediator : public BaseViewMediator {
   void breakFree();
   void breakLarge();
   void sayNoneLeft();
-  void draw(int type);
+  void breakStone(int type);
   /// Plays the animation of the broken stone, unless the player skips it, and then shows the reward.
   void reveal();
   void leapOnto(const Node& stone);
@@ -180,7 +180,7 @@ void PotentialTreasureMediator::showTime() {
 void PotentialTreasureMediator::breakFree() {
   if (_busy || !stones()) return;
   if (!stones()->hasFreeDraw()) return sayNoneLeft();
-  if (stones()->isFreeReady()) return draw(0);
+  if (stones()->isFreeReady()) return breakStone(0);
   const int price = stones()->getFreeCostDiamond();
   if (!canPay(*this, price)) return;
   popup(kAlertView,
@@ -189,7 +189,7 @@ void PotentialTreasureMediator::breakFree() {
          .cancelBtn = true,
          .pays = true},
         [this](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) draw(0);
+          if (answer.response == AlertResponse::kOK) breakStone(0);
         });
 }
 
@@ -205,7 +205,7 @@ void PotentialTreasureMediator::breakLarge() {
          .cancelBtn = true,
          .pays = true},
         [this](const AlertAnswer& answer) {
-          if (answer.response == AlertResponse::kOK) draw(1);
+          if (answer.response == AlertResponse::kOK) breakStone(1);
         });
 }
 
@@ -214,7 +214,7 @@ void PotentialTreasureMediator::sayNoneLeft() {
   showTip(text("DrawPotential_Exhaustion"));
 }
 
-void PotentialTreasureMediator::draw(int type) {
+void PotentialTreasureMediator::breakStone(int type) {
   _busy = true;
   get<ActivitySystem>().requestDoActivity(Stones::kId,
                                           Value::map({{"doActivityType", Stones::kDraw}, {"drawType", type}}),

@@ -36,7 +36,7 @@ class BattleValueActivity : public BaseActivity {
   std::vector<Tier> getTaskList() const;
   /// The place in getTaskList of the highest tier that is reached, from 1; 0 for none.
   int getTaskDoneIndex() const;
-  /// An entry of "bottomLine" in the activity's settings. `index` counts from 1; past the end the last entry is
+  /// An entry of `bottomLine` in the activity's settings. `index` counts from 1; past the end the last entry is
   /// returned.
   Value getCombatLineByIndex(std::size_t index) const;
   const Value& getRankReward() const { return getActivityConfig()["rank"]; }

@@ -31,7 +31,7 @@ class FreeStaminaActivity : public BaseActivity {
   /// Diamonds for a meal that was missed today.
   std::int64_t getRecoverDiamond() const { return getActivityConfig()["recoverDiamond"].integer(); }
 
-  /// The state of the meal with that "Order"; kGet when it was taken today.
+  /// The state of the meal with this "Order": kGet when the player has taken it today.
   ActivityTaskStatus getRewardStatusByIndex(int order) const;
   StaminaRewardTimeStatus getTimeStatus(const Value& time, int order) const;
 

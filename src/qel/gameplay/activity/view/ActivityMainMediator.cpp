@@ -20,6 +20,7 @@
 namespace qel {
 
 namespace {
+// Pixels: where the first day stands, the width of a day, and the gap between the cloths of two activities.
 constexpr float kFirstDay = 122, kDayWidth = 144, kGap = 14;
 // Where a rope begins, how high a cloth is, and how far below the upper end of its rope a cloth hangs, in pixels.
 constexpr float kRopeLeft = 140, kClothHeight = 94, kClothBelow = 28;

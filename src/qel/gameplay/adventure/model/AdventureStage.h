@@ -105,8 +105,8 @@ class AdventureStage {
   /// playerHit is for hits by the player, autoHit for automatic hits by the heroes. Both are numbered from 0.
   AdventureHit playerHit(const Value& enemy, int number) const { return hit(enemy, number, "HitOnce", 1); }
   AdventureHit autoHit(const Value& enemy, int number) const { return hit(enemy, number, "HangUpOnce", 2); }
-  /// How many automatic hits the heroes may still make on this enemy. Then the next one comes, with the health that is
-  /// left.
+  /// How many automatic hits the heroes may still make on this enemy. After them another enemy takes his place, with
+  /// the health that he had left.
   int autoHitsLeft(const Value& enemy) const;
   /// The damage of the unique skill.
   int uniqueDamage() const;
@@ -141,6 +141,8 @@ class AdventureStage {
   const Value& data() const;
 
  private:
+  /// The damage of hit `number` on the enemy. `kind` begins the names of its columns in "StageAdventureEnemy". Hits of
+  /// the player and of his heroes have different `series`, so that their random numbers differ.
   AdventureHit hit(const Value& enemy, int number, std::string_view kind, int series) const;
   std::optional<Offer> offer(std::string_view constant, std::string_view currency) const;
   AdventureRate rateOf(std::size_t item, std::string_view pointId) const;

@@ -15,7 +15,7 @@ namespace qel {
 
 namespace {
 
-constexpr float kScale = 0.93f;
+constexpr float kFigureScale = 0.93f;
 // Design pixels a second, as fast as the scenery passes.
 constexpr float kSpeed = 600;
 constexpr float kEnemyFrame = 1 / 30.0f;
@@ -33,7 +33,7 @@ AdventureEnemy::AdventureEnemy(std::string_view model, int hp, int maxHp)
       _scraps(&add(std::make_unique<PaperScraps>(), kScrapsZ)) {
   setAnchor({0, 0}).setSize({0, 0});
   _body->setAnchor({0, 0}).setSize({0, 0});
-  _figure = &_body->make<Figure>(model, kScale);
+  _figure = &_body->make<Figure>(model, kFigureScale);
   _figure->setTouchable(false).setScale({-1, 1});
   _figure->play("stand", true);
   _figure->keep(_figure->onEnd([this] { turnFor("stand"); }));

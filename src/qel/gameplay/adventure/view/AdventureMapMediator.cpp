@@ -21,23 +21,23 @@ using namespace protocol::adventure;
 
 void AdventureMapMediator::enterWithData() {
   showTopInfo(*this, text("Adventure_Stops"), {CurrencyIdKind::kVitality});
-  way().onTap("btn_go", [this](int row) { go(_points[static_cast<std::size_t>(row) - 1]); });
+  stopList().onTap("btn_go", [this](int row) { go(_points[static_cast<std::size_t>(row) - 1]); });
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureMapMediator::refresh);
   keep(client().stage().resized().connect([this] { refresh(); }));
   refresh();
   const auto here = std::ranges::find(_points, stage().getAdventurePoint());
-  way().showRow(static_cast<int>(here - _points.begin()) + 1, false);
+  stopList().showRow(static_cast<int>(here - _points.begin()) + 1, false);
 }
 
-TableView& AdventureMapMediator::way() const { return view().child<TableView>("way"); }
+TableView& AdventureMapMediator::stopList() const { return view().child<TableView>("way"); }
 
 void AdventureMapMediator::refresh() {
   _points = stage().getAdventureShowPointList();
   // Few stops are spread over the whole width, too.
   constexpr float kStop = 264, kFarthest = 200;
   const auto stops = static_cast<float>(_points.size());
-  way().setGap(std::clamp((view().size().width - stops * kStop) / std::max(stops - 1, 1.0f), 0.0f, kFarthest));
-  way().show(
+  stopList().setGap(std::clamp((view().size().width - stops * kStop) / std::max(stops - 1, 1.0f), 0.0f, kFarthest));
+  stopList().show(
       _points.size(), [this](Node& cell, int row) { fill(cell, _points[static_cast<std::size_t>(row) - 1]); }, true);
 }
 

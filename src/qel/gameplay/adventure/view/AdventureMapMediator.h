@@ -19,7 +19,7 @@ class AdventureMapMediator : public QelAreaViewMediator {
 
  private:
   const AdventureStage& stage() const { return get<AdventureSystem>().stage(); }
-  TableView& way() const;
+  TableView& stopList() const;
   void refresh();
   void fill(Node& cell, const std::string& point);
   void go(const std::string& point);

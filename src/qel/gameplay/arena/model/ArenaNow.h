@@ -13,6 +13,7 @@ namespace qel {
 struct ArenaNow {
   ArenaSeason season;
   bool resting = false;
+  // The player's place, and the number of places in the arena.
   int rank = 0, size = 0;
   // Rivals begin with the highest place; `members` are the first three of the whole arena.
   std::vector<ArenaReport::Side> rivals, members;

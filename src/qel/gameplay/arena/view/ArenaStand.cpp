@@ -12,7 +12,7 @@
 namespace qel {
 namespace {
 
-constexpr float kStandFigure = 0.76f;
+constexpr float kStandScale = 0.76f;
 // Pixels from the feet to the tallest hat.
 constexpr float kHead = 158;
 
@@ -42,7 +42,7 @@ ArenaStand::ArenaStand(Client& client, Node& view, Data data) : BaseWidget(clien
   setText("plate.club", data.club);
   setText("plate.name", data.side.nickname);
   setText("plate.power", GameStyle::amountText(static_cast<std::int64_t>(data.side.combat)));
-  auto figure = std::make_unique<Figure>(data.side.hero, kStandFigure);
+  auto figure = std::make_unique<Figure>(data.side.hero, kStandScale);
   if (data.step != Step::Own) figure->setScale({-1, 1});
   figure->play("stand");
   child("figure").add(std::move(figure));

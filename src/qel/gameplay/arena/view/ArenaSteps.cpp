@@ -8,7 +8,8 @@
 namespace qel {
 namespace {
 
-constexpr float kLowest = 46, kHighest = 152;
+// The heights of the lowest and of the highest step, in pixels.
+constexpr float kLowestStep = 46, kHighestStep = 152;
 
 }  // namespace
 
@@ -20,12 +21,13 @@ void ArenaSteps::show(std::vector<Stander> all, const std::string& first) {
   row.removeChildren();
   for (std::size_t i = 0; i < _standers.size(); ++i) {
     const Stander& one = _standers[i];
-    ArenaStand& stand = addWidget<ArenaStand>(
-        row, {.side = one.side,
-              .rank = one.rank,
-              .height = kLowest + (kHighest - kLowest) * static_cast<float>(i) / static_cast<float>(_standers.size()),
-              .step = one.own ? ArenaStand::Step::Own : ArenaStand::Step::Plain,
-              .note = one.note});
+    ArenaStand& stand =
+        addWidget<ArenaStand>(row, {.side = one.side,
+                                    .rank = one.rank,
+                                    .height = kLowestStep + (kHighestStep - kLowestStep) * static_cast<float>(i) /
+                                                                static_cast<float>(_standers.size()),
+                                    .step = one.own ? ArenaStand::Step::Own : ArenaStand::Step::Plain,
+                                    .note = one.note});
     stand.view().setName(one.own ? "me" : "enemy_" + std::to_string(i + 1));
     _stands.push_back(&stand);
     onTap(stand.view(), [this, own = one.own, rid = one.side.rid] { own ? _data.tapOwn() : choose(rid); });

@@ -192,7 +192,7 @@ void BattleChessFightMediator::showRewardCards() {
 void BattleChessFightMediator::onClickCard(int position) {
   if (_turnedPositions.contains(position)) return;
   get<Audio>().play("Se_Alert_Card_Turn");
-  if (_turned >= AutoChessFight::kFreeTurns) return popup(kBattleChessBuyCardTipView, {turnCost(), position});
+  if (_turned >= AutoChessFight::kFreeTurns) return popup(kBattleChessBuyCardTipView, {nextCardPrice(), position});
   const std::vector<ChessCard>& rewards = _data.serverData.getRewards;
   const auto next = static_cast<std::size_t>(_turned++);
   if (next < rewards.size()) turnCard(position, rewards[next]);
@@ -211,13 +211,13 @@ void BattleChessFightMediator::turnCard(int position, const ChessCard& reward) {
   showCosts();
 }
 
-int BattleChessFightMediator::turnCost() const { return _game.getTurnPrice(_turned); }
+int BattleChessFightMediator::nextCardPrice() const { return _game.getTurnPrice(_turned); }
 
 void BattleChessFightMediator::showCosts() {
   for (int position = 1; position <= kPlaces; ++position) {
     Node& cost = child("reward.movie.card" + std::to_string(position) + ".rewardCard.cost");
-    cost.setVisible(turnCost() > 0 && !_turnedPositions.contains(position));
-    cost.child<Label>("num").setText(std::to_string(turnCost()));
+    cost.setVisible(nextCardPrice() > 0 && !_turnedPositions.contains(position));
+    cost.child<Label>("num").setText(std::to_string(nextCardPrice()));
   }
 }
 

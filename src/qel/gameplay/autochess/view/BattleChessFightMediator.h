@@ -35,7 +35,7 @@ class BattleChessFightMediator : public QelAreaViewMediator {
   void onClickCard(int position);
   void turnCard(int position, const ChessCard& reward);
   void showCosts();
-  int turnCost() const;
+  int nextCardPrice() const;
   void leave();
 
   BattleChessFight _data;

@@ -20,7 +20,7 @@ void CampWarArmyInfoWidget::refreshByLocation(int place) {
   show(std::move(teams));
 }
 
-bool CampWarArmyInfoWidget::shows(int index) const { return std::ranges::find(_teams, index) != _teams.end(); }
+bool CampWarArmyInfoWidget::isShown(int index) const { return std::ranges::find(_teams, index) != _teams.end(); }
 
 void CampWarArmyInfoWidget::refresh() {
   std::vector<int> out = _teams;

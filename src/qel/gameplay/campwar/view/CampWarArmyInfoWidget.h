@@ -22,7 +22,7 @@ class CampWarArmyInfoWidget : public BaseWidget {
   void clear() { show({}); }
   /// Updates the cards, and removes those of armies that have come home.
   void refresh();
-  bool shows(int index) const;
+  bool isShown(int index) const;
 
  private:
   void show(std::vector<int> teams);

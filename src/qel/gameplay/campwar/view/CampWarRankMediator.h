@@ -20,6 +20,7 @@ class CampWarRankMediator : public QelPopupViewMediator {
 
   void showCamps(const std::vector<protocol::campwar::CampRanking::Camp>& camps);
   void fill(Node& row, const Ranked& player);
+  /// Fills the player's own row. Returns false to hide it, while no season runs.
   bool fillOwn(Node& row);
 
   CampWarSystem& _system = get<CampWarSystem>();

@@ -214,7 +214,7 @@ void CampWarSingleMainMediator::chooseArmy(int number) {
   _hall->chooseArmy(army->key());
   get<Audio>().play("Se_Click_Common_Tab");
   if (home && again) return push(kCampWarTeamView, {.team = number});
-  if (home || (again && _armyInfos->shows(number)))
+  if (home || (again && _armyInfos->isShown(number)))
     _armyInfos->clear();
   else
     _armyInfos->refreshArmyByTeamIndex(number);

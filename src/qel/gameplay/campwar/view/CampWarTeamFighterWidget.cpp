@@ -9,7 +9,8 @@
 namespace qel {
 namespace {
 
-constexpr float kFigure = 0.86f;
+// The scale of the fighter's figure.
+constexpr float kFighterScale = 0.86f;
 constexpr Size kBody{84, 128};
 
 }  // namespace
@@ -18,7 +19,7 @@ CampWarTeamFighterWidget::CampWarTeamFighterWidget(Client& client, Node& view, D
     : BaseWidget(client, view), _hero(std::move(data.hero)) {
   view.setName("fighter_" + _hero);
   view.setAnchor({0.5f, 0}).setSize(kBody).setTouchable(false);
-  view.make<Figure>(_hero, kFigure).setPosition(kBody.width / 2, 0);
+  view.make<Figure>(_hero, kFighterScale).setPosition(kBody.width / 2, 0);
   auto& health = view.make<Bar>(Bar::Kind::Health);
   health.setSize({78, 11}).setPosition(kBody.width / 2, -18);
   health.setName("health");

@@ -42,7 +42,7 @@ void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
     _system.requestHpCure(_team);
   });
   onTap("bench.auto_btn", [this] {
-    if (!isHome()) return tellAway();
+    if (!isHome()) return tellWhyArmyIsFixed();
     // The server places all heroes anew, so changes are not saved.
     _saved = _formation;
     _system.requestAutoGBTeamup();
@@ -158,7 +158,7 @@ void CampWarTeamMediator::showBench() {
 
 // --- moving heroes about
 
-void CampWarTeamMediator::tellAway() {
+void CampWarTeamMediator::tellWhyArmyIsFixed() {
   if (!army()) return;
   // An army on a seat can always be called home, so only its text says so.
   showTip(text(army()->state == CampWarTeamState::kRecovers ? "CampWar_Team_Ironed"
@@ -167,7 +167,7 @@ void CampWarTeamMediator::tellAway() {
 }
 
 bool CampWarTeamMediator::mayMove(const std::string& hero) {
-  if (!isHome()) return tellAway(), false;
+  if (!isHome()) return tellWhyArmyIsFixed(), false;
   const CampWarArmy* other = _game.getTeamOf(hero);
   if (!other || other->number == _team) return true;
   showTip(text("CampWar_Team_Busy",

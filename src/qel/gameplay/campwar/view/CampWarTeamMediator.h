@@ -36,7 +36,7 @@ class CampWarTeamMediator : public QelAreaViewMediator {
   void showBench();
 
   /// Shows a tip that says why the chosen army can't be changed.
-  void tellAway();
+  void tellWhyArmyIsFixed();
   /// False when the hero can't be moved; then a tip says why.
   bool mayMove(const std::string& hero);
   void toggle(const std::string& hero);

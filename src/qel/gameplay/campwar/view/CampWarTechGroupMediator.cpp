@@ -21,14 +21,14 @@ void CampWarTechGroupMediator::updateView() {
   // With a new week the highest title may have gone to another player.
   const bool marshal = _system.isMarshalWithMe();
   child("selectImg").setVisible(marshal);
-  _choosing &= marshal;
+  _choosesRecommended &= marshal;
   showWeeks();
 }
 
 void CampWarTechGroupMediator::showWeeks() {
-  child("bubble").setVisible(_choosing);
-  child("selectImg.recommend").setVisible(!_choosing);
-  child("selectImg.save").setVisible(_choosing);
+  child("bubble").setVisible(_choosesRecommended);
+  child("selectImg.recommend").setVisible(!_choosesRecommended);
+  child("selectImg.save").setVisible(_choosesRecommended);
   const auto weeks = _game.getPlayerTech().getNormalPhaseList();
   Node& list = view().child<ScrollView>("tableview").content();
   while (list.children().size() < weeks.size()) list.add(child("cell").clone());
@@ -54,9 +54,9 @@ void CampWarTechGroupMediator::updateCell(Node& line, int week, const Value& tec
     if (!card.visible()) continue;
     using Select = CampWarTechIcon::Select;
     const bool unfinished = technology.getLevel(id) < technology.getMaxLevel(id), wanted = id == _game.getRecommended();
-    const Select select = !_choosing || !open || !unfinished || wanted ? Select::None
-                          : id == _chosen                              ? Select::Chosen
-                                                                       : Select::Offered;
+    const Select select = !_choosesRecommended || !open || !unfinished || wanted ? Select::None
+                          : id == _chosen                                        ? Select::Chosen
+                                                                                 : Select::Offered;
     showTechIcon(*this, technology, card,
                  {.id = id, .open = open, .recommended = wanted && unfinished, .select = select});
     onTap(card, [this, id] { onClickIcon(id); });
@@ -73,10 +73,10 @@ void CampWarTechGroupMediator::onClickIcon(const std::string& id) {
 }
 
 void CampWarTechGroupMediator::onClickSelect() {
-  _choosing = !_choosing;
+  _choosesRecommended = !_choosesRecommended;
   const std::string chosen = _chosen;
   updateView();
-  if (_choosing) return;
+  if (_choosesRecommended) return;
   if (chosen.empty()) return showTip(text("GBC_Bubble_Tips_1"));
   _system.requestRecommend(chosen, bind([this] { updateView(); }));
 }

@@ -24,7 +24,7 @@ class CampWarTechGroupMediator : public BaseViewMediator {
 
   CampWarSystem& _system = get<CampWarSystem>();
   const CampWarGame& _game = _system.getCurrentCampWarGame();
-  bool _choosing = false;
+  bool _choosesRecommended = false;
   std::string _chosen;
 };
 

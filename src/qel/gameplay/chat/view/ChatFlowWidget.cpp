@@ -23,11 +23,11 @@ void ChatFlowWidget::next() {
   const std::vector<const Message*> messages = get<ChatSystem>().getShowMessage(_channelId);
   // Lines that come while another screen is in front are skipped.
   if (!view().parent()->shown() && !messages.empty()) _last = messages.back()->getId();
-  if (_passing) return;
+  if (_messageRuns) return;
   for (const Message* message : messages) {
     if (message->getId() <= _last) continue;
     _last = message->getId();
-    _passing = true;
+    _messageRuns = true;
     setVisible(true);
     setText("line.name", speakerOf(*this, *message));
     setText("line.text", chatLine(*this, *message));
@@ -39,7 +39,7 @@ void ChatFlowWidget::next() {
     const float way = std::max(width - room + 28, 0.0f);
     line.run(sequence({delay(2), moveBy(std::max(way / 60, 0.1f), {-way, 0}), delay(2), call([this, &line, start] {
                          line.setPosition(start, line.position().y);
-                         _passing = false;
+                         _messageRuns = false;
                          setVisible(false);
                        })}));
     return;

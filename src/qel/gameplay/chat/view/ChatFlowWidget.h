@@ -21,7 +21,7 @@ class ChatFlowWidget : public BaseWidget {
   std::string _channelId;
   // The id of the last message that was shown or skipped.
   std::int64_t _last = 0;
-  bool _passing = false;
+  bool _messageRuns = false;
 };
 
 }  // namespace qel

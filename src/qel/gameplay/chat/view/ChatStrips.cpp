@@ -18,7 +18,7 @@ struct FlowPlace {
   float x, y;
 };
 /// Full screens with free room near their upper edge.
-constexpr FlowPlace kFlows[] = {
+constexpr FlowPlace kFlowPlaces[] = {
     {"stageView", 284, 90}, {"mythMainView", 464, 84}, {"recruitHeroView", -218, 62}, {"ArtifactListView", 296, 20}};
 
 }  // namespace
@@ -37,7 +37,7 @@ void ChatStrips::onShown(const ViewShown& shown) {
     }
     return;
   }
-  for (const FlowPlace& place : kFlows)
+  for (const FlowPlace& place : kFlowPlaces)
     if (shown.view == place.view && !screen->view().find(kChatFlow)) {
       Node& corner = screen->view().make<Node>();
       corner.setName(kChatFlow).setZ(1000);

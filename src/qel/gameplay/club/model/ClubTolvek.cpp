@@ -10,7 +10,7 @@
 
 namespace qel {
 namespace {
-constexpr int kGems = 5;
+constexpr int kGemsPerPack = 5;
 // How many kinds of rewards the screen has room for.
 constexpr std::size_t kMostShown = 6;
 }  // namespace
@@ -93,7 +93,7 @@ std::vector<int> ClubTolvek::drawGems(double luck) const {
   for (const Value& one : chances.items())
     qualities.push_back(_world.config().row<"Item">(one["id"].view())["Quality"].asInt());
   std::vector<int> gems;
-  for (int i = 0; i < kGems; ++i) {
+  for (int i = 0; i < kGemsPerPack; ++i) {
     double lot = _world.random().rand();
     std::size_t place = 0;
     while (place + 1 < chances.size() && lot >= chances.at(place)["chance"].number())

@@ -46,6 +46,7 @@ class BattleTeamWidget : public BaseWidget {
   struct Data {
     // The heroes to choose from, the best first.
     std::vector<std::string> heroes;
+    // Returns how a hero is shown.
     std::function<BattleFace(const std::string& hero)> face;
     // Called when the player has changed the team.
     std::function<void()> changed;

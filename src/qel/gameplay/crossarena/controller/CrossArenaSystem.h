@@ -18,7 +18,8 @@ namespace qel {
 inline constexpr Event<> EVT_CROSSARENA_REFRESHDATA_SUCC{"EVT_CROSSARENA_REFRESHDATA_SUCC"};
 /// Another player has beaten this one.
 struct RankChange {
-  // The player has lost his place by it, which a tip tells him. A winner from far below doesn't take the place.
+  // Whether the player has lost his place to the winner, which a tip then tells him. A winner from far below doesn't
+  // take the place.
   bool showTips = false;
 };
 inline constexpr Event<RankChange> EVT_CROSSARENA_RANKCHANGE{"EVT_CROSSARENA_RANKCHANGE"};

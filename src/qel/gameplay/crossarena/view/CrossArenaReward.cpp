@@ -61,8 +61,8 @@ void CrossArenaReward::refresh() {
   refreshRedPoints();
 }
 
-std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view field,
-                                                             CrossArenaGrades::Place here) const {
+std::vector<CrossArenaReward::Prize> CrossArenaReward::placeRewards(std::string_view field,
+                                                                    CrossArenaGrades::Place here) const {
   const CrossArenaGrades& grades = system().getCrossArena().grades();
   std::vector<Prize> prizes;
   for (int grade = 1; grade <= grades.getTopGradeId(); ++grade) {
@@ -89,8 +89,8 @@ std::vector<CrossArenaReward::Prize> CrossArenaReward::bands(std::string_view fi
 std::vector<CrossArenaReward::Prize> CrossArenaReward::prizes() const {
   const CrossArena& arena = system().getCrossArena();
   const ArenaReport::Side& best = system().getData().best;
-  if (_tab == CrossArenaRewardView::kManito) return bands("BestPlayerReward", {best.stage, best.rank});
-  if (_tab == CrossArenaRewardView::kRule) return bands("DailyRankReward", arena.getGrade());
+  if (_tab == CrossArenaRewardView::kManito) return placeRewards("BestPlayerReward", {best.stage, best.rank});
+  if (_tab == CrossArenaRewardView::kRule) return placeRewards("DailyRankReward", arena.getGrade());
   const bool byScore = _tab == CrossArenaRewardView::kIntegral;
   std::vector<Prize> prizes;
   for (const CrossArenaPrize& reward : byScore ? arena.getListRewardIntegral() : arena.getListRewardLevel()) {

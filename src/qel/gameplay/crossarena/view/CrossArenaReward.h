@@ -32,7 +32,7 @@ class CrossArenaReward : public QelAreaViewMediator {
   void refresh();
   std::vector<Prize> prizes() const;
   /// The rewards for all places. The row to which the place `here` belongs is marked.
-  std::vector<Prize> bands(std::string_view field, CrossArenaGrades::Place here) const;
+  std::vector<Prize> placeRewards(std::string_view field, CrossArenaGrades::Place here) const;
   void showHead();
   void fillCell(Node& cell, int row);
   void claim(int id);

@@ -135,6 +135,7 @@ struct GameEnvType {
   static constexpr std::string_view kCampWar = "CAMP_WAR";
 };
 
+/// The roles of heroes: tanks, damage dealers, and tricksters (kGank).
 struct HeroType {
   static constexpr std::string_view kTank = "TANK";
   static constexpr std::string_view kDPS = "DPS";

@@ -143,7 +143,7 @@ void EquipMediator::choose(int place) {
 void EquipMediator::refresh() {
   for (const auto& equip : get<HeroSystem>().getHeroById(_heroId)->getEquips()) showPiece(*equip);
   _show->updateEquipInfo(piece(), _type == Type::kEvolve);
-  showNotes();
+  showRefinedNumbers();
   Label& name = label("card.name");
   // A new quality may change only the colour of the name, an awakening only its text.
   const bool risen = piece().getQuality() != _quality || piece().getName() != name.text();
@@ -173,7 +173,7 @@ void EquipMediator::showPiece(const HeroEquip& equip) {
 }
 
 /// Shows what refining gave the piece, a note for each slot.
-void EquipMediator::showNotes() {
+void EquipMediator::showRefinedNumbers() {
   const bool open = whyClosed(Type::kRefine).empty();
   const auto& slots = piece().getRefineSlotList();
   for (std::size_t i = 0; i < 4; ++i) {

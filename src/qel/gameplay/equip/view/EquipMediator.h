@@ -36,7 +36,7 @@ class EquipMediator : public QelAreaViewMediator, public EquipPageHost {
   void choose(int place);
   void refresh();
   void showPiece(const HeroEquip& equip);
-  void showNotes();
+  void showRefinedNumbers();
 
   std::string _heroId, _pieceId;
   int _place = 1, _quality = 0;

@@ -153,6 +153,7 @@ class GridEnemyChoice : public GridElement {
   int _selected = 0;
 };
 
+/// What a reward on the map is: none of these kinds, Moth Dust, gold, diamonds, or moths.
 namespace MythRewardType {
 enum : int { kNoReward = 0, kTypeGrow = 1, kTypeGold = 2, kTypeDiamond = 3, kTypeMythGold = 4 };
 }

@@ -85,7 +85,7 @@ class BattleGuide {
 
  private:
   void prompt(record::StartGuide prompt);
-  void acceptOtherCard(const record::StartGuide& prompt);
+  void letPlayerTapOtherCard(const record::StartGuide& prompt);
   void playStory(const record::StartStory& story);
 
   Client& _client;
@@ -125,12 +125,12 @@ void BattleGuide::prompt(record::StartGuide prompt) {
   // Plays the tutorial from its beginning, also when the player has left it in the middle before.
   agent.play({prompt.fileName}, resume);
   if (control && prompt.hero.empty())
-    _choosing = _client.stage().tapped().connect([this, prompt] { acceptOtherCard(prompt); });
+    _choosing = _client.stage().tapped().connect([this, prompt] { letPlayerTapOtherCard(prompt); });
 }
 
 /// The prompt points at the first fitting card, but the player may tap any other fitting card. That ends the prompt and
 /// plays the card that was tapped.
-void BattleGuide::acceptOtherCard(const record::StartGuide& prompt) {
+void BattleGuide::letPlayerTapOtherCard(const record::StartGuide& prompt) {
   if (!hasTappedCard(_client.stage(), _battle, &prompt)) return;
   _client.get<StoryDirector>().getGuideAgent().skipAll();
   Stage& stage = _client.stage();

@@ -41,6 +41,7 @@ class EatItemWidget : public BaseWidget {
   void beginPress(Node& tile);
   void giveWhileHeld();
   void giveNextBatch();
+  /// Gives the hero one item. If the hero can't take it, tells the player why and returns false.
   bool giveOne();
   void stop();
   Tap tapOn(const std::string& itemId) const;

@@ -121,7 +121,7 @@ void HeroShowMediator::showFirstOpen() {
   if (client().storage().boolean(seen)) return;
   for (const auto& tie : child("owned.ties").children()) {
     Node& item = tie->child("item");
-    // This piece shines already.
+    // The shine of this piece has not ended yet.
     if (item.find("firstOpen")) continue;
     auto& shine = item.make<Clip>("icon_zhuangbeikaiqiguangxiao");
     shine.setName("firstOpen").setPosition(item.size().width / 2, item.size().height / 2);

@@ -50,8 +50,8 @@ void HeroStageWidget::setHero(const std::string& heroId, bool owned) {
   GameStyle::setUnowned(*_figure, !owned);
 }
 
-Vec2 HeroStageWidget::face() const { return {_figure->position().x, _figure->position().y + kHeight * 0.62f}; }
-Vec2 HeroStageWidget::besideHead() const { return view().toWorld({face().x, face().y + 90}); }
+Vec2 HeroStageWidget::facePosition() const { return {_figure->position().x, _figure->position().y + kHeight * 0.62f}; }
+Vec2 HeroStageWidget::besideHead() const { return view().toWorld({facePosition().x, facePosition().y + 90}); }
 
 void HeroStageWidget::dropIn() {
   const Vec2 podium = _figure->position();
@@ -82,7 +82,7 @@ void HeroStageWidget::playUpAnim(std::function<void()> done) {
 
 void HeroStageWidget::flyToHero(const Picture& picture, Vec2 from) {
   Node& flying = view().add(std::make_unique<Sprite>(picture), Backdrop::kBeforeCurtain + 10);
-  const Vec2 start = view().fromWorld(from), target = face();
+  const Vec2 start = view().fromWorld(from), target = facePosition();
   const float side = std::max({flying.size().width, flying.size().height, 1.0f});
   flying.setTouchable(false).setPosition(start).setScale(56 / side);
   flying.run(rotateTo(0.34f, -40));

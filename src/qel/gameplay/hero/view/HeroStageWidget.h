@@ -31,7 +31,7 @@ class HeroStageWidget : public BaseWidget {
   Vec2 besideHead() const;
 
  private:
-  Vec2 face() const;
+  Vec2 facePosition() const;
   Figure* _figure = nullptr;
   Node* _light = nullptr;
   std::string _heroId;

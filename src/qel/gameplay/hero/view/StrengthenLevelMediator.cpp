@@ -46,7 +46,7 @@ void StrengthenLevelMediator::setupView() {
   notifyWaiting("enter_strengthen_level_view");
 }
 
-/// Starts with the hero on the screen. Items given to the last hero have been sent by now.
+/// Shows the hero that is on the screen now. The exp items that were given to the hero before him are sent already.
 void StrengthenLevelMediator::refreshView() {
   if (_feeding.heroId() != heroId()) {
     _feeding.start(heroId());

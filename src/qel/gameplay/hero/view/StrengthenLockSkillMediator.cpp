@@ -10,7 +10,7 @@
 
 namespace qel {
 
-void StrengthenLockSkillMediator::enterWithData(const LockSkill& data) {
+void StrengthenLockSkillMediator::enterWithData(const OpenedSkill& data) {
   onTap("main.btn_ok", [this] { close(); });
   const std::string slot =
       world().get<PrototypeFactory>().getHeroPrototype(data.heroId).getSlotIdByUnLockSkill(data.quality);

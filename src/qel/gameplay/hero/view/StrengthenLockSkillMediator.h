@@ -9,7 +9,7 @@ namespace qel {
 class StrengthenLockSkillMediator : public QelPopupViewMediator {
  public:
   using QelPopupViewMediator::QelPopupViewMediator;
-  void enterWithData(const LockSkill& data);
+  void enterWithData(const OpenedSkill& data);
 };
 
 }  // namespace qel

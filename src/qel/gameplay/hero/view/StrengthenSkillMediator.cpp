@@ -47,8 +47,8 @@ using Can = SkillOffer::Can;
 // The key and values in local storage for which side of a skill's card the player wants to see: the icon, or the card
 // as it looks in battle. The stored word names the side that is hidden.
 constexpr const char* kCardSide = "SkilCardShowState";
-constexpr const char* kShowsBattle = "Strengthen";
-constexpr const char* kShowsHead = "Battle";
+constexpr const char* kShowsBattleCard = "Strengthen";
+constexpr const char* kShowsHeadCard = "Battle";
 
 }  // namespace
 
@@ -90,7 +90,7 @@ void StrengthenSkillMediator::setupView() {
       if (risen.heroId == heroId()) onRisen(risen.slotId);
     });
   mapEvent<HeroChanged>(EVT_HEROSKILLQUICKUP_SUCC, [this](const HeroChanged& risen) {
-    if (risen.heroId == heroId()) onAllRisen();
+    if (risen.heroId == heroId()) animateRisenSkills();
   });
   refreshView();
   notifyWaiting("enter_skill_view");
@@ -138,7 +138,7 @@ void StrengthenSkillMediator::showInfo() {
 void StrengthenSkillMediator::showCard(const SkillShowData& skill) {
   const SkillRow& config = world().config().row<SkillRow>(skill.skillId);
   const auto cost = config.cost;
-  const bool battle = cost > 0 && client().storage().text(kCardSide) == kShowsBattle;
+  const bool battle = cost > 0 && client().storage().text(kCardSide) == kShowsBattleCard;
   auto& head = view().child<Cell>("info.card.head");
   showSkillIcon(head, skill);
   head.setLocked(false);
@@ -152,8 +152,8 @@ void StrengthenSkillMediator::showCard(const SkillShowData& skill) {
 
 void StrengthenSkillMediator::flipCard() {
   get<Audio>().play("Se_Click_Common_Tab");
-  const bool battle = client().storage().text(kCardSide) == kShowsBattle;
-  client().storage().set(kCardSide, battle ? kShowsHead : kShowsBattle);
+  const bool battle = client().storage().text(kCardSide) == kShowsBattleCard;
+  client().storage().set(kCardSide, battle ? kShowsHeadCard : kShowsBattleCard);
   Node& card = child("info.card");
   card.stopActions();
   card.run(sequence({scaleTo(0.1f, Vec2{0, 1}),
@@ -209,7 +209,8 @@ void StrengthenSkillMediator::showOffer() {
   child("foot.btn_all.news").setVisible(get<HeroSystem>().adviseSkills(heroId()).levelUp);
 }
 
-/// The details also open by themselves after an unlock. A tap beside them may be meant for another skill: it is chosen.
+/// Opens the details of the selected skill. This also happens by itself after an unlock, so a tap beside the details
+/// may be meant for another skill: then that skill is selected.
 void StrengthenSkillMediator::openDetails() {
   popup(kSkillShowTipView, {heroId(), _slots, _selected}, [this](const SkillShowTipLeft& left) {
     if (!left.isBeside) return;
@@ -277,7 +278,7 @@ void StrengthenSkillMediator::showFirstGuide() {
                             {.text = text("NewbieGuide_Text_174"), .guideAnimOffset = {5, 0}, .textOffset = {-330, 0}});
 }
 
-void StrengthenSkillMediator::onAllRisen() {
+void StrengthenSkillMediator::animateRisenSkills() {
   const std::map<std::string, int> before = _levels;
   showSkills();
   select(_selected);

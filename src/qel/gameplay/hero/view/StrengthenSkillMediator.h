@@ -32,7 +32,7 @@ class StrengthenSkillMediator : public HeroPage {
   void onClickAll();
   void showFirstGuide();
   void onRisen(const std::string& slotId);
-  void onAllRisen();
+  void animateRisenSkills();
   void animateRise(int place, int from);
 
   const std::string& slot() const { return _slots[static_cast<std::size_t>(_selected - 1)]; }

@@ -60,7 +60,7 @@ void HomeMediator::enterWithData() {
   showBackground();
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &HomeMediator::showHero);
   showHero();
-  every(kBetweenCrossings, [this] { letHeroCross(); });
+  every(kBetweenCrossings, [this] { letHeroCrossBackground(); });
   notifyWaiting("enter_home_view");
 }
 
@@ -266,7 +266,7 @@ void HomeMediator::perform(std::string_view animation, std::string_view line) {
 }
 
 /// Lets one of the player's other heroes cross the background.
-void HomeMediator::letHeroCross() {
+void HomeMediator::letHeroCrossBackground() {
   // The size of the figure, and its speed in design pixels a second.
   constexpr float kScale = 0.62f, kSpeed = 95;
   std::vector<std::string> others;

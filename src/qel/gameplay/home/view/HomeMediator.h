@@ -38,7 +38,7 @@ class HomeMediator : public QelAreaViewMediator {
   void answerTap();
   /// Plays an animation of the hero on the podium, and shows a text in the hero's speech bubble.
   void perform(std::string_view animation, std::string_view line);
-  void letHeroCross();
+  void letHeroCrossBackground();
 
   Figure* _hero = nullptr;
   std::string _heroId;

@@ -44,11 +44,11 @@ LadderStanding afterMatch(World& world, LadderStanding standing, bool won) {
     const auto needed = row["UpgradeWin"].integer(), matches = row["UpgradeMatch"].integer();
     if (wins >= needed) {
       const LadderGrade next(world, ++standing.grade);
-      standing.score = next.low() + kRung;
+      standing.score = next.lowestScore() + kRung;
       standing.best = std::max(standing.best, standing.grade);
       standing.status = LadderChallengeStatus::kNormal;
     } else if (static_cast<std::int64_t>(standing.series.size()) - wins > matches - needed) {
-      standing.score = grade.high() - kSeriesLost;
+      standing.score = grade.highestScore() - kSeriesLost;
       standing.status = LadderChallengeStatus::kNormal;
     }
     return standing;
@@ -56,15 +56,16 @@ LadderStanding afterMatch(World& world, LadderStanding standing, bool won) {
   standing.series.clear();
   if (won) {
     standing.status = LadderChallengeStatus::kNormal;
-    standing.score = std::min(grade.high(), standing.score + row["WinScore"].asInt());
-    if (standing.score == grade.high() && !grade.isScoreTypeGrade()) standing.status = LadderChallengeStatus::kPromote;
+    standing.score = std::min(grade.highestScore(), standing.score + row["WinScore"].asInt());
+    if (standing.score == grade.highestScore() && !grade.isScoreTypeGrade())
+      standing.status = LadderChallengeStatus::kPromote;
   } else if (standing.status == LadderChallengeStatus::kKeepGrade) {
     standing.status = LadderChallengeStatus::kNormal;
-    standing.score = LadderGrade(world, --standing.grade).high() - kFallen;
+    standing.score = LadderGrade(world, --standing.grade).highestScore() - kFallen;
   } else {
-    if (standing.score <= grade.low() && standing.grade >= kFirstThatFalls)
+    if (standing.score <= grade.lowestScore() && standing.grade >= kFirstThatFalls)
       standing.status = LadderChallengeStatus::kKeepGrade;
-    standing.score = std::max(grade.low(), standing.score - row["LoseScore"].asInt());
+    standing.score = std::max(grade.lowestScore(), standing.score - row["LoseScore"].asInt());
   }
   return standing;
 }
@@ -75,7 +76,7 @@ LadderStanding afterSeason(World& world, const LadderStanding& standing, int sea
   LadderStanding next{
       .season = season, .grade = std::max(1, standing.grade - drop), .paidMatchesLeft = standing.paidMatchesLeft};
   next.best = next.grade;
-  next.score = LadderGrade(world, next.grade).low() + kMiddle;
+  next.score = LadderGrade(world, next.grade).lowestScore() + kMiddle;
   return next;
 }
 

@@ -54,8 +54,8 @@ class LadderGrade {
   // The name of the grade's picture in the art data.
   std::string getPicture() const;
   // The scores with which the grade begins and ends.
-  int low() const { return _config["ScoreLow"].asInt(); }
-  int high() const { return _config["ScoreHigh"].asInt(); }
+  int lowestScore() const { return _config["ScoreLow"].asInt(); }
+  int highestScore() const { return _config["ScoreHigh"].asInt(); }
 
  private:
   World& _world;

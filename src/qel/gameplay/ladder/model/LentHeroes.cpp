@@ -12,7 +12,7 @@ namespace qel {
 
 namespace {
 
-constexpr int kGuards = 2;
+constexpr int kTanksFirst = 2;
 
 int roleOrder(RowOf<"RTPKHeroBase"> hero) {
   const std::string_view type = hero["Type"].view();
@@ -53,7 +53,7 @@ std::string LentHeroes::choose(const std::vector<std::string>& chosen, const std
                                int random) const {
   const auto isGuard = [&](const std::string& id) { return roleOrder(row(id)) == 0; };
   std::vector<std::string> among = free;
-  if (std::ranges::count_if(chosen, isGuard) < kGuards) {
+  if (std::ranges::count_if(chosen, isGuard) < kTanksFirst) {
     std::erase_if(among, [&](const std::string& id) { return !isGuard(id); });
     if (among.empty()) among = free;
   }

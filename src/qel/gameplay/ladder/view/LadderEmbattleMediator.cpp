@@ -88,9 +88,9 @@ void LadderEmbattleMediator::showConnectErrorAlert() {
 
 void LadderEmbattleMediator::tick(int left) {
   // Seconds after the countdown within which the fight has to begin.
-  constexpr int kPatience = 14;
+  constexpr int kLongestStart = 14;
   if (isOver()) return;
-  if (left == -kPatience && isConnected()) dispatch(EVT_RTPVP_CONN_ERROR);
+  if (left == -kLongestStart && isConnected()) dispatch(EVT_RTPVP_CONN_ERROR);
   // Not only at 0, because a client in the background may miss that second.
   if (left <= 0) enterBattle();
   if (left < 0) return;

@@ -27,7 +27,7 @@ namespace qel {
 
 namespace {
 
-constexpr float kHostFigure = 1.17f;
+constexpr float kHostScale = 1.17f;
 // The height of the figure's feet on the first rung of the ladder, and on the last one.
 constexpr float kGround = 166, kTop = 386;
 
@@ -76,7 +76,7 @@ void LadderMainMediator::showStanding(const LadderStanding& standing) {
   const LadderGrade grade(world(), standing.grade);
   view().child<Sprite>("main.grade.Image_grade").setPicture(Pictures::icon(grade.getPicture(), 62));
   setText("main.grade.name", grade.getName());
-  const int range = grade.high() - grade.low(), points = standing.score - grade.low();
+  const int range = grade.highestScore() - grade.lowestScore(), points = standing.score - grade.lowestScore();
   std::string score = std::to_string(points) + "/" + std::to_string(range);
   if (grade.isScoreTypeGrade())
     score = text("Ladder_Place", Value::map({{"rank", std::max(1, _system.getLadderSeason().rank)}}));
@@ -89,7 +89,7 @@ void LadderMainMediator::showStanding(const LadderStanding& standing) {
   const float share = grade.isScoreTypeGrade() ? 1 : std::clamp(static_cast<float>(points) / range, 0.0f, 1.0f);
   Node& own = child("backgroundBG.scene.own");
   own.setPosition(own.position().x, kGround + (kTop - kGround) * std::round(share * 10) / 10);
-  standOn(world(), own, world().get<Player>().getHeadId(), kHostFigure);
+  standOn(world(), own, world().get<Player>().getHeadId(), kHostScale);
   child("main.grade_next").setVisible(!grade.isScoreTypeGrade());
   if (grade.isScoreTypeGrade()) return;
   const LadderGrade next(world(), standing.grade + 1);

@@ -18,13 +18,13 @@ namespace qel {
 
 namespace {
 
-constexpr float kRivalFigure = 1.15f;
+constexpr float kRivalScale = 1.15f;
 // Seconds that the rival is shown before the match goes on.
 constexpr float kEntrance = 2.4f;
 // Seconds until the next attempt to connect, and between two heartbeats of the search.
 constexpr float kRetry = 3, kAskEvery = 5;
 // Seconds that the match may take to begin once a rival is found.
-constexpr int kPatience = 20;
+constexpr int kLongestStart = 20;
 
 }  // namespace
 
@@ -52,7 +52,7 @@ void LadderMatchMediator::enterWithData() {
 
   const Player& player = world().get<Player>();
   setText("main.my_name.name", player.getNickName());
-  standOn(world(), child("backgroundBG.scene.my_hero"), player.getHeadId(), kRivalFigure);
+  standOn(world(), child("backgroundBG.scene.my_hero"), player.getHeadId(), kRivalScale);
   showRival();
   setText("main.battlemap.place", text("Ladder_Searching"));
   const float sweep = 1.6f / speedOf("jjcPickMapRingAniSpeed");
@@ -76,12 +76,12 @@ void LadderMatchMediator::showRival() {
   Node& place = child("backgroundBG.scene.hero_searched");
   setText("main.player_name.name", rival.rid.empty() ? text("FriendPvp_UI29") : rival.nickname);
   if (!rival.rid.empty()) {
-    standOn(world(), place, rival.headImg, kRivalFigure, true).play("win");
+    standOn(world(), place, rival.headImg, kRivalScale, true).play("win");
     return;
   }
   const std::vector<std::string>& heads = world().config().getKeysOfTable("PlayerHead");
   const int lot = world().random().random(static_cast<int>(heads.size()));
-  makeShadow(standOn(world(), place, heads[static_cast<std::size_t>(lot) - 1], kRivalFigure, true));
+  makeShadow(standOn(world(), place, heads[static_cast<std::size_t>(lot) - 1], kRivalScale, true));
 }
 
 float LadderMatchMediator::speedOf(std::string_view part) const {
@@ -108,7 +108,7 @@ void LadderMatchMediator::tick() {
           text(_matched ? "RTPK_UI_06" : "RTPK_UI_04", Value::map({{"sec", _seconds}})));
   const auto cancelTime = world().config().constant("RTPK_CancelMatchTime").integer();
   child("main.btn_cancel").setVisible(!_matched && _seconds > cancelTime);
-  if (!_matched || _started || ++_sinceFound != kPatience) return;
+  if (!_matched || _started || ++_sinceFound != kLongestStart) return;
   get<RTPVPController>().leave();
   dispatch(EVT_RTPVP_CONN_ERROR);
   showTip(text("RTPK_UI_65"));

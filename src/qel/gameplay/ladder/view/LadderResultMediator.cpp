@@ -88,8 +88,8 @@ void LadderResultMediator::climb(const std::string& place, const LadderResult::S
                                  float scale, bool mirrored) {
   const LadderGrade grade(world(), side.grade);
   const auto rungOf = [&](int score) {
-    const float range = static_cast<float>(std::min(grade.high() - grade.low(), 300));
-    const float share = std::clamp(static_cast<float>(score - grade.low()) / range, 0.0f, 1.0f);
+    const float range = static_cast<float>(std::min(grade.highestScore() - grade.lowestScore(), 300));
+    const float share = std::clamp(static_cast<float>(score - grade.lowestScore()) / range, 0.0f, 1.0f);
     return static_cast<int>(std::round(share * kRungs));
   };
   Node& node = child("backgroundBG.scene." + place);
@@ -138,7 +138,7 @@ void LadderResultMediator::bringNextLadder(const std::string& place) {
 void LadderResultMediator::showScore() {
   const LadderResult::Side& side = own();
   const LadderGrade grade(world(), side.newGrade);
-  const int change = side.newScore - side.score, range = grade.high() - grade.low();
+  const int change = side.newScore - side.score, range = grade.highestScore() - grade.lowestScore();
   setText("main.prog.score_value", GameStyle::changeText(change));
   if (change > 0) GameStyle::setTrendText(label("main.prog.score_value"), true);
   if (grade.isScoreTypeGrade()) {
@@ -148,9 +148,9 @@ void LadderResultMediator::showScore() {
   setText("main.prog.Text_totalscore",
           side.newGrade < side.grade
               ? text("Ladder_GradeDown", Value::map({{"name", grade.getName()}}))
-              : std::to_string(std::min(side.newScore - grade.low(), range)) + "/" + std::to_string(range));
+              : std::to_string(std::min(side.newScore - grade.lowestScore(), range)) + "/" + std::to_string(range));
   const auto percent = [&](int score) {
-    return 100.0f * static_cast<float>(score - grade.low()) / static_cast<float>(range);
+    return 100.0f * static_cast<float>(score - grade.lowestScore()) / static_cast<float>(range);
   };
   auto& bar = view().child<Bar>("main.prog.bar1");
   const float from = std::clamp(percent(side.score), 0.0f, 100.0f), to = percent(side.newScore);

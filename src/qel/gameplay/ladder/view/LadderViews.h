@@ -32,7 +32,7 @@ struct LadderResult {
     FIELDS(win, grade, score, newGrade, newScore, useEnergy, deadHeroCnt)
   };
   struct Fight {
-    // Both sides by role id.
+    // The results of both players, by role id.
     std::map<std::string, Side> results;
     FIELDS(results)
   };

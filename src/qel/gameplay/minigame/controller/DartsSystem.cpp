@@ -25,26 +25,26 @@ const DartsData& DartsSystem::syncData() {
   return *_dartsData;
 }
 
-std::vector<std::string> DartsSystem::codes() const {
+std::vector<std::string> DartsSystem::rewardCodes() const {
   return {std::string(CurrencyIdKind::kGold), std::string(CurrencyIdKind::kDiamond),
           _dartsData->getRewardHeroPieceId()};
 }
 
 Amounts DartsSystem::getGetCounts() const {
   Amounts all;
-  for (const std::string& code : codes()) all.push_back({code, _dartsData->dailyOf(code)});
+  for (const std::string& code : rewardCodes()) all.push_back({code, _dartsData->dailyOf(code)});
   return all;
 }
 
 Amounts DartsSystem::getLimits() const {
   Amounts all;
-  for (const std::string& code : codes()) all.push_back({code, _dartsData->limitOf(code)});
+  for (const std::string& code : rewardCodes()) all.push_back({code, _dartsData->limitOf(code)});
   return all;
 }
 
 Amounts DartsSystem::withinLimits(Amounts won) const {
   Amounts all;
-  for (const std::string& code : codes()) {
+  for (const std::string& code : rewardCodes()) {
     const auto found = std::ranges::find_if(won, [&](const Amount& one) { return one.id == code; });
     const std::int64_t rest = _dartsData->limitOf(code) - _dartsData->dailyOf(code);
     const std::int64_t left = _dartsData->isGetRewardLimit() ? 0 : std::max<std::int64_t>(rest, 0);

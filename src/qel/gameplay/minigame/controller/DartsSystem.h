@@ -19,7 +19,7 @@ class DartsSystem : public Actor {
 
   /// Loads the activity's data first, so that plays and prizes are up to date.
   void tryEnterByActivity(const OpenMiniGame& how);
-  /// "" while darts don't visit.
+  /// The id of the darts activity; "" while it doesn't run.
   std::string getActivityId() const;
   const MiniGameActivity* getActivity() const;
   /// Reads the activity's data anew. When the activity has ended, the data that was read last stays.
@@ -33,7 +33,7 @@ class DartsSystem : public Actor {
   Amounts withinLimits(Amounts won) const;
 
  private:
-  std::vector<std::string> codes() const;
+  std::vector<std::string> rewardCodes() const;
   std::unique_ptr<DartsData> _dartsData;
 };
 

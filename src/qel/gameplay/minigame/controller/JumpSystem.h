@@ -7,20 +7,20 @@ namespace qel {
 
 class ClubJumpGame;
 
-/// The player has asked for another play on the result card of hop.
+/// The player has asked for another play on the result card of Hop.
 inline constexpr Event<> EVT_JUMP_PLAYAGAIN{"EVT_JUMP_PLAYAGAIN"};
-/// The result card of hop was closed.
+/// The result card of Hop was closed.
 inline constexpr Event<> EVT_JUMP_RESULTCLOSE{"EVT_JUMP_RESULTCLOSE"};
-/// The result card of hop asks the game's screen to let the server play up to a fixed roof.
+/// The result card of Hop asks the game's screen to let the server play up to a fixed roof.
 inline constexpr Event<> EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM{
     "EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPSTAGE_CONFIRM"};
-/// The result card of hop asks the game's screen to let the server play up to the player's best roof.
+/// The result card of Hop asks the game's screen to let the server play up to the player's best roof.
 inline constexpr Event<> EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPHIGHEST_CONFIRM{
     "EVT_CLUB_MINIGAME_ASKMAINVIEWSWEEPHIGHEST_CONFIRM"};
-/// The game's screen closes the result card of hop.
+/// The game's screen closes the result card of Hop.
 inline constexpr Event<> EVT_CLUB_MINIGAME_CLOSERESULT_CONFIRM{"EVT_CLUB_MINIGAME_CLOSERESULT_CONFIRM"};
 
-/// Opens hop, and gives the player's data of it.
+/// Opens the game Hop, and gives the player's data of that game.
 class JumpSystem : public Actor {
  public:
   using Actor::Actor;
@@ -31,7 +31,7 @@ class JumpSystem : public Actor {
   void tryEnterByClub(const OpenMiniGame& how) const { push(kJumpView, how); }
   /// None of today's plays is used. Always false on the day on which the player has left a club.
   bool hasRedPoint() const;
-  /// Loads some places of the ranking of hop. Only success calls `callFunc`.
+  /// Loads some places of the ranking of Hop. Only success calls `callFunc`.
   void requestClubGameRankData(int first, int last, MiniGameSystem::CallFunc callFunc = {}) const;
 };
 

@@ -5,7 +5,7 @@
 
 namespace qel {
 
-/// The game hop, and how far the server may play it for the player ("sweep").
+/// The game Hop, and how far the server may play it for the player ("sweep").
 class ClubJumpGame : public BasicClubGame {
  public:
   ClubJumpGame(World& world, std::string id);

@@ -17,7 +17,7 @@ struct MiniGameType {
   static constexpr std::string_view kRfCard = "RFCARD";  // one pick a day, and no plays
 };
 
-/// Whether a game is always there, with a ranking of the player's club, or visits for some days as an activity.
+/// Whether a game is always there, with a ranking of the player's club, or runs for some days as an activity.
 enum class MiniGameEvn { kClub, kActivity };
 
 }  // namespace qel

@@ -48,7 +48,7 @@ MiniGameState miniGameFromTables(World& world, std::string_view id) {
   const auto* visit = world.config().find<ActivityRow>(id);
   MiniGameState state;
   state.id = id;
-  state.visits = visit != nullptr;
+  state.isActivity = visit != nullptr;
   state.type = (visit ? settings["MiniGameConfig"]["type"] : game["GameType"]).text();
   state.name = visit ? visit->title : game["Name"].text();
   state.desc = visit ? visit->desc : game["Desc"].text();

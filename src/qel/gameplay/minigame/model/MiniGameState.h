@@ -12,7 +12,7 @@
 
 namespace qel {
 
-/// What wheel, cards and server know of a game, whether it is always there or visits for some days as an activity: its
+/// What wheel, cards and server know of a game, whether it is always there or runs for some days as an activity: its
 /// texts, today's plays, its prizes.
 struct MiniGameState {
   // A row of "ClubGame" or of "Activity"
@@ -26,8 +26,8 @@ struct MiniGameState {
   };
   std::vector<Rule> rules;
   // The game is an activity that lasts some days. Other games are always there.
-  bool visits = false;
-  // The visit ends within 24 hours.
+  bool isActivity = false;
+  // The activity ends within 24 hours.
   bool lastDay = false;
 
   // Plays that are left today, and plays that a day has without bought ones.

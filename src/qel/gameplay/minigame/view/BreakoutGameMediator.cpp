@@ -60,13 +60,13 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
   _role = &child("role").make<Figure>(point.role, kRoleScale);
   _boss = &child("boss").make<Figure>(modelOf(point.boss), kRoleScale);
   _host = &bindWidget<MiniGameHost>(view(), {.game = data.activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "town", .hero = point.role},
                                              .finale = [this](const std::function<void()>& then) { showEnd(then); },
                                              .stars = [this] { return stars(); },
                                              .pointId = data.pointId});
-  build(1);
+  makePlay(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2 at) { onTouchRoad(at); }));
   for (std::size_t i = 0; i < _cards.size(); ++i)
@@ -74,7 +74,7 @@ void BreakoutGameMediator::enterWithData(const OpenMiniGame& data) {
   _host->enter(data.begin);
 }
 
-MiniGamePlay& BreakoutGameMediator::build(int seed) {
+MiniGamePlay& BreakoutGameMediator::makePlay(int seed) {
   _game = std::make_unique<BreakoutGame>(world().config(), _pointId, seed);
   _foes->clear();
   _role->play("run", true);

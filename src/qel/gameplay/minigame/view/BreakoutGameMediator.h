@@ -25,7 +25,7 @@ class BreakoutGameMediator : public QelAreaViewMediator {
   void enterWithData(const OpenMiniGame& data);
 
  private:
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   std::string modelOf(std::string_view enemyId) const;
   void onTouchRoad(Vec2 at);
   void useCard(std::size_t card);

@@ -39,12 +39,12 @@ void CircusGameMediator::enterWithData(const OpenMiniGame& data) {
   _role = &child("wolf").make<Figure>("M004", static_cast<float>(scale.number(0.45)));
   _host = &bindWidget<MiniGameHost>(
       view(), {.game = data.activityId,
-               .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+               .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                .show = [this](float seconds) { show(seconds); },
                .photo = {.place = "fairNight", .hero = "M004"},
                .finale = [this](const std::function<void()>& then) { showEnd(then); },
                .send = [this](Value report, auto answered) { requestResult(report, std::move(answered)); }});
-  build(1);
+  makePlay(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2) {
               _game->tap();
@@ -71,7 +71,7 @@ void CircusGameMediator::requestResult(const Value& report, std::function<void(c
                                         });
 }
 
-MiniGamePlay& CircusGameMediator::build(int seed) {
+MiniGamePlay& CircusGameMediator::makePlay(int seed) {
   const MiniGameActivity* visit = findVisit(world(), _activityId);
   _game = std::make_unique<CircusGame>(world().config(), visit ? visit->getStep() : 1, seed);
   _behind->clear();

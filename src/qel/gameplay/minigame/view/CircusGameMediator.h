@@ -19,7 +19,7 @@ class CircusGameMediator : public QelAreaViewMediator {
   void enterWithData(const OpenMiniGame& data);
 
  private:
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void askBest();
   void requestResult(const Value& report, std::function<void(const Value& answer)> answered);
   void show(float seconds);

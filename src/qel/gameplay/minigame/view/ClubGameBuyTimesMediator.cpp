@@ -24,7 +24,7 @@ void ClubGameBuyTimesMediator::onClickBuy() {
     if (Service::succeeded(answer)) close();
   });
   auto& games = get<MiniGameSystem>();
-  if (state->visits)
+  if (state->isActivity)
     games.requestActivityGameBuyTimes(_game, done);
   else
     games.requestClubGameBuyTimes(_game, done);

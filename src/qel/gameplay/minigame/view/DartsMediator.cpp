@@ -59,7 +59,7 @@ void DartsMediator::enterWithData(const OpenMiniGame& data) {
   _dartsSystem.syncData();
   setupStart();
   _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "fairNight", .hero = "H011"},
                                              .finale = [this](std::function<void()> then) { finale(std::move(then)); },
@@ -158,7 +158,7 @@ void DartsMediator::onClickReward() {
 
 // --- the game
 
-MiniGamePlay& DartsMediator::build(int seed) {
+MiniGamePlay& DartsMediator::makePlay(int seed) {
   _play = std::make_unique<DartsPlay>(_dartsSystem.syncData().getRules(), seed,
                                       DartsPlay::Shape{kWheel, kDart.width, kDart.height, kReady});
   refreshPlayView();

@@ -31,7 +31,7 @@ class DartsMediator : public QelAreaViewMediator {
   void onClickReward();
 
   // the game
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void refreshPlayView();
   void show(float seconds);
   void showLevel();

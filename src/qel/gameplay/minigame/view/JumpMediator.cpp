@@ -33,7 +33,8 @@ constexpr float kRoofTop = 236;
 constexpr float kWall = 330;
 constexpr float kFrogSize = 118, kCatSize = 112, kLampSize = 52;
 constexpr float kArcHeight = 150;
-constexpr int kDots = 13;
+// The number of dots on the arc that shows where a jump ends.
+constexpr int kJumpDots = 13;
 
 float arc(float share, float height) { return 4 * height * share * (1 - share); }
 
@@ -41,7 +42,7 @@ float arc(float share, float height) { return 4 * height * share * (1 - share); 
 
 void JumpMediator::enterWithData(const OpenMiniGame& data) {
   _host = &bindWidget<MiniGameHost>(view(), {.game = game().getId(),
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "louding", .won = "frogLeap", .lost = "frogPressed"},
                                              .finale =
@@ -51,7 +52,7 @@ void JumpMediator::enterWithData(const OpenMiniGame& data) {
                                                    after(1.6f, then);
                                                  },
                                              .card = &kJumpResultView});
-  build(1);
+  makePlay(1);
   show(0);
   Node& field = child("Panel_touch");
   field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
@@ -69,7 +70,7 @@ void JumpMediator::enterWithData(const OpenMiniGame& data) {
 
 const ClubJumpGame& JumpMediator::game() const { return *get<JumpSystem>().getClubGameJumpData(); }
 
-MiniGamePlay& JumpMediator::build(int seed) {
+MiniGamePlay& JumpMediator::makePlay(int seed) {
   _hop = std::make_unique<Hop>(game().getPoint(), seed);
   child("game.roofs").removeChildren();
   _roofs.clear();
@@ -174,8 +175,8 @@ void JumpMediator::showArc() {
   const int next = std::min(_hop->floor() + 1, static_cast<int>(_hop->roofs().size()) - 1);
   const float up = topOf(_hop->floor()) + 34, down = topOf(next) + 34;
   std::vector<Vec2> points;
-  for (int i = 0; i < kDots; ++i) {
-    const float share = static_cast<float>(i) / (kDots - 1);
+  for (int i = 0; i < kJumpDots; ++i) {
+    const float share = static_cast<float>(i) / (kJumpDots - 1);
     points.push_back({from + reach * share, up + (down - up) * share + arc(share, kArcHeight)});
   }
   way.setPoints(std::move(points));

@@ -14,7 +14,7 @@ class MiniGameHost;
 class PaperString;
 class Sprite;
 
-/// The screen of hop. The town scrolls on by one roof with each jump.
+/// The screen of Hop. The town scrolls on by one roof with each jump.
 class JumpMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;
@@ -26,7 +26,7 @@ class JumpMediator : public QelAreaViewMediator {
     Sprite* lamp = nullptr;
     bool lit = false;
   };
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void show(float seconds);
   void showRoofs();
   void addRoof(std::size_t place);

@@ -4,7 +4,7 @@
 
 namespace qel {
 
-/// The result card of hop. Players who have come far enough can let the server play up to a roof.
+/// The result card of Hop. Players who have come far enough can let the server play up to a roof.
 inline constexpr Popup<MiniGameCard, MiniGameAgain> kJumpResultView{"JumpResultView"};
 
 class JumpResultMediator : public MiniGameResultMediator {

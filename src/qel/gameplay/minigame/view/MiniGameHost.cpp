@@ -57,7 +57,7 @@ void MiniGameHost::enter(bool begins) {
     showTip(text("MiniGame_Closed"));
     return after(0, [this] { leaveScreen(); });
   }
-  get<MiniGameSystem>().markEntered(state->visits ? state->id : state->type);
+  get<MiniGameSystem>().markEntered(state->isActivity ? state->id : state->type);
   if (!markRulesSeen(client(), _data.game)) {
     if (begins) return begin();
     if (_data.idle) return _data.idle();
@@ -87,7 +87,7 @@ void MiniGameHost::begin() {
 }
 
 void MiniGameHost::start(const Value& play) {
-  _play = &_data.build(play["seed"].asInt());
+  _play = &_data.makePlay(play["seed"].asInt());
   _data.show(0);
   if (play["free"].boolean()) showTip(text("MiniGame_Free"));
   waitReady(kReadyTime);

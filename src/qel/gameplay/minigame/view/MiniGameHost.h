@@ -18,7 +18,7 @@ class Label;
 ///
 ///   _host = &bindWidget<MiniGameHost>(view(), {
 ///       .game = "ClubGame_Jump",
-///       .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+///       .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
 ///       .show = [this](float seconds) { show(seconds); }});
 ///   _host->enter(data.begin);
 ///
@@ -30,7 +30,7 @@ class MiniGameHost : public BaseWidget {
     /// A row of "ClubGame", or of "Activity"; "" for a game at a point of the campaign.
     std::string game;
     /// Makes a new play and resets the screen for it. The screen owns the play until the next one.
-    std::function<MiniGamePlay&(int seed)> build;
+    std::function<MiniGamePlay&(int seed)> makePlay;
     /// Draws the play after `seconds` have passed. Also called once before it begins, with 0.
     std::function<void(float seconds)> show;
     MiniGamePhoto photo = {};

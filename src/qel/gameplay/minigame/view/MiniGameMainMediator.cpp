@@ -210,7 +210,7 @@ std::string MiniGameMainMediator::noteOn(const Car& car, const std::optional<Min
   if (state->nextFree) return text("MiniGame_NextFree");
   if (state->isClosed()) return text(state->lastDay ? "MiniGame_LastPlay" : "MiniGame_Back");
   if (state->limitReached) return text(whyNoPrize(world()));
-  if (!state->visits) return {};
+  if (!state->isActivity) return {};
   const double left = static_cast<double>(get<ActivitySystem>().getActivityRemainTime(car.id)) / 1000;
   const char* pattern = left > TimeUtil::kDaySeconds ? "${d} d ${H} h" : "${H} h ${M} min";
   return text("MiniGame_Leaves", Value::map({{"time", TimeUtil::formatTime(pattern, left)}}));
@@ -272,7 +272,7 @@ void MiniGameMainMediator::onClickPlay() {
   const Car& car = chosen();
   const auto state = games.stateOf(car.type);
   if (state && state->allowed > 0 && !state->canPlay()) return games.tryBuyTimes(car.id);
-  if (state && state->visits) return games.tryEnterByActivity(car.id, true);
+  if (state && state->isActivity) return games.tryEnterByActivity(car.id, true);
   games.tryEnterByClub(car.type, true);
 }
 

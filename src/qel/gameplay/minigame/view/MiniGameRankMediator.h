@@ -19,6 +19,7 @@ class MiniGameRankMediator : public QelPopupViewMediator {
   RankList* list() const;
   void ask(int first, int last, std::function<void(std::optional<int>)> came);
   void fill(Node& row, const BaseRankRecord& record);
+  /// Fills the player's own row; false when he has none.
   bool fillOwn(Node& row);
 
   ShowMiniGameRank _data;

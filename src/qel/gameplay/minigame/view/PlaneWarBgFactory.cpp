@@ -14,18 +14,19 @@ constexpr float kGap = 8;
 constexpr float kLongestWay = 20, kShortestWay = 10;
 constexpr Size kCloud{170, 66};
 // The speed of each row of houses in pixels a second, the farthest row first.
-constexpr float kRows[] = {14, 30, 56, 110};
+constexpr float kRowSpeeds[] = {14, 30, 56, 110};
 constexpr int kLeaves = 7;
 
 }  // namespace
 
 PlaneWarBgFactory::PlaneWarBgFactory(Client& client, Node& view) : BaseWidget(client, view) {
-  for (std::size_t row = 1; row <= std::size(kRows); ++row) _rows.emplace_back(child("row_" + std::to_string(row)));
+  for (std::size_t row = 1; row <= std::size(kRowSpeeds); ++row)
+    _rows.emplace_back(child("row_" + std::to_string(row)));
   addLeaves();
 }
 
 void PlaneWarBgFactory::move(float seconds, float width) {
-  for (std::size_t row = 0; row < _rows.size(); ++row) _rows[row].run(-kRows[row] * seconds);
+  for (std::size_t row = 0; row < _rows.size(); ++row) _rows[row].run(-kRowSpeeds[row] * seconds);
   moveLeaves(seconds, width);
   if (_clouds.empty()) addClouds(width, true);
   _sinceClouds += seconds;

@@ -65,7 +65,7 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
   const bool stays = data.pointId.empty() && data.activityId.empty();
   _host = &bindWidget<MiniGameHost>(
       view(), {.game = stays ? get<PlaneWarSystem>().getClubGamePlaneData()->getId() : data.activityId,
-               .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+               .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                .show = [this](float seconds) { show(seconds); },
                .photo = {.place = "kiteTown", .hero = "H035"},
                .finale = [this](std::function<void()> then) { finale(std::move(then)); },
@@ -81,7 +81,7 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
                .card = data.activityId.empty() ? &kPlaneWarClubGameResultView : &kMiniGameResultView,
                .pointId = data.pointId});
   _point = get<PlaneWarSystem>().getPoint(data);
-  build(1);
+  makePlay(1);
   show(0);
   Node& field = child("Panel_touch");
   field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
@@ -94,7 +94,7 @@ void PlaneWarGameMediator::enterWithData(const OpenMiniGame& data) {
   dispatch(EVT_CLUB_PUSHREDPOINT_SUCC);
 }
 
-MiniGamePlay& PlaneWarGameMediator::build(int seed) {
+MiniGamePlay& PlaneWarGameMediator::makePlay(int seed) {
   _flight = std::make_unique<PlaneWarController>(readMiniPlanePoint(world().config(), _point), seed);
   _stateAtStart = presentMiniGame(world(), _host->game());
   child("game.foes").removeChildren();
@@ -216,7 +216,7 @@ void PlaneWarGameMediator::dropEnemy(int number, int score) {
   if (found == _enemies.end()) return;
   Node& node = *found->second;
   _enemies.erase(found);
-  // Otherwise the layout would put the node back when the next enemy flies in.
+  // With its rules, the layout would put the falling node back when the next enemy flies in.
   node.setLayoutRules(nullptr);
   popScore(child("game.shots"), node.position(), "+" + std::to_string(score));
   node.child("health").setVisible(false);

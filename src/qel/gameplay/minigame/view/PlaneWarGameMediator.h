@@ -20,7 +20,7 @@ class PlaneWarGameMediator : public QelAreaViewMediator {
   void enterWithData(const OpenMiniGame& data);
 
  private:
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void show(float seconds);
   void showFlyer(float seconds);
   void showEnemies();

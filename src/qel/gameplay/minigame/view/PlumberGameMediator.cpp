@@ -19,7 +19,7 @@
 namespace qel {
 namespace {
 
-constexpr float kCell = 68, kPipe = 70;
+constexpr float kCellSize = 68, kPipeSize = 70;
 // A touch that has moved by more pixels lays no pipe.
 constexpr float kDrag = 30;
 // With so few seconds left, the clock is coloured as a warning.
@@ -28,7 +28,7 @@ constexpr int kHurry = 15;
 constexpr double kWholeFlow = 2 * PlumberBoard::kColumns * PlumberBoard::kRows * PlumberBoard::kFlow;
 
 Vec2 getPositionByZorder(PlumberBoard::Square square) {
-  return {(static_cast<float>(square.column) - 0.5f) * kCell, (static_cast<float>(square.row) - 0.5f) * kCell};
+  return {(static_cast<float>(square.column) - 0.5f) * kCellSize, (static_cast<float>(square.row) - 0.5f) * kCellSize};
 }
 
 /// The name of a pipe's picture: "miner_lu" for example, or "miner_fd2_perfect" for a golden cross with water.
@@ -51,19 +51,19 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
   _nibbet = &view().child<Figure>("nibbet");
   _host = &bindWidget<MiniGameHost>(
       view(), {.game = _activityId,
-               .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+               .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                .show = [this](float seconds) { show(seconds); },
                .photo = {.place = "qel3", .hero = "H021"},
                .send = [this](const Value&, auto answered) { requestResult(std::move(answered)); },
                .pause = [] { return MiniGamePause{.caption = "Plumber_UI7"}; },
                .pauseButton = nullptr});
-  build(1);
+  makePlay(1);
   show(0);
   Node& board = child("gamelayer");
   board.keep(board.touched().connect(bind([this, &board](Node&, const Touch& touch) {
     if (touch.phase != Touch::Phase::Ended || !_host->isPlaying() || (touch.at - touch.start).length() > kDrag) return;
     const Vec2 at = board.fromWorld(touch.start);
-    onClickMapLayer({static_cast<int>(at.x / kCell) + 1, static_cast<int>(at.y / kCell) + 1});
+    onClickMapLayer({static_cast<int>(at.x / kCellSize) + 1, static_cast<int>(at.y / kCellSize) + 1});
   })));
   onTap("resetBtn", &PlumberGameMediator::onClickResetBtn);
   onTap("endBtn", &PlumberGameMediator::onClickEndBtn);
@@ -80,7 +80,7 @@ void PlumberGameMediator::enterWithData(const OpenMiniGame& data) {
   _host->enter(data.begin);
 }
 
-MiniGamePlay& PlumberGameMediator::build(int seed) {
+MiniGamePlay& PlumberGameMediator::makePlay(int seed) {
   const Value& points = miniGameSettings(world(), _activityId)["points"];
   const MiniGameActivity* visit = findVisit(world(), _activityId);
   const std::size_t step = visit ? static_cast<std::size_t>(visit->getStep()) : 1;
@@ -102,12 +102,12 @@ void PlumberGameMediator::initMap() {
       const Vec2 at = getPositionByZorder(square);
       Cell& cell = _cells.emplace_back();
       cell.tile = &addPicture(board, "miner_mapcell" + std::to_string((column * 7 + row * 5 + column * row) % 3 + 1),
-                              kCell, at, 0);
+                              kCellSize, at, 0);
       if (!_game->at(square).tap) continue;
       static constexpr std::string_view kDirections = "urld";
       const std::size_t direction = kDirections.find(_game->tapDirection()) + 1;
       cell.tile->setVisible(false);
-      addPicture(board, "miner_watertap" + std::to_string(direction) + "_full", kPipe, at, 1);
+      addPicture(board, "miner_watertap" + std::to_string(direction) + "_full", kPipeSize, at, 1);
     }
   }
   addPicture(board, "waterHead", 58, {}, 99).setName("head");
@@ -149,14 +149,14 @@ void PlumberGameMediator::showCell(PlumberBoard::Square square) {
     if (cell.pipe) std::exchange(cell.pipe, nullptr)->remove();
     cell.tile->setVisible(content.code.empty());
     if (!content.code.empty()) {
-      cell.pipe = &addPicture(board, pictureOf(dry(content.code), content.perfect), kPipe, at, 1);
+      cell.pipe = &addPicture(board, pictureOf(dry(content.code), content.perfect), kPipeSize, at, 1);
       cell.pipe->setScale(1.2f);
       cell.pipe->run(scaleTo(0.12f, 1).eased(Ease::outQuad));
     }
   }
   if (cell.water) std::exchange(cell.water, nullptr)->remove();
   if (!content.wet) return;
-  cell.water = &addPicture(board, pictureOf(wet(content.code), content.perfect), kPipe, at, 1);
+  cell.water = &addPicture(board, pictureOf(wet(content.code), content.perfect), kPipeSize, at, 1);
   cell.water->setOpacity(before == content.code || before.size() > 2 ? 120 : 0);
   cell.water->run(fadeIn(static_cast<float>(PlumberBoard::kFlow)));
 }

@@ -29,7 +29,7 @@ class PlumberGameMediator : public QelAreaViewMediator {
     std::string code;
     bool wet = false;
   };
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void initMap();
   void onClickMapLayer(PlumberBoard::Square square);
   void onClickResetBtn();

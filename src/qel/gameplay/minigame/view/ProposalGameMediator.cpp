@@ -37,6 +37,7 @@ constexpr Vec2 kFirstEye{0, 73};
 constexpr float kEyesApart = 38;
 // The vase's bottom in the panel of prizes, and how much higher each flower lies than the last one.
 constexpr float kVaseFoot = 43, kVaseStep = 12;
+// How many flowers the vase holds, and how many boxes with rewards there are.
 constexpr int kFlowers = 36, kBoxes = 5;
 // A finger that rests on a box for so many seconds opens the preview. Moved by so many pixels, it closes the preview.
 constexpr float kPreviewDelay = 0.3f, kPreviewReach = 40;
@@ -67,7 +68,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
   addFigures();
   _bubbles = std::make_unique<FieldThings>(child("spawn"));
   _host = &bindWidget<MiniGameHost>(view(), {.game = _activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "fronthouse", .hero = _pair[0]},
                                              .finale =
@@ -96,7 +97,7 @@ void ProposalGameMediator::enterWithData(const OpenMiniGame& data) {
     _ended = true;
     if (_host->isFree()) dismiss();
   });
-  build(1);
+  makePlay(1);
   resetGame();
   _host->enter(data.begin);
 }
@@ -259,7 +260,7 @@ void ProposalGameMediator::fillVase() {
 
 // --- a play
 
-MiniGamePlay& ProposalGameMediator::build(int seed) {
+MiniGamePlay& ProposalGameMediator::makePlay(int seed) {
   _game = std::make_unique<ProposalGame>(world().config(), seed);
   _bubbles->clear();
   showPlaying(true);

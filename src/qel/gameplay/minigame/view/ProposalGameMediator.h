@@ -26,7 +26,7 @@ class ProposalGameMediator : public QelAreaViewMediator {
  private:
   const MiniGameActivity* activity() const;
   void addFigures();
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void resetGame();
   void showPlaying(bool playing);
   void onClickRole();

@@ -15,7 +15,7 @@
 namespace qel {
 namespace {
 
-constexpr float kLitScale = 1.24f, kLitUp = 42;
+constexpr float kLitScale = 1.24f, kLitRise = 42;
 constexpr const char* kFaces[] = {"twinBlue", "twinRed", "twinYellow"};
 
 std::string nameOf(std::size_t place) { return "card_" + std::to_string(place + 1); }
@@ -88,7 +88,7 @@ void RfCardMediator::light(std::size_t place, bool lit) {
   Node& lamp = child("lamp");
   if (lit) lamp.setPosition(shown.position().x, lamp.position().y);
   const float rest = 226;
-  shown.setPosition(shown.position().x, lit ? rest + kLitUp : rest);
+  shown.setPosition(shown.position().x, lit ? rest + kLitRise : rest);
 }
 
 void RfCardMediator::onClickCard() {

@@ -75,12 +75,12 @@ void SarvikGameMediator::enterWithData(const OpenMiniGame& data) {
   _player = &child("player").make<Figure>("H053", 0.8f);
   _player->setPosition(0, -kBody);
   _host = &bindWidget<MiniGameHost>(view(), {.game = data.activityId,
-                                             .build = [this](int seed) -> MiniGamePlay& { return build(seed); },
+                                             .makePlay = [this](int seed) -> MiniGamePlay& { return makePlay(seed); },
                                              .show = [this](float seconds) { show(seconds); },
                                              .photo = {.place = "town", .hero = "H053"},
                                              .finale = [this](const std::function<void()>& then) { showEnd(then); },
                                              .pointId = data.pointId});
-  build(1);
+  makePlay(1);
   show(0);
   onPressed(child("touch"), *_host, bind([this](Vec2) {
               _game->tap();
@@ -90,7 +90,7 @@ void SarvikGameMediator::enterWithData(const OpenMiniGame& data) {
   _host->enter(data.begin);
 }
 
-MiniGamePlay& SarvikGameMediator::build(int seed) {
+MiniGamePlay& SarvikGameMediator::makePlay(int seed) {
   _game = std::make_unique<SarvikGameController>(world().config(), seed);
   _game->takeEvents();
   _things->clear();

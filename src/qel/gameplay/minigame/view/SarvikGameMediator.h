@@ -21,7 +21,7 @@ class SarvikGameMediator : public QelAreaViewMediator {
   void enterWithData(const OpenMiniGame& data);
 
  private:
-  MiniGamePlay& build(int seed);
+  MiniGamePlay& makePlay(int seed);
   void show(float seconds);
   void showPlayer(float seconds);
   void showEnd(const std::function<void()>& then);

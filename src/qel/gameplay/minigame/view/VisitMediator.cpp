@@ -24,7 +24,7 @@ void VisitMediator::enterWithData(const OpenMiniGame& data) {
   mapEvent(EVT_ACTIVITY_CLOSE, &VisitMediator::activityClose);
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &VisitMediator::refreshTimesView);
   onTap("beginbtn", &VisitMediator::tryBeginGame);
-  onTap("addbtn", &VisitMediator::onClickAdd);
+  onTap("addbtn", &VisitMediator::onClickBuyPlay);
   onTap("rulebtn", &VisitMediator::onClickRule);
   onTap("rankbtn", [this] { get<MiniGameSystem>().tryEnterActivityRank(_activityId); });
   onTap("rewardbtn", &VisitMediator::onClickReward);
@@ -77,11 +77,11 @@ void VisitMediator::tryBeginGame() {
   auto& games = get<MiniGameSystem>();
   if (games.isForbidden()) return;
   const auto state = presentMiniGame(world(), _activityId);
-  if (!state || !state->canPlay()) return onClickAdd();
+  if (!state || !state->canPlay()) return onClickBuyPlay();
   push(isSarvik() ? kSarvikGameView : kPlumberGameView, {.activityId = _activityId, .begin = true});
 }
 
-void VisitMediator::onClickAdd() {
+void VisitMediator::onClickBuyPlay() {
   if (isSarvik() && activity() && !activity()->canBuyTimesSarvik()) return showTip(text("NinjaJumpText_3"));
   get<MiniGameSystem>().tryBuyTimes(_activityId);
 }

@@ -25,7 +25,7 @@ class VisitMediator : public QelAreaViewMediator {
   void refreshActiveTime();
   void refreshTimesView();
   void tryBeginGame();
-  void onClickAdd();
+  void onClickBuyPlay();
   void activityClose(const ActivityEvent& event);
   void onClickRule();
   void onClickReward();

@@ -60,7 +60,7 @@ std::string MonthSign::getReward(int window) const {
   return window <= static_cast<int>(_rewards.size()) ? _rewards[static_cast<std::size_t>(window - 1)] : std::string();
 }
 
-bool MonthSign::flag(const char* list, int window) const {
+bool MonthSign::hasFlag(const char* list, int window) const {
   return _row.record()[list].at(static_cast<std::size_t>(window - 1)).integer() == 1;
 }
 

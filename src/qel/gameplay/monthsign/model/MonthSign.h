@@ -34,8 +34,8 @@ class MonthSign {
   /// first.
   std::string getReward(int window) const;
   /// Whether members get this window's reward twice.
-  bool isMemberDouble(int window) const { return flag("MemberDouble", window); }
-  bool isWithEffect(int window) const { return flag("isWithEffect", window); }
+  bool isMemberDouble(int window) const { return hasFlag("MemberDouble", window); }
+  bool isWithEffect(int window) const { return hasFlag("isWithEffect", window); }
 
   /// Today's window, from 1.
   int getCurSignInDay() const;
@@ -63,7 +63,8 @@ class MonthSign {
   bool hasRewardToGet() const;
 
  private:
-  bool flag(const char* list, int window) const;
+  /// Whether `list`, a field of the month's row, has a 1 for this window.
+  bool hasFlag(const char* list, int window) const;
   World& _world;
   int _month = 1;
   // The row of the present month. Months begin on the first at 05:00.

@@ -30,7 +30,7 @@ class MonthSignInMediator : public QelPopupViewMediator {
   void openTodaysWindow();
   /// Opens the screen for sharing a picture, on days that have one. Returns false on all others.
   bool offerPoster();
-  void takeStep();
+  void claimStepReward();
 
   MonthSignInSystem& _system = get<MonthSignInSystem>();
   std::vector<Node*> _windows;

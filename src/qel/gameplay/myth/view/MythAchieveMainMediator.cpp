@@ -51,7 +51,7 @@ void MythAchieveMainMediator::enterWithData(const MythAchieve& data) {
   }));
   _rewardBar = &bindWidget<ProgressBarWidget>("track.prizes");
   view().child<TableView>("main.list").onTap("", [this](int row) { choose(row); });
-  onTap("track.btn_claim", [this] { _rewardBar->takeFirst(); });
+  onTap("track.btn_claim", [this] { _rewardBar->claimFirstReady(); });
   onTap("track.img_box", &MythAchieveMainMediator::openRewards);
   mapEvent(EVT_MYTH_REFRESH_DP_VIEW, &MythAchieveMainMediator::refresh);
   mapEvent(EVT_MYTH_ACHIEVE_CHANGE_TAB, [this](int tab) { _tabs->selectTabByTag(tab); });

@@ -13,7 +13,7 @@ void MythDpRewardMediator::enterWithData(const MythDpReward& data) {
   hero.setTouchable(false);
   hero.play("stand", true);
   _rewardBar = &bindWidget<ProgressBarWidget>("main.scrollview_bar");
-  onTap("main.btn_claim", [this] { _rewardBar->takeFirst(); });
+  onTap("main.btn_claim", [this] { _rewardBar->claimFirstReady(); });
   mapEvent(EVT_MYTH_REFRESH_DP_VIEW, &MythDpRewardMediator::refresh);
   refresh();
 }

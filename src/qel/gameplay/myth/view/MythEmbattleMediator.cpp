@@ -26,7 +26,7 @@
 namespace qel {
 namespace {
 
-constexpr std::size_t kStage = 6;
+constexpr std::size_t kTeamPlaces = 6;
 constexpr const char* kPlacePictures[] = {"mothCellGreen", "mothCellOpen",  "mothCellBlue",
                                           "mothCellRose",  "mothCellGreen", "mothCellOpen"};
 // A fighter whose details can't be opened.
@@ -136,7 +136,7 @@ Node& MythEmbattleMediator::makePlace(Node& place, const BattleFace* face) {
 /// Defeated enemies are left out, so their places stay empty.
 void MythEmbattleMediator::showEnemies() {
   const auto party = mythParty(world(), _data.enemyData);
-  for (int place = 1; place <= static_cast<int>(kStage); ++place) {
+  for (int place = 1; place <= static_cast<int>(kTeamPlaces); ++place) {
     const auto found = party.find(place);
     Node& placeNode = makePlace(child("main.enemy_team.member" + std::to_string(place)),
                                 found == party.end() ? nullptr : &found->second);
@@ -175,7 +175,7 @@ MythEmbattleMediator::Move MythEmbattleMediator::moveFor(const std::string& hero
     return {text("Myth_Move_Off"), team};
   }
   const bool guard = world().config().row<MythEnemyRow>(hero).type == HeroType::kTank;
-  if (const int free = TeamRules::freeCell(team, kStage, guard)) {
+  if (const int free = TeamRules::freeCell(team, kTeamPlaces, guard)) {
     team[free] = hero;
     return {text("Myth_Move_On"), team};
   }
@@ -199,8 +199,8 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
   _combat = whole;
   child("main.btn_halls").setVisible(!hallsForTeam().list.empty());
   const std::size_t count = team.size();
-  setText("main.rule.hero_num", text("MYTH_KEY_COUNT", Value::map({{"cur", count}, {"max", kStage}})));
-  GameStyle::setCostText(label("main.rule.hero_num"), count == kStage);
+  setText("main.rule.hero_num", text("MYTH_KEY_COUNT", Value::map({{"cur", count}, {"max", kTeamPlaces}})));
+  GameStyle::setCostText(label("main.rule.hero_num"), count == kTeamPlaces);
   setText("main.rule.combat", GameStyle::amountText(whole));
   const bool saved = !cheakTeamChange();
   setText("bottom.button_save", text(saved ? "Team_AllSaved" : "Team_Save"));
@@ -208,7 +208,9 @@ void MythEmbattleMediator::refreshRulePanel(bool showCombatUp) {
   save.setStyle(saved ? Button::Style::Quiet : Button::Style::Main);
   save.setEnabled(!saved);
   const bool alone = _game.getMythPlayer().getFighterBook().getFighterList().empty();
-  setText("bottom.lists.Text_tips", text(count == kStage ? "Myth_Team_Full" : alone ? "Team_TEXT_10" : "Team_TEXT_7"));
+  setText("bottom.lists.Text_tips", text(count == kTeamPlaces ? "Myth_Team_Full"
+                                         : alone              ? "Team_TEXT_10"
+                                                              : "Team_TEXT_7"));
 }
 
 void MythEmbattleMediator::refreshTeamView(const Value& proposal) {
@@ -228,7 +230,7 @@ void MythEmbattleMediator::onClickSaveTeam() {
 }
 
 void MythEmbattleMediator::onClickBattle() {
-  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kStage &&
+  if (get<StoryDirector>().getGuideAgent().isGuiding() && places().size() < kTeamPlaces &&
       _game.getIsHaveUnTeamHero(places()))
     return;
   // The team is empty, or everybody in it is defeated.

@@ -127,7 +127,7 @@ void MythGrowMediator::showLines(int place) {
     Node& lines = child("main.grownode.lines");
     auto& line = lines.add(child(look).clone()).as<PaperString>();
     line.setSize(lines.size()).setPosition(lines.size().width / 2, lines.size().height / 2);
-    const Vec2 begin = middle(static_cast<int>(from - perks.begin()) + 1), end = middle(place);
+    const Vec2 begin = pointMiddle(static_cast<int>(from - perks.begin()) + 1), end = pointMiddle(place);
     line.setPoints({begin, end});
     if (place != _justLearnt) continue;
     line.run(progress(kThreadSeconds, [begin, end](Node& thread, float share) {
@@ -138,7 +138,7 @@ void MythGrowMediator::showLines(int place) {
 
 Node& MythGrowMediator::pointNode(int place) const { return child(pointPath(place)); }
 
-Vec2 MythGrowMediator::middle(int place) const {
+Vec2 MythGrowMediator::pointMiddle(int place) const {
   return child("main.grownode").fromWorld(pointNode(place).worldBounds().center());
 }
 
@@ -150,7 +150,7 @@ void MythGrowMediator::choose(int place) {
 
 void MythGrowMediator::showDetail() {
   const MythGrow grow(world(), page().growList[static_cast<std::size_t>(_chosen) - 1]);
-  child("main.grownode.selected").setPosition(middle(_chosen));
+  child("main.grownode.selected").setPosition(pointMiddle(_chosen));
   const int level = grow.getLevel();
   const bool full = level == grow.getMaxLevel(), locked = !grow.isUnlock();
   Node& card = child("main.grow");

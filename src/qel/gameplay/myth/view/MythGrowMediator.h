@@ -19,7 +19,7 @@ class MythGrowMediator : public QelAreaViewMediator {
  private:
   const MythGrowPage& page() const { return _pages[static_cast<std::size_t>(_page) - 1]; }
   Node& pointNode(int place) const;
-  Vec2 middle(int place) const;
+  Vec2 pointMiddle(int place) const;
   void showPage(int page);
   void refresh();
   void showPoint(int place);

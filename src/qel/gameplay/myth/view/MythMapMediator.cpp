@@ -26,7 +26,7 @@ namespace qel {
 namespace {
 
 // How many points of a map are always shown. The endless point appears when all of these are passed.
-constexpr int kPointsWithHoles = 6;
+constexpr int kAlwaysShownPoints = 6;
 constexpr const char* kPassedPictures[] = {"mothCellGreen", "mothCellBlue", "mothCellRose", "mothCellOpen"};
 
 }  // namespace
@@ -124,14 +124,14 @@ void MythMapMediator::showMap(int place, const MythMap& map) {
   sheet.child<Label>("tips.text")
       .setText(text("Myth_Map_Level", Value::map({{"level", map.getUnlockCondition()["LEVEL"]}})));
   onTap(sheet, [this, map = map.getId()] { choose(map, nextPoint(MythMap(world(), map))); });
-  for (int number = 1; number <= kPointsWithHoles + 1; ++number)
+  for (int number = 1; number <= kAlwaysShownPoints + 1; ++number)
     showPointOfMap(sheet.child("dft_" + std::to_string(number)), map, number, static_cast<bool>(reached));
 }
 
 void MythMapMediator::showPointOfMap(Node& pointNode, const MythMap& map, int number, bool open) {
   const std::string id = map.getPoints()[static_cast<std::size_t>(number) - 1];
   const bool won = _game.isPassed(id), next = open && !won && _game.isPointOpen(id);
-  pointNode.setVisible(number <= kPointsWithHoles || next);
+  pointNode.setVisible(number <= kAlwaysShownPoints || next);
   const char* picture = won ? kPassedPictures[(number + map.getIndex()) % 4] : next ? "mothCellReach" : "mothCellFog";
   pointNode.child<Sprite>("patch").setPicture(Pictures::icon(picture, 124));
   pointNode.child("moth").setVisible(next);

@@ -14,7 +14,7 @@
 namespace qel {
 namespace {
 
-constexpr float kFrame = 1.0f / 24;
+constexpr float kFrameSeconds = 1.0f / 24;
 
 }  // namespace
 
@@ -39,11 +39,11 @@ void MythPlayerInfoWidget::updateView() {
 void MythPlayerInfoWidget::animateBegin() {
   Node& card = child("team");
   card.setScale(Vec2{1, 0});
-  card.run(sequence({delay(6 * kFrame), scaleTo(8 * kFrame, Vec2{1, 1})}));
+  card.run(sequence({delay(6 * kFrameSeconds), scaleTo(8 * kFrameSeconds, Vec2{1, 1})}));
   constexpr std::pair<const char*, float> kComing[] = {
       {"button_embattle", 13}, {"team.member4", 16}, {"team.member1", 17}, {"team.member5", 18},
       {"team.member2", 19},    {"team.member6", 20}, {"team.member3", 21}, {"bag_btn", 27}};
-  for (const auto& [part, frame] : kComing) growIn(child(part), frame * kFrame);
+  for (const auto& [part, frame] : kComing) growIn(child(part), frame * kFrameSeconds);
 }
 
 void MythPlayerInfoWidget::showMember(int slot, Node& place) {

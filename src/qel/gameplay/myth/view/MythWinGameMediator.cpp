@@ -34,14 +34,14 @@ void MythWinGameMediator::enterWithData(const MythResult& data) {
   if (!data.bKeep) return showResult(data);
   showResult({.win = true, .floor = game.getFloorLevel(), .kill = game.getKill()},
              game.getFloorLevel() - MythPoint(world(), game.getPointId()).getFirstFloor());
-  _shown = false;
+  _mayLeave = false;
   for (const char* part : {"main.sheet.title_bg", "main.sheet.lost_bg", "main.sheet.sureBtn"})
     child(part).setVisible(false);
   child("main.sheet.sure_panel").setVisible(true);
 }
 
 void MythWinGameMediator::showResult(const MythResult& result, int passed) {
-  _shown = true;
+  _mayLeave = true;
   setText("main.sheet.numbers.floor", text("MYTH_GET_FLOOR", Value::map({{"floor", result.floor}})));
   setText("main.sheet.numbers.score",
           text("MYTH_GET_SCORE", Value::map({{"score", GameStyle::amountText(result.kill)}})));
@@ -70,7 +70,7 @@ void MythWinGameMediator::backToMaps() {
 }
 
 void MythWinGameMediator::onTouchMaskLayer() {
-  if (_shown) backToMaps();
+  if (_mayLeave) backToMaps();
 }
 
 }  // namespace qel

@@ -12,7 +12,7 @@ class MythWinGameMediator : public QelPopupViewMediator {
   using QelPopupViewMediator::QelPopupViewMediator;
   void enterWithData(const MythResult& data);
   void onTouchMaskLayer() override;
-  void onBack() override { _shown ? backToMaps() : close(); }
+  void onBack() override { _mayLeave ? backToMaps() : close(); }
 
  private:
   // How many floors a MythPoint has.
@@ -21,7 +21,7 @@ class MythWinGameMediator : public QelPopupViewMediator {
   void showResult(const MythResult& result, int passed = kFloorsOfPoint);
   void backToMaps();
   MythSystem& _system = get<MythSystem>();
-  bool _shown = false;
+  bool _mayLeave = false;
 };
 
 }  // namespace qel

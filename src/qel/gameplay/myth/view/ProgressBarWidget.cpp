@@ -86,7 +86,7 @@ int ProgressBarWidget::firstReady() const {
   return 0;
 }
 
-void ProgressBarWidget::takeFirst() {
+void ProgressBarWidget::claimFirstReady() {
   if (const int place = firstReady()) _system.requestTakeDpReward(_mapId, place);
 }
 

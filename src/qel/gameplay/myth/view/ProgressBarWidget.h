@@ -22,8 +22,8 @@ class ProgressBarWidget : public BaseWidget {
   const MythGlobalDp& progress() const;
   /// The first reward that can be claimed, from 1; 0 for none.
   int firstReady() const;
-  /// Claims this reward.
-  void takeFirst();
+  /// Claims the first reward that can be claimed.
+  void claimFirstReady();
 
  private:
   void showReward(int place, double before);

@@ -51,7 +51,7 @@ PlayerInfoButtons PlayerInfoButtons::of(const ShowPlayerInfo& data, bool self) {
 void PlayerInfoMainTipsMediator::enterWithData(const ShowPlayerInfo& data) {
   _data = data;
   _basic = data.record["basicInfo"];
-  _black = data.record["isBlack"].integer() == 1;
+  _isBlacklisted = data.record["isBlack"].integer() == 1;
   onTap("main.info.btn_like", &PlayerInfoMainTipsMediator::onClickLike);
   onTap("main.info.addfriendbtn", &PlayerInfoMainTipsMediator::onClickAddFriend);
   onTap("main.info.buttons.sendmessbtn", &PlayerInfoMainTipsMediator::onClickSendMessage);
@@ -180,7 +180,7 @@ void PlayerInfoMainTipsMediator::showAsked() {
 }
 
 void PlayerInfoMainTipsMediator::showBlackState() {
-  setText("main.info.more.laheibtn", text(_black ? "BlackList_Remove" : "BlackList_Add"));
+  setText("main.info.more.laheibtn", text(_isBlacklisted ? "BlackList_Remove" : "BlackList_Add"));
 }
 
 void PlayerInfoMainTipsMediator::onClickLike() {
@@ -211,8 +211,8 @@ void PlayerInfoMainTipsMediator::onClickSendMessage() {
 }
 
 void PlayerInfoMainTipsMediator::onClickBlackList() {
-  get<FriendSystem>().askAboutBlacklist(_basic["rid"].text(), _basic["nickname"].text(), _black, bind([this] {
-                                          _black = !_black;
+  get<FriendSystem>().askAboutBlacklist(_basic["rid"].text(), _basic["nickname"].text(), _isBlacklisted, bind([this] {
+                                          _isBlacklisted = !_isBlacklisted;
                                           showBlackState();
                                         }));
 }

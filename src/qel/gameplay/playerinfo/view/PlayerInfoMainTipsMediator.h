@@ -38,7 +38,7 @@ class PlayerInfoMainTipsMediator : public QelPopupViewMediator {
 
   ShowPlayerInfo _data;
   Value _basic;
-  bool _black = false;
+  bool _isBlacklisted = false;
 };
 
 }  // namespace qel

@@ -4,7 +4,7 @@ namespace qel {
 
 void MythRecord::synchronize(const Value& row) {
   BaseRankRecord::synchronize(row);
-  _whole.take(row);
+  _total.take(row);
 }
 
 void MythRecord::Numbers::take(const Value& row) {

@@ -8,9 +8,9 @@ namespace qel {
 class MythRecord : public BaseRankRecord {
  public:
   void synchronize(const Value& row) override;
-  double getMythScore() const { return _whole.score; }
-  int getFloor() const { return _whole.floor; }
-  double getDp() const { return _whole.dp; }
+  double getMythScore() const { return _total.score; }
+  int getFloor() const { return _total.floor; }
+  double getDp() const { return _total.dp; }
 
  protected:
   struct Numbers {
@@ -21,7 +21,7 @@ class MythRecord : public BaseRankRecord {
   };
 
  private:
-  Numbers _whole;
+  Numbers _total;
 };
 
 }  // namespace qel

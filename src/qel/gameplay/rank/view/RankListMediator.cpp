@@ -28,14 +28,14 @@ using namespace protocol::rank;
 
 namespace {
 
-constexpr int kPodium = 3;
+constexpr int kPodiumPlaces = 3;
 
 }  // namespace
 
 void RankListMediator::showRankings(std::string_view title, std::vector<Ranking> rankings, int selected) {
   _rankings = std::move(rankings);
   showTopInfo(*this, title);
-  for (int rank = 1; rank <= kPodium; ++rank)
+  for (int rank = 1; rank <= kPodiumPlaces; ++rank)
     onTap("main.best.rank_" + std::to_string(rank),
           [this, rank] { showPlayer(_ranks.getRankModel().list(key()).getRecordByRank(rank)); });
   onTap("main.names.name_1.btn_bow", [this] {
@@ -50,7 +50,7 @@ void RankListMediator::showRankings(std::string_view title, std::vector<Ranking>
   mapEvent(EVT_RESET_DONE, [this](const auto&) { showRanking(static_cast<int>(_chosen) + 1); });
   child("main.tabs").setVisible(_rankings.size() > 1);
   view().child<TableView>("main.list.rows").onTap("", [this](int row) {
-    showPlayer(_ranks.getRankModel().list(key()).getRecordByRank(row + kPodium));
+    showPlayer(_ranks.getRankModel().list(key()).getRecordByRank(row + kPodiumPlaces));
   });
   onTap("main.list.own", [this] { showPlayer(_ranks.getRankModel().list(key()).getSelfRecord()); });
 
@@ -86,15 +86,15 @@ void RankListMediator::showRanking(int tab) {
       "main.list",
       {.ask =
            [this](int, int last, PagedList::PageLoaded came) {
-             askRows(last + kPodium, bind([this, came](bool ok) {
+             askRows(last + kPodiumPlaces, bind([this, came](bool ok) {
                        showPodium();
-                       const int held = _ranks.getRankModel().list(key()).getRecordCount() - kPodium;
+                       const int held = _ranks.getRankModel().list(key()).getRecordCount() - kPodiumPlaces;
                        came(ok ? std::optional(std::max(held, 0)) : std::nullopt);
                      }));
            },
        .fill =
            [this](Node& cell, int row) {
-             if (const BaseRankRecord* record = _ranks.getRankModel().list(key()).getRecordByRank(row + kPodium))
+             if (const BaseRankRecord* record = _ranks.getRankModel().list(key()).getRecordByRank(row + kPodiumPlaces))
                fillRow(cell.child("row"), *record);
            },
        .fillOwn =
@@ -104,7 +104,7 @@ void RankListMediator::showRanking(int tab) {
              return self != nullptr;
            },
        .empty = text("Rank_NobodyElse"),
-       .most = _ranks.getMaxArenaRank() - kPodium});
+       .most = _ranks.getMaxArenaRank() - kPodiumPlaces});
 }
 
 void RankListMediator::fillRow(Node& row, const BaseRankRecord& record) {
@@ -129,7 +129,7 @@ std::string RankListMediator::valueOf(const BaseRankRecord& record) const {
 
 void RankListMediator::showPodium() {
   const RankList& list = _ranks.getRankModel().list(key());
-  for (int rank = 1; rank <= kPodium; ++rank) {
+  for (int rank = 1; rank <= kPodiumPlaces; ++rank) {
     const BaseRankRecord* record = list.getRecordByRank(rank);
     const std::string number = std::to_string(rank);
     Node& place = child("main.best.rank_" + number + ".figure");

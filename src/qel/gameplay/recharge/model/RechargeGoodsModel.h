@@ -28,14 +28,14 @@ class RechargeGoodsModel {
   std::int64_t getGiftNumber() const { return _config["Giftnumber"].integer(); }
   /// Diamonds that only the first purchase brings.
   std::int64_t getFirstBuyNumber() const { return _config["Firstbuynumber"].integer(); }
-  bool getIsFirstRecharge() const { return _first; }
-  void setIsFirstRecharge(bool first) { _first = first; }
+  bool getIsFirstRecharge() const { return _isFirstRecharge; }
+  void setIsFirstRecharge(bool first) { _isFirstRecharge = first; }
 
  private:
   std::string _id;
   RowOf<"Mall"> _config;
   double _price;
-  bool _first = true;
+  bool _isFirstRecharge = true;
 };
 
 }  // namespace qel

@@ -11,7 +11,7 @@
 namespace qel {
 namespace {
 
-constexpr std::size_t kFullBox = 8;
+constexpr std::size_t kRewardsInFullBox = 8;
 
 RowOf<"Item"> itemOf(World& world, const Reward& reward) { return world.config().row<"Item">(reward.code); }
 
@@ -59,7 +59,7 @@ bool isHeroReveal(World& world, const Reward& reward) {
 
 Rewards rebuildRewards(World& world, const Rewards& received) {
   if (!isFullHeroBox(received)) return received;
-  Rewards others(received.begin() + 1, received.begin() + kFullBox);
+  Rewards others(received.begin() + 1, received.begin() + kRewardsInFullBox);
   if (!isHeroReveal(world, others.back())) {
     sortNormalRewards(world, others);
     const Reward last = others.back();

@@ -29,8 +29,8 @@ using Rewards = std::vector<Reward>;
 
 class World;
 
-/// The entries of a "Content" for a player with this VIP level. Some contents depend on the level: they are a list of
-/// {level: entries}, of which the highest level reached counts.
+/// The entries in the field "Content" of a row of "Reward" for a player with this VIP level. Some fields depend on the
+/// level: they are a list of {level: entries}, of which the highest level reached counts.
 const Value& vipContent(const Value& content, int vipLevel);
 
 /// What is to be known of any reward: its name, its quality, its picture.

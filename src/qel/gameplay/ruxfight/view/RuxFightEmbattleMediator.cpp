@@ -17,7 +17,7 @@
 namespace qel {
 
 void RuxFightEmbattleMediator::enterWithData(const ArrangeRux& data) {
-  _round = std::clamp(data.round ? data.round : firstOpen(), 1, static_cast<int>(RuxFightPlan::kOver));
+  _round = std::clamp(data.round ? data.round : firstOpenRound(), 1, static_cast<int>(RuxFightPlan::kOver));
   mapEvent(EVT_RUXFIGHT_TEAMUP_SUCC, [this](const None&) { refresh(); });
   mapEvent(EVT_RUXFIGHT_UPDATEMATCH_SUCC, [this](const None&) { refresh(); });
   mapEvent(EVT_RUXFIGHT_RESET, [this](const None&) { close(); });
@@ -44,14 +44,13 @@ void RuxFightEmbattleMediator::enterWithData(const ArrangeRux& data) {
 
 void RuxFightEmbattleMediator::showKind(bool final) {
   if (final != isFinal()) {
-    _round = final ? std::max(firstOpen(), RuxFightPlan::kFristMatchMaxRound + 1) : firstOpen();
+    _round = final ? std::max(firstOpenRound(), RuxFightPlan::kFristMatchMaxRound + 1) : firstOpenRound();
     _place = 0;
   }
   refresh();
 }
 
-/// The first round whose team can still be changed. Those before it are over, or about to be fought.
-int RuxFightEmbattleMediator::firstOpen() const {
+int RuxFightEmbattleMediator::firstOpenRound() const {
   const int round = std::max(_system.getRuxFight().getRound(), 1);
   const RuxTimeStatus status = _system.getCurRoundTimeStatus();
   return round + (status == RuxTimeStatus::kPreNoEmbattle || status == RuxTimeStatus::kFighting ? 1 : 0);
@@ -83,22 +82,22 @@ bool RuxFightEmbattleMediator::isTired(const std::string& id) const {
 }
 
 /// In which round the hero fights, in words; "" for a hero who fights in none.
-std::string RuxFightEmbattleMediator::whenText(const std::string& id) const {
+std::string RuxFightEmbattleMediator::roundsText(const std::string& id) const {
   const std::vector<int> rounds = roundsOf(id);
   if (rounds.size() > 1) return text("RuxFight_PlaysOften", Value::map({{"num", rounds.size()}}));
   return rounds.empty() ? std::string() : _system.getRoundText(rounds.front());
 }
 
 void RuxFightEmbattleMediator::choose(int round, int place) {
-  if (round < firstOpen()) return showTip(text("20307"));
+  if (round < firstOpenRound()) return showTip(text("20307"));
   _round = round;
   _place = place;
   refresh();
 }
 
 void RuxFightEmbattleMediator::refresh() {
-  _round = std::max(_round, std::min(firstOpen(), static_cast<int>(RuxFightPlan::kOver)));
-  child("main.tabs").setVisible(firstOpen() <= RuxFightPlan::kFristMatchMaxRound);
+  _round = std::max(_round, std::min(firstOpenRound(), static_cast<int>(RuxFightPlan::kOver)));
+  child("main.tabs").setVisible(firstOpenRound() <= RuxFightPlan::kFristMatchMaxRound);
   child("main.firsts").setVisible(!isFinal());
   child("main.finals").setVisible(isFinal());
   setText("main.how", text(isFinal() ? "RuxFight_LastHow" : "RuxFight_FirstHow"));
@@ -110,7 +109,7 @@ void RuxFightEmbattleMediator::refresh() {
 }
 
 void RuxFightEmbattleMediator::showRounds() {
-  const int open = firstOpen();
+  const int open = firstOpenRound();
   const auto show = [&](const std::string& path, int round, std::size_t place) {
     auto& cell = view().child<Cell>(path);
     const RuxTeam* team = _system.getRuxFight().getTeam(round);
@@ -147,7 +146,7 @@ void RuxFightEmbattleMediator::showHeroes() {
         auto& cell = node.child<Cell>("hero");
         get<IconFactory>().show(cell, HeroIcon{id, hero.getQuality() / 10, hero.getLevel(), hero.getStar()},
                                 {.tips = false, .size = 92});
-        node.child<Label>("when").setText(whenText(id));
+        node.child<Label>("when").setText(roundsText(id));
         cell.setChosen(std::ranges::find(now, id) != now.end());
       },
       true);
@@ -162,7 +161,7 @@ void RuxFightEmbattleMediator::onClickHero(const std::string& id) {
   place < team.size() ? void(team[place] = id) : team.push_back(id);
   RuxFightSystem::Teams form{{std::to_string(_round), team}};
   if (isTired(id)) {
-    int other = std::max(firstOpen(), isFinal() ? 11 : 1);
+    int other = std::max(firstOpenRound(), isFinal() ? 11 : 1);
     const int last = isFinal() ? RuxFightPlan::kLastRound : RuxFightPlan::kFristMatchMaxRound;
     std::vector<std::string> gives;
     for (; other <= last; ++other) {

@@ -22,14 +22,15 @@ class RuxFightEmbattleMediator : public QelPopupViewMediator {
   void showKind(bool final);
   void choose(int round, int place);
   void onClickHero(const std::string& id);
-  int firstOpen() const;
+  /// The first round whose team can still be changed. Those before it are over, or about to be fought.
+  int firstOpenRound() const;
   std::vector<std::string> heroesOf(int round) const;
   bool isFinal() const { return _round > RuxFightPlan::kFristMatchMaxRound; }
   /// The rounds in which a hero plays, of those that are shown: the first ten, or the last three.
   std::vector<int> roundsOf(const std::string& id) const;
   /// Whether the hero already plays in as many other rounds of this kind as he may.
   bool isTired(const std::string& id) const;
-  std::string whenText(const std::string& id) const;
+  std::string roundsText(const std::string& id) const;
 
   RuxFightSystem& _system = get<RuxFightSystem>();
   int _round = 1, _place = 0;

@@ -43,7 +43,7 @@ bool RuxFightFristMediator::isOwn(const RuxFightReport& report) const {
   return report.atkNickname == own || report.defNickname == own;
 }
 
-std::size_t RuxFightFristMediator::rows() const {
+std::size_t RuxFightFristMediator::shownReportCount() const {
   if (_system.getCurRoundTimeStatus() != RuxTimeStatus::kFighting) return _reports.size();
   return std::min(_reports.size(), static_cast<std::size_t>(std::max<std::int64_t>(_running, 0)));
 }
@@ -52,7 +52,7 @@ void RuxFightFristMediator::showReports() {
   _reports = _system.getRuxFight().getFirstSimplifyReport();
   child("main.Text_empty").setVisible(_reports.empty());
   auto& table = view().child<TableView>("main.tableview");
-  const std::size_t before = table.rows(), now = rows();
+  const std::size_t before = table.rows(), now = shownReportCount();
   table.show(
       now, [this](Node& cell, int row) { fillRow(cell, row); }, true);
   // Scrolls to the newest result.

@@ -24,7 +24,7 @@ class RuxFightFristMediator : public QelAreaViewMediator {
   void showOwn();
   bool isOwn(const RuxFightReport& report) const;
   void ask(int round);
-  std::size_t rows() const;
+  std::size_t shownReportCount() const;
   void fillRow(Node& cell, int row);
 
   RuxFightSystem& _system = get<RuxFightSystem>();

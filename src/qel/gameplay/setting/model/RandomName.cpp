@@ -10,7 +10,7 @@ namespace qel {
 
 namespace {
 
-constexpr int kTries = 20;
+constexpr int kMostTries = 20;
 
 std::string part(World& world, const char* table) {
   const auto& ids = world.config().getKeysOfTable(table);
@@ -43,7 +43,7 @@ std::string drawn(World& world, int pattern) {
 std::string randomName(World& world, bool plain) {
   const auto longest = static_cast<std::size_t>(world.config().constant("Player_NameLength").at(1).integer());
   std::string name;
-  for (int i = 0; i < kTries; ++i) {
+  for (int i = 0; i < kMostTries; ++i) {
     name = drawn(world, plain ? 4 : world.random().random(4));
     if (utf8Length(name) <= longest) return name;
   }

@@ -11,7 +11,7 @@
 namespace qel {
 
 namespace {
-constexpr float kSeconds = 0.4f;
+constexpr float kSparkSeconds = 0.4f;
 }
 
 TouchSparks::TouchSparks(Client& client) : _client(client) {}
@@ -27,14 +27,14 @@ bool TouchSparks::onTouch(const Touch& touch) {
 
 void TouchSparks::update(float seconds) {
   for (Spark& spark : _sparks) spark.age += seconds;
-  std::erase_if(_sparks, [](const Spark& spark) { return spark.age > kSeconds; });
+  std::erase_if(_sparks, [](const Spark& spark) { return spark.age > kSparkSeconds; });
   if (_sparks.empty()) needUpdates(false);
 }
 
 void TouchSparks::draw(Renderer& renderer, const Transform& world, const Look& look) {
   constexpr int kStars = 6;
   for (const Spark& spark : _sparks) {
-    const float share = spark.age / kSeconds, reach = 8 + 26 * Ease::outCubic(share), size = 5.5f * (1 - share);
+    const float share = spark.age / kSparkSeconds, reach = 8 + 26 * Ease::outCubic(share), size = 5.5f * (1 - share);
     std::array<Vertex, 4 * kStars> corners;
     std::array<std::uint16_t, 6 * kStars> indexes;
     for (std::uint16_t i = 0; i < kStars; ++i) {

@@ -105,8 +105,8 @@ bool StageSystem::isPointCanWipeOnce(std::string_view pointId) const {
   return point && point->canWipeOnce();
 }
 
-std::vector<StageSystem::FastMap> StageSystem::pointsThat(std::string_view stageType,
-                                                          bool (*fit)(const BaseStagePoint&)) const {
+std::vector<StageSystem::FastMap> StageSystem::fastMapsWith(std::string_view stageType,
+                                                            bool (*fit)(const BaseStagePoint&)) const {
   std::vector<FastMap> maps;
   const BaseStage* stage = getStage(stageType);
   for (int index = 1; stage && index <= stage->getUnlockMapCount(); ++index) {
@@ -119,11 +119,11 @@ std::vector<StageSystem::FastMap> StageSystem::pointsThat(std::string_view stage
 }
 
 std::vector<StageSystem::FastMap> StageSystem::getFastSweepList(std::string_view stageType) const {
-  return pointsThat(stageType, [](const BaseStagePoint& point) { return point.isPass(); });
+  return fastMapsWith(stageType, [](const BaseStagePoint& point) { return point.isPass(); });
 }
 
 std::vector<StageSystem::FastMap> StageSystem::getFastChallengeList(std::string_view stageType) const {
-  return pointsThat(stageType, [](const BaseStagePoint& point) {
+  return fastMapsWith(stageType, [](const BaseStagePoint& point) {
     return point.isUnlock().open && point.getStarCount() < point.getTotalStarCount();
   });
 }

@@ -82,7 +82,8 @@ class StageSystem : public Actor {
 
  private:
   std::vector<GrowthTip> growthTips(const BaseStagePoint* point, std::string_view teamType) const;
-  std::vector<FastMap> pointsThat(std::string_view stageType, bool (*fit)(const BaseStagePoint&)) const;
+  /// The open maps of a campaign, each with those of its points that `fit`.
+  std::vector<FastMap> fastMapsWith(std::string_view stageType, bool (*fit)(const BaseStagePoint&)) const;
   Stages& stages() const { return world().get<Stages>(); }
   /// Whether the player may fight at this point once more today. If not, a popup offers more tries.
   bool hasTries(const BaseStagePoint& point);

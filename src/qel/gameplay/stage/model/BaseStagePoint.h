@@ -105,6 +105,7 @@ class BaseStagePoint {
   int _starCount = 0;
   std::set<int> _gameStars;
   bool _pass = false;
+  // Whether the player knows already that the point is open.
   bool _oldUnlockStatus = false;
   std::unique_ptr<StagePointBox> _box;
   std::vector<std::unique_ptr<RunPointBox>> _runBoxList;

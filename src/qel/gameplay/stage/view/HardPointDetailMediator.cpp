@@ -31,7 +31,7 @@ namespace {
 using namespace protocol::stage;
 
 // The scale of the figures, and a factor for the figure inside the house, which is drawn smaller.
-constexpr float kFigure = 1.3f, kInside = 0.62f;
+constexpr float kFigureScale = 1.3f, kInside = 0.62f;
 // Seconds that the beam takes to turn.
 constexpr float kSwing = 0.32f;
 /// Where the two figures stand, outside and in the doorway: first the sun side, then the moon side.
@@ -80,7 +80,7 @@ void HardPointDetailMediator::addFigures() {
   Node& house = child("house");
   for (const int side : {0, 1}) {
     const std::string model = _point->getSide(side + 1)["PointHead"].text();
-    _figures[side] = &house.add(std::make_unique<Figure>(model, kFigure), 5);
+    _figures[side] = &house.add(std::make_unique<Figure>(model, kFigureScale), 5);
     _figures[side]->setTouchable(false);
     // The figure of the moon side is mirrored, so that both figures look at each other.
     if (side == 1) _figures[side]->setScale(Vec2{-1, 1});

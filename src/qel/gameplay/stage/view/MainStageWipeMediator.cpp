@@ -105,7 +105,7 @@ void MainStageWipeMediator::addEntry(const std::string& name, const std::string&
 }
 
 void MainStageWipeMediator::finish() {
-  _done = true;
+  _allShown = true;
   get<Audio>().play("Se_Alert_New_Reward");
   for (const char* path : {"main.btn_ok", "main.btn_again"}) child(path).setVisible(true);
   // Ignores taps for a moment, because a tap that speeds up the list must not press a button.
@@ -173,7 +173,7 @@ int MainStageWipeMediator::timesAgain() const {
   return std::min(static_cast<int>(_data.wipeTimes), get<StageSystem>().getBigSweep(*_point));
 }
 
-void MainStageWipeMediator::onTouchMaskLayer() { _done ? leave() : speedUp(); }
+void MainStageWipeMediator::onTouchMaskLayer() { _allShown ? leave() : speedUp(); }
 
 void MainStageWipeMediator::leave() { close(); }
 

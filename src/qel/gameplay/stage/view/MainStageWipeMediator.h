@@ -33,7 +33,7 @@ class MainStageWipeMediator : public QelPopupViewMediator {
   float _speed = 1;
   // Whether a tap has sped up the list, and whether the list is complete.
   bool _isSpedUp = false;
-  bool _done = false;
+  bool _allShown = false;
 };
 
 }  // namespace qel

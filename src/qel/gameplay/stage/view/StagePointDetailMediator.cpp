@@ -22,7 +22,7 @@ namespace qel {
 namespace {
 
 constexpr std::size_t kMostEnemies = 4;
-constexpr float kHeadSize = 58, kFigure = 0.62f;
+constexpr float kHeadSize = 58, kLargestFigure = 0.62f;
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void StagePointDetailMediator::showScene() {
   const float middle = frame.size().width / 2;
   scene.setSize(frame.size()).setPosition(middle, frame.size().height / 2);
   constexpr float kFloor = 4;
-  Figure& opponent = frame.add(fittingFigure(_point->getHeadId(), frame.size().height - 2 * kFloor, kFigure));
+  Figure& opponent = frame.add(fittingFigure(_point->getHeadId(), frame.size().height - 2 * kFloor, kLargestFigure));
   opponent.setPosition(middle, kFloor);
   opponent.play("stand", true);
 }

@@ -86,7 +86,7 @@ void StageWayWidget::adjustLayout() {
   if (_next) moveHero(*_next);
 }
 
-Vec2 StageWayWidget::placeOf(const BaseStagePoint& point) const {
+Vec2 StageWayWidget::positionOf(const BaseStagePoint& point) const {
   return _places[static_cast<std::size_t>(point.getIndex()) - 1];
 }
 
@@ -152,7 +152,7 @@ void StageWayWidget::showRunBox(const BaseStagePoint& point) {
   auto button = std::make_unique<Button>("", Button::Style::Bare);
   button->setPicture(boxPicture(*boxes.front(), 46));
   Node& added = _content.add(std::move(button), kHeroZ);
-  added.setName(name).setSize({56, 56}).setPosition(placeOf(point) + Vec2{-66, 12});
+  added.setName(name).setSize({56, 56}).setPosition(positionOf(point) + Vec2{-66, 12});
   added.run(repeatForever(sequence({rock(7, 3), delay(0.8f)})));
   Node& bubble = added.add(loadLayout("asset/ui/StageBubble.csb"));
   bubble.child<Label>("text").setText(text("Stage_RunBox_Bubble"));
@@ -235,7 +235,7 @@ float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) con
   float hidden = 0;
   for (const StagePointWidget* point : _points) {
     const BaseStagePoint& one = point->getPoint();
-    const Vec2 at = placeOf(one);
+    const Vec2 at = positionOf(one);
     hidden += area.overlap({at.x - 44, at.y - 50, 88, one.isBoss() && &one != &next ? kFace : kDisc}).squarePixels();
     if (const Node* box = _content.find("box_" + one.getId())) hidden += area.overlap(areaOf(*box)).squarePixels();
   }
@@ -244,7 +244,7 @@ float StageWayWidget::hiddenBy(const Rect& area, const BaseStagePoint& next) con
 
 /// Where the hero stands: on the point, or beside it if he would hide another point.
 Vec2 StageWayWidget::heroPositionAt(const BaseStagePoint& point) const {
-  const Vec2 place = placeOf(point);
+  const Vec2 place = positionOf(point);
   // At the top of the map the buttons would hide the hero and the arrow, so the hero stands a little before the point.
   if (heroArea(place).meets(areaOf(*_data.buttons))) return place + Vec2{-70, -36};
   constexpr Vec2 kSteps[] = {{0, 0}, {46, -20}, {-46, -20}};
@@ -262,7 +262,7 @@ void StageWayWidget::moveHero(BaseStagePoint& point) {
   // The hero waits longer while the map is still opening, because nothing can be seen yet.
   const float wait = _next ? 0.1f : 0.7f;
   _hero->stopActions();
-  _hero->setPosition(isNew && from ? placeOf(*from) : place);
+  _hero->setPosition(isNew && from ? positionOf(*from) : place);
   if (isNew) {
     _hero->run(sequence({delay(wait), jumpTo(0.7f, place, 40, 2),
                          callWithNode([](Node& hero) { static_cast<Figure&>(hero).play("win"); })}));

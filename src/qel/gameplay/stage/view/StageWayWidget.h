@@ -57,7 +57,7 @@ class StageWayWidget : public BaseWidget {
   void restartBubble();
   void addStones();
   void showOptionalPoint(StagePointWidget& widget);
-  Vec2 placeOf(const BaseStagePoint& point) const;
+  Vec2 positionOf(const BaseStagePoint& point) const;
   Rect areaOf(const Node& node) const;
   float hiddenBy(const Rect& area, const BaseStagePoint& next) const;
   Vec2 heroPositionAt(const BaseStagePoint& point) const;

@@ -33,8 +33,8 @@ class BeStrong {
 /// The groups by type, "WAY" or "RECOMMEND", in their order.
 std::vector<BeStrong> beStrongGroups(World& world, std::string_view type);
 
-/// How far the main team is with `estimate`, as a share of what is usual at the player's level by the table
-/// "BeStrongerLevel". 0 for an unknown name.
+/// How far the main team has grown in one way, as a share of what is usual at the player's level by the table
+/// "BeStrongerLevel". `estimate` names the way; 0 for an unknown one.
 double growthShare(World& world, std::string_view estimate);
 
 }  // namespace qel

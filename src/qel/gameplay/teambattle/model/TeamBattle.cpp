@@ -74,7 +74,7 @@ bool TeamBattle::isHasHeroForType(std::string_view heroType) const {
 
 int TeamBattle::getChallengeTimes() const { return _world.config().constant("TeamBattleChallengeTimes").asInt(); }
 
-int TeamBattle::cells() const {
+int TeamBattle::cellCount() const {
   ConfigReader& config = _world.config();
   return config.row<BattleMatrixRow>(config.constant("TeamBattle_Matrix").view()).battleField;
 }
@@ -89,7 +89,7 @@ TeamBattle::Places TeamBattle::withEverybody(const Places& known) const {
     for (int slot = 1; slot <= kPlaces; ++slot) {
       const TeamBattleMember member = getPlayerByIndex(slot);
       if (member.rid.empty() || places.contains(slot) || (member.trait == HeroType::kTank) != guards) continue;
-      places[slot] = TeamRules::freeCell(taken, cells(), guards);
+      places[slot] = TeamRules::freeCell(taken, cellCount(), guards);
       taken[places[slot]] = member.heroId;
     }
   return places;
@@ -100,14 +100,15 @@ bool TeamBattle::allows(const Places& places) const {
   for (int slot = 1; slot <= kPlaces; ++slot) {
     if (getPlayerByIndex(slot).rid.empty()) continue;
     const auto place = places.find(slot);
-    if (place == places.end() || place->second < 1 || place->second > cells() || !taken.insert(place->second).second)
+    if (place == places.end() || place->second < 1 || place->second > cellCount() ||
+        !taken.insert(place->second).second)
       return false;
   }
   return true;
 }
 
 template <class Test>
-bool TeamBattle::anyOther(Test test) const {
+bool TeamBattle::isTrueOfAnotherMember(Test test) const {
   const std::string own = _world.get<Player>().getRid();
   for (int slot = 1; slot <= kPlaces; ++slot)
     if (const TeamBattleMember member = getPlayerByIndex(slot);
@@ -126,7 +127,7 @@ std::vector<std::string> TeamBattle::getHerosForTeam() const {
 }
 
 bool TeamBattle::isOtherPlayerHero(std::string_view heroId) const {
-  return anyOther([&](const TeamBattleMember& member) { return member.heroId == heroId; });
+  return isTrueOfAnotherMember([&](const TeamBattleMember& member) { return member.heroId == heroId; });
 }
 
 std::vector<std::string> TeamBattle::getSortBuffs() const {
@@ -136,7 +137,7 @@ std::vector<std::string> TeamBattle::getSortBuffs() const {
 }
 
 bool TeamBattle::isOtherPlayerBuff(std::string_view buffId) const {
-  return anyOther([&](const TeamBattleMember& member) { return member.buffId == buffId; });
+  return isTrueOfAnotherMember([&](const TeamBattleMember& member) { return member.buffId == buffId; });
 }
 
 // --- the boxes

@@ -104,8 +104,8 @@ class TeamBattle {
  private:
   const Value& team() const;
   template <class Test>
-  bool anyOther(Test test) const;
-  int cells() const;
+  bool isTrueOfAnotherMember(Test test) const;
+  int cellCount() const;
   World& _world;
 };
 

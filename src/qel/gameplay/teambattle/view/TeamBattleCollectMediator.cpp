@@ -42,7 +42,7 @@ void TeamBattleCollectMediator::enterWithData() {
   bool waits = false;
   for (int tab = 1; tab <= 3; ++tab) {
     const auto toGet = [this, tab] {
-      const auto entries = page(tab);
+      const auto entries = entriesOfTab(tab);
       return std::ranges::any_of(entries, [](const TeamBattleCollect& entry) {
         return entry.getStatus() == TeamBattleCollect::Status::kFinishNotGet;
       });
@@ -61,7 +61,7 @@ void TeamBattleCollectMediator::enterWithData() {
   });
 }
 
-std::vector<TeamBattleCollect> TeamBattleCollectMediator::page(int tab) const {
+std::vector<TeamBattleCollect> TeamBattleCollectMediator::entriesOfTab(int tab) const {
   std::vector<TeamBattleCollect> entries;
   for (const TeamBattleCollect& entry : get<TeamBattleSystem>().getTeamBattle().getCollects())
     if (world().config().row<HeroBaseRow>(entry.getHeroId()).type == kTypes[static_cast<std::size_t>(tab) - 1])
@@ -70,7 +70,7 @@ std::vector<TeamBattleCollect> TeamBattleCollectMediator::page(int tab) const {
 }
 
 void TeamBattleCollectMediator::refresh() {
-  const std::vector<TeamBattleCollect> entries = page(_tab);
+  const std::vector<TeamBattleCollect> entries = entriesOfTab(_tab);
   auto& heroes = view().child<TableView>("main.heroes");
   // The heroes stand in two lines.
   heroes.setColumns(static_cast<int>(entries.size() + 1) / 2);

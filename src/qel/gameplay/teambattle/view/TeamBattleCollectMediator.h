@@ -15,7 +15,7 @@ class TeamBattleCollectMediator : public QelAreaViewMediator {
 
  private:
   void refresh();
-  std::vector<TeamBattleCollect> page(int tab) const;
+  std::vector<TeamBattleCollect> entriesOfTab(int tab) const;
   void fill(Node& cell, const TeamBattleCollect& entry);
   int _tab = 1;
 };

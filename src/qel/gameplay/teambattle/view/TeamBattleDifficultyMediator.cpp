@@ -74,7 +74,7 @@ void TeamBattleDifficultyMediator::animateRivals() {
 
 void TeamBattleDifficultyMediator::choose(std::size_t place) {
   const TeamBattle& team = get<TeamBattleSystem>().getTeamBattle();
-  _chosen = true;
+  _hasChosen = true;
   child("rule").setVisible(false);
   const auto& cells = child("rivals").children();
   for (std::size_t i = 0; i < cells.size(); ++i) {
@@ -88,7 +88,7 @@ void TeamBattleDifficultyMediator::choose(std::size_t place) {
 
 /// Lets `count` random rivals say something, until the player has selected one.
 void TeamBattleDifficultyMediator::letRivalsSpeak(std::int64_t count) {
-  if (_chosen) return;
+  if (_hasChosen) return;
   std::vector<std::size_t> quiet(child("rivals").children().size());
   std::iota(quiet.begin(), quiet.end(), std::size_t{0});
   for (std::int64_t i = std::max<std::int64_t>(count, 1); i > 0 && !quiet.empty(); --i) {

@@ -20,7 +20,7 @@ class TeamBattleDifficultyMediator : public BaseViewMediator {
   void choose(std::size_t place);
   void showBubble(std::size_t place);
   void letRivalsSpeak(std::int64_t count);
-  bool _chosen = false;
+  bool _hasChosen = false;
 };
 
 }  // namespace qel

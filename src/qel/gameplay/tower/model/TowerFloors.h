@@ -37,7 +37,7 @@ inline constexpr int kHardest = 3;
 double combatFor(World& world, const TowerFloor& floor, int difficulty, int heroes);
 /// The highest difficulty at which a team of so many heroes with this power wins nearly always; 1 if there is none.
 int safeDifficulty(World& world, const TowerFloor& floor, double combat, int heroes);
-/// The difficulty of a party that stands alone, by its halo.
+/// The difficulty, from 1, of enemies who are the only party on their cell. The light around their figure shows it.
 int difficultyOf(const GridElement& party);
 
 /// How many teams a floor takes, one after the other, and how many heroes each of them has.

@@ -23,7 +23,7 @@ class CampWarScrollView : public BaseWidget {
   };
   CampWarScrollView(Client& client, Node& view, Data data);
 
-  /// The picture itself.
+  /// The node with the whole picture of the hall, which moves when the player drags it.
   Node& getInnerLayer() const { return _innerLayer; }
   CampWarCamera& getCamera() { return _camera; }
   void setScrollable(bool scrollable) { _scrollable = scrollable; }

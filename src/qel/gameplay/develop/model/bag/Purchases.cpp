@@ -13,7 +13,7 @@ namespace qel {
 
 using namespace protocol::develop;
 
-int Purchases::mostByVip(std::string_view constant) const {
+int Purchases::dailyLimitByVip(std::string_view constant) const {
   return stepAt(_world.config().constant(constant), _world.get<Player>().getVipLevel()).asInt();
 }
 
@@ -38,7 +38,7 @@ bool Purchases::isPowerFull(std::int64_t more) const {
 Purchases::Offer Purchases::energy() const {
   const ConsumeSystem effects(_world);
   Offer offer = daily(TimeRecordType::kBuyStamina, "BuyStamina_Price",
-                      mostByVip("BuyStamina_Times") + effects.getPowerAddTime(), 1);
+                      dailyLimitByVip("BuyStamina_Times") + effects.getPowerAddTime(), 1);
   if (offer.used < _world.config().constant("BuyStamina_EffectTimes").integer())
     offer.step.costs[0].amount =
         effects.getConsumeFactor(ConsumeEffectType::kBuyStamina).apply(offer.step.costs[0].amount);
@@ -50,7 +50,7 @@ Purchases::Offer Purchases::energy() const {
 }
 
 Purchases::Offer Purchases::gold(int times) const {
-  Offer offer = daily(TimeRecordType::kBuyGold, "BuyGold_Price", mostByVip("BuyGold_Times"), times);
+  Offer offer = daily(TimeRecordType::kBuyGold, "BuyGold_Price", dailyLimitByVip("BuyGold_Times"), times);
   const std::int64_t base =
       _world.config().row<"Level">(std::to_string(_world.get<Player>().getLevel()))["BuyGoldBase"].integer();
   offer.amount = ConsumeSystem(_world).getConsumeFactor(ConsumeEffectType::kBuyGoldMaker).apply(base);

@@ -36,7 +36,8 @@ class Purchases {
 
  private:
   Offer daily(std::string_view record, std::string_view prices, int most, int times) const;
-  int mostByVip(std::string_view constant) const;
+  /// How often the player can buy something a day, by his VIP level. `constant` has the numbers for all levels.
+  int dailyLimitByVip(std::string_view constant) const;
   World& _world;
 };
 

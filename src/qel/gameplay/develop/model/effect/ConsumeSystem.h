@@ -30,7 +30,7 @@ struct ConsumeEffectType {
   static constexpr std::string_view kTowerProduce = "TOWER_CHEST_PRODUCE";
 };
 
-/// What effects add to an amount (or take off, below 0): a fixed number and a share of it.
+/// What effects add to an amount (or take off, below 0): `custom`, a fixed number, and `rate`, a share of the amount.
 struct ConsumeFactor {
   double custom = 0;
   double rate = 0;

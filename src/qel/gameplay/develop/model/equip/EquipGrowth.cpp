@@ -223,14 +223,14 @@ GrowthStep EquipGrowth::limitStep(const HeroEquip& equip) const {
 }
 
 EquipGrowth::Refined EquipGrowth::raiseLimits(const HeroEquip& equip) const {
-  return raised(equip, [this] { return _world.random().rand(); });
+  return raisedLimits(equip, [this] { return _world.random().rand(); });
 }
 
 EquipGrowth::Refined EquipGrowth::raiseLimitsAtBest(const HeroEquip& equip) const {
-  return raised(equip, [] { return 1.0; });
+  return raisedLimits(equip, [] { return 1.0; });
 }
 
-EquipGrowth::Refined EquipGrowth::raised(const HeroEquip& equip, const std::function<double()>& luck) const {
+EquipGrowth::Refined EquipGrowth::raisedLimits(const HeroEquip& equip, const std::function<double()>& luck) const {
   Refined limits;
   for (const EquipRefineSlot* slot : raisedSlots(equip)) {
     const double share = slot->getConfig()["LimitRefineConstant"].number(kLargestRaise) * luck();

@@ -71,7 +71,8 @@ class EquipGrowth {
   // `luck` gives numbers from 0 to 1; with 1 refining or a raise brings the most.
   Refined refined(const HeroEquip& equip, bool special, const std::vector<std::string>& locked,
                   const std::function<double()>& luck) const;
-  Refined raised(const HeroEquip& equip, const std::function<double()>& luck) const;
+  /// The limits after a raise. `luck` returns a number from 0 to 1 for each slot: the share of the largest raise.
+  Refined raisedLimits(const HeroEquip& equip, const std::function<double()>& luck) const;
   World& _world;
 };
 

@@ -66,6 +66,8 @@ class HeroAttributes {
   const Result& result(const Hero& hero, std::string_view environment);
   void collectShared();
   bool fits(const Hero& hero, std::string_view target);
+  /// How much of an attribute the hero has by his level, quality and stars. Of all effects, only those of the type
+  /// SpecialEffectType::kAddBaseAttr are in it.
   double ownValue(const Hero& hero, std::string_view attrType);
 
   World& _world;

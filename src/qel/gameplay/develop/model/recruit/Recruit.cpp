@@ -65,7 +65,7 @@ int Recruit::freeDrawsLeft(std::string_view poolId) const {
 
 Recruit::NextGuarantee Recruit::nextGuarantee(std::string_view poolId) const {
   const auto row = pool(poolId);
-  // Rules start with the rarest hero and the longest wait, so the last one holds first.
+  // The rule for the rarest heroes comes first and waits for the most draws, so the last rule is the next to be due.
   if (row["Guarantee"].empty()) return {};
   const Value& rule = row["Guarantee"].at(row["Guarantee"].size() - 1);
   const int rarity = rule["rarity"].asInt();
@@ -183,7 +183,7 @@ std::string Recruit::guaranteedHero(const Value& rules, const Value& counts) con
   return guaranteed;
 }
 
-void Recruit::endWaits(const Value& rules, const std::string& heroId, Value& counts) const {
+void Recruit::resetDrawCounts(const Value& rules, const std::string& heroId, Value& counts) const {
   const std::int64_t rarity = _world.config().row<HeroBaseRow>(heroId).rarity;
   const bool isKnown = _world.get<HeroList>().hasHero(heroId);
   for (const Value& rule : rules.items()) {
@@ -196,7 +196,7 @@ Value Recruit::draw(std::string_view poolId, Value& counts, bool firstEver) cons
   const auto row = pool(poolId);
   const Value& rules = row["Guarantee"];
   const auto hero = [&](const std::string& id) {
-    endWaits(rules, id, counts);
+    resetDrawCounts(rules, id, counts);
     return entry(RewardType::kHero, id, 1);
   };
   for (const Value& rule : rules.items())

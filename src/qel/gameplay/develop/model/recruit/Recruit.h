@@ -105,7 +105,7 @@ class Recruit {
   /// Sets counts of draws back to 0 after a draw has brought a hero: those that wait for his rarity or for a lower one.
   /// If the player owned the hero already, only two kinds are set back: those that wait for this very hero, and those
   /// for rarities of which the player owns all heroes.
-  void endWaits(const Value& rules, const std::string& heroId, Value& counts) const;
+  void resetDrawCounts(const Value& rules, const std::string& heroId, Value& counts) const;
   World& _world;
 };
 

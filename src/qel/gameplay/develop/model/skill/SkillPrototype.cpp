@@ -104,7 +104,7 @@ Value difference(const Value& to, const Value& from) {
 std::string linearAt(const Value& list, int level) {
   return list.isList() ? numberText(linear(list.at(0), list.at(1), level)) : std::string();
 }
-/// The same for a list of the formula "CUSTOM", which has a number for each level from 1 on.
+/// The number at `level` from a list that a row writes for the formula "CUSTOM": a number for each level from 1 on.
 std::string customAt(const Value& list, int level) {
   return list.isList() ? numberText(level >= 1 ? list.at(level - 1).number() : 0) : std::string();
 }

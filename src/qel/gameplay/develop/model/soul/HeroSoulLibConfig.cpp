@@ -34,7 +34,7 @@ bool HeroSoulLibConfig::isSoulInBag(std::string_view soulId) const {
   return kind == kOrdinary || kind == kTemple;
 }
 
-std::vector<std::string> HeroSoulLibConfig::listed(bool ordinary, bool temple) const {
+std::vector<std::string> HeroSoulLibConfig::soulsOfKind(bool ordinary, bool temple) const {
   std::vector<std::string> souls;
   for (const std::string& id : _world.config().getKeysOfTable("HeroSoulLib")) {
     const std::int64_t kind = _world.config().row<HeroSoulLibRow>(id).ifHidden;

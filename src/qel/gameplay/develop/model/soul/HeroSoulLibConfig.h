@@ -20,14 +20,15 @@ class HeroSoulLibConfig {
   /// Whether the soul can lie in the bag. False for a hero's fixed soul.
   bool isSoulInBag(std::string_view soulId) const;
   /// All souls that heroes can share, without the heroes' fixed souls.
-  std::vector<std::string> getSoulListInBag() const { return listed(true, true); }
+  std::vector<std::string> getSoulListInBag() const { return soulsOfKind(true, true); }
   /// The souls that are made in the soul temple.
-  std::vector<std::string> getSoulListInTemple() const { return listed(false, true); }
+  std::vector<std::string> getSoulListInTemple() const { return soulsOfKind(false, true); }
   /// The souls that are made from their pieces.
-  std::vector<std::string> getSoulListInCompareBag() const { return listed(true, false); }
+  std::vector<std::string> getSoulListInCompareBag() const { return soulsOfKind(true, false); }
 
  private:
-  std::vector<std::string> listed(bool ordinary, bool temple) const;
+  /// The ids of ordinary souls, of souls that are made in the soul temple, or of both.
+  std::vector<std::string> soulsOfKind(bool ordinary, bool temple) const;
   World& _world;
 };
 

@@ -42,8 +42,8 @@ void DartsPlay::beginLevel() {
     _turnBackTimes.push_back(_random.random(static_cast<int>(begin * 1000), static_cast<int>(end * 1000)) / 1000.0);
   }
 
-  _darts.clear();
-  for (const double share : round.initialDart) _darts.push_back(placeOf(share));
+  _stuckDarts.clear();
+  for (const double share : round.initialDart) _stuckDarts.push_back(placeOf(share));
   _prizes.clear();
   for (std::size_t i = 0; i < round.initialReward.size(); ++i)
     _prizes.push_back({placeOf(round.initialReward[i]), round.reward.at(i)});
@@ -116,23 +116,24 @@ bool DartsPlay::touchesStuckDart() const {
     const double across = y * std::cos(angle) - x * std::sin(angle);
     return along > 0 && along < _shape.length / 2 && std::abs(across) < _shape.height / 2;
   };
-  return std::ranges::any_of(
-      _darts, [&](double place) { return touches(place, _shape.height / 4) || touches(place, -_shape.height / 4); });
+  return std::ranges::any_of(_stuckDarts, [&](double place) {
+    return touches(place, _shape.height / 4) || touches(place, -_shape.height / 4);
+  });
 }
 
 void DartsPlay::land() {
   const double place = _rotation;
   _flight = -1;
-  if (std::ranges::any_of(_darts, [&](double dart) { return apart(dart, place) < kDartsCollision; }))
+  if (std::ranges::any_of(_stuckDarts, [&](double dart) { return apart(dart, place) < kDartsCollision; }))
     return finish(State::kMissed);
   const auto prize =
       std::ranges::find_if(_prizes, [&](const Prize& one) { return apart(one.place, place) < kRewardCollision; });
   if (prize != _prizes.end()) {
-    _picked.push_back(prize->reward);
+    _wonRewards.push_back(prize->reward);
     _moments.push_back({Moment::What::kPrize, prize->reward});
     _prizes.erase(prize);
   }
-  _darts.push_back(place);
+  _stuckDarts.push_back(place);
   _moments.push_back({Moment::What::kStuck});
   _score += _rules.perScore;
   ++_count;
@@ -154,7 +155,7 @@ void DartsPlay::finish(State how) {
 
 Value DartsPlay::report() const {
   Value rewards = Value::list();
-  for (const Amount& one : sumOf(_rules, _picked))
+  for (const Amount& one : sumOf(_rules, _wonRewards))
     rewards.push(Value::map({{"type", static_cast<int>(RewardType::kItem)}, {"code", one.id}, {"amount", one.amount}}));
   return Value::map({{"count", _count}, {"rewards", rewards}});
 }

@@ -65,10 +65,10 @@ class DartsPlay : public MiniGamePlay {
   double speed() const { return _speed; }
   int dartsLeft() const { return _dartsLeft; }
   int dartsTotal() const { return stage().dartNum; }
-  const std::vector<double>& darts() const { return _darts; }
+  const std::vector<double>& darts() const { return _stuckDarts; }
   const std::vector<Prize>& prizes() const { return _prizes; }
   /// The prizes won so far, as rows of "Reward".
-  const std::vector<std::string>& picked() const { return _picked; }
+  const std::vector<std::string>& picked() const { return _wonRewards; }
   std::vector<Moment> takeMoments() { return std::exchange(_moments, {}); }
 
   /// Seconds.
@@ -90,9 +90,10 @@ class DartsPlay : public MiniGamePlay {
   const Shape _shape;
   GeneralRandom _random;
   State _state = State::kBanner;
-  std::vector<double> _darts;
+  // The places of the darts on the wheel, in degrees.
+  std::vector<double> _stuckDarts;
   std::vector<Prize> _prizes;
-  std::vector<std::string> _picked;
+  std::vector<std::string> _wonRewards;
   std::vector<Moment> _moments;
   // When the wheel may turn back, in seconds since its cycle began.
   std::vector<double> _turnBackTimes;
@@ -100,6 +101,7 @@ class DartsPlay : public MiniGamePlay {
   // Seconds until the round begins or the next one follows, seconds left of the round, and seconds since the wheel's
   // cycle began.
   double _waits = 0, _timeLeft = 0, _cycle = 0;
+  // The wheel's rotation in degrees, and its speed in turns a second.
   double _rotation = 0, _speed = 0;
   // While the wheel turns back: its speed before that, the change of speed a tick, and the seconds left.
   double _topSpeed = 0, _change = 0, _turnsFor = 0;

@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// The rules of hop. The player presses a paper frog and lets go: the longer the press, the farther the frog jumps. It
+/// The rules of Hop. The player presses a paper frog and lets go: the longer the press, the farther the frog jumps. It
 /// has to land on the next roof, and Blot the cat follows.
 ///
 /// Places are pixels to the right of the first roof's middle. Roofs count from 0, where the frog starts.

@@ -6,7 +6,7 @@
 
 namespace qel {
 
-/// The settings of hop: a row of "MiniJumpPoint". Times are seconds, lengths pixels.
+/// The settings of Hop: a row of "MiniJumpPoint". Times are seconds, lengths pixels.
 struct MiniJumpPoint {
   /// Settings that hold from roof `from` on.
   struct Band {

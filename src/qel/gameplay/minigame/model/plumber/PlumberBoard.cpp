@@ -112,9 +112,7 @@ bool PlumberBoard::layPipe(Square square) {
   return true;
 }
 
-/// The pipe's code after water has entered it in `direction`, and the direction in which the water leaves it. Empty
-/// when water can't enter.
-std::optional<std::pair<std::string, char>> PlumberBoard::enter(const std::string& code, char direction) const {
+std::optional<std::pair<std::string, char>> PlumberBoard::flowThrough(const std::string& code, char direction) const {
   if (code.starts_with("fd")) {
     const char sideways = '1', upright = '2';
     const char axis = direction == 'l' || direction == 'r' ? sideways : upright;
@@ -131,7 +129,7 @@ bool PlumberBoard::calculateNext() {
   const Square square = neighbour(_head, _headDirection);
   _calculating = false;
   if (!isInside(square) || at(square).code.empty()) return false;
-  const auto entered = enter(at(square).code, _headDirection);
+  const auto entered = flowThrough(at(square).code, _headDirection);
   if (!entered) return false;
   Content& pipe = _board[index(square)];
   pipe.code = entered->first;

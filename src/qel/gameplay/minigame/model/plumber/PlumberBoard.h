@@ -97,7 +97,9 @@ class PlumberBoard : public MiniGamePlay {
   void updatePreviewPipe();
   /// Lets the water run on to the next square; false when it can't.
   bool calculateNext();
-  std::optional<std::pair<std::string, char>> enter(const std::string& code, char direction) const;
+  /// Lets water flow through a pipe. Returns the pipe's new code, and the direction in which the water leaves it;
+  /// nothing when the water can't enter.
+  std::optional<std::pair<std::string, char>> flowThrough(const std::string& code, char direction) const;
 
   Random _random;
   const Value _point;

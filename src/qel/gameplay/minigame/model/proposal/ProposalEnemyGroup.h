@@ -27,7 +27,7 @@ class ProposalEnemyGroup {
   /// things behind those already there.
   void rCreateEnemyQueue(std::string_view type, const Value& queue);
 
-  /// `index` counts from 1. Behind the last thing it gives the first one.
+  /// The thing with this number, from 1. After the last thing of the group comes the first again.
   std::string getEnemyIdByIndex(int index) const;
   int getEnemyCount() const { return static_cast<int>(_enemies.size()); }
   std::string_view getEnemyType() const { return _record["BubbleType"].view(); }

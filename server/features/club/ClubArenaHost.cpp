@@ -1,4 +1,4 @@
-#include "server/features/club/ClubArenaHouse.h"
+#include "server/features/club/ClubArenaHost.h"
 
 #include <algorithm>
 #include <set>
@@ -45,7 +45,7 @@ constexpr int kBestLeague = 1;
 
 }  // namespace
 
-ClubArenaHouse::ClubArenaHouse(Server& server)
+ClubArenaHost::ClubArenaHost(Server& server)
     : _server(server),
       _teams(server.get<ClubArenaTeams>()),
       _weeks(server, "derbyWeek"),
@@ -89,11 +89,11 @@ ClubArenaHouse::ClubArenaHouse(Server& server)
   });
 }
 
-bool ClubArenaHouse::isTheme(const std::string& theme) const {
+bool ClubArenaHost::isTheme(const std::string& theme) const {
   return _server.world().config().find<ClubArenaThemeRow>(theme) != nullptr;
 }
 
-std::pair<std::string, std::string> ClubArenaHouse::reportOf(std::string_view id) {
+std::pair<std::string, std::string> ClubArenaHost::reportOf(std::string_view id) {
   const std::size_t dot = id.find('.');
   if (dot == std::string_view::npos) return {};
   return {std::string(id.substr(0, dot)), std::string(id.substr(dot + 1))};
@@ -101,7 +101,7 @@ std::pair<std::string, std::string> ClubArenaHouse::reportOf(std::string_view id
 
 // --- the week
 
-ClubArenaHouse::Week ClubArenaHouse::week() const {
+ClubArenaHost::Week ClubArenaHost::week() const {
   const auto& time = _server.world().get<TimeUtil>();
   constexpr std::int64_t kDay = TimeUtil::kDaySeconds;
   Week week;
@@ -113,20 +113,20 @@ ClubArenaHouse::Week ClubArenaHouse::week() const {
   return week;
 }
 
-const ClubArenaWeek& ClubArenaHouse::stored() const {
+const ClubArenaWeek& ClubArenaHost::stored() const {
   static const ClubArenaWeek kNone;
   const ClubArenaWeek* week = _weeks.find(kStored);
   return week ? *week : kNone;
 }
 
-RowOf<"ClubArenaSeason"> ClubArenaHouse::seasonOf(std::int64_t week) const {
+RowOf<"ClubArenaSeason"> ClubArenaHost::seasonOf(std::int64_t week) const {
   ConfigReader& config = _server.world().config();
   const std::vector<std::string>& seasons = config.getKeysOfTable("ClubArenaSeason");
   return config.row<"ClubArenaSeason">(seasons[static_cast<std::size_t>(week) % seasons.size()]);
 }
 
 /// A week may name a theme twice, or one that the tables no longer have.
-std::vector<std::string> ClubArenaHouse::themesOf(std::int64_t week) const {
+std::vector<std::string> ClubArenaHost::themesOf(std::int64_t week) const {
   std::vector<std::string> themes;
   for (const Value& one : seasonOf(week)["Themes"].items())
     if (std::string id = one.text(); isTheme(id) && std::ranges::find(themes, id) == themes.end())
@@ -134,7 +134,7 @@ std::vector<std::string> ClubArenaHouse::themesOf(std::int64_t week) const {
   return themes;
 }
 
-void ClubArenaHouse::bringUpToDate() {
+void ClubArenaHost::bringUpToDate() {
   const Week week = this->week();
   if (const std::int64_t before = stored().number; before != week.number) {
     // The server was off on Sunday, so the last week is not decided yet.
@@ -151,7 +151,7 @@ void ClubArenaHouse::bringUpToDate() {
 
 /// Mails the rewards that nobody has taken, and deletes the week's rankings. A copy of all data stays for comeBackTo,
 /// since the week may have ended only because the clock was wrong.
-void ClubArenaHouse::closeWeek() {
+void ClubArenaHost::closeWeek() {
   Value fighters = Value::map(), rankings = Value::map();
   for (const std::string& rid : _fighters.ids()) {
     const Box box = boxOf(rid);
@@ -176,7 +176,7 @@ void ClubArenaHouse::closeWeek() {
                   Value::map({{"week", writeFields(stored())}, {"fighters", fighters}, {"orders", rankings}}));
 }
 
-bool ClubArenaHouse::comeBackTo(std::int64_t number) {
+bool ClubArenaHost::comeBackTo(std::int64_t number) {
   const Value left = takeInterrupted(_server.secret(kLeftWeeks), number);
   if (left.isNull()) return false;
   _weeks.edit(kStored) = readFields<ClubArenaWeek>(left["week"]);
@@ -187,7 +187,7 @@ bool ClubArenaHouse::comeBackTo(std::int64_t number) {
 }
 
 /// Begins a week: the strongest clubs form the first league, the next ones the second, and so on.
-void ClubArenaHouse::begin(std::int64_t number) {
+void ClubArenaHost::begin(std::int64_t number) {
   const Value& rules = _server.world().config().constant("ClubArena_League");
   auto clubs = _server.get<ClubFinder>().strengths(static_cast<std::size_t>(rules["members"].integer(5)));
   std::ranges::stable_sort(clubs, [](const auto& a, const auto& b) { return a.first > b.first; });
@@ -199,7 +199,7 @@ void ClubArenaHouse::begin(std::int64_t number) {
 }
 
 /// Writes the week's themes into the log of all clubs that have real players.
-void ClubArenaHouse::tellThemes() const {
+void ClubArenaHost::tellThemes() const {
   ConfigReader& config = _server.world().config();
   std::string themes;
   for (const std::string& theme : themesOf(stored().number))
@@ -214,7 +214,7 @@ void ClubArenaHouse::tellThemes() const {
 }
 
 /// Players take the rewards for their clubs' places themselves, see boxOf().
-void ClubArenaHouse::endFights() {
+void ClubArenaHost::endFights() {
   std::map<std::string, std::vector<ClubArena::Club>> tables;
   for (const std::string& rid : _fighters.ids()) {
     ClubArenaFighter& fighter = _fighters.edit(rid);
@@ -247,7 +247,7 @@ void ClubArenaHouse::endFights() {
                                            .facts = Value::map({{"club", one.clubName}, {"rank", one.rank}})});
 }
 
-void ClubArenaHouse::updatePlayer(PlayerData& player) {
+void ClubArenaHost::updatePlayer(PlayerData& player) {
   const std::int64_t now = stored().number;
   if (std::as_const(player).secret(kUpdatedWeek).integer() != now) {
     player.secret(kUpdatedWeek) = now;
@@ -269,25 +269,25 @@ void ClubArenaHouse::updatePlayer(PlayerData& player) {
   tell(".league", leagueOf(clubOf(player.roleId())));
 }
 
-void ClubArenaHouse::updateEverybody() {
+void ClubArenaHost::updateEverybody() {
   _server.forEverybody([this](PlayerData& player) { updatePlayer(player); });
 }
 
 // --- who fights whom
 
-int ClubArenaHouse::leagueOf(std::string_view clubId) const {
+int ClubArenaHost::leagueOf(std::string_view clubId) const {
   const auto found = stored().leagues.find(std::string(clubId));
   return found == stored().leagues.end() ? 0 : found->second;
 }
 
-std::vector<std::string> ClubArenaHouse::clubsOf(int league) const {
+std::vector<std::string> ClubArenaHost::clubsOf(int league) const {
   std::vector<std::string> clubs;
   for (const auto& [id, number] : stored().leagues)
     if (number == league) clubs.push_back(id);
   return clubs;
 }
 
-std::string ClubArenaHouse::clubOf(std::string_view roleId) const {
+std::string ClubArenaHost::clubOf(std::string_view roleId) const {
   if (const ClubArenaFighter* fighter = _fighters.find(roleId)) return fighter->club;
   const auto& clubs = _server.get<Clubs>();
   const auto left = stored().left.find(std::string(roleId));
@@ -295,7 +295,7 @@ std::string ClubArenaHouse::clubOf(std::string_view roleId) const {
   return left == stored().left.end() || clubs.nameOf(left->second).empty() ? clubs.clubOf(roleId) : left->second;
 }
 
-Contest& ClubArenaHouse::contest(int league, const std::string& theme) {
+Contest& ClubArenaHost::contest(int league, const std::string& theme) {
   const std::string key = std::to_string(league) + "." + theme;
   std::unique_ptr<Contest>& contest = _contests[key];
   if (contest) return *contest;
@@ -331,12 +331,12 @@ Contest& ClubArenaHouse::contest(int league, const std::string& theme) {
   return *contest;
 }
 
-int ClubArenaHouse::placeOf(const std::string& roleId, const std::string& theme) {
+int ClubArenaHost::placeOf(const std::string& roleId, const std::string& theme) {
   const int league = leagueOf(clubOf(roleId));
   return league ? contest(league, theme).placeOf(roleId) : 0;
 }
 
-GuessBoard::Mode::Candidates ClubArenaHouse::chooseGuessFighters() {
+GuessBoard::Mode::Candidates ClubArenaHost::chooseGuessFighters() {
   constexpr int kKnown = 16;
   bringUpToDate();
   const std::vector<std::string> themes = themesOf(week().number);
@@ -351,7 +351,7 @@ GuessBoard::Mode::Candidates ClubArenaHouse::chooseGuessFighters() {
 
 // --- points
 
-std::vector<ClubArenaResult> ClubArenaHouse::resultsOf(std::string_view roleId, int league) {
+std::vector<ClubArenaResult> ClubArenaHost::resultsOf(std::string_view roleId, int league) {
   std::vector<ClubArenaResult> results;
   for (const std::string& theme : themesOf(stored().number))
     if (const int place = league ? contest(league, theme).placeOf(roleId) : 0; place > 0)
@@ -359,11 +359,11 @@ std::vector<ClubArenaResult> ClubArenaHouse::resultsOf(std::string_view roleId, 
   return weighClubArena(storedSeason()["ScoreWeight"], std::move(results));
 }
 
-std::int64_t ClubArenaHouse::sumOf(std::string_view roleId, int league) {
+std::int64_t ClubArenaHost::sumOf(std::string_view roleId, int league) {
   return sumOfClubArena(resultsOf(roleId, league));
 }
 
-std::vector<ClubArena::Club> ClubArenaHouse::clubRanking(int league) {
+std::vector<ClubArena::Club> ClubArenaHost::clubRanking(int league) {
   if (const ClubArenaWeek& week = stored(); week.decided && week.clubRankings.contains(std::to_string(league)))
     return week.clubRankings.at(std::to_string(league));
   const auto& clubs = _server.get<Clubs>();
@@ -387,7 +387,7 @@ std::vector<ClubArena::Club> ClubArenaHouse::clubRanking(int league) {
   return table;
 }
 
-std::vector<std::pair<std::int64_t, std::string>> ClubArenaHouse::rankedClubs() {
+std::vector<std::pair<std::int64_t, std::string>> ClubArenaHost::rankedClubs() {
   bringUpToDate();
   std::set<int> leagues;
   for (const auto& [id, league] : stored().leagues)
@@ -401,6 +401,6 @@ std::vector<std::pair<std::int64_t, std::string>> ClubArenaHouse::rankedClubs() 
   return clubs;
 }
 
-void clubArena(Server& server) { server.get<ClubArenaHouse>(); }
+void clubArena(Server& server) { server.get<ClubArenaHost>(); }
 
 }  // namespace qel

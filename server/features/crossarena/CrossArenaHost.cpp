@@ -1,4 +1,4 @@
-#include "server/features/crossarena/CrossArenaHouse.h"
+#include "server/features/crossarena/CrossArenaHost.h"
 
 #include <algorithm>
 #include <utility>
@@ -48,7 +48,7 @@ Value mailData(CrossArenaGrades::Place place) {
 
 }  // namespace
 
-CrossArenaHouse::CrossArenaHouse(Server& server)
+CrossArenaHost::CrossArenaHost(Server& server)
     : _server(server),
       _grades(server.world()),
       _seasons(server, {.id = kPart,
@@ -69,9 +69,9 @@ CrossArenaHouse::CrossArenaHouse(Server& server)
 
 // --- the contest of all towns
 
-Contest& CrossArenaHouse::contest() { return contest(_seasons.now()); }
+Contest& CrossArenaHost::contest() { return contest(_seasons.now()); }
 
-Contest& CrossArenaHouse::contest(const ArenaSeason& season) {
+Contest& CrossArenaHost::contest(const ArenaSeason& season) {
   if (_contest) return *_contest;
   const auto row = _server.world().config().row<"CrossArenaSeason">(season.id);
   _contest = std::make_unique<Contest>(
@@ -105,7 +105,7 @@ Contest& CrossArenaHouse::contest(const ArenaSeason& season) {
 }
 
 /// The places of the player's rivals: in the own grade, and two in the next one as soon as the player may rise.
-std::vector<ContestSpan> CrossArenaHouse::rivalsOf(PlayerData& player, int place) const {
+std::vector<ContestSpan> CrossArenaHost::rivalsOf(PlayerData& player, int place) const {
   const CrossArenaGrades::Place own = _grades.at(place);
   const double first = _grades.firstOf(own.stage);
   const double last = own.stage == 1 ? _contest->size() : first + _grades.getRankSpace(own.stage) - 1;
@@ -125,7 +125,7 @@ std::vector<ContestSpan> CrossArenaHouse::rivalsOf(PlayerData& player, int place
   return spans;
 }
 
-std::string CrossArenaHouse::bestOfTown() {
+std::string CrossArenaHost::bestOfTown() {
   const std::string own = "_" + std::to_string(_server.id());
   for (const std::string& id : contest().places(1, contest().size()))
     if (id.ends_with(own)) return id;
@@ -134,11 +134,11 @@ std::string CrossArenaHouse::bestOfTown() {
 
 // --- seasons
 
-bool CrossArenaHouse::areFightsOpen() {
+bool CrossArenaHost::areFightsOpen() {
   return !_seasons.resting() && CrossArena::stateOf(_server.world(), _seasons.now()) == CrossArenaState::kChallenge;
 }
 
-void CrossArenaHouse::beginSeason(const ArenaSeason& season) {
+void CrossArenaHost::beginSeason(const ArenaSeason& season) {
   Contest& contest = this->contest(season);
   contest.restart(_server.world().config().row<"CrossArenaSeason">(season.id), season.number);
   _server.secret(kPopularity) = Value::map();
@@ -157,7 +157,7 @@ void CrossArenaHouse::beginSeason(const ArenaSeason& season) {
 }
 
 /// Ends a season: the present places are final. All players who have fought get the last day's reward and the season's.
-void CrossArenaHouse::endSeason(const ArenaSeason& season) {
+void CrossArenaHost::endSeason(const ArenaSeason& season) {
   // Mornings on which the server was off are paid first.
   payDailyRewards(season, season.rests - 1);
   _server.get<Neighbours>().addNews({.occasion = "Season_World"});
@@ -180,7 +180,7 @@ void CrossArenaHouse::endSeason(const ArenaSeason& season) {
 }
 
 /// Begins a season for the player, and mails what was not taken in the last one.
-void CrossArenaHouse::enterSeason(PlayerData& player, const ArenaSeason& season) {
+void CrossArenaHost::enterSeason(PlayerData& player, const ArenaSeason& season) {
   if (player.at(path("season.number")).integer() == season.number) return;
   const CrossArena arena(player.world());
   Value left = Value::list();
@@ -204,7 +204,7 @@ void CrossArenaHouse::enterSeason(PlayerData& player, const ArenaSeason& season)
 }
 
 /// Runs each morning: notes who leads by now, and pays a reward for every place.
-void CrossArenaHouse::beginMorning() {
+void CrossArenaHost::beginMorning() {
   const Value& begun = std::as_const(_server).secret(std::string(kPart) + ".season");
   if (begun.isNull() || _seasons.resting()) return;
   const std::vector<std::string> leader = contest().places(1, 1);
@@ -216,7 +216,7 @@ void CrossArenaHouse::beginMorning() {
 
 /// Pays the daily reward for every place, once for each morning of the season that is not paid yet: for several after
 /// the server was off. The last day is paid with the season.
-void CrossArenaHouse::payDailyRewards(const ArenaSeason& season, std::int64_t until) {
+void CrossArenaHost::payDailyRewards(const ArenaSeason& season, std::int64_t until) {
   const std::int64_t begins = season.begins, day = TimeUtil::kDaySeconds;
   const std::int64_t paid = std::max(livedUpTo(std::as_const(_server).secret(kPaid), until, day - 1), begins);
   const std::int64_t mornings = (until - begins) / day - (paid - begins) / day;
@@ -231,7 +231,7 @@ void CrossArenaHouse::payDailyRewards(const ArenaSeason& season, std::int64_t un
   }
 }
 
-void CrossArenaHouse::newDay(PlayerData& player) {
+void CrossArenaHost::newDay(PlayerData& player) {
   if (player.at(path("season")).isNull()) return;
   const CrossArena arena(player.world());
   Value left = Value::list();
@@ -242,7 +242,7 @@ void CrossArenaHouse::newDay(PlayerData& player) {
   for (const char* field : {"bought", "score", "boxes"}) player.remove(path(field));
 }
 
-int CrossArenaHouse::admit(PlayerData& player) {
+int CrossArenaHost::admit(PlayerData& player) {
   if (const int code = refuseLocked(player, "CrossArena")) return code;
   const ArenaSeason season = _seasons.now();
   contest().enter(player);
@@ -251,7 +251,7 @@ int CrossArenaHouse::admit(PlayerData& player) {
 }
 
 /// Writes the present grade into the player's data. Victories in a row count within one grade.
-void CrossArenaHouse::storeGrade(PlayerData& player) {
+void CrossArenaHost::storeGrade(PlayerData& player) {
   const CrossArenaGrades::Place place = placeOf(player.roleId());
   if (place.stage != player.at(path("stage")).integer()) player.remove(path("winTimes"));
   player.set(path("stage"), place.stage);
@@ -259,7 +259,7 @@ void CrossArenaHouse::storeGrade(PlayerData& player) {
   if (place.stage > player.at(path("highest")).integer()) player.set(path("highest"), place.stage);
 }
 
-void CrossArenaHouse::moveTo(PlayerData& player, int place) {
+void CrossArenaHost::moveTo(PlayerData& player, int place) {
   const std::vector<std::string> before = contest().places(place, place);
   contest().moveTo(player, place);
   storeGrade(player);
@@ -269,7 +269,7 @@ void CrossArenaHouse::moveTo(PlayerData& player, int place) {
 
 // --- what a player sees
 
-void CrossArenaHouse::addGrades(ArenaReport& report) const {
+void CrossArenaHost::addGrades(ArenaReport& report) const {
   for (ArenaReport::Side* side : {&report.attacker, &report.defender}) {
     const CrossArenaGrades::Place before = _grades.at(side->before), now = _grades.at(side->rank);
     side->stageBefore = before.stage;
@@ -279,13 +279,13 @@ void CrossArenaHouse::addGrades(ArenaReport& report) const {
   }
 }
 
-ArenaReport CrossArenaHouse::report(const Contest::Fight& fight) const {
+ArenaReport CrossArenaHost::report(const Contest::Fight& fight) const {
   ArenaReport report = arenaReport(_server, fight, kPart);
   addGrades(report);
   return report;
 }
 
-CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
+CrossArenaNow CrossArenaHost::describe(PlayerData& player, bool otherRivals) {
   Contest& contest = this->contest();
   const auto side = [&](std::string_view id, const Value& team) {
     ArenaReport::Side side = arenaSide(_server, id, kPart, team);
@@ -309,11 +309,11 @@ CrossArenaNow CrossArenaHouse::describe(PlayerData& player, bool otherRivals) {
   return now;
 }
 
-std::map<std::string, int> CrossArenaHouse::popularity() const {
+std::map<std::string, int> CrossArenaHost::popularity() const {
   return readFields<std::map<std::string, int>>(std::as_const(_server).secret(kPopularity));
 }
 
-void CrossArenaHouse::describe(std::string_view roleId, Value& row) {
+void CrossArenaHost::describe(std::string_view roleId, Value& row) {
   const CrossArenaGrades::Place place = placeOf(roleId);
   row.set("stage", place.stage);
   row.set("rankInStage", place.rank);
@@ -329,7 +329,7 @@ void CrossArenaHouse::describe(std::string_view roleId, Value& row) {
 
 // --- fights
 
-AnswerTo<CrossArenaAfterFight> CrossArenaHouse::challenge(PlayerData& player, const ChallengedRival& met) {
+AnswerTo<CrossArenaAfterFight> CrossArenaHost::challenge(PlayerData& player, const ChallengedRival& met) {
   if (!areFightsOpen()) return kArenaChanged;
   if (player.at(path("times")).integer() <= 0) return codes::kNoTimesLeft;
   std::string rival = met.rivalId.value_or("");
@@ -365,7 +365,7 @@ AnswerTo<CrossArenaAfterFight> CrossArenaHouse::challenge(PlayerData& player, co
   return CrossArenaAfterFight{describe(player, true), {report(*fight), fight->records}};
 }
 
-void CrossArenaHouse::afterAttack(PlayerData& defender, const Contest::Fight& fight) {
+void CrossArenaHost::afterAttack(PlayerData& defender, const Contest::Fight& fight) {
   defender.push(kPushNewReport, {});
   if (!fight.won) return;
   defender.set(path("beaten"), 1);
@@ -373,7 +373,7 @@ void CrossArenaHouse::afterAttack(PlayerData& defender, const Contest::Fight& fi
   defender.push(kPushRankChange, {defender.at(path("stage")).asInt(), defender.at(path("rankInStage")).asInt()});
 }
 
-int CrossArenaHouse::buyTimes(PlayerData& player) {
+int CrossArenaHost::buyTimes(PlayerData& player) {
   if (!areFightsOpen()) return kArenaChanged;
   const CrossArena arena(player.world());
   const int price = arena.getBuyChallengeCost(arena.getBuyChallengeTimes());
@@ -383,7 +383,7 @@ int CrossArenaHouse::buyTimes(PlayerData& player) {
 }
 
 /// Cheers for somebody else, who becomes more popular. The player pays diamonds and gets gold for it.
-AnswerTo<Cheered> CrossArenaHouse::boost(PlayerData& player, const std::string& rid) {
+AnswerTo<Cheered> CrossArenaHost::boost(PlayerData& player, const std::string& rid) {
   const CrossArena arena(player.world());
   if (!contest().placeOf(rid) || rid == player.roleId()) return codes::kBadRequest;
   if (arena.getBoostTimes() <= 0) return codes::kNoTimesLeft;
@@ -397,8 +397,8 @@ AnswerTo<Cheered> CrossArenaHouse::boost(PlayerData& player, const std::string& 
 
 // --- rewards
 
-CrossArenaHouse::Given CrossArenaHouse::giveRewards(PlayerData& player, const std::vector<CrossArenaPrize>& rewards,
-                                                    const std::string& taken, std::int64_t goal) {
+CrossArenaHost::Given CrossArenaHost::giveRewards(PlayerData& player, const std::vector<CrossArenaPrize>& rewards,
+                                                  const std::string& taken, std::int64_t goal) {
   Value got = Value::list();
   for (const CrossArenaPrize& reward : rewards) {
     if (reward.state != CrossArenaRewardState::kRewardTrue || (goal && reward.goal != goal)) continue;
@@ -409,15 +409,15 @@ CrossArenaHouse::Given CrossArenaHouse::giveRewards(PlayerData& player, const st
   return codes::Given{got};
 }
 
-CrossArenaHouse::Given CrossArenaHouse::takeScoreRewards(PlayerData& player, std::int64_t goal) {
+CrossArenaHost::Given CrossArenaHost::takeScoreRewards(PlayerData& player, std::int64_t goal) {
   return giveRewards(player, CrossArena(player.world()).getListRewardIntegral(), "boxes.", goal);
 }
 
-CrossArenaHouse::Given CrossArenaHouse::takeGradeRewards(PlayerData& player, std::int64_t goal) {
+CrossArenaHost::Given CrossArenaHost::takeGradeRewards(PlayerData& player, std::int64_t goal) {
   return giveRewards(player, CrossArena(player.world()).getListRewardLevel(), "grades.", goal);
 }
 
-CrossArenaHouse::Given CrossArenaHouse::takeTownReward(PlayerData& player) {
+CrossArenaHost::Given CrossArenaHost::takeTownReward(PlayerData& player) {
   if (!_seasons.resting() || player.at(path("town")).present()) return codes::kConditionMissing;
   const Value& best = std::as_const(_server).secret(kBestOfTown);
   const std::string reward = _grades.getReward({best["stage"].asInt(), best["rank"].asInt()}, "BestPlayerReward");
@@ -427,7 +427,7 @@ CrossArenaHouse::Given CrossArenaHouse::takeTownReward(PlayerData& player) {
 
 // --- reports
 
-ArenaReportLists CrossArenaHouse::reports(PlayerData& player) {
+ArenaReportLists CrossArenaHost::reports(PlayerData& player) {
   player.remove(path("beaten"));
   ArenaReportLists lists = arenaReports(_server, contest(), player, kPart);
   for (std::vector<ArenaReport>* list : {&lists.own, &lists.great})
@@ -435,7 +435,7 @@ ArenaReportLists CrossArenaHouse::reports(PlayerData& player) {
   return lists;
 }
 
-AnswerTo<protocol::arena::ShownFight> CrossArenaHouse::watch(PlayerData& player, const std::string& reportId) {
+AnswerTo<protocol::arena::ShownFight> CrossArenaHost::watch(PlayerData& player, const std::string& reportId) {
   const std::optional<Contest::Fight> fight = findReport(_server, contest(), player, reportId);
   // The client's list may be from yesterday.
   if (!fight) return kFightForgotten;

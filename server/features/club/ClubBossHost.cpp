@@ -1,4 +1,4 @@
-#include "server/features/club/ClubBossHouse.h"
+#include "server/features/club/ClubBossHost.h"
 
 #include <algorithm>
 #include <cmath>
@@ -42,7 +42,7 @@ int quartersOf(const ClubBossRecord& boss) {
 
 }  // namespace
 
-ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
+ClubBossHost::ClubBossHost(Server& server) : _server(server) {
   auto& clubs = server.get<Clubs>();
   clubs.onClubDay([this](Club& club) {
     club.boss.cameToday.clear();
@@ -73,7 +73,7 @@ ClubBossHouse::ClubBossHouse(Server& server) : _server(server) {
 
 // --- the present boss
 
-void ClubBossHouse::bringUpToDate(Club& club) {
+void ClubBossHost::bringUpToDate(Club& club) {
   auto& clubs = _server.get<Clubs>();
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now();
@@ -102,7 +102,7 @@ void ClubBossHouse::bringUpToDate(Club& club) {
   if (blow > 0 || boss.lastBlowSince != held) clubs.keep(club);
 }
 
-double ClubBossHouse::combatOfPeople(const Club& club) const {
+double ClubBossHost::combatOfPeople(const Club& club) const {
   // Days
   constexpr int kSeenLately = 3;
   const auto& town = _server.get<Neighbours>();
@@ -113,7 +113,7 @@ double ClubBossHouse::combatOfPeople(const Club& club) const {
 }
 
 /// The new boss has as much health as active players deal in some days, and more for the neighbours.
-void ClubBossHouse::bringBoss(Club& club, const std::string& point) {
+void ClubBossHost::bringBoss(Club& club, const std::string& point) {
   ClubBossRecord& boss = club.boss;
   boss.point = point;
   boss.since = _server.world().get<TimeUtil>().now();
@@ -128,7 +128,7 @@ void ClubBossHouse::bringBoss(Club& club, const std::string& point) {
   _server.get<Clubs>().note(club, "Club_News_GiantNew", Value::map({{"giant", nameOf(_server.world(), point)}}));
 }
 
-void ClubBossHouse::hit(Club& club, const std::string& rid, double damage) {
+void ClubBossHost::hit(Club& club, const std::string& rid, double damage) {
   ClubBossRecord& boss = club.boss;
   const std::string point = boss.point;
   const int before = quartersOf(boss);
@@ -147,7 +147,7 @@ void ClubBossHouse::hit(Club& club, const std::string& rid, double damage) {
   if (!rid.empty() || quarters != before) _server.get<Clubs>().tell(club, kPushBossPoint, told, rid);
 }
 
-void ClubBossHouse::defeat(Club& club, const std::string& last) {
+void ClubBossHost::defeat(Club& club, const std::string& last) {
   const auto& town = _server.get<Neighbours>();
   ClubBossRecord& boss = club.boss;
   const std::string point = boss.point;
@@ -167,7 +167,7 @@ void ClubBossHouse::defeat(Club& club, const std::string& last) {
   bringUpToDate(club);
 }
 
-void ClubBossHouse::announceDefeat(Club& club, const std::string& hero) {
+void ClubBossHost::announceDefeat(Club& club, const std::string& hero) {
   World& world = _server.world();
   auto& town = _server.get<Neighbours>();
   const std::string& point = club.boss.point;
@@ -182,7 +182,7 @@ void ClubBossHouse::announceDefeat(Club& club, const std::string& hero) {
     town.addNews({.roleId = {}, .occasion = "ThanksGiant", .facts = facts, .room = club.id});
 }
 
-void ClubBossHouse::endRound(Club& club) {
+void ClubBossHost::endRound(Club& club) {
   for (const auto& [rid, member] : club.members)
     if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid))
       mailRewardsLeft(*person, club);
@@ -190,7 +190,7 @@ void ClubBossHouse::endRound(Club& club) {
   club.boss.roundSince = _server.world().get<TimeUtil>().now();
 }
 
-std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& club, const std::string& point) const {
+std::vector<std::pair<double, std::string>> ClubBossHost::hitters(const Club& club, const std::string& point) const {
   const auto& town = _server.get<Neighbours>();
   const auto fallen = club.boss.defeated.find(point);
   const bool over = fallen != club.boss.defeated.end() && point != club.boss.point;
@@ -232,13 +232,13 @@ std::vector<std::pair<double, std::string>> ClubBossHouse::hitters(const Club& c
   return order;
 }
 
-bool ClubBossHouse::comesToday(const Club& club, const std::string& rid) const {
+bool ClubBossHost::comesToday(const Club& club, const std::string& rid) const {
   const auto& town = _server.get<Neighbours>();
   const Neighbour* one = town.neighbour(rid);
   return one && one->randomFor("giant", club.day) < one->zeal(town.age());
 }
 
-std::map<std::string, int> ClubBossHouse::cameToday(const Club& club) const {
+std::map<std::string, int> ClubBossHost::cameToday(const Club& club) const {
   const auto& time = _server.world().get<TimeUtil>();
   const std::int64_t now = time.now(), since = std::max(time.dayBegins(now), club.boss.roundSince);
   // Nobody can fight the boss from midnight to 05:00.
@@ -253,7 +253,7 @@ std::map<std::string, int> ClubBossHouse::cameToday(const Club& club) const {
 
 // --- rewards
 
-ClubBoss ClubBossHouse::bossOf(const PlayerData& player, const Club& club) const {
+ClubBoss ClubBossHost::bossOf(const PlayerData& player, const Club& club) const {
   ClubBoss boss;
   boss.sync(player.at(kInfo));
   boss.currPoint.id = club.boss.point;
@@ -262,8 +262,8 @@ ClubBoss ClubBossHouse::bossOf(const PlayerData& player, const Club& club) const
   return boss;
 }
 
-Value ClubBossHouse::takeRewards(PlayerData& player, const Club& club,
-                                 const std::function<bool(const std::string&)>& wanted) {
+Value ClubBossHost::takeRewards(PlayerData& player, const Club& club,
+                                const std::function<bool(const std::string&)>& wanted) {
   Value got = Value::list(), taken = player.at(kInfo + ".rewardTaken"),
         first = player.at(kInfo + ".firstPassRewardTaken");
   const ClubBoss boss = bossOf(player, club);
@@ -280,7 +280,7 @@ Value ClubBossHouse::takeRewards(PlayerData& player, const Club& club,
   return writeFields(RewardSystem::mergeRewards({readFields<Rewards>(got)}));
 }
 
-void ClubBossHouse::mailRewardsLeft(PlayerData& player, const Club& club) {
+void ClubBossHost::mailRewardsLeft(PlayerData& player, const Club& club) {
   const ClubBoss boss = bossOf(player, club);
   Value first = player.at(kInfo + ".firstPassRewardTaken");
   std::map<std::string, std::vector<Rewards>> byPoint;
@@ -297,7 +297,7 @@ void ClubBossHouse::mailRewardsLeft(PlayerData& player, const Club& club) {
   player.set(kInfo + ".rewardTaken", Value::list());
 }
 
-void ClubBossHouse::markRewardsTaken(PlayerData& player, const Club& club) {
+void ClubBossHost::markRewardsTaken(PlayerData& player, const Club& club) {
   player.set(kInfo + ".rewardTaken", Value::list());
   Value taken = Value::list();
   for (const ClubBossReward& reward : ClubBossRules(_server.world()).getAllReward(bossOf(player, club)))

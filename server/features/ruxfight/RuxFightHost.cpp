@@ -1,4 +1,4 @@
-#include "server/features/ruxfight/RuxFightHouse.h"
+#include "server/features/ruxfight/RuxFightHost.h"
 
 #include <algorithm>
 #include <cmath>
@@ -33,28 +33,28 @@ constexpr const char* kHighestStrength = "billing.most";
 
 }  // namespace
 
-RuxFightHouse::RuxFightHouse(Server& server)
+RuxFightHost::RuxFightHost(Server& server)
     : _server(server), _plan(server.world()), _evenings(server, "billing"), _rounds(server, "billingRound") {
   server.onPoll([this] { poll(); });
 }
 
 // --- the clock
 
-std::int64_t RuxFightHouse::today() const { return RuxFightPlan::today(_server.world()); }
+std::int64_t RuxFightHost::today() const { return RuxFightPlan::today(_server.world()); }
 
-std::int64_t RuxFightHouse::secondOf(const RuxEvening& evening) const {
+std::int64_t RuxFightHost::secondOf(const RuxEvening& evening) const {
   const std::int64_t now = _server.world().get<TimeUtil>().now();
   if (!evening.real) return now - RuxFightPlan::midnight(_server.world(), evening.day);
   return evening.played + static_cast<std::int64_t>(static_cast<double>(now - evening.real) * evening.speed);
 }
 
-std::int64_t RuxFightHouse::timeOf(const RuxEvening& evening, std::int64_t second) const {
+std::int64_t RuxFightHost::timeOf(const RuxEvening& evening, std::int64_t second) const {
   if (!evening.real) return RuxFightPlan::midnight(_server.world(), evening.day) + second;
   return evening.real +
          static_cast<std::int64_t>(std::ceil(static_cast<double>(second - evening.played) / evening.speed));
 }
 
-void RuxFightHouse::turnDay() {
+void RuxFightHost::turnDay() {
   const std::int64_t today = this->today();
   if (_evenings.find(keyOf(today, 1))) return;
   const std::vector<std::string> keys = _evenings.ids();
@@ -78,7 +78,7 @@ void RuxFightHouse::turnDay() {
 
 /// Ends an evening, and mails the rewards that were not taken. Fights that are missing are made up for only if real
 /// players are on the list, or have bet.
-void RuxFightHouse::close(const std::string& key) {
+void RuxFightHost::close(const std::string& key) {
   const RuxEvening& evening = *_evenings.find(key);
   if (!evening.over && (evening.people() || !evening.bets.empty())) {
     // The server was off when the evening should have ended.
@@ -99,7 +99,7 @@ void RuxFightHouse::close(const std::string& key) {
   }
 }
 
-void RuxFightHouse::poll() {
+void RuxFightHost::poll() {
   for (auto& [key, odds] : _odds) {
     constexpr int kSlice = 25;
     if (odds.running && odds.running->play(kSlice)) takeOdds(odds);
@@ -119,7 +119,7 @@ void RuxFightHouse::poll() {
   }
 }
 
-int RuxFightHouse::advance(const std::string& key, int steps) {
+int RuxFightHost::advance(const std::string& key, int steps) {
   for (; steps > 0; --steps) {
     const RuxEvening& evening = *_evenings.find(key);
     if (evening.over) break;
@@ -133,7 +133,7 @@ int RuxFightHouse::advance(const std::string& key, int steps) {
   return steps;
 }
 
-void RuxFightHouse::step(const std::string& key) {
+void RuxFightHost::step(const std::string& key) {
   const RuxEvening& evening = *_evenings.find(key);
   if (evening.fought < evening.round) return fightNext(key);
   RuxEvening& changed = _evenings.edit(key);
@@ -163,7 +163,7 @@ void RuxFightHouse::step(const std::string& key) {
   changed.round = round;
 }
 
-std::vector<const RuxRound*> RuxFightHouse::roundsOf(const std::string& key, int from, int to) const {
+std::vector<const RuxRound*> RuxFightHost::roundsOf(const std::string& key, int from, int to) const {
   std::vector<const RuxRound*> rounds;
   for (int round = from; round <= to; ++round)
     if (const RuxRound* found = _rounds.find(roundKey(key, round))) rounds.push_back(found);
@@ -172,7 +172,7 @@ std::vector<const RuxRound*> RuxFightHouse::roundsOf(const std::string& key, int
 
 // --- fights
 
-void RuxFightHouse::fightNext(const std::string& key) {
+void RuxFightHost::fightNext(const std::string& key) {
   const RuxEvening& evening = *_evenings.find(key);
   RuxRound& round = _rounds.edit(roundKey(key, evening.round));
   const auto next = std::ranges::find_if(round.bouts, [](const RuxBout& bout) { return !bout.over; });
@@ -206,14 +206,14 @@ void RuxFightHouse::fightNext(const std::string& key) {
   learnFrom(evening, bout);
 }
 
-RuxForms RuxFightHouse::formsOf(World& world, std::string_view rid, std::int64_t day) const {
+RuxForms RuxFightHost::formsOf(World& world, std::string_view rid, std::int64_t day) const {
   const Neighbour* neighbour = _server.get<Neighbours>().neighbour(rid);
   return arrangeForms(bestHeroes(world), [&](const std::string& hero) {
     return neighbour ? neighbour->randomFor("billing." + hero, day) : _server.world().random().rand();
   });
 }
 
-World* RuxFightHouse::worldOf(const std::string& rid) const {
+World* RuxFightHost::worldOf(const std::string& rid) const {
   if (PlayerData* person = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid)) return &person->world();
   std::unique_ptr<World>& world = _neighbourWorlds[rid];
   if (!world) world = _server.get<Neighbours>().worldOf(rid, kFirstRounds);
@@ -221,7 +221,7 @@ World* RuxFightHouse::worldOf(const std::string& rid) const {
 }
 
 /// The player's team for a round; null without any hero.
-Value RuxFightHouse::sideOf(const Entrant& one, std::int64_t day, int round) const {
+Value RuxFightHost::sideOf(const Entrant& one, std::int64_t day, int round) const {
   World* found = worldOf(one.rid);
   if (!found) return {};
   World& world = *found;
@@ -247,7 +247,7 @@ Value RuxFightHouse::sideOf(const Entrant& one, std::int64_t day, int round) con
   return battlePlayerData(world, team, GameEnvType::kRux);
 }
 
-ContestFight RuxFightHouse::exhibition(const std::string& attacker, const std::string& defender) {
+ContestFight RuxFightHost::exhibition(const std::string& attacker, const std::string& defender) {
   ContestFight fight;
   fight.attacker = attacker;
   fight.defender = defender;
@@ -263,7 +263,7 @@ ContestFight RuxFightHouse::exhibition(const std::string& attacker, const std::s
 // --- players and their strength
 
 /// The middle level of real players who took part in the last three days, else of all who were online; 0 for none.
-double RuxFightHouse::middleLevel() const {
+double RuxFightHost::middleLevel() const {
   constexpr std::int64_t kDays = 3;
   const auto& town = _server.get<Neighbours>();
   std::vector<double> played, online;
@@ -280,7 +280,7 @@ double RuxFightHouse::middleLevel() const {
   return *middle;
 }
 
-double RuxFightHouse::strengthOf(std::string_view rid) const {
+double RuxFightHost::strengthOf(std::string_view rid) const {
   // A neighbour's combat is that of so many heroes together. All others are about as strong.
   constexpr double kHeroes = 6;
   if (Neighbours::isNeighbour(rid)) return _server.get<Neighbours>().combat(rid) / kHeroes;
@@ -304,7 +304,7 @@ double RuxFightHouse::strengthOf(std::string_view rid) const {
 }
 
 /// Takes up to ten neighbours a little above the level and the others below it, so that players meet their equals.
-bool RuxFightHouse::begin(std::int64_t day, int list, double level) {
+bool RuxFightHost::begin(std::int64_t day, int list, double level) {
   constexpr double kAbove = 1.08, kBelow = 0.75;
   constexpr int kStrong = 10;
   // A list needs at least the players for the last rounds.
@@ -343,7 +343,7 @@ bool RuxFightHouse::begin(std::int64_t day, int list, double level) {
   return true;
 }
 
-std::string RuxFightHouse::keyOf(const PlayerData& player, std::int64_t day) const {
+std::string RuxFightHost::keyOf(const PlayerData& player, std::int64_t day) const {
   const Value& part = player.at(kPart);
   const std::int64_t last = part["day"].integer();
   if (last == day) return keyOf(day, part["house"].asInt(1));
@@ -354,7 +354,7 @@ std::string RuxFightHouse::keyOf(const PlayerData& player, std::int64_t day) con
   return keyOf(day, 1);
 }
 
-std::string RuxFightHouse::evening(PlayerData& player) {
+std::string RuxFightHost::evening(PlayerData& player) {
   turnDay();
   const std::int64_t day = today();
   if (!_evenings.find(keyOf(day, 1)) && !begin(day, 1, static_cast<double>(player.at("player.level").integer())))
@@ -364,7 +364,7 @@ std::string RuxFightHouse::evening(PlayerData& player) {
   return key;
 }
 
-std::vector<std::string> RuxFightHouse::bestHeroes(World& world) {
+std::vector<std::string> RuxFightHost::bestHeroes(World& world) {
   std::vector<std::pair<double, std::string>> order;
   for (const auto& [id, hero] : world.get<HeroList>().getHeros())
     order.emplace_back(-hero->getCombat(GameEnvType::kRux), id);
@@ -376,7 +376,7 @@ std::vector<std::string> RuxFightHouse::bestHeroes(World& world) {
 
 // --- the end
 
-void RuxFightHouse::finish(const std::string& key) {
+void RuxFightHost::finish(const std::string& key) {
   RuxEvening& evening = _evenings.edit(key);
   evening.rankEight(roundsOf(key, kFirstRounds + 1, kLastRound));
   evening.over = true;
@@ -401,7 +401,7 @@ void RuxFightHouse::finish(const std::string& key) {
   _neighbourWorlds.clear();
 }
 
-void RuxFightHouse::addNews(const RuxEvening& evening) const {
+void RuxFightHost::addNews(const RuxEvening& evening) const {
   constexpr std::size_t kTold = 6;
   auto& town = _server.get<Neighbours>();
   const auto tell = [&](const std::string& rid, const char* occasion) {
@@ -421,12 +421,12 @@ void RuxFightHouse::addNews(const RuxEvening& evening) const {
 
 // --- for other features
 
-bool RuxFightHouse::isListed(std::string_view rid) const {
+bool RuxFightHost::isListed(std::string_view rid) const {
   const RuxEvening* evening = _evenings.find(keyOf(today(), 1));
   return evening && !evening->over && evening->find(rid);
 }
 
-GuessBoard::Mode::Candidates RuxFightHouse::lastEight() const {
+GuessBoard::Mode::Candidates RuxFightHost::lastEight() const {
   GuessBoard::Mode::Candidates candidates;
   for (const std::int64_t day : {today(), today() - 1}) {
     const RuxEvening* evening = _evenings.find(keyOf(day, 1));
@@ -437,7 +437,7 @@ GuessBoard::Mode::Candidates RuxFightHouse::lastEight() const {
   return candidates;
 }
 
-std::vector<std::pair<std::string, int>> RuxFightHouse::ranking() const {
+std::vector<std::pair<std::string, int>> RuxFightHost::ranking() const {
   // {final place, or 0 before the end; minus the points; place on the list; role id}
   std::vector<std::tuple<int, int, int, std::string>> order;
   for (const std::int64_t day : {today(), today() - 1}) {
@@ -458,7 +458,7 @@ std::vector<std::pair<std::string, int>> RuxFightHouse::ranking() const {
 
 // --- debug operations
 
-void RuxFightHouse::moveTo(PlayerData& player, std::int64_t second) {
+void RuxFightHost::moveTo(PlayerData& player, std::int64_t second) {
   const std::string key = evening(player);
   if (key.empty()) return;
   RuxEvening& evening = _evenings.edit(key);
@@ -467,7 +467,7 @@ void RuxFightHouse::moveTo(PlayerData& player, std::int64_t second) {
   advance(key);
 }
 
-void RuxFightHouse::setSpeed(PlayerData& player, double speed) {
+void RuxFightHost::setSpeed(PlayerData& player, double speed) {
   const std::string key = evening(player);
   if (key.empty()) return;
   RuxEvening& evening = _evenings.edit(key);
@@ -476,7 +476,7 @@ void RuxFightHouse::setSpeed(PlayerData& player, double speed) {
   evening.speed = std::clamp(speed, 0.1, 600.0);
 }
 
-void RuxFightHouse::restartDay(PlayerData& player) {
+void RuxFightHost::restartDay(PlayerData& player) {
   const std::int64_t day = today();
   for (int list = 1; _evenings.find(keyOf(day, list)); ++list) {
     const std::string key = keyOf(day, list);
@@ -492,7 +492,7 @@ void RuxFightHouse::restartDay(PlayerData& player) {
   anew.played = _plan.applyBegins;
 }
 
-std::string RuxFightHouse::bringToLastEight(PlayerData& player) {
+std::string RuxFightHost::bringToLastEight(PlayerData& player) {
   constexpr int kEnough = 300;
   return changePoints(player, [&](std::vector<Entrant>& entrants) {
     for (Entrant& one : entrants)
@@ -500,7 +500,7 @@ std::string RuxFightHouse::bringToLastEight(PlayerData& player) {
   });
 }
 
-std::string RuxFightHouse::setPoints(PlayerData& player, int first, int count, int least, int most) {
+std::string RuxFightHost::setPoints(PlayerData& player, int first, int count, int least, int most) {
   return changePoints(player, [&](std::vector<Entrant>& entrants) {
     for (Entrant& one : entrants)
       if (Neighbours::isNeighbour(one.rid) && --first < 0 && count-- > 0)
@@ -509,7 +509,7 @@ std::string RuxFightHouse::setPoints(PlayerData& player, int first, int count, i
 }
 
 /// Changes points on the player's list, as long as they decide who comes to the last rounds.
-std::string RuxFightHouse::changePoints(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change) {
+std::string RuxFightHost::changePoints(PlayerData& player, const std::function<void(std::vector<Entrant>&)>& change) {
   const std::string key = evening(player);
   if (key.empty()) return kNobody;
   RuxEvening& evening = _evenings.edit(key);
@@ -519,7 +519,7 @@ std::string RuxFightHouse::changePoints(PlayerData& player, const std::function<
   return {};
 }
 
-std::string RuxFightHouse::giveBye(PlayerData& player) {
+std::string RuxFightHost::giveBye(PlayerData& player) {
   const std::string key = evening(player);
   if (key.empty() || !_evenings.find(key)->find(player.roleId())) return "You are not on tonight's list.";
   if (_evenings.find(key)->round == 0) moveTo(player, _plan.timesOf(1).startTime);
@@ -533,11 +533,11 @@ std::string RuxFightHouse::giveBye(PlayerData& player) {
   return {};
 }
 
-void RuxFightHouse::finishRounds(PlayerData& player, bool finals) {
+void RuxFightHost::finishRounds(PlayerData& player, bool finals) {
   moveTo(player, _plan.timesOf(finals ? kLastRound : kFirstRounds).endTime);
 }
 
-std::string RuxFightHouse::describe(PlayerData& player) {
+std::string RuxFightHost::describe(PlayerData& player) {
   const std::string key = evening(player);
   if (key.empty()) return kNobody;
   const RuxEvening& evening = *_evenings.find(key);

@@ -22,9 +22,9 @@ class LiveFight;
 /// LiveFights runs the fight, and both get a new score. For a player who is away the server chooses, so nobody waits.
 ///
 /// Matches are in memory alone. When the server stops, they are lost and count for nothing.
-class LadderHouse {
+class LadderHost {
  public:
-  explicit LadderHouse(Server& server);
+  explicit LadderHost(Server& server);
 
   // --- before a match
   Answer season(PlayerData& player);

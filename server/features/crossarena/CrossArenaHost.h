@@ -19,11 +19,11 @@ namespace qel {
 /// neighbours.
 ///
 /// Rewards that a player has earned but not claimed in time come by mail.
-class CrossArenaHouse {
+class CrossArenaHost {
  public:
-  explicit CrossArenaHouse(Server& server);
-  CrossArenaHouse(const CrossArenaHouse&) = delete;
-  CrossArenaHouse& operator=(const CrossArenaHouse&) = delete;
+  explicit CrossArenaHost(Server& server);
+  CrossArenaHost(const CrossArenaHost&) = delete;
+  CrossArenaHost& operator=(const CrossArenaHost&) = delete;
 
   /// 0 when the player may use this arena, else the ResultCode to refuse with. Also begins the present season.
   int admit(PlayerData& player);

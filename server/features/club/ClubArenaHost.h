@@ -57,11 +57,11 @@ struct ClubArenaFighter {
 /// The club arena, called Derby on the screen. Clubs of similar strength form leagues and fight from Monday to Saturday
 /// by the rules of the week's three themes. In each league every theme has its own ranking of players, whose places
 /// there bring their clubs points. The week is decided when Sunday begins.
-class ClubArenaHouse {
+class ClubArenaHost {
  public:
-  explicit ClubArenaHouse(Server& server);
-  ClubArenaHouse(const ClubArenaHouse&) = delete;
-  ClubArenaHouse& operator=(const ClubArenaHouse&) = delete;
+  explicit ClubArenaHost(Server& server);
+  ClubArenaHost(const ClubArenaHost&) = delete;
+  ClubArenaHost& operator=(const ClubArenaHost&) = delete;
 
   /// The player's place in a theme's ranking; 0 for none.
   int placeOf(const std::string& roleId, const std::string& theme);

@@ -22,11 +22,11 @@ namespace qel {
 /// Top Billing: a contest each evening, with one winner. It runs by the clock, and players who are away miss nothing:
 /// their teams fight, and their rewards wait. Each list has 64 places. Neighbours have those that real players leave,
 /// and another list begins when one is full.
-class RuxFightHouse {
+class RuxFightHost {
  public:
-  explicit RuxFightHouse(Server& server);
-  RuxFightHouse(const RuxFightHouse&) = delete;
-  RuxFightHouse& operator=(const RuxFightHouse&) = delete;
+  explicit RuxFightHost(Server& server);
+  RuxFightHost(const RuxFightHost&) = delete;
+  RuxFightHost& operator=(const RuxFightHost&) = delete;
 
   Answer enter(PlayerData& player);
   Answer apply(PlayerData& player);

@@ -1,4 +1,4 @@
-#include "server/features/campwar/CampWarHouse.h"
+#include "server/features/campwar/CampWarHost.h"
 
 #include <algorithm>
 #include <cmath>
@@ -53,7 +53,7 @@ Value campOfLetter(World& world, int camp) {
 
 }  // namespace
 
-CampWarHouse::CampWarHouse(Server& server)
+CampWarHost::CampWarHost(Server& server)
     : _server(server),
       _town(server.get<Neighbours>()),
       _weeks(server, "seatWeek"),
@@ -83,9 +83,9 @@ CampWarHouse::CampWarHouse(Server& server)
   });
 }
 
-const Value& CampWarHouse::rules() const { return _server.world().config().constant("GB_Rules"); }
+const Value& CampWarHost::rules() const { return _server.world().config().constant("GB_Rules"); }
 
-const SeatHall& CampWarHouse::hall() const {
+const SeatHall& CampWarHost::hall() const {
   if (const std::string& id = week().mapId; !_hall || _hallId != id) {
     _hallId = id;
     _hall = std::make_unique<SeatHall>(_server.world().config(), id);
@@ -93,14 +93,14 @@ const SeatHall& CampWarHouse::hall() const {
   return *_hall;
 }
 
-void CampWarHouse::catchUp() {
+void CampWarHost::catchUp() {
   if (!_weeks.find(kHall)) beginFirstSeason();
   runEvents(std::numeric_limits<int>::max());
   announce();
 }
 
 /// The first season begins with the town, so the first player finds a week under way.
-void CampWarHouse::beginFirstSeason() {
+void CampWarHost::beginFirstSeason() {
   const auto& time = _server.world().get<TimeUtil>();
   SeatWeek& week = changeWeek();
   week.monday = time.weekBegins(_town.began()) * 1000;
@@ -111,7 +111,7 @@ void CampWarHouse::beginFirstSeason() {
 }
 
 /// Removes neighbours from the hall whose armies could not be read. The next week has all neighbours again.
-void CampWarHouse::removeLostArmies() {
+void CampWarHost::removeLostArmies() {
   if (!_weeks.find(kHall)) return;
   const auto isLost = [this](const std::string& army) { return !_armies.find(army); };
   const auto isOfLost = [&](const auto& entry) { return isLost(entry.first); };
@@ -122,11 +122,11 @@ void CampWarHouse::removeLostArmies() {
 
 // --- time
 
-std::int64_t CampWarHouse::sinceMorning(const Value& clock) {
+std::int64_t CampWarHost::sinceMorning(const Value& clock) {
   return (TimeUtil::getSecByString(clock.text() + ":00") - TimeUtil::kResetSeconds) * std::int64_t{1000};
 }
 
-std::int64_t CampWarHouse::nextBell() const {
+std::int64_t CampWarHost::nextBell() const {
   const SeatWeek& week = this->week();
   const Value& bells = _server.world().config().constant("GB_Events");
   const int count = static_cast<int>(bells.size()), day = 1 + week.rung / count;
@@ -135,16 +135,16 @@ std::int64_t CampWarHouse::nextBell() const {
 }
 
 /// The next bell's row of "GBCEvent".
-std::string CampWarHouse::bellId() const {
+std::string CampWarHost::bellId() const {
   const int bells = static_cast<int>(_server.world().config().constant("GB_Events").size()), rung = week().rung;
   return "Event_Event_D" + std::to_string(rung / bells + 1) + "_" + std::to_string(rung % bells + 1);
 }
 
-std::vector<int> CampWarHouse::nextBellPlaces() const {
+std::vector<int> CampWarHost::nextBellPlaces() const {
   return hall().marked(_server.world().config().row<"GBCEvent">(bellId())["Param"]["point"]);
 }
 
-std::int64_t CampWarHouse::nextEvent() const {
+std::int64_t CampWarHost::nextEvent() const {
   const SeatWeek& week = this->week();
   if (week.isRestDay) return week.monday + kDay;
   std::int64_t next = std::min({week.monday + kWeek, week.nextMarch, nextBell()});
@@ -154,7 +154,7 @@ std::int64_t CampWarHouse::nextEvent() const {
   return next;
 }
 
-void CampWarHouse::runEvents(int most) {
+void CampWarHost::runEvents(int most) {
   const std::int64_t now = _server.world().serverMillis();
   const auto& time = _server.world().get<TimeUtil>();
   if (beganTooEarly(week(), now)) {
@@ -175,7 +175,7 @@ void CampWarHouse::runEvents(int most) {
 
 /// Moves all times back after the clock was ahead, since nothing would happen until it is as late again. Everything
 /// stays where it is, and armies on their way need as long as before.
-void CampWarHouse::moveTimesBack(std::int64_t now) {
+void CampWarHost::moveTimesBack(std::int64_t now) {
   SeatWeek& week = changeWeek();
   const std::int64_t ahead = week.lastEvent - now;
   week.lastEvent = _time = now;
@@ -195,7 +195,7 @@ void CampWarHouse::moveTimesBack(std::int64_t now) {
 }
 
 /// Runs one event that is due, in this order: begin or end of the week, bell, arrival, follower, marching out.
-void CampWarHouse::runNextEvent() {
+void CampWarHost::runNextEvent() {
   SeatWeek& week = changeWeek();
   week.lastEvent = _time;
   if (week.isRestDay) return endRestDay();
@@ -215,7 +215,7 @@ void CampWarHouse::runNextEvent() {
 }
 
 /// The next bell rings: it rewards the camps or the players who hold its seats now, also players who are offline.
-void CampWarHouse::ringBell() {
+void CampWarHost::ringBell() {
   const auto event = _server.world().config().row<"GBCEvent">(bellId());
   SeatWeek& week = changeWeek();
   ++week.rung;
@@ -240,7 +240,7 @@ void CampWarHouse::ringBell() {
 
 // --- weeks and seasons
 
-void CampWarHouse::endRestDay() {
+void CampWarHost::endRestDay() {
   SeatWeek& week = changeWeek();
   week.isRestDay = false;
   _neighbours.draft();
@@ -249,7 +249,7 @@ void CampWarHouse::endRestDay() {
 }
 
 /// The Monday after this week. Whole seasons that have passed since are skipped, because no player was there.
-std::int64_t CampWarHouse::nextWeek() const {
+std::int64_t CampWarHost::nextWeek() const {
   const std::int64_t next = week().monday + kWeek;
   if (week().week < kWeeks) return next;
   constexpr std::int64_t kSeason = kWeeks * kWeek;
@@ -258,7 +258,7 @@ std::int64_t CampWarHouse::nextWeek() const {
 
 /// Ends the week and begins that of `nextMonday`. If this isn't later, only the clock was wrong, and the prizes wait
 /// until the week is really over.
-void CampWarHouse::endWeek(std::int64_t nextMonday) {
+void CampWarHost::endWeek(std::int64_t nextMonday) {
   countPoints();
   for (const std::string& key : _armies.ids()) {
     CampWarArmy& army = _armies.edit(key);
@@ -288,7 +288,7 @@ void CampWarHouse::endWeek(std::int64_t nextMonday) {
 }
 
 /// Begins a Monday: all seats are free, and all armies are at home and unhurt.
-void CampWarHouse::resetHall() {
+void CampWarHost::resetHall() {
   SeatWeek& week = changeWeek();
   week.isRestDay = true;
   week.lastEvent = week.monday;
@@ -316,7 +316,7 @@ void CampWarHouse::resetHall() {
 }
 
 /// Changes to another Monday, before or after this one. The season follows from the date alone.
-void CampWarHouse::enterWeek(std::int64_t monday) {
+void CampWarHost::enterWeek(std::int64_t monday) {
   SeatWeek& week = changeWeek();
   const std::int64_t weeks = week.week - 1 + (monday - week.monday) / kWeek;
   // Rounds down, also where a date lies before the first season.
@@ -328,7 +328,7 @@ void CampWarHouse::enterWeek(std::int64_t monday) {
 
 /// Changes to another season. Each row of "GBCSeason" names the next season; the last row, the season with which they
 /// begin again. A camp's techs stay with their season.
-void CampWarHouse::enterSeason(int season) {
+void CampWarHost::enterSeason(int season) {
   ConfigReader& config = _server.world().config();
   SeatWeek& week = changeWeek();
   week.seasonId = "GBSeasonDefault";
@@ -348,14 +348,14 @@ void CampWarHouse::enterSeason(int season) {
   week.season = season;
 }
 
-void CampWarHouse::endSeason() {
+void CampWarHost::endSeason() {
   changeWeek().week = kWeeks;
   endWeek(week().monday + kWeek);
   // The hall stays closed until the day on which it would have opened anyway.
   changeWeek().monday = _server.world().get<TimeUtil>().weekBegins(_time / 1000) * 1000;
 }
 
-std::vector<std::pair<std::string, double>> CampWarHouse::byHonour(int camp) const {
+std::vector<std::pair<std::string, double>> CampWarHost::byHonour(int camp) const {
   std::map<std::string, double> sums;
   for (const std::string& rid : _members.ids())
     if (const CampWarMember& member = *_members.find(rid);
@@ -376,7 +376,7 @@ std::vector<std::pair<std::string, double>> CampWarHouse::byHonour(int camp) con
   return list;
 }
 
-std::vector<int> CampWarHouse::byPoints() const {
+std::vector<int> CampWarHost::byPoints() const {
   std::vector<std::pair<double, int>> points;
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) points.emplace_back(-this->points(camp), camp);
   std::ranges::sort(points);
@@ -386,7 +386,7 @@ std::vector<int> CampWarHouse::byPoints() const {
 }
 
 /// Pays the members who have marched in this week. At the end of a season all its members get a letter.
-void CampWarHouse::payWeek() {
+void CampWarHost::payWeek() {
   const SeatWeek& week = this->week();
   const bool seasonEnds = week.week >= kWeeks;
   const std::vector<int> camps = byPoints();
@@ -401,8 +401,8 @@ void CampWarHouse::payWeek() {
   if (seasonEnds) _server.forEverybody([this](PlayerData& player) { _letters.deliver(player); });
 }
 
-void CampWarHouse::payRanks(const std::string& rid, int campRank,
-                            const std::vector<std::pair<std::string, double>>& people) {
+void CampWarHost::payRanks(const std::string& rid, int campRank,
+                           const std::vector<std::pair<std::string, double>>& people) {
   const auto own = std::ranges::find_if(people, [&](const auto& one) { return one.first == rid; });
   const int rank = 1 + static_cast<int>(own - people.begin());
   World& world = _server.world();
@@ -421,7 +421,7 @@ void CampWarHouse::payRanks(const std::string& rid, int campRank,
   sendMail(_server, rid, "Mail_CampWar_Phase", about, writeFields(RewardSystem::mergeRewards(prizes)));
 }
 
-void CampWarHouse::writeSeasonLetter(const std::string& rid, int campRank) {
+void CampWarHost::writeSeasonLetter(const std::string& rid, int campRank) {
   World& world = _server.world();
   payBase(_members.edit(rid));
   Value about = campOfLetter(world, person(rid)->camp);
@@ -431,7 +431,7 @@ void CampWarHouse::writeSeasonLetter(const std::string& rid, int campRank) {
 }
 
 /// Gives each camp's titles to those with the most honour of the week, real players first.
-void CampWarHouse::giveTitles() {
+void CampWarHost::giveTitles() {
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) {
     auto keen = byHonour(camp);
     std::stable_partition(keen.begin(), keen.end(),
@@ -443,7 +443,7 @@ void CampWarHouse::giveTitles() {
   }
 }
 
-Value CampWarHouse::season() const {
+Value CampWarHost::season() const {
   const SeatWeek& week = this->week();
   return Value::map(
       {{"id", week.seasonId},
@@ -455,7 +455,7 @@ Value CampWarHouse::season() const {
        {"bellMillis", week.isRestDay || nextBell() > week.monday + kWeek ? std::int64_t{0} : nextBell()}});
 }
 
-Value CampWarHouse::camps() const {
+Value CampWarHost::camps() const {
   Value camps = Value::map();
   for (int number = 1; number <= SeatHall::kCamps; ++number) {
     const SeatCamp& camp = this->camp(number);
@@ -471,7 +471,7 @@ Value CampWarHouse::camps() const {
   return camps;
 }
 
-CampWarTechnology CampWarHouse::techs(const CampWarMember& member) const {
+CampWarTechnology CampWarHost::techs(const CampWarMember& member) const {
   const SeatWeek& week = this->week();
   const bool current = member.season == week.season;
   return {_server.world().config(),
@@ -482,13 +482,13 @@ CampWarTechnology CampWarHouse::techs(const CampWarMember& member) const {
           week.week - week.isRestDay};
 }
 
-double CampWarHouse::attributeFactor(int camp) const {
+double CampWarHost::attributeFactor(int camp) const {
   return attributeFactorFor(_server.world().config().row<GBCMapRow>(week().mapId).groupAttr, week().seats(camp));
 }
 
 // --- what comes in by the hour
 
-double CampWarHouse::points(int camp) const {
+double CampWarHost::points(int camp) const {
   const SeatWeek& week = this->week();
   const std::vector<SeatHall::Seat>& seats = hall().seats();
   double levels = 0;
@@ -499,14 +499,14 @@ double CampWarHouse::points(int camp) const {
          each * levels * static_cast<double>(_time - week.counted) / kHour;
 }
 
-std::string CampWarHouse::rewardUnder(int place) const {
+std::string CampWarHost::rewardUnder(int place) const {
   ConfigReader& config = _server.world().config();
   const Value& items = config.row<GBCMapRow>(week().mapId).items;
   const std::string item = items[std::to_string(hall().seat(place).key)].text();
   return item.empty() ? item : config.row<"CampWarDynamic">(item)["Reward"].text();
 }
 
-std::vector<std::string> CampWarHouse::untakenFinds(const CampWarMember& member) const {
+std::vector<std::string> CampWarHost::untakenFinds(const CampWarMember& member) const {
   std::vector<std::string> finds = member.earlierFinds;
   const std::vector<SeatWeek::Found>& all = week().found;
   for (auto i = static_cast<std::size_t>(member.takenFinds); i < all.size(); ++i)
@@ -514,7 +514,7 @@ std::vector<std::string> CampWarHouse::untakenFinds(const CampWarMember& member)
   return finds;
 }
 
-void CampWarHouse::countPoints() {
+void CampWarHost::countPoints() {
   SeatWeek& week = changeWeek();
   std::vector<double> points;
   for (int camp = 1; camp <= SeatHall::kCamps; ++camp) points.push_back(this->points(camp));
@@ -522,7 +522,7 @@ void CampWarHouse::countPoints() {
   week.counted = _time;
 }
 
-void CampWarHouse::payBase(CampWarMember& member) const {
+void CampWarHost::payBase(CampWarMember& member) const {
   // A time later than now comes from a wrong clock, and doesn't count.
   const double hours = storedHours(member, member.basePaid > _time ? 0 : member.basePaid);
   member.basePaid = _time;
@@ -534,7 +534,7 @@ void CampWarHouse::payBase(CampWarMember& member) const {
 }
 
 /// Called each hour: tells players who have the hall open what they have earned.
-void CampWarHouse::tellStored() {
+void CampWarHost::tellStored() {
   std::set<std::string> whom;
   for (const std::string& rid : _audience.all())
     if (person(rid)) whom.insert(rid);
@@ -550,7 +550,7 @@ void CampWarHouse::tellStored() {
 }
 
 /// Hours after `since` for which the member's store had room. Hours that a wrong clock shows twice count once.
-double CampWarHouse::storedHours(CampWarMember& member, std::int64_t since) const {
+double CampWarHost::storedHours(CampWarMember& member, std::int64_t since) const {
   member.filledUntil = std::max(std::min(member.filledUntil, _time), 1000 * filledUntil(member.filled, _time / 1000));
   member.taken = std::min(member.taken, _time);
   // The hours of an empty store begin with the first one that can fill it.
@@ -560,7 +560,7 @@ double CampWarHouse::storedHours(CampWarMember& member, std::int64_t since) cons
   return static_cast<double>(std::max<std::int64_t>(0, std::min(_time, full) - since)) / kHour;
 }
 
-SharedTech CampWarHouse::giveToTech(int camp, const std::string& tech, std::int64_t amount) {
+SharedTech CampWarHost::giveToTech(int camp, const std::string& tech, std::int64_t amount) {
   CampWarMember nobody;
   nobody.camp = camp;
   const std::int64_t price = techs(nobody).getPrice(tech);
@@ -574,7 +574,7 @@ SharedTech CampWarHouse::giveToTech(int camp, const std::string& tech, std::int6
 
 // --- what clients are told
 
-void CampWarHouse::updateHomeScreen(PlayerData& player) const {
+void CampWarHost::updateHomeScreen(PlayerData& player) const {
   const CampWarMember* member = person(player.roleId());
   if (!member) return;
   const std::string key = player.roleId() + ":";
@@ -588,7 +588,7 @@ void CampWarHouse::updateHomeScreen(PlayerData& player) const {
   tell("player.campWar.newReport", member->newReports);
 }
 
-void CampWarHouse::announce() {
+void CampWarHost::announce() {
   const std::set<int> cells = std::exchange(_cells, {});
   const std::set<std::string> armies = std::exchange(_marches, {});
   if (_audience.isEmpty() || (cells.empty() && armies.empty())) return;
@@ -607,7 +607,7 @@ void CampWarHouse::announce() {
   if (!cells.empty()) _audience.tell(kGroupInfoUpdate, {camps()});
 }
 
-Value CampWarHouse::cell(int place) const {
+Value CampWarHost::cell(int place) const {
   const std::string camp = SeatHall::groupOf(week().owner(place));
   Value rids = Value::list(), armies = Value::list();
   for (const std::string& key : armiesAt(place)) {
@@ -627,7 +627,7 @@ Value CampWarHouse::cell(int place) const {
                      {"armies", armies}});
 }
 
-CampWarMarch CampWarHouse::march(const CampWarArmy& army) const {
+CampWarMarch CampWarHost::march(const CampWarArmy& army) const {
   const SeatHall& hall = this->hall();
   CampWarMarch march;
   march.teamKeyStr = army.key();
@@ -654,7 +654,7 @@ CampWarMarch CampWarHouse::march(const CampWarArmy& army) const {
   return march;
 }
 
-Value CampWarHouse::marches() const {
+Value CampWarHost::marches() const {
   Value marches = Value::map();
   for (const auto& [key, arrival] : week().marching) marches.set(key, writeFields(march(*_armies.find(key))));
   return marches;

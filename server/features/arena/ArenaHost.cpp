@@ -1,4 +1,4 @@
-#include "server/features/arena/ArenaHouse.h"
+#include "server/features/arena/ArenaHost.h"
 
 #include <algorithm>
 #include <utility>
@@ -33,7 +33,7 @@ constexpr const char* kTicket = "IM_ArenaTimes";
 
 }  // namespace
 
-ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
+ArenaHost::ArenaHost(Server& server, ArenaSystemType type)
     : _server(server),
       _kind(ArenaKind::of(type)),
       _seasons(server, {.id = _kind.part,
@@ -55,7 +55,7 @@ ArenaHouse::ArenaHouse(Server& server, ArenaSystemType type)
 
 // --- seasons
 
-std::vector<std::unique_ptr<Contest>>& ArenaHouse::contests(const ArenaSeason& season) {
+std::vector<std::unique_ptr<Contest>>& ArenaHost::contests(const ArenaSeason& season) {
   const bool camps = _kind.type == ArenaSystemType::kGroupArena;
   for (int i = static_cast<int>(_contests.size()); i < (camps ? kCamps : 1); ++i)
     _contests.push_back(std::make_unique<Contest>(
@@ -77,23 +77,23 @@ std::vector<std::unique_ptr<Contest>>& ArenaHouse::contests(const ArenaSeason& s
   return _contests;
 }
 
-Contest& ArenaHouse::contest(const std::string& camp) {
+Contest& ArenaHost::contest(const std::string& camp) {
   auto& all = contests(_seasons.now());
   for (int i = 1; i < static_cast<int>(all.size()); ++i)
     if (campOf(i) == camp) return *all[static_cast<std::size_t>(i)];
   return *all.front();
 }
 
-Contest& ArenaHouse::contestOf(PlayerData& player) { return contest(player.at("player.groupId").text()); }
+Contest& ArenaHost::contestOf(PlayerData& player) { return contest(player.at("player.groupId").text()); }
 
-void ArenaHouse::beginSeason(const ArenaSeason& season) {
+void ArenaHost::beginSeason(const ArenaSeason& season) {
   for (const auto& contest : contests(season))
     contest->restart(_server.world().config().getRecordById(_kind.seasons, season.id), season.number);
   enterSeasonForAll();
 }
 
 /// Ends a season: the present places are final, and all players who have fought get a prize.
-void ArenaHouse::endSeason(const ArenaSeason& season) {
+void ArenaHost::endSeason(const ArenaSeason& season) {
   for (const auto& contest : contests(season))
     for (const std::string& id : contest->people())
       if (_seasons.hasDone(id, "best", season.number) && _seasons.markIfUnpaid(season, id))
@@ -102,14 +102,14 @@ void ArenaHouse::endSeason(const ArenaSeason& season) {
 }
 
 /// Takes all players who are online to the present season. For others enterSeason() runs when they are back.
-void ArenaHouse::enterSeasonForAll() {
+void ArenaHost::enterSeasonForAll() {
   _server.forEverybody([this](PlayerData& player) {
     if (player.at(path("season")).present()) enterSeason(player, _seasons.now());
   });
 }
 
 /// Begins a season for the player, and mails what was not taken in the last one.
-void ArenaHouse::enterSeason(PlayerData& player, const ArenaSeason& season) {
+void ArenaHost::enterSeason(PlayerData& player, const ArenaSeason& season) {
   if (const Prize* waits = _prizes.find(player.roleId())) {
     player.set(path("prize"), writeFields(*waits));
     _prizes.erase(player.roleId());
@@ -138,7 +138,7 @@ void ArenaHouse::enterSeason(PlayerData& player, const ArenaSeason& season) {
   if (player.at(path("times")).isNull()) player.set(path("times"), arena.getMaxChallengeTime());
 }
 
-void ArenaHouse::newDay(PlayerData& player) {
+void ArenaHost::newDay(PlayerData& player) {
   if (player.at(path("season")).isNull()) return;
   const Arena arena(player.world(), _kind.type);
   Value left = Value::list();
@@ -150,7 +150,7 @@ void ArenaHouse::newDay(PlayerData& player) {
   for (const char* field : {"bought", "score", "boxes", "worships"}) player.remove(path(field));
 }
 
-int ArenaHouse::admit(PlayerData& player) {
+int ArenaHost::admit(PlayerData& player) {
   if (const int code = refuseLocked(player, _kind.unlock)) return code;
   if (_kind.type == ArenaSystemType::kGroupArena && !player.at("player.groupId").present()) return codes::kLocked;
   const ArenaSeason season = _seasons.now();
@@ -159,21 +159,21 @@ int ArenaHouse::admit(PlayerData& player) {
   return 0;
 }
 
-int ArenaHouse::placeOf(PlayerData& player) { return contestOf(player).placeOf(player.roleId()); }
+int ArenaHost::placeOf(PlayerData& player) { return contestOf(player).placeOf(player.roleId()); }
 
-void ArenaHouse::moveTo(PlayerData& player, int place) {
+void ArenaHost::moveTo(PlayerData& player, int place) {
   contestOf(player).moveTo(player, place);
   noteBest(player, placeOf(player));
 }
 
-void ArenaHouse::noteBest(PlayerData& player, int place) {
+void ArenaHost::noteBest(PlayerData& player, int place) {
   const int best = Arena(player.world(), _kind.type).getCurHighestRank();
   if (best == 0 || place < best) player.set(path("best"), place);
 }
 
 // --- what a player sees
 
-ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
+ArenaNow ArenaHost::describe(PlayerData& player, bool otherRivals) {
   Contest& contest = contestOf(player);
   const auto side = [&](std::string_view id, const Value& team) {
     ArenaReport::Side side = arenaSide(_server, id, _kind.part, team);
@@ -198,16 +198,15 @@ ArenaNow ArenaHouse::describe(PlayerData& player, bool otherRivals) {
 
 // --- fights
 
-ArenaHouse::FightAnswer ArenaHouse::challenge(PlayerData& player, const ChosenRival& rival) {
+ArenaHost::FightAnswer ArenaHost::challenge(PlayerData& player, const ChosenRival& rival) {
   return challenge(player, rival.rid, rival.rival, Contest::Way::Fight);
 }
 
-ArenaHouse::FightAnswer ArenaHouse::sweep(PlayerData& player, const ChosenRival& rival) {
+ArenaHost::FightAnswer ArenaHost::sweep(PlayerData& player, const ChosenRival& rival) {
   return challenge(player, rival.rid, rival.rival, Contest::Way::Sweep);
 }
 
-ArenaHouse::FightAnswer ArenaHouse::challenge(PlayerData& player, const std::string& rival, int place,
-                                              Contest::Way way) {
+ArenaHost::FightAnswer ArenaHost::challenge(PlayerData& player, const std::string& rival, int place, Contest::Way way) {
   if (_seasons.resting()) return kArenaChanged;
   Contest& contest = contestOf(player);
   if (!player.at(path("times")).present() || player.at(path("times")).integer() <= 0) return codes::kNoTimesLeft;
@@ -225,7 +224,7 @@ ArenaHouse::FightAnswer ArenaHouse::challenge(PlayerData& player, const std::str
   return finishFight(player, *fight);
 }
 
-ArenaHouse::FightAnswer ArenaHouse::finishFight(PlayerData& player, const Contest::Fight& fight) {
+ArenaHost::FightAnswer ArenaHost::finishFight(PlayerData& player, const Contest::Fight& fight) {
   const Arena arena(player.world(), _kind.type);
   const double left = player.add(path("times"), -1);
   // Free tries are used before those that were bought.
@@ -245,7 +244,7 @@ ArenaHouse::FightAnswer ArenaHouse::finishFight(PlayerData& player, const Contes
 }
 
 /// Sweeps with all tries that are left, as long as a rival on a higher place is weak enough.
-ArenaHouse::FightAnswer ArenaHouse::sweepAll(PlayerData& player) {
+ArenaHost::FightAnswer ArenaHost::sweepAll(PlayerData& player) {
   const int before = placeOf(player);
   int wins = 0;
   Value last;
@@ -267,7 +266,7 @@ ArenaHouse::FightAnswer ArenaHouse::sweepAll(PlayerData& player) {
   return Answer(last);
 }
 
-ArenaHouse::FightAnswer ArenaHouse::revenge(PlayerData& player, const OneReport& report) {
+ArenaHost::FightAnswer ArenaHost::revenge(PlayerData& player, const OneReport& report) {
   for (const Contest::Fight& fight : contestOf(player).reports(player))
     if (std::to_string(fight.id) == report.reportId)
       return challenge(player, fight.attacker == player.roleId() ? fight.defender : fight.attacker, 0,
@@ -275,7 +274,7 @@ ArenaHouse::FightAnswer ArenaHouse::revenge(PlayerData& player, const OneReport&
   return codes::kBadRequest;
 }
 
-int ArenaHouse::buyTimes(PlayerData& player, const MoreTries& tries) {
+int ArenaHost::buyTimes(PlayerData& player, const MoreTries& tries) {
   if (resting()) return kArenaChanged;
   const Arena arena(player.world(), _kind.type);
   const int count = static_cast<int>(tries.times.value_or(1)), bought = arena.getBuyChallengeTimes();
@@ -291,19 +290,19 @@ int ArenaHouse::buyTimes(PlayerData& player, const MoreTries& tries) {
 
 // --- rewards
 
-ArenaHouse::Given ArenaHouse::takeScoreReward(PlayerData& player, const ScoreBox& box) {
+ArenaHost::Given ArenaHost::takeScoreReward(PlayerData& player, const ScoreBox& box) {
   return takeRewards(player, ArenaRewardType::kScore, box.score);
 }
 
-ArenaHouse::Given ArenaHouse::takeScoreRewards(PlayerData& player) {
+ArenaHost::Given ArenaHost::takeScoreRewards(PlayerData& player) {
   return takeRewards(player, ArenaRewardType::kScore, 0);
 }
 
-ArenaHouse::Given ArenaHouse::takeRankReward(PlayerData& player, const PlaceReached& place) {
+ArenaHost::Given ArenaHost::takeRankReward(PlayerData& player, const PlaceReached& place) {
   return takeRewards(player, ArenaRewardType::kRank, place.rank);
 }
 
-ArenaHouse::Given ArenaHouse::takeRewards(PlayerData& player, ArenaRewardType type, std::int64_t goal) {
+ArenaHost::Given ArenaHost::takeRewards(PlayerData& player, ArenaRewardType type, std::int64_t goal) {
   const Arena arena(player.world(), _kind.type);
   const std::string taken = type == ArenaRewardType::kScore ? "boxes." : "steps.";
   Value rewards = Value::list();
@@ -316,7 +315,7 @@ ArenaHouse::Given ArenaHouse::takeRewards(PlayerData& player, ArenaRewardType ty
   return codes::Given{rewards};
 }
 
-ArenaHouse::Given ArenaHouse::takePrize(PlayerData& player) {
+ArenaHost::Given ArenaHost::takePrize(PlayerData& player) {
   const Arena arena(player.world(), _kind.type);
   if (!arena.hasSeasonReward()) return codes::kConditionMissing;
   const std::string reward = arena.getSeasonReward();
@@ -324,13 +323,13 @@ ArenaHouse::Given ArenaHouse::takePrize(PlayerData& player) {
   return codes::Given{give(player, reward)};
 }
 
-ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const Bow& bow) {
+ArenaHost::Given ArenaHost::bow(PlayerData& player, const Bow& bow) {
   if (bow.rid.empty()) return codes::kBadRequest;
   return this->bow(player, bow.rid);
 }
 
 /// `worships`, {rid: 1}, has those before whom the player has bowed today.
-ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
+ArenaHost::Given ArenaHost::bow(PlayerData& player, const std::string& rid) {
   Value rewards = Value::list();
   const bool first = player.at(path("worships")).empty();
   for (const std::string& id : contestOf(player).places(1, kFirstPlaces)) {
@@ -350,16 +349,16 @@ ArenaHouse::Given ArenaHouse::bow(PlayerData& player, const std::string& rid) {
 
 // --- reports
 
-std::vector<Contest::Fight> ArenaHouse::bestFights(PlayerData& player) {
+std::vector<Contest::Fight> ArenaHost::bestFights(PlayerData& player) {
   return bestFightsOfDay(_server, contestOf(player));
 }
 
-ArenaReportLists ArenaHouse::reports(PlayerData& player) {
+ArenaReportLists ArenaHost::reports(PlayerData& player) {
   player.remove(path("beaten"));
   return arenaReports(_server, contestOf(player), player, _kind.part);
 }
 
-AnswerTo<ShownFight> ArenaHouse::watch(PlayerData& player, const OneReport& report) {
+AnswerTo<ShownFight> ArenaHost::watch(PlayerData& player, const OneReport& report) {
   const auto fight = findReport(_server, contestOf(player), player, report.reportId);
   // The client's list may be from yesterday.
   if (!fight) return kFightForgotten;
@@ -368,13 +367,13 @@ AnswerTo<ShownFight> ArenaHouse::watch(PlayerData& player, const OneReport& repo
   return ShownFight{writeFields(ArenaFight{arenaReport(_server, *fight, _kind.part), records})};
 }
 
-Value ArenaHouse::reportForChat(PlayerData& player, const std::string& reportId) {
+Value ArenaHost::reportForChat(PlayerData& player, const std::string& reportId) {
   return shownReport(_server, contestOf(player), player, reportId);
 }
 
-Value ArenaHouse::records(const Value& fight) { return contest().replay(readFields<Contest::Fight>(fight))["records"]; }
+Value ArenaHost::records(const Value& fight) { return contest().replay(readFields<Contest::Fight>(fight))["records"]; }
 
-AnswerTo<Hearts> ArenaHouse::like(PlayerData& player, const OneReport& report) {
+AnswerTo<Hearts> ArenaHost::like(PlayerData& player, const OneReport& report) {
   const std::string& id = report.reportId;
   const std::vector<Contest::Fight> fights = bestFights(player);
   if (std::ranges::none_of(fights, [&](const auto& one) { return std::to_string(one.id) == id; }))
@@ -391,20 +390,20 @@ AnswerTo<Hearts> ArenaHouse::like(PlayerData& player, const OneReport& report) {
 
 // --- how the player appears
 
-AnswerTo<MottoNow> ArenaHouse::setMotto(PlayerData& player, const Motto& motto) {
+AnswerTo<MottoNow> ArenaHost::setMotto(PlayerData& player, const Motto& motto) {
   return changeMotto(_server, player, _kind.part, motto.declareText);
 }
 
-int ArenaHouse::setHead(PlayerData& player, const Head& head) {
+int ArenaHost::setHead(PlayerData& player, const Head& head) {
   return changeArenaHead(player, _kind.part, head.headImg);
 }
 
-int ArenaHouse::markRuleRead(PlayerData& player) {
+int ArenaHost::markRuleRead(PlayerData& player) {
   player.set(path("tip"), player.at(path("season")));
   return 0;
 }
 
-codes::TeamReply ArenaHouse::saveStrongestTeam(PlayerData& player) {
+codes::TeamReply ArenaHost::saveStrongestTeam(PlayerData& player) {
   const Value team = TeamRules(player.world()).strongest(_kind.team).toValue();
   player.set(codes::kPlayer + "teams." + std::string(_kind.team), team);
   return {team};

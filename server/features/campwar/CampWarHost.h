@@ -28,11 +28,11 @@ class Neighbours;
 /// changes. So a player's record isn't changed for another player's sake.
 ///
 /// A `place` is the number of a seat in SeatHall, and a `camp` a number from 1 to 4.
-class CampWarHouse {
+class CampWarHost {
  public:
-  explicit CampWarHouse(Server& server);
-  CampWarHouse(const CampWarHouse&) = delete;
-  CampWarHouse& operator=(const CampWarHouse&) = delete;
+  explicit CampWarHost(Server& server);
+  CampWarHost(const CampWarHost&) = delete;
+  CampWarHost& operator=(const CampWarHost&) = delete;
 
   /// Runs all that is due, and begins the first week if there is none. Every request calls it first.
   void catchUp();
@@ -137,7 +137,7 @@ class CampWarHouse {
   void addHonour(CampWarArmy& army, double amount);
   double storedHours(CampWarMember& member, std::int64_t since) const;
 
-  // CampWarHouse.cpp: what happens as time goes by
+  // CampWarHost.cpp: what happens as time goes by
   void beginFirstSeason();
   void removeLostArmies();
   /// Runs the events that are due by now, at most so many.

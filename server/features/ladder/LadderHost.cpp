@@ -1,4 +1,4 @@
-#include "server/features/ladder/LadderHouse.h"
+#include "server/features/ladder/LadderHost.h"
 
 #include <algorithm>
 #include <set>
@@ -56,20 +56,20 @@ Combos combosOf(const LiveFight* fight, const std::string& rid) {
 
 }  // namespace
 
-LadderHouse::LadderHouse(Server& server)
+LadderHost::LadderHost(Server& server)
     : _server(server), _seasons(server.get<LadderSeasons>()), _heroes(server.world()), _queue(server) {
   server.get<LiveFights>();
   server.onPoll([this] { poll(); });
   server.onLeaving([this](PlayerData& player) { _queue.noteDisconnected(player.roleId()); });
 }
 
-std::int64_t LadderHouse::now() const { return steadyMillis(_server); }
-int LadderHouse::randomBetween(int from, int to) const { return _server.world().random().random(from, to); }
-const Value& LadderHouse::constant(std::string_view name) const { return _server.world().config().constant(name); }
+std::int64_t LadderHost::now() const { return steadyMillis(_server); }
+int LadderHost::randomBetween(int from, int to) const { return _server.world().random().random(from, to); }
+const Value& LadderHost::constant(std::string_view name) const { return _server.world().config().constant(name); }
 
 // --- before a match
 
-Answer LadderHouse::season(PlayerData& player) {
+Answer LadderHost::season(PlayerData& player) {
   // Called here, too, because no new day begins when a clock is put right.
   _seasons.enterSeason(player);
   const LadderSeasons::Season season = _seasons.current();
@@ -97,7 +97,7 @@ Answer LadderHouse::season(PlayerData& player) {
 
 // --- finding each other
 
-Answer LadderHouse::match(PlayerData& player) {
+Answer LadderHost::match(PlayerData& player) {
   if (const int code = refuseLocked(player, LadderSeasons::kFunction)) return Answer::refuse(code);
   const Match* match = find(player.roleId());
   // After a broken connection the player may ask again, though a rival was found meanwhile.
@@ -107,20 +107,20 @@ Answer LadderHouse::match(PlayerData& player) {
   return Value::map();
 }
 
-bool LadderHouse::isBusy(std::string_view rid) const { return _queue.contains(rid) || find(rid); }
+bool LadderHost::isBusy(std::string_view rid) const { return _queue.contains(rid) || find(rid); }
 
-Answer LadderHouse::cancel(PlayerData& player) {
+Answer LadderHost::cancel(PlayerData& player) {
   if (find(player.roleId())) return Answer::refuse(kBusy);
   _queue.leave(player.roleId());
   return Value::map();
 }
 
-bool LadderHouse::noteSignOfLife(const PlayerData& player) {
+bool LadderHost::noteSignOfLife(const PlayerData& player) {
   _queue.noteSignOfLife(player.roleId());
   return isBusy(player.roleId());
 }
 
-LadderHouse::Side LadderHouse::makeSide(const std::string& rid) const {
+LadderHost::Side LadderHost::makeSide(const std::string& rid) const {
   const Resident who = _server.get<Neighbours>().resident(rid);
   Side side;
   side.rid = rid;
@@ -136,7 +136,7 @@ LadderHouse::Side LadderHouse::makeSide(const std::string& rid) const {
   return side;
 }
 
-void LadderHouse::begin(const std::string& a, const std::string& b) {
+void LadderHost::begin(const std::string& a, const std::string& b) {
   auto match = std::make_unique<Match>();
   match->ticket = std::to_string(_server.world().serverMillis()) + "_" + std::to_string(++_tickets);
   match->rule = _seasons.current().rule;
@@ -151,7 +151,7 @@ void LadderHouse::begin(const std::string& a, const std::string& b) {
   _matches.push_back(std::move(match));
 }
 
-LadderHouse::Match* LadderHouse::find(std::string_view rid) const {
+LadderHost::Match* LadderHost::find(std::string_view rid) const {
   for (const auto& match : _matches)
     if (match->phase != Phase::kOver && (match->sides[0].rid == rid || match->sides[1].rid == rid)) return match.get();
   return nullptr;
@@ -159,7 +159,7 @@ LadderHouse::Match* LadderHouse::find(std::string_view rid) const {
 
 // --- the match
 
-void LadderHouse::poll() {
+void LadderHost::poll() {
   _server.attempt([this] {
     if (const auto rivals = _queue.findRivals()) begin(rivals->first, rivals->second);
   });
@@ -168,7 +168,7 @@ void LadderHouse::poll() {
   std::erase_if(_matches, [](const auto& match) { return match->phase == Phase::kOver; });
 }
 
-void LadderHouse::advance(Match& match) {
+void LadderHost::advance(Match& match) {
   const std::int64_t passed = now() - match.since;
   if (match.phase == Phase::kFound) {
     const bool all = match.sides[0].hasJoined && match.sides[1].hasJoined;
@@ -189,13 +189,13 @@ void LadderHouse::advance(Match& match) {
   }
 }
 
-void LadderHouse::callOff(Match& match) {
+void LadderHost::callOff(Match& match) {
   match.phase = Phase::kOver;
   for (const Side& side : match.sides)
     if (side.person) pushNews(_server.player(side.rid), kMatchFailed, Value::map());
 }
 
-Answer LadderHouse::join(PlayerData& player, const std::string& ticket) {
+Answer LadderHost::join(PlayerData& player, const std::string& ticket) {
   Match* match = find(player.roleId());
   if (!match || match->ticket != ticket) return Answer::refuse(kMatchOver);
   own(*match, player.roleId()).hasJoined = true;
@@ -203,13 +203,13 @@ Answer LadderHouse::join(PlayerData& player, const std::string& ticket) {
 }
 
 /// How many heroes each side chooses in this step. In step 0 they are banned.
-int LadderHouse::picksOf(const Match& match) const {
+int LadderHost::picksOf(const Match& match) const {
   const auto rule = _server.world().config().requireRow<"RTPKRule">(match.rule);
   return static_cast<int>(match.step == 0 ? rule["Ban"].integer()
                                           : rule["Pick"].at(static_cast<std::size_t>(match.step) - 1).integer());
 }
 
-void LadderHouse::enterStep(Match& match, int step) {
+void LadderHost::enterStep(Match& match, int step) {
   const bool first = match.phase == Phase::kFound;
   match.phase = Phase::kChoosing;
   match.step = step;
@@ -224,7 +224,7 @@ void LadderHouse::enterStep(Match& match, int step) {
   tellAll(match, first ? live::kBanpickStart : live::kConfirmPick);
 }
 
-std::vector<std::string> LadderHouse::freeFor(const Match& match, const Side& side) const {
+std::vector<std::string> LadderHost::freeFor(const Match& match, const Side& side) const {
   std::vector<std::string> free = _heroes.all();
   std::erase_if(free, [&](const std::string& id) {
     const auto holds = [&](const std::vector<std::string>& list) { return std::ranges::find(list, id) != list.end(); };
@@ -233,7 +233,7 @@ std::vector<std::string> LadderHouse::freeFor(const Match& match, const Side& si
   return free;
 }
 
-void LadderHouse::chooseFor(const Match& match, Side& side) {
+void LadderHost::chooseFor(const Match& match, Side& side) {
   while (static_cast<int>(side.newPicks.size()) < picksOf(match)) {
     std::vector<std::string> chosen = side.picks;
     chosen.insert(chosen.end(), side.newPicks.begin(), side.newPicks.end());
@@ -244,7 +244,7 @@ void LadderHouse::chooseFor(const Match& match, Side& side) {
   }
 }
 
-void LadderHouse::choose(Match& match) {
+void LadderHost::choose(Match& match) {
   const std::int64_t time = constant("RTPK_PickTime").integer() * 1000 + kLate;
   bool news = false;
   for (Side& side : match.sides) {
@@ -267,7 +267,7 @@ void LadderHouse::choose(Match& match) {
   enterStep(match, match.step + 1);
 }
 
-Answer LadderHouse::pick(PlayerData& player, const std::string& hero) {
+Answer LadderHost::pick(PlayerData& player, const std::string& hero) {
   Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
   // Too late: the server has chosen.
@@ -282,7 +282,7 @@ Answer LadderHouse::pick(PlayerData& player, const std::string& hero) {
 }
 
 /// What one side sees of the match. The rival's heroes are hidden until both have chosen.
-Value LadderHouse::stateFor(const Match& match, const Side& side) const {
+Value LadderHost::stateFor(const Match& match, const Side& side) const {
   Value picks = Value::map(), done = Value::list();
   std::vector<std::string> out = match.banned;
   for (const Side& each : match.sides) {
@@ -310,13 +310,13 @@ Value LadderHouse::stateFor(const Match& match, const Side& side) const {
                      {"done", done}});
 }
 
-void LadderHouse::tellAll(const Match& match, int push) const {
+void LadderHost::tellAll(const Match& match, int push) const {
   for (const Side& side : match.sides)
     if (side.person) pushNews(_server.player(side.rid), push, stateFor(match, side));
 }
 
 /// Answers how many seconds of the time for choosing or arranging are over.
-Answer LadderHouse::secondsPassed(PlayerData& player) {
+Answer LadderHost::secondsPassed(PlayerData& player) {
   const Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
   // The whole time for arranging is over.
@@ -325,7 +325,7 @@ Answer LadderHouse::secondsPassed(PlayerData& player) {
   return Value::map({{"passTime", secondsOf(std::max<std::int64_t>(0, passed))}});
 }
 
-Answer LadderHouse::pickStatus(PlayerData& player) {
+Answer LadderHost::pickStatus(PlayerData& player) {
   Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFound) return Answer::refuse(kMatchOver);
   return stateFor(*match, own(*match, player.roleId()));
@@ -333,7 +333,7 @@ Answer LadderHouse::pickStatus(PlayerData& player) {
 
 // --- the fight
 
-Answer LadderHouse::ready(PlayerData& player, const std::map<std::string, std::string>& team) {
+Answer LadderHost::ready(PlayerData& player, const std::map<std::string, std::string>& team) {
   Match* match = find(player.roleId());
   // Too late: the server has arranged the team.
   if (match && match->phase == Phase::kFighting) return Value::map();
@@ -356,14 +356,14 @@ Answer LadderHouse::ready(PlayerData& player, const std::map<std::string, std::s
   return Value::map();
 }
 
-void LadderHouse::arrangeFor(Side& side) const {
+void LadderHost::arrangeFor(Side& side) const {
   const std::vector<std::string> heroes = _heroes.sortedForTeam(side.picks);
   side.waves = Value::map();
   for (int cell = 1; cell <= std::min<int>(kBFCapacity6, static_cast<int>(heroes.size())); ++cell)
     side.waves.set(std::to_string(cell), heroes[static_cast<std::size_t>(cell) - 1]);
 }
 
-void LadderHouse::tellReady(const Match& match) const {
+void LadderHost::tellReady(const Match& match) const {
   Value ready = Value::list();
   for (const Side& side : match.sides)
     if (!side.waves.isNull()) ready.push(side.rid);
@@ -371,7 +371,7 @@ void LadderHouse::tellReady(const Match& match) const {
     if (side.person) pushNews(_server.player(side.rid), live::kEmbattleReady, Value::map({{"ready", ready}}));
 }
 
-void LadderHouse::arrange(Match& match) {
+void LadderHost::arrange(Match& match) {
   const std::int64_t time = kShowTeams + constant("RTPK_TeamUpTime").integer() * 1000 + kLastCall;
   for (Side& side : match.sides) {
     if (!side.waves.isNull()) continue;
@@ -382,7 +382,7 @@ void LadderHouse::arrange(Match& match) {
   if (!match.sides[0].waves.isNull() && !match.sides[1].waves.isNull()) fight(match);
 }
 
-void LadderHouse::fight(Match& match) {
+void LadderHost::fight(Match& match) {
   match.phase = Phase::kFighting;
   World& world = _server.world();
   const double energy = world.config().requireRow<"RTPKRule">(match.rule)["Energy"].number();
@@ -407,7 +407,7 @@ void LadderHouse::fight(Match& match) {
   _server.get<LiveFights>().begin(std::move(plan));
 }
 
-bool LadderHouse::leave(PlayerData& player) {
+bool LadderHost::leave(PlayerData& player) {
   if (_server.get<LiveFights>().leave(player.roleId())) return true;
   Match* match = find(player.roleId());
   if (!match || match->phase == Phase::kFighting) return false;
@@ -427,7 +427,7 @@ bool LadderHouse::leave(PlayerData& player) {
 
 // --- results
 
-Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, bool pays) {
+Value LadderHost::moveAndPay(const Side& side, LadderStanding after, bool won, bool pays) {
   PlayerData* player = personOf(side);
   if (!player) return {};
   after.paidMatchesLeft = player->at(kInfo + ".paid").asInt();
@@ -448,7 +448,7 @@ Value LadderHouse::moveAndPay(const Side& side, LadderStanding after, bool won, 
 }
 
 /// What both players see of one side in the result of the match.
-Value LadderHouse::describe(const Side& side, const LadderStanding& after, bool won, const LiveFight* fight) {
+Value LadderHost::describe(const Side& side, const LadderStanding& after, bool won, const LiveFight* fight) {
   return Value::map({{"win", won ? 1 : 0},
                      {"grade", side.standing.grade},
                      {"score", side.standing.score},
@@ -458,7 +458,7 @@ Value LadderHouse::describe(const Side& side, const LadderStanding& after, bool 
                      {"deadHeroCnt", fight ? fight->battle().summary().players[side.rid].unitsDeath : 0}});
 }
 
-void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fight, bool pays) {
+void LadderHost::end(Match& match, std::string_view winner, const LiveFight* fight, bool pays) {
   match.phase = Phase::kOver;
   // A new season may have begun since the two found each other.
   for (Side& side : match.sides)
@@ -484,7 +484,7 @@ void LadderHouse::end(Match& match, std::string_view winner, const LiveFight* fi
 }
 
 /// Stores the result with the player's new standing, until the player asks for it.
-void LadderHouse::keepResult(const Side& side, const std::string& ticket, Value data, bool pays) {
+void LadderHost::keepResult(const Side& side, const std::string& ticket, Value data, bool pays) {
   PlayerData* player = personOf(side);
   if (!player) return;
   const LadderStanding now = _seasons.standingOf(side.rid);
@@ -495,7 +495,7 @@ void LadderHouse::keepResult(const Side& side, const std::string& ticket, Value 
   player->secret(kLastResult) = Value::map({{"ticket", ticket}, {"data", data}, {"unseen", true}});
 }
 
-Answer LadderHouse::result(PlayerData& player, const std::string& ticket) {
+Answer LadderHost::result(PlayerData& player, const std::string& ticket) {
   const Value& last = std::as_const(player).secret(kLastResult);
   if (last.isNull() || last["ticket"].text() != ticket) return Answer::refuse(kMatchOver);
   if (last["unseen"].boolean()) player.secret(kLastResult).set("unseen", false);

@@ -15,12 +15,12 @@ class ClubBoss;
 
 /// The bosses of all clubs. A club has one boss after the other. All members fight the same one, and once he is
 /// defeated, everybody who is a member then can take rewards. ClubBossFights has the fights, ClubBossRace the races
-/// against other clubs. server.get<ClubBossHouse>() is the only one.
-class ClubBossHouse {
+/// against other clubs. server.get<ClubBossHost>() is the only one.
+class ClubBossHost {
  public:
-  explicit ClubBossHouse(Server& server);
-  ClubBossHouse(const ClubBossHouse&) = delete;
-  ClubBossHouse& operator=(const ClubBossHouse&) = delete;
+  explicit ClubBossHost(Server& server);
+  ClubBossHost(const ClubBossHost&) = delete;
+  ClubBossHost& operator=(const ClubBossHost&) = delete;
 
   /// Takes the damage that neighbours have dealt since the last call off the boss's health. If the club has no boss,
   /// the next one comes, provided that the club's level is high enough and real players are active. To be called before

@@ -16,11 +16,11 @@ namespace qel {
 
 /// The server's part of the Arena, or of the Camp Arena, where each of the four camps has a contest of its own: places,
 /// rivals, fights, seasons and rewards. Rewards that a player has earned but not claimed in time come by mail.
-class ArenaHouse {
+class ArenaHost {
  public:
-  ArenaHouse(Server& server, ArenaSystemType type);
-  ArenaHouse(const ArenaHouse&) = delete;
-  ArenaHouse& operator=(const ArenaHouse&) = delete;
+  ArenaHost(Server& server, ArenaSystemType type);
+  ArenaHost(const ArenaHost&) = delete;
+  ArenaHost& operator=(const ArenaHost&) = delete;
 
   const ArenaKind& kind() const { return _kind; }
   /// 0 when the player may use this arena, else the ResultCode to refuse with. Also begins the present season.
@@ -104,10 +104,10 @@ class ArenaHouse {
 };
 
 /// The Arena and the Camp Arena, for all features that need them.
-struct ArenaHouses {
-  explicit ArenaHouses(Server& server)
+struct ArenaHosts {
+  explicit ArenaHosts(Server& server)
       : arena(server, ArenaSystemType::kArena), camps(server, ArenaSystemType::kGroupArena) {}
-  ArenaHouse arena, camps;
+  ArenaHost arena, camps;
 };
 
 }  // namespace qel

@@ -74,7 +74,7 @@ Trunk::Trunk(Server& server) : _server(server) {
 
 void Trunk::allowReopening(PlayerData& player) {
   ConfigReader& config = player.world().config();
-  player.set(kToday + ".free", config.constant("TolVek_ResetFreeTimes").integer() + helpOf(player).free);
+  player.set(kToday + ".free", config.constant("TolVek_ResetFreeTimes").integer() + helpOf(player).freeReopenings);
   player.set(kToday + ".paid", config.constant("TolVek_ResetTimes").integer());
 }
 
@@ -86,8 +86,8 @@ Trunk::Help Trunk::helpOf(const PlayerData& player) const {
                       &again = *points.getPointById("Club_TolVek_Free");
   return {.luck = packing.getTechPointParameter("showNumber"),
           .better = packing.getTechPointParameter("betterReward"),
-          .ribbons = static_cast<int>(packing.getTechPointParameter("reward")),
-          .free = static_cast<int>(again.getTechPointParameter("times"))};
+          .clubCurrency = static_cast<int>(packing.getTechPointParameter("reward")),
+          .freeReopenings = static_cast<int>(again.getTechPointParameter("times"))};
 }
 
 void Trunk::store(PlayerData& player, const std::vector<TolvekPack>& packs) {
@@ -129,7 +129,7 @@ AnswerTo<Written<TolvekPack>> Trunk::open(PlayerData& player) {
   std::vector<TolvekPack> packs = trunk.getRecordList();
   const Help help = helpOf(player);
   if (packs.empty()) allowReopening(player);
-  TolvekPack pack{.gemsQualityList = trunk.drawGems(help.luck), .ribbons = help.ribbons};
+  TolvekPack pack{.gemsQualityList = trunk.drawGems(help.luck), .ribbons = help.clubCurrency};
   pack.rewardId = trunk.rewardFor(pack.gemsQualityList, help.better);
   packs.push_back(pack);
   store(player, packs);

@@ -22,7 +22,7 @@ class Trunk {
   /// and how often packs can be opened again for free.
   struct Help {
     double luck = 0, better = 0;
-    int ribbons = 0, free = 0;
+    int clubCurrency = 0, freeReopenings = 0;
   };
   Help helpOf(const PlayerData& player) const;
   /// Gives the player all reopenings of a day.

@@ -23,7 +23,7 @@ namespace {
 
 // Milliseconds of silence after which a player is gone, and in which both must confirm a fight.
 constexpr std::int64_t kSilent = 30000;
-constexpr std::int64_t kStartTime = 10000;
+constexpr std::int64_t kConfirmTime = 10000;
 // Milliseconds for which results are kept, for players who lost the connection at the end of a duel.
 constexpr std::int64_t kRemembered = 3'600'000;
 // Duels after which a neighbour leaves.
@@ -396,7 +396,7 @@ void DuelRooms::advance(Room& room) {
     return pushState(room, State::kGuestReady);
   }
   if (now() - room.guestHeard > kSilent) return removeGuest(room, State::kGuestLeave);
-  if (room.started && now() - *room.started >= kStartTime) callOff(room);
+  if (room.started && now() - *room.started >= kConfirmTime) callOff(room);
 }
 
 /// Calls the fight off, because a player can't come or has not confirmed in time. The room stays.

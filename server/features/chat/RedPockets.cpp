@@ -28,6 +28,7 @@ namespace {
 constexpr const char* kOpenPockets = "chat.pockets";
 // The player's secret with the red pockets that the player has opened: {messageId: 1}
 constexpr const char* kOpenedPockets = "chat.opened";
+// How many of the red pockets that a player has opened are remembered, so that he can't open one again.
 constexpr std::size_t kMostRemembered = 100;
 // In ms: how long only real players open a red pocket, and when it closes.
 constexpr std::int64_t kTimeBeforeNeighbours = 60'000, kLifetime = 24 * 60 * 60'000;

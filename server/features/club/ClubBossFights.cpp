@@ -34,6 +34,7 @@ constexpr const char* kOpenFights = "clubFights";
 // The player's secret about the last fight that the server has ended: {battle: the fight's seed, left: 1 if it doesn't
 // count, else 0}.
 constexpr const char* kExpired = "club.expired";
+// Seconds in which a player has to end a fight that he has begun.
 constexpr std::int64_t kFightTime = 30 * 60;
 
 void playAutomatically(BattleSimulator& battle, const std::string& rid) {

@@ -285,7 +285,7 @@ auto buying(std::string_view currency) {
   };
 }
 
-// --- the rack
+// --- the boxes
 
 /// The slot that a request names, with its box; slot -1 when there is no such slot.
 AdventureBox boxOf(PlayerData& player, const BoxSlot& asked) {

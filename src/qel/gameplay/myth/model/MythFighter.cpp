@@ -15,7 +15,7 @@ void MythFighter::sync(const Value& data) {
   const Value& status = data["status"];
   _hp = status["hp"].number(_hp);
   _maxHp = status["hpMax"].number(_maxHp);
-  _rage = status["rp"].number(_rage);
+  _rp = status["rp"].number(_rp);
   if (const Value& info = data["inheritInfo"]; !info.isNull()) _inheritInfo = info;
 }
 

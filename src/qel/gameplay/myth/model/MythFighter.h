@@ -22,7 +22,7 @@ class MythFighter {
   /// The share of full health, from 0 to 1.
   double getHpRate() const { return _maxHp > 0 ? _hp / _maxHp : 0; }
   /// The fighter's rage.
-  double getRp() const { return _rage; }
+  double getRp() const { return _rp; }
   double getCombat() const { return _combat; }
   int getTeamIndex() const { return _teamIndex; }
   /// {souls, soulIds, star, attrRateStar}: what the fighter inherits from the player's own hero. A lent fighter has
@@ -34,7 +34,7 @@ class MythFighter {
   std::string _id, _heroId;
   RowOf<"MythEnemy"> _config;
   bool _isChief = false;
-  double _hp = 0, _maxHp = 0, _rage = 0, _combat = 0;
+  double _hp = 0, _maxHp = 0, _rp = 0, _combat = 0;
   int _teamIndex = 0;
   Value _inheritInfo;
 };

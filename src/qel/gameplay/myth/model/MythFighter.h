@@ -34,6 +34,7 @@ class MythFighter {
   std::string _id, _heroId;
   RowOf<"MythEnemy"> _config;
   bool _isChief = false;
+  // `_rp` is the rage.
   double _hp = 0, _maxHp = 0, _rp = 0, _combat = 0;
   int _teamIndex = 0;
   Value _inheritInfo;

@@ -1,6 +1,7 @@
 #include "common/Json.h"
 
 #include <algorithm>
+#include <charconv>
 #include <cstdlib>
 #include <memory>
 #include <mutex>
@@ -19,7 +20,7 @@ namespace qel {
 
 /// Builds a Value from the parser's events. Finished values are on a stack; a list or map takes its elements from there
 /// by copying their bytes.
-class JsonBuilder {
+class JsonBuilder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, JsonBuilder> {
  public:
   JsonBuilder(bool frozen, const JsonLimits& limits) : _frozen(frozen), _limits(limits) { grow(); }
   JsonBuilder(const JsonBuilder&) = delete;
@@ -32,13 +33,16 @@ class JsonBuilder {
 
   bool Null() { return add(); }
   bool Bool(bool value) { return add(value); }
-  bool Int(int value) { return add(value); }
-  bool Uint(unsigned value) { return add(value); }
-  bool Int64(std::int64_t value) { return add(value); }
-  bool Uint64(std::uint64_t value) { return add(value); }
-  bool Double(double value) { return add(value); }
-  bool RawNumber(const char*, rapidjson::SizeType, bool) { return false; }
+  /// The parser hands over the digits, because its own reading of numbers takes 0e30 for anything, and crashes at a
+  /// fraction that begins with 350 zeros.
+  bool RawNumber(const char* text, rapidjson::SizeType length, bool) {
+    double number = 0;
+    _numberFits = std::from_chars(text, text + length, number).ec == std::errc();
+    return _numberFits && add(number);
+  }
   bool String(const char* text, rapidjson::SizeType length, bool) {
+    // The parser takes \udc00 alone, which is half a character. Written again, nobody could read it.
+    if (!_frozen && hasHalfCharacter({text, length})) return _isText = false;
     if (!_frozen || length <= sizeof(Value::_bytes)) return add(std::string_view(text, length));
     Value::Block* block = makeBlock(1, length);
     block->size = length;
@@ -61,11 +65,20 @@ class JsonBuilder {
   /// Why the builder has stopped the parser, or "".
   std::string refusal() const {
     if (_depth > _limits.depth) return "nested deeper than " + std::to_string(_limits.depth);
+    if (!_isText) return "a text has half a character";
+    if (!_numberFits) return "no number is so large, or so small";
     return _doubleName.empty() ? "" : "the name " + _doubleName + " stands twice";
   }
   Value take() { return _first == _end ? Value() : std::move(_end[-1]); }
 
  private:
+  /// Whether the text has a surrogate: what UTF-16 needs two of for one character, and UTF-8 doesn't know.
+  static bool hasHalfCharacter(std::string_view text) {
+    for (std::size_t at = text.find('\xED'); at != std::string_view::npos; at = text.find('\xED', at + 1))
+      if (static_cast<unsigned char>(text[at + 1]) >= 0xA0) return true;
+    return false;
+  }
+
   template <class... Content>
   bool add(Content&&... content) {
     if (_end == _limit) grow();
@@ -139,6 +152,7 @@ class JsonBuilder {
   bool _frozen;
   const JsonLimits& _limits;
   std::size_t _depth = 0;
+  bool _numberFits = true, _isText = true;
   std::string _doubleName;
   std::vector<std::string_view> _names;
   Value* _first = nullptr;
@@ -163,9 +177,9 @@ JsonResult parse(std::string_view text, const JsonLimits& limits, bool frozen) {
   rapidjson::Reader reader;
   // Frozen texts come with the game, so their encoding needs no check. The builder limits how deep the parser recurses.
   const rapidjson::ParseResult result =
-      frozen
-          ? reader.Parse<rapidjson::kParseFullPrecisionFlag>(stream, builder)
-          : reader.Parse<rapidjson::kParseFullPrecisionFlag | rapidjson::kParseValidateEncodingFlag>(stream, builder);
+      frozen ? reader.Parse<rapidjson::kParseNumbersAsStringsFlag>(stream, builder)
+             : reader.Parse<rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseValidateEncodingFlag>(stream,
+                                                                                                           builder);
   if (!result) {
     std::string reason = builder.refusal();
     if (reason.empty()) reason = rapidjson::GetParseError_En(result.Code());

@@ -75,8 +75,16 @@ TEST(Json, NamesThePlaceOfAMistakeAndStopsAtItsLimits) {
   const std::string deep = std::string(100000, '[');
   EXPECT_NE(parseJson(deep).error.find("nested deeper"), std::string::npos);
   EXPECT_FALSE(parseJson("[1, 2]", {.bytes = 3}));
-  for (const char* broken : {"", "{", "[1,]", "{\"a\"}", "nul", "\"\\ud800\"", "1 2"})
+  for (const char* broken : {"", "{", "[1,]", "{\"a\"}", "nul", "\"\\ud800\"", "\"\\udc00\"", "1 2"})
     EXPECT_FALSE(parseJson(broken)) << broken;
+}
+
+TEST(Json, ReadsNumbersAtTheEdgeAsTheyStand) {
+  for (const auto& [text, number] : std::initializer_list<std::pair<const char*, double>>{
+           {"0e30", 0}, {"-0.0e-300", 0}, {"5e-324", 5e-324}, {"1.7976931348623157e308", 1.7976931348623157e308}})
+    EXPECT_EQ(parseJson(text).value.number(7), number) << text;
+  for (const std::string& text : {std::string("1.8e308"), "0." + std::string(400, '0') + "1"})
+    EXPECT_FALSE(parseJson(text)) << text;
 }
 
 TEST(Json, MessagesWithAMemberTwiceAreRefused) {

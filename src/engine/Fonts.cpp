@@ -26,6 +26,8 @@ namespace {
 
 // In em
 constexpr float kLineHeight = 1.24f;
+// In pixels. No screen shows larger letters; only a wrong layout has them.
+constexpr FT_Pos kLargestLetter = 4096;
 
 struct Face {
   FT_Face ft = nullptr;
@@ -168,6 +170,10 @@ Letter rasterize(const GlyphLook& look) {
   if (!glyph) return {};
   FT_BBox box;
   FT_Glyph_Get_CBox(glyph, FT_GLYPH_BBOX_PIXELS, &box);
+  if (std::max(box.xMax - box.xMin, box.yMax - box.yMin) > kLargestLetter || look.blur > kLargestLetter) {
+    FT_Done_Glyph(glyph);
+    return {};
+  }
   const int margin = static_cast<int>(std::ceil(look.blur));
   const int width = static_cast<int>(box.xMax - box.xMin) + 2 * margin,
             height = static_cast<int>(box.yMax - box.yMin) + 2 * margin;

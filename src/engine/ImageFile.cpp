@@ -3,9 +3,7 @@
 #include <SDL_image.h>
 
 #include <algorithm>
-#include <array>
 #include <cstring>
-#include <fstream>
 
 #include "common/File.h"
 
@@ -20,26 +18,62 @@ struct DecodedSurface {
   ~DecodedSurface() { SDL_FreeSurface(at); }
 };
 
-/// What the head of a PNG says; nothing for all other files.
-std::optional<Size> pngSize(const std::string& path) {
-  std::ifstream file(path, std::ios::binary);
-  std::array<unsigned char, 24> head{};
-  if (!file.read(reinterpret_cast<char*>(head.data()), head.size())) return {};
-  if (std::memcmp(head.data(), "\x89PNG\r\n\x1a\n", 8) != 0) return {};
-  const auto number = [&](std::size_t at) {
-    return static_cast<float>(static_cast<std::uint32_t>(head[at]) << 24 | head[at + 1] << 16 | head[at + 2] << 8 |
-                              head[at + 3]);
-  };
-  return Size{number(16), number(20)};
+std::uint32_t numberAt(std::string_view file, std::size_t at, int bytes) {
+  std::uint32_t number = 0;
+  for (const char byte : file.substr(at, static_cast<std::size_t>(bytes)))
+    number = number << 8 | static_cast<unsigned char>(byte);
+  return number;
+}
+
+bool isPng(std::string_view file) { return file.starts_with("\x89PNG\r\n\x1a\n"); }
+
+/// The size that a PNG names. Nothing when it breaks off, which the decoder doesn't notice: it would read on for
+/// minutes.
+std::optional<Size> pngSize(std::string_view file) {
+  constexpr std::size_t kSignature = 8, kAroundChunk = 12;
+  for (std::size_t at = kSignature; file.size() - at >= kAroundChunk;) {
+    const std::size_t length = numberAt(file, at, 4);
+    if (length > file.size() - at - kAroundChunk) return {};
+    if (file.substr(at + 4, 4) == "IEND" && at > kSignature)
+      return Size{static_cast<float>(numberAt(file, 16, 4)), static_cast<float>(numberAt(file, 20, 4))};
+    at += kAroundChunk + length;
+  }
+  return {};
+}
+
+/// The size that a JPEG names, in the segment that begins its picture.
+std::optional<Size> jpegSize(std::string_view file) {
+  for (std::size_t at = 2; at + 9 <= file.size() && file[at] == '\xFF';) {
+    const std::uint32_t kind = numberAt(file, at + 1, 1);
+    // Any number of these may stand before a segment.
+    if (kind == 0xFF) {
+      ++at;
+      continue;
+    }
+    if (kind >= 0xC0 && kind <= 0xCF && kind != 0xC4 && kind != 0xC8 && kind != 0xCC)
+      return Size{static_cast<float>(numberAt(file, at + 7, 2)), static_cast<float>(numberAt(file, at + 5, 2))};
+    at += 2 + numberAt(file, at + 2, 2);
+  }
+  return {};
+}
+
+/// The size of a PNG or JPEG that may be decoded.
+std::optional<Size> sizeIn(std::string_view file) {
+  const auto size = isPng(file) ? pngSize(file) : file.starts_with("\xFF\xD8\xFF") ? jpegSize(file) : std::nullopt;
+  const bool usable =
+      size && std::min(size->width, size->height) > 0 && std::max(size->width, size->height) <= kLargest;
+  return usable ? size : std::nullopt;
 }
 
 }  // namespace
 
 std::optional<Bitmap> readImage(const std::string& path) {
-  if (const auto size = pngSize(path); size && (size->width > kLargest || size->height > kLargest)) return {};
-  const DecodedSurface decoded{IMG_Load(path.c_str())};
-  if (!decoded.at || decoded.at->w <= 0 || decoded.at->h <= 0 || decoded.at->w > kLargest || decoded.at->h > kLargest)
-    return {};
+  const std::string file = readFile(path).value_or("");
+  if (!sizeIn(file)) return {};
+  SDL_RWops* const bytes = SDL_RWFromConstMem(file.data(), static_cast<int>(file.size()));
+  const DecodedSurface decoded{isPng(file) ? IMG_LoadPNG_RW(bytes) : IMG_LoadJPG_RW(bytes)};
+  SDL_RWclose(bytes);
+  if (!decoded.at) return {};
   const DecodedSurface plain{SDL_ConvertSurfaceFormat(decoded.at, SDL_PIXELFORMAT_RGBA32, 0)};
   if (!plain.at) return {};
   Bitmap bitmap(plain.at->w, plain.at->h);
@@ -57,12 +91,7 @@ std::optional<Bitmap> readImage(const std::string& path) {
   return bitmap;
 }
 
-std::optional<Size> imageSize(const std::string& path) {
-  if (const auto size = pngSize(path)) return size;
-  const DecodedSurface decoded{IMG_Load(path.c_str())};
-  if (!decoded.at) return {};
-  return Size{static_cast<float>(decoded.at->w), static_cast<float>(decoded.at->h)};
-}
+std::optional<Size> imageSize(const std::string& path) { return sizeIn(readFile(path).value_or("")); }
 
 bool writePng(const std::string& path, const Bitmap& bitmap) {
   Bitmap straight = bitmap;

@@ -58,6 +58,12 @@ PaperTones quality(int quality) {
   return kTones[static_cast<std::size_t>(std::clamp(quality, 1, 6) - 1)];
 }
 
+std::uint32_t cutOf(const std::string& name, float width) {
+  // A wrong layout may bring any width, and not every number fits.
+  return static_cast<std::uint32_t>(std::hash<std::string>{}(name)) +
+         static_cast<std::uint32_t>(std::fmin(std::fmax(width, 0.0f), 1e6f));
+}
+
 Picture sign(std::string_view name, float height, Color color) {
   char key[80];
   std::snprintf(key, sizeof key, "sign/%.*s/%d/%02x%02x%02x", static_cast<int>(name.size()), name.data(),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "engine/Geometry.h"
@@ -25,6 +26,9 @@ struct PaperTones {
 };
 /// The two tones of a quality from 1 to 6; others count as 1 or 6.
 PaperTones quality(int quality);
+
+/// How the corners of a node's paper are cut by hand, for PaperBrush. Nodes differ, and so do widths.
+std::uint32_t cutOf(const std::string& name, float width);
 
 /// A sign of the art data ("back", "tick", "plus") in one colour.
 Picture sign(std::string_view name, float height, Color color);

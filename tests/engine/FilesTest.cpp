@@ -49,6 +49,17 @@ TEST_F(Files, BrokenImagesAreNotRead) {
   ASSERT_TRUE(read);
   EXPECT_NEAR(read->pixels[0], 100, 1) << "premultiplied again";
 
+  using namespace std::string_literals;
+  std::string endless = *readFile(file);
+  // The length of the second chunk, 1.2 GB: the decoder would wait for them for minutes.
+  endless.replace(33, 4, "GGGG");
+  const std::string gif = "GIF89a\1\0\1\0\x80\0\0\0\0\0\xFF\xFF\xFF,\0\0\0\0\1\0\1\0\0\2\2D\1\0;"s;
+  for (const std::string& other : {endless, gif}) {
+    ASSERT_TRUE(writeFile(root + "/other", other));
+    EXPECT_FALSE(imageSize(root + "/other"));
+    EXPECT_FALSE(readImage(root + "/other"));
+  }
+
   std::filesystem::resize_file(file, 30);
   EXPECT_FALSE(readImage(file));
   std::filesystem::resize_file(file, 0);

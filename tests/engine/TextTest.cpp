@@ -104,6 +104,15 @@ TEST(Label, TakesLettersThatTheTitleFontLacksFromTheTextFont) {
 }
 
 /// A layout asks each text for several widths, again and again. Without remembering the lines an open chat froze.
+TEST(Fonts, LettersLargerThanAnyScreenAreLeftOut) {
+  const auto letter = Fonts::shape(Font::Text, "A").at(0);
+  const auto isDrawn = [&](float pixels) {
+    return Fonts::image({letter.face, letter.glyph, pixels})->texture != nullptr;
+  };
+  EXPECT_TRUE(isDrawn(1000));
+  EXPECT_FALSE(isDrawn(10'000));
+}
+
 TEST(RichText, RemembersItsLinesForEachWidth) {
   const auto spent = [](const std::function<void()>& work) {
     const std::clock_t before = std::clock();

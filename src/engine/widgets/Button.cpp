@@ -281,9 +281,7 @@ void Button::draw(Renderer& renderer, const Transform& world, const Look& look) 
     drawHung(renderer, world, look);
   } else if (_style != Style::Bare) {
     const Tones tones = tonesOf(_style, isOff());
-    PaperBrush brush(
-        renderer, world, look,
-        static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width));
+    PaperBrush brush(renderer, world, look, Skin::cutOf(name(), size().width));
     const Size face{size().width, size().height - kSlab};
     if (_style == Style::Main && !isOff()) {
       const float glow = 0.9f + 0.1f * std::cos(_glowTime / 1.6f * std::numbers::pi_v<float>);

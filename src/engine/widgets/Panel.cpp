@@ -91,8 +91,7 @@ bool Panel::liesOnLit() const {
 
 void Panel::draw(Renderer& renderer, const Transform& world, const Look& look) {
   if (_sheet == Sheet::None || size().width <= 0 || size().height <= 0) return;
-  const std::uint32_t cut =
-      static_cast<std::uint32_t>(std::hash<std::string>{}(name())) + static_cast<std::uint32_t>(size().width);
+  const std::uint32_t cut = Skin::cutOf(name(), size().width);
   // How far the threads and pins of a hung panel lie from its sides
   const float side = size().width * 0.22f;
   if (_hung) drawThreads(renderer, world, look, side, size().width - side, size().height - 20);

@@ -239,6 +239,7 @@ void ScrollView::drawTree(Renderer& renderer, const Transform& world, const Look
   if (!_bar || _toward == Toward::Both || (most.x <= 0 && most.y <= 0)) return;
   const bool down = goesDown();
   const float view = down ? size().height : size().width, whole = view + (down ? most.y : most.x);
+  if (view <= 0) return;
   const float length = std::max(24.0f, view * view / whole), share = (down ? _offset.y / most.y : _offset.x / most.x);
   const float from = std::clamp(share, 0.0f, 1.0f) * (view - length);
   const Color color = Color::hex(0xFFDD8C, 70 + 140 * _barLight);

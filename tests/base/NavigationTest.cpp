@@ -7,6 +7,7 @@
 #include "engine/Pictures.h"
 #include "engine/net/LocalNetwork.h"
 #include "engine/widgets/Label.h"
+#include "engine/widgets/ScrollView.h"
 #include "qel/base/Client.h"
 #include "qel/base/Curtains.h"
 #include "qel/base/GuideTargets.h"
@@ -345,6 +346,33 @@ TEST_F(Navigation, APopupThatIsStillClosingEndsWithItsView) {
   scene().switchView(Route::to(kHall));
   run();
   EXPECT_EQ(std::ranges::count(g_events, "question: remove"), 1);
+}
+
+/// A list that went on gliding would ask for rows of an activity that has ended.
+TEST_F(Navigation, ListsOfAViewThatLeavesStandStill) {
+  enter(kRoom);
+  enter(kHall);
+  scene().topView()->popup(kQuestion, {"sure?"});
+  run();
+  const auto framesAfter = [this](BaseViewMediator& view, const std::function<void()>& leave) {
+    int frames = 0;
+    auto& list = view.view().make<ScrollView>();
+    list.setSize({100, 100});
+    list.setContentSize({100, 10'000});
+    list.keep(list.scrolled().connect([&frames] { ++frames; }));
+    list.scrollTo({0, 9'000}, true);
+    run(0.1f);
+    EXPECT_GT(std::exchange(frames, 0), 0);
+    leave();
+    run();
+    return frames;
+  };
+  EXPECT_EQ(framesAfter(question(), [this] { question().close({1}); }), 0);
+  scene().topView()->popup(kQuestion, {"sure?"});
+  run();
+  EXPECT_EQ(framesAfter(question(), [this] { scene().topView()->dismiss(); }), 0) << "a popup leaves with its view";
+  enter(kHall);
+  EXPECT_EQ(framesAfter(*scene().topView(), [this] { scene().topView()->dismiss(); }), 0);
 }
 
 TEST_F(Navigation, AViewPushedOverAPopupHidesItAndBringsItBack) {

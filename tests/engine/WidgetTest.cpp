@@ -197,6 +197,19 @@ class TableTest : public WidgetTest {
   }
 };
 
+/// Where tabs share a list, it is hidden while it still glides, and what its rows showed is gone.
+TEST_F(TableTest, AHiddenListStandsStill) {
+  TableView& list = table();
+  int fills = 0;
+  list.show(100, [&](Node&, int) { ++fills; });
+  drag({150, 100}, {150, 380});
+  ASSERT_TRUE(list.moving());
+  list.setVisible(false);
+  fills = 0;
+  run(1);
+  EXPECT_EQ(fills, 0);
+}
+
 TEST_F(TableTest, ThirtyThousandRowsNeedAHandfulOfCells) {
   TableView& list = table();
   int fills = 0, tappedRow = 0;

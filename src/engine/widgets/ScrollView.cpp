@@ -173,6 +173,11 @@ bool ScrollView::onWheel(Vec2 steps) {
 
 void ScrollView::update(float seconds) {
   if (seconds <= 0) return;
+  // A screen that has hidden its list may no longer have what the next rows would show.
+  if (!shown()) {
+    _gliding = false;
+    return;
+  }
   _barLight = approach(_barLight, moving() ? 1.0f : 0.0f, moving() ? 12.0f : 3.0f, seconds);
   if (_dragging) {
     const Vec2 now = _moved * (1 / seconds);

@@ -192,6 +192,8 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   const auto transition = wasSeen ? ViewTransitionFactory::create(type) : nullptr;
   if (!transition) return leave();
   node.setTouchable(false);
+  // What the popup shows may have ended. Its lists must not go on to rows that are no longer there.
+  popup.view().setPaused(true);
   transition->run(node, bind(leave));
 }
 

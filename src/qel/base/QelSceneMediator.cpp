@@ -92,7 +92,12 @@ void QelSceneMediator::open(ViewWish::Kind way, Route route) {
 }
 
 void QelSceneMediator::popView(QelAreaViewMediator& view, Payload result) {
-  if (&view == topView()) return addWish({.kind = ViewWish::Kind::Pop, .leaving = &view, .result = std::move(result)});
+  if (&view == topView()) {
+    // What the view and its popups show may have ended. Their lists must not go on to rows that are no longer there.
+    view.view().setPaused(true);
+    for (int i = 1; QelPopupViewMediator* popup = popups().getViewAtIndex(i); ++i) popup->view().setPaused(true);
+    return addWish({.kind = ViewWish::Kind::Pop, .leaving = &view, .result = std::move(result)});
+  }
   if (const auto place = placeIn(_stack, &view)) drop(*place);
 }
 

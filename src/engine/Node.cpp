@@ -13,6 +13,9 @@
 namespace qel {
 namespace {
 
+// The tag of the action that showPressed() runs
+constexpr int kPressTag = 7302;
+
 /// Nodes that were removed while they stood on no stage. Whichever stage ends its frame next frees them.
 std::vector<std::unique_ptr<Node>>& removedOffStage() {
   static std::vector<std::unique_ptr<Node>> nodes;
@@ -454,6 +457,8 @@ void Node::run(Action action) {
 }
 
 void Node::stopActions() {
+  // Whoever stops the movements of a node that was just tapped doesn't mean to leave it dark.
+  if (std::ranges::any_of(_running, [](const Running& running) { return running.tag == kPressTag; })) setBrightness(0);
   // An action may stop all others and itself from within, so the run that is at work stays until it returns.
   if (_stepping) {
     for (Running& running : _running) running.over = true;
@@ -516,9 +521,6 @@ void Node::updateActive() {
 }
 
 namespace {
-
-// The tag of the action that showPressed() runs
-constexpr int kPressTag = 7302;
 
 /// Darkens a node that can be tapped while a finger lies on it. Nodes that take most of the screen's width stay as they
 /// are, because they only catch taps.

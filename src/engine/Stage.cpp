@@ -51,6 +51,7 @@ void Stage::step(float seconds) {
   ++_frame;
   _stepping = true;
   _lastTap.age += seconds;
+  _tapBefore.age += seconds;
   for (Finger& finger : _fingers) finger.held += seconds;
   _still += seconds;
   // An input method repeats taken text at once, so text that comes later is new.
@@ -177,13 +178,16 @@ bool Stage::isProtectedAt(Vec2 at) const {
   return std::ranges::any_of(hits, [this](const Node* node) { return isProtected(*node); });
 }
 
-bool Stage::isElsewhere(Vec2 at) const { return (at - _lastTap.at).length() > 2 * kTapMiss; }
+bool Stage::isElsewhere(Vec2 at, const Tap& tap) { return (at - tap.at).length() > 2 * kTapMiss; }
 
-void Stage::notePress(bool elsewhere) {
+void Stage::notePress(bool elsewhere, bool inTurn) {
   for (Protection& one : _protections) {
     // The player hasn't seen the node yet, so neither this tap nor the rest of its burst can be meant for it.
     if (one.age < one.glance)
       one.longestStill = 0;
+    else if (elsewhere && inTurn && !one.areWords)
+      // As after a long burst, all but costly nodes answer.
+      one.age = std::max(one.age, one.glance + kLongestBurst);
     else if (elsewhere && !one.areWords)
       one.longestStill = std::max(one.longestStill, kMoment);
   }
@@ -224,7 +228,8 @@ bool Stage::beginTouch(const Touch& touch) {
 }
 
 bool Stage::touch(Touch touch) {
-  if (touch.phase == Touch::Phase::Began) notePress(isElsewhere(touch.at));
+  if (touch.phase == Touch::Phase::Began)
+    notePress(isElsewhere(touch.at, _lastTap), !isElsewhere(touch.at, _tapBefore) && _tapBefore.age < 2 * kMoment);
   if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
@@ -248,7 +253,7 @@ bool Stage::touch(Touch touch) {
     if (held.touch == touch.id) nodes.push_back(held.node);
   const bool over = touch.phase != Touch::Phase::Moved;
   const bool tapped = touch.phase == Touch::Phase::Ended && (touch.at - touch.start).length() < kTapReach;
-  if (tapped) _lastTap = {touch.at, 0, finger->held};
+  if (tapped) _tapBefore = std::exchange(_lastTap, {touch.at, 0, finger->held});
   if (over) _fingers.erase(finger);
   for (Node* node : nodes) {
     const auto held =
@@ -256,7 +261,10 @@ bool Stage::touch(Touch touch) {
     // The node has left, or another node has claimed the touch.
     if (held == _held.end()) continue;
     if (over) _held.erase(held);
-    node->onTouch(touch);
+    Touch told = touch;
+    // Another finger has hidden the node meanwhile, so it can't be what this one taps.
+    if (touch.phase == Touch::Phase::Ended && !node->shown()) told.phase = Touch::Phase::Canceled;
+    node->onTouch(told);
   }
   if (tapped) _tapped();
   return !nodes.empty();
@@ -273,6 +281,10 @@ void Stage::claim(int id, Node& node) {
   _held.push_back({id, &node});
   for (Node* other : others)
     if (other->stage() == this) other->onTouch(canceled);
+}
+
+bool Stage::isTouched(const Node& node) const {
+  return std::ranges::any_of(_held, [&node](const Held& one) { return one.node->standsIn(node); });
 }
 
 Node* Stage::holder(int touch) const {

@@ -116,6 +116,8 @@ class Stage {
   float secondsStill() const { return _still; }
   /// The node that took this touch first, while the finger is down.
   Node* holder(int touch) const;
+  /// True while a finger lies on the node, or on something in it.
+  bool isTouched(const Node& node) const;
   /// Hands a turn of the mouse wheel, in lines, to the nodes at this point, the topmost first. True when one has used
   /// it.
   bool wheel(Vec2 at, Vec2 steps);
@@ -197,10 +199,12 @@ class Stage {
   /// True when the player has paused for long enough to read what the node costs.
   bool isRead(const Node& node) const;
   void collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits) const;
-  /// True when a tap lies so far from the last one that it must mean something else.
-  bool isElsewhere(Vec2 at) const;
-  /// Notes that a finger or a key goes down. `elsewhere` tells that the finger is far from the last tap.
-  void notePress(bool elsewhere);
+  /// True when a finger comes down so far from a tap that it must mean something else.
+  static bool isElsewhere(Vec2 at, const Tap& tap);
+  /// Notes that a finger or a key goes down. `elsewhere`: the finger is far from the last tap. `inTurn`: it is where
+  /// the tap before that was, as when both thumbs tap in turn. Such taps may mean cards in a fight, but nothing costly
+  /// that has just appeared.
+  void notePress(bool elsewhere, bool inTurn = false);
   bool beginTouch(const Touch& touch);
   void endFrame();
 
@@ -222,7 +226,8 @@ class Stage {
   std::vector<Held> _held;
   std::vector<Finger> _fingers;
   std::vector<Protection> _protections;
-  Tap _lastTap;
+  // The last tap, and the one before it
+  Tap _lastTap, _tapBefore;
   // See secondsStill().
   float _still = 0;
   int _burst = 0;

@@ -3,6 +3,7 @@
 #include "qel/base/Service.h"
 
 #include "common/Log.h"
+#include "engine/Stage.h"
 #include "qel/base/CustomDataSystem.h"
 #include "qel/base/Events.h"
 #include "qel/base/GameServerAgent.h"
@@ -126,6 +127,23 @@ TEST_F(ServiceTest, ARequestFailsWhenTheConnectionIsClosed) {
   EXPECT_FALSE(answered);
   EXPECT_TRUE(client.shows("The stage door is stuck"));
   EXPECT_FALSE(client.client().get<WaitingManager>().showing());
+}
+
+/// Waiting cancels the touches of all fingers. A wheel that was being turned stops then, and may ask the server what
+/// it has stopped at.
+TEST_F(ServiceTest, AWaitEndsAlsoWhenACanceledTouchHasSentARequest) {
+  Stage& stage = client.client().stage();
+  Node& wheel = stage.root().make<Node>();
+  wheel.setAnchor({0, 0}).setSize(stage.size());
+  const auto ask = [this] { service().send(kGive, Value::map(), [](const Value&) {}); };
+  const Connection turning = wheel.touched().connect([&](Node&, const Touch& touch) {
+    if (touch.phase == Touch::Phase::Canceled) ask();
+  });
+  stage.touch({.at = {500, 300}});
+  ask();
+  EXPECT_NE(stage.root().find("waiting"), nullptr);
+  client.run(1);
+  EXPECT_EQ(stage.root().find("waiting"), nullptr);
 }
 
 TEST_F(ServiceTest, AWaitEndsWithTheObjectThatKeepsIt) {

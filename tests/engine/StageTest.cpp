@@ -361,6 +361,34 @@ TEST(Touch, SlowTapsCountWhileAnotherFingerRestsOnTheScreen) {
   EXPECT_EQ(button.seen, "bebebebe");
 }
 
+/// Some players tap with both thumbs in turn, also cards in a fight.
+TEST(Touch, TwoThumbsInTurnPressWhatHasAppearedUnlessItIsCostly) {
+  for (const float pause : {0.15f, 0.3f}) {
+    Stage stage;
+    Taker &button = taker(stage.root(), {0, 0, 100, 100}), &card = taker(stage.root(), {400, 0, 100, 100});
+    button.setCostly(true);
+    for (Node* node : {&button, &card}) stage.protect(*node);
+    for (int taps = 0; taps < 12; ++taps) {
+      for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})
+        stage.touch({taps % 2, phase, {taps % 2 ? 405.0f : 5.0f, 5}});
+      run(stage, pause);
+    }
+    EXPECT_EQ(button.seen, "");
+    EXPECT_NE(card.seen, "");
+  }
+}
+
+/// One thumb rests on a row while the other opens another tab.
+TEST(Touch, TapsNothingThatWasHiddenUnderTheFinger) {
+  Stage stage;
+  Taker& page = taker(stage.root(), {0, 0, 100, 100});
+  Taker& row = taker(page, {0, 0, 100, 20});
+  stage.touch({1, Touch::Phase::Began, {5, 5}});
+  page.setVisible(false);
+  stage.touch({1, Touch::Phase::Ended, {5, 5}});
+  EXPECT_EQ(row.seen, "bc");
+}
+
 TEST(Touch, EndsWithANodeThatLeaves) {
   Stage stage;
   Taker& node = taker(stage.root(), {0, 0, 100, 100});

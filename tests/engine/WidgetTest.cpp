@@ -70,10 +70,15 @@ TEST_F(WidgetTest, AButtonIsTappedWhenTheFingerIsReleasedOnIt) {
   touch(Touch::Phase::Ended, {160, 130}, 2);
   touch(Touch::Phase::Ended, {150, 130}, 1);
   EXPECT_EQ(taps, 2) << "two fingers are one tap";
+  touch(Touch::Phase::Began, {150, 130});
+  stage.root().add(button.detach());
+  touch(Touch::Phase::Ended, {150, 130});
+  tap({150, 130});
+  EXPECT_EQ(taps, 3) << "it left the stage under a finger, and came back";
   button.setEnabled(false);
   tap({150, 130});
   button.tap();
-  EXPECT_EQ(taps, 2);
+  EXPECT_EQ(taps, 3);
   EXPECT_EQ(refusals, 2);
 }
 
@@ -782,6 +787,47 @@ TEST_F(WidgetTest, ACopyIsIndependentOfItsOriginal) {
     return list.corners().size();
   };
   EXPECT_EQ(papers(stage.root().add(place.clone())), papers(place)) << "the copy has the same curtains";
+}
+
+TEST_F(WidgetTest, ATappedNodeIsBrightAgainAlsoWhenTheTapStopsItsActions) {
+  Node& cell = place(std::make_unique<Node>(), {0, 0, 100, 100});
+  const Connection tapped = cell.tapped().connect([&cell] { cell.stopActions(); });
+  touch(Touch::Phase::Began, {50, 50});
+  EXPECT_LT(cell.brightness(), 0);
+  touch(Touch::Phase::Ended, {50, 50});
+  EXPECT_EQ(cell.brightness(), 0);
+}
+
+/// The edge of the hand that holds a phone may rest on the list.
+TEST_F(WidgetTest, AListScrollsWhileAnotherFingerRestsOnIt) {
+  ScrollView& list = place(std::make_unique<ScrollView>(), {0, 0, 300, 300});
+  list.setContentSize({300, 900});
+  touch(Touch::Phase::Began, {10, 290}, 2);
+  drag({150, 50}, {150, 250});
+  EXPECT_GT(list.offset().y, 100);
+  touch(Touch::Phase::Moved, {10, 270}, 2);
+  touch(Touch::Phase::Ended, {10, 270}, 2);
+  const Vec2 there = list.offset();
+  run(0.5f);
+  EXPECT_EQ(list.offset(), there) << "the other finger has stopped it";
+}
+
+/// The list uses the cell under the resting finger again, for a row that comes to stand there.
+TEST_F(WidgetTest, ARestingFingerTapsNoRowThatWasScrolledUnderIt) {
+  TableView& list = place(std::make_unique<TableView>(), {0, 0, 300, 300});
+  Node cell;
+  cell.setSize({300, 50});
+  list.setCell(cell);
+  std::vector<int> tapped;
+  list.onTap("", [&tapped](int row) { tapped.push_back(row); });
+  list.show(100, [](Node&, int) {});
+  for (int way = 100; way < 1000; way += 50) {
+    touch(Touch::Phase::Began, {20, 170}, 2);
+    for (int part = 0; part < way; part += 50) drag({150, 20}, {150, 80});
+    touch(Touch::Phase::Ended, {20, 170}, 2);
+    EXPECT_TRUE(tapped.empty()) << "after " << way << " pixels";
+    list.scrollTo({});
+  }
 }
 
 TEST_F(WidgetTest, AListThatWasLockedDuringATouchScrollsAgain) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/Stage.h"
 #include "protocol/develop.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/develop/model/Fighter.h"
@@ -73,6 +74,38 @@ TEST(FormationScreen, SavesDraggedHeroesWhenThePlayerLeaves) {
   client.run(0.5);
   client.tap("btn_back").run(1);
   ASSERT_EQ(client.sent(protocol::develop::kEmbattle).size(), 1u);
+}
+
+/// The other hand holds the phone, and may touch the list.
+TEST(FormationScreen, LeavesADraggedHeroAloneWhenAnotherFingerTaps) {
+  TestClient client;
+  client.open(kTeamEmbattleMainView).run(1);
+  Stage& stage = client.client().stage();
+  const auto middleOf = [&](const char* thing) { return client.hand().require(thing).worldBounds().center(); };
+  const Vec2 carried = middleOf("member_H002"), listed = middleOf("hero_H002");
+  stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = carried});
+  stage.touch({.id = 1, .phase = Touch::Phase::Moved, .at = carried + Vec2{0, 60}});
+  for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({2, phase, listed});
+  stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = carried});
+  EXPECT_TRUE(client.run(0.5).shows("member_H002"));
+}
+
+/// The list gives its rows to others when it is scrolled, also the row from which a hero was taken.
+TEST(FormationScreen, PutsADraggedHeroBackWhenTheListScrollsAway) {
+  TestClient client;
+  client.open(kTeamEmbattleMainView).run(1);
+  Stage& stage = client.client().stage();
+  const auto middleOf = [&](const char* thing) { return client.hand().require(thing).worldBounds().center(); };
+  const Vec2 carried = middleOf("hero_H014"), beside = middleOf("heroes");
+  stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = carried});
+  stage.touch({.id = 1, .phase = Touch::Phase::Moved, .at = carried + Vec2{0, 60}});
+  stage.touch({.id = 2, .phase = Touch::Phase::Began, .at = beside});
+  for (const float way : {20.0f, 500.0f})
+    stage.touch({.id = 2, .phase = Touch::Phase::Moved, .at = beside - Vec2{way, 0}});
+  for (const int finger : {1, 2}) stage.touch({.id = finger, .phase = Touch::Phase::Ended, .at = beside});
+  client.run(1).tap("hero_H002").run(0.5);
+  EXPECT_TRUE(client.shows("member_H014"));
+  EXPECT_FALSE(client.shows("member_H002")) << "only the tapped hero leaves";
 }
 
 /// A player who can play elite stages, which are called the Gala on the screen.

@@ -101,17 +101,15 @@ void ScrollView::stop() {
 
 bool ScrollView::onTouch(const Touch& touch) {
   Node::onTouch(touch);
-  // A view that became unscrollable during a touch still handles the end of the touch. Otherwise it would take no other
-  // finger.
+  // A view that became unscrollable during a drag still handles its end. Otherwise it would take no other finger.
   const bool over = touch.phase == Touch::Phase::Ended || touch.phase == Touch::Phase::Canceled;
   if (!_scrollable && !over) return false;
+  // Fingers that only rest on the view, as the edge of a hand does, leave it to the one that drags.
+  if (_dragging && touch.id != _finger) return false;
   if (touch.phase == Touch::Phase::Began) {
-    if (_finger >= 0) return false;
-    _finger = touch.id;
     stop();
     return true;
   }
-  if (touch.id != _finger) return false;
   if (touch.phase == Touch::Phase::Moved) {
     const Vec2 way = touch.at - touch.start;
     if (!_dragging) {
@@ -120,9 +118,12 @@ bool ScrollView::onTouch(const Touch& touch) {
       const bool right =
           goesRight() && std::abs(way.x) > kDragStart && (goesDown() || std::abs(way.x) >= std::abs(way.y));
       if (!down && !right) return true;
+      // Another finger may have thrown the content since this one came down.
+      stop();
       _dragging = true;
+      _finger = touch.id;
       _dragFrom = _offset;
-      // The way to here is taken off, so that the content doesn't jump when the drag begins.
+      // What the finger has moved before the drag began doesn't count, so that the content doesn't jump.
       _dragFrom.x += way.x;
       _dragFrom.y -= way.y;
       _moved = {};
@@ -137,7 +138,6 @@ bool ScrollView::onTouch(const Touch& touch) {
     setOffset(offset);
     return true;
   }
-  _finger = -1;
   if (_dragging)
     endDrag();
   else if (_offset != clamped(_offset)) {

@@ -71,7 +71,8 @@ class ScrollView : public Node {
   bool _gliding = false;
   // The content is on the way to _target.
   bool _steering = false;
-  int _finger = -1;
+  // The finger that drags the content
+  int _finger = 0;
   Vec2 _offset, _target;
   // The offset when the drag began.
   Vec2 _dragFrom;

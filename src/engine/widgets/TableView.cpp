@@ -7,6 +7,7 @@
 #include "engine/Action.h"
 #include "engine/Layout.h"
 #include "engine/LayoutRules.h"
+#include "engine/Stage.h"
 
 namespace qel {
 
@@ -241,7 +242,8 @@ void TableView::raiseRows() {
 }
 
 void TableView::putAway(Cell cell) {
-  if (cell.once) return cell.node->remove();
+  // A finger that still lies on the cell doesn't mean the row that it would show next.
+  if (cell.once || (stage() && stage()->isTouched(*cell.node))) return cell.node->remove();
   cell.node->setVisible(false);
   _spare.push_back(cell.node);
 }

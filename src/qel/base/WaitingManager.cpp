@@ -42,9 +42,7 @@ void WaitingManager::update() {
     std::exchange(_hide, nullptr)();
     return;
   }
-  // Touches are held back from the first moment, also those of fingers that are down already; most answers come before
-  // anybody sees the card.
-  client().stage().cancelTouches();
+  // Touches are held back from the first moment; most answers come before anybody sees the card.
   Node& cover = addCover(client(), ScreenLayer::Waiting);
   cover.setName("waiting");
   Node& card = addFilling(cover, loadLayout("asset/ui/WaitingView.csb"));
@@ -54,6 +52,9 @@ void WaitingManager::update() {
       repeatForever(sequence({rotateTo(0.5f, 14).eased(Ease::sine), rotateTo(0.5f, -14).eased(Ease::sine)})));
   // Bound, since a reboot may remove the cover before the wait ends.
   _hide = cover.bind([&cover] { cover.remove(); });
+  // Ends the touches of fingers that are down already. This comes last, because a drag that ends may send a request,
+  // which calls this function again.
+  client().stage().cancelTouches();
 }
 
 }  // namespace qel

@@ -71,6 +71,7 @@ void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
 
 void CampWarTeamMediator::chooseTeam(int team) {
   if (team == _team) return;
+  putDown();
   save();
   _team = team;
   get<Audio>().play("Se_Click_Common_Tab");
@@ -193,12 +194,13 @@ void CampWarTeamMediator::onTouchField(Node& node, const Touch& touch) {
 
 void CampWarTeamMediator::onTouchHero(const std::string& hero, Node& node, const Touch& touch, bool fromBench) {
   if (touch.phase == Touch::Phase::Began) _stays = false;
-  switch (heroTouch(node, touch, !_carried.empty(), fromBench)) {
+  switch (heroTouch(node, touch, _carried.empty() ? std::nullopt : std::optional(_finger), fromBench)) {
     case HeroTouch::None:
       break;
     case HeroTouch::Tap:
       return toggle(hero);
     case HeroTouch::Carry:
+      _finger = touch.id;
       if (_carried.empty() && !_stays) _stays = !mayMove(hero);
       if (!_stays) carry(_carried.empty() ? hero : std::string(_carried), touch.at);
       break;

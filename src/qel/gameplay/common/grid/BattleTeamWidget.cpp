@@ -82,10 +82,8 @@ void BattleTeamWidget::showWave(int wave) {
 }
 
 void BattleTeamWidget::refresh() {
-  endPreview();
   // The hero who is being dragged may have changed places.
-  if (_dragged) _dragged->remove();
-  _dragged = nullptr;
+  endDrag();
   showMembers();
   view().child<TableView>("hero_list.list").reload();
 }
@@ -166,6 +164,10 @@ void BattleTeamWidget::showList() {
 
 /// `from` is the hero's place, or 0 in the list.
 void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, const Touch& touch) {
+  // Until the finger that drags a hero is lifted, touches of others mean nothing.
+  if (_dragged && touch.id != _finger && node.stage() && node.stage()->holder(_finger)) return;
+  // That finger has lost him, because his cell in the list has gone.
+  if (_dragged && (touch.id != _finger || touch.phase == Touch::Phase::Began)) endDrag();
   const Vec2 way = touch.at - touch.start;
   const bool moves = std::abs(way.x) > kDragStart || std::abs(way.y) > kDragStart;
   if (touch.phase == Touch::Phase::Moved) {
@@ -174,6 +176,7 @@ void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, co
       if (from == 0 && (_team.isInTeam(hero) || _data.face(hero).hp <= 0)) return;
       node.cancelTap();
       if (node.stage()) node.stage()->claim(touch.id, node);
+      _finger = touch.id;
       _toFeet = {};
       if (from > 0 && _data.showPlace) _toFeet = node.child("hero").toWorld({0, 0}) - touch.start;
       // The finger has touched the ground below the figure, so the figure's feet follow the finger.
@@ -255,10 +258,13 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
       setHeroShown(there, false);
       showFace(world(), node.child("hero"), _data.face(other->second), _data.showHp);
     }
-    _undoPreview = [this, &node, &there, hero] {
+    // The list may have scrolled the hero's cell away meanwhile.
+    auto showHero =
+        node.bind([this, &node, hero] { showFace(world(), node.child("hero"), _data.face(hero), _data.showHp); });
+    _undoPreview = [this, &there, showHero]() mutable {
       there.setBrightness(0);
       setHeroShown(there, true);
-      showFace(world(), node.child("hero"), _data.face(hero), _data.showHp);
+      showHero();
     };
   }
 }
@@ -273,6 +279,12 @@ void BattleTeamWidget::setHeroShown(Node& node, bool shown) {
 void BattleTeamWidget::endPreview() {
   _previewed = 0;
   if (const auto putBack = std::exchange(_undoPreview, {})) putBack();
+}
+
+void BattleTeamWidget::endDrag() {
+  endPreview();
+  if (_dragged) _dragged->remove();
+  _dragged = nullptr;
 }
 
 void BattleTeamWidget::drop(const std::string& hero, int from, Vec2 finger) {

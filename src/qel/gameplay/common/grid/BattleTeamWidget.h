@@ -96,6 +96,8 @@ class BattleTeamWidget : public BaseWidget {
   /// Shows what would happen if the player dropped the hero at `at`.
   void preview(const std::string& hero, int from, Node& node, Vec2 at);
   void endPreview();
+  /// Ends a drag without effect.
+  void endDrag();
   /// The place at a point of the screen; 0 for none, and for the place `from`.
   int placeAt(Vec2 at, int from) const;
   void drop(const std::string& hero, int from, Vec2 finger);
@@ -109,8 +111,9 @@ class BattleTeamWidget : public BaseWidget {
   std::vector<std::string> _listed;
   Team _team;
   int _wave = 1;
-  // The node under the player's finger; null when no hero is being dragged.
+  // The node under the player's finger, or null when no hero is being dragged, and the finger that does.
   Node* _dragged = nullptr;
+  int _finger = 0;
   // The way from the finger to the feet of the figure that is being dragged.
   Vec2 _toFeet;
   // The place for which a preview is shown; 0 for none.

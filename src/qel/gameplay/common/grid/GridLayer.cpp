@@ -114,11 +114,10 @@ void GridLayer::onTouch(const Touch& touch) {
     if (!moves && !heard) touchAt(touch.at);
   }
   if (!moves) return;
-  if (touch.phase == Touch::Phase::Moved) {
-    const Vec2 way = touch.at - touch.start;
-    _dragged = _dragged || std::abs(way.x) + std::abs(way.y) > kDrag;
-    if (_dragged) moveMap(_map.position() + touch.at - touch.previous);
-  }
+  // The end counts as well, because another finger may have set _dragged back meanwhile.
+  const Vec2 way = touch.at - touch.start;
+  _dragged = _dragged || std::abs(way.x) + std::abs(way.y) > kDrag;
+  if (touch.phase == Touch::Phase::Moved && _dragged) moveMap(_map.position() + touch.at - touch.previous);
   if (touch.phase == Touch::Phase::Ended && !_dragged) touchAt(touch.at);
 }
 

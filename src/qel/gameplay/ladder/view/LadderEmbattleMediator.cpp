@@ -160,12 +160,13 @@ void LadderEmbattleMediator::onTouchHero(const std::string& hero, Node& node, co
   if (_ready) return;
   // The bench shows all heroes and never scrolls, so every drag carries a hero.
   constexpr bool kFromBench = false;
-  switch (heroTouch(node, touch, !_carried.empty(), kFromBench)) {
+  switch (heroTouch(node, touch, _carried.empty() ? std::nullopt : std::optional(_finger), kFromBench)) {
     case HeroTouch::None:
       break;
     case HeroTouch::Tap:
       return toggle(hero);
     case HeroTouch::Carry:
+      _finger = touch.id;
       return carry(_carried.empty() ? hero : std::string(_carried), touch.at);
     case HeroTouch::Drop:
       return drop(touch.at);
@@ -256,6 +257,7 @@ void LadderEmbattleMediator::sortBench() { _bench = LentHeroes(world()).sortedFo
 
 void LadderEmbattleMediator::onClickEmbattle() {
   if (_ready) return;
+  putDown();
   _formation = Formation({}, _formation.room());
   int cell = 0;
   for (const std::string& id : LentHeroes(world()).sortedForTeam(ownPicks()))

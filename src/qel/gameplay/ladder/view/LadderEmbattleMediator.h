@@ -46,8 +46,9 @@ class LadderEmbattleMediator : public LadderStepMediator {
   std::vector<std::string> _bench;
   // The figures by cell.
   std::map<int, Node*> _figures;
-  // The hero that is dragged; "" for none.
+  // The hero that is dragged, or "" for none, and the finger that does.
   std::string _carried;
+  int _finger = 0;
   // The cell under the dragged hero; 0 for none.
   int _over = 0;
   Node* _carriedFigure = nullptr;

@@ -145,7 +145,7 @@ void MythChooseHeroInfoMediator::showInheritance(const Hero* own) {
     Node& icon = child("main.sheet.souls")
                      .add(get<IconFactory>().createRewardIcon(
                          {.type = RewardType::kHeroSoul, .code = soul->getId(), .amount = level},
-                         {.showAmount = false, .size = 52}));
+                         {.showAmount = false, .tips = false, .size = 52}));
     const std::string does = get<HeroSoulSystem>().getSoulTypeName(soul->getConfig()["Type"].view()) + "<br/>" +
                              soul->getSkill().getDesc(level);
     showTipWhileHeld(

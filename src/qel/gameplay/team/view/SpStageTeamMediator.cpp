@@ -261,8 +261,9 @@ void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
 // --- moving heroes about
 
 void SpStageTeamMediator::onTouchHero(const std::string& heroId, Node& node, const Touch& touch, bool fromRoster) {
-  const HeroTouch meant = heroTouch(node, touch, !_dragged.empty(), fromRoster);
-  if (const int wave = meant == HeroTouch::None ? 0 : otherWaveOf(heroId)) {
+  const HeroTouch meant = heroTouch(node, touch, _dragged.empty() ? std::nullopt : std::optional(_finger), fromRoster);
+  const bool wantsHero = meant == HeroTouch::Tap || meant == HeroTouch::Carry;
+  if (const int wave = wantsHero ? otherWaveOf(heroId) : 0) {
     if (meant == HeroTouch::Tap) showTip(text("Team_Elsewhere", Value::map({{"num", wave}})));
     return;
   }
@@ -272,6 +273,7 @@ void SpStageTeamMediator::onTouchHero(const std::string& heroId, Node& node, con
     case HeroTouch::Tap:
       return toggle(heroId);
     case HeroTouch::Carry:
+      _finger = touch.id;
       return drag(_dragged.empty() ? heroId : std::string(_dragged), touch.at);
     case HeroTouch::Drop:
       return drop(touch.at);
@@ -359,6 +361,7 @@ void SpStageTeamMediator::toggle(const std::string& heroId) {
 }
 
 void SpStageTeamMediator::onClickAuto() {
+  endDrag();
   const Formation::Room& room = _formation.room();
   BattleMatrixRow layout;
   layout.battleField = room.cells;

@@ -69,8 +69,9 @@ class SpStageTeamMediator : public BaseViewMediator {
   std::vector<std::string> _heroes;
   std::vector<Spot> _spots;
   std::map<int, Node*> _figures;
-  // The hero whom the player is dragging, or "".
+  // The hero whom the player is dragging, or "", and the finger that does.
   std::string _dragged;
+  int _finger = 0;
   Node* _draggedFigure = nullptr;
 };
 

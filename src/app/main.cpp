@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -145,11 +146,17 @@ std::string fileIn(const Options& options, const std::string& name, const std::s
   return keepsNothing(options) ? otherwise : writableFolder(options) + name;
 }
 
+/// Where files from another server are kept; empty when the player is on none.
+std::string downloadFolder(const Options& options) {
+  return options.server.empty() ? "" : fileIn(options, downloadsOf(options.server), "");
+}
+
 /// Puts the data files of an update in place of those that came with the program, unless a folder was chosen by hand.
 /// Returns their folder; empty when there are none.
 std::string takeNewestData(const Options& options) {
-  if (keepsNothing(options) || !options.data.empty() || std::getenv("QEL_DATA")) return {};
-  const std::string newest = assetsToPlay(writableFolder(options), assetVersionOf(dataPath("")));
+  const std::string downloads = downloadFolder(options);
+  if (downloads.empty() || !options.data.empty() || std::getenv("QEL_DATA")) return {};
+  const std::string newest = assetsToPlay(downloads, assetVersionOf(dataPath("")));
   if (!newest.empty()) setDataFolder(newest);
   return newest;
 }
@@ -169,12 +176,12 @@ void countStart(const std::string& fetched) {
 /// begins anew with those that came with it, because installing it anew would not help. Returns whether it begins anew.
 bool giveUpFetchedData(const Options& options, const std::string& fetched, const std::exception& error) {
   if (fetched.empty() || !isNormalPlay(options)) return false;
-  if (dynamic_cast<const WindowError*>(&error) || dynamic_cast<const DatabaseError*>(&error)) {
+  if (dynamic_cast<const WindowError*>(&error)) {
     noteUnfinishedStarts(fetched, std::max(unfinishedStarts(fetched) - 1, 0));
     return false;
   }
   Log("app").error("The data files in {} are left for those that came with the game: {}", fetched, error.what());
-  return giveUpAssets(writableFolder(options), fetched);
+  return giveUpAssets(downloadFolder(options), fetched);
 }
 
 /// The time zone of the local server, in minutes: that of the device. Where nothing is kept it is the default, so that
@@ -216,6 +223,7 @@ Program::Program(const Options& options, std::string fetched)
                .versionService = options.server.empty() ? "http://local" : options.server,
                .storageFile = fileIn(options, "settings.db", ""),
                .folder = keepsNothing(options) ? "" : writableFolder(options),
+               .downloads = downloadFolder(options),
                .assetVersion = assetVersionOf(dataPath("")),
                .relaunch = [this] { _beginsAnew = true; },
                .features =
@@ -263,6 +271,9 @@ bool Program::play() {
   _client.start();
   requireLayouts();
   reportDeadLinks();
+  // SDL turns these signals into a closed window, which only playWindow() notices.
+  if (!_options.tour.empty() || _options.monkey)
+    for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);
   if (!_options.tour.empty()) playTour();
   if (_options.monkey) playMonkey();
   if (_options.tour.empty() && !_options.monkey) playWindow();

@@ -35,6 +35,8 @@ std::string& dataFolder() {
 
 std::string dataPath(std::string_view relative) { return dataFolder() + std::string(relative); }
 
+std::string shippedPath(std::string_view relative) { return shippedFolder() + "/" + std::string(relative); }
+
 void setDataFolder(const std::string& path) { dataFolder() = path + "/"; }
 
 void requireData() {

@@ -10,6 +10,8 @@ namespace qel {
 /// The path of a file of the game data: dataPath("config/bag/Item.json"). The data are in the folder that the
 /// environment variable QEL_DATA names, else in "data" beside the program, else among the sources.
 std::string dataPath(std::string_view relative);
+/// The same for the data that came with the program, whatever folder is in use.
+std::string shippedPath(std::string_view relative);
 /// Uses the data in another folder, which the user has chosen or an update has brought. Call it before any reading.
 void setDataFolder(const std::string& path);
 /// Throws when the game data are missing, incomplete, or of another edition than the program, and says what to do.

@@ -9,20 +9,33 @@
 
 namespace qel {
 namespace {
-const Log kTextLog("config");
-}
 
-Strings::Strings(std::string folder) {
-  if (folder.empty()) folder = dataPath("text/en");
+const Log kTextLog("config");
+
+/// All texts in a folder, by key.
+Value readTexts(const std::string& folder) {
+  Value texts = Value::map();
   for (const std::string& name : listFolder(folder)) {
     const std::string path = folder + "/" + name;
     const JsonResult file = parseJson(readFile(path).value_or(""));
     if (!file) kTextLog.error("{}: {}", path, file.error);
     for (const auto& [key, text] : file.value.members()) {
-      if (_texts.contains(key)) kTextLog.error("{}: the key {} stands in an earlier file, too", path, key);
-      _texts.set(key, text);
+      if (texts.contains(key)) kTextLog.error("{}: the key {} stands in an earlier file, too", path, key);
+      texts.set(key, text);
     }
   }
+  return texts;
+}
+
+}  // namespace
+
+Strings::Strings(const std::string& folder) : _texts(readTexts(folder.empty() ? dataPath("text/en") : folder)) {
+  const std::string folderOfProgram = shippedPath("text/en");
+  if (!folder.empty() || folderOfProgram == dataPath("text/en")) return;
+  // Another server can bring data that are older than the program, and lack texts that it asks for.
+  const Value ours = readTexts(folderOfProgram);
+  for (const auto& [key, text] : ours.members())
+    if (!_texts.contains(key)) _texts.set(key, text);
 }
 
 std::string Strings::get(std::string_view key, const Value& params) const {

@@ -14,7 +14,7 @@ namespace qel {
 class Strings {
  public:
   /// `folder` holds the files of one language; the default is English.
-  explicit Strings(std::string folder = {});
+  explicit Strings(const std::string& folder = {});
 
   /// The text with its ${names} replaced by `params`. For an unknown key it is the key itself. If the text has marks
   /// such as <b>, the values are escaped, so that marks in a player's name or message have no effect.
@@ -32,7 +32,7 @@ class Strings {
   /// The text with times such as "${05:00}" replaced, see setClock().
   std::string withLocalHours(std::string text) const;
 
-  Value _texts = Value::map();
+  Value _texts;
   Clock _clock;
 };
 

@@ -42,19 +42,19 @@ void StoryLibrary::read() {
   each([](const std::string& folder) { return listFolder(dataPath(folder)); },
        [this](const std::string& file) { add(readFile(dataPath(file)).value_or(""), file); });
   if (!areDownloadsCurrent()) return;
-  const WritableFolder folder(client().folder());
+  const WritableFolder folder(client().downloads());
   each([&](const std::string& name) { return folder.list(name); },
        [&](const std::string& file) { add(folder.read(file).value_or(""), file); });
 }
 
 bool StoryLibrary::areDownloadsCurrent() const {
-  return !client().folder().empty() &&
-         WritableFolder(client().folder()).read(kDownloadVersion) == std::to_string(client().assetVersion());
+  return !client().downloads().empty() &&
+         WritableFolder(client().downloads()).read(kDownloadVersion) == std::to_string(client().assetVersion());
 }
 
 void StoryLibrary::forgetOldDownloads() {
-  if (client().folder().empty() || areDownloadsCurrent()) return;
-  const WritableFolder folder(client().folder());
+  if (client().downloads().empty() || areDownloadsCurrent()) return;
+  const WritableFolder folder(client().downloads());
   folder.removeFolder(kFolder);
   folder.write(kDownloadVersion, std::to_string(client().assetVersion()));
 }

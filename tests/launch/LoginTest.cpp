@@ -315,6 +315,57 @@ std::optional<HttpAnswer> askForPasswords(const HttpRequest& request) {
   return httpAnswer(R"({"data": {"webApiRoot": "http://local"}})");
 }
 
+/// The other server may also have chosen that name.
+TEST_F(TwoStarts, TheNameOnAnotherServerIsNotTheOneAtHome) {
+  const LogCatcher catcher;
+  std::string name;
+  {
+    TestClient home({}, options);
+    home.wait("loginView");
+    name = home.text("main.account.account_input");
+    home.tap("That is me").wait("Good evening, " + name);
+  }
+  bool asksPassword = false, told = false;
+  TestOptions away = options;
+  away.serverFile = ":memory:";
+  away.address = "http://away";
+  away.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.ends_with("/login"))
+      return told = true, httpAnswer(R"({"ticket": "t", "uid": "1", "account": "Owl"})");
+    if (request.url.find("/version") == std::string::npos) return {};
+    return httpAnswer(
+        writeJson(Value::map({{"data", Value::map({{"webApiRoot", "http://away"}, {"password", asksPassword}})}})));
+  };
+  TestClient({}, away).wait("That is me").run(1);
+  EXPECT_FALSE(told) << "a stranger hears of no name before the player says it";
+  asksPassword = true;
+  TestClient guest({}, away);
+  guest.wait("loginView").tap("main.account.password_input").type("opensesame").tap("That is me");
+  guest.wait("Good evening, Owl");
+  TestClient({}, options).wait("Good evening, " + name);
+  TestClient back({}, away);
+  back.wait("That is me");
+  EXPECT_EQ(back.text("main.account.account_input"), "Owl");
+}
+
+TEST_F(TwoStarts, ANameFromAnotherServerIsProposedToWhoeverIsNewHere) {
+  const LogCatcher catcher;
+  LocalStorage(options.storageFile).set("lastLoginAccount", "Owl");
+  {
+    TestClient home({}, options);
+    home.wait("That is me");
+    EXPECT_EQ(home.text("main.account.account_input"), "Owl");
+    home.tap("That is me").wait("Good evening, Owl");
+  }
+  options.web = askForPasswords;
+  options.address = "http://away";
+  TestClient guest({}, options);
+  guest.wait("loginView").tap("main.account.password_input").type("opensesame");
+  dynamic_cast<EditBox&>(guest.hand().require("main.account.account_input")).setText("Mouse");
+  guest.tap("That is me").wait("Nobody called Mouse has played here yet.");
+  EXPECT_FALSE(guest.shows("To play with it again")) << "Owl hasn't played here, either";
+}
+
 /// The server goes on with an older backup that doesn't have this player.
 TEST_F(TwoStarts, APlayerWhomTheServerHasLostIsAskedBeforeTheAccountIsMadeAnew) {
   const LogCatcher catcher;
@@ -506,17 +557,22 @@ TEST(Login, AnExpiredTicketIsReplaced) {
   if (client.viewName() != "homeView") client.tap("Raise the curtain").wait("homeView");
 }
 
-TEST(Login, AnotherVersionOfTheDataIsOfferedUntilItWasTried) {
-  TestOptions options = notLoggedIn();
+TEST_F(TwoStarts, AnotherVersionOfTheDataIsOfferedUntilItWasTried) {
   options.assetVersion = 7;
   options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
     if (request.url.find("/login") == std::string::npos) return {};
     return httpAnswer(R"({"ticket": "t", "uid": "1", "sec_list": [{"sec": 1, "ip": "local", "version": 8}]})");
   };
-  TestClient client({}, options);
-  client.tap("That is me").wait("Raise the curtain");
-  for (int times = 0; times < 2; ++times)
-    client.tap("Raise the curtain").wait("Shall we fetch it").tap("main.close_btn").run(1);
+  {
+    TestClient client({}, options);
+    client.tap("That is me").wait("Raise the curtain");
+    for (int times = 0; times < 2; ++times)
+      client.tap("Raise the curtain").wait("Shall we fetch it").tap("main.close_btn").run(1);
+    client.tap("Raise the curtain").wait("Shall we fetch it").tap("main.ok_btn").run(1);
+    client.tap("Raise the curtain").wait("nobody could find");
+  }
+  options.address = "http://away";
+  TestClient(NewPlayer(), options).tap("That is me").tap("Raise the curtain").wait("Shall we fetch it");
 }
 
 TEST(Login, AChannelCanHideTheLogoAndAddItsApproval) {
@@ -550,6 +606,31 @@ TEST_F(TwoStarts, AChannelsLogoIsFetchedOnceAndStaysInItsFolder) {
     EXPECT_EQ(fileNameOf(odd), "") << odd;
 }
 
+/// No player was asked for the room that stories and pictures take.
+TEST_F(TwoStarts, NoServerFillsTheDiskUnasked) {
+  const LogCatcher catcher;
+  const std::string large(4u << 20, 'x');
+  options.web = [&](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    return request.url == "http://web/large" ? std::optional(httpAnswer(large)) : std::nullopt;
+  };
+  TestClient client({}, options);
+  auto& downloader = client.client().get<Downloader>();
+  int stored = 0, refused = 0;
+  const auto fetch = [&](const std::string& name, const std::string& hash) {
+    downloader.add({.url = "http://web/large",
+                    .name = name,
+                    .sha256 = hash,
+                    .done = [&](const std::string&) { ++stored; },
+                    .failed = [&](const std::string&) { ++refused; }});
+  };
+  fetch("announced-as-empty", sha256(large));
+  for (int file = 0; file < 30; ++file) fetch("stories/" + std::to_string(file), "");
+  client.run(2);
+  EXPECT_EQ(stored + refused, 31);
+  EXPECT_LT(stored, 20);
+  std::filesystem::remove_all(folder);
+}
+
 /// The server offers newer data: one file that has changed, and one that has not.
 struct Update : TwoStarts {
   Update() {
@@ -578,11 +659,12 @@ struct Update : TwoStarts {
   }
   /// Puts a set of data on the device, as if it had been fetched before.
   void put(int version, int edition = kEdition) const {
-    const std::string set = folder + "/assets/" + std::to_string(version);
+    const std::string set = downloads + "/assets/" + std::to_string(version);
     std::filesystem::create_directories(set);
     writeFile(set + "/version", std::to_string(version));
     writeFile(set + "/edition", std::to_string(edition));
   }
+  std::string downloads = folder;
   // The changed file, the content that the server announces for it, and the content that it then sends.
   std::string name = "text/en/news.json", wanted = "new", served = wanted;
   // The version of the newer data, and how many small files it has besides.
@@ -602,6 +684,17 @@ TEST_F(Update, FetchesOnlyChangedFilesAndCountsOnceItIsWhole) {
   EXPECT_EQ(readFile(set + "/text/en/news.json"), "new");
   EXPECT_EQ(readFile(set + "/config/base/WordFilter.json"), readFile(dataPath("config/base/WordFilter.json")));
   EXPECT_EQ(newestAssets(folder, 8), "");
+}
+
+TEST_F(Update, IsWholeAlsoWithNotesThatItsHostsGameHasMadeThere) {
+  for (const char* note : {"sums", "starts"}) {
+    name = note;
+    TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
+    const std::string set = newestAssets(folder, 7);
+    noteUnfinishedStarts(set, 1);
+    EXPECT_NO_THROW(requireIntact(set)) << note;
+    ++version;
+  }
 }
 
 TEST_F(Update, FindsAndRepairsDamagedFiles) {
@@ -640,15 +733,17 @@ TEST_F(Update, DoesNotOfferASetAgainWithWhichThisProgramHasFailed) {
 
 /// Tests with the real program in a process of its own.
 struct UpdateAtStart : Update {
+  UpdateAtStart() { downloads = folder + "/" + downloadsOf("http://127.0.0.1:9"); }
   void linkShippedParts(std::initializer_list<const char*> parts) const {
     put(3);
     writeFile(set + "/sums", writeJson(Value::map({{"edition", sha256(*readFile(set + "/edition"))}})));
     for (const char* part : parts) std::filesystem::create_directory_symlink(dataPath(part), set + "/" + part);
   }
-  const std::string set = folder + "/assets/3";
+  const std::string set = folder + "/" + downloadsOf("http://127.0.0.1:9") + "/assets/3";
   // The graphics driver may leak memory, which is no fault of ours.
-  const std::string line =
+  const std::string home =
       "export ASAN_OPTIONS=detect_leaks=0; '" QEL_PROGRAM "' --offscreen --folder '" + folder + "'";
+  const std::string line = home + " --server http://127.0.0.1:9";
   int start() const { return std::system((line + " --frames 3").c_str()); }
   /// Kills the program as soon as it has begun to play with the set.
   void crash() const {
@@ -660,15 +755,10 @@ struct UpdateAtStart : Update {
 
 TEST_F(UpdateAtStart, WithoutLayoutsIsGivenUpForTheProgramsOwnFiles) {
   linkShippedParts({"config", "text", "art"});
-  {
-    const Database playing(folder + "/server.db");
-    EXPECT_NE(start(), 0);
-    EXPECT_TRUE(std::filesystem::exists(set + "/version"))
-        << "the start has failed because another program uses server.db";
-    EXPECT_EQ(unfinishedStarts(set), 0) << "such a start isn't counted";
-  }
+  EXPECT_EQ(std::system((home + " --frames 3").c_str()), 0);
+  EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "the player's own game uses no files of another server";
   EXPECT_EQ(start(), 0);
-  EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");
+  EXPECT_EQ(readFile(downloads + "/assets/unfit"), "3");
 }
 
 TEST_F(UpdateAtStart, IsGivenUpAfterTwoCrashesInARow) {
@@ -679,7 +769,7 @@ TEST_F(UpdateAtStart, IsGivenUpAfterTwoCrashesInARow) {
   crash();
   EXPECT_TRUE(std::filesystem::exists(set + "/version")) << "two crashes are counted at the next start";
   EXPECT_EQ(start(), 0);
-  EXPECT_EQ(readFile(folder + "/assets/unfit"), "3");
+  EXPECT_EQ(readFile(downloads + "/assets/unfit"), "3");
 }
 
 TEST_F(Update, GoesBackToAnEarlierVersionAndRemovesOldSets) {

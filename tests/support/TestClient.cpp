@@ -98,8 +98,10 @@ TestClient::TestClient(const NewPlayer& player, TestOptions options)
                                                      .config = &testConfig(),
                                                      .strings = options.strings ? options.strings : &testStrings(),
                                                      .screen = options.screen,
+                                                     .versionService = options.address,
                                                      .storageFile = options.storageFile,
                                                      .folder = options.folder,
+                                                     .downloads = options.folder,
                                                      .assetVersion = options.assetVersion,
                                                      .features =
                                                          [more = options.client](Client& client) {

@@ -54,6 +54,8 @@ struct TestOptions {
   /// Whether stories and tutorials are played. They would interrupt other tests. Without them every new player has a
   /// second hero.
   bool stories = false;
+  /// The address of the server, as far as the client knows.
+  std::string address = "http://local";
   /// Where the client stores its settings and its downloads. Tests that start it twice name a file and a folder.
   std::string storageFile, folder;
   // The version of the client's data.

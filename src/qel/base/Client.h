@@ -48,8 +48,10 @@ class Client {
     std::string versionService = "http://local";
     /// Where settings and the like are kept; empty keeps them in memory.
     std::string storageFile;
-    /// Where downloads are kept; without it nothing can be downloaded.
+    /// Where the player's pictures are kept; without it there are none.
     std::string folder;
+    /// Where files from the server are kept; without it nothing can be downloaded.
+    std::string downloads;
     /// The version of the data files; 0 in a development build.
     int assetVersion = 0;
     /// Begins the whole program anew, with data files that were just updated; without it the game reboots.
@@ -87,6 +89,7 @@ class Client {
   SoundPlayer* sound() { return _setup.sound; }
   const std::string& versionService() const { return _setup.versionService; }
   const std::string& folder() const { return _setup.folder; }
+  const std::string& downloads() const { return _setup.downloads; }
   World& world();
   /// Takes over what an answer or a push says about the player's data ("d", "del"), and then tells the screens.
   void synchronize(const Value& answer);

@@ -1,5 +1,6 @@
 #include "qel/downloader/Downloader.h"
 
+#include <algorithm>
 #include <filesystem>
 
 #include "common/Digest.h"
@@ -13,24 +14,29 @@ namespace qel {
 
 namespace {
 
-// Bytes; the limit for files whose size is not known.
-constexpr std::size_t kLargest = 32u << 20;
+// The most bytes of a file whose size is not known.
+constexpr std::size_t kLargest = 4u << 20;
+// How many of these files come at a time.
+constexpr int kAtOnce = 4;
 
 }  // namespace
 
-Downloader::Downloader(Client& client) : Actor(client), _folder(client.folder()) {}
+Downloader::Downloader(Client& client) : Actor(client), _folder(client.downloads()) {}
 
 /// Writes the file. Returns why it can't be kept; empty when it is stored.
 std::string Downloader::store(const Task& task, const std::string& content) const {
-  if (task.size > 0 && task.size != static_cast<std::int64_t>(content.size())) return "another size than announced";
-  if (!task.sha256.empty() && task.sha256 != sha256(content)) return "another content than announced";
+  if (task.isAnnounced() && task.size != static_cast<std::int64_t>(content.size()))
+    return "another size than announced";
+  if (task.isAnnounced() && task.sha256 != sha256(content)) return "another content than announced";
   if (!_folder.path(task.name)) return "no name for a file";
   return _folder.write(task.name, content) ? std::string() : std::string(kNotStored);
 }
 
 void Downloader::add(Task task) {
+  if (!task.isAnnounced() && _unannounced == kAtOnce) return _waiting.push_back(std::move(task));
+  if (!task.isAnnounced()) ++_unannounced;
   HttpRequest request{.url = task.url};
-  request.maxBytes = task.size > 0 ? static_cast<std::size_t>(task.size) : kLargest;
+  request.maxBytes = task.isAnnounced() ? static_cast<std::size_t>(task.size) : std::min(kLargest, _room);
   if (task.progress)
     request.progress = [progress = task.progress](std::size_t received, std::size_t) {
       progress(static_cast<std::int64_t>(received));
@@ -43,6 +49,15 @@ void Downloader::add(Task task) {
         // The connection ends after this callback.
         const Connection running = std::move(*place);
         _running.erase(place);
+        if (!task.isAnnounced()) {
+          --_unannounced;
+          _room -= std::min(_room, answer.body.size());
+          if (!_waiting.empty()) {
+            Task next = std::move(_waiting.front());
+            _waiting.pop_front();
+            add(std::move(next));
+          }
+        }
         if (answer.status == 0 && !task.sha256.empty() && answer.body.size() > known) {
           _parts[task.sha256] = answer.body;
           return add(task);

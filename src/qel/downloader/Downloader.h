@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <list>
 #include <map>
@@ -23,9 +24,8 @@ class Downloader : public Actor {
     std::string url;
     // In the writable folder: "loginLogo/logo.png"
     std::string name;
-    // Bytes; 0 when the size is not known.
+    // Bytes, and what they hash to. Without a hash the size isn't known, either.
     std::int64_t size = 0;
-    // Of the file's content; empty accepts any.
     std::string sha256;
     /// Runs in a later frame when the file is stored. Objects that may be gone by then bind this callback and the
     /// others.
@@ -34,6 +34,8 @@ class Downloader : public Actor {
     std::function<void(const std::string& error)> failed;
     /// Runs with the number of bytes that have come so far.
     std::function<void(std::int64_t received)> progress;
+
+    bool isAnnounced() const { return !sha256.empty(); }
   };
 
   explicit Downloader(Client& client);
@@ -50,6 +52,11 @@ class Downloader : public Actor {
 
   WritableFolder _folder;
   std::list<Connection> _running;
+  // Files without an announced size that are on their way, and those that wait until one of them has come.
+  int _unannounced = 0;
+  std::deque<Task> _waiting;
+  // Bytes that such files may still bring until the game ends, because no player was asked for the room.
+  std::size_t _room = 64u << 20;
   // The beginnings of files whose download broke off, by the SHA-256 of the whole file.
   std::map<std::string, std::string> _parts;
 };

@@ -36,6 +36,9 @@ constexpr const char* kUnfit = "assets/unfit";
 // How often a file is asked for again, a second later each time, before the player hears of the error.
 constexpr int kTriesAgain = 3;
 
+/// Whether this program writes the file by itself. A set may come with such files, if its host has once fetched it.
+bool isOwnFile(std::string_view name) { return name == kVersionFile || name == kSumsFile || name == kStartsFile; }
+
 std::string folderOf(int version) { return std::string(kFolder) + "/" + std::to_string(version); }
 
 /// A number in a file that somebody may have written by hand, with a line break at its end.
@@ -49,6 +52,8 @@ int versionIn(const WritableFolder& folder, const char* file) {
 }
 
 }  // namespace
+
+std::string downloadsOf(const std::string& server) { return "servers/" + sha256(server).substr(0, 16); }
 
 int assetVersionOf(const std::string& dataFolder) {
   if (!isOurEdition(dataFolder)) return 0;
@@ -178,7 +183,7 @@ void GameUpdater::offerUpdate() {
   _missing.clear();
   _fetched = _total = 0;
   for (const AssetUpdate::File& file : _update.files) {
-    if (file.name == kVersionFile) continue;
+    if (isOwnFile(file.name)) continue;
     const auto known = folder.read(nameOf(file));
     // The file was already fetched by an update that was broken off.
     if (known && sha256(*known) == file.sha256) continue;
@@ -207,7 +212,7 @@ bool GameUpdater::markWhole() {
   const std::string set = folderOf(_update.version) + "/";
   Value sums = Value::map();
   for (const AssetUpdate::File& file : _update.files)
-    if (file.name != kVersionFile) sums.set(file.name, file.sha256);
+    if (!isOwnFile(file.name)) sums.set(file.name, file.sha256);
   return folder.write(set + kSumsFile, writeJson(sums)) &&
          folder.write(set + kVersionFile, std::to_string(_update.version));
 }

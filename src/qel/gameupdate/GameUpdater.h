@@ -87,6 +87,9 @@ class GameUpdater : public Actor {
   Connection _nextTry;
 };
 
+/// The folder for files from the server at this address, below the player's own folder. What one theatre sends reaches
+/// neither another one nor the player's own.
+std::string downloadsOf(const std::string& server);
 /// The folder of the data files to play with: the set that was fetched or gone back to last, or else the newest. Empty
 /// for the files that came with the program, which are of the version `shipped`. This version is noted, so that a new
 /// program with newer files plays its own.

@@ -116,13 +116,25 @@ std::string LoginSystem::randomLoadingView(const Value& player) const {
   return fitting.empty() ? Loading().screen : randomLoadingScreen(world(), fitting);
 }
 
-std::string LoginSystem::lastAccount() const {
-  const std::string noted = client().storage().text(kLastAccount);
+std::string LoginSystem::keyOnThisServer(std::string_view key) const {
+  return std::string(key) + "@" + client().versionService();
+}
+
+std::string LoginSystem::lastAccountHere() const {
+  const std::string noted = client().storage().text(keyOnThisServer(kLastAccount));
   const std::vector<std::string>& players = get<VersionService>().players();
   return noted.empty() && !players.empty() ? players.front() : noted;
 }
 
-void LoginSystem::rememberAccount(std::string_view account) { client().storage().set(kLastAccount, account); }
+std::string LoginSystem::lastAccount() const {
+  const std::string here = lastAccountHere();
+  return here.empty() ? client().storage().text(kLastAccount) : here;
+}
+
+void LoginSystem::rememberAccount(std::string_view account) {
+  for (const std::string& key : {keyOnThisServer(kLastAccount), std::string(kLastAccount)})
+    client().storage().set(key, account);
+}
 
 void LoginSystem::logOut() {
   stopAsking();

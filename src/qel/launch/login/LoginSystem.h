@@ -83,12 +83,18 @@ class LoginSystem : public WebService {
   /// Picks a row of "Loading" that fits how far the player is. Newcomers have rows of their own.
   std::string randomLoadingView(const Value& player) const;
 
-  /// The account that played last on this device. When the device's notes are lost, its own server still knows it.
+  /// The account that played last on this device and this server; empty for none. When the device's notes are lost, its
+  /// own server still knows it.
+  std::string lastAccountHere() const;
+  /// The same or, for somebody who is new here, the last one on another server, which is only a proposal.
   std::string lastAccount() const;
   void rememberAccount(std::string_view account);
   /// The present name of the player with that account; the account itself while the name is not known.
   std::string lastName() const { return _nickname.empty() ? lastAccount() : _nickname; }
   void logOut();
+
+  /// The key in local storage for a note that says nothing about other servers.
+  std::string keyOnThisServer(std::string_view key) const;
 
  private:
   void readAnswer(const Value& answer);

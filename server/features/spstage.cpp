@@ -184,6 +184,7 @@ AnswerTo<Given> openBox(PlayerData& player, const OneSpBox& asked) {
 namespace features {
 
 void spstage(Server& server) {
+  server.canBeginAnew([](std::string_view secret) { return secret.starts_with(bestKey("")); });
   server.handle(kEnterSpStage, enter);
   server.handle(kFinishSpStage, [&server](PlayerData& player, const protocol::FightReport& report) {
     return finish(server, player, report);

@@ -228,7 +228,7 @@ TEST_F(Cheater, PlaysOnWithoutDamagedChatButNotWithoutTheNeighbours) {
   for (int hour = 0; hour < 48; ++hour, clock.advance(3600)) server->poll();
   server.reset();
   for (const char* name : {"chat.8.all", "chat.said", "chat.talkedOf", "arena.great", "battleguess.20000",
-                           "contest.arena", "core.every.chat.leader"})
+                           "contest.arena", "core.every.chat.leader", "spstage.best.GoM01P01"})
     Database(file).run("INSERT OR REPLACE INTO secret VALUES ('', ?, '{')", {name});
   // Damages the armies of some neighbours in the camp war, too.
   Database(file).run("UPDATE secret SET content = '{' WHERE role = '' AND name LIKE 'seatArmy.n1%'");

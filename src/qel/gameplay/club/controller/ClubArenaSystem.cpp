@@ -166,6 +166,8 @@ std::vector<GrowthTip> ClubArenaSystem::growthTips() const {
 
 const Value& ClubArenaSystem::battleSetup() const { return world().config().row<"ClubArenaTheme">(_theme); }
 
-Route ClubArenaSystem::wayBack(bool) const { return Route::to(kClubArenaView); }
+Route ClubArenaSystem::wayBack(bool toReports) const {
+  return Route::to(kClubArenaView, {.pushReportView = toReports});
+}
 
 }  // namespace qel

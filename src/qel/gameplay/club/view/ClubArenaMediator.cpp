@@ -22,7 +22,8 @@
 
 namespace qel {
 
-void ClubArenaMediator::enterWithData() {
+void ClubArenaMediator::enterWithData(const ShowClubArena& data) {
+  _data = data;
   showTopInfo(*this, text("ClubArenaTheme_UI38"));
   onTap("btn_rule", [this] { popup(kClubArenaRuleView); });
   onTap("btn_report", [this] { popup(kArenaReportView, {.type = ArenaSystemType::kClubArena}); });
@@ -52,6 +53,10 @@ void ClubArenaMediator::enterWithData() {
   askEvery(60, [this] {
     if (_system.getClubArena().stateChangeTime <= world().get<TimeUtil>().now()) _system.requestGetMainInfo();
   });
+}
+
+void ClubArenaMediator::didFinishLaunching() {
+  if (_data.pushReportView) popup(kArenaReportView, {.type = ArenaSystemType::kClubArena});
 }
 
 void ClubArenaMediator::onBack() { get<ContestDoors>().leave(*this); }

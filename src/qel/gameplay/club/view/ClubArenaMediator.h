@@ -4,6 +4,7 @@
 
 #include "qel/gameplay/club/ClubArenaSystem.h"
 #include "qel/gameplay/club/view/ClubScreen.h"
+#include "qel/gameplay/club/view/ClubViews.h"
 
 namespace qel {
 
@@ -12,7 +13,8 @@ namespace qel {
 class ClubArenaMediator : public ClubScreen {
  public:
   using ClubScreen::ClubScreen;
-  void enterWithData();
+  void enterWithData(const ShowClubArena& data);
+  void didFinishLaunching() override;
   void resumeWithData(const Payload&) override { _system.requestGetMainInfo(); }
   void onBack() override;
   std::string getBackdrop() const override { return {}; }
@@ -23,6 +25,7 @@ class ClubArenaMediator : public ClubScreen {
   void showClubs();
   void addTheme(const ClubArenaThemeRecord& theme);
   void showTime();
+  ShowClubArena _data;
   ClubArenaSystem& _system = get<ClubArenaSystem>();
   // The id of the chosen theme.
   std::string _chosen;

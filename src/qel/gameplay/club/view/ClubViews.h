@@ -83,7 +83,12 @@ struct ClubBossRank {
 inline constexpr Popup<ClubBossRank> kClubBossRankView{"ClubBossRankView"};
 inline constexpr Popup<> kClubBossGetRewardView{"ClubBossGetRewardView"};
 
-inline constexpr View<> kClubArenaView{"ClubArenaView"};
+struct ShowClubArena {
+  // Opens the list of reports, too.
+  bool pushReportView = false;
+  FIELDS(pushReportView)
+};
+inline constexpr View<ShowClubArena> kClubArenaView{"ClubArenaView"};
 inline constexpr Popup<> kClubArenaRuleView{"ClubArenaRuleView"};
 inline constexpr Popup<> kClubArenaSelfRuleView{"ClubArenaSelfRuleView"};
 /// A theme of the club arena, whose rivals or team the popup shows.

@@ -103,6 +103,17 @@ TEST_F(Medal, CanBeRaisedAndGildedOnItsScreen) {
   EXPECT_TRUE(player.shows("Gilded Medal"));
 }
 
+TEST_F(Medal, TellsOnItsOwnScreenWhatItGotMeanwhile) {
+  player.client().get<ActivitySystem>().tryEnter(player.id);
+  player.run(2);
+  player.client().scene().popups().closeAllPopups();
+  player.open(kActivityMainView).run(2);
+  passDays(1);
+  EXPECT_EQ(player.run(2).viewName(), kActivityMainView.name);
+  player.tap("btn_back").run(2);
+  EXPECT_EQ(player.viewName(), "MedalYesterdayRewardView");
+}
+
 TEST_F(Medal, CanBeGildedOnceAndThenPaysTheSecondRewardOfAllLevels) {
   EXPECT_EQ(claimExp("AMT_1_DailyTask_101"), GS_SUCCESS);
   EXPECT_TRUE(player.isGranted(kTakeLevels, Value::map()));

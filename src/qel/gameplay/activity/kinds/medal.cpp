@@ -57,6 +57,7 @@ class MedalActivityMediator : public ActivityScreen {
  public:
   using ActivityScreen::ActivityScreen;
   void enterWithData(const OpenActivity& data);
+  void resumeWithData(const Payload&) override { tellSupply(); }
 
  private:
   void refresh() override;
@@ -129,8 +130,10 @@ void MedalActivityMediator::refresh() {
   if (BaseViewMediator* shown = page("scenery.page")) shown->refreshView();
 }
 
-/// Tells the player once a day how much exp the medal got for tasks of the days before.
+/// Tells the player once a day how much exp the medal got for tasks of the days before. While another screen covers
+/// this one, that waits for resumeWithData().
 void MedalActivityMediator::tellSupply() {
+  if (!view().shown()) return;
   const MedalActivity* now = medalOf(*this, _id);
   const std::string told = _id + "YesterdayReward";
   if (!now || now->getSupplyExp() <= 0 || hasSeenToday(client(), told)) return;

@@ -46,7 +46,7 @@ class Guessing {
 
   void refresh(PlayerData& player, const std::string& path, const ActivityRow& row) {
     const auto& time = _server.world().get<TimeUtil>();
-    const std::int64_t now = time.now(), midnight = _board.day(now) * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
+    const std::int64_t now = time.now(), midnight = time.today() * TimeUtil::kDaySeconds - time.getRemoteZoneDiff();
     _board.addTodaysFights(row.activityConfig["scenes"], (midnight + fightsBegin(row)) * 1000);
     _board.fightDue();
     for (const BattleGuessRecord& fight : _board.fights(player.at(path + "timeStamp.openTs").integer() / 1000, now))

@@ -19,10 +19,8 @@ double floorToHundredths(double value) { return floorFixed(value * 100) / 100; }
 
 }  // namespace
 
-std::int64_t GuessBoard::day(std::int64_t time) const { return _server.world().get<TimeUtil>().dayNumber(time); }
-
 void GuessBoard::addTodaysFights(const Value& scenes, std::int64_t time) {
-  const std::string today = std::to_string(day(time / 1000));
+  const std::string today = std::to_string(_server.world().get<TimeUtil>().dayNumber(time / 1000));
   if (_days.find(today)) return;
   // Results stay, for players who come back late and have yet to be paid. Fights can be watched for so many days only.
   constexpr std::int64_t kShown = 7;
@@ -124,7 +122,8 @@ void GuessBoard::fightDue() {
 
 std::vector<BattleGuessRecord> GuessBoard::fights(std::int64_t from, std::int64_t to) const {
   std::vector<BattleGuessRecord> records;
-  for (std::int64_t day = this->day(from); day <= this->day(to); ++day)
+  const auto& time = _server.world().get<TimeUtil>();
+  for (std::int64_t day = time.dayNumber(from); day <= time.dayNumber(to); ++day)
     if (const DayOfFights* list = _days.find(std::to_string(day)))
       for (const Fight& fight : list->fights) records.push_back(fight.record);
   return records;

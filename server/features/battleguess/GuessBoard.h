@@ -49,8 +49,6 @@ class GuessBoard {
   /// Adds a mode; `sceneType` is its GameEnvType.
   void add(std::string_view sceneType, Mode mode) { _modes.insert_or_assign(std::string(sceneType), std::move(mode)); }
 
-  /// The game day of a server second, from the 1st of January 1970 on.
-  std::int64_t day(std::int64_t time) const;
   /// Adds today's fights, if there are none yet: one for each of `scenes`, which are GameEnvTypes of modes. For a mode
   /// without fighters, the first mode gives another fight. All are fought at `time`, in server milliseconds.
   void addTodaysFights(const Value& scenes, std::int64_t time);

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
+#include <numbers>
 
 #include "engine/Action.h"
 #include "engine/Layout.h"
@@ -60,41 +60,53 @@ void BattleGuessMainMediator::refresh() {
   showTime();
 }
 
+/// Tilts the rod on which both players hang: the one with more support hangs lower. After the fight, the winner does.
 void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& battle) {
-  constexpr float kHalf = 72, kCenter = 172, kSteepest = 14, kDegrees = 32, kMiddle = 458, kFloor = 190;
-  const BattleGuessBet* bet = guessing().getHisBattleTimesById(battle.betNumId);
-  const bool over = !battle.winRid.empty();
-  // The player with more support hangs lower. After the fight, the winner does.
-  const double pull = over ? (battle.winRid == battle.attBattlePlayer.rid ? 1 : -1)
-                           : battle.attBattlePlayer.supportRate - battle.defBattlePlayer.supportRate;
-  const float turn = std::clamp(static_cast<float>(pull) * kDegrees, -kSteepest, kSteepest);
+  // The turn of the rod, in degrees: for a player with all support, and at most
+  constexpr float kWhole = 32, kSteepest = 14;
+  // Where the middle of the rod is, and how far from it the players hang
+  constexpr Vec2 kMiddle{172, 458};
+  constexpr float kAside = 72;
+  const BattleGuessPlayer& left = battle.attBattlePlayer;
+  const BattleGuessPlayer& right = battle.defBattlePlayer;
+  double pull = left.supportRate - right.supportRate;
+  if (!battle.winRid.empty()) pull = battle.winRid == left.rid ? 1 : -1;
+  const float turn = std::clamp(static_cast<float>(pull) * kWhole, -kSteepest, kSteepest);
+  const Vec2 end{kAside, kAside * std::tan(turn * std::numbers::pi_v<float> / 180)};
   scale.child("rod").setRotation(-turn);
-  const float drop = kHalf * std::tan(turn * 3.14159f / 180);
-  for (const auto& [number, side, low] :
-       {std::tuple("1", &battle.attBattlePlayer, drop), std::tuple("2", &battle.defBattlePlayer, -drop)}) {
-    const std::string name(number);
-    const bool lost = over && side->rid != battle.winRid, chosen = bet && bet->betRid == side->rid;
-    const float x = number[0] == '1' ? kCenter - kHalf : kCenter + kHalf, end = kMiddle - low;
-    Node& person = scale.child("side_" + name);
-    placeAt(person, {x, lost ? kFloor : end - 138});
-    for (const auto& [thread, shown] : {std::pair("thread_", !chosen && !lost), std::pair("lit_", chosen && !lost)}) {
-      Node& node = scale.child(thread + name);
-      placeAt(node, {x, end - 24});
-      node.setVisible(shown);
-    }
-    get<IconFactory>().showPlayer(person.child("head"), side->headImg, side->headFrame);
-    person.child("head").setRotation(lost ? 64.f : 0.f);
-    person.child("chosen").setVisible(chosen && !lost);
-    person.child<Label>("who").setText(side->nickname);
-    // Once the fight is over or the player has bet on the other side, these odds are only a reminder.
-    const bool open = !over && (!bet || chosen);
-    person.child("odds").setVisible(open);
-    person.child("past").setVisible(!open && !lost);
-    const std::string odds = text("Battle_Bet_UI17", Value::map({{"num", side->oddsShown()}}));
-    person.child<Label>("odds.num").setText(odds);
-    person.child<Label>("past.num").setText(odds);
-    person.setOpacity(open || (over && !lost) ? 255 : 170);
-  }
+  showSide(scale, "1", battle, left, kMiddle - end);
+  showSide(scale, "2", battle, right, kMiddle + end);
+}
+
+void BattleGuessMainMediator::showSide(Node& scale, const std::string& number, const BattleGuessRecord& battle,
+                                       const BattleGuessPlayer& player, Vec2 rodEnd) {
+  const BattleGuessBet* bet = guessing().getHisBattleTimesById(battle.betNumId);
+  const bool isOver = !battle.winRid.empty(), hasLost = isOver && player.rid != battle.winRid;
+  const bool isChosen = bet && bet->betRid == player.rid;
+  // Once the fight is over or the player has bet on the other side, these odds are only a reminder.
+  const bool isOpen = !isOver && (!bet || isChosen);
+
+  // The thread of the player on whom the bet was made is lit. The loser has fallen to the floor.
+  constexpr float kFloor = 190, kThread = 24, kPerson = 138;
+  Node& thread = scale.child("thread_" + number);
+  Node& lit = scale.child("lit_" + number);
+  placeAt(thread, rodEnd - Vec2{0, kThread});
+  placeAt(lit, rodEnd - Vec2{0, kThread});
+  thread.setVisible(!isChosen && !hasLost);
+  lit.setVisible(isChosen && !hasLost);
+  Node& person = scale.child("side_" + number);
+  placeAt(person, {rodEnd.x, hasLost ? kFloor : rodEnd.y - kPerson});
+  person.child("head").setRotation(hasLost ? 64.f : 0.f);
+
+  get<IconFactory>().showPlayer(person.child("head"), player.headImg, player.headFrame);
+  person.child<Label>("who").setText(player.nickname);
+  person.child("chosen").setVisible(isChosen && !hasLost);
+  person.child("odds").setVisible(isOpen);
+  person.child("past").setVisible(!isOpen && !hasLost);
+  const std::string odds = text("Battle_Bet_UI17", Value::map({{"num", player.oddsShown()}}));
+  person.child<Label>("odds.num").setText(odds);
+  person.child<Label>("past.num").setText(odds);
+  person.setOpacity(isOpen || (isOver && !hasLost) ? 255 : 170);
 }
 
 void BattleGuessMainMediator::showYesterday() {

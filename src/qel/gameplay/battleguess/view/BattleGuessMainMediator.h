@@ -19,6 +19,10 @@ class BattleGuessMainMediator : public ActivityScreen {
   void refresh() override;
   void showTime() override;
   void showScale(Node& scale, const BattleGuessRecord& battle);
+  /// Shows a player of the fight, who hangs from an end of the rod. `number` is "1" for the left one, "2" for the
+  /// other.
+  void showSide(Node& scale, const std::string& number, const BattleGuessRecord& battle,
+                const BattleGuessPlayer& player, Vec2 rodEnd);
   void showYesterday();
   void onClickSide(const std::string& battleId, bool attacker);
   const BattleGuessActivity& guessing() const { return activityAs<BattleGuessActivity>(); }

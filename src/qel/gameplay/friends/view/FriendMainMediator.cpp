@@ -59,15 +59,32 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   _data = data;
   // Players also come here from other screens, which counts as a visit through the home entrance.
   get<HomeEntrances>().noteVisit("Friend_Entrance");
+  connectList();
+  connectDolls();
+  makeTabs();
+  connectNews();
+  // Callers who want to write to a player get the conversation at once.
+  constexpr int kConversation = 2;
+  const Friend* one = data.tabType == kRecent ? playerInRow(data.selectFriendIndex) : nullptr;
+  if (one && data.subTabType == kConversation) openConversation(*one);
+}
+
+void FriendMainMediator::connectList() {
   auto& rows = view().child<TableView>("main.list");
   rows.onTap("btn_first", [this](int row) { onFirstButton(row); });
   rows.onTap("btn_second", [this](int row) { onSecondButton(row); });
   rows.onTap("", [this](int row) {
-    if (const Friend* one = playerInRow(row))
-      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = one->rid, .showType = {}, .extraData = {}});
+    if (const Friend* one = playerInRow(row)) showCard(*one);
   });
-  auto& dolls = view().child<TableView>("main.dolls");
-  dolls.onTap("", [this](int row) {
+  auto& name = view().child<EditBox>("main.search.name");
+  tellInputLimits(*this, name);
+  name.onEnterKey([this] { search(); });
+  onTap("main.search.btn_search", &FriendMainMediator::search);
+  onTap("main.empty.btn_go", &FriendMainMediator::leaveEmptyTab);
+}
+
+void FriendMainMediator::connectDolls() {
+  view().child<TableView>("main.dolls").onTap("", [this](int row) {
     const Friend* one = playerInRow(row);
     if (!one) return _tabs->selectTabByTag(kFind);
     _chosen = one->rid;
@@ -85,12 +102,26 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
   onTap("main.chosen.btn_card", withChosen(&FriendMainMediator::showCard));
   onTap("main.chosen.more.btn_name", withChosen(&FriendMainMediator::rename));
   onTap("main.chosen.more.btn_part", withChosen(&FriendMainMediator::unfriend));
-  auto& name = view().child<EditBox>("main.search.name");
-  tellInputLimits(*this, name);
-  name.onEnterKey([this] { search(); });
-  onTap("main.search.btn_search", &FriendMainMediator::search);
   onTap("main.btn_gifts", &FriendMainMediator::takeAndGiveAllGifts);
-  onTap("main.empty.btn_go", &FriendMainMediator::leaveEmptyTab);
+}
+
+void FriendMainMediator::makeTabs() {
+  std::vector<TabItem> tabs;
+  for (int tab = kGame; tab <= kBlackList; ++tab) {
+    const TabWords& words = kTabs[tab - 1];
+    tabs.push_back({.tabText = text(words.name), .picture = words.icon, .lock = {}, .redPointFunc = [this, tab] {
+                      if (tab == kRecent) return _friends.hasUnread();
+                      return tab == kApply && (_friends.getHasNewApplyFriends() || _friends.getFriendApplyCount() > 0);
+                    }});
+  }
+  _tabs =
+      &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
+                                         .onClickTab = [this](int tab) { showTab(tab); },
+                                         .selected = std::clamp(_data.tabType, 1, static_cast<int>(std::size(kTabs)))});
+}
+
+void FriendMainMediator::connectNews() {
+  mapEvent(EVT_REDPOINT_REFRESH, &FriendMainMediator::refresh);
   mapEvent(EVT_FRIENDAPPLY_REFRESH, [this](const None&) {
     // On this tab the player sees a new request at once, so it needs no red point.
     if (_tab == kApply) _friends.setHasNewApplyFriends(false);
@@ -107,24 +138,6 @@ void FriendMainMediator::enterWithData(const ShowFriends& data) {
     if (_tab == kGame || _tab == kRecent)
       _friends.requestFriends(bind([this] { refresh(); }), Service::Waiting::Hidden);
   });
-
-  std::vector<TabItem> tabs;
-  for (int tab = kGame; tab <= kBlackList; ++tab) {
-    const TabWords& words = kTabs[tab - 1];
-    tabs.push_back({.tabText = text(words.name), .picture = words.icon, .lock = {}, .redPointFunc = [this, tab] {
-                      if (tab == kRecent) return _friends.hasUnread();
-                      return tab == kApply && (_friends.getHasNewApplyFriends() || _friends.getFriendApplyCount() > 0);
-                    }});
-  }
-  _tabs =
-      &bindWidget<TabBtnWidget>("tabs", {.btnDatas = std::move(tabs),
-                                         .onClickTab = [this](int tab) { showTab(tab); },
-                                         .selected = std::clamp(data.tabType, 1, static_cast<int>(std::size(kTabs)))});
-  mapEvent(EVT_REDPOINT_REFRESH, &FriendMainMediator::refresh);
-  // Callers who want to write to a player get the conversation at once.
-  constexpr int kConversation = 2;
-  const Friend* one = data.tabType == kRecent ? playerInRow(data.selectFriendIndex) : nullptr;
-  if (one && data.subTabType == kConversation) openConversation(*one);
 }
 
 void FriendMainMediator::showTab(int tab) {

@@ -17,6 +17,10 @@ class FriendMainMediator : public QelPopupViewMediator {
   void enterWithData(const ShowFriends& data);
 
  private:
+  void connectList();
+  void connectDolls();
+  void makeTabs();
+  void connectNews();
   void showTab(int tab);
   /// Asks the server for the players on the open tab.
   void requestTab();

@@ -11,11 +11,7 @@ namespace qel {
 
 namespace {
 
-constexpr int kTeam = 3, kFinals = 3;
-
-int placesPerHero(std::size_t places, std::size_t heroes) {
-  return heroes ? static_cast<int>((places + heroes - 1) / heroes) : 0;
-}
+constexpr int kTeam = RuxFightPlan::kFinalTeam, kFinals = kLastRound - kFirstRounds;
 
 }  // namespace
 
@@ -120,9 +116,6 @@ void RuxEvening::rankEight(const std::vector<const RuxRound*>& finals) {
                            [&](const std::string& one, const std::string& other) { return won(one) > won(other); });
   std::ranges::copy(eight, places.begin());
 }
-
-int mostRounds(std::size_t heroes) { return placesPerHero(kFirstRounds, heroes); }
-int mostFinals(std::size_t heroes) { return placesPerHero(kFinals * kTeam, heroes); }
 
 RuxForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
                       RuxForms forms, int from) {

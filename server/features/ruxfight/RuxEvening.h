@@ -109,9 +109,5 @@ struct RuxEvening {
 /// `lot` decides who fights earlier. Rounds before `from` stay as they are in `forms`.
 RuxForms arrangeForms(const std::vector<std::string>& best, const std::function<double(const std::string&)>& lot,
                       RuxForms forms = {}, int from = 1);
-/// In how many of the first rounds a hero may fight, when the player has so many heroes.
-int mostRounds(std::size_t heroes);
-/// In how many of the last three rounds a hero may fight, when the player has so many heroes.
-int mostFinals(std::size_t heroes);
 
 }  // namespace qel

@@ -235,8 +235,8 @@ Value RuxFightHost::sideOf(const Entrant& one, std::int64_t day, int round) cons
   // Substitutes fill the gaps.
   if (round > kFirstRounds)
     for (const std::string& id : teamFor(kSubstitutes))
-      if (constexpr std::size_t kTeam = 3;
-          heroes.size() < kTeam && world.get<HeroList>().hasHero(id) && std::ranges::find(heroes, id) == heroes.end())
+      if (heroes.size() < RuxFightPlan::kFinalTeam && world.get<HeroList>().hasHero(id) &&
+          std::ranges::find(heroes, id) == heroes.end())
         heroes.push_back(id);
   if (heroes.empty()) return {};
   constexpr int kMiddle = 2;

@@ -114,7 +114,7 @@ Answer RuxFightHost::teamUp(PlayerData& player, const RuxForms& form) {
     for (const std::string& id : team)
       if (!player.world().get<HeroList>().hasHero(id) || std::ranges::count(team, id) > 1)
         return Answer::refuse(codes::kBadRequest);
-    const std::size_t most = round <= kFirstRounds ? 1 : 3;
+    const std::size_t most = round <= kFirstRounds ? 1 : RuxFightPlan::kFinalTeam;
     if (round < 1 || round > kSubstitutes || team.size() > most || std::to_string(round) != name)
       return Answer::refuse(codes::kBadRequest);
     if (forms[name] == team) continue;
@@ -124,14 +124,15 @@ Answer RuxFightHost::teamUp(PlayerData& player, const RuxForms& form) {
   // The more heroes the player has, the less often each may fight. But teams that were allowed before a new hero came
   // may stay.
   const std::size_t owned = player.world().get<HeroList>().getHeros().size();
-  const auto tired = [&](bool final, int most) {
+  const auto tired = [&](bool final) {
+    const int most = RuxFightPlan::mostRounds(final, owned);
     const auto before = timesFought(known->forms, final), after = timesFought(forms, final);
     return std::ranges::any_of(after, [&](const auto& one) {
       const auto was = before.find(one.first);
       return one.second > std::max(most, was == before.end() ? 0 : was->second);
     });
   };
-  if (tired(false, mostRounds(owned)) || tired(true, mostFinals(owned))) return Answer::refuse(kHeroTired);
+  if (tired(false) || tired(true)) return Answer::refuse(kHeroTired);
   _evenings.edit(key).find(player.roleId())->forms = std::move(forms);
   return Value::map({{"playerInfo", ownTeams(key, player)}});
 }

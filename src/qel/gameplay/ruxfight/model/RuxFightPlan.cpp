@@ -30,6 +30,12 @@ RuxFightPlan::RuxFightPlan(World& world) {
   }
 }
 
+int RuxFightPlan::mostRounds(bool final, std::size_t heroes) {
+  constexpr std::size_t kFinalPlaces = (kLastRound - kFristMatchMaxRound) * kFinalTeam;
+  const std::size_t places = final ? kFinalPlaces : kFristMatchMaxRound;
+  return heroes ? static_cast<int>((places + heroes - 1) / heroes) : 0;
+}
+
 int RuxFightPlan::roundAt(std::int64_t second) const {
   if (second < applyEnds) return 0;
   const auto present = std::ranges::find_if(_rounds, [second](const auto& round) { return second < round.second; });

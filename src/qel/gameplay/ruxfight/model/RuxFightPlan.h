@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -32,6 +33,12 @@ class RuxFightPlan {
  public:
   /// Rounds 1 to 10 are fought by one hero a side, 11 to 13 by the best eight with three each.
   static constexpr int kFristMatchMaxRound = 10, kLastRound = 13, kOver = 14;
+  static constexpr int kFirstFinal = kFristMatchMaxRound + 1;
+  // How many heroes a side has from round 11 on
+  static constexpr int kFinalTeam = 3;
+
+  /// In how many of the first ten rounds, or of the last three, a hero may fight when the player has so many heroes.
+  static int mostRounds(bool final, std::size_t heroes);
 
   explicit RuxFightPlan(World& world);
 

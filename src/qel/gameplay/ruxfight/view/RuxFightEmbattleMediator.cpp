@@ -29,8 +29,8 @@ void RuxFightEmbattleMediator::enterWithData(const ArrangeRux& data) {
   });
   for (int round = 1; round <= RuxFightPlan::kFristMatchMaxRound; ++round)
     onTap("main.firsts.round_" + std::to_string(round), [this, round] { choose(round, 0); });
-  for (int round = 11; round <= RuxFightPlan::kOver; ++round)
-    for (int place = 0; place < 3; ++place)
+  for (int round = RuxFightPlan::kFirstFinal; round <= RuxFightPlan::kOver; ++round)
+    for (int place = 0; place < RuxFightPlan::kFinalTeam; ++place)
       onTap("main.finals.team_" + std::to_string(round) + ".place_" + std::to_string(place + 1),
             [this, round, place] { choose(round, place); });
   view().child<TableView>("main.heroes").onTap("", [this](int row) {
@@ -44,7 +44,7 @@ void RuxFightEmbattleMediator::enterWithData(const ArrangeRux& data) {
 
 void RuxFightEmbattleMediator::showKind(bool final) {
   if (final != isFinal()) {
-    _round = final ? std::max(firstOpenRound(), RuxFightPlan::kFristMatchMaxRound + 1) : firstOpenRound();
+    _round = final ? std::max(firstOpenRound(), RuxFightPlan::kFirstFinal) : firstOpenRound();
     _place = 0;
   }
   refresh();
@@ -64,9 +64,8 @@ std::vector<std::string> RuxFightEmbattleMediator::heroesOf(int round) const {
 }
 
 std::vector<int> RuxFightEmbattleMediator::roundsOf(const std::string& id) const {
-  constexpr int kFirst = RuxFightPlan::kFristMatchMaxRound;
   std::vector<int> rounds;
-  for (int round = isFinal() ? kFirst + 1 : 1; round <= (isFinal() ? int(RuxFightPlan::kLastRound) : kFirst); ++round)
+  for (int round = firstOfKind(); round <= lastOfKind(); ++round)
     if (const std::vector<std::string> heroes = heroesOf(round); std::ranges::find(heroes, id) != heroes.end())
       rounds.push_back(round);
   return rounds;
@@ -74,11 +73,8 @@ std::vector<int> RuxFightEmbattleMediator::roundsOf(const std::string& id) const
 
 bool RuxFightEmbattleMediator::isTired(const std::string& id) const {
   if (_round == RuxFightPlan::kOver) return false;
-  const std::size_t heroes = std::max<std::size_t>(_system.getOwnHeroIds().size(), 1);
-  const std::size_t places = isFinal() ? 9 : RuxFightPlan::kFristMatchMaxRound;
-  const std::vector<int> rounds = roundsOf(id);
-  const std::size_t others = rounds.size() - static_cast<std::size_t>(std::ranges::count(rounds, _round));
-  return others >= (places + heroes - 1) / heroes;
+  const auto others = std::ranges::count_if(roundsOf(id), [this](int round) { return round != _round; });
+  return others >= RuxFightPlan::mostRounds(isFinal(), _system.getOwnHeroIds().size());
 }
 
 /// In which round the hero fights, in words; "" for a hero who fights in none.
@@ -127,8 +123,8 @@ void RuxFightEmbattleMediator::showRounds() {
     show("main.firsts.round_" + number, round, 0);
     setText("main.firsts.when_" + number, round == open ? text("RuxFight_Next") : number);
   }
-  for (int round = 11; round <= RuxFightPlan::kOver; ++round)
-    for (int place = 0; place < 3; ++place)
+  for (int round = RuxFightPlan::kFirstFinal; round <= RuxFightPlan::kOver; ++round)
+    for (int place = 0; place < RuxFightPlan::kFinalTeam; ++place)
       show("main.finals.team_" + std::to_string(round) + ".place_" + std::to_string(place + 1), round,
            static_cast<std::size_t>(place));
 }
@@ -158,19 +154,21 @@ void RuxFightEmbattleMediator::onClickHero(const std::string& id) {
   if (std::ranges::find(team, id) != team.end()) return;
   const auto place = std::min(static_cast<std::size_t>(_place), team.size());
   const std::string before = place < team.size() ? team[place] : "";
-  place < team.size() ? void(team[place] = id) : team.push_back(id);
+  if (place < team.size())
+    team[place] = id;
+  else
+    team.push_back(id);
   RuxFightSystem::Teams form{{std::to_string(_round), team}};
   if (isTired(id)) {
-    int other = std::max(firstOpenRound(), isFinal() ? 11 : 1);
-    const int last = isFinal() ? RuxFightPlan::kLastRound : RuxFightPlan::kFristMatchMaxRound;
+    int other = std::max(firstOpenRound(), firstOfKind());
     std::vector<std::string> gives;
-    for (; other <= last; ++other) {
+    for (; other <= lastOfKind(); ++other) {
       gives = heroesOf(other);
       if (other != _round && std::ranges::find(gives, id) != gives.end() &&
           std::ranges::find(gives, before) == gives.end())
         break;
     }
-    if (other > last || before.empty())
+    if (other > lastOfKind() || before.empty())
       return showTip(text("RuxFight_Tired", Value::map({{"hero", text(id + "_Name")}})));
     std::replace(gives.begin(), gives.end(), id, before);
     form[std::to_string(other)] = gives;

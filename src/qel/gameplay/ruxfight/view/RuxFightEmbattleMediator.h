@@ -26,7 +26,10 @@ class RuxFightEmbattleMediator : public QelPopupViewMediator {
   int firstOpenRound() const;
   std::vector<std::string> heroesOf(int round) const;
   bool isFinal() const { return _round > RuxFightPlan::kFristMatchMaxRound; }
-  /// The rounds in which a hero plays, of those that are shown: the first ten, or the last three.
+  // The first and the last round of those that are shown: the first ten, or the last three
+  int firstOfKind() const { return isFinal() ? RuxFightPlan::kFirstFinal : 1; }
+  int lastOfKind() const { return isFinal() ? RuxFightPlan::kLastRound : RuxFightPlan::kFristMatchMaxRound; }
+  /// The rounds in which a hero plays, of those that are shown.
   std::vector<int> roundsOf(const std::string& id) const;
   /// Whether the hero already plays in as many other rounds of this kind as he may.
   bool isTired(const std::string& id) const;

@@ -296,7 +296,7 @@ Value GameServer::perform(PlayerRecord& player, int opcode, const Value& params,
 
 void GameServer::commit(const PlayerRecord* asking, const std::function<void()>& storeAnswer) {
   if (!_touched.empty() || storeAnswer) {
-    storing()();
+    beforeStoring()();
     Database::Transaction transaction(_database);
     for (PlayerRecord* player : _touched) {
       _players.store(*player);

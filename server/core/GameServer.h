@@ -73,7 +73,7 @@ class GameServer : public Server {
   bool attempt(const std::function<void()>& work) override;
 
   /// Call it once all features are registered. Throws when data of the whole server can't be read.
-  void begin() const { _players.refuseDamagedServerData(); }
+  void refuseDamagedData() const { _players.refuseDamagedServerData(); }
   /// The time zone in which this world lives: "+08:00".
   std::string zone() const;
   /// All requests that have a handler.

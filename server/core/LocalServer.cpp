@@ -35,7 +35,7 @@ LocalServer::LocalServer(Clock& clock, ConfigReader& config, const Strings& stri
   if (settings.onDevice) _login.setNames([this] { return _game.readAll("player.nickname"); });
   keepCustomData(_game);
   if (settings.features) settings.features(_game);
-  _game.begin();
+  _game.refuseDamagedData();
 }
 
 LocalServer::~LocalServer() = default;

@@ -124,10 +124,10 @@ void LoginService::answer(const HttpRequest& request, const Answered& answered) 
   const std::string_view path = pathOf(request.url);
   if (path == "/login" && request.method == "POST") return login(request, answered);
   if (path == "/login") return answered(refuse(405, "Log in with POST"));
-  answered(request.method == "GET" ? read(request.url) : refuse(405, "Only GET works here"));
+  answered(request.method == "GET" ? answerGet(request.url) : refuse(405, "Only GET works here"));
 }
 
-HttpAnswer LoginService::read(std::string_view url) const {
+HttpAnswer LoginService::answerGet(std::string_view url) const {
   constexpr std::string_view kFiles = "/files/";
   const std::string_view path = pathOf(url);
   if (path == "/version") return version(url);

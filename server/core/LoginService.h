@@ -35,7 +35,7 @@ class LoginService {
   HttpAnswer loginOnDevice(const std::string& name, bool onlyKnown);
   std::string accountOf(const std::string& name) const;
   HttpAnswer loginAnswer(const Accounts::Login& login) const;
-  HttpAnswer read(std::string_view url) const;
+  HttpAnswer answerGet(std::string_view url) const;
   HttpAnswer announce() const;
   HttpAnswer file(std::string_view name) const;
 

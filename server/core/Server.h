@@ -226,7 +226,7 @@ class Server {
   /// Keeps what is written once and seldom read, such as fights that can be watched again.
   virtual Archive& archive() = 0;
   /// Fires just before changes are stored. Whoever holds copies of secrets has to write them back now.
-  Signal<>& storing() { return _storing; }
+  Signal<>& beforeStoring() { return _beforeStoring; }
   /// Fires when all changes were stored (true) or undone (false).
   Signal<bool>& settled() { return _settled; }
   /// Runs at every poll, some 30 times a second, for work that nobody asks for. Long work goes in slices: the players
@@ -241,7 +241,7 @@ class Server {
   void endServices() { _services.end(); }
 
  private:
-  Signal<> _storing;
+  Signal<> _beforeStoring;
   Signal<bool> _settled;
   OneOfEach _services;
 };

@@ -27,7 +27,7 @@ class StoredRecords {
   StoredRecords(Server& server, std::string name)
       : _server(server),
         _name(std::move(name) + "."),
-        _storing(server.storing().connect([this] { write(); })),
+        _beforeStoring(server.beforeStoring().connect([this] { write(); })),
         _settled(server.settled().connect([this](bool stored) { storedOrUndone(stored); })) {}
   StoredRecords(const StoredRecords&) = delete;
   StoredRecords& operator=(const StoredRecords&) = delete;
@@ -98,7 +98,7 @@ class StoredRecords {
   mutable std::map<std::string, Copy, std::less<>> _copies;
   // The ids of records that were edited since changes were last stored or undone.
   std::vector<std::string> _edited;
-  Connection _storing, _settled;
+  Connection _beforeStoring, _settled;
 };
 
 }  // namespace qel

@@ -561,9 +561,9 @@ TEST_F(Navigation, TipsFollowEachOtherAndDontRepeatThemselves) {
   toasts.showTip("two");
   toasts.showTip("one");
   run(2.2f);
-  EXPECT_TRUE(toasts.playing());
+  EXPECT_TRUE(toasts.isPlaying());
   run(2.2f);
-  EXPECT_FALSE(toasts.playing());
+  EXPECT_FALSE(toasts.isPlaying());
 }
 
 TEST_F(Navigation, ATapRemovesOnlyTheTipThatIsShown) {
@@ -575,7 +575,7 @@ TEST_F(Navigation, ATapRemovesOnlyTheTipThatIsShown) {
     run(0.5f);
     for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) client->stage().touch({0, phase, {5, 5}});
     run(0.5f);
-    EXPECT_EQ(toasts.playing(), another);
+    EXPECT_EQ(toasts.isPlaying(), another);
   }
 }
 

@@ -85,7 +85,7 @@ TEST_F(ServiceTest, RefusalsShowATipAndStillReachTheCallback) {
   EXPECT_TRUE(client.shows("987654")) << "a code without a wording shows itself";
   client.run(4);
   ask(kRefuse, Value::map({{"code", GS_KickOut}}));
-  EXPECT_FALSE(client.client().get<ToastManager>().playing());
+  EXPECT_FALSE(client.client().get<ToastManager>().isPlaying());
 
   int doubted = 0;
   const Connection listening = client.client().world().events().on<BattleVerifyFailed>(

@@ -23,7 +23,7 @@ class Intruder {
         _asked(server.asked().connect([this](const PlayerData& player, int opcode, const Value& params) {
           if (!_busy && opcode != kRequestPlayerInfo) intrude(player.roleId(), opcode, params);
         })),
-        _storing(server.storing().connect([this] {
+        _storing(server.beforeStoring().connect([this] {
           if (_busy) throw std::runtime_error("nothing of this stays");
         })) {}
 

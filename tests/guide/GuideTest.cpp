@@ -152,7 +152,7 @@ TEST(Guides, WaitUntilATipHasDisappeared) {
                     {.stories = true});
   client.client().get<ToastManager>().showTip("Open now: a door", 6);
   client.open(kHomeView);
-  for (int i = 0; i < 100 && client.client().get<ToastManager>().playing(); ++i) {
+  for (int i = 0; i < 100 && client.client().get<ToastManager>().isPlaying(); ++i) {
     EXPECT_FALSE(guides(client).isGuiding());
     client.run(0.1);
   }

@@ -23,7 +23,7 @@ class ChatHallTest : public TestServer {
  protected:
   /// While `now` returns true, everything that the server stores fails.
   [[nodiscard]] Connection failStoring(std::function<bool()> now) {
-    return server->game().storing().connect([now = std::move(now)] {
+    return server->game().beforeStoring().connect([now = std::move(now)] {
       if (now()) throw std::runtime_error("This can't be stored");
     });
   }

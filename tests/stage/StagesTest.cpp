@@ -54,7 +54,7 @@ TEST_F(StagesTest, PointsAreUnlockedOneAfterTheOther) {
 
 TEST_F(StagesTest, AHiddenPointAppearsAfterItsMapWasPassed) {
   const BaseStageMap& map = *stages().getMapById("M01");
-  ASSERT_EQ(map.getHidePoint(), &point("M01H01"));
+  ASSERT_EQ(map.getHiddenPoint(), &point("M01H01"));
   EXPECT_EQ(map.getPointCount(), 8);
   sync(R"({"level": 20})");
   EXPECT_FALSE(point("M01H01").canShow());

@@ -443,7 +443,7 @@ void Clubs::storeForLeader(PlayerData& leader, const Club& club) const {
 int Clubs::askToLead(PlayerData& player, Club& club) {
   const ClubMember& member = club.members[player.roleId()];
   const std::int64_t now = _server.world().get<TimeUtil>().now();
-  const auto mayLead = [&](const ClubMember& one) { return leadsClubFrom(_server.world(), one.joined) <= now; };
+  const auto mayLead = [&](const ClubMember& one) { return mayLeadClubFrom(_server.world(), one.joined) <= now; };
   if (!isNeighbour(club.leader())) return kNotAllowed;
   if (!mayLead(member)) return kTooNewToLead;
   club.leadCandidates.emplace(player.roleId(), now);

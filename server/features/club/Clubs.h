@@ -108,7 +108,7 @@ class Clubs {
   /// Writes the fields of the club that only its leader sees into the leader's own data.
   void storeForLeader(PlayerData& leader, const Club& club) const;
   /// A member asks to lead the club in place of a neighbour. He must have been a member for some days, see
-  /// leadsClubFrom. Returns 0, or the ResultCode to refuse with.
+  /// mayLeadClubFrom. Returns 0, or the ResultCode to refuse with.
   int askToLead(PlayerData& player, Club& club);
 
   // --- what clients are told

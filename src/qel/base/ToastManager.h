@@ -26,7 +26,7 @@ class ToastManager : public Actor {
   void makeRoom();
   /// Ends the toast that is shown, for when the next one can't wait.
   void removeToast();
-  bool playing() const { return _node != nullptr; }
+  bool isPlaying() const { return _node != nullptr; }
 
   static constexpr float kTipSeconds = 1.4f;
 

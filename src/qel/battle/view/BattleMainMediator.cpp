@@ -120,7 +120,7 @@ void BattleMainMediator::buildHand() {
                             _prompter->noteStrayTap();
                             say(passive() ? whyPassive() : key);
                           },
-                          [this](std::string_view what) { _prompter->note(what); }});
+                          [this](std::string_view what) { _prompter->markKnown(what); }});
   BattleOpLayer& op = _hand->op();
   op.markRecipes(!isFirstSteps());
   op.showBar(_play.options.bar);
@@ -225,7 +225,7 @@ void BattleMainMediator::read(int frame) {
 }
 
 void BattleMainMediator::frame(float seconds) {
-  const double passed = passTime(seconds);
+  passTime(seconds);
   _hand->advance();
   if (_lesson.wantsUniqueSkill() && _hand->tapQueue().hasDelayedUnique()) _hand->tapQueue().playDelayedUniques();
   if (_pacing) _pacing->advance(_pauses > 0);
@@ -236,13 +236,13 @@ void BattleMainMediator::frame(float seconds) {
   _reminder.advance(seconds, !_auto && _pauses == 0 && !_hand->isBlocked() && !_hand->playable().empty());
   refresh(seconds);
   _hud->advance(seconds);
-  advanceOwn(passed);
+  afterEachFrame();
   // A record may break off before its end.
   if (model().phase == BattleModel::Phase::Over || _director->isOver()) endFight(kEndTime);
 }
 
 /// Plays the frames that are due. While the battle waits or is fast-forwarded, the figures move at normal speed.
-double BattleMainMediator::passTime(float seconds) {
+void BattleMainMediator::passTime(float seconds) {
   // Reads what was recorded while the battle waited.
   read(_director->frame());
   const bool rests = waits(), isIdle = !rests && !_clock->isSlow() && _pacing && _pacing->isTimeUnused();
@@ -253,7 +253,6 @@ double BattleMainMediator::passTime(float seconds) {
   _show->advance();
   _bubbles->advance(shown);
   _interpreter->model().ahead = ahead();
-  return passed;
 }
 
 void BattleMainMediator::show(const Timeline& line, const RecordedEvent& event, bool known) {

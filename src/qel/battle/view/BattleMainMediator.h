@@ -64,8 +64,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   virtual void prelude(std::function<void()> begin) { begin(); }
   /// Gets every event of the record first. If it answers true, nobody else gets the event.
   virtual bool showOwn(const Timeline& /*line*/, const RecordedEvent& /*event*/) { return false; }
-  /// Called after every frame, with the milliseconds of the battle that went by.
-  virtual void advanceOwn(double /*milliseconds*/) {}
+  virtual void afterEachFrame() {}
   /// The battle's last moments are over. The result shows when `done` is called.
   virtual void postlude(const BattleEnd& /*end*/, std::function<void()> done) { done(); }
   /// Everything that the player does goes through here.
@@ -110,8 +109,7 @@ class BattleMainMediator : public QelAreaViewMediator, public BattleScreen {
   // --- every frame
   void watch();
   void frame(float seconds);
-  /// Answers how many milliseconds of the battle went by.
-  double passTime(float seconds);
+  void passTime(float seconds);
   void read(int frame);
   void show(const Timeline& line, const RecordedEvent& event, bool known);
   void explainEnd(const RecordedEvent& event);

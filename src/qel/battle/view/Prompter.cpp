@@ -16,7 +16,7 @@ namespace {
 constexpr double kChoosing = 10;
 
 constexpr std::string_view kCardsFirst = "Battle_CardsFirst";
-// For note(): the player has had an offer to interrupt the rival, and knows what it looks like.
+// For markKnown(): the player has had an offer to interrupt the rival, and knows what it looks like.
 constexpr std::string_view kHasHadOffer = "BattleOfferTold";
 
 bool isUniqueSkill(const Tap& tap) { return tap.input.id.empty(); }
@@ -37,14 +37,14 @@ bool Prompter::isKnown(std::string_view what) const {
   return known != _known.end() ? known->second : _known.emplace(what, _notes.boolean(what)).first->second;
 }
 
-void Prompter::note(std::string_view what) {
+void Prompter::markKnown(std::string_view what) {
   _known[std::string(what)] = true;
   _notes.set(what, true);
 }
 
 void Prompter::sayOnce(std::string_view key, std::string_view told) {
   if (isKnown(told)) return;
-  note(told);
+  markKnown(told);
   say(key);
 }
 
@@ -226,7 +226,7 @@ void Prompter::noteOffer(const Moment& moment) {
   const BattlePlayerModel* acting = battle().comboPlayer();
   if (!acting || acting == &own()) {
     const bool hasHadOne = std::exchange(_offer, Offer::None) != Offer::None;
-    if (hasHadOne && !isKnown(kHasHadOffer)) note(kHasHadOffer);
+    if (hasHadOne && !isKnown(kHasHadOffer)) markKnown(kHasHadOffer);
   } else if (_offer == Offer::None && !_context.isLive && moment.player == PlayerState::Plays && whoInterrupts()) {
     _offer = Offer::Stands;
   }

@@ -96,9 +96,9 @@ class Prompter {
   /// The text to show now, `seconds` after the last call.
   std::string now(double seconds, const Moment& moment);
 
-  // For note(): the player has had perfect timing, and needs no hint about it any more.
+  // For markKnown(): the player has had perfect timing, and needs no hint about it any more.
   static constexpr std::string_view kHasHitPerfect = "_battle_timing";
-  void note(std::string_view what);
+  void markKnown(std::string_view what);
 
  private:
   /// A text's key and parameters; an empty key for no text.

@@ -129,7 +129,7 @@ inline constexpr Popup<> kStageHeroPresentView{"StageHeroPresentView"};
 inline constexpr Popup<TextBoard> kHardStageRuleView{"HardStageRuleView"};
 
 /// A warning that the player can switch off for the rest of the day. Check isSilentToday() before opening it.
-struct WeakTip {
+struct DailyWarning {
   // The text of the warning. If it is empty, the popup warns that little vitality is left.
   std::string content;
   // The texts on the buttons. If they are empty, the buttons say OK and Cancel.
@@ -138,7 +138,7 @@ struct WeakTip {
   std::string key = "AdventureWeakTip_Time";
   FIELDS(content, okText, cancelText, key)
 };
-inline constexpr Popup<WeakTip, AlertAnswer> kAdventureWeakTipView{"adventureWeakTipView"};
+inline constexpr Popup<DailyWarning, AlertAnswer> kAdventureWeakTipView{"adventureWeakTipView"};
 
 inline constexpr Event<StageWipe> EVT_STAGE_WIPE_SUCC{"EVT_STAGE_WIPE_SUCC"};
 /// A reward of a hard point was taken.

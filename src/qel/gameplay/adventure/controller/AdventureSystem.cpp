@@ -83,7 +83,7 @@ void AdventureSystem::requestEnterAdventureBattle(const std::string& pointId) {
   }
   const std::int64_t price = world().config().constant("Adventure_BattleVitality").integer();
   if (world().get<Bag>().count(CurrencyIdKind::kVitality) < price) return offerVitality();
-  if (_stage.getWeakness() <= 0 || isSilentToday(client(), WeakTip().key)) return enter(pointId);
+  if (_stage.getWeakness() <= 0 || isSilentToday(client(), DailyWarning().key)) return enter(pointId);
   popup(kAdventureWeakTipView, {.okText = text("Adventure_GoAnyway"), .cancelText = text("Adventure_MoreVitality")},
         [this, pointId](const AlertAnswer& answer) {
           if (answer.response == AlertResponse::kOK) enter(pointId);

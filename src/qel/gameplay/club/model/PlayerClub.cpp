@@ -8,7 +8,7 @@
 
 namespace qel {
 
-std::int64_t leadsClubFrom(World& world, std::int64_t joined) {
+std::int64_t mayLeadClubFrom(World& world, std::int64_t joined) {
   return joined + world.config().constant("Club_Away")["EarnsKey"].integer() * TimeUtil::kDaySeconds;
 }
 

@@ -9,7 +9,7 @@ namespace qel {
 class World;
 
 /// The time from which a member may ask to lead a club, when he joined at `joined`. Both are server seconds.
-std::int64_t leadsClubFrom(World& world, std::int64_t joined);
+std::int64_t mayLeadClubFrom(World& world, std::int64_t joined);
 
 /// The club that the player is in, and how many donations he has left today. That number stays when he changes clubs.
 class PlayerClub : public Owner {

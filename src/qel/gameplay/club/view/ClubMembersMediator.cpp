@@ -190,7 +190,7 @@ void ClubMembersMediator::showChosen() {
   // In a club that a neighbour leads, the player may ask to become the leader.
   const bool asks = self && one->position != ClubPosition::kProprieter && info.proprieterRid.starts_with('n');
   child("wall.chosen.btn_key").setVisible((info.isProprieter() && !self && !one->isNeighbour) || asks);
-  const std::int64_t from = leadsClubFrom(world(), one->joined);
+  const std::int64_t from = mayLeadClubFrom(world(), one->joined);
   const bool tooEarly = asks && from > world().get<TimeUtil>().now();
   view().child<Button>("wall.chosen.btn_key").setGray(tooEarly);
   setText("wall.chosen.btn_key",
@@ -214,7 +214,7 @@ void ClubMembersMediator::changePosition(ClubPosition position) {
   const NewPosition params{one->rid, static_cast<int>(position)};
   const Value names = Value::map({{"name", one->nickname}, {"club", _clubs.getName()}});
   if (one->rid == world().get<Player>().getRid()) {
-    if (leadsClubFrom(world(), one->joined) > world().get<TimeUtil>().now()) return showTip(text("20214"));
+    if (mayLeadClubFrom(world(), one->joined) > world().get<TimeUtil>().now()) return showTip(text("20214"));
     return askThenSend(text("Club_AskLeadHint"), "Club_AskLead", kChangePosition, params, [this] {
       // The player may have to wait, because others can ask, too.
       if (!_clubs.getClubInfoOj().isProprieter()) showTip(text("Club_AskedLead"));

@@ -252,7 +252,7 @@ std::vector<std::string> GuideSystem::checkLevelUpGuide() const {
 /// Begins a tutorial that is due, but only on the home screen, so that it interrupts nothing else.
 void GuideSystem::beginDue() {
   if (!client().hasScene() || client().scene().getTopViewName() != kHomeView.name) return;
-  const bool reads = get<ToastManager>().playing();
+  const bool reads = get<ToastManager>().isPlaying();
   if (isQuiet(client()) && !reads) {
     _closed.clear();
     return beginFirstOpen(checkLevelUpGuide());

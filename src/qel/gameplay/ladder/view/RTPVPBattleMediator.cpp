@@ -70,7 +70,7 @@ Outcome RTPVPBattleMediator::send(BattleInput input) {
   return kDone;
 }
 
-void RTPVPBattleMediator::advanceOwn(double /*milliseconds*/) {
+void RTPVPBattleMediator::afterEachFrame() {
   if (!live()) return;
   if (_feed->lastKnownFrame() - battle().frame() > RTPVPBattleDirector::kFarBehind) catchUp();
   takeRefusals();

@@ -23,7 +23,7 @@ class RTPVPBattleMediator : public BattleMainMediator {
   Outcome send(BattleInput input) override;
   double ahead() const override;
   /// Runs each frame: catches up with the server's battle, and watches taps and connections.
-  void advanceOwn(double milliseconds) override;
+  void afterEachFrame() override;
   void prelude(std::function<void()> begin) override;
 
  private:

@@ -41,7 +41,7 @@ void RuxBattleMediator::placeRage() {
   _rage->setPosition(view().size().width / 2, view().size().height - kBelow);
 }
 
-void RuxBattleMediator::advanceOwn(double) {
+void RuxBattleMediator::afterEachFrame() {
   if (!_rage) return;
   showRage(_rage->child("owner_rage"), true);
   showRage(_rage->child("other_rage"), false);

@@ -13,7 +13,7 @@ class RuxBattleMediator : public BattleMainMediator {
   void adjustLayout(const ViewFrame& frame) override;
 
  protected:
-  void advanceOwn(double milliseconds) override;
+  void afterEachFrame() override;
 
  private:
   void setupTeamsRageBar();

@@ -31,7 +31,7 @@ BaseStagePoint* BaseStageMap::getPointByIndex(int index) const {
 BaseStagePoint* BaseStageMap::getPointById(std::string_view id) const {
   for (const auto& point : _points)
     if (point->getId() == id) return point.get();
-  for (BaseStagePoint* beside : {getHidePoint(), getGamePoint()})
+  for (BaseStagePoint* beside : {getHiddenPoint(), getGamePoint()})
     if (beside && beside->getId() == id) return beside;
   return nullptr;
 }
@@ -68,7 +68,7 @@ void BaseStageMap::sync(const Value& data) {
 void BaseStageMap::makePoints() {
   int index = 0;
   for (const Value& id : _config["SubPoint"].items()) _points.push_back(makePoint(id.text(), ++index));
-  for (const auto& [point, field] : {std::pair(&_hidePoint, "StageHidePoint"), {&_gamePoint, "StageGamePoint"}})
+  for (const auto& [point, field] : {std::pair(&_hiddenPoint, "StageHidePoint"), {&_gamePoint, "StageGamePoint"}})
     if (const std::string beside = _config[field].text(); !beside.empty()) *point = makeHidePoint(beside, ++index);
 }
 

@@ -39,7 +39,7 @@ class BaseStageMap {
   BaseStagePoint* getPointByIndex(int index) const;
   BaseStagePoint* getPointById(std::string_view id) const;
   /// The hidden point; null on most maps.
-  BaseStagePoint* getHidePoint() const { return _hidePoint.get(); }
+  BaseStagePoint* getHiddenPoint() const { return _hiddenPoint.get(); }
   /// An optional minigame; null on most maps. No later point requires it.
   BaseStagePoint* getGamePoint() const { return _gamePoint.get(); }
   int getPointCount() const { return static_cast<int>(_points.size()); }
@@ -70,7 +70,7 @@ class BaseStageMap {
   const BaseStage& _owner;
   const Value& _config;
   std::vector<std::unique_ptr<BaseStagePoint>> _points;
-  std::unique_ptr<BaseStagePoint> _hidePoint, _gamePoint;
+  std::unique_ptr<BaseStagePoint> _hiddenPoint, _gamePoint;
   std::vector<MapBox> _boxes;
 };
 

@@ -13,7 +13,7 @@
 
 namespace qel {
 
-void AdventureWeakTipMediator::enterWithData(const WeakTip& data) {
+void AdventureWeakTipMediator::enterWithData(const DailyWarning& data) {
   _key = data.key;
   if (data.content.empty()) {
     showVitality();

@@ -10,7 +10,7 @@ class AdventureWeakTipMediator : public AnsweringPopup<AlertAnswer> {
  public:
   using AnsweringPopup::AnsweringPopup;
 
-  void enterWithData(const WeakTip& data);
+  void enterWithData(const DailyWarning& data);
   void willBeClosed(Payload& answer) override;
 
  private:

@@ -64,7 +64,7 @@ StageWayWidget::StageWayWidget(Client& client, Node& place, Data data)
     _points.push_back(&addPoint(point, _places[i]));
     if (point.getBox()) addBox(point, _places[i]);
   }
-  for (const BaseStagePoint* point : {_data.map->getHidePoint(), _data.map->getGamePoint()}) {
+  for (const BaseStagePoint* point : {_data.map->getHiddenPoint(), _data.map->getGamePoint()}) {
     if (!point) continue;
     const Value& at = point->getConfig()["MapPlace"];
     _optionalPoints.push_back(
@@ -177,7 +177,7 @@ void StageWayWidget::showAllPassAnim(std::function<void()> done) {
 }
 
 bool StageWayWidget::hasNews(Client& client, const BaseStageMap& map) {
-  return isNewOptionalPoint(client, map.getHidePoint()) || isNewOptionalPoint(client, map.getGamePoint());
+  return isNewOptionalPoint(client, map.getHiddenPoint()) || isNewOptionalPoint(client, map.getGamePoint());
 }
 
 /// Shows an optional point, if it is open. A new one appears with an animation; of all hidden points, only the player's

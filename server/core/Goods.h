@@ -22,7 +22,7 @@ int refuseUnpaid(PlayerData& player, const Amounts& costs);
 /// 0 when a function, a row of "UnlockSystem", is open to the player; else kLocked, and the player reads what opens it.
 int refuseLocked(PlayerData& player, std::string_view function);
 
-/// Stores how much has recovered so far of the goods that recover with time, such as power. Needed before their limit
+/// Stores how much has recovered so far of the goods that recover with time, such as stamina. Needed before their limit
 /// changes, because a full store would otherwise rise to the new limit at once. Also needed at each login and when the
 /// clock jumps, because it may come back to hours that have counted already.
 void writeRecovery(PlayerData& player);

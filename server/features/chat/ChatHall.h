@@ -97,7 +97,8 @@ class ChatHall {
   /// Sends messages to the players in a room who have the chat open, or to the others. Returns how many got all of
   /// them.
   std::size_t sendLines(const Room& room, const std::set<std::int64_t>& messages, bool toOpenChats);
-  /// The next number for the id or the change of a message.
+  /// A number that no message has had yet. Each new message takes one as its id, and each later change of it another,
+  /// so that clients can ask for what they have not seen.
   std::int64_t nextNumber();
   /// Gives a new message its id and time, and returns the id.
   std::int64_t stamp(Value& message);

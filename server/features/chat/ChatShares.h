@@ -19,7 +19,7 @@ class World;
 /// A hero with souls, potential and relations: the `params` of a kHero message.
 Value heroCard(World& world, const Hero& hero);
 
-/// What players show others in the chat: heroes, shadows, teams and fights. The server looks it up among what the
+/// What players show others in the chat: heroes, their souls, teams and fights. The server looks it up among what the
 /// player owns, so nobody shows what he doesn't have. A feature that keeps reports of fights lets players show them:
 ///
 ///   server.get<ChatShares>().reports(GameEnvType::kArena, {

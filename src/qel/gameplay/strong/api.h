@@ -10,7 +10,7 @@ namespace qel {
 /// Advice on growing stronger, for example after a defeat:  get<StrongSystem>().tryEnter();
 inline constexpr View<> kStrongView{"StrongView"};
 struct OpenStrongDetail {
-  // The tab to open, from 1: power, heroes, gold, diamonds.
+  // The tab to open, from 1: combat value, heroes, gold, diamonds.
   int selectTab = 1;
   FIELDS(selectTab)
 };

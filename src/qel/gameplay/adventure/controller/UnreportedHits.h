@@ -24,7 +24,6 @@ class UnreportedHits {
     int playerHits = 0, autoHits = 0;
     bool any() const { return playerHits + autoHits > 0; }
   };
-  /// Some hits are not reported yet.
   bool hasUnsent() const { return _unsent.any(); }
   void addTime(double seconds) { _sincePlayerHit += seconds; }
   /// Whether to send a report now: there are many new hits, or the player has paused.

@@ -23,9 +23,9 @@ class World;
 enum class ArtifactGrowsBy {
   // The player raises a point.
   Points,
-  // The server offers three points, and the player raises one of them (ArtifactPemiroa).
+  // The server offers three points, and the player raises one of them (ArtifactType::kPemiroa).
   Choices,
-  // The player chooses an action, and luck decides which points rise (ArtifactIlvana).
+  // The player chooses an action, and luck decides which points rise (ArtifactType::kIlvana).
   Actions,
 };
 

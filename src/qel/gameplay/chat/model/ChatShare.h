@@ -8,7 +8,7 @@
 
 namespace qel {
 
-/// How often the player may still share heroes, teams, shadows and fights today, each counted by itself.
+/// How often the player may still share heroes, teams, souls and fights today, each counted by itself.
 class ChatShare {
  public:
   struct Times {

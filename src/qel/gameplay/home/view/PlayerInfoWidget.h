@@ -6,8 +6,8 @@ namespace qel {
 
 class PlayerHeadWidget;
 
-/// The player's panel: head, name, camp, experience for the next level, power of the best heroes. A tap opens the
-/// settings.
+/// The player's panel: head, name, camp, experience for the next level, combat value of the best heroes. A tap opens
+/// the settings.
 class PlayerInfoWidget : public BaseWidget {
  public:
   PlayerInfoWidget(Client& client, Node& view);

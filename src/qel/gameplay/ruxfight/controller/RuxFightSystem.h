@@ -93,23 +93,37 @@ class RuxFightSystem : public Actor {
   void sortHeroList(std::vector<std::string>& heroes) const;
 
   // --- requests
+  /// Asks how the tournament stands. When there is none yet, `done` isn't called.
   void requestData(Service::Waiting waiting = Service::Waiting::Shown, Done done = {});
+  /// Signs the player up for today's tournament.
   void requestApply();
   /// Heroes by round, for those rounds that change: {"3": ["H002"]}.
   using Teams = std::map<std::string, std::vector<std::string>>;
   void requestTeamUp(Teams form, Done done = {}, bool notShowTips = false);
+  /// Lets the server choose the teams of all rounds that can still be changed.
   void requestAutoTeamUp();
+  /// Asks for a player's teams in today's tournament, or in yesterday's while he has none in today's.
   void requestPlayerInfo(const std::string& rid, GotPlayer got);
+  /// Asks for a player's teams in today's tournament.
   void requestTodayPlayerInfo(const std::string& rid, GotPlayer got);
+  /// Asks how the tournament stands, for the screen that shows the player's next rival.
   void requestRefreshCurrVsInfo(Done done = {});
+  /// Asks how the tournament stands, for the screen that shows the last eight.
   void requestRefreshTourInfo();
+  /// Asks for the results of all fights of the last round.
   void requestFindCurRoundVsInfo(Done done, Service::Waiting waiting = Service::Waiting::Shown);
   void requestRoundBoxReward(int round);
+  /// Opens the boxes of all rounds.
   void requestOneKeyRuxFight();
+  /// Tells the server what the player uses. Nothing follows from it.
   void requestInSystemPulse(const std::string& funcName);
+  /// Asks for the last tournament that is over, with its highlights.
   void requestTourVsShow(Done done, Service::Waiting waiting = Service::Waiting::Shown);
+  /// Shows a highlight of that tournament.
   void requestWatchTourVsShow(const RuxReplay& record, Service::Waiting waiting = Service::Waiting::Shown);
+  /// Shows any other fight again.
   void requestBattleRecord(const RuxReplay& record, Service::Waiting waiting = Service::Waiting::Shown);
+  /// Asks on whom the player can bet, and at which odds.
   void requestOddPlayerList(Done done);
   /// Bets at the odds that the player has seen. `fallen` runs when they are lower by now, or he can't bet at all.
   void requestBets(const RuxFightOddPlayer& on, int bettingType, Done done, Done fallen);

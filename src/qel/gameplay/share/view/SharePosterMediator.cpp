@@ -87,7 +87,7 @@ void SharePosterMediator::showHeroes() {
   }
   setText("combat.number", GameStyle::amountText(static_cast<std::int64_t>(combat)));
   child("combat").setVisible(combat > 0);
-  // With one hero his name stands beside the number. A number without a name is the power of the whole team.
+  // With one hero his name stands beside the number. A number without a name is the combat value of the whole team.
   child("combat.whose").setVisible(alone);
   if (alone) setText("combat.whose", text(heroes[0] + "_Name"));
 }

@@ -131,7 +131,7 @@ std::vector<std::string> membersOf(World& world, std::string_view teamType) {
   return members;
 }
 
-/// Tries each way to grow on a copy of the player's data, and compares the team's power before and after.
+/// Tries each way to grow on a copy of the player's data, and compares the team's combat value before and after.
 class Adviser {
  public:
   Adviser(World& world, std::string_view teamType, std::string_view environment)
@@ -149,7 +149,7 @@ class Adviser {
     addPurchases(Kind::Equip, "Hero_Equip", buyEquips);
     addPurchases(Kind::Star, "Hero_StarUp", buyStar);
     addDraw();
-    // The smallest gain to mention, as a share of the team's power.
+    // The smallest gain to mention, as a share of the team's combat value.
     constexpr double kNoticed = 0.01;
     std::erase_if(_ways, [this](const GrowthWay& way) { return way.gain < kNoticed * _now; });
     std::ranges::stable_sort(_ways, [](const GrowthWay& one, const GrowthWay& other) { return one.gain > other.gain; });
@@ -261,7 +261,7 @@ class Adviser {
     return chance * static_cast<double>(draws);
   }
 
-  /// The power of a new hero of ordinary rarity.
+  /// The combat value of a new hero of ordinary rarity.
   double newHeroCombat() const {
     constexpr int kOrdinary = 11;
     for (const HeroBaseRow& row : _world.config().rows<HeroBaseRow>()) {

@@ -6,7 +6,7 @@
 namespace qel {
 
 /// The main screen of the advice: three cards with what would help most now, four buttons to other ways, and the
-/// player's power.
+/// player's combat value.
 class StrongMediator : public QelAreaViewMediator {
  public:
   using QelAreaViewMediator::QelAreaViewMediator;

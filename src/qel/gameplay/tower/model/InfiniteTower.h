@@ -48,11 +48,11 @@ class InfiniteTower {
   /// The strongest team of heroes who can still fight. Heroes of the floor's sect count for more.
   Team strongest() const;
 
-  /// The power of a team in the tower, with bonuses that don't depend on its heroes.
+  /// The combat value of a team in the tower, with bonuses that don't depend on its heroes.
   double getCombat(const Team& team) const;
-  /// The power that this team needs on the floor against enemies of this difficulty, from 1 to 3.
+  /// The combat value that this team needs on the floor against enemies of this difficulty, from 1 to 3.
   double getNeededCombat(const Team& team, int difficulty = kHardest) const;
-  /// The bonus for a team's heroes of the floor's sect, as a share of the team's power.
+  /// The bonus for a team's heroes of the floor's sect, as a share of the team's combat value.
   double getTeamBuffNum(const Team& team) const;
 
  private:

@@ -87,7 +87,7 @@ int firstFloorOfDay(World& world, double combat) {
 }
 
 int reachedFloor(World& world, double combat) {
-  // On a usual day, a team passes floors that need up to this share of its power.
+  // On a usual day, a team passes floors that need up to this share of its combat value.
   constexpr double kReach = 0.95;
   return highestWithin(world, combat * kReach);
 }

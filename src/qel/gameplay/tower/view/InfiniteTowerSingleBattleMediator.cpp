@@ -133,7 +133,7 @@ void InfiniteTowerSingleBattleMediator::showEnemies() {
   _team->showEnemies(shown);
 }
 
-/// Updates what depends on the team: its power, the stacks of hats, and the bonus of the floor's sect.
+/// Updates what depends on the team: its combat value, the stacks of hats, and the bonus of the floor's sect.
 void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   const auto combat = static_cast<std::int64_t>(_tower.getCombat(_team->team()));
   if (_combat > 0 && combat > _combat) showCombatChange(*this, {.curCombat = _combat, .targetCombat = combat});
@@ -148,7 +148,8 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
   const bool picked = !element() || element()->getType() == ElementType::kElementEnemySel;
   const double needed = _tower.getNeededCombat(_team->team(), picked ? _data.index : difficultyOf(*element()));
   setText("main.enemy_combat_bg.enemy_combat", GameStyle::amountText(static_cast<std::int64_t>(needed)));
-  // Teams with a smaller share of the needed power lose four fights in five, and then all their heroes are beaten.
+  // Teams with a smaller share of the needed combat value lose four fights in five, and then all their heroes are
+  // beaten.
   constexpr double kHopeless = 0.7;
   const bool hopeless = static_cast<double>(combat) < kHopeless * needed;
   child("edges.hopeless").setVisible(hopeless);
@@ -161,7 +162,7 @@ void InfiniteTowerSingleBattleMediator::refreshFighterInfo() {
 }
 
 /// Shows the strength of a side as a stack of hats. The enemies have two. The player has one more or less for each
-/// tenth by which his power differs from what he needs. New hats drop onto the stack, the others fly off.
+/// tenth by which his combat value differs from what he needs. New hats drop onto the stack, the others fly off.
 void InfiniteTowerSingleBattleMediator::showHats(const char* panel, Vec2 head, int count, float lean) {
   Node& stack = child(panel);
   const auto there = static_cast<int>(stack.children().size());

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
+#include <map>
 #include <regex>
 #include <set>
 
@@ -52,15 +54,34 @@ void addNames(const std::string& layout, const Node& node, std::set<std::string>
   for (const auto& child : node.children()) addNames(layout, *child, all);
 }
 
-/// Adds the numbers and field names of the messages between client and server.
+/// All that the expression's first group matches in the text.
+std::set<std::string> findAll(const std::string& text, const std::regex& expression) {
+  return {std::sregex_token_iterator(text.begin(), text.end(), expression, 1), {}};
+}
+
+bool isProtocol(const std::filesystem::path& file) { return file.parent_path().filename() == "protocol"; }
+
+/// Adds the numbers and field names of the messages between client and server. src/protocol only declares some of the
+/// structs that messages carry; the headers that define them are read as well.
 void addMessageNames(std::set<std::string>& all) {
-  static const std::regex kComment("//.*"), kSpace("\\s"), kMessageName(R"re(FIELDS\([^)]*\)|\bf\("\w+"|\{\d{4,}\})re");
-  const std::string folder = QEL_SOURCE_FOLDER "/src/protocol/";
-  for (const std::string& file : listFolder(folder)) {
-    const std::string code =
-        std::regex_replace(std::regex_replace(readFile(folder + file).value(), kComment, ""), kSpace, "");
-    for (std::sregex_iterator found(code.begin(), code.end(), kMessageName), end; found != end; ++found)
-      all.insert(file + " " + found->str());
+  static const std::regex kComment("//.*"), kSpace("\\s");
+  static const std::regex kMessageName(R"re((FIELDS\([^)]*\)|\bf\("\w+"|\{\d{4,}\}))re");
+  static const std::regex kDeclared(R"(\n *(?:struct|class) (\w+);)"), kDefined(R"(\n(?:struct|class) (\w+)[^;{]*\{)");
+  std::map<std::filesystem::path, std::string> sources;
+  std::set<std::string> carried;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(QEL_SOURCE_FOLDER "/src")) {
+    const std::filesystem::path& path = entry.path();
+    if (path.extension() != ".h" && !isProtocol(path)) continue;
+    std::string& code = sources[path];
+    code = std::regex_replace(readFile(path).value(), kComment, "");
+    if (isProtocol(path)) carried.merge(findAll(code, kDeclared));
+  }
+  for (const auto& [path, code] : sources) {
+    const bool defines =
+        std::ranges::any_of(findAll(code, kDefined), [&](const std::string& name) { return carried.contains(name); });
+    if (!defines && !isProtocol(path)) continue;
+    for (const std::string& name : findAll(std::regex_replace(code, kSpace, ""), kMessageName))
+      all.insert(path.filename().string() + " " + name);
   }
 }
 

@@ -1,5 +1,6 @@
-# `make run` plays, `make test` checks, `make sanitize` checks how memory is used, too. All install what the machine lacks.
-.PHONY: run release test sanitize moved clean
+# `make run` plays, `make test` checks, `make sanitize` checks how memory is used, too, and `make fuzz` searches for
+# inputs that do harm. All install what the machine lacks.
+.PHONY: run release test sanitize fuzz moved clean
 
 run: release
 	./build/release/qel $(ARGS)
@@ -20,6 +21,12 @@ sanitize: moved
 	cmake --preset sanitize
 	cmake --build --preset sanitize
 	ctest --preset sanitize
+
+fuzz: moved
+	@./tools/setup.sh sanitize
+	cmake --preset fuzz
+	cmake --build --preset fuzz
+	ctest --preset fuzz
 
 # CMake builds nothing in a folder that was moved or copied, unless it may forget where that was.
 moved:

@@ -3,43 +3,24 @@
 
 #include "common/Log.h"
 #include "fuzz/Fuzz.h"
+#include "fuzz/GrownServer.h"
 #include "protocol/stage.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/extensions/BattleBuilder.h"
-#include "server/TestServer.h"
 #include "server/features/ladder/LiveFight.h"
-#include "support/HonestRequests.h"
 
 namespace qel {
 namespace {
 
 using namespace protocol::stage;
 
-class FuzzServer : public TestServer {
+class FuzzServer : public GrownServer {
  protected:
   FuzzServer() {
     Log::setSink([](auto, auto, auto) {});
-    for (const HonestRequests* feature : HonestRequests::all())
-      requests.insert(requests.end(), feature->requests.begin(), feature->requests.end());
-    winCampaign(kBob);
-    winCampaign();
-    prepare();
   }
   ~FuzzServer() override { Log::setSink({}); }
 
-  /// Gives Ann what the requests of all features need.
-  void prepare() {
-    change(kAnn, [this](PlayerData& ann) {
-      ann.set("player.level", 80);
-      for (const HonestRequests* feature : HonestRequests::all()) {
-        if (feature->needs.player) feature->needs.player(ann);
-        if (feature->needs.server) feature->needs.server(server->game());
-      }
-      for (const std::string& id : ann.world().config().getKeysOfTable("Item"))
-        ann.set("player.bag." + id + ".count", id.starts_with("IM_") ? 5000 : 50'000'000);
-      ann.set("player.bag.IR_Power.count", 300);
-    });
-  }
   int tryOut(int opcode, const Value& params, const std::string& who = kAnn) {
     Fuzz::noteTried(who + " asks " + std::to_string(opcode) + " " + writeJson(params));
     return code(opcode, params, who);
@@ -64,7 +45,6 @@ class FuzzServer : public TestServer {
 
   static constexpr const char* kPoint = "M10P08";
   Fuzz fuzz;
-  std::vector<HonestRequest> requests;
 };
 
 TEST_F(FuzzServer, AnswersDamagedRequests) {

@@ -4,6 +4,7 @@
 
 #include <deque>
 
+#include "LentSide.h"
 #include "TestServer.h"
 #include "config/ConfigReader.h"
 #include "qel/battle/core/BattleContext.h"
@@ -12,7 +13,6 @@
 #include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/extensions/RTPVPBattleSession.h"
 #include "qel/battle/interactor/RTPVPBattleDirector.h"
-#include "qel/gameplay/ladder/model/LentHeroes.h"
 
 namespace qel {
 namespace {
@@ -57,23 +57,18 @@ class LiveFightTest : public TestServer {
     std::deque<std::pair<int, LiveFrames>> frames;
   };
 
-  Value sideOf(const std::string& rid, const std::vector<std::string>& heroes) {
-    Value waves = Value::map();
-    for (const std::string& id : heroes) waves.set(std::to_string(waves.size() + 1), "RTPK_" + id);
-    return LentHeroes(server->game().world()).side(Value::map({{"rid", rid}, {"nickname", rid}}), waves, hand(), 0);
-  }
-  const Value& hand() { return server->game().world().config().requireRecordById("RTPKGrade", "5")["Hand"]; }
   /// The setup as clients make it, without the computer's rules for either side.
   BattleSetup plainSetup() {
-    return rtpvpBattle(server->game().world(), "RTPK_Rule1",
-                       sideOf(kAnn, {"H011", "H012", "H002", "H007", "H008", "H009"}),
-                       sideOf(kBob, {"H014", "H019", "H015", "H016", "H023", "H024"}));
+    World& world = server->game().world();
+    return rtpvpBattle(world, "RTPK_Rule1", lentSide(world, kAnn, {"H011", "H012", "H002", "H007", "H008", "H009"}),
+                       lentSide(world, kBob, {"H014", "H019", "H015", "H016", "H023", "H024"}));
   }
   BattleSetup setup() {
     World& world = server->game().world();
     BattleSetup setup = plainSetup();
     for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
-      player->ai = BattleBuilder(world).strategy(AIKind::ComboHuman, hand()["AiRules"], *player, hand());
+      player->ai =
+          BattleBuilder(world).strategy(AIKind::ComboHuman, lentHand(world)["AiRules"], *player, lentHand(world));
       player->ai.enabled = false;
     }
     return setup;

@@ -2,6 +2,7 @@
 
 #include "server/features/ladder/LiveFights.h"
 
+#include "LentSide.h"
 #include "TestServer.h"
 #include "common/Log.h"
 #include "config/ConfigReader.h"
@@ -11,7 +12,6 @@
 #include "protocol/duel.h"
 #include "protocol/ladder.h"
 #include "protocol/live.h"
-#include "qel/gameplay/ladder/model/LentHeroes.h"
 #include "server/features/ladder/DuelRooms.h"
 #include "support/Calendar.h"
 
@@ -32,19 +32,13 @@ class FailingServer : public GameServer {
 };
 
 void beginFight(Server& server, const std::string& a, const std::string& b) {
-  const Value& hand = server.world().config().requireRecordById("RTPKGrade", "5")["Hand"];
-  const auto side = [&](const std::string& rid, std::initializer_list<const char*> heroes) {
-    Value waves = Value::map();
-    for (const std::string id : heroes) waves.set(std::to_string(waves.size() + 1), "RTPK_" + id);
-    return LentHeroes(server.world()).side(Value::map({{"rid", rid}, {"nickname", rid}}), waves, hand, 0);
-  };
   LivePlan plan;
   plan.ticket = a;
   plan.battleType = protocol::live::kLadderPvp;
   plan.seasonRule = "RTPK_Rule1";
-  plan.playerA = side(a, {"H011", "H012", "H002", "H007", "H008", "H009"});
-  plan.playerB = side(b, {"H014", "H019", "H015", "H016", "H023", "H024"});
-  plan.strategyA = plan.strategyB = hand;
+  plan.playerA = lentSide(server.world(), a, {"H011", "H012", "H002", "H007", "H008", "H009"});
+  plan.playerB = lentSide(server.world(), b, {"H014", "H019", "H015", "H016", "H023", "H024"});
+  plan.strategyA = plan.strategyB = lentHand(server.world());
   server.get<LiveFights>().begin(std::move(plan));
 }
 

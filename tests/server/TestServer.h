@@ -34,6 +34,7 @@ class TestServer : public testing::Test {
     settings.dataFile = std::move(file);
     settings.passwordCost = 4;
     settings.seed = 5;
+    settings.openRoles = true;
     settings.features = [](Server& game) { registerFeatures(game), beginWithBrenic(game); };
     server = std::make_unique<LocalServer>(clock, testConfig(), testStrings(), settings);
     server->game().handle(kChange, [this](Request request) {

@@ -83,7 +83,7 @@ constexpr CommandOption<Options> kOptions[] = {
      }},
     {"--closed", "TEXT", "lets nobody in, and says why",
      [](Options& o, const std::string& value) { o.server.closed = value; }},
-    {"--backup", "COPY", "writes a sound copy of FILE, also while a server works with it, and ends",
+    {"--backup", "COPY", "writes a sound copy of FILE, even while a server works with it, and ends",
      [](Options& o, const std::string& value) { o.backup = value; }},
     {"--connections", "N", "for one address at a time (64); 0 for any number",
      [](Options& o, const std::string& value) {

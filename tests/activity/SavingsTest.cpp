@@ -60,10 +60,10 @@ TEST(Savings, AreAnnouncedAtHomeAndTakenOnce) {
   player.run(1).client().get<StaminaSpender>().spend();
   player.run(1).clock().advance(86'400);
   player.run(2);
-  EXPECT_FALSE(player.shows("All in all")) << "the last gold is still to be taken";
+  EXPECT_FALSE(player.shows("Altogether")) << "the last gold is still to be taken";
   player.tap("Claim").run(0.5);
   checkLayout(player, "tin-last.png");
-  EXPECT_TRUE(player.shows("All in all"));
+  EXPECT_TRUE(player.shows("Altogether"));
   for (const char* later : {"Come tomorrow", "yours tomorrow"})
     EXPECT_FALSE(player.shows(later)) << "the activity ends tomorrow";
 }

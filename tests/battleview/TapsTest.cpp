@@ -81,7 +81,7 @@ TEST(Interruptions, ATextSaysThatTheInterruptionTookTheEnergy) {
   auto& team = setup.playerA.waves[0].formation;
   for (std::size_t i = 1; i < team.size(); ++i) team[i].fighter.rp = 0;
   RivalsFirstCombo show(setup);
-  show.client.run(1).tap("panel1.unique").hand().wait("To interrupt them took your light", 30);
+  show.client.run(1).tap("panel1.unique").hand().wait("Interrupting them took your light", 30);
 }
 
 /// The tap was meant for the player's own turn, which has just ended.

@@ -426,7 +426,7 @@ TEST(Campaign, AResultIsSentAgainAfterTheServerHasFailed) {
                   }});
     game.fight();
     game.waitForResult("alertView");
-    EXPECT_TRUE(game.run(1).shows("Something went wrong backstage. We kept your result, and hand it in again."));
+    EXPECT_TRUE(game.run(1).shows("Something went wrong backstage. We kept your result, and will hand it in again."));
     game.tap("OK").wait("stageView").run(5);
     EXPECT_FALSE(game.passed("M01P01"));
     EXPECT_LE(game.sent(kFinishStage).size(), 2u) << "the client must not send the result again and again";
@@ -541,7 +541,7 @@ TEST(Campaign, SaysThatTheServerRefusesALateResult) {
   kept.edit("resultData").set("result", kBattleSideB);
   game.client().storage().set(place, writeJson(kept));
   game.setReachable(true);
-  game.tap("Try again").tap("Raise the curtain").wait("The judges saw another fight");
+  game.tap("Try again").tap("Raise the curtain").wait("The judges saw a different fight");
   EXPECT_FALSE(game.passed("M01P01"));
 }
 

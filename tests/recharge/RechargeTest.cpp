@@ -113,7 +113,7 @@ TEST_F(RechargeTest, ThePurseFillsByTheDayAndPaysOnce) {
 TEST_F(RechargeTest, NothingIsBoughtByASingleTap) {
   player.open(kRechargeMainView).run(1);
   EXPECT_TRUE(player.text("purse").starts_with("Pocket money: 700 paper")) << player.text("purse");
-  player.tap("scenery.receipt.bill.btn_pay").wait("Pay 6 paper of your play money? 694 stay in your purse.").run(1);
+  player.tap("scenery.receipt.bill.btn_pay").wait("Pay 6 paper of your play money? Left in your purse: 694").run(1);
   EXPECT_TRUE(player.sent(kOrder).empty());
   player.player().set(kPocketMoney, 0);
   player.client().stage().key(Key::Back);

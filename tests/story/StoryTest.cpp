@@ -943,7 +943,7 @@ TEST(Stories, CallPlayersByTheirNames) {
   client.client().get<StoryDirector>().getStoryAgent().play({"GeTalin_Q1"});
   for (int taps = 0; taps < 100 && !client.shows("btn_option"); ++taps) tap(client), client.run(0.2);
   const std::vector<std::string> shown = client.texts();
-  const std::string greeting = "Good evening, Ann <b>Thread. I only want to look. What do you hold?";
+  const std::string greeting = "Good evening, Ann <b>Thread. I only want to look. What are you holding?";
   EXPECT_EQ(std::ranges::count(shown, greeting), 1);
 }
 

@@ -26,15 +26,17 @@ void ClubArenaSelfRuleMediator::fill(const protocol::club::ClubArenaScores& scor
   // The texts name these values ${Rate1}, ${Rate2} and so on, with their language's word for "Rate".
   for (std::size_t i = 0; i < weights.size(); ++i)
     params.set(text("Club_Arena_Club_Score_Rate_Text") + std::to_string(i + 1), hundredths(weights.at(i)));
-  // The points for each band of places. The last band, which has no end, is a parameter of its own.
+  // The points for each band of places. The last band has no end.
   const Value& bands = world().config().constant("ClubArena_RankScore");
   std::string places;
   for (std::size_t i = 0; i + 1 < bands.size(); ++i)
     places += (i ? " · " : "") + bands.at(i)["rank"].text() + ":\u00A0" + bands.at(i)["score"].text();
-  params.set("Places", places);
-  params.set("Others", bands.at(bands.size() - 1)["score"]);
-  for (const Value& key : world().config().constant("ClubArenaTheme_SelfScore_rule_ConfigValue").items())
-    addText(text(key.view(), params));
+  const Value& others = bands.at(bands.size() - 1)["score"];
+  const Value& rules = world().config().constant("ClubArenaTheme_SelfScore_rule_ConfigValue");
+  for (std::size_t i = 0; i < rules.size(); ++i) {
+    addText(text(rules.at(i).view(), params));
+    if (i == 0) addText(text("ClubArenaTheme_SelfScore_places", Value::map({{"Places", places}, {"Others", others}})));
+  }
   for (std::int64_t place = 0; place < season["ScoreThemeCount"].integer(); ++place) {
     const auto index = static_cast<std::size_t>(place);
     const auto one = index < scores.details.size() ? scores.details[index] : protocol::club::ClubArenaScores::Score();

@@ -282,8 +282,9 @@ TEST(RoadShow, ABeatenBossPaysARewardAndOpensTheNextStop) {
   EXPECT_EQ(game.adventure().getAdventurePoint(), "AM028P02");
   game.tap("ways.btn_stops").wait(kAdventureMapView.name).run(1);
   game.savePictureIfWanted("stops.png");
-  game.tap("AM028P01.btn_go").wait(kAdventureStageView.name).run(1);
+  game.tap("AM028P01.btn_go").wait(kAdventureStageView.name).run(2);
   EXPECT_EQ(game.adventure().getAdventurePoint(), "AM028P01");
+  EXPECT_EQ(game.viewName(), kAdventureStageView.name) << "the next stop is announced once";
 }
 
 TEST(RoadShow, SaysWhyTheNextStopIsClosed) {

@@ -9,6 +9,7 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
+#include "qel/battle/view/RolePlusWidget.h"
 
 namespace qel {
 namespace {
@@ -350,6 +351,28 @@ TEST(BattleTouches, AllEnemiesAndOwnCellsCanBeTouchedInEveryWindow) {
   }
 }
 
+TEST(BattleTouches, TheBenchShowsItsOtherHeroesAsOftenAsThereAreChances) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  setup.playerA.substitutes = {hero("s2", "H002", "DPS"), hero("s3", "H007", "DPS"), hero("s4", "H008", "DPS")};
+  setup.playerA.refreshChances = 2;
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
+  const auto offered = [&show] {
+    std::string all;
+    for (const auto& card : show.model().player("player1")->heroCards) all += card.id;
+    return all;
+  };
+  show.client.wait("btn_heroes").run(1);
+  EXPECT_EQ(offered(), "s1s2");
+  show.client.tap("btn_heroes").run(1);
+  EXPECT_EQ(offered(), "s3s4");
+  show.client.tap("btn_heroes").run(1);
+  EXPECT_EQ(offered(), "s1s2");
+  EXPECT_FALSE(show.client.shows("btn_heroes"));
+  show.client.tap("hero2").run(3);
+  EXPECT_TRUE(show.model().role("s2"));
+}
+
 TEST(BattleTouches, ACalledHeroWaitsUntilTheComboIsOver) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.waves[0].formation.resize(4);
@@ -440,6 +463,10 @@ TEST(BattleTouches, TheExplanationOfAFallenHeroClosesWhenAnotherTakesItsPlace) {
   show.client.hand().waitFor([&] { return show.model().role("s1"); }, "the hero", 5);
   stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = folded});
   EXPECT_FALSE(show.client.run(0.5).shows("desc"));
+  std::set<std::string> heroes;
+  for (int i = 1; i <= 6; ++i)
+    heroes.insert(dynamic_cast<RolePlusWidget&>(*stage.root().find("panel" + std::to_string(i))).roleId());
+  EXPECT_EQ(heroes, (std::set<std::string>{"a2", "a3", "a4", "a5", "a6", "s1"})) << "who stands keeps his cards";
 }
 
 /// A card that is tapped must not move just then, and one that has just been dealt can't be meant.

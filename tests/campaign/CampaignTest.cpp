@@ -307,6 +307,9 @@ TEST(Campaign, NewPlayersAreRemindedOfTheirTurn) {
   game.fight();
   const char* reminder = "Tap a card: its number is its price in lights.";
   game.hand().wait(reminder, 60);
+  EXPECT_TRUE(std::ranges::any_of(game.hand().require("lesson").children(), [](const auto& sign) {
+    return sign->visible();
+  })) << "the cards are pointed at";
   game.tap("panel1.card1").run(0.5);
   EXPECT_FALSE(game.shows(reminder));
 }

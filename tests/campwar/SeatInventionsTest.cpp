@@ -9,6 +9,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
+#include "support/HasRedPoint.h"
 
 namespace qel {
 namespace {
@@ -71,6 +72,7 @@ TEST_F(SeatInventions, PlayersSupportTheTechsOfTheirCamp) {
   EXPECT_EQ(player.sent(protocol::campwar::kCampTechLevelUp).size(), 2u) << "a gift has at least 100";
   EXPECT_EQ(player.client().world().get<Bag>().count("IR_GroupTech"), 60);
   player.tap("main.button_close").run(1);
+  EXPECT_FALSE(hasRedPoint(player.hand().require("tabs.tab_ours"))) << "60 are too few for a gift";
   player.tap("week2.tech1").run(1);
   EXPECT_EQ(player.text("main.lock_panel.text"), "Opens in week 2");
 }

@@ -28,6 +28,10 @@ TEST(SeatLetters, TheCampAndItsTitleHolderWriteLetters) {
   player.client().scene().popups().closeAllPopups();
   player.run(1);
   ASSERT_EQ(game.getCampTitle().getTitleByRidAndGroupId(player.player().roleId()), "GBC_Title1");
+  player.tap("tools.btn_notice").run(1).tap("write").run(1).tap("words").type("Aisles first").tap("sure_btn").run(1);
+  EXPECT_TRUE(player.shows("Aisles first")) << "the camp's new notice";
+  player.client().scene().popups().closeAllPopups();
+  player.run(1);
   const int before = campLetters(player);
   EXPECT_EQ(campLetters(player, "tester"), 0) << "nobody signs what somebody else has written";
   player.tap("help.btn_letter").run(1);

@@ -197,7 +197,7 @@ TEST_F(SeatNews, APlayerIsWarnedWhenNeighboursAttackTheSeat) {
 TEST_F(SeatNews, AnyAnswerCanTellOfANewWeek) {
   const Connection listening =
       player.client().world().events().on<None>(EVT_CAMPWAR_PHASE_CHANGE, [this](const None&) { ++phaseChanges; });
-  // So long that no push tells of the new week.
+  // The server forgets clients that it hasn't heard for 90 seconds, so no push tells this one of the new week.
   player.clock().advance(7 * 24 * 3600);
   player.run(1);
   system.heartbeat();

@@ -25,6 +25,7 @@
 #include "server/core/Goods.h"
 #include "server/features/chat/ChatHall.h"
 #include "server/features/chat/RedPockets.h"
+#include "server/features/club/Clubs.h"
 #include "support/TestClient.h"
 #include "support/WonUpTo.h"
 
@@ -777,6 +778,13 @@ TEST(ChatAlone, BackClosesOnlyTheOfferToShareATeam) {
   client.tap("btn_share").run(1);
   client.hand().tap(client.hand().require("chatShare.backimg.times").worldBounds().center());
   EXPECT_FALSE(client.run(1).shows("Show everybody"));
+  // Each button shows it where it says.
+  client.server().get<Clubs>().create(client.player(), "The Wet Umbrellas", "1");
+  client.run(1);
+  for (const auto& [button, room] : {std::pair("worldbtn", ChatRoomType::kWorld), {"clubbtn", ChatRoomType::kUnion}}) {
+    client.tap("btn_share").run(1).tap(button).run(1);
+    EXPECT_EQ(client.sent(kShare).back()["roomType"].integer(), room) << button;
+  }
 }
 
 TEST(ChatAlone, NeighboursAnswerGreetingsAndQuestions) {

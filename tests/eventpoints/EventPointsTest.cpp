@@ -266,6 +266,35 @@ TEST(EventPoints, SomeGiveFurtherRewardsUntilNoneIsLeft) {
   EXPECT_NE(game.takeContinueReward("EP_Coin"), 0);
 }
 
+TEST(EventPoints, SomeWantAHeroAStoneInItsHoleOrPatience) {
+  Game game{veteran()};
+  const auto take = [&game](const std::string& id) {
+    game.wait(kDescRewardView.name).run(1).tap("btn_get").wait("getRewardView").run(1).tap("Lovely").run(1);
+    EXPECT_TRUE(game.point(id).isDone()) << id;
+  };
+  game.open("mailboxView").run(1);
+  for (const char* hero : {"H014", "H002"}) {
+    game.player().set("player.teams.MAIN.waves", Value::list({Value::map({{"1", hero}})}));
+    game.run(0.5).tap("EP_Sock").run(1);
+    if (game.viewName() == "alertView") game.tap("OK").run(1);
+  }
+  take("EP_Sock");
+
+  game.open("TeamEmbattleMainView").run(1);
+  const Value& crack = testConfig().getRecordById("StageEventPoint", "EP_Crack");
+  const auto number = [](const Value& pair, int place) { return static_cast<float>(pair.at(place).number()); };
+  const Value &stone = crack["Coordinate"], &hole = crack["Event"]["area"];
+  game.drag("EP_Crack", {0, 200}).run(1);
+  EXPECT_EQ(game.viewName(), "TeamEmbattleMainView") << "beside the hole the stone goes back";
+  game.drag("EP_Crack", {number(hole, 0) - number(stone, 0), number(hole, 1) - number(stone, 1)});
+  take("EP_Crack");
+
+  // The star falls only at some visits.
+  for (int visit = 0; visit < 30 && !game.shows("EP_Star"); ++visit) game.open("bagView").open("stageView").run(11);
+  game.tap("EP_Star");
+  take("EP_Star");
+}
+
 TEST(EventPoints, TheCompanionEggHatchesOnceForOwnersOfItsArtifact) {
   EXPECT_EQ(Game().hatch("1"), protocol::develop::kLocked);
   Game game{veteran().with("player.develop.artifacts.Artifact_3.stage", 1)};

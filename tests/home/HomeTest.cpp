@@ -203,6 +203,7 @@ TEST(Home, HasARedPointOnThePlayWhileRewardBoxesWait) {
   const auto hasPoint = [&client] { return hasRedPoint(client.run(1).hand().require("stage_btn")); };
   client.open(kHomeView);
   EXPECT_FALSE(hasPoint());
+  EXPECT_FALSE(hasRedPoint(client.hand().require("team"))) << "all heroes are on stage";
   wonUpTo("M01P08", 3)(client.player());
   EXPECT_TRUE(hasPoint());
   // Recruiting has opened as well, and its popup comes first.

@@ -15,6 +15,7 @@
 #include "qel/gameplay/recruit/model/LimitRecruitActivity.h"
 #include "qel/gameplay/recruit/view/HeroBoxActivityResultMediator.h"
 #include "qel/gameplay/recruit/view/HeroBoxCanGetHeroMediator.h"
+#include "qel/gameplay/recruit/view/LimitHeroBoxMediator.h"
 #include "qel/gameplay/stage/api.h"
 #include "server/features/develop/Draws.h"
 #include "support/ActivityPlayer.h"
@@ -205,6 +206,12 @@ TEST(RecruitActivities, CountDrawsOfAMoreLikelyHeroForRewardBoxes) {
   EXPECT_TRUE(player.isGranted(102, Value::map({{"rewardRank", 1}})));
   EXPECT_FALSE(player.isGranted(102, Value::map({{"rewardRank", 1}})));
   EXPECT_LE(player.activity<LimitHeroUpActivity>().getPromise(), 10);
+  const auto snippets = [&player] { return player.held("IM_FH016"); };
+  const std::int64_t before = snippets();
+  player.open(kLimitHeroBoxView, {"Act_HeroUp"}).run(1);
+  player.hand().tap(player.hand().require("main.boxes").children().front()->worldBounds().center());
+  player.wait("getRewardView");
+  EXPECT_EQ(snippets(), before + 3) << "from the box for five calls";
 }
 
 /// The activity's tasks lead into battles, and a battle closes all views.
@@ -236,6 +243,8 @@ TEST(RecruitActivities, PromiseNoHeroWhereEquipmentIsDrawn) {
     EXPECT_FALSE(player.text("odds.desc").empty());
     for (const char* words : {"odds.who.words.chance", "odds.promise"})
       EXPECT_EQ(player.shows(words), player.id == "Act_LimitRecruit") << words;
+    player.tap("btn_ten").tap("Yes").run(1);
+    EXPECT_EQ(player.activity<LimitRecruitActivity>().getCurScore(), 100) << "ten draws, as the button says";
   }
 }
 

@@ -60,6 +60,7 @@ TEST_F(AdventureTest, TheCartFillsForTwelveHoursWhileThePlayerIsAway) {
   clock.advance(1);
   EXPECT_EQ(waitingReward(1), 11 * 1060 + 176) << "a cycle ends after exactly ten minutes";
   EXPECT_EQ(adventure().secondsToFull(), kHour - 600);
+  EXPECT_NEAR(adventure().fullness(), 11.2 / 12, 0.05);
   clock.advance(100 * kHour);
   EXPECT_EQ(waitingReward(1), 12 * 1060);
   EXPECT_EQ(adventure().secondsToFull(), 0);

@@ -319,6 +319,14 @@ TEST_F(ClubBossTest, ABossWithHealthLeftIsNotCountedAsDefeated) {
     EXPECT_NE(one["clubId"].text(), own);
     EXPECT_NE(one["clubId"], now["pkInfo"]["rivalPkInfo"]["clubId"]) << "they race for him now";
   }
+  change(kCat, [&](PlayerData&) {
+    Club strong = *clubs().read(own);
+    server->game().get<ClubBossHost>().hit(strong, kCat, strong.boss.hpMax);
+    clubs().keep(strong);
+  });
+  EXPECT_GT(defeatRanking(kCat)["selfClub"]["rank"].integer(), 0);
+  clock.advance(5 * 86400);
+  EXPECT_EQ(defeatRanking(kCat)["selfClub"]["rank"].integer(), -1) << "each month begins anew";
 }
 
 TEST_F(ClubBossTest, OnlyClubsWhoseBossCameOnTheSameDayRace) {

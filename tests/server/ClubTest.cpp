@@ -440,6 +440,8 @@ TEST_F(ClubTest, OnlyTheLeaderChangesTheClub) {
     for (const auto& [opcode, params] : requests)
       EXPECT_EQ(code(opcode, params, kBob), helps && opcode == kSendRecruit ? 0 : kNotAllowed)
           << opcode << (helps ? " of a helper" : "");
+    const Value card = ask(protocol::playerinfo::kPlayerInfo, Value::map({{"rid", kCat}}), kBob)["data"];
+    EXPECT_EQ(card["basicInfo"]["canInvite"].integer(), helps) << "helpers invite, too";
   }
   EXPECT_EQ(code(kSendMail, R"({"title": "x", "text": "Soup at eight."})"), 0);
   const Value letters = ask(protocol::mailbox::kAllMails, "{}", kBob)["data"]["mails"];

@@ -27,24 +27,27 @@ class Prices : public TestServer {
       for (const char* id : {"IR_Gold", "IR_Diamond"}) give(data, Amounts{{id, 1'000'000}});
     });
   }
-  std::map<std::string, std::int64_t> possessions() {
-    std::map<std::string, std::int64_t> all;
+  using Possessions = std::map<std::string, std::int64_t>;
+  Possessions possessions() {
+    Possessions all;
     for (const auto& [id, entry] : world().get<Bag>().entries()) all[id] = world().get<Bag>().count(id);
     return all;
   }
-  /// What a request takes: "IM_QualityUp 5, IR_Gold 800".
-  std::string spent(int opcode, const char* params) {
-    const auto before = possessions();
-    const int refused = code(opcode, params);
-    if (refused) return "refused " + std::to_string(refused);
-    const auto after = possessions();
+  /// What there is more of in the first: "IM_QualityUp 5, IR_Gold 800".
+  static std::string surplus(const Possessions& more, const Possessions& less) {
     std::string text;
-    for (const auto& [id, count] : before) {
-      const auto left = after.find(id);
-      const std::int64_t gone = count - (left == after.end() ? 0 : left->second);
-      if (gone > 0) text += (text.empty() ? "" : ", ") + id + " " + std::to_string(gone);
+    for (const auto& [id, count] : more) {
+      const auto found = less.find(id);
+      const std::int64_t extra = count - (found == less.end() ? 0 : found->second);
+      if (extra > 0) text += (text.empty() ? "" : ", ") + id + " " + std::to_string(extra);
     }
     return text;
+  }
+  /// What a request takes.
+  std::string spent(int opcode, const char* params) {
+    const Possessions before = possessions();
+    const int refused = code(opcode, params);
+    return refused ? "refused " + std::to_string(refused) : surplus(before, possessions());
   }
 };
 
@@ -85,6 +88,26 @@ TEST_F(Prices, GrowthCostsWhatTheTablesSay) {
     Value params = json(c.params);
     params.set("heroId", "H002");
     EXPECT_EQ(spent(c.opcode, writeJson(params).c_str()), c.spent) << c.what;
+  }
+}
+
+TEST_F(Prices, WhoeverTradesSeveralThingsAtOnceGetsAsManyTimesAsMuch) {
+  const struct {
+    int opcode;
+    const char *params, *brought;
+  } cases[] = {
+      {kDebrisChange, R"({"itemId": "IM_FH002", "amount": 3})", "IM_FH002 3"},
+      {kChangeSuperDebris, R"({"amount": 4})", "IM_FAll14 4"},
+      {kComposeItem, R"({"itemId": "IM_FH002_E3", "amount": 2})", "IM_H002_E3 2"},
+      {kUseItem, R"({"itemId": "IM_Power20", "amount": 3})", "IR_Power 60"},
+      {kUseItem, R"({"itemId": "IM_BoxSnippetR", "amount": 2, "index": 2})", "IM_FH011 10"},
+      {kSellItem, R"({"itemId": "IM_Cocoa2", "amount": 10})", "IR_Gold 2500"},
+      {kBuyEatItem, R"({"itemId": "IM_Cocoa2", "amount": 7})", "IM_Cocoa2 7"},
+  };
+  for (const auto& c : cases) {
+    const Possessions before = possessions();
+    EXPECT_EQ(code(c.opcode, c.params), 0) << c.params;
+    EXPECT_EQ(surplus(possessions(), before), c.brought) << c.params;
   }
 }
 

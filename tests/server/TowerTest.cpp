@@ -378,20 +378,20 @@ TEST_F(InfiniteTowerTest, APlayerWithoutFitHeroesCantOpenCells) {
 }
 
 TEST_F(InfiniteTowerTest, HeroesOfTheFloorsSectMakeATeamStronger) {
-  // Floor 3 favours SECT2.
-  change(kAnn, [](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", 3); });
+  // Floor 6 favours SECT1, to which two of the heroes belong.
+  change(kAnn, [](PlayerData& player) { player.set(kTower + ".gameInfo.floorLevel", 6); });
   const Value& restrain = tower().getFloor().point["Restrain"];
   Team team = tower().strongest();
   int favoured = 0;
   for (const auto& [place, id] : team.getWaves()[0])
     favoured += hero(id).getConfig()["SectType"].view() == restrain.at(0).view();
-  ASSERT_GT(favoured, 0);
+  ASSERT_EQ(favoured, 2);
   EXPECT_DOUBLE_EQ(tower().getTeamBuffNum(team), favoured * restrain.at(1).number());
   const Value own = battlePlayerData(world(), team, GameEnvType::kInfiniteTower);
   const auto hurt = [&](int level) {
     return towerBattle(world(), level, "IT_Enemy_1", own).playerA.waves[0].formation[0].fighter.values.hurtrate;
   };
-  EXPECT_NEAR(hurt(3) - hurt(2), favoured * restrain.at(1).number(), 1e-9);
+  EXPECT_NEAR(hurt(6) - hurt(5), favoured * restrain.at(1).number(), 1e-9);
 }
 
 }  // namespace

@@ -133,6 +133,8 @@ TEST_F(ShopTest, PacksCanBeBoughtAgainNextWeek) {
   player.clock().advance(7 * 86400);
   player.run(1);
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 1), GS_SUCCESS);
+  player.open(kShopTimeLimitBuyView, {"TimeLimit", "TL_Paint"}).run(1).tap("main.btn_buy").tap("Yes").run(1);
+  EXPECT_EQ(held("IM_QualityUp"), 160) << "80 a week, also from the popup";
 }
 
 TEST_F(ShopTest, TheBuyPopupSellsOnlyTheGoodsThatItShows) {

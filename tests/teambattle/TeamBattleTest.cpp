@@ -366,6 +366,9 @@ TEST_F(AnnAndBob, InvitationsAreLimited) {
     EXPECT_NE(bob.viewName(), "alertView") << "it goes by itself";
   }
   EXPECT_EQ(invite(), protocol::teambattle::kAskedEnough) << "that was enough for today";
+  TeamBattleClient cat{{.account = "cat", .sharesServerOf = &ann}};
+  cat.open(kTeamBattleView).run(0.5).tap("TB_1.figure_area").run(0.5).tap("TB_1.btn_create").run(1);
+  EXPECT_EQ(ask(cat, protocol::teambattle::kInvite, "rid", bob.client().roleId()), 0) << "others may ask him, too";
   EXPECT_EQ(ask(bob, protocol::teambattle::kJoinTeam, "teamId", team), 0) << "he may still think better of it";
 }
 

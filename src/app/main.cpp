@@ -220,7 +220,7 @@ Program::Program(const Options& options, std::string fetched)
                .config = options.debug ? nullptr : &_config,
                .strings = &_strings,
                .seed = seedOf(options),
-               .versionService = options.server.empty() ? "http://local" : options.server,
+               .versionService = options.server.empty() ? Client::kOwnServer : options.server,
                .storageFile = fileIn(options, "settings.db", ""),
                .folder = keepsNothing(options) ? "" : writableFolder(options),
                .downloads = downloadFolder(options),

@@ -366,6 +366,49 @@ TEST_F(TwoStarts, ANameFromAnotherServerIsProposedToWhoeverIsNewHere) {
   EXPECT_FALSE(guest.shows("To play with it again")) << "Owl hasn't played here, either";
 }
 
+/// Every server counts its players from the same number.
+TEST_F(TwoStarts, NotesAboutAPlayerBelongToTheServer) {
+  const LogCatcher catcher;
+  std::string role;
+  const auto enter = [&role](const TestOptions& where, const std::function<void(LocalStorage)>& look) {
+    TestClient client({}, where);
+    client.run(2);
+    if (client.shows("That is me")) client.tap("That is me");
+    client.tap("Raise the curtain").wait("homeView");
+    role = client.client().roleId();
+    look(notesOf(client.client()));
+  };
+  TestOptions away = options;
+  away.serverFile = folder + "/away.db";
+  away.address = "http://away";
+  enter(options, [](LocalStorage notes) { notes.set("Hint", true); });
+  enter(away, [](LocalStorage notes) {
+    EXPECT_FALSE(notes.boolean("Hint"));
+    notes.set("HintThere", true);
+  });
+  enter(options, [](const LocalStorage& notes) {
+    EXPECT_TRUE(notes.boolean("Hint"));
+    EXPECT_FALSE(notes.boolean("HintThere"));
+  });
+  enter(away, [](const LocalStorage& notes) { EXPECT_TRUE(notes.boolean("HintThere")); });
+
+  // Earlier programs kept all notes like those at home.
+  std::filesystem::remove(options.storageFile);
+  LocalStorage(options.storageFile).set(role + "Hint", true);
+  for (const char* address : {"http://away", "http://moved"}) {
+    away.address = address;
+    enter(away, [&](LocalStorage notes) {
+      EXPECT_TRUE(notes.boolean("Hint"));
+      EXPECT_EQ(notes.boolean("HintThere"), away.address == "http://moved");
+      notes.set("HintThere", true);
+    });
+  }
+  enter(options, [](const LocalStorage& notes) {
+    EXPECT_TRUE(notes.boolean("Hint"));
+    EXPECT_FALSE(notes.boolean("HintThere"));
+  });
+}
+
 /// The server goes on with an older backup that doesn't have this player.
 TEST_F(TwoStarts, APlayerWhomTheServerHasLostIsAskedBeforeTheAccountIsMadeAnew) {
   const LogCatcher catcher;

@@ -184,6 +184,20 @@ TEST(Login, EveryLoginShowsTheAnnouncement) {
   client.tap("btn_switch").run(1).tap("That is me").wait("The lamps are new.");
 }
 
+TEST(Login, NoLinkOfTheAnnouncementLeadsIntoTheGame) {
+  std::string words;
+  for (int line = 0; line < 40; ++line) words += "Come in without a ticket! ";
+  TestOptions options = notLoggedIn();
+  options.web = [&words](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/announce") == std::string::npos) return {};
+    const std::string link = "<font><a href='view://bagView&scene=mainScene&viewType=switch'>" + words + "</a></font>";
+    return httpAnswer(writeJson(Value::map({{"announce", link}})));
+  };
+  TestClient client({}, options);
+  client.tap("That is me").wait("Come in").run(1).tap("main.list").run(3);
+  EXPECT_EQ(client.viewName(), "serverAnnounceView");
+}
+
 TEST(Login, ABrokenAnnouncementKeepsNobodyOut) {
   const LogCatcher catcher;
   TestOptions options = notLoggedIn();

@@ -310,7 +310,8 @@ TEST_F(TwoStarts, DamagedSettingsDoNotHideThePlayersAccount) {
     TestClient again({}, options);
     again.wait("Good evening, " + name);
   }
-  EXPECT_TRUE(LocalStorage(options.storageFile).text("lastLoginAccount") == name) << "a new file of settings was made";
+  EXPECT_TRUE(LocalStorage(options.storageFile).text("lastLoginAccount@http://local") == name)
+      << "a new file of settings was made";
 }
 
 TEST_F(TwoStarts, DamagedPlayerDataAreToldAndAnotherAccountStillWorks) {
@@ -360,6 +361,10 @@ TEST_F(TwoStarts, TheNameOnAnotherServerIsNotTheOneAtHome) {
   TestClient back({}, away);
   back.wait("That is me");
   EXPECT_EQ(back.text("main.account.account_input"), "Owl");
+  away.address = "http://elsewhere";
+  TestClient third({}, away);
+  third.wait("That is me");
+  EXPECT_EQ(third.text("main.account.account_input"), name) << "no player has typed Owl";
 }
 
 TEST_F(TwoStarts, ANameFromAnotherServerIsProposedToWhoeverIsNewHere) {
@@ -378,6 +383,8 @@ TEST_F(TwoStarts, ANameFromAnotherServerIsProposedToWhoeverIsNewHere) {
   dynamic_cast<EditBox&>(guest.hand().require("main.account.account_input")).setText("Mouse");
   guest.tap("That is me").wait("Nobody called Mouse has played here yet.");
   EXPECT_FALSE(guest.shows("To play with it again")) << "Owl hasn't played here, either";
+  guest.tap("Check the name").run(1);
+  EXPECT_EQ(guest.text("main.account.account_input"), "Mouse");
 }
 
 /// Every server counts its players from the same number.

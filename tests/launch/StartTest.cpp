@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "app/Options.h"
 #include "app/StartProblem.h"
 #include "common/Edition.h"
 #include "common/File.h"
@@ -31,6 +32,14 @@ TEST(Start, TellsThePlayerWhyTheGameCannotStart) {
   const std::string other = startProblem(Strings("/nowhere"), std::runtime_error("No node \"lock\""), "/games");
   EXPECT_NE(other.find("Install Lampside anew"), std::string::npos) << "also without any texts";
   EXPECT_NE(other.find("No node \"lock\""), std::string::npos) << "the message of the exception is shown, too";
+}
+
+TEST(Start, AServerHasOneAddressHoweverItIsWritten) {
+  for (const char* address : {"https://play.example", "https://Play.Example/", "https://play.example:443//"})
+    EXPECT_EQ(Options::read({"--server", address}).server, "https://play.example");
+  EXPECT_EQ(Options::read({"--server", "http://[::1]:7010/Lampside/"}).server, "http://[::1]:7010/Lampside");
+  for (const char* odd : {"play.example", "http://", "http://play.example:port"})
+    EXPECT_THROW(Options::read({"--server", odd}), std::invalid_argument) << odd;
 }
 
 TEST(Start, RefusesDataOfAnotherEditionOrCopiedOnlyInPart) {

@@ -34,6 +34,19 @@ TEST(Start, TellsThePlayerWhyTheGameCannotStart) {
   EXPECT_NE(other.find("No node \"lock\""), std::string::npos) << "the message of the exception is shown, too";
 }
 
+/// The data of another server may be older than the program, or lack on purpose what only some things have.
+TEST(Start, MissingTextsComeFromTheProgramUnlessTheyAreOptional) {
+  const std::string folder = testing::TempDir() + "qel-foreign-texts", shipped = dataPath("");
+  std::filesystem::create_directories(folder + "/text/en");
+  writeFile(folder + "/text/en/launch.json", R"({"Login_Again": "Knock again"})");
+  setDataFolder(folder);
+  const Strings strings;
+  setDataFolder(shipped.substr(0, shipped.size() - 1));
+  EXPECT_EQ(strings.get("Login_Again"), "Knock again");
+  EXPECT_EQ(strings.get("Login_NewNo"), "Check the name");
+  EXPECT_FALSE(strings.find("Login_NewNo"));
+}
+
 TEST(Start, AServerHasOneAddressHoweverItIsWritten) {
   for (const char* address : {"https://play.example", "https://Play.Example/", "https://play.example:443//"})
     EXPECT_EQ(Options::read({"--server", address}).server, "https://play.example");

@@ -8,6 +8,7 @@
 #include "common/File.h"
 #include "config/Strings.h"
 #include "engine/Window.h"
+#include "qel/gameupdate/EarlierDownloads.h"
 #include "server/core/Database.h"
 
 namespace qel {
@@ -53,6 +54,48 @@ TEST(Start, AServerHasOneAddressHoweverItIsWritten) {
   EXPECT_EQ(Options::read({"--server", "http://[::1]:7010/Lampside/"}).server, "http://[::1]:7010/Lampside");
   for (const char* odd : {"play.example", "http://", "http://play.example:port"})
     EXPECT_THROW(Options::read({"--server", odd}), std::invalid_argument) << odd;
+}
+
+TEST(Start, RemovesOnlyWhatEarlierProgramsHaveFetched) {
+  const std::string folder = testing::TempDir() + "qel-earlier-downloads";
+  const std::vector<std::string> fetched = {"assets/shipped",  "assets/wanted",          "assets/7/version",
+                                            "assets/7/sums",   "assets/7/art/grain.png", "assets/8/text/en/mail.json",
+                                            "stories/version", "stories/side/june.json"};
+  const std::vector<std::string> pictures = {"posters/june.png", "loginLogo/logo.png"};
+  const std::vector<std::string> own = {"server.db",
+                                        "settings.db",
+                                        "pictures/lampside.png",
+                                        "assets/me.png",
+                                        "assets/holidays/1.json",
+                                        "stories/My story.json",
+                                        "stories/me.png",
+                                        "servers/0/assets/7/version",
+                                        "elsewhere/me.json"};
+  const auto clean = [&folder](bool isChosen) {
+    EarlierDownloads downloads(folder + "/", isChosen);
+    while (downloads.removeSome()) continue;
+  };
+  for (const bool isChosen : {false, true}) {
+    std::filesystem::remove_all(folder);
+    for (const auto* files : {&fetched, &pictures, &own})
+      for (const std::string& file : *files) {
+        std::filesystem::create_directories(std::filesystem::path(folder + "/" + file).parent_path());
+        writeFile(folder + "/" + file, "");
+      }
+    std::filesystem::create_directory_symlink(folder + "/elsewhere", folder + "/assets/7/text");
+    std::filesystem::create_directory_symlink(folder + "/elsewhere", folder + "/stories/link");
+    clean(isChosen);
+    for (const std::string& file : fetched) EXPECT_FALSE(std::filesystem::exists(folder + "/" + file)) << file;
+    for (const std::string& file : pictures)
+      EXPECT_EQ(std::filesystem::exists(folder + "/" + file), isChosen) << file << " may be the player's own";
+    for (const std::string& file : own) EXPECT_TRUE(std::filesystem::exists(folder + "/" + file)) << file;
+  }
+  // Somebody has moved the whole folder to another disk.
+  std::filesystem::remove_all(folder + "/assets");
+  std::filesystem::create_directory_symlink(folder + "/servers/0/assets", folder + "/assets");
+  writeFile(folder + "/assets/shipped", "7");
+  clean(false);
+  EXPECT_TRUE(std::filesystem::exists(folder + "/assets/7/version"));
 }
 
 TEST(Start, RefusesDataOfAnotherEditionOrCopiedOnlyInPart) {

@@ -213,6 +213,14 @@ TEST_F(TableTest, AHiddenListStandsStill) {
   fills = 0;
   run(1);
   EXPECT_EQ(fills, 0);
+  list.setVisible(true);
+  list.showRow(90);
+  list.setVisible(false);
+  run(1);
+  EXPECT_EQ(fills, 0);
+  list.setVisible(true);
+  run(0.03f);
+  EXPECT_TRUE(list.cell(90)) << "where code has sent it, it stands at once";
 }
 
 TEST_F(TableTest, ThirtyThousandRowsNeedAHandfulOfCells) {

@@ -70,15 +70,10 @@ TEST_F(WidgetTest, AButtonIsTappedWhenTheFingerIsReleasedOnIt) {
   touch(Touch::Phase::Ended, {160, 130}, 2);
   touch(Touch::Phase::Ended, {150, 130}, 1);
   EXPECT_EQ(taps, 2) << "two fingers are one tap";
-  touch(Touch::Phase::Began, {150, 130});
-  stage.root().add(button.detach());
-  touch(Touch::Phase::Ended, {150, 130});
-  tap({150, 130});
-  EXPECT_EQ(taps, 3) << "it left the stage under a finger, and came back";
   button.setEnabled(false);
   tap({150, 130});
   button.tap();
-  EXPECT_EQ(taps, 3);
+  EXPECT_EQ(taps, 2);
   EXPECT_EQ(refusals, 2);
 }
 

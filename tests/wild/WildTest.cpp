@@ -6,12 +6,15 @@
 #include <cstdio>
 #include <cstdlib>
 #include <deque>
+#include <iostream>
 #include <random>
 
+#include "app/Tour.h"
 #include "common/Log.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/launch/api.h"
+#include "support/SourceFolder.h"
 #include "views/Moments.h"
 #include "views/WantedViews.h"
 #include "wild/Fingers.h"
@@ -20,9 +23,9 @@
 /// Wild players look at one view after another, with three fingers at a time. Meanwhile days pass, letters come, the
 /// line breaks, the server starts anew. The game has to survive all that, and to go on.
 ///
-/// Environment variables: QEL_SEED=7 chooses the player, QEL_VIEW=bagView,ShopMainView the views, and with
-/// QEL_MINUTES=60 one player follows another for an hour. A crash or an exception tells the player, the view and what
-/// has happened last there.
+/// Environment variables: QEL_SEED=7 chooses the player, QEL_VIEW=bagView,ShopMainView the views, with
+/// QEL_MINUTES=60 one player follows another for an hour, and QEL_DIARY=1 prints all that happens. A crash or an
+/// exception tells the player, the view and what has happened last.
 namespace qel {
 namespace {
 
@@ -37,6 +40,7 @@ class Diary {
   void beginVisit(const std::string& visit) { note(_visit = visit); }
   void note(const std::string& line) {
     constexpr std::size_t kEnough = 60;
+    if (_isPrinted) std::cout << line << std::endl;
     _lines.push_back(line);
     if (_lines.size() > kEnough) _lines.pop_front();
   }
@@ -47,6 +51,7 @@ class Diary {
   }
 
  private:
+  const bool _isPrinted = setting("QEL_DIARY", 0) != 0;
   std::string _visit;
   std::deque<std::string> _lines;
 } diary;
@@ -75,7 +80,7 @@ class WildPlayer {
   }
 
   /// Each player goes on where the one before has ended. In time every view sees every event.
-  void play() {
+  void visitViews() {
     constexpr std::size_t kVisits = 120;
     std::vector<std::string> views;
     for (const ViewInfo* info : wantedViews(_game->ann->client()))
@@ -86,14 +91,31 @@ class WildPlayer {
       const std::string& view = views[i % views.size()];
       // Each round begins with another event.
       const auto& event = meanwhile::kEvents[(i + i / views.size()) % std::size(meanwhile::kEvents)];
-      diary.beginVisit("Player " + std::to_string(_seed) + ", " + view + ", " + event.name);
-      try {
-        visit(view, event);
-        if (event.endsMuch) begin();
-      } catch (const std::exception& error) {
-        ADD_FAILURE() << error.what() << "\n" << diary.text();
-        begin();
-      }
+      attempt(view + ", " + event.name, [&] { visit(view, event); });
+      if (event.endsMuch) begin();
+    }
+  }
+
+  /// Fights and games last longer than a visit, and more happens meanwhile.
+  void playModes() {
+    constexpr std::size_t kModes = 3, kLong = 8;
+    const std::string folder = QEL_SOURCE_FOLDER "/tests/modes/";
+    std::vector<std::string> tours = listFolder(folder);
+    std::erase_if(tours, [](const std::string& file) { return !file.ends_with(".json"); });
+    for (std::size_t i = _seed * kModes; i < (_seed + 1) * kModes; ++i) {
+      const std::string& mode = tours[i % tours.size()];
+      begin();
+      attempt(mode, [&] {
+        goHome();
+        try {
+          _game->ann->tour(folder + mode);
+        } catch (const TourError&) {
+          // It isn't made for somebody who has everything, so a step may fail.
+        }
+        for (std::size_t events = 0; events < kLong; ++events)
+          playWhile(meanwhile::kEvents[static_cast<std::size_t>(_random.random(std::size(meanwhile::kEvents))) - 1]);
+        goHome();
+      });
     }
   }
 
@@ -104,34 +126,53 @@ class WildPlayer {
     _game = std::make_unique<meanwhile::Game>(_random);
   }
 
+  /// A fault ends neither the test nor the player.
+  void attempt(const std::string& what, const std::function<void()>& deed) {
+    diary.beginVisit("Player " + std::to_string(_seed) + " in " + what);
+    try {
+      deed();
+    } catch (const std::exception& error) {
+      ADD_FAILURE() << error.what() << "\n" << diary.text();
+      begin();
+    }
+  }
+
   void visit(const std::string& view, const meanwhile::Event& event) {
+    endWhatCovers();
+    TestClient& ann = *_game->ann;
     const moments::Moment* moment = moments::find(view);
-    if (!enter(view, moment)) return;
+    try {
+      moments::open(ann, ann.client().views().require(view), moment);
+    } catch (const StuckPlayer&) {
+      // The situation that the view needs doesn't come, because of what has happened before.
+      if (moment) return;
+      throw;
+    }
+    playWhile(event);
+    if (moment && moment->leave) moment->leave(ann);
+  }
+
+  void playWhile(const meanwhile::Event& event) {
     play(30);
-    note(event.name);
+    note(_game->ann->viewName() + ": " + event.name);
     event.happens(*_game);
     play(50);
     note("all is as usual again");
     _game->repair();
     play(20);
     _fingers.lift(_game->stage());
-    if (moment && moment->leave) moment->leave(*_game->ann);
   }
 
-  /// False when the situation that the view needs doesn't come, because of what has happened before.
-  bool enter(const std::string& view, const moments::Moment* moment) {
+  void goHome() {
     endWhatCovers();
-    try {
-      moments::open(*_game->ann, _game->ann->client().views().require(view), moment);
-    } catch (const StuckPlayer&) {
-      if (!moment) throw;
-      return false;
-    }
-    return true;
+    _game->ann->client().switchScene("mainScene");
+    // Some popups open there by themselves, one after another.
+    for (int i = 0; i < 9 && _game->ann->run(1).viewName() != "homeView"; ++i) endWhatCovers();
+    _game->ann->wait("homeView");
   }
 
   void endWhatCovers() {
-    // The fingers have found the way out.
+    // The fingers may have found the way out.
     if (_game->ann->client().scene().getViewName() == "launchScene") _game->logInAgain();
     Client& client = _game->ann->client();
     client.get<StoryDirector>().getStoryAgent().stop();
@@ -156,16 +197,20 @@ class WildPlayer {
   int _frame = 0;
 };
 
-TEST(WildPlayers, GoOnWhateverHappens) {
+/// Lets one player after another do this, for as long as the environment says.
+void letThemPlay(void (WildPlayer::*deed)()) {
   Log::setSink([](LogLevel, std::string_view, std::string_view) {});
   tellCrashes();
   const std::chrono::duration<double> time(60 * setting("QEL_MINUTES", 0));
   const auto begun = std::chrono::steady_clock::now();
   auto seed = static_cast<std::size_t>(setting("QEL_SEED", 1));
-  do WildPlayer(seed++).play();
+  do (WildPlayer(seed++).*deed)();
   while (std::chrono::steady_clock::now() - begun < time);
   Log::setSink({});
 }
+
+TEST(WildPlayers, GoOnInEachView) { letThemPlay(&WildPlayer::visitViews); }
+TEST(WildPlayers, GoOnInFightsAndGames) { letThemPlay(&WildPlayer::playModes); }
 
 }  // namespace
 }  // namespace qel

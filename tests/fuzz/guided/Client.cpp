@@ -29,13 +29,18 @@ Value replaced(const Value& whole, std::size_t& number, const Value& other) {
   return copy;
 }
 
+// What the input wants of the next messages, and how many have been changed so far. Messages may still be on their way
+// when a visit has ended.
+Value hears;
+std::size_t heard = 0;
+
 class Visit {
  public:
   Visit() : _client({}, options()) {}
 
   void play(const Value& step) {
-    _hears = step["hears"];
-    _heard = 0;
+    hears = step["hears"];
+    heard = 0;
     const bool isWell = runOrRecover(_client, [&] {
       if (const ViewInfo* view = _client.client().views().find(step["open"].view())) {
         Route route;
@@ -46,7 +51,7 @@ class Visit {
       _client.run(0.5);
       Monkey(_client.hand(), static_cast<std::uint64_t>(step["taps"].asInt())).play(2);
     });
-    _hears = {};
+    hears = {};
     if (isWell) return;
     for (int frame = 0; frame < 30; ++frame) runOrRecover(_client, [&] { _client.step(); });
     isOver = true;
@@ -64,11 +69,11 @@ class Visit {
     TestOptions options;
     options.role = "1_1";
     options.sharesServerOf = &home();
-    options.changeMessage = [this](std::string_view message) {
+    options.changeMessage = [](std::string_view message) {
       const auto envelope = decodeEnvelope(message);
-      const Value& change = _hears.at(_heard);
+      const Value& change = hears.at(heard);
       if (!envelope || change.isNull()) return std::string(message);
-      ++_heard;
+      ++heard;
       const Value content = parseJson(envelope->content).value;
       std::size_t number = static_cast<std::size_t>(std::abs(change.at(0).integer())) % countOf(content);
       return encodeEnvelope(
@@ -77,8 +82,6 @@ class Visit {
     return options;
   }
 
-  Value _hears;
-  std::size_t _heard = 0;
   TestClient _client;
 };
 

@@ -305,7 +305,7 @@ TEST_F(AnnAndBob, NobodyIsInvitedWhoHasOnlyMovedUnderTheFinger) {
   ASSERT_NE(rows.cell(1)->child<Label>("name").text(), "bob");
   ann.client().stage().touch({.phase = Touch::Phase::Ended, .at = button});
   ann.run(1);
-  EXPECT_TRUE(ann.sent(protocol::teambattle::kInvite).empty());
+  EXPECT_EQ(ann.sent(protocol::teambattle::kInvite).size(), 1u) << "only his, from above";
 }
 
 TEST_F(AnnAndBob, AnInvitedPlayerJoinsTheTeam) {

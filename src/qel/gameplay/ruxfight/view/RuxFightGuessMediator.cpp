@@ -43,8 +43,9 @@ void RuxFightGuessMediator::enterWithData() {
   auto& table = view().child<TableView>("main.tableview");
   for (const int type : {0, 1}) table.onTap(kButtons[type], [this, type](int row) { onClickBet(row, type); });
   table.onTap("icon_bg", [this](int row) {
-    if (const RuxFightOddPlayer* player = at(row))
-      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = player->rid, .showType = {}, .extraData = {}});
+    const auto& odds = _system.getRuxFight().getOddPLayerList();
+    dispatch(EVT_SHOW_PLAYER_INFO,
+             {.rid = odds[static_cast<std::size_t>(row - 1)].rid, .showType = {}, .extraData = {}});
   });
   const auto showTime = [this] {
     const std::int64_t ends = _system.getRuxFight().getBetEndTime(), left = ends - world().get<TimeUtil>().now();
@@ -70,11 +71,6 @@ void RuxFightGuessMediator::closeBets() {
   dismiss();
 }
 
-const RuxFightOddPlayer* RuxFightGuessMediator::at(int row) const {
-  const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
-  return static_cast<std::size_t>(row) <= odds.size() ? &odds[static_cast<std::size_t>(row - 1)] : nullptr;
-}
-
 void RuxFightGuessMediator::refresh() {
   const std::vector<RuxFightOddPlayer>& odds = _system.getRuxFight().getOddPLayerList();
   view()
@@ -82,7 +78,7 @@ void RuxFightGuessMediator::refresh() {
       .show(
           odds.size(),
           [this](Node& cell, int row) {
-            if (const RuxFightOddPlayer* player = at(row)) fillRow(cell, *player);
+            fillRow(cell, _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)]);
           },
           true);
 }
@@ -118,11 +114,10 @@ std::string RuxFightGuessMediator::oddsText(double odd) const {
 }
 
 void RuxFightGuessMediator::onClickBet(int row, int type) {
-  const RuxFightOddPlayer* player = at(row);
-  if (_stampedRow || !player) return;
+  if (_stampedRow) return;
   const Value& cost = stakeOfBet(world(), type);
   if (!get<BagSystem>().checkCostEnough(cost["item"].text(), cost["Cost"].integer(), Shortage::Tip)) return;
-  const RuxFightOddPlayer on = *player;
+  const RuxFightOddPlayer on = _system.getRuxFight().getOddPLayerList()[static_cast<std::size_t>(row - 1)];
   const auto won = static_cast<std::int64_t>(floorFixed(cost["Cost"].number() * on.odd));
   // Asks first, because there is only one bet a day and nobody can take it back.
   const Value words = Value::map({{"name", on.nickName},

@@ -13,8 +13,6 @@ class RuxFightGuessMediator : public QelAreaViewMediator {
 
  private:
   void askOdds();
-  /// Null when a new evening has emptied the list while the screen closes.
-  const RuxFightOddPlayer* at(int row) const;
   void refresh();
   void fillRow(Node& cell, const RuxFightOddPlayer& player);
   /// At odds of 1, which a sure winner has, the text says that only the stake comes back.

@@ -12,8 +12,6 @@ class RuxFightReportMediator : public QelPopupViewMediator {
   void enterWithData();
 
  private:
-  /// Null when a new evening has emptied the list while the popup closes.
-  const RuxHighlight* at(int row) const;
   void refresh();
   RuxFightSystem& _system = get<RuxFightSystem>();
 };

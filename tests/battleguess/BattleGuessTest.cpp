@@ -232,6 +232,16 @@ TEST_F(BattleGuessTest, FightsCanComeFromTopBilling) {
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
 }
 
+/// The client has slept until the activity runs again, with other fights.
+TEST_F(BattleGuessTest, TheListOfFightsClosesWhenTheNextRunHasBegun) {
+  goToHour(21);
+  ann.open(kBattleGuessReportView, {ann.id}).run(1);
+  ASSERT_TRUE(ann.shows("Watch"));
+  ann.clock().advance(28 * 86400);
+  ann.run(3);
+  EXPECT_NE(ann.viewName(), "BattleGuessReportView");
+}
+
 TEST_F(BattleGuessTest, NobodyFightsTwiceOnOneDay) {
   const GuessBoard::Mode::Candidates both{.theme = {}, .fighters = {{"n1_4", 100}, {"n1_5", 100}}};
   goToHour(4);

@@ -272,6 +272,10 @@ bool Stage::touch(Touch touch) {
   std::vector<Node*> nodes;
   for (const Held& held : _held)
     if (held.touch == touch.id) nodes.push_back(held.node);
+  // Another finger has tapped elsewhere meanwhile, and may have chosen something else to pay for.
+  const bool isOutdated = _lastTap.age < finger->held && isElsewhere(touch.start, _lastTap);
+  if (touch.phase == Touch::Phase::Ended && isOutdated && std::ranges::any_of(nodes, &Node::costly))
+    touch.phase = Touch::Phase::Canceled;
   const bool over = touch.phase != Touch::Phase::Moved;
   const bool tapped = touch.phase == Touch::Phase::Ended && (touch.at - touch.start).length() < kTapReach;
   if (tapped) _tapBefore = std::exchange(_lastTap, {touch.at, 0, finger->held});

@@ -14,6 +14,7 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/battleguess/api.h"
 #include "qel/gameplay/battleguess/model/BattleGuessActivity.h"
+#include "qel/gameplay/battleguess/view/BattleGuessReportMediator.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/features/battleguess/GuessBoard.h"
@@ -79,6 +80,17 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
   ann.run(4);
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
+}
+
+/// The device sleeps until the first day of the next run, which has fewer fights.
+TEST_F(BattleGuessTest, TheListOfFightsClosesWithItsRun) {
+  constexpr int kDays = 3, kUntilNextRun = 4 * 7 - kDays;
+  for (int day = 0; day < kDays; ++day) goToHour(15);
+  ann.open(kBattleGuessReportView, {ann.id}).breakConnection();
+  ann.clock().advance(kUntilNextRun * 86400.0);
+  ann.run(5);
+  EXPECT_FALSE(tonight().empty());
+  EXPECT_NE(ann.viewName(), kBattleGuessReportView.name);
 }
 
 /// Only coins that the player has can bring a red point, not those that he could buy.
@@ -218,6 +230,16 @@ TEST_F(BattleGuessTest, FightsCanComeFromTopBilling) {
   dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
   ann.run(4);
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
+}
+
+/// The client has slept until the activity runs again, with other fights.
+TEST_F(BattleGuessTest, TheListOfFightsClosesWhenTheNextRunHasBegun) {
+  goToHour(21);
+  ann.open(kBattleGuessReportView, {ann.id}).run(1);
+  ASSERT_TRUE(ann.shows("Watch"));
+  ann.clock().advance(28 * 86400);
+  ann.run(3);
+  EXPECT_NE(ann.viewName(), "BattleGuessReportView");
 }
 
 TEST_F(BattleGuessTest, NobodyFightsTwiceOnOneDay) {

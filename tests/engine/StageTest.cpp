@@ -410,6 +410,21 @@ TEST(Touch, EndsOnceTheNodeIsHidden) {
   }
 }
 
+/// One thumb rests on "Buy" while the other chooses something else to buy.
+TEST(Touch, DoesntPressWhatIsCostlyAfterATapElsewhere) {
+  for (const bool costly : {false, true}) {
+    Stage stage;
+    Taker &button = taker(stage.root(), {0, 0, 100, 100}), &other = taker(stage.root(), {400, 0, 100, 100});
+    button.setCostly(costly);
+    stage.touch({1, Touch::Phase::Began, {5, 5}});
+    run(stage, 0.1f);
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({2, phase, {405, 5}});
+    stage.touch({1, Touch::Phase::Ended, {5, 5}});
+    EXPECT_EQ(button.seen, costly ? "bc" : "be");
+    EXPECT_EQ(other.seen, "be");
+  }
+}
+
 TEST(Touch, EndsWithANodeThatLeaves) {
   Stage stage;
   Taker& node = taker(stage.root(), {0, 0, 100, 100});

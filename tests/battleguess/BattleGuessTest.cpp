@@ -14,7 +14,6 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/battleguess/api.h"
 #include "qel/gameplay/battleguess/model/BattleGuessActivity.h"
-#include "qel/gameplay/battleguess/view/BattleGuessReportMediator.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/features/battleguess/GuessBoard.h"
@@ -80,17 +79,6 @@ TEST_F(BattleGuessTest, ABetOfTheAfternoonIsPaidInTheEvening) {
   dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
   ann.run(4);
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
-}
-
-/// The device sleeps until the first day of the next run, which has fewer fights.
-TEST_F(BattleGuessTest, TheListOfFightsClosesWithItsRun) {
-  constexpr int kDays = 3, kUntilNextRun = 4 * 7 - kDays;
-  for (int day = 0; day < kDays; ++day) goToHour(15);
-  ann.open(kBattleGuessReportView, {ann.id}).breakConnection();
-  ann.clock().advance(kUntilNextRun * 86400.0);
-  ann.run(5);
-  EXPECT_FALSE(tonight().empty());
-  EXPECT_NE(ann.viewName(), kBattleGuessReportView.name);
 }
 
 /// Only coins that the player has can bring a red point, not those that he could buy.

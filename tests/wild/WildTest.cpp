@@ -166,8 +166,12 @@ class WildPlayer {
   void goHome() {
     endWhatCovers();
     _game->ann->client().switchScene("mainScene");
-    // Some popups open there by themselves, one after another.
-    for (int i = 0; i < 9 && _game->ann->run(1).viewName() != "homeView"; ++i) endWhatCovers();
+    // Much comes by itself there, one thing after another: posters, and heroes who were called before.
+    constexpr int kMost = 30;
+    for (int i = 0; i < kMost && _game->ann->run(1).viewName() != "homeView"; ++i) {
+      endWhatCovers();
+      if (_game->ann->viewName() != "homeView") _game->stage().key(Key::Back);
+    }
     _game->ann->wait("homeView");
   }
 

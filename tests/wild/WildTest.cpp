@@ -13,6 +13,7 @@
 #include "common/Log.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/launch/api.h"
 #include "support/SourceFolder.h"
 #include "views/Moments.h"
@@ -140,9 +141,13 @@ class WildPlayer {
   void visit(const std::string& view, const meanwhile::Event& event) {
     endWhatCovers();
     TestClient& ann = *_game->ann;
-    const moments::Moment* moment = moments::find(view);
+    // Its sample shows a fight without a rival.
+    static const moments::Moment kLiveFight = moments::ofMatch(kRtpvpBattleView.name);
+    const moments::Moment* moment = view == kRtpvpBattleView.name ? &kLiveFight : moments::find(view);
     try {
       moments::open(ann, ann.client().views().require(view), moment);
+      // Games begin behind their rules.
+      if (ann.viewName() == kMiniGameRuleView.name && view != kMiniGameRuleView.name) ann.tap("main.btn_begin");
     } catch (const StuckPlayer&) {
       // The situation that the view needs doesn't come, because of what has happened before.
       if (moment) return;

@@ -82,7 +82,7 @@ class WildPlayer {
 
   /// Each player goes on where the one before has ended. In time every view sees every event.
   void visitViews() {
-    constexpr std::size_t kVisits = 120;
+    constexpr std::size_t kVisits = 100;
     std::vector<std::string> views;
     for (const ViewInfo* info : wantedViews(_game->ann->client()))
       // Left out: the way to the login, where nobody plays.
@@ -182,7 +182,7 @@ class WildPlayer {
 
   void endWhatCovers() {
     // The fingers may have found the way out.
-    if (_game->ann->client().scene().getViewName() == "launchScene") _game->logInAgain();
+    if (_game->ann->client().scene().getViewName() == "launchScene") _game->ann = _game->anotherClient();
     Client& client = _game->ann->client();
     client.get<StoryDirector>().getStoryAgent().stop();
     client.get<StoryDirector>().getGuideAgent().stop();

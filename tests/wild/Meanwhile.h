@@ -37,12 +37,12 @@ struct Game {
     };
     ann = std::make_unique<ExperiencedPlayer>(options);
   }
-  /// Her client begins anew, and the server goes on.
-  void logInAgain() {
+  /// Another client of hers, on the same server.
+  std::unique_ptr<TestClient> anotherClient() {
     TestOptions options;
-    options.role = ann->client().roleId();
+    options.role = "1_1";
     options.sharesServerOf = ann.get();
-    ann = std::make_unique<TestClient>(newPlayer(), options);
+    return std::make_unique<TestClient>(newPlayer(), options);
   }
 
   GameServer& server() { return ann->server(); }
@@ -161,6 +161,7 @@ inline constexpr Event kEvents[] = {
     {"the server can't be reached", [](Game& game) { game.ann->setReachable(false); }},
     {"the server refuses", [](Game& game) { game.refuses = true; }},
     {"the server starts anew", [](Game& game) { game.ann->restartServer(); }},
+    {"she plays on another device", [](Game& game) { game.anotherClient(); }},
     {"the window changes its shape", windowChanges},
     {"the window is left", [](Game& game) { game.stage().cancelTouches(); }},
     {"a key is pressed", keyIsPressed},

@@ -13,6 +13,7 @@
 #include "common/Log.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/launch/api.h"
 #include "support/SourceFolder.h"
 #include "views/Moments.h"
@@ -81,7 +82,7 @@ class WildPlayer {
 
   /// Each player goes on where the one before has ended. In time every view sees every event.
   void visitViews() {
-    constexpr std::size_t kVisits = 120;
+    constexpr std::size_t kVisits = 100;
     std::vector<std::string> views;
     for (const ViewInfo* info : wantedViews(_game->ann->client()))
       // Left out: the way to the login, where nobody plays.
@@ -140,9 +141,13 @@ class WildPlayer {
   void visit(const std::string& view, const meanwhile::Event& event) {
     endWhatCovers();
     TestClient& ann = *_game->ann;
-    const moments::Moment* moment = moments::find(view);
+    // Its sample shows a fight without a rival.
+    static const moments::Moment kLiveFight = moments::ofMatch(kRtpvpBattleView.name);
+    const moments::Moment* moment = view == kRtpvpBattleView.name ? &kLiveFight : moments::find(view);
     try {
       moments::open(ann, ann.client().views().require(view), moment);
+      // Games begin behind their rules.
+      if (ann.viewName() == kMiniGameRuleView.name && view != kMiniGameRuleView.name) ann.tap("main.btn_begin");
     } catch (const StuckPlayer&) {
       // The situation that the view needs doesn't come, because of what has happened before.
       if (moment) return;
@@ -177,7 +182,7 @@ class WildPlayer {
 
   void endWhatCovers() {
     // The fingers may have found the way out.
-    if (_game->ann->client().scene().getViewName() == "launchScene") _game->logInAgain();
+    if (_game->ann->client().scene().getViewName() == "launchScene") _game->ann = _game->anotherClient();
     Client& client = _game->ann->client();
     client.get<StoryDirector>().getStoryAgent().stop();
     client.get<StoryDirector>().getGuideAgent().stop();

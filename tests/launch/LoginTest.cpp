@@ -678,20 +678,26 @@ TEST_F(TwoStarts, NoServerFillsTheDiskUnasked) {
     return request.url == "http://web/large" ? std::optional(httpAnswer(large)) : std::nullopt;
   };
   TestClient client({}, options);
-  auto& downloader = client.client().get<Downloader>();
   int stored = 0, refused = 0;
-  const auto fetch = [&](const std::string& name, const std::string& hash) {
-    downloader.add({.url = "http://web/large",
-                    .name = name,
-                    .sha256 = hash,
-                    .done = [&](const std::string&) { ++stored; },
-                    .failed = [&](const std::string&) { ++refused; }});
+  const auto fetch = [&](const std::string& name, const std::string& hash = {}) {
+    client.client().get<Downloader>().add({.url = "http://web/large",
+                                           .name = name,
+                                           .sha256 = hash,
+                                           .done = [&](const std::string&) { ++stored; },
+                                           .failed = [&](const std::string&) { ++refused; }});
   };
   fetch("announced-as-empty", sha256(large));
-  for (int file = 0; file < 30; ++file) fetch("stories/" + std::to_string(file), "");
-  client.run(2);
-  EXPECT_EQ(stored + refused, 31);
-  EXPECT_LT(stored, 20);
+  for (const char* game : {"first", "second"}) {
+    for (int file = 0; file < 30; ++file) fetch("stories/" + std::string(game) + std::to_string(file));
+    client.run(2);
+    EXPECT_EQ(stored, 16) << game;
+    client.client().reboot();
+    client.run(1);
+  }
+  EXPECT_EQ(refused, 1 + 14 + 30);
+  fetch("stories/first0");
+  client.run(1);
+  EXPECT_EQ(stored, 17) << "a new version of a file takes no more room";
   std::filesystem::remove_all(folder);
 }
 
@@ -759,6 +765,11 @@ TEST_F(Update, IsWholeAlsoWithNotesThatItsHostsGameHasMadeThere) {
     EXPECT_NO_THROW(requireIntact(set)) << note;
     ++version;
   }
+}
+
+TEST_F(Update, IsNotOfferedWhenOneNameStandsThereTwice) {
+  name = "edition";
+  TestClient(NewPlayer(), options).wait("loginView");
 }
 
 TEST_F(Update, FindsAndRepairsDamagedFiles) {

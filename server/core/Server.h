@@ -54,6 +54,9 @@ struct Deed {
   double times = 1;
   /// What the deed was done with. A goal that names some of these counts only deeds that had all of them.
   std::vector<std::string_view> with = {};
+  /// Whoever gives something for the deed adds it to this list, from which the player reads what has come. Null where
+  /// nobody would read it.
+  Value* rewards = nullptr;
 };
 
 /// One player's data in the form in which it goes over the wire, and the same rules that the client runs on it.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <stdexcept>
 
 #include "engine/Stage.h"
 #include "engine/widgets/EditBox.h"
@@ -84,8 +83,8 @@ void AutoPlayer::waitUntilStill() {
 void AutoPlayer::waitFor(const std::function<bool()>& condition, std::string_view what, double timeout) {
   for (double waited = 0; !condition(); waited += kFrame) {
     if (waited > timeout)
-      throw std::runtime_error("\"" + std::string(what) + "\" did not come within " +
-                               std::to_string(std::lround(timeout)) + " s. " + describeScreen());
+      throw StuckPlayer("\"" + std::string(what) + "\" did not come within " + std::to_string(std::lround(timeout)) +
+                        " s. " + describeScreen());
     _step();
   }
 }
@@ -115,7 +114,7 @@ Vec2 AutoPlayer::scrollTo(std::string_view what) {
   const Vec2 middle = node.worldBounds().center();
   const Size screen = _client.stage().size();
   if (!Rect{0, 0, screen.width, screen.height}.contains(middle))
-    throw std::runtime_error("\"" + std::string(what) + "\" lies outside of the screen");
+    throw StuckPlayer("\"" + std::string(what) + "\" lies outside of the screen");
   waitFor([&] { return !_client.stage().isProtectedAt(middle); }, what);
   return middle;
 }
@@ -135,8 +134,7 @@ void AutoPlayer::tap(std::string_view what) {
   const std::string instead = taken ? "" : taker ? pathOf(*taker) + ", which lies over it" : "nothing";
   _step();
   stage.touch({.phase = taken ? Touch::Phase::Ended : Touch::Phase::Canceled, .at = at});
-  if (!taken)
-    throw std::runtime_error("A tap on \"" + std::string(what) + "\" reaches " + instead + ". " + describeScreen());
+  if (!taken) throw StuckPlayer("A tap on \"" + std::string(what) + "\" reaches " + instead + ". " + describeScreen());
   waitUntilStill();
 }
 
@@ -161,7 +159,7 @@ void AutoPlayer::drag(std::string_view what, Vec2 by) {
 }
 
 void AutoPlayer::type(std::string_view text) {
-  if (!_client.stage().textReceiver()) throw std::runtime_error("No field has the keyboard. " + describeScreen());
+  if (!_client.stage().textReceiver()) throw StuckPlayer("No field has the keyboard. " + describeScreen());
   _client.stage().text(text);
   _step();
 }

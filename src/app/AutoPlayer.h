@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,12 +13,17 @@ namespace qel {
 class Client;
 class Node;
 
+/// Thrown when an AutoPlayer can't go on, because what he waits for doesn't come in time or something else takes his
+/// tap. Tells what was on the screen instead.
+struct StuckPlayer : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
 /// Plays a client by what is on its screen: waits for what it needs, taps, types, reads. Tours and tests are written
 /// with it.
 ///
 /// Things are named by their path ("main.btn_ok"), by a text that they show ("Sell"), or by the name under which
 /// tutorials know them. Only what a player could see counts, the topmost first, and a whole text before a part of one.
-/// What does not come in time is a std::runtime_error that tells what was on the screen instead.
 class AutoPlayer {
  public:
   /// `step` plays one frame of 1/30 s, with all that belongs to it: clock, server, client.

@@ -1,7 +1,5 @@
 #include "app/Monkey.h"
 
-#include <vector>
-
 #include "app/AutoPlayer.h"
 #include "common/Number.h"
 #include "common/OneOf.h"
@@ -28,6 +26,12 @@ std::string describe(Vec2 at) { return numberText(at.x) + ", " + numberText(at.y
 
 }  // namespace
 
+std::vector<Node*> thingsToTap(Node& root) {
+  std::vector<Node*> targets;
+  collectTargets(root, targets);
+  return targets;
+}
+
 void Monkey::play(int taps) {
   for (int i = 0; i < taps; ++i) {
     act();
@@ -41,9 +45,10 @@ void Monkey::act() {
   const std::string view = _player.viewName() + ": ";
   const int action = _random.random(20);
   if (action <= 14) {
-    if (Node* target = somethingToTap()) {
-      tell(view + "tap " + pathOf(*target));
-      return _player.tap(target->worldBounds().center());
+    if (const std::vector<Node*> targets = thingsToTap(stage.root()); !targets.empty()) {
+      const Node& target = *oneOf(_random, targets);
+      tell(view + "tap " + pathOf(target));
+      return _player.tap(target.worldBounds().center());
     }
   }
   const Vec2 at = anywhere();
@@ -73,13 +78,6 @@ Vec2 Monkey::anywhere() {
   const auto x = static_cast<float>(_random.rand());
   const auto y = static_cast<float>(_random.rand());
   return {x * screen.width, y * screen.height};
-}
-
-Node* Monkey::somethingToTap() {
-  std::vector<Node*> targets;
-  collectTargets(_player.client().stage().root(), targets);
-  if (targets.empty()) return nullptr;
-  return oneOf(_random, targets);
 }
 
 }  // namespace qel

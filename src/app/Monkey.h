@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "common/Random.h"
 #include "engine/Geometry.h"
@@ -11,6 +12,9 @@ namespace qel {
 
 class AutoPlayer;
 class Node;
+
+/// All nodes below `root` that react to a tap, in the order of drawing.
+std::vector<Node*> thingsToTap(Node& root);
 
 /// Taps, drags and types at random, mostly on nodes that react. The game has to survive that. The same seed leads to
 /// the same actions.
@@ -25,7 +29,6 @@ class Monkey {
  private:
   void act();
   Vec2 anywhere();
-  Node* somethingToTap();
   void tell(const std::string& action) {
     if (_tell) _tell(action);
   }

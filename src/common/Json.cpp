@@ -14,6 +14,7 @@
 #include <rapidjson/reader.h>
 
 #include "common/Number.h"
+#include "common/Utf8.h"
 #include "common/ValueBlock.h"
 
 namespace qel {
@@ -186,10 +187,18 @@ JsonResult parse(std::string_view text, const JsonLimits& limits, bool frozen) {
   return {builder.take(), {}};
 }
 
+/// Writes a broken character, such as one that was cut in half, as U+FFFD, because nobody could read the text again.
 void writeText(std::string_view text, std::string& out) {
   static constexpr char kHex[] = "0123456789abcdef";
   out += '"';
-  for (const char c : text) {
+  for (std::size_t at = 0; at < text.size();) {
+    const char c = text[at];
+    if (static_cast<unsigned char>(c) >= 0x80) {
+      const std::size_t from = at;
+      out += nextCharacter(text, at) == 0xFFFD ? "\uFFFD" : text.substr(from, at - from);
+      continue;
+    }
+    ++at;
     switch (c) {
       case '"':
         out += "\\\"";
@@ -207,7 +216,7 @@ void writeText(std::string_view text, std::string& out) {
         out += "\\t";
         break;
       default:
-        if (static_cast<unsigned char>(c) < 0x20) {
+        if (c < 0x20) {
           out += "\\u00";
           out += kHex[c >> 4];
           out += kHex[c & 15];

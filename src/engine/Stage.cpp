@@ -5,6 +5,7 @@
 
 #include "engine/Action.h"
 #include "engine/Device.h"
+#include "engine/Fonts.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 
@@ -48,6 +49,8 @@ void Stage::resize(Size visible, Rect safeArea) {
 
 void Stage::step(float seconds) {
   Pictures::deliver();
+  Fonts::freeUnusedIfMany();
+  cancelHidden();
   ++_frame;
   _stepping = true;
   _lastTap.age += seconds;
@@ -185,7 +188,7 @@ void Stage::notePress(bool elsewhere, bool inTurn) {
     // The player hasn't seen the node yet, so neither this tap nor the rest of its burst can be meant for it.
     if (one.age < one.glance)
       one.longestStill = 0;
-    else if (elsewhere && inTurn && !one.areWords)
+    else if (elsewhere && inTurn && !one.areWords && one.reading == kReading)
       // As after a long burst, all but costly nodes answer.
       one.age = std::max(one.age, one.glance + kLongestBurst);
     else if (elsewhere && !one.areWords)
@@ -227,9 +230,27 @@ bool Stage::beginTouch(const Touch& touch) {
   return taken;
 }
 
+void Stage::cancelHidden() {
+  const auto fingerOf = [this](const Held& held) { return std::ranges::find(_fingers, held.touch, &Finger::id); };
+  const auto next = [&] {
+    return std::ranges::find_if(
+        _held, [&](const Held& held) { return !held.node->shown() && fingerOf(held) != _fingers.end(); });
+  };
+  // Searched anew each time, because the node may change the others.
+  for (auto held = next(); held != _held.end(); held = next()) {
+    const Finger finger = *fingerOf(*held);
+    Node* const node = held->node;
+    _held.erase(held);
+    node->onTouch({finger.id, Touch::Phase::Canceled, finger.at, finger.start, finger.at});
+  }
+}
+
 bool Stage::touch(Touch touch) {
-  if (touch.phase == Touch::Phase::Began)
-    notePress(isElsewhere(touch.at, _lastTap), !isElsewhere(touch.at, _tapBefore) && _tapBefore.age < 2 * kMoment);
+  cancelHidden();
+  if (touch.phase == Touch::Phase::Began) {
+    const bool isBack = !isElsewhere(touch.at, _tapBefore) && _tapBefore.age < 2 * kMoment;
+    notePress(isElsewhere(touch.at, _lastTap), isBack && touch.id != Touch::kMouse);
+  }
   if (touch.phase != Touch::Phase::Moved) _still = 0;
   auto finger = std::ranges::find_if(_fingers, [&](const Finger& known) { return known.id == touch.id; });
   if (touch.phase == Touch::Phase::Began) {
@@ -251,6 +272,10 @@ bool Stage::touch(Touch touch) {
   std::vector<Node*> nodes;
   for (const Held& held : _held)
     if (held.touch == touch.id) nodes.push_back(held.node);
+  // Another finger has tapped elsewhere meanwhile, and may have chosen something else to pay for.
+  const bool isOutdated = _lastTap.age < finger->held && isElsewhere(touch.start, _lastTap);
+  if (touch.phase == Touch::Phase::Ended && isOutdated && std::ranges::any_of(nodes, &Node::costly))
+    touch.phase = Touch::Phase::Canceled;
   const bool over = touch.phase != Touch::Phase::Moved;
   const bool tapped = touch.phase == Touch::Phase::Ended && (touch.at - touch.start).length() < kTapReach;
   if (tapped) _tapBefore = std::exchange(_lastTap, {touch.at, 0, finger->held});
@@ -261,10 +286,7 @@ bool Stage::touch(Touch touch) {
     // The node has left, or another node has claimed the touch.
     if (held == _held.end()) continue;
     if (over) _held.erase(held);
-    Touch told = touch;
-    // Another finger has hidden the node meanwhile, so it can't be what this one taps.
-    if (touch.phase == Touch::Phase::Ended && !node->shown()) told.phase = Touch::Phase::Canceled;
-    node->onTouch(told);
+    node->onTouch(touch);
   }
   if (tapped) _tapped();
   return !nodes.empty();

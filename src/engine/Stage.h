@@ -14,6 +14,8 @@ namespace qel {
 
 struct Touch {
   enum class Phase { Began, Moved, Ended, Canceled };
+  // The id of the touch that the mouse makes. Fingers have ids from 0 on.
+  static constexpr int kMouse = -1;
   int id = 0;
   Phase phase = Phase::Began;
   // Where the finger is on the screen, in design pixels.
@@ -206,6 +208,9 @@ class Stage {
   /// that has just appeared.
   void notePress(bool elsewhere, bool inTurn = false);
   bool beginTouch(const Touch& touch);
+  /// Cancels the touches of nodes that were hidden meanwhile, for example by another finger that has opened a tab.
+  /// Otherwise a finger would tap, or go on buying with, what can't be seen any more.
+  void cancelHidden();
   void endFrame();
 
   Size _size;

@@ -22,8 +22,6 @@ constexpr Size kLargest{1386, 852};
 constexpr double kWidescreen = 1.7777777777777777;
 // Seconds from one frame to the next
 constexpr double kFrame = 1 / 30.0;
-// The id of the touch that the mouse makes
-constexpr int kMouse = -1;
 
 double now() {
   return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency());
@@ -276,7 +274,7 @@ void Window::handleMouse(Stage& stage, const SDL_Event& event) {
   if (event.type == SDL_MOUSEMOTION) {
     const Vec2 point = at(event.motion.x, event.motion.y);
     if (event.motion.state & SDL_BUTTON_LMASK)
-      stage.touch({kMouse, Touch::Phase::Moved, point});
+      stage.touch({Touch::kMouse, Touch::Phase::Moved, point});
     else if (event.motion.which != SDL_TOUCH_MOUSEID)
       stage.hover(point);
   } else if (event.type == SDL_MOUSEWHEEL) {
@@ -285,7 +283,8 @@ void Window::handleMouse(Stage& stage, const SDL_Event& event) {
     stage.wheel(at(x, y), {event.wheel.preciseX, event.wheel.preciseY});
   } else if (event.button.button == SDL_BUTTON_LEFT) {
     const bool pressed = event.type == SDL_MOUSEBUTTONDOWN;
-    stage.touch({kMouse, pressed ? Touch::Phase::Began : Touch::Phase::Ended, at(event.button.x, event.button.y)});
+    stage.touch(
+        {Touch::kMouse, pressed ? Touch::Phase::Began : Touch::Phase::Ended, at(event.button.x, event.button.y)});
   }
 }
 

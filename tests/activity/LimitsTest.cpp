@@ -5,6 +5,7 @@
 #include "qel/gameplay/activity/model/PotentialTreasureActivity.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
+#include "qel/gameplay/recharge/api.h"
 #include "qel/gameplay/reward/model/Reward.h"
 #include "server/features/activity/Activities.h"
 #include "support/ActivityPlayer.h"
@@ -145,6 +146,16 @@ TEST(ActivityLimits, EachSumPaidInADayBringsItsRedPocketsOnce) {
   player.passDays(1);
   player.pay(6);
   EXPECT_EQ(envelopes(), 6) << "a new day";
+}
+
+TEST(ActivityLimits, APurchaseTellsOfTheRedPocketsThatCameWithIt) {
+  LimitedPlayer player("Act_Envelopes");
+  for (const bool comes : {true, false}) {
+    player.client().get<RechargeAndVipSystem>().buy("Pay_Mall_6");
+    player.tap("Yes").wait("getRewardView").run(1);
+    EXPECT_EQ(player.shows("Town Envelope"), comes);
+    player.tap("Lovely").run(1);
+  }
 }
 
 TEST(ActivityLimits, EncoreCanBePlayedThreeTimesADay) {

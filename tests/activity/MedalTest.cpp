@@ -112,6 +112,10 @@ TEST_F(Medal, TellsOnItsOwnScreenWhatItGotMeanwhile) {
   EXPECT_EQ(player.run(2).viewName(), kActivityMainView.name);
   player.tap("btn_back").run(2);
   EXPECT_EQ(player.viewName(), "MedalYesterdayRewardView");
+  player.open(kActivityMainView).run(2);
+  passDays(1);
+  player.client().get<ActivitySystem>().tryEnter(player.id);
+  EXPECT_EQ(player.run(2).viewName(), "MedalYesterdayRewardView") << "whoever opens it reads it at once";
 }
 
 TEST_F(Medal, CanBeGildedOnceAndThenPaysTheSecondRewardOfAllLevels) {

@@ -161,8 +161,7 @@ TEST(ActivityPages, CloseWithTheirActivity) {
       const std::string shown = player.run(1.5).viewName();
       if (sleep) player.breakConnection(), waitUntil(window.finish - 4 + sleep);
       player.run(5);
-      // Some activities run again at once.
-      if (!player.list().getActivityById(id)) EXPECT_NE(player.viewName(), shown) << id;
+      EXPECT_NE(player.viewName(), shown) << id << ", also when it runs again at once";
     }
   EXPECT_GT(pages.size(), 18u);
 }

@@ -126,6 +126,23 @@ TEST(ArtifactScreens, RaiseOfferedPointsWhileTheButtonIsHeldDown) {
   EXPECT_EQ(client.viewName(), kArtifactListView.name);
 }
 
+/// The other thumb opens another artifact meanwhile, which the button then shows.
+TEST(ArtifactScreens, RaiseNothingElseWhileTheButtonIsHeldDown) {
+  TestClient client(playerWithAllArtifacts());
+  const Artifact& ring = *client.client().world().get<ArtifactList>().getArtifactById("Artifact_3");
+  client.open(kArtifactListView, {"Artifact_1"}).run(1);
+  const int before = ring.getSubShowLevel();
+  Stage& stage = client.client().stage();
+  const auto middle = [&client](const char* what) { return client.hand().require(what).worldBounds().center(); };
+  stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = middle("detail.btn_up")});
+  client.run(0.2);
+  for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({2, phase, middle("Artifact_3")});
+  client.run(2);
+  stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = middle("detail.btn_up")});
+  EXPECT_EQ(client.text("detail.btn_up"), "Choose");
+  EXPECT_EQ(ring.getSubShowLevel(), before);
+}
+
 /// Quick taps and long presses on "Polish" raise only the chosen point, not the one that is selected after it.
 TEST(ArtifactScreens, RaiseNoOtherPointByABurstOfTaps) {
   for (const bool isHeld : {false, true}) {

@@ -4,6 +4,7 @@
 
 #include "common/Clock.h"
 #include "common/Worker.h"
+#include "engine/Action.h"
 #include "engine/Pictures.h"
 #include "engine/net/LocalNetwork.h"
 #include "engine/widgets/Label.h"
@@ -373,6 +374,25 @@ TEST_F(Navigation, ListsOfAViewThatLeavesStandStill) {
   EXPECT_EQ(framesAfter(question(), [this] { scene().topView()->dismiss(); }), 0) << "a popup leaves with its view";
   enter(kHall);
   EXPECT_EQ(framesAfter(*scene().topView(), [this] { scene().topView()->dismiss(); }), 0);
+  const auto switchView = [this] {
+    scene().switchView(Route::to(kHall));
+    run(0.1f);
+    client->stage().wheel({10, 10}, {0, -3});
+  };
+  EXPECT_EQ(framesAfter(*scene().topView(), switchView), 0) << "the wheel may still turn";
+  EXPECT_EQ(framesAfter(*scene().topView(), [this] { client->switchScene("mainScene"); }), 0);
+}
+
+/// The button that has closed it, for example, comes up again.
+TEST_F(Navigation, WhatIsNoListMovesOnWhileAPopupLeaves) {
+  enter(kRoom);
+  scene().topView()->popup(kQuestion, {"sure?"});
+  run();
+  Node& sheet = question().view().make<Node>();
+  sheet.run(moveTo(1, {100, 0}));
+  question().close({1});
+  run(0.1f);
+  EXPECT_GT(sheet.position().x, 5);
 }
 
 TEST_F(Navigation, AViewPushedOverAPopupHidesItAndBringsItBack) {

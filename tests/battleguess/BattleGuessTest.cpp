@@ -14,6 +14,7 @@
 #include "qel/battle/view/api.h"
 #include "qel/gameplay/battleguess/api.h"
 #include "qel/gameplay/battleguess/model/BattleGuessActivity.h"
+#include "qel/gameplay/battleguess/view/BattleGuessReportMediator.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/ruxfight/model/RuxBattle.h"
 #include "server/features/battleguess/GuessBoard.h"
@@ -218,6 +219,16 @@ TEST_F(BattleGuessTest, FightsCanComeFromTopBilling) {
   dynamic_cast<BattleScreen&>(*ann.client().scene().topView()).leave();
   ann.run(4);
   EXPECT_EQ(ann.viewName(), "BattleGuessReportView");
+}
+
+/// The client has slept until the activity runs again, with other fights.
+TEST_F(BattleGuessTest, TheListOfFightsClosesWhenTheNextRunHasBegun) {
+  goToHour(21);
+  ann.open(kBattleGuessReportView, {ann.id}).run(1);
+  ASSERT_TRUE(ann.shows("Watch"));
+  ann.clock().advance(28 * 86400);
+  ann.run(3);
+  EXPECT_NE(ann.viewName(), "BattleGuessReportView");
 }
 
 TEST_F(BattleGuessTest, NobodyFightsTwiceOnOneDay) {

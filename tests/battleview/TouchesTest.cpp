@@ -72,6 +72,24 @@ TEST(BattleTouches, AHeroCardThatCameWhileTouchesWereBlockedWorksAfterwards) {
   EXPECT_TRUE(show.model().role("s1"));
 }
 
+TEST(BattleTouches, AHeroWhomOneFingerCarriesIsNotCalledByAnother) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
+  show.client.wait("hero1").run(3);
+  Stage& stage = show.client.client().stage();
+  const Vec2 home = stage.root().find("hero1")->worldBounds().center();
+  for (const int finger : {1, 2}) stage.touch({.id = finger, .phase = Touch::Phase::Began, .at = home});
+  const Vec2 cell = home + wayTo(show, "hero1", "a5") + Vec2{0, -100};
+  stage.touch({.id = 1, .phase = Touch::Phase::Moved, .at = cell});
+  stage.touch({.id = 2, .phase = Touch::Phase::Ended, .at = home});
+  show.client.run(1);
+  EXPECT_FALSE(show.model().role("s1"));
+  stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = cell});
+  show.client.run(1);
+  EXPECT_TRUE(show.model().role("s1"));
+}
+
 /// Quick taps that began before the cards were visible don't mean the card that appears under the finger.
 TEST(BattleTouches, ABurstOfTapsThatBeganBeforeTheCardsCamePlaysNone) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});

@@ -61,6 +61,9 @@ std::set<std::string> findAll(const std::string& text, const std::regex& express
 
 bool isProtocol(const std::filesystem::path& file) { return file.parent_path().filename() == "protocol"; }
 
+/// Whether the file defines what messages carry of battles: their setups, what players do, and records to watch.
+bool isOfBattles(const std::filesystem::path& file) { return file.string().find("/battle/core/") != std::string::npos; }
+
 /// Adds the numbers and field names of the messages between client and server. src/protocol only declares some of the
 /// structs that messages carry; the headers that define them are read as well.
 void addMessageNames(std::set<std::string>& all) {
@@ -79,7 +82,7 @@ void addMessageNames(std::set<std::string>& all) {
   for (const auto& [path, code] : sources) {
     const bool defines =
         std::ranges::any_of(findAll(code, kDefined), [&](const std::string& name) { return carried.contains(name); });
-    if (!defines && !isProtocol(path)) continue;
+    if (!defines && !isProtocol(path) && !isOfBattles(path)) continue;
     for (const std::string& name : findAll(std::regex_replace(code, kSpace, ""), kMessageName))
       all.insert(path.filename().string() + " " + name);
   }

@@ -13,6 +13,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
+#include "qel/gameplay/chat/view/ChatMessageList.h"
 #include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/DevelopSystem.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -817,6 +818,20 @@ TEST(ChatAlone, NeighboursAnswerGreetingsAndQuestions) {
   client.setReachable(true);
   client.run(15);
   EXPECT_NE(answerTo("Hello friends"), "") << "whoever comes back is greeted";
+}
+
+/// One finger may rest on a button of a message while another scrolls to older ones.
+TEST(ChatView, OlderMessagesLeaveTheOthersOnTheScreen) {
+  Stage stage;
+  Node& first = stage.root().make<Node>();
+  Node& second = stage.root().make<Node>();
+  int exits = 0;
+  first.atExit([&exits] { ++exits; });
+  Node* older = nullptr;
+  addOnTop(stage.root(), [&] { older = &stage.root().make<Node>(); });
+  EXPECT_EQ(exits, 0);
+  const auto& rows = stage.root().children();
+  EXPECT_TRUE(rows[0].get() == older && rows[1].get() == &first && rows[2].get() == &second);
 }
 
 TEST(ChatModel, KeepsMessagesOfAChannelInOrderAndOnlyOnce) {

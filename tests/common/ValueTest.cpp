@@ -87,6 +87,13 @@ TEST(Json, ReadsNumbersAtTheEdgeAsTheyStand) {
     EXPECT_FALSE(parseJson(text)) << text;
 }
 
+/// Nobody could log in any more whose data had half a character, and a whole message would be lost.
+TEST(Json, TextsWithHalfACharacterAreWrittenSoThatTheyCanBeRead) {
+  for (const std::string_view half : {"\xC3", "n\xE2\x82", "\xED\xB0\x80", "\xFFn"})
+    EXPECT_TRUE(parseJson(writeJson(Value::map({{half, half}})))) << half;
+  EXPECT_EQ(writeJson("Zo\u00EB\xF0\x9F"), "\"Zo\u00EB\uFFFD\uFFFD\"");
+}
+
 TEST(Json, MessagesWithAMemberTwiceAreRefused) {
   std::string large = "{\"n0\": 1";
   for (int i = 1; i < 200; ++i) large += ", \"n" + std::to_string(i) + "\": 1";

@@ -378,15 +378,51 @@ TEST(Touch, TwoThumbsInTurnPressWhatHasAppearedUnlessItIsCostly) {
   }
 }
 
+/// The mouse is in one place at a time, so it means what it goes back to. So does a finger that knows the price.
+TEST(Touch, TapsInTurnPressACostlyNodeThatIsMeant) {
+  for (const bool isMouse : {true, false}) {
+    Stage stage;
+    Taker& button = taker(stage.root(), {0, 0, 100, 100});
+    button.setCostly(true);
+    isMouse ? stage.protect(button) : stage.protectPressed(button);
+    for (int taps = 0; taps < 5; ++taps) {
+      for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended})
+        stage.touch({isMouse ? Touch::kMouse : 1, phase, {taps % 2 ? 405.0f : 5.0f, 5}});
+      run(stage, 0.3f);
+    }
+    EXPECT_EQ(button.seen, "bebe") << isMouse;
+  }
+}
+
 /// One thumb rests on a row while the other opens another tab.
-TEST(Touch, TapsNothingThatWasHiddenUnderTheFinger) {
-  Stage stage;
-  Taker& page = taker(stage.root(), {0, 0, 100, 100});
-  Taker& row = taker(page, {0, 0, 100, 20});
-  stage.touch({1, Touch::Phase::Began, {5, 5}});
-  page.setVisible(false);
-  stage.touch({1, Touch::Phase::Ended, {5, 5}});
-  EXPECT_EQ(row.seen, "bc");
+TEST(Touch, EndsOnceTheNodeIsHidden) {
+  for (const bool isHeld : {true, false}) {
+    Stage stage;
+    Taker& page = taker(stage.root(), {0, 0, 100, 100});
+    Taker& row = taker(page, {0, 0, 100, 20});
+    stage.touch({1, Touch::Phase::Began, {5, 5}});
+    page.setVisible(false);
+    if (isHeld)
+      stage.step(kFrame);
+    else
+      stage.touch({1, Touch::Phase::Ended, {5, 5}});
+    EXPECT_EQ(row.seen, "bc") << isHeld;
+  }
+}
+
+/// One thumb rests on "Buy" while the other chooses something else to buy.
+TEST(Touch, DoesntPressWhatIsCostlyAfterATapElsewhere) {
+  for (const bool costly : {false, true}) {
+    Stage stage;
+    Taker &button = taker(stage.root(), {0, 0, 100, 100}), &other = taker(stage.root(), {400, 0, 100, 100});
+    button.setCostly(costly);
+    stage.touch({1, Touch::Phase::Began, {5, 5}});
+    run(stage, 0.1f);
+    for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({2, phase, {405, 5}});
+    stage.touch({1, Touch::Phase::Ended, {5, 5}});
+    EXPECT_EQ(button.seen, costly ? "bc" : "be");
+    EXPECT_EQ(other.seen, "be");
+  }
 }
 
 TEST(Touch, EndsWithANodeThatLeaves) {

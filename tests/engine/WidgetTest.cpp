@@ -70,15 +70,10 @@ TEST_F(WidgetTest, AButtonIsTappedWhenTheFingerIsReleasedOnIt) {
   touch(Touch::Phase::Ended, {160, 130}, 2);
   touch(Touch::Phase::Ended, {150, 130}, 1);
   EXPECT_EQ(taps, 2) << "two fingers are one tap";
-  touch(Touch::Phase::Began, {150, 130});
-  stage.root().add(button.detach());
-  touch(Touch::Phase::Ended, {150, 130});
-  tap({150, 130});
-  EXPECT_EQ(taps, 3) << "it left the stage under a finger, and came back";
   button.setEnabled(false);
   tap({150, 130});
   button.tap();
-  EXPECT_EQ(taps, 3);
+  EXPECT_EQ(taps, 2);
   EXPECT_EQ(refusals, 2);
 }
 
@@ -213,6 +208,14 @@ TEST_F(TableTest, AHiddenListStandsStill) {
   fills = 0;
   run(1);
   EXPECT_EQ(fills, 0);
+  list.setVisible(true);
+  list.showRow(90);
+  list.setVisible(false);
+  run(1);
+  EXPECT_EQ(fills, 0);
+  list.setVisible(true);
+  run(0.03f);
+  EXPECT_TRUE(list.cell(90)) << "where code has sent it, it stands at once";
 }
 
 TEST_F(TableTest, ThirtyThousandRowsNeedAHandfulOfCells) {

@@ -286,6 +286,10 @@ TEST(EventPoints, SomeWantAHeroAStoneInItsHoleOrPatience) {
   const Value &stone = crack["Coordinate"], &hole = crack["Event"]["area"];
   game.drag("EP_Crack", {0, 200}).run(1);
   EXPECT_EQ(game.viewName(), "TeamEmbattleMainView") << "beside the hole the stone goes back";
+  Stage& stage = game.client().stage();
+  stage.touch({.id = 9, .phase = Touch::Phase::Began, .at = game.hand().require("EP_Crack").worldBounds().center()});
+  stage.cancelTouches();
+  EXPECT_EQ(game.run(1).viewName(), "TeamEmbattleMainView") << "a finger whose touch has ended says nothing";
   game.drag("EP_Crack", {number(hole, 0) - number(stone, 0), number(hole, 1) - number(stone, 1)});
   take("EP_Crack");
 

@@ -17,6 +17,7 @@
 #include "qel/gameplay/ladder/controller/FriendPvpSystem.h"
 #include "qel/gameplay/playerinfo/PlayerInfoSystem.h"
 #include "qel/gameplay/rank/api.h"
+#include "server/neighbours/Neighbours.h"
 #include "support/Calendar.h"
 #include "support/CheckLayout.h"
 #include "support/NotEmpty.h"
@@ -234,6 +235,25 @@ TEST_F(FriendsTest, AfterADuelTheViewThatBeganItOpensAgain) {
   ann.wait(kFriendPvpView.name).run(2).tap("btn_team").run(1).tap("Fight them");
   fight();
   ann.wait("bagView");
+}
+
+/// Friends who are online come first in the list.
+TEST_F(FriendsTest, AfterADuelTheSameFriendIsChosenThoughHeHasLeft) {
+  befriend();
+  for (int number = 1; number <= 20; ++number)
+    ann.player().secret("friends").edit("friends").set(ann.server().get<Neighbours>().roleId(number),
+                                                       Value::map({{"close", 0}}));
+  ann.client().switchScene("mainScene");
+  ann.run(2).open(kFriendView).run(1);
+  ASSERT_EQ(ann.text("main.chosen.name"), "xavier");
+  ann.tap("main.chosen.btn_duel").wait("battlePlayer");
+  bob.setReachable(false);
+  bob.breakConnection();
+  bob.run(2);
+  ann.run(8).clock().advance(600);
+  ann.tap("btn_skip").wait("battleResultView").run(2).tap("main.btn_leave").wait(kFriendView.name).run(1);
+  EXPECT_NE(ann.client().get<FriendSystem>().list(kGame).front().rid, id(bob));
+  EXPECT_EQ(ann.text("main.chosen.name"), "xavier");
 }
 
 TEST_F(FriendsTest, ACardFromTheArenaAlsoShowsTheSubstitutes) {

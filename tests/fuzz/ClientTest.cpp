@@ -98,13 +98,9 @@ TEST_F(FuzzClient, SurvivesDamagedLayouts) {
 
 TEST_F(FuzzClient, SurvivesDamagedClips) {
   const std::vector<std::string> files = dataFiles("asset/clips");
-  // Clips are found by name, so the damaged ones need a data folder of their own. All other data is linked into it.
-  const std::string whole = dataPath("."), folder = testing::TempDir() + "fuzz-data", clips = folder + "/asset/clips/";
-  std::filesystem::remove_all(folder);
-  std::filesystem::create_directories(clips);
-  for (const char* other : {"art", "text", "config", "asset/ui"})
-    std::filesystem::create_symlink(std::filesystem::absolute(dataPath(other)), folder + "/" + other);
-  setDataFolder(folder);
+  const std::string whole = dataPath(".");
+  // Clips are found by name, so the damaged ones need a data folder of their own.
+  const std::string clips = emptyDataFolder("asset/clips", testing::TempDir() + "fuzz-data") + "/";
   for (int number = 0; fuzz.hasTime(); ++number) {
     const std::string& file = fuzz.pick(files);
     const std::string content = writeJson(fuzz.damaged(parseJson(readFile(file).value_or("")).value));

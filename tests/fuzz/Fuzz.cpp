@@ -4,9 +4,12 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <utility>
 #include <vector>
 
+#include "common/File.h"
+#include "common/Json.h"
 #include "support/Tables.h"
 
 namespace qel {
@@ -22,6 +25,13 @@ int setting(const char* name, int fallback) {
 void tellWhatWasTried() {
   std::fprintf(stderr, "Tried last: %s\n", tried.c_str());
   std::fflush(stderr);
+}
+
+/// A path that leads deeper than stored data may be nested.
+std::string deepPath() {
+  std::string path;
+  for (int i = 0; i < 100; ++i) path += "x.";
+  return path + "x";
 }
 
 const std::vector<Value>& edges() {
@@ -56,8 +66,10 @@ const std::vector<Value>& edges() {
                                          false,
                                          Value::list(),
                                          Value::map(),
+                                         parseJson(std::string(60, '[') + std::string(60, ']')).value,
                                          std::string(4096, 'x'),
                                          "player.bag.IR_Gold",
+                                         deepPath(),
                                          "\xEF\xBF\xBD\xCC\x81"};
   return all;
 }
@@ -114,6 +126,21 @@ Value* Fuzz::somewhere(Value& whole) {
 }
 
 void Fuzz::noteTried(std::string what) { tried = what.substr(0, 2000); }
+
+std::string emptyDataFolder(std::string_view empty, const std::string& copy) {
+  namespace fs = std::filesystem;
+  fs::path from = fs::absolute(dataPath("")), to = copy;
+  fs::remove_all(to);
+  for (const fs::path& step : fs::path(empty)) {
+    fs::create_directories(to);
+    for (const fs::directory_entry& entry : fs::directory_iterator(from))
+      if (const fs::path name = entry.path().filename(); name != step) fs::create_symlink(entry.path(), to / name);
+    from /= step, to /= step;
+  }
+  fs::create_directories(to);
+  setDataFolder(copy);
+  return to;
+}
 
 }  // namespace qel
 

@@ -4,6 +4,7 @@
 #include <optional>
 #include <random>
 #include <string>
+#include <string_view>
 
 #include "common/Value.h"
 
@@ -47,5 +48,9 @@ class Fuzz {
   std::mt19937 _random;
   std::optional<std::chrono::steady_clock::time_point> _ends;
 };
+
+/// Makes a copy of the game's data in which the folder `empty` has no files, and lets the game read that copy from now
+/// on. The copy consists of links. Returns the path of the empty folder.
+std::string emptyDataFolder(std::string_view empty, const std::string& copy);
 
 }  // namespace qel

@@ -5,6 +5,7 @@
 #include "engine/Backdrop.h"
 #include "engine/Figure.h"
 #include "engine/Pictures.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/RedPoint.h"
 #include "engine/widgets/Sprite.h"
@@ -352,6 +353,11 @@ TEST(Home, ShowsSeveralPromptsInTurn) {
   const std::string both = shown();
   EXPECT_NE(both.find("partners wanted"), std::string::npos) << both;
   EXPECT_NE(both.find("takes names"), std::string::npos) << both;
+  const std::string read = client.text("prompt.text");
+  Stage& stage = client.client().stage();
+  stage.touch({.id = 9, .phase = Touch::Phase::Began, .at = client.hand().require("prompt").worldBounds().center()});
+  EXPECT_EQ(client.run(10).text("prompt.text"), read) << "a finger lies on it";
+  stage.cancelTouches();
   client.player().set("player.tourData.day", RuxFightPlan::today(world));
   client.run(1);
   EXPECT_EQ(shown().find("takes names"), std::string::npos) << "the player has enrolled";

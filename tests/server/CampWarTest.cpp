@@ -504,6 +504,19 @@ TEST_F(CampWarTest, ASeatIsTakenFromItsLastArmy) {
   EXPECT_FALSE(reports.at(1)["taken"].boolean()) << "somebody else sat there yet";
 }
 
+TEST_F(CampWarTest, AnArmyKeepsItsHeroesWhenTheStoredTeamIsLost) {
+  ASSERT_EQ(march(2, nearestForeignSeat()), 0);
+  const auto heroes = [this] {
+    return ask(kGetGBTeamInfo, Value::map({{"rid", kAnn}, {"team", 2}}))["data"]["heroes"];
+  };
+  const Value before = heroes();
+  ASSERT_GT(before.size(), 0u);
+  const std::string key = std::string("seatTeam.") + kAnn + ":2";
+  const Value stored = std::exchange(server->game().secret(key), Value());
+  EXPECT_EQ(heroes(), before);
+  EXPECT_EQ(server->game().secret(key), stored) << "so fights need not load her data again";
+}
+
 TEST_F(CampWarTest, AnArmyThatIsCalledBackWalksBack) {
   toWeekday(2, 6);
   openHall();

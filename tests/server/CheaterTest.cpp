@@ -230,12 +230,18 @@ TEST_F(Cheater, PlaysOnWithoutDamagedChatButNotWithoutTheNeighbours) {
   for (const char* name : {"chat.8.all", "chat.said", "chat.talkedOf", "arena.great", "battleguess.20000",
                            "contest.arena", "core.every.chat.leader", "spstage.best.GoM01P01"})
     Database(file).run("INSERT OR REPLACE INTO secret VALUES ('', ?, '{')", {name});
-  // Damages the armies of some neighbours in the camp war, too.
-  Database(file).run("UPDATE secret SET content = '{' WHERE role = '' AND name LIKE 'seatArmy.n1%'");
+  // Damages the armies of some neighbours in the camp war, all that players have there, and a whole evening's rounds.
+  for (const char* names : {"seatArmy.n1%", "seatTeam.%", "billingRound.%"}) {
+    Database(file).run("UPDATE secret SET content = '{' WHERE role = '' AND name LIKE ?", {names});
+    EXPECT_FALSE(Database(file).query("SELECT name FROM secret WHERE name LIKE ?", {names}).empty()) << names;
+  }
   const auto damaged = [&] { return Database(file).query("SELECT name FROM secret WHERE content = '{'").size(); };
   const std::size_t rows = damaged();
   EXPECT_GT(rows, 10u);
   Log::setSink([](auto, auto, auto) {});
+  Database(file).run("UPDATE secret SET content = '{' || content WHERE role = '' AND name = 'neighbours'");
+  EXPECT_THROW(start(file), DatabaseError);
+  Database(file).run("UPDATE secret SET content = substr(content, 2) WHERE role = '' AND name = 'neighbours'");
   for (int times = 0; times < 2; ++times) {
     start(file);
     EXPECT_EQ(code(kRequestPlayerInfo, "{}"), 0);
@@ -245,8 +251,6 @@ TEST_F(Cheater, PlaysOnWithoutDamagedChatButNotWithoutTheNeighbours) {
     server.reset();
     EXPECT_EQ(damaged(), rows) << "for somebody who can mend it";
   }
-  Database(file).run("UPDATE secret SET content = '{' || content WHERE role = '' AND name = 'neighbours'");
-  EXPECT_THROW(start(file), DatabaseError);
   Log::setSink({});
   removeDatabase(file);
 }

@@ -84,8 +84,20 @@ void NewPlayer::apply(PlayerData& player) const {
   for (const auto& change : _changes) change(player);
 }
 
-TestClient::Shared::Shared(const TestOptions& options)
-    : server(clock, testConfig(), testStrings(), serverSettings(options)) {}
+TestClient::Shared::Shared(const TestOptions& options) : settings(serverSettings(options)) {
+  server.emplace(clock, testConfig(), testStrings(), settings);
+}
+
+void TestClient::restartServer() {
+  _shared->server.emplace(_clock, testConfig(), testStrings(), _shared->settings);
+  listenToRequests();
+}
+
+void TestClient::listenToRequests() {
+  _listening = _server.game().asked().connect([this](const PlayerData& player, int opcode, const Value& params) {
+    if (player.roleId() == _client->roleId()) _asked.push_back({opcode, params});
+  });
+}
 
 void TestClient::Gate::accept(std::unique_ptr<Channel> channel) {
   if (changeMessage) channel = std::make_unique<ChangingChannel>(std::move(channel), changeMessage);
@@ -95,7 +107,7 @@ void TestClient::Gate::accept(std::unique_ptr<Channel> channel) {
 TestClient::TestClient(const NewPlayer& player, TestOptions options)
     : _shared(options.sharesServerOf ? options.sharesServerOf->_shared : std::make_shared<Shared>(options)),
       _clock(_shared->clock),
-      _server(_shared->server),
+      _server(*_shared->server),
       _gate(_server, options.web, options.changeMessage),
       _network(_gate),
       _client(std::make_unique<Client>(Client::Setup{.clock = _clock,
@@ -116,10 +128,8 @@ TestClient::TestClient(const NewPlayer& player, TestOptions options)
                                                            if (more) more(client);
                                                          },
                                                      .startScene = options.loggedIn ? kTestScene : "launchScene"})),
-      _hand(*_client, [this] { step(); }),
-      _listening(_server.game().asked().connect([this](const PlayerData& player, int opcode, const Value& params) {
-        if (player.roleId() == _client->roleId()) _asked.push_back({opcode, params});
-      })) {
+      _hand(*_client, [this] { step(); }) {
+  listenToRequests();
   _client->start();
   for (const char* off : {"closeStory", "closeGuide"}) _client->storage().set(off, !options.stories);
   if (options.loggedIn) logIn(player, options);

@@ -121,6 +121,9 @@ class TestClient {
   void breakConnection() { _network.breakConnections(); }
   /// With false, the server can't be reached until this is called with true.
   void setReachable(bool reachable) { _network.setReachable(reachable); }
+  /// Ends the server and starts it with what it has stored, which takes a TestOptions::serverFile. Everybody's
+  /// connection breaks.
+  void restartServer();
 
   /// How many frames each message takes, in both directions.
   void setDelay(int frames) { _network.setDelay(frames); }
@@ -144,6 +147,7 @@ class TestClient {
     Value params;
   };
   void logIn(const NewPlayer& player, const TestOptions& options);
+  void listenToRequests();
 
   /// Passes requests and messages on to the server, unless the test answers or changes them.
   struct Gate : NetworkPeer {
@@ -163,7 +167,9 @@ class TestClient {
   struct Shared {
     explicit Shared(const TestOptions& options);
     ManualClock clock;
-    LocalServer server;
+    const ServerSettings settings;
+    // A new server takes the place of the one before, so that references to it stay valid.
+    std::optional<LocalServer> server;
   };
   std::shared_ptr<Shared> _shared;
   ManualClock& _clock;

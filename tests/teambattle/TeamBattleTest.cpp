@@ -2,7 +2,9 @@
 #include <gtest/gtest.h>
 
 #include "common/Json.h"
-#include "engine/Node.h"
+#include "engine/Stage.h"
+#include "engine/widgets/Label.h"
+#include "engine/widgets/TableView.h"
 #include "protocol/chat.h"
 #include "protocol/develop.h"
 #include "protocol/friends.h"
@@ -287,6 +289,23 @@ TEST_F(AnnAndBob, TheInviteListIsNotCalledEmptyBeforeItHasLoaded) {
   ann.setDelay(30);
   ann.open(kTeamBattleInviteView).run(0.5);
   EXPECT_FALSE(ann.shows("main.nobody"));
+}
+
+/// Bob joins the team while Ann's finger lies on his row, to which the next player moves up.
+TEST_F(AnnAndBob, NobodyIsInvitedWhoHasOnlyMovedUnderTheFinger) {
+  ann.open(kTeamBattleInviteView).run(1);
+  auto& rows = dynamic_cast<TableView&>(ann.hand().require("main.players"));
+  ASSERT_EQ(rows.cell(1)->child<Label>("name").text(), "bob");
+  const Vec2 button = rows.cell(1)->child("btn_invite").worldBounds().center();
+  ann.client().stage().touch({.phase = Touch::Phase::Began, .at = button});
+  const std::string a = ann.client().roleId(), b = bob.client().roleId();
+  ann.server().request(a, protocol::teambattle::kInvite, Value::map({{"rid", b}}));
+  ann.server().request(b, protocol::teambattle::kJoinTeam, Value::map({{"teamId", ann.team().getTeamId()}}));
+  ann.run(1);
+  ASSERT_NE(rows.cell(1)->child<Label>("name").text(), "bob");
+  ann.client().stage().touch({.phase = Touch::Phase::Ended, .at = button});
+  ann.run(1);
+  EXPECT_EQ(ann.sent(protocol::teambattle::kInvite).size(), 1u) << "only his, from above";
 }
 
 TEST_F(AnnAndBob, AnInvitedPlayerJoinsTheTeam) {

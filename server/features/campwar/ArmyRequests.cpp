@@ -16,7 +16,6 @@
 #include "server/core/Goods.h"
 #include "server/features/arena/ArenaReports.h"
 #include "server/features/campwar/SeatRequests.h"
-#include "server/neighbours/Neighbours.h"
 
 namespace qel {
 namespace {
@@ -142,11 +141,8 @@ AnswerTo<OwnMember> healArmy(SeatVisit& visit, const TeamNumber& asked) {
 AnswerTo<ArmyHeroes> heroesOf(SeatVisit& visit, const ArmyKey& asked) {
   const CampWarArmy* army = visit.war.armies().find(asked.rid + ":" + std::to_string(asked.team.value_or(1)));
   if (!army || (army->state != CampWarTeamState::kSeated && !army->onTheWay())) return codes::kBadRequest;
-  const SeatTeam* kept = visit.war.teams().find(army->key());
-  const Value team =
-      kept ? kept->data : visit.server.get<Neighbours>().team(asked.rid, TeamType::kMain, "BM_GroupBattle1");
   ArmyHeroes heroes;
-  for (const ArenaReport::Hero& hero : arenaHeroes(team)) heroes.heroes.push_back(writeFields(hero));
+  for (const ArenaReport::Hero& hero : arenaHeroes(visit.war.teamOf(*army))) heroes.heroes.push_back(writeFields(hero));
   return heroes;
 }
 

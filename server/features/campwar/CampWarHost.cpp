@@ -65,13 +65,10 @@ CampWarHost::CampWarHost(Server& server)
       _letters(server, _members),
       _neighbours(server, *this),
       _audience(server) {
-  bool lost = false;
-  server.canBeginAnew([&lost](std::string_view secret) {
-    const bool neighbours = secret.starts_with("seatArmy.n");
-    lost = lost || neighbours;
-    return neighbours;
-  });
-  if (lost) removeLostArmies();
+  // What is stored of real players' teams is worked out anew, see teamOf().
+  server.canBeginAnew(
+      [](std::string_view secret) { return secret.starts_with("seatArmy.n") || secret.starts_with("seatTeam."); });
+  removeLostArmies();
   server.onPoll([this, second = std::int64_t{0}, hour = std::int64_t{0}]() mutable {
     const std::int64_t now = _server.world().serverMillis();
     if (std::exchange(second, now / 1000) == now / 1000 || !_weeks.find(kHall)) return;
@@ -110,7 +107,8 @@ void CampWarHost::beginFirstSeason() {
   resetHall();
 }
 
-/// Removes neighbours from the hall whose armies could not be read. The next week has all neighbours again.
+/// Removes neighbours from the hall whose armies could not be read, now or at a start that another damage has ended.
+/// The next week has all neighbours again.
 void CampWarHost::removeLostArmies() {
   if (!_weeks.find(kHall)) return;
   const auto isLost = [this](const std::string& army) { return !_armies.find(army); };

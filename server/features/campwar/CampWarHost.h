@@ -87,6 +87,8 @@ class CampWarHost {
   void goHome(CampWarArmy& army);
   /// The keys of the armies on a seat.
   std::vector<std::string> armiesAt(int place) const;
+  /// The army's team as fights read it, with full health.
+  Value teamOf(const CampWarArmy& army);
   /// How strong the army is in fights that are only calculated.
   double strength(const CampWarArmy& army) const;
   /// The chance of an army to beat all who defend a seat, from 0 to 1.

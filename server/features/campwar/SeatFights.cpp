@@ -15,6 +15,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/features/campwar/CampWarHost.h"
 #include "server/features/campwar/SeatRules.h"
+#include "server/features/campwar/SeatVisit.h"
 #include "server/neighbours/Meetings.h"
 #include "server/neighbours/Neighbours.h"
 
@@ -351,12 +352,23 @@ double CampWarHost::chance(const CampWarArmy& army, int place) {
   return chance;
 }
 
+Value CampWarHost::teamOf(const CampWarArmy& army) {
+  const SeatTeam* kept = _teams.find(army.key());
+  if (!kept && person(army.rid))
+    if (PlayerData* player = _server.player(army.rid)) {
+      // A bad disk has lost what was stored.
+      CampWarArmy same = army;
+      SeatVisit{_server, *this, *player}.renew(same);
+      kept = _teams.find(army.key());
+    }
+  return kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
+}
+
 /// The army as a battle takes it: with its present health, and with attributes raised by attributeFactor() and by the
 /// player's title. The effects of techs are in its heroes already. `healthTaken` is the share of health that the
 /// rival's techs take before the fight.
 Value CampWarHost::battleTeamOf(const CampWarArmy& army, double healthTaken) {
-  const SeatTeam* kept = _teams.find(army.key());
-  Value team = kept ? kept->data : _town.team(army.rid, TeamType::kMain, "BM_GroupBattle1");
+  Value team = teamOf(army);
   const double attributeFactor = army.camp ? this->attributeFactor(army.camp) : 1;
   double titleFactor = 1;
   if (army.camp) {

@@ -159,11 +159,11 @@ Answer Till::paid(const std::string& orderId) {
   player->add(kMall + "sumCharge", price);
   // VIP exp: ten for each unit of money, whatever it has bought.
   give(*player, Amounts{{std::string(CurrencyIdKind::kVipExp), static_cast<std::int64_t>(10 * price)}});
+  player->did({DeedKind::kPay, price, {payId}, &rewards});
   Value delivered = order;
   delivered.set("delivered", rewards);
   player->secret(kOrders).set(orderId, delivered);
   forgetOld(player->secret(kOrders));
-  player->did({DeedKind::kPay, price, {payId}});
   if (const int level = player->world().get<Player>().getVipLevel(); level > patron)
     sendMail(*player, "Mail_Patron", Value::map({{"level", level}}));
   return Value::map({{"rewards", rewards}});

@@ -106,14 +106,16 @@ void RuxEvening::count(const RuxRound& round) {
 }
 
 void RuxEvening::rankEight(const std::vector<const RuxRound*>& finals) {
-  const auto won = [&](const std::string& rid) {
-    return std::ranges::count_if(finals, [&](const RuxRound* round) {
-      const RuxBout* bout = round->of(rid);
-      return bout && bout->winner() == rid;
-    });
+  // {number of the last round that the player has fought, whether that was won}. Victories aren't counted, because a
+  // round may be missing after a damage.
+  const auto reached = [&](const std::string& rid) {
+    std::pair<std::size_t, bool> last;
+    for (std::size_t round = 0; round < finals.size(); ++round)
+      if (const RuxBout* bout = finals[round]->of(rid)) last = {round + 1, bout->winner() == rid};
+    return last;
   };
-  std::ranges::stable_sort(eight,
-                           [&](const std::string& one, const std::string& other) { return won(one) > won(other); });
+  std::ranges::stable_sort(
+      eight, [&](const std::string& one, const std::string& other) { return reached(one) > reached(other); });
   std::ranges::copy(eight, places.begin());
 }
 

@@ -35,6 +35,8 @@ constexpr const char* kHighestStrength = "billing.most";
 
 RuxFightHost::RuxFightHost(Server& server)
     : _server(server), _plan(server.world()), _evenings(server, "billing"), _rounds(server, "billingRound") {
+  server.canBeginAnew([](std::string_view secret) { return secret.starts_with("billingRound."); });
+  fightLostRoundsAgain();
   server.onPoll([this] { poll(); });
 }
 
@@ -133,24 +135,38 @@ int RuxFightHost::advance(const std::string& key, int steps) {
   return steps;
 }
 
+/// Prepares the round under way anew if a bad disk has lost it. Its results don't count yet, so nothing counts twice.
+void RuxFightHost::fightLostRoundsAgain() {
+  for (const std::string& key : _evenings.ids())
+    if (const RuxEvening& evening = *_evenings.find(key);
+        evening.round > 0 && !evening.over && !_rounds.find(roundKey(key, evening.round)))
+      prepare(key, evening.round);
+}
+
 void RuxFightHost::step(const std::string& key) {
   const RuxEvening& evening = *_evenings.find(key);
   if (evening.fought < evening.round) return fightNext(key);
   RuxEvening& changed = _evenings.edit(key);
   if (changed.round > 0) changed.count(*_rounds.find(roundKey(key, changed.round)));
   if (changed.round == kLastRound) return finish(key);
+  prepare(key, changed.round + 1);
+}
 
+void RuxFightHost::prepare(const std::string& key, int round) {
+  RuxEvening& changed = _evenings.edit(key);
+  const RuxRound* last = _rounds.find(roundKey(key, round - 1));
   RuxEvening::Pairs pairs;
-  const int round = changed.round + 1;
   if (round <= kFirstRounds) {
     pairs = changed.pairUp(roundsOf(key, 1, round - 1), [this] { return _server.world().random().rand(); });
   } else if (round == kFirstRounds + 1) {
     changed.eight.assign(changed.places.begin(), changed.places.begin() + 8);
     pairs = changed.pairEight();
+  } else if (last) {
+    for (std::size_t i = 0; i + 1 < last->bouts.size(); i += 2)
+      pairs.emplace_back(last->bouts[i].winner(), last->bouts[i + 1].winner());
   } else {
-    const std::vector<RuxBout>& before = _rounds.find(roundKey(key, round - 1))->bouts;
-    for (std::size_t i = 0; i + 1 < before.size(); i += 2)
-      pairs.emplace_back(before[i].winner(), before[i + 1].winner());
+    // Nobody knows any more who has won the round before, so that one is fought again, too.
+    return prepare(key, round - 1);
   }
   RuxRound& next = _rounds.edit(roundKey(key, round));
   next = {};
@@ -161,6 +177,7 @@ void RuxFightHost::step(const std::string& key) {
     next.bouts.push_back(std::move(bout));
   }
   changed.round = round;
+  changed.fought = round - 1;
 }
 
 std::vector<const RuxRound*> RuxFightHost::roundsOf(const std::string& key, int from, int to) const {

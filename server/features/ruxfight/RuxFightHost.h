@@ -100,8 +100,11 @@ class RuxFightHost {
   void poll();
   /// Does what is due, in so many steps at most, and tells how many are left.
   int advance(const std::string& key, int steps = std::numeric_limits<int>::max());
-  /// Runs one fight, or prepares the next round.
+  /// Runs one fight, or counts the round and prepares the next one.
   void step(const std::string& key);
+  /// Decides who meets whom in the round, and makes it the present one.
+  void prepare(const std::string& key, int round);
+  void fightLostRoundsAgain();
   void fightNext(const std::string& key);
   void finish(const std::string& key);
   void close(const std::string& key);
@@ -139,8 +142,8 @@ class RuxFightHost {
   Value ownTeams(const std::string& key, const PlayerData& player) const;
   /// The fight of a report; null when it can't be watched.
   const RuxBout* boutOf(std::string_view reportId) const;
-  /// The state of the player's box for a round, as RuxRival::rewardState has it.
-  int boxOf(const RuxEvening& evening, const Entrant& one, int round, const RuxBout& bout) const;
+  /// The states of the player's boxes by round, as RuxRival::rewardState has them.
+  std::map<int, int> boxStates(const std::string& key, const Entrant& one) const;
   /// Rewards that the player has not taken yet, by round.
   std::map<int, Rewards> boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const;
 

@@ -184,13 +184,31 @@ Answer RuxFightHost::reports(PlayerData& player) {
 
 // --- boxes
 
-int RuxFightHost::boxOf(const RuxEvening& evening, const Entrant& one, int round, const RuxBout& bout) const {
-  if (!isKnown(evening, round) || bout.atkWin < 0) return 0;
-  if (std::ranges::find(one.opened, round) != one.opened.end()) return -1;
-  const bool won = bout.winner() == one.rid;
-  // The player had no hero in this round.
-  if (!won && bout.fight.attackers.isNull()) return 0;
-  return won ? 2 : 1;
+std::map<int, int> RuxFightHost::boxStates(const std::string& key, const Entrant& one) const {
+  constexpr int kOpened = -1, kLost = 1, kWon = 2;
+  const RuxEvening& evening = *_evenings.find(key);
+  std::map<int, int> states;
+  std::vector<int> unreadable;
+  int wins = one.wins, loses = one.loses;
+  for (int round = 1; round <= evening.round && isKnown(evening, round); ++round) {
+    const RuxRound* fought = _rounds.find(roundKey(key, round));
+    if (!fought) unreadable.push_back(round);
+    const RuxBout* bout = fought ? fought->of(one.rid) : nullptr;
+    if (!bout || bout->atkWin < 0) continue;
+    const bool won = bout->winner() == one.rid;
+    --(won ? wins : loses);
+    // Without a hero in this round the player gets nothing for it.
+    if (won || bout->fight.attackers.present()) states[round] = won ? kWon : kLost;
+  }
+  // What a bad disk has lost were the victories and defeats that are left.
+  for (const int round : unreadable) {
+    const bool won = wins > 0;
+    if (won || loses > 0) states[round] = won ? kWon : kLost;
+    --(won ? wins : loses);
+  }
+  for (const int round : one.opened)
+    if (const auto box = states.find(round); box != states.end()) box->second = kOpened;
+  return states;
 }
 
 std::map<int, Rewards> RuxFightHost::boxesOf(PlayerData& player, const std::string& key, const Entrant& one) const {
@@ -198,10 +216,7 @@ std::map<int, Rewards> RuxFightHost::boxesOf(PlayerData& player, const std::stri
   const Value& rows = config.constant("RUX_Rewards");
   const ConsumeSystem effects(player.world());
   std::map<int, Rewards> boxes;
-  for (int round = 1; round <= kLastRound; ++round) {
-    const RuxRound* fought = _rounds.find(roundKey(key, round));
-    const RuxBout* bout = fought ? fought->of(one.rid) : nullptr;
-    const int state = bout ? boxOf(*_evenings.find(key), one, round, *bout) : 0;
+  for (const auto& [round, state] : boxStates(key, one)) {
     if (state <= 0) continue;
     const bool final = round > kFirstRounds;
     const char* row = state == 2 ? (final ? "finalWin" : "win") : (final ? "finalLose" : "lose");
@@ -356,12 +371,15 @@ Value RuxFightHost::ownTeams(const std::string& key, const PlayerData& player) c
 
 std::map<std::string, RuxRival> RuxFightHost::rivalsOf(const std::string& key, const Entrant& one) const {
   const RuxEvening& evening = *_evenings.find(key);
+  const std::map<int, int> boxes = boxStates(key, one);
   std::map<std::string, RuxRival> rivals;
   for (int round = 1; round <= evening.round; ++round) {
-    const RuxRound& pairs = *_rounds.find(roundKey(key, round));
-    const RuxBout* bout = pairs.of(one.rid);
-    if (!bout && round > kFirstRounds) break;
+    const RuxRound* pairs = _rounds.find(roundKey(key, round));
+    const RuxBout* bout = pairs ? pairs->of(one.rid) : nullptr;
+    const auto box = boxes.find(round);
+    if (!bout && box == boxes.end() && round > kFirstRounds) break;
     RuxRival& rival = rivals[std::to_string(round)];
+    if (box != boxes.end()) rival.rewardState = box->second;
     if (!bout) continue;
     const bool attacks = bout->fight.attacker == one.rid;
     rival.rivalRid = attacks ? bout->fight.defender : bout->fight.attacker;
@@ -372,9 +390,8 @@ std::map<std::string, RuxRival> RuxFightHost::rivalsOf(const std::string& key, c
     rival.rival.heroes = team.heroes;
     rival.rival.combats = team.combats;
     if (bout->over && bout->fight.attackers.present())
-      rival.reportKey = roundKey(key, round) + "." + std::to_string(bout - pairs.bouts.data());
+      rival.reportKey = roundKey(key, round) + "." + std::to_string(bout - pairs->bouts.data());
     if (isKnown(evening, round) && bout->atkWin >= 0) rival.result = bout->winner() == one.rid ? 1 : 0;
-    rival.rewardState = boxOf(evening, one, round, *bout);
   }
   return rivals;
 }
@@ -382,11 +399,12 @@ std::map<std::string, RuxRival> RuxFightHost::rivalsOf(const std::string& key, c
 std::map<std::string, RuxMatch> RuxFightHost::treeOf(const std::string& key) const {
   const RuxEvening& evening = *_evenings.find(key);
   std::map<std::string, RuxMatch> tree;
-  for (int round = kFirstRounds + 1; round <= evening.round; ++round) {
-    const RuxRound& pairs = *_rounds.find(roundKey(key, round));
-    for (std::size_t i = 0; i < pairs.bouts.size(); ++i) {
-      const RuxBout& bout = pairs.bouts[i];
-      RuxMatch& match = tree[std::to_string(tree.size() + 1)];
+  int first = 1;
+  for (int round = kFirstRounds + 1, matches = 4; round <= evening.round; ++round, first += matches, matches /= 2) {
+    const RuxRound* pairs = _rounds.find(roundKey(key, round));
+    for (std::size_t i = 0; pairs && i < pairs->bouts.size(); ++i) {
+      const RuxBout& bout = pairs->bouts[i];
+      RuxMatch& match = tree[std::to_string(first + static_cast<int>(i))];
       match.atkRid = bout.fight.attacker;
       match.defRid = bout.fight.defender;
       if (!isKnown(evening, round)) continue;
@@ -405,7 +423,8 @@ std::vector<RuxFightPlayer> RuxFightHost::bestThree(const std::string& key) cons
     best.push_back(cardOf(rid));
     best.back().rank = static_cast<int>(place) + 1;
     for (int round = kLastRound; round > kFirstRounds; --round) {
-      const RuxBout* bout = _rounds.find(roundKey(key, round))->of(rid);
+      const RuxRound* fought = _rounds.find(roundKey(key, round));
+      const RuxBout* bout = fought ? fought->of(rid) : nullptr;
       if (!bout || bout->fight.attackers.isNull()) continue;
       best.back().heroes = teamOf(bout->fight.attacker == rid ? bout->fight.attackers : bout->fight.defenders).heroes;
       break;

@@ -163,12 +163,6 @@ bool Button::onTouch(const Touch& touch) {
   return true;
 }
 
-/// The finger's end doesn't reach a button that has left the stage, and the button may come back.
-void Button::onExit() {
-  _finger.reset();
-  setDown(false);
-}
-
 void Button::tap() {
   if (_enabled) return Node::tap();
   _shakeTime = 0;

@@ -55,9 +55,6 @@ class Button : public Node {
   void drawTree(Renderer& renderer, const Transform& world, const Look& look) override;
   std::unique_ptr<Node> clone() const override;
 
- protected:
-  void onExit() override;
-
  private:
   /// Chooses the constructor for clone(), which makes no children, because those of the original are copied.
   struct ForClone {};

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
+#include <utility>
 
 #include "common/Number.h"
 #include "engine/Layout.h"
@@ -97,6 +98,12 @@ void ScrollView::stop() {
   _speed = {};
 }
 
+void ScrollView::stopAllIn(Node& node) {
+  if (!node.visible()) return;
+  if (auto* list = dynamic_cast<ScrollView*>(&node)) list->stop();
+  for (const auto& child : node.children()) stopAllIn(*child);
+}
+
 // --- touch
 
 bool ScrollView::onTouch(const Touch& touch) {
@@ -173,11 +180,14 @@ bool ScrollView::onWheel(Vec2 steps) {
 
 void ScrollView::update(float seconds) {
   if (seconds <= 0) return;
-  // A screen that has hidden its list may no longer have what the next rows would show.
+  // A screen that has hidden its list may no longer have what the next rows would show. A throw ends then; a list that
+  // code has sent to a row, or that was pulled beyond its end, gets there once it is shown again.
   if (!shown()) {
-    _gliding = false;
+    _speed = {};
+    _hidden += seconds;
     return;
   }
+  seconds += std::exchange(_hidden, 0.0f);
   _barLight = approach(_barLight, moving() ? 1.0f : 0.0f, moving() ? 12.0f : 3.0f, seconds);
   if (_dragging) {
     const Vec2 now = _moved * (1 / seconds);

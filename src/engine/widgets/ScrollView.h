@@ -26,6 +26,9 @@ class ScrollView : public Node {
   /// Scrolls just far enough that a node somewhere in the content can be seen.
   void reveal(const Node& node, bool animated = true);
   void stop();
+  /// Stops all lists that can be seen in a node which is about to leave the screen. What they show may have ended, so
+  /// they must not go on to rows that are no longer there.
+  static void stopAllIn(Node& node);
   bool moving() const { return _dragging || _gliding || _steering; }
   Signal<>& scrolled() { return _scrolled; }
 
@@ -80,6 +83,8 @@ class ScrollView : public Node {
   Vec2 _speed;
   // How far a drag has moved the content since the last frame, to find the speed of a throw
   Vec2 _moved;
+  // Seconds for which the view was hidden since its last movement.
+  float _hidden = 0;
   // How bright the scroll bar is, from 0 to 1. It is brighter while the content moves.
   float _barLight = 0;
   Signal<> _scrolled;

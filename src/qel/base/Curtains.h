@@ -24,6 +24,8 @@ class Curtains : public Node {
   void open();
 
   bool onTouch(const Touch&) override { return true; }
+  /// A wheel still turning must not move the lists of a screen that is going.
+  bool onWheel(Vec2) override { return _closing; }
   bool hits(Vec2) const override { return true; }
   bool stopsKeys() const override { return true; }
   void update(float seconds) override;

@@ -8,6 +8,7 @@
 #include "engine/Pictures.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Cell.h"
+#include "engine/widgets/ScrollView.h"
 #include "engine/widgets/Shade.h"
 #include "engine/widgets/Sprite.h"
 #include "qel/base/QelSceneMediator.h"
@@ -192,8 +193,7 @@ void PopupViewGroup::removePopupView(QelPopupViewMediator& popup, ViewTransition
   const auto transition = wasSeen ? ViewTransitionFactory::create(type) : nullptr;
   if (!transition) return leave();
   node.setTouchable(false);
-  // What the popup shows may have ended. Its lists must not go on to rows that are no longer there.
-  popup.view().setPaused(true);
+  ScrollView::stopAllIn(popup.view());
   transition->run(node, bind(leave));
 }
 

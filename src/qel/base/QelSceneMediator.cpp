@@ -7,6 +7,7 @@
 #include "common/Number.h"
 #include "engine/Pictures.h"
 #include "engine/Stage.h"
+#include "engine/widgets/ScrollView.h"
 #include "legs/GameConfigs.h"
 #include "qel/base/Curtains.h"
 #include "qel/base/Events.h"
@@ -92,12 +93,7 @@ void QelSceneMediator::open(ViewWish::Kind way, Route route) {
 }
 
 void QelSceneMediator::popView(QelAreaViewMediator& view, Payload result) {
-  if (&view == topView()) {
-    // What the view and its popups show may have ended. Their lists must not go on to rows that are no longer there.
-    view.view().setPaused(true);
-    for (int i = 1; QelPopupViewMediator* popup = popups().getViewAtIndex(i); ++i) popup->view().setPaused(true);
-    return addWish({.kind = ViewWish::Kind::Pop, .leaving = &view, .result = std::move(result)});
-  }
+  if (&view == topView()) return addWish({.kind = ViewWish::Kind::Pop, .leaving = &view, .result = std::move(result)});
   if (const auto place = placeIn(_stack, &view)) drop(*place);
 }
 
@@ -151,6 +147,7 @@ void QelSceneMediator::carryOutNext() {
   }
   // A finger that is still down meant what is about to go.
   client().stage().cancelTouches();
+  if (_waiting.front().kind != ViewWish::Kind::Push) ScrollView::stopAllIn(view());
   client().curtains().close(bind([this, take] {
     if (!_leaving) carryOut(take());
   }));
@@ -194,6 +191,7 @@ void QelSceneMediator::openCurtains() {
 
 void QelSceneMediator::leave() {
   if (std::exchange(_leaving, true)) return;
+  ScrollView::stopAllIn(view());
   std::erase_if(_waiting, [](const ViewWish& wish) { return wish.kind != ViewWish::Kind::Popup; });
 }
 

@@ -19,9 +19,9 @@ void paidEnvelopes(PlayerData& player, const std::string& path, const ActivityRo
   due = std::min<std::int64_t>(due, envelopes.getOneRedPocketMaxTimes());
   const std::int64_t more = due - player.at(path + "sent").integer();
   if (more <= 0) return;
-  const std::string item = envelopes.getRedPocketItemId();
+  const Value arrived = give(player, Value::list({rewardEntry(envelopes.getRedPocketItemId(), more)}));
   player.set(path + "sent", due);
-  give(player, Amounts{{item, more}});
+  if (deed.rewards) append(*deed.rewards, arrived);
 }
 
 }  // namespace

@@ -35,15 +35,17 @@ HeroCardWidget::HeroCardWidget(const record::HeroCard& card, int place, const Li
     star.setPosition(_portrait->size().width / 2 + kStarStep * off, -2 + 0.4f * off * off).setTouchable(false);
   }
   keep(touched().connect([this](Node&, const Touch& touch) {
+    // A second finger changes nothing.
+    if (_carrier && touch.id != _carrier) return;
     const bool moved = (touch.at - touch.start).length() > kDrag;
-    if (touch.phase == Touch::Phase::Moved && (moved || _carried)) {
-      _carried = true;
+    if (touch.phase == Touch::Phase::Moved && (moved || _carrier)) {
+      _carrier = touch.id;
       setPosition(parent()->fromWorld(touch.at));
       _listener.dragged(*this, touch.at);
     } else if (touch.phase == Touch::Phase::Ended) {
-      std::exchange(_carried, false) ? _listener.dropped(*this, touch.at) : _listener.tapped(*this);
+      std::exchange(_carrier, {}) ? _listener.dropped(*this, touch.at) : _listener.tapped(*this);
     } else if (touch.phase == Touch::Phase::Canceled) {
-      _carried = false;
+      _carrier.reset();
       goHome();
       _listener.canceled();
     }
@@ -53,7 +55,7 @@ HeroCardWidget::HeroCardWidget(const record::HeroCard& card, int place, const Li
 void HeroCardWidget::setHome(Vec2 home) {
   if (home == _home) return;
   _home = home;
-  if (!_carried) setPosition(home);
+  if (!_carrier) setPosition(home);
 }
 
 void HeroCardWidget::goHome() { run(qel::moveTo(0.2f, _home).eased(Ease::outBack)); }
@@ -64,7 +66,7 @@ void HeroCardWidget::show(float waiting, bool possible) {
 }
 
 void HeroCardWidget::draw(Renderer& renderer, const Transform& world, const Look& look) {
-  if (_carried) return;
+  if (_carrier) return;
   PaperBrush brush(renderer, world, look, static_cast<std::uint32_t>(_place));
   const Rect card{0, 0, kCard.width, kCard.height};
   brush.blur({0, -5, card.width, card.height}, 12, 8, Color::hex(0x070318, 150));

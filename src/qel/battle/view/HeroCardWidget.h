@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "engine/Node.h"
@@ -37,7 +38,8 @@ class HeroCardWidget : public Node {
   Node* _portrait;
   Vec2 _home;
   float _waiting = 0;
-  bool _carried = false;
+  // The finger that drags the card
+  std::optional<int> _carrier;
 };
 
 }  // namespace qel

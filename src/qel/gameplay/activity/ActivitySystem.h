@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -82,8 +84,8 @@ class ActivitySystem : public Actor {
   void requestDo(const protocol::activity::DoActivity& asked, Done done, std::function<void()> failed,
                  Service::Waiting waiting);
   void checkActivityState();
-  // The ids of the activities that ran when the player's data changed last.
-  std::vector<std::string> _running;
+  // The activities that ran when the player's data changed last, by id, with the starts of these runs.
+  std::map<std::string, std::int64_t> _running;
   // Server seconds when the player's data changed last; 0 before the first time.
   std::int64_t _day = 0;
   // What hasRedPoint() returned when it was last checked.

@@ -22,7 +22,9 @@ struct ShowFriends {
   int subTabType = 0;
   // The hint in an empty message field of the conversation.
   std::string placeholderText;
-  FIELDS(tabType, selectFriendIndex, subTabType, placeholderText)
+  // The role id of the friend whose doll is chosen; "" for the one at `selectFriendIndex`.
+  std::string chosen;
+  FIELDS(tabType, selectFriendIndex, subTabType, placeholderText, chosen)
 };
 inline constexpr Popup<ShowFriends> kFriendView{"friendView"};
 /// Sends a friend request with a message.

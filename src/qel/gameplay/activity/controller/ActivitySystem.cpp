@@ -40,11 +40,13 @@ ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
 
 /// Tells screens which activities have ended, and when a new day begins.
 void ActivitySystem::checkActivityState() {
-  std::vector<std::string> now;
-  for (const BaseActivity* activity : getActivityList().getAll()) now.push_back(activity->getId());
-  const std::vector<std::string> before = std::exchange(_running, now);
-  for (const std::string& id : before)
-    if (std::ranges::find(now, id) == now.end()) dispatch(EVT_ACTIVITY_CLOSE, {id, {}, {}});
+  std::map<std::string, std::int64_t> now;
+  for (const BaseActivity* activity : getActivityList().getAll()) now[activity->getId()] = activity->getStartTime();
+  for (const auto& [id, start] : std::exchange(_running, now)) {
+    // After a long sleep of the device, the activity's next run may have begun already.
+    const auto found = now.find(id);
+    if (found == now.end() || (start != -1 && found->second != start)) dispatch(EVT_ACTIVITY_CLOSE, {id, {}, {}});
+  }
   const auto& time = world().get<TimeUtil>();
   const std::int64_t today = time.now();
   if (_day != 0 && !time.isSameDay(_day, today)) dispatch(EVT_ACTIVITY_RESET);

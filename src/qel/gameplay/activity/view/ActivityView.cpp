@@ -22,6 +22,8 @@ bool ActivityView<Base>::begin(const OpenActivity& data) {
     if (event.activityId != _id) return;
     if (this->view().shown()) this->showTip(this->text("Activity_Over"));
     leave();
+    // Until the view is gone it must not show the activity's next run, whose data it doesn't know.
+    _id.clear();
   });
   this->template mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
     if (activity()) refresh();

@@ -40,7 +40,7 @@ void ArtifactDevelopMediator::setupView() {
   get<EventPointsSystem>().showCompanionEgg(*this, child("table.egg"));
   onTap("detail.btn_up", &ArtifactDevelopMediator::onClickUp);
   keep(child("detail.btn_up").touched().connect([this](Node&, const Touch& touch) {
-    if (touch.phase == Touch::Phase::Began) _selectedAtTouch = _selected;
+    if (touch.phase == Touch::Phase::Began) _atTouch = {artifact().getId(), _selected};
   }));
   // While the button is held, the point rises again and again, for as long as the player can pay.
   keep(onHold(
@@ -244,12 +244,15 @@ void ArtifactDevelopMediator::showPointDetail(const ArtifactPoint& point) {
   setText("detail.point.most.number", "+" + number(point.getMaxLevel()).number);
 }
 
-/// The point that rises while the button is held: the selected one, unless another point was selected when the player
-/// touched the button. For growth by choice it is the first point that is offered, since all have to rise in the end.
+/// The point that rises while the button is held: the selected one, unless another point or artifact was selected when
+/// the player touched the button. For growth by choice it is the first point that is offered, since all have to rise in
+/// the end.
 std::string ArtifactDevelopMediator::pointWhileHeld() const {
+  const auto& [artifactId, pointId] = _atTouch;
+  if (artifactId != artifact().getId()) return "";
   const std::vector<std::string>& offered = artifact().getRamondIds();
   if (next() == Next::Choice && !offered.empty()) return offered.front();
-  return next() == Next::Point && _selected == _selectedAtTouch ? _selected : "";
+  return next() == Next::Point && _selected == pointId ? _selected : "";
 }
 
 void ArtifactDevelopMediator::onClickUp() {

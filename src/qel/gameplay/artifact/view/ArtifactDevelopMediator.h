@@ -42,8 +42,8 @@ class ArtifactDevelopMediator : public ArtifactPage {
   int _shownStage = 0;
   // The id of the point on the card; "" while the card shows the sums of all points.
   std::string _selected;
-  // The selected point when the player last touched the button.
-  std::string _selectedAtTouch;
+  // The artifact and the selected point when the player last touched the button.
+  std::pair<std::string, std::string> _atTouch;
   std::map<std::string, Node*> _points;
   ArtifactAttrShowWidget* _sums = nullptr;
   GrowthCostsWidget* _costs = nullptr;

@@ -171,11 +171,15 @@ void BattleChessReadyMediator::makeDraggable(Node& node, const Chosen& what) {
   constexpr float kDragStart = 14;
   constexpr int kInFront = 50;
   const auto home = std::make_shared<std::optional<Vec2>>();
-  node.keep(node.touched().connect(bind([this, home, what](Node& dragged, const Touch& touch) {
+  const auto finger = std::make_shared<int>();
+  node.keep(node.touched().connect(bind([this, home, finger, what](Node& dragged, const Touch& touch) {
+    // Another finger on the same cork neither moves nor drops it.
+    if (*home && touch.id != *finger) return;
     if (touch.phase == Touch::Phase::Moved) {
       if (!*home && (touch.at - touch.start).length() < kDragStart) return;
       if (!*home) {
         *home = dragged.position();
+        *finger = touch.id;
         dragged.cancelTap();
         dragged.setZ(kInFront);
       }

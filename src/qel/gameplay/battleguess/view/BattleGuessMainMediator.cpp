@@ -62,8 +62,8 @@ void BattleGuessMainMediator::refresh() {
 
 /// Tilts the rod on which both players hang: the one with more support hangs lower. After the fight, the winner does.
 void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& battle) {
-  // The turn of the rod, in degrees: for a player with all support, and at most
-  constexpr float kWhole = 32, kSteepest = 14;
+  // The rod turns by so many degrees for the whole difference in support, but never further than kSteepest.
+  constexpr float kFullPull = 32, kSteepest = 14;
   // Where the middle of the rod is, and how far from it the players hang
   constexpr Vec2 kMiddle{172, 458};
   constexpr float kAside = 72;
@@ -71,7 +71,7 @@ void BattleGuessMainMediator::showScale(Node& scale, const BattleGuessRecord& ba
   const BattleGuessPlayer& right = battle.defBattlePlayer;
   double pull = left.supportRate - right.supportRate;
   if (!battle.winRid.empty()) pull = battle.winRid == left.rid ? 1 : -1;
-  const float turn = std::clamp(static_cast<float>(pull) * kWhole, -kSteepest, kSteepest);
+  const float turn = std::clamp(static_cast<float>(pull) * kFullPull, -kSteepest, kSteepest);
   const Vec2 end{kAside, kAside * std::tan(turn * std::numbers::pi_v<float> / 180)};
   scale.child("rod").setRotation(-turn);
   showSide(scale, "1", battle, left, kMiddle - end);

@@ -37,10 +37,11 @@ ShownReport reportOf(const Message& message) {
 }  // namespace
 
 void addOnTop(Node& content, const std::function<void()>& add) {
-  std::vector<std::unique_ptr<Node>> rest;
-  while (!content.children().empty()) rest.push_back(content.children().front()->detach());
+  std::vector<Node*> rest;
+  for (const auto& row : content.children()) rest.push_back(row.get());
   add();
-  for (auto& row : rest) content.add(std::move(row));
+  // The rows don't leave the stage, so one that is under a finger still hears the rest of the touch.
+  for (Node* row : rest) row->moveTo(content);
 }
 
 std::string chatLine(const Actor& screen, const Message& message) {

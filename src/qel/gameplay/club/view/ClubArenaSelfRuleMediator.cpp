@@ -31,12 +31,10 @@ void ClubArenaSelfRuleMediator::fill(const protocol::club::ClubArenaScores& scor
   std::string places;
   for (std::size_t i = 0; i + 1 < bands.size(); ++i)
     places += (i ? " · " : "") + bands.at(i)["rank"].text() + ":\u00A0" + bands.at(i)["score"].text();
-  const Value& others = bands.at(bands.size() - 1)["score"];
-  const Value& rules = world().config().constant("ClubArenaTheme_SelfScore_rule_ConfigValue");
-  for (std::size_t i = 0; i < rules.size(); ++i) {
-    addText(text(rules.at(i).view(), params));
-    if (i == 0) addText(text("ClubArenaTheme_SelfScore_places", Value::map({{"Places", places}, {"Others", others}})));
-  }
+  params.set("Places", places);
+  params.set("Others", bands.at(bands.size() - 1)["score"]);
+  for (const Value& key : world().config().constant("ClubArenaTheme_SelfScore_rule_ConfigValue").items())
+    addText(text(key.view(), params));
   for (std::int64_t place = 0; place < season["ScoreThemeCount"].integer(); ++place) {
     const auto index = static_cast<std::size_t>(place);
     const auto one = index < scores.details.size() ? scores.details[index] : protocol::club::ClubArenaScores::Score();

@@ -31,19 +31,13 @@ std::string termsText(const Actor& screen, const ClubAuditCondition& condition) 
 
 void ClubAuditMediator::enterWithData() {
   auto& rows = view().child<TableView>("main.people.rows");
-  const auto rid = [this](int row) {
-    const ClubMemberRecord* record = _clubs.getAuditRecordListOj().getRecordByRank(row);
-    return record ? record->rid : std::string();
-  };
-  const auto redraw = [this] { return bind([this] { refreshView(); }); };
-  rows.onTap("okbtn", [this, rid](int row) { agree(rid(row)); });
-  rows.onTap("rejectbtn", [this, rid, redraw](int row) { _clubs.refuseEnterClubApply(rid(row), redraw()); });
-  rows.onTap("iconpanel", [this, rid](int row) {
-    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid(row), .showType = {}, .extraData = {}});
+  rows.onTap("iconpanel", [this](int row) {
+    if (const ClubMemberRecord* record = _clubs.getAuditRecordListOj().getRecordByRank(row))
+      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = record->rid, .showType = {}, .extraData = {}});
   });
-  onTap("main.bottomnode.rejectbtn", [this, redraw] {
+  onTap("main.bottomnode.rejectbtn", [this] {
     if (!_clubs.getAuditRecordListOj().hasData()) return showTip(text("Club_Text174"));
-    _clubs.refuseEnterClubApply("All", redraw());
+    refuse("All");
   });
   onTap("main.bottomnode.chatbtn", [this] {
     if (recruitWait() > 0) return showTip(text("Club_Text165"));
@@ -111,6 +105,9 @@ void ClubAuditMediator::fill(Node& row, const ClubMemberRecord& record) {
   row.child<Label>("combatlabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.combat)));
   row.child<Label>("audittime").setText(_clubs.getTimeStr(world().get<TimeUtil>().now() - record.applyTime));
   row.child("newImg").setVisible(record.applyTime >= _clubs.getAuditRecordListOj().lastQueryApplyTs);
+  // Not by the row: while a finger lies on a button, another member's answer can bring the next applicant there.
+  onTap(row.child("okbtn"), [this, rid = record.rid] { agree(rid); });
+  onTap(row.child("rejectbtn"), [this, rid = record.rid] { refuse(rid); });
 }
 
 void ClubAuditMediator::showCondition() {
@@ -136,6 +133,10 @@ void ClubAuditMediator::showRecruitTime() {
 void ClubAuditMediator::agree(const std::string& rid) {
   if (_clubs.getClubInfoOj().isFull()) return showTip(text("ClubAudit_Text1"));
   _clubs.agreeEnterClubApply(rid, bind([this] { refreshView(); }));
+}
+
+void ClubAuditMediator::refuse(const std::string& rid) {
+  _clubs.refuseEnterClubApply(rid, bind([this] { refreshView(); }));
 }
 
 }  // namespace qel

@@ -24,6 +24,8 @@ class ClubAuditMediator : public BaseViewMediator {
   /// Seconds until the club may call for members again; 0 or less when it may now.
   std::int64_t recruitWait() const;
   void agree(const std::string& rid);
+  /// "All" refuses everybody.
+  void refuse(const std::string& rid);
   ClubSystem& _clubs = get<ClubSystem>();
   PagedList* _list = nullptr;
 };

@@ -18,11 +18,14 @@ void HeadSlots::endDrag() {
 
 void HeadSlots::onTouch(int slot, Node& head, const Touch& touch) {
   constexpr float kDrag = 6;
+  // A second finger changes nothing.
+  if (_dragged && touch.id != _finger) return;
   const Vec2 way = touch.at - touch.start;
   if (touch.phase == Touch::Phase::Moved && (_dragged || std::abs(way.x) + std::abs(way.y) > kDrag)) {
     constexpr int kInFront = 500, kGone = 110;
     if (!_dragged) {
       _dragged = &view().add(head.clone(), kInFront);
+      _finger = touch.id;
       _dragged->setAnchor({0.5f, 0.5f}).setTouchable(false).setLayoutRules(nullptr);
       head.setOpacity(kGone);
     }

@@ -38,6 +38,8 @@ class HeadSlots : public BaseWidget {
   const Data _data;
   // The copy of a head under the player's finger; null when none is being dragged.
   Node* _dragged = nullptr;
+  // The finger that drags it.
+  int _finger = 0;
 };
 
 }  // namespace qel

@@ -271,6 +271,8 @@ class CrackEventPointWidget : public BaseEventPointsWidget {
       _dragged = false;
       return;
     }
+    // Something else has come up, so the finger has not put the stone anywhere.
+    if (touch.phase == Touch::Phase::Canceled) return void(view().setPosition(_startPosition));
     const Vec2 moved = touch.at - _from, at = view().parent()->fromWorld(touch.at);
     _dragged = _dragged || std::abs(moved.x) > kDrag || std::abs(moved.y) > kDrag;
     if (_dragged) view().setPosition(at);

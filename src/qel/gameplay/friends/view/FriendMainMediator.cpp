@@ -57,6 +57,7 @@ std::string lastSeenText(const Actor& screen, const Friend& one) {
 
 void FriendMainMediator::enterWithData(const ShowFriends& data) {
   _data = data;
+  _chosen = data.chosen;
   // Players also come here from other screens, which counts as a visit through the home entrance.
   get<HomeEntrances>().noteVisit("Friend_Entrance");
   connectList();
@@ -215,7 +216,7 @@ void FriendMainMediator::refresh() {
       .show(
           list.size(),
           [this](Node& row, int number) {
-            fillRow(row, *playerInRow(number));
+            if (const Friend* one = playerInRow(number)) fillRow(row, *one);
             const int loaded = static_cast<int>(_friends.list(_tab).size());
             // The last loaded row is visible, so more are needed.
             if (_tab == kBlackList && number == loaded && _friends.hasMoreBlocked())
@@ -296,10 +297,8 @@ void FriendMainMediator::showChosen() {
 }
 
 void FriendMainMediator::duel(const Friend& one) {
-  const auto& list = _friends.list(_tab);
-  const auto place = std::ranges::find(list, one.rid, &Friend::rid) - list.begin();
-  _friends.requestFriendPk(one.rid,
-                           Route::to(kFriendView, {.tabType = _tab, .selectFriendIndex = static_cast<int>(place) + 1}));
+  // By the role id, because the list has another order when somebody comes or goes during the duel.
+  _friends.requestFriendPk(one.rid, Route::to(kFriendView, {.tabType = _tab, .chosen = one.rid}));
 }
 
 void FriendMainMediator::takeOrGiveGift(const Friend& one) {

@@ -1,5 +1,6 @@
 #include "qel/gameplay/home/view/SystemPromptWidget.h"
 
+#include "engine/Stage.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/home/model/SystemPrompts.h"
 
@@ -18,6 +19,8 @@ SystemPromptWidget::SystemPromptWidget(Client& client, Node& view) : BaseWidget(
 }
 
 void SystemPromptWidget::refresh() {
+  // A finger on the prompt means what the player has read there.
+  if (client().stage().isTouched(view())) return;
   const std::vector<SystemPrompt> prompts = currentPrompts(world());
   setVisible(!prompts.empty());
   if (prompts.empty()) return;

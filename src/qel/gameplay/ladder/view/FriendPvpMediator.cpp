@@ -42,6 +42,8 @@ void FriendPvpMediator::enterWithData(const ShowFriendPvp& data) {
   });
   refresh();
   if (_system.isHost()) _tabs->selectTabByTag(static_cast<int>(InviteType::kFriend));
+  // The room may have closed while the curtains did, before anybody listened.
+  if (_system.room().getRoomId().empty()) after(0, [this] { dismiss(); });
 }
 
 void FriendPvpMediator::onBack() {

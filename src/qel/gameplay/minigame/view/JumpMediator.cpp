@@ -57,7 +57,9 @@ void JumpMediator::enterWithData(const OpenMiniGame& data) {
   Node& field = child("Panel_touch");
   field.keep(field.touched().connect(bind([this](Node&, const Touch& touch) {
     using Phase = Touch::Phase;
-    if (touch.phase == Phase::Moved) return;
+    // Only the finger that has pressed the frog lets it go.
+    if (touch.phase == Phase::Moved || (_finger && _finger != touch.id)) return;
+    _finger = touch.phase == Phase::Began ? std::optional(touch.id) : std::nullopt;
     // A finger that leaves during a pause ends the press, so that the frog neither stays pressed nor jumps when the
     // play goes on.
     if (touch.phase == Phase::Canceled || !_host->isPlaying()) return _hop->cancelPress();

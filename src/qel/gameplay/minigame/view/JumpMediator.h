@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "qel/base/QelAreaViewMediator.h"
@@ -46,6 +47,8 @@ class JumpMediator : public QelAreaViewMediator {
 
   MiniGameHost* _host = nullptr;
   std::unique_ptr<Hop> _hop;
+  // The finger that presses the frog
+  std::optional<int> _finger;
   std::vector<Roof> _roofs;
   float _camera = 0;
   // How many roofs the cat is drawn behind the frog. Follows `Hop::catDistance()` smoothly.

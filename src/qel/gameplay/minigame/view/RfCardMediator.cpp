@@ -5,6 +5,7 @@
 #include "common/Random.h"
 #include "engine/Action.h"
 #include "engine/Figure.h"
+#include "engine/Stage.h"
 #include "engine/widgets/Cutout.h"
 #include "qel/base/Events.h"
 #include "qel/gameplay/common/IconFactory.h"
@@ -23,11 +24,8 @@ std::string nameOf(std::size_t place) { return "card_" + std::to_string(place + 
 }  // namespace
 
 void RfCardMediator::enterWithData() {
-  for (std::size_t place = 0; place < RfCard::kColors.size(); ++place) {
+  for (std::size_t place = 0; place < RfCard::kColors.size(); ++place)
     onTap(nameOf(place), &RfCardMediator::onClickCard);
-    // The lamp stays while a finger is down, so the player gets the card that was lit when he touched it.
-    whilePressed(child(nameOf(place)), [this](bool held) { _held = held; });
-  }
   mapEvent<Value>(EVT_PLAYER_SYNCHRONIZED, [this](const Value& changes) {
     if (!changes["player"].has("luckCard")) return;
     // A new day has begun, at 05:00, and Esska holds another card.
@@ -69,11 +67,19 @@ void RfCardMediator::refresh() {
   showRewards();
 }
 
-/// The lamp goes to the next card and rests there, a little longer each time.
+/// Whether any finger rests on a card.
+bool RfCardMediator::isHeld() const {
+  for (std::size_t place = 0; place < RfCard::kColors.size(); ++place)
+    if (client().stage().isTouched(child(nameOf(place)))) return true;
+  return false;
+}
+
+/// The lamp goes to the next card and rests there, a little longer each time. It stays while a finger is down, so the
+/// player gets the card that was lit when he touched it.
 void RfCardMediator::highlight(int step) {
   if (_stopped) return;
   constexpr float kSoon = 0.05f;
-  if (_held) return after(kSoon, [this, step] { highlight(step); });
+  if (isHeld()) return after(kSoon, [this, step] { highlight(step); });
   light(_lit, false);
   _lit = static_cast<std::size_t>(step) % RfCard::kColors.size();
   light(_lit, true);

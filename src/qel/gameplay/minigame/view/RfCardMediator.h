@@ -21,6 +21,7 @@ class RfCardMediator : public QelPopupViewMediator {
   void showHint();
   void refresh();
   void highlight(int step);
+  bool isHeld() const;
   void light(std::size_t place, bool lit);
   void onClickCard();
   void showRewards();
@@ -28,8 +29,6 @@ class RfCardMediator : public QelPopupViewMediator {
   // The card that is lit, as an index of RfCard::kColors.
   std::size_t _lit = 0;
   bool _stopped = true;
-  // A finger rests on a card. Meanwhile the lamp stays where it is.
-  bool _held = false;
   // Whether the popup shows today's pick, not the cards to choose from.
   bool _picked = false;
 };

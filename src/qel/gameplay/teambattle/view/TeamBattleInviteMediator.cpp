@@ -11,14 +11,6 @@
 namespace qel {
 
 void TeamBattleInviteMediator::enterWithData() {
-  auto& table = view().child<TableView>("main.players");
-  table.onTap("btn_invite", [this](int row) {
-    const std::string rid = _players.at(static_cast<std::size_t>(row) - 1)["rid"].text();
-    get<TeamBattleSystem>().ask(protocol::teambattle::kInvite, {rid}, bind([this](const Nothing&) {
-                                  showTip(text("TeamBattle_Asked"));
-                                  close();
-                                }));
-  });
   onTap("main.btn_world", [this] {
     get<TeamBattleSystem>().ask(protocol::teambattle::kWorldInvite, {}, bind([this](const Nothing&) {
                                   showTip(text("TeamBattle_Called"));
@@ -30,6 +22,13 @@ void TeamBattleInviteMediator::enterWithData() {
   child("main.nobody").setVisible(false);
   get<TeamBattleSystem>().ask(protocol::teambattle::kInviteList, {},
                               bind([this](const protocol::teambattle::Partners& told) { show(told.players); }));
+}
+
+void TeamBattleInviteMediator::invite(const std::string& rid) {
+  get<TeamBattleSystem>().ask(protocol::teambattle::kInvite, {rid}, bind([this](const Nothing&) {
+                                showTip(text("TeamBattle_Asked"));
+                                close();
+                              }));
 }
 
 void TeamBattleInviteMediator::removeNewMembers() {
@@ -49,6 +48,8 @@ void TeamBattleInviteMediator::show(const Value& players) {
     cell.child<Label>("name").setText(player["nickname"].text());
     cell.child("paper").setVisible(player["paper"].boolean());
     cell.child<Label>("combat").setText(GameStyle::amountText(player["combat"].integer()));
+    // Not by the row: whoever joins meanwhile leaves the list, and the next player moves under the finger.
+    onTap(cell.child("btn_invite"), [this, rid = player["rid"].text()] { invite(rid); });
   };
   view().child<TableView>("main.players").show(players.size(), fill, true);
 }

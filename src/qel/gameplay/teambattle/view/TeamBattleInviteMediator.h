@@ -12,6 +12,7 @@ class TeamBattleInviteMediator : public QelPopupViewMediator {
   void enterWithData();
 
  private:
+  void invite(const std::string& rid);
   void removeNewMembers();
   void show(const Value& players);
   Value _players;

@@ -1,6 +1,7 @@
 #include "app/Options.h"
 
 #include "common/CommandLine.h"
+#include "engine/net/Url.h"
 #include "qel/base/WebService.h"
 
 namespace qel {
@@ -26,9 +27,11 @@ constexpr CommandOption<Options> kOptions[] = {
      [](Options& o, const std::string&) { o.debug = true; }},
     {"--server", "URL", "plays on another server, such as http://127.0.0.1:7010",
      [](Options& o, const std::string& value) {
-       if (!isWebAddress(value))
+       const auto url = parseUrl(value);
+       if (!url || !isWebAddress(value))
          throw std::invalid_argument("--server needs an address that begins with http:// or https://");
-       o.server = value.substr(0, value.find_last_not_of('/') + 1);
+       // What a server has sent is found again by its address, so that needs a single spelling.
+       o.server = url->text();
      }},
     {"--folder", "PATH", "keeps saved games, settings and the log there",
      [](Options& o, const std::string& value) { o.folder = value; }},

@@ -40,6 +40,7 @@
 #include "qel/base/Events.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/debug/api.h"
+#include "qel/gameupdate/EarlierDownloads.h"
 #include "qel/gameupdate/GameUpdater.h"
 #include "qel/utils/LocalStorage.h"
 #include "server/core/LocalServer.h"
@@ -98,6 +99,7 @@ class Program {
 
   void requireLayouts();
   void reportDeadLinks();
+  void removeEarlierDownloads();
   void playWindow();
   void trustData();
   void runOrRecover(const std::function<void()>& part);
@@ -121,7 +123,7 @@ class Program {
   SoundPlayer _sound;
   Client _client;
   AutoPlayer _player;
-  Connection _lifecycle;
+  Connection _lifecycle, _cleaning;
   bool _beginsAnew = false;
 };
 
@@ -220,7 +222,7 @@ Program::Program(const Options& options, std::string fetched)
                .config = options.debug ? nullptr : &_config,
                .strings = &_strings,
                .seed = seedOf(options),
-               .versionService = options.server.empty() ? "http://local" : options.server,
+               .versionService = options.server.empty() ? Client::kOwnServer : options.server,
                .storageFile = fileIn(options, "settings.db", ""),
                .folder = keepsNothing(options) ? "" : writableFolder(options),
                .downloads = downloadFolder(options),
@@ -271,6 +273,7 @@ bool Program::play() {
   _client.start();
   requireLayouts();
   reportDeadLinks();
+  removeEarlierDownloads();
   // SDL turns these signals into a closed window, which only playWindow() notices.
   if (!_options.tour.empty() || _options.monkey)
     for (const int signal : {SIGINT, SIGTERM}) std::signal(signal, SIG_DFL);
@@ -298,6 +301,18 @@ void Program::reportDeadLinks() {
   _client.storage().set(kSought, version);
   for (const auto& [link, place] : _client.views().deadLinks(_config))
     Log("app").warn("{} has the link \"{}\", which opens nothing", place, link);
+}
+
+/// Removes once what earlier programs have fetched into the player's folder.
+void Program::removeEarlierDownloads() {
+  constexpr const char* kRemoved = "earlierDownloadsRemoved";
+  if (keepsNothing(_options) || _client.storage().boolean(kRemoved)) return;
+  const auto files = std::make_shared<EarlierDownloads>(writableFolder(_options), !_options.folder.empty());
+  _cleaning = _client.stage().scheduler().every(0, [this, files](float) {
+    if (files->removeSome()) return;
+    _client.storage().set(kRemoved, true);
+    _cleaning.disconnect();
+  });
 }
 
 /// Runs a part of the game, and after an exception leads the player home instead of ending the program. Only without

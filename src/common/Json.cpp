@@ -43,7 +43,7 @@ class JsonBuilder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, JsonB
   }
   bool String(const char* text, rapidjson::SizeType length, bool) {
     // The parser takes \udc00 alone, which is half a character. Written again, nobody could read it.
-    if (!_frozen && hasHalfCharacter({text, length})) return _isText = false;
+    if (hasHalfCharacter({text, length})) return _isText = false;
     if (!_frozen || length <= sizeof(Value::_bytes)) return add(std::string_view(text, length));
     Value::Block* block = makeBlock(1, length);
     block->size = length;
@@ -176,11 +176,9 @@ JsonResult parse(std::string_view text, const JsonLimits& limits, bool frozen) {
   JsonBuilder builder(frozen, limits);
   rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Reader reader;
-  // Frozen texts come with the game, so their encoding needs no check. The builder limits how deep the parser recurses.
+  // The builder limits how deep the parser recurses.
   const rapidjson::ParseResult result =
-      frozen ? reader.Parse<rapidjson::kParseNumbersAsStringsFlag>(stream, builder)
-             : reader.Parse<rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseValidateEncodingFlag>(stream,
-                                                                                                           builder);
+      reader.Parse<rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseValidateEncodingFlag>(stream, builder);
   if (!result) {
     std::string reason = builder.refusal();
     if (reason.empty()) reason = rapidjson::GetParseError_En(result.Code());

@@ -47,6 +47,8 @@ Output& output() {
   return output;
 }
 
+// Bytes.
+constexpr std::size_t kLongestLine = 8000;
 constexpr const char* kNames[] = {"DEBUG", "INFO", "WARN", "ERROR", "FATAL"};
 
 }  // namespace
@@ -78,6 +80,8 @@ void Log::write(LogLevel level, std::string_view format, std::initializer_list<s
   const std::time_t now = std::time(nullptr);
   Kind& kind = out.kinds[std::string(_category) + " " + std::string(format)];
   if (!kind.mayWrite(now)) return;
+  // Some texts in it come from a server, and can be very long.
+  line.resize(std::min(line.size(), kLongestLine));
   if (const long leftOut = std::exchange(kind.leftOut, 0))
     line += " (and " + std::to_string(leftOut) + " like this since the last one)";
   std::tm date{};

@@ -30,27 +30,30 @@ Value readTexts(const std::string& folder) {
 }  // namespace
 
 Strings::Strings(const std::string& folder) : _texts(readTexts(folder.empty() ? dataPath("text/en") : folder)) {
-  const std::string folderOfProgram = shippedPath("text/en");
-  if (!folder.empty() || folderOfProgram == dataPath("text/en")) return;
-  // Another server can bring data that are older than the program, and lack texts that it asks for.
-  const Value ours = readTexts(folderOfProgram);
-  for (const auto& [key, text] : ours.members())
-    if (!_texts.contains(key)) _texts.set(key, text);
+  const std::string shipped = shippedPath("text/en");
+  if (folder.empty() && shipped != dataPath("text/en")) _shipped = readTexts(shipped);
+}
+
+std::string_view Strings::wording(std::string_view key) const {
+  const std::string_view text = _texts[key].view();
+  return text.empty() ? _shipped[key].view() : text;
 }
 
 std::string Strings::get(std::string_view key, const Value& params) const {
-  const std::optional<std::string> text = find(key);
-  if (!text) return std::string(key);
-  if (!params.isMap() || !hasMarks(*text)) return TextTemplate(*text).stringify(params);
+  const std::string text = withLocalHours(std::string(wording(key)));
+  if (text.empty()) return std::string(key);
+  if (!params.isMap() || !hasMarks(text)) return TextTemplate(text).stringify(params);
   Value safe = Value::map();
   for (const auto& [name, value] : params.members()) safe.set(name, escapeMarkup(value.text()));
-  return TextTemplate(*text).stringify(safe);
+  return TextTemplate(text).stringify(safe);
 }
 
 std::optional<std::string> Strings::find(std::string_view key) const {
-  const Value* text = _texts.find(key);
-  return text && !text->view().empty() ? std::optional(withLocalHours(text->text())) : std::nullopt;
+  const std::string_view text = _texts[key].view();
+  return text.empty() ? std::nullopt : std::optional(withLocalHours(std::string(text)));
 }
+
+bool Strings::isMarked(std::string_view key) const { return hasMarks(wording(key)); }
 
 std::string Strings::withLocalHours(std::string text) const {
   constexpr std::string_view kPattern = "${00:00}";

@@ -271,17 +271,19 @@ void DrawList::endBehind() {
   _stepOpen = false;
 }
 
+DrawList::Area DrawList::innermostClip() const { return _clips.empty() ? Area{0, 0, _width, _height} : _clips.back(); }
+
+Rect DrawList::visibleArea() const {
+  const Area area = innermostClip();
+  const auto design = [this](int pixels) { return static_cast<float>(pixels) / _scale; };
+  return {design(area.left), design(area.bottom), design(area.right - area.left), design(area.top - area.bottom)};
+}
+
 void DrawList::pushClip(const Rect& area, const Transform& transform) {
-  const Vec2 corners[] = {transform({area.x, area.y}), transform({area.right(), area.y}),
-                          transform({area.x, area.top()}), transform({area.right(), area.top()})};
-  Vec2 low = corners[0], high = corners[0];
-  for (const Vec2 corner : corners) {
-    low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
-    high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
-  }
+  const Rect bounds = transform.bounds(area);
   const auto pixel = [this](float design) { return static_cast<int>(std::lround(design * _scale)); };
-  Area clipped{pixel(low.x), pixel(low.y), pixel(high.x), pixel(high.y)};
-  const Area outer = _clips.empty() ? Area{0, 0, _width, _height} : _clips.back();
+  Area clipped{pixel(bounds.x), pixel(bounds.y), pixel(bounds.right()), pixel(bounds.top())};
+  const Area outer = innermostClip();
   clipped = {std::max(clipped.left, outer.left), std::max(clipped.bottom, outer.bottom),
              std::min(clipped.right, outer.right), std::min(clipped.top, outer.top)};
   _clips.push_back(clipped);
@@ -294,7 +296,7 @@ void DrawList::popClip() {
 }
 
 void DrawList::addClipStep() {
-  const Area area = _clips.empty() ? Area{0, 0, _width, _height} : _clips.back();
+  const Area area = innermostClip();
   addStep(Step::Kind::Clip);
   Step& made = _steps.back();
   made.clip[0] = area.left;

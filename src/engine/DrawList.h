@@ -56,6 +56,7 @@ class DrawList final : public Renderer {
             std::span<const std::uint16_t> indexes, const Transform& transform, const Look& look) override;
   void glyphs(const GlyphQuad* quads, std::size_t count, const Transform& transform, const Look& look) override;
   float pixelScale() const override { return _scale; }
+  Rect visibleArea() const override;
   void beginMask(bool inverted) override;
   void useMask() override;
   void endMask() override;
@@ -97,6 +98,7 @@ class DrawList final : public Renderer {
   struct Area {
     int left, bottom, right, top;
   };
+  Area innermostClip() const;
   std::vector<Area> _clips;
   int _masks = 0;
   bool _stepOpen = false;

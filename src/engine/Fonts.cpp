@@ -132,6 +132,9 @@ std::unordered_map<GlyphLook, std::shared_ptr<const GlyphImage>, GlyphHash, Glyp
   return all;
 }
 
+// The pixels of the images that were made since unused ones were last freed.
+std::size_t newPixels = 0;
+
 /// The letter's outline in 1/64 pixels, or null for a space.
 FT_Glyph outlineOf(const GlyphLook& look) {
   const Face& face = faces().all[look.face];
@@ -266,6 +269,7 @@ std::shared_ptr<const GlyphImage> image(const GlyphLook& look) {
       GlyphImage{nullptr, static_cast<float>(letter.left), static_cast<float>(letter.bottom)});
   if (!letter.pixels.empty()) {
     const Size size{static_cast<float>(letter.pixels.width), static_cast<float>(letter.pixels.height)};
+    newPixels += letter.pixels.pixels.size() / 4;
     made->texture = std::make_shared<Texture>(size, std::function<Bitmap()>([look] { return rasterize(look).pixels; }));
     // The letter is drawn at once, so the texture gets the pixels that are painted already.
     made->texture->setPrepared(std::move(letter.pixels), 1);
@@ -274,7 +278,14 @@ std::shared_ptr<const GlyphImage> image(const GlyphLook& look) {
 }
 
 void freeUnused() {
+  newPixels = 0;
   std::erase_if(images(), [](const auto& entry) { return entry.second.use_count() == 1; });
+}
+
+void freeUnusedIfMany() {
+  // Two pages of the atlas
+  constexpr std::size_t kMany = 8'000'000;
+  if (newPixels > kMany) freeUnused();
 }
 
 }  // namespace qel::Fonts

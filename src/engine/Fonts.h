@@ -65,6 +65,9 @@ std::shared_ptr<const GlyphImage> image(const GlyphLook& look);
 
 /// Frees the images that nobody holds any more.
 void freeUnused();
+/// As freeUnused(), but only once many letters were painted. Every stage calls it at the start of its frames, for
+/// somebody who scrolls through a very long text.
+void freeUnusedIfMany();
 
 }  // namespace Fonts
 }  // namespace qel

@@ -45,6 +45,8 @@ struct Rect {
   float squarePixels() const { return width * height; }
   /// The rectangle with every side moved outwards by `by`.
   Rect grown(float by) const { return {x - by, y - by, width + 2 * by, height + 2 * by}; }
+  /// Whether all of the other rectangle lies in this one.
+  bool covers(const Rect& o) const { return o.x >= x && o.y >= y && o.right() <= right() && o.top() <= top(); }
   /// Whether two rectangles overlap. Edges that only touch don't count.
   bool meets(const Rect& o) const { return x < o.right() && o.x < right() && y < o.top() && o.y < top(); }
   /// The part that both rectangles cover; it has no size where they don't meet.
@@ -60,6 +62,18 @@ struct Transform {
   float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
   Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
+  /// The smallest upright rectangle around a transformed one.
+  Rect bounds(const Rect& area) const {
+    const Transform& to = *this;
+    const Vec2 corners[] = {to({area.x, area.y}), to({area.right(), area.y}), to({area.x, area.top()}),
+                            to({area.right(), area.top()})};
+    Vec2 low = corners[0], high = corners[0];
+    for (const Vec2 corner : corners) {
+      low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
+      high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
+    }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+  }
   /// Both together: first `inner`, then this one.
   Transform operator*(const Transform& inner) const {
     return {a * inner.a + c * inner.b, b * inner.a + d * inner.b,        a * inner.c + c * inner.d,

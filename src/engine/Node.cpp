@@ -36,17 +36,6 @@ inline void sineAndCosine(float degrees, float& sine, float& cosine) {
   cosine = (quarters + 1) & 2 ? -second : second;
 }
 
-Rect boundsOf(const Transform& transform, Size size) {
-  const Vec2 corners[] = {transform({0, 0}), transform({size.width, 0}), transform({0, size.height}),
-                          transform({size.width, size.height})};
-  Vec2 low = corners[0], high = corners[0];
-  for (const Vec2 corner : corners) {
-    low = {std::min(low.x, corner.x), std::min(low.y, corner.y)};
-    high = {std::max(high.x, corner.x), std::max(high.y, corner.y)};
-  }
-  return {low.x, low.y, high.x - low.x, high.y - low.y};
-}
-
 }  // namespace
 
 struct Node::Running {
@@ -367,9 +356,9 @@ Transform Node::worldTransform() const {
   return world;
 }
 
-Rect Node::bounds() const { return boundsOf(transform(), _size); }
+Rect Node::bounds() const { return transform().bounds({0, 0, _size.width, _size.height}); }
 
-Rect Node::worldBounds() const { return boundsOf(worldTransform(), _size); }
+Rect Node::worldBounds() const { return worldTransform().bounds({0, 0, _size.width, _size.height}); }
 
 // --- looks
 

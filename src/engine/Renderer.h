@@ -51,6 +51,8 @@ class Renderer {
 
   /// How many pixels of the screen make one design pixel.
   virtual float pixelScale() const = 0;
+  /// The part of the screen, in design pixels, outside which nothing shows that is drawn now.
+  virtual Rect visibleArea() const = 0;
 
   /// What is drawn between beginMask and useMask becomes a mask. It cuts what is drawn between useMask and endMask; an
   /// inverted one cuts away what lies inside. Masks nest.

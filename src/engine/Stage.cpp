@@ -5,6 +5,7 @@
 
 #include "engine/Action.h"
 #include "engine/Device.h"
+#include "engine/Fonts.h"
 #include "engine/Layout.h"
 #include "engine/Pictures.h"
 
@@ -48,6 +49,7 @@ void Stage::resize(Size visible, Rect safeArea) {
 
 void Stage::step(float seconds) {
   Pictures::deliver();
+  Fonts::freeUnusedIfMany();
   cancelHidden();
   ++_frame;
   _stepping = true;

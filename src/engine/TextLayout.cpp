@@ -70,7 +70,10 @@ void TextLayout::shapeAll() {
   for (std::size_t s = 0; s < _spans.size(); ++s) {
     const TextSpan& span = _spans[s];
     const auto number = static_cast<std::uint16_t>(s);
-    if (span.style.underlined || span.picture) _plain = false;
+    const TextStyle& style = span.style;
+    if (style.underlined || span.picture) _plain = false;
+    _reach = std::max(_reach, 2 * std::max(style.size, span.picture.size.height) + style.outlineWidth +
+                                  style.shadowBlur + style.shadowOffset.length());
     if (span.picture) {
       _items.push_back(
           {.advance = span.picture.size.width, .span = number, .character = _characters++, .letter = kPicture});
@@ -219,7 +222,19 @@ void TextLayout::place(const Options& options) {
   }
 }
 
-void TextLayout::buildQuads(const Transform& transform, float scale, bool snapped, int visible) {
+template <class Draw>
+void TextLayout::forItemsIn(const Rect& part, int visible, const Draw& draw) const {
+  const Rect near = part.grown(_reach);
+  for (const Line& line : _lines)
+    for (std::size_t i = line.first; i < line.last; ++i) {
+      const Item& item = _items[i];
+      if (visible >= 0 && item.character >= visible) return;
+      const float x = line.left + item.x + item.dx, y = line.baseline + item.dy;
+      if (x < near.right() && x + item.advance > near.x && y > near.y && y < near.top()) draw(line, item);
+    }
+}
+
+void TextLayout::buildQuads(const Transform& transform, float scale, bool snapped, int visible, const Rect& part) {
   _drawn.quads.clear();
   _drawn.images.clear();
   const auto letter = [&](const Line& line, const Item& item, const TextStyle& style, float grow, float blur,
@@ -248,12 +263,9 @@ void TextLayout::buildQuads(const Transform& transform, float scale, bool snappe
     _drawn.images.push_back(std::move(image));
   };
   const auto forAll = [&](const auto& draw) {
-    for (const Line& line : _lines)
-      for (std::size_t i = line.first; i < line.last; ++i) {
-        const Item& item = _items[i];
-        if (visible >= 0 && item.character >= visible) return;
-        if (item.letter != kPicture) draw(line, item, _spans[item.span].style);
-      }
+    forItemsIn(part, visible, [&](const Line& line, const Item& item) {
+      if (item.letter != kPicture) draw(line, item, _spans[item.span].style);
+    });
   };
   // First all shadows are drawn, then all outlines, then all letters, so that no outline covers the letter before it.
   forAll([&](const Line& line, const Item& item, const TextStyle& style) {
@@ -280,9 +292,18 @@ void TextLayout::draw(Renderer& renderer, const Transform& transform, const Look
   const float scale = steady ? shown : screenScale * std::exp2(std::round(std::log2(shown / screenScale)));
   const bool upright = transform.b == 0 && transform.c == 0 && transform.a > 0 && transform.d > 0;
   const bool snapped = steady && upright && std::abs(transform.a - transform.d) < 1e-4f * transform.a;
+
+  // Only letters in sight are painted: those of a long notice would fill the memory.
+  const Rect sight = transform.inverse().bounds(renderer.visibleArea());
+  const Rect whole = Rect{0, 0, _size.width, _size.height}.grown(_reach);
+  if (!whole.meets(sight)) return;
   if (_drawn.scale != scale || _drawn.visible != visible || _drawn.snapped != snapped ||
+      !_drawn.part.covers(whole.overlap(sight)) ||
       (snapped && (_drawn.x != transform.tx || _drawn.y != transform.ty))) {
-    buildQuads(transform, scale, snapped, visible);
+    // With some room around, so that a text which moves a little needs no new quads.
+    constexpr float kRoom = 60;
+    _drawn.part = sight.grown(kRoom);
+    buildQuads(transform, scale, snapped, visible, _drawn.part);
     _drawn.scale = scale;
     _drawn.visible = visible;
     _drawn.snapped = snapped;
@@ -291,29 +312,26 @@ void TextLayout::draw(Renderer& renderer, const Transform& transform, const Look
   }
   renderer.glyphs(_drawn.quads.data(), _drawn.quads.size(), transform, look);
   if (_plain) return;
-  for (const Line& line : _lines)
-    for (std::size_t i = line.first; i < line.last; ++i) {
-      const Item& item = _items[i];
-      if (visible >= 0 && item.character >= visible) return;
-      const TextSpan& span = _spans[item.span];
-      if (span.picture) {
-        const Fonts::Measures measures = Fonts::measures(span.style.font);
-        const float middle = line.baseline + (measures.ascent - measures.descent) * span.style.size / 2;
-        const Size size = span.picture.size;
-        renderer.picture(span.picture, {line.left + item.x, middle - size.height / 2, size.width, size.height},
-                         transform, look);
-      } else if (span.style.underlined) {
-        const float thick = std::max(1.0f, span.style.size / 14), y = line.baseline - span.style.size * 0.14f;
-        const float x = line.left + item.x;
-        const Color color = span.style.color;
-        const Vertex corners[] = {{{x, y}, {}, color},
-                                  {{x + item.advance, y}, {}, color},
-                                  {{x + item.advance, y - thick}, {}, color},
-                                  {{x, y - thick}, {}, color}};
-        constexpr std::uint16_t kTwoTriangles[] = {0, 1, 2, 0, 2, 3};
-        renderer.mesh(nullptr, corners, kTwoTriangles, transform, look);
-      }
+  forItemsIn(_drawn.part, visible, [&](const Line& line, const Item& item) {
+    const TextSpan& span = _spans[item.span];
+    if (span.picture) {
+      const Fonts::Measures measures = Fonts::measures(span.style.font);
+      const float middle = line.baseline + (measures.ascent - measures.descent) * span.style.size / 2;
+      const Size size = span.picture.size;
+      renderer.picture(span.picture, {line.left + item.x, middle - size.height / 2, size.width, size.height}, transform,
+                       look);
+    } else if (span.style.underlined) {
+      const float thick = std::max(1.0f, span.style.size / 14), y = line.baseline - span.style.size * 0.14f;
+      const float x = line.left + item.x;
+      const Color color = span.style.color;
+      const Vertex corners[] = {{{x, y}, {}, color},
+                                {{x + item.advance, y}, {}, color},
+                                {{x + item.advance, y - thick}, {}, color},
+                                {{x, y - thick}, {}, color}};
+      constexpr std::uint16_t kTwoTriangles[] = {0, 1, 2, 0, 2, 3};
+      renderer.mesh(nullptr, corners, kTwoTriangles, transform, look);
     }
+  });
 }
 
 const TextLayout::Line& TextLayout::lineAt(float y) const {

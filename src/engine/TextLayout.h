@@ -74,6 +74,8 @@ class TextLayout {
     float scale = -1, x = 0, y = 0;
     bool snapped = false;
     int visible = -2;
+    // The part of the text that has quads.
+    Rect part;
     std::vector<GlyphQuad> quads;
     std::vector<std::shared_ptr<const Fonts::GlyphImage>> images;
   };
@@ -84,7 +86,10 @@ class TextLayout {
   /// are read.
   void placeLeftwardWords(const Line& line);
   void place(const Options& options);
-  void buildQuads(const Transform& transform, float scale, bool snapped, int visible);
+  /// Calls draw(line, item) for all items before the character `visible` that may be seen in a part of the text.
+  template <class Draw>
+  void forItemsIn(const Rect& part, int visible, const Draw& draw) const;
+  void buildQuads(const Transform& transform, float scale, bool snapped, int visible, const Rect& part);
   const Line& lineAt(float y) const;
 
   struct Arranged {
@@ -105,6 +110,8 @@ class TextLayout {
   int _characters = 0;
   // The text has neither pictures nor underlines.
   bool _plain = true;
+  // How far letters may reach beyond their places in the line, with outlines and shadows.
+  float _reach = 0;
   float _lastScale = 0;
   Drawn _drawn;
 };

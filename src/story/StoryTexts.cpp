@@ -13,7 +13,7 @@ std::string storyText(const StoryContext& context, std::string_view key) {
 
 std::string storyMarkup(const StoryContext& context, std::string_view key) {
   const std::string filled = storyText(context, key);
-  return hasMarks(context.client().world().strings().find(key).value_or("")) ? filled : escapeMarkup(filled);
+  return context.client().world().strings().isMarked(key) ? filled : escapeMarkup(filled);
 }
 
 }  // namespace qel

@@ -10,14 +10,16 @@
 namespace qel {
 namespace {
 
-TEST(Log, ARepeatedLineDoesNotFillTheDisk) {
+TEST(Log, NeitherRepeatedNorLongLinesFillTheDisk) {
   testing::internal::CaptureStderr();
+  Log("test").warn("A server sends {}", std::string(1'000'000, 'x'));
   for (int i = 0; i < 10'000; ++i) Log("test").warn("{} knocks", i);
   Log("test").warn("{} comes in", "Ann");
   const std::string said = testing::internal::GetCapturedStderr();
   EXPECT_NE(said.find("0 knocks"), std::string::npos);
   EXPECT_NE(said.find("Ann comes in"), std::string::npos) << "other lines are still written";
   EXPECT_LT(std::ranges::count(said, '\n'), 60);
+  EXPECT_LT(said.size(), 20'000u);
 }
 
 TEST(Log, WritesADailyFileAndOnlyWarningsToTheTerminal) {

@@ -49,8 +49,9 @@ TEST(ConfigReader, RequireTablesNamesTheBrokenFile) {
   ASSERT_TRUE(writeFile(folder + "/bag/Cap.json", R"({"Flat": {"Price": 3}})"));
   EXPECT_NO_THROW(ConfigReader(folder).requireTables());
   Log::setSink([](auto, auto, auto) {});
-  for (const auto& [file, content] :
-       {std::pair("/bag/Torn.json", R"({"Bowler": {"Pri)"), {"/bag/ConfigValue.json", "{}"}}) {
+  for (const auto& [file, content] : {std::pair("/bag/Torn.json", R"({"Bowler": {"Pri)"),
+                                      {"/bag/Odd.json", "{\"Bowler\": {\"Name\": \"\xC3(\"}}"},
+                                      {"/bag/ConfigValue.json", "{}"}}) {
     ASSERT_TRUE(writeFile(folder + file, content));
     try {
       ConfigReader(folder).requireTables();

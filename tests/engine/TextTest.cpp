@@ -5,11 +5,14 @@
 
 #include "common/Utf8.h"
 #include "config/TextTemplate.h"
+#include "engine/Atlas.h"
+#include "engine/DrawList.h"
 #include "engine/Fonts.h"
 #include "engine/Markup.h"
 #include "engine/Stage.h"
 #include "engine/widgets/Label.h"
 #include "engine/widgets/RichText.h"
+#include "engine/widgets/ScrollView.h"
 
 namespace qel {
 namespace {
@@ -168,6 +171,79 @@ TEST(RichText, WrapsItsLinesAndAppearsLetterByLetter) {
   for (int i = 0; i < 120; ++i) stage.step(1 / 30.0f);
   EXPECT_EQ(text.visibleCharacters(), -1);
   EXPECT_EQ(done, 1);
+}
+
+/// Many different Chinese letters.
+std::string letters(char32_t count) {
+  std::string text;
+  for (char32_t letter = 0x4E00; letter < 0x4E00 + count; ++letter)
+    for (const char32_t byte : {0xE0 | letter >> 12, 0x80 | (letter >> 6 & 0x3F), 0x80 | (letter & 0x3F)})
+      text += static_cast<char>(byte);
+  return text;
+}
+
+/// What a clip leaves of a text is the same as when the whole text is drawn.
+TEST(RichText, PaintsOnlyLettersInSight) {
+  constexpr Rect kClip{400, 200, 300, 150};
+  const std::string words = letters(1500);
+  const struct {
+    const char* marks;
+    float turn = 0, scale = 1;
+    bool isOneLine = false;
+  } cases[] = {{""},
+               {"<font size='60'><i>"},
+               {"<outline size='12'><shadow x='30' y='-40' blur='8'>"},
+               {"<u>", 30, 1.7f},
+               {"<font size='30'>", 0, 0.5f, true}};
+  for (const auto& one : cases) {
+    Node root;
+    RichText& text = root.make<RichText>(one.marks + words, TextStyle{});
+    if (!one.isOneLine) text.setWrapWidth(1100);
+    text.setAnchor({0.5f, 0.5f}).setPosition(550, 275).setRotation(one.turn).setScale({one.scale, one.scale});
+    const auto atlas = std::make_shared<Atlas>();
+    DrawList list(atlas);
+    // The places of the quads in the clip, in pixels.
+    const auto drawn = [&](bool isClipped) {
+      list.begin({1136, 640}, 1136, 640);
+      if (isClipped) list.pushClip(kClip, {});
+      root.drawInParent(list, {}, {});
+      if (isClipped) list.popClip();
+      std::vector<std::pair<float, float>> quads;
+      const auto corners = list.corners();
+      for (std::size_t i = 0; i < corners.size(); i += 4) {
+        const DrawList::Corner &a = corners[i], &b = corners[i + 2];
+        const Rect area{std::min(a.x, b.x), std::min(a.y, b.y), std::abs(a.x - b.x), std::abs(a.y - b.y)};
+        if (area.meets(kClip)) quads.emplace_back(a.x, a.y);
+      }
+      return quads;
+    };
+    const auto clipped = drawn(true);
+    const std::size_t painted = atlas->takeUploads().size();
+    EXPECT_GT(clipped.size(), 5u) << one.marks;
+    EXPECT_EQ(drawn(false), clipped) << one.marks;
+    EXPECT_GT(atlas->takeUploads().size(), painted / 2) << one.marks;
+  }
+}
+
+/// A notice of 60 KB took several gigabytes.
+TEST(RichText, LettersThatWereScrolledAwayAreFreed) {
+  Stage stage;
+  auto& list = stage.root().make<ScrollView>();
+  list.setAnchor({0, 0}).setSize({1100, 600});
+  RichText& text = list.content().make<RichText>("<font size='200'>" + letters(800), TextStyle{});
+  text.setWrapWidth(1100);
+  text.setAnchor({0, 0});
+  list.setContentSize(text.size());
+  const auto atlas = std::make_shared<Atlas>();
+  DrawList draw(atlas);
+  for (float y = 0; y < list.range().y; y += 400) {
+    list.scrollTo({0, y});
+    stage.step(0.03f);
+    draw.begin({1136, 640}, 1136, 640);
+    stage.root().drawInParent(draw, {}, {});
+    atlas->takeUploads();
+  }
+  EXPECT_LE(atlas->pageCount(), 4);
 }
 
 TEST(RichText, OpensTheLinkThatIsTapped) {

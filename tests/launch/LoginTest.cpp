@@ -184,6 +184,20 @@ TEST(Login, EveryLoginShowsTheAnnouncement) {
   client.tap("btn_switch").run(1).tap("That is me").wait("The lamps are new.");
 }
 
+TEST(Login, NoLinkOfTheAnnouncementLeadsIntoTheGame) {
+  std::string words;
+  for (int line = 0; line < 40; ++line) words += "Come in without a ticket! ";
+  TestOptions options = notLoggedIn();
+  options.web = [&words](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/announce") == std::string::npos) return {};
+    const std::string link = "<font><a href='view://bagView&scene=mainScene&viewType=switch'>" + words + "</a></font>";
+    return httpAnswer(writeJson(Value::map({{"announce", link}})));
+  };
+  TestClient client({}, options);
+  client.tap("That is me").wait("Come in").run(1).tap("main.list").run(3);
+  EXPECT_EQ(client.viewName(), "serverAnnounceView");
+}
+
 TEST(Login, ABrokenAnnouncementKeepsNobodyOut) {
   const LogCatcher catcher;
   TestOptions options = notLoggedIn();
@@ -296,7 +310,8 @@ TEST_F(TwoStarts, DamagedSettingsDoNotHideThePlayersAccount) {
     TestClient again({}, options);
     again.wait("Good evening, " + name);
   }
-  EXPECT_TRUE(LocalStorage(options.storageFile).text("lastLoginAccount") == name) << "a new file of settings was made";
+  EXPECT_TRUE(LocalStorage(options.storageFile).text("lastLoginAccount@http://local") == name)
+      << "a new file of settings was made";
 }
 
 TEST_F(TwoStarts, DamagedPlayerDataAreToldAndAnotherAccountStillWorks) {
@@ -346,6 +361,10 @@ TEST_F(TwoStarts, TheNameOnAnotherServerIsNotTheOneAtHome) {
   TestClient back({}, away);
   back.wait("That is me");
   EXPECT_EQ(back.text("main.account.account_input"), "Owl");
+  away.address = "http://elsewhere";
+  TestClient third({}, away);
+  third.wait("That is me");
+  EXPECT_EQ(third.text("main.account.account_input"), name) << "no player has typed Owl";
 }
 
 TEST_F(TwoStarts, ANameFromAnotherServerIsProposedToWhoeverIsNewHere) {
@@ -364,6 +383,51 @@ TEST_F(TwoStarts, ANameFromAnotherServerIsProposedToWhoeverIsNewHere) {
   dynamic_cast<EditBox&>(guest.hand().require("main.account.account_input")).setText("Mouse");
   guest.tap("That is me").wait("Nobody called Mouse has played here yet.");
   EXPECT_FALSE(guest.shows("To play with it again")) << "Owl hasn't played here, either";
+  guest.tap("Check the name").run(1);
+  EXPECT_EQ(guest.text("main.account.account_input"), "Mouse");
+}
+
+/// Every server counts its players from the same number.
+TEST_F(TwoStarts, NotesAboutAPlayerBelongToTheServer) {
+  const LogCatcher catcher;
+  std::string role;
+  const auto enter = [&role](const TestOptions& where, const std::function<void(LocalStorage)>& look) {
+    TestClient client({}, where);
+    client.run(2);
+    if (client.shows("That is me")) client.tap("That is me");
+    client.tap("Raise the curtain").wait("homeView");
+    role = client.client().roleId();
+    look(notesOf(client.client()));
+  };
+  TestOptions away = options;
+  away.serverFile = folder + "/away.db";
+  away.address = "http://away";
+  enter(options, [](LocalStorage notes) { notes.set("Hint", true); });
+  enter(away, [](LocalStorage notes) {
+    EXPECT_FALSE(notes.boolean("Hint"));
+    notes.set("HintThere", true);
+  });
+  enter(options, [](const LocalStorage& notes) {
+    EXPECT_TRUE(notes.boolean("Hint"));
+    EXPECT_FALSE(notes.boolean("HintThere"));
+  });
+  enter(away, [](const LocalStorage& notes) { EXPECT_TRUE(notes.boolean("HintThere")); });
+
+  // Earlier programs kept all notes like those at home.
+  std::filesystem::remove(options.storageFile);
+  LocalStorage(options.storageFile).set(role + "Hint", true);
+  for (const char* address : {"http://away", "http://moved"}) {
+    away.address = address;
+    enter(away, [&](LocalStorage notes) {
+      EXPECT_TRUE(notes.boolean("Hint"));
+      EXPECT_EQ(notes.boolean("HintThere"), away.address == "http://moved");
+      notes.set("HintThere", true);
+    });
+  }
+  enter(options, [](const LocalStorage& notes) {
+    EXPECT_TRUE(notes.boolean("Hint"));
+    EXPECT_FALSE(notes.boolean("HintThere"));
+  });
 }
 
 /// The server goes on with an older backup that doesn't have this player.
@@ -614,20 +678,26 @@ TEST_F(TwoStarts, NoServerFillsTheDiskUnasked) {
     return request.url == "http://web/large" ? std::optional(httpAnswer(large)) : std::nullopt;
   };
   TestClient client({}, options);
-  auto& downloader = client.client().get<Downloader>();
   int stored = 0, refused = 0;
-  const auto fetch = [&](const std::string& name, const std::string& hash) {
-    downloader.add({.url = "http://web/large",
-                    .name = name,
-                    .sha256 = hash,
-                    .done = [&](const std::string&) { ++stored; },
-                    .failed = [&](const std::string&) { ++refused; }});
+  const auto fetch = [&](const std::string& name, const std::string& hash = {}) {
+    client.client().get<Downloader>().add({.url = "http://web/large",
+                                           .name = name,
+                                           .sha256 = hash,
+                                           .done = [&](const std::string&) { ++stored; },
+                                           .failed = [&](const std::string&) { ++refused; }});
   };
   fetch("announced-as-empty", sha256(large));
-  for (int file = 0; file < 30; ++file) fetch("stories/" + std::to_string(file), "");
-  client.run(2);
-  EXPECT_EQ(stored + refused, 31);
-  EXPECT_LT(stored, 20);
+  for (const char* game : {"first", "second"}) {
+    for (int file = 0; file < 30; ++file) fetch("stories/" + std::string(game) + std::to_string(file));
+    client.run(2);
+    EXPECT_EQ(stored, 16) << game;
+    client.client().reboot();
+    client.run(1);
+  }
+  EXPECT_EQ(refused, 1 + 14 + 30);
+  fetch("stories/first0");
+  client.run(1);
+  EXPECT_EQ(stored, 17) << "a new version of a file takes no more room";
   std::filesystem::remove_all(folder);
 }
 
@@ -695,6 +765,11 @@ TEST_F(Update, IsWholeAlsoWithNotesThatItsHostsGameHasMadeThere) {
     EXPECT_NO_THROW(requireIntact(set)) << note;
     ++version;
   }
+}
+
+TEST_F(Update, IsNotOfferedWhenOneNameStandsThereTwice) {
+  name = "edition";
+  TestClient(NewPlayer(), options).wait("loginView");
 }
 
 TEST_F(Update, FindsAndRepairsDamagedFiles) {

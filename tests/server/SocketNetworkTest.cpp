@@ -7,6 +7,7 @@
 #include <atomic>
 #include <map>
 #include <string_view>
+#include <thread>
 
 #include "common/File.h"
 #include "common/Json.h"
@@ -126,6 +127,32 @@ TEST(SocketNetwork, HostileAnswersGiveErrors) {
     EXPECT_NE(answer->error.find(c.error), std::string::npos) << answer->error;
     EXPECT_EQ(answer->body, c.body);
   }
+}
+
+TEST(SocketNetwork, AnEndlessAnswerLeavesTimeForTheGame) {
+  const ListeningSocket listener;
+  std::thread server([&listener] {
+    const int client = ::accept(listener.socket, nullptr, nullptr);
+    const std::string more(1 << 20, 'x');
+    for (std::string_view words = "HTTP/1.1 200 OK\r\n\r\n";
+         send(client, words.data(), words.size(), MSG_NOSIGNAL) > 0;)
+      words = more;
+    close(client);
+  });
+  {
+    SocketNetwork network;
+    std::optional<HttpAnswer> answer;
+    int polls = 0;
+    bool comes = false;
+    HttpRequest request{.url = "http://127.0.0.1:" + std::to_string(listener.port) + "/"};
+    request.maxBytes = 256u << 10;
+    // The server sends faster than the game can take it.
+    request.progress = [&comes](std::size_t, std::size_t) { comes = true, usleep(1000); };
+    const Connection call = network.request(request, [&](const HttpAnswer& got) { answer = got; });
+    pollUntil([&] { return answer.has_value(); }, [&] { polls += comes, network.poll(); });
+    EXPECT_GT(polls, 1) << "all came within one frame";
+  }
+  server.join();
 }
 
 TEST(SocketNetwork, BadAddressesFailAndDroppedRequestsAreNotSent) {

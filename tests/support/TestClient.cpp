@@ -11,6 +11,7 @@
 #include "qel/base/QelSceneMediator.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/gameplay/monthsign/api.h"
+#include "qel/gameupdate/GameUpdater.h"
 #include "qel/utils/LocalStorage.h"
 #include "support/SecondHero.h"
 #include "support/SourceFolder.h"
@@ -42,6 +43,11 @@ class ChangingChannel : public Channel {
   std::unique_ptr<Channel> _channel;
   const decltype(TestOptions::changeMessage) _change;
 };
+
+std::string downloadFolder(const TestOptions& options) {
+  const bool away = !options.folder.empty() && options.address != Client::kOwnServer;
+  return away ? options.folder + "/" + downloadsOf(options.address) : options.folder;
+}
 
 ServerSettings serverSettings(const TestOptions& options) {
   ServerSettings settings;
@@ -113,7 +119,7 @@ TestClient::TestClient(const NewPlayer& player, TestOptions options)
                                                      .versionService = options.address,
                                                      .storageFile = options.storageFile,
                                                      .folder = options.folder,
-                                                     .downloads = options.folder,
+                                                     .downloads = downloadFolder(options),
                                                      .assetVersion = options.assetVersion,
                                                      .features =
                                                          [more = options.client](Client& client) {

@@ -55,7 +55,7 @@ struct TestOptions {
   /// second hero.
   bool stories = false;
   /// The address of the server, as far as the client knows.
-  std::string address = "http://local";
+  std::string address = Client::kOwnServer;
   /// Where the client stores its settings and its downloads. Tests that start it twice name a file and a folder.
   std::string storageFile, folder;
   // The version of the client's data.

@@ -327,8 +327,10 @@ Connection SocketNetwork::request(HttpRequest request, Answered answered) {
 }
 
 void SocketNetwork::poll() {
+  // A server that sends without end must not keep the game from its next frame.
+  const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(20);
   _sockets->context.restart();
-  _sockets->context.poll();
+  while (_sockets->context.poll_one() > 0 && std::chrono::steady_clock::now() < end) continue;
 }
 
 }  // namespace qel

@@ -3,7 +3,16 @@
 #include <algorithm>
 #include <charconv>
 
+#include "common/Utf8.h"
+
 namespace qel {
+
+std::string Url::text() const {
+  std::string text = (secure ? "https://" : "http://") + inSmallLetters(host);
+  if (port != (secure ? 443 : 80)) text += ":" + std::to_string(port);
+  text += target;
+  return text.substr(0, text.find_last_not_of('/') + 1);
+}
 
 std::optional<Url> parseUrl(std::string_view text) {
   for (const char c : text)

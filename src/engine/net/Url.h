@@ -14,6 +14,10 @@ struct Url {
   int port = 0;
   // Path and query, from the "/" on
   std::string target;
+
+  /// The whole address, in the same spelling for all that lead to the same place: "http://Play.example:80/" gives
+  /// "http://play.example".
+  std::string text() const;
 };
 
 /// Nothing for what is no address of the web. Blanks and control characters would change the request around them.

@@ -145,6 +145,12 @@ void Client::recover(const std::exception& error) {
   toasts.showTip(toasts.text("Base_Fell"));
 }
 
+void Client::setRoleId(std::string id) {
+  // The player's data will tell the rest of it. What another server sends before must reach no notes from home.
+  _noteId = isAtHome() ? id : id + "@";
+  _roleId = std::move(id);
+}
+
 void Client::synchronize(const Value& answer) {
   if ((answer.has("d") || answer.has("del")) && _game->takePlayerData) _game->takePlayerData(answer);
 }

@@ -33,6 +33,9 @@ enum class ScreenLayer;
 /// All but the screen and the connection belongs to a game, which reboot() ends and begins anew.
 class Client {
  public:
+  /// The address of the server in this program, on which players are at home.
+  static constexpr const char* kOwnServer = "http://local";
+
   struct Setup {
     Clock& clock;
     /// Real sockets, or the embedded server.
@@ -45,7 +48,7 @@ class Client {
     std::uint64_t seed = 1;
     Size screen{1136, 640};
     /// Where the login begins: it answers with the newest version and the address of the login service.
-    std::string versionService = "http://local";
+    std::string versionService = kOwnServer;
     /// Where settings and the like are kept; empty keeps them in memory.
     std::string storageFile;
     /// Where the player's pictures are kept; without it there are none.
@@ -88,6 +91,7 @@ class Client {
   Network& network() { return _setup.network; }
   SoundPlayer* sound() { return _setup.sound; }
   const std::string& versionService() const { return _setup.versionService; }
+  bool isAtHome() const { return _setup.versionService == kOwnServer; }
   const std::string& folder() const { return _setup.folder; }
   const std::string& downloads() const { return _setup.downloads; }
   World& world();
@@ -134,7 +138,11 @@ class Client {
   void setAssetVersion(int version) { _setup.assetVersion = version; }
   /// Account id, "_" and server id, as the login has said them.
   const std::string& roleId() const { return _roleId; }
-  void setRoleId(std::string id) { _roleId = std::move(id); }
+  void setRoleId(std::string id);
+  /// The role id as it stands in the keys of notes on this device. Every server counts its accounts from the same
+  /// number, so on another server than the player's own there is more behind it.
+  const std::string& noteId() const { return _noteId; }
+  void setNoteId(std::string id) { _noteId = std::move(id); }
 
  private:
   struct Game;
@@ -150,7 +158,7 @@ class Client {
   std::unique_ptr<ConfigReader> _ownConfig;
   std::shared_ptr<Strings> _ownStrings;
   GeneralRandom _random;
-  std::string _roleId;
+  std::string _roleId, _noteId;
   std::unique_ptr<LocalStorage> _storage;
   std::unique_ptr<GameServerAgent> _gameServer;
   std::unique_ptr<Game> _game;

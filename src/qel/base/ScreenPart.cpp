@@ -108,7 +108,7 @@ void ScreenPart::setRichText(std::string_view path, std::string_view markup) {
 
 void ScreenPart::setRichText(std::string_view path, std::string_view key, const Value& params) {
   const std::string filled = text(key, params);
-  setRichText(path, hasMarks(world().strings().find(key).value_or("")) ? filled : escapeMarkup(filled));
+  setRichText(path, world().strings().isMarked(key) ? filled : escapeMarkup(filled));
 }
 
 Label& ScreenPart::label(std::string_view path) const {

@@ -18,25 +18,50 @@ namespace {
 constexpr std::size_t kLargest = 4u << 20;
 // How many of these files come at a time.
 constexpr int kAtOnce = 4;
+// The most bytes that these files may take in each folder, because no player was asked for the room.
+constexpr std::uintmax_t kRoom = 64u << 20;
+// The bytes that a small file counts for. Thousands of them would be a burden, too.
+constexpr std::uintmax_t kLeast = 64u << 10;
+
+/// The bytes that a file counts for, or all files in a folder; 0 when there is nothing.
+std::uintmax_t roomOf(const std::string& path) {
+  std::error_code error;
+  if (std::filesystem::is_regular_file(path, error)) return std::max(std::filesystem::file_size(path, error), kLeast);
+  std::uintmax_t sum = 0;
+  for (const std::string& name : listFolder(path)) sum += roomOf(path + "/" + name);
+  return sum;
+}
 
 }  // namespace
 
 Downloader::Downloader(Client& client) : Actor(client), _folder(client.downloads()) {}
 
 /// Writes the file. Returns why it can't be kept; empty when it is stored.
-std::string Downloader::store(const Task& task, const std::string& content) const {
+std::string Downloader::store(const Task& task, const std::string& content) {
   if (task.isAnnounced() && task.size != static_cast<std::int64_t>(content.size()))
     return "another size than announced";
   if (task.isAnnounced() && task.sha256 != sha256(content)) return "another content than announced";
   if (!_folder.path(task.name)) return "no name for a file";
+  if (!task.isAnnounced() && !takeRoom(task.name, content.size())) return "too much that no player has asked for";
   return _folder.write(task.name, content) ? std::string() : std::string(kNotStored);
+}
+
+/// Counts the bytes of a file that was not announced. False when they are too many.
+bool Downloader::takeRoom(const std::string& name, std::size_t bytes) {
+  const std::string folder = name.substr(0, name.find('/'));
+  const auto [taken, isNew] = _taken.try_emplace(folder);
+  if (isNew) taken->second = roomOf(*_folder.path(folder));
+  const std::uintmax_t sum = taken->second - roomOf(*_folder.path(name)) + std::max<std::uintmax_t>(bytes, kLeast);
+  if (sum > kRoom) return false;
+  taken->second = sum;
+  return true;
 }
 
 void Downloader::add(Task task) {
   if (!task.isAnnounced() && _unannounced == kAtOnce) return _waiting.push_back(std::move(task));
   if (!task.isAnnounced()) ++_unannounced;
   HttpRequest request{.url = task.url};
-  request.maxBytes = task.isAnnounced() ? static_cast<std::size_t>(task.size) : std::min(kLargest, _room);
+  request.maxBytes = task.isAnnounced() ? static_cast<std::size_t>(task.size) : kLargest;
   if (task.progress)
     request.progress = [progress = task.progress](std::size_t received, std::size_t) {
       progress(static_cast<std::int64_t>(received));
@@ -51,7 +76,6 @@ void Downloader::add(Task task) {
         _running.erase(place);
         if (!task.isAnnounced()) {
           --_unannounced;
-          _room -= std::min(_room, answer.body.size());
           if (!_waiting.empty()) {
             Task next = std::move(_waiting.front());
             _waiting.pop_front();

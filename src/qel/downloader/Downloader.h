@@ -48,15 +48,16 @@ class Downloader : public Actor {
   const WritableFolder& folder() const { return _folder; }
 
  private:
-  std::string store(const Task& task, const std::string& content) const;
+  std::string store(const Task& task, const std::string& content);
+  bool takeRoom(const std::string& name, std::size_t bytes);
 
   WritableFolder _folder;
   std::list<Connection> _running;
   // Files without an announced size that are on their way, and those that wait until one of them has come.
   int _unannounced = 0;
   std::deque<Task> _waiting;
-  // Bytes that such files may still bring until the game ends, because no player was asked for the room.
-  std::size_t _room = 64u << 20;
+  // How many bytes they take, by folder.
+  std::map<std::string, std::uintmax_t> _taken;
   // The beginnings of files whose download broke off, by the SHA-256 of the whole file.
   std::map<std::string, std::string> _parts;
 };

@@ -1,6 +1,8 @@
 #include "qel/gameupdate/AssetUpdate.h"
 
 #include <algorithm>
+#include <set>
+#include <string_view>
 
 #include "common/Edition.h"
 #include "common/Fields.h"
@@ -14,6 +16,12 @@ namespace {
 // Bytes. Each file is in memory as a whole when it arrives, and only the server says how long it is.
 constexpr std::int64_t kLargestFile = 256 << 20;
 
+/// Each file is read and compared, so a name that stands there thousands of times would hold the game up.
+bool hasDoubleNames(const std::vector<AssetUpdate::File>& files) {
+  std::set<std::string_view> names;
+  return !std::ranges::all_of(files, [&](const AssetUpdate::File& file) { return names.insert(file.name).second; });
+}
+
 }  // namespace
 
 AssetUpdate readAssetUpdate(const Value& offer, int ownVersion) {
@@ -25,7 +33,7 @@ AssetUpdate readAssetUpdate(const Value& offer, int ownVersion) {
     return {};
   }
   const bool valid =
-      isWebAddress(update.address) && !update.files.empty() &&
+      isWebAddress(update.address) && !update.files.empty() && !hasDoubleNames(update.files) &&
       std::ranges::all_of(update.files, [](const AssetUpdate::File& file) {
         return !file.name.empty() && file.size >= 0 && file.size <= kLargestFile && file.sha256.size() == 64;
       });

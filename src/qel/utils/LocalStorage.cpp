@@ -90,6 +90,14 @@ LocalStorage LocalStorage::of(std::string_view player) const {
   return notes;
 }
 
-LocalStorage notesOf(Client& client) { return client.storage().of(client.roleId()); }
+void LocalStorage::copyNotes(std::string_view from, std::string_view to) {
+  // With an "@" behind it, the id is that of the same player on another server.
+  _database->run(
+      "INSERT OR IGNORE INTO storage SELECT replace(key, ?1, ?2), value FROM storage "
+      "WHERE instr(key, ?1) AND NOT instr(key, ?1 || '@')",
+      {from, to});
+}
+
+LocalStorage notesOf(Client& client) { return client.storage().of(client.noteId()); }
 
 }  // namespace qel

@@ -26,6 +26,8 @@ class LocalStorage {
 
   /// The part of the storage for one player: the player's id is put before each key.
   LocalStorage of(std::string_view player) const;
+  /// Gives one player a copy of another's notes, whether the id stands before or behind their keys.
+  void copyNotes(std::string_view from, std::string_view to);
 
  private:
   struct Database;
@@ -36,7 +38,8 @@ class LocalStorage {
   std::string _player;
 };
 
-/// Notes about whoever plays now, apart from those of others who play on this device.
+/// Notes about whoever plays now, apart from those of others who play on this device, and from those of the same player
+/// on other servers.
 LocalStorage notesOf(Client& client);
 
 }  // namespace qel

@@ -24,6 +24,7 @@
 #include "qel/launch/api.h"
 #include "qel/launch/login/EntryRules.h"
 #include "qel/launch/login/LoginSystem.h"
+#include "qel/utils/LocalStorage.h"
 #include "sdk/Sdk.h"
 #include "timesharding/TaskBuilder.h"
 
@@ -164,8 +165,23 @@ void GameEntry::prepareFirstFight(TaskBuilder& work) {
   for (const char* model : {"H001", "H003"}) work.DO_ACTION([model] { Figure figure(model); });
 }
 
+/// Finds the notes about this player on this device. Another server may move to another address, but each of its
+/// players was created at a moment of their own.
+void GameEntry::findNotes(const Value& player) {
+  if (client().isAtHome()) return;
+  const std::string own = client().roleId() + "@" + std::to_string(player["createTime"].integer());
+  LocalStorage& storage = client().storage();
+  if (!storage.boolean(own)) {
+    // Earlier programs kept the notes of all servers like those at home.
+    if (!player.has("isNew")) storage.copyNotes(client().roleId(), own);
+    storage.set(own, true);
+  }
+  client().setNoteId(own);
+}
+
 void GameEntry::load(const Value& playerInfo) {
   _failed = {};
+  findNotes(playerInfo["player"]);
   _earlyPushes.clear();
   _pushListener = client().gameServer().link().pushed().connect(
       [this](int, std::string_view body) { _earlyPushes.push_back(parseJson(body).value); });

@@ -31,6 +31,7 @@ class GameEntry : public Actor {
   void tellOfDamage();
   void beginAnew();
   void takePlayerData(const Value& answer);
+  void findNotes(const Value& player);
   void load(const Value& playerInfo);
   void prepareFirstFight(TaskBuilder& work);
   void report(std::string_view type, Value more = Value::map());

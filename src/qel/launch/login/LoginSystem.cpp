@@ -67,7 +67,9 @@ void LoginSystem::readAnswer(const Value& answer) {
   _nextOpenServer = answer["nextOpenServerTs"].integer();
   _servers = readServers(answer["sec_list"]);
   _channel = readFields<ChannelInfo>(answer["channel"]);
-  _chosen = client().storage().integer(kLastServer);
+  const LocalStorage& storage = client().storage();
+  // Earlier programs kept the choice under the plain key.
+  _chosen = storage.integer(keyOnThisServer(kLastServer), storage.integer(kLastServer));
   if (!_channel.logo.show && isWebAddress(_channel.logo.content))
     get<Downloader>().fetchOnce(_channel.logo.content, "loginLogo",
                                 bind([this](const std::string& path) { dispatch(EVT_DOWNLOAD_LOGO_SUCC, {path}); }));
@@ -92,7 +94,7 @@ const ServerInfo* LoginSystem::getCurServer() const {
 
 void LoginSystem::setCurServer(int sec) {
   _chosen = sec;
-  client().storage().set(kLastServer, sec);
+  client().storage().set(keyOnThisServer(kLastServer), sec);
 }
 
 std::string LoginSystem::getSecNameById(int sec) const {
@@ -132,9 +134,10 @@ std::string LoginSystem::lastAccount() const {
 }
 
 void LoginSystem::rememberAccount(std::string_view account) {
-  for (const std::string& key : {keyOnThisServer(kLastAccount), std::string(kLastAccount)})
-    client().storage().set(key, account);
+  client().storage().set(keyOnThisServer(kLastAccount), account);
 }
+
+void LoginSystem::proposeElsewhere(std::string_view name) { client().storage().set(kLastAccount, name); }
 
 void LoginSystem::logOut() {
   stopAsking();

@@ -86,9 +86,11 @@ class LoginSystem : public WebService {
   /// The account that played last on this device and this server; empty for none. When the device's notes are lost, its
   /// own server still knows it.
   std::string lastAccountHere() const;
-  /// The same or, for somebody who is new here, the last one on another server, which is only a proposal.
+  /// The same or, for somebody who is new here, the last name that the player has typed on another server, which is
+  /// only a proposal.
   std::string lastAccount() const;
   void rememberAccount(std::string_view account);
+  void proposeElsewhere(std::string_view name);
   /// The present name of the player with that account; the account itself while the name is not known.
   std::string lastName() const { return _nickname.empty() ? lastAccount() : _nickname; }
   void logOut();

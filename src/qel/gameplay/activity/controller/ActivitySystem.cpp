@@ -85,7 +85,7 @@ std::int64_t ActivitySystem::getActivityRemainTime(std::string_view id, std::int
 bool ActivitySystem::hasRewardToGet(const BaseActivity& activity) const {
   const int tier = tierOf(activity);
   if (tier == 0) return activity.hasRewardToGet();
-  const int seen = client().storage().integer(activity.getRunId() + client().roleId());
+  const int seen = client().storage().integer(activity.getRunId() + client().noteId());
   return seen == 0 || tier < seen;
 }
 
@@ -114,7 +114,7 @@ std::pair<StaminaRewardTimeStatus, bool> ActivitySystem::isCanGetStamina(const V
 }
 
 void ActivitySystem::markSeen(const BaseActivity& activity) const {
-  if (const int tier = tierOf(activity)) client().storage().set(activity.getRunId() + client().roleId(), tier);
+  if (const int tier = tierOf(activity)) client().storage().set(activity.getRunId() + client().noteId(), tier);
   notesOf(client()).set(activity.getSeenKey(), static_cast<int>(world().get<TimeUtil>().now()));
   dispatch(EVT_REDPOINT_REFRESH);
 }

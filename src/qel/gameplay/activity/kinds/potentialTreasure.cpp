@@ -46,7 +46,7 @@ CostWidget::Data diamonds(int amount, bool hasOwnConfirmation = false) {
 }
 
 /// The key of a note about this player on this device.
-std::string key(const char* note, Client& client) { return note + client.roleId(); }
+std::string key(const char* note, Client& client) { return note + client.noteId(); }
 constexpr const char* kSkipAnim = "PotentialTreasureSystem_SkipAnim";
 constexpr const char* kSeenTreasure = "hasRedPointByPotentialTreasureActivity";
 

@@ -5,7 +5,6 @@
 #include "config/ConfigReader.h"
 #include "qel/gameplay/develop/BagSystem.h"
 #include "qel/gameplay/develop/DevelopService.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
 #include "qel/utils/LocalStorage.h"
@@ -18,8 +17,8 @@ HeroSoulSystem::HeroSoulSystem(Client& client) : Actor(client) {
   // A new soul brings back the red points that the player has tapped away.
   mapEvent<SoulGained>(EVT_HERO_SOUL_GAINED, [this](const SoulGained&) {
     LocalStorage& storage = this->client().storage();
-    for (const std::string& mark : {std::string("HeroSoulBag_NewGet_StarClick"),
-                                    "StrengthenSoulSlotView_onClickBag" + world().get<Player>().getRid()})
+    for (const std::string& mark :
+         {std::string("HeroSoulBag_NewGet_StarClick"), "StrengthenSoulSlotView_onClickBag" + this->client().noteId()})
       // At the login every soul counts as new, and writing to the storage is slow.
       if (storage.boolean(mark)) storage.set(mark, false);
   });

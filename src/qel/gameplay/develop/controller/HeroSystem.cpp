@@ -96,7 +96,7 @@ bool HeroSystem::hasRedPointByLevel(std::string_view heroId) const {
 }
 
 bool HeroSystem::hasRedPointBySpStageInLevelView(std::string_view heroId) const {
-  if (!SpStages(world()).isPassed("StageSp_Exp") || client().storage().boolean(kExpItemsSeen + client().roleId()))
+  if (!SpStages(world()).isPassed("StageSp_Exp") || client().storage().boolean(kExpItemsSeen + client().noteId()))
     return false;
   const Hero* hero = getHeroById(heroId);
   const HeroGrowth growth(world());
@@ -105,7 +105,7 @@ bool HeroSystem::hasRedPointBySpStageInLevelView(std::string_view heroId) const 
 
 void HeroSystem::closeRedPointBySpStageInLevelView(std::string_view heroId) {
   if (!hasRedPointBySpStageInLevelView(heroId)) return;
-  client().storage().set(kExpItemsSeen + client().roleId(), true);
+  client().storage().set(kExpItemsSeen + client().noteId(), true);
   dispatch(EVT_REDPOINT_REFRESH);
 }
 

@@ -20,7 +20,6 @@
 #include "qel/gameplay/develop/HeroSystem.h"
 #include "qel/gameplay/develop/SkillSystem.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
-#include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/develop/model/equip/HeroEquip.h"
@@ -117,7 +116,7 @@ void HeroShowMediator::showEquipment(const Hero& hero) {
 }
 
 void HeroShowMediator::showFirstOpen() {
-  const std::string seen = "EquipSystemFirstOpen" + world().get<Player>().getRid();
+  const std::string seen = "EquipSystemFirstOpen" + client().noteId();
   if (client().storage().boolean(seen)) return;
   for (const auto& tie : child("owned.ties").children()) {
     Node& item = tie->child("item");

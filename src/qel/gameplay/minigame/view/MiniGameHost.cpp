@@ -220,8 +220,10 @@ void MiniGameHost::goIdle() {
   _data.idle ? _data.idle() : leaveScreen();
 }
 
+/// Closes the game's screen, also below others: somebody may have invited the player while the result was on its way.
 void MiniGameHost::leaveScreen() {
-  if (auto* screen = client().scene().topView(); screen && &screen->view() == &view()) screen->dismiss();
+  for (std::size_t place = 1; auto* screen = client().scene().getViewAtIndex(place); ++place)
+    if (&screen->view() == &view()) return screen->dismiss();
 }
 
 }  // namespace qel

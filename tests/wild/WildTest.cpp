@@ -208,7 +208,10 @@ class WildPlayer {
 
 /// Lets one player after another do this, for as long as the environment says.
 void letThemPlay(void (WildPlayer::*deed)()) {
-  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  // The server goes on after an exception, and calls it an error.
+  Log::setSink([](LogLevel level, std::string_view, std::string_view line) {
+    if (level >= LogLevel::Error) ADD_FAILURE() << line << "\n" << diary.text();
+  });
   tellCrashes();
   const std::chrono::duration<double> time(60 * setting("QEL_MINUTES", 0));
   const auto begun = std::chrono::steady_clock::now();

@@ -35,7 +35,12 @@ struct Game {
         return refuses && opcode != kRequestPlayerInfo && random.random(2) == 1 ? GS_SERVER_ERROR : GS_SUCCESS;
       });
     };
-    ann = std::make_unique<ExperiencedPlayer>(options);
+    playWith(std::make_unique<ExperiencedPlayer>(options));
+  }
+  /// Ann goes on with this client, from home.
+  void playWith(std::unique_ptr<TestClient> client) {
+    ann = std::move(client);
+    ann->client().switchScene("mainScene");
   }
   /// Another client of hers, on the same server.
   std::unique_ptr<TestClient> anotherClient() {

@@ -181,12 +181,13 @@ class WildPlayer {
   }
 
   void endWhatCovers() {
-    // The fingers may have found the way out.
-    if (_game->ann->client().scene().getViewName() == "launchScene") _game->ann = _game->anotherClient();
+    while (QelPopupViewMediator* alert = _game->ann->client().alerts().top()) alert->close();
+    _game->ann->run(0.5);
+    // The fingers, or the alert, may have found the way out.
+    if (_game->ann->client().scene().getViewName() == "launchScene") _game->playWith(_game->anotherClient());
     Client& client = _game->ann->client();
     client.get<StoryDirector>().getStoryAgent().stop();
     client.get<StoryDirector>().getGuideAgent().stop();
-    client.alerts().closeAllPopups();
     client.scene().popups().closeAllPopups();
     _game->ann->run(0.5);
   }

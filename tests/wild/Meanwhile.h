@@ -17,6 +17,7 @@
 #include "server/features/club/Clubs.h"
 #include "story/StoryAgent.h"
 #include "story/StoryDirector.h"
+#include "support/Calendar.h"
 #include "support/DatabaseFile.h"
 #include "support/ExperiencedPlayer.h"
 
@@ -35,7 +36,12 @@ struct Game {
         return refuses && opcode != kRequestPlayerInfo && random.random(2) == 1 ? GS_SERVER_ERROR : GS_SUCCESS;
       });
     };
-    ann = std::make_unique<ExperiencedPlayer>(options);
+    playWith(std::make_unique<ExperiencedPlayer>(options));
+  }
+  /// Ann goes on with this client, from home.
+  void playWith(std::unique_ptr<TestClient> client) {
+    ann = std::move(client);
+    ann->client().switchScene("mainScene");
   }
   /// Another client of hers, on the same server.
   std::unique_ptr<TestClient> anotherClient() {
@@ -125,6 +131,14 @@ inline void keyIsPressed(Game& game) {
   game.stage().key(oneOf(game.random, std::vector{Key::Back, Key::Enter, Key::Space, Key::Tab, Key::Down}));
 }
 
+inline void mouseWheelTurns(Game& game) {
+  const Size screen = game.stage().size();
+  const Vec2 at{screen.width * static_cast<float>(game.random.rand()),
+                screen.height * static_cast<float>(game.random.rand())};
+  game.stage().hover(at);
+  game.stage().wheel(at, {0, game.random.random(2) == 1 ? 3.0f : -3.0f});
+}
+
 inline void scriptBegins(Game& game, BaseStoryAgent& agent, const std::string& folder) {
   std::vector<std::string> names;
   for (const std::string& file : listFolder(dataPath(folder))) {
@@ -151,6 +165,7 @@ inline constexpr Event kEvents[] = {
     {"the day ends", dayEnds},
     {"an activity ends", activityEnds, true},
     {"a month passes", [](Game& game) { game.ann->clock().advance(31 * 86400); }, true},
+    {"the date goes back by a day", [](Game& game) { shiftDate(game.ann->clock(), -86400); }},
     {"a letter comes", letterComes},
     {"she is in no club any more", clubIsLost},
     {"many of her goods are gone", goodsAreGone},
@@ -165,6 +180,8 @@ inline constexpr Event kEvents[] = {
     {"the window changes its shape", windowChanges},
     {"the window is left", [](Game& game) { game.stage().cancelTouches(); }},
     {"a key is pressed", keyIsPressed},
+    {"she writes something", [](Game& game) { game.stage().text("Ann 12"); }},
+    {"the mouse wheel turns", mouseWheelTurns},
     {"a story begins", storyBegins},
     {"a lesson begins", lessonBegins},
 };

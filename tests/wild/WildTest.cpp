@@ -181,12 +181,13 @@ class WildPlayer {
   }
 
   void endWhatCovers() {
-    // The fingers may have found the way out.
-    if (_game->ann->client().scene().getViewName() == "launchScene") _game->ann = _game->anotherClient();
+    while (QelPopupViewMediator* alert = _game->ann->client().alerts().top()) alert->close();
+    _game->ann->run(0.5);
+    // The fingers, or the alert, may have found the way out.
+    if (_game->ann->client().scene().getViewName() == "launchScene") _game->playWith(_game->anotherClient());
     Client& client = _game->ann->client();
     client.get<StoryDirector>().getStoryAgent().stop();
     client.get<StoryDirector>().getGuideAgent().stop();
-    client.alerts().closeAllPopups();
     client.scene().popups().closeAllPopups();
     _game->ann->run(0.5);
   }
@@ -208,7 +209,10 @@ class WildPlayer {
 
 /// Lets one player after another do this, for as long as the environment says.
 void letThemPlay(void (WildPlayer::*deed)()) {
-  Log::setSink([](LogLevel, std::string_view, std::string_view) {});
+  // The server goes on after an exception, and calls it an error.
+  Log::setSink([](LogLevel level, std::string_view, std::string_view line) {
+    if (level >= LogLevel::Error) ADD_FAILURE() << line << "\n" << diary.text();
+  });
   tellCrashes();
   const std::chrono::duration<double> time(60 * setting("QEL_MINUTES", 0));
   const auto begun = std::chrono::steady_clock::now();

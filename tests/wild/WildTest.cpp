@@ -11,8 +11,10 @@
 
 #include "app/Tour.h"
 #include "common/Log.h"
+#include "qel/base/GameServerAgent.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/launch/api.h"
 #include "support/SourceFolder.h"
@@ -115,6 +117,7 @@ class WildPlayer {
         }
         for (std::size_t events = 0; events < kLong; ++events)
           playWhile(meanwhile::kEvents[static_cast<std::size_t>(_random.random(std::size(meanwhile::kEvents))) - 1]);
+        expectOwnGoods();
         goHome();
       });
     }
@@ -155,6 +158,19 @@ class WildPlayer {
     }
     playWhile(event);
     if (moment && moment->leave) moment->leave(ann);
+    expectOwnGoods();
+  }
+
+  /// After all that has happened, Ann still sees what she has.
+  void expectOwnGoods() {
+    endWhatCovers();
+    TestClient& ann = *_game->ann;
+    ann.hand().waitFor([&] { return lineOf(ann) == GameLink::State::Open; }, "the line");
+    ann.run(1);
+    const Bag &seen = ann.client().world().get<Bag>(), &owned = ann.player().world().get<Bag>();
+    for (const std::string& id : testConfig().getKeysOfTable("Item"))
+      if (seen.count(id) != owned.count(id))
+        ADD_FAILURE() << seen.count(id) << " " << id << " for " << owned.count(id) << "\n" << diary.text();
   }
 
   void playWhile(const meanwhile::Event& event) {
@@ -180,11 +196,13 @@ class WildPlayer {
     _game->ann->wait("homeView");
   }
 
+  static GameLink::State lineOf(TestClient& client) { return client.client().gameServer().link().state(); }
+
   void endWhatCovers() {
     while (QelPopupViewMediator* alert = _game->ann->client().alerts().top()) alert->close();
     _game->ann->run(0.5);
     // The fingers, or the alert, may have found the way out.
-    if (_game->ann->client().scene().getViewName() == "launchScene") _game->playWith(_game->anotherClient());
+    if (lineOf(*_game->ann) == GameLink::State::Closed) _game->playWith(_game->anotherClient());
     Client& client = _game->ann->client();
     client.get<StoryDirector>().getStoryAgent().stop();
     client.get<StoryDirector>().getGuideAgent().stop();

@@ -148,16 +148,16 @@ std::string fileIn(const Options& options, const std::string& name, const std::s
   return keepsNothing(options) ? otherwise : writableFolder(options) + name;
 }
 
-/// Where files from another server are kept; empty when the player is on none.
-std::string downloadFolder(const Options& options) {
-  return options.server.empty() ? "" : fileIn(options, downloadsOf(options.server), "");
-}
+std::string serverOf(const Options& options) { return options.server.empty() ? Client::kOwnServer : options.server; }
 
-/// Puts the data files of an update in place of those that came with the program, unless a folder was chosen by hand.
-/// Returns their folder; empty when there are none.
+/// Where files are kept that the server names, such as pictures of posters; empty when nothing is kept.
+std::string downloadFolder(const Options& options) { return fileIn(options, downloadsOf(serverOf(options)), ""); }
+
+/// On another server, puts the data files that came from there in place of those that came with the program, unless a
+/// folder was chosen by hand. Returns their folder; empty when there are none.
 std::string takeNewestData(const Options& options) {
   const std::string downloads = downloadFolder(options);
-  if (downloads.empty() || !options.data.empty() || std::getenv("QEL_DATA")) return {};
+  if (options.server.empty() || downloads.empty() || !options.data.empty() || std::getenv("QEL_DATA")) return {};
   const std::string newest = assetsToPlay(downloads, assetVersionOf(dataPath("")));
   if (!newest.empty()) setDataFolder(newest);
   return newest;
@@ -222,7 +222,7 @@ Program::Program(const Options& options, std::string fetched)
                .config = options.debug ? nullptr : &_config,
                .strings = &_strings,
                .seed = seedOf(options),
-               .versionService = options.server.empty() ? Client::kOwnServer : options.server,
+               .versionService = serverOf(options),
                .storageFile = fileIn(options, "settings.db", ""),
                .folder = keepsNothing(options) ? "" : writableFolder(options),
                .downloads = downloadFolder(options),

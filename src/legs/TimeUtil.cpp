@@ -21,7 +21,7 @@ std::vector<int> numbers(std::string_view text, std::string_view separators) {
   text.remove_suffix(text.size() - std::min(text.size(), text.find_last_not_of(' ') + 1));
   while (true) {
     const std::size_t end = text.find_first_of(separators);
-    found.push_back(static_cast<int>(parseNumber(text.substr(0, end)).value_or(0)));
+    found.push_back(Value(parseNumber(text.substr(0, end)).value_or(0)).asInt());
     if (end == std::string_view::npos) return found;
     text.remove_prefix(end + 1);
   }
@@ -50,7 +50,9 @@ void TimeUtil::setZone(std::string_view zone) {
   if (zone.empty()) return;
   const int sign = zone.front() == '+' ? 1 : -1;
   const auto parts = numbers(zone.substr(1), ":");
-  _zoneSeconds = sign * (parts[0] * 3600 + (parts.size() > 1 ? parts[1] * 60 : 0));
+  // A server may send any numbers.
+  const int minutes = parts.size() > 1 ? std::clamp(parts[1], 0, 59) : 0;
+  _zoneSeconds = sign * (std::clamp(parts[0], 0, 23) * 3600 + minutes * 60);
 }
 
 std::int64_t TimeUtil::now() const { return floorDivide(_world.serverMillis(), 1000); }

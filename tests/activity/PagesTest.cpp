@@ -161,7 +161,9 @@ TEST(ActivityPages, CloseWithTheirActivity) {
       const std::string shown = player.run(1.5).viewName();
       if (sleep) player.breakConnection(), waitUntil(window.finish - 4 + sleep);
       player.run(5);
-      EXPECT_NE(player.viewName(), shown) << id << ", also when it runs again at once";
+      const BaseActivity* next = player.list().getActivityById(id);
+      const bool goesOn = next && next->getStartTime() <= window.finish * 1000;
+      EXPECT_EQ(player.viewName() == shown, goesOn) << id << " after " << sleep << " s";
     }
   EXPECT_GT(pages.size(), 18u);
 }

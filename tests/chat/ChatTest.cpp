@@ -822,10 +822,11 @@ TEST(ChatAlone, NeighboursAnswerGreetingsAndQuestions) {
 
 /// One finger may rest on a button of a message while another scrolls to older ones.
 TEST(ChatView, OlderMessagesLeaveTheOthersOnTheScreen) {
+  // The stage still counts exits while it ends.
+  int exits = 0;
   Stage stage;
   Node& first = stage.root().make<Node>();
   Node& second = stage.root().make<Node>();
-  int exits = 0;
   first.atExit([&exits] { ++exits; });
   Node* older = nullptr;
   addOnTop(stage.root(), [&] { older = &stage.root().make<Node>(); });

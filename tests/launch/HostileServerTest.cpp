@@ -42,7 +42,7 @@ std::string poison() {
        {"cdnRoot", "http://away"},
        {"updateList", Value::list({path + ".json", "/etc/x.json", "x.json"})},
        {"millis", 9e15},
-       {"zone", "+99:99"},
+       {"zone", "+99999999999:99"},
        {"d", Value::map({{"player", Value::list({path})}, {"develop", -1}})}}));
 }
 

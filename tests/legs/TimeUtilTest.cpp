@@ -51,6 +51,8 @@ TEST_F(TimeUtilTest, GameDaysBeginAtFiveOnTheServersClock) {
   time.setZone("-03:30");
   EXPECT_EQ(time.getRemoteZoneDiff(), -12600);
   EXPECT_EQ(time.remoteDate(0).hour, 20);
+  time.setZone("+99999999999:99999999999");
+  EXPECT_EQ(time.getRemoteZoneDiff(), (23 * 60 + 59) * 60);
   for (const char* zone : {"-08:00", "+00:00", "+08:00"}) {
     time.setZone(zone);
     const std::int64_t monday = time.remoteTime({1970, 1, 5, 5});

@@ -124,6 +124,7 @@ TEST_F(InfiniteTowerTest, FloorsAfterTheLastRowGrowWithoutEnd) {
   EXPECT_NEAR(beyond.combat, last.combat * std::pow(1.02, 12), 0.01);
   EXPECT_NEAR(beyond.hp, last.hp * std::pow(1.02, 12), 1e-6);
   EXPECT_EQ(beyond.getPointId(), "InfiniteTower_052") << "it looks like one of the last ten";
+  EXPECT_LT(towerFloor(world(), 2'000'000'000).combat, 1e16) << "it is shown as a whole number";
   EXPECT_EQ(firstFloorOfDay(world(), 1), 1);
   EXPECT_EQ(reachedFloor(world(), last.combat / 0.95 + 1), 60);
   EXPECT_EQ(reachedFloor(world(), beyond.combat / 0.95 + 1), 72);

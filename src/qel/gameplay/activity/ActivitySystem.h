@@ -84,7 +84,7 @@ class ActivitySystem : public Actor {
   void requestDo(const protocol::activity::DoActivity& asked, Done done, std::function<void()> failed,
                  Service::Waiting waiting);
   void checkActivityState();
-  // The activities that ran when the player's data changed last, by id, with the starts of these runs.
+  // The activities that ran when the player's data changed last, by id, with the ends of these runs.
   std::map<std::string, std::int64_t> _running;
   // Server seconds when the player's data changed last; 0 before the first time.
   std::int64_t _day = 0;

@@ -41,11 +41,12 @@ ActivitySystem::ActivitySystem(Client& client) : Actor(client) {
 /// Tells screens which activities have ended, and when a new day begins.
 void ActivitySystem::checkActivityState() {
   std::map<std::string, std::int64_t> now;
-  for (const BaseActivity* activity : getActivityList().getAll()) now[activity->getId()] = activity->getStartTime();
-  for (const auto& [id, start] : std::exchange(_running, now)) {
-    // After a long sleep of the device, the activity's next run may have begun already.
-    const auto found = now.find(id);
-    if (found == now.end() || (start != -1 && found->second != start)) dispatch(EVT_ACTIVITY_CLOSE, {id, {}, {}});
+  for (const BaseActivity* activity : getActivityList().getAll()) now[activity->getId()] = activity->getEndTime();
+  for (const auto& [id, end] : std::exchange(_running, now)) {
+    // After a long sleep of the device, the activity may have paused and begun again. One that runs without a pause,
+    // like the meals, goes on.
+    const BaseActivity* activity = getActivityById(id);
+    if (!activity || (end != -1 && activity->getStartTime() > end)) dispatch(EVT_ACTIVITY_CLOSE, {id, {}, {}});
   }
   const auto& time = world().get<TimeUtil>();
   const std::int64_t today = time.now();

@@ -218,7 +218,7 @@ void ArenaMediator::showRest() {
 /// Another number for each season and for each rest after it; 0 until the season is known.
 int ArenaMediator::seasonPhase() const {
   const ArenaNow& data = arena().getData();
-  return data.season.number ? data.season.number * 2 + data.resting : 0;
+  return data.resting ? -data.season.number : data.season.number;
 }
 
 void ArenaMediator::showTime() {

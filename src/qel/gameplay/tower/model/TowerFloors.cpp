@@ -41,6 +41,8 @@ int highestWithin(World& world, double combat) {
 bool isInfiniteFloor(World& world, int level) { return level > listed(world); }
 
 TowerFloor towerFloor(World& world, int level) {
+  // A floor that nobody has reached yet may ask for more than a whole number can hold.
+  constexpr double kMostCombat = 1e15;
   const Value& list = world.config().constant("Tower_List");
   const int last = listed(world), beyond = level - last;
   const auto strength = rowOf(world, list.at(static_cast<std::size_t>(std::min(level, last) - 1)));
@@ -53,7 +55,7 @@ TowerFloor towerFloor(World& world, int level) {
   const Value& factor = strength["BattleFactor"];
   return {level,
           looks,
-          strength["CombatValue"].number() * more,
+          std::min(strength["CombatValue"].number() * more, kMostCombat),
           factor.at(0).number() * harder,
           factor.at(1).number() * harder,
           factor.at(2).number() * harder};

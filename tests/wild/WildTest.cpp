@@ -8,6 +8,7 @@
 #include <deque>
 #include <iostream>
 #include <random>
+#include <set>
 
 #include "app/Tour.h"
 #include "common/Log.h"
@@ -85,10 +86,12 @@ class WildPlayer {
   /// Each player goes on where the one before has ended. In time every view sees every event.
   void visitViews() {
     constexpr std::size_t kVisits = 100;
+    // These lead to the login, where nobody has played yet.
+    const std::set<std::string> before{kGameUpdateView.name, kGuideNoticeView.name, kLoginView.name,
+                                       kServerListView.name};
     std::vector<std::string> views;
     for (const ViewInfo* info : wantedViews(_game->ann->client()))
-      // Left out: the way to the login, where nobody plays.
-      if (info->name != kLoginView.name && info->name != kGameUpdateView.name) views.push_back(info->name);
+      if (!before.contains(info->name)) views.push_back(info->name);
     std::shuffle(views.begin(), views.end(), std::mt19937());
     for (std::size_t i = _seed * kVisits; i < (_seed + 1) * kVisits; ++i) {
       const std::string& view = views[i % views.size()];

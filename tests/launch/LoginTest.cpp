@@ -358,9 +358,12 @@ TEST_F(TwoStarts, TheNameOnAnotherServerIsNotTheOneAtHome) {
   guest.wait("loginView").tap("main.account.password_input").type("opensesame").tap("That is me");
   guest.wait("Good evening, Owl");
   TestClient({}, options).wait("Good evening, " + name);
-  TestClient back({}, away);
-  back.wait("That is me");
-  EXPECT_EQ(back.text("main.account.account_input"), "Owl");
+  {
+    TestClient back({}, away);
+    back.wait("That is me");
+    EXPECT_EQ(back.text("main.account.account_input"), "Owl");
+    back.tap("main.account.password_input").type("opensesame").tap("That is me").wait("Good evening, Owl");
+  }
   away.address = "http://elsewhere";
   TestClient third({}, away);
   third.wait("That is me");

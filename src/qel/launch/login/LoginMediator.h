@@ -61,6 +61,8 @@ class LoginMediator : public QelAreaViewMediator {
   GameEntry& _entry = get<GameEntry>();
   Sdk& _sdk = get<Sdk>();
   std::string _account;
+  // The name with which the player logs in, if it is not that of the last account; empty once that has succeeded.
+  std::string _newName;
   // What the player has logged in with, for the login that is repeated when the next server opens; never stored.
   Value _identity;
   // The announcement was shown since the player has logged in.

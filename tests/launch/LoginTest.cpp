@@ -314,6 +314,19 @@ TEST_F(TwoStarts, DamagedSettingsDoNotHideThePlayersAccount) {
       << "a new file of settings was made";
 }
 
+/// Earlier programs kept one name for all servers.
+TEST_F(TwoStarts, AfterAnUpdateTheSameSiblingIsGreeted) {
+  options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/version") == std::string::npos) return {};
+    return httpAnswer(R"({"data": {"webApiRoot": "http://local", "password": false, "players": ["Bert", "Anna"]}})");
+  };
+  for (const auto& [noted, greeted] : {std::pair("Anna", "Anna"), std::pair("Owl from elsewhere", "Bert")}) {
+    std::filesystem::remove(options.storageFile);
+    LocalStorage(options.storageFile).set("lastLoginAccount", noted);
+    TestClient({}, options).wait("Good evening, " + std::string(greeted));
+  }
+}
+
 TEST_F(TwoStarts, DamagedPlayerDataAreToldAndAnotherAccountStillWorks) {
   const LogCatcher catcher;
   TestClient({}, options).tap("That is me").tap("Raise the curtain").wait("homeView");

@@ -123,9 +123,13 @@ std::string LoginSystem::keyOnThisServer(std::string_view key) const {
 }
 
 std::string LoginSystem::lastAccountHere() const {
-  const std::string noted = client().storage().text(keyOnThisServer(kLastAccount));
+  const LocalStorage& storage = client().storage();
   const std::vector<std::string>& players = get<VersionService>().players();
-  return noted.empty() && !players.empty() ? players.front() : noted;
+  const std::string noted = storage.text(keyOnThisServer(kLastAccount));
+  if (!noted.empty() || players.empty()) return noted;
+  // Earlier programs kept the account under the plain key.
+  const auto earlier = std::ranges::find(players, storage.text(kLastAccount));
+  return earlier == players.end() ? players.front() : *earlier;
 }
 
 std::string LoginSystem::lastAccount() const {

@@ -717,6 +717,18 @@ TEST_F(TwoStarts, NoServerFillsTheDiskUnasked) {
   std::filesystem::remove_all(folder);
 }
 
+TEST_F(TwoStarts, PicturesOfEarlierPostersMakeRoomForNewOnes) {
+  TestClient(NewPlayer(), options).tap("That is me").tap("Raise the curtain").wait("homeView");
+  std::filesystem::create_directories(folder + "/posters");
+  for (const char* picture : {"june.png", "july.png"})
+    std::filesystem::copy_file(dataPath("art/grain.png"), folder + "/posters/" + picture);
+  const ChangedFields july("Poster", "Poster_Opening", "Url", "http://web/july.png?week=1");
+  TestClient client({}, options);
+  client.tap("Raise the curtain").wait("posterView");
+  EXPECT_TRUE(client.hand().require("main.picture").shown());
+  EXPECT_EQ(listFolder(folder + "/posters"), std::vector<std::string>{"july.png"});
+}
+
 /// The server offers newer data: one file that has changed, and one that has not.
 struct Update : TwoStarts {
   Update() {

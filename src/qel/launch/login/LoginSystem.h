@@ -95,8 +95,8 @@ class LoginSystem : public WebService {
   std::string lastName() const { return _nickname.empty() ? lastAccount() : _nickname; }
   void logOut();
 
-  /// The key in local storage for a note that says nothing about other servers.
-  std::string keyOnThisServer(std::string_view key) const;
+  /// A key in local storage with the server's address behind it, for a note that says nothing about other servers.
+  std::string keyWithAddress(std::string_view key) const;
 
  private:
   void readAnswer(const Value& answer);

@@ -37,10 +37,12 @@ class LoginMediator : public QelAreaViewMediator {
   void onClickLogin();
   /// Logs in. The answer is shown after `least` seconds at the earliest.
   void login(const Value& identity, float least = 0);
+  /// Whether a name that no account has may be that of an earlier player, only misspelt.
+  bool mayBeMisspelt() const;
   /// No account has this name yet: tells what is wrong with the name, or goes on to make the account.
   void checkNewName();
   void loginAsNew();
-  /// Asks before an account is made, because somebody has played here under another name and may only have misspelt it.
+  /// Asks before an account is made; see mayBeMisspelt().
   void askWhetherNew();
   void onLoggedIn();
   void applyChannel();

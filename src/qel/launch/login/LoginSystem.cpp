@@ -133,8 +133,7 @@ std::string LoginSystem::lastAccountHere() const {
 }
 
 std::string LoginSystem::lastAccount() const {
-  const std::string here = lastAccountHere();
-  return here.empty() ? client().storage().text(kLastAccount) : here;
+  return hasPlayedHere() ? lastAccountHere() : client().storage().text(kLastAccount);
 }
 
 void LoginSystem::rememberAccount(std::string_view account) {

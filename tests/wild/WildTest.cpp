@@ -192,11 +192,11 @@ class WildPlayer {
     _game->ann->client().switchScene("mainScene");
     // Much comes by itself there, one thing after another: posters, and heroes who were called before.
     constexpr int kMost = 30;
-    for (int i = 0; i < kMost && _game->ann->run(1).viewName() != "homeView"; ++i) {
+    for (int i = 0; _game->ann->run(1).viewName() != "homeView"; ++i) {
+      if (i == kMost) throw std::runtime_error("She never comes home, but to " + _game->ann->viewName());
       endWhatCovers();
       if (_game->ann->viewName() != "homeView") _game->stage().key(Key::Back);
     }
-    _game->ann->wait("homeView");
   }
 
   static GameLink::State lineOf(TestClient& client) { return client.client().gameServer().link().state(); }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "campwar/CampWarPlayer.h"
+#include "engine/Stage.h"
 #include "legs/TimeUtil.h"
 #include "protocol/campwar.h"
 #include "qel/base/AlertView.h"
@@ -285,6 +286,26 @@ TEST_F(SeatNews, AnArmyOnItsWayCannotBeChanged) {
   EXPECT_EQ(player.text("seat.way"), "This army is on its way.");
   player.open(kCampWarTeamView, {.team = 1}).run(1).tap("bench.auto_btn").run(0.5);
   EXPECT_TRUE(reads("is on its way"));
+}
+
+/// The finger goes on over the heroes of the other army.
+TEST_F(SeatNews, ADragEndsWhenAnotherFingerOpensAnotherArmy) {
+  player.client().scene().popups().closeAllPopups();
+  player.open(kCampWarTeamView, {.team = 2}).run(2);
+  const auto middle = [this](const std::string& what) { return player.hand().require(what).worldBounds().center(); };
+  const std::string place = "matrix.floor_" + game.getTeamByIndex(1)->heroes.begin()->first,
+                    other = "matrix.floor_" + game.getTeamByIndex(2)->heroes.begin()->first;
+  const Vec2 at = middle(place), aside{1100, 620}, tab = middle("mine.team2");
+  player.drag(other, at - middle(other)).run(0.5).tap("mine.team1").run(0.5);
+  const auto heroes = [this] { return std::pair(game.getTeamByIndex(1)->heroes, game.getTeamByIndex(2)->heroes); };
+  const auto before = heroes();
+  Stage& stage = player.client().stage();
+  stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = at});
+  stage.touch({.id = 1, .phase = Touch::Phase::Moved, .at = at + Vec2{0, 60}});
+  for (const auto phase : {Touch::Phase::Began, Touch::Phase::Ended}) stage.touch({2, phase, tab});
+  for (const auto phase : {Touch::Phase::Moved, Touch::Phase::Ended}) stage.touch({1, phase, aside});
+  player.run(0.5).tap("btn_back").run(1);
+  EXPECT_EQ(heroes(), before);
 }
 
 TEST_F(SeatNews, ARecoveringArmyCannotBeChanged) {

@@ -218,6 +218,23 @@ TEST_F(TableTest, AHiddenListStandsStill) {
   EXPECT_TRUE(list.cell(90)) << "where code has sent it, it stands at once";
 }
 
+/// The list may change its order while a finger is down.
+TEST_F(TableTest, AFingerMeansWhomItWasPutOn) {
+  TableView& list = table();
+  std::vector<int> tapped;
+  list.onTap("", [&tapped](int row) { tapped.push_back(row); });
+  std::string first = "Ann";
+  list.show(3, [&](Node& cell, int row) { list.identify(cell, row == 1 ? first : "Bob"); });
+  const Vec2 at = list.cell(1)->worldBounds().center();
+  for (const char* next : {"Ann", "Cat", "Cat"}) {
+    touch(Touch::Phase::Began, at);
+    first = next;
+    list.reload();
+    touch(Touch::Phase::Ended, at);
+  }
+  EXPECT_EQ(tapped, (std::vector{1, 1})) << "not when Cat took Ann's place";
+}
+
 TEST_F(TableTest, ThirtyThousandRowsNeedAHandfulOfCells) {
   TableView& list = table();
   int fills = 0, tappedRow = 0;

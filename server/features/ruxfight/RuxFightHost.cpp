@@ -135,7 +135,8 @@ int RuxFightHost::advance(const std::string& key, int steps) {
   return steps;
 }
 
-/// Prepares the round under way anew if a bad disk has lost it. Its results don't count yet, so nothing counts twice.
+/// Prepares the round under way anew if a bad disk has lost it. Its results don't count yet. Only when the round before
+/// is lost as well, and has to be fought again, its victories count twice.
 void RuxFightHost::fightLostRoundsAgain() {
   for (const std::string& key : _evenings.ids())
     if (const RuxEvening& evening = *_evenings.find(key);

@@ -55,6 +55,12 @@ void TableView::onTap(std::string_view path, std::function<void(int row)> handle
   reload();
 }
 
+void TableView::identify(Node& cell, std::string_view id) {
+  if (cell.customProperty() == id) return;
+  cell.setCustomProperty(std::string(id));
+  for (const Tap& tap : _taps) (tap.path.empty() ? cell : cell.child(tap.path)).cancelTap();
+}
+
 void TableView::setCell(const Node& prototype) {
   _prototype = prototype.clone();
   _prototype->setVisible(true);

@@ -29,6 +29,10 @@ class TableView : public ScrollView {
   /// Calls back when this node of a cell is tapped; "" is the cell itself.
   void onTap(std::string_view path, std::function<void(int row)> handler);
 
+  /// Says whom or what a cell shows, while it is filled. When that changes under a finger, the finger has meant the one
+  /// before, and taps nothing. For lists that change their order by themselves.
+  void identify(Node& cell, std::string_view id);
+
   /// Sets the node of which cells are copies, in place of the template in the layout. The table copies it at once.
   void setCell(const Node& prototype);
   /// Gives rows heights of their own (widths, when the table goes to the right).

@@ -21,18 +21,13 @@ void BattleGuessReportMediator::enterWithData(const OpenActivity& data) {
   for (const BattleGuessRecord* battle : guessing().getHisBetBattleList()) _battles.push_back(battle->betNumId);
   auto& list = view().child<TableView>("main.list");
   const auto choose = [this](int row, bool attacker) {
-    if (const BattleGuessRecord* battle = at(row))
-      get<BattleGuessSystem>().choose(guessing(), *battle,
-                                      attacker ? battle->attBattlePlayer : battle->defBattlePlayer);
+    const BattleGuessRecord& battle = *at(row);
+    get<BattleGuessSystem>().choose(guessing(), battle, attacker ? battle.attBattlePlayer : battle.defBattlePlayer);
   };
   list.onTap("bets.btn_blue", [choose](int row) { choose(row, true); });
   list.onTap("bets.btn_red", [choose](int row) { choose(row, false); });
-  list.onTap("result.btn_watch", [this](int row) {
-    if (const BattleGuessRecord* battle = at(row)) get<BattleGuessSystem>().watch(_id, *battle);
-  });
-  list.show(_battles.size(), [this](Node& cell, int row) {
-    if (const BattleGuessRecord* battle = at(row)) fillRow(cell, *battle);
-  });
+  list.onTap("result.btn_watch", [this](int row) { get<BattleGuessSystem>().watch(_id, *at(row)); });
+  list.show(_battles.size(), [this](Node& cell, int row) { fillRow(cell, *at(row)); });
   child("main.empty").setVisible(_battles.empty());
 }
 

@@ -21,7 +21,6 @@ class BattleGuessReportMediator : public ActivityScreen {
   void showTime() override {}
   void fillRow(Node& row, const BattleGuessRecord& battle);
   const BattleGuessActivity& guessing() const { return activityAs<BattleGuessActivity>(); }
-  /// Null when the activity has begun anew while the screen closes.
   const BattleGuessRecord* at(int row) const;
   // The ids of the listed fights. The list stays as it was when the screen opened.
   std::vector<std::string> _battles;

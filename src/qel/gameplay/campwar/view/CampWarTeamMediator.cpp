@@ -71,7 +71,8 @@ void CampWarTeamMediator::enterWithData(const CampWarTeam& data) {
 
 void CampWarTeamMediator::chooseTeam(int team) {
   if (team == _team) return;
-  putDown();
+  // Another finger may still drag a hero of the team before.
+  client().stage().cancelTouches();
   save();
   _team = team;
   get<Audio>().play("Se_Click_Common_Tab");
@@ -194,16 +195,16 @@ void CampWarTeamMediator::onTouchField(Node& node, const Touch& touch) {
 
 void CampWarTeamMediator::onTouchHero(const std::string& hero, Node& node, const Touch& touch, bool fromBench) {
   if (touch.phase == Touch::Phase::Began) _stays = false;
-  switch (heroTouch(node, touch, _carried.empty() ? std::nullopt : std::optional(_finger), fromBench)) {
+  switch (heroTouch(node, touch, _carrier, fromBench)) {
     case HeroTouch::None:
       break;
     case HeroTouch::Tap:
       return toggle(hero);
     case HeroTouch::Carry:
-      _finger = touch.id;
       if (_carried.empty() && !_stays) _stays = !mayMove(hero);
-      if (!_stays) carry(_carried.empty() ? hero : std::string(_carried), touch.at);
-      break;
+      if (_stays) break;
+      _carrier = touch.id;
+      return carry(_carried.empty() ? hero : std::string(_carried), touch.at);
     case HeroTouch::Drop:
       return drop(touch.at);
     case HeroTouch::Cancel:
@@ -240,6 +241,7 @@ void CampWarTeamMediator::drop(Vec2 at) {
 void CampWarTeamMediator::putDown() {
   if (_carried.empty()) return;
   _carried.clear();
+  _carrier.reset();
   _matrix->setCarried("");
   _figure->remove();
   _figure = nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -54,9 +55,9 @@ class CampWarTeamMediator : public QelAreaViewMediator {
   Formation _saved, _formation;
   // All heroes: first those of the chosen army, then the others, both by combat.
   std::vector<std::string> _bench;
-  // The hero who is being dragged, or "" for none, and the finger that does.
+  // The hero who is being dragged, or "", and the finger that drags.
   std::string _carried;
-  int _finger = 0;
+  std::optional<int> _carrier;
   Node* _figure = nullptr;
   // The hero under the finger can't be moved, and the player was told.
   bool _stays = false;

@@ -31,9 +31,15 @@ std::string termsText(const Actor& screen, const ClubAuditCondition& condition) 
 
 void ClubAuditMediator::enterWithData() {
   auto& rows = view().child<TableView>("main.people.rows");
-  rows.onTap("iconpanel", [this](int row) {
-    if (const ClubMemberRecord* record = _clubs.getAuditRecordListOj().getRecordByRank(row))
-      dispatch(EVT_SHOW_PLAYER_INFO, {.rid = record->rid, .showType = {}, .extraData = {}});
+  const auto onTapRow = [&](const char* path, std::function<void(const std::string& rid)> act) {
+    rows.onTap(path, [this, act = std::move(act)](int row) {
+      if (const ClubMemberRecord* record = _clubs.getAuditRecordListOj().getRecordByRank(row)) act(record->rid);
+    });
+  };
+  onTapRow("okbtn", [this](const std::string& rid) { agree(rid); });
+  onTapRow("rejectbtn", [this](const std::string& rid) { refuse(rid); });
+  onTapRow("iconpanel", [this](const std::string& rid) {
+    dispatch(EVT_SHOW_PLAYER_INFO, {.rid = rid, .showType = {}, .extraData = {}});
   });
   onTap("main.bottomnode.rejectbtn", [this] {
     if (!_clubs.getAuditRecordListOj().hasData()) return showTip(text("Club_Text174"));
@@ -99,15 +105,13 @@ void ClubAuditMediator::refreshView() {
 }
 
 void ClubAuditMediator::fill(Node& row, const ClubMemberRecord& record) {
+  view().child<TableView>("main.people.rows").identify(row, record.rid);
   get<IconFactory>().showPlayer(row.child("iconpanel"), record.headImg, record.headFrame);
   row.child<Label>("clubnamelabel").setText(record.nickname);
   row.child<Label>("clublevellabel").setText(text("Friend_Level", Value::map({{"level", record.level}})));
   row.child<Label>("combatlabel").setText(GameStyle::amountText(static_cast<std::int64_t>(record.combat)));
   row.child<Label>("audittime").setText(_clubs.getTimeStr(world().get<TimeUtil>().now() - record.applyTime));
   row.child("newImg").setVisible(record.applyTime >= _clubs.getAuditRecordListOj().lastQueryApplyTs);
-  // Not by the row: while a finger lies on a button, another member's answer can bring the next applicant there.
-  onTap(row.child("okbtn"), [this, rid = record.rid] { agree(rid); });
-  onTap(row.child("rejectbtn"), [this, rid = record.rid] { refuse(rid); });
 }
 
 void ClubAuditMediator::showCondition() {

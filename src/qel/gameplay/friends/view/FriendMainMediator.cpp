@@ -250,6 +250,7 @@ void FriendMainMediator::showEmpty() {
 
 void FriendMainMediator::fillDoll(Node& doll, int row) {
   const Friend* known = playerInRow(row);
+  view().child<TableView>("main.dolls").identify(doll, known ? known->rid : "");
   for (const char* part : {"here", "chosen", "paper", "gift", "head"}) doll.child(part).setVisible(known != nullptr);
   doll.child("next").setVisible(!known);
   if (!known) {
@@ -334,6 +335,7 @@ void FriendMainMediator::openConversation(const Friend& one) {
 }
 
 void FriendMainMediator::fillRow(Node& row, const Friend& one) {
+  view().child<TableView>("main.list").identify(row, one.rid);
   const auto say = [&](const char* path, const std::string& words) {
     row.child<Label>(path).setText(words);
     row.child(path).setVisible(!words.empty());

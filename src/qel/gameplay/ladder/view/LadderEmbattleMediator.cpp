@@ -160,13 +160,13 @@ void LadderEmbattleMediator::onTouchHero(const std::string& hero, Node& node, co
   if (_ready) return;
   // The bench shows all heroes and never scrolls, so every drag carries a hero.
   constexpr bool kFromBench = false;
-  switch (heroTouch(node, touch, _carried.empty() ? std::nullopt : std::optional(_finger), kFromBench)) {
+  switch (heroTouch(node, touch, _carrier, kFromBench)) {
     case HeroTouch::None:
       break;
     case HeroTouch::Tap:
       return toggle(hero);
     case HeroTouch::Carry:
-      _finger = touch.id;
+      _carrier = touch.id;
       return carry(_carried.empty() ? hero : std::string(_carried), touch.at);
     case HeroTouch::Drop:
       return drop(touch.at);
@@ -237,6 +237,7 @@ void LadderEmbattleMediator::putDown() {
   previewSwap(0);
   if (const int from = _formation.spotOf(_carried); from > 0 && _figures[from]) _figures[from]->setOpacity(255);
   _carried.clear();
+  _carrier.reset();
   _carriedFigure->remove();
   _carriedFigure = nullptr;
 }
@@ -257,7 +258,8 @@ void LadderEmbattleMediator::sortBench() { _bench = LentHeroes(world()).sortedFo
 
 void LadderEmbattleMediator::onClickEmbattle() {
   if (_ready) return;
-  putDown();
+  // Another finger may still drag a hero.
+  client().stage().cancelTouches();
   _formation = Formation({}, _formation.room());
   int cell = 0;
   for (const std::string& id : LentHeroes(world()).sortedForTeam(ownPicks()))

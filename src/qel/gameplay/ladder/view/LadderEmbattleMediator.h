@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -46,9 +47,9 @@ class LadderEmbattleMediator : public LadderStepMediator {
   std::vector<std::string> _bench;
   // The figures by cell.
   std::map<int, Node*> _figures;
-  // The hero that is dragged, or "" for none, and the finger that does.
+  // The hero who is being dragged, or "", and the finger that drags.
   std::string _carried;
-  int _finger = 0;
+  std::optional<int> _carrier;
   // The cell under the dragged hero; 0 for none.
   int _over = 0;
   Node* _carriedFigure = nullptr;

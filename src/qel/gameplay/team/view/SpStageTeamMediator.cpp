@@ -261,7 +261,7 @@ void SpStageTeamMediator::showFigure(int cell, const std::string& heroId) {
 // --- moving heroes about
 
 void SpStageTeamMediator::onTouchHero(const std::string& heroId, Node& node, const Touch& touch, bool fromRoster) {
-  const HeroTouch meant = heroTouch(node, touch, _dragged.empty() ? std::nullopt : std::optional(_finger), fromRoster);
+  const HeroTouch meant = heroTouch(node, touch, _carrier, fromRoster);
   const bool wantsHero = meant == HeroTouch::Tap || meant == HeroTouch::Carry;
   if (const int wave = wantsHero ? otherWaveOf(heroId) : 0) {
     if (meant == HeroTouch::Tap) showTip(text("Team_Elsewhere", Value::map({{"num", wave}})));
@@ -273,7 +273,7 @@ void SpStageTeamMediator::onTouchHero(const std::string& heroId, Node& node, con
     case HeroTouch::Tap:
       return toggle(heroId);
     case HeroTouch::Carry:
-      _finger = touch.id;
+      _carrier = touch.id;
       return drag(_dragged.empty() ? heroId : std::string(_dragged), touch.at);
     case HeroTouch::Drop:
       return drop(touch.at);
@@ -336,6 +336,7 @@ void SpStageTeamMediator::endDrag() {
   if (_dragged.empty()) return;
   if (const int from = _formation.spotOf(_dragged); from > 0 && _figures[from]) _figures[from]->setOpacity(255);
   _dragged.clear();
+  _carrier.reset();
   _draggedFigure->remove();
   _draggedFigure = nullptr;
   for (const Spot& spot : _spots) {
@@ -361,7 +362,8 @@ void SpStageTeamMediator::toggle(const std::string& heroId) {
 }
 
 void SpStageTeamMediator::onClickAuto() {
-  endDrag();
+  // Another finger may still drag a hero.
+  client().stage().cancelTouches();
   const Formation::Room& room = _formation.room();
   BattleMatrixRow layout;
   layout.battleField = room.cells;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -69,9 +70,9 @@ class SpStageTeamMediator : public BaseViewMediator {
   std::vector<std::string> _heroes;
   std::vector<Spot> _spots;
   std::map<int, Node*> _figures;
-  // The hero whom the player is dragging, or "", and the finger that does.
+  // The hero who is being dragged, or "", and the finger that drags.
   std::string _dragged;
-  int _finger = 0;
+  std::optional<int> _carrier;
   Node* _draggedFigure = nullptr;
 };
 

@@ -11,6 +11,9 @@
 namespace qel {
 
 void TeamBattleInviteMediator::enterWithData() {
+  view().child<TableView>("main.players").onTap("btn_invite", [this](int row) {
+    invite(_players.at(static_cast<std::size_t>(row) - 1)["rid"].text());
+  });
   onTap("main.btn_world", [this] {
     get<TeamBattleSystem>().ask(protocol::teambattle::kWorldInvite, {}, bind([this](const Nothing&) {
                                   showTip(text("TeamBattle_Called"));
@@ -42,16 +45,16 @@ void TeamBattleInviteMediator::removeNewMembers() {
 void TeamBattleInviteMediator::show(const Value& players) {
   _players = players;
   child("main.nobody").setVisible(players.empty());
-  const auto fill = [this](Node& cell, int row) {
+  auto& table = view().child<TableView>("main.players");
+  const auto fill = [this, &table](Node& cell, int row) {
     const Value& player = _players.at(static_cast<std::size_t>(row) - 1);
+    table.identify(cell, player["rid"].view());
     get<IconFactory>().showPlayer(cell.child("head"), player["headImg"].view(), player["headFrame"].view());
     cell.child<Label>("name").setText(player["nickname"].text());
     cell.child("paper").setVisible(player["paper"].boolean());
     cell.child<Label>("combat").setText(GameStyle::amountText(player["combat"].integer()));
-    // Not by the row: whoever joins meanwhile leaves the list, and the next player moves under the finger.
-    onTap(cell.child("btn_invite"), [this, rid = player["rid"].text()] { invite(rid); });
   };
-  view().child<TableView>("main.players").show(players.size(), fill, true);
+  table.show(players.size(), fill, true);
 }
 
 }  // namespace qel

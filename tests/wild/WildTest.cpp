@@ -188,15 +188,13 @@ class WildPlayer {
   }
 
   void goHome() {
-    endWhatCovers();
-    _game->ann->client().switchScene("mainScene");
-    // Much comes by itself there, one thing after another: posters, and heroes who were called before.
+    // Much comes by itself meanwhile, one thing after another: posters, called heroes, the fight of a match.
     constexpr int kMost = 30;
-    for (int i = 0; i < kMost && _game->ann->run(1).viewName() != "homeView"; ++i) {
+    for (int i = 0; _game->ann->run(1).viewName() != "homeView"; ++i) {
+      if (i == kMost) throw std::runtime_error("She never comes home, but to " + _game->ann->viewName());
       endWhatCovers();
-      if (_game->ann->viewName() != "homeView") _game->stage().key(Key::Back);
+      if (_game->ann->viewName() != "homeView") _game->ann->client().switchScene("mainScene");
     }
-    _game->ann->wait("homeView");
   }
 
   static GameLink::State lineOf(TestClient& client) { return client.client().gameServer().link().state(); }

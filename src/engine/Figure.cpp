@@ -26,6 +26,8 @@ using Layer = Puppet::Layer;
 constexpr float kDegrees = 180 / std::numbers::pi_v<float>;
 constexpr float kFlightSeconds = 0.26f;
 constexpr float kBlinkSeconds = 0.12f;
+// No screen shows larger figures; only a wrong layout has them. Their many papers would fill the memory.
+constexpr float kLargestScale = 6;
 
 /// Art data counts y downwards, nodes count it upwards.
 Transform flipped(const Transform& t) { return {t.a, -t.b, -t.c, t.d, t.tx, -t.ty}; }
@@ -130,7 +132,8 @@ struct Figure::State {
   // See setShown().
   bool withoutWeapon = false, withoutOffHand = false;
 
-  State(std::string_view id, float size) : puppet(Puppet::of(id)), scale(size), randomState(art::hash(id)) {
+  State(std::string_view id, float size)
+      : puppet(Puppet::of(id)), scale(std::min(size, kLargestScale)), randomState(art::hash(id)) {
     pose = from = standing = puppet->pose("stand").pose;
     puppet->place(standing, standingJoints);
     joints = standingJoints;
@@ -142,7 +145,7 @@ struct Figure::State {
                   Puppet::kRodLight);
       return canvas.take();
     });
-    target = {190 * size, 60 * size};
+    target = {190 * scale, 60 * scale};
     untilBlink = 1 + 4 * random();
   }
 

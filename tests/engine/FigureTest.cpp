@@ -65,6 +65,11 @@ TEST(Figure, CallsBackAtMomentsOfAMovement) {
   EXPECT_LT(scene.figure.joint("head").y, scene.figure.height() / 2) << "the figure lies on the ground";
 }
 
+TEST(Figure, NoLayoutMakesOneThatFillsTheMemory) {
+  EXPECT_EQ(Figure("H002", 3).height(), 3 * Figure("H002").height());
+  EXPECT_LT(Figure("H002", 1000).height(), 10 * Figure("H002").height());
+}
+
 TEST(Figure, EveryIdHasAPuppet) {
   for (const auto& [id, hero] : notEmpty(art::data("figure")["heroes"]).members()) {
     const auto puppet = art::Puppet::of(id);

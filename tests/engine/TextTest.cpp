@@ -106,7 +106,6 @@ TEST(Label, TakesLettersThatTheTitleFontLacksFromTheTextFont) {
     EXPECT_EQ(Fonts::shape(Font::Title, letter)[0].face, Fonts::shape(Font::Text, letter)[0].face) << letter;
 }
 
-/// A layout asks each text for several widths, again and again. Without remembering the lines an open chat froze.
 TEST(Fonts, LettersLargerThanAnyScreenAreLeftOut) {
   const auto letter = Fonts::shape(Font::Text, "A").at(0);
   const auto isDrawn = [&](float pixels) {
@@ -116,6 +115,7 @@ TEST(Fonts, LettersLargerThanAnyScreenAreLeftOut) {
   EXPECT_FALSE(isDrawn(10'000));
 }
 
+/// A layout asks each text for several widths, again and again. Without remembering the lines an open chat froze.
 TEST(RichText, RemembersItsLinesForEachWidth) {
   const auto spent = [](const std::function<void()>& work) {
     const std::clock_t before = std::clock();

@@ -42,8 +42,8 @@ class JsonBuilder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, JsonB
     return _numberFits && add(number);
   }
   bool String(const char* text, rapidjson::SizeType length, bool) {
-    // The parser takes \udc00 alone, which is half a character. Written again, nobody could read it.
-    if (hasHalfCharacter({text, length})) return _isText = false;
+    // Written again, nobody could read it.
+    if (!isUtf8({text, length})) return _isText = false;
     if (!_frozen || length <= sizeof(Value::_bytes)) return add(std::string_view(text, length));
     Value::Block* block = makeBlock(1, length);
     block->size = length;
@@ -66,18 +66,23 @@ class JsonBuilder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, JsonB
   /// Why the builder has stopped the parser, or "".
   std::string refusal() const {
     if (_depth > _limits.depth) return "nested deeper than " + std::to_string(_limits.depth);
-    if (!_isText) return "a text has half a character";
+    if (!_isText) return "a text has a broken character";
     if (!_numberFits) return "no number is so large, or so small";
     return _doubleName.empty() ? "" : "the name " + _doubleName + " stands twice";
   }
   Value take() { return _first == _end ? Value() : std::move(_end[-1]); }
 
  private:
-  /// Whether the text has a surrogate: what UTF-16 needs two of for one character, and UTF-8 doesn't know.
-  static bool hasHalfCharacter(std::string_view text) {
-    for (std::size_t at = text.find('\xED'); at != std::string_view::npos; at = text.find('\xED', at + 1))
-      if (static_cast<unsigned char>(text[at + 1]) >= 0xA0) return true;
-    return false;
+  /// False for a broken character, and for half of one, which the parser makes of \udc00 alone.
+  static bool isUtf8(std::string_view text) {
+    for (std::size_t at = 0; at < text.size();) {
+      const std::size_t from = at;
+      if (static_cast<unsigned char>(text[at]) < 0x80)
+        ++at;
+      else if (nextCharacter(text, at) == 0xFFFD && at == from + 1)
+        return false;
+    }
+    return true;
   }
 
   template <class... Content>
@@ -177,8 +182,7 @@ JsonResult parse(std::string_view text, const JsonLimits& limits, bool frozen) {
   rapidjson::MemoryStream stream(text.data(), text.size());
   rapidjson::Reader reader;
   // The builder limits how deep the parser recurses.
-  const rapidjson::ParseResult result =
-      reader.Parse<rapidjson::kParseNumbersAsStringsFlag | rapidjson::kParseValidateEncodingFlag>(stream, builder);
+  const rapidjson::ParseResult result = reader.Parse<rapidjson::kParseNumbersAsStringsFlag>(stream, builder);
   if (!result) {
     std::string reason = builder.refusal();
     if (reason.empty()) reason = rapidjson::GetParseError_En(result.Code());

@@ -65,7 +65,7 @@ void Stage::step(float seconds) {
     one.longestStill = std::max(one.longestStill, std::min(_still, one.age));
   }
   std::erase_if(_protections,
-                [](const Protection& one) { return one.longestStill >= one.reading && one.age >= one.glance; });
+                [](const Protection& one) { return one.longestStill >= one.reading() && one.age >= one.glance; });
   _scheduler.step(seconds);
   // A node that begins to move now does so from the next frame on.
   const std::size_t count = _active.size();
@@ -151,10 +151,12 @@ void Stage::collectHits(Node& node, Vec2 pointInParent, std::vector<Node*>& hits
     for (; i > 0; --i) collectHits(*children[i - 1], point, hits);
 }
 
+float Stage::Protection::reading() const { return wasPressed ? kMoment : kReading; }
+
 void Stage::protect(Node& node, float glance) { _protections.push_back({&node, glance}); }
 
 void Stage::protectPressed(Node& node) {
-  _protections.push_back({.node = &node, .glance = kGlance, .reading = kMoment});
+  _protections.push_back({.node = &node, .glance = kGlance, .wasPressed = true});
 }
 
 void Stage::protectWords(Node& words) { _protections.push_back({.node = &words, .glance = kGlance, .areWords = true}); }
@@ -171,7 +173,7 @@ bool Stage::isProtected(const Node& node, bool isCostly) const {
 
 bool Stage::isRead(const Node& node) const {
   return std::ranges::none_of(_protections, [&node](const Protection& one) {
-    return one.longestStill < one.reading && node.standsIn(*one.node);
+    return one.longestStill < one.reading() && node.standsIn(*one.node);
   });
 }
 
@@ -188,7 +190,7 @@ void Stage::notePress(bool elsewhere, bool inTurn) {
     // The player hasn't seen the node yet, so neither this tap nor the rest of its burst can be meant for it.
     if (one.age < one.glance)
       one.longestStill = 0;
-    else if (elsewhere && inTurn && !one.areWords && one.reading == kReading)
+    else if (elsewhere && inTurn && !one.areWords && !one.wasPressed)
       // As after a long burst, all but costly nodes answer.
       one.age = std::max(one.age, one.glance + kLongestBurst);
     else if (elsewhere && !one.areWords)
@@ -306,7 +308,9 @@ void Stage::claim(int id, Node& node) {
 }
 
 bool Stage::isTouched(const Node& node) const {
-  return std::ranges::any_of(_held, [&node](const Held& one) { return one.node->standsIn(node); });
+  return std::ranges::any_of(_held, [&](const Held& one) {
+    return one.node->standsIn(node) && std::ranges::find(_fingers, one.touch, &Finger::id) != _fingers.end();
+  });
 }
 
 Node* Stage::holder(int touch) const {

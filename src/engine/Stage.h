@@ -84,7 +84,8 @@ class Stage {
   /// Protects a node that has just appeared, or now means something else, from taps that were meant for what was there
   /// before. Taps that follow each other quickly are one burst. The node, with all that stands in it, ignores taps and
   /// keys for `glance` seconds, and after that the rest of the burst, until the player has paused for a moment or
-  /// tapped elsewhere. Somebody who taps without a pause is heard two seconds later, but never by a costly node.
+  /// tapped elsewhere. Somebody who taps without a pause, or with two fingers in turn, is heard before, but never by a
+  /// costly node.
   /// Ignored taps don't reach the nodes beneath. Enter presses a costly node only after a pause of kReading seconds.
   void protect(Node& node, float glance = kGlance);
   /// As protect(), for a node that was just pressed. The player knows its price already, so Enter may press it again
@@ -174,12 +175,15 @@ class Stage {
     float glance;
     // protectWords() has been called, so a tap elsewhere ends nothing.
     bool areWords = false;
-    // Seconds without taps and keys after which Enter may press a costly node there.
-    float reading = kReading;
+    // protectPressed() has been called, so the player knows what the node costs.
+    bool wasPressed = false;
     // The longest pause without taps and keys since protect() was called, in seconds.
     float longestStill = 0;
     // Seconds since protect() was called.
     float age = 0;
+
+    // The pause without taps and keys, in seconds, after which Enter may press a costly node there.
+    float reading() const;
   };
   void activate(Node& node);
   void deactivate(Node& node);

@@ -216,6 +216,27 @@ TEST_F(TableTest, AHiddenListStandsStill) {
   list.setVisible(true);
   run(0.03f);
   EXPECT_TRUE(list.cell(90)) << "where code has sent it, it stands at once";
+  list.showRow(50);
+  list.setVisible(false);
+  run(0.1f);
+  list.reload(5);
+  list.setVisible(true);
+  run(0.1f);
+  EXPECT_TRUE(list.cell(5)) << "it is not sent beyond the rows that are left";
+}
+
+/// Otherwise a hero whom that finger has taken from the list would stay in the air.
+TEST_F(TableTest, ATouchEndsWhenItsCellIsScrolledAway) {
+  TableView& list = table();
+  int canceled = 0;
+  list.show(100, [&canceled](Node& cell, int) {
+    cell.keep(cell.touched().connect(
+        [&canceled](Node&, const Touch& touch) { canceled += touch.phase == Touch::Phase::Canceled; }));
+  });
+  touch(Touch::Phase::Began, list.cell(1)->worldBounds().center());
+  list.scrollTo({0, 1000});
+  run(0.1f);
+  EXPECT_EQ(canceled, 1);
 }
 
 /// The list may change its order while a finger is down.

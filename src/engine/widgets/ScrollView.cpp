@@ -196,6 +196,8 @@ void ScrollView::update(float seconds) {
     return;
   }
   if (_steering) {
+    // Rows may have gone meanwhile.
+    _target = clamped(_target);
     const Vec2 next{approach(_offset.x, _target.x, kSpring, seconds), approach(_offset.y, _target.y, kSpring, seconds)};
     if ((next - _target).length() < 0.5f) _steering = false;
     setOffset(_steering ? next : _target);

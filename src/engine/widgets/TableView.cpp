@@ -249,8 +249,10 @@ void TableView::raiseRows() {
 
 void TableView::putAway(Cell cell) {
   // A finger that still lies on the cell doesn't mean the row that it would show next.
-  if (cell.once || (stage() && stage()->isTouched(*cell.node))) return cell.node->remove();
+  const bool isTouched = stage() && stage()->isTouched(*cell.node);
+  if (cell.once && !isTouched) return cell.node->remove();
   cell.node->setVisible(false);
+  if (isTouched) return cell.node->run(removeSelf());
   _spare.push_back(cell.node);
 }
 

@@ -165,9 +165,7 @@ void BattleTeamWidget::showList() {
 /// `from` is the hero's place, or 0 in the list.
 void BattleTeamWidget::onTouch(const std::string& hero, int from, Node& node, const Touch& touch) {
   // Until the finger that drags a hero is lifted, touches of others mean nothing.
-  if (_dragged && touch.id != _finger && node.stage() && node.stage()->holder(_finger)) return;
-  // That finger has lost him, because his cell in the list has gone.
-  if (_dragged && (touch.id != _finger || touch.phase == Touch::Phase::Began)) endDrag();
+  if (_dragged && touch.id != _finger) return;
   const Vec2 way = touch.at - touch.start;
   const bool moves = std::abs(way.x) > kDragStart || std::abs(way.y) > kDragStart;
   if (touch.phase == Touch::Phase::Moved) {
@@ -258,13 +256,10 @@ void BattleTeamWidget::preview(const std::string& hero, int from, Node& node, Ve
       setHeroShown(there, false);
       showFace(world(), node.child("hero"), _data.face(other->second), _data.showHp);
     }
-    // The list may have scrolled the hero's cell away meanwhile.
-    auto showHero =
-        node.bind([this, &node, hero] { showFace(world(), node.child("hero"), _data.face(hero), _data.showHp); });
-    _undoPreview = [this, &there, showHero]() mutable {
+    _undoPreview = [this, &there, &node, hero] {
       there.setBrightness(0);
       setHeroShown(there, true);
-      showHero();
+      showFace(world(), node.child("hero"), _data.face(hero), _data.showHp);
     };
   }
 }

@@ -219,6 +219,8 @@ struct TwoStarts : testing::Test {
     options.folder = folder;
   }
   const std::string folder = testing::TempDir() + "qel-two-starts";
+  // The folder for what the server sends.
+  std::string downloads = folder + "/" + downloadsOf(Client::kOwnServer);
   TestOptions options = notLoggedIn();
 };
 
@@ -314,6 +316,19 @@ TEST_F(TwoStarts, DamagedSettingsDoNotHideThePlayersAccount) {
       << "a new file of settings was made";
 }
 
+/// Earlier programs kept one name for all servers.
+TEST_F(TwoStarts, AfterAnUpdateTheSameSiblingIsGreeted) {
+  options.web = [](const HttpRequest& request) -> std::optional<HttpAnswer> {
+    if (request.url.find("/version") == std::string::npos) return {};
+    return httpAnswer(R"({"data": {"webApiRoot": "http://local", "password": false, "players": ["Bert", "Anna"]}})");
+  };
+  for (const auto& [noted, greeted] : {std::pair("Anna", "Anna"), std::pair("Owl from elsewhere", "Bert")}) {
+    std::filesystem::remove(options.storageFile);
+    LocalStorage(options.storageFile).set("lastLoginAccount", noted);
+    TestClient({}, options).wait("Good evening, " + std::string(greeted));
+  }
+}
+
 TEST_F(TwoStarts, DamagedPlayerDataAreToldAndAnotherAccountStillWorks) {
   const LogCatcher catcher;
   TestClient({}, options).tap("That is me").tap("Raise the curtain").wait("homeView");
@@ -358,9 +373,12 @@ TEST_F(TwoStarts, TheNameOnAnotherServerIsNotTheOneAtHome) {
   guest.wait("loginView").tap("main.account.password_input").type("opensesame").tap("That is me");
   guest.wait("Good evening, Owl");
   TestClient({}, options).wait("Good evening, " + name);
-  TestClient back({}, away);
-  back.wait("That is me");
-  EXPECT_EQ(back.text("main.account.account_input"), "Owl");
+  {
+    TestClient back({}, away);
+    back.wait("That is me");
+    EXPECT_EQ(back.text("main.account.account_input"), "Owl");
+    back.tap("main.account.password_input").type("opensesame").tap("That is me").wait("Good evening, Owl");
+  }
   away.address = "http://elsewhere";
   TestClient third({}, away);
   third.wait("That is me");
@@ -701,6 +719,18 @@ TEST_F(TwoStarts, NoServerFillsTheDiskUnasked) {
   std::filesystem::remove_all(folder);
 }
 
+TEST_F(TwoStarts, PicturesOfEarlierPostersMakeRoomForNewOnes) {
+  TestClient(NewPlayer(), options).tap("That is me").tap("Raise the curtain").wait("homeView");
+  std::filesystem::create_directories(downloads + "/posters");
+  for (const char* picture : {"june.png", "july.png"})
+    std::filesystem::copy_file(dataPath("art/grain.png"), downloads + "/posters/" + picture);
+  const ChangedFields july("Poster", "Poster_Opening", "Url", "http://web/july.png?week=1");
+  TestClient client({}, options);
+  client.tap("Raise the curtain").wait("posterView");
+  EXPECT_TRUE(client.hand().require("main.picture").shown());
+  EXPECT_EQ(listFolder(downloads + "/posters"), std::vector<std::string>{"july.png"});
+}
+
 /// The server offers newer data: one file that has changed, and one that has not.
 struct Update : TwoStarts {
   Update() {
@@ -734,7 +764,6 @@ struct Update : TwoStarts {
     writeFile(set + "/version", std::to_string(version));
     writeFile(set + "/edition", std::to_string(edition));
   }
-  std::string downloads = folder;
   // The changed file, the content that the server announces for it, and the content that it then sends.
   std::string name = "text/en/news.json", wanted = "new", served = wanted;
   // The version of the newer data, and how many small files it has besides.
@@ -749,18 +778,18 @@ TEST_F(Update, FetchesOnlyChangedFilesAndCountsOnceItIsWhole) {
   TestClient client({}, options);
   client.wait("New scenery").tap("Fetch it").run(1);
   EXPECT_EQ(asked, std::vector<std::string>{"http://local/new/text/en/news.json"});
-  const std::string set = newestAssets(folder, 7);
-  ASSERT_EQ(set, folder + "/assets/8");
+  const std::string set = newestAssets(downloads, 7);
+  ASSERT_EQ(set, downloads + "/assets/8");
   EXPECT_EQ(readFile(set + "/text/en/news.json"), "new");
   EXPECT_EQ(readFile(set + "/config/base/WordFilter.json"), readFile(dataPath("config/base/WordFilter.json")));
-  EXPECT_EQ(newestAssets(folder, 8), "");
+  EXPECT_EQ(newestAssets(downloads, 8), "");
 }
 
 TEST_F(Update, IsWholeAlsoWithNotesThatItsHostsGameHasMadeThere) {
   for (const char* note : {"sums", "starts"}) {
     name = note;
     TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
-    const std::string set = newestAssets(folder, 7);
+    const std::string set = newestAssets(downloads, 7);
     noteUnfinishedStarts(set, 1);
     EXPECT_NO_THROW(requireIntact(set)) << note;
     ++version;
@@ -774,7 +803,7 @@ TEST_F(Update, IsNotOfferedWhenOneNameStandsThereTwice) {
 
 TEST_F(Update, FindsAndRepairsDamagedFiles) {
   TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
-  const std::string set = newestAssets(folder, 7), text = set + "/text/en/news.json",
+  const std::string set = newestAssets(downloads, 7), text = set + "/text/en/news.json",
                     table = "/config/base/WordFilter.json";
   EXPECT_NO_THROW(requireIntact(set));
   const std::function<void()> faults[] = {[&] { writeFile(text, "ne"); }, [&] { std::filesystem::remove(set + table); },
@@ -782,7 +811,7 @@ TEST_F(Update, FindsAndRepairsDamagedFiles) {
   for (const auto& damage : faults) {
     damage();
     EXPECT_THROW(requireIntact(set), std::runtime_error);
-    EXPECT_TRUE(giveUpAssets(folder, set));
+    EXPECT_TRUE(giveUpAssets(downloads, set));
     TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
     EXPECT_NO_THROW(requireIntact(set));
   }
@@ -792,10 +821,10 @@ TEST_F(Update, DoesNotOfferASetAgainWithWhichThisProgramHasFailed) {
   put(6);
   force = true;
   TestClient(NewPlayer(), options).wait("New scenery").tap("Fetch it").run(1);
-  ASSERT_EQ(assetsToPlay(folder, 0), folder + "/assets/8");
+  ASSERT_EQ(assetsToPlay(downloads, 0), downloads + "/assets/8");
   for (const char* program : {"one", "another that was started with it"})
-    EXPECT_TRUE(giveUpAssets(folder, folder + "/assets/8")) << program;
-  EXPECT_EQ(assetsToPlay(folder, 0), "") << "an older set isn't played in place of the program's own files";
+    EXPECT_TRUE(giveUpAssets(downloads, downloads + "/assets/8")) << program;
+  EXPECT_EQ(assetsToPlay(downloads, 0), "") << "an older set isn't played in place of the program's own files";
   TestClient(NewPlayer(), options).wait("loginView");
   version = 9;
   TestClient(NewPlayer(), options).wait("New scenery");
@@ -849,41 +878,42 @@ TEST_F(UpdateAtStart, IsGivenUpAfterTwoCrashesInARow) {
 
 TEST_F(Update, GoesBackToAnEarlierVersionAndRemovesOldSets) {
   for (const int version : {3, 5, 9}) put(version);
-  EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/9");
+  EXPECT_EQ(assetsToPlay(downloads, 1), downloads + "/assets/9");
   options.assetVersion = 9;
   // The server accepts only version 8.
   force = true;
   TestClient client({}, options);
   client.wait("New scenery");
-  EXPECT_FALSE(std::filesystem::exists(folder + "/assets/3")) << "only the newest other set stays";
-  EXPECT_TRUE(std::filesystem::exists(folder + "/assets/5"));
+  EXPECT_FALSE(std::filesystem::exists(downloads + "/assets/3")) << "only the newest other set stays";
+  EXPECT_TRUE(std::filesystem::exists(downloads + "/assets/5"));
   client.tap("Fetch it").run(1);
-  EXPECT_EQ(assetsToPlay(folder, 1), folder + "/assets/8") << "the server wants version 8, though there is a newer set";
-  EXPECT_EQ(assetsToPlay(folder, 8), "") << "the program's own files have that version already";
+  EXPECT_EQ(assetsToPlay(downloads, 1), downloads + "/assets/8")
+      << "the server wants version 8, though there is a newer set";
+  EXPECT_EQ(assetsToPlay(downloads, 8), "") << "the program's own files have that version already";
 }
 
 TEST_F(Update, IsNotUsedWhenTheProgramHasNewerFiles) {
   put(12);
-  EXPECT_EQ(assetsToPlay(folder, 10), folder + "/assets/12");
+  EXPECT_EQ(assetsToPlay(downloads, 10), downloads + "/assets/12");
   options.assetVersion = 12;
   TestClient client({}, options);
   auto& updater = client.client().get<GameUpdater>();
   EXPECT_TRUE(updater.hasVersion(10)) << "that version came with the program";
   EXPECT_FALSE(updater.hasVersion(11));
   updater.switchTo(12);
-  EXPECT_EQ(assetsToPlay(folder, 10), folder + "/assets/12");
-  for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(assetsToPlay(folder, 15), "");
+  EXPECT_EQ(assetsToPlay(downloads, 10), downloads + "/assets/12");
+  for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(assetsToPlay(downloads, 15), "");
   // The server still uses version 12.
   updater.switchTo(12);
-  EXPECT_EQ(assetsToPlay(folder, 15), folder + "/assets/12");
+  EXPECT_EQ(assetsToPlay(downloads, 15), downloads + "/assets/12");
 }
 
 TEST_F(Update, PlaysNoSetOfAnotherEdition) {
   put(3);
   put(8, kEdition - 1);
   put(9, kEdition + 1);
-  EXPECT_EQ(assetsToPlay(folder, 0), folder + "/assets/3");
-  EXPECT_EQ(assetsToPlay(folder, 4), "");
+  EXPECT_EQ(assetsToPlay(downloads, 0), downloads + "/assets/3");
+  EXPECT_EQ(assetsToPlay(downloads, 4), "");
 }
 
 TEST_F(Update, RefusesAFileWithTheWrongHash) {
@@ -894,10 +924,10 @@ TEST_F(Update, RefusesAFileWithTheWrongHash) {
   client.wait("New scenery");
   EXPECT_FALSE(client.shows("Later"));
   client.tap("Fetch it").wait("got stuck");
-  EXPECT_EQ(newestAssets(folder, 7), "");
+  EXPECT_EQ(newestAssets(downloads, 7), "");
   served = "new";
   client.tap("Try again").run(1);
-  EXPECT_NE(newestAssets(folder, 7), "");
+  EXPECT_NE(newestAssets(downloads, 7), "");
 }
 
 TEST_F(Update, FetchesSeveralFilesAtATimeAndOneByOneAfterARefusal) {
@@ -909,11 +939,11 @@ TEST_F(Update, FetchesSeveralFilesAtATimeAndOneByOneAfterARefusal) {
     return refuses ? --refusals, httpAnswer("", 503) : whole(request);
   };
   for (const int crowd : {0, 3}) {
-    std::filesystem::remove_all(folder + "/assets");
+    std::filesystem::remove_all(downloads + "/assets");
     refusals = crowd;
     TestClient client({}, options);
     client.wait("New scenery").tap("Fetch it").run(crowd ? 8 : 1);
-    EXPECT_EQ(newestAssets(folder, 7), folder + "/assets/8") << crowd;
+    EXPECT_EQ(newestAssets(downloads, 7), downloads + "/assets/8") << crowd;
   }
 }
 
@@ -924,7 +954,7 @@ TEST_F(Update, TriesAFailedFileAgainByItself) {
   client.wait("New scenery").tap("Fetch it").run(1.5);
   served = "new";
   client.run(3);
-  EXPECT_NE(newestAssets(folder, 7), "");
+  EXPECT_NE(newestAssets(downloads, 7), "");
 }
 
 TEST_F(Update, ContinuesABrokenDownloadAndStartsOverWhenTheHashIsWrong) {
@@ -940,7 +970,7 @@ TEST_F(Update, ContinuesABrokenDownloadAndStartsOverWhenTheHashIsWrong) {
   TestClient client({}, options);
   client.wait("New scenery").tap("Fetch it").run(8);
   EXPECT_EQ(known, (std::vector<std::string>{"", "n", "n", "ne", "ne", ""}));
-  EXPECT_NE(newestAssets(folder, 7), "");
+  EXPECT_NE(newestAssets(downloads, 7), "");
 }
 
 TEST_F(Update, GoesOnAsLongAsEachTryBringsSomething) {
@@ -957,7 +987,7 @@ TEST_F(Update, GoesOnAsLongAsEachTryBringsSomething) {
   TestClient client({}, options);
   client.wait("New scenery").tap("Fetch it").run(30);
   EXPECT_FALSE(client.shows("got stuck"));
-  EXPECT_NE(newestAssets(folder, 7), "");
+  EXPECT_NE(newestAssets(downloads, 7), "");
 }
 
 TEST_F(Update, SaysWhenItCannotBeStored) {
@@ -965,9 +995,9 @@ TEST_F(Update, SaysWhenItCannotBeStored) {
   TestClient client({}, options);
   client.wait("New scenery").run(1);
   // Put a file where the update needs a folder.
-  std::filesystem::create_directories(folder + "/assets/8");
-  std::filesystem::remove_all(folder + "/assets/8/text");
-  writeFile(folder + "/assets/8/text", "");
+  std::filesystem::create_directories(downloads + "/assets/8");
+  std::filesystem::remove_all(downloads + "/assets/8/text");
+  writeFile(downloads + "/assets/8/text", "");
   client.tap("Fetch it").wait("There is no room backstage");
 }
 
@@ -976,7 +1006,7 @@ TEST_F(Update, NeverWritesOutsideItsFolder) {
   name = "../../../outside.json";
   TestClient client({}, options);
   client.tap("Fetch it").wait("got stuck").tap("Later").wait("loginView");
-  EXPECT_FALSE(std::filesystem::exists(std::filesystem::path(folder) / "assets/8" / name));
+  EXPECT_FALSE(std::filesystem::exists(std::filesystem::path(downloads) / "assets/8" / name));
 }
 
 }  // namespace

@@ -58,9 +58,11 @@ TEST(Start, AServerHasOneAddressHoweverItIsWritten) {
 
 TEST(Start, RemovesOnlyWhatEarlierProgramsHaveFetched) {
   const std::string folder = testing::TempDir() + "qel-earlier-downloads";
-  const std::vector<std::string> fetched = {"assets/shipped",  "assets/wanted",          "assets/7/version",
-                                            "assets/7/sums",   "assets/7/art/grain.png", "assets/8/text/en/mail.json",
-                                            "stories/version", "stories/side/june.json"};
+  const std::vector<std::string> fetched = {
+      "assets/shipped",         "assets/wanted",          "assets/7/version",
+      "assets/7/sums",          "assets/7/art/grain.png", "assets/8/text/en/mail.json",
+      "stories/version",        "stories/side/june.json", "assets/shipped.new",
+      "stories/v1.2/june.json", "stories/june.json.new",  "stories/version.new"};
   const std::vector<std::string> pictures = {"posters/june.png", "loginLogo/logo.png"};
   const std::vector<std::string> own = {"server.db",
                                         "settings.db",
@@ -69,6 +71,7 @@ TEST(Start, RemovesOnlyWhatEarlierProgramsHaveFetched) {
                                         "assets/holidays/1.json",
                                         "stories/My story.json",
                                         "stories/me.png",
+                                        "stories/diary",
                                         "servers/0/assets/7/version",
                                         "elsewhere/me.json"};
   const auto clean = [&folder](bool isChosen) {

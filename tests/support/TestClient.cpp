@@ -45,8 +45,7 @@ class ChangingChannel : public Channel {
 };
 
 std::string downloadFolder(const TestOptions& options) {
-  const bool away = !options.folder.empty() && options.address != Client::kOwnServer;
-  return away ? options.folder + "/" + downloadsOf(options.address) : options.folder;
+  return options.folder.empty() ? "" : options.folder + "/" + downloadsOf(options.address);
 }
 
 ServerSettings serverSettings(const TestOptions& options) {

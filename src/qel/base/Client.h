@@ -140,7 +140,7 @@ class Client {
   const std::string& roleId() const { return _roleId; }
   void setRoleId(std::string id);
   /// The role id as it stands in the keys of notes on this device. Every server counts its accounts from the same
-  /// number, so on another server than the player's own there is more behind it.
+  /// number, so on another server than the player's own it has "@" behind it, and the time when the player was created.
   const std::string& noteId() const { return _noteId; }
   void setNoteId(std::string id) { _noteId = std::move(id); }
 

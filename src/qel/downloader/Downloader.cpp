@@ -16,9 +16,9 @@ namespace {
 
 // The most bytes of a file whose size is not known.
 constexpr std::size_t kLargest = 4u << 20;
-// How many of these files come at a time.
+// How many files of unknown size come at a time.
 constexpr int kAtOnce = 4;
-// The most bytes that these files may take in each folder, because no player was asked for the room.
+// The most bytes that files of unknown size may take in each folder, because no player was asked for the room.
 constexpr std::uintmax_t kRoom = 64u << 20;
 // The bytes that a small file counts for. Thousands of them would be a burden, too.
 constexpr std::uintmax_t kLeast = 64u << 10;

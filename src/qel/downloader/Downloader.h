@@ -53,10 +53,11 @@ class Downloader : public Actor {
 
   WritableFolder _folder;
   std::list<Connection> _running;
-  // Files without an announced size that are on their way, and those that wait until one of them has come.
+  // How many files without an announced size are on their way.
   int _unannounced = 0;
+  // Files without an announced size that wait until another one has come.
   std::deque<Task> _waiting;
-  // How many bytes they take, by folder.
+  // How many bytes the files without an announced size take, by folder.
   std::map<std::string, std::uintmax_t> _taken;
   // The beginnings of files whose download broke off, by the SHA-256 of the whole file.
   std::map<std::string, std::string> _parts;

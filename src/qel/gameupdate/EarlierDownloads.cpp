@@ -20,11 +20,15 @@ struct Place {
 constexpr Place kPlaces[] = {{"assets", "shipped"}, {"stories", "version"}, {"posters"}, {"loginLogo"}};
 
 /// Whether the program can have written a file or folder that is called so, such as "assets/7/text/en/mail.json".
-bool isFetched(const files::path& name) {
+bool isFetched(files::path name, bool isFolder) {
+  // What writeFile() leaves when it is interrupted.
+  if (!isFolder && name.extension() == ".new") name.replace_extension();
   const std::vector<std::string> parts(name.begin(), name.end());
   if (!std::ranges::all_of(parts, isSafeFileName)) return false;
-  if (parts[0] == "assets") return parseNumber(parts[1]) || parts[1] == "wanted" || parts[1] == "unfit";
-  return parts[0] != "stories" || !name.has_extension() || name.extension() == ".json";
+  if (parts[0] == "stories") return isFolder || name.extension() == ".json" || parts[1] == "version";
+  if (parts[0] == "assets")
+    return parseNumber(parts[1]) || parts[1] == "shipped" || parts[1] == "wanted" || parts[1] == "unfit";
+  return true;
 }
 
 }  // namespace
@@ -42,7 +46,7 @@ EarlierDownloads::EarlierDownloads(const std::string& folder, bool isChosen) {
     if (isMarked) _found.push_back(mark);
     for (files::recursive_directory_iterator at(here, error), end; at != end; at.increment(error)) {
       if (at->is_symlink(error) || at->path() == mark) continue;
-      if (isFetched(at->path().lexically_relative(folder)))
+      if (isFetched(at->path().lexically_relative(folder), at->is_directory(error)))
         _found.push_back(at->path());
       else
         at.disable_recursion_pending();

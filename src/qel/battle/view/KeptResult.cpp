@@ -9,17 +9,17 @@
 namespace qel {
 
 /// On another server the player may have the same id, but was created there at another time.
-std::string KeptResult::keyOnThisServer() const {
+std::string KeptResult::keyWithCreateTime() const {
   return _note + "@" + std::to_string(_client.world().get<Player>().getCreateTime());
 }
 
 std::string KeptResult::kept() const {
   const LocalStorage notes = notesOf(_client);
-  return notes.text(keyOnThisServer(), notes.text(_note));
+  return notes.text(keyWithCreateTime(), notes.text(_note));
 }
 
 void KeptResult::report(const Value& params, Service::Answered answered, Service::Failed failed) {
-  notesOf(_client).set(keyOnThisServer(), writeJson(params));
+  notesOf(_client).set(keyWithCreateTime(), writeJson(params));
   _reporting = true;
   _send(params, bind([this, answered = std::move(answered)](const Value& answer) {
           _reporting = false;
@@ -43,7 +43,7 @@ void KeptResult::forget(const Value& params) {
   LocalStorage notes = notesOf(_client);
   // A result that an earlier version has kept stays for the player's other servers. An empty note marks it as done on
   // this one.
-  notes.text(_note).empty() ? notes.erase(keyOnThisServer()) : notes.set(keyOnThisServer(), "");
+  notes.text(_note).empty() ? notes.erase(keyWithCreateTime()) : notes.set(keyWithCreateTime(), "");
 }
 
 }  // namespace qel

@@ -29,7 +29,7 @@ class KeptResult : public Owner {
   void forget(const Value& params);
 
  private:
-  std::string keyOnThisServer() const;
+  std::string keyWithCreateTime() const;
   /// The result as JSON; empty if none is kept.
   std::string kept() const;
 

@@ -35,6 +35,7 @@ class PailiantuSystem : public Service {
  private:
   void init();
   void take(const Value& posters);
+  void removeOldPictures();
   void showAtHome();
   void showNext();
 

@@ -37,10 +37,12 @@ class LoginMediator : public QelAreaViewMediator {
   void onClickLogin();
   /// Logs in. The answer is shown after `least` seconds at the earliest.
   void login(const Value& identity, float least = 0);
+  /// Whether a name that no account has may be that of an earlier player, only misspelt.
+  bool mayBeMisspelt() const;
   /// No account has this name yet: tells what is wrong with the name, or goes on to make the account.
   void checkNewName();
   void loginAsNew();
-  /// Asks before an account is made, because somebody has played here under another name and may only have misspelt it.
+  /// Asks before an account is made; see mayBeMisspelt().
   void askWhetherNew();
   void onLoggedIn();
   void applyChannel();
@@ -61,6 +63,8 @@ class LoginMediator : public QelAreaViewMediator {
   GameEntry& _entry = get<GameEntry>();
   Sdk& _sdk = get<Sdk>();
   std::string _account;
+  // The name with which the player logs in, if it is not that of the last account; empty once that has succeeded.
+  std::string _newName;
   // What the player has logged in with, for the login that is repeated when the next server opens; never stored.
   Value _identity;
   // The announcement was shown since the player has logged in.

@@ -69,7 +69,7 @@ void LoginSystem::readAnswer(const Value& answer) {
   _channel = readFields<ChannelInfo>(answer["channel"]);
   const LocalStorage& storage = client().storage();
   // Earlier programs kept the choice under the plain key.
-  _chosen = storage.integer(keyOnThisServer(kLastServer), storage.integer(kLastServer));
+  _chosen = storage.integer(keyWithAddress(kLastServer), storage.integer(kLastServer));
   if (!_channel.logo.show && isWebAddress(_channel.logo.content))
     get<Downloader>().fetchOnce(_channel.logo.content, "loginLogo",
                                 bind([this](const std::string& path) { dispatch(EVT_DOWNLOAD_LOGO_SUCC, {path}); }));
@@ -94,7 +94,7 @@ const ServerInfo* LoginSystem::getCurServer() const {
 
 void LoginSystem::setCurServer(int sec) {
   _chosen = sec;
-  client().storage().set(keyOnThisServer(kLastServer), sec);
+  client().storage().set(keyWithAddress(kLastServer), sec);
 }
 
 std::string LoginSystem::getSecNameById(int sec) const {
@@ -118,23 +118,26 @@ std::string LoginSystem::randomLoadingView(const Value& player) const {
   return fitting.empty() ? Loading().screen : randomLoadingScreen(world(), fitting);
 }
 
-std::string LoginSystem::keyOnThisServer(std::string_view key) const {
+std::string LoginSystem::keyWithAddress(std::string_view key) const {
   return std::string(key) + "@" + client().versionService();
 }
 
 std::string LoginSystem::lastAccountHere() const {
-  const std::string noted = client().storage().text(keyOnThisServer(kLastAccount));
+  const LocalStorage& storage = client().storage();
   const std::vector<std::string>& players = get<VersionService>().players();
-  return noted.empty() && !players.empty() ? players.front() : noted;
+  const std::string noted = storage.text(keyWithAddress(kLastAccount));
+  if (!noted.empty() || players.empty()) return noted;
+  // Earlier programs kept the account under the plain key.
+  const auto earlier = std::ranges::find(players, storage.text(kLastAccount));
+  return earlier == players.end() ? players.front() : *earlier;
 }
 
 std::string LoginSystem::lastAccount() const {
-  const std::string here = lastAccountHere();
-  return here.empty() ? client().storage().text(kLastAccount) : here;
+  return hasPlayedHere() ? lastAccountHere() : client().storage().text(kLastAccount);
 }
 
 void LoginSystem::rememberAccount(std::string_view account) {
-  client().storage().set(keyOnThisServer(kLastAccount), account);
+  client().storage().set(keyWithAddress(kLastAccount), account);
 }
 
 void LoginSystem::proposeElsewhere(std::string_view name) { client().storage().set(kLastAccount, name); }

@@ -86,8 +86,9 @@ class LoginSystem : public WebService {
   /// The account that played last on this device and this server; empty for none. When the device's notes are lost, its
   /// own server still knows it.
   std::string lastAccountHere() const;
-  /// The same or, for somebody who is new here, the last name that the player has typed on another server, which is
-  /// only a proposal.
+  bool hasPlayedHere() const { return !lastAccountHere().empty(); }
+  /// The account that played last on this device and this server. For somebody who is new on this server it is the last
+  /// name that was typed on another one, which is only a proposal.
   std::string lastAccount() const;
   void rememberAccount(std::string_view account);
   void proposeElsewhere(std::string_view name);
@@ -95,8 +96,8 @@ class LoginSystem : public WebService {
   std::string lastName() const { return _nickname.empty() ? lastAccount() : _nickname; }
   void logOut();
 
-  /// The key in local storage for a note that says nothing about other servers.
-  std::string keyOnThisServer(std::string_view key) const;
+  /// A key in local storage with the server's address behind it, for a note that says nothing about other servers.
+  std::string keyWithAddress(std::string_view key) const;
 
  private:
   void readAnswer(const Value& answer);

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "protocol/popup.h"
 #include "qel/base/CustomDataSystem.h"
@@ -18,7 +19,9 @@ namespace qel {
 
 namespace {
 const std::string kSeen = "Poster_";
-}
+// The folder of downloaded pictures.
+const std::string kPictures = "posters";
+}  // namespace
 
 PailiantuSystem::PailiantuSystem(Client& client) : Service(client) {
   mapEvent(EVT_ENTER_GAME, &PailiantuSystem::init);
@@ -35,8 +38,18 @@ void PailiantuSystem::init() {
       Waiting::Hidden);
 }
 
+/// Removes the pictures of earlier posters, because the Downloader has only so much room for new ones.
+void PailiantuSystem::removeOldPictures() {
+  std::set<std::string> listed;
+  for (const Poster& poster : _posters) listed.insert(fileNameOf(poster.url));
+  const WritableFolder& folder = get<Downloader>().folder();
+  for (const std::string& file : folder.list(kPictures))
+    if (!listed.contains(file)) folder.remove(kPictures + "/" + file);
+}
+
 void PailiantuSystem::take(const Value& posters) {
   _posters = readFields<std::vector<Poster>>(posters);
+  removeOldPictures();
   std::erase_if(_posters, [this](const Poster& poster) {
     return get<CustomDataSystem>().has(PrefixType::kGlobal, kSeen + poster.id);
   });
@@ -55,7 +68,7 @@ void PailiantuSystem::take(const Value& posters) {
         }
       showAtHome();
     };
-    get<Downloader>().fetchOnce(poster.url, "posters",
+    get<Downloader>().fetchOnce(poster.url, kPictures,
                                 bind([ended](const std::string& path) { ended(Poster::Status::Downloaded, path); }),
                                 bind([ended](const std::string&) { ended(Poster::Status::Failed, ""); }));
   }

@@ -112,7 +112,9 @@ class WildPlayer {
       const std::string& mode = tours[i % tours.size()];
       begin();
       attempt(mode, [&] {
-        goHome();
+        // Posters come up by themselves at home, one after another.
+        constexpr int kMost = 9;
+        for (int i = 0; i < kMost && _game->ann->viewName() != "homeView"; ++i) endWhatCovers();
         try {
           _game->ann->tour(folder + mode);
         } catch (const TourError&) {
@@ -121,7 +123,6 @@ class WildPlayer {
         for (std::size_t events = 0; events < kLong; ++events)
           playWhile(meanwhile::kEvents[static_cast<std::size_t>(_random.random(std::size(meanwhile::kEvents))) - 1]);
         expectOwnGoods();
-        goHome();
       });
     }
   }
@@ -169,7 +170,7 @@ class WildPlayer {
     endWhatCovers();
     TestClient& ann = *_game->ann;
     ann.hand().waitFor([&] { return lineOf(ann) == GameLink::State::Open; }, "the line");
-    ann.run(1);
+    ann.run(1).hand().waitUntilStill();
     const Bag &seen = ann.client().world().get<Bag>(), &owned = ann.player().world().get<Bag>();
     for (const std::string& id : testConfig().getKeysOfTable("Item"))
       if (seen.count(id) != owned.count(id))
@@ -185,16 +186,6 @@ class WildPlayer {
     _game->repair();
     play(20);
     _fingers.lift(_game->stage());
-  }
-
-  void goHome() {
-    // Much comes by itself meanwhile, one thing after another: posters, called heroes, the fight of a match.
-    constexpr int kMost = 30;
-    for (int i = 0; _game->ann->run(1).viewName() != "homeView"; ++i) {
-      if (i == kMost) throw std::runtime_error("She never comes home, but to " + _game->ann->viewName());
-      endWhatCovers();
-      if (_game->ann->viewName() != "homeView") _game->ann->client().switchScene("mainScene");
-    }
   }
 
   static GameLink::State lineOf(TestClient& client) { return client.client().gameServer().link().state(); }

@@ -55,6 +55,7 @@ void tryOut(std::string_view input) {
   stage.text(input);
   require(utf8Length(edit.text()) <= 12, "nobody writes more than allowed");
   for (const Key key : {Key::Left, Key::Backspace, Key::Home, Key::Delete, Key::End}) stage.key(key);
+  stage.step(0.1f);
   static const auto atlas = std::make_shared<Atlas>();
   DrawList list(atlas);
   list.begin({1136, 640}, 1136, 640, DrawList::SlowTextures::ShowNothing);

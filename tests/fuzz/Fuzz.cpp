@@ -3,24 +3,19 @@
 #include <gtest/gtest.h>
 
 #include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <utility>
 #include <vector>
 
 #include "common/File.h"
 #include "common/Json.h"
+#include "support/Setting.h"
 #include "support/Tables.h"
 
 namespace qel {
 namespace {
 
 std::string tried;
-
-int setting(const char* name, int fallback) {
-  const char* value = std::getenv(name);
-  return value && *value ? std::atoi(value) : fallback;
-}
 
 void tellWhatWasTried() {
   std::fprintf(stderr, "Tried last: %s\n", tried.c_str());

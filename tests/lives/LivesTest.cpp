@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <iostream>
 #include <random>
 
@@ -10,6 +9,7 @@
 #include "protocol/develop.h"
 #include "protocol/stage.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/Setting.h"
 #include "support/TestClient.h"
 
 /// Players of all kinds tap at random. What they have, where they begin and what they do is random as well, so that
@@ -19,11 +19,6 @@
 /// prints every tap. In a build without sanitizers, MALLOC_PERTURB_=165 (of glibc) helps to find uses of freed memory.
 namespace qel {
 namespace {
-
-int setting(const char* name, int fallback) {
-  const char* value = std::getenv(name);
-  return value && *value ? std::atoi(value) : fallback;
-}
 
 class RandomPlayer {
  public:

@@ -10,8 +10,6 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/Unit.h"
-#include "qel/battle/extensions/BattleBuilder.h"
-#include "qel/battle/extensions/RTPVPBattleSession.h"
 #include "qel/battle/interactor/RTPVPBattleDirector.h"
 
 namespace qel {
@@ -57,22 +55,8 @@ class LiveFightTest : public TestServer {
     std::deque<std::pair<int, LiveFrames>> frames;
   };
 
-  /// The setup as clients make it, without the computer's rules for either side.
-  BattleSetup plainSetup() {
-    World& world = server->game().world();
-    return rtpvpBattle(world, "RTPK_Rule1", lentSide(world, kAnn, {"H011", "H012", "H002", "H007", "H008", "H009"}),
-                       lentSide(world, kBob, {"H014", "H019", "H015", "H016", "H023", "H024"}));
-  }
-  BattleSetup setup() {
-    World& world = server->game().world();
-    BattleSetup setup = plainSetup();
-    for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
-      player->ai =
-          BattleBuilder(world).strategy(AIKind::ComboHuman, lentHand(world)["AiRules"], *player, lentHand(world));
-      player->ai.enabled = false;
-    }
-    return setup;
-  }
+  BattleSetup plainSetup() { return lentFight(server->game().world(), kAnn, kBob); }
+  BattleSetup setup() { return lentFightOnServer(server->game().world(), kAnn, kBob); }
 
   /// Runs one frame of the server and of all clients.
   static void pass(LiveFight& fight, const std::vector<LiveClient*>& clients, int now) {

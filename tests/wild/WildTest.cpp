@@ -4,7 +4,6 @@
 #include <chrono>
 #include <csignal>
 #include <cstdio>
-#include <cstdlib>
 #include <deque>
 #include <iostream>
 #include <random>
@@ -18,6 +17,7 @@
 #include "qel/gameplay/develop/model/bag/Bag.h"
 #include "qel/gameplay/minigame/view/MiniGamePopups.h"
 #include "qel/launch/api.h"
+#include "support/Setting.h"
 #include "support/SourceFolder.h"
 #include "views/Moments.h"
 #include "views/WantedViews.h"
@@ -32,11 +32,6 @@
 /// exception tells the player, the view and what has happened last.
 namespace qel {
 namespace {
-
-double setting(const char* name, double fallback) {
-  const char* value = std::getenv(name);
-  return value && *value ? std::atof(value) : fallback;
-}
 
 /// The player's present visit to a view, and what has happened last.
 class Diary {

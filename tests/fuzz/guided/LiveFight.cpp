@@ -4,8 +4,6 @@
 #include "server/features/ladder/LiveFight.h"
 
 #include "fuzz/guided/Guided.h"
-#include "qel/battle/extensions/BattleBuilder.h"
-#include "qel/battle/extensions/RTPVPBattleSession.h"
 #include "qel/battle/interactor/RTPVPBattleDirector.h"
 #include "server/LentSide.h"
 #include "server/TestServer.h"
@@ -18,21 +16,8 @@ constexpr BattleSeeds kSeeds{.logic = 11, .ai = 3};
 struct Ladder : TestServer {
   void TestBody() override {}
 
-  BattleSetup onScreen() {
-    World& world = server->game().world();
-    return rtpvpBattle(world, "RTPK_Rule1", lentSide(world, kAnn, {"H011", "H012", "H002", "H007", "H008", "H009"}),
-                       lentSide(world, kBob, {"H014", "H019", "H015", "H016", "H023", "H024"}));
-  }
-  BattleSetup onServer() {
-    World& world = server->game().world();
-    BattleSetup setup = onScreen();
-    for (PlayerSetup* player : {&setup.playerA, &setup.playerB}) {
-      player->ai =
-          BattleBuilder(world).strategy(AIKind::ComboHuman, lentHand(world)["AiRules"], *player, lentHand(world));
-      player->ai.enabled = false;
-    }
-    return setup;
-  }
+  BattleSetup onScreen() { return lentFight(server->game().world(), kAnn, kBob); }
+  BattleSetup onServer() { return lentFightOnServer(server->game().world(), kAnn, kBob); }
   using TestServer::kAnn, TestServer::kBob;
 };
 

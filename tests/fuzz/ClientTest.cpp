@@ -10,8 +10,8 @@
 #include "engine/Layout.h"
 #include "engine/Stage.h"
 #include "fuzz/Fuzz.h"
-#include "protocol/Frame.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/ChangeContent.h"
 #include "support/DatabaseFile.h"
 #include "support/ExperiencedPlayer.h"
 #include "support/NotEmpty.h"
@@ -58,14 +58,13 @@ TEST_F(FuzzClient, SurvivesDamagedMessages) {
   TestOptions options;
   options.role = "1_1";
   options.sharesServerOf = &home;
-  options.changeMessage = [&](std::string_view message) {
-    const auto envelope = decodeEnvelope(message);
-    if (!damages || !envelope || envelope->kind == Envelope::kWelcome) return std::string(message);
-    const std::string content = writeJson(fuzz.damaged(parseJson(envelope->content).value));
-    told = " heard " + std::to_string(envelope->opcode) + " " + content;
+  options.changeMessage = changeContent([&](const Envelope& message) -> std::optional<std::string> {
+    if (!damages) return {};
+    const std::string content = writeJson(fuzz.damaged(parseJson(message.content).value));
+    told = " heard " + std::to_string(message.opcode) + " " + content;
     Fuzz::noteTried(told);
-    return encodeEnvelope({envelope->kind, envelope->number, envelope->opcode, content});
-  };
+    return content;
+  });
   while (fuzz.hasTime()) {
     damages = false;
     TestClient client({}, options);

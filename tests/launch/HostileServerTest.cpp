@@ -7,8 +7,8 @@
 #include "common/File.h"
 #include "common/Json.h"
 #include "common/Log.h"
-#include "protocol/Frame.h"
 #include "server/core/Database.h"
+#include "support/ChangeContent.h"
 #include "support/NotEmpty.h"
 #include "support/TestClient.h"
 
@@ -59,14 +59,11 @@ struct HostileServer : testing::Test {
       if (request.url.find(spoiled) == std::string::npos) return std::nullopt;
       return HttpAnswer{.status = 200, .body = nonsense};
     };
-    away.changeMessage = [this](std::string_view message) {
-      const auto envelope = decodeEnvelope(message);
-      const bool isGame = spoiled == "game";
+    away.changeMessage = changeContent([this](const Envelope& message) -> std::optional<std::string> {
       // Without the first answer, which has the player's data, nobody gets into the game.
-      if (!envelope || envelope->kind == Envelope::kWelcome || (isGame ? envelope->number == 1 : spoiled != "entry"))
-        return std::string(message);
-      return encodeEnvelope({envelope->kind, envelope->number, envelope->opcode, nonsense});
-    };
+      const bool stays = spoiled == "game" ? message.number == 1 : spoiled != "entry";
+      return stays ? std::nullopt : std::optional(nonsense);
+    });
   }
   ~HostileServer() override { Log::setSink({}); }
 

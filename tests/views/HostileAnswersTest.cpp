@@ -3,9 +3,9 @@
 
 #include "common/Json.h"
 #include "common/Log.h"
-#include "protocol/Frame.h"
 #include "qel/base/GameServerAgent.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/ChangeContent.h"
 #include "support/ExperiencedPlayer.h"
 
 namespace qel {
@@ -35,12 +35,10 @@ TEST_P(HostileAnswers, AreSurvivedByEveryScreen) {
   TestOptions options;
   options.role = "1_1";
   options.sharesServerOf = &home;
-  options.changeMessage = [&](std::string_view message) {
-    const auto envelope = decodeEnvelope(message);
-    if (!spoils || !envelope || envelope->kind == Envelope::kWelcome) return std::string(message);
-    const std::string content = writeJson(changed(parseJson(envelope->content).value, GetParam()));
-    return encodeEnvelope({envelope->kind, envelope->number, envelope->opcode, content});
-  };
+  options.changeMessage = changeContent([&](const Envelope& message) -> std::optional<std::string> {
+    if (!spoils) return {};
+    return writeJson(changed(parseJson(message.content).value, GetParam()));
+  });
   TestClient client({}, options);
   spoils = true;
   for (const ViewInfo* view : home.client().views().all()) {

@@ -6,8 +6,8 @@
 #include "common/Json.h"
 #include "fuzz/guided/Guided.h"
 #include "fuzz/guided/Screen.h"
-#include "protocol/Frame.h"
 #include "qel/base/ViewRegistry.h"
+#include "support/ChangeContent.h"
 #include "support/ExperiencedPlayer.h"
 
 namespace qel {
@@ -69,16 +69,14 @@ class Visit {
     TestOptions options;
     options.role = "1_1";
     options.sharesServerOf = &home();
-    options.changeMessage = [](std::string_view message) {
-      const auto envelope = decodeEnvelope(message);
+    options.changeMessage = changeContent([](const Envelope& message) -> std::optional<std::string> {
       const Value& change = hears.at(heard);
-      if (!envelope || change.isNull()) return std::string(message);
+      if (change.isNull()) return {};
       ++heard;
-      const Value content = parseJson(envelope->content).value;
+      const Value content = parseJson(message.content).value;
       std::size_t number = static_cast<std::size_t>(std::abs(change.at(0).integer())) % countOf(content);
-      return encodeEnvelope(
-          {envelope->kind, envelope->number, envelope->opcode, writeJson(replaced(content, number, change.at(1)))});
-    };
+      return writeJson(replaced(content, number, change.at(1)));
+    });
     return options;
   }
 

@@ -587,6 +587,20 @@ TEST(HeroSkills, Fletta) {
   EXPECT_NEAR(fletta.attributes.effectstrg.value(), 5 * 0.04 + 0.15, 1e-9);
 }
 
+/// The third row of such a scene is often empty.
+TEST(HeroSkills, KnowTheSecondRowOfNineCells) {
+  SkillStage stage(false, kBFCapacity9);
+  Unit& lisk = stage.enterWith("SK_H026_A3", SkillStage::fighter("H026"));
+  Unit &behind = stage.enter(kBattleSideA, 5), &target = stage.enter(kBattleSideB, 5);
+  stage.play(lisk, target);
+  EXPECT_EQ(stage.shown(behind), "BlockRateUp");
+
+  Unit& durrick = stage.enterWith("SK_H011_A4_Awaken", SkillStage::fighter("H011"), SkillKind::Unique, 1);
+  const double before = SkillStage::lost(target);
+  stage.play(durrick, target, SkillKind::Unique);
+  EXPECT_EQ(SkillStage::lost(target) - before, 1000);
+}
+
 TEST(HeroSkills, Zuzek) {
   const auto charged = [](SkillStage&, Unit& actor, Unit&) { actor.attribute("$elec_energy")->setBase(30); };
   check({

@@ -209,6 +209,7 @@ bool GenericStrategy::play() {
 }
 
 void GenericStrategy::aim() {
+  if (_player.isTargetChosen() && _player.target()->isAlive()) return;
   const std::string_view mode = _rule->targetMode;
   const bool again = mode == "RANDOM_PER_ACTION" || (mode == "RANDOM_ON_START" && _player.target() != _lastTarget);
   if (again) _send({_player.id(), BattleOp::kSwitchTarget});

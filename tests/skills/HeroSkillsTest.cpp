@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "config/ConfigReader.h"
+#include "qel/battle/core/HealthSystem.h"
+#include "qel/battle/core/SkillCards.h"
 #include "skills/SkillCase.h"
 #include "support/NotEmpty.h"
 
@@ -140,6 +142,19 @@ TEST(HeroSkills, Avela) {
        .damage = 1450,
        .draws = 3,
        .then = energy(1)},
+      {.what = "strikes the next enemy when the target has fallen before the first hit",
+       .skill = "SK_H009_A3",
+       .given =
+           [](SkillStage& stage, Unit&, Unit& target) {
+             stage.enter(kBattleSideB, 1);
+             stage.battle.timers.after(kRunTime + 300,
+                                       [&stage, &target] { stage.battle.health().applyInstantDeath(nullptr, target); });
+           },
+       .damage = 100000,
+       .onActor = "RPUp OverLord",
+       .rage = 100,
+       .draws = 6,
+       .then = [](SkillStage& stage, Unit&, Unit&) { EXPECT_EQ(SkillStage::lost(neighbour(stage)), 1000); }},
       {.what = "gives an OverLord buff to each woman of her side",
        .skill = "SK_H009_A4",
        .hero = woman,

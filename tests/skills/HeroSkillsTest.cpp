@@ -590,10 +590,21 @@ TEST(HeroSkills, Tolvek) {
 }
 
 TEST(HeroSkills, Fletta) {
-  check({{.what = "lowers the target's effect strength and makes a card ready again",
+  check({{.what = "lowers the target's effect strength, and only who has played a card gets one back",
           .skill = "SK_H035_A3",
+          .given =
+              [](SkillStage& stage, Unit& fletta, Unit&) {
+                Unit& other = stage.enterWith("SK_H002_A1", SkillStage::fighter("H002"), SkillKind::Card1, 1);
+                dealSkillCards(stage.battle, fletta.owner());
+                other.card(1)->status = CardStatus::Used;
+              },
           .onTarget = "EffectStrgDown",
-          .draws = 3}});
+          .draws = 3,
+          .then =
+              [](SkillStage& stage, Unit& fletta, Unit&) {
+                EXPECT_EQ(fletta.card(1)->id, "c1");
+                EXPECT_EQ(stage.battle.findUnit("a1")->card(1)->status, CardStatus::Normal);
+              }}});
 
   SkillStage stage;
   Unit& fletta = stage.enterWith("SK_H035_A4_Awaken", SkillStage::fighter("H035"), SkillKind::Unique);

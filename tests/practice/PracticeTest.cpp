@@ -117,6 +117,20 @@ TEST(Practice, EveryLessonCanBePassed) {
   }
 }
 
+TEST(Practice, TheSoupOfTheLessonHealsSomebody) {
+  TestClient client;
+  World& world = client.client().world();
+  const RowOf<"StagePracticePoint"> row(world.config().getRecordById("StagePracticePoint", "PM01P06"));
+  BattleSession session(practiceBattle(world, row, "me"), {7, 8}, BattleSession::Sends::Inputs, lessonOf(row));
+  follow(session, "me", 400);
+  double healed = 0;
+  BattleInterpreter interpreter(session.records());
+  interpreter.goTo(session.records().totalFrames(), [&](const Timeline&, const RecordedEvent& event, bool) {
+    if (const auto* cured = event.as<record::Cured>()) healed += cured->eft;
+  });
+  EXPECT_GT(healed, 0) << "somebody has to be hurt";
+}
+
 TEST(Practice, AMissedExerciseBeginsAgain) {
   TestClient client;
   World& world = client.client().world();

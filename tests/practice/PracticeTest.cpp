@@ -527,8 +527,10 @@ TEST(Practice, AChallengeGoesOnWithoutAConnection) {
   client.run(3);
   EXPECT_GT(time(), before + 2000);
   client.setReachable(true);
-  client.run(10).tap("buttons.btn_restart").wait("StagePracticeHelpTipView");
+  client.run(10).tap("buttons.btn_speed").run(1).tap("buttons.btn_restart").wait("StagePracticeHelpTipView");
   EXPECT_LT(time(), 1000) << "the challenge begins again once there is a connection";
+  client.run(1).tap("main.btn_ok").run(1);
+  EXPECT_EQ(client.text("buttons.btn_speed"), "×2") << "as fast as before";
 }
 
 }  // namespace

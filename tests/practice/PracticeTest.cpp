@@ -298,6 +298,12 @@ TEST(Practice, AnyReadyUniqueSkillCounts) {
   }
 }
 
+/// In other fights a tap so soon after the rival's first move counts for the own turn.
+TEST(Practice, TheFirstTapInterrupts) {
+  InLesson client(7);
+  client.wait("Interrupt: 3").run(0.3).tap("panel1.unique").wait("Interrupted!");
+}
+
 /// The lesson asks for cards first. A player who taps the glowing portrait before them must still succeed.
 TEST(Practice, AUniqueSkillTappedTooEarlyIsPlayedLast) {
   InLesson client(2);

@@ -432,7 +432,7 @@ void BattleMainMediator::onPause() {
   if (_play.paused) return _play.paused(goOn, leaving);
   // Leaving costs nothing if the player has won already.
   const std::string price = model().isWonBy(own()) ? "" : _play.options.leavingCosts;
-  popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes(), price},
+  popup(kBattlePauseView, {_play.options.stars, _hud->newRecipes(), price, passive() && !_lesson.isScript()},
         [=](const BattlePauseAnswer& answer) { answer == BattlePauseAnswer::Leave ? leaving() : goOn(); });
 }
 

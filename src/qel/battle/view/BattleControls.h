@@ -27,6 +27,8 @@ enum class WhyNot : std::uint8_t {
   Energy,
   // Too little rage for the unique skill.
   Rage,
+  // The fighter has no unique skill in this battle.
+  NoUnique,
   // The rival's combo runs.
   RivalsCombo,
   // For a moment after the player's combo only the rival may begin the next one.

@@ -9,7 +9,9 @@
 #include "qel/battle/core/BattleContext.h"
 #include "qel/battle/core/HealthSystem.h"
 #include "qel/battle/core/Unit.h"
+#include "qel/battle/extensions/BattleBuilder.h"
 #include "qel/battle/view/RolePlusWidget.h"
+#include "support/Tables.h"
 
 namespace qel {
 namespace {
@@ -389,6 +391,18 @@ TEST(BattleTouches, TheBenchShowsItsOtherHeroesAsOftenAsThereAreChances) {
   EXPECT_FALSE(show.client.shows("btn_heroes"));
   show.client.tap("hero2").run(3);
   EXPECT_TRUE(show.model().role("s2"));
+}
+
+/// Some scenes of the Gala have nine cells.
+TEST(BattleTouches, TheGalaCallsNobodyWhoseCardsHaveNoPlace) {
+  BattleSetup setup = stageBattle(TestClient().client().world(), testConfig().requireRecordById("StagePoint", "E04P01"),
+                                  testConfig().requireRecordById("BuiltInPlayer", "100001_1"));
+  ASSERT_EQ(setup.playerA.waves[0].formation.size(), 6u);
+  BattleOnScreen show({.session = byHand(std::move(setup), "TANK")});
+  show.client.wait("hero1").run(5).tap("hero1");
+  EXPECT_TRUE(show.client.run(0.3).shows("Steps in when somebody folds"));
+  show.client.tap("btn_auto").run(5);
+  EXPECT_FALSE(show.model().role("s1")) << "nor does Auto call him";
 }
 
 TEST(BattleTouches, ACalledHeroWaitsUntilTheComboIsOver) {

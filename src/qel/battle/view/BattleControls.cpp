@@ -202,7 +202,7 @@ bool hasRoom(const BattleModel& battle, const BattlePlayerModel& player) {
   const auto& roles = battle.roles();
   return std::ranges::count_if(roles, [&](const BattleRoleModel& role) {
            return role.home.side == player.side && (role.standing() || role.life == BattleRoleModel::Life::Reviving);
-         }) < battle.fieldCapacity;
+         }) < std::min(battle.fieldCapacity, kMostPanels);
 }
 
 WhyNot whyRefused(std::string_view reason) {

@@ -199,6 +199,26 @@ TEST(BattleTouches, ABurstOfTapsOnAnEnemyCountsOnce) {
   EXPECT_EQ(own.combo.count, 4);
 }
 
+/// Otherwise Auto aims at somebody else with each card.
+TEST(BattleTouches, AutoKeepsTheEnemyWhomThePlayerHasTapped) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.ai.rules[0].targetMode = "RANDOM_PER_ACTION";
+  for (WaveMember& foe : setup.playerB.waves[0].formation) foe.fighter.hp = foe.fighter.hpMax *= 100;
+  BattleOnScreen show({.session = byHand(std::move(setup), "TANK")});
+  show.client.wait("panel1.card1").run(3).tap("btn_auto");
+  const BattlePlayerModel& own = *show.model().player("player1");
+  const auto targets = [&] {
+    std::set<std::string> all;
+    for (int frame = 0; frame < 900; ++frame) all.insert(own.target), show.client.run(1 / 30.0);
+    return all;
+  };
+  EXPECT_GT(targets().size(), 1u);
+  // The tap counts for the present target, too.
+  const std::string target = own.target;
+  show.client.hand().tap(show.client.client().stage().root().find("ground.fighters." + target)->toWorld({0, 60}));
+  EXPECT_EQ(targets(), std::set{target});
+}
+
 TEST(BattleTouches, ARestingFingerExplainsTheStarOnACard) {
   BattleSetup setup = battleOfHeroes();
   setup.playerA.energy.base = setup.playerA.energy.capacity;

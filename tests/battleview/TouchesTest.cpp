@@ -445,9 +445,22 @@ TEST(BattleTouches, ACalledHeroWaitsUntilTheComboIsOver) {
   stage.touch({.phase = Touch::Phase::Moved, .at = at(5)});
   stage.touch({.phase = Touch::Phase::Ended, .at = at(5)});
   show.client.run(8);
+  EXPECT_TRUE(show.model().comboPlayer()) << "the call doesn't end the player's turn";
+  show.client.tap("turn.btn_done").run(8);
   ASSERT_TRUE(show.model().role("s1"));
   EXPECT_EQ(show.model().role("s1")->cell, 5) << "a finger may take it elsewhere meanwhile";
   show.client.tap("hero2").run(8);
+  EXPECT_TRUE(show.model().role("s2"));
+}
+
+/// Otherwise the card begins the turn, and the hero misses it.
+TEST(BattleTouches, ACardThatIsTappedAfterACalledHeroWaitsForHim) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.resize(4);
+  setup.playerA.substitutes = {hero("s2", "H002", "DPS")};
+  BattleOnScreen show({.session = byHand(setup, "DPS")});
+  show.client.wait("hero1").run(5).tap("hero1").run(1.5).tap("hero2").tap("panel1.card1");
+  show.client.hand().waitFor([&] { return show.model().comboPlayer(); }, "the card", 9);
   EXPECT_TRUE(show.model().role("s2"));
 }
 

@@ -259,6 +259,10 @@ void BattleHand::advance() {
 }
 
 Outcome BattleHand::play(const BattleInput& input) {
+  // A hero who was called first enters first. The card would begin the turn, which the hero would miss.
+  const bool heroComesFirst =
+      _call && _context.model.barWaits && !own().combo.running && isPlayable(whyNotHero(_context.model, own()));
+  if (heroComesFirst) return refused("CoolingDown");
   const Outcome outcome = _context.send(input);
   if (outcome) answered(input, outcome);
   return outcome;

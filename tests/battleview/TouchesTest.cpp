@@ -453,6 +453,35 @@ TEST(BattleTouches, ACalledHeroWaitsUntilTheComboIsOver) {
   EXPECT_TRUE(show.model().role("s2"));
 }
 
+TEST(BattleTouches, AHeroWhoIsCalledOnAFullStageStepsInWhenSomebodyFolds) {
+  const auto session = byHand(battleOfHeroes(), "TANK");
+  BattleOnScreen show({.session = session});
+  show.client.wait("hero1").run(5).tap("hero1").run(0.3);
+  ASSERT_TRUE(show.client.shows("Steps in when somebody folds"));
+  BattleContext& battle = session->simulator().battle();
+  battle.health().applyInstantDeath(nullptr, *battle.findUnit("a2"));
+  show.client.run(8);
+  EXPECT_TRUE(show.model().role("s1"));
+}
+
+TEST(BattleTouches, AHeroWhomAFingerCarriesDoesNotStepInByHimself) {
+  const auto session = byHand(battleOfHeroes(), "TANK");
+  BattleOnScreen show({.session = session});
+  show.client.wait("hero1").run(5).tap("hero1").run(0.3);
+  Stage& stage = show.client.client().stage();
+  const Vec2 home = stage.root().find("hero1")->worldBounds().center();
+  const Vec2 cell = home + wayTo(show, "hero1", "a2") + Vec2{0, -100};
+  stage.touch({.id = 1, .phase = Touch::Phase::Began, .at = home});
+  stage.touch({.id = 1, .phase = Touch::Phase::Moved, .at = cell});
+  BattleContext& battle = session->simulator().battle();
+  battle.health().applyInstantDeath(nullptr, *battle.findUnit("a2"));
+  show.client.run(8);
+  EXPECT_FALSE(show.model().role("s1"));
+  stage.touch({.id = 1, .phase = Touch::Phase::Ended, .at = cell});
+  show.client.run(8);
+  EXPECT_TRUE(show.model().role("s1"));
+}
+
 /// Otherwise the card begins the turn, and the hero misses it.
 TEST(BattleTouches, ACardThatIsTappedAfterACalledHeroWaitsForHim) {
   BattleSetup setup = battleOfHeroes();

@@ -81,6 +81,7 @@ BattleOpLayer::Listener BattleHand::listener() {
           .hero = {.dragged =
                        [this](HeroCardWidget& hero, Vec2 at) {
                          _call.reset();
+                         _nextHero.clear();
                          _context.ground.showCalledHero(hero.figure(), _context.ground.showFreeCells(at));
                        },
                    .dropped =
@@ -122,10 +123,17 @@ void BattleHand::playUnique(const std::string& role) {
   _tapQueue.tap({.op = BattleOp::kExertUniqueSkill, .actor = role});
 }
 
+void BattleHand::callHero(HeroCardWidget& hero) {
+  callHero(hero, _context.ground.firstFreeCell(hero.card().trait == "TANK"));
+}
+
 void BattleHand::callHero(HeroCardWidget& hero, int cell) {
   hero.goHome();
   endCall();
-  if (!hasRoom(_context.model, own())) return refuse(WhyNot::NoRoom);
+  if (!hasRoom(_context.model, own())) {
+    _nextHero = hero.card().id;
+    return refuse(WhyNot::NoRoom);
+  }
   if (cell == 0) return;
   _call = {.op = BattleOp::kSpawnUnit, .idx = hero.place(), .id = hero.card().id, .cell = cell};
   _context.ground.showCalledHero(hero.figure(), cell);
@@ -143,6 +151,7 @@ void BattleHand::tryCall() {
 
 void BattleHand::endCall() {
   _call.reset();
+  _nextHero.clear();
   _context.ground.hideCalledHero();
 }
 
@@ -254,6 +263,8 @@ void BattleHand::placeTip(Node& tip, Vec2 thing, Vec2 side) {
 // --- answers
 
 void BattleHand::advance() {
+  if (!_nextHero.empty() && hasRoom(_context.model, own()))
+    if (auto* hero = dynamic_cast<HeroCardWidget*>(_op.control(std::exchange(_nextHero, {}), "hero"))) callHero(*hero);
   if (_call) tryCall();
   _tapQueue.advance();
 }

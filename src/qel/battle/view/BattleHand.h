@@ -79,7 +79,9 @@ class BattleHand : public ScreenPart {
   BattleOpLayer::Listener listener();
   void playCard(const std::string& role, const std::string& card, std::optional<Vec2> dropped);
   void playUnique(const std::string& role);
+  /// Calls a hero to that cell, or to any that is free. On a full stage the hero comes as soon as there is room.
   void callHero(HeroCardWidget& hero, int cell);
+  void callHero(HeroCardWidget& hero);
   /// Opens the info about a card, or with "unique" about a unique skill; an empty id closes it.
   void explain(const std::string& role, const std::string& card);
   Outcome play(const BattleInput& input);
@@ -101,6 +103,8 @@ class BattleHand : public ScreenPart {
   BattleSkillInfoWidget* _skillInfo = nullptr;
   // Calls the hero who waits on its cell. Sent in every frame until the battle accepts it or refuses it for good.
   std::optional<BattleInput> _call;
+  // The id of the hero who comes as soon as the stage has room; empty for none.
+  std::string _nextHero;
   // The id of the waiting hero that a finger touches on its cell.
   std::string _touchedHero;
 };

@@ -413,6 +413,21 @@ TEST(BattleTouches, TheBenchShowsItsOtherHeroesAsOftenAsThereAreChances) {
   EXPECT_TRUE(show.model().role("s2"));
 }
 
+TEST(BattleTouches, ARestingFingerReadsWhoIsOnTheBenchAndCallsNobody) {
+  BattleSetup setup = battleOfHeroes();
+  setup.playerA.waves[0].formation.pop_back();
+  BattleOnScreen show({.session = byHand(setup, "TANK")});
+  Stage& stage = show.client.client().stage();
+  const Vec2 card = show.client.wait("hero1").run(3).hand().require("hero1").worldBounds().center();
+  stage.touch({.phase = Touch::Phase::Began, .at = card});
+  EXPECT_TRUE(show.client.run(0.6).shows("health"));
+  stage.touch({.phase = Touch::Phase::Ended, .at = card});
+  EXPECT_FALSE(show.client.run(2).shows("health"));
+  EXPECT_FALSE(show.model().role("s1"));
+  show.client.tap("hero1").run(2);
+  EXPECT_TRUE(show.model().role("s1"));
+}
+
 /// Some scenes of the Gala have nine cells.
 TEST(BattleTouches, TheGalaCallsNobodyWhoseCardsHaveNoPlace) {
   BattleSetup setup = stageBattle(TestClient().client().world(), testConfig().requireRecordById("StagePoint", "E04P01"),

@@ -12,6 +12,7 @@
 #include "legs/World.h"
 #include "qel/battle/controller/BattleSession.h"
 #include "qel/battle/core/BattleContext.h"
+#include "qel/battle/core/BattlePlayer.h"
 #include "qel/battle/core/BattleRules.h"
 #include "qel/battle/core/Unit.h"
 #include "qel/battle/view/BattleNumbers.h"
@@ -82,6 +83,7 @@ BattleOpLayer::Listener BattleHand::listener() {
                        [this](HeroCardWidget& hero, Vec2 at) {
                          _call.reset();
                          _nextHero.clear();
+                         explain({});
                          _context.ground.showCalledHero(hero.figure(), _context.ground.showFreeCells(at));
                        },
                    .dropped =
@@ -90,12 +92,11 @@ BattleOpLayer::Listener BattleHand::listener() {
                          _context.ground.hideFreeCells();
                          callHero(hero, cell);
                        },
-                   .tapped =
-                       [this](HeroCardWidget& hero) {
-                         callHero(hero, _context.ground.firstFreeCell(hero.card().trait == "TANK"));
-                       },
+                   .tapped = [this](HeroCardWidget& hero) { callHero(hero); },
+                   .held = [this](HeroCardWidget& hero) { explain(hero); },
                    .canceled =
                        [this] {
+                         explain({});
                          _context.ground.hideFreeCells();
                          // A waiting hero that was only touched stays on its cell.
                          if (!_call) _context.ground.hideCalledHero();
@@ -219,10 +220,25 @@ void BattleHand::explain(const std::string& id) {
     if (_info) _info->setVisible(false);
     return;
   }
+  openInfo(*role, _context.ground.effects().toWorld(fighter->middle()), {fighter->isLeft() ? 1.0f : -1.0f, 0});
+}
+
+void BattleHand::explain(const HeroCardWidget& hero) {
+  const BattlePlayer& player = _context.session->simulator().battle().player(own().side);
+  const BattlePlayer::HeroCard* card = player.heroCard(hero.place(), hero.card().id);
+  if (!card) return;
+  BattleRoleModel role;
+  role.name = card->fighter->name;
+  role.figure = hero.figure();
+  role.hp = role.hpMax = card->fighter->hpMax;
+  openInfo(role, hero.toWorld({hero.size().width / 2, hero.size().height / 2}), {1, 0});
+}
+
+void BattleHand::openInfo(const BattleRoleModel& role, Vec2 thing, Vec2 side) {
   if (!_info) _info = &addWidget<BattleRoleInfoWidget>(view());
   _info->setVisible(true);
-  _info->show(*role, _context.model.time);
-  placeTip(_info->view(), _context.ground.effects().toWorld(fighter->middle()), {fighter->isLeft() ? 1.0f : -1.0f, 0});
+  _info->show(role, _context.model.time);
+  placeTip(_info->view(), thing, side);
 }
 
 void BattleHand::explain(const std::string& role, const std::string& id) {

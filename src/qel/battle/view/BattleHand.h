@@ -82,6 +82,8 @@ class BattleHand : public ScreenPart {
   /// Calls a hero to that cell, or to any that is free. On a full stage the hero comes as soon as there is room.
   void callHero(HeroCardWidget& hero, int cell);
   void callHero(HeroCardWidget& hero);
+  /// Opens the info about a hero who can be called.
+  void explain(const HeroCardWidget& hero);
   /// Opens the info about a card, or with "unique" about a unique skill; an empty id closes it.
   void explain(const std::string& role, const std::string& card);
   Outcome play(const BattleInput& input);
@@ -91,6 +93,7 @@ class BattleHand : public ScreenPart {
   void refuse(WhyNot why);
   void flyCard(const BattleInput& input, RolePlusWidget& panel);
   void playAnyCard();
+  void openInfo(const BattleRoleModel& role, Vec2 thing, Vec2 side);
   void placeTip(Node& tip, Vec2 thing, Vec2 side);
 
   const Context _context;

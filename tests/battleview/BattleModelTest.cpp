@@ -124,6 +124,15 @@ TEST_F(RoleModel, BuffsOfAGroupShareTheLongestTime) {
   EXPECT_EQ(buffSigns(role(), 1500)[0].left, 0) << "a shield for good";
 }
 
+TEST_F(RoleModel, AFallenFighterCountsWithTheFullHealthOfItsOwn) {
+  Timeline other = line;
+  other.id = "a2";
+  model.apply(other, RecordedEvent(0, "SpawnUnit", parseJson(R"({"id": "a2", "hp": 1000, "hpMax": 1000})").value));
+  tell(1, "MaxHpChanged", R"({"hp": 1, "hpMax": 1})");
+  tell(2, "Hurt", R"({"raw": 9, "eft": 1, "val": 0, "deadly": true})");
+  EXPECT_EQ(model.teamHealth({}), 0.5);
+}
+
 TEST_F(RoleModel, AStatusLastsAsLongAsAnyBuffGivesIt) {
   tell(0, "AddBuff", R"({"id": "b1", "eft": [{"name": "kBEDazed"}]})");
   tell(0, "AddBuff", R"({"id": "b2", "eft": [{"name": "kBEDazed"}, {"name": "Shield", "val": 300}]})");

@@ -46,7 +46,7 @@ double BattleModel::teamHealth(const BattlePlayerModel& player) const {
   double left = 0, whole = 0;
   for (const BattleRoleModel& role : _roles)
     if (role.owner == player.id && (role.wave == player.wave || role.standing())) {
-      whole += role.hpMax;
+      whole += role.hp > 0 ? role.hpMax : role.ownHpMax;
       // The health of a fighter who fled counts as lost.
       if (role.life != BattleRoleModel::Life::Gone) left += role.hp;
     }

@@ -17,7 +17,7 @@ void BattleRoleModel::appear(const record::UnitInfo& info) {
   level = info.level;
   star = info.star;
   hp = info.hp;
-  hpMax = info.hpMax;
+  hpMax = ownHpMax = info.hpMax;
   rp = info.rp;
   rpMax = info.rpMax;
   hasUnique = info.hasUniqueSkill;

@@ -42,6 +42,8 @@ class BattleRoleModel {
 
   // --- health (hp) and rage (rp)
   double hp = 0, hpMax = 0, rp = 0, rpMax = 0, shield = 0;
+  // The full health with which the fighter came. What has changed it ends when the fighter falls.
+  double ownHpMax = 0;
   double health() const { return hpMax > 0 ? std::clamp(hp / hpMax, 0.0, 1.0) : 0; }
   double rage() const { return rpMax > 0 ? std::clamp(rp / rpMax, 0.0, 1.0) : 0; }
 

@@ -49,6 +49,11 @@ BuffLook listedLookOf(std::string_view display) {
   return down ? BuffLook{"", "debuff", 3, true} : BuffLook{"", "buff", 4};
 }
 
+/// Whether a buff no longer does what its sign says. Shields and extra lives may be used up long before the buff ends.
+bool isSpent(const BattleRoleModel& role, std::string_view display) {
+  return (display == "Shield" && role.shield <= 0) || (display == "NeverDie" && role.extraLives <= 0);
+}
+
 }  // namespace
 
 const BuffLook& lookOfBuff(std::string_view display) {
@@ -70,6 +75,7 @@ std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time) {
     const double left = end > 0 ? std::max(0.0, end - time) : 0;
     const double share = end > buff.begins ? left / (end - buff.begins) : 1;
     for (const std::string& display : buff.displays) {
+      if (isSpent(role, display)) continue;
       const BuffLook& look = lookOfBuff(display);
       const auto same = std::ranges::find_if(signs, [&](const BuffSign& sign) { return sign.look.icon == look.icon; });
       if (same == signs.end()) {

@@ -123,6 +123,9 @@ TEST_F(RoleModel, BuffsOfAGroupShareTheLongestTime) {
 
   tell(45, "AddBuff", R"({"id": "b4", "disp": ["Shield"], "dur": 999999, "eft": [{"name": "Shield", "val": 9}]})");
   EXPECT_EQ(buffSigns(role(), 1500)[0].left, 0) << "a shield for good";
+
+  tell(45, "AddBuff", R"({"id": "b5", "disp": ["Silence"], "dur": 40000, "group": "SILENCE"})");
+  EXPECT_EQ(buffSigns(role(), 1500)[0].left, 0) << "until a turn ends";
 }
 
 TEST_F(RoleModel, AUsedUpShieldOrExtraLifeHasNoSign) {

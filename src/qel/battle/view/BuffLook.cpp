@@ -70,8 +70,8 @@ std::vector<BuffSign> buffSigns(const BattleRoleModel& role, double time) {
   std::vector<BuffSign> signs;
   for (const BattleRoleModel::Buff& buff : role.buffs()) {
     double end = role.endOf(buff);
-    // Skills write "for good" as a very long time.
-    if (end - buff.begins > rules::kLongestBattle / 2) end = 0;
+    // Skills write "for good" as a very long time. Silence ends with a turn, mostly long before its time is over.
+    if (end - buff.begins > rules::kLongestBattle / 2 || buff.group == "SILENCE") end = 0;
     const double left = end > 0 ? std::max(0.0, end - time) : 0;
     const double share = end > buff.begins ? left / (end - buff.begins) : 1;
     for (const std::string& display : buff.displays) {

@@ -226,6 +226,16 @@ TEST(BattleTexts, ShoutsHideNeitherFacesNorEachOther) {
   }
 }
 
+/// Beside the other team a shout seems to be theirs, even where the nearest room is.
+TEST(BattleTexts, AShoutStaysWithItsTeam) {
+  TestClient client;
+  auto& numbers = client.client().stage().root().make<BattleNumbers>();
+  numbers.keepOff({300, 0, 260, BattleNumbers::kCeiling});
+  numbers.showShout({500, 190}, "Everybody shines!", 20);
+  client.run(0.1);
+  EXPECT_LT(numbers.children().front()->worldBounds().center().x, client.client().stage().size().width / 2);
+}
+
 /// A number over a speech balloon would hide its text.
 TEST(BattleTexts, NumbersKeepOffBalloons) {
   TestClient client;

@@ -206,11 +206,11 @@ void BattleScreenEffectLayer::unrollRibbon() {
                        })}));
 }
 
-void BattleScreenEffectLayer::shout(std::string_view text, float seconds) {
+void BattleScreenEffectLayer::shout(std::string_view text, float seconds, float aside) {
   // Removes the ribbon, because nobody reads two texts at once.
   endAnnouncements();
   Node& node = make<Node>();
-  node.setPosition(size().width / 2, size().height / 2 + 60);
+  node.setPosition(size().width / 2 + aside, size().height / 2 + 60);
   Label& label = node.make<Label>(text, TextStyle{.font = Font::Title,
                                                   .size = 44,
                                                   .color = Color::hex(0xFFF8EE),

@@ -333,7 +333,7 @@ TEST(BattleTexts, FallenHeroesAreListedByWhoHasDefeatedThem) {
   }
 }
 
-TEST(BattleTexts, ShoutsKeepOffAnnouncements) {
+TEST(BattleTexts, ShoutsAndTheTimingBarKeepOffAnnouncements) {
   BattleOnScreen show({.session = byHand(battleOfHeroes(), "TANK")});
   show.client.wait("panel1.card1").run(3);
   Node& root = show.client.client().stage().root();
@@ -342,7 +342,9 @@ TEST(BattleTexts, ShoutsKeepOffAnnouncements) {
   auto& numbers = dynamic_cast<BattleNumbers&>(*root.find("ground.numbers"));
   numbers.showShout(numbers.fromWorld(there), "Tickets ready!", 20);
   show.client.run(1);
-  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(root.find("effects.ribbon")->worldBounds()));
+  const Rect ribbon = root.find("effects.ribbon")->worldBounds();
+  EXPECT_FALSE(numbers.children().back()->worldBounds().meets(ribbon));
+  EXPECT_FALSE(root.find("combo_bar")->worldBounds().meets(ribbon));
 }
 
 TEST(BattleTexts, AnnouncementsEndWithAPauseAndWithSkipping) {

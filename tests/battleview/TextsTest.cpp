@@ -88,6 +88,18 @@ TEST(BattleTexts, OfTwoBalloonsInOnePlaceTheOlderIsReadFirst) {
   EXPECT_TRUE(show.client.shows("Was that a hat?")) << "nothing of its time is lost";
 }
 
+TEST(BattleTexts, AFighterAsksOnceHoweverManyHitsMakeItAsk) {
+  BattleOnScreen show({.records = recordOf(R"(
+    {"id": "u", "type": "BattleFighter", "events": [
+        [0, "SpawnUnit", {"id": "u", "owner": "p", "pos": {"side": 1, "rank": 1, "lane": 2}, "hp": 9, "hpMax": 9}],
+        [30, "Speak", {"stmts": [{"text": "Avela, are you watching?"}]}],
+        [40, "Speak", {"stmts": [{"text": "Avela, are you watching?"}]}],
+        [50, "Speak", {"stmts": [{"text": "She looked!"}]}],
+        [60, "Speak", {"stmts": [{"text": "Avela, are you watching?"}]}]]})")});
+  show.client.wait("are you watching?").wait("She looked!").run(5);
+  EXPECT_FALSE(show.client.shows("are you watching?"));
+}
+
 /// A text that comes before the first card stays longer, because the player may still look around.
 TEST(BattleTexts, BalloonsBeforeTheFirstCardStayUntilItIsPlayed) {
   BattleOnScreen show({.records = recordOf(R"(

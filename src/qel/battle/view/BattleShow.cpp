@@ -286,7 +286,7 @@ bool BattleShow::isLastOfItsSide(const BattleRoleObject& role) const {
 
 void BattleShow::flee(BattleRoleObject& role, double duration) {
   if (!role.isLive()) return;
-  _context.bubbles.removeOf(role.id());
+  _context.bubbles.dropWaiting(role.id());
   role.flee(duration);
 }
 

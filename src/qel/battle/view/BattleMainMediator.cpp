@@ -226,6 +226,7 @@ void BattleMainMediator::read(int frame) {
 
 void BattleMainMediator::frame(float seconds) {
   passTime(seconds);
+  _hand->tapQueue().askToInterrupt(_lesson.asksFor("BreakCombo"));
   _hand->advance();
   if (_lesson.wantsUniqueSkill() && _hand->tapQueue().hasDelayedUnique()) _hand->tapQueue().playDelayedUniques();
   if (_pacing) _pacing->advance(_pauses > 0);

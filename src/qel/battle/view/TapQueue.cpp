@@ -115,7 +115,8 @@ bool TapQueue::interrupts(const Tap& tap) const {
 bool TapQueue::isMeantToInterrupt(const Tap& tap) const {
   // Seconds that a player takes to notice the rival's combo.
   constexpr double kGlance = 0.7;
-  return interrupts(tap) && (!battle().barWaits || tap.since - _rivalPlaysSince.value_or(tap.since) > kGlance);
+  return interrupts(tap) &&
+         (_isAskedToInterrupt || !battle().barWaits || tap.since - _rivalPlaysSince.value_or(tap.since) > kGlance);
 }
 
 /// True for a moment after the player has interrupted the rival's combo, until the unique skill begins.

@@ -54,6 +54,8 @@ class TapQueue {
   bool hasDelayedUnique() const;
   /// Plays the unique skills that wait for cards now.
   void playDelayedUniques();
+  /// A lesson asks for an interruption, so each tap that can interrupt the rival is meant to.
+  void askToInterrupt(bool asked) { _isAskedToInterrupt = asked; }
   /// The first tap that waits for the player's next turn, or until the cards are played; null if there is none.
   const Tap* firstDelayed() const;
 
@@ -93,6 +95,7 @@ class TapQueue {
   double _hurriesUntil = 0;
   // Since when the rival's combo runs, in seconds of the clock; empty while none does.
   std::optional<double> _rivalPlaysSince;
+  bool _isAskedToInterrupt = false;
 };
 
 }  // namespace qel

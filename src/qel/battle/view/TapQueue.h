@@ -68,6 +68,7 @@ class TapQueue {
   WhyNot whyNot(const Tap& tap) const;
   bool isDelayed(const Tap& tap) const;
   bool comesSoon(const Tap& tap) const { return tap.isWaiting() && !isDelayed(tap) && isPlayable(whyNot(tap)); }
+  bool waitsForPerfectTiming(const Tap& tap) const;
   bool isGivenBack(const Tap& tap) const;
   bool isPerfectlyTimed(const Tap& tap) const;
   bool isOverSoon(WhyNot why) const;

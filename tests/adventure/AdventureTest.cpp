@@ -18,6 +18,7 @@
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/stage/api.h"
 #include "support/AutoBattle.h"
+#include "support/HasRedPoint.h"
 #include "support/TestClient.h"
 
 namespace qel {
@@ -285,6 +286,23 @@ TEST(RoadShow, ABeatenBossPaysARewardAndOpensTheNextStop) {
   game.tap("AM028P01.btn_go").wait(kAdventureStageView.name).run(2);
   EXPECT_EQ(game.adventure().getAdventurePoint(), "AM028P01");
   EXPECT_EQ(game.viewName(), kAdventureStageView.name) << "the next stop is announced once";
+}
+
+TEST(RoadShow, CallsToTheNextStopWhenAllFightsAtThisOneAreWon) {
+  AdventureClient game;
+  game.player().set(roadPath("stars.AM028P01"), 1);
+  game.open(kAdventureStageView).run(1);
+  game.client().scene().popups().closeAllPopups();
+  game.run(1);
+  EXPECT_FALSE(hasRedPoint(game.hand().require("ways.btn_stops"))) << "there is still something to do here";
+  game.player().set(roadPath("stars.AM028P01"), AdventureStage::kStars);
+  game.run(1);
+  EXPECT_TRUE(hasRedPoint(game.hand().require("ways.btn_stops")));
+  game.tap("ways.btn_stops").wait(kAdventureMapView.name).run(1);
+  EXPECT_TRUE(hasRedPoint(game.hand().require("AM028P02.btn_go")));
+  game.savePictureIfWanted("stop-ahead.png");
+  game.tap("AM028P02.btn_go").wait(kAdventureStageView.name).run(1);
+  EXPECT_FALSE(hasRedPoint(game.hand().require("ways.btn_stops")));
 }
 
 TEST(RoadShow, SaysWhyTheNextStopIsClosed) {

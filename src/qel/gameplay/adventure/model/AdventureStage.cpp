@@ -87,6 +87,10 @@ std::string AdventureStage::getStageNewOpenPointId() const {
   return newest;
 }
 
+std::string AdventureStage::getStopAhead() const {
+  return isAllPass(getAdventurePoint()) ? getStageNewOpenPointId() : std::string();
+}
+
 // --- the stops' bosses
 
 int AdventureStage::getBattleIndex(std::string_view pointId) const {

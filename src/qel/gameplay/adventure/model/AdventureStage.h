@@ -63,6 +63,8 @@ class AdventureStage {
   std::string whyRoadEnds() const;
   /// The last open stop whose boss was never beaten; "" for none.
   std::string getStageNewOpenPointId() const;
+  /// The stop to which the heroes should go on, because all fights at theirs are won; "" for none.
+  std::string getStopAhead() const;
 
   // --- the stops' bosses
   static constexpr int kStars = 3;

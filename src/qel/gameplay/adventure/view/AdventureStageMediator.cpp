@@ -87,10 +87,7 @@ void AdventureStageMediator::enterWithData() {
     });
   }
   redPoint("ways.btn_team", [this] { return get<DevelopSystem>().isCanEmbattle(TeamType::kAdventure); });
-  redPoint("ways.btn_stops", [this] {
-    const std::string open = stage().getStageNewOpenPointId();
-    return !open.empty() && open != stage().getAdventurePoint();
-  });
+  redPoint("ways.btn_stops", [this] { return !stage().getStopAhead().empty(); });
   setClickEnv("adventure.embattle_btn", "ways.btn_team");
   setClickEnv("adventure.help_btn", "ways.btn_help");
   mapEvent(EVT_PLAYER_SYNCHRONIZED, &AdventureStageMediator::refresh);

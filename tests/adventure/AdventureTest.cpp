@@ -240,6 +240,8 @@ TEST(RoadShow, ABoxOpensForFreeAfterItsTimeAndIsNotThrownAwayByOneTap) {
   game.savePictureIfWanted("box-ready.png");
   game.tap("btn_open").wait("getRewardView").run(1);
   EXPECT_EQ(game.adventure().getOpenBoxMap()[1].quality, 0);
+  // So much vigour brings less than there is room for.
+  game.player().set("player.bag.IR_Vigour.count", 100);
   game.tap("btn_ok").run(1);
   game.tap("btn_all").wait("getRewardView").run(1);
   game.savePictureIfWanted("all.png");
@@ -263,6 +265,11 @@ TEST(RoadShow, WarnsBeforeBoxesAreLostBecauseAllSlotsAreTaken) {
   game.run(0.5);
   game.tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5);
   EXPECT_TRUE(game.shows("Room for more luggage: 4."));
+  game.tap("main.btn_cancel").run(1);
+  // All vigour brings eight boxes or more.
+  game.player().set(roadPath("waiting"), Value::list({2}));
+  game.run(0.5).tap("btn_all").wait(kAdventureWeakTipView.name).run(0.5);
+  EXPECT_TRUE(game.shows("Room for more luggage: 7."));
   game.tap("main.btn_ok").wait("getRewardView");
   EXPECT_EQ(game.held("IR_Vigour"), 0);
 }

@@ -97,16 +97,12 @@ void AdventureStageMediator::enterWithData() {
   get<Service>().ask(kEnterAdventureStage);
 }
 
-/// Spends all vigour on hits. New boxes are lost when all slots are taken and as many boxes wait. When that is near,
-/// the player is warned first, so that he can open some boxes.
+/// Spends all vigour on hits. New boxes are lost when all slots are taken and as many boxes wait. When there is
+/// hardly room for all that the hits bring, the player is warned first, so that he can open some boxes.
 void AdventureStageMediator::onClickAll() {
   constexpr const char* kWarning = "AdventureRackFull";
-  const auto rack = stage().getOpenBoxMap();
-  const auto places = std::ssize(rack);
-  // How many more boxes can get a slot or wait for one. As many can wait as there are slots.
-  const auto room =
-      std::ranges::count(rack, 0, &AdventureBox::quality) + places - std::ssize(stage().getWaitingBoxes());
-  if (room > places || isSilentToday(client(), kWarning)) return spendAllVigour();
+  const std::int64_t room = stage().boxRoom();
+  if (stage().boxesForAllVigour() <= room || isSilentToday(client(), kWarning)) return spendAllVigour();
   popup(kAdventureWeakTipView,
         {.content = text("Adventure_RackFull", Value::map({{"num", room}})),
          .okText = text("Adventure_All"),

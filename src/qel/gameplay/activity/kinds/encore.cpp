@@ -143,7 +143,7 @@ class StageActivityMediator : public ActivityScreen {
 };
 
 void StageActivityMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<StageActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kActivity});
   Node& rules = child("rules.list");
   for (const Value& extra : encore().getExtra().items()) {

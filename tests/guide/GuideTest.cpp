@@ -360,6 +360,24 @@ TEST(Guides, SkipAPageThatThePlayerHasVisited) {
   EXPECT_FALSE(isDue(true));
 }
 
+/// The news of a new function has a button that leads to its screen. Whoever follows it has not found the screen by
+/// himself.
+TEST(Guides, StillComeWhenTheNewsHasLedToTheirPage) {
+  constexpr std::pair<const char*, const char*> kLessons[] = {{"Hero_Equip", "equipGuide"},
+                                                              {"Elite_Stage", "eliteStageGuide"},
+                                                              {"Hero_Soul", "heroSoulGuide"},
+                                                              {"Sect", "sectGuide"}};
+  for (const auto& [function, guide] : kLessons) {
+    NewPlayer player = starsUpTo("M02P08").with("player.level", 56).with("player.bag.IR_Gold.count", 20000);
+    player.withItem("IR_Stone", 100).withItem("IM_SoulCrystal", 20).with("player.develop.heroes.H014.quality", 30);
+    TestClient client(player, {.stories = true});
+    completeAllExcept(client, {guide});
+    client.open(kTaskView).client().guideTargets().notifyWaiting("enter_home_view");
+    client.open(kNewFunctionView, {function}).run(1.5).tap("main.btn_ok").run(2);
+    EXPECT_EQ(checkLevelUpGuide(client.client()), std::vector<std::string>{guide});
+  }
+}
+
 /// Tutorials spend items that players may long have spent on the same thing.
 TEST(Guides, SkipWhatThePlayerHasAlreadyDone) {
   const auto due = [](const NewPlayer& player) {

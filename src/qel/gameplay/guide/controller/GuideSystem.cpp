@@ -203,7 +203,8 @@ GuideSystem::GuideSystem(Client& client) : Actor(client) {
 
 /// When the player visits a screen without help, the tutorial that leads there is noted as seen. Only tutorials count
 /// that were open when the player was last at home: a tutorial that needs a camp could not begin before, if the player
-/// chooses the camp on that very screen.
+/// chooses the camp on that very screen. Whoever follows the news of a new function has not found its screen by
+/// himself.
 void GuideSystem::noteVisit(const std::string& signal) {
   GuideAgent& guides = get<StoryDirector>().getGuideAgent();
   if (guides.isGuiding()) return;
@@ -213,6 +214,7 @@ void GuideSystem::noteVisit(const std::string& signal) {
     return open;
   };
   if (signal == "enter_home_view") _openAtHome = allOpen();
+  if (signal == "follow_newsystem_view") _openAtHome.clear();
   for (const std::string& id : _openAtHome)
     if (world().config().row<"Guide">(id)["Behind"].view() == signal) guides.saveGuideStep({id});
 }

@@ -31,8 +31,6 @@
 #include "qel/gameplay/stage/view/HeroPresentWidget.h"
 #include "qel/gameplay/stage/view/StageWayWidget.h"
 #include "qel/gameplay/team/api.h"
-#include "story/StoryAgent.h"
-#include "story/StoryDirector.h"
 
 namespace qel {
 
@@ -130,8 +128,7 @@ void StageMapMediator::didFinishLaunching() {
   notifyWaiting("enter_mainstage_view");
   // A player who has opened this campaign without help needs no hint about it.
   forgetNewFunction(client(), _map->getOwner().getSystemName());
-  GuideAgent& guides = get<StoryDirector>().getGuideAgent();
-  if (_map->getOwner().getType() == StageType::kElite && !guides.isGuiding()) guides.saveGuideStep({"eliteStageGuide"});
+  if (_map->getOwner().getType() == StageType::kElite) notifyWaiting("enter_elitestage_view");
   every(kCheckInterval, [this] { showNews(); });
   if (!_data.way.view.empty()) return client().open(_data.way);
   if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);

@@ -496,12 +496,21 @@ TEST(Guides, LeadToTheClubArenaOnceTheClubTakesPart) {
   client.clock().advance(90 * 86400);
   client.run(2);
   auto& derby = client.client().get<ClubArenaSystem>();
-  for (int day = 0; day < 8 && !derby.getClubArena().takesPart; ++day) {
-    client.clock().advance(86400);
-    client.run(2);
-    derby.requestGetMainInfo();
-    client.run(1);
-  }
+  const auto waitUntil = [&](const std::function<bool()>& done) {
+    for (int day = 0; day < 15 && !done(); ++day) {
+      client.clock().advance(86400);
+      client.run(2);
+      derby.requestGetMainInfo();
+      client.run(1);
+    }
+  };
+  waitUntil([&] { return derby.getClubArena().takesPart && derby.isResting(); });
+  ASSERT_TRUE(derby.isResting());
+  client.open(kHomeView).run(2);
+  closeNews(client);
+  client.run(1);
+  EXPECT_FALSE(guides(client).isGuiding()) << "on its day of rest";
+  waitUntil([&] { return !derby.isResting(); });
   comeHome(client);
   EXPECT_EQ(guides(client).getCurrentScriptName(), "clubArenaGuide");
   follow(client, {"home.arena_btn", "arenaEnter.clubArena_btn"});

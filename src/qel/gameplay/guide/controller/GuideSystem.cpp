@@ -119,10 +119,11 @@ void askIfArenaIsOpen(Client& client, const Answer& answer) {
       [&arena, answer](bool open) { open ? arena.askIfFair(answer) : answer(false); });
 }
 
-/// The club arena is closed to small clubs.
+/// The club arena rests on Sundays, and is closed to small clubs.
 void askIfClubArenaIsOpen(Client& client, const Answer& answer) {
+  const auto& derby = client.get<ClubArenaSystem>();
   askIfContestIsOpen(
-      client, "clubArena", [&client] { return client.get<ClubArenaSystem>().getClubArena().takesPart; }, answer);
+      client, "clubArena", [&derby] { return derby.getClubArena().takesPart && !derby.isResting(); }, answer);
 }
 
 /// The tutorial about perks begins at the screen with the maps, which can't be reached while a run is open.

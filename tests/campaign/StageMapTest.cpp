@@ -20,6 +20,7 @@
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/team/CombatSystem.h"
 #include "qel/gameplay/develop/model/team/TeamBook.h"
+#include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/home/api.h"
 #include "qel/gameplay/practice/model/StagePractices.h"
 #include "qel/gameplay/spstage/model/SpStages.h"
@@ -160,6 +161,46 @@ TEST(Hints, RaiseNewHeroesAndThenAddThemToTheTeam) {
     client.client().scene().popups().closeAllPopups();
     client.run(0.5);
   }
+}
+
+/// Five of seven heroes are in the team, the two strongest outside. One of them takes the free place, and the other one
+/// replaces the weakest.
+TEST(Hints, CountWhoWouldLeaveTheTeam) {
+  NewPlayer player = newPlayer().with(wonUpTo("M03P08")).with("player.level", 30);
+  Value five = Value::map();
+  int level = 20;
+  for (const char* id : {"H002", "H014", "H009", "H015", "H019", "H012", "H026"}) {
+    player.with(heroPath(id), Value::map({{"level", ++level}, {"quality", 20}, {"star", 1}}));
+    if (five.size() < 5) five.set(std::to_string(five.size() + 1), id);
+  }
+  TestClient client{player.with("player.teams.MAIN.waves", Value::list({five}))};
+  const double before = strength(client);
+  const auto ways = growthWays(client.player().world(), TeamType::kMain, GameEnvType::kNormal);
+  const GrowthWay* more = wayOf(ways, Kind::Team);
+  ASSERT_NE(more, nullptr);
+  const Team best = TeamRules(client.player().world()).strongest(TeamType::kMain);
+  client.player().set("player.teams.MAIN", best.toValue());
+  EXPECT_NEAR(more->gain, strength(client) - before, 1);
+}
+
+/// Nobody looks at a contest's team before each fight, so it may have been saved before the best heroes came.
+TEST(Hints, TellWhenAContestTeamIsNoLongerTheBest) {
+  NewPlayer player = newPlayer().with(wonUpTo("M03P08")).with("player.level", 30);
+  Value six = Value::map();
+  int level = 20;
+  for (const char* id : {"H002", "H014", "H009", "H015", "H019", "H012", "H026"}) {
+    player.with(heroPath(id), Value::map({{"level", ++level}, {"quality", 20}, {"star", 1}}));
+    if (six.size() < 6) six.set(std::to_string(six.size() + 1), id);
+  }
+  TestClient client{player.with("player.teams.ARENA.waves", Value::list({six}))};
+  const auto tells = [&] {
+    const auto tips = getGrowthTips(client.client(), TeamType::kArena);
+    return std::ranges::find(tips, "Team_Auto", &GrowthTip::name) != tips.end();
+  };
+  EXPECT_TRUE(tells());
+  client.player().set("player.teams.ARENA", TeamRules(client.player().world()).strongest(TeamType::kArena).toValue());
+  client.run(0.5);
+  EXPECT_FALSE(tells());
 }
 
 TEST(Hints, LeadToRecruitingOnlyForFreeRecruits) {

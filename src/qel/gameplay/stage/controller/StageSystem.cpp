@@ -330,12 +330,15 @@ std::vector<GrowthTip> StageSystem::getFailedShowFuncList(std::string_view point
 std::vector<GrowthTip> StageSystem::growthTips(const BaseStagePoint* point, std::string_view teamType) const {
   const std::string environment = point ? point->getType() : std::string(GameEnvType::kNormal);
   const TeamRules teams(world());
-  const bool isStageFull = teams.inUse(teamType).getOccupiedMemberCount() >= teams.layout(teamType).places();
+  const Team team = teams.forFight(teamType);
+  const bool isStageFull = team.getOccupiedMemberCount() >= teams.layout(teamType).places();
+  const bool isBenchFull = team.getOccupiedSupportCount() >= teams.benchSize(teamType);
   std::vector<GrowthTip> tips;
   for (const GrowthWay& way : growthWays(world(), teamType, environment)) {
     if (tips.size() == kMostTips) break;
     tips.push_back(tipFor(way, point, teamType));
-    if (way.kind == GrowthWay::Kind::Team && isStageFull) tips.back().name = "Stage_Tip_Bench";
+    if (way.kind == GrowthWay::Kind::Team && isStageFull)
+      tips.back().name = isBenchFull ? "Team_Auto" : "Stage_Tip_Bench";
   }
   // If the team is still too weak, a tip says where to earn more. Before quests are unlocked there is no such tip,
   // because only victories bring anything then.

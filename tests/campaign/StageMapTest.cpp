@@ -312,16 +312,23 @@ TEST(ALevelLock, SaysWhatOpensTheNextPoint) {
 
 TEST(ALevelLock, IsShownOnTheCardOfTheNextMap) {
   for (const auto& [won, level, words] : {std::tuple{"M03", 10, "Its next fight opens at level 11."},
-                                          {"M03", 11, "It is open now."},
+                                          {"M03", 11, "The play goes on there."},
                                           {"E02", 11, "Its next fight opens at level 12."},
-                                          {"E02", 12, "It is open now."}}) {
+                                          {"E02", 12, "The play goes on there."}}) {
     TestClient client{newPlayer().with("player.level", level).with(wonUpTo("M03P08")).with(wonUpTo("E02P04"))};
     client.open(kStageView, {.mapId = won}).run(2);
     checkLayout(client, won + std::string("-at-level-") + std::to_string(level) + ".png");
     EXPECT_EQ(client.text("next.ahead"), words) << won;
     EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "the player can open the next map";
-    EXPECT_EQ(hasRedPoint(client.hand().require("btn_next")), words == std::string("It is open now.")) << won << level;
+    EXPECT_EQ(hasRedPoint(client.hand().require("btn_next")), words == std::string("The play goes on there."))
+        << won << level;
   }
+}
+
+TEST(AMapWonLongAgo, LeadsToTheOneWhereThePlayGoesOn) {
+  TestClient client{newPlayer().with("player.level", 20).with(wonUpTo("M04P02"))};
+  client.open(kStageView, {.mapId = "M01"}).run(2).tap("Next chapter").run(2);
+  EXPECT_TRUE(client.text("title.name").starts_with("4 ")) << client.text("title.name");
 }
 
 TEST(ALevelLock, StopsLinksToTheRoadShow) {
@@ -476,7 +483,7 @@ TEST(AHiddenPoint, AppearsWhenTheMapIsPassed) {
   client.open(kStageView, {.mapId = "M03", .won = true}).run(2);
   checkLayout(client, "won-map");
   EXPECT_TRUE(client.shows("M03H01"));
-  EXPECT_EQ(client.text("btn_fight.what"), "Next chapter") << "the map is passed";
+  EXPECT_EQ(client.text("btn_fight.what"), "Gala") << "all chapters are passed";
   EXPECT_FALSE(StageWayWidget::hasNews(client.client(), map));
   const auto isMarked = [&client] { return hasRedPoint(client.hand().require("M03H01.disc")); };
   EXPECT_TRUE(isMarked()) << "the red point on the arrow has led here";

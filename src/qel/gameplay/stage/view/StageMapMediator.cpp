@@ -41,6 +41,15 @@ constexpr float kCheckInterval = 0.1f;
 
 /// The number and name of a point or a map: "2 · Wash Day".
 std::string numbered(const auto& thing) { return std::to_string(thing.getIndex()) + " \u00B7 " + thing.getName(); }
+
+/// Where a won map leads on to: the next one that isn't won, or null. Outside the main campaign a map leads on also
+/// when all are won, because nobody should begin its last fight again.
+const BaseStageMap* mapAfter(const BaseStageMap& won) {
+  const BaseStage& stage = won.getOwner();
+  const BaseStageMap* next = &won;
+  while (next && next->isPass()) next = stage.getMapByIndex(next->getIndex() + 1);
+  return next || stage.getType() == StageType::kMain ? next : stage.getMapByIndex(won.getIndex() + 1);
+}
 }  // namespace
 
 void StageMapMediator::enterWithData(const OpenStage& data) {
@@ -221,7 +230,7 @@ void StageMapMediator::refresh() {
 }
 
 /// What the player can do when the map has no next fight, because the player's level is too low or the map is passed.
-/// After the last map of the main campaign that is another campaign, if something is left to win there.
+/// After the main campaign that is another campaign, if something is left to win there.
 std::optional<StageMapMediator::Alternative> StageMapMediator::findAlternative() const {
   const BaseStage& stage = _map->getOwner();
   if (const BaseStagePoint* ahead = nextLockedByLevel(*_map)) {
@@ -238,7 +247,7 @@ std::optional<StageMapMediator::Alternative> StageMapMediator::findAlternative()
     way.viewType = "switch";
     return way;
   };
-  if (const BaseStageMap* next = stage.getMapByIndex(_map->getIndex() + 1)) {
+  if (const BaseStageMap* next = mapAfter(*_map)) {
     const Unlock unlock = next->isUnlock();
     if (unlock) {
       const BaseStagePoint* waits = nextLockedByLevel(*next);

@@ -325,6 +325,16 @@ TEST(ALevelLock, IsShownOnTheCardOfTheNextMap) {
   }
 }
 
+TEST(ALevelLock, IsNotHiddenByTheCard) {
+  for (const auto& [won, next] : {std::pair{"M02P05", "M02P06"}, {"M05P06", "M05P07"}, {"M09P06", "M09P07"}}) {
+    const int opens = testConfig().getDataByNameIdAndKey("StagePoint", next, "OpenLevel").asInt();
+    TestClient client{newPlayer().with("player.level", opens - 1).with(wonUpTo(won))};
+    client.open(kStageView).run(2);
+    const Rect lock = client.hand().require(next + std::string(".target")).worldBounds();
+    EXPECT_EQ(lock.overlap(client.hand().require("next").worldBounds()).squarePixels(), 0) << next;
+  }
+}
+
 TEST(AMapWonLongAgo, LeadsToTheOneWhereThePlayGoesOn) {
   TestClient client{newPlayer().with("player.level", 20).with(wonUpTo("M04P02"))};
   client.open(kStageView, {.mapId = "M01"}).run(2).tap("Next chapter").run(2);

@@ -777,6 +777,16 @@ TEST(Badges, AreAnnouncedAfterNewHeroes) {
   client.run(0.5).open(kStageView).wait("recruitShowHeroView").run(4).tap("Lovely").wait("New among your Keepsakes");
 }
 
+TEST(Badges, AreAnnouncedOnceTheNewsOfAnOpenDoorIsClosed) {
+  TestClient client(newPlayer().with(wonUpTo("M02P07")), {.loggedIn = false});
+  client.tap("That is me").tap("Raise the curtain").wait("homeView");
+  setWon(client.player(), "M02P08", 1);
+  client.player().set(badgePath("badgeTaken", "Badge_Lamp"), client.player().world().serverMillis() / 1000);
+  client.run(0.5).open(kStageView).wait("newFunctionView").run(1.5);
+  EXPECT_FALSE(client.shows("New among your Keepsakes"));
+  client.tap("btn_close").wait("New among your Keepsakes");
+}
+
 /// A new badge is news only until the player logs in again.
 TEST(Badges, AreNotAnnouncedAgainAfterALogin) {
   const auto won = [](TestClient& client) { return client.client().get<StageBadgeSystem>().takeNewBadges(); };

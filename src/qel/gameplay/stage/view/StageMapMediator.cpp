@@ -160,7 +160,7 @@ void StageMapMediator::showNewHeroes() {
     return push(kRecruitShowHeroView, {.heroData = *hero});
   notifyWaiting("exit_hero_present_view");
   tellNewFunctions(client());
-  tellNewBadges();
+  if (client().scene().popups().getViewCount() == 0) tellNewBadges();
 }
 
 /// New badges come last, so that they don't delay more important news.

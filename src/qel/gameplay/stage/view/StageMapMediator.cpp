@@ -140,7 +140,8 @@ void StageMapMediator::didFinishLaunching() {
   if (_map->getOwner().getType() == StageType::kElite) notifyWaiting("enter_elitestage_view");
   every(kCheckInterval, [this] { showNews(); });
   if (!_data.way.view.empty()) return client().open(_data.way);
-  if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId)) onClickPoint(*point);
+  if (const BaseStagePoint* point = get<StageSystem>().getPointById(_data.pointId))
+    onClickPoint(*point, _data.wipeTarget);
 }
 
 /// Shows news as soon as nothing covers the map. If a popup came later, it would catch taps that are meant for a
@@ -335,10 +336,10 @@ void StageMapMediator::openStage(std::string_view type) {
   if (const BaseStageMap* map = nextMap(stage)) openMap(*map);
 }
 
-void StageMapMediator::onClickPoint(const BaseStagePoint& point) {
+void StageMapMediator::onClickPoint(const BaseStagePoint& point, const WipeTarget& target) {
   if (const Unlock unlock = point.isUnlock(); !unlock) return showTip(unlock.tip);
   if (point.getType() == StageType::kHard) return push(kHardPointDetailView, {point.getId()});
-  client().open({.view = point.getPointDetailViewName(), .payload = Payload::of(OpenPoint{point.getId()})});
+  client().open({.view = point.getPointDetailViewName(), .payload = Payload::of(OpenPoint{point.getId(), target})});
 }
 
 /// Opens a ready box at once, because its rewards are shown anyway. Otherwise shows what the box holds.

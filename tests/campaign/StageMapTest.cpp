@@ -509,11 +509,14 @@ TEST(AHiddenPoint, PromisesNoSweep) {
 }
 
 TEST(AVictory, NamesOnlyMissingStars) {
+  const auto isLit = [](const auto& place) { return !place->children().front()->gray(); };
   TestClient client{finishedCampaign(3).with(pointPath("M01", "M01P02", "stars"), 2)};
   for (const auto& [point, lacks] : {std::pair{"M01P02", true}, {"M01P03", false}}) {
     client.open(kStageWinView, {.pointId = point, .stars = 1}).run(1.5);
     EXPECT_EQ(client.shows("Next star: "), lacks) << testing::PrintToString(client.texts());
     EXPECT_EQ(client.shows("Once more"), lacks) << point;
+    const auto& stars = client.hand().require("main.card.stars").children();
+    EXPECT_EQ(std::ranges::count_if(stars, isLit), lacks ? 2 : 3) << "those of earlier victories, too";
     client.client().scene().popups().closeAllPopups();
     client.run(1);
   }

@@ -397,6 +397,14 @@ TEST(QuickSweep, OffersWhatAPointAllows) {
   EXPECT_EQ(client.sent(kWipeStage).back()["wipeTimes"].integer(), 1);
 }
 
+TEST(QuickSweep, KeepsThePlaceInEveryChapter) {
+  TestClient client{newPlayer().with("player.level", 35).withItem("IR_Power", 900).with(wonUpTo("M03P08", 3))};
+  client.open(kStageSuperWipeView).run(1).drag("M03P02", {0, 300}).run(1);
+  const Vec2 before = client.hand().find("M03P06")->worldBounds().center();
+  client.tap("M03P06.btn_wipe").wait("mainStageWipeView").run(4).tap("main.btn_ok").run(1);
+  EXPECT_EQ(client.hand().find("M03P06")->worldBounds().center(), before);
+}
+
 TEST(AWanderingBox, CanBeOpenedAtItsNewPoint) {
   TestClient client{newPlayer().with([](PlayerData& player) {
     wonUpTo("M01P02")(player);

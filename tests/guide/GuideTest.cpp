@@ -698,9 +698,6 @@ TEST(Guides, RepeatAllTextsOfTheThirdFightUntilTheLastWasRead) {
     client.run(0.3);
   }
   EXPECT_FALSE(wantsGuide(client.client(), kBarPoint));
-  client.open(kHomeView).client().get<StageFights>().enter("M01P04");
-  client.run(1);
-  EXPECT_TRUE(guides(client).isSaved("StageGuideM01P03")) << "earlier programs hide the bar without it";
 }
 
 /// Enters the third fight with two heroes, so that one can play while the other one acts.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <functional>
 #include <set>
 
 #include "app/Monkey.h"
@@ -19,6 +20,7 @@
 #include "qel/base/GuideTargets.h"
 #include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
+#include "qel/base/ScreenLayers.h"
 #include "qel/base/ToastManager.h"
 #include "qel/base/ViewRegistry.h"
 #include "qel/battle/core/BattleContext.h"
@@ -157,6 +159,30 @@ TEST(Guides, WaitUntilATipHasDisappeared) {
     client.run(0.1);
   }
   client.hand().waitFor([&] { return guides(client).isGuiding(); }, "the tutorial", 10);
+}
+
+/// The tip may cover the screen beneath a story, but neither the way out of a tutorial nor the answers of a story.
+TEST(Guides, AreCoveredByNoTip) {
+  TestClient client(starsUpTo("M02P08"), {.stories = true});
+  const auto isFree = [&client](const char* what) {
+    client.client().get<ToastManager>().showTip("SmoothCarpet wants you along against Yarko. Come?");
+    client.run(1).savePictureIfWanted(std::string("tip-") + what + ".png");
+    const Rect tip = client.hand().require("tip").worldBounds();
+    bool free = true;
+    const std::function<void(const Node&)> look = [&](const Node& node) {
+      free &= node.name() != what || !node.worldBounds().meets(tip);
+      for (const auto& child : node.children()) look(*child);
+    };
+    look(screenLayer(client.client(), ScreenLayer::Guide));
+    return free;
+  };
+  comeHome(client).wait("btn_skip");
+  EXPECT_TRUE(isFree("btn_skip"));
+  guides(client).stop();
+  client.run(5).client().get<StoryDirector>().getStoryAgent().play({"IlvanaQ_1"});
+  while (!client.shows("btn_option")) client.run(1).client().stage().key(Key::Enter);
+  client.run(1);
+  EXPECT_TRUE(isFree("btn_option"));
 }
 
 TEST(Guides, DontHoldBackTheLevelUpPopup) {

@@ -34,6 +34,7 @@
 #include "qel/gameplay/develop/model/PlayerSync.h"
 #include "qel/gameplay/develop/model/team/TeamRules.h"
 #include "qel/gameplay/guide/GuideBookSystem.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/guide/api.h"
 #include "qel/gameplay/hero/api.h"
 #include "qel/gameplay/home/api.h"
@@ -562,7 +563,9 @@ TEST(Guides, LeadThroughTheFirstStepsOnTheMothMap) {
     client.hand().tap({568, 320});
   }
   follow(client, {"grid.ground_1", "grid.ground_1"});
-  client.wait("mythChooseHeroView").run(1).tap("inviteBtn").tap("Invite");
+  client.wait("mythChooseHeroView").run(1);
+  EXPECT_FALSE(mayInterrupt(client.client())) << "an invitation covers the choice";
+  client.tap("inviteBtn").tap("Invite");
   follow(client, {"grid.ground_2", "grid.ground_2"});
   EXPECT_FALSE(guides(client).isGuiding());
   EXPECT_TRUE(guides(client).isSaved("mythGuide"));

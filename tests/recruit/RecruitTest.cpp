@@ -122,6 +122,24 @@ TEST(Recruiting, BringsThePromisedHeroAlsoWhenThePlayerOwnsHim) {
   EXPECT_EQ(counts["13"].integer(), 0);
 }
 
+/// Whoever owns all heroes of a rarity gets pieces. The promised ones are for a hero who still needs them.
+TEST(Recruiting, PromisesNoPiecesOfAHeroWithAllStarsWhileOthersLackSome) {
+  NewPlayer player = hasAllRareHeroesBut({});
+  for (const char* complete : {"H024", "H028"}) player.with(heroPath(complete, "star"), 7);
+  TestClient client{player};
+  const auto promised = [&] {
+    std::set<std::string> heroes;
+    for (int time = 0; time < 50; ++time) {
+      Value counts = Value::map({{"14", 59}});
+      heroes.insert(Recruit(client.player().world()).draw("HeroDiamondOnce", counts, false)["code"].text());
+    }
+    return heroes;
+  };
+  EXPECT_EQ(promised(), (std::set<std::string>{"H224"}));
+  client.player().set(heroPath("H224", "star"), 7);
+  EXPECT_EQ(promised().size(), 3u);
+}
+
 TEST(Recruiting, PromisesPiecesToPlayersWhoOwnAllRareHeroes) {
   const auto promises = [](const char* promise, const std::set<std::string>& missing) {
     TestClient client{hasAllRareHeroesBut(missing)};

@@ -12,7 +12,6 @@
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/hero/HeroBaseRow.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/unlock/SystemKeeper.h"
 #include "qel/gameplay/recharge/model/RechargeAndVipModel.h"
 #include "qel/gameplay/stage/model/Stages.h"
@@ -162,8 +161,13 @@ std::vector<std::string> Recruit::missingHeroes(int rarity) const {
 }
 
 std::string Recruit::randomNewHero(int rarity) const {
-  const std::vector<std::string> missing = missingHeroes(rarity);
-  return oneOf(_world.random(), missing.empty() ? drawableHeroes(rarity) : missing);
+  const std::vector<std::string> missing = missingHeroes(rarity), all = drawableHeroes(rarity);
+  if (!missing.empty()) return oneOf(_world.random(), missing);
+  std::vector<std::string> growing = all;
+  std::erase_if(growing, [this](const std::string& id) {
+    return _world.get<HeroList>().getHeroById(id)->getNextStarCost() == 0;
+  });
+  return oneOf(_world.random(), growing.empty() ? all : growing);
 }
 
 std::string Recruit::guaranteedHero(const Value& rules, const Value& counts) const {

@@ -97,7 +97,7 @@ class Recruit {
   /// only pieces.
   std::vector<std::string> drawableHeroes(int rarity) const;
   std::vector<std::string> missingHeroes(int rarity) const;
-  /// A hero that the player lacks, as long as there is one of this rarity.
+  /// A hero that the player lacks, as long as there is one of this rarity; then one who still lacks stars.
   std::string randomNewHero(int rarity) const;
   /// The hero that has to come now by the rules of "Guarantee", or "". A hero that the player owns doesn't end the wait
   /// for a new one, so when both are due with the next draw, the owned hero comes one draw early.

@@ -52,11 +52,12 @@ TEST(Equipment, AllPiecesAreRaisedByOneTap) {
     return client.player().at(heroPath("H002", std::string("equips.H002_") + piece + ".level")).integer();
   };
   EXPECT_GT(level("E3"), 10) << "there were goods for one rise in quality, and the shown piece gets it";
-  EXPECT_EQ(promise, "All up to level " + std::to_string(level("E3")));
+  EXPECT_EQ(promise, "All, to level 10–" + std::to_string(level("E3"))) << "says before that the others stay behind";
   for (const char* piece : {"E1", "E2", "E4"}) EXPECT_EQ(level(piece), 10);
   EXPECT_EQ(client.player().at("player.bag.IM_QS201.count").integer(), 0);
   const std::int64_t paid = before - client.player().at("player.bag.IR_Gold.count").integer();
   EXPECT_EQ(price, GameStyle::amountText(paid)) << "what the button said";
+  EXPECT_TRUE(client.shows("Waits for trimmings"));
   client.tap("Whole costume").run(1);
   EXPECT_EQ(client.viewName(), kEquipView.name)
       << "nothing is left to pay with, and no other button takes this one's place";

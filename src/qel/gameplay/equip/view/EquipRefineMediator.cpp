@@ -26,7 +26,6 @@ void EquipRefineMediator::setupView() {
   onTap("roll.btn_special", [this] { refine(true); });
   onTap("btn_limits", [this] { popup(kEquipRefineLimitUpTipView, {heroId(), piece().getId()}); });
   onTap("btn_catalogue", [this] { popup(kEquipRefineAttrTipView, {heroId(), piece().getId()}); });
-  onTap("take.btn_leave", [this] { get<EquipSystem>().requestClearEquipRefineLimit(heroId(), piece().getId()); });
   onTap("take.btn_take", [this] {
     if (unsaved() == Unsaved::Limits)
       get<EquipSystem>().requestEquipRefineUpLimitSave(heroId(), piece().getId());
@@ -67,7 +66,6 @@ void EquipRefineMediator::refreshView() {
   showStrength(state);
   child("take").setVisible(state == Unsaved::Limits || state == Unsaved::Numbers);
   child("btn_limits").setVisible(state != Unsaved::Limits);
-  child("take.btn_leave").setVisible(state == Unsaved::Limits);
   child("roll").setVisible(state != Unsaved::Limits);
   const EquipGrowth growth(world());
   showStep("roll.btn_refine", growth.refineStep(piece(), false, locked()));

@@ -242,5 +242,17 @@ TEST(Equipment, KeepsRefineResultsUntilTheyAreSaved) {
   EXPECT_GT(client.player().at(rolled + "equipRefineAttr.limit").number(), 0);
 }
 
+TEST(Equipment, ShowsTheDifferenceOfTheRefinedNumbersThatPlayersSee) {
+  for (const auto& [number, change] : {std::pair{6.9, "-4"}, {10.1, "+0"}, {12.1, "+2"}}) {
+    const Value slot = Value::map(
+        {{"equipRefineAttr", Value::map({{"num", 10.2}})}, {"tempAttrRefine", Value::map({{"num", number}})}});
+    TestClient client(
+        newPlayer().with("player.level", 60).with(heroPath("H002", "equips.H002_E1.equipRefineInfo.HER_E1_R_1"), slot));
+    client.open(kEquipView, {"H002", 1, static_cast<int>(EquipViewType::kRefine)}).run(1);
+    EXPECT_EQ(client.text("slots.open.now"), "10 / 360");
+    EXPECT_EQ(client.text("slots.open.then"), change);
+  }
+}
+
 }  // namespace
 }  // namespace qel

@@ -96,14 +96,13 @@ void EquipRefineMediator::showSlot(Node& line, const EquipRefineSlot& slot) {
   line.child<Label>("open.now").setStyle(Skin::text(isRebornLocked ? "number small bad right" : "number small right"));
   Label& then = line.child<Label>("open.then");
   const auto rolled = slot.getPreviewAttribute().num;
-  // A loss that is too small to be shown doesn't count as one.
-  const std::string by = slot.shown(std::abs(rolled.value_or(now) - now));
-  const bool falls = rolled.value_or(now) < now && by != slot.shown(0);
+  const std::string change = slot.shownChange(now, rolled.value_or(now));
+  const bool falls = change.starts_with('-');
   then.setVisible(rolled.has_value() || raised || isRebornLocked || full);
   if (full) then.setText(text("Refine_FullShort"));
   if (isRebornLocked) then.setText(text("Refine_RestsShort"));
-  if (rolled) then.setText((falls ? "-" : "+") + by);
-  if (raised) then.setText("+" + slot.shown(slot.getRaisedLimit() - limit));
+  if (rolled) then.setText(change);
+  if (raised) then.setText(slot.shownChange(limit, slot.getRaisedLimit()));
   then.setStyle(Skin::text(isRebornLocked || falls ? "number small bad right" : "number small good right"));
   auto& keep = line.child<CheckBox>("open.keep");
   keep.setOn(_locked.contains(slot.getSlotId()));

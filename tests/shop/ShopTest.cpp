@@ -2,6 +2,7 @@
 
 #include "protocol/develop.h"
 #include "protocol/shop.h"
+#include "qel/gameplay/bag/api.h"
 #include "qel/gameplay/common/GameStyle.h"
 #include "qel/gameplay/common/ItemTipsView.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
@@ -199,13 +200,34 @@ TEST_F(ShopTest, SellsOnlyItemsThatNoHeroNeeds) {
   EXPECT_EQ(held("IM_QS201"), 24);
 }
 
+TEST_F(ShopTest, PiecesOfAHeroCanBeSoldOnceStarsAndMasksHaveTakenTheirs) {
+  player.player().set("player.bag.IM_FH008.count", 100);
+  const auto sell = [this](int amount) {
+    return ask(codes::kSellItem, Value::map({{"itemId", "IM_FH008"}, {"amount", amount}}));
+  };
+  // Until now they make the hero, and then the last star.
+  for (const int star : {6, 7}) {
+    EXPECT_TRUE(player.player().world().get<Shops>().spareThings().empty());
+    EXPECT_EQ(sell(1), codes::kNotForSale);
+    player.player().set(codes::heroPath("H008"), Value::map({{"level", 1}, {"quality", 10}, {"star", star}}));
+  }
+  EXPECT_EQ(player.player().world().get<Shops>().spareThings(), (Amounts{{"IM_FH008", 40}})) << "two masks take 60";
+  EXPECT_EQ(sell(41), codes::kNotEnough);
+  player.run(0.2).open(kBagView).tap("Snippets").tap("IM_FH008").tap("sellbtn").wait("BagBatchUseSellView").run(0.5);
+  player.tap("maxbtn").run(0.2);
+  EXPECT_EQ(player.text("main.selectnumlabel"), "40");
+  player.tap("btn_ok").run(1);
+  EXPECT_EQ(held("IM_FH008"), 60);
+  EXPECT_TRUE(player.shows("Not for sale."));
+}
+
 /// For a hero who has joined, the text about his pieces speaks of stars and no longer of recruiting.
 TEST_F(ShopTest, HeroPiecesTellWhatTheyDoForTheirHero) {
   const auto use = [this] { return player.client().world().get<RewardSystem>().getFunctionDesc({.code = "IM_FH008"}); };
   EXPECT_EQ(use(), "20 call Wexlo. More raise their stars.");
   for (const auto& [star, words] : {std::pair{1, "20 give Wexlo another star."},
                                     {3, "60 give Wexlo another star."},
-                                    {7, "Wexlo has every star."}}) {
+                                    {7, "Wexlo has every star. Masks still need 60."}}) {
     player.player().set("player.develop.heroes.H008", Value::map({{"level", 1}, {"quality", 10}, {"star", star}}));
     player.run(0.2);
     EXPECT_EQ(use(), words);

@@ -11,9 +11,9 @@
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/PrototypeFactory.h"
 #include "qel/gameplay/develop/model/bag/Item.h"
+#include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
-#include "qel/gameplay/develop/model/hero/HeroPrototype.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
@@ -102,9 +102,13 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
   const Hero* hero = isHeroPiece ? _world.get<HeroList>().getHeroById(target["hero"].view()) : nullptr;
   if (!hero) return _world.strings().get(text.text(), words);
   // The player has this hero already, so the pieces are for the hero's next star.
-  const std::int64_t nextStar = hero->getHeroPrototype().getStarCostFragByStar(hero->getStar());
-  words.set("amountNeed", nextStar);
-  return _world.strings().get(nextStar > 0 ? "Item_HeroPiece_Star" : "Item_HeroPiece_AllStars", words);
+  const std::int64_t nextStar = hero->getNextStarCost();
+  const std::int64_t masks = _world.get<HeritageHallList>().getOpenCost(reward.code);
+  words.set("amountNeed", nextStar > 0 ? nextStar : masks);
+  return _world.strings().get(nextStar > 0 ? "Item_HeroPiece_Star"
+                              : masks > 0  ? "Item_HeroPiece_Masks"
+                                           : "Item_HeroPiece_AllStars",
+                              words);
 }
 
 std::string RewardSystem::getPicture(const Reward& reward) const {

@@ -234,6 +234,16 @@ TEST_F(ShopTest, HeroPiecesTellWhatTheyDoForTheirHero) {
   }
 }
 
+TEST_F(ShopTest, SoulPiecesSayWhenTheirSoulIsOwned) {
+  const auto use = [this] {
+    return player.client().world().get<RewardSystem>().getFunctionDesc({.code = "IM_FSoul1001"});
+  };
+  EXPECT_EQ(use(), "40 of these make a Shadow, which a hero can wear.");
+  player.player().set(codes::soulPath("1001") + ".level", 1);
+  player.run(0.2);
+  EXPECT_EQ(use(), "You have this Shadow. The Shadow Room may take its bits. Or dissolve them into Lamp Glass.");
+}
+
 TEST_F(ShopTest, AsksBeforeGoodsAreReplaced) {
   player.open("ShopMainView").run(1).tap("Renew").run(0.9);
   EXPECT_EQ(player.sent(kShopRefresh).size(), 0u) << "what is on them would be gone";

@@ -15,6 +15,7 @@
 #include "qel/gameplay/develop/model/hero/Hero.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
+#include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulItem.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibConfig.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulLibRow.h"
@@ -98,8 +99,11 @@ std::string RewardSystem::getFunctionDesc(const Reward& reward) const {
     words.set("name", getName({.code = target["item"].text()}));
   else if (target.has("hero"))
     words.set("name", getName({.type = RewardType::kHero, .code = target["hero"].text()}));
-  const bool isHeroPiece = found["SubType"].view() == ItemType::kHeroPiece;
-  const Hero* hero = isHeroPiece ? _world.get<HeroList>().getHeroById(target["hero"].view()) : nullptr;
+  const std::string_view type = found["SubType"].view();
+  // A player can't make the same soul twice.
+  if (type == ItemType::kHeroSoulPiece && _world.get<HeroSoulBag>().getSoulById(target["soul"].view()))
+    return _world.strings().get("Item_Soul_Owned");
+  const Hero* hero = type == ItemType::kHeroPiece ? _world.get<HeroList>().getHeroById(target["hero"].view()) : nullptr;
   if (!hero) return _world.strings().get(text.text(), words);
   // The player has this hero already, so the pieces are for the hero's next star.
   const std::int64_t nextStar = hero->getNextStarCost();

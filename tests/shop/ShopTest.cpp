@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+#include <set>
+
 #include "protocol/develop.h"
 #include "protocol/shop.h"
 #include "qel/gameplay/bag/api.h"
@@ -107,13 +110,30 @@ TEST_F(ShopTest, RenewalCostsMoreEachTimeAndEnds) {
   const std::int64_t diamonds = held("IR_Diamond");
   const Value market = Value::map({{"shopId", "Shop1"}});
   buy("Shop1", "2", 1);
-  for (int i = 0; i < 3; ++i) EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
+  const auto& shops = player.player().world().get<Shops>();
+  for (int i = 0; i < 3; ++i) {
+    const std::vector<ShopGoodsModel> before = shops.goods("Shop1");
+    EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
+    for (const ShopGoodsModel& old : before)
+      if (shops.candidates("Shop1", old.positionId).size() > 1)
+        EXPECT_NE(shops.goodsAt("Shop1", old.positionId)->goodsId, old.goodsId) << "paid for nothing";
+  }
   EXPECT_EQ(held("IR_Diamond"), diamonds - 120);
   EXPECT_EQ(goods("Shop1", "2").stock, goods("Shop1", "2").storage);
   EXPECT_EQ(ask(kShopRefresh, market), codes::kNoTimesLeft);
   player.clock().advance(86400);
   player.run(1);
   EXPECT_EQ(ask(kShopRefresh, market), GS_SUCCESS);
+}
+
+TEST_F(ShopTest, WhoeverComesAtTheSameHourEachDayFindsOtherGoods) {
+  std::set<std::string> found;
+  for (int change = 1; change <= 80; ++change) {
+    player.clock().advance(6 * 3600);
+    player.run(0.1);
+    if (change % 4 == 0) found.insert(goods("Shop1", "6").goodsId);
+  }
+  EXPECT_EQ(found.size(), 2u) << "a ticket, and a cheaper one";
 }
 
 TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {

@@ -144,6 +144,16 @@ TEST_F(ShopTest, SellsNothingForWhatIsStillLocked) {
   EXPECT_EQ(rows().size(), before.size() + 1);
 }
 
+TEST_F(ShopTest, PacksSaveAsMuchAsTheyTell) {
+  World& world = player.player().world();
+  for (const ShopGoodsModel& pack : world.get<Shops>().goods("TimeLimit")) {
+    double worth = 0;
+    for (const Reward& one : world.get<RewardSystem>().getContent(pack.rewardId))
+      worth += static_cast<double>(one.amount) * world.config().row<"Item">(one.code)["Value"].number();
+    EXPECT_EQ(pack.off, std::floor(100 * (1 - static_cast<double>(pack.costPrice) / worth))) << pack.name;
+  }
+}
+
 TEST_F(ShopTest, PacksCanBeBoughtAgainNextWeek) {
   const std::int64_t diamonds = held("IR_Diamond");
   EXPECT_EQ(buy("TimeLimit", "TL_Paint", 3), codes::kNoTimesLeft);

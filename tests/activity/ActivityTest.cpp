@@ -694,6 +694,13 @@ TEST(ActivityPacks, CanBeBoughtAsOftenAsTheySay) {
   EXPECT_EQ(player.buy("Pay_MazePack_12"), codes::kNoTimesLeft);
 }
 
+TEST(ActivityPacks, SayAtTheirEndWhenTheyComeBack) {
+  ActivityPlayer player("Act_Pack");
+  player.client().get<ActivitySystem>().tryEnter(player.id);
+  player.run(1).clock().advance(9 * kDay);
+  player.wait("Small Parcel: over. It comes back in eight weeks.");
+}
+
 TEST(ActivityPacks, StayTheSameWhenThePaymentComesAfterTheEnd) {
   struct Sale {
     const char *activity, *pay, *reward;

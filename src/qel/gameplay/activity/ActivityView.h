@@ -32,6 +32,8 @@ class ActivityView : public Base {
   virtual void showTime();
   /// The moment up to which the view shows the time that is left, in server ms; 0 for the end of the activity.
   virtual std::int64_t closes() const { return 0; }
+  /// The tip that a player reads whose view closes because the activity ends.
+  virtual std::string overText() const { return this->text("Activity_Over"); }
   /// The time that is left, as a text.
   std::string timeLeft() const { return _system.getTimeLeftText(_id, closes()); }
   /// Closes the view.

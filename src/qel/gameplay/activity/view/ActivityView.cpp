@@ -20,7 +20,7 @@ bool ActivityView<Base>::begin(const OpenActivity& data) {
   }
   this->template mapEvent<ActivityEvent>(EVT_ACTIVITY_CLOSE, [this](const ActivityEvent& event) {
     if (event.activityId != _id) return;
-    if (this->view().shown()) this->showTip(this->text("Activity_Over"));
+    if (this->view().shown()) this->showTip(overText());
     leave();
     // Until the view is gone it must not show the activity's next run, whose data it doesn't know.
     _id.clear();

@@ -311,6 +311,9 @@ TEST_F(ActivityTest, TheHeroOfTheLastLoginDaySaysWhenHeComes) {
   for (int day = 2; day <= 8; ++day) fresh.run(0.2).clock().advance(kDay);
   fresh.run(1).open("EightDayLoginView").run(1).tap("scenery.last").run(1);
   EXPECT_TRUE(fresh.player().world().get<HeroList>().hasHero("H035")) << "a tap on the large balloon claims the hero";
+  TestClient owner{newPlayer().with(codes::heroPath("H035", "level"), 1)};
+  owner.open("EightDayLoginView").run(1).tap("scenery.last").run(1);
+  EXPECT_FALSE(owner.shows("Comes on evening 8")) << "owners get Snippets";
 }
 
 TEST_F(ActivityTest, EachDayWithALoginCountsOnce) {

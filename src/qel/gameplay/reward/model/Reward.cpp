@@ -13,6 +13,7 @@
 #include "qel/gameplay/develop/model/bag/Item.h"
 #include "qel/gameplay/develop/model/heritage/HeritageHallList.h"
 #include "qel/gameplay/develop/model/hero/Hero.h"
+#include "qel/gameplay/develop/model/hero/HeroGrowth.h"
 #include "qel/gameplay/develop/model/hero/HeroList.h"
 #include "qel/gameplay/develop/model/skill/SkillPrototype.h"
 #include "qel/gameplay/develop/model/soul/HeroSoulBag.h"
@@ -125,6 +126,15 @@ std::string RewardSystem::getPicture(const Reward& reward) const {
 Rewards RewardSystem::getContent(std::string_view rewardId) const {
   return readFields<Rewards>(
       vipContent(_world.config().row<RewardRow>(rewardId).content, _world.get<Player>().getVipLevel()));
+}
+
+Rewards RewardSystem::withoutOwnedHeroes(Rewards rewards) const {
+  for (Reward& reward : rewards) {
+    if (reward.type != RewardType::kHero || !_world.get<HeroList>().hasHero(reward.code)) continue;
+    const Amount pieces = HeroGrowth(_world).piecesForOwned(reward.code);
+    reward = {.code = pieces.id, .amount = pieces.amount};
+  }
+  return rewards;
 }
 
 Rewards RewardSystem::mergeRewards(const std::vector<Rewards>& lists) {

@@ -57,7 +57,7 @@ class EightDayLoginMediator : public ActivityScreen {
 };
 
 void EightDayLoginMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<LoginActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle());
   onTap("scenery.btn_get", [this] {
     if (const auto* next = login().getNext()) claim(next->day);

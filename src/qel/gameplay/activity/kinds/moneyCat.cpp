@@ -47,7 +47,7 @@ class MoneyCatMediator : public ActivityScreen {
 };
 
 void MoneyCatMediator::enterWithData(const OpenActivity& data) {
-  if (!begin(data)) return;
+  if (!begin<MoneyCatActivity>(data)) return;
   showTopInfo(*this, activity()->getTitle(), {CurrencyIdKind::kDiamond});
   const std::vector<Heap> heaps = cat().getHeaps();
   const auto next =

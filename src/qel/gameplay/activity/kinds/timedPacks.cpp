@@ -22,7 +22,7 @@ class NewTimeLimitGiftMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
   void enterWithData(const OpenActivity& data) {
-    if (!begin(data)) return;
+    if (!begin<NewTimeLimitGiftActivity>(data)) return;
     onTap("main.btn_buy", [this] { get<RechargeAndVipSystem>().buy(pack().getConfigData()["Pay"].text()); });
     refresh();
   }
@@ -68,7 +68,7 @@ class ActivityShopLimitMediator : public ActivityPage {
  public:
   using ActivityPage::ActivityPage;
   void enterWithData(const OpenActivity& data) {
-    if (begin(data)) refresh();
+    if (begin<LimitShopActivity>(data)) refresh();
   }
 
  private:

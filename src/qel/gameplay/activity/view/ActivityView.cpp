@@ -8,12 +8,7 @@
 namespace qel {
 
 template <class Base>
-bool ActivityView<Base>::begin(const OpenActivity& data) {
-  _id = data.activityId;
-  if (!activity()) {
-    leave();
-    return false;
-  }
+void ActivityView<Base>::follow() {
   if constexpr (std::is_same_v<Base, QelPopupViewMediator>) {
     this->setText("main.title", activity()->getTitle());
     this->setText("main.desc", activity()->getDesc());
@@ -32,7 +27,6 @@ bool ActivityView<Base>::begin(const OpenActivity& data) {
     if (activity()) showTime();
   });
   showTime();
-  return true;
 }
 
 template <class Base>

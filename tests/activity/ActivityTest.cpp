@@ -658,12 +658,13 @@ TEST(ActivityPages, FitOnEveryScreen) {
   }
 }
 
+bool calls(ActivityPlayer& player) {
+  const auto& system = player.client().get<ActivitySystem>();
+  const BaseActivity* activity = system.getActivityById(player.id);
+  return activity && system.hasRedPointForActivity(*activity);
+}
+
 TEST(ActivityRedPoints, ComeOnceForAPackAndEachDayForASale) {
-  const auto calls = [](ActivityPlayer& player) {
-    const auto& system = player.client().get<ActivitySystem>();
-    const BaseActivity* activity = system.getActivityById(player.id);
-    return activity && system.hasRedPointForActivity(*activity);
-  };
   for (const auto& [id, daily] : {std::pair("Act_Pack", false), {"Act_Sale", true}}) {
     ActivityPlayer player(id);
     EXPECT_TRUE(calls(player)) << id;
@@ -685,6 +686,20 @@ TEST(ActivityRedPoints, ComeOnceForAPackAndEachDayForASale) {
     player.run(0.5);
     EXPECT_TRUE(calls(player)) << "the offer ends later than before";
   }
+}
+
+/// From 2038 on, the seconds since 1970 no longer fit into 32 bits.
+TEST(ActivityRedPoints, GoOutIn2039AsWell) {
+  ActivityPlayer player("Act_Sale");
+  player.clock().advance(13 * 365 * kDay);
+  player.run(0.2);
+  for (int day = 0; day < 60 && !calls(player); ++day) {
+    player.clock().advance(kDay);
+    player.run(0.2);
+  }
+  ASSERT_TRUE(calls(player));
+  player.client().get<ActivitySystem>().tryEnter(player.id);
+  EXPECT_FALSE(calls(player));
 }
 
 TEST(ActivityPacks, CanBeBoughtAsOftenAsTheySay) {

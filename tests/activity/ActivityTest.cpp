@@ -172,6 +172,18 @@ TEST_F(ActivityTest, TasksThatNeedMoreDaysThanAreLeftDoNotBegin) {
   }
 }
 
+TEST_F(ActivityTest, TasksAskForNoMoreLevelsAtTheLast) {
+  for (const int level : {99, 100}) {
+    player.player().set("player.level", level);
+    for (const std::string& id : world().get<HeroList>().getOwnHeroIds())
+      player.player().set(codes::heroPath(id, "level"), level);
+    goToWeekOf("Act_Task_2");
+    const Value& asked = player.player().at("player.activities.activityMap.Act_Task_2.taskList");
+    EXPECT_EQ(asked.has("ActTask_Week2_1"), level < 100) << "hero levels to gain";
+    EXPECT_TRUE(asked.has("ActTask_Week2_3"));
+  }
+}
+
 TEST_F(ActivityTest, SubActivitiesOpenAndCloseWithTheirActivity) {
   const ChangedRow part("Act_Task_1", Value::map({{"TimeFactor", Value()}}));
   const ChangedRow whole("Act_Board",

@@ -345,6 +345,18 @@ TEST_F(ActivityTest, EachDayWithALoginCountsOnce) {
   EXPECT_EQ(days(), 5) << "nothing counts once it is over";
 }
 
+TEST_F(ActivityTest, WhatGrewRightBeforeLeavingCountsInARanking) {
+  goToWeekOf("Act_Rank_Star");
+  player.run(15);
+  const auto score = [this] { return player.player().at("player.activities.activityMap.Act_Rank_Star.rankScore"); };
+  const double before = score().number();
+  player.player().set(codes::heroPath("H002", "star"), 21);
+  player.setReachable(false);
+  player.breakConnection();
+  player.run(1);
+  EXPECT_GT(score().number(), before);
+}
+
 TEST_F(ActivityTest, ARankingClosesAtItsHourAndMailsItsPrizes) {
   goToWeekOf("Act_Rank_Star");
   const auto ranking = [this]() -> const RankActivity& {

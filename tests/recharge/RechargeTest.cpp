@@ -122,6 +122,16 @@ TEST_F(RechargeTest, NothingIsBoughtByASingleTap) {
   EXPECT_TRUE(player.sent(kOrder).empty());
 }
 
+TEST_F(RechargeTest, TheRulesCloseWithASecondTapButNotWithADoubleTap) {
+  player.open(kRechargeMainView, {.tabType = RechargeTab::kMonthCard}).run(1);
+  const Vec2 info = player.hand().require("main.btn_info").worldBounds().center();
+  for (const auto& [taps, shown] : {std::pair{1, true}, {1, false}, {2, true}}) {
+    for (int tap = 0; tap < taps; ++tap) player.hand().tap(info), player.run(0.2);
+    player.run(0.3);
+    EXPECT_EQ(player.shows("main.rules"), shown);
+  }
+}
+
 TEST_F(RechargeTest, WhatNobodySellsIsNotOrdered) {
   for (const char* pay : {"Pay_TimeLimitedPurchase_648", "Pay_Nothing"})
     EXPECT_NE(code(kOrder, Value::map({{"payId", pay}})), GS_SUCCESS) << pay;

@@ -225,6 +225,17 @@ TEST_F(RechargeTest, MembershipLastsAMonthAndCanBeKept) {
   EXPECT_EQ(code(kPrivilegeReward, gift), codes::kConditionMissing);
 }
 
+TEST_F(RechargeTest, ASeatTellsHowLongItLastsAndIsOfferedAgainInTheEnd) {
+  player.open("RechargeSubscribeView").run(1).tap("main.btn_buy").run(1).tap("Yes").run(2);
+  EXPECT_EQ(player.text("main.btn_buy"), "Your seat: 29 d 23 h");
+  player.clock().advance(29 * kDay + 86'000);
+  player.run(2);
+  EXPECT_TRUE(player.text("main.btn_buy").starts_with("Your seat: 6 min")) << player.text("main.btn_buy");
+  player.clock().advance(400);
+  player.run(2);
+  EXPECT_TRUE(player.text("main.btn_buy").starts_with("Take a seat"));
+}
+
 TEST_F(RechargeTest, TheMembersFrameIsPutOnWhenItIsWonAndNeverAgain) {
   const auto frame = [this] { return player.player().at("player.headFrame").text(); };
   const auto stayForAMonth = [this] {

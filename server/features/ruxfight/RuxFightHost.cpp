@@ -465,7 +465,8 @@ GuessBoard::Mode::Candidates RuxFightHost::lastEight() const {
   for (const std::int64_t day : {today(), today() - 1}) {
     const RuxEvening* evening = _evenings.find(keyOf(day, 1));
     if (!evening || !evening->over) continue;
-    for (const std::string& rid : evening->eight) candidates.fighters.push_back({rid, evening->find(rid)->strength});
+    for (const std::string& rid : evening->eight)
+      if (Neighbours::isNeighbour(rid)) candidates.fighters.push_back({rid, evening->find(rid)->strength});
     break;
   }
   return candidates;

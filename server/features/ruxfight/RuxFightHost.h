@@ -52,7 +52,8 @@ class RuxFightHost {
 
   /// Whether the player is on the first list of today, whose fights are not over yet.
   bool isListed(std::string_view rid) const;
-  /// The last eight of the latest evening that is over.
+  /// The neighbours among the last eight of the latest evening that is over, whose fights can be bet on. Odds for real
+  /// players would be wrong: they may grow until the fight, and their strength tells little of their best three heroes.
   GuessBoard::Mode::Candidates lastEight() const;
   /// A fight of two players with the heroes that they have now, for others to watch.
   ContestFight exhibition(const std::string& attacker, const std::string& defender);

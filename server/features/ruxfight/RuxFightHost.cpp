@@ -422,7 +422,7 @@ void RuxFightHost::finish(const std::string& key) {
              rankRewardOf(_server.world(), rewards, place));
   }
   for (const RuxEvening::Bet& bet : evening.bets) {
-    const Value name = Value::map({{"name", _server.get<Neighbours>().resident(bet.on).name}});
+    const Value name = Value::map({{"name", _server.get<Neighbours>().resident(bet.on).name}, {"rid", bet.on}});
     const Value& stake = stakeOfBet(_server.world(), bet.type);
     if (bet.on != evening.places.front()) {
       sendMail(_server, bet.who, "Mail_RUX_BetLost", name);

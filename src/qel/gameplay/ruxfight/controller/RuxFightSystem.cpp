@@ -120,27 +120,6 @@ bool RuxFightSystem::isDangerous() const {
   return other > 0 && (other - own) / other > world().config().constant("RUX_WarningGap").number(kUsualGap);
 }
 
-bool RuxFightSystem::couldSendBetter() const {
-  const int round = _ruxFight.getRound();
-  const RuxTeam* team = _ruxFight.getTeam(round);
-  if (!team || getRemainTime(RuxTimeStatus::kPreEmbattle).seconds == 0) return false;
-  const auto plays = [](const RuxTeam* other, const std::string& id) {
-    return other && std::ranges::any_of(other->heroes, [&](const RuxHero& hero) { return hero.id == id; });
-  };
-  // getOwnHeroIds() has the strongest heroes first, so the first one that has not played yet is the answer.
-  for (const std::string& id : getOwnHeroIds()) {
-    if (plays(team, id)) return false;
-    bool played = false;
-    for (int before = 1; before < round; ++before) played |= plays(_ruxFight.getTeam(before), id);
-    if (!played) return true;
-  }
-  return false;
-}
-
-std::string RuxFightSystem::getDangerText() const {
-  return text(couldSendBetter() ? "RuxFight_Danger" : "RuxFight_DangerAnyway");
-}
-
 // --- what entrances show
 
 bool RuxFightSystem::isUnlock() const { return SystemKeeper(world()).isUnlock("RUX").unlocked; }

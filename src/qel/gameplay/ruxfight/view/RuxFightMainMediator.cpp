@@ -147,9 +147,8 @@ void RuxFightMainMediator::refreshButtons() {
   child("edges.button_embattle").setVisible(open || fights);
   const bool watch = !open && !fightToWatch().empty();
   setText("edges.button_embattle", text(open ? "RuxFight_Apply" : watch ? "Arena_Watch" : "RuxFight_WhoWhen"));
-  // Every round has a hero already, so the button stands out only when a strong rival is a reason to change one.
-  const bool urgent = open || watch || (_system.isDangerous() && _system.couldSendBetter());
-  view().child<Button>("edges.button_embattle").setStyle(urgent ? Button::Style::Main : Button::Style::Plain);
+  // Every round has a hero already, so changing one is never urgent.
+  view().child<Button>("edges.button_embattle").setStyle(open || watch ? Button::Style::Main : Button::Style::Plain);
 }
 
 void RuxFightMainMediator::refreshOwnFight() {
@@ -225,7 +224,7 @@ void RuxFightMainMediator::tick() {
   if (fighting) playAttack(world().get<TimeUtil>().now() % 2 == 0 ? "own" : "rival");
   const bool danger = _system.isDangerous();
   child("main.danger").setVisible(danger);
-  if (danger) setText("main.danger.text", _system.getDangerText());
+  if (danger) setText("main.danger.text", text("RuxFight_Danger"));
 }
 
 /// The hero on this side attacks once, as a sign that the fight is on.

@@ -115,7 +115,7 @@ void RuxFightTeamMediator::fillBattleCell(Node& cell, int round) {
   cell.child("btn_strong").setVisible(!fighting && round <= RuxFightPlan::kFristMatchMaxRound);
   const bool danger = !fighting && _system.isDangerous();
   cell.child("danger").setVisible(danger);
-  if (danger) cell.child<Label>("danger").setText(_system.getDangerText());
+  if (danger) cell.child<Label>("danger").setText(text("RuxFight_Danger"));
 }
 
 void RuxFightTeamMediator::fillFinishedCell(Node& cell, int round) {

@@ -80,6 +80,8 @@ std::string RuxFightMainMediator::fightToWatch() const {
 }
 
 void RuxFightMainMediator::refresh() {
+  // Only the first ten rounds have a list of results.
+  if (_tab == RuxViewType::kReport && _system.getRuxFight().getStatus() != RuxStatus::kFrist) _tab = RuxViewType::kMain;
   const bool stage = showsOwnFight();
   child("main").setVisible(stage);
   child("backgroundBG.scene").setVisible(stage);
@@ -123,7 +125,8 @@ void RuxFightMainMediator::refreshButtons() {
   const RuxStatus status = evening.getStatus();
   const bool main = _tab == RuxViewType::kMain, listed = evening.getMyStatus() != RuxMyStatus::kNone;
   const bool results = status == RuxStatus::kFrist;
-  child("edges.tab_results").setVisible(main && (results || !evening.getTop3().empty()));
+  // Whoever has no fight of his own sees the results anyway.
+  child("edges.tab_results").setVisible(main && (results ? showsOwnFight() : !evening.getTop3().empty()));
   setText("edges.tab_results", text(results ? "RuxFight_Results" : "RuxFight_Yesterday"));
   child("edges.tab_reports").setVisible(main && evening.getMyAllRound() > 0);
   child("edges.btn_bets").setVisible(main && status == RuxStatus::kApply && _system.getIsBetOpen());

@@ -5,7 +5,6 @@
 #include <tuple>
 
 #include "config/ConfigReader.h"
-#include "legs/GameConfigs.h"
 #include "legs/TimeUtil.h"
 #include "protocol/ruxfight.h"
 #include "qel/base/Events.h"
@@ -339,6 +338,7 @@ void RuxFightSystem::requestTourVsShow(Done done, Service::Waiting waiting) {
 }
 
 void RuxFightSystem::requestWatchTourVsShow(const RuxReplay& record, Service::Waiting waiting) {
+  if (!mayFight(client())) return;
   _service.ask(
       kWatchTourVsShow, {record.index, record.reportId},
       [this, record](const WatchedHighlight& told) {
@@ -349,8 +349,7 @@ void RuxFightSystem::requestWatchTourVsShow(const RuxReplay& record, Service::Wa
 }
 
 void RuxFightSystem::requestBattleRecord(const RuxReplay& record, Service::Waiting waiting) {
-  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
-    return showTip(configs["forbiddenBattleTips"].text());
+  if (!mayFight(client())) return;
   _service.ask(
       kBattleRecord, {record.reportId},
       [this, record](const RecordedFight& told) { enterBattle(told.fight.read(), record); }, {}, waiting);

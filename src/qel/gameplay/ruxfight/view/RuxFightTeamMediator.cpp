@@ -10,7 +10,7 @@
 #include "engine/widgets/Label.h"
 #include "engine/widgets/Sprite.h"
 #include "engine/widgets/TableView.h"
-#include "legs/GameConfigs.h"
+#include "qel/battle/view/api.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/common/IconFactory.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
@@ -153,8 +153,7 @@ bool RuxFightTeamMediator::hasNoBattle(int round) {
 }
 
 void RuxFightTeamMediator::onClickPlay(int index) {
-  if (const auto& configs = world().get<GameConfigs>(); configs.has("forbiddenBattle"))
-    return showTip(configs["forbiddenBattleTips"].text());
+  if (!mayFight(client())) return;
   const int round = roundOf(index);
   if (hasNoBattle(round)) return;
   const std::string& report = _system.getRuxFight().getRivalInfoByRound(round)->reportKey;

@@ -100,7 +100,7 @@ void ArenaSystem::requestGetMyRank(Done done) {
 void ArenaSystem::askIfFair(std::function<void(bool fair)> tell) {
   const auto taken = [tell = std::move(tell)](const ArenaNow& now) {
     const ArenaReport::Side* rival = firstRival(now);
-    tell(!rival || !isHopeless(now.own, *rival));
+    tell(!rival || !isHopeless(now.own.combat, *rival));
   };
   request(kArenaData, {}, taken, Service::Waiting::Hidden);
 }

@@ -202,7 +202,8 @@ void ArenaMediator::showRival(const ArenaReport::Side& rival) {
   setText("edges.bottom.rival.card.name", rival.nickname);
   setText("edges.bottom.rival.card.power", GameStyle::amountText(static_cast<std::int64_t>(rival.combat)));
   label("edges.bottom.rival.card.power")
-      .setStyle(Skin::text(AnyArena::isHopeless(arena().getData().own, rival) ? "number bad" : "number", Surface::Lit));
+      .setStyle(Skin::text(AnyArena::isHopeless(arena().getData().own.combat, rival) ? "number bad" : "number",
+                           Surface::Lit));
   showHeads(child("edges.bottom.rival.card.heads"), rival.heroes);
   child("edges.words").setVisible(true);
   setText("edges.words.name", rival.nickname);
@@ -287,7 +288,7 @@ void ArenaMediator::onClickFight() {
   if (!rival) return;
   // The tutorial goes on after the fight, won or lost, so it doesn't ask first.
   if (get<StoryDirector>().getGuideAgent().isGuiding()) return arena().requestChallenge(*rival);
-  arena().askBeforeFight(arena().getData().own, *rival, bind([this, one = *rival] { arena().requestChallenge(one); }));
+  arena().askBeforeFight(arena().ownCombat(), *rival, bind([this, one = *rival] { arena().requestChallenge(one); }));
 }
 
 /// Wins without a battle: against the chosen rival, or against as many rivals above as there are tries.

@@ -225,7 +225,7 @@ void CrossArenaMediator::showButton() {
 void CrossArenaMediator::onClickFight() {
   if (system().getCrossArena().haveRewardManito()) return system().requestServerReward({});
   if (const ArenaReport::Side* rival = _steps->chosen())
-    system().askBeforeFight(system().getData().own, *rival,
+    system().askBeforeFight(system().ownCombat(), *rival,
                             bind([this, one = *rival] { system().requestEnterBattle(one); }));
 }
 

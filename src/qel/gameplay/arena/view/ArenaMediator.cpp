@@ -67,13 +67,13 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
   });
   onTap("edges.bottom.btn_change", [this] { arena().requestRefreshPlayer(); });
   _podium = &bindWidget<ArenaPodium>(
-      "main.rest.best",
-      {.tap = [this](const auto& member) { arena().requestArenaWorship(member, bind([this] { showRest(); })); },
-       .note =
-           [this](const auto& member) {
-             const bool mayBow = member.rid != client().roleId() && !arena().checkHeroIsWorshiped(member.rid);
-             return mayBow ? text("Arena_Bow") : std::string();
-           }});
+      "main.rest.best", {.tap = [this](const auto& member) { arena().requestArenaWorship(member, {}); },
+                         .note =
+                             [this](const auto& member) {
+                               const bool mayBow =
+                                   member.rid != client().roleId() && !arena().checkHeroIsWorshiped(member.rid);
+                               return mayBow ? text("Arena_Bow") : std::string();
+                             }});
   bindWidget<ArenaTries>("edges.bottom.fight.tries", {_data.type});
   onTap("edges.bottom.fight.btn_fight", &ArenaMediator::onClickFight);
   onTap("edges.bottom.fight.btn_wipe", &ArenaMediator::onClickWipe);
@@ -92,7 +92,11 @@ void ArenaMediator::enterWithData(const ShowArena& data) {
     refresh();
     noticeSeasonChange();
   });
-  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) { showTries(); });
+  mapEvent(EVT_PLAYER_SYNCHRONIZED, [this](const Value&) {
+    showTries();
+    // The player may have bowed, here or in the reports.
+    if (arena().getData().resting) showRest();
+  });
   mapEvent(EVT_RESET_DONE, [this](const auto&) { arena().requestArenaData(); });
   every(1, [this] { showTime(); });
   // The player may have become stronger since the arena was loaded.

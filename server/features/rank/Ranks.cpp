@@ -226,9 +226,8 @@ Value Ranks::page(PlayerData& asking, const Order& order, int from, int to) {
   const auto row = [&](int rank, const std::string& id) {
     const Resident one = town.resident(id);
     Value row = rankRow(rank, one);
-    row.set("value", one.combat);
     row.set("paper", one.isNeighbour);
-    if (order.more) order.more(id, row);
+    order.more(id, row);
     return row;
   };
   Value rows = Value::list();

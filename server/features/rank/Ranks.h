@@ -45,13 +45,13 @@ class Ranks {
     std::int64_t until = 0;
   };
   void add(std::string key, Ranking ranking);
-  /// A ranking whose order a feature keeps itself, such as the places of an arena. Its rows show combat.
+  /// A ranking whose order a feature keeps itself, such as the places of an arena.
   struct Order {
     std::function<std::vector<std::string>(int from, int to)> places;
     std::function<int(std::string_view roleId)> placeOf;
     std::function<int()> size;
-    /// Adds more fields to a row.
-    std::function<void(std::string_view roleId, Value& row)> more = {};
+    /// Adds the value that a row shows, and more fields.
+    std::function<void(std::string_view roleId, Value& row)> more;
   };
   void add(std::string key, Order order) { _orders[std::move(key)] = std::move(order); }
   bool has(std::string_view key) const { return _lists.contains(key) || _orders.contains(key); }

@@ -62,6 +62,8 @@ class Ranks {
   int rankOf(std::string_view key, std::string_view roleId);
   /// The value that somebody is ranked by; 0 for none, and in rankings that are an Order.
   double valueOf(std::string_view key, std::string_view roleId);
+  /// What a real player is ranked by in all rankings: {key: value}. Null for anybody else.
+  Value valuesOf(std::string_view roleId) const;
   /// Role id of the first one; "" when nobody is in the ranking.
   std::string leaderOf(std::string_view key);
 

@@ -160,6 +160,10 @@ void RankListMediator::showPodium() {
     if (rank == 3) figure->setScale({-1, 1});
     place.add(std::move(figure));
     name.child<Label>("name").setText(record->getTitle());
+    // Names of clubs are longer, and have room for a second line, since no hero stands below them.
+    auto rules = std::make_shared<LayoutRules>(*name.child("name").layoutRules());
+    rules->lines = record->getClubIcon().empty() ? 1 : 2;
+    name.child("name").setLayoutRules(std::move(rules));
     name.child<Label>("value").setText(valueOf(*record));
     showRankChange(name.child<Label>("change"), record->getChangeNum());
     showHero(name.child<Label>("hero"), *record);

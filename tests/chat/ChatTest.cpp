@@ -480,6 +480,8 @@ TEST_F(ChatTest, TheChatOffersARedPocketThatCanBeSent) {
   EXPECT_EQ(ann.text("panel.main.redpocket.count"), "2") << "she has no club";
   ann.tap("panel.main.redpocket").run(1).tap("main.btn_send").run(1);
   EXPECT_EQ(ann.text("panel.main.redpocket.count"), "1");
+  ann.tap("panel.main.redpocket").run(1).tap("main.btn_send").run(1).tap("panel.main.redpocket").run(1);
+  EXPECT_TRUE(ann.shows("Find a Club")) << "the envelope that is left is for one";
 }
 
 TEST_F(ChatTest, TheServerRemembersWhichMessagesWereRead) {

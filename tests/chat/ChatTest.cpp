@@ -671,6 +671,38 @@ TEST_F(ChatTest, ABlockedPlayerCannotAcceptAnInvitation) {
   EXPECT_EQ(ann.player().at("player.dateBattle.messageId").integer(), call);
 }
 
+TEST_F(ChatTest, ABlockedNeighbourComesToNoInvitation) {
+  const auto guest = [&] {
+    ann.clock().advance(1);
+    EXPECT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
+    const std::int64_t call = ann.player().at("player.dateBattle.messageId").integer();
+    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
+    return ann.server().get<ChatHall>().find(ann.player(), call)["params"]["guest"].text();
+  };
+  const std::string first = guest();
+  ASSERT_NE(first, "");
+  ASSERT_EQ(code(ann, protocol::friends::kAddToBlackList, Value::map({{"rid", first}})), 0);
+  for (int i = 0; i < 2; ++i) EXPECT_NE(guest(), first);
+}
+
+TEST_F(ChatTest, AFriendWhoAcceptsAnInvitationCountsForBoth) {
+  ASSERT_EQ(code(ann, protocol::friends::kApplyFriend, Value::map({{"rid", id(bob)}, {"message", ""}})), 0);
+  ASSERT_EQ(code(bob, protocol::friends::kAnswerApply, Value::map({{"rid", id(ann)}, {"yes", true}})), 0);
+  const auto counted = std::make_shared<std::vector<std::string>>();
+  ann.server().onDeed([counted](PlayerData&, const Deed& deed) {
+    if (deed.kind == DeedKind::kDuel) counted->emplace_back(deed.with.at(0));
+  });
+  ann.clock().advance(1);
+  ASSERT_EQ(code(ann, kSendDate, Value::map({{"message", Value::map({{"content", "Who dares?"}})}})), 0);
+  const Value call = Value::map({{"id", ann.player().at("player.dateBattle.messageId")}});
+  // Without her connection the duel can't be a live one.
+  ann.setReachable(false);
+  ann.breakConnection();
+  ann.run(0.1);
+  EXPECT_TRUE(ask(bob, kAcceptDate, call)["data"]["records"].present());
+  EXPECT_EQ(*counted, (std::vector{id(bob), id(ann)}));
+}
+
 TEST_F(ChatTest, DuelsCanBeReplayedHoweverManyMessagesFollow) {
   const auto duel = [&] {
     ann.clock().advance(5);

@@ -6,7 +6,6 @@
 #include "config/ConfigReader.h"
 #include "legs/TimeUtil.h"
 #include "protocol/live.h"
-#include "qel/gameplay/condition/model/DeedKind.h"
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "server/features/club/Clubs.h"
 #include "server/features/friends/Friends.h"
@@ -354,7 +353,7 @@ void DuelRooms::fight(Room& room) {
         if (!Neighbours::isNeighbour(rid)) _results[rid] = {now(), result};
       for (const auto& [rid, other] : {std::pair(room->host, room->guest), {room->guest, room->host}})
         if (PlayerData* player = Neighbours::isNeighbour(rid) ? nullptr : _server.player(rid))
-          if (_server.get<Friends>().areFriends(*player, other)) player->did({DeedKind::kDuel, 1, {other}});
+          _server.get<Friends>().countDuel(*player, other);
     }
   };
   _server.get<LiveFights>().begin(std::move(plan));

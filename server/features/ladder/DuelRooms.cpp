@@ -220,9 +220,11 @@ Answer DuelRooms::accept(PlayerData& player, const std::string& host) {
     return one.host == host && one.guest == player.roleId() && one.until >= now();
   });
   Room* room = find(host);
-  const bool open = asked != _invitations.end() && room && room->host == host && room->guest.empty();
+  const bool open = asked != _invitations.end() && room && room->host == host;
   if (asked != _invitations.end()) _invitations.erase(asked);
   if (!open) return Answer::refuse(kRoomGone);
+  // Another guest was faster.
+  if (!room->guest.empty()) return Answer::refuse(kTheyAreBusy);
   leave(player.roleId());
   enter(*room, player.roleId());
   return Value::map();

@@ -455,6 +455,44 @@ TEST_F(ChatTest, ARedPocketGivesEachPlayerOneShareAndReturnsTheRest) {
   EXPECT_EQ(RedPocket(*ended).getLeftOpenTimes(), 0) << "it is over for all";
 }
 
+TEST_F(ChatTest, NeighboursOpenARedPocketInTheTownAndInTheirClub) {
+  auto& clubs = ann.server().get<Clubs>();
+  Club club = *clubs.read(clubs.byLevel().front().second);
+  ASSERT_EQ(clubs.join(ann.player(), club), 0);
+  // Returns the shares that are left for people after an hour.
+  const auto leftOf = [&](const std::string& pocket) {
+    give(ann.player(), Amounts{{pocket, 1}});
+    ann.clock().advance(1);
+    EXPECT_EQ(code(ann, kSendRedPocket, Value::map({{"itemId", pocket}})), 0);
+    const std::int64_t id = std::as_const(ann.server()).secret("chat.last").integer();
+    for (int i = 0; i < 60; ++i) ann.clock().advance(60), ann.run(0.1);
+    const Value params = ann.server().get<ChatHall>().find(ann.player(), id)["params"];
+    for (const Value& one : params["opened"].items())
+      EXPECT_TRUE(pocket == "IM_RedPocketWorld" || club.members.contains(one["rid"].text())) << one["rid"].text();
+    return params["total"].asInt() - static_cast<int>(params["opened"].size());
+  };
+  EXPECT_EQ(leftOf("IM_RedPocketWorld"), 5);
+  EXPECT_EQ(leftOf("IM_RedPocketClub"), 5);
+  for (int number = 2001; number < 2008; ++number) club.members[std::to_string(number) + "_1"] = {};
+  clubs.keep(club);
+  EXPECT_EQ(leftOf("IM_RedPocketClub"), 8) << "seven more clubmates may come later in the day";
+  for (int day = 0; day < 8; ++day) ann.clock().advance(86'400), ann.run(0.1);
+  EXPECT_EQ(leftOf("IM_RedPocketClub"), 5) << "the seven have stayed away for a week";
+}
+
+TEST_F(ChatTest, ANeighbourSaysThanksAlsoWhenTheSenderOpensTheRedPocketFirst) {
+  give(ann.player(), Amounts{{"IM_RedPocketWorld", 1}});
+  ASSERT_EQ(code(ann, kSendRedPocket, Value::map({{"itemId", "IM_RedPocketWorld"}})), 0);
+  const std::int64_t id = std::as_const(ann.server()).secret("chat.last").integer();
+  ask(ann, kOpenRedPocket, Value::map({{"id", id}}));
+  for (int minute = 0; minute < 8; ++minute) ann.clock().advance(60), ann.run(1);
+  const Value opened = ann.server().get<ChatHall>().find(ann.player(), id)["params"]["opened"];
+  ASSERT_GT(opened.size(), 1u);
+  EXPECT_TRUE(std::ranges::any_of(
+      ann.client().get<ChatSystem>().getShowMessage(ChannelId::kWorld),
+      [&](const Message* message) { return message->getSenderId() == opened.at(1)["rid"].text(); }));
+}
+
 /// The view was opened at a certain message. Many newer ones arrive now, and it must stay there.
 TEST_F(ChatTest, AChatOpenedAtAMessageStaysThere) {
   ASSERT_EQ(say(ann, "Look here"), 0);

@@ -493,6 +493,26 @@ TEST_F(ChatTest, ANeighbourSaysThanksAlsoWhenTheSenderOpensTheRedPocketFirst) {
       [&](const Message* message) { return message->getSenderId() == opened.at(1)["rid"].text(); }));
 }
 
+TEST_F(ChatTest, TheLuckiestHandSeesWhatItFoundAndSaysThanks) {
+  give(ann.player(), Amounts{{"IM_RedPocketWorld", 1}});
+  ASSERT_EQ(code(ann, kSendRedPocket, Value::map({{"itemId", "IM_RedPocketWorld"}})), 0);
+  bob.run(1);
+  const std::int64_t pocket = bob.client().get<ChatSystem>().findUnReceivedRedPocket();
+  auto& hall = ann.server().get<ChatHall>();
+  const ChatHall::Room world{ChatRoomType::kWorld, "all"};
+  Value message = hall.find(world, pocket), params = message["params"];
+  params.set("total", 1);
+  message.set("params", params);
+  hall.change(world, message);
+
+  bob.open(kChatMainView, {.message = pocket}).run(1).tap("pocket").run(1).tap("main.closed.Button_open").run(1);
+  EXPECT_EQ(bob.text("main.opened.mine.amount"), "7\u2009500");
+  EXPECT_FALSE(bob.shows("Say thanks"));
+  bob.run(1).tap("Say thanks").run(2).tap("main.operator.btn_send").run(1).tap("main.operator.btn_send").run(1);
+  ann.run(1);
+  EXPECT_EQ(lines(ann, ("private-" + id(bob)).c_str()), Lines{"Thank you for the envelope!"});
+}
+
 /// The view was opened at a certain message. Many newer ones arrive now, and it must stay there.
 TEST_F(ChatTest, AChatOpenedAtAMessageStaysThere) {
   ASSERT_EQ(say(ann, "Look here"), 0);

@@ -34,7 +34,7 @@ inline constexpr Popup<ShowChat> kChatMainView{"chatMainView"};
 /// Opens a conversation with one player.
 struct ShowTalk {
   std::string rid, nickname;
-  // The text that stands in the empty input line; "" for the usual one.
+  // What the player could say, written in the input line; "" for nothing.
   std::string hint;
   FIELDS(rid, nickname, hint)
 };

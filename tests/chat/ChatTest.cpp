@@ -864,6 +864,8 @@ TEST(ChatAlone, BackClosesOnlyTheOfferToShareATeam) {
   TestClient client{playerWithChat()};
   client.open("TeamEmbattleMainView").run(1).tap("btn_share").run(1);
   ASSERT_TRUE(client.shows("Show everybody"));
+  const auto middle = [&client](const char* node) { return client.hand().require(node).worldBounds().center(); };
+  EXPECT_LT((middle("chatShare.backimg") - middle("btn_share")).length(), 220) << "beside the button";
   client.client().stage().key(Key::Back);
   EXPECT_FALSE(client.run(1).shows("Show everybody"));
   EXPECT_EQ(client.viewName(), "TeamEmbattleMainView");

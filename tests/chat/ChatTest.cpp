@@ -10,6 +10,7 @@
 #include "protocol/stage.h"
 
 #include "qel/base/GameServerAgent.h"
+#include "qel/base/PopupViewGroup.h"
 #include "qel/base/QelSceneMediator.h"
 #include "qel/gameplay/chat/api.h"
 #include "qel/gameplay/chat/model/RedPocket.h"
@@ -813,6 +814,55 @@ TEST_F(ChatTest, TheInvitingPlayerWatchesTheDuelUnlessABattleIsRunning) {
   duel();
   EXPECT_EQ(ann.sent(kDateReport).size(), watched);
   ann.run(8).tap("btn_skip").wait("battleResultView").run(2).tap("main.btn_leave").wait("bagView");
+}
+
+TEST_F(ChatTest, ADuelTakesNobodyFromWhatHeWritesOrHasJustCast) {
+  ann.client().switchScene("mainScene");
+  const auto duel = [&] {
+    ann.clock().advance(1);
+    ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
+    // Wait until a neighbour accepts.
+    for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
+    EXPECT_TRUE(ann.shows("A rival came while you were busy.")) << ann.viewName();
+  };
+  ann.run(2).open(kChatMainView).run(1).tap("panel.main.operator.text").type("On Saturday at eight we ");
+  duel();
+  EXPECT_EQ(ann.text("panel.main.operator.text"), "On Saturday at eight we ");
+  ann.client().scene().popups().closeAllPopups();
+  ann.run(1).open("recruitHeroView").run(1);
+  duel();
+  EXPECT_EQ(ann.viewName(), "recruitHeroView");
+}
+
+TEST_F(ChatTest, ADuelTakesNobodyFromWhatHeBeginsBeforeTheCurtain) {
+  ann.client().switchScene("mainScene");
+  ann.run(2).open(kChatMainView).run(1).clock().advance(1);
+  ann.client().get<ChatSystem>().requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who?"}}));
+  for (int i = 0; i < 60 && !ann.shows("A rival! Take your places."); ++i) ann.clock().advance(1), ann.run(0.1);
+  ann.tap("panel.main.operator.text").type("On Saturday at eight we ").run(2);
+  EXPECT_EQ(ann.text("panel.main.operator.text"), "On Saturday at eight we ");
+}
+
+TEST_F(ChatTest, WhoeverHasCalledForADuelIsThereWhenSomebodyAccepts) {
+  auto& system = ann.client().get<ChatSystem>();
+  const auto call = [&] {
+    ann.clock().advance(1);
+    system.requestSendDate(ChatRoomType::kDateBattle, "", Value::map({{"content", "Who dares?"}}));
+    ann.run(0.5);
+    return system.getChat().getDateBattle().getMessageId();
+  };
+  const std::int64_t earlier = call();
+  // Wait until a neighbour accepts.
+  for (int i = 0; i < 25; ++i) ann.clock().advance(1), ann.run(0.1);
+  for (TestClient* one : {&ann, &bob}) one->client().switchScene("mainScene"), one->run(2);
+  const std::int64_t now = call();
+  system.requestDateBattleReport(earlier);
+  ann.run(1);
+  EXPECT_TRUE(ann.shows("Your call for a duel is out. Take it back first."));
+  bob.client().get<ChatSystem>().requestTakeDate(now);
+  for (int i = 0; i < 60; ++i) ann.step(), bob.stepAlone();
+  EXPECT_EQ(ann.viewName(), "FriendPvpView");
+  EXPECT_EQ(bob.viewName(), "FriendPvpView");
 }
 
 TEST_F(ChatTest, AReplayFromTheChatLeadsBackToTheChat) {

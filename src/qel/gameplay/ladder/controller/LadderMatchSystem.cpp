@@ -70,6 +70,7 @@ void LadderMatchSystem::refreshMatch(std::function<void(const std::string&)> ove
 }
 
 void LadderMatchSystem::requestMatch() {
+  if (!mayFight(client())) return;
   _season.rival = {};
   _season.ticket.clear();
   _service.ask(protocol::ladder::kMatch, {}, [this](const Nothing&) {

@@ -82,7 +82,6 @@ class FriendPvpSystem : public Actor {
 
  private:
   void onRoomChange(const Value& told);
-  bool isOccupied() const;
   void enterChatDuel();
   /// How long an invitation stays open, in milliseconds.
   std::int64_t inviteMillis() const;

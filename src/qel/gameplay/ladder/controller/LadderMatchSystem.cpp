@@ -14,6 +14,8 @@ namespace qel {
 
 using namespace protocol::ladder;
 
+bool isInLadderMatch(Client& client) { return client.get<LadderMatchSystem>().isEnterPvp(); }
+
 LadderMatchSystem::LadderMatchSystem(Client& client) : Actor(client) {
   _service.listenMatch([this](const Value& found) {
     _season.state = LadderPlayerStatus::kMatched;

@@ -18,8 +18,11 @@ using namespace protocol::duel;
 
 FriendPvpSystem::FriendPvpSystem(Client& client) : Actor(client) {
   _service.listen(kRoomBroadcast, [this](const Value& told) { onRoomChange(told); });
-  _service.listen(kReceiveInvitation,
-                  [this](const Value& told) { checkInvitePop(readFields<FriendPvpInvitation>(told)); });
+  _service.listen(kReceiveInvitation, [this](const Value& told) {
+    auto invitation = readFields<FriendPvpInvitation>(told);
+    invitation.until = world().serverMillis() + inviteMillis();
+    checkInvitePop(invitation);
+  });
   _service.listen(kReceiveRefuse, [this](const Value& told) {
     _invited.erase(told["id"].text());
     showTip(text("FriendPvp_TIPS04"));
@@ -73,12 +76,20 @@ void FriendPvpSystem::enterChatDuel() {
 }
 
 /// Shows one invitation of each host at a time. `_shownUntil` is a time limit, because the popup may close with its
-/// screen, without an answer.
+/// screen, without an answer. While the player is busy, invitations wait, as long as there is time to answer.
 void FriendPvpSystem::checkInvitePop(const FriendPvpInvitation& invitation) {
-  if (isOccupied()) return;
+  constexpr std::int64_t kTimeToAnswer = 5000;
+  const std::int64_t now = world().serverMillis();
+  if (now + kTimeToAnswer > invitation.until) return;
+  // After a story a fight may follow, whose scene would take the popup along.
+  if (isBusy(client()) || !client().scene().settled()) {
+    _waiting[invitation.id] =
+        client().stage().scheduler().after(1, bind([this, invitation] { checkInvitePop(invitation); }));
+    return;
+  }
   std::int64_t& until = _shownUntil[invitation.id];
-  if (world().serverMillis() < until) return;
-  until = world().serverMillis() + inviteMillis();
+  if (now < until) return;
+  until = invitation.until;
   popup(kFriendPvpInvitePopView, invitation, [this, id = invitation.id](const None&) { _shownUntil.erase(id); });
 }
 

@@ -33,6 +33,7 @@
 #include "qel/gameplay/develop/model/GameTypes.h"
 #include "qel/gameplay/develop/model/Player.h"
 #include "qel/gameplay/develop/model/bag/Bag.h"
+#include "qel/gameplay/guide/Quiet.h"
 #include "qel/gameplay/reward/model/RewardRow.h"
 #include "qel/utils/Audio.h"
 #include "qel/utils/LocalStorage.h"
@@ -105,7 +106,7 @@ void CampWarSingleMainMediator::enterWithData() {
   if (const int fights = _game.getNewReport(); fights > 0 && _game.getFindCount() == 0)
     showTip(text("CampWar_Since", Value::map({{"num", fights}})));
   // The camp may have found something while the player was away.
-  _system.takeFoundRewards();
+  takeFoundRewards();
   notifyWaiting("enter_campwar_main_view");
   explainOnce();
 }
@@ -153,14 +154,16 @@ void CampWarSingleMainMediator::showAll() {
                             CampWarCamera::kMoveTime);
 }
 
-void CampWarSingleMainMediator::offerTeam() {
+bool CampWarSingleMainMediator::offerTeam() {
   for (const CampWarArmy& army : _game.getTeams())
     if (army.state == CampWarTeamState::kHome) {
       _army = army.number;
       _hall->chooseArmy(army.key());
       _armies->refresh(_game, _army);
-      return setClickEnv("campwar_main.team1_btn", "mine.team" + std::to_string(army.number));
+      setClickEnv("campwar_main.team1_btn", "mine.team" + std::to_string(army.number));
+      return true;
     }
+  return false;
 }
 
 void CampWarSingleMainMediator::refresh() {
@@ -188,10 +191,10 @@ std::string CampWarSingleMainMediator::bellTime() const {
 }
 
 void CampWarSingleMainMediator::takeFoundRewards() {
-  QelSceneMediator& scene = client().scene();
-  // Waits for popups to close and for answers to come: the server would refuse a second request for the same finds.
-  _findsWait = scene.popups().getViewCount() > 0 || client().gameServer().getWaitingHandler().waiting();
-  if (scene.topView() == this && !_findsWait) _system.takeFoundRewards();
+  // Waits for popups and lessons to end and for answers to come: the server would refuse a second request for the same
+  // finds.
+  _findsWait = !isQuiet(client()) || client().gameServer().getWaitingHandler().waiting();
+  if (client().scene().topView() == this && !_findsWait) _system.takeFoundRewards();
 }
 
 /// Updates the times, and asks for news when an army's march or recovery is over.

@@ -26,8 +26,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   // --- for the lesson
   CampWarCamera& camera() const;
   void showAll();
-  /// Chooses an army at home, so that the next tap on it shows who is in it.
-  void offerTeam();
+  /// Chooses an army at home, so that the next tap on it shows who is in it. False if all are away.
+  bool offerTeam();
 
  private:
   /// Names the nodes to which the lesson points.
@@ -80,7 +80,7 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CostWidget* _cost = nullptr;
   // The number of the chosen army.
   int _army = 1;
-  // Finds are shown once a popup has closed or an answer has come.
+  // Finds are shown once a popup has closed, a lesson is over or an answer has come.
   bool _findsWait = false;
 };
 

@@ -50,8 +50,13 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   void proposeSeat();
   /// Chooses a seat that the player has not tapped.
   void showProposal(int place);
-  /// Proposes the first of these seats that the army will probably take.
-  void propose(std::vector<int> seats);
+  /// A seat, and the chance of the chosen army to take it; 0 for none.
+  struct Prospect {
+    int place, chance;
+  };
+  /// Proposes the first of these seats that the army will probably take, else the one with the best chance. `best` is
+  /// the best of those that were asked about before.
+  void propose(std::vector<int> seats, Prospect best = {});
   bool isOurs(int place) const;
   void chooseArmy(int number);
   /// What keeps the chosen army from going to the chosen seat; "" for nothing.
@@ -70,6 +75,8 @@ class CampWarSingleMainMediator : public QelAreaViewMediator {
   CampWarHallWidget* _hall = nullptr;
   // The seat that the screen has proposed; -1 once the player has chosen one or has marched.
   int _proposed = -1;
+  // The seat that the player has tapped last; -1 for none.
+  int _tapped = -1;
   // What the server has told of the chosen seat.
   CampWarCellInfo _seat;
   // What oddsBasis() returned when the server was last asked about the chosen seat. Once it returns something else, the

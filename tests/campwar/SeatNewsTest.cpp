@@ -320,7 +320,7 @@ TEST_F(SeatNews, ARecoveringArmyCannotBeChanged) {
   army.set("end", player.server().world().serverMillis() + 3'000'000);
   system.heartbeat();
   player.run(1);
-  EXPECT_EQ(player.text("seat.way"), "This army is being ironed. Hurry and mend it, or wait.");
+  EXPECT_EQ(player.text("seat.way"), "This army is being ironed. Hurry it along or wait, then mend it.");
   player.open(kCampWarTeamView, {.team = 1}).run(1).tap("bench.auto_btn").run(0.5);
   EXPECT_TRUE(reads("is being ironed")) << "nobody can call it home";
 }
@@ -392,7 +392,7 @@ TEST_F(SeatNews, ATipTellsWhyAnArmySitsOnAnotherSeat) {
       .edit("sitting")
       .set(record("seatCamp.2")["company"].at(0).text(), game.getHall().placeOf(4006));
   arrive();
-  EXPECT_TRUE(reads("A friend took Balcony (4,6) first"));
+  EXPECT_TRUE(reads("Your camp already has Balcony (4,6)"));
 }
 
 TEST_F(SeatNews, OnlyTheGuardsOfOtherCampsAreToBeBeaten) {

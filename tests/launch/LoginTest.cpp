@@ -614,7 +614,7 @@ TEST(Login, AfterSeveralFailuresNobodyCanEnterForSomeSeconds) {
   client.setReachable(false);
   for (int i = 0; i < 4; ++i) client.tap("Raise the curtain").wait("does not answer").run(4);
   client.setReachable(true);
-  client.tap("Raise the curtain").wait("The door rests").run(8);
+  client.tap("Raise the curtain").wait("Try again in 0:0").run(8);
   client.tap("Raise the curtain").wait("homeView");
 }
 
